@@ -303,10 +303,15 @@ Result WClrPaletteMgr::WritePalette(PaletteID palette) {
 }
 
 Result WClrPaletteMgr::WritePaletteAs(PaletteID palette, const fs::path& file,
-                                      std::string_view name, bool withInks) const {
+                                      std::string_view name, bool withInks) {
   const Open* open = find(palette);
   if (!open) return Result::failure("The colour palette is no longer open.");
   colour::Palette copy = open->content;
   if (!name.empty()) copy.name = name;
-  return replaceFile(file, colour::toBytes(copy, withInks));
+  if (Result written = replaceFile(file, colour::toBytes(copy, withInks)); !written) return written;
+  for (auto& [id, other] : open_) {
+    if (other.file != file.lexically_normal()) continue;
+    if (auto content = read(file)) other.content = *std::move(content);
+  }
+  return {};
 }

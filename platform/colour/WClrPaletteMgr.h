@@ -84,9 +84,10 @@ class WClrPaletteMgr {
   bool RemoveColor(PaletteID palette, int index);
 
   Result WritePalette(PaletteID palette);
-  /// The open palette stays what it is. `withInks` false writes spot colours as process colours.
+  /// The open palette stays what it is, but one that is open from that file becomes what was
+  /// written. `withInks` false writes spot colours as process colours.
   Result WritePaletteAs(PaletteID palette, const std::filesystem::path& file, std::string_view name,
-                        bool withInks = true) const;
+                        bool withInks = true);
 
  private:
   struct Open {

@@ -82,7 +82,7 @@ class Walk {
       if (const auto background = pageBackground(version_, page)) port_.path(*background);
     }
     version_.forEachChild(page, [&](const Node& layer) {
-      if (!isShown(layer)) return;
+      if (!isShown(layer) && !has(extract_.hiddenLayers, layer.id)) return;
       port_.beginLayer(layer);
       for (const Node* const object : objectsOfLayer(version_, layer))
         play(*object, extract_.only.empty());

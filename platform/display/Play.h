@@ -17,6 +17,8 @@ struct Extract {
   std::vector<document::NodeId> only = {};
   /// Left out, with what lies in them. Sorted.
   std::vector<document::NodeId> hidden = {};
+  /// Layers that are played although they are hidden. Sorted.
+  std::vector<document::NodeId> hiddenLayers = {};
   /// Leaves out layers that are not printed.
   bool onlyPrintable = false;
 };

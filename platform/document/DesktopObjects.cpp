@@ -3,11 +3,12 @@
 #include <vector>
 
 #include "document/DocumentData.h"
-#include "document/EffectGroups.h"
 #include "document/HelpLayers.h"
 #include "document/LayerData.h"
 #include "document/PageData.h"
 #include "document/PageTree.h"
+#include "document/Reach.h"
+#include "document/operations/shapes/Ties.h"
 
 namespace document {
 namespace {
@@ -17,12 +18,16 @@ bool isInUse(const Node& layer) {
   return layer.flags.visible && !layer.flags.locked;
 }
 
-/// Whether any part of an object or of its effects lies on the paper; they stay together.
+/// Whether any part of an object, of its effects or of what it is tied to lies on the paper; they
+/// stay together.
 bool isOn(const Version& version, const Node& object, const Rect& paper) {
   if (version.box(object).touches(paper)) return true;
   Rect whole;
-  for (const NodeId id : withPartners(version, {object.id}, Partners::together))
+  for (const NodeId id : nodesMeant(version, {object.id}, {}, Partners::together))
     whole.include(version.box(*version.find(id)));
+  for (const Link& link : object.details ? object.details->links.to : std::vector<Link>())
+    if (version.find(link.node) && isTie(object, link))
+      whole.include(version.box(*version.find(link.node)));
   return whole.touches(paper);
 }
 

@@ -1,6 +1,8 @@
 #include "document/Insertion.h"
 
 #include <algorithm>
+#include <map>
+#include <set>
 
 #include "document/ColourFollowing.h"
 #include "document/DocumentData.h"
@@ -8,6 +10,7 @@
 #include "document/NumberedProperties.h"
 #include "document/PageTree.h"
 #include "document/Reach.h"
+#include "document/Repainting.h"
 #include "document/SymbolCopies.h"
 #include "document/TextFrames.h"
 #include "document/operations/Properties.h"
@@ -19,20 +22,96 @@
 
 namespace document {
 
-std::map<std::string, std::string> takeStyles(Draft& draft, const Version& other) {
-  std::map<std::string, std::string> renamed;
-  if (other.data().styles != draft.version().data().styles) {
-    auto styles = std::make_shared<WStyleList>(*draft.version().data().styles);
-    renamed = styles->merge(*other.data().styles, WStyleList::Clash::keepsOwn);
-    if (!(*styles == *draft.version().data().styles)) draft.data().styles = std::move(styles);
+namespace {
+
+/// Of the styles and colour styles of a drawing those that some of its objects follow.
+class StylesInUse {
+ public:
+  StylesInUse(const Version& version, const std::vector<NodeId>& objects) : version_(version) {
+    std::vector<NodeId> all = symbolsShownBy(version, objects);
+    all.insert(all.end(), objects.begin(), objects.end());
+    // Nothing changes in it.
+    NodeId noneMade = noNode;
+    Draft reading(version, noneMade);
+    for (const Node* const node : everythingIn(version, all)) {
+      if (node->details) add(node->details->style);
+      if (isText(*node) && node->details->frame == 0) {
+        const text::Story& story = *node->details->story;
+        for (int i = 0; i < story.paragraphCount(); ++i) add(story.paragraph(i).format->style);
+      }
+      repaint(reading, node->id,
+              {[this](const fills::FillPtr& fill) { return add(fill), fill; },
+               [this](const fills::OutlinePtr& outline) { return add(outline), outline; }});
+    }
   }
+
+  /// Default styles are in every list.
+  WStyleList styles() const {
+    WStyleList styles = *version_.data().styles;
+    for (const WStylePtr& style : version_.data().styles->GetArrayOfNamedStyles())
+      if (!style->IsDefault() && !styles_.contains(style->GetName()))
+        (void)styles.remove(style->GetName());
+    return styles;
+  }
+  bool has(const styles::ColourStyle& style) const {
+    return colours_.contains(style.id) ||
+           std::ranges::any_of(style.shades, [this](const auto& shade) { return has(shade); });
+  }
+
+ private:
+  void add(const std::string& name) {
+    for (WStylePtr style = version_.data().styles->GetStyle(name);
+         style && styles_.insert(style->GetName()).second; style = style->base()) {
+      add(style->parts().own.character.fill);
+      add(style->parts().own.character.outline);
+    }
+  }
+  void add(const fills::FillPtr& fill) {
+    if (!fill) return;
+    for (const fills::StyledColour& each : fill->styledColours) colours_.insert(each.style);
+  }
+  void add(const fills::OutlinePtr& outline) {
+    if (outline) colours_.insert(outline->colourStyle);
+  }
+
+  const Version& version_;
+  std::set<std::string> styles_;
+  std::set<styles::ColourStyleId> colours_;
+};
+
+/// `isWanted` is asked of each colour style. Answers the styles that have another name here.
+template <class IsWanted>
+std::map<std::string, std::string> take(Draft& draft, const Version& other,
+                                        const WStyleList& wanted, IsWanted isWanted) {
+  auto styles = std::make_shared<WStyleList>(*draft.version().data().styles);
+  auto renamed = styles->merge(wanted, WStyleList::Clash::keepsOwn);
+  if (!(*styles == *draft.version().data().styles)) draft.data().styles = std::move(styles);
   auto colours = std::make_shared<styles::ColourStyles>(*draft.version().data().colourStyles);
   bool isNew = false;
   for (const styles::ColourStyle& style : other.data().colourStyles->all()) {
-    if (!colours->find(style.id)) isNew = colours->add(style) != 0 || isNew;
+    if (!colours->find(style.id) && isWanted(style)) isNew = colours->add(style) != 0 || isNew;
   }
   if (isNew) draft.data().colourStyles = std::move(colours);
   return renamed;
+}
+
+bool hasSameStyles(const Version& a, const Version& b) {
+  return a.data().styles == b.data().styles && a.data().colourStyles == b.data().colourStyles;
+}
+
+/// Those that the objects follow.
+std::map<std::string, std::string> takeStyles(Draft& draft, const Version& other,
+                                              const std::vector<NodeId>& objects) {
+  if (hasSameStyles(draft.version(), other)) return {};
+  const StylesInUse used(other, objects);
+  return take(draft, other, used.styles(), [&](const auto& style) { return used.has(style); });
+}
+
+}  // namespace
+
+void takeStyles(Draft& draft, const Version& other) {
+  if (hasSameStyles(draft.version(), other)) return;
+  (void)take(draft, other, *other.data().styles, [](const auto&) { return true; });
 }
 
 namespace {
@@ -102,7 +181,7 @@ std::vector<NodeId> insertObjects(Draft& draft, const Version& other) {
 
 std::vector<NodeId> insertObjects(Draft& draft, const Version& other,
                                   const std::vector<NodeId>& objects) {
-  const auto renamed = takeStyles(draft, other);
+  const auto renamed = takeStyles(draft, other, objects);
   const NodeId place = placeOfNewObjects(draft.version());
   const NodeId guides = guidesLayerOf(draft.version());
   const bool hasSounds =

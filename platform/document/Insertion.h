@@ -1,16 +1,14 @@
 // Takes the objects of another drawing over: pasted ones, imported ones.
 #pragma once
 
-#include <map>
-#include <string>
 #include <vector>
 
 #include "document/Draft.h"
 
 namespace document {
 
-/// The styles of another drawing that this one lacks. Answers those that have another name here.
-std::map<std::string, std::string> takeStyles(Draft& draft, const Version& other);
+/// The styles of another drawing that this one lacks.
+void takeStyles(Draft& draft, const Version& other);
 
 /// Puts what lies on the pages of another drawing where new objects go, the styles that they follow
 /// with them; guidelines go onto the layer of guidelines. Answers the new nodes, the hindmost

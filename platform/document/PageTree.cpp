@@ -4,6 +4,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "com/Turn.h"
 #include "document/DataFields.h"
 #include "document/DocumentData.h"
 #include "document/HelpLayers.h"
@@ -169,6 +170,8 @@ NodeId placeOfNewObjects(const Version& version) {
 }
 
 Result checkActiveLayer(const Version& version) {
+  // Macros may fill a layer before they show it.
+  if (com::MacrosTurn::now()) return {};
   const Node& layer = *version.find(version.data().activeLayer);
   if (layer.flags.visible && !layer.flags.locked) return {};
   return Result::failure(filled(

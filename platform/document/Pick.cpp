@@ -78,14 +78,10 @@ auto hits(const Version& version, const Node& page, Point place, double within) 
   const Rect around = Rect::between(place, place).grown(within);
   return version.drawn(page, around) | std::views::reverse |
          std::views::filter([&version, place, within](const Node* node) {
-           return isHit(version, *node, place, within) && isWithinReach(version, *node) &&
-                  !isCutOff(version, *node, place);
+           return isHit(version, *node, place, within) &&
+                  isFree(version, *node, toClick - elsewhere) && !isCutOff(version, *node, place);
          });
 }
-
-/// What keeps even those off who go to its page and its frame.
-constexpr Bars toSelectAnywhere{Bar::holder,      Bar::hidden,      Bar::otherState,
-                                Bar::hiddenLayer, Bar::lockedLayer, Bar::outside};
 
 }  // namespace
 
@@ -100,14 +96,6 @@ const Node* layerInUse(const Version& version, const Node& node) {
              : layer;
 }
 
-bool isSelectable(const Version& version, const Node& object) {
-  return isFree(version, object, toSelectAnywhere);
-}
-
-bool isWithinReach(const Version& version, const Node& object) {
-  return isFree(version, object, toSelectAnywhere | Bars{Bar::otherLayer});
-}
-
 std::vector<const Node*> editableObjects(const Version& version) {
   std::vector<const Node*> objects;
   const auto take = [&](const Node& object) {
@@ -120,7 +108,7 @@ std::vector<const Node*> editableObjects(const Version& version) {
     return objects;
   }
   version.forEachChild(*version.find(version.data().activePage), [&](const Node& layer) {
-    if (!isWithinReach(version, layer)) return;
+    if (!isFree(version, layer, toClick)) return;
     for (const Node* const object : objectsOfLayer(version, layer)) take(*object);
   });
   return objects;
@@ -157,7 +145,7 @@ std::vector<const Node*> objectsTouching(const Version& version, const Node& pag
     const Node& whole = outermost(version, *node);
     // The members of a group come one after the other.
     if (!result.empty() && result.back() == &whole) continue;
-    if (isWithinReach(version, *node)) result.push_back(&whole);
+    if (isFree(version, *node, toClick - elsewhere)) result.push_back(&whole);
   }
   return result;
 }

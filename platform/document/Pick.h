@@ -14,14 +14,6 @@ NodeId openContents(const Version& version);
 /// itself whether it shows and locks what lies on all pages.
 const Node* layerInUse(const Version& version, const Node& node);
 
-/// Whether it can be selected, on whichever page and in whichever frame: its layer is shown and not
-/// locked. While a container is open, only what lies in that.
-bool isSelectable(const Version& version, const Node& object);
-
-/// Whether the user can work on it now: its layer is shown and not locked, and is the active one
-/// unless all are edited; while a container is open, it lies in that.
-bool isWithinReach(const Version& version, const Node& object);
-
 /// All within reach that lies right on the layers of the active page, or in the open container; the
 /// hindmost first.
 std::vector<const Node*> editableObjects(const Version& version);

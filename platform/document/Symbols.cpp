@@ -224,6 +224,12 @@ NodeId addInstance(Draft& draft, NodeId definition, const Matrix& place, const S
   Node instance;
   instance.treeNodeType = TreeNodeType::symbolInstance;
   instance.transformation = place;
+  const Node& model = *draft.find(definition);
+  if (model.details && model.details->data) {
+    auto details = std::make_shared<Details>();
+    details->data = model.details->data;
+    instance.details = std::move(details);
+  }
   const NodeId id = draft.add(std::move(instance), spot);
   Node group;
   group.treeNodeType = TreeNodeType::group;
@@ -265,6 +271,13 @@ void dissolveSymbol(Draft& draft, NodeId id) {
     draft.remove(group);
   }
   draft.change(id, [](Node& node) { node.treeNodeType = TreeNodeType::group; });
+  // A part that was made a symbol speaks for itself again.
+  const Node& group = *draft.find(id);
+  const auto said = group.details ? group.details->data : nullptr;
+  if (!said || group.children.size() != 1) return;
+  const NodeId part = group.children.front();
+  draft.changeDetails(id, [](Details& details) { details.data = nullptr; });
+  draft.changeDetails(part, [&](Details& details) { details.data = said; });
 }
 
 }  // namespace document

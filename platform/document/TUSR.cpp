@@ -3,10 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
+#include "com/Turn.h"
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
+#include "document/Reach.h"
 #include "document/TextFrames.h"
-#include "document/Within.h"
 #include "document/ZAdadTransDoc.h"
 #include "geometry/Path.h"
 #include "styles/WStyleList.h"
@@ -52,13 +53,19 @@ bool change(WNodeHandle text, Change&& change) {
       .ok();
 }
 
+/// Macros write on any layer, and the user where he sees what he writes.
+bool canWriteIn(const document::Version& version, WNodeHandle parent) {
+  if (com::MacrosTurn::now()) return true;
+  return parent ? isFree(version, *version.find(parent.GetStaticID()), document::toChoose)
+                : checkActiveLayer(version).ok();
+}
+
 WNodeHandle create(ZAdadTransDoc& document, styles::Kind kind, std::string_view words, Frame frame,
                    Point at, WNodeHandle parent) {
   document::NodeId id = document::noNode;
   const document::NodeId below =
       parent ? parent.GetStaticID() : placeOfNewObjects(document.version());
-  const Node* const layer = document.version().find(below);
-  if (!layer || layer->flags.locked) return {};
+  if (!canWriteIn(document.version(), parent)) return {};
   const bool isDone =
       document
           .edit([&](Draft& draft) {
@@ -258,9 +265,8 @@ bool changeAttributes(WNodeHandle frame, const TXT_SetAttributes& wanted, TextSc
 void setAllTextsAnew(ZAdadTransDoc& document) {
   const document::Version version = document.latest();
   std::vector<document::NodeId> texts;
-  document::forEachInDrawing(version, [&](const Node& node) {
-    if (isText(node) && node.details->frame == 0) texts.push_back(node.id);
-  });
+  for (const Node* const node : everything(version))
+    if (isText(*node) && node->details->frame == 0) texts.push_back(node->id);
   if (texts.empty()) return;
   const bool wasModified = document.isModified();
   const Result result = document.edit([&](Draft& draft) {

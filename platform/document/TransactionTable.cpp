@@ -200,7 +200,7 @@ std::vector<TransactionType>& table() {
                                                        "ColorStylesUpdate", anywhere, once),
       row<maskColours>(Operation::maskColours, "BitmapMask", onObjects, repeatable),
       provided(Operation::moveBlendEnds, "MoveBOPCtl"),
-      row<moveCentre>(Operation::moveCentre, "ObjectMoveCentre", onObjects, once),
+      row<moveCentre>(Operation::moveCentre, "ObjectMoveCentre", onObjects, once, Partners::none),
       row<revertToMaster>(Operation::revertClone, "CloneRevertToMaster", onObjects, repeatable),
       row<noteDimension>(Operation::noteDimension, "DimensionCreate", noted, once, Partners::none),
       row<overprint>(Operation::overprintFill, "Overprint", onObjects, repeatable),

@@ -1,8 +1,9 @@
 // All nodes of a drawing or of a part of it, however deep they lie: each before what lies in it,
 // the hindmost first. Where `see(const Node&)` answers false, what lies in that node is passed
-// over.
+// over. Copies in symbols and parts of effects are among them: this is for those who paint, store
+// or copy the tree as it stands. Who wants the objects of a drawing asks Reach.h.
 //
-//   forEachOnPages(version, [&](const Node& node) { texts += isText(node); });
+//   forEachOnPages(version, [&](const Node& node) { memory += sizeOf(node); });
 #pragma once
 
 #include <type_traits>

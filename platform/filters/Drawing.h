@@ -8,6 +8,7 @@
 #include "document/Draft.h"
 #include "filters/Chunks.h"
 #include "filters/Summary.h"
+#include "filters/exchange/Tables.h"
 
 namespace filters {
 
@@ -23,6 +24,8 @@ struct Drawing {
   std::vector<Chunk> unknown = {};
   /// Sentences about what a file of another program has and this drawing has not.
   std::vector<std::string> losses = {};
+  /// In texts of other programs. Whoever takes them over can draw their lines.
+  std::vector<Table> tables = {};
 };
 
 }  // namespace filters

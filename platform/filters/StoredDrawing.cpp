@@ -38,6 +38,8 @@ enum DocumentField : std::uint32_t {
 
 /// No more nodes stand in one chunk, so that many threads have work and a page can be read alone.
 constexpr std::size_t mostNodes = 2048;
+/// But all pages and layers stood in one, once.
+constexpr std::size_t mostNodesOfTree = 1 << 16;
 constexpr std::size_t mostTexts = 64;
 
 /// Nodes that go into one chunk.
@@ -54,7 +56,8 @@ class Gathering {
     for (NodeId id = document::pagesRoot; id <= document::selector; ++id) {
       add(*version.find(id), document::noNode, 0);
     }
-    batches_.insert(batches_.begin(), std::move(tree_));
+    batches_.insert(batches_.begin(), std::make_move_iterator(tree_.begin()),
+                    std::make_move_iterator(tree_.end()));
   }
 
   const std::vector<Batch>& batches() const { return batches_; }
@@ -70,21 +73,23 @@ class Gathering {
     }
     if (node.treeNodeType == document::TreeNodeType::page) page = node.id;
     const bool isUpper = document::isStructural(node.treeNodeType) || node.id == document::selector;
-    (isUpper ? tree_ : objectsOf(page)).nodes.push_back(&node);
+    const NodeId inside = isUpper ? document::noNode : page;
+    batchOf(isUpper ? tree_ : batches_, isUpper ? treeChunk : objectsChunk, inside)
+        .nodes.push_back(&node);
     if (node.details) texts_.add(*node.details);
     version_.forEachChild(node, [&](const Node& child) { add(child, page, depth + 1); });
   }
 
-  Batch& objectsOf(NodeId page) {
-    if (batches_.empty() || batches_.back().page != page ||
-        batches_.back().nodes.size() == mostNodes) {
-      batches_.push_back({objectsChunk, page, {}});
+  static Batch& batchOf(std::vector<Batch>& batches, std::string_view chunk, NodeId page) {
+    if (batches.empty() || batches.back().page != page ||
+        batches.back().nodes.size() == mostNodes) {
+      batches.push_back({chunk, page, {}});
     }
-    return batches_.back();
+    return batches.back();
   }
 
   const Version& version_;
-  Batch tree_{treeChunk, document::noNode, {}};
+  std::vector<Batch> tree_;
   std::vector<Batch> batches_;
   document::TextNumbers texts_;
   bool isTooDeep_ = false;
@@ -296,7 +301,8 @@ class Reading {
   std::vector<document::Shared<Node>> readNodes(const Entries& entries) {
     std::vector<std::vector<document::Shared<Node>>> read(entries.size());
     inParallel(entries, [&](std::size_t i, std::string_view bytes) {
-      read[i] = document::readNodes(bytes, images_, texts_, mostNodes);
+      const std::size_t most = entries[i]->name == treeChunk ? mostNodesOfTree : mostNodes;
+      read[i] = document::readNodes(bytes, images_, texts_, most);
       if (read[i].empty()) return damaged();
       return makeRoom(3 * bytes.size() + 2 * sizeof(Node) * read[i].size());
     });

@@ -194,27 +194,54 @@ void Blend::addPoints(std::vector<Ring>& fewer, const std::vector<Ring>& more) {
   }
 }
 
+std::optional<std::pair<std::size_t, std::size_t>> Blend::findNode(const std::vector<Ring>& rings,
+                                                                   const Path& path, int node) {
+  if (node <= 0) return std::nullopt;
+  std::size_t point = 0;
+  for (std::size_t i = 0; i < path.points.size() && node > 0; ++i) {
+    if (!path.types[i].isNode()) continue;
+    point = i;
+    --node;
+  }
+  // Rings may run the other way round, and nodes that lie on one spot are one in them.
+  std::pair<std::size_t, std::size_t> found;
+  double nearest = HUGE_VAL;
+  for (std::size_t ring = 0; ring < rings.size(); ++ring) {
+    for (std::size_t curve = 0; curve < rings[ring].curves.size(); ++curve) {
+      const double distance =
+          length(rings[ring].curves[curve].start - RealPoint(path.points[point]));
+      if (distance >= nearest) continue;
+      nearest = distance;
+      found = {ring, curve};
+    }
+  }
+  return found;
+}
+
+std::optional<std::size_t> Blend::beginAt(const Path& start, const Path& end,
+                                          const Starts& starts) {
+  const auto from = findNode(from_, start, starts.from), to = findNode(to_, end, starts.to);
+  if (from_.empty() || (!from && !to)) return std::nullopt;
+  const std::size_t place = from ? from->first : to->first;
+  if (to) std::swap(to_[to->first], to_[place]);
+  for (const auto& [ring, node] : {std::pair(&from_[place], from), {&to_[place], to}}) {
+    if (node && ring->closed)
+      std::ranges::rotate(ring->curves, ring->curves.begin() + std::ptrdiff_t(node->second));
+  }
+  return place;
+}
+
 Blend::Blend(const Path& start, const Path& end, const Starts& starts)
     : from_(ringsOf(start)), to_(ringsOf(end)) {
   if (from_.empty() || to_.empty()) from_ = to_ = {};
   addPoints(from_, to_);
   addPoints(to_, from_);
+  const std::optional<std::size_t> chosen = beginAt(start, end, starts);
   for (std::size_t i = 0; i < from_.size(); ++i) {
     const bool isFromPoor = from_[i].curves.size() <= to_[i].curves.size();
     Ring& poor = isFromPoor ? from_[i] : to_[i];
     Ring& rich = isFromPoor ? to_[i] : from_[i];
-    if (poor.closed && rich.closed) {
-      if (i == 0 && (starts.from > 0 || starts.to > 0)) {
-        const auto beginAt = [](Ring& ring, int node) {
-          const std::size_t first = std::size_t(std::max(node, 1) - 1) % ring.curves.size();
-          std::ranges::rotate(ring.curves, ring.curves.begin() + first);
-        };
-        beginAt(from_[i], starts.from);
-        beginAt(to_[i], starts.to);
-      } else {
-        chooseStarts(poor, rich);
-      }
-    }
+    if (poor.closed && rich.closed && i != chosen) chooseStarts(poor, rich);
     if (poor.curves.size() == rich.curves.size()) continue;
     addPartners(poor, rich);
     equalise(poor, rich);

@@ -1,6 +1,8 @@
 // Shapes between two others.
 #pragma once
 
+#include <optional>
+#include <utility>
 #include <vector>
 
 #include "geometry/Segment.h"
@@ -11,8 +13,8 @@ namespace geometry {
 /// few more nodes than the richer shape, and corners travel to corners.
 class Blend {
  public:
-  /// Nodes at which closed outlines begin to be matched, counted from 1 within the largest subpath;
-  /// 0 lets the points travel least.
+  /// Nodes at which closed outlines begin to be matched, counted from 1 in the order of the path; 0
+  /// lets the points travel least.
   struct Starts {
     int from = 0;
     int to = 0;
@@ -36,6 +38,11 @@ class Blend {
     double sharpness(std::size_t node) const;
   };
   static std::vector<Ring> ringsOf(const Path& path);
+  /// The ring and the curve in it that begin with a node; none for 0.
+  static std::optional<std::pair<std::size_t, std::size_t>> findNode(const std::vector<Ring>& rings,
+                                                                     const Path& path, int node);
+  /// Lets the rings with these nodes become each other, and begin there. Answers their place.
+  std::optional<std::size_t> beginAt(const Path& start, const Path& end, const Starts& starts);
   static void chooseStarts(Ring& poor, Ring& rich);
   static void addPartners(const Ring& poor, Ring& rich);
   static std::vector<std::size_t> partners(const Ring& poor, const Ring& rich);

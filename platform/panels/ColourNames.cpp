@@ -22,8 +22,11 @@ std::string componentsOf(const colour::Colour& colour) {
       {Model::hls, texts::componentsHls},        {Model::yiq, texts::componentsYiq},
       {Model::lab, texts::componentsLab},        {Model::grey, texts::componentsGrey},
       {Model::blackWhite, texts::componentsGrey}};
-  auto row = std::ranges::find(texts, colour.isCmyk() ? Model::cmyk : colour.model(),
-                               &std::pair<Model, TextId>::first);
+  // Finer steps of a model count as the model itself.
+  const Model family = colour.isCmyk()                   ? Model::cmyk
+                       : colour.model() == Model::lab255 ? Model::lab
+                                                         : colour.model();
+  auto row = std::ranges::find(texts, family, &std::pair<Model, TextId>::first);
   if (row == std::end(texts)) row = texts;
   const colour::Colour shown = colour::Conversion::plain()->convert(colour, row->first);
   const auto part = [&shown](int i) { return std::to_string(shown[i]); };

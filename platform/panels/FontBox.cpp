@@ -3,8 +3,8 @@
 #include "application/text/TextPreferences.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "document/Reach.h"
 #include "document/TextFrames.h"
-#include "document/Within.h"
 #include "fonts/Library.h"
 #include "names/texts/text.h"
 #include "panels/FontSample.h"
@@ -80,11 +80,10 @@ framework::ChoiceField fontBox(FontBoxOwner owner) {
 
 std::set<std::string> CollectDocumentFonts(const document::Version& version) {
   std::set<std::string> names;
-  document::forEachOnPages(version, [&](const document::Node& node) {
-    if (isText(node) && node.details->frame == 0) {
-      for (const auto& [name, styles] : text::fontsOf(*node.details->story)) names.insert(name);
-    }
-  });
+  for (const document::Node* const node : everything(version)) {
+    if (!isText(*node) || node->details->frame != 0) continue;
+    for (const auto& [name, styles] : text::fontsOf(*node->details->story)) names.insert(name);
+  }
   if (names.erase("") > 0) names.insert(fonts::Library::installed().defaultFamily());
   return names;
 }

@@ -1,6 +1,7 @@
 // The page for tiles in any colours: of a picture, or of a small drawing.
 
 #include <algorithm>
+#include <filesystem>
 
 #include "base/Strings.h"
 #include "base/Text.h"
@@ -47,7 +48,8 @@ class PicturePage : public TilePage {
     TilePage::showRest();
     if (!isComplete()) return SetDlgItemText(natureLabel, loadString(texts::pictureNone));
     const auto* picture = fill_.as<ImagePattern>();
-    SetDlgItemText(nameLabel, picture ? picture->name : fill_.as<DrawingPattern>()->name);
+    const std::filesystem::path name = picture ? picture->name : fill_.as<DrawingPattern>()->name;
+    SetDlgItemText(nameLabel, name.filename().string());
     SetDlgItemText(natureLabel, !picture ? loadString(texts::pictureLines)
                                          : filled(loadString(texts::picturePixels),
                                                   {std::to_string(picture->image->width()),

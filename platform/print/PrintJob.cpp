@@ -31,6 +31,7 @@ Result write(const Job& job, std::vector<Sheet> sheets, const std::filesystem::p
   const std::vector<document::NodeId> pages = job.drawing.pages();
   filters::LinkedPictures linked;
   const filters::FeedOptions how{.colours = job.pdf.colours,
+                                 .isForPress = true,
                                  .sharpestMitre = job.sharpestMitre,
                                  .rounds = std::max<std::size_t>(job.records.count, 1)};
   if (job.madePage) progress.setTotal(numbers.size() * (job.stepsOfPage + 1));

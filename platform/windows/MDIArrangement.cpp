@@ -79,6 +79,11 @@ bool areMDIChildrenTabs(const CMDIFrameWnd& frame) {
   return areaOf(frame).viewMode() == QMdiArea::TabbedView;
 }
 
+PixelRect GetMDIClientRect(const CMDIFrameWnd& frame) {
+  const QSize size = areaOf(frame).viewport()->size();
+  return {0, 0, size.width(), size.height()};
+}
+
 bool HasMDIChildWithIconicState(const CMDIFrameWnd& frame, bool iconic) {
   return !windowsOf(areaOf(frame), iconic).isEmpty();
 }

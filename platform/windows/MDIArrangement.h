@@ -9,6 +9,8 @@ enum class MDIArrangement { tabs, cascade, aboveEachOther, sideBySide, minimised
 /// Minimised windows stand in a row at the bottom; the others share what is left.
 void arrangeMDIChildren(CMDIFrameWnd& frame, MDIArrangement how);
 bool areMDIChildrenTabs(const CMDIFrameWnd& frame);
+/// The room that they share, from its own upper left corner on.
+PixelRect GetMDIClientRect(const CMDIFrameWnd& frame);
 /// Whether some window is minimised, or some is not.
 bool HasMDIChildWithIconicState(const CMDIFrameWnd& frame, bool iconic);
 /// For idle turns.

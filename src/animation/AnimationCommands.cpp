@@ -4,6 +4,7 @@
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/OneStep.h"
+#include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/text/TextLog.h"
@@ -66,7 +67,7 @@ void updateSequence(WVGDoc& document, CCmdUI& ui) {
 
 bool canCreateFramesBetween(const WVGDoc& document) {
   return selection::any(document, [](const Version& version, const Node& node) {
-    return !node.flags.locked && sequenceOf(version, node).empty() &&
+    return isFree(version, node, document::toChange) && sequenceOf(version, node).empty() &&
            effects::canInsertKeyFrame(version, node, endOf(version, node));
   });
 }
@@ -110,7 +111,8 @@ Result AnimationDeleteKeyFrame(WVGDoc& document, int mode) {
   document::Nodes seen;
   for (const document::NodeId id : document.selection().ids()) {
     const Node* const node = document.version().find(id);
-    if (node && isKeyFrame(document.version(), *node) && document.version().isVisible(*node))
+    if (node && isKeyFrame(document.version(), *node) &&
+        isFree(document.version(), *node, document::toSee))
       seen.push_back(document.handle(id));
   }
   const Result deleted = LogKeyFrameDelete({document, seen});

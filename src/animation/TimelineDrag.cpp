@@ -1,6 +1,7 @@
 #include "module/animation/TimelineDrag.h"
 
 #include "document/KeyFrames.h"
+#include "document/Reach.h"
 #include "document/ShownTimes.h"
 #include "document/operations/TimeLines.h"
 
@@ -65,7 +66,8 @@ TimelineDrag::TimelineDrag(WVGDoc& document, int frame, bool stretches)
   bool isAnySequence = false;
   for (const NodeId id : document.selection().ids()) {
     const Node* const node = version.find(id);
-    if (!node || node->treeNodeType == document::TreeNodeType::linkGroup || node->flags.locked)
+    if (!node || node->treeNodeType == document::TreeNodeType::linkGroup ||
+        !isFree(version, *node, document::toChange))
       continue;
     const FrameSpan frames = spanOf(version, *node);
     objects_.empty() ? void(frames_ = frames) : frames_.include(frames);

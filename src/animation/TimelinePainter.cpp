@@ -2,11 +2,13 @@
 
 #include "document/DocumentData.h"
 #include "document/KeyFrames.h"
+#include "document/Reach.h"
 #include "document/operations/Behaviours.h"
 #include "module/animation/TimelineSelection.h"
 
 namespace animation {
 
+using document::Bar;
 using document::FrameSpan;
 using document::Node;
 using document::Version;
@@ -215,7 +217,7 @@ void TimelinePainter::paint(CDC& dc, const TimelineGrid& grid, const Version& ve
     }
     const Node& timed = *timedBy(version, row.node);
     const auto sequence = sequenceOf(version, timed);
-    const bool isPale = node->flags.locked || node->flags.internallyLocked || &timed != node;
+    const bool isPale = !isFree(version, *node, {Bar::locked, Bar::part}) || &timed != node;
     const FrameSpan own =
         sequence.empty() ? spanOf(version, timed) : spanOfSequence(version, sequence);
     const int length = lengthOfLoop(version, timed);

@@ -1,8 +1,8 @@
 #include "module/animation/TimelineSelection.h"
 
 #include "document/KeyFrames.h"
-#include "document/Pick.h"
 #include "document/ShownTimes.h"
+#include "module/docview/ShowingObjects.h"
 
 namespace animation {
 
@@ -67,7 +67,7 @@ void selectAt(WVGDoc& document, NodeId row, int frame, bool onlyBetween) {
   const Version version = document.latest();
   const Node* const node = timedBy(version, row);
   std::vector<NodeId> chosen;
-  if (node && !isStructural(node->treeNodeType) && isSelectable(version, *node))
+  if (node && !isStructural(node->treeNodeType) && canGoTo(version, *node))
     chosen = shownBy(version, *node, frame, onlyBetween);
   document.SetActiveFrame(frame);
   document.TreeMgr()->restore(document::Selection(chosen));

@@ -66,7 +66,13 @@ ComPtr<coVGAddinHook> coVGAddins::add(int flags, const std::string& name) {
   auto hook = makeCom<coVGAddinHook>(hooks_);
   hook->setFlags(flags);
   if (!name.empty() && !(flags & deafTo[commandChosen])) {
-    if (!coVGPeer::instance()->addPluginCommand(name, {}, {}))
+    const int known = int(macroCommands().commandOf(name));
+    // A macro that runs again still holds the hook of its last run: the new one takes its place.
+    const auto former = std::ranges::find_if(
+        *hooks_, [&](const coVGAddinHook* each) { return known != 0 && each->command() == known; });
+    if (former != hooks_->end())
+      (*former)->setCommand(0);
+    else if (!coVGPeer::instance()->addPluginCommand(name, {}, {}))
       com::fail(E_INVALIDARG, texts::automationExists, {name});
     hook->setCommand(int(macroCommands().commandOf(name)));
   }

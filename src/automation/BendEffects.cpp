@@ -1,7 +1,10 @@
 #include "module/automation/BendEffects.h"
 
+#include "document/Bends.h"
 #include "document/EffectGroups.h"
+#include "document/Reach.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "geometry/Bounds.h"
 #include "module/docview/WVGDoc.h"
 #include "names/texts/macros.h"
 
@@ -84,8 +87,23 @@ void coVGEffectDistortion::setOriginX(com::X x) {
 void coVGEffectDistortion::setOriginY(com::Y y) {
   setOrigin({origin().x, double(y)});
 }
+/// Of the shape as it was before: its box is another one since then.
 void coVGEffectDistortion::centre() {
-  setOrigin(effect().place().node.GetObjectBBox().centre());
+  const document::Version& version = effect().document().version();
+  Rect box;
+  for (const document::NodeId id :
+       objectsMeant(version, {effect().place().node.GetStaticID()}, {})) {
+    const document::Node& object = *version.find(id);
+    const document::Bend* const last = lastBend(object, EffectKind::distortion);
+    if (!last || !object.details->bends->source) {
+      box.include(version.box(object));
+      continue;
+    }
+    document::Bends before = *object.details->bends;
+    before.all.resize(std::size_t(last - object.details->bends->all.data()));
+    box.include(geometry::exactBounds(bent(*before.source, before), object.transformation).outer());
+  }
+  setOrigin(box.centre());
 }
 
 const com::Class& coVGEffectDistortion::type() {

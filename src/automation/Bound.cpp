@@ -4,6 +4,7 @@
 
 #include "application/CZozivorView.h"
 #include "document/DocumentData.h"
+#include "filters/WFilterManager.h"
 #include "module/app/News.h"
 #include "module/automation/SharedValues.h"
 #include "module/docview/WVGDoc.h"
@@ -63,6 +64,13 @@ com::Units BoundDrawing::units() const {
           {preferences.GetDrawingOriginX(), preferences.GetDrawingOriginY()}};
 }
 
+void BoundDrawing::readAgain(const std::string& file) {
+  const filters::Filter* const filter = WFilterManager::instance().AutosenseFile(file);
+  if (filter && filter->format().nature == filters::Format::Nature::native) return;
+  ++readings_;
+  objects.clear();
+}
+
 void BoundDrawing::StartGroup() {
   document->GetTransactionMgr()->StartGroup();
 }
@@ -71,7 +79,8 @@ void BoundDrawing::EndGroup() {
 }
 
 void DocumentBound::checkAlive() const {
-  if (drawing_ && !drawing_->document) failAsGone();
+  if (!drawing_) return;
+  if (!drawing_->document || (reading_ != drawing_->readings() && !isOfWhole())) failAsGone();
 }
 
 KnownNode::KnownNode(BoundDrawing& drawing, WNodeHandle node, IDispatch& object)

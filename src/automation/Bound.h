@@ -5,9 +5,11 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 
 #include "com/Automation.h"
 #include "com/Events.h"
+#include "com/Turn.h"
 #include "document/CTransactionMgr.h"
 #include "document/WNodeHandle.h"
 #include "module/docview/AutomationSettings.h"
@@ -39,19 +41,23 @@ class BoundDrawing final : public com::Steps, public std::enable_shared_from_thi
   com::Units units() const;
   std::shared_ptr<com::Steps> steps() { return document ? shared_from_this() : nullptr; }
 
-  /// About which point a macro wants certain objects to be turned together.
-  struct Turning {
-    document::Nodes objects;
-    Point centre;
-  };
-  Turning turning;
+  /// About which a macro wants several objects to be turned together, from then on until its end.
+  /// Nothing for their middle.
+  com::Lent<std::optional<Point>> rotationCentre{std::nullopt, com::Leaves::nothing};
 
   /// One object for each node, as long as a macro holds it: so `Is` compares.
   std::map<document::NodeId, IDispatch*> objects;
 
+  /// The drawing has been read from that file again. Those of other programs number their objects
+  /// anew, so nothing that a macro holds stands for the same any more.
+  void readAgain(const std::string& file);
+  int readings() const { return readings_; }
+
  private:
   void StartGroup() override;
   void EndGroup() override;
+
+  int readings_ = 0;
 };
 
 class DocumentBound : public com::Object {
@@ -68,13 +74,20 @@ class DocumentBound : public com::Object {
   WVGDoc& document() const { return *drawing_->document; }
 
  protected:
-  DocumentBound(const com::Class& type, std::shared_ptr<BoundDrawing> drawing)
-      : Object(type), drawing_(std::move(drawing)) {}
+  DocumentBound(const com::Class& type, std::shared_ptr<BoundDrawing> drawing) : Object(type) {
+    bindTo(std::move(drawing));
+  }
 
-  void bindTo(std::shared_ptr<BoundDrawing> drawing) { drawing_ = std::move(drawing); }
+  void bindTo(std::shared_ptr<BoundDrawing> drawing) {
+    drawing_ = std::move(drawing);
+    reading_ = drawing_ ? drawing_->readings() : 0;
+  }
+  /// Whether it stands for the drawing alone, and for nothing in it.
+  virtual bool isOfWhole() const { return false; }
 
  private:
   std::shared_ptr<BoundDrawing> drawing_;
+  int reading_ = 0;
 };
 
 /// A node, and the one object that stands for it as long as a macro holds that.

@@ -25,6 +25,7 @@ class coVGPages : public DocumentBound {
   explicit coVGPages(std::shared_ptr<BoundDrawing> drawing)
       : DocumentBound(type(), std::move(drawing)) {}
   static const com::Class& type();
+  bool isOfWhole() const override { return true; }
 
   ComPtr<coVGPeer> application() const { return coVGPeer::instance(); }
   ComPtr<coVGDocument> parent() const { return documentObject(document()); }

@@ -2,6 +2,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "colour/ProfileNames.h"
 #include "module/app/WVGApp.h"
 #include "module/automation/Bound.h"
 #include "module/automation/FillSource.h"
@@ -12,11 +13,10 @@
 
 using colour::ColourSettings;
 using colour::Device;
+using colour::genericIdentifier;
 using colour::ScreenTarget;
 
 namespace {
-
-constexpr const char* genericIdentifier = "*Generic*";
 
 WAppColorInfo& colours() {
   return g_pVGApp->GetAppColorInfo();

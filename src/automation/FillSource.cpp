@@ -126,8 +126,8 @@ class FillOfShapes : public FillSource {
       const std::vector<document::NodeId> nodes{shape.GetStaticID()};
       if (const auto free = objectsMeant(version, nodes, document::toChange); !free.empty())
         return version.find(free.front());
-      const auto below = objectsBelow(version, nodes);
-      if (!seen && !below.empty()) seen = version.find(below.front());
+      const auto pieces = piecesOf(version, nodes, {});
+      if (!seen && !pieces.empty()) seen = pieces.front();
     }
     return seen;
   }

@@ -50,8 +50,9 @@ void coVGGrid::snap(bool on) {
   document().GetDocPrefs()->SetSnapToGrid(on);
 }
 void coVGGrid::setFrequency(double across, double up) {
+  positive("Y", up);  // or neither of them changes
   document().GetDocPrefs()->SetXGridFreq(positive("X", across));
-  document().GetDocPrefs()->SetYGridFreq(positive("Y", up));
+  document().GetDocPrefs()->SetYGridFreq(up);
 }
 double coVGGrid::spacingX() const {
   return 1 / document().version().preferences().GetXGridFreq();

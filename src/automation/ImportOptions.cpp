@@ -147,6 +147,11 @@ filters::KeptLook lookOf(std::int32_t textFormatting) {
   return {.fonts = kept == TXTFormatAmt::all, .formats = kept != TXTFormatAmt::none};
 }
 
+filters::TableOutline outlineOf(std::int32_t tableOutline) {
+  needWithin("TableOutline", tableOutline, 0, int(filters::TableOutline::count) - 1);
+  return filters::TableOutline(tableOutline);
+}
+
 }  // namespace
 
 ImportOptions importOptionsOf(const std::string& path, kvtFilter number,
@@ -162,6 +167,7 @@ ImportOptions importOptionsOf(const std::string& path, kvtFilter number,
                         .keepsLayers = wanted.keepsLayers,
                         .codePage = wanted.codePage,
                         .look = lookOf(wanted.textFormatting),
+                        .tableOutline = outlineOf(wanted.tableOutline),
                         .linksPictures = wanted.linksBitmaps && wanted.mode == kvtImportMode::whole,
                         .asksForPages = false,
                         .isProjected = true};
@@ -189,8 +195,8 @@ std::shared_ptr<com::Steps> coVGImportFilter::steps() const {
   return layer_->steps();
 }
 void coVGImportFilter::finish() {
-  layer_->activate();
-  need(ImportFileIntoDocument(&layer_->document(), path_, options_).result());
+  layer_->bringHere(
+      [&] { need(ImportFileIntoDocument(&layer_->document(), path_, options_).result()); });
 }
 
 const com::Class& coVGImportFilter::type() {

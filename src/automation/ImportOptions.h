@@ -28,6 +28,7 @@ struct StructImportOptions : Record<StructImportOptions> {
   /// 0 to find out.
   std::int32_t codePage = 0;
   std::int32_t textFormatting = 0;
+  /// Which lines tables get: none, or around the table, each row or each cell.
   std::int32_t tableOutline = 0;
 
   // Of a picture that is cut: in pixels.

@@ -44,10 +44,11 @@ void coVGLayer::importFile(const std::string& file, kvtFilter filter,
   beginImport(file, filter, std::move(options))->finish();
 }
 
+ComPtr<coVGShape> coVGLayer::first(const document::Nodes& objects) const {
+  return objects.empty() ? nullptr : boundTo<coVGShape>(drawing(), objects.front());
+}
 ComPtr<coVGShape> coVGLayer::embed(const links::FileStep& step) {
-  activate();
-  need(doAndWait(step));
-  return boundTo<coVGShape>(drawing(), document().TreeMgr()->FirstSelected());
+  return first(bringHere([&] { need(doAndWait(step)); }));
 }
 ComPtr<coVGShape> coVGLayer::newObject(const std::string& type, bool isIcon,
                                        const std::string& caption, const VARIANT& icon) {
@@ -84,14 +85,12 @@ bool coVGLayer::pasteSpecial(const std::string& name, bool isLink, bool isIcon,
   }
   const PasteFormat* const format = findPasteFormat(clipboardFormat(data, name));
   if (!format) return false;
-  activate();
-  return PasteDataObjectFormat(document(), *format, data).ok();
+  bool isPasted = false;
+  bringHere([&] { isPasted = PasteDataObjectFormat(document(), *format, data).ok(); });
+  return isPasted;
 }
 ComPtr<coVGShape> coVGLayer::paste() {
-  activate();
-  document().OnCmdMsg(cmd::paste, CN_COMMAND);
-  const WNodeHandle first = document().TreeMgr()->FirstSelected();
-  return boundTo<coVGShape>(drawing(), first);
+  return first(bringHere([&] { document().OnCmdMsg(cmd::paste, CN_COMMAND); }));
 }
 
 std::vector<com::Row> coVGLayer::fileRows() {

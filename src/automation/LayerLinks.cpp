@@ -161,10 +161,11 @@ ComPtr<coVGShape> coVGLayer::linearDimension(
     std::optional<std::string> prefix, std::optional<std::string> suffix, com::Width outlineWidth,
     ComPtr<coVGArrowHead> arrows, ComPtr<coVGColor> outlineColour, const std::string& font,
     double fontSize, ComPtr<coVGColor> textColour) {
-  needWithin("Type", type, 0, int(DimensionRecipe::Kind::slanted));
+  using enum DimensionRecipe::Kind;
+  constexpr DimensionRecipe::Kind kinds[] = {horizontal, vertical, slanted};
+  needWithin("Type", type, 0, int(std::size(kinds)) - 1);
   needPoints({first.get(), second.get()}, drawing().get());
-  DimensionRecipe recipe =
-      tools::newDimension(DimensionRecipe::Kind(type), document().version().preferences());
+  DimensionRecipe recipe = tools::newDimension(kinds[type], document().version().preferences());
   recipe.text = besideMiddle(first->place(), second->place(), recipe.kind);
   if (textX) recipe.text.x = *textX;
   if (textY) recipe.text.y = *textY;

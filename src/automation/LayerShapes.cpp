@@ -6,12 +6,13 @@
 #include "document/Draft.h"
 #include "document/Dressing.h"
 #include "document/PageTree.h"
+#include "document/Step.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
+#include "document/operations/Guidelines.h"
 #include "geometry/Path.h"
 #include "module/automation/coVGLayer.h"
 #include "module/automation/special/Symbols.h"
-#include "module/docview/GuidelineCommands.h"
 #include "module/docview/WVGDoc.h"
 #include "names/texts/macros.h"
 #include "text/LanguageNumbers.h"
@@ -51,20 +52,39 @@ std::int32_t notchOf(double share) {
 
 }  // namespace
 
+bool coVGLayer::meansContainer() const {
+  const document::Version& version = document().version();
+  return !version.data().openContainers.empty() &&
+         (version.data().activeLayer == data().id ||
+          version.layerOf(*version.find(placeOfNewObjects(version))) == &data());
+}
+
+document::Nodes coVGLayer::bringHere(const std::function<void()>& put) {
+  const document::Version before = document().version();
+  const bool isOutside = !before.data().openContainers.empty() && !meansContainer();
+  if (!isOutside) activate();
+  put();
+  document::Nodes objects = document().TreeMgr()->selectedNodes();
+  if (!isOutside) return objects;
+  std::erase_if(objects,
+                [&](const WNodeHandle& object) { return before.find(object.GetStaticID()); });
+  if (objects.empty()) return {};
+  need(document::changeEach({document(), objects}, document::Operation::replaceObject,
+                            [&](document::Draft& draft, document::NodeId id) {
+                              draft.move(id, document::Spot::frontOf(holderOf(data())));
+                            }));
+  return objects;
+}
+
 /// Also on layers that are hidden or locked: a macro may fill them before it shows them.
 ComPtr<coVGShape> coVGLayer::create(const std::function<WNodeHandle(WNodeHandle parent)>& make,
                                     Result (*log)(const document::Subject&)) {
   WVGDoc& drawing = document();
   if (data().pathType == document::PathType::gridLayer)
     com::fail(E_FAIL, texts::automationGridLayer);
-  // Where a container is being edited, new objects go into it, as the user's own do.
   const document::Version& version = drawing.version();
-  const bool isContainerOpen = !version.data().openContainers.empty();
-  const bool isInContainer =
-      isContainerOpen && (version.data().activeLayer == data().id ||
-                          version.layerOf(*version.find(placeOfNewObjects(version))) == &data());
-  // What is drawn on the active layer is meant for the container.
-  if (isInContainer || !isContainerOpen) activate();
+  const bool isInContainer = meansContainer();
+  if (isInContainer || version.data().openContainers.empty()) activate();
   const WNodeHandle made = make(drawing.handle(isInContainer ? document::placeOfNewObjects(version)
                                                              : document::holderOf(data())));
   if (!made) throw com::Error(E_FAIL);
@@ -296,8 +316,14 @@ ComPtr<coVGShape> coVGLayer::paragraphText(com::X left, com::Y top, com::X right
 // ---- What lies on layers of its own, or is an instance
 
 ComPtr<coVGShape> coVGLayer::guideAt(com::X x, com::Y y, double angle) {
-  need(RecordGuideline(document(), {.angle = angleOf(angle), .through = {x, y}}));
-  return boundTo<coVGShape>(drawing(), document().TreeMgr()->FirstSelected());
+  const document::GuidelineRecipe guideline{.angle = angleOf(angle), .through = {x, y}};
+  const auto made = document::addObjects(
+      document(), document::Operation::createObject, document::Selects::added,
+      [&, page = data().parent](document::Draft& draft) -> Outcome<std::vector<document::NodeId>> {
+        return std::vector{document::addGuideline(draft, guideline, page)};
+      });
+  need(made.result());
+  return boundTo<coVGShape>(drawing(), made->front());
 }
 ComPtr<coVGShape> coVGLayer::guide(com::X x1, com::Y y1, com::X x2, com::Y y2) {
   if (x1 == x2 && y1 == y2) com::fail(E_INVALIDARG, texts::automationTooSmall);
@@ -313,8 +339,11 @@ ComPtr<coVGShape> coVGLayer::symbol(com::X x, com::Y y, const std::string& name,
   const std::string file = library ? library->path() : std::string();
   if (file.empty() && !SymbolHelper::FindDefinition(document(), name))
     com::fail(E_INVALIDARG, texts::automationNoSymbol, {name});
-  activate();
-  const auto placed = ISymbolManager::instance().PlaceSymbol(document(), name, file, {x, y});
-  need(placed.result());
-  return boundTo<coVGShape>(drawing(), *placed);
+  WNodeHandle placed;
+  bringHere([&] {
+    const auto made = ISymbolManager::instance().PlaceSymbol(document(), name, file, {x, y});
+    need(made.result());
+    placed = *made;
+  });
+  return boundTo<coVGShape>(drawing(), placed);
 }

@@ -42,9 +42,8 @@ void coVGEffectLens::setKind(kvtLensType kind) {
   needWithin("Type", int(kind), 0, int(LensKind::mapColours));
   change([&](Lens& lens) {
     if (lens.kind == LensKind(kind)) return;
-    constexpr double usual = 50, twice = 2;
     lens.kind = LensKind(kind);
-    lens.rate = lens.kind == LensKind::magnify ? twice : usual;
+    lens.rate = lens.kind == LensKind::fishEye ? 50 : lens.kind == LensKind::transparency ? 95 : 5;
     if (lens.kind == LensKind::wireframe) return;
     if (lens.first.isNone()) lens.first = Colour::white();
     if (lens.second.isNone()) lens.second = Colour::black();
@@ -95,7 +94,8 @@ bool coVGEffectLens::hasColour() const {
 template <Colour Lens::*which>
 void coVGEffectLens::useColour(bool on) {
   if (record().kind != LensKind::wireframe || hasColour<which>() == on) return;
-  change([on](Lens& lens) { lens.*which = on ? Colour::black() : Colour(); });
+  const Colour usual = which == &Lens::first ? Colour::white() : Colour::black();
+  change([&](Lens& lens) { lens.*which = on ? usual : Colour(); });
 }
 
 Point coVGEffectLens::viewPoint() const {

@@ -70,6 +70,27 @@ constexpr const com::Enumeration* enumerationOf(kvtOutlineLineJoin) {
   return &lineJoinEnumeration;
 }
 
+/// Of a colour. Those of a palette have numbers of their own.
+enum class kvtColorModel : std::int32_t {};
+constexpr com::Enumeration::Constant colourModelNames[] = {{"kvtNoColor", 0},
+                                                           {"kvtSpotColor", 1},
+                                                           {"kvtCMYKColor", 2},
+                                                           {"kvtCMYColor", 4},
+                                                           {"kvtRGBColor", 5},
+                                                           {"kvtHSBColor", 6},
+                                                           {"kvtHLSColor", 7},
+                                                           {"kvtBlackWhiteColor", 8},
+                                                           {"kvtGrayColor", 9},
+                                                           {"kvtYIQColor", 11},
+                                                           {"kvtLabColor", 12},
+                                                           {"kvtTintedSpotColor", 14},
+                                                           {"kvtRegistrationColor", 20},
+                                                           {"kvtPaletteColor", 25}};
+constexpr com::Enumeration colourModelEnumeration{"kvtColorModel", colourModelNames};
+constexpr const com::Enumeration* enumerationOf(kvtColorModel) {
+  return &colourModelEnumeration;
+}
+
 /// The palettes that come with the program, and the user's own colours.
 enum class kvtPaletteID : std::int32_t {};
 constexpr com::Enumeration::Constant paletteNames[] = {

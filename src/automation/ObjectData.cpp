@@ -230,8 +230,8 @@ VARIANT coVGDataItem::value() const {
   const document::Node& object = shape_->data();
   const DataField& field = definition();
   const auto value = document::dataOf(object, field_);
-  if (!value) return {};
   if (!document::isSummed(version, object, field)) {
+    if (!value) return {};
     if (value->kind == DataValue::Kind::text) return value->text;
     if (value->kind == DataValue::Kind::date) return VARIANT(value->number).toDate();
   }

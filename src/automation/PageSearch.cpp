@@ -4,7 +4,6 @@
 #include "document/TEXT.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
-#include "document/Within.h"
 #include "document/operations/Objects.h"
 #include "document/operations/text/TextLog.h"
 #include "module/automation/coVGPage.h"
@@ -73,7 +72,8 @@ ComPtr<coVGShape> coVGPage::selectAtPoint(com::X x, com::Y y, bool selectsUnfill
   for (const WNodeHandle& shape : shapes()->all()->subject()) {
     const ComPtr<coVGShape> each = boundTo<coVGShape>(drawing(), shape);
     if (document().selection().contains(shape.GetStaticID()) ||
-        (canBeSelected(document().version(), each->data()) && each->hitTest(x, y, 0) > 0)) {
+        (isFree(document().version(), each->data(), document::toSelect) &&
+         each->hitTest(x, y, 0) > 0)) {
       within.push_back(shape);
     }
   }

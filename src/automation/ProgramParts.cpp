@@ -8,6 +8,7 @@
 #include "module/docview/files/Opening.h"
 #include "module/docview/transfer/ClipboardFormats.h"
 #include "names/texts/macros.h"
+#include "windows/MDIArrangement.h"
 #include "windows/transfer/COleDataObject.h"
 #include "windows/transfer/COleDataSource.h"
 
@@ -21,6 +22,11 @@ CWnd& mainWindow() {
   CWnd* const window = AfxGetMainWnd();
   if (!window) throw com::Error(E_FAIL);
   return *window;
+}
+
+PixelRect roomOfDrawings() {
+  const auto* const frame = dynamic_cast<const CMDIFrameWnd*>(&mainWindow());
+  return frame ? GetMDIClientRect(*frame) : mainWindow().GetClientRect();
 }
 
 enum class Side { left, top, width, height };
@@ -84,10 +90,10 @@ void coVGAppWindow::setState(kvtWindowState state) {
   setStateOf(mainWindow(), state);
 }
 int coVGAppWindow::clientWidth() const {
-  return mainWindow().GetClientRect().width();
+  return roomOfDrawings().width();
 }
 int coVGAppWindow::clientHeight() const {
-  return mainWindow().GetClientRect().height();
+  return roomOfDrawings().height();
 }
 int coVGAppWindow::handle() const {
   return AfxGetMainWnd() ? int(AfxGetMainWnd()->GetSafeHwnd().number()) : 0;
@@ -132,7 +138,8 @@ void coVGClipboard::clear() {
 std::string clipboardFormat(const COleDataObject& offered, std::string_view wanted) {
   constexpr std::string_view pictures[] = {formats::png, formats::bmp, "image/tiff", "image/jpeg",
                                            "image/gif"};
-  constexpr std::string_view metafiles[] = {formats::metafile, "image/emf"};
+  constexpr std::string_view metafiles[] = {formats::metafile, "image/emf", "image/x-wmf",
+                                            "image/wmf"};
   constexpr std::string_view texts[] = {formats::text}, objects[] = {formats::embedSource},
                              tiff[] = {"image/tiff"};
   const std::pair<std::string_view, std::span<const std::string_view>> known[] = {
@@ -227,7 +234,11 @@ void keepRecent(const std::vector<std::string>& paths) {
 }  // namespace
 
 void coVGRecentFile::checkAlive() const {
-  if (place_ >= recentPaths().size()) failAsGone();
+  if (std::ranges::count(recentPaths(), path_) == 0) failAsGone();
+}
+int coVGRecentFile::index() const {
+  const std::vector<std::string> paths = recentPaths();
+  return int(std::ranges::find(paths, path_) - paths.begin()) + 1;
 }
 ComPtr<coVGPeer> coVGRecentFile::application() const {
   return coVGPeer::instance();
@@ -235,13 +246,11 @@ ComPtr<coVGPeer> coVGRecentFile::application() const {
 ComPtr<coVGRecentFiles> coVGRecentFile::parent() const {
   return makeCom<coVGRecentFiles>();
 }
-std::string coVGRecentFile::fullName() const {
-  return recentPaths()[place_];
-}
 void coVGRecentFile::setFullName(const std::string& path) {
   std::vector<std::string> paths = recentPaths();
-  paths[place_] = path;
+  std::ranges::replace(paths, path_, path);
   keepRecent(paths);
+  path_ = path;
 }
 std::string coVGRecentFile::name() const {
   return fs::path(fullName()).filename().string();
@@ -291,13 +300,11 @@ ComPtr<coVGRecentFile> coVGRecentFiles::add(const std::string& name, const std::
 }
 ComPtr<coVGRecentFile> coVGRecentFiles::item(int index) const {
   needWithin("Index", index, 1, count());
-  return makeCom<coVGRecentFile>(std::size_t(index) - 1);
+  return makeCom<coVGRecentFile>(recentPaths()[std::size_t(index) - 1]);
 }
 ComPtr<com::Items> coVGRecentFiles::each() const {
-  std::vector<VARIANT> items;
-  for (int i = 0; i < count(); ++i)
-    items.push_back(ComPtr<IDispatch>(makeCom<coVGRecentFile>(std::size_t(i))));
-  return makeCom<com::Items>(std::move(items));
+  return com::itemsOf(recentPaths(),
+                      [](const std::string& path) { return makeCom<coVGRecentFile>(path); });
 }
 int coVGRecentFiles::count() const {
   return int(recentPaths().size());

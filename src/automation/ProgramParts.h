@@ -64,10 +64,10 @@ class coVGFontList : public com::Object {
 
 class coVGRecentFiles;
 
-/// By its place in the list, from 0 on.
+/// By its path, whatever its place in the list.
 class coVGRecentFile : public com::Object {
  public:
-  explicit coVGRecentFile(std::size_t place) : Object(type()), place_(place) {}
+  explicit coVGRecentFile(std::string path) : Object(type()), path_(std::move(path)) {}
   static const com::Class& type();
   void checkAlive() const override;
 
@@ -75,16 +75,16 @@ class coVGRecentFile : public com::Object {
   ComPtr<coVGRecentFiles> parent() const;
   void remove();
   ComPtr<IDispatch> open();
-  int index() const { return int(place_) + 1; }
+  int index() const;
   std::string name() const;
   void setName(const std::string& name);
   std::string folder() const;
   void setFolder(const std::string& folder);
-  std::string fullName() const;
+  std::string fullName() const { return path_; }
   void setFullName(const std::string& path);
 
  private:
-  std::size_t place_;
+  std::string path_;
 };
 
 class coVGRecentFiles : public com::Object {

@@ -11,10 +11,14 @@ using document::SavedView;
 
 void coVGView::checkAlive() const {
   DocumentBound::checkAlive();
-  if (place_ >= CViewMgr(document()).views().size()) failAsGone();
+  if (place() >= CViewMgr(document()).views().size()) failAsGone();
+}
+std::size_t coVGView::place() const {
+  const CViewMgr::Views views = CViewMgr(document()).views();
+  return std::size_t(std::ranges::find(views, name_, &SavedView::name) - views.begin());
 }
 SavedView coVGView::view() const {
-  return CViewMgr(document()).views()[place_];
+  return CViewMgr(document()).views()[place()];
 }
 void coVGView::change(const std::function<void(SavedView&)>& change) {
   const SavedView old = view();
@@ -34,8 +38,9 @@ ComPtr<coVGViews> coVGView::parent() const {
   return makeCom<coVGViews>(drawing());
 }
 void coVGView::setName(const std::string& name) {
-  if (!CViewMgr(document()).RenameView(place_, name))
+  if (!CViewMgr(document()).RenameView(place(), name))
     com::fail(E_INVALIDARG, texts::automationExists, {name});
+  name_ = name;
 }
 com::X coVGView::originX() const {
   return rounded(view().area.centre()).x;
@@ -84,11 +89,11 @@ void coVGView::setZoom(double percent) {
   });
 }
 void coVGView::activate() {
+  documentObject(document())->activate();
   CViewMgr(document()).GoToView(view());
 }
 void coVGView::remove() {
-  CViewMgr(document()).DeleteBookMarkSet({place_});
-  place_ = SIZE_MAX;
+  CViewMgr(document()).DeleteBookMarkSet({place()});
 }
 
 const com::Class& coVGView::type() {
@@ -122,29 +127,31 @@ ComPtr<coVGDocument> coVGViews::parent() const {
 int coVGViews::count() const {
   return int(CViewMgr(document()).views().size());
 }
+ComPtr<coVGView> coVGViews::bound(std::size_t place) const {
+  return makeCom<coVGView>(drawing(), CViewMgr(document()).views()[place].name);
+}
 ComPtr<coVGView> coVGViews::item(const VARIANT& index) const {
   if (index.type() != VT_BSTR) {
     needWithin("Index", index.toInteger(), 1, count());
-    return makeCom<coVGView>(drawing(), std::size_t(index.toInteger()) - 1);
+    return bound(std::size_t(index.toInteger()) - 1);
   }
   const std::string name = index.toText();
   const CViewMgr::Views views = CViewMgr(document()).views();
   const auto found = std::ranges::find_if(
       views, [&](const SavedView& view) { return equalsIgnoringCase(view.name, name); });
   if (found == views.end()) com::fail(E_INVALIDARG, texts::automationNoView, {name});
-  return makeCom<coVGView>(drawing(), std::size_t(found - views.begin()));
+  return makeCom<coVGView>(drawing(), found->name);
 }
 ComPtr<com::Items> coVGViews::each() const {
-  std::vector<VARIANT> items;
-  for (int i = 0; i < count(); ++i)
-    items.push_back(ComPtr<IDispatch>(makeCom<coVGView>(drawing(), std::size_t(i))));
-  return makeCom<com::Items>(std::move(items));
+  return com::itemsOf(CViewMgr(document()).views(), [&](const SavedView& view) {
+    return makeCom<coVGView>(drawing(), view.name);
+  });
 }
 ComPtr<coVGView> coVGViews::add(const std::string& name) {
   documentObject(document())->activate();
   const auto place = CViewMgr(document()).AddNamedView(name);
   if (!place) throw com::Error(E_FAIL);
-  return makeCom<coVGView>(drawing(), *place);
+  return bound(*place);
 }
 
 const com::Class& coVGViews::type() {

@@ -7,17 +7,17 @@
 class coVGDocument;
 class coVGViews;
 
-/// By its place in the list, from 0 on.
+/// By its name, which no other one has.
 class coVGView : public DocumentBound {
  public:
-  coVGView(std::shared_ptr<BoundDrawing> drawing, std::size_t place)
-      : DocumentBound(type(), std::move(drawing)), place_(place) {}
+  coVGView(std::shared_ptr<BoundDrawing> drawing, std::string name)
+      : DocumentBound(type(), std::move(drawing)), name_(std::move(name)) {}
   static const com::Class& type();
   void checkAlive() const override;
 
   ComPtr<coVGPeer> application() const;
   ComPtr<coVGViews> parent() const;
-  std::string name() const { return view().name; }
+  std::string name() const { return name_; }
   void setName(const std::string& name);
   com::X originX() const;
   void setOriginX(com::X x);
@@ -42,7 +42,10 @@ class coVGView : public DocumentBound {
   document::SavedView view() const;
   void change(const std::function<void(document::SavedView&)>& change);
 
-  std::size_t place_;
+  /// In the list of those that are there now, or behind its end.
+  std::size_t place() const;
+
+  std::string name_;
 };
 
 class coVGViews : public DocumentBound {
@@ -58,4 +61,7 @@ class coVGViews : public DocumentBound {
   int count() const;
   /// Of what the window shows.
   ComPtr<coVGView> add(const std::string& name);
+
+ private:
+  ComPtr<coVGView> bound(std::size_t place) const;
 };

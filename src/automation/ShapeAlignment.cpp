@@ -1,5 +1,6 @@
 // Shapes are brought into line with others, the page or the grid: each by itself, or as one block.
 #include "document/PageData.h"
+#include "document/Reach.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Alignment.h"
 #include "document/snapping/SnapPreferences.h"
@@ -58,32 +59,33 @@ Point nearestOnGrid(const WVGDoc& document, RealPoint place) {
 
 void ShapeMembers::alignTo(Data data) {
   if (!data.isHorizontal && !data.isVertical) return;
-  change([&](const document::Subject& objects) { return wanted(LogAlign(objects, data)); });
+  place([&](const document::Subject& objects) { return wanted(LogAlign(objects, data)); });
 }
 
 void ShapeMembers::alignToShape(kvtAlignType type, ComPtr<coVGShape> shape,
                                 kvtTextAlignOrigin origin) {
   needHere(shape.get());
   Data data = dataOf(type, Target::object, origin);
-  const WNodeHandle other = shape->target();
-  if (shape->isSelection() || other.GetLocked()) {
-    data.target = Target::point;
-    data.point = rounded(pointOf(shape->box(), data));
-    return alignTo(data);
-  }
-  if (!data.isHorizontal && !data.isVertical) return;
-  // The first one stays where it is.
-  document::Nodes objects = subject();
-  if (objects.empty()) return;
+  if (hasNothing() || followsOthers() || (!data.isHorizontal && !data.isVertical)) return;
+  // The first one stays where it is, if it can be among them.
+  const document::NodeId other = shape->target().GetStaticID();
+  std::vector<document::NodeId> objects = ids();
   std::erase(objects, other);
   objects.insert(objects.begin(), other);
-  need(wanted(LogAlign({document(), objects}, data)));
+  const std::vector<document::NodeId> aligned = document::nodesMeant(
+      document().version(), objects, document::toChange, document::Partners::controls);
+  if (shape->isSelection() || aligned.empty() || aligned.front() != other) {
+    data.target = Target::point;
+    data.point = rounded(pointOf(shape->extent(), data));
+    return alignTo(data);
+  }
+  need(wanted(LogAlign({document(), document().handles(objects)}, data)));
 }
 void ShapeMembers::alignToShapeRange(kvtAlignType type, ComPtr<coVGShapeRange> range,
                                      kvtTextAlignOrigin origin) {
   if (!range) throw com::Error(E_INVALIDARG);
   Data data = dataOf(type, Target::point, origin);
-  const Rect box = range->box();
+  const Rect box = range->extent();
   if (box.isEmpty()) return;
   data.point = rounded(pointOf(box, data));
   alignTo(data);
@@ -114,7 +116,7 @@ void ShapeMembers::distribute(kvtDistributeType type, bool overPage) {
   data.horizontal = acrossOf(int(type) & code);
   data.vertical = uprightOf(int(type) >> codeBits & code);
   data.overPage = overPage;
-  change([&](const document::Subject& objects) { return wanted(LogDistribute(objects, data)); });
+  place([&](const document::Subject& objects) { return wanted(LogDistribute(objects, data)); });
 }
 
 // ---- As one block
@@ -131,11 +133,11 @@ void ShapeMembers::moveBlockInto(kvtAlignType type, const Rect& target) {
 }
 void ShapeMembers::alignBoundsToShape(kvtAlignType type, ComPtr<coVGShape> shape) {
   if (!shape) throw com::Error(E_INVALIDARG);
-  moveBlockInto(type, shape->box());
+  moveBlockInto(type, shape->extent());
 }
 void ShapeMembers::alignBoundsToShapeRange(kvtAlignType type, ComPtr<coVGShapeRange> range) {
   if (!range) throw com::Error(E_INVALIDARG);
-  moveBlockInto(type, range->box());
+  moveBlockInto(type, range->extent());
 }
 Rect ShapeMembers::page() const {
   const document::Version& version = document().version();

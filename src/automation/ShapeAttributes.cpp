@@ -13,7 +13,6 @@
 #include "document/operations/text/TextLog.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
-#include "module/automation/ShapeSearch.h"
 #include "module/automation/coVGShape.h"
 #include "module/docview/WVGDoc.h"
 #include "names/texts/macros.h"
@@ -99,11 +98,7 @@ void coVGShape::setSelected(bool on) {
   on ? addToSelection() : removeFromSelection();
 }
 bool coVGShape::isSelectable() const {
-  if (isSelection()) return false;
-  const document::Version& version = document().version();
-  const document::Node* const page = version.pageOf(data());
-  return page && (page->flags.master || page->id == version.data().activePage) &&
-         canBeSelected(version, data());
+  return !isSelection() && isFree(document().version(), data(), document::toSelect);
 }
 bool coVGShape::isLocked() const {
   return data().flags.locked;
@@ -144,12 +139,10 @@ int coVGShape::mark() const {
   return object.details && object.details->properties.contains(markProperty);
 }
 void ShapeMembers::setMark(int value) {
-  const document::Nodes objects = subject();
-  std::vector<document::NodeId> ids;
-  for (const WNodeHandle& object : objects) ids.push_back(object.GetStaticID());
+  const std::vector<document::NodeId> ids = this->ids();
   if (ids.empty()) return;
   need(document().edit([&](document::Draft& draft) {
-    for (const document::NodeId id : document::objectsBelow(draft.version(), ids)) {
+    for (const document::NodeId id : document::objectsMeant(draft.version(), ids, {})) {
       draft.changeDetails(id, [value](document::Details& details) {
         if (value == 1)
           details.properties[markProperty] = std::int64_t(1);
@@ -165,10 +158,9 @@ void ShapeMembers::setMark(int value) {
 
 template <auto style>
 bool coVGShape::overprints() const {
-  const document::Version& version = document().version();
-  const auto objects = document::objectsBelow(version, {data().id});
-  if (objects.empty()) return false;
-  const auto& look = version.find(objects.front())->*style;
+  const auto pieces = piecesOf(document().version(), {data().id}, {});
+  if (pieces.empty()) return false;
+  const auto& look = pieces.front()->*style;
   return look && !look->isNone() && look->overprints;
 }
 template <auto log>

@@ -50,6 +50,7 @@ ComPtr<coVGShape> ShapeMembers::convertToBitmap(int bitsPerPixel, bool isGrey, b
                                       .antialiased = antialiasing != kvtAntiAliasingType::none,
                                       .hasProfile = hasProfile,
                                       .colours = g_pVGApp->GetAppColorInfo().conversion()};
+  needOnePage();
   const document::Nodes made =
       command([&](WVGDoc& document) { return LogConvertToBitmap(document, data); });
   take({});

@@ -12,7 +12,8 @@ void ShapeMembers::placeInside(ComPtr<coVGShape> container) {
   needHere(container.get());
   if (hasNothing()) return;
   const document::Nodes objects = subject();
-  const PlaceInsideTarget target = GetPlaceInsideTarget(document(), container->target(), objects);
+  const PlaceInsideTarget target =
+      GetPlaceInsideTargetOfRow(document(), container->target(), objects);
   if (target.answer != PlaceInsideTarget::Answer::accepted)
     com::fail(E_FAIL, texts::automationNoContainer);
   const bool areSelected = std::ranges::any_of(objects, &WNodeHandle::GetNodeSelected);

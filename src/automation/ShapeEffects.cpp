@@ -42,9 +42,13 @@ ComPtr<coVGEffect> coVGShape::effectMade(kvtEffectType type) const {
   // Some of those that are selected may not have taken it.
   for (const WNodeHandle& object : subject()) {
     if (!object) continue;
-    const auto effects = effectsOf(document(), *document().version().find(object.GetStaticID()));
+    const document::Node& node = *document().version().find(object.GetStaticID());
+    const auto effects = effectsOf(document(), node);
     const auto found = std::ranges::find(effects, type, &EffectPlace::type);
     if (found != effects.end()) return makeCom<coVGEffect>(drawing(), *found);
+    // What is done to a group that shows one changes that.
+    auto shown = effectShownBy(document(), node);
+    if (shown && shown->type == type) return makeCom<coVGEffect>(drawing(), std::move(*shown));
   }
   com::fail(E_FAIL, texts::automationNoEffect);
 }
@@ -58,7 +62,8 @@ ComPtr<coVGEffect> coVGShape::groupEffect() const {
   return makeCom<coVGEffect>(drawing(), std::move(*effect));
 }
 void ShapeMembers::clearEffect(kvtEffectType type) {
-  if (subject().empty()) return;
+  using enum kvtEffectType;
+  if (subject().empty() || type == textOnPath || type == controlPath) return;
   const auto clearOne = [&](const WNodeHandle& object) {
     // What an effect made goes with it.
     if (!object) return false;

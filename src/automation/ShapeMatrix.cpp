@@ -2,8 +2,8 @@
 #include <numbers>
 
 #include "document/Measure.h"
+#include "document/Reach.h"
 #include "document/TextFrames.h"
-#include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
 #include "fills/Outline.h"
 #include "geometry/Bounds.h"
@@ -33,11 +33,15 @@ Hit hitOf(const document::Node& object, const Rect& box, Point place, double wit
 
 // ---- Transformation
 
+std::vector<document::NodeId> coVGShape::transformed() const {
+  // A placed symbol has a transformation, and a group only those of its members.
+  if (data().treeNodeType == document::TreeNodeType::symbolInstance) return {data().id};
+  return document::objectsMeant(document().version(), ids(), {});
+}
 const Matrix& coVGShape::matrix() const {
   static const Matrix none;
-  const document::Version& version = document().version();
-  const auto objects = document::objectsBelow(version, {data().id});
-  return objects.empty() ? none : version.find(objects.front())->transformation;
+  const auto objects = transformed();
+  return objects.empty() ? none : document().version().find(objects.front())->transformation;
 }
 double coVGShape::scaleX() const {
   return matrix().xScale();
@@ -61,13 +65,10 @@ void coVGShape::transform(double d11, double d12, double d21, double d22, double
   needFinite({d11, d12, d21, d22, tx, ty});
   const Matrix matrix{d11, d12, tx, d21, d22, ty};
   if (!matrix.isInvertible()) com::fail(E_INVALIDARG, texts::automationFlattens);
-  change([&](const document::Subject& objects) {
-    if (isOnTop) return LogDistortMatrix(objects, matrix);
-    // A group has none of its own.
-    std::vector<document::NodeId> ids;
-    for (const WNodeHandle& object : subject()) ids.push_back(object.GetStaticID());
-    const auto below = document::objectsBelow(document().version(), ids);
-    return LogDistortMatrix({document(), document().handles(below)}, matrix, false);
+  place([&](const document::Subject& objects) {
+    return isOnTop
+               ? LogDistortMatrix(objects, matrix)
+               : LogDistortMatrix({document(), document().handles(transformed())}, matrix, false);
   });
 }
 void coVGShape::setMatrix(double d11, double d12, double d21, double d22, double tx, double ty) {
@@ -101,13 +102,9 @@ com::Height coVGShape::untransformedHeight() const {
 int coVGShape::hitTest(com::X x, com::Y y, double tolerance) const {
   const double within = hitReach(*this, &document(), tolerance);
   const document::Version& version = document().version();
-  std::vector<document::NodeId> ids;
-  for (const WNodeHandle& object : subject()) ids.push_back(object.GetStaticID());
   Hit best = outside;
-  for (const document::NodeId id : document::objectsBelow(version, ids)) {
-    const document::Node& object = *version.find(id);
-    best = std::max(best, hitOf(object, version.box(object), {x, y}, within));
-  }
+  for (const document::Node* const piece : piecesOf(version, ids(), {}))
+    best = std::max(best, hitOf(*piece, version.box(*piece), {x, y}, within));
   return best;
 }
 

@@ -2,8 +2,8 @@
 
 #include "base/Strings.h"
 #include "document/CSelectionKeeper.h"
-#include "document/EffectGroups.h"
 #include "document/OneStep.h"
+#include "document/Reach.h"
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WVGDoc.h"
 #include "names/texts/macros.h"
@@ -25,13 +25,17 @@ void needSome(const std::vector<Result>& results) {
     if (isChanged(result)) need(result);
 }
 
+std::vector<document::NodeId> ShapeMembers::ids() const {
+  std::vector<document::NodeId> ids;
+  for (const WNodeHandle& object : subject()) ids.push_back(object.GetStaticID());
+  return ids;
+}
+
 document::Nodes ShapeMembers::changeable() const {
-  std::vector<document::NodeId> shapes;
-  for (const WNodeHandle& shape : subject()) shapes.push_back(shape.GetStaticID());
+  const std::vector<document::NodeId> shapes = ids();
   if (shapes.empty()) return {};
-  document::Nodes objects =
-      document().handles(withPartners(document().version(), shapes, document::Partners::controls));
-  std::erase_if(objects, [](const WNodeHandle& object) { return object.GetLocked(); });
+  const document::Nodes objects = document().handles(document::nodesMeant(
+      document().version(), shapes, document::toChange, document::Partners::controls));
   if (objects.empty()) need(document::refused(texts::operationNoObject));
   return objects;
 }

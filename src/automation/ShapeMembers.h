@@ -4,7 +4,9 @@
 
 #include <functional>
 #include <optional>
+#include <set>
 
+#include "document/Reach.h"
 #include "module/automation/Bound.h"
 #include "module/automation/EffectChoices.h"
 #include "module/automation/ShapeChoices.h"
@@ -19,6 +21,7 @@ class ShapeMembers : public DocumentBound {
  public:
   /// Those that are there now, in their order.
   virtual document::Nodes subject() const = 0;
+  std::vector<document::NodeId> ids() const;
   /// Those whose look can be changed: effects by what they are made of, and none that is locked.
   /// Fails when all are.
   document::Nodes changeable() const;
@@ -28,6 +31,9 @@ class ShapeMembers : public DocumentBound {
   // Where they are, and how large: ShapePlaces.cpp.
 
   /// Around all of them, without their outlines.
+  Rect extent() const;
+  /// Around those that get another place and size with the rest: without effects, which follow, and
+  /// what is locked.
   Rect box() const;
   com::X positionX() const;
   com::Y positionY() const;
@@ -183,6 +189,10 @@ class ShapeMembers : public DocumentBound {
   using Operation = std::function<Result(const document::Subject&)>;
   /// One step.
   void change(const Operation& operation);
+  /// The same for another place or size. An effect stays where it is, unless the user has selected
+  /// it alone: who goes through all shapes places what it is made from, too.
+  void place(const Operation& operation);
+  bool followsOthers() const;
   template <auto log>
   void operate() {
     change([](const document::Subject& objects) { return log(objects); });
@@ -234,6 +244,10 @@ class ShapeMembers : public DocumentBound {
   template <auto operation>
   ComPtr<coVGShape> join();
   document::Nodes pieces();
+  /// One of each shape, in their order. Effects come along without being named, unless one is among
+  /// the shapes.
+  document::Nodes copies(
+      const std::function<Outcome<document::Nodes>(const document::Subject&)>& copy);
   document::Nodes duplicates(com::Width dx, com::Height dy);
   document::Nodes clones(com::Width dx, com::Height dy);
   document::Nodes copiesOn(const ComPtr<coVGLayer>& layer);
@@ -244,6 +258,10 @@ class ShapeMembers : public DocumentBound {
   /// The paper of the first one.
   Rect page() const;
   void applyEffect(std::string_view title, const std::string& effect);
+  /// On which they lie; null for none.
+  std::set<const document::Node*> pages() const;
+  /// Those of several can't become one.
+  void needOnePage() const;
   /// The clipboard's commands work on the active page: it is another one meanwhile.
   void onTheirPage(Result (*work)(WVGDoc&));
   /// The innermost one that all lie in.

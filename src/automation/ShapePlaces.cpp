@@ -1,7 +1,9 @@
 // Where shapes are, and how large.
+#include "document/EffectGroups.h"
 #include "document/Log.h"
 #include "document/Node.h"
 #include "document/OneStep.h"
+#include "document/Reach.h"
 #include "document/operations/Transforms.h"
 #include "module/automation/ShapeMembers.h"
 #include "module/docview/WVGDoc.h"
@@ -11,12 +13,42 @@ namespace {
 
 using document::referencePoint;
 
+Rect boxOf(const document::Nodes& objects) {
+  Rect box;
+  for (const WNodeHandle& object : objects) box.include(object.GetObjectBBox());
+  return box;
+}
+
+/// The originals, or the copies that were made of them.
+document::Subject stretchedBy(const IDrawStretchData& data, const document::Subject& objects) {
+  return data.leavesOriginals ? document::Subject(objects.document(), data.copies) : objects;
+}
+
 }  // namespace
 
+Rect ShapeMembers::extent() const {
+  return boxOf(subject());
+}
 Rect ShapeMembers::box() const {
-  Rect box;
-  for (const WNodeHandle& object : subject()) box.include(object.GetObjectBBox());
-  return box;
+  const document::Nodes all = subject();
+  if (all.size() < 2) return boxOf(all);
+  const std::vector<document::NodeId> placed = document::nodesMeant(
+      document().version(), ids(), document::toMove, document::Partners::controls);
+  return boxOf(placed.empty() ? all : document().handles(placed));
+}
+
+bool ShapeMembers::followsOthers() const {
+  if (!isSingle()) return false;
+  const document::Node& node = *document().version().find(ids().front());
+  if (!document::isEffectGroup(node)) return false;
+  // Who has selected nothing else of it means the whole.
+  const document::Selection& selection = document().selection();
+  return !selection.contains(node.id) ||
+         std::ranges::any_of(controlsOf(node),
+                             [&](document::NodeId id) { return selection.contains(id); });
+}
+void ShapeMembers::place(const Operation& operation) {
+  if (!hasNothing() && !followsOthers()) need(operation(operands()));
 }
 
 bool ShapeMembers::leavesOriginals() const {
@@ -47,7 +79,7 @@ void ShapeMembers::getPosition(com::X& x, com::Y& y) const {
 void ShapeMembers::moveBy(std::int64_t dx, std::int64_t dy) {
   const Point offset{inRange(dx), inRange(dy)};
   if (offset == Point()) return;
-  change([&](const document::Subject& objects) {
+  place([&](const document::Subject& objects) {
     return LogDistortMove(objects, offset, leavesOriginals());
   });
 }
@@ -81,8 +113,11 @@ void ShapeMembers::getSize(com::Width& width, com::Height& height) const {
 void ShapeMembers::getBoundingBox(com::X& x, com::Y& y, com::Width& width, com::Height& height,
                                   bool isPainted) const {
   Rect around;
-  for (const WNodeHandle& object : subject())
-    around.include(isPainted ? object.GetPreviewBBox() : object.GetObjectBBox());
+  if (isPainted) {
+    for (const WNodeHandle& object : subject()) around.include(object.GetPreviewBBox());
+  } else {
+    around = box();
+  }
   if (around.isEmpty()) return;
   x = around.left;
   y = around.bottom;
@@ -92,7 +127,7 @@ void ShapeMembers::getBoundingBox(com::X& x, com::Y& y, com::Width& width, com::
 
 void ShapeMembers::stretchFrom(double x, double y, int referencePoint, bool stretchesText) {
   if (x == 1 && y == 1) return;
-  change([&](const document::Subject& objects) {
+  place([&](const document::Subject& objects) {
     IDrawStretchData data{x, y, referencePoint, stretchesText, leavesOriginals()};
     return document::log(objects, document::Operation::stretch, data);
   });
@@ -130,7 +165,7 @@ void ShapeMembers::setSizeAbout(com::X x, com::Y y, com::Width width, com::Heigh
 
 void ShapeMembers::fitInto(com::X x, com::Y y, com::Width width, com::Height height,
                            bool keepsProportions, int referencePoint) {
-  if (hasNothing()) return;
+  if (hasNothing() || followsOthers()) return;
   RealPoint factors = factorsTo(width, height);
   const Rect now = box();
   RealPoint free;
@@ -151,11 +186,19 @@ void ShapeMembers::fitInto(com::X x, com::Y y, com::Width width, com::Height hei
   };
   const Point place = rounded(
       {x + share(free.x, isMiddle, !isLeft && !isMiddle), y + share(free.y, isCentre, isTop)});
-  together([&] {
-    stretchFrom(factors.x, factors.y, document::lowerLeftOfBox);
-    const Rect stretched = box();
-    moveBy(std::int64_t(place.x) - stretched.left, std::int64_t(place.y) - stretched.bottom);
-  });
+  const auto wayTo = [&place](const Rect& box) {
+    return Point{inRange(std::int64_t(place.x) - box.left),
+                 inRange(std::int64_t(place.y) - box.bottom)};
+  };
+  if (factors == RealPoint{1, 1}) return moveBy(wayTo(now).x, wayTo(now).y);
+  const document::Subject objects = operands();
+  need(document::allOrNothing(document(), [&] {
+    IDrawStretchData data{factors.x, factors.y, document::lowerLeftOfBox, false, leavesOriginals()};
+    const Result stretched = document::log(objects, document::Operation::stretch, data);
+    if (!stretched) return stretched;
+    const Point way = wayTo(data.leavesOriginals ? boxOf(data.copies) : box());
+    return way == Point() ? Result() : LogDistortMove(stretchedBy(data, objects), way);
+  }));
 }
 void ShapeMembers::setBoundingBox(com::X x, com::Y y, com::Width width, com::Height height) {
   fitInto(x, y, width, height, false, document::lowerLeftOfBox);
@@ -173,7 +216,7 @@ void ShapeMembers::stretch(double x, double y, bool stretchesText) {
 void ShapeMembers::stretchAbout(com::X x, com::Y y, double factorX, double factorY,
                                 bool stretchesText) {
   needFactors(factorX, factorY);
-  if (hasNothing() || (factorX == 1 && factorY == 1)) return;
+  if (hasNothing() || followsOthers() || (factorX == 1 && factorY == 1)) return;
   const Rect now = box();
   const Point offset =
       rounded({(double(now.left) - x) * (factorX - 1), (double(now.bottom) - y) * (factorY - 1)});
@@ -183,8 +226,7 @@ void ShapeMembers::stretchAbout(com::X x, com::Y y, double factorX, double facto
                           leavesOriginals()};
     const Result stretched = document::log(objects, document::Operation::stretch, data);
     if (!stretched || offset == Point()) return stretched;
-    return LogDistortMove(
-        data.leavesOriginals ? document::Subject(document(), data.copies) : objects, offset);
+    return LogDistortMove(stretchedBy(data, objects), offset);
   }));
 }
 void ShapeMembers::flip(int axes) {

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "com/Crossing.h"
-#include "document/Version.h"
+#include "document/Reach.h"
 #include "module/automation/ShapeType.h"
 
 struct ShapeSearch {
@@ -18,15 +18,16 @@ struct ShapeSearch {
   /// Only what could be selected now.
   bool isSelectable = false;
 
-  /// Below a page, a layer or a group, the frontmost first.
-  std::vector<document::NodeId> in(const document::Version& version, const document::Node& holder,
-                                   bool onlyFirst = false) const;
+  /// Among these and what lies in them, in their order.
+  std::vector<document::NodeId> among(const document::Version& version,
+                                      const std::vector<document::NodeId>& nodes,
+                                      bool onlyFirst = false) const;
 
  private:
   bool matches(const document::Version& version, const document::Node& node) const;
   /// Whether it is enough.
-  bool look(const document::Version& version, const document::Node& holder, bool onlyFirst,
-            std::vector<document::NodeId>& found) const;
+  bool look(const document::Version& version, const std::vector<document::NodeId>& nodes,
+            bool onlyFirst, std::vector<document::NodeId>& found) const;
 };
 
 /// What lies right in a node, the frontmost first. With `allOfLayers` also what a layer shows on
@@ -34,8 +35,9 @@ struct ShapeSearch {
 std::vector<document::NodeId> childrenOf(const document::Version& version,
                                          const document::Node& holder, bool allOfLayers);
 
-/// Shown, not locked, and neither is its layer.
-bool canBeSelected(const document::Version& version, const document::Node& node);
+/// What the user could select on its page.
+constexpr document::Bars toSelectThere =
+    document::toSelect - document::Bars{document::Bar::otherPage};
 
 /// What a macro has written behind each other, or put into arrays.
 std::vector<VARIANT> flattened(const com::Rest& list);

@@ -1,16 +1,16 @@
 // Shapes come into the selection, and leave it.
-#include "document/Pick.h"
 #include "module/automation/ShapeMembers.h"
-#include "module/automation/ShapeSearch.h"
 #include "module/docview/WVGDoc.h"
 
 namespace {
 
-/// The first of them leads the selection. What is hidden or locked stays out.
+/// The first of them leads the selection. What is hidden or locked stays out, but macros select on
+/// any page and in any frame as long as it is their turn.
 void select(WVGDoc& document, document::Selection selection, const document::Nodes& objects) {
   const document::Version& version = document.version();
   for (auto object = objects.rbegin(); object != objects.rend(); ++object)
-    if (canBeSelected(version, *version.find(object->GetStaticID())))
+    if (isFree(version, *version.find(object->GetStaticID()),
+               document::toSelect - document::elsewhere))
       selection.add(object->GetStaticID());
   document.TreeMgr()->restore(selection);
 }

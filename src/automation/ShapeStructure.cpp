@@ -1,6 +1,9 @@
 // Groups, copies, layers, and objects that become others.
+#include <set>
+
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/Log.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Effects.h"
 #include "document/operations/Objects.h"
@@ -13,11 +16,13 @@
 #include "module/docview/WVGDoc.h"
 #include "names/texts/macros.h"
 
+using document::NodeId;
+
 ComPtr<coVGShape> ShapeMembers::shapeOf(const document::Nodes& shapes) const {
   return shapes.empty() ? nullptr : boundTo<coVGShape>(drawing(), shapes.front());
 }
 ComPtr<coVGShapeRange> ShapeMembers::rangeOf(const document::Nodes& shapes) const {
-  std::vector<document::NodeId> ids;
+  std::vector<NodeId> ids;
   for (const WNodeHandle& shape : shapes) ids.push_back(shape.GetStaticID());
   return makeCom<coVGShapeRange>(drawing(), std::move(ids));
 }
@@ -40,6 +45,7 @@ ComPtr<coVGShape> ShapeMembers::join() {
   if (isSingle()) com::fail(E_FAIL, texts::automationOnlySeveral);
   const document::Nodes objects = subject();
   if (objects.size() > 1) {
+    needOnePage();
     return shapeOf(command([](WVGDoc& document) { return operation(document); }));
   }
   // One alone is what would come of it, but the selection says that there is no group.
@@ -71,11 +77,18 @@ ComPtr<coVGShape> ShapeMembers::shapeOfCopies(const document::Nodes& copies) con
   return boundTo<coVGShape>(drawing(), document().TreeMgr()->GetSelector());
 }
 
-document::Nodes ShapeMembers::duplicates(com::Width dx, com::Height dy) {
-  if (hasNothing()) return {};
-  const auto made = LogObjectDuplicate(operands(), {dx, dy});
+document::Nodes ShapeMembers::copies(
+    const std::function<Outcome<document::Nodes>(const document::Subject&)>& copy) {
+  if (hasNothing() || followsOthers()) return {};
+  const auto made = copy(operands());
   need(made.result());
   return *made;
+}
+
+document::Nodes ShapeMembers::duplicates(com::Width dx, com::Height dy) {
+  return copies([&](const document::Subject& objects) {
+    return LogObjectDuplicate(objects, {dx, dy});
+  });
 }
 document::Nodes ShapeMembers::clones(com::Width dx, com::Height dy) {
   if (hasNothing()) return {};
@@ -120,17 +133,26 @@ void ShapeMembers::remove() {
   take({});
 }
 
+std::set<const document::Node*> ShapeMembers::pages() const {
+  std::set<const document::Node*> pages;
+  for (const NodeId id : ids()) {
+    const document::Version& version = document().version();
+    pages.insert(version.pageOf(*version.find(id)));
+  }
+  return pages;
+}
+void ShapeMembers::needOnePage() const {
+  // What all pages share can come to any.
+  const auto isOne = [](const document::Node* page) { return page && !page->flags.master; };
+  if (std::ranges::count_if(pages(), isOne) > 1) com::fail(E_FAIL, texts::automationSeveralPages);
+}
+
 void ShapeMembers::onTheirPage(Result (*work)(WVGDoc&)) {
   if (hasNothing()) return;
   const WNodeHandle before = document().handle(document().version().data().activePage);
-  const document::Version& version = document().version();
-  const auto pageOf = [&](const WNodeHandle& object) {
-    return version.pageOf(*version.find(object.GetStaticID()));
-  };
-  const document::Nodes objects = subject();
-  const document::Node* const page = pageOf(objects.front());
-  if (!std::ranges::all_of(objects, [&](const WNodeHandle& each) { return pageOf(each) == page; }))
-    com::fail(E_FAIL, texts::automationSeveralPages);
+  const auto pages = this->pages();
+  if (pages.size() > 1) com::fail(E_FAIL, texts::automationSeveralPages);
+  const document::Node* const page = *pages.begin();
   if (page && !page->flags.master) need(document().SetCurrentPage(document().handle(*page)));
   command(work);
   if (before) need(document().SetCurrentPage(before));
@@ -155,7 +177,13 @@ void ShapeMembers::moveToLayer(ComPtr<coVGLayer> layer) {
 }
 document::Nodes ShapeMembers::copiesOn(const ComPtr<coVGLayer>& layer) {
   needHere(layer.get());
-  return command([&](WVGDoc& document) { return LogLayerCopyTo(document, layer->node()); });
+  return copies([&](const document::Subject& objects) -> Outcome<document::Nodes> {
+    IDrawLayerCopyToData data;
+    data.layer = layer->node();
+    if (Result copied = document::log(objects, document::Operation::copyToLayer, data); !copied)
+      return copied;
+    return data.copies;
+  });
 }
 ComPtr<coVGShape> ShapeMembers::copyToLayer(ComPtr<coVGLayer> layer) {
   return shapeOfCopies(copiesOn(layer));

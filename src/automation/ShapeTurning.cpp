@@ -21,21 +21,17 @@ void ShapeMembers::setRotationCentre(com::X x, com::Y y) {
   keepRotationCentre({x, y});
 }
 
-// A recorded macro asks for the range of what is selected again in each line, and sets x, then y.
 Point ShapeMembers::rotationCentre() const {
-  const document::Nodes objects = subject();
-  if (objects.empty()) return reference();
-  const BoundDrawing::Turning& turning = drawing()->turning;
-  return turning.objects == objects ? turning.centre : rounded(box().centre());
+  if (subject().empty()) return reference();
+  return drawing()->rotationCentre.get().value_or(rounded(box().centre()));
 }
 void ShapeMembers::keepRotationCentre(Point centre) {
-  document::Nodes objects = subject();
-  if (!objects.empty()) drawing()->turning = {std::move(objects), centre};
+  if (!subject().empty()) drawing()->rotationCentre.set(centre);
 }
 
 void ShapeMembers::turn(Angle angle, Point centre) {
   if (angle == 0) return;
-  change([&](const document::Subject& objects) {
+  place([&](const document::Subject& objects) {
     return LogDistortRotate(objects, angle, centre, leavesOriginals());
   });
 }
@@ -48,14 +44,14 @@ void ShapeMembers::rotateAbout(double degrees, com::X x, com::Y y) {
 
 void ShapeMembers::skew(double degreesX, double degreesY) {
   const Angle x = angleOf(degreesX), y = angleOf(degreesY);
-  change([&](const document::Subject& objects) {
+  place([&](const document::Subject& objects) {
     return LogDistortSkew(objects, x, y, drawing()->settings.referencePoint, leavesOriginals());
   });
 }
 void ShapeMembers::skewAbout(double degreesX, double degreesY, com::X x, com::Y y) {
   const Matrix skewing =
       Matrix::skewing(toDegrees(angleOf(degreesX)), toDegrees(angleOf(degreesY)), Point{x, y});
-  if (hasNothing()) return;
+  if (hasNothing() || followsOthers()) return;
   need(leavesOriginals() ? LogObjectDuplicateBy({document(), subject()}, skewing).result()
                          : LogDistortMatrix(operands(), skewing));
 }
@@ -69,7 +65,7 @@ void ShapeMembers::transformAbout(double d11, double d12, double d21, double d22
   const RealPoint moved = centre - matrix.map(centre);
   matrix.c = moved.x;
   matrix.f = moved.y;
-  change([&](const document::Subject& objects) { return LogDistortMatrix(objects, matrix); });
+  place([&](const document::Subject& objects) { return LogDistortMatrix(objects, matrix); });
 }
 
 std::vector<com::Row> ShapeMembers::turningRows() {

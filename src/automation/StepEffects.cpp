@@ -80,6 +80,7 @@ com::Width coVGEffectBlend::offset() const {
 }
 template <std::size_t place>
 void coVGEffectBlend::setOffset(com::Width distance) {
+  if (!control<2>()) return;
   const double length = ruler().length();
   const double part = length > 0 ? std::clamp(distance / length, 0.0, 1.0) : 0;
   if (record().usesFullPath) change([](Blend& blend) { blend.usesFullPath = false; });
@@ -102,7 +103,8 @@ void coVGEffectBlend::mapPoint(ComPtr<coVGSnapPoint> point) {
   if (!point) throw com::Error(E_INVALIDARG);
   const auto points = control<place>()->snapPoints();
   for (int i = points->count(); i > 0; --i) {
-    if (points->item(i)->place() != point->place()) continue;
+    const auto own = points->item(i);
+    if (own->index() < 0 || own->place() != point->place()) continue;
     return change([i](Blend& blend) { blend.*node = i; });
   }
   com::fail(E_INVALIDARG, texts::curveRefused);

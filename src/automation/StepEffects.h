@@ -57,7 +57,7 @@ class coVGEffectBlend : public SteppedDetails<effects::Blend> {
   /// How far along the path the middle of the start or the end lies.
   template <std::size_t place>
   com::Width offset() const;
-  /// Slides it there.
+  /// Slides it there. Without a path nothing happens.
   template <std::size_t place>
   void setOffset(com::Width distance);
   void setAngle(double degrees);

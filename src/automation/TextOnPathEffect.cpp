@@ -1,9 +1,8 @@
 #include "module/automation/TextOnPathEffect.h"
 
-#include "document/CSelectionKeeper.h"
 #include "document/TUSR.h"
+#include "document/operations/text/TextLog.h"
 #include "module/automation/coVGPeer.h"
-#include "module/docview/SelectionTests.h"
 #include "module/docview/WVGDoc.h"
 #include "module/selection/text/Placements.h"
 #include "names/texts/macros.h"
@@ -19,6 +18,12 @@ template <std::size_t count>
 int ownOf(std::string_view name, const int (&known)[count], int number) {
   needWithin(name, number, 0, int(count) - 1);
   return int(std::ranges::find(known, number) - known);
+}
+
+/// Letters that are stretched, or stand upright, lie on one side alone.
+bool canChangeSides(const FITTEXTDATA& fit) {
+  using enum FITTEXTDATA::Orientation;
+  return fit.orientation == rotated || fit.orientation == slanted;
 }
 
 }  // namespace
@@ -37,37 +42,42 @@ ComPtr<coVGShape> coVGEffectTextOnPath::path() const {
   return boundTo<coVGShape>(effect_->drawing(), pathOfText(node()));
 }
 
-template <class Value>
-void coVGEffectTextOnPath::change(Change part, Value FITTEXTDATA::*member, Value value) const {
-  WPropFittedText record{.changed = part, .fit = {}};
-  record.fit.*member = value;
-  const CSelectionKeeper keeper(&effect_->document());
-  selection::choose(effect_->document(), {node()});
-  need(ApplyPropFittedText(effect_->document(), record));
+void coVGEffectTextOnPath::change(const std::function<void(FITTEXTDATA& fit)>& change) const {
+  FITTEXTDATA fit = this->fit();
+  change(fit);
+  if (fit != this->fit()) need(LogTextFitToPath(node(), pathOfText(node()), fit));
 }
 
 void coVGEffectTextOnPath::setDistance(com::Width distance) {
-  change(Change::distance, &FITTEXTDATA::distance, distance.internal);
+  change([&](FITTEXTDATA& fit) {
+    fit.distance = distance;
+    fit.vertical = FITTEXTDATA::Vertical::byDistance;
+  });
 }
 void coVGEffectTextOnPath::setOffset(com::Width offset) {
-  change(Change::offset, &FITTEXTDATA::offset, offset.internal);
+  change([&](FITTEXTDATA& fit) { fit.offset = offset; });
 }
 int coVGEffectTextOnPath::orientation() const {
   return orientations[int(fit().orientation)];
 }
 void coVGEffectTextOnPath::setOrientation(int orientation) {
-  change(Change::orientation, &FITTEXTDATA::orientation,
-         FITTEXTDATA::Orientation(ownOf("Orientation", orientations, orientation)));
+  const auto own = FITTEXTDATA::Orientation(ownOf("Orientation", orientations, orientation));
+  change([&](FITTEXTDATA& fit) {
+    fit.orientation = own;
+    if (!canChangeSides(fit)) fit.isOnOtherSide = false;
+  });
 }
 int coVGEffectTextOnPath::vertical() const {
   return verticals[int(fit().vertical)];
 }
 void coVGEffectTextOnPath::setVertical(int placement) {
-  change(Change::vertical, &FITTEXTDATA::vertical,
-         FITTEXTDATA::Vertical(ownOf("VerticalPlacement", verticals, placement)));
+  const auto own = FITTEXTDATA::Vertical(ownOf("VerticalPlacement", verticals, placement));
+  change([&](FITTEXTDATA& fit) { fit.vertical = own; });
 }
 void coVGEffectTextOnPath::placeOnOtherSide(bool on) {
-  change(Change::side, &FITTEXTDATA::isOnOtherSide, on);
+  change([&](FITTEXTDATA& fit) {
+    if (canChangeSides(fit)) fit.isOnOtherSide = on;
+  });
 }
 
 void coVGEffectTextOnPath::needClosed(bool isClosed) const {
@@ -82,7 +92,7 @@ int coVGEffectTextOnPath::placement() const {
 void coVGEffectTextOnPath::setPlacement(int placement) {
   needClosed(false);
   needWithin("Placement", placement, 0, 2);
-  change(Change::placement, &FITTEXTDATA::placement, std::int32_t(placement + 1));
+  change([&](FITTEXTDATA& fit) { fit.placement = placement + 1; });
 }
 int coVGEffectTextOnPath::quadrant() const {
   needClosed(true);
@@ -90,8 +100,8 @@ int coVGEffectTextOnPath::quadrant() const {
 }
 void coVGEffectTextOnPath::setQuadrant(int quadrant) {
   needClosed(true);
-  change(Change::placement, &FITTEXTDATA::placement,
-         std::int32_t(ownOf("Quadrant", quadrants, quadrant) + 1));
+  const int own = ownOf("Quadrant", quadrants, quadrant);
+  change([&](FITTEXTDATA& fit) { fit.placement = own + 1; });
 }
 
 const com::Class& coVGEffectTextOnPath::type() {

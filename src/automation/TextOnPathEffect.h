@@ -2,7 +2,6 @@
 #pragma once
 
 #include "module/automation/coVGEffect.h"
-#include "module/selection/SelectionRecords.h"
 #include "text/Frame.h"
 
 class coVGEffectTextOnPath : public com::Object {
@@ -36,13 +35,10 @@ class coVGEffectTextOnPath : public com::Object {
   void placeOnOtherSide(bool on);
 
  private:
-  using Change = WPropFittedText::Change;
-
   WNodeHandle node() const { return effect_->place().node; }
   FITTEXTDATA fit() const;
   void needClosed(bool isClosed) const;
-  template <class Value>
-  void change(Change change, Value FITTEXTDATA::*member, Value value) const;
+  void change(const std::function<void(FITTEXTDATA& fit)>& change) const;
 
   ComPtr<coVGEffect> effect_;
 };

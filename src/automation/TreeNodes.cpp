@@ -1,8 +1,14 @@
 #include "module/automation/TreeNodes.h"
 
+#include <map>
+
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/OneStep.h"
 #include "document/PageTree.h"
+#include "document/Pick.h"
+#include "document/Reach.h"
+#include "document/Step.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Objects.h"
 #include "module/automation/coVGDocument.h"
@@ -25,11 +31,80 @@ namespace {
 }
 
 /// Objects that effects make, and those of symbols, stay where they are.
-bool canHoldObjects(const Node& node) {
-  const bool isHolder =
-      node.treeNodeType == TreeNodeType::group || node.treeNodeType == TreeNodeType::layer;
-  return isHolder && !node.flags.internallyLocked;
+bool canTakeObjects(const document::Version& version, const Node& node) {
+  return node.treeNodeType == TreeNodeType::layer ||
+         (node.treeNodeType == TreeNodeType::group &&
+          isFree(version, node, document::toChange - document::Bars{document::Bar::holder}));
 }
+bool isOnLockedLayer(const document::Version& version, const Node& node) {
+  const Node* const layer = layerInUse(version, node);
+  return layer && layer->flags.locked;
+}
+
+/// Brings nodes back from an earlier state of the drawing, tied to all that they were tied to and
+/// that is there now.
+class Return {
+ public:
+  Return(Draft& draft, const document::Version& from) : draft_(draft), from_(from) {}
+
+  NodeId putBack(const Node& top, const Spot& spot) {
+    std::vector<NodeId> nodes = {top.id};
+    for (const NodeId effect : effectsOn(from_, top))
+      if (comesAlong(effect, top.id)) nodes.push_back(effect);
+    const std::vector<NodeId> copies =
+        draft_.copyFrom(from_, nodes, [&](const Node&) { return spot; });
+    for (std::size_t i = 0; i < nodes.size(); ++i) match(*from_.find(nodes[i]), copies[i]);
+    for (const auto& [original, copy] : copyOf_) tie(*from_.find(original), copy);
+    for (std::size_t i = 1; i < copies.size(); ++i)
+      draft_.move(copies[i], spotOfEffect(draft_.version(), *draft_.find(copies[i])));
+    return copies.front();
+  }
+
+ private:
+  /// An effect that has gone with the node, and all else that it is made from is there.
+  bool comesAlong(NodeId effect, NodeId top) const {
+    const std::vector<NodeId> controls = controlsOf(*from_.find(effect));
+    return controls.size() == 1 ||
+           (!draft_.find(effect) && std::ranges::all_of(controls, [&](NodeId control) {
+             return control == top || draft_.find(control);
+           }));
+  }
+  void match(const Node& original, NodeId copy) {
+    copyOf_.emplace(original.id, copy);
+    std::vector<NodeId> inside;
+    draft_.version().forEachChild(*draft_.find(copy),
+                                  [&](const Node& child) { inside.push_back(child.id); });
+    std::size_t next = 0;
+    from_.forEachChild(original, [&](const Node& child) { match(child, inside[next++]); });
+  }
+  void tie(const Node& original, NodeId copy) {
+    // An effect is made from its control once: that of a copy stays apart.
+    if (!original.details || (isEffectGroup(original) && draft_.find(original.id))) return;
+    const auto now = [&](NodeId id) {
+      const auto found = copyOf_.find(id);
+      return found != copyOf_.end() ? found->second : draft_.find(id) ? id : noNode;
+    };
+    std::vector<document::Link> links = original.details->links.to;
+    for (document::Link& link : links) link.node = now(link.node);
+    draft_.link(copy, std::move(links));
+    for (const NodeId id : original.details->links.followers) {
+      if (!copyOf_.contains(id) && draft_.find(id)) tieAgain(id, original.id, copy);
+    }
+  }
+  /// What has stayed without it, such as a dimension.
+  void tieAgain(NodeId follower, NodeId original, NodeId copy) {
+    const std::vector<document::Link>& before = from_.find(follower)->details->links.to;
+    std::vector<document::Link> links = draft_.find(follower)->details->links.to;
+    if (links.size() != before.size()) return;
+    for (std::size_t i = 0; i < links.size(); ++i)
+      if (links[i].node == noNode && before[i].node == original) links[i].node = copy;
+    draft_.link(follower, std::move(links));
+  }
+
+  Draft& draft_;
+  const document::Version& from_;
+  std::map<NodeId, NodeId> copyOf_;
+};
 
 /// All that makes it look as it does.
 void takeLook(Draft& draft, NodeId id, const Node& from) {
@@ -55,6 +130,13 @@ bool canSwap(const Node& a, const Node& b) {
       a.treeNodeType == TreeNodeType::object && b.treeNodeType == TreeNodeType::object;
   return areObjects && linksOf(a).to.empty() && linksOf(b).to.empty() &&
          (hasText(a) == hasText(b) || (linksOf(a).isEmpty() && linksOf(b).isEmpty()));
+}
+
+/// Effects that are made of it alone stay where they belong beside it.
+void moveWithEffects(Draft& draft, NodeId node, const Spot& spot) {
+  draft.move(node, spot);
+  for (const NodeId effect : effectsOnAlone(draft.version(), *draft.find(node)))
+    moveWithEffects(draft, effect, spotOfEffect(draft.version(), *draft.find(effect)));
 }
 
 }  // namespace
@@ -163,20 +245,25 @@ void coVGTreeNode::edit(const std::function<Result(Draft&)>& change,
 }
 bool coVGTreeNode::canMove() const {
   if (isStructural(data().treeNodeType)) return false;
-  return apart_ || (!data().flags.locked && canHoldObjects(*version().parent(data())));
+  return apart_ || isFree(version(), data(), document::toMove);
 }
 bool coVGTreeNode::put(const Spot& spot) {
   const document::Version& now = document().version();
   const Node* const parent = now.find(spot.parent);
-  if (!canMove() || !parent || !canHoldObjects(*parent)) return false;
+  if (!canMove() || !parent || !canTakeObjects(now, *parent)) return false;
+  const bool isHere = !apart_ && now.layerOf(data()) == now.layerOf(*parent);
+  if (!isHere && isOnLockedLayer(now, *parent)) return false;
   if (!apart_) {
     if (spot.sibling == node_ || now.isWithin(*parent, node_)) return false;
-    edit([&](Draft& draft) { return draft.move(node_, spot), Result(); });
+    const auto effects = effectsOnAlone(now, data());
+    // They lie where it lies.
+    if (std::ranges::count(effects, spot.sibling) > 0) return false;
+    edit([&](Draft& draft) { return moveWithEffects(draft, node_, spot), Result(); });
     return true;
   }
   NodeId copy = noNode;
   need(document().edit([&](Draft& draft) {
-    copy = draft.copyFrom(apart_->version, {node_}, [&](const Node&) { return spot; }).front();
+    copy = Return(draft, apart_->version).putBack(data(), spot);
     return Result();
   }));
   node_ = copy;
@@ -188,7 +275,11 @@ bool coVGTreeNode::put(const Spot& spot) {
 bool coVGTreeNode::unlink() {
   if (isTop() || !canMove()) return false;
   const auto apart = std::make_shared<const Apart>(version(), node_);
-  if (!apart_) need(LogObjectDelete(subject()));
+  if (!apart_) {
+    // What it was tied to stays.
+    need(document::changeDrawing(document(), document::Operation::deleteObjects,
+                                 [&](Draft& draft) { return draft.remove(node_), Result(); }));
+  }
   apart_ = apart;
   return true;
 }
@@ -213,7 +304,7 @@ bool coVGTreeNode::moveTo() {
 }
 void coVGTreeNode::remove() {
   if (isStructural(data().treeNodeType)) failAsOtherKind();
-  if (!apart_) need(LogObjectDelete(subject()));
+  if (!apart_) shape()->remove();
   apart_ = nullptr;
   node_ = noNode;
 }

@@ -67,8 +67,8 @@ void coVGColor::needColour(const ComPtr<coVGColor>& other) {
   if (!other || other->colour().isNone()) com::fail(E_INVALIDARG, texts::automationNoColour);
 }
 
-int coVGColor::model() const {
-  return int(familyOf(colour().model()));
+kvtColorModel coVGColor::model() const {
+  return kvtColorModel(familyOf(colour().model()));
 }
 Colour coVGColor::in(Model model) const {
   const Colour now = colour();

@@ -6,6 +6,7 @@
 
 #include "colour/Colour.h"
 #include "com/Automation.h"
+#include "module/automation/LookChoices.h"
 
 class coVGPeer;
 
@@ -23,7 +24,9 @@ class coVGColor : public com::Object {
         write_(std::move(write)) {}
   static const com::Class& type();
   void forEachPart(const std::function<void()>& call) override {
-    owner_ ? owner_->forEachPart(call) : call();
+    if (!owner_) return call();
+    owner_->checkAlive();
+    owner_->forEachPart(call);
   }
 
   /// What has this colour; null for one that stands alone.
@@ -34,7 +37,7 @@ class coVGColor : public com::Object {
 
   // Parts in its own model: coVGColor.cpp.
 
-  int model() const;
+  kvtColorModel model() const;
   /// Fails for parts that the model can't have.
   void assign(colour::Model model, std::initializer_list<std::int32_t> parts);
   template <colour::Model model>

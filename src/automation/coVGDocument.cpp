@@ -258,7 +258,7 @@ void coVGDocument::saveSettings(const std::string& tag) {
 }
 void coVGDocument::restoreSettings(const std::optional<std::string>& tag) {
   const auto saved = drawing()->savedSettings.PopAutomationSettings(tag);
-  if (!saved) com::fail(E_INVALIDARG, texts::automationNoSettings, {tag.value_or("")});
+  if (!saved) return resetSettings();
   drawing()->settings = *saved;
   document().GetDocPrefs()->SetDrawingOrigin(saved->drawingOrigin);
 }

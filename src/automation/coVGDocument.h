@@ -29,6 +29,7 @@ class coVGDocument : public DocumentBound {
   explicit coVGDocument(std::shared_ptr<BoundDrawing> drawing)
       : DocumentBound(type(), std::move(drawing)) {}
   static const com::Class& type();
+  bool isOfWhole() const override { return true; }
   com::WEventSinkList* events() override { return &drawing()->events; }
   HRESULT QueryInterface(const IID& iid, void** out) override {
     return iid == INubixCmn_Object::iid ? drawing()->shared->QueryInterface(iid, out)

@@ -68,7 +68,8 @@ std::vector<EffectPlace> effectsOf(const WVGDoc& document, const Node& object) {
     if (isThere) found.push_back({type, handle, {handle}});
   };
   add(envelope, isBentBy(version, object, document::EffectKind::envelope));
-  add(lens, effects::lensOf(version, object) != nullptr);
+  const Node& frozen = effects::frozenWith(version, object);
+  add(lens, effects::lensOf(version, effects::isFrozenLens(frozen) ? frozen : object) != nullptr);
   add(perspective, isBentBy(version, object, document::EffectKind::perspective));
   add(distortion, isBentBy(version, object, document::EffectKind::distortion));
   add(textOnPath, selection::isFittedText(object));
@@ -146,18 +147,32 @@ void coVGEffect::clear() {
       return need(LogDistortionClear(object));
     case perspective:
       return need(LogPerspectiveClear(object));
-    case lens:
-      return need(LogLensClear(object));
+    case lens: {
+      // A frozen one belongs to the group in which the object stands since then.
+      const document::Version& version = document().version();
+      const Node& shown = effects::frozenWith(version, *version.find(place_.node.GetStaticID()));
+      return need(LogLensClear({document(), {document().handle(shown)}}));
+    }
     case textOnPath:
-      return need(LogSeparateLink(object));
     case controlPath:
-      com::fail(E_NOINTERFACE, texts::automationWrongKind);
+      // Both tell where something lies, not how the shape looks.
+      return;
     default:
-      // What it has made may be locked: it is the object that is to be without it.
-      const bool isHeld = place_.node.GetLocked() && !place_.controls.empty();
-      need(LogEffectClear({document(), {isHeld ? place_.controls.front() : place_.node}},
-                          place_.node.GetPathType()));
+      const PathType kind = place_.node.GetPathType();
+      need(LogEffectClear({document(), {ruledBy()}}, kind));
   }
+}
+WNodeHandle coVGEffect::ruledBy() const {
+  if (!place_.node.GetLocked()) return place_.node;
+  // What it has made is locked: it is the object that is to be without it. That may be the end of
+  // another one, too.
+  const document::Version& version = document().version();
+  const auto isAlone = [&](const WNodeHandle& control) {
+    return effectFor(version, *version.find(control.GetStaticID()), place_.node.GetPathType()) ==
+           place_.node.GetStaticID();
+  };
+  const auto control = std::ranges::find_if(place().controls, isAlone);
+  return control == place_.controls.end() ? place_.node : *control;
 }
 ComPtr<coVGShapeRange> coVGEffect::separate() {
   if (!isGroup()) com::fail(E_NOINTERFACE, texts::automationWrongKind);

@@ -40,6 +40,8 @@ class coVGEffect : public DocumentBound {
 
  private:
   bool isGroup() const;
+  /// By which it can be removed.
+  WNodeHandle ruledBy() const;
   /// Its body and its bevel can take each other's place.
   void followExtrusion() const;
 

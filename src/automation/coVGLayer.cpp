@@ -28,6 +28,8 @@ std::string coVGLayer::name() const {
   return node().GetName();
 }
 void coVGLayer::setName(const std::string& name) {
+  // The layers that every drawing has keep theirs: who names all layers goes on with the next.
+  if (isSpecial()) return;
   need(LogLayerRename(document(), node(), name));
 }
 int coVGLayer::index() const {
@@ -41,23 +43,28 @@ void coVGLayer::activate() {
   document().SetActiveLayer(node());
 }
 
+/// Each page says for itself what it does with a layer, and the master page for all of them.
+bool coVGLayer::isOnOnePage() const {
+  return data().parent != document::masterPage;
+}
+
 bool coVGLayer::isVisible() const {
   return data().flags.visible;
 }
 void coVGLayer::setVisible(bool on) {
-  need(LogLayerVisible(document(), node(), on));
+  need(LogLayerVisible(document(), node(), on, isOnOnePage()));
 }
 bool coVGLayer::isPrintable() const {
   return data().flags.printable;
 }
 void coVGLayer::setPrintable(bool on) {
-  need(LogLayerPrintable(document(), node(), on));
+  need(LogLayerPrintable(document(), node(), on, isOnOnePage()));
 }
 bool coVGLayer::isEditable() const {
   return !data().flags.locked;
 }
 void coVGLayer::setEditable(bool on) {
-  need(LogLayerEditable(document(), node(), on));
+  need(LogLayerEditable(document(), node(), on, isOnOnePage()));
 }
 bool coVGLayer::isMaster() const {
   return data().flags.master;

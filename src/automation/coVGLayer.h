@@ -46,6 +46,8 @@ class coVGLayer : public ShapeHolder {
   /// Counted from 1; 0 for the layers that every drawing has.
   int index() const;
   void activate();
+  /// What a command puts where the user works, and selects, comes here.
+  document::Nodes bringHere(const std::function<void()>& put);
   bool isVisible() const;
   void setVisible(bool on);
   bool isPrintable() const;
@@ -161,6 +163,8 @@ class coVGLayer : public ShapeHolder {
   static std::vector<com::Row> linkRows();
   static std::vector<com::Row> fileRows();
   ComPtr<coVGShape> embed(const links::FileStep& step);
+  /// Null for none.
+  ComPtr<coVGShape> first(const document::Nodes& objects) const;
 
   struct DimensionLook {
     std::optional<std::string> prefix;
@@ -181,6 +185,7 @@ class coVGLayer : public ShapeHolder {
   void dress(coVGShape& dimension, const DimensionLook& look);
   ComPtr<coVGShape> connect(const tools::End& from, const tools::End& to);
 
+  bool isOnOnePage() const;
   void moveBeside(ComPtr<coVGLayer> reference, bool isAbove);
   /// What is left out stays as the drawing's style for text says.
   struct Lettering {
@@ -195,6 +200,9 @@ class coVGLayer : public ShapeHolder {
   };
 
   /// As one step with `make`, which puts the object onto the layer.
+  /// While a container is being edited, what is drawn on the active layer goes into that, as the
+  /// user's own objects do.
+  bool meansContainer() const;
   ComPtr<coVGShape> create(const std::function<WNodeHandle(WNodeHandle parent)>& make,
                            Result (*log)(const document::Subject&) = &LogObjectCreate);
   ComPtr<coVGShape> create(document::Node node);

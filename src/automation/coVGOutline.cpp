@@ -4,6 +4,7 @@
 
 #include "document/DocumentData.h"
 #include "document/Node.h"
+#include "document/Reach.h"
 #include "document/operations/Properties.h"
 #include "module/automation/LineStyles.h"
 #include "module/automation/OneByOne.h"
@@ -53,8 +54,8 @@ class OutlineOfShapes : public OutlineSource {
     const document::Version& version = shapes_->document().version();
     if (each_.object()) return outlineOn(*version.find(each_.object()));
     for (const WNodeHandle& shape : shapes_->subject()) {
-      const auto objects = document::objectsBelow(version, {shape.GetStaticID()});
-      if (!objects.empty()) return outlineOn(*version.find(objects.front()));
+      const auto pieces = piecesOf(version, {shape.GetStaticID()}, {});
+      if (!pieces.empty()) return outlineOn(*pieces.front());
     }
     com::fail(E_FAIL, texts::automationNoOutline);
   }

@@ -16,6 +16,7 @@
 #include "module/docview/WVGDoc.h"
 #include "names/texts/macros.h"
 #include "names/texts/objectmanager.h"
+#include "names/texts/status.h"
 
 ComPtr<coVGPeer> coVGPage::application() const {
   return coVGPeer::instance();
@@ -138,7 +139,7 @@ void coVGPage::setSize(com::Width width, com::Height height) {
 }
 std::string coVGPage::paper() const {
   const document::PaperType* const paper = document::paperOfSize(page().width, page().height);
-  return paper ? std::string(paper->name) : std::string();
+  return paper ? paper->name : loadString(texts::barOwnSize);
 }
 void coVGPage::setPaper(const std::string& name, bool isLandscape) {
   for (const document::PaperType& paper : document::paperTypes()) {
@@ -155,6 +156,7 @@ kvtPageOrientation coVGPage::orientation() const {
 void coVGPage::setOrientation(kvtPageOrientation orientation) {
   const bool isLandscape = orientation != kvtPageOrientation::portrait;
   if (isLandscape == (this->orientation() == kvtPageOrientation::landscape)) return;
+  if (isMaster()) return resize(page().height, page().width, page().paperType);
   need(LogPageOrientation(document(), isLandscape, node()));
 }
 int coVGPage::resolution() const {

@@ -156,6 +156,7 @@ void coVGPalette::saveAs(const std::string& file, const std::string& name, int v
   if (file.empty()) throw com::Error(E_INVALIDARG);
   need(palettes().WritePaletteAs(palette_, file, name.empty() ? this->name() : name, version != 0));
   panels::palettesChanged().tell();
+  shown().RefreshOnScreenPalettes();
 }
 void coVGPalette::close() {
   while (!entries_.empty()) entries_.back()->standAlone(entry(entries_.back()->index));
@@ -306,9 +307,12 @@ ComPtr<coVGPalette> coVGPalettes::item(const VARIANT& index) const {
 ComPtr<com::Items> coVGPalettes::each() const {
   return com::itemsOf(shown().files(), [&](const auto& file) { return objectOf(file); });
 }
-ComPtr<coVGPalette> coVGPalettes::open(const std::string& file) {
-  if (!shown().barOf(file) && !shown().CreateNewOspBar(file))
-    com::fail(E_INVALIDARG, texts::automationNoPalette, {file});
+ComPtr<coVGPalette> coVGPalettes::open(const std::string& fileOrName) {
+  const PaletteID palette = palettes().GetPaletteID(fileOrName);
+  const std::filesystem::path file = palettes().GetPaletteFileName(palette);
+  const bool isShown = palette != 0 && (shown().barOf(file) || shown().CreateNewOspBar(file));
+  palettes().ReleasePaletteID(palette);
+  if (!isShown) com::fail(E_INVALIDARG, texts::automationNoPalette, {fileOrName});
   return objectOf(file);
 }
 ComPtr<coVGPalette> coVGPalettes::openFixed(int number) {

@@ -98,7 +98,7 @@ class coVGPalettes : public com::Object {
   ComPtr<coVGPalette> item(const VARIANT& index) const;
   ComPtr<com::Items> each() const;
   int count() const;
-  ComPtr<coVGPalette> open(const std::string& file);
+  ComPtr<coVGPalette> open(const std::string& fileOrName);
   /// One of the program's, by its number.
   ComPtr<coVGPalette> openFixed(int number);
   ComPtr<coVGPalette> createFromDocument(const std::string& name, const std::string& file,

@@ -79,8 +79,10 @@ std::string coVGPatternFill::fileName() const {
 
 Outcome<fills::Fill> patternOfFile(const std::string& file, kvtPatternFillType kind,
                                    WVGDoc& document) {
-  const auto read = tileOfFile(file);
+  auto read = tileOfFile(file);
   if (!read) return read.result();
+  // By which macros can load it again.
+  read->name = file;
   const display::Look look = fillSubjectOf(document).look;
   if (kind != kvtPatternFillType::twoColours) {
     using panels::TileKind;

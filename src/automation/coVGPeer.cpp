@@ -87,7 +87,8 @@ ComPtr<coVGDocument> coVGPeer::activeDocument() const {
 }
 ComPtr<coVGPage> coVGPeer::activePage() const {
   const auto document = activeDocument();
-  return document ? document->activePage() : nullptr;
+  if (!document) com::fail(E_FAIL, texts::automationNoDrawing);
+  return document->activePage();
 }
 ComPtr<coVGLayer> coVGPeer::activeLayer() const {
   const auto document = activeDocument();
@@ -124,6 +125,7 @@ void coVGPeer::quit() {
     if (document->IsModified() || !document->version().data().openContainers.empty())
       com::fail(E_FAIL, texts::automationNotQuit, {document->GetTitle()});
   }
+  if (!WVBAApp::instance().agreesToQuit()) com::fail(E_FAIL, texts::automationKeptOpen);
   if (CWnd* const window = AfxGetMainWnd()) window->PostMessage(WM_CLOSE);
 }
 

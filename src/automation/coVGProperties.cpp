@@ -251,7 +251,7 @@ void coVGProperties::putFile(const std::string& name, int id, const std::string&
 }
 void coVGProperties::getFile(const std::string& name, int id, const std::string& file) const {
   const int place = find(name, id);
-  if (place < 1) com::fail(E_FAIL, texts::automationNoValue, {name});
+  if (place < 1) return;
   need(replaceFile(file, records()[std::size_t(place) - 1].bytes));
 }
 

@@ -1,5 +1,6 @@
 #include "module/automation/coVGShape.h"
 
+#include "document/MeasuringPlane.h"
 #include "document/TextFrames.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
@@ -133,9 +134,7 @@ double coVGShape::factorOf(std::int64_t wanted, std::int64_t present) const {
 
 double coVGShape::rotationAngle() const {
   if (isSelection()) return 0;
-  const document::Version& version = document().version();
-  const auto objects = document::objectsBelow(version, {node().GetStaticID()});
-  return objects.empty() ? 0 : version.find(objects.front())->transformation.rotationDegrees();
+  return document::turnOf(matrix());
 }
 void coVGShape::setRotationAngle(double degrees) {
   if (!isSelection()) rotate(degrees - rotationAngle());

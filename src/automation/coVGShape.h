@@ -213,6 +213,8 @@ class coVGShape : public ShapeMembers {
   ComPtr<coVGEffect> effectMade(kvtEffectType type) const;
   ComPtr<coVGEffect> distort(effects::Distortion distortion);
 
+  /// Those that have a transformation of their own.
+  std::vector<document::NodeId> transformed() const;
   const Matrix& matrix() const;
   void transform(double d11, double d12, double d21, double d22, double tx, double ty,
                  bool isOnTop);

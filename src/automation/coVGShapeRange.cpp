@@ -23,9 +23,9 @@ ComPtr<coVGShapeRange> listedShapes(const std::shared_ptr<BoundDrawing>& drawing
                                     const com::Rest& list) {
   auto shapes = makeCom<coVGShapeRange>(drawing);
   const document::Version& version = drawing->document->version();
-  const document::Node& page = *version.find(version.data().activePage);
   const auto add = [&](const ShapeSearch& search) {
-    shapes->addRange(makeCom<coVGShapeRange>(drawing, search.in(version, page)));
+    shapes->addRange(
+        makeCom<coVGShapeRange>(drawing, search.among(version, {version.data().activePage})));
   };
   for (const VARIANT& item : flattened(list)) {
     if (item.type() == VT_BSTR) {
@@ -129,7 +129,7 @@ void coVGShapeRange::deleteItem(int index) {
   if (index < 1 || index > count()) throw com::Error(E_FAIL);
   const WNodeHandle object = document().handle(members_[std::size_t(index - 1)]);
   if (!object) failAsGone();
-  need(LogObjectDelete({document(), {object}}));
+  boundTo<coVGShape>(drawing(), object)->remove();
   remove(index);
 }
 int coVGShapeRange::indexOf(ComPtr<coVGShape> shape) const {

@@ -2,6 +2,7 @@
 
 #include "document/DocumentData.h"
 #include "document/Node.h"
+#include "document/Pick.h"
 #include "module/automation/Collections.h"
 #include "module/docview/WVGDoc.h"
 #include "names/texts/macros.h"
@@ -26,20 +27,28 @@ const Node& coVGShapes::holder() const {
   return *version.find(holder_ ? holder_.GetStaticID() : version.data().activePage);
 }
 
+std::vector<NodeId> coVGShapes::tops() const {
+  const document::Version& version = document().version();
+  if (holder_.GetStaticID() == document::selector) return document().selection().ids();
+  const Node& holder = this->holder();
+  const NodeId open = openContents(version);
+  if (!isSelectable_ || open == document::noNode)
+    return childrenOf(version, holder, holder.treeNodeType == document::TreeNodeType::layer);
+  // Nothing else can be selected as long as a container is open.
+  const Node& contents = *version.find(open);
+  return version.isWithin(contents, holder.id) ? childrenOf(version, contents, false)
+                                               : std::vector<NodeId>();
+}
+
 std::vector<NodeId> coVGShapes::members() const {
   const document::Version& version = document().version();
   std::vector<NodeId> members;
-  const auto add = [&](const Node& parent) {
-    for (const NodeId id : childrenOf(version, parent, isSelectable_))
-      if (!isSelectable_ || canBeSelected(version, *version.find(id))) members.push_back(id);
-  };
-  if (holder_.GetStaticID() == document::selector) {
-    members = document().selection().ids();
-  } else if (const Node& holder = this->holder();
-             holder.treeNodeType == document::TreeNodeType::page) {
-    holder.children.fromFront([&](NodeId layer) { add(*version.find(layer)); });
-  } else {
-    add(holder);
+  for (const NodeId top : tops()) {
+    const Node& node = *version.find(top);
+    const bool isLayer = node.treeNodeType == document::TreeNodeType::layer;
+    for (const NodeId id : isLayer ? childrenOf(version, node, isSelectable_) : std::vector{top})
+      if (!isSelectable_ || isFree(version, *version.find(id), toSelectThere))
+        members.push_back(id);
   }
   if (drawing()->settings.shapeIndexOrder != 0) std::ranges::reverse(members);
   return members;
@@ -48,6 +57,9 @@ std::vector<NodeId> coVGShapes::members() const {
 std::optional<std::vector<const document::Children*>> coVGShapes::lists() const {
   if (isSelectable_ || holder_.GetStaticID() == document::selector) return std::nullopt;
   const Node& holder = this->holder();
+  // What lies on every page lies elsewhere in the tree.
+  if (holder.flags.master && holder.treeNodeType == document::TreeNodeType::layer)
+    return std::nullopt;
   if (holder.treeNodeType != document::TreeNodeType::page) return std::vector{&holder.children};
   std::vector<const document::Children*> layers;
   holder.children.fromFront(
@@ -69,7 +81,7 @@ ComPtr<com::Items> coVGShapes::each() const {
 NodeId coVGShapes::meant(const VARIANT& index, const std::vector<NodeId>& members) const {
   if (index.type() == VT_BSTR) {
     const ShapeSearch search{.name = index.toText(), .isSelectable = isSelectable_};
-    const auto found = search.in(document().version(), holder(), true);
+    const auto found = search.among(document().version(), tops(), true);
     if (found.empty() || search.name.empty())
       com::fail(E_INVALIDARG, texts::automationNoShape, {search.name});
     return found.front();
@@ -111,13 +123,13 @@ ComPtr<coVGShapeRange> coVGShapes::allExcluding(const com::Rest& list) const {
 ComPtr<coVGShape> coVGShapes::findShape(const std::string& name, kvtShapeType type, int staticId,
                                         bool isRecursive) const {
   const ShapeSearch search{name, type, staticId, isRecursive, isSelectable_};
-  const auto found = search.in(document().version(), holder(), true);
+  const auto found = search.among(document().version(), tops(), true);
   return found.empty() ? nullptr : boundTo<coVGShape>(drawing(), document().handle(found.front()));
 }
 ComPtr<coVGShapeRange> coVGShapes::findShapes(const std::string& name, kvtShapeType type,
                                               bool isRecursive) const {
   const ShapeSearch search{name, type, 0, isRecursive, isSelectable_};
-  return makeCom<coVGShapeRange>(drawing(), search.in(document().version(), holder()));
+  return makeCom<coVGShapeRange>(drawing(), search.among(document().version(), tops()));
 }
 
 const com::Class& coVGShapes::type() {

@@ -1,5 +1,5 @@
-// What lies right on a page or a layer, or in a group. It keeps nothing: each call looks at what is
-// there now.
+// What lies right on a page or a layer, or in a group, or is selected. It keeps nothing: each call
+// looks at what is there now. A layer that is on every page has what all of them share.
 #pragma once
 
 #include "module/automation/coVGShapeRange.h"
@@ -29,6 +29,8 @@ class coVGShapes : public DocumentBound {
 
  private:
   const document::Node& holder() const;
+  /// What it begins with: layers of a page, or else shapes.
+  std::vector<document::NodeId> tops() const;
   std::vector<document::NodeId> members() const;
   /// What all shapes hang on, the front ones first: their places lead to them at once. Nothing
   /// where each has to be looked at.

@@ -17,7 +17,8 @@ ComPtr<coVGShape> coVGSnapPoint::parent() const {
   return boundTo<coVGShape>(drawing(), shape_);
 }
 ComPtr<coVGNode> coVGSnapPoint::node() const {
-  if (!shape_ || index_ < 0) com::fail(E_FAIL, texts::automationWrongKind);
+  if (!shape_) return nullptr;
+  if (index_ < 0) com::fail(E_FAIL, texts::automationWrongKind);
   const ComPtr<coVGCurve> curve = parent()->curve();
   return makeCom<coVGNode>(curve, curve->path()->nodes().numberOf(std::size_t(index_)));
 }

@@ -17,7 +17,7 @@ class coVGSnapPoint : public DocumentBound {
   ComPtr<coVGPeer> application() const;
   /// Null for a free one.
   ComPtr<coVGShape> parent() const;
-  /// Of the shape's curve; fails for other points.
+  /// Of the shape's curve; null for a free one. Fails for what is no node.
   ComPtr<coVGNode> node() const;
   com::X x() const { return place_.x; }
   com::Y y() const { return place_.y; }

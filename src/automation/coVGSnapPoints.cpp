@@ -1,6 +1,6 @@
 #include "module/automation/coVGSnapPoints.h"
 
-#include "document/operations/Properties.h"
+#include "document/Reach.h"
 #include "document/snapping/ObjectPoints.h"
 #include "module/automation/coVGPeer.h"
 #include "module/docview/WVGDoc.h"
@@ -16,12 +16,13 @@ std::vector<coVGSnapPoints::Place> coVGSnapPoints::all() const {
   std::vector<document::NodeId> shapes;
   for (const WNodeHandle& shape : shape_->subject()) shapes.push_back(shape.GetStaticID());
   std::vector<Place> places;
-  for (const document::NodeId id : document::objectsBelow(version, shapes)) {
-    const geometry::Path* const path = version.find(id)->path.get();
+  for (const document::Node* const object : piecesOf(version, shapes, {})) {
+    const geometry::Path* const path = object->path.get();
     for (std::size_t i = 0; path && i < path->points.size(); ++i) {
-      if (path->types[i].isNode()) places.push_back({id, int(i)});
+      if (path->types[i].isNode()) places.push_back({object->id, int(i)});
     }
-    places.push_back({id, snapIndex::centre});
+    if (object->pathType != document::PathType::curve)
+      places.push_back({object->id, snapIndex::centre});
   }
   return places;
 }
@@ -36,8 +37,16 @@ ComPtr<coVGSnapPoint> coVGSnapPoints::at(const Place& place) const {
 
 ComPtr<coVGSnapPoint> coVGSnapPoints::item(int index) const {
   constexpr int centreOfBox = -9, lastNode = -11;
-  const std::vector<Place> places = all();
-  if (index == lastNode) index = int(places.size()) - 1;
+  std::vector<Place> places = all();
+  if (index == lastNode) {
+    index = int(places.size());
+    while (index > 1 && places[std::size_t(index - 1)].point == snapIndex::centre) --index;
+  }
+  // A curve has its middle behind its nodes, but doesn't count it.
+  const document::NodeId only = shape_->target().GetStaticID();
+  if (shape_->subject().size() == 1 && !places.empty() && places.back().object == only &&
+      places.back().point != snapIndex::centre)
+    places.push_back({only, snapIndex::centre});
   if (index > 0 || index < centreOfBox) {
     needWithin("Index", index, 1, int(places.size()));
     return at(places[index - 1]);
@@ -48,8 +57,7 @@ ComPtr<coVGSnapPoint> coVGSnapPoints::item(int index) const {
       snapIndex::firstCorner,     snapIndex::firstSide,       snapIndex::firstCorner - 1,
       snapIndex::firstSide - 3,   snapIndex::firstCorner - 3, snapIndex::firstSide - 1,
       snapIndex::firstCorner - 2, snapIndex::firstSide - 2,   snapIndex::centre};
-  const document::NodeId object = shape_->target().GetStaticID();
-  if (shape_->subject().size() == 1) return at({object, around[-index - 1]});
+  if (shape_->subject().size() == 1) return at({only, around[-index - 1]});
   // Several that are selected have nothing in common that a line could hold on to.
   const Rect box = shape_->box();
   const RealPoint centre = box.centre();

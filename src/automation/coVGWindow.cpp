@@ -1,5 +1,8 @@
 #include "module/automation/coVGWindow.h"
 
+#include <unordered_set>
+
+#include "com/Turn.h"
 #include "module/app/WVGApp.h"
 #include "module/automation/Collections.h"
 #include "module/display/ZAdadPreviewWindow.h"
@@ -12,12 +15,20 @@
 
 namespace {
 
+/// What a macro closes goes when it has come to its end, but is gone for it at once.
+com::Lent<std::unordered_set<HWND>>& closedViews() {
+  static com::Lent<std::unordered_set<HWND>> closed({}, com::Leaves::nothing);
+  return closed;
+}
+
 std::vector<WVGView*> viewsOf(const WVGDoc* only = nullptr) {
   std::vector<WVGView*> found;
   for (CDocument* const document : g_pVGApp->documents()) {
     if (only && document != only) continue;
     for (CView* const view : document->views()) {
-      if (auto* const drawing = dynamic_cast<WVGView*>(view)) found.push_back(drawing);
+      auto* const drawing = dynamic_cast<WVGView*>(view);
+      if (drawing && !closedViews().get().contains(drawing->GetSafeHwnd()))
+        found.push_back(drawing);
     }
   }
   return found;
@@ -48,7 +59,7 @@ Point centreOf(const WVGView& view) {
 // ---- By its view
 
 void ViewBound::checkAlive() const {
-  if (!CWnd::FromHandle<WVGView>(view_)) failAsGone();
+  if (!CWnd::FromHandle<WVGView>(view_) || closedViews().get().contains(view_)) failAsGone();
 }
 WVGView& ViewBound::view() const {
   checkAlive();
@@ -90,6 +101,10 @@ void coVGWindow::activate() {
 void coVGWindow::close() {
   if (siblingsOf(view()).size() == 1) return document()->close();
   frameOf(view()).PostMessage(WM_CLOSE);
+  if (!com::MacrosTurn::now()) return;
+  std::unordered_set<HWND> closed = closedViews().get();
+  closed.insert(handle());
+  closedViews().set(std::move(closed));
 }
 
 bool coVGWindow::isFullScreen() const {
@@ -316,7 +331,7 @@ void coVGActiveView::fitArea(com::X left, com::Y top, com::X right, com::Y botto
 template <class Shapes>
 void coVGActiveView::fitShapes(ComPtr<Shapes> shapes) {
   if (!shapes) throw com::Error(E_INVALIDARG);
-  if (const Rect box = shapes->box(); !box.isEmpty()) view().ZoomMgr()->ZoomToRect(box);
+  if (const Rect box = shapes->extent(); !box.isEmpty()) view().ZoomMgr()->ZoomToRect(box);
 }
 void coVGActiveView::setViewPoint(com::X x, com::Y y, double zoom) {
   if (zoom > 0) view().ZoomMgr()->zoomTo(std::trunc(zoom));

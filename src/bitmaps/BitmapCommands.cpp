@@ -5,6 +5,7 @@
 #include "base/Text.h"
 #include "colour/WAppColorInfo.h"
 #include "document/PictureLinks.h"
+#include "document/Reach.h"
 #include "module/app/WVGApp.h"
 #include "module/bitmaps/BlackAndWhiteDialog.h"
 #include "module/bitmaps/DuotoneDialog.h"
@@ -102,7 +103,9 @@ void addKind(ViewCommands& map, UINT command) {
 const document::Node* selectedBitmap(const WVGDoc& drawing) {
   if (drawing.selection().size() != 1) return nullptr;
   const document::Node* const node = drawing.version().find(drawing.selection().first());
-  return node && document::hasOwnPixels(*node) && !node->flags.locked ? node : nullptr;
+  const bool isMeant =
+      node && document::hasOwnPixels(*node) && isFree(drawing.version(), *node, document::toChange);
+  return isMeant ? node : nullptr;
 }
 
 void addBitmapCommands(ViewCommands& map) {

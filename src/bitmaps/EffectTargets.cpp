@@ -5,8 +5,8 @@
 #include "colour/WAppColorInfo.h"
 #include "document/PictureLinks.h"
 #include "document/PixelAt.h"
+#include "document/Reach.h"
 #include "document/operations/BitmapEffects.h"
-#include "document/operations/shapes/PagePaths.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "raster/Transform.h"
@@ -53,9 +53,9 @@ EffectTargets EffectTargets::of(const WVGDoc& drawing, const fx::Effect& effect)
   EffectTargets targets;
   const document::Version& version = drawing.version();
   const auto colours = g_pVGApp->GetAppColorInfo().conversion();
-  for (const document::NodeId id : objectsIn(version, drawing.selection().ids())) {
+  for (const document::NodeId id :
+       objectsMeant(version, drawing.selection().ids(), document::toChange)) {
     const document::Node& node = *version.find(id);
-    if (node.flags.locked) return {};
     if (hasOwnPixels(node)) {
       const raster::ImagePtr& image = node.details->image;
       const bool isNewKind = std::ranges::none_of(targets.bitmaps, [&](const Bitmap& other) {

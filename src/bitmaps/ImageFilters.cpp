@@ -8,9 +8,9 @@
 #include "colour/WAppColorInfo.h"
 #include "document/Log.h"
 #include "document/PictureLinks.h"
+#include "document/Reach.h"
 #include "document/TransactionRow.h"
 #include "document/operations/BitmapEffects.h"
-#include "document/operations/shapes/PagePaths.h"
 #include "document/preferences/OwnPreferences.h"
 #include "module/app/WVGApp.h"
 #include "module/bitmaps/BitmapCommands.h"
@@ -55,9 +55,10 @@ const Description* filterOf(UINT command) {
 std::vector<EffectTargets::Bitmap> targetsOf(const WVGDoc& drawing, const Description& filter) {
   std::vector<EffectTargets::Bitmap> bitmaps;
   const document::Version& version = drawing.version();
-  for (const document::NodeId id : objectsIn(version, drawing.selection().ids())) {
+  for (const document::NodeId id :
+       objectsMeant(version, drawing.selection().ids(), document::toChange)) {
     const document::Node& node = *version.find(id);
-    if (!hasOwnPixels(node) || node.flags.locked) return {};
+    if (!hasOwnPixels(node)) return {};
     const auto mode = plugins::modeOf(*node.details->image);
     if (!mode || !filter.takes(*mode)) return {};
     bitmaps.push_back({id, node.details->image});
@@ -71,7 +72,7 @@ Result applyFilter(document::Work& work, IDrawBitmapPluginData& data) {
   if (filter == all.end())
     return Result::failure(filled(loadString(texts::pluginNotLoaded), {data.filter}));
   std::vector<EffectTargets::Bitmap> bitmaps;
-  for (const document::NodeId id : objectsIn(work.version(), work.nodes)) {
+  for (const document::NodeId id : objectsMeant(work.version(), work.nodes, document::toChange)) {
     const document::Node& node = work.node(id);
     if (hasOwnPixels(node)) bitmaps.push_back({id, node.details->image});
   }

@@ -8,7 +8,7 @@
 #include "com/PluginLibrary.h"
 #include "document/PictureLinks.h"
 #include "document/PixelAt.h"
-#include "document/operations/shapes/PagePaths.h"
+#include "document/Reach.h"
 #include "filters/ForeignPicture.h"
 #include "module/app/IDrawComponentManager.h"
 #include "module/app/Moments.h"
@@ -113,11 +113,10 @@ Outcome<NewPixels> withEffectOfComponent(const std::string& effect, const raster
 /// Also in a group; none where something is selected that effects can't change.
 WNodeHandle firstBitmap(const WVGDoc& drawing) {
   WNodeHandle first;
-  for (const document::NodeId id : objectsIn(drawing.version(), drawing.selection().ids())) {
+  for (const document::NodeId id :
+       objectsMeant(drawing.version(), drawing.selection().ids(), document::toChange)) {
     const document::Node& node = *drawing.version().find(id);
-    const bool canChange =
-        hasOwnPixels(node) && !node.flags.locked && node.details->image->kind() != Kind::deviceN;
-    if (!canChange) return {};
+    if (!hasOwnPixels(node) || node.details->image->kind() == Kind::deviceN) return {};
     if (!first) first = drawing.handle(id);
   }
   return first;

@@ -107,11 +107,12 @@ std::optional<std::size_t> CViewMgr::addCurrentView(const std::string& name, boo
                         {added.name, std::to_string(std::lround(added.percent))});
   }
   added.name = firstSigns(added.name, longestName);
-  if (std::ranges::count(before, added.name, &SavedView::name) > 0) added.name = freeName(before);
-
   const auto same = std::ranges::find_if(before, [&](const SavedView& each) {
     return each.page == added.page && each.area == added.area;
   });
+  if (same != before.end() && same->name == added.name) return std::size_t(same - before.begin());
+  if (std::ranges::count(before, added.name, &SavedView::name) > 0) added.name = freeName(before);
+
   if (same == before.end()) {
     change([&](Views& views) { views.push_back(added); });
     return before.size();

@@ -6,6 +6,7 @@
 #include "base/Text.h"
 #include "document/Bends.h"
 #include "document/OneStep.h"
+#include "document/Reach.h"
 #include "document/operations/shapes/Curves.h"
 #include "geometry/Nodes.h"
 #include "module/docview/WVGDoc.h"
@@ -32,9 +33,9 @@ struct Facts {
   std::size_t subpaths = 0;
 };
 
-bool isCurve(const Node* node) {
-  return node && node->pathType == document::PathType::curve && !node->flags.locked && node->path &&
-         !node->path->isEmpty();
+bool isCurve(const document::Version& version, const Node* node) {
+  return node && node->pathType == document::PathType::curve && node->path &&
+         !node->path->isEmpty() && isFree(version, *node, document::toChange);
 }
 
 std::size_t placeOf(const Path& path, End end) {
@@ -57,7 +58,7 @@ const Facts& facts() {
   const document::Version& version = document->version();
   for (const document::NodeId id : document->selection().ids()) {
     const Node* const node = version.find(id);
-    if (!isCurve(node)) continue;
+    if (!isCurve(version, node)) continue;
     const document::OwnOutline own = ownOutlineOf(*node);
     for (const End end : {End::first, End::last}) {
       const RealPoint place = onPage(own, end);
@@ -106,8 +107,9 @@ void moveEnds(End end, Axis axis, double value) {
   const std::vector<document::NodeId> curves = document->selection().ids();
   tools::report(document::allOrNothing(*document, [&] {
     for (const document::NodeId id : curves) {
-      const Node* const node = document->version().find(id);
-      if (!isCurve(node)) continue;
+      const document::Version& version = document->version();
+      const Node* const node = version.find(id);
+      if (!isCurve(version, node)) continue;
       if (Result moved = moveEnd(*document, *node, end, axis, to); !moved) return moved;
     }
     return Result();

@@ -31,6 +31,8 @@ DocumentBackup::Time now() {
 }
 
 bool hasObjects(const document::Version& version) {
+  // A library may hold symbols alone.
+  if (!version.find(document::symbolRoot)->children.isEmpty()) return true;
   const auto isFilled = [&](const document::Node& page) {
     bool isFilled = false;
     version.forEachChild(

@@ -30,10 +30,10 @@ bool IsSelectionAllInternetObjects(const WVGDoc& document) {
 }
 
 /// Answers the objects that went there.
-Outcome<document::Nodes> copy(WVGDoc& document) {
+Outcome<document::Nodes> copy(WVGDoc& document, document::Bars keptBack = {document::Bar::holder}) {
   restartBaseState();
   if (!IsSelectionAllInternetObjects(document)) return Result::failure(texts::copyMixedWithWeb);
-  const auto item = std::make_shared<const ZAdadSrvrItem>(document);
+  const auto item = std::make_shared<const ZAdadSrvrItem>(document, keptBack);
   if (item->objects().empty()) return Result::failure(texts::pasteNothingToCopy);
   GetClipboardData(item).SetClipboard();
   return document.handles(item->objects());
@@ -77,7 +77,8 @@ Result CopySelectionToClipboard(WVGDoc& document) {
 }
 
 Result CutSelectionToClipboard(WVGDoc& document) {
-  const auto copied = copy(document);
+  // What is locked stays, and would come twice.
+  const auto copied = copy(document, {document::Bar::holder, document::Bar::locked});
   if (!copied) return copied.result();
   CTransactionMgr& history = *document.GetTransactionMgr();
   history.StartGroup();

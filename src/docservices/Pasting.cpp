@@ -258,7 +258,7 @@ Result PlaceFilesBesideWork(WVGDoc& document, const std::vector<std::string>& pa
   if (Result open = checkActiveLayer(document.version()); !open) return open;
   const auto files = std::make_shared<std::vector<FileToPlace>>();
   for (const std::string& path : paths) {
-    auto reading = ImportReading::begin(path, optionsOfPlacing());
+    auto reading = ImportReading::begin(path, optionsFor(document, optionsOfPlacing()));
     if (reading.result().isCancelled()) break;
     files->emplace_back(path, reading ? std::optional(*std::move(reading)) : std::nullopt);
   }

@@ -1,7 +1,7 @@
 #include "module/docservices/WClipboardManager.h"
 
 #include "base/Strings.h"
-#include "document/Within.h"
+#include "document/Reach.h"
 #include "document/ZAdadTransDoc.h"
 #include "module/app/Messages.h"
 #include "module/docservices/ClipboardCommands.h"
@@ -18,14 +18,6 @@
 namespace {
 
 constexpr std::size_t mostWithoutQuestion = 1000;
-
-std::size_t nodesIn(const ZAdadSrvrItem& item) {
-  std::size_t count = 0;
-  const auto add = [&](const document::Node&) { return ++count <= mostWithoutQuestion; };
-  for (const document::NodeId id : item.objects())
-    document::forEachWithin(item.version(), *item.version().find(id), add);
-  return count;
-}
 
 COleDataObject given(const COleDataObject* data) {
   return data ? *data : COleDataObject::clipboard();
@@ -72,7 +64,8 @@ void WClipboardManager::ReleaseClipboard() {
   const auto* copied = std::any_cast<std::shared_ptr<const ZAdadSrvrItem>>(&attached);
   if (!copied) return COleDataSource::FlushClipboard();
   // Making all formats of a few objects takes less time than an answer.
-  const bool isSmall = nodesIn(**copied) <= mostWithoutQuestion;
+  const bool isSmall =
+      everythingIn((*copied)->version(), (*copied)->objects()).size() <= mostWithoutQuestion;
   if (isSmall ||
       AfxMessageBox(loadString(texts::keepClipboard), MB_YESNO | MB_ICONQUESTION) == IDYES) {
     const CWaitCursor wait;

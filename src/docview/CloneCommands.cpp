@@ -72,7 +72,7 @@ void SelectClones(WVGDoc& document) {
 document::OwnOfClone ownOfSelection(const WVGDoc& document) {
   const Version& version = document.version();
   document::OwnOfClone any;
-  for (const NodeId id : document::objectsBelow(version, document.selection().ids())) {
+  for (const NodeId id : objectsMeant(version, document.selection().ids(), document::toChange)) {
     const Node& node = *version.find(id);
     if (!isClone(version, node)) continue;
     const document::OwnOfClone& own = node.details->links.own;

@@ -4,6 +4,7 @@
 
 #include "application/text/OnscreenText.h"
 #include "document/Pick.h"
+#include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
@@ -52,8 +53,8 @@ void updateWithSelection(WVGDoc& document, CCmdUI& ui) {
 void selectWhere(WVGDoc& document, bool (*isMeant)(const Version&, const Node&)) {
   document::Selection meant;
   for (const Node* node : editableObjects(document.version())) {
-    const bool isLocked = node->flags.locked || node->flags.internallyLocked;
-    if (!isLocked && isMeant(document.version(), *node)) meant.add(node->id);
+    if (isFree(document.version(), *node, document::toSelect) && isMeant(document.version(), *node))
+      meant.add(node->id);
   }
   document.TreeMgr()->restore(meant);
 }
@@ -69,15 +70,16 @@ void selectGuidelines(WVGDoc& document) {
 void selectTexts(WVGDoc& document) {
   restartBaseState();
   selectWhere(document, [](const Version& version, const Node& node) {
-    return std::ranges::all_of(document::objectsBelow(version, {node.id}),
-                               [&](document::NodeId id) { return isText(*version.find(id)); });
+    return std::ranges::all_of(everythingIn(version, {node.id}), [](const Node* each) {
+      return isText(*each) || each->treeNodeType == document::TreeNodeType::group;
+    });
   });
 }
 
 bool isOneCurveSelected(const WVGDoc& document) {
   const Node* single = document.GetSelectionInfo().single();
   return single && single->pathType == PathType::curve && single->flags.nodeEditable &&
-         !single->flags.locked;
+         isFree(document.version(), *single, document::toChange);
 }
 
 void selectNodes(WVGDoc&) {
@@ -88,7 +90,7 @@ void selectNodes(WVGDoc&) {
 void updateSelectNodes(WVGDoc& document, CCmdUI& ui) {
   const Node* single = document.GetSelectionInfo().single();
   const bool hasOthers =
-      single && !single->flags.locked &&
+      single && isFree(document.version(), *single, document::toChange) &&
       (single->pathType == PathType::artisticText || single->pathType == PathType::mesh);
   ui.Enable(hasOthers || isOneCurveSelected(document));
 }

@@ -4,6 +4,7 @@
 #include "document/EffectGroups.h"
 #include "document/OneStep.h"
 #include "document/Pick.h"
+#include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/operations/Containers.h"
 #include "module/app/WVGApp.h"
@@ -92,7 +93,7 @@ PlaceInsideTarget GetPlaceInsideTargetOfRow(const WVGDoc& document, const WNodeH
     if (each) all.push_back(each.GetStaticID());
   // Effects go in together with what they are made from.
   const bool isFit = std::ranges::all_of(
-      withPartners(version, all, document::Partners::together),
+      nodesMeant(version, all, document::toChange, document::Partners::together),
       [&](NodeId object) { return canHold(version, *container, *version.find(object)); });
   return {isFit ? answerFor(version, *container) : Answer::refused, document.handle(*container)};
 }

@@ -91,8 +91,13 @@ void deleteLayers(WVGDoc& document, UINT command) {
   tools::report(LogLayerDelete(document, layers));
 }
 
+/// Layers stay as they are while the user is inside a container.
+void updateOutside(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(!document.IsEditingContainer());
+}
+
 void updateDelete(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(!deletableLayers(document, ui.m_nID).empty());
+  ui.Enable(!document.IsEditingContainer() && !deletableLayers(document, ui.m_nID).empty());
 }
 
 bool stateOf(const Node& layer, UINT command) {
@@ -123,7 +128,7 @@ void toggleState(WVGDoc& document, UINT command) {
 
 void updateState(WVGDoc& document, CCmdUI& ui) {
   const Node& layer = *document.version().find(chosenLayers(document).front().GetStaticID());
-  ui.Enable(canHaveLayerState(layer, ui.m_nID));
+  ui.Enable(!document.IsEditingContainer() && canHaveLayerState(layer, ui.m_nID));
   ui.SetCheck(stateOf(layer, ui.m_nID));
 }
 
@@ -189,8 +194,11 @@ Result EditLayerProperties(WVGDoc& document, const document::Nodes& layers) {
 
 void addLayerCommands(DocumentCommands& map) {
   map.command(cmd::newLayer, &createLayer)
+      .update(cmd::newLayer, &updateOutside)
       .command(cmd::newLayerOnEveryPage, &createLayer)
+      .update(cmd::newLayerOnEveryPage, &updateOutside)
       .command(cmd::layerSettings, &askForProperties)
+      .update(cmd::layerSettings, &updateOutside)
       .command(cmd::editOnAllLayers, &ToggleMultiLayer)
       .update(cmd::editOnAllLayers, &updateMultiLayer);
   for (const UINT command :

@@ -5,6 +5,7 @@
 #include "base/Text.h"
 #include "document/Clones.h"
 #include "document/OneStep.h"
+#include "document/Reach.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/Arranging.h"
@@ -84,10 +85,9 @@ void updateBreakApart(WVGDoc& document, CCmdUI& ui) {
 /// Groups that hold nothing but such, in groups of their own or not.
 bool isGroupOfTexts(const Version& version, const Node& node) {
   if (node.treeNodeType != document::TreeNodeType::group || node.children.size() == 0) return false;
-  const std::vector<NodeId> members = document::objectsBelow(version, {node.id});
-  return std::ranges::all_of(members, [&](NodeId id) {
-    const Node& member = *version.find(id);
-    return isText(member) && member.details->links.isEmpty();
+  return std::ranges::all_of(everythingIn(version, {node.id}), [](const Node* member) {
+    return isText(*member) ? member->details->links.isEmpty()
+                           : member->treeNodeType == document::TreeNodeType::group;
   });
 }
 
@@ -200,13 +200,15 @@ void convertByProfile(WVGDoc& document) {
 
 void updateConvertByProfile(WVGDoc& document, CCmdUI& ui) {
   const Node* single = document.GetSelectionInfo().single();
-  ui.Enable(single && single->pathType == PathType::bitmap && !single->flags.locked &&
-            single->details->image && single->details->image->kind() == raster::Kind::rgb);
+  ui.Enable(single && single->pathType == PathType::bitmap &&
+            isFree(document.version(), *single, document::toChange) && single->details->image &&
+            single->details->image->kind() == raster::Kind::rgb);
 }
 
 void updateCrop(WVGDoc& document, CCmdUI& ui) {
   const Node* single = document.GetSelectionInfo().single();
-  ui.Enable(single && canBeCropped(*single) && !single->flags.locked);
+  ui.Enable(single && canBeCropped(*single) &&
+            isFree(document.version(), *single, document::toChange));
 }
 
 // Containers.
@@ -228,7 +230,9 @@ void toggleAutoTransform(WVGDoc& document) {
 
 void updateAutoTransform(WVGDoc& document, CCmdUI& ui) {
   const WNodeHandle container = meantContainer(document);
-  ui.Enable(container && !container.GetLocked());
+  const Version& version = document.version();
+  ui.Enable(container &&
+            isFree(version, *version.find(container.GetStaticID()), document::toChange));
   ui.SetCheck(contentsFollow(container));
 }
 

@@ -1,5 +1,6 @@
 // Fills and outlines that print on top of what lies below, instead of leaving it out.
 
+#include "document/Reach.h"
 #include "document/operations/Properties.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/selection/text/EditedText.h"
@@ -33,9 +34,9 @@ const OfSelection& ofObjects(const WVGDoc& document) {
   if (known.serial == serial) return known;
   known = {serial};
   const document::Version& version = document.version();
-  for (const document::NodeId id : document::objectsBelow(version, document.selection().ids())) {
+  for (const document::NodeId id :
+       objectsMeant(version, document.selection().ids(), document::toChange)) {
     const document::Node& object = *version.find(id);
-    if (object.flags.locked) continue;
     known.fills.add(object.fill);
     known.outlines.add(object.outline);
   }

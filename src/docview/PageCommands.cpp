@@ -154,6 +154,10 @@ void updateNext(WVGDoc& document, CCmdUI& ui) {
   enableOutside(document, ui, currentPageNumber(document) < pageCount(document));
 }
 
+void updateSize(WVGDoc& document, CCmdUI& ui) {
+  enableOutside(document, ui, true);
+}
+
 void OnResizePage(WVGDoc& document) {
   const document::PageData& before = *activePage(document).details->page;
   WResizePageDialog dialog(before.width, before.height);
@@ -275,6 +279,8 @@ void addPageCommands(DocumentCommands& map) {
       .update(cmd::nextPage, &updateNext)
       .command(cmd::duplicatePage, &duplicatePage)
       .command(cmd::resizePage, &OnResizePage)
+      .update(cmd::resizePage, &updateSize)
       .command(cmd::switchPageOrientation, &ToggleActivePageOrientation)
+      .update(cmd::switchPageOrientation, &updateSize)
       .command(cmd::addPageFrame, &OnAddPageFrame);
 }

@@ -33,6 +33,10 @@ Result addFrame(WVGDoc& document, const Rect& box, const Spot& spot) {
 /// The active page comes last, so that its frame stays selected.
 Result addPageFrames(WVGDoc& document) {
   const document::Version version = document.latest();
+  if (!version.data().openContainers.empty()) {
+    const document::Node& page = *version.find(version.data().activePage);
+    return addFrame(document, page.details->page->area(), Spot::backOf(placeOfNewObjects(version)));
+  }
   const document::Node& layer = *version.find(version.data().activeLayer);
   const auto framePage = [&](int number) {
     const document::Node& page = *version.pages()[number - 1];

@@ -1,25 +1,18 @@
 #include "module/docview/SelectionTests.h"
 
 #include "document/DocumentData.h"
-#include "document/Pick.h"
 #include "document/Reach.h"
 
 namespace selection {
 
 document::Nodes lockedObjects(const WVGDoc& document) {
   const document::Version& version = document.version();
-  const document::Node* page = version.find(version.data().activePage);
   document::Nodes locked;
-  const auto look = [&](const document::Node& node, const auto& self) -> void {
-    const bool isObject = !document::isStructural(node.treeNodeType);
-    if (isObject && node.flags.locked && isWithinReach(version, node) &&
-        isFree(version, node, {document::Bar::copy})) {
-      locked.push_back(document.handle(node));
-    }
-    version.forEachChild(node, [&](const document::Node& child) { self(child, self); });
-  };
-  look(version.masterPage(), look);
-  if (page) look(*page, look);
+  for (const document::Node* const node :
+       everythingIn(version, {document::masterPage, version.data().activePage})) {
+    if (node->flags.locked && isFree(version, *node, document::toClick - document::elsewhere))
+      locked.push_back(document.handle(*node));
+  }
   return locked;
 }
 

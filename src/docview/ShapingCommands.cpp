@@ -131,8 +131,10 @@ Result RunShapingOnObjects(WVGDoc& document, IDrawShapingData& data, Nodes sourc
   std::erase_if(sources, [&](const WNodeHandle& node) {
     return aimedAt.contains(node) || !IsNodeValidForWeld(node);
   });
-  std::erase_if(targets, [](const WNodeHandle& node) {
-    return node.GetLocked() || !IsNodeValidForWeld(node);
+  std::erase_if(targets, [&](const WNodeHandle& node) {
+    const document::Version& version = document.version();
+    return !IsNodeValidForWeld(node) ||
+           !isFree(version, *version.find(node.GetStaticID()), document::toChange);
   });
   if (data.kind == Shaping::weld && targets.size() > 1) {
     sources.insert(sources.end(), targets.begin() + 1, targets.end());

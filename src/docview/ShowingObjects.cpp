@@ -1,6 +1,7 @@
 #include "module/docview/ShowingObjects.h"
 
 #include "document/DocumentData.h"
+#include "document/Reach.h"
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WVGView.h"
 
@@ -15,6 +16,10 @@ int frameWhereSeen(const document::Version& version, const document::Node& node)
   for (int frame = 1; frame <= lastFrame(version); ++frame)
     if (isSeenIn(version, node, frame)) return frame;
   return active;
+}
+
+bool canGoTo(const document::Version& version, const document::Node& node) {
+  return isFree(version, node, document::toChoose - document::elsewhere);
 }
 
 Result goToPageOf(WVGDoc& document, document::NodeId node) {

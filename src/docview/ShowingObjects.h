@@ -9,6 +9,10 @@ document::NodeId pageWhereSeen(const document::Version& version, const document:
 /// The active frame, or the first one in which the object is seen.
 int frameWhereSeen(const document::Version& version, const document::Node& node);
 
+/// Whether the user can choose it there: it isn't hidden, its layer is shown and not locked, and it
+/// lies in the open container.
+bool canGoTo(const document::Version& version, const document::Node& node);
+
 /// Fails while a container is open, which keeps the user on its page.
 Result goToPageOf(WVGDoc& document, document::NodeId node);
 /// And to a frame that shows the object: what is not in sight can't be selected.

@@ -6,7 +6,7 @@
 #include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "document/KeyFrames.h"
-#include "document/operations/shapes/PagePaths.h"
+#include "document/Reach.h"
 #include "effects/lens/Lens.h"
 #include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
@@ -298,7 +298,7 @@ class LensPanel : public panels::BoundPage {
     WVGDoc* target = document();
     if (!target) return;
     const auto& ids = target->selection().ids();
-    if (objectsIn(target->version(), {ids.begin(), ids.end()}).size() > mostObjects) {
+    if (objectsMeant(target->version(), ids, document::toChange).size() > mostObjects) {
       return ShowWarningText(loadString(texts::lensTooManyObjects));
     }
     isPending_ = false;

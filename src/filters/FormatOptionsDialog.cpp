@@ -89,7 +89,10 @@ void FormatOptionsDialog::initializeSize() {
   GetDlgItem<WNumbox>(heightBox)->Initialize(pixels, 1);
   GetDlgItem<WNumbox>(resolutionBox)
       ->Initialize({.range = {1, mostDotsPerInch}, .unit = Unit::integer}, 1);
-  showSize(valueOf("Resolution"));
+  told_ = valueOf("Width") > 0 ? widthBox : valueOf("Height") > 0 ? heightBox : resolutionBox;
+  showSize(told_ == widthBox    ? valueOf("Width") / inchesOf(area_.width())
+           : told_ == heightBox ? valueOf("Height") / inchesOf(area_.height())
+                                : valueOf("Resolution"));
 }
 
 void FormatOptionsDialog::initializeColours() {
@@ -141,14 +144,17 @@ void FormatOptionsDialog::showSize(double dotsPerInch) {
 }
 
 void FormatOptionsDialog::OnResolution() {
+  told_ = resolutionBox;
   showSize(GetDlgItem<WNumbox>(resolutionBox)->GetValue());
 }
 
 void FormatOptionsDialog::OnWidth() {
+  told_ = widthBox;
   showSize(GetDlgItem<WNumbox>(widthBox)->GetValue() / inchesOf(area_.width()));
 }
 
 void FormatOptionsDialog::OnHeight() {
+  told_ = heightBox;
   showSize(GetDlgItem<WNumbox>(heightBox)->GetValue() / inchesOf(area_.height()));
 }
 
@@ -166,8 +172,8 @@ void FormatOptionsDialog::OnOK() {
   };
   if (offers("Resolution")) {
     put("Resolution", number(resolutionBox));
-    put("Width", number(widthBox));
-    put("Height", number(heightBox));
+    put("Width", told_ == widthBox ? number(widthBox) : 0);
+    put("Height", told_ == heightBox ? number(heightBox) : 0);
   }
   if (!colourValues_.empty()) {
     const std::int32_t value =

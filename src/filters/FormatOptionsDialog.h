@@ -37,6 +37,8 @@ class FormatOptionsDialog : public CDialog {
   std::string losses_;
   /// What is painted; empty when a picture is written as it is.
   Rect area_;
+  /// The box in which the user has said the size; the others follow from it, also the next time.
+  int told_ = 0;
   /// The value of each line in the list of colours.
   std::vector<int> colourValues_;
 };

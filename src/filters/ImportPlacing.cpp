@@ -104,14 +104,7 @@ class ImportPlacing : public tools::DragTool {
     } else if (key == VK_RETURN || key == VK_SPACE) {
       if (pressedPlace()) return true;
       const RealPoint centre = box_.centre();
-      // Who leaves the place to the program wants to see all of a photograph.
-      const double scale =
-          file_ && file_->isPicture
-              ? scaleToPage(documentOf(view).version(), double(box_.width()), double(box_.height()))
-              : 1;
-      place(view,
-            then(then(Matrix::translation(-centre.x, -centre.y), Matrix::scaling(scale, scale)),
-                 onto(view.drawingPlane())));
+      place(view, then(Matrix::translation(-centre.x, -centre.y), onto(view.drawingPlane())));
     } else {
       return false;
     }

@@ -156,6 +156,11 @@ std::vector<OtherFiles>& others() {
 
 }  // namespace
 
+ImportOptions optionsFor(const WVGDoc& document, ImportOptions options) {
+  options.worldScale = document.version().preferences().GetWorldScale();
+  return options;
+}
+
 ImportOptions usualImportOptions() {
   const Settings settings(g_pVGApp->settingsFile());
   return {.keepsLayers = settings.number(settingsKey, "MaintainLayers").value_or(1) != 0};
@@ -242,9 +247,12 @@ std::string ImportReading::caption() const {
 
 Result ImportReading::readContent(Progress& progress) {
   if (!isPicture()) {
-    auto drawing = ReadDocumentFile(
-        path_, {.codePage = options_.codePage, .filter = options_.filter, .look = options_.look},
-        progress);
+    auto drawing = ReadDocumentFile(path_,
+                                    {.codePage = options_.codePage,
+                                     .filter = options_.filter,
+                                     .look = options_.look,
+                                     .worldScale = options_.worldScale},
+                                    progress);
     if (drawing) drawing_ = *std::move(drawing);
     return drawing.result();
   }
@@ -259,8 +267,11 @@ Result ImportReading::readContent(Progress& progress) {
   for (const int number : numbers_) {
     const auto image = picture(number - 1);
     if (!image) return image.result();
-    images_.push_back(*image);
     if (Result kept = keepProfile(**image, options_.profileFile); !kept) return kept;
+    // A picture that follows its file is read from there again.
+    const auto wanted = follows() ? image : profiles_.applied(*image);
+    if (!wanted) return wanted.result();
+    images_.push_back(*wanted);
   }
   return {};
 }
@@ -279,6 +290,14 @@ Outcome<ImportedFile> ImportReading::finish() {
     drawing_.content = *std::move(drawing);
     if (follows()) linkPictures(drawing_.content, path_, numbers_);
   }
+
+  if (!drawing_.tables.empty() && !options_.tableOutline && options_.asksForPages) {
+    ImportTableDialog dialog(name);
+    if (dialog.DoModal() != IDOK) return Result::cancelled();
+    options_.tableOutline = dialog.outline;
+  }
+  drawOutlines(drawing_.content, drawing_.tables,
+               options_.tableOutline.value_or(filters::TableOutline::none));
 
   ImportedFile file{{.drawing = drawing_.content.version,
                      .keepsLayers = options_.keepsLayers,
@@ -317,7 +336,7 @@ Outcome<ImportedFile> readForImport(const std::string& path, const ImportOptions
 
 void ReadBesideWork(WVGDoc& document, const std::string& path, const ImportOptions& options,
                     std::function<void(const Outcome<ImportedFile>&)> then) {
-  auto begun = ImportReading::begin(path, options);
+  auto begun = ImportReading::begin(path, optionsFor(document, options));
   if (!begun) return then(begun.result());
   const auto reading = std::make_shared<ImportReading>(*std::move(begun));
   document.operations().WaitFor(
@@ -377,7 +396,7 @@ Outcome<Imported> ImportFileIntoDocument(WVGDoc* document, const std::string& pa
     imported.objects = {*brought};
     return imported;
   }
-  const auto file = read ? read->finish() : readForImport(path, options);
+  const auto file = read ? read->finish() : readForImport(path, optionsFor(*document, options));
   if (!file) return file.result();
   imported.losses = file->losses;
   const Filter* filter = WFilterManager::instance().AutosenseFile(path);

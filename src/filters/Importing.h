@@ -14,6 +14,7 @@
 #include "filters/Drawing.h"
 #include "filters/Filter.h"
 #include "filters/exchange/Incoming.h"
+#include "module/filters/ImportedProfiles.h"
 #include "windows/dialogs/CFileDialog.h"
 
 class WVGDoc;
@@ -26,6 +27,8 @@ struct ImportOptions {
   int codePage = 0;
   /// Of texts.
   filters::KeptLook look = {};
+  /// Of their tables; without it the user is asked, as for pages.
+  std::optional<filters::TableOutline> tableOutline = {};
   /// The user says of each picture which part of it he wants, and in how many pixels.
   bool cropsAndResamples = false;
   /// The drawing gets small pictures, and follows the files.
@@ -51,12 +54,16 @@ struct ImportOptions {
   bool scalesOutlines = false;
   /// So many times as large as the file says, with lines as wide as there.
   double scale = 1;
+  /// That of the drawing that it comes into: things with a true size keep it there.
+  double worldScale = 1;
   /// A picture that would cover the page becomes smaller.
   bool fitsPage = false;
   /// In place of the file's name, for the user.
   std::string title{};
 };
 
+/// For this drawing.
+ImportOptions optionsFor(const WVGDoc& document, ImportOptions options);
 /// With the choice about layers that the user made last.
 ImportOptions usualImportOptions();
 void rememberImportOptions(const ImportOptions& options);
@@ -129,6 +136,7 @@ class ImportReading {
   std::vector<int> numbers_;
   std::vector<raster::ImagePtr> images_;
   filters::Drawing drawing_;
+  ImportedProfiles profiles_ = ImportedProfiles::chosen();
   Result read_;
 };
 

@@ -12,6 +12,7 @@
 #include "document/Step.h"
 #include "document/TextFrames.h"
 #include "document/operations/Objects.h"
+#include "document/Reach.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Sounds.h"
 #include "module/docview/SelectionTests.h"
@@ -116,10 +117,9 @@ bool dropIntoText(const WVGDoc& document, const document::Version& other, std::o
   OnscreenText* const edited = OnscreenText::of(document);
   if (!edited || !drop || !edited->frameAt(*drop)) return false;
   std::vector<const text::Story*> stories;
-  for (const NodeId id : document::objectsBelow(other, {document::pagesRoot})) {
-    const document::Node& node = *other.find(id);
-    if (!isText(node)) return false;
-    if (node.details->frame == 0) stories.push_back(node.details->story.get());
+  for (const document::Node* const node : document::piecesOf(other, {document::pagesRoot}, {})) {
+    if (!isText(*node)) return false;
+    if (node->details->frame == 0) stories.push_back(node->details->story.get());
   }
   return edited->change([&](TEXT& text) {
     bool isIn = true;

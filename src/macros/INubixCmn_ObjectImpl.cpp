@@ -42,8 +42,12 @@ HRESULT INubixCmn_ObjectImpl::Advise(INubixCmn_Sink* sink, std::int32_t event) {
 
 HRESULT INubixCmn_ObjectImpl::Unadvise(INubixCmn_Sink* sink, std::int32_t event) {
   if (!sink) return E_POINTER;
-  const auto found = std::ranges::find_if(
-      ears_, [&](const auto& ear) { return ear->sink.get() == sink && ear->event == event; });
+  // The next one of its events, where it does not hear this one.
+  auto found = ears_.end();
+  for (auto ear = ears_.begin(); ear != ears_.end(); ++ear) {
+    if ((*ear)->sink.get() != sink || (*ear)->event < event) continue;
+    if (found == ears_.end() || (*ear)->event < (*found)->event) found = ear;
+  }
   if (found == ears_.end()) return E_FAIL;
   events_->unadvise(**found);
   ears_.erase(found);

@@ -244,6 +244,7 @@ class coNubixScriptTools : public com::Object {
     dialog.button = button;
     dialog.folder = start;
     dialog.fileName = name;
+    dialog.ending = ending;
     const std::vector<std::string> parts = split(filter, '|');
     for (std::size_t i = 0; i + 1 < parts.size(); i += 2)
       dialog.types.push_back({parts[i], parts[i + 1]});

@@ -116,6 +116,9 @@ class WVBAApp final : public IMacroRuntime {
   void ToggleDesignMode();
   /// False when a macro forbids it.
   bool hear(const Announcement& announcement);
+  /// Whether no handler of BeforeQuit objects to a macro that wants to end the program. When that
+  /// ends they are not asked again.
+  bool agreesToQuit();
   std::vector<VARIANT> FireEvent(int event, std::vector<VARIANT> arguments = {});
   /// For the program and the drawing, when the program has come to rest. What handlers do then
   /// belongs to the step that they hear of, if it was one.
@@ -198,6 +201,7 @@ class WVBAApp final : public IMacroRuntime {
   /// Between the events Start and Quit.
   bool isStartTold_ = false;
   std::function<bool()> isWaiting_;
+  bool hasAgreedToQuit_ = false;
   /// Whether by a step.
   std::map<WVGDoc*, bool> changed_;
   std::vector<std::function<void()>> later_;

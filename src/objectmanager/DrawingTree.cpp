@@ -8,13 +8,14 @@
 #include "document/LayerData.h"
 #include "document/PageTree.h"
 #include "document/Pick.h"
+#include "document/Reach.h"
 #include "document/Symbols.h"
 #include "document/TimeLine.h"
-#include "document/Within.h"
 #include "document/operations/Behaviours.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Sounds.h"
 #include "module/docview/RolloverStates.h"
+#include "module/docview/ShowingObjects.h"
 #include "names/texts/objectmanager.h"
 #include "panels/Swatch.h"
 
@@ -130,14 +131,17 @@ void DrawingTree::search() {
   found_.clear();
   if (!version_ || view_.filter.empty()) return;
   constexpr std::size_t mostShown = 100;
-  document::forEachOnPages(*version_, [&](const Node& node) {
+  // Pages and layers have rows, too.
+  const auto look = [&](const auto& self, const Node& node) -> void {
     if (isMeant(node)) {
       if (found_.size() < mostShown) found_.push_back(node.id);
       meant_.insert(node.id);
       for (RowId row = node.id; row != topRow; row = parentOf(row)) ++matching_[row];
     }
-    return !isClosed(node);
-  });
+    if (isClosed(node)) return;
+    version_->forEachChild(node, [&](const Node& child) { self(self, child); });
+  };
+  for (const NodeId root : {document::pagesRoot, document::masterRoot}) look(look, *find(root));
 }
 
 bool DrawingTree::isMeant(const Node& node) const {
@@ -298,7 +302,7 @@ bool DrawingTree::hasRows(RowId row) const {
 
 bool DrawingTree::canChoose(RowId row) const {
   const Node* const node = find(row);
-  return node && (isStructural(node->treeNodeType) || isSelectable(*version_, *node));
+  return node && (isStructural(node->treeNodeType) || canGoTo(*version_, *node));
 }
 
 RowId DrawingTree::parentOf(RowId row) const {
@@ -318,10 +322,9 @@ RowCell DrawingTree::nameCell(const Node& node) const {
   // In a timeline the row says by itself when the object is seen.
   const bool isSeen = view_.activePageOnly ? node.flags.visible : version_->isShown(node);
   const Node& meant = isHolder(*version_, node) ? *containerOf(*version_, node) : node;
-  RowCell cell{
-      .text = labelOf(*version_, node),
-      .icon = treeIcon(node),
-      .isFaint = !isSeen || !isHeard(node) || (isObject && !isSelectable(*version_, meant))};
+  RowCell cell{.text = labelOf(*version_, node),
+               .icon = treeIcon(node),
+               .isFaint = !isSeen || !isHeard(node) || (isObject && !canGoTo(*version_, meant))};
   const std::string label = cell.text;
   // Each state of an object has a row of its own, but all have one name.
   if (isObject && !view_.activePageOnly && isKeyFrame(*version_, node)) {
@@ -331,8 +334,8 @@ RowCell DrawingTree::nameCell(const Node& node) const {
   }
   if (view_.showsLooks && isObject) cell.text += looksOf(node.id);
   cell.isEditable = isObject
-                        ? node.treeNodeType != TreeNodeType::linkGroup && !node.flags.locked &&
-                              isSelectable(*version_, node)
+                        ? node.treeNodeType != TreeNodeType::linkGroup &&
+                              isFree(*version_, node, document::toSelect - document::elsewhere)
                         : node.id != document::masterPage &&
                               (node.treeNodeType != TreeNodeType::layer || isOrdinaryLayer(node));
   if (cell.text != node.name() && !node.name().empty()) cell.edited = node.name();

@@ -2,6 +2,7 @@
 
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/Reach.h"
 #include "module/objectmanager/AdvancedData.h"
 
 namespace objectmanager {
@@ -33,7 +34,7 @@ const Node* dataTarget(const WVGDoc& document) {
 }
 
 bool canEditData(const document::Version& version, const Node& object, const DataField& field) {
-  return !object.flags.locked && field.name != document::numberField &&
+  return isFree(version, object, document::toChange) && field.name != document::numberField &&
          !isSummed(version, object, field);
 }
 

@@ -6,7 +6,7 @@
 #include "document/LayerData.h"
 #include "document/OneStep.h"
 #include "document/PageTree.h"
-#include "document/Pick.h"
+#include "document/Reach.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Layers.h"
@@ -16,6 +16,7 @@
 #include "module/app/WVGApp.h"
 #include "module/docview/InsetraCommands.h"
 #include "module/docview/SelectionTests.h"
+#include "module/docview/ShowingObjects.h"
 #include "module/frame/CMainFrame.h"
 #include "module/objectmanager/DrawingTree.h"
 #include "module/states/SelectionDrag.h"
@@ -127,7 +128,7 @@ Result moveToPage(WVGDoc& document, const Nodes& objects, const WNodeHandle& pag
   std::map<document::NodeId, Nodes> layers;
   for (const WNodeHandle& each : objects) {
     const Node& object = *find(each);
-    if (object.flags.locked || object.flags.internallyLocked) continue;
+    if (!isFree(document.version(), object, document::toChange)) continue;
     layers[layerFor(document.version(), object, *find(page))->id].push_back(each);
   }
   return moveObjects(document, objects, page, [&](const Subject&) {
@@ -155,7 +156,7 @@ Result moveLayer(WVGDoc& document, const TreeDrop& drop) {
 
 Result besideObject(WVGDoc& document, const Nodes& objects, const WNodeHandle& target,
                     bool isInFront) {
-  if (!isSelectable(document.version(), *find(target))) {
+  if (!canGoTo(document.version(), *find(target))) {
     return document::refused(texts::operationLayerLocked);
   }
   return moveObjects(document, objects, target, [&](const Subject& subject) {
@@ -277,7 +278,7 @@ bool canDrop(const TreeDrop& drop) {
     const Node* const place =
         target->treeNodeType == TreeNodeType::page ? layerFor(version, object, *target) : target;
     const bool isRollover = shownStateOf(object) != MouseState::none;
-    return place && (isEdited || isSelectable(version, *place)) &&
+    return place && (isEdited || canGoTo(version, *place)) &&
            !(isRollover && drop.state != MouseState::none) && !version.isWithin(*target, object.id);
   });
 }

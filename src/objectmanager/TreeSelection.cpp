@@ -83,13 +83,13 @@ std::optional<std::vector<RowId>> SelectFromTree(WVGDoc& document, RowId clicked
   }
   const bool isObject = !isStructural(row->treeNodeType);
   const Node& node = isObject ? wholeOf(version, *row) : *row;
-  if (isObject && !isSelectable(version, node)) return std::nullopt;
+  if (isObject && !canGoTo(version, node)) return std::nullopt;
 
   std::vector<RowId> rows;
   for (const RowId each : chosen) {
     const Node* other = version.find(each == clicked ? node.id : each);
     if (!other || !areBeside(version, node, *other)) continue;
-    if (!isObject || isSelectable(version, *other)) rows.push_back(other->id);
+    if (!isObject || canGoTo(version, *other)) rows.push_back(other->id);
   }
   if (const Result gone = goToPageOf(document, node.id); !gone) {
     // No box may say so: the user still presses the button.

@@ -105,9 +105,11 @@ bool CStateViewPageSorter::OnCommand(CZozivorView& view, UINT command, CCmdUI* u
   const SorterCommand* const own = sorterCommand(command);
   if (!own) return false;
   const document::Nodes chosen = chosenPages();
+  // Pages stay as they are while the user is inside a container.
+  const bool isPossible = !document.IsEditingContainer() && own->isPossible(document, chosen);
   if (ui) {
-    ui->Enable(own->isPossible(document, chosen));
-  } else if (own->isPossible(document, chosen)) {
+    ui->Enable(isPossible);
+  } else if (isPossible) {
     if (const document::Nodes made = own->run(document, chosen); !made.empty())
       pages_->select(made);
   }

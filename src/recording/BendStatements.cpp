@@ -1,4 +1,5 @@
 // Distortions, envelopes and perspectives: what bends the outline of an object itself.
+#include "document/Reach.h"
 #include "document/operations/Properties.h"
 #include "effects/distortion/Distortion.h"
 #include "effects/envelope/Envelope.h"
@@ -16,7 +17,7 @@ Objects bentBy(const Done& done) {
   };
   Objects bent;
   for (const NodeId object : done.objects) {
-    const Objects parts = document::objectsBelow(done.before, {object});
+    const Objects parts = objectsMeant(done.before, {object}, {});
     if (std::ranges::any_of(parts, [&](NodeId id) {
           return bendsOf(done.before.find(id)) != bendsOf(done.after.find(id));
         }))

@@ -3,9 +3,8 @@
 
 #include "base/Text.h"
 #include "document/DocumentData.h"
-#include "document/EffectGroups.h"
 #include "document/PictureLinks.h"
-#include "document/Symbols.h"
+#include "document/Reach.h"
 #include "document/operations/BitmapEffects.h"
 #include "document/operations/BitmapMaking.h"
 #include "document/operations/BitmapPixels.h"
@@ -22,15 +21,8 @@ std::vector<std::pair<NodeId, std::string>> bitmapsOf(const VBARecord& macro, co
                                                       bool (*isMeant)(const document::Node&)) {
   macro.NeedContent(done.objects);
   std::vector<std::pair<NodeId, std::string>> paths;
-  for (const NodeId id : document::objectsBelow(done.before, done.objects)) {
-    const document::Node& object = *done.before.find(id);
-    if (!isMeant(object)) continue;
-    // Macros can't change what an effect has made, such as the picture of a shadow, nor what a
-    // symbol shows.
-    if (document::isEffectGroup(*done.before.parent(object)) ||
-        document::symbolAround(done.before, object))
-      throw Unrecordable();
-    paths.emplace_back(id, macro.GetShapePath(id) + ".Bitmap");
+  for (const NodeId id : objectsMeant(done.before, done.objects, document::toChange)) {
+    if (isMeant(*done.before.find(id))) paths.emplace_back(id, macro.GetShapePath(id) + ".Bitmap");
   }
   return paths;
 }

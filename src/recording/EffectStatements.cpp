@@ -1,6 +1,7 @@
 // Live effects: given to objects, and changed. What is made gets a variable, by which the macro
 // speaks of it later.
 #include "document/EffectGroups.h"
+#include "document/Reach.h"
 #include "document/Stacking.h"
 #include "document/operations/Effects.h"
 #include "document/operations/Transforms.h"
@@ -17,6 +18,10 @@ using document::NodeId;
 using document::noNode;
 
 namespace {
+
+bool isLocked(const VBARecord& macro, NodeId object) {
+  return !isFree(macro.version(), macro.node(object), {document::Bar::locked});
+}
 
 std::string way(const VBARecord& macro, fills::FountainBlend way) {
   return macro.Constant("kvtFountainFillBlendType", int(way));
@@ -73,7 +78,7 @@ void forEachGroup(VBARecord& macro, const Done& done, const document::Nodes& gro
   // Nobody changes what is locked; macros say so by an error.
   if (std::ranges::any_of(all, [&](const auto& each) {
         const bool isNew = !done.before.find(each.first);
-        return (isNew || isChanged(each.first)) && macro.node(each.second).flags.locked;
+        return (isNew || isChanged(each.first)) && isLocked(macro, each.second);
       }))
     throw Unrecordable();
   for (const auto& [group, control] : all)
@@ -158,8 +163,7 @@ void keepEndsBeside(VBARecord& macro, const document::Version& after, const Obje
 
 /// They could not be laid beside it again.
 void needFreeEnds(const VBARecord& macro, const Objects& controls) {
-  if (controls.size() > 2 &&
-      (macro.node(controls[0]).flags.locked || macro.node(controls[1]).flags.locked))
+  if (controls.size() > 2 && (isLocked(macro, controls[0]) || isLocked(macro, controls[1])))
     throw Unrecordable();
 }
 

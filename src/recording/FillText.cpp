@@ -2,6 +2,7 @@
 #include <map>
 
 #include "colour/Conversion.h"
+#include "document/Reach.h"
 #include "document/operations/Properties.h"
 #include "fills/Halftone.h"
 #include "fills/Placement.h"
@@ -10,6 +11,7 @@
 #include "module/automation/CanvasText.h"
 #include "module/automation/coVGHatchFill.h"
 #include "module/recording/LookTexts.h"
+#include "module/recording/Statements.h"
 
 using fills::Fill;
 using fills::FillKind;
@@ -21,8 +23,8 @@ namespace {
 
 /// What is filled: the first object, or the first one in its group.
 fills::Frame frameOf(const VBARecord& macro, const Objects& objects) {
-  const auto below = document::objectsBelow(macro.version(), {objects.front()});
-  return below.empty() ? fills::Frame() : frameOfFill(macro.version(), macro.node(below.front()));
+  const document::Node* const first = firstPart(macro.version(), objects.front());
+  return first ? frameOfFill(macro.version(), *first) : fills::Frame();
 }
 
 }  // namespace
@@ -59,13 +61,12 @@ namespace {
 
 /// On objects that are turned alike.
 void writeFountain(VBARecord& macro, const Painted& painted, const Fountain& fountain) {
-  constexpr int mostSteps = 256;
   std::string list = joined(
       macro.Colour(fountain.stops.front().colour), ", ", macro.Colour(fountain.stops.back().colour),
       ", ", macro.Constant("kvtFountainFillType", int(fountain.type)), ", ",
       angleText(fountain, frameOf(macro, painted.objects)), ", ",
-      std::to_string(std::min(fountain.steps, mostSteps)), ", ", std::to_string(fountain.edgePad),
-      ", ", std::to_string(fountain.midPoint), ", ",
+      std::to_string(std::min(fountain.steps, mostFountainSteps)), ", ",
+      std::to_string(fountain.edgePad), ", ", std::to_string(fountain.midPoint), ", ",
       macro.Constant("kvtFountainFillBlendType", int(fountain.blend)));
   if (fountain.type != fills::FountainType::linear)
     list += joined(", ", std::to_string(fountain.centreX), ", ", std::to_string(fountain.centreY));
@@ -90,7 +91,7 @@ class TurnedObjects {
 
  private:
   void add(const document::Node& node) {
-    const Objects below = document::objectsBelow(version_, {node.id});
+    const Objects below = objectsMeant(version_, {node.id}, {});
     const auto turn = [&](document::NodeId id) {
       return turnOf(version_.find(id)->transformation);
     };

@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "document/DocumentData.h"
+#include "document/Reach.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Transforms.h"
 #include "module/recording/Statements.h"
@@ -42,11 +43,16 @@ void placeNewObjects(VBARecord& macro, const document::Version& after, const Obj
   macro.WriteLine("ActiveSelection.SetPosition ", macro.X(centre.x), ", ", macro.Y(centre.y));
 }
 
+/// Nobody selects what is so.
+constexpr document::Bars inTheWay{document::Bar::hidden, document::Bar::otherState,
+                                  document::Bar::otherFrame, document::Bar::hiddenLayer,
+                                  document::Bar::locked};
+
 /// Macros put things in the middle of the page, and move what they can select.
 bool canMoveAll(const document::Version& before, const document::Version& after) {
   return std::ranges::none_of(diff(before, after), [&](const document::Change& change) {
     return !change.before && !isStructural(change.after->treeNodeType) &&
-           (!after.isVisible(*change.after) || change.after->flags.locked);
+           !isFree(after, *change.after, inTheWay);
   });
 }
 
@@ -78,6 +84,8 @@ std::vector<std::string> optionLines(const VBARecord& macro, const ImportOptions
   if (!choices.pages.empty()) add("ImageIndex", std::to_string(choices.pages.front()));
   if (choices.linksPictures) add("LinkBitmapExternally", boolText(true));
   if (choices.keepsLayers) add("MaintainLayers", boolText(true));
+  if (choices.tableOutline.value_or(filters::TableOutline::none) != filters::TableOutline::none)
+    add("TableOutline", std::to_string(int(*choices.tableOutline)));
   if (choices.codePage != 0) add("CodePage", std::to_string(choices.codePage));
   return lines;
 }

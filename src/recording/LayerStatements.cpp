@@ -12,9 +12,10 @@ using Named = VBARecord::Named;
 
 namespace {
 
-/// What was changed on one page alone can't be told.
-void needAllPages(const Done& done, bool onThisPageOnly) {
-  if (onThisPageOnly && done.before.pages().size() > 1) throw Unrecordable();
+/// What a layer of the master page is told counts for all pages, else for its own page alone.
+std::string pathForState(const VBARecord& macro, NodeId layer, bool onThisPageOnly) {
+  return macro.GetLayerPath(onThisPageOnly ? layer
+                                           : macro.node(layer).details->layer->onMasterPage);
 }
 
 }  // namespace
@@ -39,9 +40,14 @@ void writeLayerCreation(VBARecord& macro, const Done& done, const char*) {
   const std::string called = textLiteral(layer->name());
   macro.WriteLine("Set ", name, " = ", path, ".CreateLayer(IIf(", path, ".Layers.Find(", called,
                   ") Is Nothing, ", called, ", \"\"))");
-  if (!data.isVisible) macro.WriteLine(name, ".Visible = False");
-  if (!data.isPrintable) macro.WriteLine(name, ".Printable = False");
-  if (!data.isEditable) macro.WriteLine(name, ".Editable = False");
+  const auto turnOff = [&](const char* state, bool isOn) {
+    if (!isOn)
+      macro.WriteLine(macro.GetPagePath(document::masterPage, true), ".Layers(", name, ".Name).",
+                      state, " = False");
+  };
+  turnOff("Visible", data.isVisible);
+  turnOff("Printable", data.isPrintable);
+  turnOff("Editable", data.isEditable);
   if (data.colour != IDrawLayerCreateData().colour)
     macro.WriteLine(name, ".Color", macro.ColourAssign(data.colour));
   macro.SetCurrentPlace(layer->parent, id);
@@ -55,9 +61,8 @@ void writeLayerDeletion(VBARecord& macro, const Done& done, const char*) {
 
 void writeLayerEdit(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawLayerEditData>();
-  needAllPages(done, data.onThisPageOnly);
   for (const WNodeHandle& layer : data.layers) {
-    macro.BeginWith(macro.GetLayerPath(layer.GetStaticID()));
+    macro.BeginWith(pathForState(macro, layer.GetStaticID(), data.onThisPageOnly));
     if (data.name) macro.WriteLine(".Name = ", textLiteral(*data.name));
     const auto flag = [&](const char* name, const std::optional<bool>& value) {
       if (value) macro.WriteLine(".", name, " = ", boolText(*value));
@@ -81,9 +86,8 @@ void writeLayerMove(VBARecord& macro, const Done& done, const char*) {
 
 void writeLayerState(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawLayerStateData>();
-  needAllPages(done, data.onThisPageOnly);
   constexpr const char* names[] = {"Visible", "Printable", "Editable", "Master"};
-  macro.WriteLine(macro.GetLayerPath(data.layer.GetStaticID()), ".",
+  macro.WriteLine(pathForState(macro, data.layer.GetStaticID(), data.onThisPageOnly), ".",
                   names[data.kind - IDrawLayerStateData::visible], " = ", boolText(data.state));
 }
 
@@ -133,14 +137,14 @@ void writeToLayer(VBARecord& macro, const Done& done, const char*) {
 
 void writeCopyToLayer(VBARecord& macro, const Done& done, const char*) {
   const std::string layer = targetPath(macro, done);
-  const auto& copies = done.operation.result();
   const Named source = macro.RecordSelectionChange(done.objects);
-  if (source.kind == Named::shape && copies && copies->size() == 1) {
-    const std::string name = macro.DeclareShapeVariable(copies->front());
+  const Objects copies =
+      inOrderOf(source.order, done.objects, done.operation.result().value_or(Objects()));
+  if (source.kind == Named::shape && copies.size() == 1) {
+    const std::string name = macro.DeclareShapeVariable(copies.front());
     macro.WriteLine("Set ", name, " = ", source.text, ".CopyToLayer(", layer, ")");
   } else {
-    // They come in the order in which they are painted.
-    const std::string name = macro.DeclareRange("dup", copies.value_or(Objects()));
+    const std::string name = macro.DeclareRange("dup", copies);
     macro.WriteLine("Set ", name, " = ", source.text,
                     source.kind == Named::range ? ".CopyToLayer(" : ".CopyToLayerAsRange(", layer,
                     ")");

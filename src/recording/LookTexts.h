@@ -46,6 +46,8 @@ void writeTiles(VBARecord& macro, const fills::Fill& fill, const fills::Frame& f
 std::string canvasText(VBARecord& macro, const fills::DotPattern& pattern);
 /// What is set in a texture, inside a block on it.
 void writeTextureDetails(VBARecord& macro, const fills::Fill& fill, const fills::Frame& frame);
+/// As many as macros can ask for: finer ones look the same.
+constexpr int mostFountainSteps = 256;
 /// The colours between the ends, and where both ends lie, inside a block on the fountain.
 void writeFountainDetails(VBARecord& macro, const fills::Fountain& fountain,
                           const fills::Frame& frame, bool isGrey);

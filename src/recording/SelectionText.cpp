@@ -2,12 +2,16 @@
 // page or layer, or by selecting them.
 #include <algorithm>
 
-#include "document/Pick.h"
+#include "document/Reach.h"
 #include "module/recording/VBARecord.h"
 
 using document::Node;
 using document::NodeId;
 using document::noNode;
+
+/// What macros select they have to find by a click, too, in whichever frame.
+constexpr document::Bars outOfReach =
+    (document::toChoose - document::elsewhere) | document::Bars{document::Bar::locked};
 
 /// A single shape, or the text that stands for several.
 struct VBARecord::Item {
@@ -115,9 +119,7 @@ void VBARecord::RecordSelection(const Objects& objects) {
 
 void VBARecord::select(const Objects& objects, const std::vector<Item>& items, bool isOrdered) {
   for (const NodeId id : objects) {
-    const Node& object = node(id);
-    if (!object.flags.visible || object.flags.locked || !isSelectable(*version_, object))
-      throw Unrecordable();
+    if (!isFree(*version_, node(id), outOfReach)) throw Unrecordable();
   }
   constexpr std::size_t longestLine = 80;
   // What is added comes before the rest, so the last ones are written first.

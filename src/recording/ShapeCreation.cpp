@@ -268,8 +268,7 @@ bool writeShape(VBARecord& macro, const Node& shape, bool withLook) {
   }
   if (!withLook) return true;
   const bool isGuide = shape.pathType == PathType::guideline;
-  const auto first = document::objectsBelow(macro.version(), {shape.id});
-  const Node& object = macro.node(first.front());
+  const Node& object = *firstPart(macro.version(), shape.id);
   try {
     if (!isGuide) RecordFill(macro, {{shape.id}}, object.fill ? *object.fill : fills::Fill());
   } catch (const Unrecordable&) {

@@ -178,6 +178,16 @@ void writeUnsupported(VBARecord& macro, const Done& done, const char* command) {
 
 void writeNothing(VBARecord&, const Done&, const char*) {}
 
+const document::Node* firstPart(const document::Version& version, document::NodeId node) {
+  const document::Node* const whole = version.find(node);
+  if (!whole || whole->treeNodeType == document::TreeNodeType::object) return whole;
+  const document::Node* first = nullptr;
+  version.forEachChild(*whole, [&](const document::Node& part) {
+    if (!first) first = firstPart(version, part.id);
+  });
+  return first;
+}
+
 Objects idsOf(const document::Nodes& nodes) {
   Objects ids;
   ids.reserve(nodes.size());

@@ -141,6 +141,9 @@ void writeDataClearing(VBARecord& macro, const Done& done, const char*);
 /// Nothing for an operation on the objects themselves.
 Objects copied(VBARecord& macro, const Done& done, const document::Nodes& copies);
 Objects idsOf(const document::Nodes& nodes);
+/// Of a group or a symbol the hindmost object in it, which lies and looks like the others; null
+/// when there is none.
+const document::Node* firstPart(const document::Version& version, document::NodeId node);
 /// One of the members that take a matrix.
 void callWithMatrix(VBARecord& macro, const Objects& objects, const char* member, const Matrix& m);
 /// Objects that come of others, in the order in which the macro gets them: `made[i]` of

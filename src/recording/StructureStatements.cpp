@@ -4,6 +4,7 @@
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/Pick.h"
+#include "document/Reach.h"
 #include "document/Stacking.h"
 #include "document/Symbols.h"
 #include "document/operations/Arranging.h"
@@ -33,7 +34,7 @@ void callOnSelection(VBARecord& macro, const Done& done, const char* member) {
 
 void callOnCurves(VBARecord& macro, const Done& done, const char* member) {
   macro.Need(done.objects);
-  const Objects objects = document::objectsBelow(done.before, done.objects);
+  const Objects objects = objectsMeant(done.before, done.objects, document::toChange);
   // A macro does not reach the path that an envelope bends, nor the edge of a picture.
   if (std::ranges::any_of(objects, [&](NodeId id) {
         const Node& object = macro.node(id);
@@ -83,7 +84,7 @@ std::string offsetText(const VBARecord& macro, Point offset) {
 Objects copied(VBARecord& macro, const Done& done, const document::Nodes& copies) {
   if (copies.empty()) return done.objects;
   const Objects originals = document::inStackingOrder(
-      done.before, document::withPartners(done.before, done.objects, document::Partners::together));
+      done.before, nodesMeant(done.before, done.objects, {}, document::Partners::together));
   const Named source = macro.RecordSelectionChange(originals);
   const Objects made = idsOf(copies);
   writeCopies(macro, source, originals, made, {});

@@ -28,12 +28,10 @@ void writeAsMatrix(VBARecord& macro, const Done& done, const document::Nodes& co
   const Objects changed = copies.empty() ? done.objects : idsOf(copies);
   const Objects originals =
       copies.empty() ? done.objects : document::inStackingOrder(done.before, done.objects);
-  const auto from = document::objectsBelow(done.before, {originals.front()});
-  const auto to = document::objectsBelow(done.after, {changed.front()});
-  if (from.empty() || to.empty()) throw Unrecordable();
-  const Matrix& old = done.before.find(from.front())->transformation;
-  if (!old.isInvertible()) throw Unrecordable();
-  const Matrix m = then(old.inverted(), done.after.find(to.front())->transformation);
+  const Node* const from = firstPart(done.before, originals.front());
+  const Node* const to = firstPart(done.after, changed.front());
+  if (!from || !to || !from->transformation.isInvertible()) throw Unrecordable();
+  const Matrix m = then(from->transformation.inverted(), to->transformation);
   copied(macro, done, copies);
   callWithMatrix(macro, changed, "TransformMatrix", m);
 }

@@ -32,11 +32,11 @@ void writeTransparency(VBARecord& macro, const VBARecord::Named& objects,
     const auto percent = [](const fills::Stop& stop) {
       return std::to_string((255 - greyLevel(stop.colour)) * 100 / 255);
     };
-    std::string list =
-        joined(percent(fountain.stops.front()), ", ", percent(fountain.stops.back()), ", ",
-               macro.Constant("kvtFountainFillType", int(fountain.type)), ", ",
-               angleText(fountain, frame), ", ", std::to_string(fountain.steps), ", ",
-               std::to_string(fountain.edgePad), ", ", std::to_string(fountain.midPoint));
+    std::string list = joined(
+        percent(fountain.stops.front()), ", ", percent(fountain.stops.back()), ", ",
+        macro.Constant("kvtFountainFillType", int(fountain.type)), ", ", angleText(fountain, frame),
+        ", ", std::to_string(std::min(fountain.steps, mostFountainSteps)), ", ",
+        std::to_string(fountain.edgePad), ", ", std::to_string(fountain.midPoint));
     if (fountain.type != fills::FountainType::linear)
       list +=
           joined(", ", std::to_string(fountain.centreX), ", ", std::to_string(fountain.centreY));

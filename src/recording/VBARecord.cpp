@@ -7,6 +7,7 @@
 #include "document/PageTree.h"
 #include "document/Pick.h"
 #include "document/PictureLinks.h"
+#include "document/Reach.h"
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
 #include "document/operations/Containers.h"
@@ -137,7 +138,7 @@ void VBARecord::Need(const Objects& objects) const {
 
 void VBARecord::NeedContent(const Objects& objects) const {
   Need(objects);
-  for (const NodeId id : document::objectsBelow(*version_, objects))
+  for (const NodeId id : objectsMeant(*version_, objects, {}))
     if (differing_.contains(handle(id))) throw Unrecordable();
 }
 

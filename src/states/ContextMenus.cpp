@@ -2,6 +2,7 @@
 
 #include "application/text/OnscreenText.h"
 #include "document/DocumentData.h"
+#include "document/Reach.h"
 #include "document/operations/Rollovers.h"
 #include "module/app/WVGApp.h"
 #include "module/display/ZAdadTabBehavior.h"
@@ -76,7 +77,7 @@ GUID menuForOne(const Node& object) {
 }
 
 GUID menuForSelection(const WVGDoc& document, const Node& object) {
-  if (object.flags.locked) return lockedMenu;
+  if (!isFree(document.version(), object, {document::Bar::locked})) return lockedMenu;
   if (isToolInUse(cmd::blendTool) && object.pathType == PathType::blend) return blendMenu;
   if (document.selection().size() <= 1) return menuForOne(object);
   return object.treeNodeType == TreeNodeType::linkGroup

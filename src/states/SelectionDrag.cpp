@@ -1,5 +1,6 @@
 #include "module/states/SelectionDrag.h"
 
+#include "document/Reach.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "module/docview/WVGDoc.h"
@@ -31,7 +32,7 @@ bool hasOtherUse() {
 void DragSelectionFromView(WVGView& view, PixelPoint from) {
   WVGDoc& document = *view.GetDocument();
   const document::Node* object = tools::FindObjectUnderRightPress(view, from);
-  if (!object || object->flags.locked || hasOtherUse()) return;
+  if (!object || !isFree(document.version(), *object, document::toMove) || hasOtherUse()) return;
   if (!document.selection().contains(object->id)) tools::selectOnly(document, {object->id});
   // It is held by the point of it that was pressed on.
   CSnappingManager& snapping = view.GetSnappingMgr();

@@ -5,6 +5,7 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/Pick.h"
+#include "document/Reach.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Properties.h"
 #include "module/app/Messages.h"
@@ -25,8 +26,6 @@
 #include "windows/Keys.h"
 
 namespace {
-
-constexpr double nearness = 4;
 
 struct State {
   int number;
@@ -130,11 +129,14 @@ class TargetPicking : public IDrawState {
     }
   }
 
-  /// Answers whether the user has to click again.
+  /// What other frames show can be given, too: a timeline has a row for it. Answers whether the
+  /// user has to click again.
   bool give(WVGDoc& document, const WNodeHandle& object) const {
-    const auto row = std::ranges::find(commands(), command_, &TargetCommand::command);
-    const Result used = row == commands().end() ? Result() : row->run(document, object);
-    return !used && wantsAnother(used);
+    const document::Node* const node = document.version().find(object.GetStaticID());
+    const bool isInReach =
+        node && !isStructural(node->treeNodeType) &&
+        isFree(document.version(), *node, document::toClick - document::elsewhere);
+    return wantsAnother(use(document, isInReach ? node : nullptr));
   }
 
  private:
@@ -146,15 +148,11 @@ class TargetPicking : public IDrawState {
 
   bool isCopying() const { return state_.number == copying.number; }
 
-  Result use(const WVGView& view, PixelPoint at) const {
+  Result use(WVGDoc& document, const document::Node* hit) const {
     using Clicked = TargetCommand::Clicked;
     const auto row = std::ranges::find(commands(), command_, &TargetCommand::command);
     if (row == commands().end()) return {};
-    WVGDoc& document = *view.GetDocument();
     const document::Version& version = document.version();
-    const document::Node& page = *version.find(version.data().activePage);
-    const document::Node* hit = document::objectAt(version, page, view.zoom().toDrawing(at),
-                                                   view.zoom().pixelsInDrawing(nearness));
     const bool isPart = row->clicked == Clicked::otherPart || row->clicked == Clicked::part;
     if (hit && !isPart) hit = &document::outermost(version, *hit);
     const bool isSelected = hit && tools::isSelected(document, *hit);
@@ -166,12 +164,13 @@ class TargetPicking : public IDrawState {
   }
 
   void take(WVGView& view, PixelPoint at) {
-    const Result used = use(view, at);
-    if (used || used.isCancelled() || !wantsAnother(used)) goBack();
+    if (!wantsAnother(use(*view.GetDocument(), tools::objectAt(view, view.zoom().toDrawing(at)))))
+      goBack();
   }
 
-  static bool wantsAnother(const Result& refused) {
-    return AppMessageBox({.text = filled(loadString(texts::pickingAnother), {refused.reason()}),
+  static bool wantsAnother(const Result& used) {
+    return !used && !used.isCancelled() &&
+           AppMessageBox({.text = filled(loadString(texts::pickingAnother), {used.reason()}),
                           .type = MB_YESNO | MB_ICONQUESTION}) == IDYES;
   }
 

@@ -2,6 +2,7 @@
 
 #include "document/DocumentData.h"
 #include "document/MeasuringPlane.h"
+#include "document/Reach.h"
 #include "document/Step.h"
 #include "document/operations/EditedObjects.h"
 #include "document/operations/Objects.h"
@@ -83,8 +84,7 @@ void remember(const DimensionRecipe& dimension) {
 
 template <class Measures>
 bool hasMeasures(const Node* node) {
-  return node && !node->flags.locked && node->details && node->details->recipe &&
-         node->details->recipe->as<Measures>();
+  return node && node->details && node->details->recipe && node->details->recipe->as<Measures>();
 }
 
 /// The first of objects that are all of one kind.
@@ -94,7 +94,11 @@ const Node* selected() {
   if (!document) return nullptr;
   const WSelectionInfo& info = document->GetSelectionInfo();
   const bool areAlike = info.single() || info.facts().kindOfAll != selection::Kind::several;
-  return areAlike && hasMeasures<Measures>(info.first()) ? info.first() : nullptr;
+  const Node* const first = info.first();
+  return areAlike && hasMeasures<Measures>(first) &&
+                 isFree(document->version(), *first, document::toChange)
+             ? first
+             : nullptr;
 }
 
 template <class Measures>

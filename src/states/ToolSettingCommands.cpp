@@ -1,5 +1,6 @@
 // Commands that set what tools draw, and how dimensions and callouts are written.
 
+#include "document/Reach.h"
 #include "document/operations/Objects.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/WVGDoc.h"
@@ -18,7 +19,8 @@ void setDimension(WVGDoc& document) {
   const auto shown = shownMeasures<DimensionRecipe>();
   if (!shown) return;
   const document::Node* only = tools::onlySelected(document);
-  const bool isSelected = only && tools::dimensionOf(*only) && !only->flags.locked;
+  const bool isSelected =
+      only && tools::dimensionOf(*only) && isFree(document.version(), *only, document::toChange);
   const auto words =
       isSelected ? std::optional(tools::wordsOf(document.version(), *only)) : std::nullopt;
   DimensionDialog dialog(*shown, words);

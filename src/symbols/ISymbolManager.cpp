@@ -7,7 +7,9 @@
 #include "base/Text.h"
 #include "document/OneStep.h"
 #include "document/PageTree.h"
+#include "document/Reach.h"
 #include "document/SymbolCopies.h"
+#include "document/Symbols.h"
 #include "document/operations/Objects.h"
 #include "filters/NativeFile.h"
 #include "module/app/WVGApp.h"
@@ -73,6 +75,13 @@ std::vector<SYMBOLSUMMARYINFO> ISymbolManager::EnumDocumentDefinitions(
                    document::symbolsShownBy(version, {definition.id}).size() > 1});
   });
   return all;
+}
+
+std::size_t ISymbolManager::CountPlaces(const Version& version, NodeId definition) const {
+  const auto isPlace = [&](const document::Node* node) {
+    return document::definitionOf(*node) == definition;
+  };
+  return std::size_t(std::ranges::count_if(everything(version), isPlace));
 }
 
 Outcome<std::vector<SYMBOLSUMMARYINFO>> ISymbolManager::EnumLibraryDefinitions(

@@ -26,6 +26,8 @@ class ISymbolManager {
   static ISymbolManager& instance();
 
   std::vector<SYMBOLSUMMARYINFO> EnumDocumentDefinitions(const document::Version& version) const;
+  /// How often a definition is placed, on pages and in other symbols.
+  std::size_t CountPlaces(const document::Version& version, document::NodeId definition) const;
   /// Fails for a file that is gone or no library.
   Outcome<std::vector<SYMBOLSUMMARYINFO>> EnumLibraryDefinitions(const std::string& path);
   /// As it is on the disk now.

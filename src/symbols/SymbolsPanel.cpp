@@ -214,7 +214,8 @@ class SymbolsPanel : public WDrawDockPPage {
   void removeChosen() {
     const WNodeHandle definition = chosenHere();
     if (!definition) return;
-    const std::size_t places = SymbolHelper::GetNumberOfInstances(definition);
+    const std::size_t places =
+        manager().CountPlaces(GetActiveVGDoc()->version(), definition.GetStaticID());
     if (places > 0 && AfxMessageBox(filled(loadString(texts::symbolsStillUsed),
                                            {definition.GetName(), std::to_string(places)}),
                                     MB_OKCANCEL | MB_ICONQUESTION) != IDOK) {

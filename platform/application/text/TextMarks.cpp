@@ -11,7 +11,7 @@
 #include "application/text/UnseenMarks.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/DocumentData.h"
-#include "document/Pick.h"
+#include "document/Reach.h"
 #include "document/TextEdges.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
@@ -113,8 +113,9 @@ WNodeHandle overflowAt(const CZozivorView& view, PixelPoint place) {
   const Point at = view.zoom().toDrawing(place);
   const double around = view.zoom().pixelsInDrawing(besideText + 2 * reach);
   for (const Node* const frame : version.drawn(*page, Rect::between(at, at).grown(around))) {
-    if (!isFramed(frame) || !hasPlus(view, *frame) || frame->flags.locked) continue;
-    if (!isSelectable(version, *frame)) continue;
+    if (!isFramed(frame) || !hasPlus(view, *frame) ||
+        !isFree(version, *frame, document::toClick | document::toChange))
+      continue;
     const PixelPoint plus = view.zoom().toPixels(placeOfPlus(view, *frame));
     if (std::abs(plus.x - place.x) > reach || std::abs(plus.y - place.y) > reach) continue;
     const bool isSelected =

@@ -3,13 +3,16 @@
 #include <algorithm>
 #include <map>
 #include <ranges>
+#include <unordered_map>
 #include <unordered_set>
 
 #include "document/Log.h"
 #include "document/PageTree.h"
+#include "document/Reach.h"
 #include "document/Succession.h"
 #include "document/Symbols.h"
 #include "document/TransactionTable.h"
+#include "document/operations/Targets.h"
 #include "document/operations/TimeLines.h"
 #include "names/texts/operations.h"
 
@@ -124,6 +127,16 @@ const Node* referenceOf(const Work& work, const WNodeHandle& handle) {
   return isUsable ? reference : nullptr;
 }
 
+/// Where the user neither sees nor selects anything, only what lies there already is arranged.
+Result checkPlaceBeside(const Work& work, const Node& reference) {
+  const Version& version = work.version();
+  if (isFree(version, reference, {Bar::lockedLayer, Bar::hiddenLayer})) return {};
+  const Node* const layer = version.layerOf(reference);
+  const bool isHere = std::ranges::all_of(
+      work.nodes, [&](NodeId id) { return version.layerOf(work.node(id)) == layer; });
+  return isHere ? Result() : refused(texts::operationLayerLocked);
+}
+
 void takeApart(Work& work, NodeId group, bool withGroupsInside, std::vector<NodeId>& members) {
   const std::size_t before = members.size();
   std::vector<NodeId> children;
@@ -209,6 +222,7 @@ Result reverse(Work& work) {
 Result beforeObject(Work& work, IDrawArrangeData& data) {
   const Node* reference = referenceOf(work, data.reference);
   if (!reference) return refused(texts::operationNoReference);
+  if (Result open = checkPlaceBeside(work, *reference); !open) return open;
   const NodeId id = reference->id;
   auto nodes = work.stacked();
   std::ranges::reverse(nodes);
@@ -219,6 +233,7 @@ Result beforeObject(Work& work, IDrawArrangeData& data) {
 Result afterObject(Work& work, IDrawArrangeData& data) {
   const Node* reference = referenceOf(work, data.reference);
   if (!reference) return refused(texts::operationNoReference);
+  if (Result open = checkPlaceBeside(work, *reference); !open) return open;
   const NodeId id = reference->id;
   for (const NodeId node : work.stacked()) {
     work.draft.move(node, Spot::directlyBehind(work.node(id)));
@@ -258,7 +273,11 @@ Result moveToLayer(Work& work, TargetLayer& target) {
 Result copyToLayer(Work& work, TargetLayer& target) {
   const auto layer = openLayer(work, target.layer);
   if (!layer) return layer.result();
-  work.result = work.draft.copy(work.stacked(), [&](const Node&) { return Spot::frontOf(*layer); });
+  const std::vector<NodeId> originals = work.stacked();
+  const auto copies =
+      work.draft.copy(originals, [&](const Node&) { return Spot::frontOf(*layer); });
+  work.result = copiesOfGiven(work, originals, copies);
+  target.copies = work.document.handles(*work.result);
   return {};
 }
 

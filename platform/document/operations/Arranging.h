@@ -22,6 +22,8 @@ struct IDrawGroupData {
 namespace document {
 struct TargetLayer {
   WNodeHandle layer{};
+  /// Given back: the copy of each object, where they are copied.
+  Nodes copies{};
 };
 }  // namespace document
 
@@ -48,7 +50,8 @@ Result LogArrangeToBack(const document::Subject& objects);
 Result LogArrangeForwardOne(const document::Subject& objects);
 Result LogArrangeBackOne(const document::Subject& objects);
 Result LogArrangeReverse(const document::Subject& objects);
-/// Directly in front of another object, or directly behind it.
+/// Directly in front of another object, or directly behind it. Nothing comes onto another layer
+/// that way while that is locked or hidden.
 Result LogArrangeBeforeObject(const document::Subject& objects, WNodeHandle reference);
 Result LogArrangeAfterObject(const document::Subject& objects, WNodeHandle reference);
 

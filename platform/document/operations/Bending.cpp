@@ -34,7 +34,7 @@ std::optional<Matrix> placeOfBend(const Version& version, const Node& node, Effe
 namespace operations {
 
 std::vector<NodeId> bendable(const Version& version, const std::vector<NodeId>& nodes) {
-  std::vector<NodeId> objects = objectsIn(version, nodes);
+  std::vector<NodeId> objects = objectsMeant(version, nodes, toChange);
   std::erase_if(objects, [&](NodeId id) {
     const Node& node = *version.find(id);
     return !canBend(node) || !canBeShaped(version, node);
@@ -63,7 +63,7 @@ Result setBend(Work& work, const EffectPtr& effect, bool isNew, double tolerance
 
 Result clearBend(Work& work, EffectKind kind) {
   bool isDone = false;
-  for (const NodeId id : objectsIn(work.version(), work.nodes)) {
+  for (const NodeId id : work.objects()) {
     isDone |= removeBend(work.draft, id, kind);
   }
   return isDone ? Result() : refused(texts::operationNoEffect);

@@ -9,7 +9,6 @@
 #include "document/PictureLinks.h"
 #include "document/Repainting.h"
 #include "document/TransactionTable.h"
-#include "document/operations/shapes/PagePaths.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "names/texts/operations.h"
 #include "raster/Transform.h"
@@ -108,7 +107,7 @@ using Make = std::function<Outcome<NewPixels>(const Node& bitmap)>;
 
 Result change(Work& work, const raster::effects::Settings& settings,
               const colour::Conversion& conversion, const Make& make) {
-  const std::vector<NodeId> objects = objectsIn(work.version(), work.nodes);
+  const std::vector<NodeId> objects = work.objects();
   const bool hasBitmap =
       std::ranges::any_of(objects, [&](NodeId id) { return hasOwnPixels(work.node(id)); });
   const bool hasOthers = std::ranges::any_of(
@@ -135,10 +134,10 @@ LongWork& longWork() {
 }
 
 /// All bitmaps that are not made yet, in one go.
-Result makeRest(const Work& work, const raster::effects::Settings& settings,
+Result makeRest(Work& work, const raster::effects::Settings& settings,
                 const IDrawBitmapEffectData& data, PixelsOfBitmaps& made) {
   std::vector<const Node*> rest;
-  for (const NodeId id : objectsIn(work.version(), work.nodes)) {
+  for (const NodeId id : work.objects()) {
     const Node& node = work.node(id);
     if (hasOwnPixels(node) && !made.contains(id)) rest.push_back(&node);
   }

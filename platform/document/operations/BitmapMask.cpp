@@ -4,7 +4,6 @@
 #include "document/Log.h"
 #include "document/PictureLinks.h"
 #include "document/TransactionTable.h"
-#include "document/operations/shapes/PagePaths.h"
 #include "names/texts/bitmap-pixels.h"
 
 Result LogBitmapColorMask(const document::Subject& bitmaps, IDrawBitmapMaskData data) {
@@ -15,7 +14,7 @@ namespace document {
 
 Result operations::maskColours(Work& work, IDrawBitmapMaskData& data) {
   bool isDone = false;
-  for (const NodeId id : objectsIn(work.version(), work.nodes)) {
+  for (const NodeId id : work.objects()) {
     if (!hasOwnPixels(work.node(id))) continue;
     Result masked;
     work.draft.changeDetails(

@@ -4,7 +4,6 @@
 #include "document/Log.h"
 #include "document/PictureLinks.h"
 #include "document/TransactionTable.h"
-#include "document/operations/shapes/PagePaths.h"
 #include "geometry/Shapes.h"
 #include "names/texts/bitmap-pixels.h"
 
@@ -76,7 +75,7 @@ operations::NewPixels operations::inShapeOf(const raster::Image& old,
 Result operations::replaceImages(
     Work& work, const std::function<Outcome<NewPixels>(const Node& bitmap)>& make) {
   bool hasBitmap = false;
-  for (const NodeId id : objectsIn(work.version(), work.nodes)) {
+  for (const NodeId id : work.objects()) {
     const Node& node = work.node(id);
     if (!hasOwnPixels(node)) continue;
     const Outcome<NewPixels> pixels = make(node);

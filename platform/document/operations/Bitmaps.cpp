@@ -7,7 +7,6 @@
 #include "document/Log.h"
 #include "document/PictureLinks.h"
 #include "document/TransactionTable.h"
-#include "document/operations/shapes/PagePaths.h"
 #include "geometry/Path.h"
 #include "names/texts/operations.h"
 #include "raster/Convert.h"
@@ -75,7 +74,7 @@ bool canBeCropped(const Node& node) {
 
 Result operations::cropBitmaps(Work& work) {
   bool isDone = false;
-  for (const NodeId id : objectsIn(work.version(), work.nodes)) {
+  for (const NodeId id : work.objects()) {
     if (!canBeCropped(work.node(id))) continue;
     const PixelRect kept = shownPixels(work.node(id));
     const auto image = raster::cropped(*work.node(id).details->image, kept);
@@ -99,7 +98,7 @@ Result operations::convertByProfile(Work& work, IDrawConvertByProfileData& data)
   const auto colours = coloursOf(work.version());
   if (!colours) return colours.result();
   bool isDone = false;
-  for (const NodeId id : objectsIn(work.version(), work.nodes)) {
+  for (const NodeId id : work.objects()) {
     if (!hasOwnPixels(work.node(id))) continue;
     const raster::Image& image = *work.node(id).details->image;
     if (modelOf(image.kind()) != (*profile)->model()) continue;

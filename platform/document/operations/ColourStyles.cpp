@@ -9,7 +9,6 @@
 #include "document/TransactionTable.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Styles.h"
-#include "document/operations/shapes/PagePaths.h"
 #include "styles/WStyleList.h"
 
 using document::Subject;
@@ -92,8 +91,7 @@ Result setColourStyles(Work& work, ColourStylesData& data) {
   }
   if (!data.places.empty()) {
     ColourFollowing beginning(*data.styles, data.places);
-    const std::vector<NodeId> meant =
-        work.nodes.empty() ? all : objectsIn(work.version(), work.nodes);
+    const std::vector<NodeId> meant = work.nodes.empty() ? all : work.objects();
     beginInStyles(work, meant, beginning);
     for (const NodeId id : meant) beginning.run(work.draft, id);
   }

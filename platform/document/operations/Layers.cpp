@@ -2,9 +2,11 @@
 
 #include "document/DocumentData.h"
 #include "document/HelpLayers.h"
+#include "document/KeyFrames.h"
 #include "document/Log.h"
 #include "document/PageTree.h"
 #include "document/Pick.h"
+#include "document/Reach.h"
 #include "document/TransactionTable.h"
 #include "names/texts/operations.h"
 
@@ -107,8 +109,9 @@ Result renameLayer(Work& work, const Node& layer, const std::string& name) {
 /// What the user can no longer see or change is no longer selected.
 void keepEditableSelected(Work& work) {
   work.result = work.given;
-  std::erase_if(*work.result,
-                [&](NodeId id) { return !isWithinReach(work.version(), work.node(id)); });
+  std::erase_if(*work.result, [&](NodeId id) {
+    return !isFree(work.version(), work.node(id), toStay | Bars{Bar::otherLayer});
+  });
 }
 
 /// What lies on the layer comes along: from its page to the master page, and back.
@@ -241,7 +244,11 @@ Result rename(Work& work, IDrawLayerRenameData& data) {
   const Node* node = work.find(data.node);
   if (!node) return refused(texts::operationNoReference);
   if (node->treeNodeType == TreeNodeType::layer) return renameLayer(work, *node, data.name);
-  work.draft.changeDetails(node->id, [&](Details& details) { details.name = data.name; });
+  // In an animation it is one object, whatever becomes of it.
+  std::vector<NodeId> nodes = sequenceOf(work.version(), *node);
+  if (nodes.empty()) nodes = {node->id};
+  for (const NodeId id : nodes)
+    work.draft.changeDetails(id, [&](Details& details) { details.name = data.name; });
   return {};
 }
 

@@ -4,7 +4,6 @@
 #include "document/MeshObjects.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Properties.h"
-#include "document/operations/shapes/PagePaths.h"
 #include "names/texts/operations.h"
 
 Result LogMeshFill(const document::Subject& objects, const std::optional<fills::Mesh>& mesh) {
@@ -16,7 +15,7 @@ namespace document::operations {
 
 Result setMesh(Work& work, IDrawMeshFillData& data) {
   bool isChanged = false;
-  for (const NodeId id : objectsIn(work.version(), work.nodes)) {
+  for (const NodeId id : work.objects()) {
     const Node& object = work.node(id);
     if (data.mesh ? !canHaveMesh(object) : !meshOf(object)) continue;
     isChanged = true;

@@ -5,9 +5,10 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/KeyFrames.h"
 #include "document/Log.h"
+#include "document/Reach.h"
 #include "document/TransactionTable.h"
-#include "document/Within.h"
 #include "names/texts/operations.h"
 
 using document::DataField;
@@ -122,17 +123,31 @@ void setValue(Draft& draft, NodeId id, const std::string& field,
   });
 }
 
-/// What any object says in a field.
+/// In an animation an object says the same in all of its key frames.
+std::vector<NodeId> withKeyFrames(const Version& version, const std::vector<NodeId>& nodes) {
+  if (!version.data().timeLineEnds) return nodes;
+  std::vector<NodeId> all;
+  for (const NodeId id : nodes) {
+    const std::vector<NodeId> keyFrames = sequenceOf(version, *version.find(id));
+    if (keyFrames.empty())
+      all.push_back(id);
+    else
+      all.insert(all.end(), keyFrames.begin(), keyFrames.end());
+  }
+  return all;
+}
+
+/// What any object says in a field, and what those that are made of symbols will say.
 template <class Edit>
 void editEverywhere(Draft& draft, std::string_view field, Edit&& edit) {
-  std::vector<NodeId> holders;
-  forEachInDrawing(draft.version(), [&](const Node& node) {
+  const Version before = draft.version();
+  const auto look = [&](const Node& node) {
     if (node.details && node.details->data &&
-        std::ranges::count(*node.details->data, field, &Datum::field) > 0) {
-      holders.push_back(node.id);
-    }
-  });
-  for (const NodeId id : holders) editData(draft, id, edit);
+        std::ranges::count(*node.details->data, field, &Datum::field) > 0)
+      editData(draft, node.id, edit);
+  };
+  for (const Node* const node : everything(before)) look(*node);
+  before.forEachChild(*before.find(symbolRoot), look);
 }
 
 /// Ready to be changed and put back.
@@ -171,7 +186,7 @@ Result addDataFields(Work& work, IDrawObjectDataFieldAddData& data) {
     if (isReserved(name)) continue;
     const auto value = formatOf(*field).valueOf(field->defaultValue);
     const DataValue first = value ? *value : DataValue();
-    for (const NodeId id : work.nodes) {
+    for (const NodeId id : withKeyFrames(work.version(), work.nodes)) {
       if (!dataOf(work.node(id), name)) setValue(work.draft, id, name, first);
     }
   }
@@ -181,7 +196,8 @@ Result addDataFields(Work& work, IDrawObjectDataFieldAddData& data) {
 Result clearData(Work& work, IDrawObjectDataClearDataData& data) {
   for (const std::string& field : data.fields) {
     if (field == numberField) return refused(texts::operationFixedData);
-    for (const NodeId id : work.nodes) setValue(work.draft, id, field, std::nullopt);
+    for (const NodeId id : withKeyFrames(work.version(), work.nodes))
+      setValue(work.draft, id, field, std::nullopt);
   }
   return {};
 }
@@ -190,7 +206,7 @@ Result modifyData(Work& work, IDrawObjectDataModifyDataData& data) {
   const DataField* field = findField(work.version(), data.field);
   if (data.field == numberField) return refused(texts::operationFixedData);
   if (!field && data.field != nameField) return refused(texts::operationNoDataField);
-  for (const NodeId id : work.nodes) {
+  for (const NodeId id : withKeyFrames(work.version(), work.nodes)) {
     if (field && isSummed(work.version(), work.node(id), *field))
       return refused(texts::operationFixedData);
     setValue(work.draft, id, data.field, data.value);
@@ -232,7 +248,7 @@ Result copyData(Work& work, IDrawObjectDataFieldCopyData& data) {
   if (!source) return refused(texts::operationNoReference);
   const ObjectData copied =
       source->details && source->details->data ? *source->details->data : ObjectData();
-  for (const NodeId id : work.nodes) {
+  for (const NodeId id : withKeyFrames(work.version(), work.nodes)) {
     editData(work.draft, id, [&](ObjectData& own) { own = copied; });
   }
   return {};
@@ -245,15 +261,16 @@ Result changeDataCells(Work& work, DataCells& data) {
     if (!object || isStructural(object->treeNodeType)) return refused(texts::operationNoReference);
     if (!field) return refused(texts::operationNoDataField);
     // What can't be changed is left out, as in any table.
-    const bool isFixed = cell.field == numberField || object->flags.locked;
+    const bool isFixed = cell.field == numberField || !isFree(work.version(), *object, toChange);
     if (isFixed || isSummed(work.version(), *object, *field)) continue;
-    setValue(work.draft, object->id, cell.field, cell.value);
+    for (const NodeId id : withKeyFrames(work.version(), {object->id}))
+      setValue(work.draft, id, cell.field, cell.value);
   }
   return {};
 }
 
 Result clearAllData(Work& work) {
-  for (const NodeId id : work.nodes) {
+  for (const NodeId id : withKeyFrames(work.version(), work.nodes)) {
     editData(work.draft, id, [](ObjectData& data) { data.clear(); });
   }
   return {};

@@ -170,21 +170,18 @@ Result duplicate(Work& work, IDrawDuplicateData& data) {
   if (!data.change.isInvertible()) return refused(texts::operationNoSize);
   const std::optional<Point> offset = data.offset();
   const auto originals = work.stacked();
-  auto copies = work.draft.copy(
+  const auto copies = work.draft.copy(
       originals, [](const Node& original) { return Spot::frontOf(original.parent); });
-  std::unordered_map<NodeId, NodeId> copyOf;
-  for (std::size_t i = 0; i < copies.size(); ++i) {
+  for (const NodeId copy : copies) {
     if (!offset) {
-      work.draft.transform(copies[i], data.change);
+      work.draft.transform(copy, data.change);
     } else if (*offset != Point()) {
-      work.draft.shift(copies[i], offset->x, offset->y);
+      work.draft.shift(copy, offset->x, offset->y);
     }
-    forgetAnchorName(work.draft, copies[i]);
-    copyOf.emplace(originals[i], copies[i]);
+    forgetAnchorName(work.draft, copy);
   }
-  for (std::size_t i = 0; i < copies.size(); ++i) copies[i] = copyOf.at(work.nodes[i]);
-  data.duplicates = work.document.handles(copies);
-  work.result = std::move(copies);
+  work.result = copiesOfGiven(work, originals, copies);
+  data.duplicates = work.document.handles(*work.result);
   return {};
 }
 
@@ -206,7 +203,7 @@ Result clone(Work& work, IDrawCloneData& data) {
 }
 
 Result revertToMaster(Work& work, IDrawRevertToMasterData& data) {
-  for (const NodeId id : objectsBelow(work.version(), work.nodes)) {
+  for (const NodeId id : work.objects()) {
     const Node& clone = work.node(id);
     if (!clone.details || clone.details->links.find(LinkRole::master) == noNode) continue;
     work.draft.changeDetails(id, [&](Details& details) {

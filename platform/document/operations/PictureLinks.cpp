@@ -4,7 +4,6 @@
 #include "document/Log.h"
 #include "document/TransactionTable.h"
 #include "document/operations/BitmapPixels.h"
-#include "document/operations/shapes/PagePaths.h"
 #include "names/texts/operations.h"
 
 Result LogBitmapResolveLink(const document::Subject& picture,
@@ -23,7 +22,7 @@ Result LogBitmapLink(const document::Subject& picture, std::shared_ptr<const ras
 
 Result document::operations::resolvePictureLink(Work& work, IDrawBitmapResolveLinkData& data) {
   bool isDone = false;
-  for (const NodeId id : objectsIn(work.version(), work.nodes)) {
+  for (const NodeId id : work.objects()) {
     if (!isLinkedPicture(work.node(id)) || !data.image) continue;
     setPixels(work.draft, id, inShapeOf(*work.node(id).details->image, data.image));
     work.draft.changeDetails(id, [&](Details& picture) { setPictureLink(picture, data.link); });

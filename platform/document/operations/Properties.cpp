@@ -9,7 +9,6 @@
 #include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/TransactionTable.h"
-#include "document/Within.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "document/operations/text/EditedLetters.h"
 #include "names/texts/operations.h"
@@ -64,18 +63,6 @@ Result LogCopyStyle(const Subject& objects, WNodeHandle from, int parts) {
 }
 
 namespace document {
-
-std::vector<NodeId> objectsBelow(const Version& version, const std::vector<NodeId>& nodes) {
-  std::vector<NodeId> objects;
-  objects.reserve(nodes.size());
-  const auto visit = [&](const Node& node) {
-    const bool isObject = node.treeNodeType == TreeNodeType::object;
-    if (isObject) objects.push_back(node.id);
-    return !isObject;
-  };
-  for (const NodeId id : nodes) forEachWithin(version, *version.find(id), visit);
-  return objects;
-}
 
 bool showsOutline(const Node& node) {
   const raster::Image* const image = node.details ? node.details->image.get() : nullptr;
@@ -165,7 +152,9 @@ void setOutline(Draft& draft, NodeId object, const fills::OutlinePtr& outline) {
 }
 
 void tieOutlines(Draft& draft, const std::vector<NodeId>& nodes) {
-  for (const NodeId id : objectsBelow(draft.version(), nodes)) {
+  const Version before = draft.version();
+  for (const Node* const node : everythingIn(before, nodes)) {
+    const NodeId id = node->id;
     const Node& object = *draft.find(id);
     const double scale = object.transformation.meanScale();
     if (!object.outline || object.outline->isNone() || object.outline->scalesWithObject ||
@@ -242,9 +231,12 @@ Result overprint(Work& work, IDrawOverprintData& data) {
 
 Result copyStyle(Work& work, IDrawCopyStyleData& data) {
   const Node* from = work.find(data.from);
-  const auto sources = from ? objectsBelow(work.version(), {from->id}) : std::vector<NodeId>();
+  // An effect looks like what it is made from.
+  const auto meant =
+      from ? nodesMeant(work.version(), {from->id}, {}, Partners::controls) : std::vector<NodeId>();
+  const auto sources = piecesOf(work.version(), meant, {});
   if (sources.empty()) return refused(texts::operationNoReference);
-  const Node source = work.node(sources.front());
+  const Node source = *sources.front();
   const fills::Outline outline = source.outline ? *source.outline : fills::Outline::none();
   WOutlineFlags parts;
   if (data.parts & IDrawCopyStyleData::pen) parts = WOutlineFlags::all();
@@ -257,7 +249,7 @@ Result copyStyle(Work& work, IDrawCopyStyleData& data) {
     changeOutlines(work, outline, parts.has(WOutlineFlags::type) ? WOutlineFlags::all() : parts,
                    [&](fills::Outline& changed) { update(changed, outline, parts); });
   }
-  for (const NodeId id : objectsIn(work.version(), work.nodes)) {
+  for (const NodeId id : work.objects()) {
     if (data.parts & IDrawCopyStyleData::fill) setFill(work.draft, id, source.fill);
     if (!(data.parts & IDrawCopyStyleData::textAttributes)) continue;
     const Node& target = work.node(id);

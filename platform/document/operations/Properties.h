@@ -75,9 +75,6 @@ namespace document {
 struct Work;
 class Draft;
 
-/// Objects and texts below a node, or the node itself, without groups.
-std::vector<NodeId> objectsBelow(const Version& version, const std::vector<NodeId>& nodes);
-
 /// Pictures and foreign objects are not drawn with the outline that they carry. Only a
 /// black-and-white bitmap takes its dots' colour from there.
 bool showsOutline(const Node& node);

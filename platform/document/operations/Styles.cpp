@@ -103,24 +103,51 @@ std::string keyOf(const WStyle& style) {
   return style.IsDefault() ? std::string() : style.GetName();
 }
 
-/// Of a text the letters that are named.
-void wear(Draft& draft, NodeId id, const WStyle& style, text::Range letters) {
+/// What an operation on styles is for.
+struct Stretch {
+  NodeId object;
+  /// Of its text.
+  text::Range letters = {};
+  /// Something around it was chosen.
+  bool isMember = false;
+};
+
+/// The lines of a dimension keep their arrowheads.
+fills::OutlinePtr penFrom(const WStyle& style, const Version& version, const Node& object) {
+  const fills::OutlinePtr pen = style.outline().GetRefCountOutline();
+  if (!pen || pen->isNone() || !object.outline || isFree(version, object, {Bar::figure}))
+    return pen;
+  auto own = std::make_shared<fills::Outline>(*pen);
+  own->startArrow = object.outline->startArrow;
+  own->endArrow = object.outline->endArrow;
+  return own;
+}
+
+void wear(Draft& draft, const Stretch& stretch, const WStyle& style) {
+  const NodeId id = stretch.object;
   const Node& object = *draft.find(id);
   const bool isForObjects = style.kind() == styles::Kind::graphic;
   if (isText(object)) {
     const text::Story& story = *object.details->story;
     TXT_Attributes look = lookFrom(style, object);
+    // A style for lines and areas leaves words between them readable.
+    if (isForObjects && stretch.isMember) {
+      const fills::OutlinePtr own = lookOf(object).character.outline;
+      if (!own || own->isNone()) look.set.remove(Field::outline);
+      if (style.fill().GetCGEFill().isNone()) look.set.remove(Field::fill);
+    }
     // In symbols it lies on no layer.
     const Node* const layer = draft.version().layerOf(object);
     // On that layer it stays text on a web page.
     if (object.pathType == PathType::paragraphText && layer &&
         layer->pathType == PathType::webLayer)
       keepWebAttributes(TXT_Attributes(look), look);
-    setStory(draft, id, story.apply(letters, look).story);
+    setStory(draft, id, story.apply(stretch.letters, look).story);
   } else if (isForObjects) {
     const TXT_Attributes& look = style.GetProperties();
+    const fills::OutlinePtr pen = penFrom(style, draft.version(), object);
     if (look.has(Field::fill)) setFill(draft, id, style.fill().GetRefCountFill());
-    if (look.has(Field::outline)) setOutline(draft, id, style.outline().GetRefCountOutline());
+    if (look.has(Field::outline)) setOutline(draft, id, pen);
     draft.changeDetails(id, [&](Details& details) { details.style = keyOf(style); });
   }
 }
@@ -132,24 +159,19 @@ text::Range wholeParagraphs(const text::Story& story, text::Range range) {
           story.position({last, story.paragraph(last).length()})};
 }
 
-/// What an operation on styles is for.
-struct Stretch {
-  NodeId object;
-  /// Of its text.
-  text::Range letters = {};
-};
-
-std::vector<Stretch> stretchesOf(const Work& work) {
+std::vector<Stretch> stretchesOf(Work& work) {
   TEXT* const edited = work.isOnSelection && work.nodes.size() == 1
                            ? work.document.text(work.nodes.front())
                            : nullptr;
   if (edited && edited->GetEditState() == TEXT::EditState::onScreen) {
     return {{work.nodes.front(), wholeParagraphs(*edited->story(), edited->GetSelection())}};
   }
+  std::vector<NodeId> chosen = work.nodes;
+  std::ranges::sort(chosen);
   std::vector<Stretch> stretches;
-  for (const NodeId id : objectsIn(work.version(), work.nodes)) {
+  for (const NodeId id : work.objects()) {
     const Node& object = work.node(id);
-    stretches.push_back({id});
+    stretches.push_back({.object = id, .isMember = !std::ranges::binary_search(chosen, id)});
     if (isText(object))
       stretches.back().letters = wholeParagraphs(*object.details->story, rangeOfFrame(object));
   }
@@ -363,14 +385,15 @@ Result loadStyles(Work& work, IDrawStyleLoadData& data) {
 Result applyStyle(Work& work, IDrawStyleApplyData& data) {
   const WStylePtr style = work.version().data().styles->GetStyle(data.name);
   if (!style) return refused(texts::operationNoStyle);
-  for (const Stretch& each : stretchesOf(work)) wear(work.draft, each.object, *style, each.letters);
+  for (const Stretch& each : stretchesOf(work)) wear(work.draft, each, *style);
   return {};
 }
 
 Result revertToStyle(Work& work) {
-  for (const auto& [id, letters] : stretchesOf(work)) {
+  for (const Stretch& each : stretchesOf(work)) {
+    const auto& [id, letters, isMember] = each;
     if (!isText(work.node(id))) {
-      wear(work.draft, id, *styleOf(work.version(), work.node(id)), letters);
+      wear(work.draft, each, *styleOf(work.version(), work.node(id)));
       continue;
     }
     // Each paragraph goes back to its own.
@@ -380,7 +403,7 @@ Result revertToStyle(Work& work) {
       const int start = before.position({i, 0});
       const text::Range paragraph{start, start + before.paragraph(i).length()};
       const WStylePtr style = styleOf(work.version(), work.node(id), before.attributes(paragraph));
-      wear(work.draft, id, *style, paragraph);
+      wear(work.draft, {id, paragraph, isMember}, *style);
     }
   }
   return {};

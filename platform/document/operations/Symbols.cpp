@@ -10,7 +10,7 @@
 #include "document/Log.h"
 #include "document/NumberedProperties.h"
 #include "document/PageTree.h"
-#include "document/Pick.h"
+#include "document/Reach.h"
 #include "document/Succession.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Containers.h"
@@ -163,7 +163,7 @@ NodeId reachableInstance(const Version& version, NodeId definition) {
     const Node& instance = *version.find(id);
     const Node* around = containerOf(version, instance);
     if (version.pageOf(instance)->id == version.data().activePage &&
-        isWithinReach(version, instance) && !instance.flags.locked && version.isVisible(instance) &&
+        isFree(version, instance, toClick | toSee | toChange) &&
         instance.transformation.isInvertible() &&
         (around ? around->id : noNode) == (open.empty() ? noNode : open.back())) {
       return id;
@@ -212,6 +212,12 @@ Result makeSymbol(Work& work, IDrawSymbolCreateData& data) {
   const NodeId contents = work.draft.add(std::move(group), Spot::frontOf(id));
   for (const NodeId object : objects) work.draft.move(object, Spot::frontOf(contents));
   work.draft.link(id, {{LinkRole::definition, definition}});
+  // A part stays one in tables and lists, and so is each further copy.
+  const Node& only = work.node(objects.front());
+  if (const auto said = only.details ? only.details->data : nullptr; said && objects.size() == 1) {
+    for (const NodeId each : {definition, id})
+      work.draft.changeDetails(each, [&](Details& details) { details.data = said; });
+  }
   data.instance = work.document.handle(id);
   work.result = std::vector{id};
   return {};

@@ -3,6 +3,7 @@
 
 #include "document/EffectGroups.h"
 #include "document/NumberedProperties.h"
+#include "document/Reach.h"
 #include "document/Stacking.h"
 #include "document/TransactionTable.h"
 #include "document/ZAdadTransDoc.h"
@@ -16,18 +17,29 @@ inline void forgetAnchorName(Draft& draft, NodeId copy) {
   draft.changeDetails(copy, [](Details& details) { details.properties.erase(anchorNameProperty); });
 }
 
+/// Who copies objects gets the copies of those, in their order, and not those of their effects.
+inline std::vector<NodeId> copiesOfGiven(const Work& work, const std::vector<NodeId>& originals,
+                                         const std::vector<NodeId>& copies) {
+  std::unordered_map<NodeId, NodeId> copyOf;
+  for (std::size_t i = 0; i < copies.size(); ++i) copyOf.emplace(originals[i], copies[i]);
+  std::vector<NodeId> result;
+  for (const NodeId id : work.given)
+    if (const auto copy = copyOf.find(id); copy != copyOf.end()) result.push_back(copy->second);
+  return result;
+}
+
 /// What is to be transformed: the objects, or copies of them. Like duplicates, copies have the
 /// effects of their originals; these follow what they were made of.
 template <class Data>
 std::vector<NodeId> targets(Work& work, Data& data) {
   if (!data.leavesOriginals) return work.nodes;
-  const auto all = withPartners(work.version(), work.nodes, Partners::together);
-  auto copies = work.draft.copy(inStackingOrder(work.version(), all), [](const Node& original) {
-    return Spot::frontOf(original.parent);
-  });
+  const auto originals = inStackingOrder(
+      work.version(), nodesMeant(work.version(), work.nodes, {}, Partners::together));
+  auto copies = work.draft.copy(
+      originals, [](const Node& original) { return Spot::frontOf(original.parent); });
   for (const NodeId copy : copies) forgetAnchorName(work.draft, copy);
-  data.copies = work.document.handles(copies);
-  work.result = copies;
+  work.result = copiesOfGiven(work, originals, copies);
+  data.copies = work.document.handles(*work.result);
   std::erase_if(copies, [&](NodeId copy) { return isEffectGroup(work.node(copy)); });
   return copies;
 }

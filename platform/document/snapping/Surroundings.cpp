@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "document/Reach.h"
 #include "document/TextEdges.h"
 #include "document/TextFrames.h"
 #include "document/snapping/ObjectPoints.h"
@@ -74,17 +75,31 @@ double weight(SnapKind kind) {
 
 }  // namespace
 
+namespace {
+
+/// What a soft shadow consists of has a box that nobody sees.
+bool isSoftShadow(const Version& version, const Node& object) {
+  const Node* const effect = object.pathType == PathType::bitmap ? version.parent(object) : nullptr;
+  return effect && effect->pathType == PathType::dropShadow;
+}
+
+}  // namespace
+
 Surroundings::Surroundings(const Version& version, const Node& page, SnapQuery query)
     : version_(version), query_(std::move(query)) {
   const Point pointer = rounded(query_.pointer);
   const Rect area = Rect{pointer.x, pointer.y, pointer.x, pointer.y}.grown(query_.reach);
   for (const Node* object : version.drawn(page, area)) {
     if (!isText(*object) && isPartOfDimension(version, *object)) continue;
+    if (isSoftShadow(version, *object)) continue;
     if (query_.counts && !query_.counts(*object)) continue;
     addLinesOf(*object);
     if (object->pathType == PathType::guideline) continue;
     findObjectPoints(version, *object, query_.kinds, query_.pointer, query_.reach,
-                     [&](SnapPoint point) { objectPoints_.push_back(std::move(point)); });
+                     [&](SnapPoint point) {
+                       if (!isCutOff(version, *object, rounded(point.place)))
+                         objectPoints_.push_back(std::move(point));
+                     });
   }
 }
 
@@ -127,6 +142,8 @@ std::vector<SnapPoint> Surroundings::points() const {
   std::vector<SnapPoint> points = objectPoints_;
   const auto offer = [&](SnapKind kind, RealPoint place, std::size_t line, int crossingLine = -1) {
     if (length(place - query_.pointer) > query_.reach) return;
+    const Node* const object = version_.find(lines_[line].object);
+    if (object && isCutOff(version_, *object, rounded(place))) return;
     points.push_back(
         {kind, place, lines_[line].object, snapIndex::none, {}, int(line), crossingLine});
   };

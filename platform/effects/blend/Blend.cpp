@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "document/Log.h"
+#include "document/Reach.h"
 #include "document/TimeLine.h"
 #include "document/TransactionRow.h"
 #include "document/operations/Properties.h"
@@ -276,6 +277,10 @@ const BlendEffect* blendIn(const Work& work, NodeId group) {
   return group == document::noNode ? nullptr : document::effectAs<BlendEffect>(work.node(group));
 }
 
+bool canMove(const Work& work, const document::Links& links, LinkRole end) {
+  return isFree(work.version(), work.node(links.find(end)), document::toMove);
+}
+
 /// To places in parts of the length of the path.
 void slideEnds(Work& work, const document::Links& links, std::optional<double> start,
                std::optional<double> end) {
@@ -314,9 +319,9 @@ double levelPlace(const geometry::Path& ring, const geometry::Ruler& ruler) {
 /// Unless they lie there already: to both ends of the path, or to one place of a ring.
 void bringEnds(Work& work, NodeId group) {
   const document::Links links = work.node(group).details->links;
+  if (!canMove(work, links, LinkRole::start) || !canMove(work, links, LinkRole::end)) return;
   const Node &start = work.node(links.find(LinkRole::start)),
              &end = work.node(links.find(LinkRole::end));
-  if (start.flags.locked || end.flags.locked) return;
   const geometry::Path path = pathOnPage(work.version(), work.node(links.find(LinkRole::path)));
   const geometry::Ruler ruler(path);
   const double whole = ruler.length();
@@ -500,6 +505,9 @@ Result slideControls(Work& work, IDrawMoveControlData& data) {
   const document::Links links =
       group == document::noNode ? document::Links() : work.node(group).details->links;
   if (!work.draft.find(links.find(LinkRole::path))) return refused(texts::operationNoBlendPath);
+  if ((data.start && !canMove(work, links, LinkRole::start)) ||
+      (data.end && !canMove(work, links, LinkRole::end)))
+    return refused(texts::operationNoObject);
   slideEnds(work, links, data.start, data.end);
   return {};
 }

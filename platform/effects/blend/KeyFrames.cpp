@@ -4,6 +4,7 @@
 
 #include "document/DocumentData.h"
 #include "document/Log.h"
+#include "document/Reach.h"
 #include "document/TransactionRow.h"
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/PagePaths.h"
@@ -172,10 +173,9 @@ Wanted none(TextId hindrance) {
 
 /// Whether something of it is seen at all.
 bool showsAnything(const Version& version, const Node& node) {
-  return std::ranges::any_of(objectsBelow(version, {node.id}), [&](NodeId id) {
-    const Node& object = *version.find(id);
-    return (object.path || isText(object) || (object.details && object.details->image)) &&
-           object.pathType != document::PathType::guideline;
+  return std::ranges::any_of(piecesOf(version, {node.id}, {}), [](const Node* object) {
+    return (object->path || isText(*object) || (object->details && object->details->image)) &&
+           object->pathType != document::PathType::guideline;
   });
 }
 
@@ -189,8 +189,8 @@ Wanted placeFor(const Version& version, const Node& node, int frame) {
   if (sequence.empty()) {
     const TimeLine now = timeLineOf(node).value_or(TimeLine());
     const int last = now.staysToEnd() ? std::max(lastFrame(version), frame) : now.end;
-    if (isStructural(node.treeNodeType) || isEffectGroup(node) || node.flags.internallyLocked ||
-        !showsAnything(version, node))
+    if (isStructural(node.treeNodeType) || isEffectGroup(node) ||
+        !isFree(version, node, {document::Bar::part}) || !showsAnything(version, node))
       return none(texts::operationNoOwnKeyFrames);
     if (frame == now.start) return none(texts::operationNoKeyFrame);
     if (frame < now.start || frame > last) return none(texts::operationNotSeenHere);
@@ -317,11 +317,14 @@ Result removeKeyFrames(Work& work, IDrawKeyFrameDeleteData& data) {
     if (!node) continue;
     if (isKeyFrameBlend(work.version(), *node)) {
       doomed = endsToDelete(work.version(), *node);
-      std::erase_if(doomed, [&](NodeId end) { return work.node(end).flags.locked; });
+      std::erase_if(doomed, [&](NodeId end) {
+        return !isFree(work.version(), work.node(end), document::toChange);
+      });
       if (!data.withInBetweenFrames && !doomed.empty()) doomed.resize(1);
       break;
     }
-    if (isKeyFrame(work.version(), *node) && !node->flags.locked) doomed.push_back(id);
+    if (isKeyFrame(work.version(), *node) && isFree(work.version(), *node, document::toChange))
+      doomed.push_back(id);
   }
   if (doomed.empty()) return refused(texts::operationNotAKeyFrame);
   work.result.emplace();

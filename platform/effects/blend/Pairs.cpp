@@ -5,6 +5,7 @@
 
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
+#include "document/Reach.h"
 #include "document/operations/Effects.h"
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/PagePaths.h"
@@ -52,14 +53,12 @@ std::optional<FrameWay> framesBetween(const Making& making, std::size_t objects)
 
 std::vector<const Node*> membersToBlend(const document::Version& version, const Node& node,
                                         bool areKeyFrames) {
-  std::vector<const Node*> found;
-  for (const document::NodeId id : objectsBelow(version, {node.id})) {
-    const Node* const object = version.find(id);
-    if (document::operations::hasShape(version, *object) ||
-        (areKeyFrames && object->pathType == document::PathType::bitmap))
-      found.push_back(object);
-  }
-  return found;
+  std::vector<const Node*> members = piecesOf(version, {node.id}, {});
+  std::erase_if(members, [&](const Node* object) {
+    return !document::operations::hasShape(version, *object) &&
+           !(areKeyFrames && object->pathType == document::PathType::bitmap);
+  });
+  return members;
 }
 
 std::vector<NodeId> ownEffects(const document::Version& version, const Node& node) {

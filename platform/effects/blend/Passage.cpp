@@ -157,6 +157,23 @@ NodeId copyBeside(Draft& draft, NodeId original) {
       .front();
 }
 
+/// The same outside of all groups: effects on these would be made anew for a picture of this alone.
+static NodeId copyApart(Draft& draft, NodeId original) {
+  const Version& version = draft.version();
+  const Node* outermost = version.find(original);
+  while (!isStructural(version.parent(*outermost)->treeNodeType))
+    outermost = version.parent(*outermost);
+  const bool isSymbol = outermost->parent == document::symbolRoot;
+  const auto spot = document::Spot::frontOf(isSymbol ? outermost->id : outermost->parent);
+  std::vector<NodeId> all = ownEffects(version, *version.find(original));
+  all.push_back(original);
+  std::ranges::sort(all, [&](NodeId a, NodeId b) {
+    return version.isBehind(*version.find(a), *version.find(b));
+  });
+  const auto place = std::ranges::find(all, original) - all.begin();
+  return draft.copy(all, [&](const Node&) { return spot; }).at(std::size_t(place));
+}
+
 Passage::Passage(const Making& making, const Blend& record) : making_(making), record_(record) {
   if (!framesBetween(making, 1)) return;
   const Node& start = *making.control(LinkRole::start);
@@ -321,7 +338,7 @@ std::vector<Node> Passage::picture(const Step& step) {
   // It is drawn beside the drawing, whose nodes have other numbers.
   NodeId last = NodeId(1) << 40;
   Draft draft(making_.version, last);
-  const NodeId object = copyBeside(draft, start);
+  const NodeId object = copyApart(draft, start);
   apply(draft, object, step);
   if (hasEffects_) (void)draft.settle();
   addAll(draft.version(), object, parts);

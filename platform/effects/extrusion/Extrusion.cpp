@@ -6,6 +6,7 @@
 #include <numbers>
 
 #include "document/Log.h"
+#include "document/Reach.h"
 #include "document/TransactionRow.h"
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/PagePaths.h"
@@ -114,11 +115,10 @@ Solid solidOf(const Making& making, const Extrusion& record) {
     const Matrix place = then(Matrix::translation(-centre.x, -centre.y), inFront);
     solid.lid.transform(place);
     if (!isGroup) return;
-    for (const document::NodeId id : objectsBelow(making.version, {making.control()->id})) {
-      const Node& object = *making.version.find(id);
-      geometry::Path area = areaOf(making.version, object);
+    for (const Node* const object : piecesOf(making.version, {making.control()->id}, {})) {
+      geometry::Path area = areaOf(making.version, *object);
       area.transform(place);
-      solid.walls.add(object.fill, area);
+      solid.walls.add(object->fill, area);
     }
   };
   geometry::Extrusion& body = solid.body;

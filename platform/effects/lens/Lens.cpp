@@ -312,7 +312,7 @@ Result setLens(Work& work, IDrawLensData& data) {
     }
     return {};
   }
-  std::vector<NodeId> objects = objectsIn(work.version(), nodes);
+  std::vector<NodeId> objects = objectsMeant(work.version(), nodes, document::toChange);
   if (!data.lens) {
     objects.insert(objects.end(), nodes.begin(), nodes.end());
     for (const NodeId id : objects) {

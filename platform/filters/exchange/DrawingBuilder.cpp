@@ -8,7 +8,10 @@
 #include "base/Text.h"
 #include "display/Play.h"
 #include "document/NumberedProperties.h"
+#include "document/PageTree.h"
 #include "document/TextShapes.h"
+#include "fills/NoteArrows.h"
+#include "filters/exchange/Dimensions.h"
 #include "filters/exchange/DrawnItems.h"
 #include "filters/exchange/Flows.h"
 #include "filters/exchange/Looks.h"
@@ -101,6 +104,12 @@ struct DrawingBuilder::Parts : DrawnItems {
   }
 
   void finishText();
+  /// Letters that are turned one by one become texts of their own, in a group.
+  void setTurned(const std::vector<foreign::Text>& runs);
+
+  /// Makes a dimension of a group that another program has drawn for one; false where it can't be
+  /// measured here.
+  bool endDimension(const Group& group);
 
   /// Where things are put.
   std::size_t layer = 0;
@@ -109,6 +118,7 @@ struct DrawingBuilder::Parts : DrawnItems {
   /// A line of text that may go on.
   std::vector<foreign::Text> line;
   std::vector<CurvedText> curvedTexts;
+  std::vector<NodePtr> dimensions;
   std::map<std::string, std::string> replacedFonts;
 
   /// Each with the page on which it begins.
@@ -183,6 +193,8 @@ void DrawingBuilder::endGroup() {
     return;
   }
   const foreign::Group& look = group.look;
+  if (look.dimension && p.endDimension(group)) return;
+  if (look.dimension) losses_.insert(foreign::Loss::dimensions);
   // Programs cut everything to the page or to its own box; that would only hinder editing.
   const bool cuts =
       look.clip &&
@@ -218,6 +230,66 @@ void DrawingBuilder::endGroup() {
   }
   if (!look.address.empty())
     p.details(*whole).properties[document::webAddressProperty] = look.address;
+}
+
+bool DrawingBuilder::Parts::endDimension(const Group& group) {
+  fills::OutlinePtr line;
+  NodePtr text;
+  std::string words;
+  for (std::size_t i = group.item + 1; i < items.size(); ++i) {
+    const NodePtr& node = items[i].node;
+    if (!node) continue;
+    if (!line && node->path) line = node->outline;
+    if (!node->details || !node->details->story) continue;
+    // Limits that stand above each other have no place in a line.
+    const RealPoint way =
+        text ? text->transformation.inverted().map(node->transformation.map(RealPoint()))
+             : RealPoint();
+    if (std::abs(way.y) > unitsPerMillimetre / 2.0 || node->details->story->paragraphCount() > 1)
+      return false;
+    if (!text) text = node;
+    words += node->details->story->text();
+  }
+  if (!text) return false;
+  const text::Story& story = *text->details->story;
+  text::ParagraphFormat centred;
+  centred.alignment = text::Alignment::centre;
+  const auto own = text::Story::of(words, *story.typingFormat(0), centred);
+  const fills::FillPtr fill = text->fill;
+  const Matrix toPage = text->transformation;
+
+  Node& whole = *items[group.item].node;
+  whole.treeNodeType = TreeNodeType::linkGroup;
+  whole.pathType = PathType::dimension;
+  details(whole).recipe = std::make_shared<const document::Recipe>(
+      recipeOf(*group.look.dimension, words, pages.back().worldScale));
+  dimensions.push_back(items[group.item].node);
+  items.resize(group.item + 1);
+
+  // What is measured is known when all is there; until then the lines lie between its ends.
+  groups.push_back(group);
+  auto ends = std::make_shared<Path>();
+  ends->moveTo(rounded(group.look.dimension->start));
+  ends->lineTo(rounded(group.look.dimension->end));
+  fills::Outline pen = line ? *line : fills::Outline();
+  const auto plain = std::make_shared<const fills::Outline>(pen);
+  pen.endArrow = fills::dimensionArrow();
+  for (const auto& outline : {plain, std::make_shared<const fills::Outline>(std::move(pen))}) {
+    Node& member = add(TreeNodeType::object, PathType::curve);
+    member.path = ends;
+    member.outline = outline;
+  }
+  Node& said = add(TreeNodeType::object, PathType::artisticText);
+  said.transformation = toPage;
+  said.fill = fill;
+  details(said).layout = text::Layout::of(own, {text::Frame()});
+  details(said).story = own;
+  groups.pop_back();
+  if (!groups.empty()) {
+    groups.back().box.include(group.box);
+    groups.back().painted.include(group.painted);
+  }
+  return true;
 }
 
 void DrawingBuilder::shape(const foreign::Shape& shape) {
@@ -326,10 +398,39 @@ void DrawingBuilder::flow(const foreign::Flow& flow) {
   parts_->flows.emplace_back(parts_->pages.size() - 1, with(look_, flow));
 }
 
+void DrawingBuilder::Parts::setTurned(const std::vector<foreign::Text>& runs) {
+  const SetText whole = setText(runs);
+  add(TreeNodeType::group, PathType::none);
+  groups.push_back({items.size() - 1, items.size() - 1, {}});
+  int position = 0;
+  for (const foreign::Text& run : runs) {
+    if (run.beginsNextLine) ++position;
+    const auto place = whole.layout->caretLine({position});
+    position += int(toUtf32(run.characters).size());
+    if (!place || trimmed(run.characters).empty()) continue;
+    foreign::Text alone = run;
+    alone.turn = alone.gap = 0;
+    alone.continuesLine = alone.beginsNextLine = false;
+    alone.anchor = foreign::Text::Anchor::start;
+    const Matrix onLine =
+        then(Matrix::rotation(run.turn), Matrix::translation(place->base.x, place->base.y));
+    alone.matrix = then(onLine, whole.toPage);
+    line = {std::move(alone)};
+    finishText();
+  }
+  const Group group = std::move(groups.back());
+  groups.pop_back();
+  if (groups.empty()) return;
+  groups.back().box.include(group.box);
+  groups.back().painted.include(group.painted);
+}
+
 void DrawingBuilder::Parts::finishText() {
   if (line.empty()) return;
   const std::vector<foreign::Text> runs = std::exchange(line, {});
   const foreign::Text& first = runs.front();
+  const auto isTurned = [](const foreign::Text& run) { return run.turn != 0; };
+  if (!first.curve && std::ranges::any_of(runs, isTurned)) return setTurned(runs);
 
   const auto [layout, toPage, replaced] = setText(runs);
   replacedFonts.insert(replaced.begin(), replaced.end());
@@ -357,6 +458,11 @@ std::vector<std::string> DrawingBuilder::losses() const {
   for (const foreign::Loss loss : losses_) {
     sentences.push_back(loadString("import.lost-" + std::to_string(static_cast<int>(loss))));
   }
+  if (const std::size_t count = parts_->pages.size(); count > document::mostPages) {
+    sentences.push_back(
+        filled(loadString(texts::importLostPages),
+               {std::to_string(count - document::mostPages), std::to_string(document::mostPages)}));
+  }
   std::string fonts;
   for (const auto& [missing, used] : parts_->replacedFonts) {
     if (!fonts.empty()) fonts += ", ";
@@ -371,17 +477,21 @@ Outcome<document::Drawing> DrawingBuilder::finish() {
   p.finishText();
   auto made = p.placed();
   if (!made) return made;
-  if (!p.curvedTexts.empty()) {
-    document::Draft curving(made->version, made->lastId);
+  if (!p.curvedTexts.empty() || !p.dimensions.empty()) {
+    document::Draft tying(made->version, made->lastId);
     for (const auto& [text, curve, fit] : p.curvedTexts) {
-      if (curving.find(text->id)) document::runAlong(curving, text->id, curve->id, fit);
+      if (tying.find(text->id)) document::runAlong(tying, text->id, curve->id, fit);
     }
-    if (curving.settle()) made->version = curving.version();
+    for (const NodePtr& dimension : p.dimensions) {
+      if (tying.find(dimension->id)) tieDimension(tying, dimension->id);
+    }
+    if (tying.settle()) made->version = tying.version();
   }
   for (const auto& [page, flow] : p.flows) {
     // Long texts bring pages of their own.
     const auto pages = made->version.pages();
-    if (page < pages.size()) addFlow(*made, pages[page]->id, flow);
+    if (page >= pages.size()) continue;
+    std::ranges::move(addFlow(*made, pages[page]->id, flow), std::back_inserter(tables_));
   }
   return made;
 }

@@ -5,6 +5,7 @@
 
 #include "document/Draft.h"
 #include "filters/Filter.h"
+#include "filters/exchange/Tables.h"
 #include "filters/foreign/Port.h"
 
 namespace filters {
@@ -29,6 +30,9 @@ class DrawingBuilder : public foreign::Port {
   /// Once. Fails when an object lies outside of what a drawing can hold.
   Outcome<document::Drawing> finish();
 
+  /// Those of its texts, once it is finished.
+  const std::vector<Table>& tables() const { return tables_; }
+
   /// What the drawing lacks or has otherwise than the file, in sentences.
   std::vector<std::string> losses() const;
 
@@ -37,6 +41,7 @@ class DrawingBuilder : public foreign::Port {
   std::unique_ptr<Parts> parts_;
   KeptLook look_;
   std::set<foreign::Loss> losses_;
+  std::vector<Table> tables_;
 };
 
 }  // namespace filters

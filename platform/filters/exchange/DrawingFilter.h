@@ -18,6 +18,8 @@ class DrawingFilter : public Filter {
     foreign::Format reader = foreign::Format::count;
     /// Null for formats that are only read.
     std::unique_ptr<foreign::Writer> (*writer)(const WriteRequest& request) = nullptr;
+    /// Its files are printed.
+    bool isForPress = false;
     /// What it cannot keep.
     foreign::Features lacks = {};
     ComPtr<IDispatch> (*options)() = nullptr;

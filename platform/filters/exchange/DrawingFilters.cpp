@@ -3,6 +3,7 @@
 
 #include "base/Text.h"
 #include "com/Automation.h"
+#include "document/preferences/WPrefsDoc.h"
 #include "filters/exchange/DrawingFilter.h"
 #include "filters/exchange/Movies.h"
 #include "filters/exchange/TextFilter.h"
@@ -104,12 +105,14 @@ std::unique_ptr<const Filter> pdf() {
                 foreign::PdfOptions options = optionsOf<PdfChoices>(request).options;
                 const Summary& summary = summaryOf(request);
                 options.colours = request.colours;
+                options.hasProfiles = request.hasProfiles;
                 options.title = summary.title;
                 options.author = summary.author;
                 options.subject = summary.subject;
                 options.keywords = summary.keywords;
                 return foreign::makePdfWriter(options);
               },
+          .isForPress = true,
           .options = makeOptions<PdfChoices>});
 }
 
@@ -150,6 +153,7 @@ std::unique_ptr<const Filter> eps() {
                                                .textAsCurves = optionsOf(request).textAsCurves,
                                                .title = summaryOf(request).title});
               },
+          .isForPress = true,
           .lacks = {Feature::pages, Feature::layers, Feature::groups, Feature::transparency},
           .options = makeOptions<DrawingOptions>});
 }
@@ -164,14 +168,17 @@ bool isDxf(std::string_view bytes) {
 
 std::unique_ptr<const Filter> dxf() {
   return std::make_unique<DrawingFilter>(
-      Format{.id = 1296, .endings = {".dxf"}},
+      Format{.id = 1296, .endings = {".dxf"}, .holdsHiddenLayers = true},
       DrawingFilter::Parts{
           .isStart = isDxf,
           .reader = foreign::Format::dxf,
           .writer =
               [](const WriteRequest& request) {
-                return foreign::makeDxfWriter(
-                    {.colours = request.colours, .textAsCurves = optionsOf(request).textAsCurves});
+                const WPrefsDoc& rulers = std::get<Outgoing>(request.content).preferences();
+                return foreign::makeDxfWriter({.colours = request.colours,
+                                               .textAsCurves = optionsOf(request).textAsCurves,
+                                               .worldScale = rulers.GetWorldScale(),
+                                               .zero = rulers.GetDrawingOrigin()});
               },
           .lacks = {Feature::pages, Feature::groups, Feature::inks, Feature::processColours,
                     Feature::gradients, Feature::transparency, Feature::clips, Feature::pictures},
@@ -202,7 +209,7 @@ std::unique_ptr<const Filter> emf() {
 /// Old clip art has it; nothing needs to be written so any more.
 std::unique_ptr<const Filter> wmf() {
   return std::make_unique<DrawingFilter>(
-      Format{.id = 1301, .endings = {".wmf"}, .canWrite = false},
+      Format{.id = wmfId, .endings = {".wmf"}, .canWrite = false},
       DrawingFilter::Parts{.isStart = foreign::emf::isWindowsMetafile,
                            .reader = foreign::Format::emf});
 }

@@ -142,7 +142,8 @@ Flow flowOf(const text::Story& story) {
   return flow;
 }
 
-void addFlow(document::Drawing& drawing, document::NodeId firstPage, const Flow& flow) {
+std::vector<Table> addFlow(document::Drawing& drawing, document::NodeId firstPage,
+                           const Flow& flow) {
   document::Draft draft(drawing.version, drawing.lastId);
   const document::PageData paper = *draft.find(firstPage)->details->page;
   text::Frame frame;
@@ -163,6 +164,9 @@ void addFlow(document::Drawing& drawing, document::NodeId firstPage, const Flow&
 
   const document::Node* const active = draft.find(draft.version().data().activeLayer);
   const document::NodeId layer = active->details->layer->onMasterPage;
+  std::vector<std::vector<double>> edges;
+  for (const Flow::Paragraph& paragraph : flow.paragraphs) edges.push_back(paragraph.cells);
+  std::vector<Table> tables;
   document::NodeId before = document::noNode;
   document::NodeId page = firstPage;
   for (std::size_t i = 0; i < used; ++i) {
@@ -177,12 +181,18 @@ void addFlow(document::Drawing& drawing, document::NodeId firstPage, const Flow&
     details->layout = layout;
     details->frame = static_cast<int>(i);
     node.details = std::move(details);
+    for (Table& table : tablesIn(*layout, static_cast<int>(i), edges, node.transformation)) {
+      table.page = page;
+      tables.push_back(std::move(table));
+    }
     const document::Node& here = *document::layerOnPage(draft.version(), *draft.find(page), layer);
     const document::NodeId id = draft.add(std::move(node), document::Spot::frontOf(here.id));
     if (before != document::noNode) draft.link(before, {{document::LinkRole::nextFrame, id}});
     before = id;
   }
-  if (draft.settle().ok()) drawing.version = draft.version();
+  if (!draft.settle()) return {};
+  drawing.version = draft.version();
+  return tables;
 }
 
 }  // namespace filters

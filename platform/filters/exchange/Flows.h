@@ -16,6 +16,7 @@ foreign::Flow flowOf(const text::Story& story);
 foreign::Flow with(KeptLook look, foreign::Flow flow);
 
 /// Puts the text on a page. Where it goes on, pages like that one follow.
-void addFlow(document::Drawing& drawing, document::NodeId page, const foreign::Flow& flow);
+std::vector<Table> addFlow(document::Drawing& drawing, document::NodeId page,
+                           const foreign::Flow& flow);
 
 }  // namespace filters

@@ -10,6 +10,7 @@
 #include "base/Text.h"
 #include "filters/foreign/dxf/Colours.h"
 #include "filters/foreign/dxf/Curves.h"
+#include "filters/foreign/dxf/Dimensions.h"
 #include "filters/foreign/dxf/Entities.h"
 #include "filters/foreign/dxf/Hatches.h"
 #include "filters/foreign/dxf/Texts.h"
@@ -35,6 +36,10 @@ constexpr long mostEntities = 3'000'000;
 constexpr int deepest = 24;
 /// Larger drawings are made smaller by powers of ten.
 constexpr double largestSide = 40'000.0 * unitsPerMillimetre;
+/// Of a sheet that is made for what is drawn: on much larger ones nobody would see its lines.
+constexpr double largestSheet = 2'000.0 * unitsPerMillimetre;
+/// Rulers can't count from farther away.
+constexpr double farthestZero = 100'000.0 * unitsPerMillimetre;
 constexpr double usualLineWidth = 0.25 * unitsPerMillimetre;
 
 /// Finds out how large a drawing is.
@@ -189,6 +194,7 @@ class Reader {
   void drawOne(const Entity& entity, std::span<const Entity> vertices, const Matrix& toPage,
                const Look& look, int depth);
   void drawBlock(const Entity& entity, const Matrix& toPage, const Look& look, int depth);
+  void drawDimension(const Entity& entity, const Matrix& toPage, const Look& look, int depth);
   void drawPolyline(const Entity& entity, std::span<const Entity> vertices, const Matrix& toPage,
                     const Look& look);
   void drawLeader(const std::vector<RealPoint>& points, double arrow, const Matrix& toPage,
@@ -225,7 +231,9 @@ Layer Reader::layerNamed(std::string_view name) const {
   const Entity& layer = entryOf(file_.layers, name);
   // A negative colour hides a layer, and so does a flag.
   return {dxf::utf8(layer.has(2) ? layer.text(2) : name),
-          layer.whole(62, 7) >= 0 && (layer.whole(70) & 1) == 0, layer.whole(290, 1) != 0};
+          layer.whole(62, 7) >= 0 && (layer.whole(70) & 1) == 0, layer.whole(290, 1) != 0,
+          layer.has(420) ? dxf::trueColourOf(layer.whole(420))
+                         : dxf::colourOf(std::abs(layer.whole(62, 7)))};
 }
 
 void Reader::enterLayer(std::string_view name) {
@@ -351,8 +359,9 @@ void Reader::drawOne(const Entity& entity, std::span<const Entity> vertices, con
     if (!area.fill.isNone()) port_.shape(area);
   } else if (type == "TEXT" || type == "MTEXT" || type == "ATTRIB") {
     drawTexts(entity, toPage, look);
-  } else if (type == "INSERT" || type == "DIMENSION" || type == "ARC_DIMENSION" ||
-             type == "ACAD_TABLE") {
+  } else if (type == "DIMENSION") {
+    drawDimension(entity, toPage, look, depth);
+  } else if (type == "INSERT" || type == "ARC_DIMENSION" || type == "ACAD_TABLE") {
     drawBlock(entity, toPage, look, depth);
   } else if (type == "LEADER") {
     const Entity& style = entryOf(file_.dimensionStyles, entity.text(3));
@@ -485,6 +494,23 @@ void Reader::drawBlock(const Entity& entity, const Matrix& toPage, const Look& l
   }
 }
 
+void Reader::drawDimension(const Entity& entity, const Matrix& toPage, const Look& look,
+                           int depth) {
+  Group group;
+  group.dimension = dxf::measureOf(entity, toPage);
+  if (!group.dimension) port_.lost(Loss::dimensions);
+  port_.beginGroup(group);
+  if (file_.blocks.contains(entity.text(2))) {
+    drawBlock(entity, toPage, look, depth);
+  } else {
+    dxf::PlainDimension plain = dxf::plainOf(entity, file_);
+    plain.text.pairs.push_back({1, plain.words});
+    drawLeader(plain.line, plain.arrow, toPage, look);
+    drawTexts(plain.text, toPage, look);
+  }
+  port_.endGroup();
+}
+
 /// The room that the drawing takes, in our units. Maps lie far from their zero point, so that it is
 /// looked at from very far when it does not fit otherwise.
 std::optional<geometry::Box> roomOf(const dxf::File& file) {
@@ -504,7 +530,7 @@ std::optional<geometry::Box> roomOf(const dxf::File& file) {
 
 }  // namespace
 
-Result readDxf(std::string_view bytes, Port& port) {
+Result readDxf(std::string_view bytes, Port& port, double worldScale) {
   const dxf::File file = dxf::File::read(bytes);
   if (!file.isWhole) return Result::failure(texts::importDamaged);
   const std::optional<geometry::Box> room = roomOf(file);
@@ -512,13 +538,23 @@ Result readDxf(std::string_view bytes, Port& port) {
   const RealPoint middle{(room->left + room->right) / 2, (room->bottom + room->top) / 2};
   const RealPoint size{room->right - room->left, room->top - room->bottom};
   const double side = std::max(size.x, size.y);
-  double scale = 1;
-  while (side * scale > largestSide) scale /= 10;
-  if (scale < 1) port.lost(Loss::scale);
+  double scale = worldScale > 0 ? 1 / worldScale : 1;
+  while (side * scale > (worldScale > 0 ? largestSide : largestSheet)) {
+    scale /= 10;
+    // A new drawing takes the scale that it needs; one that is there has its own.
+    if (worldScale > 0) port.lost(Loss::scale);
+  }
 
   const double margin = side * scale / 50 + unitsPerMillimetre;
   const RealPoint corner = size * (scale / 2) + RealPoint{margin, margin};
-  port.beginPage({Rect::between(rounded(corner * -1), rounded(corner)), {}});
+  Page page{Rect::between(rounded(corner * -1), rounded(corner)), {}, 1 / scale};
+  const RealPoint zero = middle * -scale;
+  if (std::max(std::abs(zero.x), std::abs(zero.y)) < farthestZero) {
+    page.zero = rounded(zero);
+  } else {
+    port.lost(Loss::zeroPoint);
+  }
+  port.beginPage(page);
   const double unit = unitOf(file) * scale;
   Reader(file, port).draw({unit, 0, -middle.x * scale, 0, unit, -middle.y * scale});
   port.endPage();

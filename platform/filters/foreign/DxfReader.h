@@ -5,7 +5,9 @@
 
 namespace foreign {
 
-Result readDxf(std::string_view file, Port& port);
+/// Things are `worldScale` times as large as they are drawn; 0 for as large as they are, unless
+/// that is too large for a drawing.
+Result readDxf(std::string_view file, Port& port, double worldScale = 0);
 
 /// The one that a file which begins so must be converted from; 0 for none.
 int codePageOfDxf(std::string_view start);

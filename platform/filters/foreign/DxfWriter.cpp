@@ -28,6 +28,9 @@ constexpr double tolerance = unitsPerMillimetre / 100.0;
 /// Pairs of codes and values.
 class Pairs {
  public:
+  /// Of what lies on the page, in lengths of the drawing; a thing may be larger than it is drawn.
+  explicit Pairs(double millimetre = unitsPerMillimetre) : millimetre_(millimetre) {}
+
   Pairs& add(int code, std::string_view value) {
     text_ += std::to_string(code);
     text_ += '\n';
@@ -44,9 +47,8 @@ class Pairs {
     return add(code, std::string_view(digits, static_cast<std::size_t>(end - digits)));
   }
   /// A place on the page; the codes of x and y are ten apart.
-  Pairs& place(int code, RealPoint p) {
-    return add(code, p.x / unitsPerMillimetre).add(code + 10, p.y / unitsPerMillimetre);
-  }
+  Pairs& place(int code, RealPoint p) { return length(code, p.x).length(code + 10, p.y); }
+  Pairs& length(int code, double length) { return add(code, length / millimetre_); }
   /// With a height, which is always 0.
   Pairs& place3(int code, RealPoint p) { return place(code, p).add(code + 20, 0.0); }
 
@@ -54,6 +56,7 @@ class Pairs {
   std::string& text() { return text_; }
 
  private:
+  double millimetre_;
   std::string text_;
 };
 
@@ -77,25 +80,39 @@ int lineWeight(double width) {
 
 class DxfWriter : public Writer {
  public:
-  explicit DxfWriter(const DxfOptions& options) : options_(options) {}
+  explicit DxfWriter(const DxfOptions& options)
+      : options_(options), millimetre_(unitsPerMillimetre / options.worldScale) {}
 
   void beginPage(const Page& page) override {
-    // Sheets begin in their lower left corner.
-    if (++pages_ == 1) toSheet_ = Matrix::translation(-page.area.left, -page.area.bottom);
+    if (++pages_ > 1) return;
+    const Point zero = options_.zero.value_or(Point{page.area.left, page.area.bottom});
+    toSheet_ = Matrix::translation(-double(zero.x), -double(zero.y));
   }
   void beginLayer(const Layer& layer) override {
     layer_ = nameOf(layer.name);
     layers_.try_emplace(layer_, layer);
   }
   void endLayer() override { layer_ = "0"; }
-  void beginGroup(const Group& group) override { groups_.push_back(group); }
-  void endGroup() override { groups_.pop_back(); }
+  void beginGroup(const Group& group) override;
+  void endGroup() override;
   void shape(const Shape& shape) override;
   void picture(const Picture&) override {}
   void text(const Text& text) override;
   Result finish(const Sink& sink) override;
 
  private:
+  /// What a dimension looks like; programs draw it anew when they change it.
+  struct Block {
+    std::string name;
+    std::string number;
+    Pairs entities;
+  };
+
+  bool isClipped() const {
+    return std::ranges::any_of(groups_, [](const Group& group) { return group.clip != nullptr; });
+  }
+  void writeDimension(const Dimension& dimension, const Block& block);
+
   /// An entity with its number, layer and colour.
   Pairs& begin(const char* type, const colour::Colour& colour);
   /// One colour for a fill; of gradients the one between their ends.
@@ -117,7 +134,14 @@ class DxfWriter : public Writer {
   std::string tables();
 
   DxfOptions options_;
-  Pairs entities_;
+  /// One of the thing, as long as it is on the page.
+  double millimetre_;
+  Pairs entities_{millimetre_};
+  /// What the entities belong to: the drawing, or a block.
+  std::string owner_ = "1F";
+  std::vector<Block> blocks_;
+  /// Those before the dimension that is being written.
+  std::optional<Pairs> before_;
   std::vector<Group> groups_;
   geometry::Box painted_;
   std::map<std::string, Layer> layers_;
@@ -132,7 +156,9 @@ class DxfWriter : public Writer {
 
 Pairs& DxfWriter::begin(const char* type, const colour::Colour& colour) {
   const colour::Rgb c = options_.colours->rgb(colour);
-  entities_.add(0, type).add(5, handle()).add(330, "1F").add(100, "AcDbEntity").add(8, layer_);
+  entities_.add(0, type).add(5, handle()).add(330, owner_).add(100, "AcDbEntity").add(8, layer_);
+  const auto layer = layers_.find(layer_);
+  if (layer != layers_.end() && options_.colours->rgb(layer->second.colour) == c) return entities_;
   // Black is the colour that shows on any screen.
   const bool isBlack = c == colour::Rgb{};
   entities_.add(62, isBlack ? 7 : dxf::nearest(c));
@@ -177,7 +203,7 @@ void DxfWriter::drawLines(const geometry::Path& path, const Line& line) {
       look(isWhole ? "CIRCLE" : "ARC")
           .add(100, "AcDbCircle")
           .place3(10, arc->centre)
-          .add(40, arc->radius / unitsPerMillimetre);
+          .length(40, arc->radius);
       if (isWhole) continue;
       // They always run to the left.
       const double to = arc->from + arc->sweep;
@@ -276,7 +302,7 @@ void DxfWriter::shape(const Shape& shape) {
   if (!shape.fill.isNone()) fill(seenOf(path), plain(shape.fill));
   if (shape.line.isNone()) return;
   Line line = shape.line;
-  if (std::ranges::any_of(groups_, [](const Group& group) { return group.clip != nullptr; })) {
+  if (isClipped()) {
     // The edge of a clip must neither become a part of the line nor move its dashes.
     if (!line.pen.dashes.empty())
       path = geometry::dashed(path, std::exchange(line.pen.dashes, {}), line.pen.dashOffset);
@@ -309,7 +335,7 @@ void DxfWriter::text(const Text& original) {
   begin("TEXT", colour)
       .add(100, "AcDbText")
       .place3(10, place)
-      .add(40, text.size * height * dxf::capitalHeight / unitsPerMillimetre)
+      .length(40, text.size * height * dxf::capitalHeight)
       .add(1, characters)
       .add(50, std::atan2(m.d, m.a) * 180 / std::numbers::pi)
       .add(41, m.xScale() / height)
@@ -319,8 +345,63 @@ void DxfWriter::text(const Text& original) {
       .add(100, "AcDbText");
 }
 
+void DxfWriter::beginGroup(const Group& group) {
+  groups_.push_back(group);
+  if (!group.dimension || before_ || isClipped() || pages_ > 1) return;
+  before_ = std::exchange(entities_, Pairs(millimetre_));
+  owner_ = handle();
+}
+
+void DxfWriter::endGroup() {
+  const Group group = std::move(groups_.back());
+  groups_.pop_back();
+  if (!group.dimension || !before_ || isClipped()) return;
+  Block block{"*D" + std::to_string(blocks_.size() + 1), std::exchange(owner_, "1F"),
+              std::exchange(entities_, *std::exchange(before_, std::nullopt))};
+  if (block.entities.text().empty()) return;
+  writeDimension(*group.dimension, block);
+  blocks_.push_back(std::move(block));
+}
+
+void DxfWriter::writeDimension(const Dimension& d, const Block& block) {
+  using Kind = Dimension::Kind;
+  const auto onSheet = [this](RealPoint p) { return toSheet_.map(p); };
+  RealPoint along = d.kind == Kind::horizontal ? RealPoint{1, 0}
+                    : d.kind == Kind::vertical ? RealPoint{0, 1}
+                                               : d.end - d.start;
+  along = along * (1 / std::max(length(along), 1.0));
+  // It tells its line by the place where that ends.
+  const RealPoint end =
+      d.kind == Kind::angular ? d.line : d.line + along * dot(d.end - d.line, along);
+  constexpr int turned = 0, aligned = 1, angleOfThree = 5, hasOwnBlock = 32;
+  const int type = d.kind == Kind::angular   ? angleOfThree
+                   : d.kind == Kind::slanted ? aligned
+                                             : turned;
+  begin("DIMENSION", colour::Colour::black())
+      .add(100, "AcDbDimension")
+      .add(2, block.name)
+      .place3(10, onSheet(end))
+      .place3(11, onSheet(d.text))
+      .add(70, type | hasOwnBlock)
+      .add(71, 5)
+      .add(1, d.words == "<>" ? "" : d.words)
+      .add(3, "Standard");
+  if (d.kind == Kind::angular) {
+    entities_.add(100, "AcDb3PointAngularDimension")
+        .place3(13, onSheet(d.start))
+        .place3(14, onSheet(d.end))
+        .place3(15, onSheet(d.vertex));
+    return;
+  }
+  entities_.add(100, "AcDbAlignedDimension")
+      .place3(13, onSheet(d.start))
+      .place3(14, onSheet(d.end));
+  if (d.kind != Kind::slanted)
+    entities_.add(50, d.kind == Kind::vertical ? 90.0 : 0.0).add(100, "AcDbRotatedDimension");
+}
+
 std::string DxfWriter::tables() {
-  Pairs out;
+  Pairs out(millimetre_);
   const auto table = [&](const char* name, const char* number, int count) {
     out.add(0, "TABLE")
         .add(2, name)
@@ -349,10 +430,10 @@ std::string DxfWriter::tables() {
   for (const auto& [dashes, name] : lineTypes_) {
     record("LTYPE", "5", "AcDbLinetypeTableRecord", name);
     double sum = 0;
-    for (const double dash : dashes) sum += dash / unitsPerMillimetre;
-    out.add(70, 0).add(3, "").add(72, 65).add(73, static_cast<int>(dashes.size())).add(40, sum);
+    for (const double dash : dashes) sum += dash;
+    out.add(70, 0).add(3, "").add(72, 65).add(73, static_cast<int>(dashes.size())).length(40, sum);
     for (std::size_t i = 0; i < dashes.size(); ++i) {
-      out.add(49, dashes[i] / unitsPerMillimetre * (i % 2 == 0 ? 1 : -1)).add(74, 0);
+      out.length(49, dashes[i] * (i % 2 == 0 ? 1 : -1)).add(74, 0);
     }
   }
   out.add(0, "ENDTAB");
@@ -360,10 +441,11 @@ std::string DxfWriter::tables() {
   table("LAYER", "2", static_cast<int>(layers_.size()));
   for (const auto& [name, layer] : layers_) {
     record("LAYER", "2", "AcDbLayerTableRecord", name);
-    out.add(70, 0)
-        .add(62, layer.isVisible ? 7 : -7)
-        .add(6, "Continuous")
-        .add(290, layer.isPrinted ? 1 : 0);
+    const colour::Rgb c = options_.colours->rgb(layer.colour);
+    const int number = c == colour::Rgb{} ? 7 : dxf::nearest(c);
+    out.add(70, 0).add(62, layer.isVisible ? number : -number);
+    if (number != 7) out.add(420, c.red << 16 | c.green << 8 | c.blue);
+    out.add(6, "Continuous").add(290, layer.isPrinted ? 1 : 0);
     out.add(370, -3).add(390, "F");
   }
   out.add(0, "ENDTAB");
@@ -390,20 +472,31 @@ std::string DxfWriter::tables() {
   table("APPID", "9", 1);
   record("APPID", "9", "AcDbRegAppTableRecord", "ACAD");
   out.add(70, 0).add(0, "ENDTAB");
-  table("DIMSTYLE", "A", 0);
-  out.add(100, "AcDbDimStyleTable").add(71, 0).add(0, "ENDTAB");
-  table("BLOCK_RECORD", "1", 2);
-  for (const auto& [number, name] :
-       {std::pair("1F", "*Model_Space"), std::pair("1B", "*Paper_Space")}) {
-    out.add(0, "BLOCK_RECORD").add(5, number).add(330, "1").add(100, "AcDbSymbolTableRecord");
-    out.add(100, "AcDbBlockTableRecord").add(2, name);
+  table("DIMSTYLE", "A", 1);
+  out.add(100, "AcDbDimStyleTable").add(71, 0);
+  out.add(0, "DIMSTYLE").add(105, handle()).add(330, "A").add(100, "AcDbSymbolTableRecord");
+  out.add(100, "AcDbDimStyleTableRecord").add(2, "Standard").add(70, 0);
+  // As this program draws them: their scale, arrowheads, lines, letters and decimals.
+  out.add(40, options_.worldScale).add(41, 3.0).add(42, 1.0).add(44, 1.5).add(140, 3.5);
+  out.add(147, 0.9).add(73, 0).add(74, 0).add(77, 1).add(78, 8).add(271, 2).add(0, "ENDTAB");
+  blocks_.insert(blocks_.begin(),
+                 {{"*Model_Space", "1F", Pairs()}, {"*Paper_Space", "1B", Pairs()}});
+  table("BLOCK_RECORD", "1", static_cast<int>(blocks_.size()));
+  for (const Block& block : blocks_) {
+    out.add(0, "BLOCK_RECORD").add(5, block.number).add(330, "1").add(100, "AcDbSymbolTableRecord");
+    out.add(100, "AcDbBlockTableRecord").add(2, block.name);
   }
   out.add(0, "ENDTAB").add(0, "ENDSEC").add(0, "SECTION").add(2, "BLOCKS");
-  for (const auto& [owner, name] :
-       {std::pair("1F", "*Model_Space"), std::pair("1B", "*Paper_Space")}) {
-    out.add(0, "BLOCK").add(5, handle()).add(330, owner).add(100, "AcDbEntity").add(8, "0");
-    out.add(100, "AcDbBlockBegin").add(2, name).add(70, 0).place3(10, {}).add(3, name).add(1, "");
-    out.add(0, "ENDBLK").add(5, handle()).add(330, owner).add(100, "AcDbEntity").add(8, "0");
+  for (const Block& block : blocks_) {
+    const auto part = [&](const char* type) {
+      out.add(0, type).add(5, handle()).add(330, block.number).add(100, "AcDbEntity").add(8, "0");
+    };
+    const bool isOfProgram = block.name.starts_with("*D");
+    part("BLOCK");
+    out.add(100, "AcDbBlockBegin").add(2, block.name).add(70, isOfProgram ? 1 : 0).place3(10, {});
+    out.add(3, block.name).add(1, "");
+    out.text() += block.entities.text();
+    part("ENDBLK");
     out.add(100, "AcDbBlockEnd");
   }
   out.add(0, "ENDSEC");
@@ -413,7 +506,7 @@ std::string DxfWriter::tables() {
 Result DxfWriter::finish(const Sink& sink) {
   const std::string tables = this->tables();
   const geometry::Box box = painted_.isEmpty() ? geometry::Box(0, 0, 1, 1) : painted_;
-  Pairs header;
+  Pairs header(millimetre_);
   header.add(0, "SECTION").add(2, "HEADER").add(9, "$ACADVER").add(1, "AC1021");
   header.add(9, "$HANDSEED").add(5, handle()).add(9, "$INSUNITS").add(70, 4);
   header.add(9, "$MEASUREMENT").add(70, 1);

@@ -9,6 +9,10 @@ namespace foreign {
 struct DxfOptions {
   std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
   bool textAsCurves = false;
+  /// How many times as large things are as they are drawn: the file has their true size.
+  double worldScale = 1;
+  /// The place on the page from which its coordinates count; else the lower left corner.
+  std::optional<Point> zero = {};
 };
 
 /// One page, in millimetres.

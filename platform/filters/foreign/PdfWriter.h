@@ -16,6 +16,8 @@ struct PdfOptions {
   bool textAsCurves = false;
   /// 1 to 100 to store colour and grey pictures as JPEG; 0 to store all exactly.
   int jpegQuality = 0;
+  /// Pictures keep those that say what their numbers mean.
+  bool hasProfiles = true;
 
   std::string title{};
   std::string author{};

@@ -12,6 +12,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -150,6 +151,8 @@ struct Text {
   double gap = 0;
   /// Added behind each letter.
   double letterSpace = 0;
+  /// It stands where it would, but turned about its beginning on the baseline, in degrees.
+  double turn = 0;
   /// It begins a new line of the text before it, and its matrix says no more than that one's.
   bool beginsNextLine = false;
   /// From the baseline of the line before; 0 for what the font says.
@@ -195,11 +198,29 @@ struct Flow {
     double right = 0;
     double first = 0;  ///< of the first line, beside the left indent
     std::vector<Tab> tabs;
+    /// Of a row of a table: where its cells begin and end, from the edge.
+    std::vector<double> cells;
     /// At least one, which formats an empty paragraph.
     std::vector<Run> runs;
   };
 
   std::vector<Paragraph> paragraphs;
+};
+
+/// What the lines and the text of a group measure. All places lie on the page.
+struct Dimension {
+  enum class Kind : std::uint8_t { horizontal, vertical, slanted, angular };
+
+  Kind kind = Kind::slanted;
+  RealPoint start;
+  RealPoint end;
+  RealPoint vertex;  ///< of an angle
+  RealPoint line;    ///< where its line passes
+  RealPoint text;    ///< the middle of its words
+  /// "<>" stands for the measured value.
+  std::string words = "<>";
+
+  bool isMeasured() const { return words.find("<>") != words.npos; }
 };
 
 /// What is drawn between beginGroup() and endGroup().
@@ -223,6 +244,8 @@ struct Group {
   std::string bookmark{};
   /// For writers of movies: by which they know the button that it is; 0 for no button.
   std::uint64_t button = 0;
+  /// Null where nothing is measured.
+  std::shared_ptr<const Dimension> dimension{};
 
   bool isTransparent() const {
     return opacity < 1 || fading || stencil.image || mergeMode != fills::MergeMode::normal;
@@ -232,12 +255,17 @@ struct Group {
 struct Page {
   Rect area;
   std::string name = {};
+  /// From readers that know it: how many times as large a thing is as it is drawn.
+  double worldScale = 1;
+  /// Where its coordinates begin; else in the lower left corner.
+  std::optional<Point> zero = {};
 };
 
 struct Layer {
   std::string name;
   bool isVisible = true;
   bool isPrinted = true;
+  colour::Colour colour = colour::Colour::rgb(0, 0, 0);
 };
 
 /// What readers met and left out, and what writers cannot keep.
@@ -252,6 +280,8 @@ enum class Loss : std::uint8_t {
   unknownObject,
   scale,  ///< it was made smaller
   turnedLetters,
+  zeroPoint,   ///< it lies too far away
+  dimensions,  ///< they are drawings, and measure nothing
   count
 };
 

@@ -48,11 +48,12 @@ class Pipe {
   bool isOpen_ = false;
 };
 
-Result readRecords(Format format, int file, Port& port, Progress& progress, Wanted picture) {
+Result readRecords(Format format, int file, Port& port, Progress& progress, Wanted wanted) {
   Pipe pipe;
   if (!pipe.isOpen()) return Result::failure(texts::importFailed, errno);
-  const apart::HerdReader reader({static_cast<int>(format), picture.image, picture.longestSide},
-                                 file, pipe.writing());
+  const apart::HerdReader reader(
+      {static_cast<int>(format), wanted.image, wanted.longestSide, wanted.worldScale}, file,
+      pipe.writing());
   if (!reader.hasStarted()) return Result::failure(texts::importNoReader);
   pipe.closeWriting();
   fcntl(pipe.reading(), F_SETPIPE_SZ, 1 << 20);
@@ -86,18 +87,18 @@ Result readRecords(Format format, int file, Port& port, Progress& progress, Want
 }  // namespace
 
 Result readApart(Format format, const InputFile& file, Port& port, Progress& progress,
-                 Wanted picture) {
+                 Wanted wanted) {
   if (format != Format::eps) {
-    return readRecords(format, file.descriptor(), port, progress, picture);
+    return readRecords(format, file.descriptor(), port, progress, wanted);
   }
   const auto pdf = pdfOfPostScript(file, progress);
   if (!pdf) return pdf.result();
   const auto converted = InputFile::open(pdf->path());
-  return converted ? readRecords(Format::pdf, converted->descriptor(), port, progress, picture)
+  return converted ? readRecords(Format::pdf, converted->descriptor(), port, progress, wanted)
                    : converted.result();
 }
 
-Result readPictureApart(std::string_view bytes, Port& port, Progress& progress, Wanted picture) {
+Result readPictureApart(std::string_view bytes, Port& port, Progress& progress, Wanted wanted) {
   const int file = memfd_create("picture", MFD_CLOEXEC);
   if (file < 0) return Result::failure(texts::importFailed, errno);
   while (!bytes.empty()) {
@@ -105,7 +106,7 @@ Result readPictureApart(std::string_view bytes, Port& port, Progress& progress, 
     if (written <= 0 && errno != EINTR) break;
     if (written > 0) bytes.remove_prefix(static_cast<std::size_t>(written));
   }
-  const Result read = bytes.empty() ? readRecords(Format::picture, file, port, progress, picture)
+  const Result read = bytes.empty() ? readRecords(Format::picture, file, port, progress, wanted)
                                     : Result::failure(texts::importFailed, errno);
   close(file);
   return read;

@@ -11,10 +11,9 @@ namespace foreign {
 
 /// What was drawn before a failure is in the port all the same.
 Result readApart(Format format, const InputFile& file, Port& port, Progress& progress,
-                 Wanted picture = {});
+                 Wanted wanted = {});
 
 /// A picture that is part of another file.
-Result readPictureApart(std::string_view bytes, Port& port, Progress& progress,
-                        Wanted picture = {});
+Result readPictureApart(std::string_view bytes, Port& port, Progress& progress, Wanted wanted = {});
 
 }  // namespace foreign

@@ -30,14 +30,14 @@ Result readPicture(std::string_view file, Port& port, Wanted wanted) {
 
 }  // namespace
 
-Result read(Format format, std::string_view file, Port& port, Wanted picture) {
+Result read(Format format, std::string_view file, Port& port, Wanted wanted) {
   switch (format) {
     case Format::svg:
       return readSvg(file, port);
     case Format::pdf:
       return readPdf(file, port);
     case Format::dxf:
-      return readDxf(file, port);
+      return readDxf(file, port, wanted.worldScale);
     case Format::emf:
       return readEmf(file, port);
     case Format::text:
@@ -45,7 +45,7 @@ Result read(Format format, std::string_view file, Port& port, Wanted picture) {
     case Format::rtf:
       return readRtf(file, port);
     case Format::picture:
-      return readPicture(file, port, picture);
+      return readPicture(file, port, wanted);
     case Format::eps:
     case Format::count:
       break;

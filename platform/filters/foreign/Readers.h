@@ -18,8 +18,11 @@ struct Wanted {
   int image = 0;
   /// Larger ones are reduced to as many pixels; 0 for whole ones.
   int longestSide = 0;
+  /// For drawings of things with a true size: how many times as large these are as they are to be
+  /// drawn; 0 for as large as they are, or for what fits.
+  double worldScale = 0;
 };
 
-Result read(Format format, std::string_view file, Port& port, Wanted picture = {});
+Result read(Format format, std::string_view file, Port& port, Wanted wanted = {});
 
 }  // namespace foreign

@@ -633,6 +633,7 @@ Text Reader::textOf(const svg::TextLine& line, const svg::TextLine::Run& run,
   text.style = style.font;
   text.size = style.fontSize * scale;
   text.width = run.width * scale;
+  text.turn = -run.turn;
   text.anchor = line.runs.front().style.anchor;
   text.isUnderlined = style.isUnderlined;
   text.isStruckOut = style.isStruckOut;
@@ -687,7 +688,8 @@ void Reader::drawText(const Element& element, const Style& style, const Matrix& 
   }
   const auto isTurned = [](const auto& self, const Element& each) -> bool {
     const auto isTurn = [](double degrees) { return degrees != 0; };
-    return std::ranges::any_of(svg::numbers(each.attribute("rotate")), isTurn) ||
+    const bool hasOwnLetters = each.children.size() == 1 && each.children.front()->name.empty();
+    return (!hasOwnLetters && std::ranges::any_of(svg::numbers(each.attribute("rotate")), isTurn)) ||
            std::ranges::any_of(each.children, [&](auto* child) { return self(self, *child); });
   };
   if (isTurned(isTurned, element)) port_->lost(Loss::turnedLetters);

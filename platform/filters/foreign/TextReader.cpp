@@ -186,6 +186,10 @@ void RtfReader::endRow() {
   row.before = state_.paragraph.before;
   row.after = state_.paragraph.after;
   row.left = std::max(rowStart_ + cellMargin_, 0.0);
+  row.cells = {rowStart_};
+  for (const double edge : edges_) {
+    if (edge > row.cells.back()) row.cells.push_back(edge);
+  }
   double left = rowStart_;
   for (std::size_t i = 0; i < cells_.size(); ++i) {
     Cell& cell = cells_[i];

@@ -111,12 +111,18 @@ class BarUser::Hands {
     const QWidget* const field = find(item);
     return field && std::ranges::all_of(boxesOf(*field), [&](QWidget* each) {
              auto* const box = dynamic_cast<native::NumericBox*>(each);
-             if (!box || !box->isEnabled() || !reach(*box, *field->parentWidget())) return true;
-             const QString before = box->text();
-             clickAt(*box, box->rect().center());
-             type(user_.frame_, text);
+             const QString before = box ? box->text() : QString();
+             if (!box || !typeInto(*box, *field->parentWidget(), text)) return true;
              press(VK_RETURN);
              return box->text() == before;
+           });
+  }
+
+  bool typeInto(const ShownItem& item, const std::string& text) {
+    const QWidget* const field = find(item);
+    return field && std::ranges::any_of(boxesOf(*field), [&](QWidget* each) {
+             auto* const box = dynamic_cast<native::NumericBox*>(each);
+             return box && typeInto(*box, *field->parentWidget(), text);
            });
   }
 
@@ -179,6 +185,13 @@ class BarUser::Hands {
     }
     for (int i = 0; !widget.hasFocus() && i < mostPresses; ++i) press(VK_TAB);
     return widget.hasFocus();
+  }
+
+  bool typeInto(native::NumericBox& box, const QWidget& bar, const std::string& text) {
+    if (!box.isEnabled() || !reach(box, bar)) return false;
+    clickAt(box, box.rect().center());
+    type(user_.frame_, text);
+    return true;
   }
 
   bool visit(QWidget& box, const QWidget& bar) {
@@ -246,6 +259,10 @@ BarUser::Use BarUser::use(const ShownItem& item, Means means) {
 
 bool BarUser::isRefusedBy(const ShownItem& field, const std::string& text) {
   return Hands(*this, Means::mouse).isRefusedBy(field, text);
+}
+
+bool BarUser::typeInto(const ShownItem& field, const std::string& text) {
+  return Hands(*this, Means::mouse).typeInto(field, text);
 }
 
 }  // namespace test_input

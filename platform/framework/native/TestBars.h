@@ -33,6 +33,9 @@ class BarUser {
   /// Enters a text in each numeric box of a field. False when one of them shows something else
   /// afterwards.
   bool isRefusedBy(const ShownItem& field, const std::string& text);
+  /// Types a text into the first numeric box of a field, without entering it. False when there is
+  /// none.
+  bool typeInto(const ShownItem& field, const std::string& text);
 
  private:
   class Hands;

@@ -147,7 +147,7 @@ class FileSystem : public com::Object {
     found_.clear();
     const std::string name = pattern.filename().string();
     const fs::path parent = pattern.has_parent_path() ? pattern.parent_path() : fs::path(".");
-    const std::string wanted = name.empty() || name == "*.*" ? "*" : name;
+    const std::string wanted = name.empty() ? "*" : name;
     std::error_code error;
     // Whoever looks whether a folder is there finds it by these, also when it is empty.
     if (attributes & folder && fs::is_directory(parent, error)) {
@@ -231,6 +231,8 @@ std::string readableText(std::string bytes) {
 
 bool isNameLike(const std::string& name, const std::string& pattern) {
   if (pattern.find_first_of("*?") == pattern.npos) return name == pattern;
+  // Macros mean all names by this, also those without an ending.
+  if (pattern == "*.*") return true;
   std::string plain;
   for (const char c : pattern) {
     if (c == '[' || c == '\\') plain += '\\';

@@ -8,6 +8,7 @@
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
 #include "document/EffectGroups.h"
+#include "document/Reach.h"
 #include "document/operations/Effects.h"
 #include "tools/base/BoxCompanion.h"
 #include "tools/base/Creation.h"
@@ -62,13 +63,10 @@ bool EffectTool::takes(const document::Version& version, const document::Node& o
 const document::Node* EffectTool::object(const CZozivorDoc& document) const {
   const document::Version& version = document.version();
   for (const document::NodeId id : document.selection().ids()) {
-    const document::Node* node = version.find(id);
-    if (!node || node->flags.locked) continue;
-    if (isEffectGroup(*node)) {
-      const auto controls = controlsOf(*node);
-      return controls.empty() ? nullptr : version.find(controls.front());
-    }
-    if (takes(version, *node)) return node;
+    const document::Node* const node = version.find(id);
+    const auto meant = nodesMeant(version, {id}, document::toChange, document::Partners::controls);
+    const document::Node* const object = meant.empty() ? nullptr : version.find(meant.front());
+    if (object && (isEffectGroup(*node) || takes(version, *object))) return object;
   }
   return nullptr;
 }
@@ -110,14 +108,12 @@ void EffectTool::press(CZozivorView& view, const Pointer& at) {
   const document::Node* found = objectAt(view, at.place);
   if (!found) found = outlineAround(view, at.place);
   if (!found) return;
-  const document::Node* meant = &wholeOf(version, *found);
+  const document::Node* const meant = &wholeOf(version, *found);
   // What is selected with others stays so, and a part of an effect means its object.
   if (isSelected(document, *meant)) return;
-  if (isEffectGroup(*meant)) {
-    const auto controls = controlsOf(*meant);
-    if (!controls.empty()) meant = version.find(controls.front());
-  }
-  if (takes(version, *meant)) selectOnly(document, {meant->id});
+  const auto controls = nodesMeant(version, {meant->id}, {}, document::Partners::controls);
+  if (!controls.empty() && takes(version, *version.find(controls.front())))
+    selectOnly(document, {controls.front()});
 }
 
 Result EffectTool::apply(CZozivorView& view, const Pointer& from, const Pointer& to,

@@ -4,9 +4,9 @@
 #include "application/CZozivorView.h"
 #include "document/DocumentData.h"
 #include "document/Pick.h"
+#include "document/Reach.h"
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
-#include "document/operations/Containers.h"
 #include "geometry/Hits.h"
 #include "geometry/Subpaths.h"
 
@@ -61,17 +61,9 @@ const document::Node& wholeOf(const document::Version& version, const document::
 }
 
 bool canReshape(const document::Version& version, const document::Node& object) {
-  if (!object.path || !object.flags.nodeEditable || document::isText(object) ||
-      object.pathType == document::PathType::guideline || &wholeOf(version, object) != &object) {
-    return false;
-  }
-  for (const document::Node* at = &object; at; at = version.parent(*at)) {
-    if (at->flags.locked || at->flags.internallyLocked) return false;
-  }
-  const document::Node* container = document::containerOf(version, object);
-  const auto& open = version.data().openContainers;
-  return document::isWithinReach(version, object) &&
-         (!container || (!open.empty() && open.back() == container->id));
+  return object.path && object.flags.nodeEditable && !document::isText(object) &&
+         object.pathType != document::PathType::guideline &&
+         isFree(version, object, document::toReshape);
 }
 
 std::vector<document::NodeId> reshapableIn(const CZozivorDoc& document, const Rect& area) {

@@ -11,6 +11,7 @@
 #include "document/KeyFrames.h"
 #include "document/MeasuringPlane.h"
 #include "document/Pick.h"
+#include "document/Reach.h"
 #include "document/Recipe.h"
 #include "document/TUSR.h"
 #include "geometry/Bounds.h"
@@ -159,7 +160,7 @@ void SelectionBox::measure() {
     } else {
       shown.push_back(node);
     }
-    isLocked |= node->flags.locked || node->flags.internallyLocked;
+    isLocked = isLocked || !isFree(version, *node, document::toMove);
     hasMembers |= &document::outermost(version, *node) != node;
     areSymbols &= node->treeNodeType == document::TreeNodeType::symbolInstance;
     has3D |= node->pathType == PathType::object3D;

@@ -4,12 +4,13 @@
 #include "document/DocumentData.h"
 #include "document/KeyFrames.h"
 #include "document/MeasuringPlane.h"
+#include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/operations/Properties.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "document/snapping/SnapPoint.h"
-#include "fills/Arrowhead.h"
 #include "fills/Fill.h"
+#include "fills/NoteArrows.h"
 #include "fills/Outline.h"
 #include "geometry/Shapes.h"
 #include "text/Layout.h"
@@ -34,28 +35,6 @@ constexpr double capitalHeight = 0.7;
 constexpr std::int32_t textSize = text::fromPoints(14);
 /// Between a text and the line that makes way for it.
 constexpr double besidesText = 2 * unitsPerMillimetre;
-
-/// Slim ones, three millimetres long on thin lines.
-std::shared_ptr<const fills::Arrowhead> arrowhead() {
-  static const auto shared = [] {
-    constexpr std::int32_t size = 12 * unitsPerMillimetre;
-    geometry::Path shape;
-    shape.moveTo({0, 0});
-    shape.lineTo({-size, size / 6});
-    shape.lineTo({-size, -size / 6});
-    shape.close();
-    return fills::Arrowhead::fromShape(shape);
-  }();
-  return shared;
-}
-
-std::shared_ptr<const fills::Arrowhead> dot() {
-  static const auto shared = [] {
-    constexpr std::int32_t radius = 2 * unitsPerMillimetre;
-    return fills::Arrowhead::fromShape(geometry::ellipse({-radius, radius, radius, -radius}));
-  }();
-  return shared;
-}
 
 std::shared_ptr<const text::Story> storyOf(const document::Version& version,
                                            const std::string& words, const Matrix& toPage) {
@@ -134,8 +113,10 @@ std::optional<Matrix> planeUnderAll(const document::Version& version,
     if (!version.find(tie.node)) return std::nullopt;
     parts.push_back(tie.node);
   }
-  const EDrawingPlane plane =
-      planeOfAll(version, document::objectsBelow(version, parts), EDrawingPlane::flat);
+  std::vector<document::NodeId> objects;
+  for (const document::Node* const piece : piecesOf(version, parts, {}))
+    objects.push_back(piece->id);
+  const EDrawingPlane plane = planeOfAll(version, objects, EDrawingPlane::flat);
   if (plane == EDrawingPlane::flat) return std::nullopt;
   return version.data().drawingProfile.matrixOf(plane);
 }
@@ -276,7 +257,8 @@ fills::OutlinePtr lineOfNew(const document::Version& version, NoteLine kind) {
     line.endArrow = end;
     return std::make_shared<const fills::Outline>(std::move(line));
   };
-  static const fills::OutlinePtr ofDimensions = usual(arrowhead()), ofCallouts = usual(dot());
+  static const fills::OutlinePtr ofDimensions = usual(fills::dimensionArrow()),
+                                 ofCallouts = usual(fills::calloutDot());
   return kind == NoteLine::callout ? ofCallouts : ofDimensions;
 }
 

@@ -7,6 +7,7 @@
 #include "application/Status.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
+#include "document/Reach.h"
 #include "document/operations/Properties.h"
 #include "fills/Placement.h"
 #include "geometry/Bounds.h"
@@ -175,7 +176,9 @@ class FillTool : public tools::ToolboxTool {
 
   static const document::Node* filled(const CZozivorDoc& document) {
     const document::Node* object = document.version().find(document.selection().first());
-    return object && object->path && !object->flags.locked ? object : nullptr;
+    const bool isMeant =
+        object && object->path && isFree(document.version(), *object, document::toChange);
+    return isMeant ? object : nullptr;
   }
 
   static fills::Frame frameOf(const document::Node& object) {

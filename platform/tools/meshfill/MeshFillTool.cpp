@@ -10,6 +10,7 @@
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
 #include "document/MeshObjects.h"
+#include "document/Reach.h"
 #include "document/operations/Meshes.h"
 #include "fills/Placement.h"
 #include "geometry/Bounds.h"
@@ -252,7 +253,9 @@ class MeshFillTool : public tools::ToolboxTool {
  private:
   static const Node* meant(const CZozivorDoc& document) {
     const Node* const object = document.version().find(document.selection().first());
-    return object && !object->flags.locked && document::canHaveMesh(*object) ? object : nullptr;
+    const bool isMeant = object && document::canHaveMesh(*object) &&
+                         isFree(document.version(), *object, document::toChange);
+    return isMeant ? object : nullptr;
   }
 
   static void select(CZozivorView& view, const Pointer& at) {

@@ -5,6 +5,7 @@
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "application/transient/CTransientObjectMgr.h"
+#include "document/Reach.h"
 #include "tools/base/BoxCompanion.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
@@ -57,7 +58,8 @@ const document::Recipe* shapeOf(const document::Node& node) {
 std::vector<Corner> cornersOfSelection(const CZozivorView& view) {
   const CZozivorDoc& document = *view.GetDocument();
   const document::Node* const node = onlySelected(document);
-  const document::Recipe* const recipe = node && !node->flags.locked ? shapeOf(*node) : nullptr;
+  const bool isMeant = node && isFree(document.version(), *node, document::toChange);
+  const document::Recipe* const recipe = isMeant ? shapeOf(*node) : nullptr;
   if (!recipe || document.GetDistortMode() != EDistortMode::stretch) return {};
   std::vector<Corner> corners;
   if (const auto* live = recipe->as<LiveShapeRecipe>()) {

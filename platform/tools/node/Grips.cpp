@@ -2,6 +2,7 @@
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
+#include "document/Reach.h"
 #include "document/operations/EditedObjects.h"
 #include "document/operations/Objects.h"
 #include "document/snapping/ObjectPoints.h"
@@ -155,7 +156,7 @@ class GripDragging : public DragTool {
 
 std::vector<Grip> gripsOfSelection(const CZozivorDoc& document) {
   const Node* node = onlySelected(document);
-  if (!node || node->flags.locked) return {};
+  if (!node || !isFree(document.version(), *node, document::toChange)) return {};
   if (node->pathType == document::PathType::connector && node->path && !node->path->isEmpty()) {
     return {{node->transformation.map(node->path->points.front()), LinkRole::start},
             {node->transformation.map(node->path->points.back()), LinkRole::end}};

@@ -7,6 +7,7 @@
 #include "application/Status.h"
 #include "application/StatusTexts.h"
 #include "application/transient/CTransientObjectMgr.h"
+#include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/operations/Objects.h"
 #include "document/operations/shapes/Curves.h"
@@ -58,7 +59,8 @@ constexpr int lettersTimer = 123;
 bool isTextSelected(const CZozivorDoc& document) {
   const document::Node* const object = tools::onlySelected(document);
   // Bent letters don't stand where the lines of their text are.
-  return object && isText(*object) && !object->flags.locked && !object->details->bends;
+  return object && isText(*object) && !object->details->bends &&
+         isFree(document.version(), *object, document::toChange);
 }
 
 /// Of the slider that smoothes, in wParam.
@@ -501,7 +503,7 @@ class NodeTool : public tools::ToolboxTool {
   static void editOther(CZozivorView& view, const Pointer& at) {
     CZozivorDoc& document = *view.GetDocument();
     const document::Node* object = tools::objectAt(view, at.place);
-    if (object && !object->flags.locked) {
+    if (object && isFree(document.version(), *object, {document::Bar::locked})) {
       tools::selectOnly(document, {tools::wholeOf(document.version(), *object).id});
     }
   }

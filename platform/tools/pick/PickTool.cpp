@@ -89,6 +89,23 @@ UINT editorOf(const Node& object) {
                                                   : cmd::nodeTool;
 }
 
+/// Whether it will be made anew where the selection comes to lie: an effect, or a line that is tied
+/// to it.
+bool followsSelection(const CZozivorDoc& document, const Node& node) {
+  const document::Version& version = document.version();
+  constexpr document::LinkRole places[] = {document::LinkRole::control, document::LinkRole::start,
+                                           document::LinkRole::end, document::LinkRole::path,
+                                           document::LinkRole::vertex};
+  const auto isMoved = [&](const document::Link& link) {
+    const Node* const other = version.find(link.node);
+    return other && std::ranges::count(places, link.role) > 0 &&
+           (tools::isSelected(document, *other) || followsSelection(document, *other));
+  };
+  for (const Node* at = &node; at; at = version.parent(*at))
+    if (at->details && std::ranges::any_of(at->details->links.to, isMoved)) return true;
+  return false;
+}
+
 /// From where things were taken to where they are held.
 class Way : public Tarmis::CBaseTransientObject {
  public:
@@ -135,7 +152,8 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     const bool stretches = action_ == Action::reshape && Reshaping::stretches(box(), handle_);
     if (action_ != Action::move && !stretches) return std::nullopt;
     CSnappingManager::How how{.anchor = pressedPlace(), .counts = [&document](const Node& node) {
-                                return !tools::isSelected(document, node);
+                                return !tools::isSelected(document, node) &&
+                                       !followsSelection(document, node);
                               }};
     if (action_ == Action::move && !isHeldByPoint_ && !box().isEmpty()) {
       const RealPoint way = RealPoint(at.place) - *pressedPlace();

@@ -4,6 +4,7 @@
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "document/Pick.h"
+#include "document/Reach.h"
 #include "document/Symbols.h"
 #include "fills/Fill.h"
 #include "geometry/Hits.h"
@@ -18,13 +19,13 @@ using document::Node;
 using document::NodeId;
 using document::Version;
 
-bool isLocked(const Node& node) {
-  return node.flags.locked || node.flags.internallyLocked;
+bool isLocked(const Version& version, const Node& node) {
+  return !isFree(version, node, document::toChange);
 }
 
 /// Guidelines and locked objects are only selected by a click on them.
-bool goesWithOthers(const Node& node) {
-  return !isLocked(node) && node.pathType != document::PathType::guideline;
+bool goesWithOthers(const Version& version, const Node& node) {
+  return node.pathType != document::PathType::guideline && !isLocked(version, node);
 }
 
 /// From what lies on the layer down to an object. Dimensions and effects are not taken apart.
@@ -45,7 +46,7 @@ const Node& meantBy(const CZozivorDoc& document, const Node& object, bool goesDe
   if (!goesDeeper) return selected != way.end() ? **selected : *way.front();
   const std::size_t level = selected == way.end() ? 1 : std::size_t(selected - way.begin()) + 1;
   const Node& deeper = *way[std::min(level, way.size() - 1)];
-  return isLocked(*way.front()) ? *way.front() : deeper;
+  return isLocked(document.version(), *way.front()) ? *way.front() : deeper;
 }
 
 /// The box of a long slanted line, or of a large empty frame, touches much that it does not.
@@ -104,11 +105,12 @@ void toggleSelected(CZozivorDoc& document, const Node& object) {
   }
   const Version& version = document.version();
   std::vector<NodeId> selected{object.id};
+  const bool isObjectLocked = isLocked(version, object);
   for (const NodeId id : document.selection().ids()) {
     const Node& other = *version.find(id);
     // What is selected with its group would be moved twice.
     const bool isRelated = version.isWithin(other, object.id) || version.isWithin(object, id);
-    if (!isRelated && isLocked(other) == isLocked(object)) selected.push_back(id);
+    if (!isRelated && isLocked(version, other) == isObjectLocked) selected.push_back(id);
   }
   selectOnly(document, selected);
 }
@@ -120,12 +122,14 @@ void selectInFrame(CZozivorDoc& document, const Rect& frame, bool touching) {
   document::Selection found;
   for (const Node* node : touching ? document::objectsTouching(version, *page, frame)
                                    : document::objectsInside(version, *page, frame)) {
-    if (goesWithOthers(*node) && (!touching || touches(version, *node, frame))) found.add(node->id);
+    if (goesWithOthers(version, *node) && (!touching || touches(version, *node, frame)))
+      found.add(node->id);
   }
   std::vector<NodeId> selected = found.ids();
   for (const NodeId id : document.selection().ids()) {
     const Node& before = *version.find(id);
-    if (goesWithOthers(before) && !found.contains(document::outermost(version, before).id)) {
+    if (goesWithOthers(version, before) &&
+        !found.contains(document::outermost(version, before).id)) {
       selected.push_back(id);
     }
   }
@@ -144,7 +148,7 @@ void selectNext(CZozivorDoc& document, bool backwards) {
   } else {
     all = document::objectsTouching(version, *page, version.paintedBox(*page));
   }
-  std::erase_if(all, [](const Node* node) { return !goesWithOthers(*node); });
+  std::erase_if(all, [&](const Node* node) { return !goesWithOthers(version, *node); });
   if (all.empty()) return;
   if (backwards) std::ranges::reverse(all);
   const auto selected = std::ranges::find(all, current);

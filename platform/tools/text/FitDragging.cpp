@@ -5,6 +5,7 @@
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "application/transient/CTransientObjectMgr.h"
+#include "document/Reach.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/text/TextLog.h"
@@ -41,7 +42,9 @@ const Node* selectedText(const CZozivorDoc& document) {
     const Node* const node = document.version().find(id);
     const bool isOnCurve = node && isText(*node) &&
                            frameOf(*node).kind == text::Frame::Kind::curve && frameOf(*node).path;
-    if (isOnCurve && !node->flags.locked && node->transformation.isInvertible()) return node;
+    if (isOnCurve && isFree(document.version(), *node, document::toChange) &&
+        node->transformation.isInvertible())
+      return node;
   }
   return nullptr;
 }

@@ -7,6 +7,7 @@
 #include "application/CZozivorView.h"
 #include "application/text/TextPreferences.h"
 #include "application/transient/CTransientObjectMgr.h"
+#include "document/Reach.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "geometry/Shapes.h"
@@ -191,7 +192,9 @@ class LetterEditing : public DragTool {
     if (!nodes_ || nodes_->at(at.place)) return;
     CZozivorDoc& document = *view.GetDocument();
     const document::Node* const object = objectAt(view, at.place);
-    if (!object || object->flags.locked || object->id == nodes_->text().GetStaticID()) return;
+    if (!object || object->id == nodes_->text().GetStaticID() ||
+        !isFree(document.version(), *object, {document::Bar::locked}))
+      return;
     selectOnly(document, {wholeOf(document.version(), *object).id});
   }
 

@@ -8,6 +8,7 @@
 #include "application/text/TextDrop.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
+#include "document/PageTree.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/text/TextLog.h"
@@ -161,7 +162,9 @@ class LinkFrames : public DragTool {
                    : nullptr;
     const WNodeHandle made =
         createFramedText(document, box, layer ? document.handle(*layer) : WNodeHandle());
-    if (!made) return report(Result::failure(texts::operationLayerLocked));
+    if (!made)
+      return report(layer ? Result::failure(texts::operationLayerLocked)
+                          : checkActiveLayer(document.version()));
     if (shape) {
       (void)document.edit([&](document::Draft& draft) {
         if (canHoldText(shape)) {

@@ -11,6 +11,7 @@
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
 #include "document/Clones.h"
+#include "document/PageTree.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "geometry/Shapes.h"
@@ -295,8 +296,8 @@ class TextTool : public ToolboxTool {
   /// Puts a new text where it belongs and lets the user type.
   template <class Place>
   void write(CZozivorView& view, WNodeHandle text, Place&& place) {
-    if (!text) return report(Result::failure(texts::operationLayerLocked));
     CZozivorDoc& document = *view.GetDocument();
+    if (!text) return report(checkActiveLayer(document.version()));
     const Result placed = document.edit([&](document::Draft& draft) {
       place(draft, text.GetStaticID());
       return Result();

@@ -6,10 +6,10 @@
 #include "application/text/TextClipboard.h"
 #include "application/text/TextDrop.h"
 #include "base/Strings.h"
+#include "document/PageTree.h"
 #include "document/TUSR.h"
 #include "document/operations/Objects.h"
 #include "document/operations/text/TextLog.h"
-#include "names/texts/operations.h"
 #include "tools/base/Creation.h"
 #include "tools/text/TextDrag.h"
 #include "windows/transfer/COleDataSource.h"
@@ -54,7 +54,7 @@ class WordDrag : public TextDrag {
                                                    [&](TEXT& text) { return text.Paste(words_); });
     if (isPut && !to.control) edited_.change([](TEXT& text) { return text.DeleteSelection(); });
     history.EndGroup();
-    return isPut ? Result() : Result::failure(texts::operationLayerLocked);
+    return isPut ? Result() : checkActiveLayer(view_.GetDocument()->version());
   }
 
  private:

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "display/Play.h"
+#include "document/Reach.h"
 #include "effects/lens/Lens.h"
 #include "fills/Placement.h"
 #include "names/commands.h"
@@ -36,8 +37,9 @@ class TransparencyTool : public tools::EffectTool {
   TransparencyTool() : EffectTool(id, texts::promptTransparency) {}
 
  protected:
-  bool takes(const document::Version&, const Node& object) const override {
-    return object.pathType != document::PathType::guideline && !object.flags.locked;
+  bool takes(const document::Version& version, const Node& object) const override {
+    return object.pathType != document::PathType::guideline &&
+           isFree(version, object, document::toChange);
   }
 
   void collect(const document::Version& version, const Node& object,

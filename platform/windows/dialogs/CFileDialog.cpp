@@ -248,11 +248,12 @@ std::string CFileDialog::completed(const std::string& path) const {
   const std::vector<std::string> patterns = split(types[type].patterns, ';');
   std::string_view usual;
   for (const std::string& pattern : patterns) {
-    const std::string_view ending = endingOf(pattern);
+    const std::string_view own = endingOf(pattern);
     // A type that takes any name.
-    if (ending.empty()) return path;
-    if (endsWithIgnoringCase(path, ending)) return path;
-    if (usual.empty()) usual = ending;
+    if (own.empty())
+      return ending.empty() || fs::path(path).has_extension() ? path : path + '.' + ending;
+    if (endsWithIgnoringCase(path, own)) return path;
+    if (usual.empty()) usual = own;
   }
   return path + std::string(usual);
 }

@@ -27,6 +27,8 @@ class CFileDialog : public CWnd {
   /// Without the folder.
   std::string fileName;
   std::vector<Type> types;
+  /// "csv" completes the names of saved files that have no ending, where the type has none either.
+  std::string ending;
   /// The chosen one of the types.
   int type = 0;
   /// A page for options and preview: its file has a QWidget outside. It is made and ended here, and

@@ -63,6 +63,9 @@
   <message id="import.replaced-fonts"><translation>Fonts that are not installed were replaced: %1.</translation></message>
   <message id="import.replaced-font"><translation>%1 by %2</translation></message>
   <message id="import.lost-9"><translation>Letters that were turned one by one are set straight.</translation></message>
+  <message id="import.lost-10"><translation>The zero point lies too far away, and has become the lower left corner of the page.</translation></message>
+  <message id="import.lost-11"><translation>Some dimensions are drawings now: they don't follow what they measure.</translation></message>
+  <message id="import.lost-pages"><translation>%1 pages are missing: a drawing holds %2.</translation></message>
   <message id="import.lost-7"><translation>Objects of unknown kinds are left out.</translation></message>
   <message id="export.lost-0"><translation>Only one page can be written.</translation></message>
   <message id="export.lost-1"><translation>The layers are merged into one.</translation></message>

@@ -65,6 +65,7 @@ Do you want to click another object?</translation></message>
   <message id="paste.svg"><translation>SVG drawing</translation></message>
   <message id="paste.pdf"><translation>PDF document</translation></message>
   <message id="29150"><extra-name>enhancedMetafile</extra-name><translation>Enhanced metafile</translation></message>
+  <message id="paste.windows-metafile"><translation>Windows metafile</translation></message>
   <message id="paste.rich-text"><translation>Formatted text</translation></message>
   <message id="28955"><extra-name>plainText</extra-name><translation>Plain text</translation></message>
   <message id="paste.png"><translation>PNG image</translation></message>

@@ -11,6 +11,12 @@
   <message id="import.pages-title"><translation>Import pages</translation></message>
   <message id="import.page-count"><translation>"%1" has %2 pages. You place the first of those that you choose; the others become new pages.</translation></message>
   <message id="import.pages"><translation>&amp;Pages, such as 1-3, 7:</translation></message>
+  <message id="import.table-title"><translation>Import table</translation></message>
+  <message id="import.table"><translation>"%1" has a table. Which lines shall it have?</translation></message>
+  <message id="import.table-outline-0"><translation>None</translation></message>
+  <message id="import.table-outline-1"><translation>Around the table</translation></message>
+  <message id="import.table-outline-2"><translation>Around each row</translation></message>
+  <message id="import.table-outline-3"><translation>Around each cell</translation></message>
   <message id="import.lost-hidden"><translation>Objects on hidden layers are left out.</translation></message>
   <message id="import.too-many-pages"><translation>The drawing would get more pages than it can have.</translation></message>
   <message id="import.text-left"><translation>"%1" has not been imported, because its text is no longer being edited.</translation></message>

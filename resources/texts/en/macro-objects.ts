@@ -93,7 +93,7 @@
   <message id="macro-object.Palettes"><translation>All open palettes.</translation></message>
   <message id="macro-object.PatternCanvas"><translation>A small picture of two colours that fills repeat.</translation></message>
   <message id="macro-object.PatternCanvases"><translation>All that there are.</translation></message>
-  <message id="macro-object.PatternFill"><translation>A fill that repeats a picture. `FileName` is the name of its file, without the folder.</translation></message>
+  <message id="macro-object.PatternFill"><translation>A fill that repeats a picture. `FileName` is the file that a macro has loaded, or the name alone of one that the user has chosen.</translation></message>
   <message id="macro-object.Polygon"><translation>What only polygons and stars have. A polygon with a `Sharpness` is a star.</translation></message>
   <message id="macro-object.PostScriptFill"><translation>A fill that PostScript draws.</translation></message>
   <message id="macro-object.PrintSettings"><translation>How a drawing is printed.</translation></message>

@@ -5,7 +5,6 @@
   <name/><!-- What is wrong when a macro works with text, and with other special objects. -->
   <message id="macro-text.refused"><translation>The text was not changed: it is locked, or would get too long.</translation></message>
   <message id="macro-text.other"><translation>These belong to different texts.</translation></message>
-  <message id="macro-text.no-font"><translation>The font “%1” is not installed.</translation></message>
   <message id="macro-text.no-character-set"><translation>The font has no character set %1.</translation></message>
   <message id="macro-text.no-language"><translation>There is no language %1.</translation></message>
   <message id="macro-text.empty"><translation>This needs some text.</translation></message>

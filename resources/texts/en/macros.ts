@@ -262,6 +262,7 @@
   <message id="automation.radius"><translation>A radius can be half of the shorter side at most.</translation></message>
   <message id="automation.not-saved"><translation>"%1" was not saved.</translation></message>
   <message id="automation.not-closed"><translation>"%1" stays open.</translation></message>
+  <message id="automation.kept-open"><translation>Another macro keeps the program open.</translation></message>
   <message id="automation.not-quit"><translation>"%1" has changes that are not saved.</translation></message>
   <message id="automation.not-in-event"><translation>A drawing cannot be closed while macros are told of an event.</translation></message>
   <message id="automation.exists"><translation>"%1" is there already.</translation></message>
@@ -275,7 +276,6 @@
   <message id="automation.no-workspace"><translation>No workspace is called “%1”.</translation></message>
   <message id="automation.no-font"><translation>There is no font “%1”.</translation></message>
   <message id="automation.no-format"><translation>Files of this format cannot be written.</translation></message>
-  <message id="automation.no-settings"><translation>No settings were saved under “%1”.</translation></message>
   <message id="automation.not-positive"><translation>%1 must be greater than 0.</translation></message>
   <message id="automation.master-page"><translation>The master page keeps its name.</translation></message>
   <message id="automation.only-page"><translation>This is the only page.</translation></message>

@@ -5,6 +5,7 @@
 #include "document/Node.h"
 #include "document/NumberedProperties.h"
 #include "document/OneStep.h"
+#include "document/Reach.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "module/automation/curves/CurveBound.h"
@@ -114,8 +115,12 @@ coVGEllipse::Arc coVGEllipse::arc() const {
   return {kvtEllipseType(std::clamp<std::int64_t>(later(laterFormProperty, 0), 0, 2)),
           ellipse.start, Angle(later(laterEndProperty, ellipse.end))};
 }
+/// What is only noted with it passes no other test.
+void coVGEllipse::needFree() const {
+  if (!isFree(document().version(), data(), document::toChange)) failAsRefused();
+}
 void coVGEllipse::changeArc(const std::function<void(Arc& arc)>& change) {
-  if (node().GetLocked()) failAsRefused();
+  needFree();
   Arc arc = this->arc();
   change(arc);
   const bool isWhole = arc.form == kvtEllipseType::ellipse || arc.start == arc.end;
@@ -158,6 +163,7 @@ bool coVGEllipse::isClockwise() const {
 }
 void coVGEllipse::setClockwise(bool on) {
   if (on == isClockwise()) return;
+  needFree();
   // Angles stay, and it runs the other way between them.
   need(document::allOrNothing(document(), [&] {
     const Result noted = document().edit([&](document::Draft& draft) {

@@ -93,6 +93,7 @@ class coVGEllipse : public MeasuredShape<document::EllipseRecipe> {
   };
   Arc arc() const;
   void changeArc(const std::function<void(Arc& arc)>& change);
+  void needFree() const;
   Point centre() const;
 };
 

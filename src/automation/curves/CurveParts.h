@@ -18,7 +18,7 @@ class CurveParts : public CurveBound {
   ComPtr<Part> item(int index) const;
   ComPtr<com::Items> each() const;
   ComPtr<Range> all() const { return setOf({}, true); }
-  /// Counted from 1, or from -1 at the end.
+  /// Counted from 1, or from -1 at the end. The first index that names none ends the list.
   ComPtr<Range> range(const std::vector<int>& indexes) const { return setOf(indexes, false); }
   ComPtr<Range> allExcluding(const std::vector<int>& indexes) const { return setOf(indexes, true); }
 
@@ -110,7 +110,7 @@ ComPtr<Range> CurveParts<Part, Range>::setOf(const std::vector<int>& indexes, bo
   std::vector<bool> isIn(std::size_t(all), isOthers);
   for (const int index : indexes) {
     const int place = index < 0 ? all + 1 + index : index;
-    if (place < 1 || place > all) needWithin("Index", index, 1, all);
+    if (place < 1 || place > all) break;
     isIn[std::size_t(place - 1)] = !isOthers;
   }
   auto range = makeCom<Range>(parent());

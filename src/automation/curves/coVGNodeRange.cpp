@@ -131,8 +131,8 @@ void coVGNodeRange::cutCorners(std::initializer_list<std::int32_t> lengths,
   curve().mustAllow(Use::edit);
   for (const std::int32_t length : lengths) needPositive("Radius", length);
   Path path = marked(Use::edit);
-  if (!changeOnPage(path, this->path()->toPage(), cut)) failAsRefused();
-  keepAndFollow(path);
+  // Where there is no corner that can be cut, all stays as it is.
+  if (changeOnPage(path, this->path()->toPage(), cut)) keepAndFollow(path);
 }
 void coVGNodeRange::fillet(com::Width radius, bool) {
   cutCorners({radius}, [&](Path& path) { return geometry::fillet(path, radius); });

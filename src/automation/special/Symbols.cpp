@@ -5,6 +5,7 @@
 
 #include "document/CSelectionKeeper.h"
 #include "document/DocumentData.h"
+#include "document/Reach.h"
 #include "document/Symbols.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Objects.h"
@@ -225,7 +226,8 @@ void coVGSymbolLibrary::tidy() const {
   if (!drawing()) return;
   document::Nodes unused;
   for (const WNodeHandle& each : SymbolHelper::GetDefinitions(document()))
-    if (SymbolHelper::GetNumberOfInstances(each) == 0) unused.push_back(each);
+    if (manager().CountPlaces(document().version(), each.GetStaticID()) == 0)
+      unused.push_back(each);
   if (!unused.empty()) need(LogSymbolDelete({document(), unused}));
 }
 

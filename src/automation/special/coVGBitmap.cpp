@@ -178,6 +178,15 @@ ComPtr<coVGExportFilter> coVGBitmap::saveAs(const std::string& file, kvtFilter f
     need(read.result());
     whole = *std::move(read);
   }
+  // As large as it is on the page, for who places it again.
+  const auto perInch = [](int pixels, double length) {
+    return Resolution::perInch(pixels * double(unitsPerInch) / std::max(length, 1.0));
+  };
+  const RealPoint size = document::sizeOfImage(data());
+  raster::Properties properties = whole->properties();
+  properties.horizontal = perInch(width(), size.x);
+  properties.vertical = perInch(height(), size.y);
+  whole = whole->with(std::move(properties));
   const CSelectionKeeper selection(&document());
   document().TreeMgr()->ClearSel();
   document().TreeMgr()->SelectNode(node(), ELocking::any);

@@ -5,9 +5,11 @@
 
 #include "document/DocumentData.h"
 #include "document/PageData.h"
+#include "document/Reach.h"
 #include "document/operations/Guidelines.h"
 #include "module/automation/curves/CurvePart.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/operations.h"
 
 using document::GuidelineRecipe;
 
@@ -32,11 +34,15 @@ const GuidelineRecipe& coVGGuide::recipe() const {
   return *data().details->recipe->as<GuidelineRecipe>();
 }
 void coVGGuide::change(GuidelineRecipe recipe) const {
+  if (!isFree(document().version(), data(), document::toChange))
+    need(document::refused(texts::operationNoObject));
   need(LogGuidelineModify(document(), node(), recipe));
 }
 Rect coVGGuide::page() const {
   const document::Version& version = document().version();
-  return version.find(version.data().activePage)->details->page->area();
+  const document::Node& own = *version.pageOf(data());
+  // One that is on every page is measured on the one that is in sight.
+  return (own.flags.master ? *version.find(version.data().activePage) : own).details->page->area();
 }
 
 RealPoint coVGGuide::direction() const {

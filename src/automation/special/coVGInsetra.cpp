@@ -54,8 +54,11 @@ ComPtr<coVGShapeRange> coVGInsetra::extract() const {
   document().version().forEachChild(
       contents(), [&](const document::Node& member) { members.push_back(member.id); });
   const CSelectionKeeper selection(&document());
+  const bool isInAnother = document::containerOf(document().version(), data());
   need(LogInsetraExtract({document(), {}}, node()));
-  return makeCom<coVGShapeRange>(drawing(), std::move(members));
+  auto taken = makeCom<coVGShapeRange>(drawing(), std::move(members));
+  if (isInAnother) taken->removeFromContainer(0);
+  return taken;
 }
 
 const com::Class& coVGInsetra::type() {

@@ -3,7 +3,6 @@
 #include "module/automation/coVGPeer.h"
 #include "module/automation/coVGShape.h"
 #include "module/docview/WVGDoc.h"
-#include "module/selection/SelectionQuestions.h"
 
 using document::PathType;
 using Info = WSelectionInfo;
@@ -28,16 +27,8 @@ ComPtr<coVGShape> coVGSelectionInformation::extrusion() const {
 int coVGSelectionInformation::distortion() const {
   return std::max(info().GetDistortionType() - 1, 0);
 }
-template <PathType kind, bool isClone>
-bool coVGSelectionInformation::canCopyEffect() const {
-  return selection::CanCopyEffect(document(), kind, isClone);
-}
 bool coVGSelectionInformation::isEditableText() const {
   return info().HasSelection() && !info().IsTextObjectNotEditable();
-}
-bool coVGSelectionInformation::canBecomeSymbol() const {
-  return info().HasSelection() && !info().HasInternetObject() && !info().HasConnector() &&
-         !info().HasMesh() && !info().HasForeignObject() && !info().IsSymbolSelection();
 }
 
 const com::Class& coVGSelectionInformation::type() {
@@ -55,7 +46,7 @@ const com::Class& coVGSelectionInformation::type() {
       property("SecondShape", &S::shape<&Info::GetSecondSelected>),
       property("BlendStartShape", &S::shape<&Info::GetBlendStart>),
       property("BlendEndShape", &S::shape<&Info::GetBlendEnd>),
-      property("BlendEntryShape", &S::shape<&Info::GetBlendGroup>),
+      property("BlendEntryShape", &S::shape<&Info::GetBlendEntryValue>),
       property("FirstDistortedShape", &S::shape<&Info::GetFirstDistortedNode>),
       property("DistortionType", &S::distortion),
       property("ExtrudeShape", &S::extrusion),
@@ -147,16 +138,16 @@ const com::Class& coVGSelectionInformation::type() {
   const std::vector<com::Row> possible = {
       property("IsValidForTransparency", &S::ask<&Info::IsValidForTransparency>),
       property("IsValidForInternetProperties", &S::ask<&Info::IsValidForInternetProperties>),
-      property("CanUseSymbolCommand", &S::canBecomeSymbol),
+      property("CanUseSymbolCommand", &S::ask<&Info::CanUseSymbolCommand>),
       property("CanApplyEnvelope", &S::ask<&Info::CanApplyEnvelope>),
-      property("IsBlendEditable", &S::canCopyEffect<PathType::blend, false>),
-      property("IsBlendNonMasterEditable", &S::canCopyEffect<PathType::blend, true>),
-      property("IsExtrudeEditable", &S::canCopyEffect<PathType::extrude, false>),
-      property("IsExtrudeNonMasterEditable", &S::canCopyEffect<PathType::extrude, true>),
-      property("IsContourEditable", &S::canCopyEffect<PathType::contour, false>),
-      property("IsContourNonMasterEditable", &S::canCopyEffect<PathType::contour, true>),
-      property("IsShadowEditable", &S::canCopyEffect<PathType::dropShadow, false>),
-      property("IsShadowNonMasterEditable", &S::canCopyEffect<PathType::dropShadow, true>),
+      property("IsBlendEditable", &S::ask<&Info::IsBlendEditable>),
+      property("IsBlendNonMasterEditable", &S::ask<&Info::IsBlendNotCloneMaster>),
+      property("IsExtrudeEditable", &S::ask<&Info::IsExtrudeEditable>),
+      property("IsExtrudeNonMasterEditable", &S::ask<&Info::IsExtrudeNotCloneMaster>),
+      property("IsContourEditable", &S::ask<&Info::IsContourEditable>),
+      property("IsContourNonMasterEditable", &S::ask<&Info::IsContourNotCloneMaster>),
+      property("IsShadowEditable", &S::ask<&Info::IsShadowEditable>),
+      property("IsShadowNonMasterEditable", &S::ask<&Info::IsShadowNotCloneMaster>),
       property("HasLensInSelection", &S::ask<&Info::HasLensInSelection>),
       property("CanClearTransform2", &S::ask<&Info::CanClearTransform2>),
       property("CanClearTransform1", &S::ask<&Info::CanClearTransform1>),

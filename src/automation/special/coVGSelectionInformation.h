@@ -29,10 +29,6 @@ class coVGSelectionInformation : public DocumentBound {
   /// 0 for none, or a shape that is not distorted: otherwise counted from 0 as well.
   int distortion() const;
   bool isEditableText() const;
-  /// From another object of the drawing.
-  template <document::PathType kind, bool isClone>
-  bool canCopyEffect() const;
-  bool canBecomeSymbol() const;
   template <bool answer>
   bool always() const {
     return answer;

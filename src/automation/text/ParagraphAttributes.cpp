@@ -197,8 +197,9 @@ const TextAttribute<std::string> bulletFont{
           return own.empty() ? font.read(look, units) : own;
         },
     .write = [](auto& look, const std::string& name,
-                const Units&) { look.paragraph.bullet.family = installedFamily(name); },
-    .applies = &hasBullet};
+                const Units&) { look.paragraph.bullet.family = *installedFamily(name); },
+    .applies = &hasBullet,
+    .isMissing = [](const std::string& name) { return !installedFamily(name); }};
 const TextAttribute<std::string> bulletSymbol{
     .name = "BulletSymbol",
     .fields = {bullet},

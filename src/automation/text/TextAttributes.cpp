@@ -51,10 +51,10 @@ bool isUniform(const TXT_Attributes& look, const Fields& fields) {
   return open.isEmpty();
 }
 
-std::string installedFamily(const std::string& name) {
+std::optional<std::string> installedFamily(const std::string& name) {
+  if (name.empty()) throw com::Error(E_INVALIDARG);
   const auto face = faceNumbered(installedFontNumber(name));
-  if (!face) com::fail(E_INVALIDARG, texts::macroTextNoFont, {name});
-  return face->name;
+  return face ? std::optional(face->name) : std::nullopt;
 }
 
 bool hasBullet(const TXT_Attributes& look) {
@@ -81,7 +81,7 @@ void TextAttribute<Type>::put(TXT_Attributes& look, const Type& value, const Uni
   }
   const bool isThere = !applies || applies(look);
   look.set = {};
-  if (!isThere) return;
+  if (!isThere || leavesAlone(value)) return;
   write(look, value, units);
   look.set = look.set | fields | unit;
 }
@@ -142,7 +142,8 @@ const TextAttribute<std::string> font{
           return name.empty() ? faceNumbered(defaultFontNumber())->name : name;
         },
     .write = [](auto& look, const std::string& name,
-                const Units&) { setTypes(look, &Type::family, installedFamily(name)); }};
+                const Units&) { setTypes(look, &Type::family, *installedFamily(name)); },
+    .isMissing = [](const std::string& name) { return !installedFamily(name); }};
 
 const TextAttribute<float> size{
     .name = "Size",

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <limits>
+#include <optional>
 #include <type_traits>
 
 #include "com/Automation.h"
@@ -29,8 +30,11 @@ struct TextAttribute {
   bool isFramed = false;
   /// Whether a text has what the attribute belongs to. Without it nothing is read or set.
   bool (*applies)(const TXT_Attributes& look) = nullptr;
+  /// For values that no text can take on here: they leave it as it is.
+  bool (*isMissing)(const Value& value) = nullptr;
 
   Value of(const TXT_Attributes& look, const com::Units& units) const;
+  bool leavesAlone(const Value& value) const { return isMissing && isMissing(value); }
   /// `look` is what the text has; in the end only this attribute is set in it. Throws for a value
   /// that no text can have.
   void put(TXT_Attributes& look, const Value& value, const com::Units& units) const;
@@ -73,8 +77,8 @@ extern const TextAttribute<float> bulletSize, bulletOffset;
 
 /// Whether the look has the same values everywhere in the text.
 bool isUniform(const TXT_Attributes& look, const text::Fields& fields);
-/// Of an installed font; fails for others.
-std::string installedFamily(const std::string& name);
+/// None for a font that is not installed. Fails without a name.
+std::optional<std::string> installedFamily(const std::string& name);
 bool hasBullet(const TXT_Attributes& look);
 bool hasDropCap(const TXT_Attributes& look);
 void needNumber(const char* name, double value, double lowest, double highest);

@@ -23,6 +23,11 @@ TEXT& TextBound::stream() const {
   return *textOf(node());
 }
 
+OnscreenText* TextBound::editor() const {
+  OnscreenText* const shown = OnscreenText::of(document());
+  return shown && &shown->stream() == &stream() ? shown : nullptr;
+}
+
 bool TextBound::isFramed() const {
   return data().pathType == document::PathType::paragraphText;
 }
@@ -30,17 +35,19 @@ void TextBound::needFramed() const {
   if (!isFramed()) com::fail(E_NOINTERFACE, texts::automationWrongKind);
 }
 
-void TextBound::edit(const std::function<bool(TEXT& text)>& change) const {
+void TextBound::edit(const Change& change, std::optional<Range> selected) const {
   TEXT& text = stream();
-  OnscreenText* shown = OnscreenText::of(document());
-  if (shown && &shown->stream() != &text) shown = nullptr;
+  OnscreenText* const shown = editor();
   if (shown) shown->settle();
   const auto before = recordOfText(node());
-  bool isDone = before && text.BeginEdit(TEXT::EditState::byProgram);
+  const bool isWithUser = shown && selected == text.GetSelection();
+  using enum TEXT::EditState;
+  bool isDone = before && text.BeginEdit(isWithUser ? onScreen : byProgram);
   if (isDone) {
+    if (selected && !isWithUser) text.Select(*selected);
     isDone = change(text);
     if (shown) {
-      text.BeginEdit(TEXT::EditState::onScreen);
+      text.BeginEdit(onScreen);
     } else {
       text.EndEdit();
     }
@@ -52,14 +59,14 @@ void TextBound::edit(const std::function<bool(TEXT& text)>& change) const {
   if (shown) shown->refreshInPlace();
 }
 
-void TextBound::editWords(const std::function<bool(TEXT& text)>& change) const {
+void TextBound::editWords(const Change& change, std::optional<Range> selected) const {
   using document::DimensionRecipe;
   const document::Node* const whole = document().version().parent(data());
   const DimensionRecipe* const measured = whole ? tools::dimensionOf(*whole) : nullptr;
   if (measured && measured->isDynamic && measured->kind != DimensionRecipe::Kind::leader)
     makeCom<coVGDimension>(drawing(), document().handle(*whole))
         ->set<&DimensionRecipe::isDynamic>(false);
-  edit(change);
+  edit(change, selected);
 }
 
 // ---- A stretch
@@ -89,14 +96,11 @@ void TextStretch::moveTo(Range range) {
   seen_ = followed_->changes();
 }
 
-void TextStretch::replaceWords(const std::function<bool(TEXT& text)>& put) {
+void TextStretch::replaceWords(const Change& put) {
   const Range before = range();
   const std::size_t changes = followed_->changes();
   const int length = story()->length();
-  editWords([&](TEXT& text) {
-    text.Select(before);
-    return put(text);
-  });
+  editWords(put, before);
   const int end = before.end + story()->length() - length;
   followed_->correct(changes, {before, {before.begin, end}});
   moveTo({before.begin, end});

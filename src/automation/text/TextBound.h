@@ -4,19 +4,26 @@
 #include "module/automation/ShapePart.h"
 #include "module/automation/text/FollowedText.h"
 
+class OnscreenText;
+
 class TextBound : public ShapePart {
  public:
   TEXT& stream() const;
+  /// In which the user edits it now; null while he does not.
+  OnscreenText* editor() const;
   std::shared_ptr<const text::Story> story() const { return stream().story(); }
 
   bool isFramed() const;
   /// Throws for text without a frame.
   void needFramed() const;
 
-  /// Makes a step of what `change` does to the text. When it answers false, all is as it was.
-  void edit(const std::function<bool(TEXT& text)>& change) const;
+  using Change = std::function<bool(TEXT& text)>;
+  /// Makes a step of what `change` does to the text. When it answers false, all is as it was. It
+  /// finds the stretch selected; where the user has just that selected, or the caret there, it
+  /// works with his: he goes on behind new words, and types as it was chosen.
+  void edit(const Change& change, std::optional<text::Range> selected = {}) const;
   /// The same for what changes the words. Those of a dimension follow no measure then.
-  void editWords(const std::function<bool(TEXT& text)>& change) const;
+  void editWords(const Change& change, std::optional<text::Range> selected = {}) const;
 
  protected:
   TextBound(const com::Class& type, std::shared_ptr<BoundDrawing> drawing, WNodeHandle node);
@@ -38,7 +45,7 @@ class TextStretch : public TextBound {
 
   /// Puts words where it stands, and stands around them then. It knows of nothing else that the
   /// change does.
-  void replaceWords(const std::function<bool(TEXT& text)>& put);
+  void replaceWords(const Change& put);
   /// Changes with each other wording of the text.
   std::size_t wording() const { return followed_->changes(); }
 

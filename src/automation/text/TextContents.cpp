@@ -2,8 +2,8 @@
 #include <algorithm>
 
 #include "base/Files.h"
+#include "document/Reach.h"
 #include "document/TextFrames.h"
-#include "document/operations/Properties.h"
 #include "module/automation/curves/CurvePart.h"
 #include "module/automation/text/TextParts.h"
 #include "module/automation/text/coVGText.h"
@@ -88,10 +88,8 @@ void coVGText::importFile(const std::string& file, int start, kvtTextUnit unit) 
   need(read.result());
   const document::Version& drawing = read->content.drawing;
   text::Fragment words;
-  for (const document::NodeId id : document::objectsBelow(drawing, {document::pagesRoot})) {
-    const document::Node& node = *drawing.find(id);
-    if (!isText(node) || node.details->frame > 0) continue;
-    const text::Story& story = *node.details->story;
+  for (const document::Node* const node : everyText(drawing)) {
+    const text::Story& story = *node->details->story;
     std::ranges::move(story.copy({0, story.length()}).paragraphs,
                       std::back_inserter(words.paragraphs));
   }

@@ -16,21 +16,26 @@
 using text::Field;
 using text::Fields;
 
+TXT_Attributes coVGTextRange::attributes() const {
+  const text::Range range = this->range();
+  const bool isTyped = range.isEmpty() && editor() && stream().GetSelection() == range;
+  return isTyped ? stream().GetSelectionAttributes() : story()->attributes(range);
+}
 void coVGTextRange::apply(const TXT_SetAttributes& change) const {
   if (change.set.isEmpty()) return;
-  const text::Range range = this->range();
   const document::Node before = data();
   const bool isAligned = change.has(Field::alignment) && !isFramed();
-  edit([&](TEXT& text) {
-    text.Select(range);
-    if (!text.ApplyAttributes(change)) return false;
-    return !isAligned || document()
-                             .edit([&](document::Draft& draft) {
-                               align(draft, before, change);
-                               return Result();
-                             })
-                             .ok();
-  });
+  edit(
+      [&](TEXT& text) {
+        if (!text.ApplyAttributes(change)) return false;
+        return !isAligned || document()
+                                 .edit([&](document::Draft& draft) {
+                                   align(draft, before, change);
+                                   return Result();
+                                 })
+                                 .ok();
+      },
+      range());
 }
 
 // ---- Letters
@@ -152,7 +157,7 @@ void coVGTextRange::applyBullet(const std::string& symbol, const std::string& fo
   needNumber("Offset", offset, -mostPoints, mostPoints);
   TXT_SetAttributes look = attributes();
   look.paragraph.bullet = {.isOn = true,
-                           .family = font.empty() ? font : installedFamily(font),
+                           .family = font.empty() ? font : installedFamily(font).value_or(""),
                            .character = symbol.empty() ? U'!' : toUtf32(symbol).front(),
                            .size = text::fromPoints(size),
                            .shift = text::fromPoints(offset)};

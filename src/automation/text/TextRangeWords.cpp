@@ -74,6 +74,7 @@ coVGTextRange::Inserted coVGTextRange::insert(Range place, const std::string& wo
       const int end = text.caret().position;
       text.Select({place.begin, end});
       isDone = text.ApplyAttributes(look);
+      text.Select({end, end});
     }
     text.EndChange();
     return isDone;
@@ -107,8 +108,8 @@ void coVGTextRange::remove() {
 }
 
 void coVGTextRange::select() const {
-  OnscreenText* const edited = OnscreenText::of(document());
-  if (!edited || &edited->stream() != &stream()) return;
+  OnscreenText* const edited = editor();
+  if (!edited) return;
   edited->settle();
   edited->stream().Select(range());
   edited->refresh();
@@ -132,7 +133,7 @@ std::vector<com::Row> coVGTextRange::wordRows() {
   using R = coVGTextRange;
   using com::method;
   constexpr auto added = "Text, LanguageID=0, CharSet=-1, Font=\"\"";
-  return {com::property("Text", &R::text, &R::setText),
+  return {com::property("Text", &R::text, &R::setText, "", com::isDefault),
           com::property("UnicodeText", &R::text, &R::setText),
           method("InsertBefore", &R::insertBefore, added),
           method("InsertBeforeUnicode", &R::insertBefore, added),

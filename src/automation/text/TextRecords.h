@@ -35,7 +35,7 @@ class TextRecord : public com::Object {
   template <const auto& attribute, class Value>
   void put(Value value) {
     // What stands for a mixture leaves the text as it is.
-    const bool isLeft = !hasNoMixture && value == attribute.mixed;
+    const bool isLeft = (!hasNoMixture && value == attribute.mixed) || attribute.leavesAlone(value);
     if (home_) {
       if (!isLeft) home_()->template set<attribute>(value);
       return;

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "application/text/OnscreenText.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/text/TextLog.h"
 #include "document/operations/text/WebCompatible.h"
+#include "module/automation/coVGDocument.h"
 #include "module/automation/coVGEffect.h"
 #include "module/automation/coVGShape.h"
 #include "module/automation/curves/CurvePart.h"
@@ -44,10 +44,10 @@ ComPtr<coVGTextFrames> coVGText::frames() const {
 }
 
 bool coVGText::isEditing() const {
-  const OnscreenText* const edited = OnscreenText::of(document());
-  return edited && &edited->stream() == &stream();
+  return editor() != nullptr;
 }
 void coVGText::beginEdit() const {
+  documentObject(document())->activate();
   if (!tools::editText({node()})) com::fail(E_FAIL, texts::macroTextRefused);
 }
 

@@ -18,13 +18,16 @@ using text::Range;
 document::Nodes coVGTextFrames::list() const {
   const text::Layout& layout = *stream().layout();
   const Range own = range();
+  // Where the caret would stand.
+  const auto line = own.isEmpty() ? layout.caretLine({own.begin}) : std::nullopt;
   document::Nodes frames;
   int index = 0;
   for (WNodeHandle frame = stream().FirstFrame(); frame; frame = stream().NextFrame(frame)) {
-    const Range shown = layout.shown(index++);
+    const Range shown = layout.shown(index);
     const bool hasPart = own.isEmpty()
-                             ? own.begin >= shown.begin && own.begin < shown.end
+                             ? line && line->frame == index
                              : std::max(own.begin, shown.begin) < std::min(own.end, shown.end);
+    ++index;
     if (areAll_ || hasPart) frames.push_back(frame);
   }
   // What has no room belongs to the last one.

@@ -61,8 +61,8 @@ class coVGTextRange : public TextStretch {
 
   // How it looks: TextRangeLook.cpp.
 
-  /// What its letters and paragraphs have in common.
-  TXT_Attributes attributes() const { return story()->attributes(range()); }
+  /// What its letters and paragraphs have in common; at the user's caret, what he would type.
+  TXT_Attributes attributes() const;
   void apply(const TXT_SetAttributes& change) const;
   template <const auto& attribute>
   auto get() const {

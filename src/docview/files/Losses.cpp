@@ -34,7 +34,7 @@ std::optional<std::string> findLosses(const filters::Filter& filter,
           // Nobody looks for them in a file that he exports.
           if (drawing->part().hasUnprinted && drawing->hasMacros())
             found.push_back(loadString(texts::saveNoMacros));
-          if (drawing->part().hasUnprinted && drawing->hasHidden())
+          if (drawing->part().hasUnprinted && drawing->hasHidden(filter.format().holdsHiddenLayers))
             found.push_back(loadString(texts::saveNoHidden));
         }
         isCancelled = progress.isCancelled();

@@ -202,7 +202,9 @@ fs::path documentsFolder() {
 Outcome<filters::Drawing> ReadDocumentFile(const std::string& path, const OpenChoice& choice,
                                            Progress& progress) {
   auto drawing = filters::readDrawing(
-      path, progress, {.codePage = choice.codePage, .look = choice.look}, choice.filter);
+      path, progress,
+      {.codePage = choice.codePage, .look = choice.look, .worldScale = choice.worldScale},
+      choice.filter);
   if (progress.isCancelled()) return Result::cancelled();
   if (drawing) followLinkedBackgrounds(*drawing, progress);
   return drawing;

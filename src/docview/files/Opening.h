@@ -30,6 +30,8 @@ struct OpenChoice {
   int filter = 0;
   /// Of texts.
   filters::KeptLook look = {};
+  /// Of the drawing that it comes into; 0 for a drawing of its own.
+  double worldScale = 0;
 };
 /// A file of any format. One that is open already comes to the front.
 WVGDoc* OpenFileByType(const std::string& path, const OpenChoice& choice = {});

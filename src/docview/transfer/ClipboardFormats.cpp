@@ -21,6 +21,8 @@ constexpr PasteFormat table[] = {
     {formats::pdf, objects, texts::pastePdf, filters::pdfId},
     {formats::metafile, objects, texts::enhancedMetafile, filters::emfId},
     {"image/emf", objects, texts::enhancedMetafile, filters::emfId},
+    {"image/x-wmf", objects, texts::pasteWindowsMetafile, filters::wmfId},
+    {"image/wmf", objects, texts::pasteWindowsMetafile, filters::wmfId},
     {formats::richText, text, texts::pasteRichText, filters::richTextId},
     {"text/richtext", text, texts::pasteRichText, filters::richTextId},
     {formats::text, text, texts::plainText, filters::plainTextId},

@@ -8,9 +8,11 @@
 #include "document/Measure.h"
 #include "document/TransactionTable.h"
 #include "document/Within.h"
+#include "harness/Laws.h"
 #include "harness/Seeds.h"
 #include "platform/document/Drawing.h"
 #include "platform/document/RandomSteps.h"
+#include "styles/WStyleList.h"
 
 using document::Bar;
 using document::Bars;
@@ -135,26 +137,60 @@ TEST(Reach, DependsOnWhereAnObjectLies) {
   }
 }
 
-TEST(Reach, ColourStylesChangeObjectsWhereverTheyLie) {
-  const auto red = colour::Colour::rgb(255, 0, 0), blue = colour::Colour::rgb(0, 0, 255);
-  for (const Place& place : places) {
+/// Whatever goes through all of a drawing does the same to each object.
+TEST(Reaching, DependsNowhereOnThePlace) {
+  using colour::Colour;
+  const auto told = [](const Place& place) {
     ZAdadTransDoc document;
-    styles::ColourStyles styles;
-    const auto steel = styles.add({.name = "Steel", .colour = red, .shades = {}});
+    styles::ColourStyles colours;
+    const auto steel =
+        colours.add({.name = "Steel", .colour = Colour::rgb(255, 0, 0), .shades = {}});
     const auto update = [&] {
-      return LogColorStylesUpdate(document, {std::make_shared<styles::ColourStyles>(styles)});
+      return LogColorStylesUpdate(document, {std::make_shared<styles::ColourStyles>(colours)});
     };
-    ASSERT_TRUE(update());
-    auto fill = std::make_shared<fills::Fill>(red);
+    EXPECT_TRUE(update());
+    EXPECT_TRUE(LogStyleNew(document, styles::Kind::graphic, "Part", {}));
+    auto fill = std::make_shared<fills::Fill>(Colour::rgb(255, 0, 0));
     fill->setStyleOf(0, steel);
     Node node = drawing::curve({});
     node.fill = fill;
+    auto details = std::make_shared<document::Details>();
+    details->style = "Part";
+    details->data = std::make_shared<const document::ObjectData>(
+        document::ObjectData{{"Material", {.text = "C45"}}, {"Price", {.text = "4.50"}}});
+    node.details = details;
     const WNodeHandle object = placed(document, place, std::move(node));
-    styles.recolour(steel, blue, *colour::Conversion::plain());
-    ASSERT_TRUE(update());
-    const Node& shown = *document.version().find(object.GetStaticID());
-    EXPECT_EQ(*shown.fill->colours().front(), blue) << place.name;
-  }
+
+    colours.recolour(steel, Colour::rgb(0, 0, 255), *colour::Conversion::plain());
+    EXPECT_TRUE(update());
+    EXPECT_TRUE(LogStyleRename(document, "Part", "Bolt"));
+    EXPECT_TRUE(LogObjectDataFieldRename(document, "Grade", "Material"));
+    EXPECT_TRUE(LogObjectDataFieldDelete(document, "Price"));
+
+    const document::Version& version = document.version();
+    const Node& now = *version.find(object.GetStaticID());
+    std::string all = *now.fill->colours().front() == Colour::rgb(0, 0, 255) ? "blue" : "red";
+    all += " " + now.details->style;
+    for (const document::Datum& each : *now.details->data) all += " " + each.field;
+    std::vector<const Node*> found = everything(version);
+    const std::size_t count = found.size();
+    std::ranges::sort(found);
+    found.erase(std::ranges::unique(found).begin(), found.end());
+    EXPECT_EQ(found.size(), count) << "each once";
+    return all;
+  };
+  for (const Place& place : places) EXPECT_EQ(told(place), "blue Bolt Grade") << place.name;
+}
+
+TEST(Reach, AnotherPageIsSeenAsIfItWereInFront) {
+  ZAdadTransDoc document;
+  const WNodeHandle object = placed(document, {"", onAnotherPage, ""});
+  const document::Version& version = document.version();
+  const Node& node = *version.find(object.GetStaticID());
+  ASSERT_FALSE(isFree(version, node, document::toSee));
+  const document::Version there = version.atPage(*version.pageOf(node));
+  EXPECT_TRUE(isFree(there, node, document::toSee | document::toClick));
+  EXPECT_TRUE(hasActiveLayer(there, there.data()));
 }
 
 TEST(Reach, ACloneOfATextGoesOnFollowingItWhenItsStyleChanges) {
@@ -183,17 +219,6 @@ TEST(Reach, ACloneOfATextGoesOnFollowingItWhenItsStyleChanges) {
 
 namespace {
 
-/// Whether the operation changes what it is given, and nothing else.
-bool isAboutObjects(const document::TransactionType& type) {
-  return type.scope == document::onObjects || type.scope == document::onPlaces;
-}
-
-bool hasAnotherLook(const document::Change& change) {
-  return change.before && change.after &&
-         (change.before->fill != change.after->fill ||
-          change.before->outline != change.after->outline);
-}
-
 class ReachWalk : public testing::TestWithParam<int> {};
 
 }  // namespace
@@ -201,36 +226,27 @@ class ReachWalk : public testing::TestWithParam<int> {};
 TEST_P(ReachWalk, WhatIsSelectedIsSeenAndWhatIsLockedKeepsItsLook) {
   RandomSteps walk(GetParam());
   ZAdadTransDoc& document = walk.document;
-  const document::TransactionType* last = nullptr;
-  const Subscription listening = document.stepDone.listen(
-      [&](const document::StepNews& step) { last = &step.transactions.back()->type(); });
-  for (int i = 0; i < 1500; ++i) {
+  KnownBreakers known{};
+  Laws laws(document, known);
+  for (int i = 0; i < 1500 && !HasFailure(); ++i) {
     walk.prepare();
-    const document::Version before = document.latest();
     if (!walk.next()) continue;
-    const document::Version& version = document.version();
-    if (!last) continue;
-    const document::TransactionType& type = *last;
-    for (const NodeId id : document.selection().ids())
-      ASSERT_TRUE(isFree(version, *version.find(id), document::toStay)) << i << type.name;
-    for (const document::Change& change : diff(before, version)) {
-      if (!isAboutObjects(type) || !hasAnotherLook(change)) continue;
-      const Bars bars = barsOf(before, *change.before);
-      const bool isOfOthers = bars.hasAny({Bar::part, Bar::copy, Bar::noPage}) ||
-                              (change.before->details && !change.before->details->links.isEmpty());
-      ASSERT_TRUE(isOfOthers || !bars.has(Bar::locked)) << i << type.name;
-    }
+    laws.ask(std::to_string(i));
     constexpr int stepsToAll = 10;
     if (i % stepsToAll != 0) continue;
-    constexpr std::int32_t far = 2'000'000'000;
+    const document::Version& version = document.version();
+    constexpr std::int32_t far = std::numeric_limits<std::int32_t>::max();
     std::unordered_set<NodeId> painted;
     for (const Node* node :
          version.drawn(*version.find(version.data().activePage), {-far, far, far, -far}))
       painted.insert(node->id);
-    document::forEachInDrawing(version, [&](const Node& node) {
-      if (!isPlaced(node)) return;
-      ASSERT_EQ(painted.contains(node.id), isFree(version, node, document::toSee)) << i;
-    });
+    for (const NodeId root : {document::pagesRoot, document::masterRoot, document::symbolRoot}) {
+      forEachWithin(version, *version.find(root), [&](const Node& node) {
+        if (!isPlaced(node)) return;
+        ASSERT_EQ(painted.contains(node.id), isFree(version, node, document::toSee))
+            << i << " " << kindOf(node) << " in " << kindOf(*version.parent(node));
+      });
+    }
   }
 }
 

@@ -4,6 +4,7 @@
 #include "document/DocumentData.h"
 #include "document/Recipe.h"
 #include "document/TUSR.h"
+#include "document/operations/Containers.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapFinder.h"
 #include "platform/document/Drawing.h"
@@ -74,6 +75,17 @@ TEST_F(Snapping, PointsComeBeforeLinesAndNothingIsFoundAfar) {
   const auto corner = snap({.pointer = {20100, 0}});
   EXPECT_THAT(corner->directions,
               testing::UnorderedElementsAre(RealPoint{0, 0}, RealPoint{20000, 10000}));
+}
+
+TEST_F(Snapping, WhatAContainerCutsOffIsNotFound) {
+  const NodeId drawing = draw(shapes::rectangle(0, 0, 90'000, 10'000));
+  const NodeId frame = draw(shapes::rectangle(-10'000, -10'000, 50'000, 50'000));
+  const Found corner(SnapKind::node, {90'000, 10'000});
+  EXPECT_EQ(found({.pointer = {90'100, 10'100}}), corner);
+  ASSERT_TRUE(
+      LogInsetraPlaceInside({document, {document.handle(drawing)}}, document.handle(frame), false));
+  EXPECT_FALSE(snap({.pointer = {90'100, 10'100}}));
+  EXPECT_EQ(found({.pointer = {100, 100}}), Found(SnapKind::node, {0, 0}));
 }
 
 TEST_F(Snapping, EdgesCrossAndAreTouchedFromTheAnchor) {

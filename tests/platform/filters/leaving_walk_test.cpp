@@ -1,7 +1,6 @@
 // However the user looks at a drawing, the same leaves the program.
 #include <gtest/gtest.h>
 
-#include <map>
 #include <random>
 
 #include "document/DocumentData.h"
@@ -14,13 +13,9 @@
 #include "document/operations/Symbols.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
-#include "filters/NativeFile.h"
-#include "filters/ObjectPainter.h"
-#include "filters/PagePicture.h"
-#include "filters/WFilterManager.h"
 #include "harness/Seeds.h"
 #include "platform/document/Drawing.h"
-#include "raster/Files.h"
+#include "platform/filters/Roads.h"
 
 namespace {
 
@@ -35,15 +30,12 @@ fills::FillPtr filled(int red) {
 
 class LeavingWalk : public testing::TestWithParam<int> {
  protected:
-  /// By the name of the road.
-  using Bytes = std::map<std::string, std::string>;
-
   ZAdadTransDoc document_;
   CTransactionMgr& history_ = *document_.GetTransactionMgr();
   std::vector<NodeId> objects_;
   WNodeHandle rollover_, container_, symbol_;
   std::mt19937 random_{unsigned(GetParam())};
-  TemporaryFile folder_ = *TemporaryFile::createFolder();
+  Roads roads_;
 
   /// Below a number.
   int below(int end) { return int(random_() % unsigned(end)); }
@@ -82,38 +74,6 @@ class LeavingWalk : public testing::TestWithParam<int> {
     // Nobody has placed it.
     ASSERT_TRUE(LogObjectDelete({document_, {*instance}}));
     objects_ = {rollover_.GetStaticID(), ids[2], ids[4], ids[5], ids[6], ids[7], ids[8]};
-  }
-
-  std::string written(int format, const filters::Outgoing& drawing) {
-    const std::filesystem::path file = folder_.path() / "out";
-    Progress progress;
-    const filters::Filter& filter = *WFilterManager::instance().find(format);
-    const auto options = filter.options();
-    if (format == filters::pngId) com::put(*options, "Width", std::int32_t(300));
-    const Result done = filter.write(file, {.content = drawing, .options = options}, progress);
-    EXPECT_TRUE(done) << done.reason();
-    return *readFile(file, 1 << 30);
-  }
-
-  Bytes leaving(const std::vector<NodeId>& chosen) {
-    Progress progress;
-    const filters::Outgoing drawing(filters::Drawing{.content = document_.snapshot()});
-    const filters::Outgoing part = drawing.with({.objects = chosen});
-    const std::filesystem::path copy = folder_.path() / "copy";
-    EXPECT_TRUE(save(drawing.kept(), copy, progress));
-    const auto again = filters::open(*InputFile::open(copy), progress);
-    EXPECT_TRUE(again);
-    const auto bitmap =
-        filters::paintObjects(document_.snapshot().version, chosen, {.dotsPerInch = 72});
-    EXPECT_TRUE(bitmap);
-    return {{"thumbnail", filters::thumbnailOf(drawing, 200)},
-            {"PNG", written(filters::pngId, drawing)},
-            {"SVG", written(filters::svgId, drawing)},
-            {"PNG of a part", written(filters::pngId, part)},
-            {"SVG of a part", written(filters::svgId, part)},
-            {"safety copy", written(filters::svgId, *again)},
-            {"bitmap", *raster::toBytes(*bitmap->image, raster::FileFormat::png,
-                                        *colour::Conversion::plain())}};
   }
 
   /// Answers what the user does.
@@ -181,11 +141,12 @@ TEST_P(LeavingWalk, WhatLeavesDoesNotDependOnTheView) {
     for (const NodeId object : objects_)
       if (below(3) == 0) chosen.push_back(object);
   }
-  const Bytes before = leaving(chosen);
+  const auto leaving = [&] { return roads_.take({.content = document_.snapshot()}, chosen); };
+  const Roads::Bytes before = leaving();
   std::string story;
   for (int i = 0; i < 8; ++i) {
     story += lookElsewhere() + "; ";
-    for (const auto& [road, bytes] : leaving(chosen))
+    for (const auto& [road, bytes] : leaving())
       ASSERT_TRUE(bytes == before.at(road)) << road << " is another after: " << story;
   }
 }

@@ -24,6 +24,8 @@
 #include "document/Recipe.h"
 #include "document/TextShapes.h"
 #include "document/TimeLine.h"
+#include "document/ZAdadTransDoc.h"
+#include "document/operations/Pages.h"
 #include "document/operations/Rollovers.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "fills/Lens.h"
@@ -245,6 +247,15 @@ TEST_F(NativeFile, DrawingsOfEarlierVersionsOpenUnchanged) {
     ++opened;
   }
   EXPECT_GT(opened, 0);
+}
+
+TEST_F(NativeFile, ThousandsOfPagesComeBack) {
+  ZAdadTransDoc document;
+  ASSERT_TRUE(LogPageCreate(document, {.count = 900}));
+  ASSERT_TRUE(save(filters::Outgoing({.content = document.snapshot()}).kept(), path_, progress_));
+  const auto again = reopened();
+  ASSERT_TRUE(again) << again.reason();
+  EXPECT_EQ(again->content.version.pages().size(), 901u);
 }
 
 TEST_F(NativeFile, TellsOfItselfWithoutBeingRead) {

@@ -21,6 +21,33 @@ TEST(Blending, CornersTravelToCorners) {
   EXPECT_NE(bounds(Blend(small, turned, {1, 3}).step(0.5)), bounds(middle));
 }
 
+TEST(Blending, ChosenNodesTravelToEachOther) {
+  // Whichever way round outlines run, and in whichever of them the nodes lie.
+  const Path frame = letters::outlines("O"), square = shapes::rectangle(0, 0, 1000, 1000);
+  Path turned = square;
+  reverse(turned);
+  const auto nodesOf = [](const Path& path) {
+    std::vector<Point> nodes;
+    for (std::size_t i = 0; i < path.points.size(); ++i)
+      if (path.types[i].isNode()) nodes.push_back(path.points[i]);
+    return nodes;
+  };
+  for (const auto& [from, to] : std::initializer_list<std::pair<const Path*, const Path*>>{
+           {&square, &turned}, {&frame, &turned}, {&frame, &frame}}) {
+    const std::vector<Point> starts = nodesOf(*from), ends = nodesOf(*to);
+    for (int i = 0; i < int(starts.size()); ++i) {
+      for (int j = 0; j < int(ends.size()); ++j) {
+        const Blend blend(*from, *to, {i + 1, j + 1});
+        const Path first = blend.step(0), last = blend.step(1);
+        const bool isThere = std::ranges::any_of(subpathsOf(first), [&](const Subpath& subpath) {
+          return first.points[subpath.first] == starts[i] && last.points[subpath.first] == ends[j];
+        });
+        EXPECT_TRUE(isThere) << i + 1 << " to " << j + 1;
+      }
+    }
+  }
+}
+
 TEST(Blending, EndsAreTheShapesThemselves) {
   const Path a = letters::outlines("B"), b = letters::outlines("i");
   const Blend blend(a, b);

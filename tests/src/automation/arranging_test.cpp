@@ -17,82 +17,108 @@ Set r = ActivePage.Shapes.All
 
 TEST_F(AutomationArranging, LinesShapesUp) {
   EXPECT_EQ(answerOf(std::string(drawn) + R"(
-a.AlignToShape kvtAlignTop + kvtAlignLeft, b: Answer = a.PositionX & " " & a.PositionY
-r.AlignToPoint kvtAlignBottom, 0, 3: Answer = Answer & "/" & (b.PositionY - b.SizeHeight)
-r.AlignBoundsToPoint kvtAlignLeft, 7, 0: Answer = Answer & "/" & r.PositionX & " " & (c.PositionX - a.PositionX)
-a.AlignToPageCenter kvtAlignHCenter: r.AlignBoundsToGrid 1: Answer = Answer & "/" & r.PositionX
-r.Distribute kvtDistributeHSpacing: Answer = Answer & "/" & a.PositionX & " " & b.PositionX & " " & c.PositionX)"),
-            "50 25/3/7 50/5/141.5 5 68.25");
+a.AlignToShape kvtAlignTop + kvtAlignLeft, b: Check a.PositionX, 50
+Check a.PositionY, 25
+r.AlignToPoint kvtAlignBottom, 0, 3: Check b.PositionY - b.SizeHeight, 3
+r.AlignBoundsToPoint kvtAlignLeft, 7, 0: Check r.PositionX, 7
+Check c.PositionX - a.PositionX, 50
+a.AlignToPageCenter kvtAlignHCenter: r.AlignBoundsToGrid 1: Check r.PositionX, 5
+r.Distribute kvtDistributeHSpacing: Check a.PositionX, 141.5
+Check b.PositionX, 5
+Check c.PositionX, 68.25)"),
+            "");
 }
 TEST_F(AutomationArranging, PlacesShapesInContainers) {
   EXPECT_EQ(answerOf(std::string(drawn) + R"(
-a.AddToInsetra c: Answer = (a.InsetraParent Is c) & ActivePage.Shapes.Count
-a.RemoveFromInsetra: Answer = Answer & (a.InsetraParent Is Nothing) & ActivePage.Shapes.Count & c.Shapes.Count
+a.AddToInsetra c: Check a.InsetraParent Is c, True
+Check ActivePage.Shapes.Count, 2
+a.RemoveFromInsetra: Check a.InsetraParent Is Nothing, True
+Check ActivePage.Shapes.Count, 3
+Check c.Shapes.Count, 0
 a.AddToInsetra c: b.AddToInsetra c: a.RemoveFromInsetra
-Answer = Answer & (a.InsetraParent Is Nothing) & ActivePage.Shapes.Count & (b.InsetraParent Is c)
-Set s = a.Next(2, False, False): Answer = Answer & s.Name & (s.Next(2, False, False) Is Nothing) & s.Next.Name & s.Previous.Name
+Check a.InsetraParent Is Nothing, True
+Check ActivePage.Shapes.Count, 2
+Check b.InsetraParent Is c, True
+Set s = a.Next(2, False, False): Check s.Name, "c"
+Check s.Next(2, False, False) Is Nothing, True
+Check s.Next.Name, "a"
+Check s.Previous.Name, "a"
 )"),
-            "True2True30True2TruecTrueaa");
+            "");
 }
 TEST_F(AutomationArranging, SelectsTheContainerOfWhatWasSelected) {
   EXPECT_EQ(answerOf(std::string(drawn) + R"(
-a.CreateSelection: b.AddToInsetra c: Answer = ActiveShape.Name
-a.AddToInsetra c: Answer = Answer & ActiveSelectionRange.Count & ActiveShape.Name
+a.CreateSelection: b.AddToInsetra c: Check ActiveShape.Name, "a"
+a.AddToInsetra c: Check ActiveSelectionRange.Count, 1
+Check ActiveShape.Name, "c"
 ActiveDocument.ClearSelection: On Error Resume Next
-ActiveSelection.AddToInsetra c: Answer = Answer & (Err.Number <> 0))"),
-            "a1cTrue");
+ActiveSelection.AddToInsetra c: Check Err.Number <> 0, True)"),
+            "");
 }
 // Whether one by one or together.
 TEST_F(AutomationArranging, PartsThatFitStillDoOnAPlane) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape
 Set a = ActiveLayer.CreateRectangle(30, 10, 40, 0): Set b = ActiveLayer.CreateRectangle(40, 10, 90, 0)
 a.ProjectToPlane 0: b.ProjectToPlane 0
-Answer = Round(b.PositionX - a.PositionX - a.SizeWidth, 2) & (a.SizeWidth < 9.9))"),
-            "0True");
+Check Round(b.PositionX - a.PositionX - a.SizeWidth, 2), 0
+Check a.SizeWidth < 9.9, True)"),
+            "");
 }
 TEST_F(AutomationArranging, GivesAndClearsEffects) {
   EXPECT_EQ(answerOf(std::string(drawn) + R"(
 Dim e As Effect
-Set e = a.CreateBlend(b, 5): Answer = e.Type & ActivePage.Shapes.Count
-e.Clear: Answer = Answer & ActivePage.Shapes.Count
-Set e = b.CreateContour(kvtContourOutside, 2, 3): Answer = Answer & e.Type & b.Effects.Count & b.Effects.ContourEffect.Type
-Set e = b.CreateDropShadow(): Answer = Answer & e.Type & b.Effects.Count
-b.ClearEffect kvtContour: Answer = Answer & b.Effects.Count & b.Effects(1).Type
-Set e = c.CreateEnvelope(2): Answer = Answer & e.Type
-Set e = c.CreateLens(kvtLensInvert): Answer = Answer & e.Type
-Set e = a.CreatePerspective(300, 5): Answer = Answer & e.Type
-Set e = a.CreateTwisterDistortion(5, 5, 90): Answer = Answer & e.Type & a.Effects.Count
-Set e = c.CreateExtrude(0, 0, 10, 10, 20, 1): Answer = Answer & e.Type
-Set r = e.Separate: Answer = Answer & r.Count & c.Effects.Count
+Set e = a.CreateBlend(b, 5): Check e.Type, kvtBlend
+Check ActivePage.Shapes.Count, 4
+e.Clear: Check ActivePage.Shapes.Count, 3
+Set e = b.CreateContour(kvtContourOutside, 2, 3): Check e.Type, kvtContour
+Check b.Effects.Count, 1
+Check b.Effects.ContourEffect.Type, kvtContour
+Set e = b.CreateDropShadow(): Check e.Type, kvtDropShadow
+Check b.Effects.Count, 2
+b.ClearEffect kvtContour: Check b.Effects.Count, 1
+Check b.Effects(1).Type, kvtDropShadow
+Set e = c.CreateEnvelope(2): Check e.Type, kvtEnvelope
+Set e = c.CreateLens(kvtLensInvert): Check e.Type, kvtLens
+Set e = a.CreatePerspective(300, 5): Check e.Type, kvtPerspective
+Set e = a.CreateTwisterDistortion(5, 5, 90): Check e.Type, kvtDistortion
+Check a.Effects.Count, 2
+Set e = c.CreateExtrude(0, 0, 10, 10, 20, 1): Check e.Type, kvtExtrude
+Set r = e.Separate: Check r.Count, 2
+Check c.Effects.Count, 2
 )"),
-            "043616521529872122");
+            "");
 }
 TEST_F(AutomationArranging, MakesOthersOfShapes) {
   EXPECT_EQ(answerOf(std::string(drawn) + R"(
-Answer = r.Combine.Type & ActivePage.Shapes.Count: Set s = ActivePage.Shapes(1)
-Set r = s.BreakApartEx: Answer = Answer & r.Count & ActivePage.Shapes.Count
-r.ConvertToCurves: Answer = Answer & r.Count & r(1).Type
-Answer = Answer & r(1).ConvertToBitmap(24, Resolution:=72).Type
-Answer = Answer & "/" & r.Count
-Set s = r(2).ConvertToSymbol("Bolt"): Answer = Answer & s.Type
-r(3).Copy: Answer = Answer & ActiveLayer.Paste.Type & ActivePage.Shapes.Count
-Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0)
-s.Fillet 2: Answer = Answer & "/" & s.Type
-Set r = s.DividePath(4): Answer = Answer & r.Count
-Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0)
-Answer = Answer & s.ProjectToPlane(0).SizeWidth & " " & s.CreateBoundary(5, 5).Type
+Check r.Combine.Type, kvtCurveShape
+Check ActivePage.Shapes.Count, 1
+Set r = ActivePage.Shapes(1).BreakApartEx: Check r.Count, 3
+Check ActivePage.Shapes.Count, 3
+r.ConvertToCurves: Check r.Count, 3
+Check r(1).Type, kvtCurveShape
+Check r(1).ConvertToBitmap(24, Resolution:=72).Type, kvtBitmapShape
+Check r.Count, 3
+Set s = r(2).ConvertToSymbol("Bolt"): Check s.Type, kvtSymbolShape
+r(3).Copy: Check ActiveLayer.Paste.Type, kvtCurveShape
+Check ActivePage.Shapes.Count, 4
+Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0): s.Fillet 2: Check s.Type, kvtCurveShape
+Check s.DividePath(4).Count, 1
+Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0): Check s.ProjectToPlane(0).SizeWidth, 7.0711
+Check s.CreateBoundary(5, 5).Type, kvtCurveShape
 Set s = ActiveLayer.CreateRectangle(200, 210, 210, 200)
-s.MoveToLayer ActivePage.CreateLayer("Two"): Answer = Answer & s.Layer.Name
-Answer = Answer & s.CopyToLayer(ActivePage.Layers("Layer 1")).Layer.Name
-Answer = Answer & s.Clone(5).PositionX & s.CloneDependents.Count
-s.Locked = True: Answer = Answer & s.Locked: s.Locked = False
-s.TextWrap = 5: s.TextWrapOffset = 3: s.TextWrap = -1: s.TextWrap = 5: Answer = Answer & s.TextWrap & s.TextWrapOffset
-s.Fill.UniformColor = CreateRGBColor(9, 9, 9): s.OverprintFill = True: Answer = Answer & s.OverprintFill
+s.MoveToLayer ActivePage.CreateLayer("Two"): Check s.Layer.Name, "Two"
+Check s.CopyToLayer(ActivePage.Layers("Layer 1")).Layer.Name, "Layer 1"
+Check s.Clone(5).PositionX, 205
+Check s.CloneDependents.Count, 1
+s.Locked = True: Check s.Locked, True
+s.Locked = False: s.TextWrap = 5: s.TextWrapOffset = 3: s.TextWrap = -1: s.TextWrap = 5: Check s.TextWrap, 5
+Check s.TextWrapOffset, 3
+s.Fill.UniformColor = CreateRGBColor(9, 9, 9): s.OverprintFill = True: Check s.OverprintFill, True
 s.ApplyStyle "Default graphic"
-On Error Resume Next: s.ApplyStyle "None": Answer = Answer & (InStr(Err.Description, "Default graphic") > 0)
-Answer = Answer & (s.ConvertToSymbol("Bolt").Symbol.Definition.Name <> "Bolt")
+On Error Resume Next: s.ApplyStyle "None": Check InStr(Err.Description, "Default graphic") > 0, True
+Check s.ConvertToSymbol("Bolt").Symbol.Definition.Name <> "Bolt", True
 )"),
-            "3133335/32334/317.0711 3TwoLayer 12051True53TrueTrueTrue");
+            "");
 }
 
 TEST_F(AutomationArranging, NothingHappensToAnEmptyRange) {
@@ -112,25 +138,53 @@ TEST_F(AutomationArranging, TheSelectionStandsForWhatItBecomes) {
   EXPECT_EQ(answerOf(R"(Dim s As Shape, i
 For i = 0 To 2: ActiveLayer.CreateRectangle i * 20, 10, i * 20 + 10, 0: Next
 ActivePage.Shapes.All.CreateSelection
-Set s = ActiveSelection.Duplicate(0, 50): s.Move 0, 50: Answer = ActiveSelectionRange.Count & s.SizeWidth
-ActiveSelection.Group: Answer = Answer & ActiveSelectionRange.Count & ActiveShape.Shapes.Count
-ActiveSelection.Ungroup: ActiveSelection.Combine: Answer = Answer & "/" & ActiveSelectionRange.Count & ActiveShape.Type
+Set s = ActiveSelection.Duplicate(0, 50): s.Move 0, 50: Check ActiveSelectionRange.Count, 3
+Check s.SizeWidth, 50
+ActiveSelection.Group: Check ActiveSelectionRange.Count, 1
+Check ActiveShape.Shapes.Count, 3
+ActiveSelection.Ungroup: ActiveSelection.Combine: Check ActiveSelectionRange.Count, 1
+Check ActiveShape.Type, kvtCurveShape
 Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0): s.RotationCenterX = 10: s.CreateSelection
-ActiveSelection.Rotate 180: Answer = Answer & "/" & s.PositionX & (ActiveSelection.Group Is Nothing)
-On Error Resume Next: Set s = s.Group: Answer = Answer & (Err.Number <> 0): Err.Clear
-ActiveDocument.ClearSelection: ActiveSelection.Move 1: Answer = Answer & (Err.Number <> 0))"),
-            "35013/13/10TrueTrueTrue");
+ActiveSelection.Rotate 180: Check s.PositionX, 10
+Check ActiveSelection.Group Is Nothing, True
+On Error Resume Next: Set s = s.Group: Check Err.Number <> 0, True
+Err.Clear: ActiveDocument.ClearSelection: ActiveSelection.Move 1: Check Err.Number <> 0, True)"),
+            "");
 }
 
 TEST_F(AutomationArranging, WhatHasNothingToDoSucceeds) {
   EXPECT_EQ(answerOf(R"(Dim s As Shape, r As ShapeRange, e As ShapeRange, d As Document, x, y, w, h
 Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set r = ActivePage.Shapes.All
 s.Ungroup: s.BreakApart: s.ConvertToCurves: s.ConvertToCurves: s.BreakApart: s.Separate
-r.Unlock: r.UngroupAll: r.BreakApart: r.ConvertToCurves: r.Lock: r.Lock: r.Unlock: Answer = r.Count
+r.Unlock: r.UngroupAll: r.BreakApart: r.ConvertToCurves: r.Lock: r.Lock: r.Unlock: Check r.Count, 1
 Set e = CreateShapeRange: e.MoveToLayer ActiveLayer: e.Copy: e.AlignToShape kvtAlignLeft, s: e.Group
-s.SetBoundingBox 5, 6, 20, 30: s.GetBoundingBox x, y, w, h: Answer = Answer & "/" & x & y & " " & w & h
-ActiveWindow.ActiveView.ToFitShape s: Answer = Answer & s.SnapPoints(2).Node.PositionY
+s.SetBoundingBox 5, 6, 20, 30: s.GetBoundingBox x, y, w, h: Check x & " " & y & " " & w & " " & h, "5 6 20 30"
+ActiveWindow.ActiveView.ToFitShape s: Check s.SnapPoints(2).Node.PositionY, 36
 Set d = CreateDocument: e.Add d.ActiveLayer.CreateRectangle(0, 1, 1, 0): d.Modified = False: d.Close
-e.RemoveAll: e.Add s: Answer = Answer & "/" & e.Count)"),
-            "1/56 203036/1");
+e.RemoveAll: e.Add s: Check e.Count, 1)"),
+            "");
+}
+
+TEST_F(AutomationArranging, ContainersAreWhatIsNamed) {
+  EXPECT_EQ(answerOf(std::string(drawn) + R"(
+Dim g As Shape, d As Shape, e As Shape
+Set d = ActiveLayer.CreateRectangle(200, 90, 290, 0): Set r = CreateShapeRange: r.Add b: r.Add d: Set g = r.Group
+a.AddToInsetra d: Check a.InsetraParent Is d, True
+Check d.Shapes.Count, 1
+Check b.Shapes.Count, 0
+d.AddToInsetra c: Check d.InsetraParent Is c, True
+Set r = d.Insetra.ExtractShapes: Check r.Count, 1
+Check r(1).InsetraParent Is Nothing, True
+Check d.InsetraParent Is c, True)"),
+            "");
+}
+
+TEST_F(AutomationArranging, AMemberOfAGroupIsATargetToo) {
+  EXPECT_EQ(answerOf(std::string(drawn) + R"(
+Dim g As Shape
+Set r = CreateShapeRange: r.Add a: r.Add b: Set g = r.Group
+Set r = CreateShapeRange: r.Add g: r.Add c: r.AlignToShape kvtAlignLeft, b
+Check c.PositionX, 50
+Check g.PositionX, 50)"),
+            "");
 }

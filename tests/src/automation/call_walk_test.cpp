@@ -1,9 +1,11 @@
-// Whatever a macro calls, and with whatever values: it may fail, and the program goes on.
+// Whatever a macro calls, and with whatever values: it may fail, and the program goes on. What
+// fails has changed nothing, and what doesn't is a step.
 #include <gtest/gtest.h>
 
 #include <random>
 
 #include "com/Dispatch.h"
+#include "harness/Laws.h"
 #include "harness/Seeds.h"
 #include "module/macros/Automation.h"
 #include "src/automation/MacroAnswer.h"
@@ -18,7 +20,7 @@ ActiveLayer.CreateArtisticText(0, 40, "Screw").CreateContour kvtContourOutside, 
 ActiveLayer.CreateParagraphText 0, 90, 50, 50, "one two three"
 Set c = ActiveLayer.CreateRectangle(100, 10, 110, 0): c.CreatePushPullDistortion 100, 5, 40
 c.Fill.ApplyFountainFill: ActiveLayer.CreateConnector a.SnapPoints(1), c.SnapPoints(1)
-ActiveLayer.CreateLinearDimension 1, a.SnapPoints(1), c.SnapPoints(1)
+ActiveLayer.CreateLinearDimension 0, a.SnapPoints(1), c.SnapPoints(1)
 ActiveLayer.CreateRectangle(100, 50, 110, 40).Fill.ApplyTextureFill "Water"
 ActiveLayer.CreateRectangle(120, 50, 130, 40).ConvertToBitmap 24
 ActiveLayer.CreateEllipse(100, 90, 110, 80).ConvertToSymbol "Bolt"
@@ -89,27 +91,54 @@ class MacroCallWalk : public MacroTest, public testing::WithParamInterface<int> 
     else
       objects_[std::size_t(any(1, most - 1))] = object;
   }
+
+  /// Asks the laws of the drawing that the user has in front.
   void callAnything() {
     const ComPtr<IDispatch> object = anyObject();
     const com::Class& type = object->GetTypeInfo();
     if (type.members().empty() || isLeftOut(type)) return;
     const com::Member& member = type.members()[std::size_t(any(0, int(type.members().size()) - 1))];
     if (std::ranges::find(leftOut, member.name) != std::end(leftOut)) return;
-    SCOPED_TRACE(std::string(type.name()) + "." + std::string(member.name));
-    if (member.put && any(0, 2) == 0) return com::put(*object, member.name, anyValue());
+    const std::string name = std::string(type.name()) + "." + std::string(member.name);
+    SCOPED_TRACE(name);
+    WVGDoc* const drawing = GetActiveVGDoc();
+    if (drawing != asked_) laws_.reset();
+    if (drawing && !laws_) laws_.emplace(*drawing, known_);
+    asked_ = drawing;
+    const document::Version before = drawing ? drawing->latest() : document::Version();
+    bool isRefused = false;
+    {
+      const WVBAApp::Running macro(com::MacrosTurn::Cause::user);
+      try {
+        call(*object, member);
+      } catch (const com::Error&) {
+        isRefused = true;
+      }
+    }
+    if (!drawing || GetActiveVGDoc() != drawing) return;
+    if (isRefused)
+      known_.judge(laws::neverHappened, name, before.isSameAs(drawing->version()) ? "" : "changed");
+    laws_->ask(name);
+  }
+
+  void call(IDispatch& object, const com::Member& member) {
+    if (member.put && any(0, 2) == 0) return com::put(object, member.name, anyValue());
     if (!member.get) return;
     constexpr int mostGiven = 8;
     std::vector<VARIANT> given;
     for (int i = any(0, std::min(int(member.get.signature->parameters.size()), mostGiven)); i > 0;
          --i)
       given.push_back(anyValue());
-    keep(member.isMethod ? com::call(*object, member.name, std::move(given))
-                         : com::get(*object, member.name, std::move(given)));
+    keep(member.isMethod ? com::call(object, member.name, std::move(given))
+                         : com::get(object, member.name, std::move(given)));
   }
 
  private:
   std::mt19937 random_{std::mt19937::result_type(GetParam())};
   std::vector<ComPtr<IDispatch>> objects_;
+  KnownBreakers known_{};
+  WVGDoc* asked_ = nullptr;
+  std::optional<Laws> laws_;
 };
 
 }  // namespace
@@ -118,13 +147,7 @@ TEST_P(MacroCallWalk, LeavesTheProgramRunning) {
   constexpr int rounds = 5, calls = 600;
   for (int round = 0; round < rounds; ++round) {
     beginAnew();
-    for (int i = 0; i < calls; ++i) {
-      try {
-        callAnything();
-      } catch (const com::Error&) {
-        // What cannot be done.
-      }
-    }
+    for (int i = 0; i < calls; ++i) callAnything();
   }
   EXPECT_EQ(answerOf("Answer = 1 + 1"), "2");
 }

@@ -188,8 +188,28 @@ TEST_F(CurveTest, ChangesSetsOfNodesAndSegments) {
        "Answer = ActiveLayer.Shapes.Count = x",
        "True"},
       {"b.Nodes.All.Delete\nOn Error Resume Next: x = b.Length: Answer = Err.Number <> 0", "True"},
-      {"b.Nodes.Range Array(1, 5)", "Index must be from 1 to 4."},
+      // The first that is not there ends the list.
+      {"Answer = b.Nodes.Range(Array(2, 0, 3)).Count & b.Segments.Range(Array(5)).Count", "10"},
+      // No corner is that large.
+      {"Set r = b.Nodes.All: r.Fillet 50: r.Chamfer 50, 50: Answer = r.Count & b.Nodes.Count",
+       "44"},
   });
+}
+
+TEST_F(CurveTest, SnapPointsAreNodesAndTheMiddleOfWhatIsNoCurve) {
+  EXPECT_EQ(answerOf(R"(Dim l As Shape, q As Shape, g As Shape, e As Shape, n As New NodeRange
+Set l = ActiveLayer.CreateLineSegment(0, 0, 10, 0): Set q = ActiveLayer.CreateRectangle(0, 30, 10, 20)
+Check l.SnapPoints.Count, 2: Check Round(l.SnapPoints(3).PositionX), 5
+Check l.SnapPoints(-11).PositionX, 10
+Check q.SnapPoints(-11).PositionY, q.SnapPoints(4).PositionY
+ActiveDocument.CreateSelection l, q: Set g = ActiveSelection.Group
+Check g.SnapPoints.Count, 7
+Check CreateSnapPoint(1, 2).Node Is Nothing, True
+n.Add l.Curve.Nodes(2): Check n.Count, 1
+Set e = ActiveLayer.CreateEllipse2(10, 20, 5, 5, 0, 90): e.Locked = True
+On Error Resume Next: e.Ellipse.Clockwise = True: Check Err.Number <> 0, True
+Check e.Ellipse.StartAngle, 0: Check e.Ellipse.EndAngle, 90)"),
+            "");
 }
 
 TEST_F(CurveTest, NodesChosenByMacrosAreChosenInTheNodeTool) {

@@ -1,8 +1,6 @@
 // What macros keep in a drawing, and its settings.
-#include "harness/RunningProgram.h"
-#include "module/docview/WVGDoc.h"
 #include "module/docview/files/DocumentFile.h"
-#include "module/macros/WVBAApp.h"
+#include "src/automation/MacroAnswer.h"
 
 namespace {
 
@@ -132,4 +130,18 @@ Answer = Answer & (Err.Number <> 0): Next
 )"),
             "3FalseTrueFalseTrueTrueTrueTrueFalseTrue48/H3000 "
             "0080C0C0FF/True2TrueTrueTrueTrueTrueTrueTrue");
+}
+
+using AutomationGroupData = MacroTest;
+
+TEST_F(AutomationGroupData, AGroupSaysTheSumOfItsMembers) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, g As Shape
+ActiveDocument.DataFields.Add "Mass", "0.00", OptionFlag3:=True
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(20, 10, 30, 0)
+a.ObjectData("Mass") = 2: b.ObjectData("Mass") = 3: Set g = ActivePage.Shapes.All.Group
+Check g.ObjectData("Mass").Value, 5
+Check g.ObjectData("Mass").FormattedValue, "5.00"
+ActiveDocument.DataFields.Add "Note": Check IsEmpty(g.ObjectData("Note").Value), True
+g.Properties.GetFile "none", 1, "/none/at/all")"),
+            "");
 }

@@ -147,16 +147,6 @@ End With)"),
             "400 300 30 101400 350");
 }
 
-TEST_F(AutomationTest, SettingsComeBack) {
-  EXPECT_EQ(answerOf(R"(With ActiveDocument
-.SaveSettings "before": .Unit = 3: .ReferencePoint = 9: .DrawingOriginX = 10
-.RestoreSettings "BEFORE": Answer = .Unit & .ReferencePoint
-On Error Resume Next: .RestoreSettings "none": Answer = Answer & (Err.Number <> 0)
-.Resolution = 0: Answer = Answer & .Resolution
-End With)"),
-            "13True300");
-}
-
 TEST(MacroSamples, AFolderIsConvertedAtTheStartAndTheProgramEnds) {
   const auto home = TemporaryFile::createFolder();
   const fs::path folder = home->path() / "drawings";

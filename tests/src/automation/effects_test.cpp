@@ -146,6 +146,53 @@ On Error Resume Next: t.Unfreeze: Answer = Answer & (Err.Number <> 0))"),
             "2-1FalseTrueTrue50FalseTrue/30TrueFalseFalse");
 }
 
+TEST_F(AutomationEffects, ClearingLeavesWhatIsNoLook) {
+  EXPECT_EQ(
+      answerOf(R"(Dim t As Shape, p As Shape, b As Shape, c As Shape, e As Effect, f As Effect, i
+Set t = ActiveLayer.CreateArtisticText(0, 0, "Along"): Set p = ActiveLayer.CreateLineSegment(0, 50, 90, 50)
+t.Text.FitToPath p: p.CreateDropShadow
+For i = p.Effects.Count To 1 Step -1: p.Effects(i).Clear: Next
+t.ClearEffect kvtTextOnPath: p.ClearEffect kvtControlPath: t.Effects(1).Clear
+Check t.Text.Frame.IsOnPath, True: Check p.Effects.Count, 1
+Set p = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(50, 10, 60, 0)
+Set c = ActiveLayer.CreateRectangle(90, 10, 99, 0): Set e = p.CreateBlend(b, 3): Set f = b.CreateBlend(c, 4)
+f.Blend.BlendGroup.Locked = True: f.Clear
+Check e.Blend.Steps, 3: Check c.Effects.Count, 0)"),
+      "");
+}
+
+TEST_F(AutomationEffects, MembersChangeWhatTheyAreCalledAfter) {
+  EXPECT_EQ(
+      answerOf(R"(Dim t As Shape, p As Shape, r As Shape, l As EffectLens, e As EffectBlend, x, i
+Set t = ActiveLayer.CreateArtisticText(0, 0, "Along"): Set p = ActiveLayer.CreateLineSegment(0, 50, 90, 50)
+t.Text.FitToPath p
+With t.Effects.TextOnPathEffect.TextOnPath
+.Offset = 3: .Placement = 1: .PlaceOnOtherSide = True
+Check Round(.Offset), 3: Check .PlaceOnOtherSide, True
+.Orientation = 1: Check .PlaceOnOtherSide, False
+.PlaceOnOtherSide = True: Check .PlaceOnOtherSide, False
+End With
+Set r = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set l = r.CreateLens(kvtLensWireframe).Lens
+l.UseFirstColor = True: l.UseSecondColor = True
+Check l.FirstColor.Name = "White", True: Check l.SecondColor.Name = "Black", True
+For Each x In Array(Array(kvtLensTransparency, 95), Array(kvtLensFishEye, 50), Array(kvtLensMagnify, 5))
+l.Type = x(0): Check l.Rate, x(1)
+Next
+l.Freeze: Check r.Effects.LensEffect Is Nothing, False: r.ClearEffect kvtLens: Check r.Effects.Count, 0
+Set r = ActiveLayer.CreateRectangle(0, 10, 10, 0)
+With r.CreateContour(kvtContourOutside, 2, 2).Contour
+Check .ContourGroup.CreateContour(kvtContourOutside, 2, 3).Contour.Steps, 3
+End With
+Set r = ActiveLayer.CreateRectangle(0, 10, 10, 0)
+With r.CreatePushPullDistortion(0, 0, 60).Distortion
+For i = 1 To 2: .Center: Check Round(.OriginX, 2) & " " & Round(.OriginY, 2), "5 5": Next
+End With
+Set r = ActiveLayer.CreateRectangle(0, 10, 10, 0)
+Set e = r.CreateBlend(ActiveLayer.CreateRectangle(50, 10, 60, 0), 3).Blend
+e.StartShapeOffset = 5: Check e.Steps, 3)"),
+      "");
+}
+
 TEST_F(AutomationEffects, BlendsRunAlongPathsThatKnowThem) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, p As Shape, e As EffectBlend, c As EffectContour
 Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(50, 10, 60, 0)

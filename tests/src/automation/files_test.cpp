@@ -55,6 +55,39 @@ TEST_F(FilesTest, AnImportedDrawingIsSavedInTheProgramsOwnFormatFromThenOn) {
   EXPECT_NE(content("two.plx").front(), '<');
 }
 
+TEST_F(FilesTest, WhatOtherFormatsNumberAnewIsNoLongerHeld) {
+  std::ofstream(path("one.svg"))
+      << "<svg xmlns='http://www.w3.org/2000/svg' width='90' height='90'>"
+         "<rect x='9' y='9' width='50' height='50'/></svg>";
+  EXPECT_EQ(answerIn(R"(Dim d As Document, s As Shape
+Set d = OpenDocument(%one.svg%): Set s = d.ActiveLayer.Shapes(1): s.Duplicate: d.Revert
+Answer = d.ActiveLayer.Shapes.Count & " "
+On Error Resume Next: s.Delete: Answer = Answer & Err.Description)"),
+            "1 What this object stands for is gone.");
+  EXPECT_EQ(answerIn(R"(Dim d As Document, s As Shape
+Set d = OpenDocument(%one.svg%): d.SaveAs %two.plx%: Set s = d.ActiveLayer.Shapes(1)
+s.Move 50, 0: d.Revert: Answer = s Is d.ActiveLayer.Shapes(1))"),
+            "True");
+}
+
+TEST_F(FilesTest, PatternsKnowTheirFiles) {
+  std::ofstream(path("tile.svg")) << "<svg xmlns='http://www.w3.org/2000/svg' width='9' height='9'>"
+                                     "<rect width='5' height='5'/></svg>";
+  EXPECT_EQ(answerIn(R"(Dim p As PatternFill
+Set p = ActiveLayer.CreateRectangle(0, 20, 20, 0).Fill.ApplyPatternFill(kvtFullColorPattern, %tile.svg%)
+Answer = p.Load(p.FileName))"),
+            "True");
+}
+
+TEST_F(FilesTest, PicturesComeBackAsLargeAsTheyWere) {
+  EXPECT_EQ(answerIn(R"(Dim s As Shape, w As Double
+ActiveLayer.CreateRectangle(0, 20, 20, 0).Fill.UniformColor = CreateRGBColor(9, 9, 9)
+Set s = ActiveShape.ConvertToBitmap(24): s.Stretch 0.5: w = s.SizeWidth
+s.Bitmap.SaveAs(%a.png%, kvtPNG).Finish
+ActiveLayer.Import %a.png%: Answer = Round(ActiveShape.SizeWidth - w, 1))"),
+            "0");
+}
+
 TEST_F(FilesTest, WhatCannotBeSavedIsAnErrorAndAsksNobody) {
   EXPECT_EQ(answerIn(R"(On Error Resume Next
 ActiveDocument.SaveAs %none/a.plx%: Answer = InStr(Err.Description, "Nothing can be written") & " "

@@ -7,43 +7,53 @@ using AutomationLinks = MacroTest;
 TEST_F(AutomationLinks, ConnectorsAndDimensionsFollowTheirShapes) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, c As Shape, d As Shape, p As SnapPoint
 Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(30, 10, 40, 0)
-Answer = a.SnapPoints.Count & a.SnapPoints(5).PositionX & a.SnapPoints(-3).PositionX & a.SnapPoints(-9).PositionY
+Check a.SnapPoints.Count, 5
+Check a.SnapPoints(5).PositionX, 5
+Check a.SnapPoints(-3).PositionX, 10
+Check a.SnapPoints(-9).PositionY, 5
 Set c = ActiveLayer.CreateConnector(a.SnapPoints(-4), b.SnapPoints(-8))
-Answer = Answer & "/" & c.Type & " " & c.SizeWidth
-Set d = ActiveLayer.CreateLinearDimension(1, a.SnapPoints(-1), b.SnapPoints(-3), TextX:=20, _
+Check c.Type, kvtConnectorShape
+Check c.SizeWidth, 20
+Set d = ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-1), b.SnapPoints(-3), TextX:=20, _
   TextY:=20, Precision:=0, ShowUnits:=False, Prefix:="L ", OutlineWidth:=0.5, TextSize:=20, _
   TextColor:=CreateRGBColor(255, 0, 0))
-Answer = Answer & "/" & d.Type & " " & Round(d.SizeWidth) & " " & d.Outline.Width
-b.Move 20: Answer = Answer & "/" & c.SizeWidth & " " & Round(d.SizeWidth)
+Check d.Type, kvtDimensionShape
+Check Round(d.SizeWidth), 40
+Check d.Outline.Width, 0.5
+b.Move 20: Check c.SizeWidth, 40
+Check Round(d.SizeWidth), 60
 Set p = CreateSnapPoint(0, 0)
 Set d = ActiveLayer.CreateAngularDimension(p, CreateSnapPoint(10, 0), CreateSnapPoint(0, 10), 9, 9)
-Answer = Answer & "/" & d.Type
+Check d.Type, kvtDimensionShape
 On Error Resume Next
-ActiveLayer.CreateConnector p, Nothing: Answer = Answer & (Err.Number <> 0): Err.Clear
-ActiveLayer.CreateLinearDimension 0, p, p: Answer = Answer & (Err.Number <> 0): Err.Clear
-Answer = Answer & a.SnapPoints(6).PositionX: Answer = Answer & (Err.Number <> 0))"),
-            "55105/19 20/14 40 0.5/40 60/14TrueTrueTrue");
+ActiveLayer.CreateConnector p, Nothing: Check Err.Number <> 0, True
+Err.Clear: ActiveLayer.CreateLinearDimension 1, p, p: Check Err.Number <> 0, True
+Err.Clear: Set p = a.SnapPoints(6): Check Err.Number <> 0, True)"),
+            "");
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(answerOf("Answer = ActiveLayer.Shapes.Count"), "4");
 }
 
 TEST_F(AutomationLinks, ConnectorsAndDimensionsFollowGroups) {
-  const std::string measured =
-      "Answer = Answer & ActivePage.FindShape(\"c\").SizeWidth & \" \" & "
-      "ActivePage.FindShape(\"d\").Dimension.TextShape.Text.Contents & \"/\"\n";
+  const auto areLong = [](int connector, int dimension) {
+    return "Check ActivePage.FindShape(\"c\").SizeWidth, " + std::to_string(connector) +
+           "\nCheck ActivePage.FindShape(\"d\").Dimension.TextShape.Text.Contents, " +
+           std::to_string(dimension) + "\n";
+  };
   EXPECT_EQ(answerOf(R"(Dim a As Shape, g As Shape, r As ShapeRange
 Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set r = CreateShapeRange
 r.Add ActiveLayer.CreateRectangle(50, 10, 60, 0): r.Add ActiveLayer.CreateRectangle(60, 10, 70, 0)
 Set g = r.Group
 ActiveLayer.CreateConnector(a.SnapPoints(-9), g.SnapPoints(-9)).Name = "c"
-ActiveLayer.CreateLinearDimension(1, a.SnapPoints(-9), g.SnapPoints(-8), TextX:=30, TextY:=30, _
+ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-9), g.SnapPoints(-8), TextX:=30, TextY:=30, _
   Precision:=0, ShowUnits:=False).Name = "d"
-)" + measured + "g.Move 7, 0\n" +
-                     measured + "g.Rotate 90\n" + measured + "g.SetSize 20, 20\n" + measured +
-                     "g.Shapes(1).Move 10, 0\n" + measured),
-            "55 45/62 52/62 57/67 57/72 57/");
+)" + areLong(55, 45) +
+                     "g.Move 7, 0\n" + areLong(62, 52) + "g.Rotate 90\n" + areLong(62, 57) +
+                     "g.SetSize 20, 20\n" + areLong(67, 57) + "g.Shapes(1).Move 10, 0\n" +
+                     areLong(72, 57)),
+            "");
   for (int step = 0; step < 4; ++step) ASSERT_TRUE(program.command(cmd::undo));
-  EXPECT_EQ(answerOf(measured), "55 45/");
+  EXPECT_EQ(answerOf(areLong(55, 45)), "");
 }
 
 TEST_F(AutomationLinks, ADimensionWithinTheGroupThatItMeasuresStaysBesideIt) {
@@ -51,22 +61,29 @@ TEST_F(AutomationLinks, ADimensionWithinTheGroupThatItMeasuresStaysBesideIt) {
 Set r = CreateShapeRange
 r.Add ActiveLayer.CreateRectangle(0, 10, 10, 0): r.Add ActiveLayer.CreateRectangle(20, 10, 30, 0)
 Set g = r.Group
-Set d = ActiveLayer.CreateLinearDimension(1, g.SnapPoints(-1), g.SnapPoints(-3), TextX:=15, TextY:=20)
+Set d = ActiveLayer.CreateLinearDimension(0, g.SnapPoints(-1), g.SnapPoints(-3), TextX:=15, TextY:=20)
 d.TreeNode.InsertInto g.TreeNode
 g.Move 0, 5
-Answer = g.Shapes.Count & (g.SizeHeight < 30))"),
-            "3True");
+Check g.Shapes.Count, 3
+Check g.SizeHeight < 30, True)"),
+            "");
 }
 
 TEST_F(AutomationLinks, DimensionsStandBesideWhatTheyMeasureAndTakeOtherWords) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, d As Dimension
 Set a = ActiveLayer.CreateRectangle(100, 50, 140, 30)
-Set d = ActiveLayer.CreateLinearDimension(1, a.SnapPoints(-1), a.SnapPoints(-3)).Dimension
-Answer = d.Linear.PositionX & " " & d.Linear.PositionY & " " & Val(d.TextShape.Text.Contents)
-d.TextShape.Text.Story.Bold = True: a.SizeWidth = 60: Answer = Answer & " " & Val(d.TextShape.Text.Contents)
+Set d = ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-1), a.SnapPoints(-3)).Dimension
+Check d.Linear.PositionX, 120
+Check d.Linear.PositionY, 60
+Check Val(d.TextShape.Text.Contents), 40
+d.TextShape.Text.Story.Bold = True: a.SizeWidth = 60: Check Val(d.TextShape.Text.Contents), 60
 d.TextShape.Text.Contents = "see table": a.SizeWidth = 30
-Answer = Answer & " " & d.TextShape.Text.Contents & d.Option13)"),
-            "120 60 40 60 see tableFalse");
+Check d.TextShape.Text.Contents, "see table"
+Check d.Option13, False
+Set a = ActiveLayer.CreateRectangle(100, 50, 140, 20)
+Set d = ActiveLayer.CreateLinearDimension(1, a.SnapPoints(-1), a.SnapPoints(-5)).Dimension
+Check Val(d.TextShape.Text.Contents), 30)"),
+            "");
 }
 
 TEST_F(AutomationLinks, DimensionsLieOnThePlaneOfTheUser) {
@@ -82,16 +99,21 @@ TEST_F(AutomationLinks, PagesFindTextsPlacesAndGuides) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, s As Shape
 Set a = ActiveLayer.CreateArtisticText(0, 0, "Bolt and bolt"): a.Name = "a"
 Set b = ActiveLayer.CreateArtisticText(0, 50, "Nut"): b.Name = "b"
-Answer = ActivePage.FindText("bolt").Name & ActiveSelectionRange.Count & (ActivePage.FindText("x") Is Nothing)
-ActivePage.ReplaceText "bolt", "Screw": Answer = Answer & (ActivePage.FindText("Screw and Screw") Is a)
-Set s = ActiveLayer.CreateGridBoxes(100, 30, 130, 0, 3, 2): Answer = Answer & "/" & s.Shapes.Count & s.SizeWidth
-Set s = ActiveLayer.CreatePolygon2(200, 0, 10, 6, 30, 5): Answer = Answer & Round(s.SizeHeight)
+Check ActivePage.FindText("bolt").Name, "a"
+Check ActiveSelectionRange.Count, 1
+Check ActivePage.FindText("x") Is Nothing, True
+ActivePage.ReplaceText "bolt", "Screw": Check ActivePage.FindText("Screw and Screw") Is a, True
+Set s = ActiveLayer.CreateGridBoxes(100, 30, 130, 0, 3, 2): Check s.Shapes.Count, 6
+Check s.SizeWidth, 30
+Set s = ActiveLayer.CreatePolygon2(200, 0, 10, 6, 30, 5): Check Round(s.SizeHeight), 17
 s.Name = "star": s.Fill.ApplyNoFill
-Answer = Answer & "/" & (ActivePage.SelectShapesAtPoint(200, 0, False) Is Nothing)
-Answer = Answer & ActivePage.SelectShapesAtPoint(200, 0, True).Name
-Answer = Answer & ActivePage.SelectShapesFromRectangle(90, 40, 220, -20, False).Type & ActiveSelectionRange.Count
+Check ActivePage.SelectShapesAtPoint(200, 0, False) Is Nothing, True
+Check ActivePage.SelectShapesAtPoint(200, 0, True).Name, "star"
+Check ActivePage.SelectShapesFromRectangle(90, 40, 220, -20, False).Type, kvtPolygonShape
+Check ActiveSelectionRange.Count, 2
 ActiveLayer.CreateGuideAngle 0, 0, 90: ActiveLayer.CreateGuideAngle 0, 0, 30
-Answer = Answer & "/" & ActivePage.Guides.Count & ActivePage.Guides(kvtVerticalGuideline).Count
-s.Locked = True: ActivePage.UnlockAllShapes: Answer = Answer & s.Locked)"),
-            "a1TrueTrue/63017/Truestar42/21False");
+Check ActivePage.Guides.Count, 2
+Check ActivePage.Guides(kvtVerticalGuideline).Count, 1
+s.Locked = True: ActivePage.UnlockAllShapes: Check s.Locked, False)"),
+            "");
 }

@@ -148,6 +148,24 @@ Answer = Answer & Palettes.Open(File).ColorCount)"),
             "3 99992/992255True/My_Reds.npl/0TrueTrueTrueTrue2");
 }
 
+TEST_F(AutomationLooks, ColoursAreGoneWithWhatHasThem) {
+  EXPECT_EQ(answerOf(R"(Dim s As Shape, c As Color
+Set s = ActiveLayer.CreateRectangle(0, 9, 9, 0): s.Fill.UniformColor = CreateRGBColor(1, 2, 3)
+Set c = s.Fill.UniformColor: s.Delete
+c.ConvertToCMYK)"),
+            "4: What this object stands for is gone.");
+}
+
+TEST_F(AutomationLooks, PalettesAreOpenedByNameAndTakeWhatIsWrittenOverThem) {
+  EXPECT_EQ(answerOf(R"(Dim p As Palette, q As Palette, n As Long
+Set p = Palettes.Create("Reds"): Set q = Palettes.Create("Blues"): n = Palettes.Count
+p.AddColor CreateRGBColor(255, 0, 0): p.SaveAs q.FileName, "Blues"
+Check q.ColorCount, 1
+Check Palettes.Open("Blues") Is q, True: Check Palettes.Count, n
+Check p.Color(1).Type = kvtRGBColor, True)"),
+            "");
+}
+
 TEST_F(AutomationLooks, ScreensOfPrintersAndTheProgressOfMacros) {
   EXPECT_EQ(answerOf(R"(Dim s As Shape
 Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0): s.Fill.UniformColor = CreateRGBColor(1, 2, 3)

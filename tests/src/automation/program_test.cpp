@@ -64,6 +64,44 @@ On Error Resume Next: UnadviseEvents program: Answer = Answer & (Err.Number <> 0
   EXPECT_EQ(program.document().summary().notes, "sorted");
 }
 
+TEST_F(ProgramTest, QuittingFailsWhereAListenerObjects) {
+  const std::string listener = "Public Sub BeforeQuit(ByRef Cancel)\nCancel = True\nEnd Sub\n";
+  EXPECT_EQ(
+      answerOf("Dim l As New Listener, key\nkey = AdviseEvents(l)\nOn Error Resume Next\nQuit\n"
+               "Answer = Err.Description\nUnadviseEvents key",
+               {{.name = "Listener",
+                 .kind = macros::StoredModule::Kind::classModule,
+                 .text = listener}}),
+      "Another macro keeps the program open.");
+}
+
+TEST_F(ProgramTest, ObjectsAreMadeAnew) {
+  EXPECT_EQ(answerOf(R"(Dim c As New Curve, n As New NodeRange, s As New SegmentRange
+Dim p As New SnapPoint, d As New PatternCanvas, h As AddinHook, first As Long
+c.CreateSubPath(0, 0).AppendLineSegment 30, 40
+Check ActiveLayer.CreateCurve(c).Curve.Length > 0, True: Check n.Count + s.Count, 0
+p.PositionX = 7: Check p.PositionX, 7: Check d.Width, 32
+Set h = Addins.Add(0, "Check"): first = h.CommandID: Set h = Addins.Add(0, "Check")
+Check h.CommandID = first And first <> 0, True)"),
+            "");
+  EXPECT_EQ(answerOf("ActiveDocument.Modified = False: ActiveDocument.Close\n"
+                     "Answer = ActivePage Is Nothing")
+                .substr(0, 3),
+            "2: ");
+}
+
+TEST_F(ProgramTest, SettingsComeBack) {
+  EXPECT_EQ(answerOf(R"(With ActiveDocument
+.ResetSettings: usual = .Unit: .Unit = kvtMillimeter
+.SaveSettings "before": .Unit = 3: .ReferencePoint = 9: .DrawingOriginX = 10
+.RestoreSettings "BEFORE": Check .Unit, kvtMillimeter: Check .ReferencePoint, 3
+.ReferencePoint = 9: .RestoreSettings "none"
+Check .Unit, usual: Check .ReferencePoint, 3
+On Error Resume Next: .Resolution = 0: Check .Resolution, 300
+End With)"),
+            "");
+}
+
 TEST_F(ProgramTest, MessagesTellWhatIsWrongWithALine) {
   EXPECT_EQ(answerOf(R"(Dim v, r As ShapeRange
 Set v = ActiveLayer.CreateRectangle(0, 10, 10, 0)

@@ -6,39 +6,58 @@
 using AutomationShapes = MacroTest;
 
 TEST_F(AutomationShapes, ListsFindShapesByPlaceNameAndKind) {
-  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, r As ShapeRange, s As Shape
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, r As ShapeRange, s As Shape, n
 Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): a.Name = "Plate"
 Set b = ActiveLayer.CreateEllipse(20, 10, 30, 0): b.Name = "Hole"
 With ActiveLayer.Shapes
-Answer = .Count & .Item(1).Name & .Item(-1).Name & (.Item("Hole") Is b) & .All.Count
-Answer = Answer & .FindShapes(Type:=kvtEllipseShape).Count & (.FindShape("none") Is Nothing)
-Answer = Answer & .Range(Array(1, "Plate", 1)).Count & .AllExcluding(1)(1).Name
+Check .Count, 2
+Check .Item(1).Name, "Hole"
+Check .Item(-1).Name, "Plate"
+Check .Item("Hole") Is b, True
+Check .All.Count, 2
+Check .FindShapes(Type:=kvtEllipseShape).Count, 1
+Check .FindShape("none") Is Nothing, True
+Check .Range(Array(1, "Plate", 1)).Count, 2
+Check .AllExcluding(1)(1).Name, "Plate"
 End With
-For Each s In ActivePage.Shapes: Answer = Answer & "/" & s.Name: Next
+For Each s In ActivePage.Shapes: n = n & s.Name: Next
+Check n, "HolePlate"
 Set r = CreateShapeRange: r.Add a: r.Add a: r.Add b
-Answer = Answer & r.Count & r.IndexOf(b) & r.ReverseRange()(1).Name & r.Range(-1)(1).Name
-r.RemoveRange r: Answer = Answer & r.Count & (r(1) Is Nothing)
-ActiveDocument.CreateSelection "Hole", a.StaticID: Answer = Answer & ActiveSelectionRange.Count
-On Error Resume Next: Set s = ActiveLayer.Shapes(3): Answer = Answer & (Err.Number <> 0))"),
-            "2HolePlateTrue21True2Plate/Hole/Plate22HoleHole0True2True");
+Check r.Count, 2
+Check r.IndexOf(b), 2
+Check r.ReverseRange()(1).Name, "Hole"
+Check r.Range(-1)(1).Name, "Hole"
+r.RemoveRange r: Check r.Count, 0
+Check r(1) Is Nothing, True
+ActiveDocument.CreateSelection "Hole", a.StaticID: Check ActiveSelectionRange.Count, 2
+On Error Resume Next: Set s = ActiveLayer.Shapes(3): Check Err.Number <> 0, True)"),
+            "");
 }
 
 TEST_F(AutomationShapes, SingleOnesAndRangesMoveGrowAndTurn) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, r As ShapeRange, x, y, w, h
 Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0)
 Set b = ActiveLayer.CreateRectangle(20, 10, 40, 0)
-a.Move 5, 5: Answer = a.PositionX & " " & a.PositionY
-a.PositionX = 0: a.SetSize 20: Answer = Answer & " " & a.SizeHeight & " " & a.PositionY
+a.Move 5, 5: Check a.PositionX, 5
+Check a.PositionY, 15
+a.PositionX = 0: a.SetSize 20: Check a.SizeHeight, 20
+Check a.PositionY, 15
 Set r = ActivePage.Shapes.All
-r.GetBoundingBox x, y, w, h: Answer = Answer & "/" & x & " " & y & " " & w & " " & h
-r.SizeWidth = 80: Answer = Answer & "/" & a.SizeWidth & " " & b.SizeWidth & " " & r.SizeHeight
-r.Rotate 90: Answer = Answer & "/" & Round(r.SizeWidth) & " " & Round(a.RotationAngle)
-a.SetMatrix 2, 0, 0, 1, 0, 0: Answer = Answer & "/" & a.TransformScaleX & a.TransformSkewAngle
-a.FitToBox 0, 0, 40, 40: Answer = Answer & "/" & a.SizeWidth & " " & a.HitTestPoint(20, 20, 0)
+r.GetBoundingBox x, y, w, h: Check x & " " & y & " " & w & " " & h, "0 -5 40 20"
+r.SizeWidth = 80: Check a.SizeWidth, 40
+Check b.SizeWidth, 40
+Check r.SizeHeight, 20
+r.Rotate 90: Check r.SizeWidth, 20
+Check a.RotationAngle, 90
+a.SetMatrix 2, 0, 0, 1, 0, 0: Check a.TransformScaleX, 2
+Check a.TransformSkewAngle, 0
+a.FitToBox 0, 0, 40, 40: Check a.SizeWidth, 40
+Check a.HitTestPoint(20, 20, 0), 2
 Set b = ActiveLayer.CreateLineSegment(0, 0, 30, 0)
-On Error Resume Next: b.SizeHeight = 5: Answer = Answer & "/" & (Err.Number <> 0) & b.SizeWidth
-Err.Clear: a.Stretch 0: Answer = Answer & (Err.Number <> 0))"),
-            "5 15 20 15/0 -5 40 20/40 40 20/20 90/20/40 2/True30True");
+On Error Resume Next: b.SizeHeight = 5: Check Err.Number <> 0, True
+Check b.SizeWidth, 30
+Err.Clear: a.Stretch 0: Check Err.Number <> 0, True)"),
+            "");
 }
 
 TEST_F(AutomationShapes, EachCallIsOneStepAndLeavesTheSelection) {
@@ -47,14 +66,19 @@ Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): a.Name = "a"
 Set b = ActiveLayer.CreateRectangle(5, 15, 15, 5): b.Name = "b"
 ActiveDocument.CreateSelection a
 Set r = ActivePage.Shapes.All
-Set g = r.Group: Answer = g.Type & g.Shapes.Count & a.ContainingGroup.StaticID - g.StaticID
-Answer = Answer & ActiveSelection.Shapes.Count
-g.Duplicate(100).Name = "copy": Answer = Answer & "/" & ActivePage.Shapes.Count
-Set r = g.UngroupEx: Answer = Answer & r.Count & a.Selected
-a.OrderToFront: Answer = Answer & a.IsInFrontOf(b): a.OrderBackOf b: Answer = Answer & b.IsInFrontOf(a)
-Answer = Answer & "/" & a.Weld(b).SizeWidth & " " & ActivePage.Shapes.Count
-On Error Resume Next: a.Move 1, 1: Answer = Answer & "/" & Err.Description)"),
-            "7201/22TrueTrueTrue/15 2/What this object stands for is gone.");
+Set g = r.Group: Check g.Type, kvtGroupShape
+Check g.Shapes.Count, 2
+Check a.ContainingGroup.StaticID, g.StaticID
+Check ActiveSelection.Shapes.Count, 1
+g.Duplicate(100).Name = "copy": Check ActivePage.Shapes.Count, 2
+Set r = g.UngroupEx: Check r.Count, 2
+Check a.Selected, True
+a.OrderToFront: Check a.IsInFrontOf(b), True
+a.OrderBackOf b: Check b.IsInFrontOf(a), True
+Check a.Weld(b).SizeWidth, 15
+Check ActivePage.Shapes.Count, 2
+On Error Resume Next: a.Move 1, 1: Check Err.Description, "What this object stands for is gone.")"),
+            "");
   // Weld, and the order, come back one after the other.
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(answerOf("Answer = ActiveLayer.Shapes(\"a\").IsInFrontOf(ActiveLayer.Shapes(\"b\"))"),
@@ -62,4 +86,103 @@ On Error Resume Next: a.Move 1, 1: Answer = Answer & "/" & Err.Description)"),
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(answerOf("Answer = ActiveLayer.Shapes(\"a\").IsInFrontOf(ActiveLayer.Shapes(\"b\"))"),
             "True");
+}
+
+// A macro that goes through all shapes comes to their effects, too.
+TEST_F(AutomationShapes, EffectsFollowAndAreNoCopiesOfTheirOwn) {
+  EXPECT_EQ(
+      answerOf(
+          R"(Dim a As Shape, b As Shape, s As Shape, r As ShapeRange, d As ShapeRange, l As Layer, x
+Set b = ActiveLayer.CreateRectangle(50, 10, 60, 0): Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0)
+a.CreateDropShadow
+For Each s In ActivePage.Shapes: s.Move 5, 0: Next
+Check a.PositionX, 5
+Check b.PositionX, 55
+For Each s In ActivePage.Shapes: s.Rotate 90: s.SetSize 20, 20: Next
+Check a.RotationAngle, 90
+Check a.SizeWidth, 20
+Set r = CreateShapeRange: r.Add a: r.Add b
+Set d = r.Duplicate(0, 100): Check d.Count, 2
+Check d(1).PositionX, a.PositionX
+Check d(2).PositionX, b.PositionX
+Check d(1).Effects.Count, 1
+Set l = ActivePage.CreateLayer("Two")
+Check a.CopyToLayer(l).Effects.Count, 1
+Set d = r.CopyToLayer(l): Check d.Count, 2
+Check d(2).PositionX, b.PositionX
+a.CreateBlend(b, 2).Blend.BlendGroup.CreateSelection: x = b.PositionX
+ActiveShape.Move 10: Check b.PositionX, x + 10)"),
+      "");
+}
+
+TEST_F(AutomationShapes, DeletingAnEffectLeavesItsShape) {
+  const char* const ways[] = {"s.Delete", "r.Delete", "r.DeleteItem 1", "s.TreeNode.Delete"};
+  for (const char* const way : ways) {
+    EXPECT_EQ(answerOf(std::string(R"(Dim a As Shape, s As Shape, r As ShapeRange
+ActivePage.Shapes.All.Delete
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): a.CreateDropShadow
+Set s = a.Effects(1).DropShadow.ShadowGroup: Set r = CreateShapeRange: r.Add s
+)") + way + "\nCheck ActivePage.Shapes.Count, 1\nCheck a.Effects.Count, 0"),
+              "")
+        << way;
+  }
+}
+
+TEST_F(AutomationShapes, SizesAreThoseOfWhatCanBeChanged) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, c As Shape, r As ShapeRange, x, y, w, h
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(40, 10, 50, 0)
+Set c = ActiveLayer.CreateRectangle(100, 10, 200, 0): c.Locked = True
+a.CreateDropShadow kvtDropShadowFlat, 50, 30, 20, -20
+Set r = ActivePage.Shapes.All: r.SetSize 100
+Check b.PositionX + b.SizeWidth - a.PositionX, 100
+Check r.SizeWidth, 100
+Check c.SizeWidth, 100
+r.AlignBoundsToPageCenter kvtAlignHCenter
+Check (a.PositionX + b.PositionX + b.SizeWidth) / 2, ActivePage.SizeWidth / 2)"),
+            "");
+}
+
+TEST_F(AutomationShapes, OneCopyIsFittedIntoABox) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, s As Shape, i
+For i = 0 To 1
+ActivePage.Shapes.All.Delete: Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0)
+ActiveDocument.TransformFlag = True
+If i Then a.SetBoundingBox 100, 100, 20, 30 Else a.FitToBox 100, 100, 20, 30, False
+ActiveDocument.TransformFlag = False
+Check ActivePage.Shapes.Count, 2
+Set s = ActivePage.Shapes(1): Check s.PositionX, 100
+Check s.SizeHeight, 30
+Check a.PositionX, 0
+Next)"),
+            "");
+}
+
+TEST_F(AutomationShapes, ShapesOfSeveralPagesStayApart) {
+  for (const char* const way : {"r.Group", "r.Combine", "r.ConvertToBitmap 24"}) {
+    EXPECT_EQ(
+        answerOf(std::string(R"(Dim r As ShapeRange
+If ActiveDocument.Pages.Count = 1 Then ActiveDocument.AddPages 1
+ActiveDocument.Pages(1).Shapes.All.Delete: ActiveDocument.Pages(2).Shapes.All.Delete
+Set r = CreateShapeRange: r.Add ActiveDocument.Pages(1).Layers("Layer 1").CreateRectangle(0, 10, 10, 0)
+r.Add ActiveDocument.Pages(2).Layers("Layer 1").CreateRectangle(0, 10, 10, 0)
+On Error Resume Next: )") +
+                 way +
+                 "\nCheck Err.Number <> 0, True\nCheck ActiveDocument.Pages(1).Shapes.Count, 1"),
+        "")
+        << way;
+  }
+}
+
+TEST_F(AutomationShapes, ACentreCountsForAllRangesUntilTheMacroEnds) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, c As Shape, r As ShapeRange
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(20, 10, 30, 0)
+Set c = ActiveLayer.CreateRectangle(40, 10, 50, 0)
+Set r = CreateShapeRange: r.Add a: r.Add b: r.SetRotationCenter 0, 0
+Set r = CreateShapeRange: r.Add b: r.Add c: r.Rotate 180
+Check c.PositionX, -50)"),
+            "");
+  EXPECT_EQ(answerOf(R"(Dim r As ShapeRange, x
+Set r = ActivePage.Shapes.All: x = r.PositionX: r.Rotate 180
+Check r.PositionX, x)"),
+            "");
 }

@@ -63,9 +63,10 @@ TEST(SharedValues, SinksAreHeldUntilTheyLeave) {
   ear.reset();
   ASSERT_TRUE(program.command(cmd::newDrawing));
   EXPECT_EQ(heard, "7:4;");
-  EXPECT_EQ(shared->Unadvise(sink, 6), E_FAIL);
-  EXPECT_EQ(shared->Unadvise(sink, created), S_OK);
+  EXPECT_EQ(shared->Unadvise(sink, 9), E_FAIL);
   EXPECT_EQ(shared->Unadvise(sink, 8), S_OK);
+  // A lower number ends what it hears next.
+  EXPECT_EQ(shared->Unadvise(sink, 6), S_OK);
   EXPECT_EQ(heard, "7:4;gone");
 }
 

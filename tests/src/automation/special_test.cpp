@@ -241,3 +241,26 @@ TEST_F(SpecialShapes, QuestionsAboutTheSelection) {
        "0TrueTrue1TrueFalseTrueTrue"},
   });
 }
+
+TEST_F(SpecialShapes, AnswersAboutBlendsTellTheirPath) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, p As Shape, i As SelectionInformation
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(50, 10, 60, 0)
+Set p = ActiveLayer.CreateEllipse(0, 90, 90, 0): Set i = ActiveDocument.SelectionInfo
+a.CreateBlend(b, 3).Blend.BlendGroup.CreateSelection
+Check i.BlendEntryShape Is Nothing, True
+a.Effects(1).Blend.Path = p: Check i.BlendEntryShape Is p, True
+a.ConvertToBitmap(24).CreateSelection: Check i.CanUseSymbolCommand, False)"),
+            "");
+}
+
+TEST_F(SpecialShapes, SymbolsWithinOthersAreUsed) {
+  EXPECT_EQ(answerOf(R"(Dim s As Shape, r As ShapeRange
+Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0).ConvertToSymbol("Inner")
+Set r = CreateShapeRange: r.Add s: r.Add ActiveLayer.CreateRectangle(0, 30, 30, 0)
+r.ConvertToSymbol "Outer"
+ActiveLayer.CreateEllipse(0, 9, 9, 0).ConvertToSymbol("Unused").Delete
+ActiveDocument.SymbolLibrary.RunLibraryCommand
+Check ActiveDocument.SymbolLibrary.SymbolDefinitions.Count, 2
+ActiveLayer.Editable = False: ActiveDocument.SymbolLibrary.SymbolDefinitions("Inner").Copy)"),
+            "");
+}

@@ -78,7 +78,7 @@ TEST_F(TextMacroTest, WordsAreWritten) {
        "52True"},
       // Beyond 16 bits a letter is still one.
       {"s.Text = ChrW(&HD83D) & ChrW(&HDE00) & \"!\"\nAnswer = s.Length", "2"},
-      {"s.ChangeCase 2\nAnswer = s.Text", "RED GREEN"},
+      {"s.ChangeCase 2\nAnswer = s", "RED GREEN"},
       {"s.Words(1).Copy\ns.Words(2).Paste\nAnswer = s.Text", "red red "},
       {"t.Replace \"re\", \"o\", False, 1, True\nAnswer = t.Contents", "od goen"},
       {"Answer = t.Find(\"GREEN\") & t.Find(\"green\", True, 1, False, kvtWords) & "
@@ -168,7 +168,11 @@ TEST_F(TextMacroTest, LookOfStretches) {
        "& "
        "s.LanguageID",
        "0204-1-1"},
-      {"s.Font = \"No such font\"", "4: The font “No such font” is not installed."},
+      // Where a font is not installed, letters keep theirs.
+      {"f = s.Font\ns.Font = \"No such font\"\nSet p = CreateStructFontProperties\np.Property1 = "
+       "\"No such font\"\np.Property3 = 20\nt.FontPropertiesInRange(1, 2, kvtWords) = p\n"
+       "s.InsertAfter \"!\", 0, -1, \"No such font\"\nAnswer = (s.Font = f) & s.Size & s.Text",
+       "True20red green!"},
       // What stays keeps its distance in the new unit.
       {"s.Size = 10\ns.SetLineSpacing 2, 150, -1, 50\ns.SetLineSpacing 1, -1\nAnswer = "
        "s.LineSpacing & \" \" & s.SpaceAfter & \" \" & s.SpaceBefore",
@@ -217,6 +221,29 @@ TEST_F(TextMacroTest, TextThatTheUserIsEditing) {
                    "True\nAnswer = t.IsEditing & t.Selection.Text & s.Text\nActiveDocument.Undo\n"
                    "ActiveDocument.Undo\nAnswer = Answer & s.Text"),
             "Truegreenblue greenred green");
+
+  const struct {
+    const char* lines;
+    const char* answer;
+  } cases[] = {
+      // Who writes where the user is leaves him behind the new words.
+      {"t.BeginEdit\ns.Words(2).Select\nt.Selection.Text = \"blue\"\nt.Selection.Text = \"!\"\n"
+       "Answer = s.Text & t.Selection.Length",
+       "red blue!0"},
+      // What is chosen at the caret is for the next letters.
+      {"t.BeginEdit\nt.Range(4, 4).Select\nt.Selection.Bold = True\nt.Selection.Size = 20\n"
+       "Answer = t.Selection.Bold\nt.Selection.Text = \"x\"\nAnswer = Answer & "
+       "s.Characters(5).Bold & "
+       "s.Characters(5).Size & s.Characters(6).Bold",
+       "TrueTrue20False"},
+      {"CreateDocument\nt.BeginEdit\nAnswer = t.IsEditing", "True"},
+      {"t.ConvertToArtistic\nSet c = ActiveShape.Clone\nc.Text.BeginEdit",
+       "6: The text was not changed: it is locked, or would get too long."},
+      {"t.ConvertToArtistic\nActiveShape.CreateEnvelope 1\nt.BeginEdit",
+       "6: The text was not changed: it is locked, or would get too long."},
+  };
+  for (const auto& each : cases)
+    EXPECT_EQ(inText(R"("red green")", each.lines), each.answer) << each.lines;
 }
 
 TEST_F(TextMacroTest, NumbersAreFoundAtTheEndOfParagraphsToo) {
@@ -262,6 +289,8 @@ TEST_F(TextMacroTest, Frames) {
       {"Answer = t.Frames.Count & f.Next.Index & f.IsFirst & f.Next.IsLast & "
        "(f.Previous Is Nothing) & b.Text.Contents",
        "22TrueTrueTruered green\rend"},
+      // An empty one belongs to the frame where the caret would stand.
+      {"Answer = t.Range(-1, -1).Frames(1).Index & s.Range(13, 13).Frames(1).Index", "11"},
       {"f.Next.UnLink\nAnswer = t.Frames.Count & b.Text.Frames.Count", "11"},
       {"f.SetColumns 2, False, Array(40, 10, 50)\nAnswer = f.ColumnCount & f.ColumnWidth(2) & "
        "f.ColumnGutter(1)",

@@ -12,6 +12,7 @@
 #include "TestData.h"
 #include "base/CrashHandler.h"
 #include "base/Files.h"
+#include "document/operations/Symbols.h"
 #include "harness/Answering.h"
 #include "harness/RunningProgram.h"
 #include "harness/User.h"
@@ -189,6 +190,16 @@ TEST(AutoBackup, KeepsNothingThatTheUserHasGivenUp) {
   drawRectangle(program);
   SaveAllBackupsNow();
   EXPECT_TRUE(isFilled(copy));
+}
+
+TEST(AutoBackup, IsMadeOfALibraryThatHoldsSymbolsAlone) {
+  RunningProgram program;
+  program.app().GetAppPrefs().SetAutoBackupMins(0);
+  drawRectangle(program);
+  ASSERT_TRUE(LogSymbolCreate(program.document(), "Bolt"));
+  ASSERT_TRUE(program.command(cmd::deleteSelection));
+  ASSERT_EQ(objectsIn(program.document()), 0u);
+  EXPECT_EQ(RunAutoBackup(), 1);
 }
 
 TEST(AutoBackup, IsOfferedAfterACrashAndDeletedAtTheEnd) {

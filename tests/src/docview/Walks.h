@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "filters/NativeFile.h"
+#include "framework/Commands.h"
 #include "harness/BusyDialog.h"
 #include "harness/RunningProgram.h"
 
@@ -26,6 +27,12 @@ struct Agreeing : CWnd {
  private:
   int presses_ = 0;
 };
+
+/// As the menus call a command; others have a number.
+inline std::string nameOf(UINT command) {
+  const framework::Command* const known = framework::Commands::all().find(command);
+  return known ? known->caption : std::to_string(command);
+}
 
 /// Numbers of objects never return, so that the last one given is no part of the comparison.
 inline std::string bytesOf(const document::Version& version, document::NodeId lastId) {

@@ -1,14 +1,20 @@
-// Editing commands in a random order, undone to the start: the drawing is written as it was.
+// Editing commands in a random order, undone to the start: the drawing is written as it was. On the
+// way the laws of drawings are asked.
 
 #include <random>
 
 #include "TestData.h"
 #include "document/operations/Arranging.h"
+#include "document/operations/Properties.h"
+#include "harness/Laws.h"
 #include "harness/Seeds.h"
 #include "module/docview/LayerCommands.h"
 #include "module/docview/ShapingCommands.h"
 #include "module/docview/WDrawingInfo.h"
+#include "module/frame/TryOut.h"
 #include "names/commands.h"
+#include "platform/document/Shown.h"
+#include "platform/filters/Roads.h"
 #include "src/docview/Editing.h"
 #include "src/docview/Walks.h"
 
@@ -87,7 +93,88 @@ constexpr std::pair<UINT, IDrawShapingData::Kind> shapings[] = {
     {cmd::intersect, IDrawShapingData::Kind::intersect},
     {cmd::trim, IDrawShapingData::Kind::trim}};
 
-class CommandWalk : public Editing, public testing::WithParamInterface<int> {};
+class CommandWalk : public Editing, public testing::WithParamInterface<int> {
+ protected:
+  WNodeHandle anyLayer() {
+    const document::Children& layers = version().find(version().data().activePage)->children;
+    return drawing().handle(layers.at(random() % layers.size()));
+  }
+  document::Nodes anyObjects() {
+    const auto there = editableObjects(version());
+    document::Nodes chosen;
+    for (int i = int(random() % 3); i >= 0; --i)
+      chosen.push_back(drawing().handle(*there[random() % there.size()]));
+    return chosen;
+  }
+
+  /// What is selected is cut and comes back.
+  void cutAndPaste() {
+    const auto shown = [this] {
+      return drawing::shownOn(version(), *version().find(version().data().activePage));
+    };
+    const auto before = shown();
+    const auto isDimension = [this](document::NodeId id) {
+      return version().find(id)->pathType == document::PathType::dimension;
+    };
+    const char* const what = std::ranges::any_of(drawing().selection().ids(), isDimension)
+                                 ? "a dimension"
+                                 : "other objects";
+    if (!program.command(cmd::cut)) return;
+    ASSERT_TRUE(program.command(cmd::paste));
+    known.judge(laws::comesBack, what, drawing::difference(before, shown()));
+  }
+
+  /// The user looks elsewhere, or otherwise, and comes back.
+  void lookElsewhere() {
+    const document::NodeId page = version().data().activePage;
+    std::vector<document::NodeId> chosen = drawing().selection().ids();
+    const auto leaving = [&] { return roads.take(drawing().drawing(), chosen, {page}); };
+    const auto before = leaving();
+    const auto compare = [&](std::string_view view) {
+      std::string others;
+      for (const auto& [road, bytes] : leaving())
+        if (bytes != before.at(road)) others += road + "; ";
+      known.judge(laws::leavesAlike, view, others);
+    };
+    const document::Selection selection = drawing().selection();
+    const std::size_t steps = history().GetNumUndos();
+    switch (random() % 5) {
+      case 0: {
+        TryOut tryOut(drawing());
+        tryOut.show(
+            [](WVGDoc& shown) { (void)LogFill(shown, fills::Fill(colour::Colour::rgb(1, 2, 3))); });
+        return compare("a fill that is tried out");
+      }
+      case 1:
+        program.command(cmd::selectAllObjects);
+        compare("another selection");
+        break;
+      case 2:
+        program.command(cmd::zoomIn);
+        program.command(cmd::wireframe);
+        compare("larger, as a wireframe");
+        program.command(cmd::zoomToPage);
+        program.command(cmd::normalQuality);
+        break;
+      case 3:
+        if (!program.command(cmd::nextPage) && !program.command(cmd::previousPage)) return;
+        compare("another page");
+        ASSERT_TRUE(drawing().SetActivePage(drawing().handle(page)));
+        break;
+      default:
+        if (!program.command(cmd::editContents) && !program.command(cmd::editSymbol)) return;
+        compare("an open container");
+        while (history().GetNumUndos() > steps) ASSERT_TRUE(history().Undo());
+    }
+    drawing().TreeMgr()->restore(selection);
+  }
+
+  std::mt19937 random{unsigned(GetParam())};
+  KnownBreakers known{
+      {laws::leavesAlike, "another page", "the page in front takes what lies on the desktop"},
+      {laws::comesBack, "a dimension", "two of its lines come back otherwise"}};
+  Roads roads;
+};
 
 }  // namespace
 
@@ -101,11 +188,8 @@ TEST_P(CommandWalk, IsUndoneToTheSameBytes) {
   const std::string before = bytesOf(version(), lastId);
   const int objects = drawing().GetDrawingStatistics().objects;
 
-  std::mt19937 random{unsigned(GetParam())};
-  const auto anyLayer = [&] {
-    const document::Children& layers = version().find(version().data().activePage)->children;
-    return drawing().handle(layers.at(random() % layers.size()));
-  };
+  Laws laws(drawing(), known);
+  int rounds = 0;
   for (int done = 0; done < 2000;) {
     const auto there = editableObjects(version());
     if (there.size() < 3) {
@@ -115,11 +199,10 @@ TEST_P(CommandWalk, IsUndoneToTheSameBytes) {
       draw(square(x, int(random() % 20), 15));
       continue;
     }
-    document::Nodes chosen;
-    for (int i = int(random() % 3); i >= 0; --i) {
-      chosen.push_back(drawing().handle(*there[random() % there.size()]));
-    }
-    select(chosen);
+    select(anyObjects());
+    constexpr int toNextCut = 25, toNextLook = 500;
+    if (++rounds % toNextCut == 0) cutAndPaste();
+    if (rounds % toNextLook == 0) lookElsewhere();
     const UINT command = commands[random() % std::size(commands)];
     const std::size_t steps = history().GetNumUndos();
     const auto shaping =
@@ -137,6 +220,7 @@ TEST_P(CommandWalk, IsUndoneToTheSameBytes) {
     }
     ASSERT_LE(history().GetNumUndos(), steps + 1) << command;
     ASSERT_TRUE(history().GetNumUndos() <= steps || !history().GetUndoName().empty()) << command;
+    laws.ask(nameOf(command));
   }
   EXPECT_GT(history().GetNumUndos(), 1000u);
 

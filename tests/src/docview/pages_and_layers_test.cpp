@@ -2,12 +2,14 @@
 
 #include "document/PageTree.h"
 #include "document/operations/Arranging.h"
+#include "document/operations/Containers.h"
 #include "document/operations/Layers.h"
 #include "module/docview/LayerCommands.h"
 #include "module/docview/LayerDialog.h"
 #include "module/docview/PageCommands.h"
 #include "module/docview/PageCopy.h"
 #include "module/docview/PageSetup.h"
+#include "module/frame/CommandGates.h"
 #include "names/commands.h"
 #include "names/dialogs/LayerProperties.h"
 #include "platform/windows/OpenDialogs.h"
@@ -131,6 +133,21 @@ TEST_F(Layers, AreMadeOrderedFilledAndDeletedButForTheLast) {
   ASSERT_TRUE(program.command(cmd::previousPage));
   ASSERT_EQ(activeLayer(), first);
   EXPECT_FALSE(LogLayerDelete(drawing(), {first}));
+}
+
+/// It would take away what is being edited.
+TEST_F(Layers, StayAsTheyAreWhileAContainerIsOpen) {
+  ASSERT_TRUE(program.command(cmd::newLayer));
+  const WNodeHandle container = draw(square(0, 0, 30));
+  draw(square(5, 5));
+  ASSERT_TRUE(LogInsetraPlaceInside(drawing(), container, false));
+  constexpr UINT commands[] = {cmd::newLayer,         cmd::newLayerOnEveryPage, cmd::layerSettings,
+                               cmd::layerVisible,     cmd::layerPrintable,      cmd::layerEditable,
+                               cmd::layerOnEveryPage, cmd::deleteLayer};
+  for (const UINT command : commands) EXPECT_TRUE(CmdUIEnabled(drawing(), command)) << command;
+  select({container});
+  ASSERT_TRUE(program.command(cmd::editContents));
+  for (const UINT command : commands) EXPECT_FALSE(CmdUIEnabled(drawing(), command)) << command;
 }
 
 TEST_F(Layers, CreatingOneFailsWhenNothingIsLogged) {

@@ -6,9 +6,13 @@
 #include "application/text/OnscreenText.h"
 #include "base/Files.h"
 #include "base/Text.h"
+#include "colour/ProfileNames.h"
+#include "colour/WAppColorInfo.h"
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
+#include "document/Within.h"
 #include "filters/WFilterManager.h"
+#include "geometry/Subpaths.h"
 #include "harness/RunningProgram.h"
 #include "harness/User.h"
 #include "module/docservices/Pasting.h"
@@ -21,10 +25,12 @@
 #include "names/dialogs/ImportFile.h"
 #include "names/dialogs/ImportPages.h"
 #include "names/dialogs/ImportPicture.h"
+#include "names/dialogs/ImportTable.h"
 #include "raster/Builder.h"
 #include "raster/Files.h"
 #include "src/states/Hand.h"
 #include "styles/WStyleList.h"
+#include "tools/dimension/Dimension.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/WNumbox.h"
 #include "windows/dialogs/CFileDialog.h"
@@ -313,6 +319,92 @@ TEST_F(ExchangeCommands, AFileComesWithoutTheUserIntoAnyDrawing) {
   EXPECT_FALSE(ImportFileIntoDocument(nullptr, picture, {.filter = filters::svgId}));
   EXPECT_FALSE(ImportFileIntoDocument(nullptr, picture, {.asksForPages = false, .pages = {2}}));
   EXPECT_EQ(program.app().GetOpenDocumentCount(), 2);
+}
+
+TEST_F(ExchangeCommands, ADimensionOfDxfMeasuresThePartInTheScaleOfTheDrawing) {
+  drawing.GetDocPrefs()->SetWorldScale(2);
+  const std::string part =
+      "0 SECTION 2 ENTITIES 0 LINE 10 0 20 0 11 120 21 0 "
+      "0 DIMENSION 70 0 10 120 20 20 11 60 21 22 13 0 23 0 14 120 24 0 50 0 "
+      "0 ENDSEC 0 EOF ";
+  std::string lines = part;
+  std::ranges::replace(lines, ' ', '\n');
+  ASSERT_TRUE(ImportFileIntoDocument(&drawing, file("part.dxf", lines)));
+  const document::Node* line = nullptr;
+  const document::Node* dimension = nullptr;
+  document::forEachOnPages(drawing.version(), [&](const document::Node& node) {
+    if (tools::dimensionOf(node)) dimension = &node;
+    if (node.path && !dimension && !line) line = &node;
+    return !tools::dimensionOf(node);
+  });
+  ASSERT_TRUE(line && dimension);
+  const document::NodeId id = dimension->id;
+  const auto words = [&] { return tools::wordsOf(drawing.version(), *drawing.version().find(id)); };
+  EXPECT_EQ(drawing.version().box(*line).width(), 60 * unitsPerMillimetre);
+  EXPECT_EQ(words(), "120");
+  ASSERT_TRUE(drawing.edit([&, part = line->id](document::Draft& draft) {
+    draft.transform(part, Matrix::scaling(1.25, 1));
+    return Result();
+  }));
+  EXPECT_EQ(words(), "150");
+}
+
+TEST_F(ExchangeCommands, TheLinesOfATableAreAskedFor) {
+  const std::string table =
+      file("parts.rtf", R"({\rtf1\trowd\cellx2000\cellx4000\pard\intbl Bolt\cell 100\cell\row)"
+                        R"(\trowd\cellx2000\cellx4000\pard\intbl Nut\cell 200\cell\row})");
+  const auto lines = [&](const ImportOptions& options) {
+    const auto imported = ImportFileIntoDocument(&drawing, table, options);
+    EXPECT_TRUE(imported) << imported.reason();
+    std::size_t count = 0;
+    document::forEachOnPages(drawing.version(), [&](const document::Node& node) {
+      if (node.path && node.outline) count += geometry::subpathsOf(*node.path).size();
+      return true;
+    });
+    EXPECT_TRUE(program.command(cmd::undo));
+    return count;
+  };
+  EXPECT_EQ(lines({.asksForPages = false}), 0u);
+  EXPECT_EQ(lines({.tableOutline = filters::TableOutline::around}), 6u);
+  User user(program.view());
+  user.inDialog([](CDialog& dialog) {
+    dialog.GetDlgItem<CComboBox>(dialogs::ImportTable::outlines)->SetCurSel(3);
+    dialog.SendMessage(WM_COMMAND, IDOK);
+  });
+  EXPECT_EQ(lines({}), 9u);
+}
+
+TEST_F(ExchangeCommands, ProfilesOfPicturesCountAsTheSettingsSay) {
+  WAppColorInfo& colours = program.app().GetAppColorInfo();
+  const auto set = [&](auto change) {
+    colour::ColourSettings settings = colours.settings();
+    change(settings);
+    ASSERT_TRUE(colours.change(settings));
+  };
+  const auto profile = [&] {
+    EXPECT_TRUE(ImportFileIntoDocument(&drawing, flag()));
+    return selected().details->image->properties().profile;
+  };
+  EXPECT_FALSE(profile());
+  set([](colour::ColourSettings& settings) {
+    settings.importProfiles[0] = colour::genericIdentifier;
+    settings.exportsOwnProfile = false;
+    settings.exportProfile = colour::genericIdentifier;
+  });
+  EXPECT_EQ(profile(), colour::Profile::sRgb());
+  const filters::Filter& png = *WFilterManager::instance().find(filters::pngId);
+  const fs::path written = program.home() / "written.png";
+  const auto isNamed = [&] {
+    EXPECT_TRUE(writeExport(drawing, png, written, exportRequestOf(drawing, {})));
+    const auto bytes = InputFile::open(written)->read(0, 200);
+    return bytes->find("iCCP") != std::string::npos;
+  };
+  EXPECT_TRUE(isNamed());
+  set([](colour::ColourSettings& settings) {
+    settings.importsProfiles = settings.exportsProfiles = false;
+  });
+  EXPECT_FALSE(profile());
+  EXPECT_FALSE(isNamed());
 }
 
 TEST_F(ExchangeCommands, ATextInAnOldCodePageGoesIntoTheTextThatIsWritten) {

@@ -26,7 +26,6 @@ const std::map<std::string, std::string> stay{
     {"Application.ActiveDocument.Rulers", "HUnits VUnits"},
     {"Application.ActivePage", "Bleed PrintExportBackground Resolution"},
     {"Application.ActivePalette", "Name"},
-    {"Application.ActiveSelectionRange", "RotationCenterX RotationCenterY"},
     {"Application.ActiveShape", "ObjectFlag14001 Selected"},
     {"Application", "ActiveTool StartupMode StoredSetting Unit"},
     {"Application.ActiveWindow.ActiveView", "OriginX OriginY ViewQuality Zoom"},

@@ -137,6 +137,20 @@ TEST(ScriptTools, ConvertThereAndBack) {
   EXPECT_EQ(*readFile(old, 10), "old");
   EXPECT_TRUE(call("MoveFile", {other, old, 1}).toBool());
   EXPECT_EQ(*readFile(old, 10), "other");
+
+  // Names without an ending are among all names, too.
+  const fs::path folder = program.home() / "parts";
+  fs::create_directories(folder / "bolts");
+  const std::string all = (folder / "*.*").string();
+  EXPECT_EQ(call("FindFirstFile", {all, 16}).toText(), "bolts");
+  ASSERT_TRUE(replaceFile(folder / "list", "1"));
+  EXPECT_TRUE(call("DeleteFiles", {all}).toBool());
+  EXPECT_FALSE(fs::exists(folder / "list"));
+
+  User user(program.frame());
+  user.choosesFile((folder / "screws").string());
+  EXPECT_EQ(call("GetFileName", {"All files|*.*", "", 1, "", "csv"}).toText(),
+            (folder / "screws.csv").string());
 }
 
 TEST(GlobalMacroObjects, MakeFilesButNeverOverOthers) {

@@ -6,8 +6,12 @@
 #include "application/DefaultFields.h"
 #include "document/DataFields.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
+#include "document/Reach.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/ObjectData.h"
+#include "document/operations/Pages.h"
+#include "document/operations/Symbols.h"
 #include "document/operations/TimeLines.h"
 #include "effects/blend/KeyFrames.h"
 #include "effects/shadow/Shadow.h"
@@ -229,6 +233,40 @@ TEST_F(ObjectDataPanel, WhateverBecomesOfAnObjectItIsOnePart) {
   EXPECT_EQ(objectmanager::dataTarget(drawing())->id, shaded.GetStaticID());
   ASSERT_TRUE(LogObjectDataFieldCopy({drawing(), {other}}, drawing().handle(shadow)));
   EXPECT_EQ(said(other, "Mass"), "0.70 kg");
+}
+
+TEST_F(ObjectDataPanel, AllIsClearedThatCanBeChanged) {
+  const WNodeHandle locked = part("Flange").GetBelow(), member = part("Bearing").GetBelow();
+  const WNodeHandle inSymbol = drawing().handle(draw());
+  const document::Nodes all{locked, member, inSymbol};
+  ASSERT_TRUE(LogObjectDataModifyData({drawing(), all}, "Material", "Brass"));
+  ASSERT_TRUE(LogObjectLock({drawing(), {locked}}));
+  ASSERT_TRUE(LogSymbolCreate({drawing(), {inSymbol}}, "Screw"));
+  User user(frame());
+  user.answers("data of all objects", IDOK);
+  ASSERT_TRUE(program->command(cmd::clearAllObjectData));
+  const document::Version& version = drawing().version();
+  std::vector<document::NodeId> talking;
+  for (const document::Node* const each : everything(version)) {
+    if (each->details && each->details->data) talking.push_back(each->id);
+  }
+  EXPECT_THAT(talking, ElementsAre(locked.GetStaticID()));
+}
+
+/// Undo goes where the step was made.
+TEST_F(ObjectDataPanel, ClosingTheTableSelectsNothingOnAnotherPage) {
+  ASSERT_TRUE(LogObjectDataModifyData({drawing(), {part("Cover")}}, "Material", "Brass"));
+  ASSERT_TRUE(program->command(cmd::insertPageAfter));
+  const WNodeHandle there = drawing().handle(draw());
+  ASSERT_TRUE(LogObjectDataModifyData({drawing(), {there}}, "Material", "Brass"));
+  const document::NodeId second = drawing().version().data().activePage;
+  drawing().GoToPage(0);
+  selectParts({"Flange", "Cover"});
+  inDialog(
+      cmd::objectDataTable,
+      [&](CDialog& dialog) { dialog.SendMessage(WM_COMMAND, dialogs::DataSheet::undo); }, IDCLOSE);
+  EXPECT_EQ(drawing().version().data().activePage, second);
+  EXPECT_TRUE(drawing().selection().isEmpty());
 }
 
 TEST_F(ObjectDataPanel, ABorderIsDraggedWithoutAStepOfTheHistory) {

@@ -2,6 +2,7 @@
 
 #include <thread>
 
+#include "document/operations/Containers.h"
 #include "document/operations/Pages.h"
 #include "harness/User.h"
 #include "module/app/WVGApp.h"
@@ -201,6 +202,23 @@ TEST_F(PageSorter, TheBarsWorkOnAllChosenPagesAndGiveTheKeyboardBack) {
   EXPECT_NE(isWide(1), wide) << "taken back";
   test_input::key(program.view(), VK_END);
   EXPECT_THAT(chosen(), ElementsAre(3));
+}
+
+TEST_F(PageSorter, LeavesThePagesAsTheyAreWhileAContainerIsOpen) {
+  const WNodeHandle container = draw(square(0, 0, 30));
+  draw(square(5, 5));
+  ASSERT_TRUE(LogInsetraPlaceInside(drawing(), container, false));
+  makePages(2);
+  select({container});
+  ASSERT_TRUE(program.command(cmd::editContents));
+  const auto refuseAll = [&] {
+    for (const UINT command : {cmd::insertPageBefore, cmd::insertPagesAfterThese, cmd::deletePage,
+                               cmd::switchPageOrientation, cmd::resizePage})
+      EXPECT_FALSE(program.command(command)) << command;
+  };
+  refuseAll();
+  open();
+  refuseAll();
 }
 
 TEST_F(PageSorter, ShowsWhatIsOnThePages) {

@@ -10,6 +10,7 @@
 #include "document/operations/Guidelines.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
+#include "effects/contour/Contour.h"
 #include "module/display/WDesktopPageView.h"
 #include "module/display/WTabView.h"
 #include "module/states/ToolMeasures.h"
@@ -162,6 +163,15 @@ TEST_F(PickTool, ACornerIsLaidOnAnotherAndTheRightButtonLeavesACopy) {
   ASSERT_EQ(hand.objects().size(), 3u);
   EXPECT_EQ(hand.boxOf(0), drawn);
   EXPECT_EQ(hand.boxOf(2), Rect::between(at(70, 50), at(110, 70)));
+}
+
+TEST_F(PickTool, WhatIsDraggedIsNotHeldByItsOwnEffect) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(LogContour({program.document(), {program.document().handle(back)}},
+                         Each<effects::Contour>::alike({.offset = 3 * unitsPerMillimetre})));
+  hand.drag(at(0.5, 0.5), at(-2, -2));
+  const Rect box = program.document().GetSelectionInfo().GetSelectionBBox();
+  EXPECT_NE(Point(box.left, box.bottom), at(-3, -3)) << "the corner of its contour";
 }
 
 TEST_F(PickTool, ObjectsAreStillHeldByTheRightButtonWhenTheMenuIsAskedForWithIt) {

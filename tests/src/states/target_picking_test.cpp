@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "Hand.h"
+#include "document/operations/Layers.h"
 #include "document/operations/Properties.h"
 #include "effects/contour/Contour.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
+#include "module/states/TargetPicking.h"
 #include "module/states/ZAdadStateMachine.h"
 #include "names/commands.h"
 #include "names/dialogs/CopyProperties.h"
@@ -118,6 +120,48 @@ TEST_F(TargetPicking, WhatAnEffectIsMadeFromHoldsTheObjects) {
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
   ASSERT_TRUE(program.command(cmd::editContents));
   EXPECT_EQ(version.data().openContainers, std::vector{container});
+}
+
+/// What was selected there would be changed unseen.
+TEST_F(TargetPicking, NothingWaitsOnAnotherPage) {
+  for (const UINT command : {cmd::weldToClickedObject, cmd::trimClickedObject, cmd::behindObject,
+                             cmd::placeInContainer}) {
+    draw({0, 0});
+    draw({20 * mm, 20 * mm});
+    const document::Version before = program.document().latest();
+    ASSERT_TRUE(program.command(command));
+    ASSERT_TRUE(program.command(cmd::insertPageAfter));
+    EXPECT_EQ(task(), 1) << command;
+    hand.key(VK_ESCAPE);
+    EXPECT_TRUE(program.document().selection().isEmpty()) << command;
+    ASSERT_TRUE(program.command(cmd::undo));
+    EXPECT_TRUE(program.document().version().isSameAs(before)) << command;
+  }
+}
+
+/// A timeline has rows for objects that a click in the drawing passes over.
+TEST_F(TargetPicking, WhatAPanelGivesIsTestedLikeAClick) {
+  WVGDoc& drawing = program.document();
+  draw({0, 0});
+  const WNodeHandle other = drawing.TreeMgr()->FirstSelected();
+  const WNodeHandle layer = other.GetAbove();
+  ASSERT_TRUE(program.command(cmd::newLayer));
+  draw({20 * mm, 20 * mm});
+  const WNodeHandle part = drawing.TreeMgr()->FirstSelected();
+  User user(program.frame());
+  const auto give = [&](const WNodeHandle& object) {
+    ASSERT_TRUE(program.command(cmd::behindObject));
+    EXPECT_TRUE(GiveTarget(object));
+    EXPECT_EQ(task(), 1);
+  };
+  ASSERT_TRUE(LogLayerEditable(drawing, layer, false));
+  user.answers("no object", IDNO).answers("selected itself", IDNO);
+  give(other);
+  give(part);
+  EXPECT_NE(part.GetAbove(), layer);
+  ASSERT_TRUE(LogLayerEditable(drawing, layer, true));
+  give(other);
+  EXPECT_EQ(part.GetAbove(), layer);
 }
 
 TEST_F(TargetPicking, PropertiesAreCopiedAsChosen) {

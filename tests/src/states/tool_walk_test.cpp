@@ -2,130 +2,66 @@
 // can be undone and redone.
 
 #include <limits>
-#include <random>
 
+#include "application/text/OnscreenText.h"
+#include "harness/Laws.h"
 #include "harness/Seeds.h"
-#include "module/docview/tasks/DocThreadHost.h"
 #include "module/frame/CMainFrame.h"
-#include "names/commands.h"
+#include "platform/filters/Roads.h"
 #include "src/docview/Walks.h"
-#include "src/states/Hand.h"
-#include "tools/base/StateRegistry.h"
+#include "src/states/RestlessTools.h"
 
 namespace {
 
-/// Undo, redo, group, convert to curves, combine, duplicate, the whole page.
-constexpr UINT between[] = {cmd::undo,    cmd::redo,      cmd::groupObjects, cmd::convertToCurves,
-                            cmd::combine, cmd::duplicate, cmd::zoomToPage};
-constexpr int keys[] = {VK_ESCAPE, VK_RETURN, VK_TAB, VK_DELETE, VK_BACK, VK_LEFT, VK_UP};
-
 class ToolWalk : public testing::TestWithParam<int> {
  protected:
-  template <class Range>
-  auto oneOf(const Range& range) {
-    return range[random() % std::size(range)];
-  }
-
-  static UINT toolInUse() { return SMGetActiveStateMachine()->GetBaseState()->GetCommandID(); }
-
-  /// Mostly on a node or a handle of what is there.
-  Point somewhere() {
-    const auto there = hand.objects();
-    const auto selected = drawing.selection().first();
-    const PixelRect view = program.view().GetClientRect().grown(-2);
-    const Point anywhere = program.view().zoom().toDrawing(
-        PixelPoint{2 + int(random() % view.width()), 2 + int(random() % view.height())});
-    if (there.empty() || random() % 4 == 0) return anywhere;
-    const document::Node* node = random() % 2 ? drawing.version().find(selected) : nullptr;
-    if (!node) node = oneOf(there);
-    const Rect box = drawing.version().box(*node);
-    const Point place = node->path && !node->path->isEmpty() && random() % 3
-                            ? node->transformation.map(oneOf(node->path->points))
-                            : hand.beside({box.right, box.top}, 6, 6);
-    return view.contains(hand.pixelOf(place)) ? place : anywhere;
-  }
-
-  void drag() {
-    const test_input::Modifiers held{random() % 5 == 0, random() % 5 == 0, random() % 9 == 0};
-    const Point from = somewhere(), to = somewhere();
-    hand.move(from, held);
-    hand.press(from, held);
-    const std::size_t steps = hand.steps();
-    const document::Version before = drawing.version();
-    const UINT tool = toolInUse();
-    hand.move(somewhere(), held);
-    hand.move(to, held);
-    bool isGivenUp = random() % 6 == 0;
-    if (isGivenUp && random() % 2) {
-      hand.key(VK_ESCAPE);
-    } else if (isGivenUp) {
-      // Some want objects of a certain kind; the drag goes on when there are none.
-      isGivenUp = program.command(oneOf(tools));
+  /// While the button is held, what leaves is what was there before it went down.
+  void compareRoads(bool isHeld) {
+    constexpr int dragsToNext = 120;
+    if (isHeld ? before_.empty() : ++drags_ % dragsToNext != 0) return;
+    if (!isHeld) {
+      chosen_.clear();
+      for (const document::Node* object : hand.objects()) chosen_.push_back(object->id);
+      page_ = drawing.version().data().activePage;
+      if (chosen_.empty()) return;
     }
-    // Giving up a line may keep what was clicked before the drag.
-    const std::size_t kept = hand.steps();
-    hand.release(to, held);
-    // A chart comes when its picture is ready.
-    while (drawing.operations().IsDocThreadHostBusy()) program.settle();
-    // Typing becomes a step when a drag begins, and a new text waits for its first letter.
-    if (tool == cmd::textTool || tool == cmd::calloutTool) return;
-    EXPECT_LE(hand.steps(), isGivenUp ? kept : steps + 1) << tool << " then " << toolInUse();
-    if (hand.steps() == steps) {
-      EXPECT_TRUE(document::diff(before, drawing.version()).empty()) << tool;
-    }
-  }
-
-  void act() {
-    switch (random() % 16) {
-      case 0:
-      case 1:
-        program.command(oneOf(tools));
-        return drag();
-      case 2:
-        return void(program.command(random() % 2 ? cmd::pickTool : cmd::nodeTool));
-      case 3:
-        return void(program.command(
-            random() % 3 ? oneOf(between)
-                         : cmd::flatPlane + random() % (cmd::lastPlane - cmd::flatPlane + 1)));
-      case 4:
-        return void(program.command(cmd::firstNodeCommand +
-                                    random() % (cmd::lastNodeCommand - cmd::firstNodeCommand + 1)));
-      case 5:
-        if (toolInUse() == cmd::textTool) test_input::type(program.view(), "M8");
-        return hand.key(oneOf(keys));
-      case 6:
-        return hand.doubleClick(somewhere());
-      case 7:
-      case 8:
-      case 9:
-        return hand.click(somewhere());
-      default:
-        return drag();
-    }
+    Roads::Bytes now = roads_.take(drawing.drawing(), chosen_, {page_});
+    if (!isHeld) return void(before_ = std::move(now));
+    for (const auto& [road, bytes] : std::exchange(before_, {}))
+      known.judge(laws::leavesAlike, nameOf(RestlessTools::toolInUse()),
+                  bytes == now[road] ? "" : road);
   }
 
   RunningProgram program;
   Hand hand{program};
   WVGDoc& drawing = program.document();
-  std::vector<UINT> tools = [] {
-    std::vector<UINT> commands;
-    for (const tools::ToolId& tool : tools::allTools()) commands.push_back(tool.command);
-    return commands;
-  }();
-  std::mt19937 random{unsigned(GetParam())};
+  RestlessTools tools{program, hand, GetParam()};
+  KnownBreakers known{};
+
+ private:
+  Roads roads_;
+  Roads::Bytes before_;
+  std::vector<document::NodeId> chosen_;
+  document::NodeId page_ = document::noNode;
+  int drags_ = 0;
 };
 
 }  // namespace
 
 TEST_P(ToolWalk, IsUndoneAndRedoneToTheSameBytes) {
-  std::ranges::sort(tools);
   const Agreeing agreeing(program.frame());
   CTransactionMgr& history = *drawing.GetTransactionMgr();
   // No step may give way to large pictures.
   history.SetMemoryAllowed(std::numeric_limits<std::size_t>::max() / 2);
+  Laws laws(drawing, known);
+  tools.duringDrag = [this](bool isHeld) { compareRoads(isHeld); };
   for (int action = 0; action < 800 && !HasFailure(); ++action) {
-    SCOPED_TRACE(std::to_string(action) + " with " + std::to_string(toolInUse()));
-    act();
+    const std::string tool = nameOf(RestlessTools::toolInUse());
+    SCOPED_TRACE(std::to_string(action) + " with " + tool);
+    tools.act();
+    // A line may be half drawn, and a new text waits for its first letter.
+    const OnscreenText* const text = OnscreenText::of(drawing);
+    if (!history.IsDoingTempTrans() && !(text && text->isUnlogged())) laws.ask(tool);
     // Blends of blends soon make up drawings that take minutes.
     constexpr std::size_t mostNodes = 500;
     if (drawing.version().nodeCount() > mostNodes) program.command(cmd::undo);

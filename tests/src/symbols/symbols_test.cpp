@@ -1,6 +1,7 @@
 // Symbols as the user makes, places and changes them.
 #include <gmock/gmock.h>
 
+#include "document/operations/Objects.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
 #include "module/symbols/ISymbolManager.h"
@@ -64,4 +65,18 @@ TEST_F(SymbolsInUse, ALibraryLendsItsSymbolsToOtherDrawings) {
   ASSERT_TRUE(manager.BreakLink(definition()));
   EXPECT_EQ(manager.CheckLink(definition()), ISymbolManager::Link::none);
   EXPECT_FALSE(manager.AddLibrary((program.home() / "missing.nsl").string()));
+}
+
+TEST_F(SymbolsInUse, ASymbolThatOnlyOthersShowIsInUse) {
+  ISymbolManager& manager = ISymbolManager::instance();
+  const WNodeHandle inner = definition();
+  const auto places = [&] { return manager.CountPlaces(drawing().version(), inner.GetStaticID()); };
+  EXPECT_EQ(places(), 1u);
+  const auto outer = LogSymbolCreate(drawing(), "Outer");
+  ASSERT_TRUE(outer);
+  EXPECT_EQ(places(), 1u);
+  ASSERT_TRUE(LogObjectDelete({drawing(), {*outer}}));
+  EXPECT_EQ(places(), 1u);
+  ASSERT_TRUE(LogSymbolDelete({drawing(), {SymbolHelper::FindDefinition(drawing(), "Outer")}}));
+  EXPECT_EQ(places(), 0u);
 }

@@ -6,6 +6,7 @@
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/Log.h"
+#include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/TransactionTable.h"
 #include "names/texts/shapes.h"
@@ -87,7 +88,7 @@ std::vector<Block> blocksOf(const Work& work) {
     const Node* const effect = version.find(id);
     if (!effect || !isEffectGroup(*effect)) continue;
     std::vector<Block*> parts;
-    for (const NodeId control : withPartners(version, {id}, Partners::controls)) {
+    for (const NodeId control : nodesMeant(version, {id}, {}, Partners::controls)) {
       Block* const block = holderOf(control);
       if (block && std::ranges::count(parts, block) == 0) parts.push_back(block);
     }

@@ -5,7 +5,6 @@
 #include "document/Stacking.h"
 #include "document/Succession.h"
 #include "document/TransactionTable.h"
-#include "document/operations/Properties.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "geometry/Regions.h"
@@ -30,15 +29,32 @@ bool isBorder(const Version& version, const Node& object) {
          object.pathType != PathType::artisticText && object.pathType != PathType::paragraphText;
 }
 
+/// Of a node the lines that were taken; what is no line stays, and so does a group that has any.
+/// True when nothing of it is left.
+bool takeLines(Work& work, NodeId id, NodeId made) {
+  const Node& node = work.node(id);
+  const auto isLine = [&](const Node* piece) { return isBorder(work.version(), *piece); };
+  if (node.treeNodeType == TreeNodeType::group) {
+    const Children members = node.children;
+    bool isTaken = true;
+    members.fromBack([&](NodeId member) { isTaken = takeLines(work, member, made) && isTaken; });
+    if (!isTaken) return false;
+  } else if (!isFree(work.version(), node, toChange | toJoinShapes) ||
+             !std::ranges::all_of(piecesOf(work.version(), {id}, {}), isLine)) {
+    return false;
+  }
+  giveWay(work.draft, id, made, Succession::joined);
+  return true;
+}
+
 }  // namespace
 
 Result makeBoundary(Work& work, IDrawBoundaryData& data) {
   const std::vector<NodeId> sources = inStackingOrder(work.version(), work.given);
   data.sources = work.document.handles(sources);
   std::vector<geometry::Path> outlines;
-  for (const NodeId id : objectsBelow(work.version(), sources)) {
-    const Node& object = work.node(id);
-    if (isBorder(work.version(), object)) outlines.push_back(pathOnPage(work.version(), object));
+  for (const Node* const object : piecesOf(work.version(), sources, toJoinShapes)) {
+    if (isBorder(work.version(), *object)) outlines.push_back(pathOnPage(work.version(), *object));
   }
   Node boundary;
   boundary.pathType = PathType::curve;
@@ -59,7 +75,7 @@ Result makeBoundary(Work& work, IDrawBoundaryData& data) {
   data.result = work.document.handle(made);
   data.hasLockedSources = work.nodes.size() < sources.size();
   if (data.deletesSources) {
-    for (const NodeId id : work.nodes) giveWay(work.draft, id, made, Succession::joined);
+    for (const NodeId id : work.nodes) takeLines(work, id, made);
     work.result = {made};
   }
   work.nodes = {made};
@@ -71,8 +87,8 @@ Result makeBoundary(Work& work, IDrawBoundaryData& data) {
 bool IsNodeUsableForBoundary(WNodeHandle node) {
   if (!node) return false;
   const document::Version& version = node.GetDocument()->version();
-  return std::ranges::any_of(document::objectsBelow(version, {node.GetStaticID()}),
-                             [&](document::NodeId id) {
-                               return document::operations::isBorder(version, *version.find(id));
+  return std::ranges::any_of(piecesOf(version, {node.GetStaticID()}, {}),
+                             [&](const document::Node* object) {
+                               return document::operations::isBorder(version, *object);
                              });
 }

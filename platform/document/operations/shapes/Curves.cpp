@@ -92,7 +92,7 @@ void setOwnOutline(Draft& draft, NodeId object, std::shared_ptr<const Path> path
 template <class Change>
 Result changePaths(Work& work, TextId nothingDone, Change change, bool isNodeEdit = false) {
   bool changed = false;
-  for (const NodeId id : objectsIn(work.version(), work.nodes)) {
+  for (const NodeId id : work.objects()) {
     const Node& object = work.node(id);
     if (!object.path) continue;
     const OwnOutline own = ownOutlineOf(object);
@@ -175,7 +175,7 @@ Result convertToCurves(Work& work) {
   bool changed = false;
   for (const NodeId id : work.nodes) changed |= dissolveEffectsIn(work.draft, id);
   std::erase_if(result, [&](NodeId id) { return !work.draft.find(id); });
-  for (const NodeId id : objectsIn(work.version(), result)) {
+  for (const NodeId id : objectsMeant(work.version(), result, toChange)) {
     const Node& object = work.node(id);
     if (isText(object)) {
       // A dimension can't go on without its text.
@@ -206,7 +206,7 @@ Result outlineToObject(Work& work, IDrawOutlineToObjectData& data) {
   std::vector<NodeId> made;
   for (const NodeId node : work.nodes) {
     WNodeHandle first;
-    for (const NodeId id : objectsIn(work.version(), {node})) {
+    for (const NodeId id : objectsMeant(work.version(), {node}, toChange)) {
       const Node& object = work.node(id);
       const auto outline = object.outline;
       if (!outline || outline->isNone()) continue;

@@ -1,6 +1,7 @@
 // The outlines of objects, in their own coordinates and on the page.
 #pragma once
 
+#include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "geometry/Path.h"
 
@@ -10,6 +11,8 @@ namespace document {
 bool hasPath(const Node& object);
 /// The same, and it is no part of a dimension or an effect.
 bool canBeShaped(const Version& version, const Node& object);
+/// What keeps an object out of new shapes, on whichever page it lies: nobody sees it there.
+constexpr Bars toJoinShapes{Bar::hidden, Bar::otherState, Bar::otherFrame, Bar::faint};
 /// In the object's own coordinates; of a text the outlines of its letters. Empty for objects that
 /// have none or must keep the one that they have.
 geometry::Path pathOf(const Node& object);
@@ -35,9 +38,5 @@ void reshape(Draft& draft, NodeId object, geometry::Path path);
 NodeId addLike(Draft& draft, NodeId model, NodeId place, geometry::Path path);
 /// One node for all: the only one, or a group of them. noNode for none.
 NodeId asOne(Draft& draft, const std::vector<NodeId>& nodes);
-
-/// The objects among the nodes and in their groups that can be changed: not those that symbols
-/// show. The hindmost of each group comes first.
-std::vector<NodeId> objectsIn(const Version& version, const std::vector<NodeId>& nodes);
 
 }  // namespace document

@@ -9,6 +9,7 @@
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
 #include "document/TransactionTable.h"
+#include "document/operations/Containers.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "geometry/Areas.h"
 #include "geometry/Subpaths.h"
@@ -71,7 +72,7 @@ Path welded(const std::vector<Path>& shapes) {
 /// The objects among the nodes, and in their groups, that have an outline to work with. The parts
 /// of dimensions and effects are their own affair.
 std::vector<NodeId> shapesIn(const Version& version, const std::vector<NodeId>& nodes) {
-  std::vector<NodeId> shapes = objectsIn(version, nodes);
+  std::vector<NodeId> shapes = objectsMeant(version, nodes, toChange | toJoinShapes);
   std::erase_if(shapes, [&](NodeId id) { return !canBeShaped(version, *version.find(id)); });
   return shapes;
 }
@@ -164,6 +165,23 @@ void leaveTexts(Draft& draft, const std::vector<NodeId>& shapes) {
   }
 }
 
+/// What containers hold goes along into the whole. That has a copy of what the first one held.
+void takeContents(Draft& draft, const std::vector<NodeId>& shapes, NodeId first, NodeId whole) {
+  for (const NodeId id : shapes) {
+    const Node* const contents =
+        id == first ? nullptr : contentsOf(draft.version(), *draft.find(id));
+    if (!contents) continue;
+    const Node* const there = contentsOf(draft.version(), *draft.find(whole));
+    if (!there) {
+      draft.move(contents->id, Spot::frontOf(whole));
+      continue;
+    }
+    const Children objects = contents->children;
+    const Spot inside = Spot::frontOf(there->id);
+    objects.fromBack([&](NodeId object) { draft.move(object, inside); });
+  }
+}
+
 /// Shapes give way to the whole that was made of them, and so do the groups from which all is
 /// taken. It is what the first ones have become.
 void join(Draft& draft, const std::vector<NodeId>& shapes, const std::vector<NodeId>& groups,
@@ -173,6 +191,7 @@ void join(Draft& draft, const std::vector<NodeId>& shapes, const std::vector<Nod
     giveWay(draft, id, whole, isFirst ? Succession::replaced : Succession::joined);
   };
   leaveTexts(draft, shapes);
+  takeContents(draft, shapes, first.front(), whole);
   for (const NodeId id : shapes) joinOne(id);
   for (const NodeId id : groups) {
     const Node* const group = draft.find(id);

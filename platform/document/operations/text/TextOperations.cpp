@@ -79,6 +79,8 @@ Result linkTextFrames(Work& work, IDrawTextLinkFramesData& data) {
   const Node* const from = work.draft.find(first);
   const Node* const to = work.draft.find(second);
   if (!from || !to || !isFramed(*from) || !isFramed(*to)) return noText();
+  if (!isFree(work.version(), *from, toChange) || !isFree(work.version(), *to, toChange))
+    return refused(texts::operationNoObject);
   if (isOtherLayer(work.version(), *from, *to)) return refused(texts::operationWebTextApart);
   work.nodes = {first, second};
   linkFrames(work.draft, first, second);
@@ -158,7 +160,7 @@ Result fitTextToShape(Work& work, IDrawTextShapeData& data) {
   const Node* const text = work.draft.find(data.text.GetStaticID());
   const Node* const shape = work.draft.find(data.shape.GetStaticID());
   if (!text || !isText(*text) || !shape || !shape->path || shape == text) return noText();
-  if (text->flags.locked || (!data.fit && !isFramed(*text))) return noText();
+  if (!isFree(work.version(), *text, toChange) || (!data.fit && !isFramed(*text))) return noText();
   work.nodes = {text->id, shape->id};
   if (data.fit) {
     runAlong(work.draft, text->id, shape->id, *data.fit);

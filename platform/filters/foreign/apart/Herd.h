@@ -12,6 +12,7 @@ struct Order {
   std::int32_t format = 0;
   std::int32_t image = 0;
   std::int32_t longestSide = 0;
+  double worldScale = 0;
 };
 
 /// One at work. Its end stops the reader if that still runs.

@@ -112,7 +112,7 @@ void carry(Archive& archive, Text& text) {
           text.continuesLine, text.fill, text.line);
   archive(text.isUnderlined, text.isStruckOut, text.rise, text.gap, text.letterSpace, text.likeness,
           text.blanks, text.beginsNextLine, text.lineDistance, text.wrapWidth, text.lift,
-          text.curve, text.curveOffset);
+          text.curve, text.curveOffset, text.turn);
   carryChoice(archive, text.anchor, 3);
   if constexpr (!Archive::isPacking) {
     archive.expect(isUtf8(text.characters) && isUtf8(text.family) && isUtf8(text.likeness) &&
@@ -121,9 +121,22 @@ void carry(Archive& archive, Text& text) {
 }
 
 template <class Archive>
+void carry(Archive& archive, RealPoint& point) {
+  archive(point.x, point.y);
+}
+
+template <class Archive>
+void carry(Archive& archive, Dimension& dimension) {
+  archive(dimension.start, dimension.end, dimension.vertex, dimension.line, dimension.text,
+          dimension.words);
+  carryChoice(archive, dimension.kind, 4);
+  if constexpr (!Archive::isPacking) archive.expect(isUtf8(dimension.words));
+}
+
+template <class Archive>
 void carry(Archive& archive, Group& group) {
   archive(group.name, group.clip, group.opacity, group.fading, group.stencil.matrix, group.address,
-          group.letters);
+          group.letters, group.dimension);
   carryChoice(archive, group.clipRule, 2);
   carryChoice(archive, group.mergeMode, 16);
 }
@@ -146,7 +159,7 @@ void carry(Archive& archive, Flow::Tab& tab) {
 template <class Archive>
 void carry(Archive& archive, Flow::Paragraph& paragraph) {
   archive(paragraph.before, paragraph.after, paragraph.left, paragraph.right, paragraph.first,
-          paragraph.tabs, paragraph.runs);
+          paragraph.tabs, paragraph.cells, paragraph.runs);
   carryChoice(archive, paragraph.alignment, 4);
   if constexpr (!Archive::isPacking) archive.expect(!paragraph.runs.empty());
 }
@@ -158,12 +171,19 @@ void carry(Archive& archive, Flow& flow) {
 
 template <class Archive>
 void carry(Archive& archive, Page& page) {
-  archive(page.area.left, page.area.top, page.area.right, page.area.bottom, page.name);
+  bool hasZero = page.zero.has_value();
+  Point zero = page.zero.value_or(Point());
+  archive(page.area.left, page.area.top, page.area.right, page.area.bottom, page.name,
+          page.worldScale, hasZero, zero.x, zero.y);
+  if constexpr (!Archive::isPacking) {
+    archive.expect(page.worldScale > 0);
+    if (hasZero) page.zero = zero;
+  }
 }
 
 template <class Archive>
 void carry(Archive& archive, Layer& layer) {
-  archive(layer.name, layer.isVisible, layer.isPrinted);
+  archive(layer.name, layer.isVisible, layer.isPrinted, layer.colour);
 }
 
 template <class Archive>

@@ -90,7 +90,7 @@ Object Pictures::object(const Image& image) {
   if (kind == Kind::lab) space = "[/Lab<</WhitePoint[0.9642 1 0.8249]/Range[-128 127 -128 127]>>]";
   Object spaceObject = File::parsed(space);
   if (const colour::ProfilePtr& profile = stored->properties().profile;
-      profile && space.front() == '/') {
+      profile && options_.hasProfiles && space.front() == '/') {
     Object stream = file_.stream(
         std::string_view(reinterpret_cast<const char*>(profile->bytes().data()),
                          profile->bytes().size()),

@@ -91,7 +91,7 @@ int main() {
     return EXIT_FAILURE;
   foreign::apart::RecordWriter port(send);
   port.finish(foreign::read(static_cast<foreign::Format>(order.format), standardInput(), port,
-                            {order.image, order.longestSide}));
+                            {order.image, order.longestSide, order.worldScale}));
   // Nothing is left to be cleaned up, and large drawings take their time.
   _exit(EXIT_SUCCESS);
 }

@@ -55,6 +55,7 @@ class Collector {
   /// Letters may have a place each. Those that stand together stay one text, which is as long in
   /// another font all the same.
   void addPlaced(std::string_view text, const Element& element, const Style& style) {
+    if (addTurned(text, element, style)) return;
     const std::vector<double> x = numbers(element.attribute("x"));
     if (x.size() < 2) {
       if (addMoved(text, element, style)) return;
@@ -75,6 +76,33 @@ class Collector {
       add(toUtf8(letters.substr(first, end < placed ? end - first : letters.npos)), style,
           count > 2 && isAll ? (x[end - 1] - x[first]) * count / (count - 1) : 0);
     }
+  }
+
+  /// Letters may be turned one by one; the last turn holds for the rest. False where none is.
+  bool addTurned(std::string_view text, const Element& element, const Style& style) {
+    const std::vector<double> turns = numbers(element.attribute("rotate"));
+    const auto isTurn = [](double degrees) { return degrees != 0; };
+    if (std::ranges::none_of(turns, isTurn)) return false;
+    const auto listOf = [&](const char* name) { return numbers(element.attribute(name)); };
+    const std::vector<double> x = listOf("x"), y = listOf("y"), dx = listOf("dx"),
+                              dy = listOf("dy");
+    const std::u32string letters = toUtf32(text);
+    for (std::size_t i = 0; i < letters.size(); ++i) {
+      const auto at = [i](const std::vector<double>& list, double usual) {
+        return i > 0 && i < list.size() ? list[i] : usual;
+      };
+      if (i > 0 && i < std::max(x.size(), y.size())) {
+        const RealPoint place = line_.place;
+        if (i < x.size()) endLine();
+        line_.place = {at(x, place.x), at(y, place.y)};
+      }
+      shift_ = shift_ + RealPoint{at(dx, 0), at(dy, 0)};
+      const std::size_t before = line_.runs.size();
+      add(toUtf8(letters.substr(i, 1)), style, 0);
+      if (line_.runs.size() > before)
+        line_.runs.back().turn = turns[std::min(i, turns.size() - 1)];
+    }
+    return true;
   }
 
   /// Letters may be moved one by one from where they would stand. False where they are not.

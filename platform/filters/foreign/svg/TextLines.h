@@ -17,6 +17,8 @@ struct TextLine {
     double width = 0;
     /// How far it is moved along the line from the end of the run before, and down from the line.
     RealPoint shift = {};
+    /// Clockwise, in degrees, about its beginning.
+    double turn = 0;
   };
 
   RealPoint place;

@@ -7,7 +7,9 @@
 #include "document/Log.h"
 #include "document/OneStep.h"
 #include "document/PageTree.h"
+#include "document/Recipe.h"
 #include "document/StyledLook.h"
+#include "document/TextFrames.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/ColourStyles.h"
 #include "document/operations/Containers.h"
@@ -17,6 +19,7 @@
 #include "document/operations/Properties.h"
 #include "document/operations/Styles.h"
 #include "document/operations/Transforms.h"
+#include "fills/Arrowhead.h"
 #include "platform/document/Drawing.h"
 
 using colour::Colour;
@@ -263,6 +266,16 @@ TEST_F(Operations, TheDesktopTakesAndGivesOnlyWhatIsInSightAndFree) {
   EXPECT_EQ(layerWhenTidied(), "Layer 1");
 }
 
+TEST_F(Operations, WhatIsTiedToThePaperStaysWithIt) {
+  const NodeId dimension = draw({{0, 9'000'000}}).front();
+  ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+    draft.link(dimension, {{document::LinkRole::start, ids[0]}});
+    return Result();
+  }));
+  ASSERT_TRUE(LogPageCleanupDesktop(document, {}));
+  EXPECT_EQ(node(dimension).parent, layer());
+}
+
 TEST_F(Operations, WhatTheUserSetsStaysWhenThePageSetupIsUndone) {
   IDrawPageSetupData setup;
   setup.width = 4'200'000;
@@ -338,6 +351,61 @@ TEST_F(Operations, PastedObjectsFollowTheirStyleWhereTextsHaveItsName) {
     }));
     EXPECT_EQ(styleOf(other.version(), *other.version().find(pasted))->GetName(), "Part (1)");
   }
+}
+
+TEST_F(Operations, PastedObjectsBringTheStylesThatTheyFollow) {
+  styles::ColourStyles colours;
+  const auto steel = colours.add({.name = "Steel", .colour = Colour::rgb(1, 1, 1), .shades = {}});
+  colours.add({.name = "Brass", .colour = Colour::rgb(9, 9, 1), .shades = {}});
+  ASSERT_TRUE(LogColorStylesUpdate(document, {std::make_shared<styles::ColourStyles>(colours)}));
+  for (const char* name : {"Part", "Sketch"})
+    ASSERT_TRUE(LogStyleNew(document, styles::Kind::graphic, name, {}));
+  fills::Fill fill(Colour::rgb(1, 1, 1));
+  fill.setStyleOf(0, steel);
+  ASSERT_TRUE(LogFill(these({0}), fill));
+  ASSERT_TRUE(LogStyleApply(these({1}), "Part"));
+  ZAdadTransDoc other;
+  ASSERT_TRUE(other.edit([&](document::Draft& draft) {
+    insertObjects(draft, document.version(), {ids[0], ids[1]});
+    return Result();
+  }));
+  const document::DocumentData& data = other.version().data();
+  EXPECT_TRUE(data.styles->GetStyle("Part"));
+  EXPECT_FALSE(data.styles->GetStyle("Sketch"));
+  ASSERT_EQ(data.colourStyles->all().size(), 1u);
+  EXPECT_EQ(data.colourStyles->all().front().name, "Steel");
+}
+
+TEST_F(Operations, AStyleSparesArrowheadsOfDimensionsAndTheWordsBetweenLines) {
+  const auto arrow = fills::Arrowhead::fromShape(*drawing::curve({}).path);
+  const NodeId line = ids[0];
+  NodeId text = document::noNode;
+  ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+    Node group;
+    group.treeNodeType = document::TreeNodeType::linkGroup;
+    group.pathType = document::PathType::dimension;
+    auto details = std::make_shared<document::Details>();
+    details->recipe = std::make_shared<const document::Recipe>(document::DimensionRecipe());
+    group.details = details;
+    const NodeId dimension = draft.add(std::move(group), document::Spot::frontOf(layer()));
+    fills::Outline pen;
+    pen.endArrow = arrow;
+    draft.change(ids[0],
+                 [&](Node& node) { node.outline = std::make_shared<const fills::Outline>(pen); });
+    draft.move(line, document::Spot::frontOf(dimension));
+    text = addText(draft, text::Story::of("12"), {}, {}, document::Spot::frontOf(dimension));
+    ids[0] = dimension;
+    return Result();
+  }));
+  TXT_Attributes look;
+  look.character.outline = std::make_shared<fills::Outline>(777);
+  look.set.add(text::Field::outline);
+  ASSERT_TRUE(LogStyleNew(document, styles::Kind::graphic, "Fine", look));
+  ASSERT_TRUE(LogStyleApply(these({0}), "Fine"));
+  EXPECT_EQ(node(line).outline->width, 777);
+  EXPECT_EQ(node(line).outline->endArrow, arrow);
+  const auto letters = lookOf(node(text)).character.outline;
+  EXPECT_TRUE(!letters || letters->isNone());
 }
 
 TEST_F(Operations, FillsFollowTheirColourStyle) {

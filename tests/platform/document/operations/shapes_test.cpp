@@ -5,6 +5,7 @@
 #include "document/Recipe.h"
 #include "document/TextFrames.h"
 #include "document/operations/Arranging.h"
+#include "document/operations/Containers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/shapes/Alignment.h"
 #include "document/operations/shapes/Curves.h"
@@ -180,6 +181,21 @@ TEST_F(Shapes, CombinedOnesBreakApartAgain) {
   ASSERT_EQ(pieces.size(), 3u);
   EXPECT_EQ(box(pieces[1]), Rect::between({200, 200}, {1200, 1200}));
   EXPECT_TRUE(document.version().isBehind(node(pieces[0]), node(pieces[1])));
+}
+
+TEST_F(Shapes, AWholeHoldsWhatWasInItsParts) {
+  for (const bool isWelded : {false, true}) {
+    const auto frames = drawSquares({{0, 0}, {500, 0}});
+    for (const NodeId frame : frames) {
+      const NodeId photo = drawSquares({{100, 100}}, 300).front();
+      ASSERT_TRUE(LogInsetraPlaceInside({document, {document.handle(photo)}},
+                                        document.handle(frame), true));
+    }
+    select(frames);
+    IDrawShapingData weld{.kind = Shaping::weld};
+    ASSERT_TRUE(done([&] { return isWelded ? LogWeld(document, weld) : LogCombine(document); }));
+    EXPECT_EQ(contentsOf(document.version(), selected())->children.size(), 2u) << isWelded;
+  }
 }
 
 TEST_F(Shapes, CornersAreCutByLengthsOnThePage) {

@@ -8,6 +8,7 @@
 #include "document/operations/Arranging.h"
 #include "document/operations/ColourStyles.h"
 #include "document/operations/Containers.h"
+#include "document/operations/ObjectData.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Styles.h"
 #include "document/operations/Symbols.h"
@@ -75,6 +76,28 @@ TEST_F(Symbols, ChangesInOneInstanceReachAllOthersWhereverTheyLie) {
   ASSERT_TRUE(document.GetTransactionMgr()->Undo());
   ASSERT_TRUE(document.GetTransactionMgr()->Undo());
   EXPECT_EQ(second.GetObjectBBox(), before);
+}
+
+TEST_F(Symbols, ASymbolOfOnePartSaysWhatThatSaid) {
+  const WNodeHandle part = document.handle(drawing::add(document, {drawing::curve({})}).front());
+  ASSERT_TRUE(LogObjectDataModifyData({document, {part}}, "Part number", "M8"));
+  const auto numberOf = [&](WNodeHandle object) {
+    const auto value = dataOf(node(object), "Part number");
+    return value ? value->text : std::string();
+  };
+  const auto made = LogSymbolCreate({document, {part}}, "Bolt");
+  ASSERT_TRUE(made);
+  const auto another = LogSymbolPlace(
+      document, SymbolHelper::GetSymbolDefinitionFromSymbolInstance(*made), {900'000, 0});
+  ASSERT_TRUE(another);
+  EXPECT_EQ(numberOf(*made), "M8");
+  EXPECT_EQ(numberOf(*another), "M8");
+  ASSERT_TRUE(LogObjectDataModifyData({document, {*another}}, "Part number", "M10"));
+  EXPECT_EQ(numberOf(*made), "M8");
+
+  const WNodeHandle copy = document.handle(*parts(*another).front());
+  ASSERT_TRUE(LogSymbolRevert({document, {*another}}));
+  EXPECT_EQ(numberOf(copy), "M10");
 }
 
 TEST_F(Symbols, PartsOfClosedSymbolsAreNotChangedAlone) {

@@ -4,6 +4,7 @@
 #include "base/Files.h"
 #include "document/DrawingProfilePreset.h"
 #include "document/ShownAxes.h"
+#include "document/TUSR.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Transforms.h"
@@ -106,6 +107,23 @@ TEST_F(Technical, ARegionBetweenCrossingLinesGetsAnOutline) {
   const auto beside = LogBoundary({document, {member, *group}}, {80 * mm, 10 * mm}, true, true);
   ASSERT_TRUE(beside);
   EXPECT_TRUE(*beside);
+}
+
+TEST_F(Technical, OnlyLinesThatAreSeenBoundARegionAndGoWithIt) {
+  const WNodeHandle wide = rectangle({0, 30 * mm, 90 * mm, 0});
+  const WNodeHandle hidden = rectangle({30 * mm, 90 * mm, 60 * mm, -30 * mm});
+  const WNodeHandle words = createArtisticText(document, {10 * mm, 10 * mm}, "M8");
+  const auto group = LogGroup({document, {wide, hidden, words}});
+  ASSERT_TRUE(group);
+  ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+    draft.change(hidden.GetStaticID(), [](Node& node) { node.flags.visible = false; });
+    return Result();
+  }));
+  const auto made = LogBoundary({document, {*group}}, {10 * mm, 10 * mm}, true, true);
+  ASSERT_TRUE(made) << made.reason();
+  EXPECT_EQ(bounds(outline(*made)).width(), 90 * mm);
+  EXPECT_FALSE(wide);
+  EXPECT_TRUE(hidden && words);
 }
 
 TEST_F(Technical, ShapesAreDividedIntoStretches) {

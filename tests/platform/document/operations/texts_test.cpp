@@ -3,10 +3,13 @@
 
 #include <algorithm>
 
+#include "com/Turn.h"
 #include "document/DocumentData.h"
 #include "document/TUSR.h"
 #include "document/TextFields.h"
 #include "document/TextFrames.h"
+#include "document/operations/Layers.h"
+#include "document/operations/Objects.h"
 #include "document/operations/text/TextLog.h"
 #include "styles/WStyleList.h"
 #include "text/Layout.h"
@@ -159,6 +162,26 @@ TEST_F(TextOperations, RefuseTextsThatAreBoundToOthers) {
   EXPECT_FALSE(LogTextBreakApart(document));
   ASSERT_TRUE(LogTextSeparateFrames(document));
   EXPECT_TRUE(LogTextConvertToArtistic(document));
+}
+
+TEST_F(TextOperations, TheUserWritesWhereHeSeesItAndMacrosAnywhere) {
+  const WNodeHandle layer = document.handle(document.version().data().activeLayer);
+  for (const auto close : {&LogLayerVisible, &LogLayerEditable}) {
+    ASSERT_TRUE(close(document, layer, false, false));
+    EXPECT_FALSE(createArtisticText(document, {}, "M8"));
+    const com::MacrosTurn turn(com::MacrosTurn::Cause::user);
+    EXPECT_TRUE(createArtisticText(document, {}, "M8"));
+    ASSERT_TRUE(close(document, layer, true, false));
+  }
+}
+
+TEST_F(TextOperations, LockedFramesAreNotLinked) {
+  const NodeId first = add("one", box(300'000, 100'000));
+  const NodeId second = add("two", box(300'000, 100'000));
+  ASSERT_TRUE(LogObjectLock({document, {document.handle(second)}}));
+  EXPECT_FALSE(LogTextLinkFrames(document.handle(first), document.handle(second)));
+  EXPECT_FALSE(LogTextLinkFrames(document.handle(second), document.handle(first)));
+  EXPECT_EQ(wordsOf(second), "two");
 }
 
 TEST_F(TextOperations, NewTextsLookAsTheirDefaultStyleSays) {

@@ -84,6 +84,9 @@ TEST_F(BlendTest, RunsAlongAPathAndIsSplitAndFused) {
   EXPECT_GT(boxes(node(group))[2].bottom, 50'000);
   ASSERT_TRUE(LogMoveBOPCtl({document, {group}}, 0.25, 0.75));
   EXPECT_GT(small.GetObjectBBox().bottom, 20'000);
+  ASSERT_TRUE(LogObjectLock({document, {small}}));
+  EXPECT_FALSE(LogMoveBOPCtl({document, {group}}, 0.5, {}));
+  ASSERT_TRUE(LogObjectUnlock({document, {small}}));
 
   const WNodeHandle step = document.handle(*parts(node(group))[2]);
   ASSERT_TRUE(LogBlendSplit(document, step));

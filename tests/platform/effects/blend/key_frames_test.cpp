@@ -4,6 +4,8 @@
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Effects.h"
+#include "document/operations/Layers.h"
+#include "document/operations/ObjectData.h"
 #include "document/operations/Rollovers.h"
 #include "effects/blend/Blend.h"
 #include "effects/contour/Contour.h"
@@ -69,6 +71,14 @@ TEST_F(KeyFrames, MoveAnObjectFromFrameToFrame) {
   const Rect turned = seenIn(6).front();
   EXPECT_NEAR(turned.width(), 14142, 3);
   EXPECT_NEAR(turned.centre().x, 55'000, 2);
+}
+
+TEST_F(KeyFrames, SayTheSameOfTheirObject) {
+  const WNodeHandle end = moving(5);
+  ASSERT_TRUE(LogObjectDataModifyData({document, {end}}, "Part number", "M8"));
+  ASSERT_TRUE(LogLayerRename(document, end, "Piston"));
+  EXPECT_EQ(dataOf(node(box), "Part number")->text, "M8");
+  EXPECT_EQ(node(box).name(), "Piston");
 }
 
 TEST_F(KeyFrames, AreNotMadeByBlendingWhatIsSeenTogether) {

@@ -171,6 +171,60 @@ TEST(Dxf, TextsStandWhereTheyAreAligned) {
   EXPECT_EQ(lines.texts.at(0).family, "sans-serif") << "no other program has fonts of lines";
 }
 
+TEST(Dxf, DimensionsTellWhatTheyMeasure) {
+  using Kind = Dimension::Kind;
+  const std::string turned = "0 DIMENSION 70 0 10 30 20 9 13 0 23 0 14 30 24 4 50 ";
+  const struct {
+    std::string entity;
+    std::optional<Kind> kind;
+    std::string words;
+  } cases[] = {
+      {turned + "0", Kind::horizontal, "30"},
+      {turned + "90", Kind::vertical, "4"},
+      {turned + "45", std::nullopt, "24.04"},
+      {turned + "0 1 about_<>", Kind::horizontal, "about 30"},
+      {"0 DIMENSION 70 1 10 3 20 4 13 0 23 0 14 3 24 4", Kind::slanted, "5"},
+      {"0 DIMENSION 70 3 10 0 20 0 15 8 25 0", Kind::slanted, "Ø8"},
+      {"0 DIMENSION 70 4 10 0 20 0 15 8 25 0", std::nullopt, "R8"},
+      {"0 DIMENSION 70 5 10 9 20 9 13 9 23 0 14 0 24 9 15 0 25 0", Kind::angular, "90°"},
+      {"0 DIMENSION 70 2 13 1 23 0 14 9 24 0 15 0 25 1 10 0 20 9 16 5 26 5", Kind::angular, "90°"},
+  };
+  for (const auto& [entity, kind, words] : cases) {
+    const Recorder drawing = read(entity);
+    const auto& dimension = drawing.groups.at(0).dimension;
+    EXPECT_EQ(dimension ? std::optional(dimension->kind) : std::nullopt, kind) << entity;
+    EXPECT_EQ(drawing.losses.empty(), kind.has_value()) << entity;
+    ASSERT_EQ(drawing.texts.size(), 1u) << entity;
+    EXPECT_EQ(drawing.texts[0].characters, words) << entity;
+  }
+}
+
+TEST(Dxf, DimensionsAreWrittenWithWhatTheyLookLike) {
+  const auto writer = makeDxfWriter({.worldScale = 2, .zero = Point{10 * mm, 0}});
+  writer->beginPage({Rect{-50 * mm, 50 * mm, 50 * mm, -50 * mm}});
+  Group group;
+  const RealPoint start{10. * mm, 0}, end{40. * mm, 5. * mm}, line{25. * mm, 20. * mm};
+  group.dimension = std::make_shared<const Dimension>(
+      Dimension{Dimension::Kind::horizontal, start, end, end, line, line, "<> k6"});
+  writer->beginGroup(group);
+  writer->shape(
+      {.path = box(10, 20, 40, 21), .line = {.pen = {}, .colour = colour::Colour::black()}});
+  writer->endGroup();
+  writer->endPage();
+  const std::string file = fileOf(*writer);
+  Recorder back;
+  ASSERT_TRUE(readDxf(file, back, 2));
+  ASSERT_TRUE(back.groups.at(0).dimension);
+  const Dimension& read = *back.groups[0].dimension;
+  EXPECT_EQ(read.words, "<> k6");
+  EXPECT_EQ(read.kind, Dimension::Kind::horizontal);
+  EXPECT_NEAR(read.end.x - read.start.x, 30 * mm, 2);
+  EXPECT_NEAR(read.line.y - read.start.y, 20 * mm, 2);
+  EXPECT_NEAR(back.pages.at(0).zero->x, read.start.x, 2);
+  EXPECT_EQ(back.shapes.size(), 1u) << "as it was drawn, and once";
+  EXPECT_NE(file.find("\n14\n60.0\n"), file.npos) << "in true size, from the zero point";
+}
+
 TEST(Dxf, AFileThatIsCutOffIsDamaged) {
   Recorder recorder;
   EXPECT_FALSE(readDxf("0\nSECTION\n2\nENTITIES\n0\nLINE\n11\n5\n", recorder).ok());

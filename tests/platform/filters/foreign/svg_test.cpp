@@ -101,7 +101,10 @@ TEST(Svg, LettersMayBeMovedOneByOneAndLinesMayRunDown) {
   EXPECT_EQ(moved.texts[2].rise, 0);
   const Recorder upright = read("<text x='9' y='20' writing-mode='tb'>abc</text>");
   EXPECT_LT(upright.texts.at(0).matrix.d, -0.99);
-  EXPECT_EQ(read("<text rotate='0 9'>abc</text>").losses, std::vector<Loss>{Loss::turnedLetters});
+  const Recorder turned = read("<text rotate='0 9'>abc</text>");
+  ASSERT_EQ(turned.texts.size(), 3u);
+  EXPECT_EQ(turned.texts[0].turn, 0);
+  EXPECT_EQ(turned.texts[2].turn, -9) << "the last turn holds for the rest";
 }
 
 TEST(Svg, OnlyTheNamespaceOfXmlKeepsBlanksAndMasksTellWhatTheyLack) {

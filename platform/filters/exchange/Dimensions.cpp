@@ -1,0 +1,221 @@
+#include "filters/exchange/Dimensions.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+#include <numbers>
+
+#include "base/Units.h"
+#include "document/TextFrames.h"
+#include "document/snapping/ObjectPoints.h"
+#include "text/Story.h"
+
+namespace filters {
+namespace {
+
+using document::DimensionRecipe;
+using document::Node;
+using document::NodeId;
+using foreign::Dimension;
+using Kind = DimensionRecipe::Kind;
+
+constexpr std::string_view measure = "<>";
+constexpr std::string_view digits = "0123456789";
+
+/// Files of other programs have rounded their places.
+constexpr double reach = unitsPerMillimetre / 100.0;
+
+constexpr std::pair<Kind, Dimension::Kind> kinds[] = {
+    {Kind::horizontal, Dimension::Kind::horizontal},
+    {Kind::vertical, Dimension::Kind::vertical},
+    {Kind::slanted, Dimension::Kind::slanted},
+    {Kind::angular, Dimension::Kind::angular}};
+
+RealPoint unit(RealPoint way) {
+  const double size = length(way);
+  return size > 0 ? way * (1 / size) : RealPoint{1, 0};
+}
+
+RealPoint turnedLeft(RealPoint way) {
+  return {-way.y, way.x};
+}
+
+/// The way in which a text runs along a line.
+RealPoint legible(RealPoint way) {
+  constexpr double upright = 1e-3;
+  return way.x < -upright || (way.x <= upright && way.y < 0) ? way * -1 : way;
+}
+
+RealPoint directionOf(const Dimension& dimension) {
+  if (dimension.kind == Dimension::Kind::horizontal) return {1, 0};
+  if (dimension.kind == Dimension::Kind::vertical) return {0, 1};
+  return unit(dimension.end - dimension.start);
+}
+
+/// On the page, or in degrees.
+double valueOf(const Dimension& dimension) {
+  if (dimension.kind != Dimension::Kind::angular)
+    return std::abs(dot(dimension.end - dimension.start, directionOf(dimension)));
+  const auto angleTo = [&](RealPoint place) {
+    const RealPoint way = place - dimension.vertex;
+    return std::atan2(way.y, way.x) * 180 / std::numbers::pi;
+  };
+  const auto between = [](double from, double to) {
+    return std::remainder(to - from - 180, 360) + 180;
+  };
+  const double start = angleTo(dimension.start), span = between(start, angleTo(dimension.end));
+  // The text says which side is meant.
+  return between(start, angleTo(dimension.text)) > span ? 360 - span : span;
+}
+
+/// Where a text writes the measure.
+struct Number {
+  std::size_t begin = 0;
+  std::size_t end = 0;
+  double value = 0;
+  int decimals = 0;
+};
+
+std::optional<Number> numberIn(const std::string& words) {
+  Number number;
+  number.begin = words.find_first_of(digits);
+  if (number.begin == words.npos) return std::nullopt;
+  number.end = std::min(words.find_first_not_of(digits, number.begin), words.size());
+  std::string text = words.substr(number.begin, number.end - number.begin);
+  const bool hasDecimals = number.end + 1 < words.size() &&
+                           (words[number.end] == '.' || words[number.end] == ',') &&
+                           digits.find(words[number.end + 1]) != digits.npos;
+  if (hasDecimals) {
+    const std::size_t point = number.end;
+    number.end = std::min(words.find_first_not_of(digits, point + 1), words.size());
+    number.decimals = int(number.end - point) - 1;
+    text += '.' + words.substr(point + 1, number.end - point - 1);
+  }
+  number.value = std::strtod(text.c_str(), nullptr);
+  return number;
+}
+
+/// The unit in which a number tells the measure, if it does.
+std::optional<Unit> unitOf(const Number& number, const Dimension& dimension, double worldScale) {
+  const double value = valueOf(dimension);
+  const double rounding = 0.501 * std::pow(10, -number.decimals);
+  if (dimension.kind == Dimension::Kind::angular)
+    return std::abs(value - number.value) <= rounding ? std::optional(Unit::degree) : std::nullopt;
+  for (const Unit each :
+       {Unit::millimetre, Unit::inch, Unit::centimetre, Unit::metre, Unit::foot}) {
+    const double shown = units::fromBase(value * worldScale, each);
+    // Large drawings are less exact.
+    if (std::abs(shown - number.value) <= rounding + 1e-6 * shown) return each;
+  }
+  return std::nullopt;
+}
+
+}  // namespace
+
+std::shared_ptr<const Dimension> measureOf(const document::Version& version, const Node& group) {
+  const auto* const recipe = group.details && group.details->recipe
+                                 ? group.details->recipe->as<DimensionRecipe>()
+                                 : nullptr;
+  const auto kind = std::ranges::find(kinds, recipe ? recipe->kind : Kind::leader,
+                                      &std::pair<Kind, Dimension::Kind>::first);
+  if (kind == std::end(kinds) || !recipe->plane.isIdentity()) return nullptr;
+  Dimension dimension{kind->second, recipe->start, recipe->end,  recipe->vertex,
+                      recipe->text, recipe->text,  std::string()};
+  version.forEachChild(group, [&](const Node& member) {
+    if (!member.details || !member.details->story) return;
+    dimension.text = version.box(member).centre();
+    dimension.words = member.details->story->text();
+  });
+  if (recipe->isDynamic && dimension.words.starts_with(recipe->prefix) &&
+      dimension.words.ends_with(recipe->suffix)) {
+    const std::size_t begin = recipe->prefix.size();
+    const std::size_t end = dimension.words.size() - recipe->suffix.size();
+    const std::size_t last = dimension.words.substr(0, end).find_last_of(digits);
+    if (last != std::string::npos && last >= begin)
+      dimension.words.replace(begin, last + 1 - begin, measure);
+  }
+  return std::make_shared<const Dimension>(std::move(dimension));
+}
+
+DimensionRecipe recipeOf(const Dimension& dimension, const std::string& words, double worldScale) {
+  DimensionRecipe recipe;
+  recipe.kind =
+      std::ranges::find(kinds, dimension.kind, &std::pair<Kind, Dimension::Kind>::second)->first;
+  const bool isAngle = recipe.kind == Kind::angular;
+  recipe.start = rounded(dimension.start);
+  recipe.end = rounded(dimension.end);
+  recipe.vertex = isAngle ? rounded(dimension.vertex) : recipe.end;
+
+  // How far the words stand beside the line, and which way that is up.
+  RealPoint place, aside, way;
+  if (isAngle) {
+    const RealPoint out = unit(dimension.text - dimension.vertex);
+    place = dimension.vertex + out * length(dimension.line - dimension.vertex);
+    aside = turnedLeft(legible(turnedLeft(out)));
+  } else {
+    way = directionOf(dimension);
+    place = dimension.line + way * dot(dimension.text - dimension.line, way);
+    aside = turnedLeft(legible(way));
+    const RealPoint middle = (dimension.start + dimension.end) * 0.5;
+    recipe.isTextCentred = std::abs(dot(place - middle, way)) < unitsPerMillimetre / 2.0;
+  }
+  recipe.text = rounded(place);
+  const double away = dot(dimension.text - place, aside);
+  using TextPlace = DimensionRecipe::TextPlace;
+  recipe.textPlace = std::abs(away) < unitsPerMillimetre / 2.0 ? TextPlace::within
+                     : away > 0                                ? TextPlace::above
+                                                               : TextPlace::below;
+
+  const auto number = numberIn(words);
+  const auto unit = number ? unitOf(*number, dimension, worldScale) : std::nullopt;
+  recipe.isDynamic = unit && dimension.isMeasured();
+  if (!recipe.isDynamic) return recipe;
+  recipe.units = int(*unit);
+  recipe.showsUnits = false;
+  recipe.prefix = words.substr(0, number->begin);
+  recipe.suffix = words.substr(number->end);
+  // An angle says its sign itself.
+  if (isAngle && recipe.suffix.starts_with("°"))
+    recipe.suffix.erase(0, std::string_view("°").size());
+  // Those that are left out may be needed when the thing has changed.
+  recipe.precision = std::max(number->decimals, isAngle ? 0 : 2);
+  const double shown =
+      isAngle ? valueOf(dimension) : units::fromBase(valueOf(dimension) * worldScale, *unit);
+  if (std::abs(shown - number->value) > 1e-4 * std::max(1.0, shown) / 2)
+    recipe.precision = number->decimals;
+  return recipe;
+}
+
+void tieDimension(document::Draft& draft, NodeId id) {
+  using document::LinkRole;
+  using document::SnapKind;
+  const Node& dimension = *draft.find(id);
+  const DimensionRecipe recipe = *dimension.details->recipe->as<DimensionRecipe>();
+  const Node* const page = draft.version().pageOf(dimension);
+  std::vector<document::Link> ties;
+  const auto tie = [&](LinkRole role, Point place) {
+    document::Link link{role};
+    double least = reach;
+    const Rect around = Rect::between(place, place).grown(std::int32_t(reach));
+    for (const Node* const object : draft.version().drawn(*page, around)) {
+      if (isPartOfDimension(draft.version(), *object) || document::isText(*object)) continue;
+      findObjectPoints(draft.version(), *object,
+                       {SnapKind::quadrant, SnapKind::node, SnapKind::centre}, place, reach,
+                       [&](const document::SnapPoint& point) {
+                         const double distance = length(point.place - RealPoint(place));
+                         if (point.index == document::snapIndex::none || distance >= least) return;
+                         least = distance;
+                         link.node = object->id;
+                         link.point = point.index;
+                       });
+    }
+    if (link.node != document::noNode) ties.push_back(link);
+  };
+  tie(LinkRole::start, recipe.start);
+  tie(LinkRole::end, recipe.end);
+  if (recipe.kind == Kind::angular) tie(LinkRole::vertex, recipe.vertex);
+  if (!ties.empty()) draft.link(id, std::move(ties));
+  document::rebuild(draft, id);
+}
+
+}  // namespace filters

@@ -1,0 +1,24 @@
+// The dimensions of DXF files.
+#pragma once
+
+#include <memory>
+
+#include "filters/foreign/Port.h"
+#include "filters/foreign/dxf/Entities.h"
+
+namespace foreign::dxf {
+
+/// What a DIMENSION measures; null for radii, coordinates and what is measured askew.
+std::shared_ptr<const Dimension> measureOf(const Entity& dimension, const Matrix& toPage);
+
+/// What a program shows that has not drawn it: the points of its line, and its words as the MTEXT
+/// that `words` belongs to.
+struct PlainDimension {
+  std::vector<RealPoint> line;
+  double arrow = 0;
+  std::string words;
+  Entity text;
+};
+PlainDimension plainOf(const Entity& dimension, const File& file);
+
+}  // namespace foreign::dxf
