@@ -42,7 +42,11 @@ Result CTransactionMgr::Log(const std::shared_ptr<IDrawTransaction>& transaction
   if (isBusy_) return document::refused(texts::operationBusy);
   if (transaction->type().leadsElsewhere) document::leave(document_, document::Ground::place);
   if (user_) user_->CheckMemory();
-  if (!open_.hasBegun) document::leave(document_, document::Ground::version, subject.isSelection());
+  if (!open_.hasBegun) {
+    document::leave(
+        document_, document::Ground::version,
+        subject.isSelection() ? document::Cause::stepOnSelection : document::Cause::step);
+  }
   StartGroup();
   begin();
   const Version before = document_.now_;

@@ -168,6 +168,36 @@ Result Library::load(const std::filesystem::path& file) {
   return {};
 }
 
+void Library::addNewOf(Library theirs, const Library& before) {
+  for (const auto& arrowhead : theirs.arrowheads_)
+    if (!before.numberOf(arrowhead) && !numberOf(arrowhead)) addArrowhead(arrowhead);
+  for (const auto styles : {&Library::standardStyles_, &Library::enhancedStyles_}) {
+    for (const LineStyle& style : theirs.*styles) {
+      Outline outline(unitsPerMillimetre);
+      style.applyTo(outline);
+      if (before.styleOf(outline) < 0 && styleOf(outline) < 0) (this->*styles).push_back(style);
+    }
+  }
+  for (const DotPattern::Dots& dots : theirs.dotPatterns_)
+    if (!std::ranges::count(before.dotPatterns_, dots) && !std::ranges::count(dotPatterns_, dots))
+      dotPatterns_.push_back(dots);
+  for (HatchLibrary& library : theirs.hatchLibraries_) {
+    const auto known = std::ranges::find(before.hatchLibraries_, library.name, &HatchLibrary::name);
+    const auto own = std::ranges::find(hatchLibraries_, library.name, &HatchLibrary::name);
+    const bool isNew = known == before.hatchLibraries_.end();
+    if (own == hatchLibraries_.end()) {
+      // The last one stays that of the user's own hatches.
+      const auto last = hatchLibraries_.end() - std::ptrdiff_t(!hatchLibraries_.empty());
+      if (isNew) hatchLibraries_.insert(last, std::move(library));
+      continue;
+    }
+    for (const Fill& hatch : library.hatches) {
+      const std::string& name = hatch.as<Hatch>()->name;
+      if ((isNew || !known->find(name)) && !own->find(name)) own->hatches.push_back(hatch);
+    }
+  }
+}
+
 Outline presetPen(int number) {
   // Hundredths of a millimetre, as drawing pens have them.
   constexpr int widths[presetPens] = {0, 0, 18, 25, 35, 50, 70, 100, 140, 200, 400};

@@ -84,6 +84,8 @@ class Library {
   /// Keeps all that between runs. A file that is damaged changes nothing.
   Result load(const std::filesystem::path& file);
   Result save(const std::filesystem::path& file) const;
+  /// What was added to `theirs` since both were as `before`.
+  void addNewOf(Library theirs, const Library& before);
 
  private:
   std::vector<std::shared_ptr<const Arrowhead>> arrowheads_;

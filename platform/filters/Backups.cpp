@@ -8,6 +8,7 @@
 #include "base/Files.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "filters/BackupRecords.h"
 #include "names/texts/drawing.h"
 #include "names/texts/files.h"
 
@@ -133,6 +134,15 @@ int Backups::removeAll() {
   own_.reset();
   left_.clear();
   return removed;
+}
+
+std::optional<BackupCopy> backupCopyAt(const fs::path& file, const fs::path& records) {
+  std::error_code none;
+  for (const fs::directory_entry& run : fs::directory_iterator(records, none)) {
+    for (const BackupCopy& copy : recordedIn(Settings(run.path() / recordName)))
+      if (fs::equivalent(copy.file, file, none)) return copy;
+  }
+  return std::nullopt;
 }
 
 std::vector<BackupCopy> Backups::takeOver(const fs::path& origin) {

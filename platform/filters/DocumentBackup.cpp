@@ -16,6 +16,8 @@ Result written(const Drawing& drawing, const std::filesystem::path& place, Progr
     return save(Outgoing(drawing).kept(), place, progress);
   } catch (const std::bad_alloc&) {
     return Result::failure(std::generic_category().message(ENOMEM), ENOMEM);
+  } catch (const std::system_error& error) {
+    return Result::failure(error.code().message(), error.code().value());
   }
 }
 

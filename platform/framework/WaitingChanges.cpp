@@ -54,14 +54,26 @@ ChoiceField WaitingChanges::wrapped(ChoiceField field, int id) {
     const Change* const waiting = find(id);
     return waiting ? waiting->shown : shown();
   };
-  field.choose = [this, id, choices = field.choices,
+  // The keyboard has left the field long before its change is carried out.
+  const auto settle = [settle = field.settle] {
+    if (settle) settle(true);
+  };
+  field.choose = [=, this, choices = field.choices,
                   choose = std::move(field.choose)](std::size_t place) {
-    take(id, {[=] { choose(place); }, {}, isOn ? choices().at(place) : Choice()});
+    if (!isOn) return choose(place);
+    const auto carryOut = [=] {
+      choose(place);
+      settle();
+    };
+    take(id, {carryOut, {}, choices().at(place)});
   };
   if (field.type) {
-    field.type = [this, id, type = std::move(field.type)](const std::string& text) {
+    field.type = [=, this, type = std::move(field.type)](const std::string& text) {
       if (!isOn) return type(text);
-      take(id, {[=] { (void)type(text); }, {}, Choice{text, ""}});
+      const auto carryOut = [=] {
+        if (type(text)) settle();
+      };
+      take(id, {carryOut, {}, Choice{text, ""}});
       return Result();
     };
   }

@@ -6,12 +6,15 @@
 
 namespace geometry {
 
+// A cut stays within the two segments of its corner, or goes on along those that continue them
+// smoothly.
+
 /// Rounds the corner by an arc that touches both of its segments, lines or curves.
-bool fillet(Path& path, double radius);
+bool fillet(Path& path, double radius, bool crossesSmooth = false);
 /// Hollows the corner out by an arc around it.
-bool scallop(Path& path, double radius);
+bool scallop(Path& path, double radius, bool crossesSmooth = false);
 /// Cuts the corner off, so far before it and so far behind it.
-bool chamfer(Path& path, double before, double behind);
+bool chamfer(Path& path, double before, double behind, bool crossesSmooth = false);
 
 /// Prolongs two enabled open ends straight on until they meet; `join` makes one node of them.
 bool extendEnds(Path& path, bool join);

@@ -195,11 +195,11 @@ void appendFacets(std::vector<Face>& faces, const Wall& wall, const Extrusion& b
 
 Vector3 Extrusion::eyeFromBody() const {
   return {dot({turn[0].x, turn[1].x, turn[2].x}, eye), dot({turn[0].y, turn[1].y, turn[2].y}, eye),
-          dot({turn[0].z, turn[1].z, turn[2].z}, eye)};
+          dot({turn[0].z, turn[1].z, turn[2].z}, eye) - height};
 }
 
 Projection Extrusion::cutAt(double z) const {
-  const Vector3 u = turned({1, 0, 0}), v = turned({0, 1, 0}), o = turned({0, 0, z});
+  const Vector3 u = turned({1, 0, 0}), v = turned({0, 1, 0}), o = turned({0, 0, height + z});
   const auto x = [&](Vector3 p) { return p.x - eye.x * p.z / eye.z; };
   const auto y = [&](Vector3 p) { return p.y - eye.y * p.z / eye.z; };
   return {{x(u), x(v), x(o), y(u), y(v), y(o)}, {-u.z / eye.z, -v.z / eye.z}, 1 - o.z / eye.z};

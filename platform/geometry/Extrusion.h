@@ -20,8 +20,8 @@ inline double dot(Vector3 a, Vector3 b) {
   return a.x * b.x + a.y * b.y + a.z * b.z;
 }
 
-/// The shape lies at z = 0 and its body reaches to z = -depth. All is measured from the point about
-/// which the body turns.
+/// The shape lies at z = 0 and its body reaches to z = -depth. All else is measured from the point
+/// about which the body turns.
 struct Extrusion {
   /// Rows of the rotation.
   std::array<Vector3, 3> turn{{{1, 0, 0}, {0, 1, 0}, {0, 0, 1}}};
@@ -29,6 +29,8 @@ struct Extrusion {
   /// grows towards its back, as nothing does that an eye sees; such ones are not turned.
   Vector3 eye;
   double depth = 0;
+  /// How high the shape lies above the point about which the body turns.
+  double height = 0;
   /// Each wall is followed by its border.
   bool hasEdges = false;
   /// Towards each light, as long as it is strong. Without any all faces are fully lit.

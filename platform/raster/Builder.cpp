@@ -96,11 +96,13 @@ Outcome<Builder> Builder::make(Kind kind, PixelSize size, int planes) {
     return Result::failure("The picture has an impossible number of colour channels.");
   }
   if (size.width > longestSide || size.height > longestSide) {
-    return Result::failure("The picture is too large.");
+    return Result::failure(
+        "The picture is too large: no side may have more than a million pixels.");
   }
   const std::uint64_t bytes = std::uint64_t(raster::rowBytes(kind, size.width, planes)) *
                               static_cast<std::uint64_t>(size.height);
-  if (bytes > largestImage) return Result::failure("The picture is too large.");
+  if (bytes > largestImage)
+    return Result::failure("The picture is too large: its pixels would take more than 4 GB.");
 
   auto pixels = zeros(bytes);
   if (!pixels) return lacksMemory();

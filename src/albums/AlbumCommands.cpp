@@ -5,6 +5,7 @@
 #include "module/albums/ContactSheetDialog.h"
 #include "module/albums/ExportDialog.h"
 #include "module/albums/ExportRun.h"
+#include "module/docview/files/Opening.h"
 
 namespace albums {
 
@@ -19,6 +20,7 @@ Result unlessCancelled(const Result& result) {
 }  // namespace
 
 Result exportFiles(const std::vector<fs::path>& chosen, Caller caller) {
+  if (!saveOpenOnes(chosen)) return {};
   const auto batch = askForExport(Album(chosen));
   if (!batch) return unlessCancelled(batch.result());
   if (caller == Caller::waits) return runExport(*batch);
@@ -27,6 +29,7 @@ Result exportFiles(const std::vector<fs::path>& chosen, Caller caller) {
 }
 
 Result printFiles(const std::vector<fs::path>& chosen, Caller caller) {
+  if (!saveOpenOnes(chosen)) return {};
   return unlessCancelled(askAndPrintSheets(Album(chosen), caller == Caller::waits));
 }
 

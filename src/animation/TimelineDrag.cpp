@@ -97,6 +97,12 @@ TimelineDrag::TimelineDrag(WVGDoc& document, int frame, bool stretches)
     }
   }
   document.GetTransactionMgr()->BeginTempTrans();
+  const auto end = [this] {
+    const bool hasMoved = now_ != from_;
+    takeBack(true);
+    return hasMoved;
+  };
+  underWay_.emplace(document, document::Ground::attention, end, end);
 }
 
 TimelineDrag::~TimelineDrag() {
@@ -105,34 +111,39 @@ TimelineDrag::~TimelineDrag() {
 
 void TimelineDrag::takeBack(bool isOver) {
   WVGDoc* const drawing = document();
-  if (!drawing || isEmpty()) return;
-  drawing->GetTransactionMgr()->EndTempTrans(false);
+  if (isEmpty()) return;
   if (isOver) {
     grip_ = Grip::none;
-  } else {
-    drawing->GetTransactionMgr()->BeginTempTrans();
+    underWay_.reset();
   }
+  if (drawing) drawing->GetTransactionMgr()->EndTempTrans(false);
+  if (drawing && !isOver) drawing->GetTransactionMgr()->BeginTempTrans();
 }
 
 void TimelineDrag::moveTo(int frame) {
   WVGDoc* const drawing = document();
   if (!drawing || isEmpty() || frame == now_) return;
   now_ = frame;
-  const int active = drawing->GetActiveFrame();
+  underWay_->own([&] { show(*drawing, frame); });
+}
+
+void TimelineDrag::show(WVGDoc& drawing, int frame) {
+  const int active = drawing.GetActiveFrame();
   takeBack(false);
-  const Result result = apply(*drawing, frame);
+  const Result result = apply(drawing, frame);
   // The user sees what he drags, in the frame where he holds it.
   const bool isThere = result && std::ranges::any_of(objects_, [&](const WNodeHandle& object) {
-                         const Node* const node = drawing->version().find(object.GetStaticID());
-                         return node && spanOf(drawing->version(), *node).contains(frame);
+                         const Node* const node = drawing.version().find(object.GetStaticID());
+                         return node && spanOf(drawing.version(), *node).contains(frame);
                        });
-  drawing->SetActiveFrame(isThere ? frame : active);
+  drawing.SetActiveFrame(isThere ? frame : active);
 }
 
 void TimelineDrag::finish() {
   WVGDoc* const drawing = document();
   if (!drawing || isEmpty()) return;
   const int active = drawing->GetActiveFrame();
+  underWay_.reset();
   drawing->GetTransactionMgr()->EndTempTrans(now_ != from_);
   grip_ = Grip::none;
   drawing->SetActiveFrame(active);

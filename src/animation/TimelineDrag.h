@@ -2,6 +2,7 @@
 // once what comes of it; all of it is one step when the user lets go.
 #pragma once
 
+#include "document/UnderWay.h"
 #include "module/docview/WVGDoc.h"
 
 namespace animation {
@@ -10,7 +11,7 @@ class TimelineDrag {
  public:
   /// `stretches`: what lies in groups fills the new time as it did the old one.
   TimelineDrag(WVGDoc& document, int frame, bool stretches);
-  /// Taken back unless it was finished.
+  /// Taken back unless it was finished. Whoever changes the drawing meanwhile ends it.
   ~TimelineDrag();
   TimelineDrag(const TimelineDrag&) = delete;
   TimelineDrag& operator=(const TimelineDrag&) = delete;
@@ -29,6 +30,7 @@ class TimelineDrag {
   Result apply(WVGDoc& document, int frame) const;
   Result setEnds(WVGDoc& document, int start, int end) const;
   void takeBack(bool isOver);
+  void show(WVGDoc& drawing, int frame);
 
   WNodeHandle root_;
   document::Nodes objects_;
@@ -41,6 +43,7 @@ class TimelineDrag {
   /// How far a key frame can go, how far all can be shifted, or where the contents of groups begin
   /// and end.
   document::FrameSpan room_{1, document::mostFrames - 1};
+  std::optional<document::UnderWay> underWay_;
 };
 
 }  // namespace animation

@@ -3,6 +3,8 @@
 #include "application/CZozivorDoc.h"
 #include "module/app/Occasions.h"
 #include "module/app/WPelitrexApp.h"
+#include "module/docview/WVGDoc.h"
+#include "module/docview/files/DocumentFile.h"
 #include "windows/MessageLoop.h"
 
 int WPelitrexApp::Run() {
@@ -55,7 +57,11 @@ bool WPelitrexApp::QueryCloseApplication() {
   // While a macro runs nobody is asked: that is done once, when it has come to its end.
   isClosePending_ = macros_ && !macros_->MayTerminate();
   if (isClosePending_ || !announce({Occasion::mayQuit})) return false;
-  if (!WVGApp::QueryCloseApplication()) return false;
+  if (!WVGApp::QueryCloseApplication()) {
+    // He has thought better of it, also of those that he was asked about first.
+    for (CDocument* const each : documents()) static_cast<WVGDoc*>(each)->file().goOn();
+    return false;
+  }
   announce({Occasion::quitting});
   return true;
 }

@@ -9,6 +9,7 @@ enum class Moment {
   ready,        ///< all is shown; what the user wants to begin with comes next
   activated,    ///< the user comes back from another program
   everyMinute,  ///< not before `started`
+  copying,      ///< safety copies are made next: what belongs into drawings has to be there
   mustEnd,      ///< the process is about to end, and nobody can be asked
   crashed,      ///< told in another thread: see base/CrashHandler.h
   ended,

@@ -42,7 +42,7 @@ bool beginWithVersionOf(const std::string& model, bool withContents) {
 
 void archiveDrawing(WVGDoc& document) {
   // The archive keeps files.
-  if ((document.IsModified() || !document.HasPathName()) &&
+  if ((document.IsModified() || !document.file().hasFile()) &&
       (document.file().DoSaveDocument(false) == DocumentFile::Saved::no ||
        !document.file().finishSaving())) {
     return;

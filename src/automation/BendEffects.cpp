@@ -27,49 +27,53 @@ std::optional<Distortion> readEffect(const WVGDoc& document, const EffectPlace& 
   return effects::distortionOf(document.version(), nodeOf(document, place));
 }
 template <>
-Result changeEffect(WVGDoc& document, const EffectPlace& place, const Distortion& record) {
-  return LogDistortion({document, {place.node}}, record, false);
+Result changeEffect(WVGDoc& document, const EffectPlace& place, const Each<Distortion>& each) {
+  return LogDistortionEdit({document, {place.node}}, each);
 }
 template <>
 std::optional<Envelope> readEffect(const WVGDoc& document, const EffectPlace& place) {
   return effects::envelopeOf(document.version(), nodeOf(document, place));
 }
 template <>
-Result changeEffect(WVGDoc& document, const EffectPlace& place, const Envelope& record) {
-  return LogEnvelopeEdit({document, {place.node}}, record);
+Result changeEffect(WVGDoc& document, const EffectPlace& place, const Each<Envelope>& each) {
+  return LogEnvelopeEdit({document, {place.node}}, each);
 }
 template <>
 std::optional<Perspective> readEffect(const WVGDoc& document, const EffectPlace& place) {
   return effects::perspectiveOf(document.version(), nodeOf(document, place));
 }
 template <>
-Result changeEffect(WVGDoc& document, const EffectPlace& place, const Perspective& record) {
-  return LogPerspectiveEdit({document, {place.node}}, record);
+Result changeEffect(WVGDoc& document, const EffectPlace& place, const Each<Perspective>& each) {
+  return LogPerspectiveEdit({document, {place.node}}, each);
 }
 
 // ---- Distortions
 
 void coVGEffectDistortion::setKind(kvtDistortionType kind) {
   needWithin("Type", int(kind), 0, int(kvtDistortionType::twister));
-  constexpr int usual = 50;
-  change([&](Distortion& distortion) {
-    distortion.kind = Kind(int(kind) + 1);
-    distortion.amplitude = distortion.kind == Kind::zigzag ? usual : 0;
-    distortion.frequency = usual;
-    distortion.isRandom = distortion.isSmooth = distortion.isLocal = false;
-    distortion.angle = 0;
-  });
+  change(
+      [](Distortion& distortion, Kind to) {
+        constexpr int usual = 50;
+        distortion.kind = to;
+        distortion.amplitude = to == Kind::zigzag ? usual : 0;
+        distortion.frequency = usual;
+        distortion.isRandom = distortion.isSmooth = distortion.isLocal = false;
+        distortion.angle = 0;
+      },
+      Kind(int(kind) + 1));
 }
 template <Kind which>
 void coVGEffectDistortion::setOfKind(ComPtr<coVGDistortionOfKind<which>> other) {
   if (!other) throw com::Error(E_INVALIDARG);
-  change([from = other->record()](Distortion& distortion) {
-    const Distortion before = distortion;
-    distortion = from;
-    distortion.centre = before.centre;
-    distortion.radius = before.radius;
-    distortion.seed = before.seed;
-  });
+  change(
+      [](Distortion& distortion, const Distortion& from) {
+        const Distortion before = distortion;
+        distortion = from;
+        distortion.centre = before.centre;
+        distortion.radius = before.radius;
+        distortion.seed = before.seed;
+      },
+      other->record());
 }
 
 Matrix coVGEffectDistortion::toPage() const {
@@ -79,7 +83,7 @@ Matrix coVGEffectDistortion::toPage() const {
 }
 void coVGEffectDistortion::setOrigin(RealPoint onPage) {
   const Point centre = rounded(toPage().inverted().map(onPage));
-  change([&](Distortion& distortion) { distortion.centre = centre; });
+  change([](Distortion& distortion, Point to) { distortion.centre = to; }, centre);
 }
 void coVGEffectDistortion::setOriginX(com::X x) {
   setOrigin({double(x), origin().y});
@@ -132,23 +136,21 @@ void coVGDistortionOfKind<which>::checkAlive() const {
 template <Kind which>
 void coVGDistortionOfKind<which>::setAmplitude(int amplitude) {
   constexpr int most = which == Kind::push ? 200 : 100, least = which == Kind::push ? -most : 0;
-  change(
-      [&](Distortion& distortion) { distortion.amplitude = std::clamp(amplitude, least, most); });
+  change([](Distortion& distortion, int to) { distortion.amplitude = to; },
+         std::clamp(amplitude, least, most));
 }
 template <Kind which>
 void coVGDistortionOfKind<which>::setAngle(double degrees) {
   needFinite({degrees});
   constexpr double most = 3600;
-  change([angle = std::int64_t(std::clamp(degrees, -most, most))](Distortion& distortion) {
-    distortion.angle = angle * angleUnitsPerDegree;
-  });
+  change([](Distortion& distortion, std::int64_t angle) { distortion.angle = angle; },
+         std::int64_t(std::clamp(degrees, -most, most)) * angleUnitsPerDegree);
 }
 
 template <Kind which>
 void coVGDistortionOfKind<which>::setFrequency(int frequency) {
-  change([frequency](Distortion& distortion) {
-    distortion.frequency = std::clamp(frequency, 0, 100);
-  });
+  change([](Distortion& distortion, int to) { distortion.frequency = to; },
+         std::clamp(frequency, 0, 100));
 }
 
 template <Kind which>
@@ -174,20 +176,22 @@ const com::Class& coVGDistortionOfKind<which>::type() {
 
 // ---- Envelopes
 
+constexpr auto takeForm = [](Envelope& own, const Envelope& from) { own = from.fitted(own.box); };
+
 void coVGEffectEnvelope::applyPreset(int number) {
   needWithin("PresetIndex", number, 1, Envelope::presets);
   // With its own mode: many presets show nothing in that of another.
-  change([&](Envelope& envelope) { envelope = Envelope::preset(number, envelope.box); });
+  change([](Envelope& own, int preset) { own = Envelope::preset(preset, own.box); }, number);
 }
 void coVGEffectEnvelope::copyFrom(ComPtr<coVGEffectEnvelope> other) {
   if (!other) throw com::Error(E_INVALIDARG);
-  change([from = other->record()](Envelope& envelope) { envelope = from.fitted(envelope.box); });
+  change(takeForm, other->record());
 }
 bool coVGEffectEnvelope::createFromShape(ComPtr<coVGShape> shape) {
   if (!shape || shape->drawing() != effect().drawing())
     com::fail(E_INVALIDARG, texts::automationOtherDrawing);
   const auto along = Envelope::along(pathOnPage(shape->document().version(), shape->data()));
-  if (along) change([&](Envelope& envelope) { envelope = along->fitted(envelope.box); });
+  if (along) change(takeForm, *along);
   return along.has_value();
 }
 
@@ -220,11 +224,13 @@ RealPoint coVGEffectPerspective::point(int direction) const {
 }
 void coVGEffectPerspective::setPoint(int direction, std::optional<RealPoint> onPage) {
   if (onPage) onPage = toPage().inverted().map(*onPage);
-  change([&](Perspective& record) {
-    std::optional<RealPoint> points[] = {record.vanishingPoint(0), record.vanishingPoint(1)};
-    points[direction] = onPage;
-    record = Perspective::towards(record.box, points[0], points[1]);
-  });
+  change(
+      [](Perspective& own, int which, std::optional<RealPoint> point) {
+        std::optional<RealPoint> points[] = {own.vanishingPoint(0), own.vanishingPoint(1)};
+        points[which] = point;
+        own = Perspective::towards(own.box, points[0], points[1]);
+      },
+      direction, onPage);
 }
 
 template <int direction>

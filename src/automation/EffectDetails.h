@@ -1,9 +1,10 @@
 // What can be set for a live effect. Each kind keeps its settings in a record; objects for macros
-// read that anew at each call and give it back whole, as one step.
+// read that anew at each call, and say what becomes of it.
 #pragma once
 
 #include <functional>
 
+#include "base/Each.h"
 #include "fills/Fountain.h"
 #include "module/automation/coVGColor.h"
 #include "module/automation/coVGEffect.h"
@@ -13,8 +14,9 @@
 /// Of the effect that shows there; none when it has gone.
 template <class Record>
 std::optional<Record> readEffect(const WVGDoc& document, const EffectPlace& place);
+/// In a group each object has its own.
 template <class Record>
-Result changeEffect(WVGDoc& document, const EffectPlace& place, const Record& record);
+Result changeEffect(WVGDoc& document, const EffectPlace& place, const Each<Record>& each);
 
 template <class Record>
 class EffectDetails : public com::Object {
@@ -33,9 +35,6 @@ class EffectDetails : public com::Object {
     if (!record) failAsGone();
     return *record;
   }
-  void set(const Record& record) const {
-    need(changeEffect(effect_->document(), effect_->place(), record));
-  }
 
  protected:
   EffectDetails(const com::Class& type, ComPtr<coVGEffect> effect)
@@ -45,11 +44,11 @@ class EffectDetails : public com::Object {
   ComPtr<coVGShape> shape(const WNodeHandle& node) const {
     return boundTo<coVGShape>(effect_->drawing(), node);
   }
-  template <class Change>
-  void change(Change change) const {
-    Record record = this->record();
-    change(record);
-    set(record);
+  /// As an Each is made: the edit gets copies of the values that it needs.
+  template <class Edit, class... Values>
+  void change(Edit edit, Values... values) const {
+    need(changeEffect(effect_->document(), effect_->place(),
+                      Each<Record>(edit, std::move(values)...)));
   }
 
   // Members for the fields of the record.
@@ -61,11 +60,11 @@ class EffectDetails : public com::Object {
   template <auto member, int least, int most>
   void setNumber(int value) {
     needWithin("Value", value, least, most);
-    change([&](Record& record) { record.*member = value; });
+    change([](Record& own, int to) { own.*member = to; }, value);
   }
   template <auto member>
   void setFlag(bool on) {
-    change([&](Record& record) { record.*member = on; });
+    change([](Record& own, bool isOn) { own.*member = isOn; }, on);
   }
   template <auto member, class Choice>
   Choice choice() const {
@@ -76,7 +75,7 @@ class EffectDetails : public com::Object {
   template <auto member, class Choice, int last>
   void choose(Choice choice) {
     needWithin("Value", int(choice), 0, last);
-    change([&](Record& record) { record.*member = Own<member>(choice); });
+    change([](Record& own, Choice chosen) { own.*member = Own<member>(chosen); }, choice);
   }
   template <auto member>
   com::Width length() const {
@@ -85,7 +84,7 @@ class EffectDetails : public com::Object {
   template <auto member>
   void setLength(com::Width length) {
     needPositive("Value", length);
-    change([&](Record& record) { record.*member = length; });
+    change([](Record& own, std::int32_t to) { own.*member = to; }, std::int32_t(length));
   }
   template <auto member>
   double degrees() const {
@@ -93,7 +92,7 @@ class EffectDetails : public com::Object {
   }
   template <auto member>
   void setDegrees(double degrees) {
-    change([angle = angleOf(degrees)](Record& record) { record.*member = angle; });
+    change([](Record& own, Angle angle) { own.*member = angle; }, angleOf(degrees));
   }
   template <auto member>
   ComPtr<coVGColor> colour() {
@@ -104,14 +103,14 @@ class EffectDetails : public com::Object {
     };
     const auto set = [self](const colour::Colour& colour) {
       self->checkAlive();
-      self->change([&](Record& record) { record.*member = colour; });
+      self->change([](Record& own, const colour::Colour& to) { own.*member = to; }, colour);
     };
     return makeCom<coVGColor>(self, now, set);
   }
   template <auto member>
   void setColour(ComPtr<coVGColor> colour) {
     if (!colour || colour->colour().isNone()) com::fail(E_FAIL, texts::automationNoColour);
-    change([&](Record& record) { record.*member = colour->colour(); });
+    change([](Record& own, const colour::Colour& to) { own.*member = to; }, colour->colour());
   }
 
   // The rows for these.

@@ -18,14 +18,14 @@ struct StructExportOptions : Record<StructExportOptions> {
   std::int32_t resolutionY = 0;
   kvtAntiAliasingType antiAliasing = kvtAntiAliasingType::normal;
   bool overwrites = true;
-  kvtImageType imageType = kvtImageType::rgb;
+  kvtImageType imageType = kvtImageType::palette;
   bool isTransparent = false;
   bool dithers = false;
   /// The numbers of its colours follow the user's profiles.
   bool usesProfile = true;
   kvtCompressionType compression = kvtCompressionType::none;
-  /// Formats that can hold layers do so by themselves.
-  bool keepsLayers = true;
+  /// Of pictures, and no format here knows such. Drawings keep theirs in any case.
+  bool keepsLayers = false;
   /// Of a width and a height the one gives way that would distort the picture.
   bool keepsAspect = false;
 };

@@ -10,6 +10,11 @@ using effects::Turn;
 
 namespace {
 
+constexpr auto takePoint = [](Extrusion& extrusion, Extrusion::PointKind kind, Point place) {
+  extrusion.pointKind = kind;
+  extrusion.point = place;
+};
+
 double partOfTurn(double percent) {
   needFinite({percent});
   if (std::abs(percent) > 100) needWithin("Rotation", percent > 0 ? 101 : -101, -100, 100);
@@ -24,8 +29,8 @@ std::optional<Extrusion> readEffect(const WVGDoc& document, const EffectPlace& p
                               *document.version().find(place.node.GetStaticID()));
 }
 template <>
-Result changeEffect(WVGDoc& document, const EffectPlace& place, const Extrusion& record) {
-  return LogExtrude({document, {place.controls.front()}}, record);
+Result changeEffect(WVGDoc& document, const EffectPlace& place, const Each<Extrusion>& each) {
+  return LogExtrude({document, {place.controls.front()}}, each);
 }
 
 ComPtr<coVGExtrudeVPoint> coVGEffectExtrude::vanishingPoint() const {
@@ -33,14 +38,12 @@ ComPtr<coVGExtrudeVPoint> coVGEffectExtrude::vanishingPoint() const {
 }
 void coVGEffectExtrude::setVanishingPoint(ComPtr<coVGExtrudeVPoint> point) {
   if (!point) throw com::Error(E_INVALIDARG);
-  const bool isOnPage = point->kind() == kvtExtrudeVPType::onPage;
+  const auto kind = point->kind() == kvtExtrudeVPType::onPage ? Extrusion::PointKind::onPage
+                                                              : Extrusion::PointKind::onObject;
   const Point place = point->place();
   if (vanishingPoint()->kind() == kvtExtrudeVPType::shared)
     need(LogExtrudeVPLinks({effect().document(), {control()->node()}}, {}));
-  change([&](Extrusion& extrusion) {
-    extrusion.pointKind = isOnPage ? Extrusion::PointKind::onPage : Extrusion::PointKind::onObject;
-    extrusion.point = place;
-  });
+  change(takePoint, kind, place);
 }
 
 // ---- How it is turned
@@ -50,11 +53,9 @@ void coVGEffectExtrude::turn(const Turn& turn) {
   constexpr double slack = 1e-5;
   const double size = std::hypot(turn.x, turn.y, turn.z);
   if (size > 1 + slack) com::fail(E_INVALIDARG, texts::automationTurnedTooFar);
-  if (!turn.isNone() && !record().canTurn()) com::fail(E_FAIL, texts::automationWrongKind);
   const double whole = std::max(size, 1.0);
-  change([&](Extrusion& extrusion) {
-    extrusion.turn = {turn.x / whole, turn.y / whole, turn.z / whole};
-  });
+  change([](Extrusion& extrusion, const Turn& to) { extrusion.turn = to; },
+         Turn{turn.x / whole, turn.y / whole, turn.z / whole});
 }
 template <double Turn::*part>
 double coVGEffectExtrude::rotation() const {
@@ -87,24 +88,30 @@ ComPtr<coVGColor> coVGEffectExtrude::colourShown() {
   return makeCom<coVGColor>(self, now, change);
 }
 void coVGEffectExtrude::setColor(ComPtr<coVGColor> colour) {
-  change([own = needColour(colour)](Extrusion& extrusion) {
-    extrusion.colour = own;
-    if (extrusion.shading == Extrusion::Shading::asObject)
-      extrusion.shading = Extrusion::Shading::solid;
-  });
+  change(
+      [](Extrusion& extrusion, const colour::Colour& own) {
+        extrusion.colour = own;
+        if (extrusion.shading == Extrusion::Shading::asObject)
+          extrusion.shading = Extrusion::Shading::solid;
+      },
+      needColour(colour));
 }
 void coVGEffectExtrude::setShadingColor(ComPtr<coVGColor> colour) {
-  change([own = needColour(colour)](Extrusion& extrusion) {
-    extrusion.shade = own;
-    extrusion.shading = Extrusion::Shading::shaded;
-  });
+  change(
+      [](Extrusion& extrusion, const colour::Colour& own) {
+        extrusion.shade = own;
+        extrusion.shading = Extrusion::Shading::shaded;
+      },
+      needColour(colour));
 }
 void coVGEffectExtrude::setBevelColor(ComPtr<coVGColor> colour) {
-  change([own = colour ? needColour(colour) : colour::Colour::black()](Extrusion& extrusion) {
-    extrusion.bevelColour = own;
-    extrusion.bevelsAsBody = false;
-    extrusion.shading = Extrusion::Shading::shaded;
-  });
+  change(
+      [](Extrusion& extrusion, const colour::Colour& own) {
+        extrusion.bevelColour = own;
+        extrusion.bevelsAsBody = false;
+        extrusion.shading = Extrusion::Shading::shaded;
+      },
+      colour ? needColour(colour) : colour::Colour::black());
 }
 
 // ---- Bevels
@@ -114,19 +121,23 @@ bool coVGEffectExtrude::bevelsBody() const {
   return now.hasBevel && !now.isOnlyBevel;
 }
 void coVGEffectExtrude::bevelBody(bool on) {
-  change([on](Extrusion& extrusion) {
-    extrusion.isOnlyBevel = !on;
-    if (on) extrusion.hasBevel = true;
-  });
+  change(
+      [](Extrusion& extrusion, bool withBody) {
+        extrusion.isOnlyBevel = !withBody;
+        if (withBody) extrusion.hasBevel = true;
+      },
+      on);
 }
 void coVGEffectExtrude::setBevel(com::Width depth, double angle, bool withBody) {
   needPositive("BevelDepth", depth);
-  change([&, own = angleOf(angle)](Extrusion& extrusion) {
-    extrusion.hasBevel = true;
-    extrusion.isOnlyBevel = !withBody;
-    extrusion.bevelDepth = depth;
-    extrusion.bevelAngle = own;
-  });
+  change(
+      [](Extrusion& extrusion, std::int32_t depth, Angle angle, bool withBody) {
+        extrusion.hasBevel = true;
+        extrusion.isOnlyBevel = !withBody;
+        extrusion.bevelDepth = depth;
+        extrusion.bevelAngle = angle;
+      },
+      std::int32_t(depth), angleOf(angle), withBody);
 }
 
 // ---- Lights
@@ -136,37 +147,50 @@ coVGEffectExtrude::Light coVGEffectExtrude::light(int index) const {
   needWithin("Index", index, 1, int(lights.size()));
   return lights[std::size_t(index - 1)];
 }
-void coVGEffectExtrude::changeLight(int index, const std::function<void(Light&)>& change) {
+template <class Edit, class... Values>
+void coVGEffectExtrude::changeLight(int index, Edit edit, Values... values) {
   light(index);
-  this->change([&](Extrusion& extrusion) { change(extrusion.lights[std::size_t(index - 1)]); });
+  change([](Extrusion& extrusion, std::size_t place, const Edit& change,
+            const Values&... to) { change(extrusion.lights[place], to...); },
+         std::size_t(index - 1), edit, values...);
 }
 void coVGEffectExtrude::setLight(int index, int place, int strength) {
   needWithin("Position", place, 0, Light::places - 1);
   needWithin("Intensity", strength, 0, UINT8_MAX);
-  changeLight(index, [&](Light& light) {
-    light.place = place;
-    light.strength = strength;
-  });
+  changeLight(
+      index,
+      [](Light& light, int place, int strength) {
+        light.place = place;
+        light.strength = strength;
+      },
+      place, strength);
 }
 void coVGEffectExtrude::switchLight(int index, bool on) {
   if (hasLight(index) == on) return;
-  changeLight(index, [on](Light& light) {
-    if (!on) light.strengthWhenOn = light.strength;
-    light.strength = on ? light.strengthWhenOn : 0;
-  });
+  changeLight(
+      index,
+      [](Light& light, bool isOn) {
+        if (!isOn) light.strengthWhenOn = light.strength;
+        light.strength = isOn ? light.strengthWhenOn : 0;
+      },
+      on);
 }
 void coVGEffectExtrude::setLightPlace(int index, int place) {
   needWithin("Position", place, 0, Light::places - 1);
-  changeLight(index, [place](Light& light) { light.place = place; });
+  changeLight(
+      index, [](Light& light, int to) { light.place = to; }, place);
 }
 int coVGEffectExtrude::lightStrength(int index) const {
   return hasLight(index) ? light(index).strength : -1;
 }
 void coVGEffectExtrude::setLightStrength(int index, int strength) {
   needWithin("Intensity", strength, 0, UINT8_MAX);
-  changeLight(index, [&](Light& light) {
-    (light.strength > 0 ? light.strength : light.strengthWhenOn) = strength;
-  });
+  changeLight(
+      index,
+      [](Light& light, int to) {
+        (light.strength > 0 ? light.strength : light.strengthWhenOn) = to;
+      },
+      strength);
 }
 
 // ---- The whole
@@ -183,7 +207,7 @@ bool coVGEffectExtrude::isGroupNext() const {
 }
 void coVGEffectExtrude::copyFrom(ComPtr<coVGEffectExtrude> other) {
   if (!other) throw com::Error(E_INVALIDARG);
-  set(other->record());
+  change([](Extrusion& own, const Extrusion& from) { own = from; }, other->record());
 }
 
 const com::Class& coVGEffectExtrude::type() {
@@ -251,12 +275,11 @@ void coVGExtrudeVPoint::moveTo(Point place) {
       effects()->item(1)->place().node != effect().place().node)
     return makeCom<coVGExtrudeVPoint>(effects()->item(1))->moveTo(place);
   const Point from = middle();
-  change([&](Extrusion& extrusion) {
-    extrusion.point = extrusion.pointKind == Extrusion::PointKind::onPage
-                          ? place
-                          : Point{inRange(std::int64_t(place.x) - from.x),
-                                  inRange(std::int64_t(place.y) - from.y)};
-  });
+  change([](Extrusion& own, Point point) { own.point = point; },
+         record().pointKind == Extrusion::PointKind::onPage
+             ? place
+             : Point{inRange(std::int64_t(place.x) - from.x),
+                     inRange(std::int64_t(place.y) - from.y)});
 }
 kvtExtrudeVPType coVGExtrudeVPoint::kind() const {
   return effects()->count() > 0 ? kvtExtrudeVPType::shared : kvtExtrudeVPType(record().pointKind);
@@ -266,11 +289,8 @@ void coVGExtrudeVPoint::setKind(kvtExtrudeVPType kind) {
   const Point place = onPage(), from = middle();
   const document::Subject control(effect().document(), {effect().place().controls.front()});
   if (this->kind() == kvtExtrudeVPType::shared) need(LogExtrudeVPLinks(control, {}));
-  change([&](Extrusion& extrusion) {
-    extrusion.pointKind = Extrusion::PointKind(kind);
-    extrusion.point =
-        kind == kvtExtrudeVPType::onPage ? place : Point{place.x - from.x, place.y - from.y};
-  });
+  change(takePoint, Extrusion::PointKind(kind),
+         kind == kvtExtrudeVPType::onPage ? place : Point{place.x - from.x, place.y - from.y});
 }
 
 double coVGExtrudeVPoint::x() const {

@@ -48,7 +48,8 @@ class coVGEffectExtrude : public EffectDetails<effects::Extrusion> {
  private:
   using Light = effects::Extrusion::Light;
   Light light(int index) const;
-  void changeLight(int index, const std::function<void(Light&)>& change);
+  template <class Edit, class... Values>
+  void changeLight(int index, Edit edit, Values... values);
   void turn(const effects::Turn& turn);
   template <colour::Colour effects::Extrusion::*which, auto set>
   ComPtr<coVGColor> colourShown();

@@ -30,7 +30,7 @@ std::size_t placeOf(const std::string& name) {
   };
   return std::size_t(std::ranges::find_if(libraries(), isCalled) - libraries().begin());
 }
-const HatchLibrary& libraryCalled(const std::string& name) {
+HatchLibrary& libraryCalled(const std::string& name) {
   const std::size_t place = placeOf(name);
   if (place == libraries().size()) com::fail(E_INVALIDARG, texts::automationNoHatch, {name});
   return libraries()[place];
@@ -46,6 +46,13 @@ const fills::Fill& hatchOf(const HatchLibrary& library, const VARIANT& index) {
   const auto place = index.to(VT_I4).as<std::int32_t>();
   needWithin("Index", place, 1, int(library.hatches.size()));
   return library.hatches[std::size_t(place - 1)];
+}
+
+/// What comes with the program stays as everybody knows it.
+bool isDelivered(const HatchLibrary& library, const std::string& hatch) {
+  return std::ranges::any_of(fills::Library().hatchLibraries(), [&](const HatchLibrary& each) {
+    return each.name == library.name && each.find(hatch);
+  });
 }
 
 /// Chosen by macros, for macros.
@@ -93,17 +100,17 @@ int coVGHatchFill::libraryIndex() const {
 }
 void coVGHatchFill::addToLibrary(const std::string& library, const std::string& name) {
   Hatch kept = hatch();
-  HatchLibrary& own = libraries().back();
-  if (&libraryCalled(library) != &own) com::fail(E_FAIL, texts::automationBuiltIn, {library});
+  HatchLibrary& taken = libraryCalled(library);
   if (name.empty()) com::fail(E_INVALIDARG, texts::automationNoHatch, {name});
-  kept.library = own.name;
+  if (isDelivered(taken, name)) com::fail(E_FAIL, texts::automationBuiltIn, {name});
+  kept.library = taken.name;
   kept.name = name;
   kept.isFromLibrary = true;
   fills::Fill fill = this->fill();
   fill.content = std::move(kept);
-  std::erase_if(own.hatches,
+  std::erase_if(taken.hatches,
                 [&](const fills::Fill& each) { return each.as<Hatch>()->name == name; });
-  own.hatches.push_back(std::move(fill));
+  taken.hatches.push_back(std::move(fill));
   need(panels::saveUserLibrary());
 }
 void coVGHatchFill::loadFromLibrary(const std::string& library, const VARIANT& wanted,

@@ -26,10 +26,8 @@ std::optional<Lens> readEffect(const WVGDoc& document, const EffectPlace& place)
   return lens ? std::optional(*lens) : std::nullopt;
 }
 template <>
-Result changeEffect(WVGDoc& document, const EffectPlace& place, const Lens& record) {
-  const document::Node& shown = shownAt(document, place);
-  const bool isFrozen = effects::isFrozenLens(shown);
-  return LogLensSet({document, {document.handle(shown)}}, record, isFrozen);
+Result changeEffect(WVGDoc& document, const EffectPlace& place, const Each<Lens>& each) {
+  return LogLens({document, {document.handle(shownAt(document, place))}}, each);
 }
 
 template <LensKind... kinds>
@@ -40,14 +38,16 @@ void coVGEffectLens::need() const {
 
 void coVGEffectLens::setKind(kvtLensType kind) {
   needWithin("Type", int(kind), 0, int(LensKind::mapColours));
-  change([&](Lens& lens) {
-    if (lens.kind == LensKind(kind)) return;
-    lens.kind = LensKind(kind);
-    lens.rate = lens.kind == LensKind::fishEye ? 50 : lens.kind == LensKind::transparency ? 95 : 5;
-    if (lens.kind == LensKind::wireframe) return;
-    if (lens.first.isNone()) lens.first = Colour::white();
-    if (lens.second.isNone()) lens.second = Colour::black();
-  });
+  change(
+      [](Lens& lens, LensKind to) {
+        if (lens.kind == to) return;
+        lens.kind = to;
+        lens.rate = to == LensKind::fishEye ? 50 : to == LensKind::transparency ? 95 : 5;
+        if (to == LensKind::wireframe) return;
+        showColour(lens, &Lens::first, true);
+        showColour(lens, &Lens::second, true);
+      },
+      LensKind(kind));
 }
 void coVGEffectLens::setRate(double rate) {
   needFinite({rate});
@@ -57,7 +57,7 @@ void coVGEffectLens::setRate(double rate) {
   const double most = kind == LensKind::fishEye ? farthest : 100;
   if (rate < least || rate > most)
     needWithin("Rate", rate < least ? int(least) - 1 : int(most) + 1, int(least), int(most));
-  change([&](Lens& lens) { lens.rate = rate; });
+  change([](Lens& lens, double to) { lens.rate = to; }, rate);
 }
 template <LensKind only>
 double coVGEffectLens::rateOf() const {
@@ -93,28 +93,39 @@ bool coVGEffectLens::hasColour() const {
 }
 template <Colour Lens::*which>
 void coVGEffectLens::useColour(bool on) {
-  if (record().kind != LensKind::wireframe || hasColour<which>() == on) return;
-  const Colour usual = which == &Lens::first ? Colour::white() : Colour::black();
-  change([&](Lens& lens) { lens.*which = on ? usual : Colour(); });
+  change(
+      [](Lens& lens, bool isShown) {
+        if (lens.kind == LensKind::wireframe) showColour(lens, which, isShown);
+      },
+      on);
 }
+
+/// A lens without a view point begins at `middle`.
+template <std::int32_t Point::*side>
+constexpr auto setSide = [](Lens& lens, Point middle, std::int32_t to) {
+  if (!lens.viewPoint) lens.viewPoint = middle;
+  (*lens.viewPoint).*side = to;
+};
 
 Point coVGEffectLens::viewPoint() const {
   return record().viewPoint.value_or(rounded(effect().place().node.GetObjectBBox().centre()));
 }
 void coVGEffectLens::useViewPoint(bool on) {
-  if (on == hasViewPoint()) return;
-  change([on, place = viewPoint()](Lens& lens) {
-    lens.viewPoint = on ? std::optional(place) : std::nullopt;
-  });
+  change(
+      [](Lens& lens, bool isOn, Point place) {
+        if (lens.viewPoint.has_value() == isOn) return;
+        lens.viewPoint = isOn ? std::optional(place) : std::nullopt;
+      },
+      on, viewPoint());
 }
 void coVGEffectLens::setViewPointX(com::X x) {
-  change([&, y = viewPoint().y](Lens& lens) { lens.viewPoint = {x, y}; });
+  change(setSide<&Point::x>, viewPoint(), std::int32_t(x));
 }
 void coVGEffectLens::setViewPointY(com::Y y) {
-  change([&, x = viewPoint().x](Lens& lens) { lens.viewPoint = {x, y}; });
+  change(setSide<&Point::y>, viewPoint(), std::int32_t(y));
 }
 void coVGEffectLens::leavePage(bool on) {
-  change([on](Lens& lens) { lens.changesPage = !on; });
+  change([](Lens& lens, bool changesPage) { lens.changesPage = changesPage; }, !on);
 }
 
 // ---- Frozen
@@ -127,7 +138,7 @@ bool coVGEffectLens::isFrozen() const {
 }
 template <bool on>
 void coVGEffectLens::freeze() {
-  if (isFrozen() != on) ::need(LogLensSet({effect().document(), {shown()}}, record(), on));
+  if (isFrozen() != on) ::need(LogLens({effect().document(), {shown()}}, Each<Lens>(), on));
 }
 ComPtr<coVGShapes> coVGEffectLens::frozenShapes() const {
   if (!isFrozen()) com::fail(E_FAIL, texts::automationNotFrozen);

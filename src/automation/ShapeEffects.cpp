@@ -104,7 +104,7 @@ ComPtr<coVGEffect> coVGShape::createBlend(ComPtr<coVGShape> end, int steps,
   blend.turnsWithPath = turnsWithPath;
   const WNodeHandle start = target();
   const auto made =
-      LogBlend({document(), {end->target(), start}}, {.record = blend,
+      LogBlend({document(), {end->target(), start}}, {.each = Each<effects::Blend>::alike(blend),
                                                       .start = start,
                                                       .end = end->target(),
                                                       .path = path ? path->target() : WNodeHandle(),
@@ -142,7 +142,9 @@ ComPtr<coVGEffect> coVGShape::createExtrude(kvtExtrudeType type, kvtExtrudeVPTyp
   if (bevelAngle > 0) extrusion.bevelAngle = angleOf(bevelAngle);
   extrusion.bevelsAsBody = !bevelColour;
   extrusion.bevelColour = colourOf(bevelColour, extrusion.colour);
-  change([&](const document::Subject& objects) { return LogExtrude(objects, extrusion); });
+  change([&](const document::Subject& objects) {
+    return LogExtrude(objects, Each<effects::Extrusion>::alike(extrusion));
+  });
   return effectMade(kvtEffectType::extrude);
 }
 
@@ -179,7 +181,7 @@ ComPtr<coVGEffect> coVGShape::createDropShadow(kvtDropShadowType type, int opaci
   effects::Shadow shadow;
   shadow.type = choice<effects::Shadow::Type>(type);
   shadow.offset = {x, y};
-  shadow.opacity = opacity * effects::Shadow::opaque / 100;
+  shadow.setOpacity(opacity);
   shadow.feather = feather;
   shadow.featherType = choice<effects::Shadow::Feather>(featherType);
   shadow.edge = int(edge);
@@ -218,7 +220,9 @@ ComPtr<coVGEffect> coVGShape::createLens(kvtLensType type, double rate, ComPtr<c
   if (second || lens.kind != fills::LensKind::wireframe)
     lens.second = colourOf(second, Colour::black());
   lens.way = wayOf(kvtFountainFillBlendType(colourMap));
-  change([&](const document::Subject& objects) { return LogLensSet(objects, lens); });
+  change([&](const document::Subject& objects) {
+    return LogLens(objects, Each<fills::Lens>::alike(lens));
+  });
   return effectMade(kvtEffectType::lens);
 }
 
@@ -242,19 +246,20 @@ ComPtr<coVGEffect> coVGShape::createPerspective(std::optional<com::X> horizontal
       if (!x || !y) return std::nullopt;
       return place->inverted().map(RealPoint(Point{*x, *y}));
     };
-    const auto seen = effects::Perspective::towards(perspective->box, point(verticalX, verticalY),
-                                                    point(horizontalX, horizontalY));
-    if (seen != *perspective) {
-      change([&](const document::Subject& objects) { return LogPerspectiveEdit(objects, seen); });
-    }
+    const auto look = [](effects::Perspective& own, const std::optional<RealPoint>& upright,
+                         const std::optional<RealPoint>& level) {
+      own = effects::Perspective::towards(own.box, upright, level);
+    };
+    const Each<effects::Perspective> each(look, point(verticalX, verticalY),
+                                          point(horizontalX, horizontalY));
+    change([&](const document::Subject& objects) { return LogPerspectiveEdit(objects, each); });
   });
   return effectMade(kvtEffectType::perspective);
 }
 
 ComPtr<coVGEffect> coVGShape::distort(effects::Distortion distortion) {
   distortion.radius = reachOfObjects;
-  change(
-      [&](const document::Subject& objects) { return LogDistortion(objects, distortion, true); });
+  change([&](const document::Subject& objects) { return LogDistortionAdd(objects, distortion); });
   return effectMade(kvtEffectType::distortion);
 }
 ComPtr<coVGEffect> coVGShape::createPushPull(com::X x, com::Y y, int amplitude) {

@@ -35,8 +35,16 @@ Hit hitOf(const document::Node& object, const Rect& box, Point place, double wit
 
 std::vector<document::NodeId> coVGShape::transformed() const {
   // A placed symbol has a transformation, and a group only those of its members.
-  if (data().treeNodeType == document::TreeNodeType::symbolInstance) return {data().id};
-  return document::objectsMeant(document().version(), ids(), {});
+  using document::Node, document::TreeNodeType;
+  const document::Version& version = document().version();
+  std::vector<document::NodeId> members = document::objectsMeant(version, ids(), {});
+  const auto addSymbols = [&](const auto& self, const Node& node) -> void {
+    if (node.treeNodeType == TreeNodeType::symbolInstance) members.push_back(node.id);
+    if (node.treeNodeType != TreeNodeType::group) return;
+    version.forEachChild(node, [&](const Node& child) { self(self, child); });
+  };
+  for (const document::NodeId id : ids()) addSymbols(addSymbols, *version.find(id));
+  return members;
 }
 const Matrix& coVGShape::matrix() const {
   static const Matrix none;

@@ -244,10 +244,7 @@ class ShapeMembers : public DocumentBound {
   template <auto operation>
   ComPtr<coVGShape> join();
   document::Nodes pieces();
-  /// One of each shape, in their order. Effects come along without being named, unless one is among
-  /// the shapes.
-  document::Nodes copies(
-      const std::function<Outcome<document::Nodes>(const document::Subject&)>& copy);
+  /// One of each shape, in their order. Effects come along without being named.
   document::Nodes duplicates(com::Width dx, com::Height dy);
   document::Nodes clones(com::Width dx, com::Height dy);
   document::Nodes copiesOn(const ComPtr<coVGLayer>& layer);

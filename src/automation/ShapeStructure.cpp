@@ -77,18 +77,11 @@ ComPtr<coVGShape> ShapeMembers::shapeOfCopies(const document::Nodes& copies) con
   return boundTo<coVGShape>(drawing(), document().TreeMgr()->GetSelector());
 }
 
-document::Nodes ShapeMembers::copies(
-    const std::function<Outcome<document::Nodes>(const document::Subject&)>& copy) {
+document::Nodes ShapeMembers::duplicates(com::Width dx, com::Height dy) {
   if (hasNothing() || followsOthers()) return {};
-  const auto made = copy(operands());
+  const auto made = LogObjectDuplicate(operands(), {dx, dy});
   need(made.result());
   return *made;
-}
-
-document::Nodes ShapeMembers::duplicates(com::Width dx, com::Height dy) {
-  return copies([&](const document::Subject& objects) {
-    return LogObjectDuplicate(objects, {dx, dy});
-  });
 }
 document::Nodes ShapeMembers::clones(com::Width dx, com::Height dy) {
   if (hasNothing()) return {};
@@ -177,13 +170,11 @@ void ShapeMembers::moveToLayer(ComPtr<coVGLayer> layer) {
 }
 document::Nodes ShapeMembers::copiesOn(const ComPtr<coVGLayer>& layer) {
   needHere(layer.get());
-  return copies([&](const document::Subject& objects) -> Outcome<document::Nodes> {
-    IDrawLayerCopyToData data;
-    data.layer = layer->node();
-    if (Result copied = document::log(objects, document::Operation::copyToLayer, data); !copied)
-      return copied;
-    return data.copies;
-  });
+  if (hasNothing() || followsOthers()) return {};
+  IDrawLayerCopyToData data;
+  data.layer = layer->node();
+  need(document::log(operands(), document::Operation::copyToLayer, data));
+  return data.copies;
 }
 ComPtr<coVGShape> ShapeMembers::copyToLayer(ComPtr<coVGLayer> layer) {
   return shapeOfCopies(copiesOn(layer));

@@ -18,16 +18,20 @@ class SteppedDetails : public EffectDetails<Record> {
   template <std::int32_t Record::*own, std::int32_t Record::*other>
   void accelerate(int acceleration) {
     needWithin("Acceleration", acceleration, -100, 100);
-    this->change([=](Record& record) {
-      record.*own = acceleration;
-      if (record.areAccelerationsLinked) record.*other = acceleration;
-    });
+    this->change(
+        [](Record& record, int to) {
+          record.*own = to;
+          if (record.areAccelerationsLinked) record.*other = to;
+        },
+        acceleration);
   }
   void linkAccelerations(bool on) {
-    this->change([on](Record& record) {
-      record.areAccelerationsLinked = on;
-      if (on) record.spacingAcceleration = record.colourAcceleration;
-    });
+    this->change(
+        [](Record& record, bool areLinked) {
+          record.areAccelerationsLinked = areLinked;
+          if (areLinked) record.spacingAcceleration = record.colourAcceleration;
+        },
+        on);
   }
   static std::vector<com::Row> accelerationRows() {
     using S = SteppedDetails;
@@ -99,8 +103,8 @@ class coVGEffectDropShadow : public EffectDetails<effects::Shadow> {
   ComPtr<coVGShape> group() const { return shape(effect().place().node); }
   com::Width offsetX() const { return record().offset.x; }
   com::Height offsetY() const { return record().offset.y; }
-  void setOffsetX(com::Width x) { setOffset(x, offsetY()); }
-  void setOffsetY(com::Height y) { setOffset(offsetX(), y); }
+  void setOffsetX(com::Width x);
+  void setOffsetY(com::Height y);
   void setOffset(com::Width x, com::Height y);
   int opacity() const;
   void setOpacity(int percent);

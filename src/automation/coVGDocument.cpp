@@ -91,6 +91,8 @@ ComPtr<coVGPage> coVGDocument::insert(int count, bool isBefore, int page, std::i
                                                .height = height,
                                                .paperType = paper ? paper->number : 0});
   need(made.result());
+  // What is drawn next lies on the new page, as it does for the user.
+  need(document().SetCurrentPage(made->front()));
   return boundTo<coVGPage>(drawing(), made->front());
 }
 ComPtr<coVGPage> coVGDocument::addPages(int count) {

@@ -151,7 +151,7 @@ void coVGEffect::clear() {
       // A frozen one belongs to the group in which the object stands since then.
       const document::Version& version = document().version();
       const Node& shown = effects::frozenWith(version, *version.find(place_.node.GetStaticID()));
-      return need(LogLensClear({document(), {document().handle(shown)}}));
+      return need(LogLens({document(), {document().handle(shown)}}, Each<fills::Lens>::gone()));
     }
     case textOnPath:
     case controlPath:

@@ -112,7 +112,8 @@ void coVGTransparency::set(const Transparency& transparency) const {
 }
 void coVGTransparency::set(const Transparency& transparency, bool isFrozen) const {
   if (each_.object()) return each_.give({transparency, isFrozen});
-  need(LogTransparencySet({shape_->document(), carriers()}, transparency, isFrozen));
+  need(LogTransparency({shape_->document(), carriers()}, Each<Transparency>::alike(transparency),
+                       isFrozen));
 }
 void coVGTransparency::forEachPart(const std::function<void()>& call) {
   if (each_.object()) return call();
@@ -126,7 +127,8 @@ void coVGTransparency::forEachPart(const std::function<void()>& call) {
   auto gifts = each_.run(objects, call);
   if (gifts.empty()) return;
   const auto set = [&](const document::Nodes& nodes, const Change& change) {
-    need(LogTransparencySet({document, nodes}, change.transparency, change.isFrozen));
+    need(LogTransparency({document, nodes}, Each<Transparency>::alike(change.transparency),
+                         change.isFrozen));
   };
   // Only this can be repeated.
   if (std::ranges::all_of(gifts, [&](const auto& gift) { return gift.value == gifts[0].value; }))
@@ -265,7 +267,7 @@ void coVGTransparency::applyTo(kvtTransparencyAppliedTo part) {
 
 void coVGTransparency::clear() {
   // The first shape may have none while others do.
-  need(LogLensClear({shape_->document(), carriers()}));
+  need(LogTransparency({shape_->document(), carriers()}, Each<Transparency>::gone()));
 }
 void coVGTransparency::applyUniform(int percent) {
   needPercent("Transparency", percent);

@@ -34,7 +34,6 @@ class CStateBitmapPickColor : public IDrawState {
  public:
   int GetStateNumber() const override { return pickingNumber; }
   GUID GetStateID() const override { return pickingState; }
-  bool IsOnSelection() const override { return true; }
   Cursor GetCursor(CZozivorView&) override { return Cursor::eyedropper; }
 
   void HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) override {
@@ -101,7 +100,7 @@ void StartColourPicking(ColourPicking picking) {
   StopColourPicking();
   Result started = SMStartAtState(pickState);
   running() = {std::move(picking), SMGetActiveStateMachine()};
-  if (started) started = SMCallState(pickingState);
+  if (started) started = SMCallState(pickingState, document::Ground::selection);
   if (started) return;
   end(false);
   tools::report(started);

@@ -71,7 +71,7 @@ void dragSymbol(PixelPoint place) {
   WVGView* const view = GetActiveVGView();
   IDrawStateMachine* const machine = SMGetActiveStateMachine();
   if (!view || !machine || SMGetBaseStateID(machine) == pageSorterNumber) return;
-  if (!SMCallState(symbolState, SM_START, forOnePress)) return;
+  if (!SMCallState(symbolState, document::Ground::drawing, SM_START, forOnePress)) return;
   SMDispatchMessage(WM_LBUTTONDOWN, MK_LBUTTON, LPARAM(view->ScreenToClient(place)));
 }
 

@@ -73,10 +73,9 @@ void WPenDockWnd::showRest() {
 
 /// What the user has set for the selected objects does not go to others.
 void WPenDockWnd::refresh() {
-  const WVGDoc* const document = GetActiveVGDocIfIdle();
-  const std::pair now(document, document ? document->selection() : document::Selection());
+  const ChangeTarget now = ChangeTarget::now();
   const fills::OutlinePtr present = WTBItemsMgr().someOutline();
-  const bool isOther = std::exchange(selection_, now) != now;
+  const bool isOther = std::exchange(target_, now) != now;
   if (!isOther && (changes.isDirty() || present == shown_)) return;
   shown_ = present;
   changes = {};

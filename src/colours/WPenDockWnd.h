@@ -2,8 +2,8 @@
 // selected objects.
 #pragma once
 
-#include "document/Selection.h"
 #include "module/app/News.h"
+#include "module/selection/ChangeTarget.h"
 #include "panels/OutlinePage.h"
 
 class WVGDoc;
@@ -30,8 +30,8 @@ class WPenDockWnd : public OutlinePage {
   void changed();
   void apply();
 
-  /// What is selected, as far as the panel has seen it.
-  std::pair<const WVGDoc*, document::Selection> selection_;
+  /// As far as the panel has seen it.
+  ChangeTarget target_;
   fills::OutlinePtr shown_;
 };
 

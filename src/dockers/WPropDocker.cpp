@@ -6,6 +6,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/frame/DockerEvents.h"
 #include "module/frame/PropertyPages.h"
+#include "module/frame/fields/OneCopy.h"
 #include "names/dialogs/ObjectProperties.h"
 #include "tools/base/Creation.h"
 
@@ -49,10 +50,20 @@ bool WPropDocker::OnInitDialog() {
   return WSectionPanel::OnInitDialog();
 }
 
+/// What is set for some objects does not go to others.
+void WPropDocker::dropForOthers() {
+  ChangeTarget now = ChangeTarget::now();
+  if (now == target_) return;
+  target_ = std::move(now);
+  waiting().drop();
+}
+
 void WPropDocker::apply() {
+  dropForOthers();
   WVGDoc* const document = GetActiveVGDocIfIdle();
   if (document && !waiting().isEmpty()) {
     tools::report(document::allOrNothing(*document, [this] {
+      const OneCopy together;
       waiting().apply();
       return Result();
     }));
@@ -65,10 +76,7 @@ void WPropDocker::enableButton() {
 }
 
 void WPropDocker::Refresh() {
-  const WVGDoc* const document = GetActiveVGDoc();
-  const std::pair<const void*, document::Selection> now(
-      document, document ? document->selection() : document::Selection());
-  if (std::exchange(selection_, now) != now) waiting().drop();
+  dropForOthers();
   const auto wanted = GetPropertyPages();
   const std::vector<int> shown = sections();
   if (std::ranges::equal(shown, wanted, {}, {}, &PropertyPage::number)) return;
@@ -78,7 +86,10 @@ void WPropDocker::Refresh() {
 }
 
 LRESULT WPropDocker::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
-  if (message == WM_IDLEUPDATECMDUI) enableButton();
+  if (message == WM_IDLEUPDATECMDUI) {
+    dropForOthers();
+    enableButton();
+  }
   if (message != WM_SHOWPROPERTIES) return WSectionPanel::WindowProc(message, wParam, lParam);
   // It may have been opened just now.
   Refresh();

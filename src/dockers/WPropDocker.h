@@ -2,8 +2,8 @@
 // selected. With nothing selected it holds for what is drawn next.
 #pragma once
 
-#include "document/Selection.h"
 #include "framework/WSectionPanel.h"
+#include "module/selection/ChangeTarget.h"
 
 class WPropDocker : public WSectionPanel {
  public:
@@ -23,6 +23,7 @@ class WPropDocker : public WSectionPanel {
   void apply();
   void enableButton();
 
-  /// What is set for some objects does not go to others.
-  std::pair<const void*, document::Selection> selection_;
+  void dropForOthers();
+
+  ChangeTarget target_;
 };

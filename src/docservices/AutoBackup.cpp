@@ -10,6 +10,8 @@
 #include "base/Text.h"
 #include "base/UserText.h"
 #include "filters/Outgoing.h"
+#include "module/app/Moments.h"
+#include "module/app/Occasions.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
@@ -71,7 +73,8 @@ Result saveNow(WVGDoc& document) {
 /// The drawing has no file: the user decides whether it takes the place of the old one.
 bool recover(const filters::BackupCopy& copy) {
   std::optional<filters::Drawing> drawing = readOrTell(copy.file);
-  return drawing && g_pVGApp->docTemplates().front()->open([&](CDocument& made) {
+  if (!drawing) return false;
+  CDocument* const opened = g_pVGApp->docTemplates().front()->open([&](CDocument& made) {
     auto& document = static_cast<WVGDoc&>(made);
     document.take(*std::move(drawing));
     document.SetTitle(copy.title);
@@ -80,6 +83,9 @@ bool recover(const filters::BackupCopy& copy) {
     document.backup().continueWith(copy.file);
     return true;
   });
+  if (!opened) return false;
+  announce({Occasion::opened, static_cast<WVGDoc*>(opened), copy.file.string()});
+  return true;
 }
 
 }  // namespace
@@ -92,6 +98,8 @@ void SetAutoBackupTimer(int minutes, bool enabled) {
 
 void AutoBackupTimerProc() {
   collectFinished();
+  // Who is still there has not ended his session after all.
+  for (CDocument* document : g_pVGApp->documents()) static_cast<WVGDoc*>(document)->file().goOn();
   const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
   const bool isOn = preferences.GetAutoBackupOn() && preferences.GetAutoBackupMins() > 0;
   if (isOn && CanRunAutoBackup()) RunAutoBackup();
@@ -105,11 +113,17 @@ bool CanRunAutoBackup() {
 
 int RunAutoBackup() {
   const std::chrono::minutes interval(g_pVGApp->GetAppPrefs().GetAutoBackupMins());
+  const auto isDue = [&](CDocument* document) {
+    auto& drawing = static_cast<WVGDoc&>(*document);
+    return drawing.IsModified() && !drawing.IsExclusiveOperationRunning() &&
+           drawing.backup().isDue(now(), interval);
+  };
+  if (std::ranges::none_of(g_pVGApp->documents(), isDue)) return 0;
+  tellMoment(Moment::copying);
   int begun = 0;
   for (CDocument* document : g_pVGApp->documents()) {
     auto& drawing = static_cast<WVGDoc&>(*document);
-    if (drawing.IsModified() && !drawing.IsExclusiveOperationRunning() &&
-        drawing.backup().isDue(now(), interval) &&
+    if (isDue(document) &&
         (hasObjects(drawing.latest()) || filters::Outgoing(drawing.drawing()).hasMacros())) {
       begun += SaveAutoBackup(drawing);
     }
@@ -126,10 +140,14 @@ bool SaveAutoBackup(WVGDoc& document) {
 }
 
 void SaveAllBackupsNow() {
+  std::vector<CDocument*> givenUp = g_pVGApp->documents();
+  std::erase_if(givenUp,
+                [](CDocument* each) { return !static_cast<WVGDoc*>(each)->file().isGivenUp(); });
+  tellMoment(Moment::copying);
   for (CDocument* document : g_pVGApp->documents()) {
     auto& drawing = static_cast<WVGDoc&>(*document);
     (void)drawing.backup().finish(now());
-    if (drawing.file().isGivenUp()) {
+    if (std::ranges::find(givenUp, document) != givenUp.end()) {
       drawing.backup().saved(now());
     } else {
       (void)saveNow(drawing);

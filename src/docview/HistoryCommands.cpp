@@ -11,8 +11,9 @@
 
 namespace {
 
-/// A tool that is in the middle of something gives it up first.
+/// What the user has begun is what he has done last. A text in the middle of something ends that.
 void undo(WVGDoc& document) {
+  if (document::takeBackLast(document)) return;
   SMDispatchMessage(WM_CANCELMODE);
   tools::report(document.GetTransactionMgr()->Undo());
 }

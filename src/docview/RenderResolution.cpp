@@ -17,5 +17,5 @@ void takeRenderResolution(WVGDoc& document) {
   const bool wasModified = document.IsModified();
   preferences.SetSMHPixelResolution(wanted);
   preferences.SetSMVPixelResolution(wanted);
-  if (!wasModified) document.SetModifiedFlag(false);
+  if (!wasModified) document.markAsGoodAsSaved();
 }

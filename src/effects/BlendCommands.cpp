@@ -24,10 +24,7 @@ Result changePath(WVGDoc& document, const WNodeHandle& path) {
   const Node* blend = selectedBlend(document);
   if (!blend) return {};
   return LogBlend({document, {document.handle(*blend)}},
-                  {.record = *effects::blendOf(document.version(), *blend),
-                   .path = path,
-                   .leavesPath = !path,
-                   .bringsEnds = true})
+                  {.path = path, .leavesPath = !path, .bringsEnds = true})
       .result();
 }
 

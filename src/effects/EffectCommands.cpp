@@ -47,10 +47,16 @@ Clearable bent(TextId name) {
           [](WVGDoc& document) { return log(document); }};
 }
 
-bool isSeenThrough(const WVGDoc& document) {
-  return selection::any(document, [](const Version& version, const Node& node) {
-    return effects::lensOf(version, node) || effects::transparencyOf(version, node);
-  });
+/// Of a lens or a transparency.
+template <class Look, auto of, auto log>
+Clearable seenThrough(TextId name) {
+  return {name,
+          [](const WVGDoc& document) {
+            return selection::any(document, [](const Version& version, const Node& node) {
+              return of(version, node) != nullptr;
+            });
+          },
+          [](WVGDoc& document) { return log(document, Each<Look>::gone(), std::nullopt); }};
 }
 
 /// The first one that an object has is cleared.
@@ -64,7 +70,9 @@ const Clearable clearables[] = {
     bent<EffectKind::envelope, &LogEnvelopeClear>(texts::clearEnvelope),
     bent<EffectKind::perspective, &LogPerspectiveClear>(texts::clearPerspective),
     bent<EffectKind::distortion, &LogDistortionClear>(texts::clearDistortion),
-    {texts::clearLens, &isSeenThrough, [](WVGDoc& document) { return LogLensClear(document); }},
+    seenThrough<fills::Lens, &effects::lensOf, &LogLens>(texts::clearLens),
+    seenThrough<fills::Transparency, &effects::transparencyOf, &LogTransparency>(
+        texts::clearTransparency),
 };
 
 const Clearable* firstOf(const WVGDoc& document) {

@@ -1,6 +1,5 @@
 #include "module/effects/EffectCopies.h"
 
-#include "document/OneStep.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Effects.h"
 #include "document/operations/Objects.h"
@@ -38,28 +37,16 @@ Result copyBlend(WVGDoc& document, const WNodeHandle& from) {
   const document::Version& version = document.version();
   const auto blend = effects::blendOf(version, nodeOf(document, from));
   if (!blend) return noEffect();
-  std::vector<document::NodeId> groups;
-  for (const document::NodeId id : document.selection().ids()) {
-    const document::NodeId group = effectFor(version, *version.find(id), PathType::blend);
-    if (group != document::noNode && std::ranges::count(groups, group) == 0)
-      groups.push_back(group);
-  }
-  std::erase(groups, effectFor(version, nodeOf(document, from), PathType::blend));
-  if (groups.empty()) return document::refused(texts::operationNoEffectHere);
-  return document::allOrNothing(document, [&] {
-    Result result;
-    for (std::size_t i = 0; i < groups.size() && result; ++i) {
-      const WNodeHandle group = document.handle(groups[i]);
-      result = LogBlend({document, {group}}, {.record = *blend}).result();
-    }
-    return result;
-  });
+  const auto become = [](effects::Blend& own, const effects::Blend& other) {
+    takeSettings(own, other);
+  };
+  return LogBlend(document, {.each = Each<effects::Blend>(become, *blend)}).result();
 }
 
 /// With its slanted edges, and turned alike.
 Result copyExtrusion(WVGDoc& document, const WNodeHandle& from) {
   const auto extrusion = effects::extrusionOf(document.version(), nodeOf(document, from));
-  return extrusion ? LogExtrude(document, *extrusion) : noEffect();
+  return extrusion ? LogExtrude(document, Each<effects::Extrusion>::alike(*extrusion)) : noEffect();
 }
 
 /// A turned one can't be followed: the shape of its object is turned too.
@@ -67,13 +54,6 @@ Result cloneExtrusion(WVGDoc& document, const WNodeHandle& from) {
   const auto extrusion = effects::extrusionOf(document.version(), nodeOf(document, from));
   if (extrusion && extrusion->isTurned()) return document::refused(texts::operationNoEffectHere);
   return copyGroup<PathType::extrude, true>(document, from);
-}
-
-/// From one frame onto another.
-Matrix between(const Rect& from, const Rect& to) {
-  const double x = double(to.width()) / std::max<double>(1, double(from.width()));
-  const double y = double(to.height()) / std::max<double>(1, double(from.height()));
-  return {x, 0, to.left - from.left * x, 0, y, to.bottom - from.bottom * y};
 }
 
 Rect boxOfSelection(const WVGDoc& document) {
@@ -85,26 +65,16 @@ Rect boxOfSelection(const WVGDoc& document) {
 }
 
 Result copyPerspective(WVGDoc& document, const WNodeHandle& from) {
-  auto perspective = effects::perspectiveOf(document.version(), nodeOf(document, from));
+  const auto perspective = effects::perspectiveOf(document.version(), nodeOf(document, from));
   if (!perspective) return noEffect();
-  const Rect box = boxOfSelection(document);
-  const Matrix onto = between(perspective->box, box);
-  for (Point& corner : perspective->corners) corner = onto.map(corner);
-  perspective->box = box;
-  return LogPerspectiveEdit(document, *perspective);
+  return LogPerspectiveEdit(
+      document, Each<effects::Perspective>::alike(perspective->fitted(boxOfSelection(document))));
 }
 
 Result copyEnvelope(WVGDoc& document, const WNodeHandle& from) {
-  auto envelope = effects::envelopeOf(document.version(), nodeOf(document, from));
+  const auto envelope = effects::envelopeOf(document.version(), nodeOf(document, from));
   if (!envelope) return noEffect();
-  const Rect box = boxOfSelection(document);
-  const Matrix onto = between(envelope->box, box);
-  for (geometry::Path* side :
-       {&envelope->bottom, &envelope->top, &envelope->left, &envelope->right}) {
-    side->transform(onto);
-  }
-  envelope->box = box;
-  return LogEnvelopeAdd(document, *envelope);
+  return LogEnvelopeAdd(document, envelope->fitted(boxOfSelection(document)));
 }
 
 Result copyDistortion(WVGDoc& document, const WNodeHandle& from) {
@@ -112,16 +82,17 @@ Result copyDistortion(WVGDoc& document, const WNodeHandle& from) {
   if (!distortion) return noEffect();
   // It fits the objects anew.
   distortion->radius = 0;
-  return LogDistortion(document, *distortion, true);
+  return LogDistortionAdd(document, *distortion);
 }
 
 Result copyLens(WVGDoc& document, const WNodeHandle& from) {
   const Node& source = nodeOf(document, from);
   if (const auto lens = effects::lensOf(document.version(), source)) {
-    return LogLensSet(document, *lens);
+    return LogLens(document, Each<fills::Lens>::alike(*lens));
   }
   const auto transparency = effects::transparencyOf(document.version(), source);
-  return transparency ? LogTransparencySet(document, *transparency) : noEffect();
+  return transparency ? LogTransparency(document, Each<fills::Transparency>::alike(*transparency))
+                      : noEffect();
 }
 
 Result copyContents(WVGDoc& document, const WNodeHandle& from) {

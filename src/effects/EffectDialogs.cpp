@@ -109,7 +109,6 @@ class ExtrusionDialog : public EffectDialog<Extrusion> {
     const bool hasBevels = record.hasBevel || record.isOnlyBevel;
     for (const int id : {bevelDepth, bevelAngle, bevelsAsBody}) enableItem(id, hasBevels);
     enableItem(bevelColour, hasBevels && !record.bevelsAsBody);
-    for (const int id : {turnX, turnY, turnZ}) enableItem(id, record.canTurn());
   }
 
  private:

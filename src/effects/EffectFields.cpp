@@ -83,21 +83,6 @@ ChoiceField choice(Value Record::*member, int width, int first, std::vector<Text
           }};
 }
 
-// Of a distortion the strength that fits its kind.
-
-double strengthOf(const Distortion& distortion) {
-  return distortion.kind == Distortion::Kind::twist ? double(distortion.angle) / 1e6
-                                                    : distortion.amplitude;
-}
-
-void setStrength(Distortion& distortion, double value) {
-  if (distortion.kind == Distortion::Kind::twist) {
-    distortion.angle = std::llround(value * 1e6);
-  } else {
-    distortion.amplitude = int(std::lround(value));
-  }
-}
-
 NumberFormat strengthFormat() {
   const auto distortion = shownEffect<Distortion>();
   const auto kind = distortion ? distortion->kind : Distortion::Kind::push;
@@ -220,7 +205,8 @@ std::vector<Choice> clearnesses() {
 void chooseClearness(std::size_t place) {
   WVGDoc* document = GetActiveVGDoc();
   if (!document || document->selection().isEmpty()) return;
-  if (Clearness(place) == Clearness::none) return tools::report(LogLensClear(*document));
+  if (Clearness(place) == Clearness::none)
+    return tools::report(LogTransparency(*document, Each<Transparency>::gone()));
   fills::FillPtr greys;
   if (Clearness(place) != Clearness::even) {
     fills::Fountain levels;
@@ -280,9 +266,11 @@ void registerEffectFields(WCmnUI_FrameWrkMgr& frame) {
       cmd::kindOfDistortion,
       {choice(&Distortion::kind, 120, 1,
               {texts::distortionPush, texts::distortionZigzag, texts::distortionTwist})});
-  frame.registerFields(
-      cmd::distortionStrength,
-      {number<Distortion>(texts::effectStrength, 64, &strengthFormat, &strengthOf, &setStrength)});
+  frame.registerFields(cmd::distortionStrength,
+                       {number<Distortion>(
+                           texts::effectStrength, 64, &strengthFormat,
+                           [](const Distortion& d) { return d.strength(); },
+                           [](Distortion& d, double value) { d.setStrength(value); })});
   frame.registerFields(cmd::envelopeFit,
                        {envelopePreset(), choice(&Envelope::mode, 128, 0,
                                                  {texts::envelopeHorizontal,
@@ -301,8 +289,8 @@ void registerEffectFields(WCmnUI_FrameWrkMgr& frame) {
            [](Shadow& s, double value) { s.offset.y = toUnit(value); }),
        number<Shadow>(
            texts::effectOpacity, 56, [] { return whole(0, 100); },
-           [](const Shadow& s) { return std::round(s.opacity / 2.5); },
-           [](Shadow& s, double value) { s.opacity = int(std::lround(value * 2.5)); }),
+           [](const Shadow& s) { return double(s.opacityInPercent()); },
+           [](Shadow& s, double value) { s.setOpacity(int(std::lround(value))); }),
        number(
            texts::effectSoftness, 56, [] { return whole(0, 100); }, &Shadow::feather)});
   frame.registerFields(

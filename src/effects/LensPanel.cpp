@@ -217,9 +217,7 @@ class LensPanel : public panels::BoundPage {
          {std::pair(keepsOutline, &Lens::first), std::pair(keepsFill, &Lens::second)}) {
       bindSwitch(
           id, [this, colour = colour] { return (lens_.*colour).isNone(); },
-          [this, colour = colour](bool on) {
-            lens_.*colour = on ? colour::Colour() : colour::Colour::black();
-          });
+          [this, colour = colour](bool on) { showColour(lens_, colour, !on); });
     }
   }
 
@@ -301,10 +299,19 @@ class LensPanel : public panels::BoundPage {
     if (objectsMeant(target->version(), ids, document::toChange).size() > mostObjects) {
       return ShowWarningText(loadString(texts::lensTooManyObjects));
     }
+    tools::report(applied(*target));
     isPending_ = false;
-    tools::report(chosen() ? LogLensSet(*target, lens_, isFrozen_) : LogLensClear(*target));
     refresh();
     show();
+  }
+
+  /// What was changed goes to each lens, and leaves plain objects as they are. Where nothing was,
+  /// or the first one is plain, all get what is shown.
+  Result applied(WVGDoc& target) const {
+    if (!chosen()) return LogLens(target, Each<Lens>::gone());
+    if (!isPending_ || !shown_) return LogLens(target, Each<Lens>::alike(lens_), isFrozen_);
+    return LogLens(target, Each<Lens>::changed(*shown_, lens_),
+                   isFrozen_ == isShownFrozen_ ? std::nullopt : std::optional(isFrozen_));
   }
 
   /// What the selected object has. The user's own settings stay until another one is selected.
@@ -318,6 +325,8 @@ class LensPanel : public panels::BoundPage {
     if (!isOther && isPending_) return;
     const auto lens = node ? effects::lensOf(target->version(), *node) : nullptr;
     const bool isFrozen = node && effects::isFrozenLens(*node);
+    shown_ = lens ? std::optional(*lens) : std::nullopt;
+    isShownFrozen_ = isFrozen;
     const int place =
         lens ? int(std::ranges::find(kinds, lens->kind, &Kind::kind) - std::begin(kinds)) + 1 : 0;
     if (!isOther && place == place_ && isFrozen == isFrozen_ && (!lens || *lens == lens_)) {
@@ -361,6 +370,9 @@ class LensPanel : public panels::BoundPage {
   int place_ = 0;
   Lens lens_{.first = colour::Colour::black(), .second = colour::Colour::white()};
   bool isFrozen_ = false;
+  /// What the selected object had before they were changed; none for a plain one.
+  std::optional<Lens> shown_;
+  bool isShownFrozen_ = false;
   /// There are settings that the drawing has not got.
   bool isPending_ = false;
   WNodeHandle shownFor_;

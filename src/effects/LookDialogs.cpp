@@ -43,8 +43,8 @@ class ShadowDialog : public EffectDialog<Shadow> {
     bindWhole(fade, 0, 100, &Shadow::fade);
     bindColourOf(colour, &Shadow::colour);
     bindNumber(
-        opacity, panels::wholeNumbers(0, 100), [this] { return std::round(record.opacity / 2.5); },
-        [this](double value) { record.opacity = int(std::lround(value * 2.5)); });
+        opacity, panels::wholeNumbers(0, 100), [this] { return record.opacityInPercent(); },
+        [this](double value) { record.setOpacity(int(std::lround(value))); });
     bindWhole(softness, 0, 100, &Shadow::feather);
     bindOne(side,
             {texts::shadowInside, texts::shadowMiddle, texts::shadowOutside, texts::shadowAverage},
@@ -75,14 +75,9 @@ class DistortionDialog : public EffectDialog<Distortion> {
         [this] { return int(record.kind) - 1; },
         [this](int place) { record.kind = Kind(std::max(place, 0) + 1); });
     bindNumber(
-        strength, {.range = {-3600, 3600}},
-        [this] { return record.kind == Kind::twist ? toDegrees(record.angle) : record.amplitude; },
+        strength, {.range = {-3600, 3600}}, [this] { return record.strength(); },
         [this](double value) {
-          if (record.kind == Kind::twist) {
-            record.angle = std::llround(value * angleUnitsPerDegree);
-          } else {
-            record.amplitude = int(std::lround(value));
-          }
+          record.setStrength(value);
           record = bounded(record);
         });
     bindWhole(frequency, 0, 100, &Distortion::frequency);
@@ -162,7 +157,9 @@ bool showSettingsOfLook(WVGDoc& document) {
   const bool isFrozen = effects::isFrozenTransparency(*first);
   TransparencyDialog dialog(*shown, isFrozen);
   if (dialog.DoModal() == IDOK && (!(dialog.record == *shown) || dialog.isFrozen != isFrozen)) {
-    tools::report(LogTransparencySet(document, dialog.record, dialog.isFrozen));
+    const auto freezes = dialog.isFrozen == isFrozen ? std::nullopt : std::optional(!isFrozen);
+    tools::report(
+        LogTransparency(document, Each<Transparency>::changed(*shown, dialog.record), freezes));
   }
   return true;
 }

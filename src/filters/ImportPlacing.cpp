@@ -249,7 +249,8 @@ void placeByHand(const std::vector<std::string>& paths, const ImportOptions& opt
   const IDrawStateMachine* machine = SMGetActiveStateMachine();
   if (paths.empty() || !view || !machine) return;
   if (!isPlacingByHand()) {
-    if (const Result called = SMCallState(state); !called) return tools::report(called);
+    if (const Result called = SMCallState(state, document::Ground::drawing); !called)
+      return tools::report(called);
   }
   dynamic_cast<ImportPlacing&>(*machine->GetStateAt(0)).add(*view, paths, options);
 }

@@ -7,6 +7,7 @@
 #include "base/Log.h"
 #include "base/Settings.h"
 #include "base/Strings.h"
+#include "document/UnderWay.h"
 #include "framework/Commands.h"
 #include "module/app/IDrawComponentManager.h"
 #include "module/app/MainWindowPlacement.h"
@@ -20,6 +21,7 @@
 #include "module/frame/PropertyFields.h"
 #include "module/frame/SoundEvents.h"
 #include "module/frame/TryOut.h"
+#include "module/frame/TypedValue.h"
 #include "module/frame/WSUToolboxOptionsPage.h"
 #include "module/frame/WStyleCategory.h"
 #include "names/commands.h"
@@ -38,6 +40,24 @@ namespace {
 
 /// F8, held at the start, brings back the workspace as it was delivered.
 constexpr int resetKey = VK_F1 + 7;
+
+/// All others find the drawing as it is, without what the user drags or tries out at the moment.
+bool leavesHandAlone(UINT command) {
+  // They only change what the view shows, or what the pointer snaps to. Undo takes back a drag.
+  constexpr std::pair<UINT, UINT> ranges[] = {{cmd::scrollLeft, cmd::scrollRightAndDown},
+                                              {cmd::snapToGrid, cmd::snapToObjects},
+                                              {cmd::showGrid, cmd::showGuides},
+                                              {cmd::snapping, cmd::snapping},
+                                              {cmd::dynamicGuides, cmd::dynamicGuides},
+                                              {cmd::actualSize, cmd::actualSize},
+                                              {cmd::perpendicularGuide, cmd::tangentGuide},
+                                              {cmd::firstSnapKey, cmd::lastSnapKey},
+                                              {cmd::undo, cmd::undo},
+                                              {cmd::undoSteps, cmd::undoSteps}};
+  return std::ranges::any_of(ranges, [command](const auto& range) {
+    return command >= range.first && command <= range.second;
+  });
+}
 
 }  // namespace
 
@@ -72,7 +92,9 @@ CMainFrame::CMainFrame() {
   StartWorkspace();
 }
 
-CMainFrame::~CMainFrame() = default;
+CMainFrame::~CMainFrame() {
+  typed_value::release();
+}
 
 void CMainFrame::StartWorkspace() {
   const bool resets = isFunctionKeyHeld(resetKey) || g_pVGApp->commandLine().factoryWorkspace;
@@ -118,6 +140,7 @@ LRESULT CMainFrame::OnCreate(WPARAM wParam, LPARAM lParam) {
 }
 
 bool CMainFrame::PreTranslateMessage(MSG& message) {
+  if (message.message == WM_KEYDOWN) typed_value::release();
   if (WCmnUI_MDIFrameWnd::PreTranslateMessage(message)) return true;
   const bool isEscape =
       message.message == WM_KEYDOWN && message.wParam.number() == VK_ESCAPE && !GetCapture();
@@ -128,7 +151,8 @@ bool CMainFrame::OnCommand(WPARAM wParam, LPARAM lParam) {
   playSoundOfCommand(wParam.low());
   // Controls that still show what they would change tell a code.
   if (wParam.high() == 0) {
-    TryOut::endShown();
+    if (WVGDoc* const document = GetActiveVGDoc(); document && !leavesHandAlone(wParam.low()))
+      document::leave(*document, document::Ground::attention);
     news().commandChosen.tell(wParam.low());
   }
   return WCmnUI_MDIFrameWnd::OnCommand(wParam, lParam);
@@ -156,6 +180,7 @@ void CMainFrame::OnIdleUpdateCmdUI() {
   dataSource_.SynchroniseActiveTool();
   updateFrameTitles(*this);
   WCmnUI_MDIFrameWnd::OnIdleUpdateCmdUI();
+  typed_value::hold(*this);
 }
 
 void CMainFrame::keepLayout() {

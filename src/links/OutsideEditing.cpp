@@ -17,6 +17,7 @@
 #include "module/links/HeldFiles.h"
 #include "module/links/LinkOpening.h"
 #include "module/links/LinkedObjects.h"
+#include "module/selection/text/EditedText.h"
 #include "names/texts/links.h"
 #include "raster/Files.h"
 #include "tools/base/Creation.h"
@@ -172,7 +173,8 @@ void OutsideEditing::look() {
     // While the drawing is taken up, or a change is only tried out, it waits for the next look.
     WVGDoc& document = static_cast<WVGDoc&>(*edit->object.GetDocument());
     if (document.operations().IsDocThreadHostBusy() ||
-        document.GetTransactionMgr()->IsDoingTempTrans()) {
+        document.GetTransactionMgr()->IsDoingTempTrans() ||
+        textInDialog().GetDocument() == &document) {
       continue;
     }
     edit->taken = now;

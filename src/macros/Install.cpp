@@ -94,6 +94,7 @@ void install() {
   // One process may start the program more than once, and not each start comes to its proper end.
   onMoment(Moment::started, [] { WVBAApp::instance().ExitVBAHost(); });
   onMoment(Moment::mustEnd, [] { WVBAApp::instance().keepTyped(); });
+  onMoment(Moment::copying, [] { WVBAApp::instance().keepForCopies(); });
   onMoment(Moment::ended, [] {
     pluginManager().UnloadAll();
     WVBAApp::instance().ExitVBAHost();

@@ -395,6 +395,10 @@ void WVBAApp::closeEditor() {
 void WVBAApp::keepTyped() {
   if (bench_) bench_->keepTyped();
 }
+void WVBAApp::keepForCopies() {
+  keepTyped();
+  for (const auto& each : documents_) each->saveBegins();
+}
 void WVBAApp::print(const std::string& text) {
   if (bench_) bench_->print(text);
 }

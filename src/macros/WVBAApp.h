@@ -101,6 +101,8 @@ class WVBAApp final : public IMacroRuntime {
   void closeEditor();
   /// What was typed in the editor just now belongs to its project.
   void keepTyped();
+  /// The same, and the macros of drawings stay known as they are now: copies are made of them.
+  void keepForCopies();
   void print(const std::string& text);
 
   /// As long as a macro wants speed, pictures, panels and the status bar stay as they are.

@@ -105,7 +105,7 @@ void placeField(WVGDoc& document) {
     return;
   }
   if (FieldPlacing::isRunning()) return SMDispatchMessage(SM_END);
-  tools::report(SMCallState(state));
+  tools::report(SMCallState(state, document::Ground::drawing));
 }
 
 void registerFieldPlacing(WCmnUI_FrameWrkMgr& frame) {

@@ -71,11 +71,13 @@ void writeChangedDistortions(VBARecord& macro, const Done& done) {
 
 void writeDistortion(VBARecord& macro, const Done& done, const char*) {
   using Kind = effects::Distortion::Kind;
-  const auto& data = done.as<IDrawDistortionData>();
-  if (!data.isNew) return writeChangedDistortions(macro, done);
-  const effects::Distortion& now = data.record;
+  if (!done.as<IDrawDistortionData>().isNew) return writeChangedDistortions(macro, done);
+  const Objects objects = bentBy(done);
+  // All have got the same, and it is told on the page as yet.
+  const effects::Distortion now =
+      *effects::distortionOf(done.after, *done.after.find(objects.front()));
   const std::string start =
-      joined(macro.RecordSelectionChange(bentBy(done), VBARecord::noRange).text, ".Create");
+      joined(macro.RecordSelectionChange(objects, VBARecord::noRange).text, ".Create");
   const std::string centre =
       joined("Distortion ", macro.X(now.centre.x), ", ", macro.Y(now.centre.y), ", ");
   if (now.kind == Kind::push) {
@@ -108,33 +110,37 @@ void writeEnvelope(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawEnvelopeData>();
   // Only the delivered forms have a number.
   if (data.preset < 1) return writeUnsupported(macro, done, "EnvelopeEdit");
-  const std::string objects = macro.RecordSelectionChange(bentBy(done), VBARecord::noRange).text;
-  macro.WriteLine(objects, ".CreateEnvelope ", std::to_string(data.preset), ", ",
-                  macro.Constant("kvtEnvelopeMode", int(data.record.mode)), ", ",
-                  boolText(data.record.keepsLines));
+  const Objects objects = bentBy(done);
+  const effects::Envelope now = *effects::envelopeOf(done.after, *done.after.find(objects.front()));
+  macro.WriteLine(macro.RecordSelectionChange(objects, VBARecord::noRange).text, ".CreateEnvelope ",
+                  std::to_string(data.preset), ", ",
+                  macro.Constant("kvtEnvelopeMode", int(now.mode)), ", ", boolText(now.keepsLines));
 }
 
 void writePerspective(VBARecord& macro, const Done& done, const char*) {
   constexpr int upright = 0, level = 1;
-  const auto& data = done.as<IDrawPerspectiveData>();
-  const bool isStraight = !data.record || (!data.record->vanishingPoint(level) &&
-                                           !data.record->vanishingPoint(upright));
-  if (isStraight) {
-    macro.RecordSelectionCall(bentBy(done), "CreatePerspective", {}, VBARecord::noRange);
+  const Objects objects = bentBy(done);
+  const auto straight = [&](NodeId id) {
+    const auto now = effects::perspectiveOf(done.after, *done.after.find(id));
+    return now && !now->vanishingPoint(level) && !now->vanishingPoint(upright);
+  };
+  if (std::ranges::all_of(objects, straight)) {
+    macro.RecordSelectionCall(objects, "CreatePerspective", {}, VBARecord::noRange);
     return;
   }
   const NodeId first = done.objects.front();
+  const auto now = effects::perspectiveOf(done.after, *done.after.find(first));
   const auto place =
       placeOfBend(done.after, *done.after.find(first), document::EffectKind::perspective);
-  if (!place || done.objects.size() != 1) throw Unrecordable();
+  if (!now || !place || done.objects.size() != 1) throw Unrecordable();
   macro.Need(done.objects);
   const auto pointText = [&](int direction) {
-    const auto point = data.record->vanishingPoint(direction);
+    const auto point = now->vanishingPoint(direction);
     if (!point) return std::string(", ");
     const RealPoint onPage = place->map(*point);
     return joined(macro.X(onPage.x), ", ", macro.Y(onPage.y));
   };
   std::string points = pointText(level);
-  if (data.record->vanishingPoint(upright)) points += ", " + pointText(upright);
+  if (now->vanishingPoint(upright)) points += ", " + pointText(upright);
   macro.WriteLine(macro.GetShapePath(first), ".CreatePerspective ", points);
 }

@@ -169,14 +169,12 @@ void needFreeEnds(const VBARecord& macro, const Objects& controls) {
 
 }  // namespace
 
-void writeBlend(VBARecord& macro, const Done& done, const char*) {
-  const auto& data = done.as<IDrawBlendData>();
-  const effects::Blend& now = data.record;
-  const NodeId group = data.group.GetStaticID();
-  const document::Node* const node = done.after.find(group);
-  const Objects controls = node ? document::controlsOf(*node) : Objects();
-  if (controls.size() < 2) throw Unrecordable();
-  macro.Need(controls);
+namespace {
+
+void writeBlendOf(VBARecord& macro, const Done& done, NodeId group) {
+  const document::Node& node = *done.after.find(group);
+  const effects::Blend now = *effects::blendOf(done.after, node);
+  const Objects controls = document::controlsOf(node);
   const auto mode = [&](bool isSpaced) { return macro.Constant("kvtBlendMode", isSpaced); };
   const auto degrees = [](Angle angle) { return numberText(toDegrees(angle)); };
   const auto nodeOf = [&](NodeId control, int node) {
@@ -238,6 +236,19 @@ void writeBlend(VBARecord& macro, const Done& done, const char*) {
   if (pathOf(before) != pathOf(controls)) keepEndsBeside(macro, done.after, controls);
 }
 
+}  // namespace
+
+void writeBlend(VBARecord& macro, const Done& done, const char*) {
+  const Objects groups = idsOf(done.as<IDrawBlendData>().groups);
+  for (const NodeId group : groups) {
+    const document::Node* const node = done.after.find(group);
+    const Objects controls = node ? document::controlsOf(*node) : Objects();
+    if (controls.size() < 2) throw Unrecordable();
+    macro.Need(controls);
+  }
+  for (const NodeId group : groups) writeBlendOf(macro, done, group);
+}
+
 void writeBlendEnds(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawMoveControlData>();
   const NodeId group =
@@ -269,14 +280,13 @@ void writeBlendSplit(VBARecord& macro, const Done& done, const char*) {
 }
 
 void writeShadow(VBARecord& macro, const Done& done, const char*) {
-  constexpr int opaque = effects::Shadow::opaque;
   constexpr double upright = 90;
   const auto& data = done.as<IDrawDropShadowData>();
   const auto recordOf = [&](NodeId group) {
     return *effects::shadowOf(done.after, *done.after.find(group));
   };
   const auto opacityOf = [](const effects::Shadow& shadow) {
-    return std::to_string((shadow.opacity * 100 + opaque / 2) / opaque);
+    return std::to_string(shadow.opacityInPercent());
   };
   const auto constant = [&](const char* name, auto value) {
     return macro.Constant(name, int(value));
@@ -314,14 +324,19 @@ void writeShadow(VBARecord& macro, const Done& done, const char*) {
 
 void writeExtrusion(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawExtrudeData>();
-  const effects::Extrusion& now = data.record;
-  const bool isOnPage = now.pointKind == effects::Extrusion::PointKind::onPage;
+  const auto recordOf = [&](NodeId group) {
+    return *effects::extrusionOf(done.after, *done.after.find(group));
+  };
   const auto constant = [&](const char* name, auto value) {
     return macro.Constant(name, int(value));
   };
-  const std::string pointX = isOnPage ? macro.X(now.point.x) : macro.Width(now.point.x);
-  const std::string pointY = isOnPage ? macro.Y(now.point.y) : macro.Height(now.point.y);
-  const auto details = [&](const std::string& effect, const effects::Extrusion* old) {
+  const auto pointOf = [&](const effects::Extrusion& now) {
+    return now.pointKind == effects::Extrusion::PointKind::onPage
+               ? std::pair(macro.X(now.point.x), macro.Y(now.point.y))
+               : std::pair(macro.Width(now.point.x), macro.Height(now.point.y));
+  };
+  const auto details = [&](const std::string& effect, const effects::Extrusion& now,
+                           const effects::Extrusion* old) {
     macro.BeginWith(effect + ".Extrude");
     macro.WriteLine(".UseBevel = ", boolText(now.hasBevel));
     if (old && now.hasBevel) {
@@ -350,7 +365,9 @@ void writeExtrusion(VBARecord& macro, const Done& done, const char*) {
   };
   forEachGroup(
       macro, done, data.groups,
-      [&](NodeId, NodeId control) {
+      [&](NodeId group, NodeId control) {
+        const effects::Extrusion now = recordOf(group);
+        const auto [pointX, pointY] = pointOf(now);
         return joined(macro.GetShapePath(control), ".CreateExtrude(",
                       constant("kvtExtrudeType", now.type), ", ",
                       constant("kvtExtrudeVPType", now.pointKind), ", ", pointX, ", ", pointY, ", ",
@@ -360,6 +377,7 @@ void writeExtrusion(VBARecord& macro, const Done& done, const char*) {
                       ", ", macro.Colour(now.bevelColour), ", ", boolText(now.isOnlyBevel), ")");
       },
       [&](NodeId group, NodeId control) {
+        const effects::Extrusion now = recordOf(group);
         const std::string effect = macro.GetEffectPath(group, control);
         macro.BeginWith(effect + ".Extrude");
         macro.WriteLine(".Type = ", constant("kvtExtrudeType", now.type));
@@ -370,6 +388,7 @@ void writeExtrusion(VBARecord& macro, const Done& done, const char*) {
         macro.WriteLine(".Shading = ", constant("kvtExtrudeShading", now.shading));
         const auto old = effects::extrusionOf(done.before, *done.before.find(group));
         if (old && (old->pointKind != now.pointKind || old->point != now.point)) {
+          const auto [pointX, pointY] = pointOf(now);
           macro.BeginWith(".VanishingPoint");
           macro.WriteLine(".Type = ", constant("kvtExtrudeVPType", now.pointKind));
           macro.WriteLine(".PositionX = ", pointX);
@@ -377,10 +396,11 @@ void writeExtrusion(VBARecord& macro, const Done& done, const char*) {
           macro.EndWith();
         }
         macro.EndWith();
-        details(effect, old ? &*old : nullptr);
+        details(effect, now, old ? &*old : nullptr);
       });
   for (const NodeId group : idsOf(data.groups))
-    if (!done.before.find(group)) details(macro.GetEffectPath(group, noNode), nullptr);
+    if (!done.before.find(group))
+      details(macro.GetEffectPath(group, noNode), recordOf(group), nullptr);
 }
 
 void writeEffectClearing(VBARecord& macro, const Done& done, const char*) {

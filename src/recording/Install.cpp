@@ -46,6 +46,7 @@ void addHistoryCommand(DocumentCommands& map) {
 void install() {
   addCommands<WVGApp>(addRecorderCommands);
   addCommands<WVGDoc>(addHistoryCommand);
+  onMoment(Moment::copying, [] { recorder().keepForCopies(); });
   onOccasion([](const Announcement& announcement) {
     recorder().hear(announcement);
     return true;

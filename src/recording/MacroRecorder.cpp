@@ -381,6 +381,10 @@ void MacroRecorder::hearCommand(UINT command) {
   if (command == cmd::copy) note(document, copyLines(*document));
 }
 
+void MacroRecorder::keepForCopies() {
+  if (isRecording() && target_.write(soFar(false)->lines())) WVBAApp::instance().keepForCopies();
+}
+
 void MacroRecorder::hear(const Announcement& announcement) {
   if (!isRecording()) return;
   using enum Occasion;

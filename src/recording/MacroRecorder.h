@@ -39,6 +39,8 @@ class MacroRecorder {
   std::vector<std::string> linesSoFar();
 
   void hear(const Announcement& announcement);
+  /// What is recorded so far goes into the safety copies.
+  void keepForCopies();
 
  private:
   using Operations = CTransactionMgr::Operations;

@@ -54,6 +54,9 @@ void writePageCreation(VBARecord& macro, const Done& done, const char*) {
     }
     last = name;
   }
+  // The macro goes on there, whether the user went along or not.
+  macro.SetCurrentPlace(idsOf(data.pages).front(), noNode);
+  macro.SetCurrentSelection({});
 }
 
 void writePageDeletion(VBARecord& macro, const Done& done, const char*) {

@@ -201,7 +201,7 @@ void writeAlignment(VBARecord& macro, const Done& done, const char*) {
 void writeCorners(VBARecord& macro, const Done& done, const char*) {
   using Data = IDrawFilletScallopChamferData;
   const auto& data = done.as<Data>();
-  const std::string option = ", " + boolText(data.option);
+  const std::string option = ", " + boolText(data.crossesSmooth);
   std::string member;
   switch (data.kind) {
     case Data::Kind::fillet:

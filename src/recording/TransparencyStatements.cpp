@@ -1,5 +1,6 @@
 // Transparencies, and lenses through which other objects are seen.
 #include "display/Play.h"
+#include "document/Reach.h"
 #include "document/operations/Properties.h"
 #include "effects/lens/Lens.h"
 #include "module/recording/AlikeObjects.h"
@@ -9,7 +10,7 @@
 namespace {
 
 void writeTransparency(VBARecord& macro, const VBARecord::Named& objects,
-                       const fills::Transparency& now, bool isFrozen) {
+                       const fills::Transparency& now, const char* freezing) {
   const std::string target = objects.text + ".Transparency";
   const fills::Frame frame = display::frameOf(macro.version(), macro.node(objects.order.front()));
   const std::string ends =
@@ -51,7 +52,7 @@ void writeTransparency(VBARecord& macro, const VBARecord::Named& objects,
   macro.BeginWith(target);
   macro.WriteLine(".AppliedTo = ", macro.Constant("kvtTransparencyAppliedTo", int(now.part)));
   macro.WriteLine(".MergeMode = ", macro.Constant("kvtMergeMode", int(now.mergeMode)));
-  if (isFrozen) macro.WriteLine(".Freeze");
+  if (*freezing) macro.WriteLine(freezing);
   macro.EndWith();
 }
 
@@ -61,47 +62,49 @@ bool canTell(const fills::Transparency& transparency) {
          levels->as<fills::Texture>();
 }
 
+/// What macros say when an object is frozen from now on, or no more; empty when that stays.
+const char* freezingText(bool wasFrozen, bool isFrozen) {
+  return wasFrozen == isFrozen ? "" : isFrozen ? ".Freeze" : ".Unfreeze";
+}
+
 /// As each of the objects has it now.
 void writeTransparencies(VBARecord& macro, const Done& done) {
-  AlikeObjects<fills::Transparency> alike;
+  using Look = std::pair<fills::Transparency, std::string>;
+  AlikeObjects<Look> alike;
   Objects bare;
   for (const document::NodeId id : done.objects) {
-    const document::Node& object = *done.after.find(id);
-    const auto before = effects::transparencyOf(done.before, *done.before.find(id));
-    const auto now = effects::transparencyOf(done.after, object);
-    // A macro would thaw it.
-    if (effects::isFrozenTransparency(object) || (now && !canTell(*now))) throw Unrecordable();
+    const document::Node& given = *done.before.find(id);
+    const bool wasFrozen = effects::isFrozenTransparency(given);
+    // The group of a frozen one goes when it thaws.
+    const document::Node* object = done.after.find(id);
+    if (!object && wasFrozen) object = done.after.find(given.children.at(0));
+    if (!object) throw Unrecordable();
+    const auto before = effects::transparencyOf(done.before, given);
+    const auto now = effects::transparencyOf(done.after, *object);
+    if (now && !canTell(*now)) throw Unrecordable();
+    const bool isFrozen = effects::isFrozenTransparency(effects::frozenWith(done.after, *object));
+    const std::string freezing = freezingText(wasFrozen, isFrozen);
     if (now)
-      alike.add({id}, *now, !before || *before != *now);
-    else if (before)
+      alike.add({id}, {*now, freezing}, !freezing.empty() || !before || *before != *now);
+    else
       bare.push_back(id);
   }
-  for (const auto& [transparency, objects, letters, isChanged] : std::move(alike).changed())
-    writeTransparency(macro, macro.RecordSelectionChange(objects, VBARecord::noRange), transparency,
-                      false);
+  for (const auto& [look, objects, letters, isChanged] : std::move(alike).changed())
+    writeTransparency(macro, macro.RecordSelectionChange(objects, VBARecord::noRange), look.first,
+                      look.second.c_str());
   if (!bare.empty())
     macro.RecordSelectionCall(bare, "Transparency.ApplyNoTransparency", {}, VBARecord::noRange);
 }
 
-}  // namespace
-
-void writeLens(VBARecord& macro, const Done& done, const char*) {
-  const auto& data = done.as<IDrawLensData>();
-  if (data.each) return writeTransparencies(macro, done);
-  if (data.transparency && !canTell(*data.transparency)) throw Unrecordable();
-  const VBARecord::Named named = macro.RecordSelectionChange(done.objects, VBARecord::noRange);
-  if (data.transparency) return writeTransparency(macro, named, *data.transparency, data.isFrozen);
-  const std::string& objects = named.text;
-  if (!data.lens) return macro.WriteLine(objects, ".Transparency.ApplyNoTransparency");
-
-  const fills::Lens& lens = *data.lens;
+void writeLensOf(VBARecord& macro, const std::string& objects, const fills::Lens& lens,
+                 const std::string& freezing) {
   const auto colour = [&](const colour::Colour& each) {
     return each.isNone() ? std::string("Nothing") : macro.Colour(each);
   };
   const std::string list =
       joined(macro.Constant("kvtLensType", int(lens.kind)), ", ", numberText(lens.rate), ", ",
              colour(lens.first), ", ", colour(lens.second), ", ", std::to_string(int(lens.way)));
-  if (lens.changesPage && !lens.viewPoint && !data.isFrozen)
+  if (lens.changesPage && !lens.viewPoint && freezing.empty())
     return macro.WriteLine(objects, ".CreateLens ", list);
   macro.BeginWith(joined(objects, ".CreateLens(", list, ").Lens"));
   macro.WriteLine(".RemoveFace = ", boolText(!lens.changesPage));
@@ -110,6 +113,52 @@ void writeLens(VBARecord& macro, const Done& done, const char*) {
     macro.WriteLine(".ViewPointX  = ", macro.X(lens.viewPoint->x));
     macro.WriteLine(".ViewPointY  = ", macro.Y(lens.viewPoint->y));
   }
-  if (data.isFrozen) macro.WriteLine(".Freeze");
+  if (!freezing.empty()) macro.WriteLine(freezing);
   macro.EndWith();
+}
+
+/// The same for lenses: each member of a group has its own.
+void writeLenses(VBARecord& macro, const Done& done) {
+  struct State {
+    std::shared_ptr<const fills::Lens> lens;
+    bool isFrozen = false;
+  };
+  const auto stateIn = [](const document::Version& version, document::NodeId id) {
+    const document::Node& carrier = effects::frozenWith(version, *version.find(id));
+    return State{effects::lensOf(version, carrier), effects::isFrozenLens(carrier)};
+  };
+  // What a frozen one lay on is no object of its own.
+  Objects all = objectsMeant(done.before, done.objects, document::toChange);
+  std::erase_if(all, [&](document::NodeId id) {
+    const document::Node& above = *done.before.parent(*done.before.find(id));
+    const bool isFrozen = effects::isFrozenLens(above) || effects::isFrozenTransparency(above);
+    return isFrozen && above.children.at(0) != id;
+  });
+  const GivenObjects given(done, all);
+  AlikeObjects<std::pair<fills::Lens, std::string>> alike;
+  Objects bare;
+  for (const document::NodeId id : all) {
+    const State before = stateIn(done.before, id), now = stateIn(done.after, id);
+    if (now.lens) {
+      const std::string freezing = freezingText(before.isFrozen, now.isFrozen);
+      const bool isNew = !before.lens || *before.lens != *now.lens;
+      alike.add({id}, {*now.lens, freezing}, isNew || !freezing.empty());
+    } else if (before.lens) {
+      bare.push_back(id);
+    }
+  }
+  for (const auto& [look, objects, letters, isChanged] : std::move(alike).changed())
+    writeLensOf(macro,
+                macro.RecordSelectionChange(given.standingFor(objects), VBARecord::noRange).text,
+                look.first, look.second);
+  if (!bare.empty())
+    macro.RecordSelectionCall(given.standingFor(bare),
+                              "ClearEffect " + macro.Constant("kvtEffectType", 9), {},
+                              VBARecord::noRange);
+}
+
+}  // namespace
+
+void writeLens(VBARecord& macro, const Done& done, const char*) {
+  done.as<IDrawLensData>().lens ? writeLenses(macro, done) : writeTransparencies(macro, done);
 }

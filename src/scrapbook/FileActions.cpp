@@ -153,7 +153,10 @@ std::string renameFile(const folders::FolderPtr& folder, const folders::Item& it
     return answer.result();
   });
   tools::report(done);
-  return done ? renamed->address : std::string();
+  if (!done) return {};
+  if (const fs::path before = folder->pathOf(item); !before.empty())
+    followMovedFile(before, folder->pathOf(*renamed));
+  return renamed->address;
 }
 
 std::string makeFolder(const folders::FolderPtr& folder) {
@@ -208,6 +211,9 @@ bool putFiles(const folders::FolderPtr& folder, const std::vector<std::string>& 
       waitFor(loadString(moves ? texts::browseMoving : texts::browseCopying),
               [=](Progress& progress) { return folder->put(paths, moves, progress); });
   tools::report(put);
+  if (moves && folder->address().starts_with('/')) {
+    for (const fs::path& each : paths) followMovedFile(each, folder->address() / each.filename());
+  }
   return put.ok();
 }
 

@@ -8,6 +8,7 @@
 #include "folders/Folder.h"
 #include "module/app/Messages.h"
 #include "module/controls/Busy.h"
+#include "module/docview/files/Opening.h"
 #include "module/scrapbook/FolderCommands.h"
 #include "module/scrapbook/FolderView.h"
 #include "module/sites/LinkFiles.h"
@@ -15,6 +16,7 @@
 #include "module/sites/SiteDialogs.h"
 #include "module/sites/SiteFolder.h"
 #include "module/sites/SitesFolder.h"
+#include "names/texts/saving.h"
 #include "names/texts/sites.h"
 #include "transfer/FtpListing.h"
 #include "windows/dialogs/CFileDialog.h"
@@ -81,6 +83,7 @@ void Upload(CWnd& owner, const FolderChoice& choice) {
   dialog.title = loadString(texts::siteUploadTitle);
   if (dialog.DoModal() != IDOK) return;
   const std::vector<fs::path> files(dialog.GetPathNames().begin(), dialog.GetPathNames().end());
+  if (!saveOpenOnes(files)) return;
   std::vector<std::string> names, taken;
   for (const fs::path& file : files) names.push_back(file.filename().string());
   const std::string what = filled(loadString(texts::siteUploading), {site->host()});
@@ -107,6 +110,8 @@ void SaveAs(CWnd& owner, const FolderChoice& choice) {
   dialog.fileName = transfer::localNameOf(item.name);
   if (dialog.DoModal() != IDOK) return;
   const fs::path target = dialog.GetPathName();
+  if (FindDocumentByPathName(target.string()))
+    return ShowWarningText(filled(loadString(texts::saveIsOpen), {target.filename().string()}));
   const bool isThere =
       wait(filled(loadString(texts::siteFetching), {item.name}), [&](Progress& progress) {
         progress.setTotal(item.size.value_or(0));

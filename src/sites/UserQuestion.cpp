@@ -5,6 +5,7 @@
 #include <memory>
 #include <thread>
 
+#include "module/app/Moments.h"
 #include "windows/CWinApp.h"
 #include "windows/CWnd.h"
 
@@ -16,6 +17,9 @@ struct Question {
   std::function<void()> ask;
   std::atomic<bool> isWanted = true;
   std::atomic<bool> isAnswered = false;
+  /// For the user's thread alone.
+  bool waitsForRest = false;
+  bool isBegun = false;
 };
 
 /// Where questions go; nowhere before the program has its window, and after that.
@@ -38,9 +42,15 @@ class Listener : public CWnd {
   }
 
  private:
+  /// A dialog that is open may be waiting for this very work: then nobody comes to rest before.
   void OnAsked(const std::shared_ptr<Question>& question) {
-    if (question->isWanted) question->ask();
-    question->isAnswered = true;
+    const auto answer = [question] {
+      if (std::exchange(question->isBegun, true)) return;
+      if (question->isWanted) question->ask();
+      question->isAnswered = true;
+    };
+    if (!AfxGetMainWnd()->IsWindowEnabled()) return answer();
+    if (!std::exchange(question->waitsForRest, true)) whenAtRest(answer);
   }
 };
 
@@ -65,8 +75,9 @@ void inUserThread(std::function<void()> work) {
 bool askUser(std::function<void()> question, const Progress& progress) {
   const auto asked = std::make_shared<Question>();
   asked->ask = std::move(question);
-  ::PostMessage(place, Listener::asked, std::shared_ptr(asked));
-  while (!asked->isAnswered) {
+  for (int times = 0; !asked->isAnswered; ++times) {
+    // Again and again: a dialog may have opened since.
+    if (times % 25 == 0) ::PostMessage(place, Listener::asked, std::shared_ptr(asked));
     if (progress.isCancelled() || place == HWND{}) {
       asked->isWanted = false;
       return false;

@@ -59,7 +59,6 @@ class CStateTrimIntersectWeld : public IDrawState {
  public:
   int GetStateNumber() const override { return stateNumber; }
   GUID GetStateID() const override { return state; }
-  bool IsOnSelection() const override { return true; }
   Cursor GetCursor(CZozivorView&) override {
     return !pick_ ? Cursor::arrow : isKeyDown(VK_SHIFT) ? pick_->cursorForSeveral : pick_->cursor;
   }
@@ -181,7 +180,7 @@ void begin(WVGDoc& document, UINT command) {
     SMDispatchMessage(SM_END);
     if (!chosen.empty()) selection::choose(document, chosen);
   }
-  tools::report(SMCallState(state, SM_START, command));
+  tools::report(SMCallState(state, document::Ground::selection, SM_START, command));
 }
 
 }  // namespace

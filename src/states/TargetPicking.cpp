@@ -94,7 +94,6 @@ class TargetPicking : public IDrawState {
 
   int GetStateNumber() const override { return state_.number; }
   GUID GetStateID() const override { return state_.id; }
-  bool IsOnSelection() const override { return true; }
   Cursor GetCursor(CZozivorView&) override { return Cursor::hand; }
 
   void HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) override {
@@ -213,7 +212,7 @@ void start(WVGDoc& document, UINT command) {
   if (command == cmd::placeInContainer) restartBaseState();
   endPicking();
   const auto row = std::ranges::find(commands(), command, &TargetCommand::command);
-  tools::report(SMCallState(row->state.id, SM_START, command));
+  tools::report(SMCallState(row->state.id, document::Ground::selection, SM_START, command));
 }
 
 }  // namespace

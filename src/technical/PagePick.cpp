@@ -33,7 +33,6 @@ HWND viewOfPick{};
 class PagePicking : public tools::DragTool {
  public:
   int GetStateNumber() const override { return stateNumber; }
-  bool IsOnSelection() const override { return true; }
   GUID GetStateID() const override { return state; }
   Cursor GetCursor(CZozivorView&) override { return Cursor::cross; }
 
@@ -47,7 +46,6 @@ class PagePicking : public tools::DragTool {
   void end(CZozivorView& view) override {
     cancel(view);
     box_.reset();
-    from_.reset();
     running.reset();
     StatusSetCategoryText({}, StatusPane::prompt);
   }
@@ -87,6 +85,7 @@ class PagePicking : public tools::DragTool {
     answer(view, from_ ? *from_ : from, to);
   }
   void cancel(CZozivorView& view) override {
+    from_.reset();
     view.GetTransientObjectMgr().RemoveObject(band_);
     if (box_) box_->endPreview();
   }
@@ -120,7 +119,7 @@ class PagePicking : public tools::DragTool {
   }
 
   /// The tool below is back before the panel does anything.
-  void answer(CZozivorView& view, const Pointer& from, const Pointer& to) {
+  void answer(CZozivorView& view, Pointer from, const Pointer& to) {
     const What what = running->what;
     const RealPoint second = what == What::scale   ? factorsOf(from, to)
                              : what == What::place ? to.exact
@@ -146,7 +145,7 @@ void startPagePick(PagePick pick) {
   endPagePick();
   running = std::move(pick);
   viewOfPick = view->GetSafeHwnd();
-  if (const Result called = SMCallState(state, SM_START); !called) {
+  if (const Result called = SMCallState(state, document::Ground::selection); !called) {
     running.reset();
     return tools::report(called);
   }

@@ -222,10 +222,12 @@ void turn(ModelOrder order) {
 }
 
 void takeTurned(CMainFrame& frame, WPARAM number) {
-  auto model = turned().extract(int(number.number()));
-  if (model.empty()) return;
-  if (frame.IsIconic()) frame.ShowWindow(SW_RESTORE);
-  place(model.mapped().order, model.mapped().task.take());
+  whenAtRest([&frame, number] {
+    auto model = turned().extract(int(number.number()));
+    if (model.empty()) return;
+    if (frame.IsIconic()) frame.ShowWindow(SW_RESTORE);
+    place(model.mapped().order, model.mapped().task.take());
+  });
 }
 
 }  // namespace

@@ -116,7 +116,7 @@ void fitText(WVGDoc& document) {
     tools::report(ZAdadTextCommands::instance().ApplyFitTextToPathWithSettings(
         pair->text, pair->path, fitOfText(pair->text)));
   } else if (!currentText(document).texts.empty()) {
-    tools::report(SMCallState(pathPick));
+    tools::report(SMCallState(pathPick, document::Ground::selection));
   } else if (SMStartAtState(tools::findTool(cmd::textTool)->state())) {
     // The text tool takes it for "write on the selected object".
     SMDispatchMessage(cmd::fitTextToPath);

@@ -64,6 +64,14 @@ Result commit(const TEXT_GLOBALUNDORECORD& before, bool isNew) {
   });
 }
 
+/// A step that was made beside the window has taken the words along.
+Result takeBackKept(const TEXT_GLOBALUNDORECORD& before, bool isNew) {
+  const auto now = recordOfText(before.frame);
+  if (!now) return {};
+  if (isNew) return LogObjectDelete({*before.frame.GetDocument(), {before.frame}});
+  return *now->story == *before.story || !restoreText(before) ? Result() : logEdit(*now);
+}
+
 }  // namespace
 
 ZAdadTextCommands& ZAdadTextCommands::instance() {
@@ -90,6 +98,7 @@ bool ZAdadTextCommands::EditTextInDialog(WNodeHandle node, Age age) {
     tools::report(commit(*before, true));
   } else {
     node.GetDocument()->GetTransactionMgr()->TakeBackUnlogged();
+    tools::report(takeBackKept(*before, age != Age::old));
   }
   return answer != -1;
 }

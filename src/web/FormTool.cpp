@@ -69,7 +69,7 @@ void addFormTool() {
       map.command(command,
                   [command = command](WVGDoc&) {
                     restartBaseState();
-                    tools::report(SMCallState(state, SM_START, command));
+                    tools::report(SMCallState(state, document::Ground::drawing, SM_START, command));
                   })
           .update(command, [](WVGDoc& document, CCmdUI& ui) {
             ui.Enable(!document.GetSelectionInfo().IsEditingContainerContents());

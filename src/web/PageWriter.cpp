@@ -93,6 +93,7 @@ PageImage PageWriter::render(const document::Version& version,
   scene.look.antialiased = settings_.isSmooth;
   scene.look.widensThinLines = false;
   scene.look.colours = publication_.colours;
+  scene.look.sharpestMitre = publication_.sharpestMitre;
   scene.look.fillsOpenPaths = publication_.version.preferences().GetFillOpenCurve();
   if (background_) {
     scene.background = display::pixel(background_->red, background_->green, background_->blue);

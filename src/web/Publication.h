@@ -101,6 +101,7 @@ struct Publication {
   std::vector<document::NodeId> only;
   WHTMLExportSettings settings;
   std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
+  double sharpestMitre = display::Look().sharpestMitre;
   /// What the user has changed for single pictures.
   struct OwnPicture {
     /// Without folder and ending; empty for the usual one.

@@ -190,10 +190,16 @@ void WHTMLExpDlgPropSheet::leaveFor(document::NodeId object) {
 }
 
 void WHTMLExpDlgPropSheet::askOptions(int page) {
-  const WVGDoc* const document = GetActiveVGDoc();
+  WVGDoc* const document = GetActiveVGDoc();
   if (!document) return;
   const WHTMLExportSettings before = settingsOf(*document);
   if (!ShowOptionsSheet(page)) return;
+  // The sheet has pages for the drawing, too.
+  Publication anew = publicationOf(*document);
+  choice_.all.drawing = std::move(anew.drawing);
+  choice_.all.version = std::move(anew.version);
+  choice_.all.colours = std::move(anew.colours);
+  choice_.all.sharpestMitre = anew.sharpestMitre;
   WHTMLExportSettings& chosen = choice_.all.settings;
   WHTMLExportSettings now = settingsOf(*document);
   if (now.layout == before.layout) now.layout = chosen.layout;

@@ -48,17 +48,21 @@ Rect boxAround(const Version& version, const std::vector<NodeId>& objects) {
   return box;
 }
 
-Result setBend(Work& work, const EffectPtr& effect, bool isNew, double tolerance) {
-  const std::vector<NodeId> objects = bendable(work.version(), work.nodes);
-  if (objects.empty()) return refused(texts::operationNoEffectHere);
-  for (const NodeId id : objects) {
-    if (isNew || !lastBend(work.node(id), effect->kind())) {
-      addBend(work.draft, id, effect, tolerance);
+Result changeBends(Work& work, EffectKind kind, const std::function<EffectPtr(const Effect*)>& next,
+                   bool isNew, double tolerance, TextId refusal) {
+  bool isDone = false;
+  for (const NodeId id : bendable(work.version(), work.nodes)) {
+    const Bend* const last = isNew ? nullptr : lastBend(work.node(id), kind);
+    EffectPtr effect = next(last ? last->effect.get() : nullptr);
+    if (!effect) continue;
+    isDone = true;
+    if (last) {
+      changeBend(work.draft, id, std::move(effect), tolerance);
     } else {
-      changeBend(work.draft, id, effect, tolerance);
+      addBend(work.draft, id, std::move(effect), tolerance);
     }
   }
-  return {};
+  return isDone ? Result() : refused(refusal);
 }
 
 Result clearBend(Work& work, EffectKind kind) {

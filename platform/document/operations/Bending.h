@@ -1,8 +1,10 @@
 // What envelopes, perspectives and distortions are told alike.
 #pragma once
 
+#include "base/TextId.h"
 #include "document/Bends.h"
 #include "document/CTransactionMgr.h"
+#include "names/texts/operations.h"
 
 namespace document {
 struct Work;
@@ -21,8 +23,25 @@ std::vector<NodeId> bendable(const Version& version, const std::vector<NodeId>& 
 /// The box around them on the page.
 Rect boxAround(const Version& version, const std::vector<NodeId>& objects);
 
-/// Gives all objects the same effect: another one on top, or another record for the last one.
-Result setBend(Work& work, const EffectPtr& effect, bool isNew, double tolerance);
+/// Gives each object what `next` makes of the last effect of a kind that it has; null for one
+/// without any, and where nothing can come of it. `isNew` puts another one on top for all. When
+/// nobody gets anything, `refusal` tells why.
+Result changeBends(Work& work, EffectKind kind, const std::function<EffectPtr(const Effect*)>& next,
+                   bool isNew, double tolerance, TextId refusal);
+/// The same for an operation whose data hold the change, a tolerance and whether it is a new one.
+template <class Made, class Data>
+Result changeBendOf(Work& work, const Data& data, TextId refusal = texts::operationNoEffectHere) {
+  using Record = std::decay_t<decltype(std::declval<const Made&>().record())>;
+  const auto next = [&data](const Effect* effect) -> EffectPtr {
+    const auto* const own = effect ? &static_cast<const Made*>(effect)->record() : nullptr;
+    const std::optional<Record> record = data.each.of(own);
+    if (!record) return nullptr;
+    if constexpr (requires { record->isPossible(); })
+      if (!record->isPossible()) return nullptr;
+    return std::make_shared<const Made>(bounded(*record));
+  };
+  return changeBends(work, Made(Record()).kind(), next, data.isNew, data.tolerance, refusal);
+}
 Result clearBend(Work& work, EffectKind kind);
 
 }  // namespace document::operations

@@ -69,13 +69,6 @@ Outcome<std::vector<NodeId>> changeEffects(Work& work, PathType kind,
   return groups;
 }
 
-Outcome<std::vector<NodeId>> setEffect(Work& work, const EffectPtr& effect, Accepts accepts,
-                                       double tolerance) {
-  return changeEffects(
-      work, dynamic_cast<const GroupEffect&>(*effect).groupType(),
-      [&](const Effect*) { return effect; }, accepts, tolerance);
-}
-
 Result clearEffects(Work& work, IDrawEffectClearData& data) {
   std::vector<NodeId> groups = effectsFor(work.version(), work.nodes, data.kind);
   if (groups.empty()) return refused(texts::operationNoEffect);

@@ -66,9 +66,6 @@ Result changeEffectOf(Work& work, Accepts accepts, Data& data) {
   data.groups = work.document.handles(*groups);
   return {};
 }
-/// Gives all objects the same effect.
-Outcome<std::vector<NodeId>> setEffect(Work& work, const EffectPtr& effect, Accepts accepts,
-                                       double tolerance);
 Result clearEffects(Work& work, IDrawEffectClearData& data);
 Result copyEffect(Work& work, IDrawEffectCopyData& data);
 

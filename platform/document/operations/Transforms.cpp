@@ -204,7 +204,8 @@ Result applyMatrix(Work& work, IDrawMatrixData& data) {
   if (data.isRelative) return transform(work, data, data.matrix);
   if (!data.matrix.isInvertible()) return refused(texts::operationNoSize);
   for (const NodeId id : targets(work, data)) {
-    if (work.node(id).treeNodeType != TreeNodeType::object) continue;
+    const TreeNodeType type = work.node(id).treeNodeType;
+    if (type != TreeNodeType::object && type != TreeNodeType::symbolInstance) continue;
     work.draft.transform(id, then(work.node(id).transformation.inverted(), data.matrix));
   }
   return {};

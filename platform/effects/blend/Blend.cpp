@@ -238,6 +238,12 @@ bool BlendEffect::paintsApart(const Making& making) const {
   return !framesBetween(making, 1);
 }
 
+void takeSettings(Blend& own, const Blend& other) {
+  const Blend::Half half = own.half;
+  own = other;
+  own.half = half;
+}
+
 std::optional<Blend> blendOf(const document::Version& version, const Node& node) {
   const Node* group = version.find(effectFor(version, node, document::PathType::blend));
   const auto* effect = group ? document::effectAs<BlendEffect>(*group) : nullptr;
@@ -340,14 +346,37 @@ void bringEnds(Work& work, NodeId group) {
   slideEnds(work, links, isBackwards ? 1 : 0, isBackwards ? 0 : 1);
 }
 
+/// Gives all blends that the objects show or control their own record anew.
+Result changeBlends(Work& work, IDrawBlendData& data) {
+  std::vector<NodeId> groups;
+  for (const NodeId id : work.nodes) {
+    const NodeId group = effectFor(work.version(), work.node(id), document::PathType::blend);
+    if (blendIn(work, group) && std::ranges::count(groups, group) == 0) groups.push_back(group);
+  }
+  if (groups.empty()) return refused(texts::operationNoEffectHere);
+  for (const NodeId group : groups) {
+    const Blend own = blendIn(work, group)->record();
+    const Blend now = bounded(data.each.of(&own).value_or(own));
+    if (now != own || data.tolerance != document::effectRecipeOf(work.node(group))->tolerance)
+      changeEffect(work.draft, group, std::make_shared<const BlendEffect>(now), data.tolerance);
+  }
+  data.groups = work.document.handles(groups);
+  return {};
+}
+
 Result setBlend(Work& work, IDrawBlendData& data) {
   const Node* start = work.find(data.start);
   const Node* end = work.find(data.end);
   const Node* path = work.find(data.path);
-  Blend record = bounded(data.record);
+  const bool getsOthers = start || end || path || data.leavesPath;
+  if (!getsOthers && !data.each.of(nullptr)) return changeBlends(work, data);
+  NodeId group = blendMeant(work, start, end);
+  const BlendEffect* const own = blendIn(work, group);
+  const auto asked = data.each.of(own ? &own->record() : nullptr);
+  if (!asked) return refused(texts::operationNoEffect);
+  Blend record = bounded(*asked);
   // Only splitting and fusing make halves.
   record.half = {};
-  NodeId group = blendMeant(work, start, end);
   std::vector<document::Link> links;
   if (group != document::noNode) {
     links = work.node(group).details->links.to;
@@ -402,7 +431,7 @@ Result setBlend(Work& work, IDrawBlendData& data) {
     changeEffect(work.draft, group, effect, data.tolerance);
   }
   if (path && data.bringsEnds) bringEnds(work, group);
-  data.group = work.document.handle(group);
+  data.groups = {work.document.handle(group)};
   return {};
 }
 
@@ -419,10 +448,7 @@ Result splitBlend(Work& work, IDrawBlendSplitData& data) {
   if (!effect) return refused(texts::operationNoBlendStep);
   std::vector<NodeId> steps;
   work.node(group).children.fromBack([&](NodeId id) { steps.push_back(id); });
-  // A step at each side of it must be left.
   const auto place = std::ranges::find(steps, step->id);
-  if (place == steps.begin() || place + 1 == steps.end())
-    return refused(texts::operationNoBlendStep);
 
   const document::Links links = work.node(group).details->links;
   const NodeId start = links.find(LinkRole::start), end = links.find(LinkRole::end);
@@ -445,12 +471,21 @@ Result splitBlend(Work& work, IDrawBlendSplitData& data) {
   const Node& between = work.node(group);
   work.draft.move(middle, isUpwards ? document::Spot::directlyInFrontOf(between)
                                     : document::Spot::directlyBehind(between));
-  // The first half stays the blend that it was.
+  // Where nothing lies between them, two objects are no blend.
+  const bool hasFirst = (isUpwards ? below : above) > 0,
+             hasSecond = (isUpwards ? above : below) > 0;
   const NodeId path = links.find(LinkRole::path);
-  work.draft.link(group, linksBetween(start, middle, path));
-  changeEffect(work.draft, group, std::make_shared<const BlendEffect>(first));
-  addEffect(work.draft, std::make_shared<const BlendEffect>(second),
-            linksBetween(middle, end, path));
+  if (hasFirst && hasSecond)
+    addEffect(work.draft, std::make_shared<const BlendEffect>(second),
+              linksBetween(middle, end, path));
+  // The first half stays the blend that it was.
+  if (hasFirst || hasSecond) {
+    work.draft.link(group,
+                    hasFirst ? linksBetween(start, middle, path) : linksBetween(middle, end, path));
+    changeEffect(work.draft, group, std::make_shared<const BlendEffect>(hasFirst ? first : second));
+  } else {
+    work.draft.remove(group);
+  }
   work.result = {middle};
   return {};
 }
@@ -526,7 +561,7 @@ Outcome<WNodeHandle> LogBlend(const document::Subject& objects, const IDrawBlend
       areNamed ? document::Subject(objects.document(), {data.end, data.start}) : objects;
   if (Result result = document::log(subject, document::Operation::blend, data); !result)
     return result;
-  return data.group;
+  return data.groups.front();
 }
 
 Result LogBlendSplit(const document::Subject& blend, WNodeHandle step) {

@@ -62,6 +62,8 @@ struct Blend {
 
   friend bool operator==(const Blend&, const Blend&) = default;
 };
+/// With all settings of another one. What was split stays a half, and others don't become halves.
+void takeSettings(Blend& own, const Blend& other);
 
 template <class Record, class Visit>
 requires std::is_same_v<std::remove_const_t<Record>, Blend>
@@ -112,7 +114,8 @@ std::optional<Blend> blendOf(const document::Version& version, const document::N
 struct IDrawBlendData {
   static constexpr IID iid = "{FB1BC64C-DFC8-11D3-B6B6-009027575F64}"_guid;
   static constexpr document::Operation operations[] = {document::Operation::blend};
-  effects::Blend record{};
+  /// Without a new one for bare objects, all blends are changed that the objects show or control.
+  Each<effects::Blend> each = Each<effects::Blend>().orNew({});
   /// Of a new blend, or of one that gets others. Without them the objects given are the end and the
   /// start, or those of the blend stay.
   WNodeHandle start{};
@@ -123,7 +126,7 @@ struct IDrawBlendData {
   bool bringsEnds = false;
   double tolerance = 0;
   /// Given back.
-  WNodeHandle group{};
+  document::Nodes groups{};
 };
 
 struct IDrawBlendSplitData {

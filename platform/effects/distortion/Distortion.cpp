@@ -16,6 +16,18 @@ namespace effects {
 
 using document::EffectKind;
 
+double Distortion::strength() const {
+  return kind == Kind::twist ? double(angle) / angleUnitsPerDegree : amplitude;
+}
+
+void Distortion::setStrength(double value) {
+  if (kind == Kind::twist) {
+    angle = std::llround(value * angleUnitsPerDegree);
+  } else {
+    amplitude = int(std::lround(value));
+  }
+}
+
 Distortion bounded(Distortion distortion) {
   constexpr std::int64_t tenTurns = 3'600'000'000;
   const bool isPush = distortion.kind == Distortion::Kind::push;
@@ -71,12 +83,15 @@ namespace {
 
 Result setDistortion(document::Work& work, IDrawDistortionData& data) {
   using namespace document::operations;
+  if (!data.isNew) return changeBendOf<DistortionEffect>(work, data);
   const Rect box = boxAround(work.version(), bendable(work.version(), work.nodes));
   if (box.isEmpty()) return document::refused(texts::operationNoEffectHere);
-  if (data.record.radius == 0) data.record.centre = rounded(box.centre());
-  if (data.record.radius <= 0) data.record.radius = reachFrom(data.record.centre, box);
-  return setBend(work, std::make_shared<const DistortionEffect>(bounded(data.record)), data.isNew,
-                 data.tolerance);
+  Distortion record = *data.each.of(nullptr);
+  if (record.radius == 0) record.centre = rounded(box.centre());
+  if (record.radius <= 0) record.radius = reachFrom(record.centre, box);
+  IDrawDistortionData laid = data;
+  laid.each = Each<Distortion>::alike(record);
+  return changeBendOf<DistortionEffect>(work, laid);
 }
 
 Result clearDistortion(document::Work& work) {
@@ -86,9 +101,15 @@ Result clearDistortion(document::Work& work) {
 }  // namespace
 }  // namespace effects
 
-Result LogDistortion(const document::Subject& objects, const effects::Distortion& distortion,
-                     bool isNew, double tolerance) {
-  IDrawDistortionData data{distortion, isNew, tolerance};
+Result LogDistortionAdd(const document::Subject& objects, const effects::Distortion& distortion,
+                        double tolerance) {
+  IDrawDistortionData data{Each<effects::Distortion>::alike(distortion), true, tolerance};
+  return document::log(objects, document::Operation::distortion, data);
+}
+
+Result LogDistortionEdit(const document::Subject& objects, const Each<effects::Distortion>& each,
+                         double tolerance) {
+  IDrawDistortionData data{each, false, tolerance};
   return document::log(objects, document::Operation::distortion, data);
 }
 

@@ -1,6 +1,7 @@
 // Pushes and pulls the nodes of an outline, makes it a zigzag, or twists it.
 #pragma once
 
+#include "base/Each.h"
 #include "document/Operation.h"
 #include "document/operations/Bending.h"
 
@@ -26,6 +27,10 @@ struct Distortion {
   std::int32_t seed = 1;
   /// Of a twist, up to ten turns either way.
   std::int64_t angle = 0;
+
+  /// What its kind goes by: degrees of a twist, else the amplitude.
+  double strength() const;
+  void setStrength(double value);
 
   friend bool operator==(const Distortion&, const Distortion&) = default;
   friend constexpr Kind lastValue(Kind) { return Kind::twist; }
@@ -70,15 +75,17 @@ constexpr std::int32_t reachOfObjects = -1;
 struct IDrawDistortionData {
   static constexpr IID iid = "{FB1BC672-DFC8-11D3-B6B6-009027575F64}"_guid;
   static constexpr document::Operation operations[] = {document::Operation::distortion};
-  /// Without a radius, the centre is that of the objects, and it reaches as far as they do.
-  effects::Distortion record{};
-  /// Another one on top of the last.
+  Each<effects::Distortion> each = Each<effects::Distortion>();
+  /// Another one on top of the last, alike for all. Without a radius, its centre is that of the
+  /// objects, and it reaches as far as they do.
   bool isNew = false;
   double tolerance = 0;
 };
 
-Result LogDistortion(const document::Subject& objects, const effects::Distortion& distortion,
-                     bool isNew, double tolerance = 0);
+Result LogDistortionAdd(const document::Subject& objects, const effects::Distortion& distortion,
+                        double tolerance = 0);
+Result LogDistortionEdit(const document::Subject& objects, const Each<effects::Distortion>& each,
+                         double tolerance = 0);
 Result LogDistortionClear(const document::Subject& objects);
 
 /// Makes the effect known. Once, before any drawing is read.

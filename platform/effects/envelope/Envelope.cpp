@@ -152,6 +152,7 @@ std::optional<Envelope> Envelope::along(const Path& outline) {
 }
 
 Envelope Envelope::fitted(const Rect& other) const {
+  if (other == box) return *this;
   const Matrix fit =
       then(then(Matrix::translation(-box.left, -box.bottom),
                 Matrix::scaling(double(other.width()) / std::max<double>(box.width(), 1),
@@ -170,6 +171,14 @@ bool Envelope::isPossible() const {
 
 Envelope bounded(Envelope envelope) {
   return envelope.isPossible() ? envelope : Envelope::of(Rect::between({0, 0}, {1000, 1000}));
+}
+
+void takeOver(Envelope& own, const Envelope& shown, const Envelope& wanted) {
+  if (shown.mode != wanted.mode) own.mode = wanted.mode;
+  if (shown.keepsLines != wanted.keepsLines) own.keepsLines = wanted.keepsLines;
+  const Envelope form = wanted.fitted(own.box);
+  for (const auto side : {&Envelope::bottom, &Envelope::top, &Envelope::left, &Envelope::right})
+    if (shown.*side != wanted.*side) own.*side = form.*side;
 }
 
 Path EnvelopeEffect::bend(const Path& path, double tolerance) const {
@@ -191,18 +200,14 @@ std::optional<Envelope> envelopeOf(const document::Version& version, const docum
 
 namespace {
 
-Result addEnvelope(document::Work& work, IDrawEnvelopeData& data) {
+Result setEnvelope(document::Work& work, IDrawEnvelopeData& data) {
   using namespace document::operations;
-  if (data.record.box.width() == 0 || data.preset > 0) {
-    const Rect box = boxAround(work.version(), bendable(work.version(), work.nodes));
-    const Envelope asked = data.record;
-    data.record = Envelope::preset(std::clamp(data.preset, 0, Envelope::presets), box);
-    data.record.mode = asked.mode;
-    data.record.keepsLines = asked.keepsLines;
-  }
-  if (!data.record.isPossible()) return document::refused(texts::operationNoEffectHere);
-  return setBend(work, std::make_shared<const EnvelopeEffect>(data.record), data.isNew,
-                 data.tolerance);
+  if (!data.isNew) return changeBendOf<EnvelopeEffect>(work, data);
+  const Rect box = boxAround(work.version(), bendable(work.version(), work.nodes));
+  const Envelope frame = Envelope::preset(std::clamp(data.preset, 0, Envelope::presets), box);
+  IDrawEnvelopeData framed = data;
+  framed.each = Each<Envelope>::alike(*data.each.of(&frame));
+  return changeBendOf<EnvelopeEffect>(work, framed);
 }
 
 Result clearEnvelope(document::Work& work) {
@@ -214,13 +219,22 @@ Result clearEnvelope(document::Work& work) {
 
 Result LogEnvelopeAdd(const document::Subject& objects, const effects::Envelope& envelope,
                       int preset) {
-  IDrawEnvelopeData data{envelope, preset, true, 0};
+  using effects::Envelope;
+  const bool isFramed = preset == 0 && envelope.box.width() > 0;
+  const auto suit = [](Envelope& frame, const Envelope& asked) {
+    frame.mode = asked.mode;
+    frame.keepsLines = asked.keepsLines;
+  };
+  IDrawEnvelopeData data{
+      .each = isFramed ? Each<Envelope>::alike(envelope) : Each<Envelope>(suit, envelope),
+      .isNew = true,
+      .preset = preset};
   return document::log(objects, document::Operation::envelope, data);
 }
 
-Result LogEnvelopeEdit(const document::Subject& objects, const effects::Envelope& envelope,
+Result LogEnvelopeEdit(const document::Subject& objects, const Each<effects::Envelope>& each,
                        double tolerance) {
-  IDrawEnvelopeData data{envelope, 0, false, tolerance};
+  IDrawEnvelopeData data{.each = each, .tolerance = tolerance};
   return document::log(objects, document::Operation::envelope, data);
 }
 
@@ -231,7 +245,7 @@ Result LogEnvelopeClear(const document::Subject& objects) {
 void InitializeEnvelopeEffect() {
   using namespace document;
   registerEffect<effects::EnvelopeEffect>();
-  provide<&effects::addEnvelope>(Operation::envelope, onObjects, once, Partners::controls);
+  provide<&effects::setEnvelope>(Operation::envelope, onObjects, once, Partners::controls);
   provide<&effects::clearEnvelope>(Operation::clearEnvelope, onObjects, repeatable,
                                    Partners::controls);
 }

@@ -1,6 +1,7 @@
 // Fits objects into a frame of four bent sides.
 #pragma once
 
+#include "base/Each.h"
 #include "document/Operation.h"
 #include "document/operations/Bending.h"
 
@@ -49,6 +50,8 @@ void visitFields(Record& r, Visit visit) {
   visit(10, r.right);
 }
 Envelope bounded(Envelope envelope);
+/// Another form of the sides comes around the envelope's own box.
+void takeOver(Envelope& own, const Envelope& shown, const Envelope& wanted);
 
 class EnvelopeEffect final
     : public document::EffectOf<Envelope, document::EffectKind::envelope, document::BendEffect> {
@@ -65,18 +68,19 @@ std::optional<Envelope> envelopeOf(const document::Version& version, const docum
 struct IDrawEnvelopeData {
   static constexpr IID iid = "{FB1BC648-DFC8-11D3-B6B6-009027575F64}"_guid;
   static constexpr document::Operation operations[] = {document::Operation::envelope};
-  /// Without a box, one that fits the objects.
-  effects::Envelope record{};
-  /// From 1; 0 for the record's own sides.
-  int preset = 0;
-  /// Another one on top of the last.
+  Each<effects::Envelope> each = Each<effects::Envelope>();
+  /// Another one on top of the last, for all: `each` makes it of the frame that fits the objects.
   bool isNew = false;
+  /// Of that frame, from 1; 0 for plain sides.
+  int preset = 0;
   double tolerance = 0;
 };
 
+/// Puts one frame around all objects. With a preset, or without a box, only its mode is taken from
+/// `envelope`.
 Result LogEnvelopeAdd(const document::Subject& objects, const effects::Envelope& envelope = {},
                       int preset = 0);
-Result LogEnvelopeEdit(const document::Subject& objects, const effects::Envelope& envelope,
+Result LogEnvelopeEdit(const document::Subject& objects, const Each<effects::Envelope>& each,
                        double tolerance = 0);
 Result LogEnvelopeClear(const document::Subject& objects);
 

@@ -119,6 +119,20 @@ Perspective Perspective::withVanishingPoint(int direction, RealPoint point) cons
   return moved;
 }
 
+Perspective Perspective::fitted(const Rect& other) const {
+  if (other == box) return *this;
+  const double x = double(other.width()) / std::max<double>(1, double(box.width()));
+  const double y = double(other.height()) / std::max<double>(1, double(box.height()));
+  const Matrix fit{x, 0, other.left - box.left * x, 0, y, other.bottom - box.bottom * y};
+  Perspective fitted{other, corners};
+  for (Point& corner : fitted.corners) corner = fit.map(corner);
+  return fitted;
+}
+
+void takeOver(Perspective& own, const Perspective& shown, const Perspective& wanted) {
+  if (shown != wanted) own = wanted.fitted(own.box);
+}
+
 Perspective bounded(Perspective perspective) {
   const auto within = [](std::int32_t& number) {
     number = std::clamp(number, -std::int32_t(Perspective::farthest),
@@ -149,14 +163,14 @@ std::optional<Perspective> perspectiveOf(const document::Version& version,
 
 namespace {
 
-Result addPerspective(document::Work& work, IDrawPerspectiveData& data) {
+Result setPerspective(document::Work& work, IDrawPerspectiveData& data) {
   using namespace document::operations;
-  const std::vector<document::NodeId> objects = bendable(work.version(), work.nodes);
-  const bool isNew = !data.record;
-  if (isNew) data.record = Perspective::of(boxAround(work.version(), objects));
-  if (!data.record->isPossible()) return document::refused(texts::operationNoSuchPerspective);
-  return setBend(work, std::make_shared<const PerspectiveEffect>(*data.record), isNew,
-                 data.tolerance);
+  IDrawPerspectiveData framed = data;
+  if (data.isNew) {
+    const std::vector<document::NodeId> objects = bendable(work.version(), work.nodes);
+    framed.each = Each<Perspective>::alike(Perspective::of(boxAround(work.version(), objects)));
+  }
+  return changeBendOf<PerspectiveEffect>(work, framed, texts::operationNoSuchPerspective);
 }
 
 Result clearPerspective(document::Work& work) {
@@ -167,13 +181,13 @@ Result clearPerspective(document::Work& work) {
 }  // namespace effects
 
 Result LogPerspectiveAdd(const document::Subject& objects) {
-  IDrawPerspectiveData data;
+  IDrawPerspectiveData data{.isNew = true};
   return document::log(objects, document::Operation::perspective, data);
 }
 
-Result LogPerspectiveEdit(const document::Subject& objects, const effects::Perspective& perspective,
+Result LogPerspectiveEdit(const document::Subject& objects, const Each<effects::Perspective>& each,
                           double tolerance) {
-  IDrawPerspectiveData data{perspective, tolerance};
+  IDrawPerspectiveData data{.each = each, .tolerance = tolerance};
   return document::log(objects, document::Operation::perspective, data);
 }
 
@@ -184,7 +198,7 @@ Result LogPerspectiveClear(const document::Subject& objects) {
 void InitializePerspectiveEffect() {
   using namespace document;
   registerEffect<effects::PerspectiveEffect>();
-  provide<&effects::addPerspective>(Operation::perspective, onObjects, once, Partners::controls);
+  provide<&effects::setPerspective>(Operation::perspective, onObjects, once, Partners::controls);
   provide<&effects::clearPerspective>(Operation::clearPerspective, onObjects, repeatable,
                                       Partners::controls);
 }

@@ -3,6 +3,7 @@
 
 #include <array>
 
+#include "base/Each.h"
 #include "document/Operation.h"
 #include "document/operations/Bending.h"
 
@@ -30,6 +31,8 @@ struct Perspective {
   std::optional<RealPoint> vanishingPoint(int direction) const;
   /// Moves a vanishing point: the corners of the side that lies nearer to it follow.
   Perspective withVanishingPoint(int direction, RealPoint point) const;
+  /// The same form around another box.
+  Perspective fitted(const Rect& other) const;
 };
 
 template <class Record, class Visit>
@@ -46,6 +49,8 @@ void visitFields(Record& r, Visit visit) {
   }
 }
 Perspective bounded(Perspective perspective);
+/// Another form comes around the perspective's own box.
+void takeOver(Perspective& own, const Perspective& shown, const Perspective& wanted);
 
 class PerspectiveEffect final
     : public document::EffectOf<Perspective, document::EffectKind::perspective,
@@ -64,13 +69,14 @@ std::optional<Perspective> perspectiveOf(const document::Version& version,
 struct IDrawPerspectiveData {
   static constexpr IID iid = "{FB1BC649-DFC8-11D3-B6B6-009027575F64}"_guid;
   static constexpr document::Operation operations[] = {document::Operation::perspective};
-  /// None gives the objects one that changes nothing yet.
-  std::optional<effects::Perspective> record{};
+  Each<effects::Perspective> each = Each<effects::Perspective>();
+  /// Another one on top of the last, for all: a frame around them that changes nothing yet.
+  bool isNew = false;
   double tolerance = 0;
 };
 
 Result LogPerspectiveAdd(const document::Subject& objects);
-Result LogPerspectiveEdit(const document::Subject& objects, const effects::Perspective& perspective,
+Result LogPerspectiveEdit(const document::Subject& objects, const Each<effects::Perspective>& each,
                           double tolerance = 0);
 Result LogPerspectiveClear(const document::Subject& objects);
 

@@ -17,6 +17,8 @@ struct Shadow {
   Point offset{25'400, -25'400};
   static constexpr std::int32_t opaque = 250;
   std::int32_t opacity = 125;
+  int opacityInPercent() const { return (opacity * 100 + opaque / 2) / opaque; }
+  void setOpacity(int percent) { opacity = (percent * opaque + 50) / 100; }
   /// Softness, from 0 to 100 percent.
   std::int32_t feather = 15;
   Feather featherType = Feather::average;

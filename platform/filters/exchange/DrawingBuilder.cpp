@@ -299,7 +299,9 @@ void DrawingBuilder::shape(const foreign::Shape& shape) {
       (shape.fill.isNone() && shape.line.isNone())) {
     return;
   }
-  if (shape.fill.gradient && isTooFine(*shape.fill.gradient)) return drawStriped(shape, *this);
+  if (shape.fill.gradient &&
+      isTooFine(*shape.fill.gradient, foreign::mapped(shape.path->pointBox(), shape.matrix)))
+    return drawStriped(shape, *this);
   const bool hasFill = !shape.fill.isNone();
   const bool hasLine = !shape.line.isNone();
   const bool isFaded = fades(shape.fill);

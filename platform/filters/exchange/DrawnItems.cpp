@@ -89,6 +89,9 @@ std::vector<NodeId> DrawnItems::addLayers(document::Draft& draft, const LayerOrd
       // In front of the last one, and behind guides and the like.
       made.push_back(document::addLayer(draft, {name, layer.colour, flags, PathType::none},
                                         draft.find(made.back())));
+      if (layer.name.empty()) continue;
+      for (const NodeId id : document::nodesOfLayer(draft.version(), *draft.find(made.back())))
+        draft.changeDetails(id, [&](Details& details) { rememberLayerName(details, layer.name); });
     } else if (source != 0) {
       for (const NodeId id : document::nodesOfLayer(draft.version(), *draft.find(first))) {
         draft.change(id, [&](Node& node) { node.flags = flags; });

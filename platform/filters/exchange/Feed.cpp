@@ -17,6 +17,7 @@
 #include "fills/TileShapes.h"
 #include "filters/exchange/Dimensions.h"
 #include "filters/exchange/Fountains.h"
+#include "filters/exchange/LayerOrder.h"
 #include "filters/exchange/LetterRuns.h"
 #include "filters/exchange/Looks.h"
 #include "filters/exchange/ThroughLens.h"
@@ -173,7 +174,7 @@ void Feeder::beginPage(const document::Node& page) {
 
 void Feeder::beginObject(const document::Node& object) {
   if (const document::Node* layer = std::exchange(waitingLayer_, nullptr)) {
-    to_.beginLayer({layer->name(), layer->flags.visible, layer->flags.printable,
+    to_.beginLayer({layerNameInFiles(*layer), layer->flags.visible, layer->flags.printable,
                     layer->details->layer->colour});
   }
   object_ = &object;

@@ -31,8 +31,9 @@ struct Word {
   double wanted = 0;   ///< how long the file has it
   double natural = 0;  ///< and the font
   int letters = 0;
-  /// Of the blank behind it, in the font.
+  /// Of the blanks behind it, in the font.
   double blank = 0;
+  int blanks = 0;
 };
 
 std::vector<Word> wordsOf(const Text& run, const Text& natural) {
@@ -55,7 +56,8 @@ std::vector<Word> wordsOf(const Text& run, const Text& natural) {
         {.wanted = to - from,
          .natural = placeOf(end) - placeOf(begin),
          .letters = int(toUtf32(std::string_view(characters).substr(begin, end - begin)).size()),
-         .blank = placeOf(next) - placeOf(end)});
+         .blank = placeOf(next) - placeOf(end),
+         .blanks = int(next - end)});
     begin = next;
   }
   return words;
@@ -131,7 +133,7 @@ Fitting fittingOf(const Text& run, const ChosenFont& font, bool mayStretch) {
   // stands. Files know the end of their last letter only roughly.
   if (font.isSubstitute && mayStretch && usual > 0) {
     fitting.stretch = usualStretch(words);
-  } else if (gaps > 0 && std::abs(wanted - usual) >= run.size / 2) {
+  } else if (gaps > 0 && std::abs(wanted - usual) >= run.size * std::clamp(0.03 * gaps, 0.1, 0.5)) {
     fitting.letterSpace = (wanted - usual) / gaps;
   }
 
@@ -141,7 +143,7 @@ Fitting fittingOf(const Text& run, const ChosenFont& font, bool mayStretch) {
   bool isRight = true;
   for (std::size_t i = 0; i + 1 < words.size(); ++i) {
     const Word& word = words[i];
-    place += word.natural + fitting.letterSpace * word.letters + word.blank;
+    place += word.natural + fitting.letterSpace * (word.letters + word.blanks) + word.blank;
     // Words never run into each other.
     const double extra =
         std::max(run.blanks[i].to / fitting.stretch - place, -word.blank * mostTaken);

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "document/NumberedProperties.h"
+
 namespace filters {
 
 namespace {
@@ -9,7 +11,24 @@ namespace {
 /// A drawing with more could hardly be worked on; from then on layers are continued in any case.
 constexpr std::size_t mostRepeated = 250;
 
+/// Stands in files.
+constexpr int continuedLayerProperty = 16130;
+
 }  // namespace
+
+void rememberLayerName(document::Details& layer, const std::string& name) {
+  if (layer.name != name) document::setTextProperty(layer, continuedLayerProperty, name);
+}
+
+std::string layerNameInFiles(const document::Node& layer) {
+  const std::string* const name =
+      document::findProperty<std::string>(layer, continuedLayerProperty);
+  // The number behind it was not the user's.
+  const bool isOwn =
+      !name || !layer.name().starts_with(*name) ||
+      layer.name().find_first_not_of(" 0123456789", name->size()) != std::string::npos;
+  return isOwn ? layer.name() : *name;
+}
 
 void LayerOrder::beginPage(const Rect& extent) {
   extent_ = extent;

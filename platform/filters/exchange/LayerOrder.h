@@ -1,14 +1,20 @@
 // Files may come back to a layer after they have drawn on others. Here a layer lies wholly in front
 // of or behind another one, so it is continued only as long as everything is seen as it was; else a
-// second one is begun in front.
+// second one is begun in front. That one remembers which it continues, and leaves under its name.
 #pragma once
 
 #include <cstdint>
 #include <vector>
 
 #include "base/Geometry.h"
+#include "document/Node.h"
 
 namespace filters {
+
+/// What the layer is called in the file from which it came.
+void rememberLayerName(document::Details& layer, const std::string& name);
+/// The same, until the user calls the layer something else.
+std::string layerNameInFiles(const document::Node& layer);
 
 class LayerOrder {
  public:

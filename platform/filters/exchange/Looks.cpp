@@ -33,6 +33,52 @@ std::vector<fills::Stop> stopsOf(const std::vector<foreign::Stop>& given) {
   return stops;
 }
 
+foreign::Stop stopAt(const std::vector<foreign::Stop>& stops, double place) {
+  const auto next = std::ranges::upper_bound(stops, place, {}, &foreign::Stop::place);
+  if (next == stops.begin() || next == stops.end())
+    return {place, (next == stops.end() ? stops.back() : *next).colour,
+            (next == stops.end() ? stops.back() : *next).opacity};
+  const foreign::Stop& from = *(next - 1);
+  const double part = (place - from.place) / (next->place - from.place);
+  return {place, fills::between(from.colour, next->colour, fills::FountainBlend::straight, part),
+          std::lerp(from.opacity, next->opacity, part)};
+}
+
+/// A gradient that is repeated far beyond what it fills ends where that does: the stops that are
+/// seen would else fall together.
+foreign::Gradient seenIn(const geometry::Box& area, const foreign::Gradient& gradient) {
+  constexpr std::size_t few = 4;
+  constexpr double most = 0.8;
+  const auto& stops = gradient.stops;
+  if (stops.size() <= few || !gradient.toPage.isInvertible()) return gradient;
+  const geometry::Box unit = foreign::mapped(area, gradient.toPage.inverted());
+  double from = 0, to = 0;
+  if (gradient.isRadial) {
+    for (const double x : {unit.left, unit.right}) {
+      for (const double y : {unit.bottom, unit.top})
+        to = std::max(to, fills::distanceFromLight({x, y}, gradient.light));
+    }
+  } else {
+    from = std::clamp(unit.left, 0.0, 1.0);
+    to = std::clamp(unit.right, 0.0, 1.0);
+  }
+  const double size = to - from;
+  if (!(size > 0 && size < most)) return gradient;
+  // An edge at an end is not seen.
+  const double first = from + size / 1000, last = to - size / 1000;
+  foreign::Gradient seen = gradient;
+  seen.stops = {stopAt(stops, first)};
+  std::ranges::copy_if(stops, std::back_inserter(seen.stops), [&](const foreign::Stop& stop) {
+    return stop.place > first && stop.place < last;
+  });
+  seen.stops.push_back(stopAt(stops, last));
+  for (foreign::Stop& stop : seen.stops) stop.place = (stop.place - from) / size;
+  // The circles of a radial one shrink towards its light.
+  const RealPoint start = gradient.isRadial ? gradient.light * (1 - size) : RealPoint{from, 0};
+  seen.toPage = then({size, 0, start.x, 0, size, start.y}, gradient.toPage);
+  return seen;
+}
+
 /// Dashes are told by small whole numbers of one length.
 bool setDashes(fills::Outline& outline, const std::vector<double>& dashes) {
   double shortest = 0;
@@ -92,8 +138,9 @@ fills::Hatch hatchOf(const foreign::Paint& paint, const fills::Frame& frame) {
 
 }  // namespace
 
-bool isTooFine(const foreign::Gradient& gradient) {
-  if (!foreign::canBeStriped(gradient)) return false;
+bool isTooFine(const foreign::Gradient& whole, const geometry::Box& area) {
+  if (!foreign::canBeStriped(whole)) return false;
+  const foreign::Gradient gradient = seenIn(area, whole);
   if (gradient.stops.size() > fills::Fountain::mostStops) return true;
   const std::vector<fills::Stop> stops = stopsOf(gradient.stops);
   double narrowest = 1, error = 0;
@@ -116,7 +163,8 @@ bool isTooFine(const foreign::Gradient& gradient) {
   return std::max(error, hasEdges ? 0.01 : 0) > greatestError * narrowest;
 }
 
-fills::Fountain fountainOf(const foreign::Gradient& gradient, const fills::Frame& frame) {
+fills::Fountain fountainOf(const foreign::Gradient& whole, const fills::Frame& frame) {
+  const foreign::Gradient gradient = seenIn(foreign::mapped(frame.box, frame.toPage), whole);
   fills::Fountain fountain;
   std::vector<foreign::Stop> stops = gradient.stops;
   if (gradient.isRadial) {

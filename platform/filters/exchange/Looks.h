@@ -5,12 +5,13 @@
 #include "fills/Outline.h"
 #include "fills/Placement.h"
 #include "filters/foreign/Port.h"
+#include "geometry/Segment.h"
 
 namespace filters {
 
 /// Whether a fountain would draw stripes much wider or narrower than they are: its colours stand at
 /// whole percents.
-bool isTooFine(const foreign::Gradient& gradient);
+bool isTooFine(const foreign::Gradient& gradient, const geometry::Box& area);
 fills::Fountain fountainOf(const foreign::Gradient& gradient, const fills::Frame& frame);
 
 /// Whether a matrix turns and enlarges, but neither slants nor squeezes: pens stay round.

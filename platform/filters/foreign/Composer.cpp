@@ -207,9 +207,12 @@ void addBlanks(Text& text, double until, std::size_t count) {
   text.characters.append(count, ' ');
 }
 
-std::size_t blanksIn(double gap, double blank) {
+std::size_t blanksIn(double gap, double blank, double letterSpace) {
   constexpr double most = 100;
-  return static_cast<std::size_t>(std::clamp(std::round(gap / std::max(blank, 1e-9)), 1.0, most));
+  // One blank may be wide, but several are as wide as their font has them.
+  constexpr double nearly = 0.2;
+  return static_cast<std::size_t>(std::clamp(
+      std::floor(nearly + (gap - letterSpace) / std::max(blank + letterSpace, 1e-9)), 1.0, most));
 }
 
 void Composer::text(const Text& text, const Clip& clip, const Effect& effect, double blank) {
@@ -240,8 +243,11 @@ void Composer::text(const Text& text, const Clip& clip, const Effect& effect, do
         gap < 0.8 * text.size) {
       // Letters may stand apart, but words that do are two.
       const bool areWords = text_->characters.size() > 1 && text.characters.size() > 1;
-      if (gap > (areWords ? narrowestBetweenWords : narrowestBlank) * text.size)
-        addBlanks(*text_, start.x, blanksIn(gap, blank));
+      if (gap > (areWords ? narrowestBetweenWords : narrowestBlank) * text.size) {
+        addBlanks(*text_, start.x, blanksIn(gap, blank, letterSpace_));
+      } else {
+        letterSpace_ = std::max(gap, 0.0);
+      }
       for (const Text::Blank& each : text.blanks) {
         text_->blanks.push_back({start.x + each.from, start.x + each.to});
       }
@@ -251,6 +257,7 @@ void Composer::text(const Text& text, const Clip& clip, const Effect& effect, do
     }
   }
   flush();
+  letterSpace_ = 0;
   if (prepare(box, clip, effect)) text_ = std::make_unique<Text>(text);
 }
 

@@ -43,7 +43,7 @@ Group groupOf(const Effect& effect);
 /// letters by them.
 constexpr double narrowestBlank = 0.15;
 /// How many blanks a gap between letters stands for.
-std::size_t blanksIn(double gap, double blank);
+std::size_t blanksIn(double gap, double blank, double letterSpace);
 /// From the end of a text to where it goes on.
 void addBlanks(Text& text, double until, std::size_t count);
 
@@ -100,6 +100,8 @@ class Composer {
   /// What may grow by what follows.
   std::unique_ptr<Shape> fill_;
   std::unique_ptr<Text> text_;
+  /// Between two of its letters; 0 until some are known that stand apart.
+  double letterSpace_ = 0;
 };
 
 }  // namespace foreign

@@ -273,12 +273,18 @@ Reader::Look Reader::lookOf(const Entity& entity, const Look& block) const {
 
 Line Reader::lineOf(const Look& look, const Matrix& toPage) const {
   const double scale = std::max(lineTypeScale_ * look.lineTypeScale, 1e-6) * toPage.meanScale();
-  return {
-      .pen = {.width = look.width,
-              .cap = geometry::Cap::round,
-              .join = geometry::Join::round,
-              .dashes = dxf::dashesOf(entryOf(file_.lineTypes, look.lineType).numbers(49), scale)},
-      .colour = look.colour};
+  std::vector<double> dashes =
+      dxf::dashesOf(entryOf(file_.lineTypes, look.lineType).numbers(49), scale);
+  // The round ends of dashes close narrow gaps: of a pattern too small for its drawing a line is
+  // seen.
+  double widestGap = 0;
+  for (std::size_t i = 1; i < dashes.size(); i += 2) widestGap = std::max(widestGap, dashes[i]);
+  if (widestGap <= look.width) dashes.clear();
+  return {.pen = {.width = look.width,
+                  .cap = geometry::Cap::round,
+                  .join = geometry::Join::round,
+                  .dashes = std::move(dashes)},
+          .colour = look.colour};
 }
 
 void Reader::stroke(Path path, const Line& line) {

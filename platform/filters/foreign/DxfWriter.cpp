@@ -101,7 +101,8 @@ class DxfWriter : public Writer {
   Result finish(const Sink& sink) override;
 
  private:
-  /// What a dimension looks like; programs draw it anew when they change it.
+  /// What a dimension looks like, which programs draw anew when they change it; or a group that has
+  /// a name, and stays one object there.
   struct Block {
     std::string name;
     std::string number;
@@ -111,6 +112,9 @@ class DxfWriter : public Writer {
   bool isClipped() const {
     return std::ranges::any_of(groups_, [](const Group& group) { return group.clip != nullptr; });
   }
+  /// Whether the last group becomes a block.
+  bool isBlock() const;
+  std::string freeBlockName(const std::string& name) const;
   void writeDimension(const Dimension& dimension, const Block& block);
 
   /// An entity with its number, layer and colour.
@@ -140,8 +144,8 @@ class DxfWriter : public Writer {
   /// What the entities belong to: the drawing, or a block.
   std::string owner_ = "1F";
   std::vector<Block> blocks_;
-  /// Those before the dimension that is being written.
-  std::optional<Pairs> before_;
+  /// What the blocks that are being written interrupt.
+  std::vector<Block> before_;
   std::vector<Group> groups_;
   geometry::Box painted_;
   std::map<std::string, Layer> layers_;
@@ -347,19 +351,48 @@ void DxfWriter::text(const Text& original) {
 
 void DxfWriter::beginGroup(const Group& group) {
   groups_.push_back(group);
-  if (!group.dimension || before_ || isClipped() || pages_ > 1) return;
-  before_ = std::exchange(entities_, Pairs(millimetre_));
-  owner_ = handle();
+  if (!isBlock()) return;
+  before_.push_back(
+      {{}, std::exchange(owner_, handle()), std::exchange(entities_, Pairs(millimetre_))});
+}
+
+bool DxfWriter::isBlock() const {
+  const Group& last = groups_.back();
+  const bool isPart = std::any_of(groups_.begin(), groups_.end() - 1,
+                                  [](const Group& group) { return group.dimension != nullptr; });
+  return (last.dimension || !last.name.empty()) && !isPart && !isClipped() && pages_ == 1;
+}
+
+std::string DxfWriter::freeBlockName(const std::string& name) const {
+  std::string free = name;
+  const auto isTaken = [&] {
+    return std::ranges::any_of(
+        blocks_, [&](const Block& block) { return equalsIgnoringCase(block.name, free); });
+  };
+  for (int number = 2; isTaken(); ++number) free = name + '_' + std::to_string(number);
+  return free;
 }
 
 void DxfWriter::endGroup() {
+  const bool endsBlock = isBlock();
   const Group group = std::move(groups_.back());
   groups_.pop_back();
-  if (!group.dimension || !before_ || isClipped()) return;
-  Block block{"*D" + std::to_string(blocks_.size() + 1), std::exchange(owner_, "1F"),
-              std::exchange(entities_, *std::exchange(before_, std::nullopt))};
+  if (!endsBlock) return;
+  Block block = std::move(before_.back());
+  before_.pop_back();
+  std::swap(block.number, owner_);
+  std::swap(block.entities, entities_);
   if (block.entities.text().empty()) return;
-  writeDimension(*group.dimension, block);
+  if (group.dimension) {
+    block.name = "*D" + std::to_string(blocks_.size() + 1);
+    writeDimension(*group.dimension, block);
+  } else {
+    block.name = freeBlockName(nameOf(group.name));
+    begin("INSERT", colour::Colour::black())
+        .add(100, "AcDbBlockReference")
+        .add(2, block.name)
+        .place3(10, {});
+  }
   blocks_.push_back(std::move(block));
 }
 

@@ -4,6 +4,7 @@
 #include <array>
 
 #include "filters/foreign/Mapping.h"
+#include "filters/foreign/MaskPicture.h"
 #include "geometry/Areas.h"
 #include "geometry/Subpaths.h"
 #include "raster/Builder.h"
@@ -83,17 +84,36 @@ void Mask::picture(const Picture& picture) {
 
 std::optional<Group> Mask::group(const Transfer& transfer) const {
   if (!isUnderstood_) return std::nullopt;
+  if (picture_.image) return groupOf(picture_, transfer);
+  if (const std::optional<Group> plain = plainGroup(transfer)) return plain;
+  geometry::Box area = page_;
+  if (!transfer || transfer(0) <= 0) {
+    area = {};
+    for (const Shape& shape : shapes_)
+      area.include(mapped(shape.path->pointBox(), shape.matrix));
+    area = {std::max(area.left, page_.left), std::max(area.bottom, page_.bottom),
+            std::min(area.right, page_.right), std::min(area.top, page_.top)};
+  }
+  const Picture levels =
+      pictureOfLevels(shapes_, area, [this](const colour::Colour& c) { return levelOf(c); });
+  return levels.image ? groupOf(levels, transfer) : std::nullopt;
+}
+
+std::optional<Group> Mask::groupOf(const Picture& levels, const Transfer& transfer) const {
+  const bool isInverted = transfer && transfer(0) > 0;
+  Group group;
+  group.stencil = levels;
+  if (transfer) group.stencil.image = changed(*levels.image, transfer);
+  const Path area = pathOf({0, 0, 1, 1}, levels.matrix);
+  if (!isInverted) group.clip = std::make_shared<Path>(area);
+  return isInverted && !isInside(page_, uprightBox(area)) ? std::nullopt : std::optional(group);
+}
+
+std::optional<Group> Mask::plainGroup(const Transfer& transfer) const {
   const auto levelFor = [&](double drawn) { return transfer ? transfer(drawn) : drawn; };
   const double outside = levelFor(0);
   const bool isInverted = outside > 0;
   Group group;
-  if (picture_.image) {
-    group.stencil = picture_;
-    if (transfer) group.stencil.image = changed(*picture_.image, transfer);
-    const Path area = pathOf({0, 0, 1, 1}, picture_.matrix);
-    if (!isInverted) group.clip = std::make_shared<Path>(area);
-    return isInverted && !isInside(page_, uprightBox(area)) ? std::nullopt : std::optional(group);
-  }
   // The first bright shape tells how strong it is; the others add to its area, or take from it.
   const Paint* first = nullptr;
   Path area;
@@ -101,6 +121,7 @@ std::optional<Group> Mask::group(const Transfer& transfer) const {
     const Paint& fill = shape.fill;
     const bool isDark = !fill.gradient && levelOf(fill.colour) < 0.02;
     if (isDark && !first) continue;
+    if (isDark && fill.opacity < 1) return std::nullopt;
     Path own = geometry::allClosed(*shape.path);
     if (shapes_.size() > 1) own = geometry::cleaned(own, shape.rule);
     if (isDark) {
@@ -109,7 +130,8 @@ std::optional<Group> Mask::group(const Transfer& transfer) const {
       first = &fill;
       area = std::move(own);
       group.clipRule = shape.rule;
-    } else if (!fill.gradient && !first->gradient && fill.colour == first->colour) {
+    } else if (!fill.gradient && !first->gradient && fill.colour == first->colour &&
+               fill.opacity == first->opacity) {
       area = geometry::weld(std::array{area, own});
     } else {
       return std::nullopt;

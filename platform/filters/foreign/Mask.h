@@ -1,6 +1,6 @@
 // Masks are drawings themselves: where they are bright, what they are laid on is seen. Those that
 // drawings really have become what a group can hold: areas cut it out, a gradient fades it, and a
-// picture is its stencil.
+// picture is its stencil. Of those with several levels a picture is made.
 #pragma once
 
 #include <functional>
@@ -34,6 +34,9 @@ class Mask : public Port {
 
  private:
   double levelOf(const colour::Colour& colour) const;
+  /// What areas and gradients can tell; none where it takes a picture.
+  std::optional<Group> plainGroup(const Transfer& transfer) const;
+  std::optional<Group> groupOf(const Picture& levels, const Transfer& transfer) const;
 
   geometry::Box page_;
   bool isByLight_;

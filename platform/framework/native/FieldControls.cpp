@@ -36,8 +36,9 @@ constexpr int buttonSize = 28;
 
 class Maker {
  public:
-  Maker(const Command& command, CMDIFrameWnd& frame, std::function<void()> leave)
-      : command_(command), frame_(frame), leave_(std::move(leave)) {}
+  Maker(const Command& command, CMDIFrameWnd& frame, std::function<void()> leave,
+        std::function<bool()> waits)
+      : command_(command), frame_(frame), leave_(std::move(leave)), waits_(std::move(waits)) {}
 
   FieldControl operator()(const NumberField& field) const {
     auto* box = new native::NumericBox;
@@ -143,7 +144,11 @@ class Maker {
 
   TryOut tryOut() const {
     const auto* const manager = dynamic_cast<const WCmnUI_FrameWrkMgr*>(&frame_);
-    return manager && manager->tryOut ? manager->tryOut : [](const auto&) {};
+    if (!manager || !manager->tryOut) return [](const auto&) {};
+    if (!waits_) return manager->tryOut;
+    return [tryOut = manager->tryOut, waits = waits_](const std::function<void()>& change) {
+      if (!change || !waits()) tryOut(change);
+    };
   }
 
   static QHBoxLayout* rowIn(QWidget& widget, int spacing) {
@@ -173,13 +178,14 @@ class Maker {
   const Command& command_;
   CMDIFrameWnd& frame_;
   std::function<void()> leave_;
+  std::function<bool()> waits_;
 };
 
 }  // namespace
 
 FieldControl makeControl(const Field& field, const Command& command, CMDIFrameWnd& frame,
-                         const std::function<void()>& leave) {
-  return std::visit(Maker(command, frame, leave), field);
+                         const std::function<void()>& leave, const std::function<bool()>& waits) {
+  return std::visit(Maker(command, frame, leave, waits), field);
 }
 
 }  // namespace framework

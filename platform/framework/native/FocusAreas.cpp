@@ -5,6 +5,7 @@
 #include <QDockWidget>
 #include <QLineEdit>
 #include <QMainWindow>
+#include <QPlainTextEdit>
 #include <QToolBar>
 
 #include "windows/Keys.h"
@@ -66,6 +67,16 @@ bool isFocusBesideDrawing(const QMainWindow& window) {
   return false;
 }
 
+bool isFieldHalfTyped() {
+  const QWidget* const focus = QApplication::focusWidget();
+  if (!focus || !native::isTextBeingTyped()) return false;
+  if (const auto* const words = qobject_cast<const QPlainTextEdit*>(focus))
+    return words->document()->isModified();
+  const auto* line = qobject_cast<const QLineEdit*>(focus);
+  if (!line) line = focus->findChild<QLineEdit*>();
+  return line && line->isModified();
+}
+
 bool isKeyOfFocus(int key) {
   if (isKeyDown(VK_MENU)) return isOneOf(key, {VK_UP, VK_DOWN});
   const bool moves = isOneOf(key, {VK_LEFT, VK_RIGHT, VK_UP, VK_DOWN, VK_HOME, VK_END, VK_PRIOR,
@@ -73,11 +84,8 @@ bool isKeyOfFocus(int key) {
   if (!isKeyDown(VK_CONTROL))
     return moves || isOneOf(key, {VK_TAB, VK_SPACE, VK_RETURN, VK_ESCAPE});
   if (!native::isTextBeingTyped()) return false;
-  QWidget* const focus = QApplication::focusWidget();
-  const auto* field = qobject_cast<QLineEdit*>(focus);
-  if (!field) field = focus->findChild<QLineEdit*>();
   // Without anything typed it is the drawing that has something to undo.
-  if (key == 'Z') return field && field->isModified();
+  if (key == 'Z') return isFieldHalfTyped();
   return moves || isOneOf(key, {'A', 'C', 'V', 'X'});
 }
 

@@ -12,6 +12,8 @@ bool focusNextArea(QMainWindow& window, bool backwards);
 
 /// Whether a control of a bar or a panel has the focus.
 bool isFocusBesideDrawing(const QMainWindow& window);
+/// Whether the control with the focus holds characters that nobody has taken yet.
+bool isFieldHalfTyped();
 /// Whether that control needs a key for itself, so that it must start no command.
 bool isKeyOfFocus(int key);
 

@@ -130,8 +130,9 @@ QWidget* SectionPart::contentOf(const SectionRow& row, const Command& command,
     const int columns = std::ranges::any_of(fields, &hasWords) ? 1 : 2;
     for (const Field& field : fields) {
       const int place = together->count();
-      controls_.push_back(makeControl(fields.size() == 1 ? withoutLabel(field) : field, command,
-                                      frame, [&frame] { frame.focusDrawing(); }));
+      controls_.push_back(makeControl(
+          fields.size() == 1 ? withoutLabel(field) : field, command, frame,
+          [&frame] { frame.focusDrawing(); }, [&waiting = waiting_] { return waiting.isOn; }));
       if (!isSpread(field)) widen(*controls_.back().widget);
       together->addWidget(controls_.back().widget, place / columns, place % columns);
     }

@@ -191,6 +191,7 @@ class BarUser::Hands {
     if (!box.isEnabled() || !reach(box, bar)) return false;
     clickAt(box, box.rect().center());
     type(user_.frame_, text);
+    user_.settle_();
     return true;
   }
 

@@ -26,21 +26,6 @@ bool isModifier(int key) {
 /// In place of the command that starts a tool.
 constexpr UINT forOnePress = 1;
 
-/// Commands that only change what the view shows, or what the pointer snaps to.
-bool isHarmless(UINT command) {
-  constexpr std::pair<UINT, UINT> ranges[] = {{cmd::scrollLeft, cmd::scrollRightAndDown},
-                                              {cmd::snapToGrid, cmd::snapToObjects},
-                                              {cmd::showGrid, cmd::showGuides},
-                                              {cmd::snapping, cmd::snapping},
-                                              {cmd::dynamicGuides, cmd::dynamicGuides},
-                                              {cmd::actualSize, cmd::actualSize},
-                                              {cmd::perpendicularGuide, cmd::tangentGuide},
-                                              {cmd::firstSnapKey, cmd::lastSnapKey}};
-  return std::ranges::any_of(ranges, [command](const auto& range) {
-    return command >= range.first && command <= range.second;
-  });
-}
-
 bool hasTraditionalKeys() {
   return DRAWGetAppInterface()->GetAppPrefs().GetTraditionalTesmavoreKeys();
 }
@@ -95,7 +80,7 @@ void DragTool::holdBy(CZozivorView& view, RealPoint place) {
 
 void DragTool::follow(CZozivorView& view, const Pointer& to) {
   last_ = to;
-  if (isDragging_) drag(view, *pressed_, to);
+  if (isDragging_) hold_->own([&] { drag(view, *pressed_, to); });
 }
 
 void DragTool::tell(CZozivorView& view, const Pointer& at, std::string text) {
@@ -118,7 +103,7 @@ void DragTool::begin(CZozivorView& view, UINT message, WPARAM keys, LPARAM place
   stop(view);
   const Pointer at = pointerAt(view, place.point(), UINT(keys.number()));
   if (const auto other = lendPress(view, at);
-      other && machine().CallState(*other, SM_START, forOnePress, {})) {
+      other && machine().CallState(*other, document::Ground::drawing, SM_START, forOnePress, {})) {
     return machine().DispatchMessage(WM_LBUTTONDOWN, keys, place);
   }
   // Who clicks and then drags at once wants to drag.
@@ -127,13 +112,22 @@ void DragTool::begin(CZozivorView& view, UINT message, WPARAM keys, LPARAM place
   isDragging_ = leavesCopy_ = false;
   isRightPressed_ = false;
   view.SetCapture();
-  press(view, at);
+  const auto takeBack = [this, &view] {
+    const bool wasDragging = isDragging_;
+    giveUp(view);
+    view.GetTransientObjectMgr().UpdateObjects();
+    return wasDragging;
+  };
+  hold_.emplace(*view.GetDocument(), document::Ground::attention, takeBack, takeBack);
+  // What the tool does itself, there and in drag(), does not end it.
+  hold_->own([&] { press(view, at); });
 }
 
 void DragTool::finish(CZozivorView& view, const Pointer& at) {
   follow(view, at);
   if (!pressed_) return;
   const Pointer from = *std::exchange(pressed_, std::nullopt);
+  hold_.reset();
   reach_ = {};
   // Before the drawing changes: a listener may take the mouse for itself.
   CWnd::ReleaseCapture();
@@ -150,6 +144,7 @@ void DragTool::finish(CZozivorView& view, const Pointer& at) {
 bool DragTool::stop(CZozivorView& view) {
   if (!pressed_) return false;
   pressed_.reset();
+  hold_.reset();
   reach_ = {};
   tellNothing(view);
   view.GetSnappingMgr().hideMark();
@@ -166,15 +161,23 @@ void DragTool::giveBack() {
   if (isBorrowed_ && machine().GetStateAt(0) == this) goBack();
 }
 
-bool DragTool::OnCommand(CZozivorView& view, UINT command, CCmdUI* ui) {
-  // The drag is what the user has done last.
-  const bool undoesDrag = isDragging_ && command == cmd::undo;
-  if (ui && undoesDrag) ui->Enable(true);
-  if (!ui && pressed_ && !isHarmless(command)) {
-    giveUp(view);
+/// Called after each message: the clicks that make up one line come in several.
+void DragTool::followLine(CZozivorView& view) {
+  if (!isGoingOn()) return line_.reset();
+  if (line_) return;
+  const auto leave = [this, &view] {
+    line_.reset();
+    if (isGoingOn()) leaveLine(view);
     view.GetTransientObjectMgr().UpdateObjects();
-  }
-  return undoesDrag;
+  };
+  const auto takeBack = [this, &view] {
+    if (!isGoingOn()) return false;
+    takeBackClick(view);
+    followLine(view);
+    view.GetTransientObjectMgr().UpdateObjects();
+    return true;
+  };
+  line_.emplace(*view.GetDocument(), document::Ground::place, leave, takeBack);
 }
 
 bool DragTool::TakesKey(CZozivorView&, int key) {
@@ -201,6 +204,11 @@ void DragTool::handleKey(CZozivorView& view, UINT message, WPARAM wParam, LPARAM
 }
 
 void DragTool::HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) {
+  handle(view, message, wParam, lParam);
+  followLine(view);
+}
+
+void DragTool::handle(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) {
   const auto pointer = [&] {
     isDragging_ = pressed_ && (isDragging_ || hasMoved(pressed_->pixel, lParam.point()));
     return pointerAt(view, lParam.point(), UINT(wParam.number()));
@@ -256,7 +264,8 @@ void DragTool::HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LP
       } else {
         isRightPressed_ = true;
         // Without it there is still the menu.
-        (void)machine().CallState(rightDragState, SM_START, wParam, lParam);
+        (void)machine().CallState(rightDragState, document::Ground::place, SM_START, wParam,
+                                  lParam);
       }
       break;
     case WM_RBUTTONUP:

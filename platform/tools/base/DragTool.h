@@ -1,11 +1,12 @@
 // A tool that works by pressing, dragging and releasing the left button. A drag is one undoable
-// step or nothing: Escape, another tool or a lost mouse take it back.
+// step or nothing: Escape, another tool, a lost mouse or whoever changes the drawing take it back.
 #pragma once
 
 #include <array>
 #include <optional>
 
 #include "application/snapping/CSnappingManager.h"
+#include "document/UnderWay.h"
 #include "tools/base/IDrawState.h"
 #include "tools/base/PointerTip.h"
 #include "tools/base/Readouts.h"
@@ -46,8 +47,6 @@ class DragTool : public IDrawState {
   std::string GetReadout() const override { return readout_.status; }
   /// The letters of constraints, while a point is moved.
   bool TakesKey(CZozivorView& view, int key) override;
-  /// A command that may change the drawing takes the drag back first.
-  bool OnCommand(CZozivorView& view, UINT command, CCmdUI* ui) override;
 
  protected:
   virtual void start(CZozivorView&, WPARAM /*command*/) {}
@@ -69,6 +68,10 @@ class DragTool : public IDrawState {
   virtual void cancel(CZozivorView&) = 0;
   /// Whether what is being drawn goes on with the next click.
   virtual bool isGoingOn() const { return false; }
+  /// The place where it is drawn goes: what can be kept of it becomes a step now.
+  virtual void leaveLine(CZozivorView& view) { cancel(view); }
+  /// Undo, while no button is held.
+  virtual void takeBackClick(CZozivorView& view) { cancel(view); }
   /// True when the key meant something to the tool.
   virtual bool key(CZozivorView&, int /*key*/) { return false; }
   /// The same for commands that go to the tool in use, and for other messages.
@@ -112,6 +115,8 @@ class DragTool : public IDrawState {
   bool stop(CZozivorView& view);
   void giveUp(CZozivorView& view);
   void giveBack();
+  void followLine(CZozivorView& view);
+  void handle(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam);
   void handleKey(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam);
 
   PointerTip tip_;
@@ -127,6 +132,9 @@ class DragTool : public IDrawState {
   bool isDoubleClick_ = false;
   /// The right button, while nothing is being dragged: it opens a menu.
   bool isRightPressed_ = false;
+  /// While the button is held, and while a line goes on.
+  std::optional<document::UnderWay> hold_;
+  std::optional<document::UnderWay> line_;
 };
 
 }  // namespace tools

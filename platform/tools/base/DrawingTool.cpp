@@ -20,12 +20,13 @@ void DrawingTool::showBox(CZozivorView& view) {
 }
 
 Handle DrawingTool::handleAt(const Pointer& at) {
-  if (!box_ || pressedPlace() || isInTheMiddle()) return Handle::none;
+  // Between the clicks that make one object, every press belongs to the tool.
+  if (!box_ || pressedPlace() || isGoingOn()) return Handle::none;
   return box_->current().handleAt(at.pixel, reach);
 }
 
 bool DrawingTool::isOnNode(const CZozivorView& view, const Pointer& at) const {
-  if (pressedPlace() || isInTheMiddle() || !preferences().GetNodeTracking()) return false;
+  if (pressedPlace() || isGoingOn() || !preferences().GetNodeTracking()) return false;
   const document::Node* object = onlySelected(*view.GetDocument());
   if (!object || !canReshape(view.GetDocument()->version(), *object)) return false;
   const RealPoint pointed = view.zoom().toDrawing(at.pixel);

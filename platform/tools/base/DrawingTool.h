@@ -12,9 +12,6 @@ class DrawingTool : public ToolboxTool {
   using ToolboxTool::ToolboxTool;
 
  protected:
-  /// Between the clicks that make one object, every press belongs to the tool.
-  virtual bool isInTheMiddle() const { return false; }
-
   void start(CZozivorView& view, WPARAM) override { showBox(view); }
   void end(CZozivorView&) override { box_.reset(); }
   void hover(CZozivorView& view, const Pointer& at) override;

@@ -53,9 +53,6 @@ class IDrawState {
   virtual int GetStateNumber() const = 0;
   virtual GUID GetStateID() const = 0;
 
-  /// For one that works on what is selected, once the user has clicked something: it ends when he
-  /// selects something else.
-  virtual bool IsOnSelection() const { return false; }
   /// Whether it stands for a tool of the toolbox.
   virtual bool IsBaseState() const { return false; }
   /// The command that chooses the tool; 0 for none.

@@ -32,11 +32,12 @@ void SMDispatchMessage(UINT message, WPARAM wParam, LPARAM lParam) {
   if (active) active->DispatchMessage(message, wParam, lParam);
 }
 
-Result SMCallState(const GUID& state, UINT message, WPARAM wParam, LPARAM lParam) {
+Result SMCallState(const GUID& state, document::Ground ground, UINT message, WPARAM wParam,
+                   LPARAM lParam) {
   if (!active) return withoutDrawing();
   // What the tool below has asked for has to wait.
   StatusSetCategoryText({}, StatusPane::prompt);
-  return active->CallState(state, message, wParam, lParam);
+  return active->CallState(state, ground, message, wParam, lParam);
 }
 
 Result SMStartAtState(const GUID& state, UINT message, WPARAM wParam, LPARAM lParam) {

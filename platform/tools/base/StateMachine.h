@@ -2,6 +2,7 @@
 #pragma once
 
 #include "base/Result.h"
+#include "document/UnderWay.h"
 #include "tools/base/StateRegistry.h"
 
 class IDrawStateMachine {
@@ -13,8 +14,10 @@ class IDrawStateMachine {
   virtual void DispatchMessage(UINT message, WPARAM wParam, LPARAM lParam) = 0;
 
   /// Puts a state on top of the others and sends it a message. One that is there already is ended
-  /// first, with all that it has called. Nobody gets the message when that fails.
-  virtual Result CallState(const GUID& state, UINT message, WPARAM wParam, LPARAM lParam) = 0;
+  /// first, with all that it has called. Nobody gets the message when that fails. The drawing ends
+  /// it when its ground goes; what it does itself doesn't count.
+  virtual Result CallState(const GUID& state, document::Ground ground, UINT message, WPARAM wParam,
+                           LPARAM lParam) = 0;
   /// Ends a state, with all that it has called, and sends a message to the one below. Nothing
   /// happens where it isn't running.
   virtual void GotoPreviousState(const GUID& from, UINT message, WPARAM wParam, LPARAM lParam) = 0;
@@ -42,8 +45,8 @@ IDrawStateMachine* SMGetActiveStateMachine();
 
 // The same on the active machine; without one nothing happens.
 void SMDispatchMessage(UINT message, WPARAM wParam = {}, LPARAM lParam = {});
-Result SMCallState(const GUID& state, UINT message = SM_START, WPARAM wParam = {},
-                   LPARAM lParam = {});
+Result SMCallState(const GUID& state, document::Ground ground, UINT message = SM_START,
+                   WPARAM wParam = {}, LPARAM lParam = {});
 Result SMStartAtState(const GUID& state, UINT message = SM_START, WPARAM wParam = {},
                       LPARAM lParam = {});
 

@@ -78,7 +78,7 @@ class BlendTool : public tools::EffectTool {
                  double tolerance) override {
     const Node* other = shapeAt(to);
     if (!other || other->id == object.nodes().front().GetStaticID()) return {};
-    return LogBlend(object, {.record = tools::newBlend(),
+    return LogBlend(object, {.each = Each<Blend>::alike(tools::newBlend()),
                              .start = object.nodes().front(),
                              .end = object.document().handle(*other),
                              .tolerance = tolerance})
@@ -99,7 +99,7 @@ class BlendTool : public tools::EffectTool {
       if (blend.areAccelerationsLinked) blend.colourAcceleration = blend.spacingAcceleration;
       if (tolerance == 0) tools::newBlend() = blend;
       return LogBlend({document, {document.handle(*ends.group)}},
-                      {.record = blend, .tolerance = tolerance})
+                      {.each = Each<Blend>::alike(blend), .tolerance = tolerance})
           .result();
     }
     // Another shape takes the place of this end.
@@ -115,7 +115,7 @@ class BlendTool : public tools::EffectTool {
       if (Result gone = LogEffectClear({document, {group}}, document::PathType::blend); !gone) {
         return gone;
       }
-      return LogBlend(object, {.record = blend,
+      return LogBlend(object, {.each = Each<Blend>::alike(blend),
                                .start = handle == startShape ? newEnd : keptEnd,
                                .end = handle == startShape ? keptEnd : newEnd,
                                .tolerance = tolerance})

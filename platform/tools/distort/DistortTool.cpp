@@ -82,7 +82,9 @@ class DistortTool : public tools::EffectTool {
     distortion.radius = effects::reachFrom(from.place, box);
     distortion.amplitude = 0;
     distortion.angle = 0;
-    return set(object, withStrength(distortion, to.place), true, tolerance);
+    distortion = withStrength(distortion, to.place);
+    remember(distortion, tolerance);
+    return LogDistortionAdd(object, distortion, tolerance);
   }
 
   Result pull(const document::Subject& object, std::size_t handle, const Pointer& to,
@@ -90,14 +92,16 @@ class DistortTool : public tools::EffectTool {
     const document::Version& version = object.document().version();
     const Node& node = *version.find(object.nodes().front().GetStaticID());
     const Matrix toFrame = placeOfBend(version, node, EffectKind::distortion)->inverted();
-    Distortion distortion = *effects::distortionOf(version, node);
+    const Distortion shown = *effects::distortionOf(version, node);
+    Distortion distortion = shown;
     const Point place = toFrame.map(to.place);
     if (handle == strength) {
       distortion = withStrength(distortion, place);
     } else {
       distortion.centre = place;
     }
-    return set(object, distortion, false, tolerance);
+    remember(distortion, tolerance);
+    return LogDistortionEdit(object, Each<Distortion>::changed(shown, distortion), tolerance);
   }
 
  private:
@@ -118,10 +122,9 @@ class DistortTool : public tools::EffectTool {
     return distortion;
   }
 
-  static Result set(const document::Subject& object, const Distortion& distortion, bool isNew,
-                    double tolerance) {
+  /// For the next one, once it has been let go.
+  static void remember(const Distortion& distortion, double tolerance) {
     if (tolerance == 0) tools::newDistortion() = distortion;
-    return LogDistortion(object, distortion, isNew, tolerance);
   }
 
   /// In degrees, since the press.

@@ -85,7 +85,8 @@ class EnvelopeTool : public tools::EffectTool {
     const document::Version& version = object.document().version();
     const Node& node = *version.find(object.nodes().front().GetStaticID());
     const Matrix toFrame = placeOfBend(version, node, EffectKind::envelope)->inverted();
-    Envelope envelope = *effects::envelopeOf(version, node);
+    const Envelope shown = *effects::envelopeOf(version, node);
+    Envelope envelope = shown;
     const SidePoint pulled = pointsOf(envelope)[handle];
     const Point from = (envelope.*pulled.side).points[pulled.index];
     const Point place = toFrame.map(to.place);
@@ -102,7 +103,7 @@ class EnvelopeTool : public tools::EffectTool {
       // A node takes the curves beside it along.
       if (isNode && side.types[pulled.index - 1].isControl()) move(side, pulled.index - 1);
       if (isNode && side.types[pulled.index + 1].isControl()) move(side, pulled.index + 1);
-      return LogEnvelopeEdit(object, envelope, tolerance);
+      return LogEnvelopeEdit(object, Each<Envelope>::changed(shown, envelope), tolerance);
     }
     // Two sides meet in a corner.
     for (const auto each : sides) {
@@ -116,7 +117,7 @@ class EnvelopeTool : public tools::EffectTool {
         if (side.types[last - 1].isControl()) move(side, last - 1);
       }
     }
-    return LogEnvelopeEdit(object, envelope, tolerance);
+    return LogEnvelopeEdit(object, Each<Envelope>::changed(shown, envelope), tolerance);
   }
 
  private:

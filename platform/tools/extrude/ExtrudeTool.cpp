@@ -54,10 +54,11 @@ class ExtrudeTool : public tools::EffectTool {
     if (const auto turned = effects::turnedBodyOf(version, object)) {
       const geometry::Vector3 look = lookOf(*turned);
       const RealPoint tip = RealPoint{look.x, look.y} * rodOf(*turned);
-      const RealPoint back = turned->body.cutAt(-turned->body.depth)(RealPoint());
-      handles.line(turned->toPage.map(back), turned->toPage.map(tip));
+      const bool isInFront = turned->body.height > 0;
+      const RealPoint end = turned->body.cutAt(isInFront ? 0 : -turned->body.depth)(RealPoint());
+      handles.line(turned->toPage.map(end), turned->toPage.map(tip));
       handles.add(turned->toPage.map(tip), EffectHandle::Look::round);
-      handles.add(turned->toPage.map(back), EffectHandle::Look::slider);
+      handles.add(turned->toPage.map(end), EffectHandle::Look::slider);
       return;
     }
     const RealPoint centre = version.box(object).centre();
@@ -111,7 +112,8 @@ class ExtrudeTool : public tools::EffectTool {
       extrusion.turn = extrusion.turn.lookingTo({way.x, way.y, std::sqrt(1 - dot(way, way))});
       return extrusion;
     }
-    const geometry::Vector3 look = lookOf(turned);
+    geometry::Vector3 look = lookOf(turned);
+    if (turned.body.height > 0) look = {-look.x, -look.y, -look.z};
     const RealPoint along{-look.x, -look.y};
     const double slant = length(along), eye = turned.body.eye.z;
     if (slant < 1e-3) return extrusion;
@@ -140,9 +142,8 @@ class ExtrudeTool : public tools::EffectTool {
     }
     const RealPoint way =
         RealPoint(effects::vanishingPointOf(version, *node)) - version.box(*node).centre();
-    const bool isParallel = extrusion->type == Extrusion::Type::parallelBack ||
-                            extrusion->type == Extrusion::Type::parallelFront;
-    return tools::extrusionText(view, length(way) * (isParallel ? 1 : extrusion->depth / 100.0),
+    const double part = extrusion->isParallel() ? 1 : extrusion->depth / 100.0;
+    return tools::extrusionText(view, length(way) * part,
                                 std::atan2(way.y, way.x) * 180 / std::numbers::pi);
   }
 
@@ -159,7 +160,7 @@ class ExtrudeTool : public tools::EffectTool {
   }
   static Result set(const document::Subject& object, const Extrusion& extrusion, double tolerance) {
     if (tolerance == 0) tools::newExtrusion() = extrusion;
-    return LogExtrude(object, extrusion, tolerance);
+    return LogExtrude(object, Each<Extrusion>::alike(extrusion), tolerance);
   }
 };
 

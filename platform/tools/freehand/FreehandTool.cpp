@@ -41,8 +41,6 @@ class FreehandTool : public tools::DrawingTool {
   FreehandTool() : DrawingTool(id) {}
 
  protected:
-  bool isInTheMiddle() const override { return lineFrom_.has_value(); }
-
   std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer& at) override {
     auto how = DrawingTool::snapping(view, at);
     if (!how) return how;

@@ -161,7 +161,7 @@ void EnterLensViewPointEditing(LensViewPointEditing editing) {
   shared().mark.move(editing.place);
   shared().editing = std::move(editing);
   const Result started = SMStartAtState(pickState);
-  tools::report(started ? SMCallState(viewPointState) : started);
+  tools::report(started ? SMCallState(viewPointState, document::Ground::selection) : started);
 }
 
 void LeaveLensViewPointEditing() {

@@ -72,7 +72,7 @@ class NodeTool : public tools::ToolboxTool {
 
   /// Outside this tool the command closes whole objects.
   bool OnCommand(CZozivorView& view, UINT command, CCmdUI* ui) override {
-    if (ToolboxTool::OnCommand(view, command, ui) || command != cmd::closeCurve) return false;
+    if (command != cmd::closeCurve) return false;
     ui ? ui->Enable(canDo(command)) : HandleMessage(view, command, {}, {});
     return true;
   }
@@ -296,7 +296,8 @@ class NodeTool : public tools::ToolboxTool {
   bool handleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) override {
     if (message == SM_RETURN || (message == WM_TIMER && wParam.number() == lettersTimer)) {
       if (isTextSelected(*view.GetDocument()))
-        tools::report(machine().CallState(tools::letterState, SM_START, {}, {}));
+        tools::report(
+            machine().CallState(tools::letterState, document::Ground::selection, SM_START, {}, {}));
       return true;
     }
     if (message != cmd::curveSmoothness) return handleCommand(view, message);

@@ -67,7 +67,8 @@ class PerspectiveTool : public tools::EffectTool {
     const document::Version& version = object.document().version();
     const Node& node = *version.find(object.nodes().front().GetStaticID());
     const Matrix toFrame = placeOfBend(version, node, EffectKind::perspective)->inverted();
-    Perspective perspective = *effects::perspectiveOf(version, node);
+    const Perspective shown = *effects::perspectiveOf(version, node);
+    Perspective perspective = shown;
     const RealPoint place = toFrame.map(RealPoint(to.place));
     if (handle < corners) {
       perspective.corners[handle] = rounded(place);
@@ -75,7 +76,7 @@ class PerspectiveTool : public tools::EffectTool {
       const bool isFirst = handle == corners && perspective.vanishingPoint(0);
       perspective = perspective.withVanishingPoint(isFirst ? 0 : 1, place);
     }
-    return LogPerspectiveEdit(object, perspective, tolerance);
+    return LogPerspectiveEdit(object, Each<Perspective>::changed(shown, perspective), tolerance);
   }
 };
 

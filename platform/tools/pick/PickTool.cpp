@@ -357,7 +357,8 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
 
   void linkText() const {
     TextOutlet outlet{outlet_};
-    tools::report(SMCallState(linkFramesState, SM_START, Parameter::lent(outlet)));
+    tools::report(
+        SMCallState(linkFramesState, document::Ground::drawing, SM_START, Parameter::lent(outlet)));
   }
 
   std::optional<SelectionBox> box_;

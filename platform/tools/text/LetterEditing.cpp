@@ -27,6 +27,8 @@
 
 namespace tools {
 
+using document::Ground;
+
 namespace {
 
 constexpr int movingNumber = 18;
@@ -130,8 +132,7 @@ class LetterEditing : public DragTool {
   LetterNodes* nodes() { return nodes_ ? &*nodes_ : nullptr; }
 
   /// What is for whole objects is given to the tool below.
-  bool OnCommand(CZozivorView& view, UINT command, CCmdUI* ui) override {
-    if (DragTool::OnCommand(view, command, ui)) return true;
+  bool OnCommand(CZozivorView&, UINT command, CCmdUI* ui) override {
     if (command == cmd::deleteSelection) {
       if (ui) ui->Enable(false);
       return true;
@@ -269,11 +270,11 @@ bool dragAllLetters(CZozivorView& view, WNodeHandle text, PixelPoint from) {
   constexpr unsigned forOnePress = 1;
   if (!isFittedText(text)) return false;
   selectOnly(*view.GetDocument(), {text.GetStaticID()});
-  if (!SMCallState(letterState)) return false;
+  if (!SMCallState(letterState, Ground::selection)) return false;
   LetterNodes* const nodes = nodesOf(SMGetActiveStateMachine()->GetStateAt(0));
   if (!nodes) return false;
   nodes->chooseAll();
-  if (!SMCallState(movingState, SM_START, forOnePress)) return false;
+  if (!SMCallState(movingState, Ground::drawing, SM_START, forOnePress)) return false;
   SMDispatchMessage(WM_LBUTTONDOWN, MK_LBUTTON, LPARAM(from));
   return true;
 }

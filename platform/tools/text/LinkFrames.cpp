@@ -201,7 +201,7 @@ class LinkFrames : public DragTool {
 
 void linkFrame(WNodeHandle from, bool onwards) {
   TextOutlet source{from, onwards};
-  report(SMCallState(state, SM_START, Parameter::lent(source)));
+  report(SMCallState(state, document::Ground::drawing, SM_START, Parameter::lent(source)));
 }
 
 void registerLinkFrames() {

@@ -25,7 +25,6 @@ class PathPick : public IDrawState {
  public:
   int GetStateNumber() const override { return number; }
   GUID GetStateID() const override { return state; }
-  bool IsOnSelection() const override { return true; }
   Cursor GetCursor(CZozivorView&) override { return cursor_; }
 
   void HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) override {
@@ -62,9 +61,7 @@ class PathPick : public IDrawState {
 
   /// Who begins something else has given it up.
   bool OnCommand(CZozivorView&, UINT command, CCmdUI* ui) override {
-    const bool isOther = findTool(command) || command == cmd::undo || command == cmd::cut ||
-                         command == cmd::deleteSelection || command == cmd::paste;
-    if (!ui && isOther) leave();
+    if (!ui && command >= cmd::firstOfDrawing && command <= cmd::lastOfDrawing) leave();
     return false;
   }
 

@@ -82,7 +82,7 @@ class TransparencyTool : public tools::EffectTool {
     fills::Fill fill;
     fill.content = std::move(levels);
     transparency.levels = std::make_shared<const fills::Fill>(std::move(fill));
-    return LogTransparencySet(object, transparency);
+    return LogTransparency(object, Each<fills::Transparency>::alike(transparency));
   }
 };
 

@@ -40,6 +40,7 @@
   <message id="import.locked"><translation>The file is locked by a password.</translation></message>
   <message id="import.no-reader"><translation>A part of the program that reads this file is missing. Please install the program again.</translation></message>
   <message id="import.too-deep"><translation>The file has too many nested groups.</translation></message>
+  <message id="import.picture-too-large"><translation>The picture has %1 × %2 pixels, which is too many: at most %3 million can be read.</translation></message>
   <message id="import.too-large"><translation>The file is too large.</translation></message>
   <message id="import.too-long"><translation>Reading the file took too long and was stopped.</translation></message>
   <message id="import.too-many"><translation>The file has more objects than can be read.</translation></message>

@@ -12,7 +12,8 @@
   <message id="clear.envelope"><translation>Clear envelope</translation></message>
   <message id="clear.perspective"><translation>Clear perspective</translation></message>
   <message id="clear.distortion"><translation>Clear distortion</translation></message>
-  <message id="clear.lens"><translation>Clear transparency</translation></message>
+  <message id="clear.lens"><translation>Clear lens</translation></message>
+  <message id="clear.transparency"><translation>Clear transparency</translation></message>
   <message id="clear.none"><translation>None</translation></message>
   <message id="clear.even"><translation>Even</translation></message>
   <message id="clear.linear"><translation>Gradient</translation></message>

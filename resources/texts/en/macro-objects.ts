@@ -200,7 +200,7 @@
   <message id="macro-member.ColorProfile.FirstString"><translation>who made it.</translation></message>
   <message id="macro-member.CreateExtrude"><translation>`VPX` and `VPY` count from the middle of the shape with `kvtVPLockedToShape`, and from where places count with `kvtVPLockedToPage`. `Depth` is in percent of the way to that point. `kvtExtrudeColorShading` needs `ShadingColor`.</translation></message>
   <message id="macro-member.DataField.FormatType"><translation>0 general, 1 date, 2 length, 3 number.</translation></message>
-  <message id="macro-member.DimensionLinear.Type"><translation>0 vertical, 1 horizontal, 2 slanted.</translation></message>
+  <message id="macro-member.DimensionLinear.Type"><translation>0 horizontal, 1 vertical, 2 slanted.</translation></message>
   <message id="macro-member.Duotone.Overprints"><translation>of three inks: 1 and 2, 1 and 3, 2 and 3, all; of four inks the pairs, the triples, all.</translation></message>
   <message id="macro-member.DuotoneInk.CurveValue"><translation>how much ink a darkness gets, which counts from 1 to 256.</translation></message>
   <message id="macro-member.DuotoneInk.GetHandles"><translation>each is one number: `X * 65536 + Y`.</translation></message>
@@ -238,8 +238,8 @@
   <message id="macro-member.TextRange.Alignment"><translation>as for `CreateArtisticText`.</translation></message>
   <message id="macro-member.TextRange.LineSpacingType"><translation>as `Type` in `SetLineSpacing`.</translation></message>
   <message id="macro-member.TextRange.Style"><translation>0 regular, 1 bold, 2 italic, 3 both.</translation></message>
-  <message id="macro-member.AddPages"><translation>0 or less adds none.</translation></message>
-  <message id="macro-member.AddPagesEx"><translation>0 or less adds none.</translation></message>
+  <message id="macro-member.AddPages"><translation>0 or less adds none. What is drawn next lies on the first new page.</translation></message>
+  <message id="macro-member.AddPagesEx"><translation>0 or less adds none. What is drawn next lies on the first new page.</translation></message>
   <message id="macro-member.Application.ActiveDocument"><translation>`Nothing` while no drawing is open.</translation></message>
   <message id="macro-member.Application.ActiveLayer"><translation>`Nothing` while no drawing is open.</translation></message>
   <message id="macro-member.Application.ActivePage"><translation>`Nothing` while no drawing is open.</translation></message>
@@ -255,7 +255,7 @@
   <message id="macro-member.CreateAngularDimension"><translation>`Units` is 11, a degree.</translation></message>
   <message id="macro-member.CreateArtisticText"><translation>`Size` is in points. `Alignment`: 0 none, 1 left, 2 right, 3 centred, 4 justified, 5 justified with the last line. `Bold` and `Italic`: 0 or 1. `Underline`: 0 none, 1 thin, 3 thick, 5 double; 2, 4 and 6 the same under words alone.</translation></message>
   <message id="macro-member.CreateEllipse2"><translation>without `Radius2` a circle. Only how large a radius is counts, not its sign.</translation></message>
-  <message id="macro-member.CreateLinearDimension"><translation>`Type`: 0 vertical, 1 horizontal, 2 slanted. Without `TextX` or `TextY` the text stands beside the middle. `Style`: 0 decimal, 1 fraction. `Placement` of the text: 0 above the line, 1 within, 2 below. `Units`: 1 inch, 2 millimetre, 5 centimetre, 7 foot, 9 metre.</translation></message>
+  <message id="macro-member.CreateLinearDimension"><translation>`Type`: 0 horizontal, 1 vertical, 2 slanted. Without `TextX` or `TextY` the text stands beside the middle. `Style`: 0 decimal, 1 fraction. `Placement` of the text: 0 above the line, 1 within, 2 below. `Units`: 1 inch, 2 millimetre, 5 centimetre, 7 foot, 9 metre.</translation></message>
   <message id="macro-member.CreateParagraphText"><translation>the same numbers as for `CreateArtisticText`.</translation></message>
   <message id="macro-member.CreateRectangle"><translation>corners are rounded by 0 to 100 percent of half the shorter side.</translation></message>
   <message id="macro-member.CreateRectangle2"><translation>from the lower left corner, with radii in lengths.</translation></message>

@@ -94,6 +94,9 @@ Do you want to write over those changes? With "No" you can choose another name.<
   <message id="open.empty-with-copy"><translation>"%1" is empty, as a power failure leaves files. Its state before the last save lies beside it.
 
 Do you want to open that?</translation></message>
+  <message id="open.damaged-with-copy"><translation>"%1" is damaged and cannot be opened. Its state before the last save lies beside it.
+
+Do you want to open that?</translation></message>
   <message id="save.nothing"><translation>The drawing is empty: there is nothing to write in this format.</translation></message>
   <message id="28783"><extra-name>writeProtected</extra-name><translation>"%1" is write-protected. Choose another name.</translation></message>
   <message id="28784"><extra-name>neitherReadableNorWritable</extra-name><translation>"%1" can neither be read nor changed. Choose another name.</translation></message>

@@ -175,15 +175,18 @@ bool coVGNode::cutCorner(std::initializer_list<std::int32_t> lengths, const Chan
   curve().keep(std::move(path));
   return true;
 }
-bool coVGNode::fillet(com::Width radius, bool) {
-  return cutCorner({radius}, [&](Path& path) { return geometry::fillet(path, radius); });
+bool coVGNode::fillet(com::Width radius, bool crossesSmooth) {
+  return cutCorner({radius},
+                   [&](Path& path) { return geometry::fillet(path, radius, crossesSmooth); });
 }
-bool coVGNode::scallop(com::Width radius, bool) {
-  return cutCorner({radius}, [&](Path& path) { return geometry::scallop(path, radius); });
+bool coVGNode::scallop(com::Width radius, bool crossesSmooth) {
+  return cutCorner({radius},
+                   [&](Path& path) { return geometry::scallop(path, radius, crossesSmooth); });
 }
-bool coVGNode::chamfer(com::Width before, com::Width behind, bool) {
-  return cutCorner({before, behind},
-                   [&](Path& path) { return geometry::chamfer(path, before, behind); });
+bool coVGNode::chamfer(com::Width before, com::Width behind, bool crossesSmooth) {
+  return cutCorner({before, behind}, [&](Path& path) {
+    return geometry::chamfer(path, before, behind, crossesSmooth);
+  });
 }
 
 // ---- Chosen for editing

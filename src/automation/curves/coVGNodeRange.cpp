@@ -134,14 +134,15 @@ void coVGNodeRange::cutCorners(std::initializer_list<std::int32_t> lengths,
   // Where there is no corner that can be cut, all stays as it is.
   if (changeOnPage(path, this->path()->toPage(), cut)) keepAndFollow(path);
 }
-void coVGNodeRange::fillet(com::Width radius, bool) {
-  cutCorners({radius}, [&](Path& path) { return geometry::fillet(path, radius); });
+void coVGNodeRange::fillet(com::Width radius, bool crossesSmooth) {
+  cutCorners({radius}, [&](Path& path) { return geometry::fillet(path, radius, crossesSmooth); });
 }
-void coVGNodeRange::scallop(com::Width radius, bool) {
-  cutCorners({radius}, [&](Path& path) { return geometry::scallop(path, radius); });
+void coVGNodeRange::scallop(com::Width radius, bool crossesSmooth) {
+  cutCorners({radius}, [&](Path& path) { return geometry::scallop(path, radius, crossesSmooth); });
 }
-void coVGNodeRange::chamfer(com::Width before, com::Width behind, bool) {
-  cutCorners({before, behind}, [&](Path& path) { return geometry::chamfer(path, before, behind); });
+void coVGNodeRange::chamfer(com::Width before, com::Width behind, bool crossesSmooth) {
+  cutCorners({before, behind},
+             [&](Path& path) { return geometry::chamfer(path, before, behind, crossesSmooth); });
 }
 
 // ---- Others that belong to them

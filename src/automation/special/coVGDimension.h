@@ -92,8 +92,12 @@ class coVGDimensionLinear : public DimensionPart {
       : DimensionPart(type(), std::move(dimension)) {}
   static const com::Class& type();
 
-  /// 0 upright, 1 across, 2 slanted.
-  int kind() const { return int(dimension_->recipe().kind); }
+  /// As layers make them: 0 across, 1 upright, 2 slanted.
+  int kind() const {
+    using enum document::DimensionRecipe::Kind;
+    const auto kind = dimension_->recipe().kind;
+    return kind == horizontal ? 0 : kind == vertical ? 1 : 2;
+  }
   int style() const { return dimension_->recipe().style; }
   void setStyle(int style) const;
   int textPlace() const { return int(dimension_->recipe().textPlace); }

@@ -63,14 +63,14 @@ struct StructFontProperties : TextRecord {
   static const com::Class& type();
 
  private:
-  /// Room for two objects that macros keep with it.
+  /// Room for two objects that macros keep with it, each until another takes its place.
   template <std::size_t place>
   ComPtr<IDispatch> kept() const {
     return kept_[place];
   }
   template <std::size_t place>
   void keep(ComPtr<IDispatch> object) {
-    kept_[place] = std::move(object);
+    if (object) kept_[place] = std::move(object);
   }
 
   std::array<ComPtr<IDispatch>, 2> kept_;

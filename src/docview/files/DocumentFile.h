@@ -14,6 +14,19 @@
 class WVGDoc;
 struct SaveChoice;
 
+/// What was read for a drawing, and how: reverting reads it so again.
+struct OpenedFile {
+  std::string path;
+  /// Nothing of an empty file.
+  std::optional<filters::Drawing> drawing = {};
+  int codePage = 0;
+  int format = 0;
+  /// Of the file before it was read.
+  std::optional<FileStamp> stamp = FileStamp::of(path);
+  /// The file itself is damaged, and the drawing is as it was before it was last saved.
+  bool isFormer = false;
+};
+
 /// Whatever fails here is told to the user, and leaves drawing and file as they were.
 class DocumentFile {
  public:
@@ -26,8 +39,9 @@ class DocumentFile {
 
   /// A file of another format is never written over: the drawing gets a free name beside it.
   bool open(const std::string& path, int codePage = 0, int format = 0);
-  /// The same for what has been read from there already: nothing of an empty file.
-  void begin(const std::string& path, std::optional<filters::Drawing> drawing);
+  /// The same for what has been read already. What is a copy of another file, by name or by the
+  /// program's records, gets no name: nobody may save his work where a copy is replaced or deleted.
+  void begin(OpenedFile file);
 
   /// Asks for the name if the drawing has none, or if it is to get another.
   Saved DoSaveDocument(bool saveAs);
@@ -39,6 +53,8 @@ class DocumentFile {
   Result saveQuietly(const SaveChoice& choice);
   /// As it was saved last.
   SaveChoice usualChoice() const;
+  /// Whether its name is that of a file, and not only one that was free when it was imported.
+  bool hasFile() const;
   bool isSaving() const { return running_ != nullptr; }
   /// Waits for a save that is running. False when that has failed.
   bool finishSaving();
@@ -54,8 +70,12 @@ class DocumentFile {
 
   /// The program has put something else into the file than the whole drawing.
   void writtenOver();
+  /// The file may have got another name: if it lies there now, the drawing goes along.
+  void followTo(const std::string& path);
   /// The user doesn't want to keep what he has changed.
   void giveUp();
+  /// He has not closed it after all.
+  void goOn() { givenUp_.reset(); }
   /// Whether it is still as it was then.
   bool isGivenUp() const;
   /// What the file tells of the drawing, which stays as it is otherwise.
@@ -85,8 +105,12 @@ class DocumentFile {
   std::string revertFile_;
   std::filesystem::path suggestedFolder_;
   int filter_;
+  /// Of the file to revert to; 0 to find out.
+  int codePage_ = 0, format_ = 0;
   /// The drawing's path is one that was free when it was imported; nothing is written there yet.
   bool isPathProposed_ = false;
+  /// What lies there is damaged, and nothing to come back to.
+  bool isFileDamaged_ = false;
   // As the user chose them last for this drawing.
   std::optional<int> thumbnailSize_;
   /// Otherwise the one that it has.

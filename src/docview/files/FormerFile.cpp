@@ -5,12 +5,13 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "com/Turn.h"
-#include "names/texts/saving.h"
 #include "windows/CWinApp.h"
 
 namespace fs = std::filesystem;
 
 namespace {
+
+constexpr std::string_view ending = ".bak";
 
 struct RemovedInTheEnd {
   ~RemovedInTheEnd() {
@@ -23,7 +24,12 @@ struct RemovedInTheEnd {
 }  // namespace
 
 fs::path formerOf(const fs::path& file) {
-  return file.string() + ".bak";
+  return file.string() + std::string(ending);
+}
+
+std::optional<fs::path> wholeOfFormer(const fs::path& former) {
+  if (former.extension() != ending) return std::nullopt;
+  return fs::path(former).replace_extension();
 }
 
 Result writeKeepingFormer(const fs::path& file, const std::function<Result()>& write) {
@@ -43,10 +49,10 @@ Result writeKeepingFormer(const fs::path& file, const std::function<Result()>& w
   return written;
 }
 
-bool wantsFormer(const fs::path& file) {
+bool wantsFormer(const fs::path& file, TextId question) {
   const auto former = FileStamp::of(formerOf(file));
   // A macro can't be asked.
   return former && former->size > 0 && !com::MacrosTurn::now() &&
-         AfxMessageBox(filled(loadString(texts::openEmptyWithCopy), {file.filename().string()}),
+         AfxMessageBox(filled(loadString(question), {file.filename().string()}),
                        MB_YESNO | MB_ICONEXCLAMATION) == IDYES;
 }

@@ -3,6 +3,7 @@
 
 #include <filesystem>
 #include <functional>
+#include <optional>
 
 #include "base/Result.h"
 
@@ -12,5 +13,9 @@ std::filesystem::path formerOf(const std::filesystem::path& file);
 /// `write` replaces the file. Only when that has gone well the former one is another.
 Result writeKeepingFormer(const std::filesystem::path& file, const std::function<Result()>& write);
 
-/// For a file that is empty: whether there is a former one, and the user wants that in its place.
-bool wantsFormer(const std::filesystem::path& file);
+/// The file that this one is a former state of.
+std::optional<std::filesystem::path> wholeOfFormer(const std::filesystem::path& former);
+
+/// For a file that holds nothing any more: whether there is a former one, and the user wants that
+/// in its place. `question` says how the file is.
+bool wantsFormer(const std::filesystem::path& file, TextId question);

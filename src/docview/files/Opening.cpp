@@ -12,6 +12,7 @@
 #include "module/controls/Busy.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/files/DocumentFile.h"
+#include "module/docview/files/FormerFile.h"
 #include "module/docview/files/LinkedBackgrounds.h"
 #include "module/docview/files/Losses.h"
 #include "module/docview/files/OpeningBeside.h"
@@ -30,6 +31,13 @@ namespace {
 
 CDocTemplate& drawings() {
   return *g_pVGApp->docTemplates().front();
+}
+
+/// Nothing for what lies elsewhere, and an empty path for the file itself.
+std::optional<fs::path> placeBelow(const fs::path& folder, const fs::path& file) {
+  if (file == folder) return fs::path();
+  const fs::path place = file.lexically_relative(folder);
+  return place.empty() || *place.begin() == ".." ? std::nullopt : std::optional(place);
 }
 
 template <class Test>
@@ -124,9 +132,10 @@ WVGDoc* OpenFileByType(const std::string& path, const OpenChoice& choice) {
   return open;
 }
 
-WVGDoc* ShowOpenedFile(const std::string& path, filters::Drawing drawing) {
+WVGDoc* ShowOpenedFile(OpenedFile file) {
+  const std::string path = file.path;
   auto* const document = static_cast<WVGDoc*>(drawings().open([&](CDocument& made) {
-    static_cast<WVGDoc&>(made).file().begin(path, std::move(drawing));
+    static_cast<WVGDoc&>(made).file().begin(std::move(file));
     return true;
   }));
   if (document) announce({Occasion::opened, document, path});
@@ -153,11 +162,38 @@ bool isForeignFile(const std::string& path) {
 }
 
 WVGDoc* FindDocumentByPathName(const std::string& path) {
-  return findDocument([&path](const CDocument& document) {
+  return findDocument([&path](CDocument& document) {
     std::error_code none;
-    return document.HasPathName() &&
+    return static_cast<WVGDoc&>(document).file().hasFile() &&
            (document.GetPathName() == path || fs::equivalent(document.GetPathName(), path, none));
   });
+}
+
+void followMovedFile(const fs::path& from, const fs::path& to) {
+  for (CDocument* const each : g_pVGApp->documents()) {
+    const fs::path path = each->GetPathName();
+    if (const auto below = placeBelow(from, path))
+      static_cast<WVGDoc*>(each)->file().followTo(below->empty() ? to : to / *below);
+  }
+}
+
+bool saveOpenOnes(const std::vector<fs::path>& filesAndFolders) {
+  for (CDocument* const each : g_pVGApp->documents()) {
+    auto& document = static_cast<WVGDoc&>(*each);
+    const bool isMeant = std::ranges::any_of(filesAndFolders, [&](const fs::path& taken) {
+      return placeBelow(taken, document.GetPathName()).has_value();
+    });
+    // A macro can't be asked.
+    if (!isMeant || com::MacrosTurn::now() || !document.file().hasFile()) continue;
+    document.file().finishSaving();
+    if (!document.IsModified()) continue;
+    const std::string question =
+        filled(loadString(texts::drawingSaveChanges), {document.GetTitle()});
+    const int answer = AfxMessageBox(question, MB_YESNOCANCEL | MB_ICONQUESTION);
+    if (answer == IDCANCEL) return false;
+    if (answer == IDYES && !document.DoSave(document.GetPathName())) return false;
+  }
+  return true;
 }
 
 WVGDoc* FindDocumentByTitle(const std::string& title) {
@@ -187,7 +223,13 @@ std::string MakeUniqueDocumentPath(const std::string& path) {
   const std::string base = fs::path(path).replace_extension().string();
   std::string candidate = base + drawingEnding;
   std::error_code none;
-  for (int number = 1; fs::exists(candidate, none) || FindDocumentByPathName(candidate); ++number) {
+  // Also where nothing is written yet.
+  const auto isTaken = [&] {
+    return fs::exists(candidate, none) || findDocument([&](const CDocument& document) {
+             return document.GetPathName() == candidate;
+           });
+  };
+  for (int number = 1; isTaken(); ++number) {
     candidate = base + '_' + std::to_string(number) + drawingEnding;
   }
   return candidate;
@@ -220,6 +262,15 @@ Outcome<filters::Drawing> LoadDocumentFile(const std::string& path, int codePage
 
 std::optional<filters::Drawing> readOrTell(const std::string& path, int codePage, int format) {
   return takeOrTell(path, LoadDocumentFile(path, codePage, format));
+}
+
+bool takeOrRescue(OpenedFile& file, Outcome<filters::Drawing> read) {
+  // What the system refuses may be there all the same.
+  const bool isDamaged = !read && read.result().systemError() == 0;
+  file.isFormer = isDamaged && wantsFormer(file.path, texts::openDamagedWithCopy);
+  file.drawing =
+      file.isFormer ? readOrTell(formerOf(file.path)) : takeOrTell(file.path, std::move(read));
+  return file.drawing.has_value();
 }
 
 std::optional<filters::Drawing> takeOrTell(const std::string& path,

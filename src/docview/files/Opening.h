@@ -13,6 +13,7 @@
 #include "filters/Filter.h"
 
 class WVGDoc;
+struct OpenedFile;
 
 /// Before another one comes to the front: the drawing that the user leaves keeps nothing half done.
 void leaveActiveDrawing();
@@ -36,7 +37,7 @@ struct OpenChoice {
 /// A file of any format. One that is open already comes to the front.
 WVGDoc* OpenFileByType(const std::string& path, const OpenChoice& choice = {});
 /// The same for a file that has been read already.
-WVGDoc* ShowOpenedFile(const std::string& path, filters::Drawing drawing);
+WVGDoc* ShowOpenedFile(OpenedFile file);
 /// What the user has chosen in the dialog: for each template he says what is to be done with it.
 void openChosenFiles(const std::vector<std::string>& paths, int codePage = 0);
 
@@ -51,6 +52,11 @@ bool isForeignFile(const std::string& path);
 
 /// Whichever name or link leads to the file; null when it is not open.
 WVGDoc* FindDocumentByPathName(const std::string& path);
+/// After the user has given a file or a folder another name or place: open drawings go along.
+void followMovedFile(const std::filesystem::path& from, const std::filesystem::path& to);
+/// For whoever takes drawings from their files: the user is asked about those among them, or in
+/// these folders, that are open and changed. False when he thinks better of it.
+bool saveOpenOnes(const std::vector<std::filesystem::path>& filesAndFolders);
 WVGDoc* FindDocumentByTitle(const std::string& title);
 void bringToFront(const WVGDoc& document);
 
@@ -71,3 +77,5 @@ Outcome<filters::Drawing> LoadDocumentFile(const std::string& path, int codePage
 std::optional<filters::Drawing> readOrTell(const std::string& path, int codePage = 0,
                                            int format = 0);
 std::optional<filters::Drawing> takeOrTell(const std::string& path, Outcome<filters::Drawing> read);
+/// The same, but where the file is damaged the user may have its state before the last save.
+bool takeOrRescue(OpenedFile& file, Outcome<filters::Drawing> read);

@@ -9,6 +9,7 @@
 #include "module/app/WVGApp.h"
 #include "module/controls/Busy.h"
 #include "module/docview/WVGDoc.h"
+#include "module/docview/files/DocumentFile.h"
 #include "module/docview/files/Templates.h"
 #include "module/docview/tasks/WDocThreadInfo.h"
 #include "names/texts/saving.h"
@@ -24,6 +25,7 @@ class Reading {
  public:
   Reading(std::string path, const OpenChoice& choice)
       : path_(std::move(path)),
+        file_{.path = path_, .codePage = choice.codePage, .format = choice.filter},
         task_(WDocThreadInfo::start(
             nameOf(path_),
             {.name = filled(loadString(texts::openingDrawing), {nameOf(path_)}),
@@ -49,12 +51,11 @@ class Reading {
   bool finish() {
     if (std::exchange(isOver_, true)) return true;
     const Result ended = task_->take();
-    std::optional<filters::Drawing> drawing =
-        takeOrTell(path_, *read_ ? **std::move(read_) : Outcome<filters::Drawing>(ended));
-    if (!drawing) return false;
+    if (!takeOrRescue(file_, *read_ ? **std::move(read_) : Outcome<filters::Drawing>(ended)))
+      return false;
     // A macro may have opened it meanwhile.
     if (const WVGDoc* const open = FindDocumentByPathName(path_)) return bringToFront(*open), true;
-    return ShowOpenedFile(path_, *std::move(drawing)) != nullptr;
+    return ShowOpenedFile(std::move(file_)) != nullptr;
   }
 
  private:
@@ -63,6 +64,7 @@ class Reading {
   static std::string nameOf(const fs::path& path) { return path.filename().string(); }
 
   std::string path_;
+  OpenedFile file_;
   /// Written by the thread that reads.
   std::shared_ptr<Read> read_ = std::make_shared<Read>();
   std::shared_ptr<WDocThreadInfo> task_;

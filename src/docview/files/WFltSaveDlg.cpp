@@ -113,8 +113,8 @@ WFltSaveDlg::WFltSaveDlg(SaveChoice choice, Offers offers)
 
 void WFltSaveDlg::OnInitDone() {
   page_.GetDlgItem<CEdit>(keywords)->LimitText(longestKeywords);
-  page_.SetDlgItemText(keywords, choice_.keywords);
-  page_.SetDlgItemText(notes, choice_.notes);
+  page_.SetDlgItemText(keywords, choice_.keywords.value_or(""));
+  page_.SetDlgItemText(notes, choice_.notes.value_or(""));
   fillThumbnailSizes(*page_.GetDlgItem<CComboBox>(thumbnail), choice_.thumbnailSize);
   page_.CheckDlgButton(onlySelection, offers_.selection && choice_.onlySelection);
   page_.CheckDlgButton(macros, offers_.macros && choice_.keepsMacros);

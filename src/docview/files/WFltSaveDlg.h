@@ -13,8 +13,9 @@ class CComboBox;
 struct SaveChoice {
   std::string path;
   int filter = 0;
-  std::string keywords;
-  std::string notes;
+  /// Only where the user was asked for them; otherwise the drawing keeps its own.
+  std::optional<std::string> keywords = {};
+  std::optional<std::string> notes = {};
   /// 0 none, 1 small, 5 medium, 10 large.
   int thumbnailSize = 0;
   bool onlySelection = false;

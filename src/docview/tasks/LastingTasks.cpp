@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <map>
 
+#include "module/app/Moments.h"
+
 namespace {
 
 std::vector<std::shared_ptr<LastingTask>>& underWay() {
@@ -32,7 +34,11 @@ std::shared_ptr<LastingTask> LastingTask::start(std::string owner, DocOperation 
 LastingTask::LastingTask(std::string owner, DocOperation operation,
                          std::function<void(const Result&)> ended)
     : ended_(std::move(ended)) {
-  operation.ended = [this] { finish(); };
+  operation.ended = [this] {
+    whenAtRest([task = weak_from_this()] {
+      if (const auto living = task.lock()) living->finish();
+    });
+  };
   task_ = WDocThreadInfo::start(std::move(owner), std::move(operation));
 }
 

@@ -5,10 +5,11 @@
 
 #include "module/docview/tasks/WDocThreadInfo.h"
 
-class LastingTask {
+class LastingTask : public std::enable_shared_from_this<LastingTask> {
  public:
-  /// `ended` hears the result in the user's thread. What is still being written to the same `place`
-  /// is stopped first: it would write over what the user wants now.
+  /// `ended` hears the result in the user's thread, once he neither types nor drags. What is still
+  /// being written to the same `place` is stopped first: it would write over what the user wants
+  /// now.
   static std::shared_ptr<LastingTask> start(std::string owner, DocOperation operation,
                                             std::function<void(const Result&)> ended,
                                             const std::filesystem::path& place = {});

@@ -4,6 +4,7 @@
 #include <array>
 #include <cerrno>
 #include <new>
+#include <system_error>
 
 #include "application/Status.h"
 #include "base/SignalStack.h"
@@ -110,6 +111,9 @@ WDocThreadInfo::WDocThreadInfo(std::string owner, DocOperation operation)
               return work(progress);
             } catch (const std::bad_alloc&) {
               return Result::failure(texts::startOutOfMemory, ENOMEM);
+            } catch (const std::system_error& error) {
+              // No thread is to be had.
+              return Result::failure(error.code().message(), error.code().value());
             }
           },
           meter_->teller()),

@@ -22,6 +22,7 @@
 #include "module/docview/WVGView.h"
 #include "module/frame/PropertyFields.h"
 #include "module/frame/WTBItemsMgr.h"
+#include "module/frame/fields/OneCopy.h"
 #include "module/selection/Anchors.h"
 #include "module/selection/SelectionRecords.h"
 #include "module/selection/text/PendingText.h"
@@ -38,15 +39,20 @@ using framework::NumberField;
 
 constexpr double farthest = 1e9;
 
-/// `change` takes the drawing.
-void carryOut(const std::function<Result(WVGDoc& document)>& change) {
-  WVGDoc& document = *GetActiveVGDoc();
-  tools::report(placeWithinReach(document, [&] { return change(document); }));
-}
-
 /// Whether the fields change a copy.
 bool transformsCopy() {
   return g_pVGApp->GetAppPrefs().GetApplyToDup();
+}
+
+/// Whether there is one already. Only changes that belong together ask.
+std::optional<bool> hasCopied;
+
+void carryOut(const std::function<Result(WVGDoc& document, bool makesCopy)>& change) {
+  WVGDoc& document = *GetActiveVGDoc();
+  const bool makesCopy = transformsCopy() && !hasCopied.value_or(false);
+  const Result done = placeWithinReach(document, [&] { return change(document, makesCopy); });
+  if (done && makesCopy && hasCopied) hasCopied = true;
+  tools::report(done);
 }
 
 /// Whether places are told as ways from the middle of the selected objects.
@@ -151,8 +157,9 @@ void moveTo(double value) {
   if (!now) return;
   RealPoint way;
   way.*axis.part = value - *now;
-  carryOut(
-      [&](WVGDoc& document) { return LogDistortMove(document, rounded(way), transformsCopy()); });
+  carryOut([&](WVGDoc& document, bool makesCopy) {
+    return LogDistortMove(document, rounded(way), makesCopy);
+  });
 }
 
 /// The selection seen flat on its plane: there things have their true size and angle.
@@ -211,9 +218,9 @@ void stretchTo(double value) {
   const double factor = value / now;
   RealPoint factors{keepsRatio ? factor : 1, keepsRatio ? factor : 1};
   factors.*axis.part = factor;
-  carryOut([&](WVGDoc& document) {
+  carryOut([&](WVGDoc& document, bool makesCopy) {
     return LogDistortProjectedStretch(document, plane, factors.x, factors.y,
-                                      MapAnchorToReferencePoint(anchor()), transformsCopy());
+                                      MapAnchorToReferencePoint(anchor()), makesCopy);
   });
 }
 
@@ -254,10 +261,10 @@ std::optional<double> skewed() {
 template <bool isAcross>
 void skewBy(double degrees) {
   if (!selectedBox()) return;
-  carryOut([&](WVGDoc& document) {
+  carryOut([&](WVGDoc& document, bool makesCopy) {
     return LogDistortProjectedSkew(document, flatSelection().plane, isAcross ? toAngle(degrees) : 0,
                                    isAcross ? 0 : toAngle(degrees),
-                                   MapAnchorToReferencePoint(anchor()), transformsCopy());
+                                   MapAnchorToReferencePoint(anchor()), makesCopy);
   });
 }
 
@@ -328,9 +335,9 @@ void turnTo(double value) {
   const Rect* box = selectedBox();
   if (!box) return;
   const double turn = value - angle().value_or(0);
-  carryOut([&](WVGDoc& document) {
+  carryOut([&](WVGDoc& document, bool makesCopy) {
     return LogDistortProjectedRotate(document, flatSelection().plane, toAngle(turn),
-                                     rounded(*centreOfRotation()), transformsCopy());
+                                     rounded(*centreOfRotation()), makesCopy);
   });
 }
 
@@ -362,6 +369,14 @@ NumberField centreField(TextId name) {
 }
 
 }  // namespace
+
+OneCopy::OneCopy() {
+  hasCopied = false;
+}
+
+OneCopy::~OneCopy() {
+  hasCopied.reset();
+}
 
 void registerArrangeFields(WCmnUI_FrameWrkMgr& frame) {
   frame.registerFields(cmd::objectPosition,

@@ -1,6 +1,11 @@
 #include "module/selection/text/PendingText.h"
 
+#include <memory>
+
+#include "document/OneStep.h"
+#include "document/UnderWay.h"
 #include "module/selection/text/TextAttributes.h"
+#include "tools/base/Creation.h"
 
 namespace {
 
@@ -10,6 +15,8 @@ struct Waiting {
   document::Nodes texts;
   TXT_SetAttributes change;
   TXT_Attributes shown;
+  /// Becomes a step before anybody else makes one, or turns to another text.
+  std::unique_ptr<document::UnderWay> underWay;
 };
 
 /// Nothing when it was meant for another text.
@@ -26,8 +33,16 @@ std::optional<Waiting>& waitingFor(WVGDoc* document) {
 
 void PendingText::merge(WVGDoc& document, const TXT_SetAttributes& change) {
   std::optional<Waiting>& waiting = waitingFor(&document);
-  if (!waiting)
-    waiting = {document.handle(document::pagesRoot), currentText(document).texts, {}, {}};
+  if (!waiting) {
+    waiting = {
+        document.handle(document::pagesRoot),
+        currentText(document).texts,
+        {},
+        {},
+        std::make_unique<document::UnderWay>(document, document::Ground::version, [&document] {
+          tools::report(PendingText::apply(document));
+        })};
+  }
   waiting->change.Merge(change);
 }
 
@@ -50,11 +65,18 @@ double PendingText::growth(WVGDoc& document) {
 }
 
 Result PendingText::apply(WVGDoc& document, const TXT_SetAttributes& more) {
-  const std::optional<Waiting> waiting = std::exchange(waitingFor(&document), std::nullopt);
-  if (!waiting) return more.set == text::Fields() ? Result() : ApplyTextAttributes(document, more);
-  TXT_SetAttributes all = waiting->change;
+  TXT_SetAttributes all;
+  if (auto& waiting = waitingFor(&document)) all = std::exchange(waiting, std::nullopt)->change;
   all.Merge(more);
-  return ApplyTextAttributes(document, all);
+  return all.set == text::Fields() ? Result() : ApplyTextAttributes(document, all);
+}
+
+Result PendingText::applyWith(WVGDoc& document, const std::function<Result()>& change) {
+  const std::optional<Waiting> waiting = std::exchange(waitingFor(&document), std::nullopt);
+  return document::allOrNothing(document, [&] {
+    const Result applied = waiting ? ApplyTextAttributes(document, waiting->change) : Result();
+    return applied ? change() : applied;
+  });
 }
 
 void PendingText::drop() {

@@ -1,7 +1,9 @@
 // Font, size and style that the user has chosen on the bar wait until the keyboard leaves it, or
-// until something else is done to the text, and then make one step. They are meant for the text
-// that is current: with another one they are forgotten.
+// until anything else is done to the drawing, and then make one step. They are meant for the text
+// that was current when he chose them.
 #pragma once
+
+#include <functional>
 
 #include "base/Result.h"
 #include "text/Attributes.h"
@@ -18,5 +20,7 @@ class PendingText {
   static double growth(WVGDoc& document);
   /// What waits, together with one more change.
   static Result apply(WVGDoc& document, const TXT_SetAttributes& more = {});
+  /// The same for any other change: both make one step.
+  static Result applyWith(WVGDoc& document, const std::function<Result()>& change);
   static void drop();
 };

@@ -48,6 +48,28 @@ TEST(Library, KeepsWhatTheUserHasChanged) {
   EXPECT_EQ(read.dotPatterns().size(), 2u);
 }
 
+TEST(Library, TakesWhatOthersHaveAddedAndNothingThatWasRemovedHere) {
+  Library before;
+  Library theirs = before, own = before;
+  auto arrowhead = std::make_shared<Arrowhead>(*theirs.arrowhead(2));
+  arrowhead->name = "theirs";
+  theirs.addArrowhead(arrowhead);
+  theirs.standardStyles().emplace_back(DashPattern{7, 7});
+  theirs.hatchLibraries().insert(theirs.hatchLibraries().begin(), {.name = "House"});
+  ASSERT_TRUE(own.removeArrowhead(4));
+  own.standardStyles().emplace_back(DashPattern{9, 9});
+  own.dotPatterns().resize(2);
+
+  own.addNewOf(theirs, before);
+  EXPECT_EQ(own.arrowheadCount(), before.arrowheadCount());
+  EXPECT_EQ(own.numberOf(arrowhead), own.arrowheadCount());
+  EXPECT_EQ(own.standardStyles().size(), before.standardStyles().size() + 2);
+  EXPECT_EQ(own.enhancedStyles().size(), theirs.enhancedStyles().size());
+  EXPECT_EQ(own.dotPatterns().size(), 2u);
+  EXPECT_EQ(own.hatchLibraries().size(), before.hatchLibraries().size() + 1);
+  EXPECT_EQ(own.hatchLibraries().back().name, before.hatchLibraries().back().name);
+}
+
 TEST(LineStyles, AreFoundAgainInTheOutlinesThatHaveThem) {
   Library library;
   for (const auto* styles : {&library.standardStyles(), &library.enhancedStyles()}) {

@@ -144,6 +144,18 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
            "r='9'/></mask>" +
            page + "mask='url(#m)'/>"),
        {{{10, 10}, red}, {{40, 40}, white}, {{90, 90}, white}}},
+      {"a mask of several levels",
+       svg("<linearGradient id='g' x2='0' y2='1'><stop/><stop offset='1' stop-color='#fff'/>"
+           "</linearGradient><mask id='m'><rect width='80' height='100' fill='#808080'/><rect "
+           "width='40' height='50' fill='#fff'/><path d='M60 0h20v100h-20z' "
+           "fill='url(#g)'/></mask>" +
+           page + "mask='url(#m)'/>"),
+       {{{20, 20}, red},
+        {{20, 80}, 0xFF7F7F},
+        {{50, 20}, 0xFF7F7F},
+        {{70, 10}, 0xFFE6E6},
+        {{70, 90}, 0xFF1919},
+        {{90, 50}, white}}},
       {"a clip in parts of the box",
        svg("<clipPath id='c' clipPathUnits='objectBoundingBox'><rect width='.5' "
            "height='1'/></clipPath>" +
@@ -282,6 +294,13 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
                "]/Bounds[" + countedTo(59) + "]/Encode[" + repeated("0 1 ", 60) + "]>>>>>>",
            "/S sh"),
        {{{1, 50}, 0xD90026}, {{8, 50}, 0x2600D9}, {{91, 50}, 0xD90026}, {{98, 50}, 0x2600D9}}},
+      {"circles that are repeated far beyond the page",
+       pdf("/Shading<</S<</ShadingType 3/ColorSpace/DeviceRGB/Coords[40 50 0 50 50 900]"
+           "/Domain[0 18]/Function<</FunctionType 3/Domain[0 18]/Functions[" +
+               repeated("<</FunctionType 2/Domain[0 1]/N 1/C0[1 0 0]/C1[0 0 1]>>", 18) +
+               "]/Bounds[" + countedTo(17) + "]/Encode[" + repeated("0 1 ", 18) + "]>>>>>>",
+           "/S sh"),
+       {{{87, 50}, 0x1000EF}, {{93, 50}, 0xF0000F}}},
       {"a group whose parts don't shine through each other",
        pdf("/XObject<</X 5 0 R>>", "/X Do",
            {{form + "/Group<</S/Transparency/K true>>/Resources<</ExtGState<</A<</ca .5>>>>/XObject"
@@ -382,6 +401,8 @@ TEST(ImportedLooks, TextsOfPdfKeepThePlaceOfEachWord) {
       // Wide blanks stay blanks, and no letter moves.
       {text("/H 10 Tf 3 Tw (i i i) Tj"), "i i i", {{2, 8}, {4, 16}}},
       {text("/H 10 Tf (i) Tj 5 0 Td (i) Tj 9 0 Td (i) Tj"), "i i  i", {{2, 5}, {5, 14}}},
+      // What stands between all letters makes no blank wider.
+      {text("/H 10 Tf [(B)-143(o)-143(l)-143(t)-603(M)-143(8)]TJ"), "Bolt M8", {{5, 27.6}}},
       // Words that stand near each other are two all the same.
       {text("/H 10 Tf (little title) Tj 37.6 0 Td (next) Tj"), "little title next", {{13, 37.6}}},
       // Letters of fixed pitch share no cell.

@@ -51,6 +51,30 @@ TEST(Corners, OfARectangle) {
   EXPECT_EQ(same, square);
 }
 
+TEST(Corners, CutsGoOnAlongSegmentsThatRunOnSmoothly) {
+  Path square = shapes::rectangle(0, 0, 10000, 10000), divided;
+  // It begins at a node that a cut takes away.
+  divided.moveTo({1000, 0});
+  for (const Point p : {Point{10000, 0}, Point{10000, 10000}, Point{0, 10000}, Point{0, 2500},
+                        Point{0, 500}, Point{0, 0}, Point{1000, 0}})
+    divided.lineTo(p);
+  divided.close();
+  enableAll(square);
+  enableAll(divided);
+  using Cut = bool (*)(Path&, bool);
+  constexpr Cut cuts[] = {
+      [](Path& path, bool crosses) { return fillet(path, 3000, crosses); },
+      [](Path& path, bool crosses) { return scallop(path, 3000, crosses); },
+      [](Path& path, bool crosses) { return chamfer(path, 3000, 2000, crosses); }};
+  for (const Cut cut : cuts) {
+    Path whole = square, across = divided, within = divided;
+    ASSERT_TRUE(cut(whole, true) && cut(across, true) && cut(within, false));
+    EXPECT_NEAR(areaOf(across), areaOf(whole), 5);
+    EXPECT_EQ(enabledCount(across), enabledCount(whole));
+    EXPECT_GT(areaOf(within), areaOf(whole) + 1000);
+  }
+}
+
 TEST(Corners, BetweenLineAndCurveTheArcTouchesBoth) {
   Path path;
   path.moveTo({0, 0});

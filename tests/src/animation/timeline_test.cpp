@@ -1,6 +1,7 @@
 // An illustrator lets a part fly: by the timeline, its commands and the buttons below the drawing.
 #include "names/dialogs/Timeline.h"
 #include "base/Strings.h"
+#include "com/Turn.h"
 #include "document/KeyFrames.h"
 #include "document/TextFrames.h"
 #include "document/operations/TimeLines.h"
@@ -353,6 +354,25 @@ TEST_F(Timeline, ChangesWhenObjectsAreSeen) {
   });
   EXPECT_EQ(drawing().GetLastFrameUsed(), 15);
   EXPECT_EQ(span(part), (FrameSpan{4, 9}));
+}
+
+TEST_F(Timeline, WhatAMacroDrawsOutlivesTheDragThatItEnds) {
+  const document::NodeId part = draw(), other = draw();
+  ASSERT_TRUE(LogFramesInsert(drawing(), {.frame = 1, .count = 19}));
+  program->settle();
+  const std::int32_t left = drawing().version().box(node(other)).left;
+  test_input::press(frames(), at(part, 20));
+  test_input::move(frames(), at(part, 10));
+  EXPECT_EQ(span(part), (FrameSpan{1, 10}));
+  {
+    const com::MacrosTurn macros(com::MacrosTurn::Cause::event);
+    ASSERT_TRUE(LogDistortMove({drawing(), {drawing().handle(other)}}, {1000, 0}));
+  }
+  test_input::move(frames(), at(part, 5));
+  test_input::release(frames(), at(part, 5));
+  program->settle();
+  EXPECT_EQ(span(part), (FrameSpan{1, 20}));
+  EXPECT_EQ(drawing().version().box(node(other)).left, left + 1000);
 }
 
 TEST_F(Timeline, ShowsFaintFramesInItsOwnDrawingAlone) {

@@ -35,6 +35,17 @@ struct MacroTest : testing::Test {
     return std::to_string(outcome.fault->at.line - 3) + ": " + outcome.fault->text;
   }
 
+  /// The lines tell facts: `Fact "steps", e.Steps, 3`. Answers those that are otherwise, or the
+  /// line that went wrong.
+  std::string wrongIn(const std::string& lines) {
+    return answerOf("Wrong = \"\": " + lines + "\nAnswer = Wrong",
+                    {{.name = "Facts", .text = R"(Public Wrong As String
+Public Sub Fact(ByVal Name, ByVal Found, ByVal Wanted)
+If CStr(Found) <> CStr(Wanted) Then Wrong = Wrong & Name & " is " & Found & ", not " & Wanted & "; "
+End Sub
+)"}});
+  }
+
  private:
   /// Lengths are equal when nobody sees a difference.
   static constexpr char check[] = R"(Sub Check(Place, Found, Wanted)

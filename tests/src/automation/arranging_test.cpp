@@ -113,6 +113,10 @@ Check s.CloneDependents.Count, 1
 s.Locked = True: Check s.Locked, True
 s.Locked = False: s.TextWrap = 5: s.TextWrapOffset = 3: s.TextWrap = -1: s.TextWrap = 5: Check s.TextWrap, 5
 Check s.TextWrapOffset, 3
+Dim plain As Shape, boxed As Shape: Set plain = ActiveLayer.CreateRectangle(0, 10, 10, 0)
+Set boxed = ActiveLayer.CreateRectangle(0, 10, 10, 0): boxed.TextWrap = 3
+s.CreateSelection: plain.AddToSelection: boxed.AddToSelection: ActiveSelection.TextWrapOffset = 4
+Check plain.TextWrap, -1: Check boxed.TextWrap, 3: Check s.TextWrap & s.TextWrapOffset, 54
 s.Fill.UniformColor = CreateRGBColor(9, 9, 9): s.OverprintFill = True: Check s.OverprintFill, True
 s.ApplyStyle "Default graphic"
 On Error Resume Next: s.ApplyStyle "None": Check InStr(Err.Description, "Default graphic") > 0, True

@@ -67,6 +67,19 @@ a.ClearEffect kvtDistortion: Answer = Answer & "/" & a.Effects.Count)"),
             "30 True1TrueTrue3True/1FalseTrue/0");
 }
 
+TEST_F(AutomationEffects, BlendsAreSplitAtAnyStep) {
+  // A number that no step has means the first. Two neighbours have nothing between them to blend.
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, s As Shape, i
+For Each i In Array(1, 2, 3, 0, 4)
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(100, 10, 110, 0)
+Set s = a.CreateBlend(b, 3).Blend.Split(i)
+Answer = Answer & s.PositionX & ":" & a.Effects.Count & s.Effects.Count & b.Effects.Count & " "
+Next
+Set s = a.CreateBlend(ActiveLayer.CreateRectangle(0, 90, 10, 80), 1).Blend.Split(1)
+Answer = Answer & s.PositionY & ":" & a.Effects.Count & s.Effects.Count)"),
+            "25:011 50:121 75:110 25:011 25:011 50:00");
+}
+
 TEST_F(AutomationEffects, ShapesLetThroughWhatMacrosSay) {
   EXPECT_EQ(answerOf(R"(Dim t As Transparency, s As Shape
 Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set t = s.Transparency: Answer = t.Type
@@ -126,6 +139,9 @@ e.BaseColor = CreateRGBColor(1, 2, 3): Answer = Answer & "/" & e.Shading
 e.ShadingColor = CreateRGBColor(9, 9, 9): Answer = Answer & e.Shading
 b.CreateExtrude(kvtExtrudeSmallBack, kvtVPLockedToPage, 80, 80, 20, kvtExtrudeSolidFill).Extrude.VanishingPoint.ShareWith e
 Answer = Answer & "/" & e.VanishingPoint.Type & e.VanishingPoint.Effects.Count
+For i = kvtExtrudeSmallBack To kvtExtrudeFrontParallel
+e.Type = i: e.RotationY = 10 + i: Check e.RotationY, 10 + i
+Next
 e.Rotate 57.735028, 57.735028, 57.735028: Answer = Answer & " " & Round(e.RotationX, 3)
 On Error Resume Next: e.Rotate 70, 70, 70: Answer = Answer & (Err.Number <> 0))"),
             "20-105/False60/12/22 57.735True");
@@ -189,7 +205,12 @@ For i = 1 To 2: .Center: Check Round(.OriginX, 2) & " " & Round(.OriginY, 2), "5
 End With
 Set r = ActiveLayer.CreateRectangle(0, 10, 10, 0)
 Set e = r.CreateBlend(ActiveLayer.CreateRectangle(50, 10, 60, 0), 3).Blend
-e.StartShapeOffset = 5: Check e.Steps, 3)"),
+e.StartShapeOffset = 5: Check e.Steps, 3
+Set r = ActiveLayer.CreateRectangle(0, 10, 10, 0): r.Fill.UniformColor = CreateRGBColor(1, 2, 3)
+With r.CreateExtrude(kvtExtrudeSmallBack, kvtVPLockedToShape, 30, 20, 20, kvtExtrudeSolidFill, CreateRGBColor(9, 9, 9))
+.Extrude.ExtrudeGroup.Fill.UniformColor.RGBRed = 255
+End With
+Check r.Fill.UniformColor.RGBGreen, 2)"),
       "");
 }
 

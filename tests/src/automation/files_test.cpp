@@ -119,7 +119,10 @@ TEST_F(FilesTest, PicturesAreExportedAsTheirOptionsSay) {
   EXPECT_EQ(answerIn(R"(Dim o As New StructExportOptions, p As New StructPaletteOptions, s As Shape
 Set s = ActiveLayer.CreateRectangle(0, 20, 40, 0): s.Fill.ApplyUniformFill CreateRGBColor(250, 0, 0)
 ActiveDocument.CreateSelection s
+Check o.ImageType & o.MaintainLayers, "3False"
 o.Width = 100: o.Height = 100
+ActiveDocument.Export %usual.png%, kvtPNG, kvtSelection, o
+o.ImageType = kvtRGBColorImage
 ActiveDocument.Export %stretched.png%, kvtPNG, kvtSelection, o
 o.MaintainAspect = True
 ActiveDocument.Export %fitting.png%, kvtPNG, kvtSelection, o
@@ -132,6 +135,7 @@ End With)"),
   const Png stretched = png("stretched.png"), fitting = png("fitting.png"), few = png("few.png");
   EXPECT_EQ(stretched.width, 100);
   EXPECT_EQ(stretched.height, 100);
+  EXPECT_EQ(png("usual.png").kind, ofPalette);
   EXPECT_EQ(stretched.kind, trueColour);
   EXPECT_EQ(fitting.width, 100);
   EXPECT_NEAR(fitting.height, 50, 1);
@@ -166,6 +170,18 @@ With ActiveSelection.Shapes(1).Text.Story
 Answer = Answer & .Font & .Size & .Bold & " "
 End With: Next)"),
             "Noto Serif30True sans-serif12False sans-serif12True ");
+}
+
+TEST_F(FilesTest, AnImportedTableGetsTheLinesThatAreWanted) {
+  EXPECT_EQ(answerIn(R"(Dim o As New StructImportOptions, i As Integer, before As Long
+Open %parts.rtf% For Output As #1
+Print #1, "{\rtf1\trowd\cellx2000\cellx4000\pard\intbl Bolt\cell 100\cell\row}": Close #1
+For i = 0 To 3 Step 3
+o.TableOutline = i: before = ActivePage.Shapes.FindShapes(, kvtCurveShape).Count
+ActiveLayer.Import %parts.rtf%, kvtRTF, o
+Answer = Answer & ActivePage.Shapes.FindShapes(, kvtCurveShape).Count - before & " "
+Next)"),
+            "0 1 ");
 }
 
 TEST_F(FilesTest, ADrawingIsPrintedAsItsSettingsSay) {

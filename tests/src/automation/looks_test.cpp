@@ -183,6 +183,18 @@ End With)"),
             "DefaultTrue2FalseTrueDot3085True85 903/-1100FalseTrue-1");
 }
 
+TEST_F(AutomationLooks, HatchesAreAddedToEveryLibraryButTakeNoOnesPlace) {
+  EXPECT_EQ(answerOf(R"(Dim h As HatchFill, l As HatchLibrary, n
+Set h = ActiveLayer.CreateRectangle(0, 10, 10, 0).Fill.ApplyCustomHatchFill(30, 4, 1)
+For Each l In ActiveDocument.HatchLibraries
+  n = l.HatchFills.Count: h.AddToLibrary l.Name, "Ours": h.AddToLibrary l.Name, "Ours"
+  Check l.HatchFills.Count, n + 1
+  Check l.HatchFills("Ours").Hatch.LibraryName, l.Name
+Next
+On Error Resume Next: h.AddToLibrary "Technical", "Steel": Check Err.Number <> 0, True)"),
+            "");
+}
+
 TEST_F(AutomationLooks, TexturesGoByTheirOldNamesToo) {
   EXPECT_EQ(answerOf(R"(Dim s As Shape: Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0)
 With s.Fill.ApplyTextureFill("water 2 colors", "Styles")

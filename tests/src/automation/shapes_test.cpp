@@ -51,6 +51,12 @@ r.Rotate 90: Check r.SizeWidth, 20
 Check a.RotationAngle, 90
 a.SetMatrix 2, 0, 0, 1, 0, 0: Check a.TransformScaleX, 2
 Check a.TransformSkewAngle, 0
+Set r = New ShapeRange: r.Add ActiveLayer.CreateRectangle(60, 10, 70, 0).ConvertToSymbol("Nut")
+r.Add ActiveLayer.CreateRectangle(80, 10, 90, 0)
+With r.Group
+  .SetMatrix 2, 0, 0, 1, 0, 0: Check .Shapes(1).TransformScaleX & .Shapes(2).TransformScaleX, "22"
+  .Delete
+End With
 a.FitToBox 0, 0, 40, 40: Check a.SizeWidth, 40
 Check a.HitTestPoint(20, 20, 0), 2
 Set b = ActiveLayer.CreateLineSegment(0, 0, 30, 0)

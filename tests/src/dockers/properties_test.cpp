@@ -1,7 +1,9 @@
 // The panel of the properties: it shows what can be said of the selection, and changes it.
 #include <gmock/gmock.h>
 
+#include "application/text/OnscreenText.h"
 #include "base/Strings.h"
+#include "document/operations/Pages.h"
 #include "framework/WSectionPanel.h"
 #include "module/dockers/WebPage.h"
 #include "module/frame/CMainFrame.h"
@@ -36,6 +38,16 @@ class Properties : public testing::Test {
   }
   WSectionPanel& panel() {
     return dynamic_cast<WSectionPanel&>(*program.frame().dockerWindow(dockerIds::properties));
+  }
+  void letChangesWait() {
+    panel().CheckDlgButton(dialogs::ObjectProperties::atOnce, false);
+    panel().SendMessage(WM_COMMAND, dialogs::ObjectProperties::atOnce);
+  }
+  void apply() { panel().SendMessage(WM_COMMAND, dialogs::ObjectProperties::apply); }
+  template <class Field>
+  Field waitingField(UINT command, std::size_t place = 0) {
+    const framework::Field& field = program.frame().fieldsOf(command)[place];
+    return std::get<Field>(panel().waiting().letWait(field));
   }
   /// Beside outline and fill.
   std::vector<int> ownSections() {
@@ -233,10 +245,8 @@ TEST_F(Properties, WaitUntilTheyAreAppliedWhereTheUserWantsThat) {
   hand.click(at(0, 5));
   const auto widthOf = [this] { return program.document().GetSelectionInfo().facts().box.width(); };
   const std::int64_t before = widthOf();
-  const auto size = program.frame().fieldsOf(cmd::objectSize).front();
-  const auto field = std::get<framework::NumberField>(panel().waiting().letWait(size));
-  panel().CheckDlgButton(dialogs::ObjectProperties::atOnce, false);
-  panel().SendMessage(WM_COMMAND, dialogs::ObjectProperties::atOnce);
+  const auto field = waitingField<framework::NumberField>(cmd::objectSize);
+  letChangesWait();
   field.change(50'0000);
   EXPECT_EQ(field.value(), 50'0000);
   EXPECT_EQ(widthOf(), before);
@@ -245,12 +255,57 @@ TEST_F(Properties, WaitUntilTheyAreAppliedWhereTheUserWantsThat) {
   program.settle();
   EXPECT_EQ(field.value(), 50'0000);
   const std::size_t steps = hand.steps();
-  panel().SendMessage(WM_COMMAND, dialogs::ObjectProperties::apply);
+  apply();
   EXPECT_EQ(widthOf(), 50'0000);
   EXPECT_EQ(hand.steps(), steps + 1);
 
-  // What was set for one object is not for the next.
+  // Several changes of a copy make one copy.
+  ASSERT_TRUE(program.command(cmd::transformCopy));
+  const std::size_t objects = hand.objects().size();
   field.change(70'0000);
-  hand.click(at(20, 5));
-  EXPECT_TRUE(panel().waiting().isEmpty());
+  waitingField<framework::NumberField>(cmd::objectPosition, 0).change(90'0000);
+  waitingField<framework::NumberField>(cmd::objectPosition, 1).change(80'0000);
+  apply();
+  EXPECT_EQ(hand.objects().size(), objects + 1);
+  EXPECT_EQ(widthOf(), 70'0000);
+}
+
+TEST_F(Properties, WhatWaitsIsForWhatTheUserHadBeforeHim) {
+  letChangesWait();
+  program.command(cmd::textTool);
+  hand.click(at(0, 40));
+  test_input::type(program.view(), "nut bolt");
+  OnscreenText& text = *OnscreenText::current();
+  const auto mark = [&](text::Range letters) {
+    text.change([&](TEXT& stream) { return stream.Select(letters), true; });
+    program.settle();
+  };
+  mark({0, 3});
+  const auto size = waitingField<framework::ChoiceField>(cmd::fontSize);
+  const auto sizeAt = [&](int place) {
+    return text.stream().story()->attributes({place, place + 1}).character.types[0].size;
+  };
+  const std::int32_t before = sizeAt(0);
+  ASSERT_TRUE(size.type("50"));
+  mark({4, 8});
+  apply();
+  EXPECT_EQ(sizeAt(5), before);
+  ASSERT_TRUE(size.type("50"));
+  apply();
+  EXPECT_EQ(sizeAt(0), before);
+  EXPECT_GT(sizeAt(5), before);
+
+  program.command(cmd::pickTool);
+  ASSERT_TRUE(LogPageCreate(program.document(), {.goesThere = false}));
+  const std::function<void()> ways[] = {[&] { hand.click(at(0, 5)); },
+                                        [&] { program.command(cmd::nextPage); }};
+  for (const auto& go : ways) {
+    program.document().TreeMgr()->ClearSel();
+    program.settle();
+    ASSERT_TRUE(size.type("60"));
+    EXPECT_FALSE(panel().waiting().isEmpty());
+    go();
+    program.settle();
+    EXPECT_TRUE(panel().waiting().isEmpty());
+  }
 }

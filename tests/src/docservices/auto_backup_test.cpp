@@ -18,6 +18,8 @@
 #include "harness/User.h"
 #include "module/app/Moments.h"
 #include "module/frame/CMainFrame.h"
+#include "module/macros/Automation.h"
+#include "module/macros/WVBAApp.h"
 #include "names/commands.h"
 #include "src/docview/Walks.h"
 
@@ -190,6 +192,24 @@ TEST(AutoBackup, KeepsNothingThatTheUserHasGivenUp) {
   drawRectangle(program);
   SaveAllBackupsNow();
   EXPECT_TRUE(isFilled(copy));
+
+  // Of several drawings he has thought better of it at the last one.
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  drawRectangle(program);
+  user.answers("Save the changes", IDNO).answers("Save the changes", IDCANCEL);
+  EXPECT_FALSE(program.app().QueryCloseApplication());
+  SaveAllBackupsNow();
+  EXPECT_TRUE(isFilled(copy));
+}
+
+TEST(AutoBackup, StaysWhenOnlyAMacroCallsTheDrawingSaved) {
+  RunningProgram program;
+  drawRectangle(program);
+  SaveAllBackupsNow();
+  ASSERT_TRUE(isFilled(program.document().backup().file()));
+  com::put(*macros::automation().documentOf(program.document()), "Modified", false);
+  EXPECT_FALSE(program.document().IsModified());
+  EXPECT_TRUE(isFilled(program.document().backup().file()));
 }
 
 TEST(AutoBackup, IsMadeOfALibraryThatHoldsSymbolsAlone) {
@@ -216,8 +236,11 @@ TEST(AutoBackup, IsOfferedAfterACrashAndDeletedAtTheEnd) {
   EXPECT_EQ(program.document().GetPathName(), file);
 
   const Answering answering(program.frame());
+  ASSERT_TRUE(WVBAApp::instance().InitVBA(true));
+  const std::size_t projects = WVBAApp::instance().projects().size();
   EXPECT_EQ(OfferCrashRecovery(), 1);
   program.settle();
+  EXPECT_EQ(WVBAApp::instance().projects().size(), projects + 1) << "macros know it";
   const WVGDoc& recovered = program.document();
   EXPECT_TRUE(recovered.IsModified());
   EXPECT_FALSE(recovered.HasPathName());

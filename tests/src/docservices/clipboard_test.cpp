@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "base/Files.h"
+#include "base/LittleEndian.h"
 #include "base/Text.h"
 #include "document/PageData.h"
 #include "document/operations/Transforms.h"
@@ -102,6 +103,21 @@ TEST_F(Clipboard, EveryFormatShowsWhatWasCopiedAndLeavesTheHistoryAlone) {
     ASSERT_TRUE(pasted) << format << pasted.reason();
     EXPECT_NEAR(selected().front().GetObjectBBox().width(), 40 * mm, mm) << format;
   }
+}
+
+TEST_F(Clipboard, AWindowsMetafileBecomesObjects) {
+  std::string file;
+  for (const int word : {1, 9, 0x300, 0,   0,    2, 0, 0, 0,  // its header
+                         5, 0, 0x20C, 500, 1000,              // the extent of its window
+                         7, 0, 0x41B, 500, 1000, 0, 0,        // a rectangle
+                         3, 0, 0}) {
+    appendNumber(file, std::uint16_t(word));
+  }
+  other::offer({{"image/x-wmf", file}});
+  ASSERT_TRUE(program.command(cmd::paste));
+  ASSERT_EQ(boxes().size(), 1u);
+  EXPECT_NEAR(boxes()[0].width(), 6 * unitsPerInch, mm);
+  EXPECT_NEAR(boxes()[0].height(), 3 * unitsPerInch, mm);
 }
 
 TEST_F(Clipboard, ObjectsAreLaidOntoThePlaneOnWhichTheyArePasted) {

@@ -16,11 +16,13 @@
 #include "harness/RunningProgram.h"
 #include "harness/User.h"
 #include "module/app/StartupAction.h"
+#include "module/docservices/AutoBackup.h"
 #include "module/docview/files/DocumentFile.h"
 #include "module/docview/files/FileKinds.h"
 #include "module/docview/files/FilePreview.h"
 #include "module/docview/files/Opening.h"
 #include "module/docview/files/Templates.h"
+#include "module/docview/files/WFltSaveDlg.h"
 #include "module/frame/CMainFrame.h"
 #include "names/commands.h"
 #include "names/dialogs/FileOfKind.h"
@@ -186,18 +188,79 @@ TEST_F(Files, WhatOthersHaveWrittenMeanwhileIsNotReplacedUnasked) {
   EXPECT_EQ(contentOf(path("a.plx")).summary.notes, "for Jim");
 }
 
-TEST_F(Files, OneThatAPowerFailureHasEmptiedComesBackAsItWasBefore) {
+TEST_F(Files, OneThatIsEmptyOrDamagedComesBackAsItWasBefore) {
   drawAndSave("a.plx");
   drawAndSave("a.plx");
-  command(cmd::closeDrawing);
-  ASSERT_TRUE(replaceFile(path("a.plx"), ""));
-  user.answers("lies beside it", IDYES);
-  ASSERT_TRUE(OpenFileByType(path("a.plx")));
-  EXPECT_EQ(objects(), 1u);
-  EXPECT_TRUE(document().IsModified());
-  command(cmd::saveDrawing);
-  EXPECT_EQ(objectsInFile("a.plx"), 1u);
-  EXPECT_EQ(objectsInFile("a.plx.bak"), 1u);
+  const std::string sound = *readFile(path("a.plx"), 1 << 20);
+  for (const std::string& left : {std::string(), sound.substr(0, sound.size() / 2)}) {
+    command(cmd::closeDrawing);
+    ASSERT_TRUE(replaceFile(path("a.plx"), left));
+    user.answers("lies beside it", IDYES);
+    ASSERT_TRUE(program.app().OpenFile(path("a.plx")));
+    program.settle();
+    EXPECT_EQ(objects(), 1u);
+    EXPECT_TRUE(document().IsModified());
+    command(cmd::saveDrawing);
+    EXPECT_EQ(objectsInFile("a.plx"), 1u);
+    EXPECT_EQ(objectsInFile("a.plx.bak"), 1u) << "what was damaged is no copy";
+  }
+}
+
+TEST_F(Files, NobodySavesHisWorkIntoACopy) {
+  drawAndSave("a.plx");
+  drawAndSave("a.plx");
+  draw();
+  ASSERT_TRUE(SaveAutoBackup(document()));
+  ASSERT_TRUE(document().backup().finish({}));
+  const std::string copy = document().backup().file();
+  for (const auto& [file, count] : {std::pair(path("a.plx.bak"), 1u), {copy, 3u}}) {
+    ASSERT_TRUE(OpenFileByType(file));
+    EXPECT_EQ(objects(), count);
+    EXPECT_FALSE(document().HasPathName()) << file;
+    const std::string name = std::to_string(count) + ".plx";
+    user.does([&] {
+      EXPECT_EQ(test_input::offeredFile(), path("a.plx"));
+      test_input::chooseFile(path(name));
+    });
+    EXPECT_TRUE(document().DoSave(""));
+    EXPECT_EQ(objectsInFile(name), count);
+    command(cmd::closeDrawing);
+  }
+}
+
+TEST_F(Files, ADrawingGoesAlongWhenItsFileIsMoved) {
+  fs::create_directory(path("old"));
+  drawAndSave("old/a.plx");
+  fs::rename(path("old"), path("new"));
+  followMovedFile(path("old"), path("new"));
+  EXPECT_EQ(document().GetPathName(), path("new/a.plx"));
+  drawAndSave("new/a.plx");
+  EXPECT_EQ(objectsInFile("new/a.plx"), 2u);
+  // Another file has that name.
+  fs::remove(path("new/a.plx"));
+  ASSERT_TRUE(replaceFile(path("b.plx"), "another"));
+  followMovedFile(path("new/a.plx"), path("b.plx"));
+  EXPECT_EQ(document().GetPathName(), path("new/a.plx"));
+}
+
+TEST_F(Files, WhoTakesThemAsTheyAreIsAskedAboutOpenOnes) {
+  drawAndSave("a.plx");
+  EXPECT_TRUE(saveOpenOnes({program.home()}));
+  draw();
+  EXPECT_TRUE(saveOpenOnes({path("b.plx")}));
+  user.answers("Save the changes", IDCANCEL).answers("Save the changes", IDYES);
+  EXPECT_FALSE(saveOpenOnes({program.home()}));
+  EXPECT_TRUE(saveOpenOnes({path("a.plx")}));
+  EXPECT_EQ(objectsInFile("a.plx"), 2u);
+}
+
+TEST_F(Files, WordsAreWrittenAsTheyAreWhenTheSaveBegins) {
+  drawAndSave("a.plx");
+  const SaveChoice choice = document().file().usualChoice();
+  // As a macro does that is told of the save.
+  document().summary().notes = "checked";
+  ASSERT_TRUE(document().file().saveQuietly(choice));
+  EXPECT_EQ(contentOf(path("a.plx")).summary.notes, "checked");
 }
 
 TEST_F(Files, TheContentsOfAContainerAreSavedWhileTheyAreEdited) {
@@ -301,6 +364,7 @@ TEST_F(Files, SavingTheSelectionLeavesTheDrawingUnsaved) {
   const auto selectionTo = [this](const std::string& name) {
     return [=, this] {
       click(optionsOfFileDialog(), dialogs::SaveOptions::onlySelection);
+      optionsOfFileDialog().SetDlgItemText(dialogs::SaveOptions::keywords, "for Jim");
       test_input::chooseFile(path(name));
     };
   };
@@ -308,6 +372,8 @@ TEST_F(Files, SavingTheSelectionLeavesTheDrawingUnsaved) {
   user.does(selectionTo("part.plx"));
   command(cmd::saveAs);
   EXPECT_EQ(objectsInFile("part.plx"), 1u);
+  EXPECT_EQ(contentOf(path("part.plx")).summary.keywords, "for Jim");
+  EXPECT_EQ(document().summary().keywords, "");
   EXPECT_EQ(document().GetPathName(), path("whole.plx"));
   ASSERT_TRUE(document().IsModified());
 
@@ -350,14 +416,19 @@ TEST_F(Files, AnImportedDrawingGetsAFreeNameAndWritesOverNothing) {
 
   ASSERT_TRUE(replaceFile(path("plate_2.plx"), "came later"));
   draw();
-  user.choosesFile(path("plate_1.plx")).answers("open in another window", IDOK).cancels();
-  command(cmd::saveDrawing);
+  // As long as nothing is written there, others may have the name.
+  user.choosesFile(path("plate_1.plx"));
+  ASSERT_TRUE(document().DoSave(document().GetPathName()));
   EXPECT_EQ(*readFile(path("plate_2.plx"), 100), "came later");
+  command(cmd::closeDrawing);
+  user.choosesFile(path("plate_3.plx"));
+  ASSERT_TRUE(document().DoSave(document().GetPathName()));
+  EXPECT_EQ(objectsInFile("plate_1.plx"), 2u);
 
-  fs::remove(path("plate_2.plx"));
-  command(cmd::saveDrawing);
-  EXPECT_EQ(objectsInFile("plate_2.plx"), 2u);
-  EXPECT_EQ(program.app().recentFiles().paths(), std::vector{path("plate_2.plx")});
+  ASSERT_TRUE(OpenFileByType(path("plate.svg")));
+  ASSERT_TRUE(document().DoSave(document().GetPathName()));
+  EXPECT_THAT(program.app().recentFiles().paths(),
+              testing::ElementsAre(path("plate_4.plx"), path("plate_3.plx"), path("plate_1.plx")));
 }
 
 TEST_F(Files, RevertingReplacesTheDrawingOnlyByOneThatWasRead) {

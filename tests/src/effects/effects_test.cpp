@@ -56,7 +56,8 @@ TEST_F(Effects, ABlockThrowsAllItsShadowBehindItsSides) {
   };
   for (const int depth : {20, 60}) {
     ASSERT_TRUE(
-        LogExtrude({program.document(), {front}}, {.depth = depth, .point = {900'000, 900'000}}));
+        LogExtrude({program.document(), {front}},
+                   Each<effects::Extrusion>::alike({.depth = depth, .point = {900'000, 900'000}})));
     const Rect sides = boxOf(document::PathType::extrude);
     const Point offset = effects::Shadow().offset;
     const Point farthest{sides.right + offset.x, sides.top + offset.y};
@@ -121,7 +122,7 @@ TEST_F(Effects, AViewPointIsLeftWhereItWasBegun) {
     panel.SendMessage(WM_COMMAND, {button, BN_CLICKED});
     program.settle();
   };
-  ASSERT_TRUE(LogLensSet(program.document(), {.viewPoint = at(100, 100)}));
+  ASSERT_TRUE(LogLens(program.document(), Each<fills::Lens>::alike({.viewPoint = at(100, 100)})));
   program.settle();
   const IDrawStateMachine* const first = SMGetActiveStateMachine();
   constexpr int viewPoint = 45, pick = 1, rectangle = 3;
@@ -150,7 +151,7 @@ TEST_F(Effects, AGroupGrowsClearerAlongADrag) {
 }
 
 TEST_F(Effects, ATransparencyTakesOnlyLevelsThatItCanShow) {
-  ASSERT_TRUE(LogTransparencySet(program.document(), {}));
+  ASSERT_TRUE(LogTransparency(program.document(), Each<fills::Transparency>::alike({})));
   std::vector<int> pages;
   User user(program.frame());
   user.inDialog([&](CDialog& settings) {
@@ -197,7 +198,9 @@ TEST_F(Effects, ABlendCopiedFromAHalfStaysWhole) {
   const WNodeHandle first = document.handle(shape());
   const auto blend = [&](const WNodeHandle& start, Point away, const effects::Blend& record) {
     const auto end = LogObjectDuplicate({document, {start}}, away);
-    return *LogBlend({document, {}}, {.record = record, .start = start, .end = end->front()});
+    return *LogBlend(
+        {document, {}},
+        {.each = Each<effects::Blend>::alike(record), .start = start, .end = end->front()});
   };
   const WNodeHandle other = LogObjectDuplicate({document, {first}}, at(0, -100))->front();
   const WNodeHandle group =
@@ -219,8 +222,8 @@ TEST_F(Effects, MovedNodesAreBentAnew) {
   hand.click(at(0, 20));
   ASSERT_TRUE(program.command(cmd::convertToCurves));
   const WNodeHandle object = program.document().handle(shape());
-  ASSERT_TRUE(LogDistortion({program.document(), {object}},
-                            {.kind = effects::Distortion::Kind::twist, .angle = 30'000'000}, true));
+  ASSERT_TRUE(LogDistortionAdd({program.document(), {object}},
+                               {.kind = effects::Distortion::Kind::twist, .angle = 30'000'000}));
   const Rect before = object.GetObjectBBox();
   program.command(cmd::nodeTool);
   // Where the corner was before the twist.

@@ -11,6 +11,7 @@
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
 #include "document/Within.h"
+#include "filters/ForeignPicture.h"
 #include "filters/WFilterManager.h"
 #include "geometry/Subpaths.h"
 #include "harness/RunningProgram.h"
@@ -22,6 +23,7 @@
 #include "module/docview/tasks/LastingTasks.h"
 #include "module/filters/Importing.h"
 #include "names/commands.h"
+#include "names/dialogs/FormatOptions.h"
 #include "names/dialogs/ImportFile.h"
 #include "names/dialogs/ImportPages.h"
 #include "names/dialogs/ImportPicture.h"
@@ -444,6 +446,23 @@ TEST_F(ExchangeCommands, ABitmapLeavesWithItsOwnPixelsAndOfficePicturesHaveTheCh
   ASSERT_TRUE(program.command(cmd::exportForOffice));
   EXPECT_EQ(sizeOf(own), (PixelSize{200, 100}));
   EXPECT_EQ(sizeOf(office), (PixelSize{600, 300}));
+}
+
+TEST_F(ExchangeCommands, TheWidthThatWasTypedIsThatOfTheNextPicture) {
+  using enum dialogs::FormatOptions::Control;
+  ASSERT_TRUE(bring(plate()));
+  for (const bool types : {true, false}) {
+    const fs::path path = program.home() / (types ? "first.png" : "next.png");
+    User user(program.view());
+    user.choosesFile(path).inDialog([&](CDialog& dialog) {
+      if (types) type(dialog, widthBox, 2000);
+      dialog.SendMessage(WM_COMMAND, IDOK);
+    });
+    ASSERT_TRUE(program.command(cmd::exportDrawing));
+    const auto header = filters::readPictureHeader(*InputFile::open(path));
+    ASSERT_TRUE(header) << header.reason();
+    EXPECT_EQ(header->size.width, 2000);
+  }
 }
 
 TEST_F(ExchangeCommands, SaveAsKeepsLongNotesUnderALongPath) {

@@ -4,6 +4,8 @@
 #include "harness/User.h"
 #include "module/filters/ImportPlacing.h"
 #include "names/commands.h"
+#include "raster/Builder.h"
+#include "raster/Files.h"
 #include "src/states/Hand.h"
 #include "windows/CWaitCursor.h"
 
@@ -69,6 +71,18 @@ TEST_F(ImportPlacingTest, AClickPutsAFileThereAndADragSizesTheNext) {
   EXPECT_EQ(boxes().size(), 5u);
   ASSERT_TRUE(program.command(cmd::undo));  // each is a step
   EXPECT_EQ(boxes().size(), 4u);
+}
+
+TEST_F(ImportPlacingTest, EnterKeepsTheSizeOfAPictureThatIsLargerThanThePage) {
+  auto image = raster::Builder::make(raster::Kind::grey, {100, 50});
+  image->properties.horizontal = image->properties.vertical = Resolution::perInch(5);
+  const std::string path = program.home() / "wall.png";
+  ASSERT_TRUE(replaceFile(path, *raster::toBytes(*image->finish(), raster::FileFormat::png,
+                                                 *colour::Conversion::plain())));
+  placeByHand({path});
+  hand.key(VK_RETURN);
+  ASSERT_EQ(boxes().size(), 1u);
+  EXPECT_NEAR(boxes()[0].width(), 20 * unitsPerInch, mm);
 }
 
 TEST_F(ImportPlacingTest, ATextComesAtOnceInItsOwnSize) {

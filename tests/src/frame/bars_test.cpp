@@ -3,7 +3,9 @@
 #include <gmock/gmock.h>
 
 #include "Shapes.h"
+#include "com/Turn.h"
 #include "document/operations/Styles.h"
+#include "document/operations/Transforms.h"
 #include "framework/ItemIds.h"
 #include "framework/WorkspaceFile.h"
 #include "module/frame/WStyleCategory.h"
@@ -85,6 +87,44 @@ TEST_F(Bars, AValueThatIsHalfTypedCountsBeforeTheNextCommand) {
   EXPECT_NEAR(middleOf(shape), 70, 0.001);
   EXPECT_NEAR(middleOf(drawing().GetSelectionInfo().single()->id),
               70 + drawing().GetDocPrefs()->GetDupOffsetX() / double(mm), 0.001);
+}
+
+TEST_F(Bars, AValueThatIsHalfTypedStaysWithWhatItWasTypedFor) {
+  const auto shape = draw(), other = draw({60 * mm, 0});
+  const double place = middleOf(shape);
+  const auto typeForShape = [&](const char* text) {
+    select({shape});
+    program->view().SetFocus();
+    key(f6);
+    key(f6);
+    type(text);
+  };
+  const auto handle = [this](document::NodeId id) { return drawing().handle(id); };
+  // What is no number yet disturbs no macro.
+  typeForShape("5+");
+  {
+    com::MacrosTurn macro(com::MacrosTurn::Cause::user, com::MacrosTurn::Messages::areErrors);
+    EXPECT_TRUE(drawing().TreeMgr()->SelectNode(handle(other)));
+    EXPECT_EQ(macro.takeError(), "");
+  }
+  EXPECT_EQ(middleOf(shape), place);
+
+  // The user types on while a macro does something else.
+  typeForShape("7");
+  {
+    const com::MacrosTurn macro(com::MacrosTurn::Cause::event);
+    ASSERT_TRUE(LogDistortMove({drawing(), {handle(other)}}, {mm, 0}));
+  }
+  type("0");
+  const WVGDoc& before = drawing();
+  ASSERT_TRUE(program->command(cmd::newDrawing));
+  program->settle();
+  ASSERT_NE(&drawing(), &before);
+  const document::Version& version = before.version();
+  EXPECT_NEAR(
+      (version.box(*version.find(shape)).centre().x - version.preferences().GetDrawingOriginX()) /
+          double(mm),
+      70, 0.001);
 }
 
 TEST_F(Bars, AValueIsSeenInTheDrawingWhileItIsHeldAndIsOneStep) {

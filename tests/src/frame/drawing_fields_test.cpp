@@ -146,7 +146,7 @@ TEST_F(DrawingFields, LiveSmoothingTellsTheToolOfEachPhase) {
     GUID GetStateID() const override { return stateClass(3); }
   };
   RegisterStateFactory(stateClass(3), [] { return std::make_unique<Listening>(); });
-  ASSERT_TRUE(SMCallState(stateClass(3)));
+  ASSERT_TRUE(SMCallState(stateClass(3), document::Ground::drawing));
 
   const auto& slider = field<SliderField>(cmd::curveSmoothness);
   slider.follow(Step::slid, 5);

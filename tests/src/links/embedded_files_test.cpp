@@ -23,6 +23,7 @@
 #include "module/links/OutsideEditing.h"
 #include "module/links/TablePicture.h"
 #include "module/links/WExternalLinkMgr.h"
+#include "module/selection/text/EditedText.h"
 #include "names/dialogs/ExternalLinks.h"
 #include "src/links/FilesOutside.h"
 #include "windows/controls/CRowsCtrl.h"
@@ -95,6 +96,11 @@ TEST_F(FilesInDrawings, AreEditedOutsideAndSavedWithTheDrawing) {
   ASSERT_TRUE(program.command(cmd::undo));
   ASSERT_NE(copy, notes.string());
   ASSERT_TRUE(replaceFile(copy, "Check the seal twice"));
+  // Not into the step of words that the user may still cancel in their window.
+  textInDialog() = object;
+  takeWhatWasSaved();
+  EXPECT_EQ(document::embeddedFileOf(node(object)).bytes, "Check the seal");
+  textInDialog() = {};
   takeWhatWasSaved();
   EXPECT_EQ(document::embeddedFileOf(node(object)).bytes, "Check the seal twice");
 

@@ -6,6 +6,7 @@
 #include "effects/contour/Contour.h"
 #include "framework/Commands.h"
 #include "harness/User.h"
+#include "module/app/Moments.h"
 #include "module/docview/files/DocumentFile.h"
 #include "module/docview/files/Opening.h"
 #include "module/finding/Replacement.h"
@@ -141,6 +142,21 @@ TEST(MacroHost, ADrawingFromAStrangerRunsNothingAndKeepsItsMacros) {
   EXPECT_EQ(contentOf(trace), "ran\r\n");
 }
 
+TEST(MacroHost, WhatASafetyCopyHoldsStaysKnown) {
+  RunningProgram program;
+  host().InitVBA(true);
+  HostedProject& project = host().projectOf(program.document());
+  const auto writeMain = [&](const std::string& line) {
+    write(project, {{.name = "Parts", .text = "Sub Main()\n" + line + "\nEnd Sub\n"}});
+    return project.content();
+  };
+  const macros::StoredProject passedOver = writeMain("Beep"), copied = writeMain("Stop");
+  tellMoment(Moment::copying);
+  writeMain("End");
+  EXPECT_FALSE(host().known().isKnown(passedOver));
+  EXPECT_TRUE(host().known().isKnown(copied));
+}
+
 TEST(MacroHost, HandlersHearAndForbid) {
   RunningProgram program;
   writeHandlers(forAllDrawings(),
@@ -209,7 +225,7 @@ TEST(MacroHost, HandlersHearWhatAStepHasDone) {
   EXPECT_FALSE(drawn.fault) << drawn.fault->text;
   program.settle();
   EXPECT_EQ(host().run(project, "ThisDocument", "Told").result.toText(),
-            "ShapeCreate Shape;1;1 gone;LayerCreate Layer;PageCreate Page;LayerActivate Layer;");
+            "ShapeCreate Shape;1;1 gone;LayerCreate Layer;PageCreate Page;PageActivate Page;");
 }
 
 namespace {

@@ -51,7 +51,7 @@ class EffectsWalk : public Walker {
         blend.steps = any(2, 6);
         blend.angle = any(0, 1) * 90 * angleUnitsPerDegree;
         if (document.selection().size() != 2) return Result::failure("");
-        return LogBlend(document, {.record = blend}).result();
+        return LogBlend(document, {.each = Each<effects::Blend>::alike(blend)}).result();
       }
       case 1: {
         effects::Contour contour;
@@ -75,14 +75,14 @@ class EffectsWalk : public Walker {
         extrusion.colour = anyColour();
         extrusion.shading = effects::Extrusion::Shading(any(0, 2));
         extrusion.turn.x = any(-3, 3) / 10.0;
-        return LogExtrude(document, extrusion);
+        return LogExtrude(document, Each<effects::Extrusion>::alike(extrusion));
       }
       case 4: {
         effects::Distortion distortion;
         distortion.kind = effects::Distortion::Kind(any(1, 3));
         distortion.amplitude = any(5, 40);
         distortion.angle = any(10, 90) * angleUnitsPerDegree;
-        return LogDistortion(document, distortion, true);
+        return LogDistortionAdd(document, distortion);
       }
       case 5:
         return LogDistortionClear(document);
@@ -101,16 +101,16 @@ class EffectsWalk : public Walker {
           transparency.end = any(1, 99);
           transparency.levels = std::make_shared<fills::Fill>(fill);
         }
-        return LogTransparencySet(document, transparency);
+        return LogTransparency(document, Each<fills::Transparency>::alike(transparency));
       }
       case 7: {
         fills::Lens lens;
         lens.kind = fills::LensKind::invert;
         lens.changesPage = any(0, 1);
-        return LogLensSet(document, lens);
+        return LogLens(document, Each<fills::Lens>::alike(lens));
       }
       case 8:
-        return LogLensClear(document);
+        return LogLens(document, Each<fills::Lens>::gone());
       case 9:
         return LogEffectClear(document, document::PathType::contour);
       case 10:
@@ -231,7 +231,7 @@ class EffectsWalk : public Walker {
         if (any(0, 1)) changed.centre.x += 4 * mm;
         if (any(0, 3) == 0) changed.kind = effects::Distortion::Kind(any(1, 3));
         changed.amplitude = any(5, 40);
-        return LogDistortion(document, changed, false);
+        return LogDistortionEdit(document, Each<effects::Distortion>::alike(changed));
       }
       case 51:
       case 52: {
@@ -240,7 +240,8 @@ class EffectsWalk : public Walker {
         if (group == document::noNode) return Result::failure("");
         const document::Subject blend(document, {document.handle(group)});
         if (what == 52) return LogMoveBOPCtl(blend, any(0, 4) / 10.0, any(5, 10) / 10.0);
-        return LogBlend(blend, {.record = *effects::blendOf(version(), *version().find(group)),
+        return LogBlend(blend, {.each = Each<effects::Blend>::alike(
+                                    *effects::blendOf(version(), *version().find(group))),
                                 .path = other})
             .result();
       }

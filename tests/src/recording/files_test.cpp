@@ -81,6 +81,12 @@ TEST_F(RecordedFilesTest, ImportsComeOutAsTheyWereChosenAndPlaced) {
                                     {.linksPictures = true, .asksForPages = false}};
   for (const ImportOptions& each : pictures)
     ASSERT_TRUE(ImportFileIntoDocument(&drawing(), flag, each, at(50, -30)));
+  const fs::path table = file("parts.rtf");
+  ASSERT_TRUE(
+      replaceFile(table, R"({\rtf1\trowd\cellx2000\cellx4000\pard\intbl Bolt\cell 100\cell\row})"));
+  ASSERT_TRUE(ImportFileIntoDocument(
+      &drawing(), table, {.asksForPages = false, .tableOutline = filters::TableOutline::cells},
+      at(0, 0)));
   const document::Version wanted = drawing().latest();
   EXPECT_EQ(wanted.pages().size(), 2u);
   const std::string macro = text();

@@ -80,7 +80,8 @@ TEST_F(RecordedLooks, FountainsRunAsOnTheObjectsThatTheUserHasFilled) {
     ASSERT_TRUE(LogFill(drawing(), fountain(hasArrow)));
     fills::Transparency clear;
     clear.levels = std::make_shared<fills::Fill>(fountain(hasArrow));
-    for (const WNodeHandle& each : selected()) ASSERT_TRUE(LogTransparencySet(only(each), clear));
+    for (const WNodeHandle& each : selected())
+      ASSERT_TRUE(LogTransparency(only(each), Each<fills::Transparency>::alike(clear)));
     const std::vector<RealPoint> wanted = spans();
     const std::string macro = repeat();
     const std::vector<RealPoint> now = spans();

@@ -15,6 +15,7 @@
 #include "effects/contour/Contour.h"
 #include "filters/WFilterManager.h"
 #include "harness/User.h"
+#include "module/app/Moments.h"
 #include "module/docview/files/Exporting.h"
 #include "module/docview/tasks/LastingTasks.h"
 #include "module/filters/ImportPlacing.h"
@@ -186,6 +187,13 @@ TEST_F(MacroRecorderTest, AMacroThatSavesTheDrawingFindsAllThatWasRecorded) {
   EXPECT_THAT(textOf(RecordingTarget::usualModule), testing::HasSubstr("House.Keep"));
   ASSERT_TRUE(WVBAApp::instance().runForUser(project, RecordingTarget::usualModule, "Macro1"));
   EXPECT_THAT(recorded(), Not(Contains("RecordedMacros.Macro1")));
+}
+
+TEST_F(MacroRecorderTest, SafetyCopiesHaveWhatIsRecordedSoFar) {
+  record();
+  draw(square(0, 0));
+  tellMoment(Moment::copying);
+  EXPECT_THAT(textOf(RecordingTarget::usualModule), testing::HasSubstr("CreateRectangle"));
 }
 
 TEST_F(MacroRecorderTest, WhatIsTakenBackAfterSavingLeavesNoTraceEither) {

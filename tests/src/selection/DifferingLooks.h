@@ -5,7 +5,9 @@
 
 #include <cmath>
 
+#include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
+#include "effects/blend/Blend.h"
 #include "effects/contour/Contour.h"
 #include "effects/distortion/Distortion.h"
 #include "effects/envelope/Envelope.h"
@@ -13,6 +15,9 @@
 #include "effects/lens/Lens.h"
 #include "effects/shadow/Shadow.h"
 #include "framework/Fields.h"
+#include "windows/controls/CButton.h"
+#include "windows/controls/CComboBox.h"
+#include "windows/controls/WNumbox.h"
 
 namespace differing {
 
@@ -46,19 +51,42 @@ inline void makeDiffer(ZAdadTransDoc& document, const std::string& what, WNodeHa
   } else if (what == "contours") {
     EXPECT_TRUE(LogContour(one, Each<effects::Contour>::alike({.steps = 2, .fillColour = red})));
     EXPECT_TRUE(LogContour(other, Each<effects::Contour>::alike({.offset = 20'000})));
+  } else if (what == "blends") {
+    const auto blend = [&](const document::Subject& object, const effects::Blend& record) {
+      const auto end = LogObjectDuplicate(object, {0, -60 * unitsPerMillimetre});
+      EXPECT_TRUE(LogBlend({document, {}}, {.each = Each<effects::Blend>::alike(record),
+                                            .start = object.nodes().front(),
+                                            .end = end->front()}));
+    };
+    blend(one, {.steps = 3, .isLoop = true});
+    blend(other, {.steps = 5, .angle = 20 * angleUnitsPerDegree});
   } else if (what == "bodies") {
-    EXPECT_TRUE(LogExtrude(one, {.depth = 10, .point = {100'000, 100'000}}));
-    EXPECT_TRUE(LogExtrude(other, {.depth = 40, .point = {-300'000, 100'000}}));
+    EXPECT_TRUE(LogExtrude(
+        one, Each<effects::Extrusion>::alike({.depth = 10, .point = {100'000, 100'000}})));
+    EXPECT_TRUE(LogExtrude(
+        other, Each<effects::Extrusion>::alike({.depth = 40, .point = {-300'000, 100'000}})));
   } else if (what == "distortions") {
-    EXPECT_TRUE(LogDistortion(one, {.amplitude = 30, .frequency = 20}, true));
-    EXPECT_TRUE(LogDistortion(other, {.amplitude = 60, .isSmooth = true}, true));
+    EXPECT_TRUE(LogDistortionAdd(one, {.amplitude = 30, .frequency = 20}));
+    EXPECT_TRUE(LogDistortionAdd(other, {.amplitude = 60, .isSmooth = true}));
   } else if (what == "envelopes") {
     EXPECT_TRUE(LogEnvelopeAdd(one, {}, 2));
     EXPECT_TRUE(LogEnvelopeAdd(other, {}, 4));
+  } else if (what == "lenses") {
+    using Looks = Each<fills::Lens>;
+    constexpr auto kind = fills::LensKind::addColour;
+    EXPECT_TRUE(LogLens(one, Looks::alike({.kind = kind, .rate = 20, .first = red})));
+    EXPECT_TRUE(LogLens(other, Looks::alike({.kind = kind, .first = blue, .changesPage = false})));
+  } else if (what == "wireframes") {
+    using Looks = Each<fills::Lens>;
+    constexpr auto kind = fills::LensKind::wireframe;
+    EXPECT_TRUE(LogLens(one, Looks::alike({.kind = kind, .first = red, .second = yellow})));
+    EXPECT_TRUE(LogLens(other, Looks::alike({.kind = kind, .first = blue, .second = green})));
   } else if (what == "clear") {
     using fills::Transparency;
-    EXPECT_TRUE(LogTransparencySet(one, {.start = 30, .mergeMode = fills::MergeMode::multiply}));
-    EXPECT_TRUE(LogTransparencySet(other, {.start = 60, .part = Transparency::Part::fill}));
+    EXPECT_TRUE(LogTransparency(one, Each<fills::Transparency>::alike(
+                                         {.start = 30, .mergeMode = fills::MergeMode::multiply})));
+    EXPECT_TRUE(LogTransparency(
+        other, Each<fills::Transparency>::alike({.start = 60, .part = Transparency::Part::fill})));
   }
 }
 
@@ -77,6 +105,28 @@ inline void set(const framework::Field& field, int how) {
     if (choice->settle) choice->settle(true);
   } else if (const auto* const text = std::get_if<framework::TextField>(&field)) {
     text->change("word");
+  }
+}
+
+/// The same in a dialog or a panel, where each control has a number.
+inline void set(CWnd& window, int id, int how) {
+  CWnd* const control = window.GetDlgItem(id);
+  if (!control || !control->IsWindowEnabled()) return;
+  if (auto* const number = dynamic_cast<WNumbox*>(control)) {
+    constexpr double farthest = 500'000;
+    const auto& range = number->format().range;
+    const double least = std::max(range.lowest, -farthest);
+    const double most = std::min(range.highest, farthest);
+    number->SetValue(std::round(least + (most - least) * (how ? 0.62 : 0.54)));
+    window.SendMessage(WM_COMMAND, {id, NBN_CHANGE});
+  } else if (auto* const list = dynamic_cast<CComboBox*>(control)) {
+    list->SetCurSel(how ? list->GetCount() - 1 : list->GetCount() / 2);
+    window.SendMessage(WM_COMMAND, {id, CBN_SELENDOK});
+  } else if (auto* const button = dynamic_cast<CButton*>(control)) {
+    if (button->GetCheck() == how) return;
+    button->SetCheck(how);
+    // Others open something.
+    if (button->GetCheck() == how) window.SendMessage(WM_COMMAND, {id, BN_CLICKED});
   }
 }
 

@@ -215,7 +215,7 @@ TEST_F(StatusBar, HasTheFieldsFollowDraggedLetters) {
   const double size = info().GetPropText().character.types[0].size;
   drag.change = Matrix::translation(size / 2, -size / 4);
   RegisterStateFactory(stateClass(4), [] { return std::make_unique<MovingLetters>(); });
-  ASSERT_TRUE(SMCallState(stateClass(4)));
+  ASSERT_TRUE(SMCallState(stateClass(4), document::Ground::drawing));
   EXPECT_DOUBLE_EQ(percent(cmd::horizontalCharacterShift), 50);
   EXPECT_DOUBLE_EQ(percent(cmd::verticalCharacterShift), -25);
 }

@@ -61,9 +61,9 @@ class LeavingWalk : public Showcase, public testing::WithParamInterface<int> {
     const std::function<Result(const Objects&)> effects[] = {
         [](const Objects& of) { return LogPerspectiveAdd(of); },
         [](const Objects& of) { return LogEnvelopeAdd(of); },
-        [](const Objects& of) { return LogDistortion(of, {}, true); },
-        [](const Objects& of) { return LogLensSet(of, {}); },
-        [](const Objects& of) { return LogExtrude(of, {}); },
+        [](const Objects& of) { return LogDistortionAdd(of, {}); },
+        [](const Objects& of) { return LogLens(of, Each<fills::Lens>::alike({})); },
+        [](const Objects& of) { return LogExtrude(of, Each<effects::Extrusion>::alike({})); },
         [](const Objects& of) { return LogContour(of, Each<::effects::Contour>::alike({})); },
         [](const Objects& of) { return LogDropShadowSet(of, Each<::effects::Shadow>::alike({})); },
         [this](const Objects& of) {
@@ -144,11 +144,6 @@ class LeavingWalk : public Showcase, public testing::WithParamInterface<int> {
   Nodes withEffects;
   document::Drawing start;
   KnownBreakers known{
-      {laws::leavesNoTrace, "a typed value, then Select all", "all objects get it"},
-      {laws::leavesNoTrace, "a typed value, then Undo",
-       "it comes afterwards, and nothing can be redone"},
-      {laws::leavesNoTrace, "a typed value, then another page", "it is lost"},
-      {laws::leavesNoTrace, "a typed value, then a container", "it is lost"},
       {laws::leavesNoTrace, "Freehand after 1, then a container", "the line goes on inside"},
       {laws::leavesNoTrace, "Freehand after 1, then another page", "the line goes on there"},
       {laws::leavesNoTrace, "Text after 1, then another page", "the tool is laid aside"},

@@ -41,7 +41,7 @@ class States : public testing::Test {
 
 TEST_F(States, ANewToolEndsAllOthers) {
   ASSERT_TRUE(machine.GotoState(firstTool, SM_START, {}, {}));
-  ASSERT_TRUE(machine.CallState(secondTool, SM_START, {}, {}));
+  ASSERT_TRUE(machine.CallState(secondTool, document::Ground::drawing, SM_START, {}, {}));
   EXPECT_EQ(machine.GetDepth(), 1);
   ASSERT_TRUE(machine.GotoState(pickState, SM_START, {}, {}));
   EXPECT_EQ(machine.GetDepth(), 0);
@@ -51,23 +51,23 @@ TEST_F(States, ANewToolEndsAllOthers) {
 
 TEST_F(States, AFailedCallReachesNobody) {
   ASSERT_TRUE(machine.GotoState(firstTool, SM_START, {}, {}));
-  EXPECT_FALSE(machine.CallState(stateClass(0x7F), SM_START, 7, {}));
+  EXPECT_FALSE(machine.CallState(stateClass(0x7F), document::Ground::drawing, SM_START, 7, {}));
   EXPECT_EQ(heard[firstTool], (std::vector<UINT>{SM_START}));
 }
 
 TEST_F(States, AStateIsThereOnceAndGoesWithAllThatItHasCalled) {
-  ASSERT_TRUE(machine.CallState(firstTool, SM_START, {}, {}));
-  ASSERT_TRUE(machine.CallState(secondTool, SM_START, {}, {}));
-  ASSERT_TRUE(machine.CallState(firstTool, SM_START, {}, {}));
+  ASSERT_TRUE(machine.CallState(firstTool, document::Ground::drawing, SM_START, {}, {}));
+  ASSERT_TRUE(machine.CallState(secondTool, document::Ground::drawing, SM_START, {}, {}));
+  ASSERT_TRUE(machine.CallState(firstTool, document::Ground::drawing, SM_START, {}, {}));
   EXPECT_EQ(machine.GetDepth(), 1);
   EXPECT_EQ(heard[firstTool], (std::vector<UINT>{SM_START, SM_END, SM_START}));
   EXPECT_EQ(heard[secondTool], (std::vector<UINT>{SM_START, SM_END}));
 
-  ASSERT_TRUE(machine.CallState(secondTool, SM_START, {}, {}));
+  ASSERT_TRUE(machine.CallState(secondTool, document::Ground::drawing, SM_START, {}, {}));
   machine.DispatchMessage(SM_END, {}, {});
   EXPECT_EQ(machine.GetStateAt(0)->GetStateID(), firstTool);
   EXPECT_EQ(heard[firstTool].back(), SM_RESUME);
-  ASSERT_TRUE(machine.CallState(secondTool, SM_START, {}, {}));
+  ASSERT_TRUE(machine.CallState(secondTool, document::Ground::drawing, SM_START, {}, {}));
   machine.GotoPreviousState(firstTool, SM_RESUME, {}, {});
   machine.GotoPreviousState(firstTool, SM_RESUME, {}, {});
   EXPECT_EQ(machine.GetStateAt(0)->GetStateID(), pickState);

@@ -41,7 +41,7 @@ TEST_F(Fonts, ValuesOfTheBarWaitForEachOtherAndMakeOneStep) {
       {"the drawing", [&] { program.view().SetFocus(); }, chosen},
       {"a button", [&] { program.command(bold); }, alsoBold},
       {"Escape", [&] { hand.key(VK_ESCAPE); }, before},
-      {"another text", [&] { document().TreeMgr()->ClearSel(); }, before},
+      {"another text", [&] { document().TreeMgr()->ClearSel(); }, chosen},
   };
   for (const auto& each : cases) {
     SCOPED_TRACE(each.what);

@@ -2,6 +2,7 @@
 #include <fstream>
 
 #include "document/Clones.h"
+#include "document/operations/Pages.h"
 #include "document/operations/Properties.h"
 #include "harness/User.h"
 #include "module/text/TextFormatDialog.h"
@@ -284,6 +285,24 @@ TEST_F(Writing, WithoutEditingOnTheScreenAWindowWorksOnTheSameStory) {
   });
   hand.click(placeOf(textObjects().front(), 1));
   EXPECT_EQ(texts(), Words{"bolts"});
+}
+
+TEST_F(Writing, AStepBesideTheWindowForWordsKeepsNoneThatAreCancelled) {
+  preferences().SetEditTextOnScreen(false);
+  ASSERT_TRUE(program.command(textTool));
+  for (const auto& [button, after] :
+       {std::pair(IDCANCEL, Words()), {IDOK, Words{"nut"}}, {IDCANCEL, Words{"nut"}}}) {
+    User user(program.view());
+    const std::size_t pages = document().version().pages().size();
+    user.inDialog([&, button = button](CDialog& dialog) {
+      dialog.SetDlgItemText(dialogs::EditText::words, texts() == after ? "bolt" : "nut");
+      EXPECT_TRUE(LogPageCreate(document(), {.goesThere = false}));
+      dialog.SendMessage(WM_COMMAND, button);
+    });
+    hand.click(texts().empty() ? middle : placeOf(textObjects().front(), 1));
+    EXPECT_EQ(texts(), after);
+    EXPECT_EQ(document().version().pages().size(), pages + 1);
+  }
 }
 
 TEST_F(Writing, ControlWithOneOfTheShiftKeysChoosesTheDirection) {

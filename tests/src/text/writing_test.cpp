@@ -4,6 +4,9 @@
 #include <cstdlib>
 
 #include "application/Status.h"
+#include "com/Turn.h"
+#include "document/Answer.h"
+#include "document/UnderWay.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Styles.h"
 #include "document/operations/Transforms.h"
@@ -51,6 +54,44 @@ TEST_F(Writing, ATextWithoutLettersTakesNothingAlongThatOthersHaveChanged) {
   program.settle();
   EXPECT_EQ(*document().version().data().styles, *styles);
   EXPECT_EQ(texts(), Words{});
+}
+
+TEST_F(Writing, ATextWithoutLettersHoldsUpNoUndoWhenAHandlerDrawsEachTime) {
+  ASSERT_TRUE(program.command(rectangleTool));
+  hand.drag(at(-40, 40), at(-20, 20));
+  const WNodeHandle part = document().handle(*hand.objects().front());
+  const auto handler = [&] {
+    program.settle();
+    const com::MacrosTurn macros(com::MacrosTurn::Cause::event);
+    const document::Answer answer(document());
+    if (part) (void)LogDistortMove({document(), {part}}, {500, 0});
+  };
+  ASSERT_TRUE(program.command(textTool));
+  hand.click(middle);
+  handler();
+  ASSERT_TRUE(OnscreenText::current()) << "the user writes on";
+  constexpr int enough = 5;
+  for (int i = 0; i < enough && program.command(undo); ++i) handler();
+  EXPECT_FALSE(program.command(undo));
+  EXPECT_TRUE(hand.objects().empty());
+}
+
+TEST_F(Writing, MacrosUndoAndWriteFilesWithoutATextThatHasNoLetters) {
+  ASSERT_TRUE(program.command(rectangleTool));
+  hand.drag(at(-40, 40), at(-20, 20));
+  CTransactionMgr& history = *document().GetTransactionMgr();
+  const std::function<void()> macros[] = {
+      [&] { EXPECT_TRUE(history.Undo() && history.Redo()); },
+      [&] { document::leave(document(), document::Ground::version, document::Cause::file); }};
+  for (const auto& macro : macros) {
+    ASSERT_TRUE(program.command(textTool));
+    hand.click(middle);
+    ASSERT_EQ(hand.objects().size(), 2u);
+    const com::MacrosTurn turn(com::MacrosTurn::Cause::user);
+    macro();
+    EXPECT_EQ(hand.objects().size(), 1u);
+    EXPECT_EQ(hand.steps(), 1u);
+  }
 }
 
 TEST_F(Writing, ATextIsPlacedByNumbersBeforeItHasLetters) {

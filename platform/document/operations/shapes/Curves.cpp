@@ -34,28 +34,28 @@ Result LogOutlineToObject(const document::Subject& objects) {
 }
 
 Result LogFillet(const document::Subject& objects, std::int32_t radius, bool isNodeEdit,
-                 bool option) {
+                 bool crossesSmooth) {
   return logCorners(objects, {.kind = IDrawFilletScallopChamferData::Kind::fillet,
                               .radius = radius,
                               .isNodeEdit = isNodeEdit,
-                              .option = option});
+                              .crossesSmooth = crossesSmooth});
 }
 
 Result LogScallop(const document::Subject& objects, std::int32_t radius, bool isNodeEdit,
-                  bool option) {
+                  bool crossesSmooth) {
   return logCorners(objects, {.kind = IDrawFilletScallopChamferData::Kind::scallop,
                               .radius = radius,
                               .isNodeEdit = isNodeEdit,
-                              .option = option});
+                              .crossesSmooth = crossesSmooth});
 }
 
 Result LogChamfer(const document::Subject& objects, std::int32_t distance1, std::int32_t distance2,
-                  bool isNodeEdit, bool option) {
+                  bool isNodeEdit, bool crossesSmooth) {
   return logCorners(objects, {.kind = IDrawFilletScallopChamferData::Kind::chamfer,
                               .distance1 = distance1,
                               .distance2 = distance2,
                               .isNodeEdit = isNodeEdit,
-                              .option = option});
+                              .crossesSmooth = crossesSmooth});
 }
 
 Result LogCurveEdit(WNodeHandle object, geometry::Path path, bool isSource) {
@@ -239,11 +239,11 @@ Result cutCorners(Work& work, IDrawFilletScallopChamferData& data) {
   const auto cut = [&](Path& path) {
     switch (data.kind) {
       case Kind::fillet:
-        return geometry::fillet(path, data.radius);
+        return geometry::fillet(path, data.radius, data.crossesSmooth);
       case Kind::scallop:
-        return geometry::scallop(path, data.radius);
+        return geometry::scallop(path, data.radius, data.crossesSmooth);
       case Kind::chamfer:
-        return geometry::chamfer(path, data.distance1, data.distance2);
+        return geometry::chamfer(path, data.distance1, data.distance2, data.crossesSmooth);
     }
     return false;
   };

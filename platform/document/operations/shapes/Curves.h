@@ -21,7 +21,8 @@ struct IDrawFilletScallopChamferData {
   std::int32_t distance2 = 0;
   /// Only the corners that are chosen for node editing.
   bool isNodeEdit = false;
-  bool option = true;
+  /// Cuts may go on along segments that continue those of their corner smoothly.
+  bool crossesSmooth = true;
 };
 
 struct IDrawOutlineToObjectData {
@@ -50,11 +51,11 @@ Result LogOutlineToObject(const document::Subject& objects);
 /// Lengths are those on the page. With `isNodeEdit` only corners that are chosen for node editing
 /// are cut.
 Result LogFillet(const document::Subject& objects, std::int32_t radius, bool isNodeEdit = false,
-                 bool option = true);
+                 bool crossesSmooth = true);
 Result LogScallop(const document::Subject& objects, std::int32_t radius, bool isNodeEdit = false,
-                  bool option = true);
+                  bool crossesSmooth = true);
 Result LogChamfer(const document::Subject& objects, std::int32_t distance1, std::int32_t distance2,
-                  bool isNodeEdit = false, bool option = true);
+                  bool isNodeEdit = false, bool crossesSmooth = true);
 
 /// Replaces the path of one object, told in its own coordinates. An empty path deletes it.
 Result LogCurveEdit(WNodeHandle object, geometry::Path path, bool isSource = false);

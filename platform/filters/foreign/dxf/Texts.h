@@ -7,7 +7,7 @@
 namespace foreign::dxf {
 
 /// The height of capitals, which is what the file tells, in parts of the type size.
-constexpr double capitalHeight = 0.7;
+constexpr double capitalHeight = 0.715;
 /// How a style says that its font is bold or italic.
 constexpr int boldFont = 0x2000000, italicFont = 0x1000000;
 

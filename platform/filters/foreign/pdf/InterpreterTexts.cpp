@@ -184,7 +184,9 @@ void Interpreter::show(std::string bytes) {
         text.matrix = {toPage.a / toText, toPage.b / height * turned, origin.x,
                        toPage.d / toText, toPage.e / height * turned, origin.y};
       } else if (gap > narrowestBlank * text.size) {
-        addBlanks(text, (x - start) * toText, blanks > 0 ? blanks : blanksIn(gap, blank));
+        const double letterSpace = std::max(state_.letterSpace * stretch * toText, 0.0);
+        addBlanks(text, (x - start) * toText,
+                  blanks > 0 ? blanks : blanksIn(gap, blank, letterSpace));
       }
       text.characters += asOnPage(letter);
       text.width = (x - start + width) * toText;

@@ -24,7 +24,8 @@ class BlendTest : public Stage {
       add(shapes::rectangle(100'000, 0, 130'000, 30'000), colour::Colour::rgb(0, 0, 255));
 
   WNodeHandle blend(const Blend& record, const WNodeHandle& path = {}) {
-    IDrawBlendData data{.record = record, .start = small, .end = large, .path = path};
+    IDrawBlendData data{
+        .each = Each<effects::Blend>::alike(record), .start = small, .end = large, .path = path};
     const auto group = LogBlend({document, {}}, data);
     EXPECT_TRUE(group) << group.reason();
     return group ? *group : WNodeHandle();
@@ -228,9 +229,11 @@ TEST_F(BlendTest, BringsItsEndsToThePath) {
   const geometry::Path ring = shapes::circle({0, 0}, radius);
   for (const bool isFull : {false, true}) {
     const Blend record{.steps = 7, .usesFullPath = isFull, .turnsWithPath = true};
-    ASSERT_TRUE(LogBlend(
-        {document, {}},
-        {.record = record, .start = small, .end = large, .path = add(ring), .bringsEnds = true}));
+    ASSERT_TRUE(LogBlend({document, {}}, {.each = Each<effects::Blend>::alike(record),
+                                          .start = small,
+                                          .end = large,
+                                          .path = add(ring),
+                                          .bringsEnds = true}));
     const std::vector<Rect> steps = boxesOfRow();
     EXPECT_EQ(small.GetObjectBBox(), large.GetObjectBBox());
     for (int i = 0; i < 8; ++i) {
@@ -243,9 +246,11 @@ TEST_F(BlendTest, BringsItsEndsToThePath) {
   geometry::Path line;
   line.moveTo({90'000, 90'000});
   line.lineTo({-50'000, 90'000});
-  ASSERT_TRUE(LogBlend(
-      {document, {}},
-      {.record = {}, .start = small, .end = large, .path = add(line), .bringsEnds = true}));
+  ASSERT_TRUE(LogBlend({document, {}}, {.each = Each<effects::Blend>::alike({}),
+                                        .start = small,
+                                        .end = large,
+                                        .path = add(line),
+                                        .bringsEnds = true}));
   EXPECT_EQ(small.GetObjectBBox().centre(), (RealPoint{-50'000, 90'000})) << "the nearer end";
   EXPECT_EQ(large.GetObjectBBox().centre(), (RealPoint{90'000, 90'000}));
 }
@@ -263,8 +268,9 @@ TEST_F(BlendTest, TurnsAndGrowsWithItsEnds) {
   ASSERT_TRUE(copy);
   const document::Subject end(document, *copy);
   ASSERT_TRUE(LogDistortMatrix(end, then(Matrix::scaling(3, 3), Matrix::rotation(60))));
-  const auto group =
-      LogBlend({document, {}}, {.record = {.steps = 1}, .start = small, .end = copy->front()});
+  const auto group = LogBlend(
+      {document, {}},
+      {.each = Each<effects::Blend>::alike({.steps = 1}), .start = small, .end = copy->front()});
   ASSERT_TRUE(group);
   const document::Node& step = *parts(node(*group)).front();
   EXPECT_NEAR(step.transformation.rotationDegrees(), 30, 0.01);
@@ -296,9 +302,9 @@ TEST_F(BlendTest, IsOneThingForWhoAlignsAndDescribesIt) {
 TEST_F(BlendTest, OfAStepLeavesNothingTiedToItWhenTheStepIsMadeAnew) {
   const WNodeHandle group = blend({.steps = 3});
   const WNodeHandle other = add(shapes::rectangle(0, 200'000, 10'000, 210'000));
-  ASSERT_TRUE(LogBlend(
-      {document, {}},
-      {.record = {.steps = 1}, .start = document.handle(*parts(node(group))[1]), .end = other}));
+  ASSERT_TRUE(LogBlend({document, {}}, {.each = Each<effects::Blend>::alike({.steps = 1}),
+                                        .start = document.handle(*parts(node(group))[1]),
+                                        .end = other}));
   ASSERT_TRUE(node(other).details);
   blend({.steps = 4});
   for (const document::NodeId follower : node(other).details->links.followers) {
@@ -364,7 +370,8 @@ TEST_F(BlendTest, GroupsAreBlendedMemberByMember) {
   const auto pair = LogGroup({document, {small, second}});
   ASSERT_TRUE(pair);
   const auto group =
-      LogBlend({document, {}}, {.record = {.steps = 3}, .start = *pair, .end = large});
+      LogBlend({document, {}},
+               {.each = Each<effects::Blend>::alike({.steps = 3}), .start = *pair, .end = large});
   ASSERT_TRUE(group) << group.reason();
   const auto steps = parts(node(*group));
   ASSERT_EQ(steps.size(), 6u);

@@ -53,7 +53,10 @@ class BlendWalk : public StageWalk {
     record.turnsWithPath = number(2) == 0;
     record.spacingAcceleration = number(3) ? 0 : number(200) - 100;
     const WNodeHandle path = number(2) ? any() : WNodeHandle();
-    return LogBlend({document, {}}, {.record = record, .start = start, .end = end, .path = path})
+    return LogBlend({document, {}}, {.each = Each<effects::Blend>::alike(record),
+                                     .start = start,
+                                     .end = end,
+                                     .path = path})
         .result();
   }
 

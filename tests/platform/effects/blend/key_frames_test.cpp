@@ -84,7 +84,8 @@ TEST_F(KeyFrames, SayTheSameOfTheirObject) {
 TEST_F(KeyFrames, AreNotMadeByBlendingWhatIsSeenTogether) {
   const WNodeHandle later = add(shapes::rectangle(40'000, 0, 50'000, 10'000));
   ASSERT_TRUE(LogObjectTimeLine({document, {later}}, {.start = 5}));
-  ASSERT_TRUE(LogBlend({document, {box, later}}, {.record = {.steps = 3}}));
+  ASSERT_TRUE(
+      LogBlend({document, {box, later}}, {.each = Each<effects::Blend>::alike({.steps = 3})}));
   EXPECT_EQ(keysOf(box), std::vector<int>());
   EXPECT_EQ(seenIn(4).size(), 1u);
   EXPECT_EQ(seenIn(5).size(), 5u) << "both, and all steps";
@@ -413,7 +414,9 @@ TEST_F(KeyFrames, DoNotMakeTheGroupAroundThemStayLonger) {
 
 TEST_F(KeyFrames, ComeFromStepsAndMembers) {
   const WNodeHandle far = add(shapes::rectangle(40'000, 0, 50'000, 10'000));
-  ASSERT_TRUE(LogBlend({document, {}}, {.record = {.steps = 3}, .start = box, .end = far}));
+  ASSERT_TRUE(
+      LogBlend({document, {}},
+               {.each = Each<effects::Blend>::alike({.steps = 3}), .start = box, .end = far}));
   ASSERT_TRUE(LogAnimationSequenceFromBlend({document, {box}}));
   EXPECT_EQ(seenIn(4), squareAt(3));
   EXPECT_FALSE(LogAnimationSequenceFromBlend({document, {box}}));

@@ -16,7 +16,7 @@ TEST_F(DistortionTest, BendsShapesAndTexts) {
        {Distortion{.amplitude = 40}, Distortion{.kind = Kind::zigzag, .amplitude = 30},
         Distortion{.kind = Kind::twist, .angle = 70'000'000}}) {
     expectToBend(
-        [&](const document::Subject& subject) { return LogDistortion(subject, record, true); },
+        [&](const document::Subject& subject) { return LogDistortionAdd(subject, record); },
         &LogDistortionClear);
   }
 }
@@ -24,11 +24,12 @@ TEST_F(DistortionTest, BendsShapesAndTexts) {
 TEST_F(DistortionTest, DistortionsStack) {
   const WNodeHandle control = plate();
   const document::Subject subject(document, {control});
-  ASSERT_TRUE(LogDistortion(subject, {.amplitude = 50}, true));
+  ASSERT_TRUE(LogDistortionAdd(subject, {.amplitude = 50}));
   const auto once = *node(control).path;
-  ASSERT_TRUE(LogDistortion(subject, {.kind = Kind::twist, .angle = 90'000'000}, true));
+  ASSERT_TRUE(LogDistortionAdd(subject, {.kind = Kind::twist, .angle = 90'000'000}));
   EXPECT_EQ(effects::distortionOf(document.version(), node(control))->kind, Kind::twist);
-  ASSERT_TRUE(LogDistortion(subject, {.amplitude = 999'999}, false)) << "changes the last one";
+  ASSERT_TRUE(LogDistortionEdit(subject, Each<effects::Distortion>::alike({.amplitude = 999'999})))
+      << "changes the last one";
   EXPECT_EQ(node(control).details->bends->all.size(), 2u);
   EXPECT_EQ(effects::distortionOf(document.version(), node(control))->amplitude, 200);
   ASSERT_TRUE(LogDistortionClear(subject));
@@ -49,14 +50,13 @@ TEST_F(DistortionTest, ClonesFollowTheirMasterWhereTheyAre) {
     EXPECT_EQ(other.bottom - box.bottom, way.y);
     EXPECT_EQ(other.top - box.top, way.y);
   };
-  ASSERT_TRUE(
-      LogDistortion({document, {master}}, {.kind = Kind::twist, .angle = 70'000'000}, true));
+  ASSERT_TRUE(LogDistortionAdd({document, {master}}, {.kind = Kind::twist, .angle = 70'000'000}));
   expectSame();
   ASSERT_TRUE(LogDistortionClear({document, {master}}));
   expectSame();
-  ASSERT_TRUE(LogDistortion({document, {master}}, {.amplitude = 40}, true));
+  ASSERT_TRUE(LogDistortionAdd({document, {master}}, {.amplitude = 40}));
   ASSERT_TRUE(LogConvertToCurves({document, {master}}));
   expectSame();
-  ASSERT_TRUE(LogDistortion({document, {master}}, {.amplitude = 40}, true));
+  ASSERT_TRUE(LogDistortionAdd({document, {master}}, {.amplitude = 40}));
   expectSame();
 }

@@ -18,7 +18,7 @@ TEST_F(PerspectiveTest, BendsShapesAndTexts) {
         Perspective record =
             *effects::perspectiveOf(document.version(), node(subject.nodes().front()));
         record.corners[2].y += 30'000;
-        return LogPerspectiveEdit(subject, record);
+        return LogPerspectiveEdit(subject, Each<effects::Perspective>::alike(record));
       },
       &LogPerspectiveClear);
 }
@@ -63,6 +63,7 @@ TEST_F(PerspectiveTest, HasVanishingPointsAndRefusesWhatCantBeSeen) {
 
   const WNodeHandle control = plate();
   record.corners[2] = {250, 500};
-  EXPECT_FALSE(LogPerspectiveEdit({document, {control}}, record));
+  EXPECT_FALSE(
+      LogPerspectiveEdit({document, {control}}, Each<effects::Perspective>::alike(record)));
   EXPECT_FALSE(node(control).details && node(control).details->bends);
 }

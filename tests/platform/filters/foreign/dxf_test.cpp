@@ -80,6 +80,29 @@ TEST(Dxf, BlocksRepeatAndInheritColours) {
   EXPECT_EQ(labelled.texts.at(0).fill.colour, colour::Colour::rgb(255, 0, 0));
 }
 
+TEST(Dxf, GroupsWithNamesStayObjects) {
+  const auto writer = makeDxfWriter({});
+  writer->beginPage({Rect{0, 50 * mm, 50 * mm, 0}});
+  const Shape line{.path = box(5, 5, 9, 9),
+                   .line = {.pen = {.width = 1. * mm}, .colour = colour::Colour::black()}};
+  for (int i = 0; i < 2; ++i) {
+    writer->beginGroup({.name = "bolt"});
+    writer->beginGroup({.name = "head"});
+    writer->shape(line);
+    writer->endGroup();
+    writer->shape(line);
+    writer->endGroup();
+  }
+  writer->endPage();
+  Recorder back;
+  ASSERT_TRUE(readDxf(fileOf(*writer), back).ok());
+  std::vector<std::string> names;
+  for (const Group& group : back.groups) names.push_back(group.name);
+  EXPECT_EQ(names, (std::vector<std::string>{"bolt", "head", "bolt_2", "head_2"}));
+  EXPECT_EQ(back.shapes.size(), 4u);
+  EXPECT_NEAR(back.shapes[3].path->pointBox().width(), 4 * mm, 2);
+}
+
 TEST(Dxf, HatchesFillIslandsAsTheyAreTold) {
   const auto square = [](int from, int to) {
     const std::string a = std::to_string(from), b = std::to_string(to);
@@ -155,7 +178,8 @@ TEST(Dxf, TextsKeepTheirSlantAndTheirFont) {
 
 TEST(Dxf, TextsStandWhereTheyAreAligned) {
   const Recorder drawing = read(
-      "0 TEXT 10 0 20 0 11 50 21 10 40 3.5 72 1 73 2 1 %%c12_%%p0,1 0 MTEXT 10 0 20 0 40 3.5 71 1 "
+      "0 TEXT 10 0 20 0 11 50 21 10 40 3.575 72 1 73 2 1 %%c12_%%p0,1 0 MTEXT 10 0 20 0 40 3.5 71 "
+      "1 "
       "1 {\\fArial|b1;M8}\\PU\\U+00E4");
   ASSERT_EQ(drawing.texts.size(), 3u);
   EXPECT_EQ(drawing.texts[0].characters, "Ø12 ±0,1");

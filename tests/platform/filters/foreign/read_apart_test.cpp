@@ -4,6 +4,7 @@
 #include <signal.h>
 #include <sys/wait.h>
 #include <unistd.h>
+#include <zlib.h>
 
 #include <fstream>
 #include <random>
@@ -31,6 +32,22 @@ std::string sampleAs(std::unique_ptr<Writer> writer) {
 }
 
 }  // namespace
+
+TEST(ReadApart, APictureThatIsTooLargeTellsHowLargeItMayBe) {
+  std::string png = "\x89PNG\r\n\x1A\n";
+  for (std::string chunk :
+       {std::string("IHDR\0\0\x61\xA8\0\0\x61\xA8\x08\2\0\0\0", 17), std::string("IDAT")}) {
+    const auto put = [&](std::uint32_t number) {
+      for (const int shift : {24, 16, 8, 0}) png += char(number >> shift);
+    };
+    put(std::uint32_t(chunk.size() - 4));
+    png += chunk;
+    put(std::uint32_t(crc32(0, reinterpret_cast<const Bytef*>(chunk.data()), uInt(chunk.size()))));
+  }
+  Recorder recorder;
+  const Result result = readApart(Format::picture, png, recorder);
+  EXPECT_NE(result.reason().find("25000 × 25000"), std::string::npos) << result.reason();
+}
 
 TEST(ReadApart, DrawsWhatTheReaderDraws) {
   const std::pair<Format, std::string> files[] = {{Format::svg, sampleAs(makeSvgWriter())},
