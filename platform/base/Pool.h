@@ -108,6 +108,13 @@ class Pool {
   static constinit inline thread_local pools::Supply own;
 };
 
+/// A base that gives a type its memory from the pool, also where it is freed by a base of its own.
+template <class T>
+struct Pooled {
+  static void* operator new(std::size_t) { return Pool<T>::take(); }
+  static void operator delete(void* memory) { Pool<T>::giveBack(memory); }
+};
+
 template <class T>
 struct PoolAllocator {
   using value_type = T;

@@ -293,7 +293,7 @@ Result CTransactionMgr::exchange(std::vector<HistoryStep>& from, std::vector<His
   if (isBusy_ || open_.groups > 0) return document::refused(texts::operationBusy);
   endWaitingSteps();
   const bool isForMacros = com::MacrosTurn::now();
-  const std::size_t steps = undoable_.size();
+  const auto meant = undoable_.empty() ? nullptr : undoable_.back().transactions.front();
   std::optional<document::Whereabouts> stay;
   if (!from.empty()) {
     const document::Whereabouts now = whereabouts();
@@ -315,7 +315,8 @@ Result CTransactionMgr::exchange(std::vector<HistoryStep>& from, std::vector<His
                     document::Cause::history);
   }
   // Macros mean the step that was the last one before, and not what the user had begun.
-  while (isForMacros && phase == Phase::undone && undoable_.size() > steps) {
+  while (isForMacros && phase == Phase::undone && !undoable_.empty() &&
+         undoable_.back().transactions.front() != meant) {
     if (Result undone = exchange(from, to, phase); !undone) return undone;
   }
   // What was under way may be a step now.

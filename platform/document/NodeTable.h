@@ -3,6 +3,7 @@
 
 #include <array>
 
+#include "base/Pool.h"
 #include "document/Node.h"
 
 namespace document {
@@ -43,10 +44,10 @@ class NodeTable {
   struct Page : Counted {
     virtual ~Page() = default;
   };
-  struct Leaf : Page {
+  struct Leaf final : Page, Pooled<Leaf> {
     std::array<Shared<Node>, width> nodes;
   };
-  struct Branch : Page {
+  struct Branch final : Page, Pooled<Branch> {
     std::array<Shared<Page>, width> below;
   };
 

@@ -11,6 +11,7 @@
 #include <utility>
 #include <vector>
 
+#include "base/Pool.h"
 #include "document/Shared.h"
 
 namespace document {
@@ -136,7 +137,7 @@ class SortedTree {
     const bool leaf;
   };
 
-  struct Leaf : Page {
+  struct Leaf final : Page, Pooled<Leaf> {
     Leaf() : Page(true) {}
 
     std::size_t lowerBound(const Key& key) const {
@@ -155,7 +156,7 @@ class SortedTree {
     std::array<Entry, capacity> entries;
   };
 
-  struct Branch : Page {
+  struct Branch final : Page, Pooled<Branch> {
     Branch() : Page(false) {}
 
     /// Which page holds the key, or would.

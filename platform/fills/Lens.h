@@ -85,6 +85,9 @@ struct Lens {
   std::optional<Point> viewPoint = {};
   /// Without it, only objects are seen through the lens, not the empty page.
   bool changesPage = true;
+  /// What the colours become when a wireframe shows them again.
+  colour::Colour firstAgain = {};
+  colour::Colour secondAgain = {};
   /// What a newer version of the program has stored in it.
   std::string unknown = {};
 

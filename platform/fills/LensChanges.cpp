@@ -30,9 +30,17 @@ bool isAlike(const FillPtr& a, const FillPtr& b) {
 
 void showColour(Lens& lens, colour::Colour Lens::*which, bool isShown) {
   if ((lens.*which).isNone() != isShown) return;
+  const bool isFirst = which == &Lens::first;
+  colour::Colour& kept = isFirst ? lens.firstAgain : lens.secondAgain;
+  if (!isShown) {
+    kept = lens.*which;
+    lens.*which = {};
+    return;
+  }
   // The outlines have to be seen on the fills.
-  const auto usual = which == &Lens::first ? colour::Colour::white() : colour::Colour::black();
-  lens.*which = isShown ? usual : colour::Colour();
+  const auto usual = isFirst ? colour::Colour::white() : colour::Colour::black();
+  lens.*which = kept.isNone() ? usual : kept;
+  kept = {};
 }
 
 void takeOver(Transparency& own, const Transparency& shown, const Transparency& wanted) {
@@ -58,10 +66,12 @@ void takeOver(Lens& own, const Lens& shown, const Lens& wanted) {
     if (own.first.isNone()) own.first = wanted.first;
     if (own.second.isNone()) own.second = wanted.second;
   }
-  if (!shown.viewPoint || !wanted.viewPoint || !own.viewPoint) {
+  if (!wanted.viewPoint || !own.viewPoint) {
     if (shown.viewPoint != wanted.viewPoint) own.viewPoint = wanted.viewPoint;
     return;
   }
+  // It was only switched on: who has one keeps it.
+  if (!shown.viewPoint) return;
   if (shown.viewPoint->x != wanted.viewPoint->x) own.viewPoint->x = wanted.viewPoint->x;
   if (shown.viewPoint->y != wanted.viewPoint->y) own.viewPoint->y = wanted.viewPoint->y;
 }

@@ -5,7 +5,7 @@
 
 namespace fills {
 
-/// A wireframe shows one of its colours, or leaves the objects their own.
+/// A wireframe shows one of its colours, or leaves the objects their own. It is kept meanwhile.
 void showColour(Lens& lens, colour::Colour Lens::*which, bool isShown);
 
 // Give what differs between two states to another one, and leave it the rest.

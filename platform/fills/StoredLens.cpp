@@ -57,6 +57,8 @@ void write(wire::Writer& out, std::uint32_t field, const Lens& lens) {
       writeRow(out, 6, std::initializer_list<std::int64_t>{lens.viewPoint->x, lens.viewPoint->y});
     }
     out.integer(7, lens.changesPage);
+    if (!lens.firstAgain.isNone()) write(out, 8, lens.firstAgain);
+    if (!lens.secondAgain.isNone()) write(out, 9, lens.secondAgain);
     out.kept(lens.unknown);
   });
 }
@@ -91,6 +93,12 @@ void read(wire::Reader& in, Lens& lens) {
       }
       case 7:
         lens.changesPage = field.integer() != 0;
+        break;
+      case 8:
+        read(field, lens.firstAgain);
+        break;
+      case 9:
+        read(field, lens.secondAgain);
         break;
       default:
         field.keep(lens.unknown);

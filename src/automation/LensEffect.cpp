@@ -72,7 +72,20 @@ void coVGEffectLens::setRateOf(double rate) {
 template <Colour Lens::*which, LensKind... kinds>
 ComPtr<coVGColor> coVGEffectLens::colourOf() {
   need<kinds...>();
-  return colour<which>();
+  const ComPtr<coVGEffectLens> self(this);
+  const auto now = [self] {
+    self->checkAlive();
+    const Lens lens = self->record();
+    // One that is switched off is still there.
+    return !(lens.*which).isNone() ? lens.*which
+           : which == &Lens::first ? lens.firstAgain
+                                   : lens.secondAgain;
+  };
+  const auto set = [self](const Colour& colour) {
+    self->checkAlive();
+    self->change([](Lens& lens, const Colour& to) { lens.*which = to; }, colour);
+  };
+  return makeCom<coVGColor>(self, now, set);
 }
 template <Colour Lens::*which, LensKind... kinds>
 void coVGEffectLens::setColourOf(ComPtr<coVGColor> colour) {

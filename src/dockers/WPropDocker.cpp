@@ -7,6 +7,7 @@
 #include "module/frame/DockerEvents.h"
 #include "module/frame/PropertyPages.h"
 #include "module/frame/fields/OneCopy.h"
+#include "module/selection/text/EditedText.h"
 #include "names/dialogs/ObjectProperties.h"
 #include "tools/base/Creation.h"
 
@@ -62,10 +63,13 @@ void WPropDocker::apply() {
   dropForOthers();
   WVGDoc* const document = GetActiveVGDocIfIdle();
   if (document && !waiting().isEmpty()) {
-    tools::report(document::allOrNothing(*document, [this] {
-      const OneCopy together;
-      waiting().apply();
-      return Result();
+    // A new text may get its look before its first letter.
+    tools::report(withEditedText(*document, [&] {
+      return document::allOrNothing(*document, [this] {
+        const OneCopy together;
+        waiting().apply();
+        return Result();
+      });
     }));
   }
   enableButton();

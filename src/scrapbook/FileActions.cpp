@@ -207,12 +207,19 @@ bool canPasteFiles() {
 bool putFiles(const folders::FolderPtr& folder, const std::vector<std::string>& files, bool moves) {
   if (files.empty()) return false;
   const std::vector<fs::path> paths(files.begin(), files.end());
+  // One whose name is taken there gets another one, which nobody tells.
+  std::vector<fs::path> keepingNames = paths;
+  std::erase_if(keepingNames, [&](const fs::path& each) {
+    std::error_code error;
+    return fs::exists(folder->address() / each.filename(), error);
+  });
   const Result put =
       waitFor(loadString(moves ? texts::browseMoving : texts::browseCopying),
               [=](Progress& progress) { return folder->put(paths, moves, progress); });
   tools::report(put);
   if (moves && folder->address().starts_with('/')) {
-    for (const fs::path& each : paths) followMovedFile(each, folder->address() / each.filename());
+    for (const fs::path& each : keepingNames)
+      followMovedFile(each, folder->address() / each.filename());
   }
   return put.ok();
 }

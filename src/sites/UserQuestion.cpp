@@ -8,6 +8,7 @@
 #include "module/app/Moments.h"
 #include "windows/CWinApp.h"
 #include "windows/CWnd.h"
+#include "windows/dialogs/DialogTurn.h"
 
 namespace sites {
 
@@ -49,7 +50,7 @@ class Listener : public CWnd {
       if (question->isWanted) question->ask();
       question->isAnswered = true;
     };
-    if (!AfxGetMainWnd()->IsWindowEnabled()) return answer();
+    if (DialogTurn::isAny()) return answer();
     if (!std::exchange(question->waitsForRest, true)) whenAtRest(answer);
   }
 };

@@ -61,7 +61,9 @@ class PathPick : public IDrawState {
 
   /// Who begins something else has given it up.
   bool OnCommand(CZozivorView&, UINT command, CCmdUI* ui) override {
-    if (!ui && command >= cmd::firstOfDrawing && command <= cmd::lastOfDrawing) leave();
+    const bool onlyShows = command >= cmd::showGrid && command <= cmd::showPrintableArea;
+    const bool isOfDrawing = command >= cmd::firstOfDrawing && command <= cmd::lastOfDrawing;
+    if (!ui && isOfDrawing && !onlyShows) leave();
     return false;
   }
 

@@ -19,3 +19,7 @@ DialogTurn::DialogTurn() {
 DialogTurn::~DialogTurn() {
   if (--open == 0) tell(true);
 }
+
+bool DialogTurn::isAny() {
+  return open > 0;
+}

@@ -11,6 +11,8 @@ class DialogTurn {
   DialogTurn(const DialogTurn&) = delete;
   DialogTurn& operator=(const DialogTurn&) = delete;
 
+  static bool isAny();
+
  private:
   const UsersTurn turn_;
 };

@@ -265,8 +265,10 @@ std::optional<filters::Drawing> readOrTell(const std::string& path, int codePage
 }
 
 bool takeOrRescue(OpenedFile& file, Outcome<filters::Drawing> read) {
-  // What the system refuses may be there all the same.
-  const bool isDamaged = !read && read.result().systemError() == 0;
+  // What the system refuses may be there all the same, and what is too new or too large is whole.
+  const Result& why = read.result();
+  const bool isDamaged = !read && why.systemError() == 0 && !why.is(texts::drawingNewer) &&
+                         !why.is(texts::drawingTooLarge);
   file.isFormer = isDamaged && wantsFormer(file.path, texts::openDamagedWithCopy);
   file.drawing =
       file.isFormer ? readOrTell(formerOf(file.path)) : takeOrTell(file.path, std::move(read));

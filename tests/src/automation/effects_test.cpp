@@ -191,6 +191,8 @@ End With
 Set r = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set l = r.CreateLens(kvtLensWireframe).Lens
 l.UseFirstColor = True: l.UseSecondColor = True
 Check l.FirstColor.Name = "White", True: Check l.SecondColor.Name = "Black", True
+l.SecondColor = CreateRGBColor(1, 2, 3): l.UseSecondColor = False: Check l.UseSecondColor, False
+l.UseSecondColor = True: Check l.SecondColor.RGBGreen, 2
 For Each x In Array(Array(kvtLensTransparency, 95), Array(kvtLensFishEye, 50), Array(kvtLensMagnify, 5))
 l.Type = x(0): Check l.Rate, x(1)
 Next
