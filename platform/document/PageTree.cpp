@@ -8,6 +8,7 @@
 #include "document/DataFields.h"
 #include "document/DocumentData.h"
 #include "document/HelpLayers.h"
+#include "document/Pick.h"
 #include "document/operations/Rollovers.h"
 #include "fills/Outline.h"
 #include "fills/WOutlineHandle.h"
@@ -172,11 +173,15 @@ NodeId placeOfNewObjects(const Version& version) {
 Result checkActiveLayer(const Version& version) {
   // Macros may fill a layer before they show it.
   if (com::MacrosTurn::now()) return {};
-  const Node& layer = *version.find(version.data().activeLayer);
-  if (layer.flags.visible && !layer.flags.locked) return {};
+  const DocumentData& data = version.data();
+  // A container that is being edited may lie on another one.
+  const Node* const layer = data.openContainers.empty()
+                                ? version.find(data.activeLayer)
+                                : layerInUse(version, *version.find(data.openContainers.back()));
+  if (!layer || (layer->flags.visible && !layer->flags.locked)) return {};
   return Result::failure(filled(
-      loadString(layer.flags.locked ? texts::operationActiveLocked : texts::operationActiveHidden),
-      {layer.name()}));
+      loadString(layer->flags.locked ? texts::operationActiveLocked : texts::operationActiveHidden),
+      {layer->name()}));
 }
 
 bool isOrdinaryLayer(const Node& layer) {

@@ -8,10 +8,12 @@
 #include "framework/native/FocusAreas.h"
 #include "windows/native/Window.h"
 
-std::function<void()> framework::halfTyped(WCmnUI_MDIFrameWnd& frame) {
+std::function<void(bool)> framework::halfTyped(WCmnUI_MDIFrameWnd& frame) {
   const auto& window = dynamic_cast<QMainWindow&>(*native::widgetOf(&frame));
   if (!isFocusBesideDrawing(window) || !isFieldHalfTyped()) return {};
-  return [&frame, field = QPointer(QApplication::focusWidget())] {
-    if (field && field == QApplication::focusWidget() && isFieldHalfTyped()) frame.focusDrawing();
+  return [&frame, field = QPointer(QApplication::focusWidget())](bool staysInField) {
+    if (!field || field != QApplication::focusWidget() || !isFieldHalfTyped()) return;
+    frame.focusDrawing();
+    if (staysInField && field) field->setFocus(Qt::OtherFocusReason);
   };
 }

@@ -31,7 +31,10 @@ End Sub
 Private Function FindParts(ByVal shapes As Collection, parts() As Part) As Long
   Dim s As Shape, number As String, i As Long, j As Long
   ReDim parts(1 To 1)
-  CollectNumbered ActivePage.FindShapes, shapes
+  ' Those in groups and containers, too: an imported model is a group.
+  For Each s In ActivePage.FindShapes
+    If s.ObjectData("Part number") <> "" Then shapes.Add s
+  Next
   For Each s In shapes
     number = s.ObjectData("Part number")
     i = NumberIn(parts, FindParts, number)
@@ -50,18 +53,6 @@ Private Function FindParts(ByVal shapes As Collection, parts() As Part) As Long
     parts(i).Quantity = parts(i).Quantity + QuantityOf(s)
   Next
 End Function
-
-' The parts of an imported model lie in a group
-Private Sub CollectNumbered(ByVal among As Object, ByVal shapes As Collection)
-  Dim s As Shape
-  For Each s In among
-    If s.ObjectData("Part number") <> "" Then
-      shapes.Add s
-    ElseIf s.Type = kvtGroupShape Then
-      CollectNumbered s.Shapes, shapes
-    End If
-  Next
-End Sub
 
 Private Function QuantityOf(ByVal s As Shape) As Double
   Dim told As Variant

@@ -19,9 +19,14 @@ Rect boxOf(const document::Nodes& objects) {
   return box;
 }
 
-/// The originals, or the copies that were made of them.
+/// The originals, or the copies that were made of them. Both ends of a blend are copied together.
 document::Subject stretchedBy(const IDrawStretchData& data, const document::Subject& objects) {
-  return data.leavesOriginals ? document::Subject(objects.document(), data.copies) : objects;
+  if (!data.leavesOriginals) return objects;
+  std::vector<document::NodeId> copies;
+  for (const WNodeHandle& copy : data.copies) copies.push_back(copy.GetStaticID());
+  const ZAdadTransDoc& document = objects.document();
+  return {objects.document(), document.handles(document::nodesMeant(document.version(), copies, {},
+                                                                    document::Partners::together))};
 }
 
 }  // namespace

@@ -12,11 +12,11 @@ using document::Ground;
 
 class Held {
  public:
-  Held(WVGDoc& document, const std::function<void()>& take)
-      : selection_(document, Ground::selection, take),
+  /// Who types while macros are at work goes on typing.
+  Held(WVGDoc& document, const std::function<void(bool staysInField)>& take)
+      : selection_(document, Ground::selection, [=, this] { take(selection_.isLeftByMacros()); }),
         version_(document, Ground::version, [=, this] {
-          // Macros that change something else let him type on.
-          if (!version_.isLeftByMacros()) take();
+          if (!version_.isLeftByMacros()) take(false);
         }) {}
 
  private:
@@ -28,7 +28,7 @@ std::unique_ptr<Held> held;
 }  // namespace
 
 void typed_value::hold(WCmnUI_MDIFrameWnd& frame) {
-  const std::function<void()> take = framework::halfTyped(frame);
+  const auto take = framework::halfTyped(frame);
   WVGDoc* const document = GetActiveVGDoc();
   held = take && document ? std::make_unique<Held>(*document, take) : nullptr;
 }

@@ -163,8 +163,11 @@ class TargetPicking : public IDrawState {
   }
 
   void take(WVGView& view, PixelPoint at) {
-    if (!wantsAnother(use(*view.GetDocument(), tools::objectAt(view, view.zoom().toDrawing(at)))))
-      goBack();
+    const Point place = view.zoom().toDrawing(at);
+    const document::Node* hit = tools::objectAt(view, place);
+    // A frame without a fill is meant by what it surrounds.
+    if (!hit && !isCopying()) hit = tools::outlineAround(view, place);
+    if (!wantsAnother(use(*view.GetDocument(), hit))) goBack();
   }
 
   static bool wantsAnother(const Result& used) {

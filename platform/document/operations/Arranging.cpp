@@ -276,7 +276,7 @@ Result copyToLayer(Work& work, TargetLayer& target) {
   const std::vector<NodeId> originals = work.stacked();
   const auto copies =
       work.draft.copy(originals, [&](const Node&) { return Spot::frontOf(*layer); });
-  work.result = copiesOfGiven(work, originals, copies);
+  work.result = copiesMeant(work, work.nodes, originals, copies);
   target.copies = work.document.handles(*work.result);
   return {};
 }

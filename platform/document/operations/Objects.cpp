@@ -180,7 +180,7 @@ Result duplicate(Work& work, IDrawDuplicateData& data) {
     }
     forgetAnchorName(work.draft, copy);
   }
-  work.result = copiesOfGiven(work, originals, copies);
+  work.result = copiesMeant(work, work.nodes, originals, copies);
   data.duplicates = work.document.handles(*work.result);
   return {};
 }

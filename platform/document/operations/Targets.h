@@ -1,6 +1,7 @@
 // What operations that can leave the originals alone work on.
 #pragma once
 
+#include "com/Turn.h"
 #include "document/EffectGroups.h"
 #include "document/NumberedProperties.h"
 #include "document/Reach.h"
@@ -17,13 +18,16 @@ inline void forgetAnchorName(Draft& draft, NodeId copy) {
   draft.changeDetails(copy, [](Details& details) { details.properties.erase(anchorNameProperty); });
 }
 
-/// Who copies objects gets the copies of those, in their order, and not those of their effects.
-inline std::vector<NodeId> copiesOfGiven(const Work& work, const std::vector<NodeId>& originals,
-                                         const std::vector<NodeId>& copies) {
+/// Who copies objects gets the copies of those, in their order. The user goes on with all that
+/// comes of his selection, as he may want to move or delete it: `all` are the originals of that.
+inline std::vector<NodeId> copiesMeant(const Work& work, const std::vector<NodeId>& all,
+                                       const std::vector<NodeId>& originals,
+                                       const std::vector<NodeId>& copies) {
   std::unordered_map<NodeId, NodeId> copyOf;
   for (std::size_t i = 0; i < copies.size(); ++i) copyOf.emplace(originals[i], copies[i]);
+  const bool isUsers = work.isOnSelection && !com::MacrosTurn::now();
   std::vector<NodeId> result;
-  for (const NodeId id : work.given)
+  for (const NodeId id : isUsers ? all : work.given)
     if (const auto copy = copyOf.find(id); copy != copyOf.end()) result.push_back(copy->second);
   return result;
 }
@@ -38,7 +42,7 @@ std::vector<NodeId> targets(Work& work, Data& data) {
   auto copies = work.draft.copy(
       originals, [](const Node& original) { return Spot::frontOf(original.parent); });
   for (const NodeId copy : copies) forgetAnchorName(work.draft, copy);
-  work.result = copiesOfGiven(work, originals, copies);
+  work.result = copiesMeant(work, originals, originals, copies);
   data.copies = work.document.handles(*work.result);
   std::erase_if(copies, [&](NodeId copy) { return isEffectGroup(work.node(copy)); });
   return copies;

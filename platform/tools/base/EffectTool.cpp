@@ -109,8 +109,13 @@ void EffectTool::press(CZozivorView& view, const Pointer& at) {
   if (!found) found = outlineAround(view, at.place);
   if (!found) return;
   const document::Node* const meant = &wholeOf(version, *found);
-  // What is selected with others stays so, and a part of an effect means its object.
-  if (isSelected(document, *meant)) return;
+  // Of several selected objects the drag means the one that it begins on.
+  for (const document::Node* held = meant; held; held = version.parent(*held)) {
+    if (!document.selection().contains(held->id)) continue;
+    if (document.selection().size() > 1) selectOnly(document, {held->id});
+    return;
+  }
+  // A part of an effect means its object.
   const auto controls = nodesMeant(version, {meant->id}, {}, document::Partners::controls);
   if (!controls.empty() && takes(version, *version.find(controls.front())))
     selectOnly(document, {controls.front()});

@@ -192,3 +192,32 @@ Set r = ActivePage.Shapes.All: x = r.PositionX: r.Rotate 180
 Check r.PositionX, x)"),
             "");
 }
+
+TEST_F(AutomationShapes, WeldedShapesKeepTheEffectsThatLieInFront) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, w As Shape
+Set a = ActiveLayer.CreateRectangle(0, 50, 50, 0): Set b = ActiveLayer.CreateRectangle(40, 50, 90, 0)
+b.CreateDropShadow: Set w = a.Weld(b)
+Check w.SizeWidth, 90
+Check w.Effects.Count, 1
+Check ActiveLayer.Shapes.Count, 2)"),
+            "");
+}
+
+TEST_F(AutomationShapes, BothEndsOfABlendAreStretchedAsCopies) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(50, 10, 60, 0)
+a.CreateBlend b, 3: ActiveDocument.TransformFlag = True
+a.StretchEx 10, 10, 2, 2: ActiveDocument.TransformFlag = False
+Check ActiveLayer.Shapes.Count, 6
+Check ActiveLayer.Shapes(1).PositionX, 90
+Check ActiveLayer.Shapes(1).PositionY, 10)"),
+            "");
+}
+
+TEST_F(AutomationShapes, AnAreaWithinAContainerLeavesWhatThatHolds) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, c As Shape
+Set c = ActiveLayer.CreateRectangle(0, 100, 100, 0): Set a = ActiveLayer.CreateEllipse(10, 30, 20, 20)
+a.AddToInsetra c: Check c.CreateBoundary(2, 2, True, True).SizeWidth, 100
+Check a.InsetraParent Is c, True)"),
+            "");
+}

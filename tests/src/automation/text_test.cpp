@@ -394,10 +394,13 @@ TEST_F(TextMacroTest, ASampleListsThePartsOfADrawing) {
            "s.Dimension.TextShape.Text.Contents & \" \"\n" +
            numbers,
        "1Callout 33 12345"},
-      // Imported models are groups.
-      {open + "ActivePage.Shapes.All.CreateSelection: ActiveSelection.Group\nListParts\n"
-              "Answer = ActivePage.Shapes.FindShape(\"Parts list\").Text.Story.Paragraphs.Count",
-       "6"},
+      // Imported models are groups, and their parts count as often as before.
+      {open + "Dim before As String\nListParts\n"
+              "before = ActivePage.Shapes.FindShape(\"Parts list\").Text.Story\n"
+              "ActivePage.Shapes.All.CreateSelection: ActiveSelection.Group\nListParts\n"
+              "Set t = ActivePage.FindShape(\"Parts list\").Text.Story\n"
+              "Answer = t.Paragraphs.Count & (t.Text = before)",
+       "6True"},
       // In a new drawing, below the frame of its template.
       {list + "CreateDocumentFromTemplate \"" + samples +
            "../resources/templates/iso/A3 landscape.kvd\"\n"

@@ -1,6 +1,7 @@
 // The commands for pages and layers, with their dialogs.
 
 #include "document/PageTree.h"
+#include "document/TUSR.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Layers.h"
@@ -148,6 +149,18 @@ TEST_F(Layers, StayAsTheyAreWhileAContainerIsOpen) {
   select({container});
   ASSERT_TRUE(program.command(cmd::editContents));
   for (const UINT command : commands) EXPECT_FALSE(CmdUIEnabled(drawing(), command)) << command;
+}
+
+TEST_F(Layers, ThatAreLockedKeepNothingOutOfAContainerOnAnotherOne) {
+  const WNodeHandle container = draw(square(0, 0, 100));
+  ASSERT_TRUE(LogInsetraPlaceInside({drawing(), {draw(square(10, 10))}}, container, false));
+  ASSERT_TRUE(program.command(cmd::newLayer));
+  ASSERT_TRUE(LogLayerEditable(drawing(), activeLayer(), false));
+  EXPECT_FALSE(createArtisticText(drawing(), {}, "M8"));
+  ASSERT_TRUE(LogInsetraStartEdit(drawing(), container));
+  EXPECT_TRUE(createArtisticText(drawing(), {}, "M8"));
+  draw(square(20, 20));
+  EXPECT_EQ(version().find(placeOfNewObjects(version()))->children.size(), 3u);
 }
 
 TEST_F(Layers, CreatingOneFailsWhenNothingIsLogged) {

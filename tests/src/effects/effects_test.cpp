@@ -193,6 +193,29 @@ TEST_F(Effects, SettingsOfAContourAreOneStepAndClearingLeavesTheObject) {
   EXPECT_EQ(hand.objects().size(), 1u);
 }
 
+TEST_F(Effects, ADragMeansTheObjectThatItBeginsOnThoughOthersAreSelected) {
+  program.command(cmd::rectangleTool);
+  hand.drag(at(60, 0), at(80, 20));
+  hand.drag(at(60, 60), at(80, 80));
+  const document::NodeId first = hand.objects()[0]->id, second = hand.objects()[1]->id,
+                         third = hand.objects()[2]->id;
+  for (const auto& [from, to, ends] :
+       {std::tuple{at(70, 10), at(70, 70), std::pair{second, third}},
+        std::tuple{at(70, 70), at(20, 20), std::pair{third, first}}}) {
+    program.command(cmd::selectAllObjects);
+    ASSERT_TRUE(program.command(cmd::blendTool));
+    hand.drag(from, to);
+    const document::Version& version = program.document().version();
+    const document::NodeId group =
+        effectFor(version, *version.find(ends.first), document::PathType::blend);
+    ASSERT_TRUE(version.find(group));
+    const document::Links& links = version.find(group)->details->links;
+    EXPECT_EQ(links.find(document::LinkRole::start), ends.first);
+    EXPECT_EQ(links.find(document::LinkRole::end), ends.second);
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 TEST_F(Effects, ABlendCopiedFromAHalfStaysWhole) {
   WVGDoc& document = program.document();
   const WNodeHandle first = document.handle(shape());

@@ -108,6 +108,8 @@ TEST_F(Bars, AValueThatIsHalfTypedStaysWithWhatItWasTypedFor) {
     EXPECT_EQ(macro.takeError(), "");
   }
   EXPECT_EQ(middleOf(shape), place);
+  key(VK_DELETE);
+  EXPECT_TRUE(handle(other)) << "the key was meant for the field";
 
   // The user types on while a macro does something else.
   typeForShape("7");

@@ -12,6 +12,7 @@
 #include "document/operations/Rollovers.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Curves.h"
+#include "effects/blend/Blend.h"
 #include "effects/contour/Contour.h"
 #include "filters/WFilterManager.h"
 #include "harness/User.h"
@@ -430,6 +431,27 @@ TEST_F(MacroRecorderTest, FollowsOutlinesOfGroupsAndWhatIsSelectedOnOtherPages) 
   const document::Version wanted = drawing().latest();
   ASSERT_EQ(replay(), "");
   EXPECT_EQ(difference(wanted, version(), 10), "");
+}
+
+/// Both ends of a blend are copied, and the user goes on with all of it.
+TEST_F(MacroRecorderTest, CopiesStayTogetherInTheSelection) {
+  const WNodeHandle start = draw(square(0, 0)), end = draw(square(50, 0));
+  ASSERT_TRUE(LogBlend({drawing(), {}}, {.start = start, .end = end}));
+  for (const bool isMoved : {false, true}) {
+    select({start});
+    record();
+    if (isMoved) {
+      ASSERT_TRUE(LogDistortMove(drawing(), {0, 50 * mm}, true));
+    } else {
+      ASSERT_TRUE(LogObjectDuplicate(drawing(), {0, 50 * mm}));
+    }
+    EXPECT_EQ(selected().size(), 3u);
+    ASSERT_TRUE(LogDistortMove(drawing(), {10 * mm, 0}));
+    recorded();
+    const document::Version wanted = drawing().latest();
+    ASSERT_EQ(replay(), "");
+    EXPECT_EQ(difference(wanted, version(), 10), "");
+  }
 }
 
 TEST_F(MacroRecorderTest, AWidthInTheBarIsThatOfTheLinesAlone) {

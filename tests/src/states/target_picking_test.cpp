@@ -19,12 +19,12 @@ namespace {
 constexpr std::int32_t mm = unitsPerMillimetre;
 
 struct TargetPicking : testing::Test {
-  void draw(Point at) {
+  void draw(Point at, bool isFilled = true) {
     document::Node square =
         tools::shapeOf(document::PathType::rectangle,
                        document::Recipe(document::RectangleRecipe{40 * mm, 40 * mm}),
                        Matrix::translation(at.x, at.y));
-    square.fill = std::make_shared<fills::Fill>(colour::Colour::white());
+    if (isFilled) square.fill = std::make_shared<fills::Fill>(colour::Colour::white());
     ASSERT_TRUE(tools::create(program.view(), std::move(square)));
   }
   int task() { return SMGetCurrentStateID(SMGetActiveStateMachine()); }
@@ -120,6 +120,17 @@ TEST_F(TargetPicking, WhatAnEffectIsMadeFromHoldsTheObjects) {
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
   ASSERT_TRUE(program.command(cmd::editContents));
   EXPECT_EQ(version.data().openContainers, std::vector{container});
+}
+
+TEST_F(TargetPicking, AContainerWithoutAFillIsClickedInside) {
+  draw({0, 0}, false);
+  const document::NodeId container = program.document().selection().first();
+  draw({80 * mm, 0});
+  const document::NodeId placed = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::placeInContainer));
+  hand.click({20 * mm, 20 * mm});
+  const document::Version& version = program.document().version();
+  EXPECT_TRUE(version.isWithin(*version.find(placed), container));
 }
 
 /// What was selected there would be changed unseen.

@@ -5,6 +5,7 @@
 #include "document/Stacking.h"
 #include "document/Succession.h"
 #include "document/TransactionTable.h"
+#include "document/operations/Containers.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "geometry/Regions.h"
@@ -29,18 +30,19 @@ bool isBorder(const Version& version, const Node& object) {
          object.pathType != PathType::artisticText && object.pathType != PathType::paragraphText;
 }
 
-/// Of a node the lines that were taken; what is no line stays, and so does a group that has any.
+/// Of a node the lines that were taken; what is no line stays, and so does what holds any.
 /// True when nothing of it is left.
-bool takeLines(Work& work, NodeId id, NodeId made) {
-  const Node& node = work.node(id);
-  const auto isLine = [&](const Node* piece) { return isBorder(work.version(), *piece); };
+bool takeLines(Work& work, const Version& before, NodeId id, NodeId made) {
+  const Node& node = *before.find(id);
+  const auto isLine = [&](const Node* piece) { return isBorder(before, *piece); };
   if (node.treeNodeType == TreeNodeType::group) {
     const Children members = node.children;
     bool isTaken = true;
-    members.fromBack([&](NodeId member) { isTaken = takeLines(work, member, made) && isTaken; });
+    members.fromBack(
+        [&](NodeId member) { isTaken = takeLines(work, before, member, made) && isTaken; });
     if (!isTaken) return false;
-  } else if (!isFree(work.version(), node, toChange | toJoinShapes) ||
-             !std::ranges::all_of(piecesOf(work.version(), {id}, {}), isLine)) {
+  } else if (contentsOf(before, node) || !isFree(before, node, toChange | toJoinShapes) ||
+             !std::ranges::all_of(piecesOf(before, {id}, {}), isLine)) {
     return false;
   }
   giveWay(work.draft, id, made, Succession::joined);
@@ -75,7 +77,8 @@ Result makeBoundary(Work& work, IDrawBoundaryData& data) {
   data.result = work.document.handle(made);
   data.hasLockedSources = work.nodes.size() < sources.size();
   if (data.deletesSources) {
-    for (const NodeId id : work.nodes) takeLines(work, id, made);
+    const Version before = work.version();
+    for (const NodeId id : work.nodes) takeLines(work, before, id, made);
     work.result = {made};
   }
   work.nodes = {made};
