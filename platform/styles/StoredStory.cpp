@@ -1,5 +1,7 @@
 #include "styles/StoredStory.h"
 
+#include <cstdlib>
+#include <limits>
 #include <unordered_map>
 
 #include "base/Text.h"
@@ -253,6 +255,11 @@ void read(wire::Reader& in, text::Frame& frame) {
     }
   });
   if ((frame.kind == Kind::shape || frame.kind == Kind::curve) && !frame.path) in.fail();
+  // All corners have to be places.
+  constexpr std::int64_t most = std::numeric_limits<std::int32_t>::max();
+  if (std::abs(std::int64_t(frame.width) + frame.slant) > most ||
+      std::abs(std::int64_t(frame.height)) > most)
+    in.fail();
 }
 
 }  // namespace styles

@@ -85,7 +85,7 @@ TEST_F(RecordedFilesTest, ImportsComeOutAsTheyWereChosenAndPlaced) {
   ASSERT_TRUE(
       replaceFile(table, R"({\rtf1\trowd\cellx2000\cellx4000\pard\intbl Bolt\cell 100\cell\row})"));
   ASSERT_TRUE(ImportFileIntoDocument(
-      &drawing(), table, {.asksForPages = false, .tableOutline = filters::TableOutline::cells},
+      &drawing(), table, {.tableOutline = filters::TableOutline::cells, .asksForPages = false},
       at(0, 0)));
   const document::Version wanted = drawing().latest();
   EXPECT_EQ(wanted.pages().size(), 2u);
