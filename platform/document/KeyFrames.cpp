@@ -72,6 +72,19 @@ std::vector<NodeId> sequenceOf(const Version& version, const Node& node) {
   return found;
 }
 
+std::vector<NodeId> withKeyFrames(const Version& version, const std::vector<NodeId>& nodes) {
+  if (!version.data().timeLineEnds) return nodes;
+  std::vector<NodeId> all;
+  for (const NodeId id : nodes) {
+    const std::vector<NodeId> keyFrames = sequenceOf(version, *version.find(id));
+    if (keyFrames.empty())
+      all.push_back(id);
+    else
+      all.insert(all.end(), keyFrames.begin(), keyFrames.end());
+  }
+  return all;
+}
+
 FrameSpan spanOfSequence(const Version& version, const std::vector<NodeId>& sequence) {
   if (sequence.empty()) return {};
   FrameSpan all = spanOf(version, *version.find(sequence.front()));

@@ -20,6 +20,9 @@ bool isKeyFrame(const Version& version, const Node& node);
 /// The key frames of the object that a key frame, a blend between two or a step of one belongs to,
 /// in the order of time; empty for other nodes.
 std::vector<NodeId> sequenceOf(const Version& version, const Node& node);
+/// The same nodes, but all key frames of those that change: what is said of one is said of them
+/// all.
+std::vector<NodeId> withKeyFrames(const Version& version, const std::vector<NodeId>& nodes);
 /// From the first key frame to the last.
 FrameSpan spanOfSequence(const Version& version, const std::vector<NodeId>& sequence);
 /// noNode when the two are not neighbours.

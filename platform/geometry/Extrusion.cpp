@@ -5,6 +5,7 @@
 #include <numbers>
 #include <span>
 
+#include "base/Directions.h"
 #include "geometry/Areas.h"
 #include "geometry/Bounds.h"
 #include "geometry/Contours.h"
@@ -16,11 +17,6 @@
 namespace geometry {
 
 namespace {
-
-RealPoint unit(RealPoint v) {
-  const double size = length(v);
-  return size > 0 ? v * (1 / size) : RealPoint{};
-}
 
 RealPoint awayFrom(RealPoint foot) {
   return foot == RealPoint{} ? RealPoint{1, 0} : unit(foot);

@@ -1,16 +1,13 @@
 #include "geometry/PointFit.h"
 
+#include "base/Directions.h"
+
 #include <algorithm>
 #include <numbers>
 
 namespace geometry {
 
 namespace {
-
-RealPoint unit(RealPoint v) {
-  const double size = length(v);
-  return size > 0 ? v * (1 / size) : RealPoint{};
-}
 
 /// A point's place on the curve, looked for near the parameter known so far.
 double nearerParameter(const Segment& curve, RealPoint point, double t) {

@@ -1,5 +1,7 @@
 #include "geometry/Segment.h"
 
+#include "base/Directions.h"
+
 #include <algorithm>
 
 namespace geometry {
@@ -8,11 +10,6 @@ namespace {
 
 RealPoint mix(RealPoint a, RealPoint b, double t) {
   return a + (b - a) * t;
-}
-
-RealPoint unit(RealPoint v) {
-  const double size = length(v);
-  return size > 0 ? v * (1 / size) : RealPoint{};
 }
 
 /// Length of a curve by Gauss and Legendre's rule, in as many parts as it needs.

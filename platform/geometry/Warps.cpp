@@ -4,17 +4,13 @@
 #include <numbers>
 #include <optional>
 
+#include "base/Directions.h"
 #include "geometry/Crossings.h"
 #include "geometry/CurveFit.h"
 
 namespace geometry {
 
 namespace {
-
-RealPoint unit(RealPoint v) {
-  const double size = length(v);
-  return size > 0 ? v * (1 / size) : RealPoint{};
-}
 
 /// One segment for the image of the curve, if there is one within the tolerance.
 template <class Map>

@@ -4,6 +4,7 @@
 
 #include "display/Play.h"
 #include "document/DocumentData.h"
+#include "document/NodeIds.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/operations/Properties.h"
@@ -110,8 +111,7 @@ class FillOfShapes : public FillSource {
   /// A group has no fill itself.
   std::vector<document::NodeId> objects() const {
     const document::Version& version = shapes_->document().version();
-    std::vector<document::NodeId> shapes;
-    for (const WNodeHandle& shape : shapes_->subject()) shapes.push_back(shape.GetStaticID());
+    std::vector<document::NodeId> shapes = document::idsOf(shapes_->subject());
     const bool isObject = shapes.size() == 1 && version.find(shapes.front())->treeNodeType ==
                                                     document::TreeNodeType::object;
     return isObject ? shapes : objectsMeant(version, shapes, document::toChange);

@@ -2,6 +2,7 @@
 
 #include "base/Strings.h"
 #include "document/CSelectionKeeper.h"
+#include "document/NodeIds.h"
 #include "document/OneStep.h"
 #include "document/Reach.h"
 #include "module/docview/SelectionTests.h"
@@ -26,9 +27,7 @@ void needSome(const std::vector<Result>& results) {
 }
 
 std::vector<document::NodeId> ShapeMembers::ids() const {
-  std::vector<document::NodeId> ids;
-  for (const WNodeHandle& object : subject()) ids.push_back(object.GetStaticID());
-  return ids;
+  return document::idsOf(subject());
 }
 
 document::Nodes ShapeMembers::changeable() const {

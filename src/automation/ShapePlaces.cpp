@@ -2,6 +2,7 @@
 #include "document/EffectGroups.h"
 #include "document/Log.h"
 #include "document/Node.h"
+#include "document/NodeIds.h"
 #include "document/OneStep.h"
 #include "document/Reach.h"
 #include "document/operations/Transforms.h"
@@ -22,11 +23,10 @@ Rect boxOf(const document::Nodes& objects) {
 /// The originals, or the copies that were made of them. Both ends of a blend are copied together.
 document::Subject stretchedBy(const IDrawStretchData& data, const document::Subject& objects) {
   if (!data.leavesOriginals) return objects;
-  std::vector<document::NodeId> copies;
-  for (const WNodeHandle& copy : data.copies) copies.push_back(copy.GetStaticID());
   const ZAdadTransDoc& document = objects.document();
-  return {objects.document(), document.handles(document::nodesMeant(document.version(), copies, {},
-                                                                    document::Partners::together))};
+  return {objects.document(),
+          document.handles(document::nodesMeant(document.version(), document::idsOf(data.copies),
+                                                {}, document::Partners::together))};
 }
 
 }  // namespace

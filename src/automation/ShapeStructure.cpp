@@ -4,6 +4,7 @@
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/Log.h"
+#include "document/NodeIds.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Effects.h"
 #include "document/operations/Objects.h"
@@ -22,9 +23,7 @@ ComPtr<coVGShape> ShapeMembers::shapeOf(const document::Nodes& shapes) const {
   return shapes.empty() ? nullptr : boundTo<coVGShape>(drawing(), shapes.front());
 }
 ComPtr<coVGShapeRange> ShapeMembers::rangeOf(const document::Nodes& shapes) const {
-  std::vector<NodeId> ids;
-  for (const WNodeHandle& shape : shapes) ids.push_back(shape.GetStaticID());
-  return makeCom<coVGShapeRange>(drawing(), std::move(ids));
+  return makeCom<coVGShapeRange>(drawing(), document::idsOf(shapes));
 }
 
 // ---- Groups, and what becomes one object

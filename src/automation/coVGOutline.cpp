@@ -4,6 +4,7 @@
 
 #include "document/DocumentData.h"
 #include "document/Node.h"
+#include "document/NodeIds.h"
 #include "document/Reach.h"
 #include "document/operations/Properties.h"
 #include "module/automation/LineStyles.h"
@@ -119,8 +120,7 @@ class OutlineOfShapes : public OutlineSource {
   /// Every shape of a range. In a group, and in what is selected, it is the lines, as for the user.
   std::vector<document::NodeId> meant(const Outline& outline, WOutlineFlags parts) const {
     const document::Version& version = shapes_->document().version();
-    std::vector<document::NodeId> shapes;
-    for (const WNodeHandle& shape : shapes_->changeable()) shapes.push_back(shape.GetStaticID());
+    std::vector<document::NodeId> shapes = document::idsOf(shapes_->changeable());
     if (shapes_->isUsersSelection()) return outlinesMeant(version, shapes, outline, parts);
     std::vector<document::NodeId> objects;
     for (const document::NodeId shape : shapes) {

@@ -1,5 +1,6 @@
 #include "module/automation/coVGSnapPoints.h"
 
+#include "document/NodeIds.h"
 #include "document/Reach.h"
 #include "document/snapping/ObjectPoints.h"
 #include "module/automation/coVGPeer.h"
@@ -13,8 +14,7 @@ ComPtr<coVGPeer> coVGSnapPoints::application() const {
 
 std::vector<coVGSnapPoints::Place> coVGSnapPoints::all() const {
   const document::Version& version = shape_->document().version();
-  std::vector<document::NodeId> shapes;
-  for (const WNodeHandle& shape : shape_->subject()) shapes.push_back(shape.GetStaticID());
+  std::vector<document::NodeId> shapes = document::idsOf(shape_->subject());
   std::vector<Place> places;
   for (const document::Node* const object : piecesOf(version, shapes, {})) {
     const geometry::Path* const path = object->path.get();

@@ -2,6 +2,7 @@
 
 #include "colour/WAppColorInfo.h"
 #include "display/Play.h"
+#include "document/NodeIds.h"
 #include "document/Reach.h"
 #include "effects/lens/Lens.h"
 #include "module/app/WVGApp.h"
@@ -117,8 +118,7 @@ void coVGTransparency::set(const Transparency& transparency, bool isFrozen) cons
 }
 void coVGTransparency::forEachPart(const std::function<void()>& call) {
   if (each_.object()) return call();
-  std::vector<document::NodeId> objects;
-  for (const WNodeHandle& carrier : carriers()) objects.push_back(carrier.GetStaticID());
+  std::vector<document::NodeId> objects = document::idsOf(carriers());
   if (objects.size() < 2) return call();
   WVGDoc& document = shape_->document();
   objects =

@@ -4,6 +4,7 @@
 #include <array>
 #include <unordered_set>
 
+#include "document/NodeIds.h"
 #include "document/OneStep.h"
 #include "document/Reach.h"
 #include "document/Stacking.h"
@@ -55,10 +56,9 @@ Nodes inFrontOfSelection(const WVGDoc& document, const Nodes& targets) {
 
 /// The results take the place of the selected objects among the others.
 Result arrange(WVGDoc& document, const Nodes& results, const Nodes& inFront) {
-  std::vector<document::NodeId> ids;
-  for (const WNodeHandle& result : results) ids.push_back(result.GetStaticID());
   // Effects on the old objects are gone, or go along with the results.
-  const auto along = nodesMeant(document.version(), ids, {}, document::Partners::together);
+  const auto along =
+      nodesMeant(document.version(), document::idsOf(results), {}, document::Partners::together);
   const auto next = std::ranges::find_if(inFront, [&](const WNodeHandle& object) {
     return object && std::ranges::count(along, object.GetStaticID()) == 0;
   });

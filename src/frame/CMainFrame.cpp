@@ -28,6 +28,7 @@
 #include "names/texts/frame.h"
 #include "panels/UserLibrary.h"
 #include "panels/WCuiOspManager.h"
+#include "tools/base/StandardResponse.h"
 #include "tools/base/StateMachine.h"
 #include "windows/CDocTemplate.h"
 #include "windows/ClassicCursors.h"
@@ -40,24 +41,6 @@ namespace {
 
 /// F8, held at the start, brings back the workspace as it was delivered.
 constexpr int resetKey = VK_F1 + 7;
-
-/// All others find the drawing as it is, without what the user drags or tries out at the moment.
-bool leavesHandAlone(UINT command) {
-  // They only change what the view shows, or what the pointer snaps to. Undo takes back a drag.
-  constexpr std::pair<UINT, UINT> ranges[] = {{cmd::scrollLeft, cmd::scrollRightAndDown},
-                                              {cmd::snapToGrid, cmd::snapToObjects},
-                                              {cmd::showGrid, cmd::showGuides},
-                                              {cmd::snapping, cmd::snapping},
-                                              {cmd::dynamicGuides, cmd::dynamicGuides},
-                                              {cmd::actualSize, cmd::actualSize},
-                                              {cmd::perpendicularGuide, cmd::tangentGuide},
-                                              {cmd::firstSnapKey, cmd::lastSnapKey},
-                                              {cmd::undo, cmd::undo},
-                                              {cmd::undoSteps, cmd::undoSteps}};
-  return std::ranges::any_of(ranges, [command](const auto& range) {
-    return command >= range.first && command <= range.second;
-  });
-}
 
 }  // namespace
 
@@ -151,7 +134,8 @@ bool CMainFrame::OnCommand(WPARAM wParam, LPARAM lParam) {
   playSoundOfCommand(wParam.low());
   // Controls that still show what they would change tell a code.
   if (wParam.high() == 0) {
-    if (WVGDoc* const document = GetActiveVGDoc(); document && !leavesHandAlone(wParam.low()))
+    if (WVGDoc* const document = GetActiveVGDoc();
+        document && !tools::leavesHandAlone(wParam.low()))
       document::leave(*document, document::Ground::attention);
     news().commandChosen.tell(wParam.low());
   }

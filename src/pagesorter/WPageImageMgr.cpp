@@ -4,6 +4,7 @@
 #include <numeric>
 
 #include "document/DocumentData.h"
+#include "document/NodeIds.h"
 #include "module/app/WVGApp.h"
 #include "module/display/ZAdadTabBehavior.h"
 #include "module/docview/PageCommands.h"
@@ -271,8 +272,7 @@ bool WPageImageMgr::isSelected(document::NodeId page) const {
 }
 
 void WPageImageMgr::select(const document::Nodes& pages) {
-  selected_.clear();
-  for (const WNodeHandle& page : pages) selected_.push_back(page.GetStaticID());
+  selected_ = document::idsOf(pages);
   if (!pages.empty()) ScrollIntoView(numberOf(pages.front()) - 1);
   selectionChanged();
 }

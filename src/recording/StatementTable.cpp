@@ -188,13 +188,6 @@ const document::Node* firstPart(const document::Version& version, document::Node
   return first;
 }
 
-Objects idsOf(const document::Nodes& nodes) {
-  Objects ids;
-  ids.reserve(nodes.size());
-  for (const WNodeHandle& node : nodes) ids.push_back(node.GetStaticID());
-  return ids;
-}
-
 Objects inOrderOf(const Objects& order, const Objects& from, const Objects& made) {
   std::unordered_map<document::NodeId, document::NodeId> madeOf;
   for (std::size_t i = 0; i < from.size() && i < made.size(); ++i) madeOf.emplace(from[i], made[i]);

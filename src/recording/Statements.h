@@ -3,7 +3,10 @@
 #pragma once
 
 #include "document/CTransactionMgr.h"
+#include "document/NodeIds.h"
 #include "module/recording/VBARecord.h"
+
+using document::idsOf;
 
 /// An operation that was done, for the statements that do it again.
 struct Done {
@@ -140,7 +143,6 @@ void writeDataClearing(VBARecord& macro, const Done& done, const char*);
 /// Gives the copies that an operation has left of the objects a name: it is carried out on them.
 /// Nothing for an operation on the objects themselves.
 Objects copied(VBARecord& macro, const Done& done, const document::Nodes& copies);
-Objects idsOf(const document::Nodes& nodes);
 /// Of a group or a symbol the hindmost object in it, which lies and looks like the others; null
 /// when there is none.
 const document::Node* firstPart(const document::Version& version, document::NodeId node);

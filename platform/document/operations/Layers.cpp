@@ -244,10 +244,7 @@ Result rename(Work& work, IDrawLayerRenameData& data) {
   const Node* node = work.find(data.node);
   if (!node) return refused(texts::operationNoReference);
   if (node->treeNodeType == TreeNodeType::layer) return renameLayer(work, *node, data.name);
-  // In an animation it is one object, whatever becomes of it.
-  std::vector<NodeId> nodes = sequenceOf(work.version(), *node);
-  if (nodes.empty()) nodes = {node->id};
-  for (const NodeId id : nodes)
+  for (const NodeId id : withKeyFrames(work.version(), {node->id}))
     work.draft.changeDetails(id, [&](Details& details) { details.name = data.name; });
   return {};
 }

@@ -123,20 +123,6 @@ void setValue(Draft& draft, NodeId id, const std::string& field,
   });
 }
 
-/// In an animation an object says the same in all of its key frames.
-std::vector<NodeId> withKeyFrames(const Version& version, const std::vector<NodeId>& nodes) {
-  if (!version.data().timeLineEnds) return nodes;
-  std::vector<NodeId> all;
-  for (const NodeId id : nodes) {
-    const std::vector<NodeId> keyFrames = sequenceOf(version, *version.find(id));
-    if (keyFrames.empty())
-      all.push_back(id);
-    else
-      all.insert(all.end(), keyFrames.begin(), keyFrames.end());
-  }
-  return all;
-}
-
 /// What any object says in a field, and what those that are made of symbols will say.
 template <class Edit>
 void editEverywhere(Draft& draft, std::string_view field, Edit&& edit) {

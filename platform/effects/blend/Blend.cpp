@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "document/Log.h"
+#include "document/NodeIds.h"
 #include "document/Reach.h"
 #include "document/TimeLine.h"
 #include "document/TransactionRow.h"
@@ -553,8 +554,7 @@ Result slideControls(Work& work, IDrawMoveControlData& data) {
 Outcome<WNodeHandle> LogBlend(const document::Subject& objects, const IDrawBlendData& blend) {
   IDrawBlendData data = blend;
   // Ends that are named need not be selected.
-  std::vector<document::NodeId> nodes;
-  for (const WNodeHandle& node : objects.nodes()) nodes.push_back(node.GetStaticID());
+  std::vector<document::NodeId> nodes = document::idsOf(objects.nodes());
   const bool areNamed =
       data.start && data.end && !effects::isBlendAlone(objects.document().version(), nodes);
   const document::Subject subject =

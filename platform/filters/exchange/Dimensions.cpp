@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <numbers>
 
+#include "base/Directions.h"
 #include "base/Units.h"
 #include "document/TextFrames.h"
 #include "document/snapping/ObjectPoints.h"
@@ -31,15 +32,6 @@ constexpr std::pair<Kind, Dimension::Kind> kinds[] = {
     {Kind::slanted, Dimension::Kind::slanted},
     {Kind::angular, Dimension::Kind::angular}};
 
-RealPoint unit(RealPoint way) {
-  const double size = length(way);
-  return size > 0 ? way * (1 / size) : RealPoint{1, 0};
-}
-
-RealPoint turnedLeft(RealPoint way) {
-  return {-way.y, way.x};
-}
-
 /// The way in which a text runs along a line.
 RealPoint legible(RealPoint way) {
   constexpr double upright = 1e-3;
@@ -49,7 +41,7 @@ RealPoint legible(RealPoint way) {
 RealPoint directionOf(const Dimension& dimension) {
   if (dimension.kind == Dimension::Kind::horizontal) return {1, 0};
   if (dimension.kind == Dimension::Kind::vertical) return {0, 1};
-  return unit(dimension.end - dimension.start);
+  return unitOrRight(dimension.end - dimension.start);
 }
 
 /// On the page, or in degrees.
@@ -149,7 +141,7 @@ DimensionRecipe recipeOf(const Dimension& dimension, const std::string& words, d
   // How far the words stand beside the line, and which way that is up.
   RealPoint place, aside, way;
   if (isAngle) {
-    const RealPoint out = unit(dimension.text - dimension.vertex);
+    const RealPoint out = unitOrRight(dimension.text - dimension.vertex);
     place = dimension.vertex + out * length(dimension.line - dimension.vertex);
     aside = turnedLeft(legible(turnedLeft(out)));
   } else {

@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "application/CZozivorView.h"
+#include "base/Directions.h"
 
 namespace tools {
 
@@ -31,10 +32,6 @@ RealPoint sideOf(Handle handle) {
   constexpr RealPoint sides[] = {{0, 0}, {-1, -1}, {0, -1}, {1, -1}, {1, 0}, {1, 1},
                                  {0, 1}, {-1, 1},  {-1, 0}, {0, 0},  {0, 1}, {0, 0}};
   return sides[int(handle)];
-}
-
-RealPoint unit(RealPoint way) {
-  return length(way) > 0 ? way * (1 / length(way)) : way;
 }
 
 }  // namespace

@@ -1,5 +1,8 @@
 #include "tools/base/StandardResponse.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "document/operations/Objects.h"
@@ -53,4 +56,21 @@ void SMStandardStateResponse(CZozivorView& view, UINT message, WPARAM wParam, LP
   if (message == WM_KEYDOWN && wParam.number() == VK_SPACE) switchTool();
   const std::optional<Point> way = nudgeOf(message, document.version().preferences());
   if (way && document.TreeMgr()->NumSelected() > 0) tools::report(LogDistortMove(document, *way));
+}
+
+bool tools::leavesHandAlone(UINT command) {
+  // They only change what the view shows, or what the pointer snaps to. Undo takes back a drag.
+  constexpr std::pair<UINT, UINT> ranges[] = {{cmd::scrollLeft, cmd::scrollRightAndDown},
+                                              {cmd::snapToGrid, cmd::snapToObjects},
+                                              {cmd::showGrid, cmd::showPrintableArea},
+                                              {cmd::snapping, cmd::snapping},
+                                              {cmd::dynamicGuides, cmd::dynamicGuides},
+                                              {cmd::actualSize, cmd::actualSize},
+                                              {cmd::perpendicularGuide, cmd::tangentGuide},
+                                              {cmd::firstSnapKey, cmd::lastSnapKey},
+                                              {cmd::undo, cmd::undo},
+                                              {cmd::undoSteps, cmd::undoSteps}};
+  return std::ranges::any_of(ranges, [command](const auto& range) {
+    return command >= range.first && command <= range.second;
+  });
 }

@@ -15,3 +15,11 @@ void SMStandardStateResponse(CZozivorView& view, UINT message, WPARAM wParam, LP
 std::optional<Point> nudgeOf(UINT command, const WPrefsDoc& preferences);
 /// Deletes what is selected.
 void SMDelStandardResponse(CZozivorDoc& document);
+
+namespace tools {
+
+/// Whether what the user drags, tries out or is to click next goes on. All other commands find the
+/// drawing as it is without that.
+bool leavesHandAlone(UINT command);
+
+}  // namespace tools

@@ -4,6 +4,7 @@
 #include <numbers>
 #include <numeric>
 
+#include "base/Directions.h"
 #include "base/Units.h"
 #include "geometry/Arcs.h"
 #include "geometry/Shapes.h"
@@ -39,13 +40,6 @@ std::string asFraction(double value, int precision) {
          std::to_string(parts / common);
 }
 
-RealPoint unit(RealPoint way) {
-  const double size = length(way);
-  return size > 0 ? way * (1 / size) : RealPoint{1, 0};
-}
-RealPoint turnedLeft(RealPoint way) {
-  return {-way.y, way.x};
-}
 double angleOf(RealPoint way) {
   return std::atan2(way.y, way.x);
 }
@@ -81,7 +75,7 @@ class Maker {
         lead();
         break;
       default:
-        measureAlong(unit(end_));
+        measureAlong(unitOrRight(end_));
     }
     return std::move(lines_);
   }
@@ -97,7 +91,8 @@ class Maker {
   void extend(RealPoint from, RealPoint to) {
     const RealPoint way = to - from;
     if (length(way) <= gap) return;
-    add(lines_.extensions, onPage(from + unit(way) * gap), onPage(to + unit(way) * overshoot));
+    add(lines_.extensions, onPage(from + unitOrRight(way) * gap),
+        onPage(to + unitOrRight(way) * overshoot));
   }
 
   /// How a text stands at a line, in directions of unit length.
@@ -111,7 +106,7 @@ class Maker {
   /// The way in which a text runs that nobody has to read upside down, wherever the plane has been
   /// turned to.
   RealPoint legible(RealPoint way) const {
-    const RealPoint seen = unit(toPage_.mapVector(way));
+    const RealPoint seen = unitOrRight(toPage_.mapVector(way));
     // The ends of an upright line lie on whole units.
     constexpr double upright = 1e-3;
     return seen.x < -upright || (seen.x <= upright && seen.y < 0) ? way * -1 : way;
@@ -222,8 +217,8 @@ class Maker {
     const auto outwards = [&](double along) {
       return RealPoint{std::cos(start + along / radius), std::sin(start + along / radius)};
     };
-    extend({}, vertex_ + unit(first) * radius);
-    extend(end_, vertex_ + unit(second) * radius);
+    extend({}, vertex_ + unitOrRight(first) * radius);
+    extend(end_, vertex_ + unitOrRight(second) * radius);
 
     const double wanted =
         (dimension_.isTextCentred ? span / 2 : between(start, angleOf(text_ - vertex_))) * radius;
@@ -262,7 +257,7 @@ class Maker {
     RealPoint start = text, middle = text;
     if (dimension_.hasBalloon) {
       const double radius = std::max(leastBalloon * textHeight_, textWidth_ / 2 + gap);
-      start = text + unit(next - text) * std::min(radius, length(next - text));
+      start = text + unitOrRight(next - text) * std::min(radius, length(next - text));
       lines_.extensions =
           geometry::ellipse(Rect::between(dimension_.text, dimension_.text).grown(radius));
     } else {

@@ -61,9 +61,8 @@ class PathPick : public IDrawState {
 
   /// Who begins something else has given it up.
   bool OnCommand(CZozivorView&, UINT command, CCmdUI* ui) override {
-    const bool onlyShows = command >= cmd::showGrid && command <= cmd::showPrintableArea;
     const bool isOfDrawing = command >= cmd::firstOfDrawing && command <= cmd::lastOfDrawing;
-    if (!ui && isOfDrawing && !onlyShows) leave();
+    if (!ui && isOfDrawing && !leavesHandAlone(command)) leave();
     return false;
   }
 

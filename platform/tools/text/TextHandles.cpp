@@ -9,6 +9,7 @@
 #include "application/text/ShownFrames.h"
 #include "application/text/TextMarks.h"
 #include "application/transient/CTransientObjectMgr.h"
+#include "base/Directions.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 
@@ -44,10 +45,6 @@ bool isTyping(const ZAdadTransDoc::Changed& change, document::NodeId text) {
   if (before.story() == after.story()) return change.before.isSameAs(change.after);
   return frameOf(*is).kind != Frame::Kind::curve && before.frames() == after.frames() &&
          before.overflows() == after.overflows() && was->transformation == is->transformation;
-}
-
-RealPoint unit(RealPoint way) {
-  return length(way) > 0 ? way * (1 / length(way)) : way;
 }
 
 /// From `at - way` to `at + way`, with a head at both ends.
