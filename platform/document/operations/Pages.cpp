@@ -197,15 +197,14 @@ Result setUpPages(Work& work, IDrawPageSetupData& data) {
     }
   }
   WPrefsDoc& preferences = work.draft.preferences();
+  const bool isTaken = preferences.SetPageLayout(data.layout) && preferences.SetBleed(data.bleed);
   preferences.SetPageBorderVisible(data.isBorderVisible);
-  preferences.SetPageLayout(data.layout);
   preferences.SetFacingPages(data.hasFacingPages);
   preferences.SetLeftPageFirst(data.isLeftPageFirst);
   preferences.SetXRulerUnits(data.horizontalUnits);
   preferences.SetYRulerUnits(data.verticalUnits);
   preferences.SetPrintAndExportPageBackground(data.printsBackground);
-  preferences.SetBleed(data.bleed);
-  return {};
+  return isTaken ? Result() : refused(texts::operationOutOfRange);
 }
 
 Result resizePage(Work& work, IDrawPageSizeData& data) {

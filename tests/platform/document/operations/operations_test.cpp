@@ -281,6 +281,10 @@ TEST_F(Operations, WhatTheUserSetsStaysWhenThePageSetupIsUndone) {
   setup.width = 4'200'000;
   setup.height = 2'970'000;
   setup.hasFacingPages = true;
+  setup.layout = 7;
+  EXPECT_FALSE(LogPageSetup(document, setup)) << "there is no such layout";
+  EXPECT_FALSE(document.GetDocPrefs()->GetFacingPages());
+  setup.layout = 1;
   ASSERT_TRUE(LogPageSetup(document, setup));
   document.GetDocPrefs()->SetGridVisible(true);
   EXPECT_EQ(document.version().pages()[0]->details->page->width, 4'200'000);
