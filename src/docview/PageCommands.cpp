@@ -252,7 +252,7 @@ Result WVGDoc::SetCurrentPage(WNodeHandle page, bool isLogged, bool keepsTools) 
   } else {
     SetActivePage(page);
   }
-  // What lies beside the paper goes along; nobody has to save that.
+  // Which page is in front is nothing that has to be saved.
   if (!wasModified) markAsGoodAsSaved();
   return gone;
 }
