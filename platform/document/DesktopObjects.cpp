@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "document/DocumentData.h"
+#include "document/FacingPages.h"
 #include "document/HelpLayers.h"
 #include "document/LayerData.h"
 #include "document/NumberedProperties.h"
@@ -36,9 +37,11 @@ bool isOn(const Version& version, const Node& object, const Rect& paper) {
 
 /// The one on which it was before, or the active one, if that can take what lies on the paper; or
 /// else the nearest one that can.
-const Node* layerForPaper(const Version& version, const Node& page, const Node& object) {
+const Node* layerForPaper(const Version& version, const Node& page, const Node& object,
+                          const Node& own) {
   const Node& active = *version.find(version.data().activeLayer);
-  const std::string former = propertyOf<std::string>(object, formerLayerProperty);
+  const std::string former =
+      isOrdinaryLayer(own) ? own.name() : propertyOf<std::string>(object, formerLayerProperty);
   const Node* nearest = nullptr;
   const Node* found = nullptr;
   version.forEachChild(page, [&](const Node& layer) {
@@ -49,26 +52,49 @@ const Node* layerForPaper(const Version& version, const Node& page, const Node& 
   return found ? found : nearest;
 }
 
+/// On which paper an object lies that a page shows: on its own, or on that of the page which faces
+/// it. Null for neither.
+FacingPage paperUnder(const Version& version, const Node& object, const Node& page) {
+  if (isOn(version, object, page.details->page->area())) return {&page};
+  const FacingPage other = facing(version, page);
+  if (!other.page) return {};
+  Rect paper = other.page->details->page->area();
+  paper.left += other.distance;
+  paper.right += other.distance;
+  return isOn(version, object, paper) ? other : FacingPage();
+}
+
 /// Sorts objects that lie directly on layers, the hindmost first.
 void sort(Draft& draft, const std::vector<NodeId>& objects) {
   const Version version = draft.version();
+  const NodeId active = version.data().activePage;
   const Node* const desktop = helpLayer(version, version.masterPage(), PathType::desktopLayer);
   if (!desktop) return;
+  NodeId newPage = noNode;
+  bool haveAllTurned = true;
   for (const NodeId id : objects) {
     const Node& object = *version.find(id);
     const Node& layer = *version.parent(object);
     const bool isOnDesktop = layer.id == desktop->id;
-    const Node& page = *version.find(isOnDesktop ? version.data().activePage : layer.parent);
+    const Node& page = *version.find(isOnDesktop ? active : layer.parent);
     const Node* const shown = layerOnPage(version, page, desktop->id);
-    if (!shown || !shown->flags.master || !isInUse(*shown) || version.box(object).isEmpty()) continue;
-    if (isOn(version, object, page.details->page->area()) != isOnDesktop) continue;
-    const Node* const target = isOnDesktop ? layerForPaper(version, page, object) : desktop;
+    if (!shown || !shown->flags.master || !isInUse(*shown) || version.box(object).isEmpty())
+      continue;
+    const FacingPage paper = paperUnder(version, object, page);
+    haveAllTurned = haveAllTurned && paper.page && paper.page != &page;
+    if (isOnDesktop ? !paper.page : paper.page == &page) continue;
+    const Node* target = desktop;
+    if (paper.page) target = layerForPaper(version, *paper.page, object, layer);
     if (!target) continue;
     draft.move(id, Spot::frontOf(holderOf(*target)));
+    if (paper.distance != 0) draft.shift(id, -paper.distance, 0);
+    if (paper.page && page.id == active) newPage = paper.page->id;
     draft.changeDetails(id, [&](Details& details) {
-      setTextProperty(details, formerLayerProperty, isOnDesktop ? "" : layer.name());
+      setTextProperty(details, formerLayerProperty, paper.page ? "" : layer.name());
     });
   }
+  // The user goes on with what he has taken over there.
+  if (newPage != noNode && haveAllTurned) draft.data().activePage = newPage;
 }
 
 /// Whether an object lies directly on the desktop, or on a layer that only its own page has.
