@@ -235,9 +235,8 @@ Result turnPage(Work& work, IDrawPageOrientationData& data) {
 Result cleanUpDesktop(Work& work, IDrawPageCleanupDesktopData& data) {
   const NodeId next = pageOf(work, data.page);
   if (next == noNode) return refused(texts::operationNoPage);
-  // Without a page the active one is tidied and stays.
-  const NodeId left = work.version().data().activePage;
-  if (left != next || data.page == WNodeHandle()) sortDesktop(work.draft, left);
+  // Without a page the active one is tidied.
+  if (data.page == WNodeHandle()) sortDesktop(work.draft, next);
   work.draft.data().activePage = next;
   return {};
 }
