@@ -94,8 +94,10 @@ class OutlineOfShapes : public OutlineSource {
       return gift.value.parts == first.parts && !gift.value.outline.scalesWithObject &&
              !differences(gift.value.outline, first.outline).has(first.parts.parts());
     };
+    // Macros can prepare a line that is not there yet.
+    const bool isHidden = first.outline.isNone() && !first.parts.has(WOutlineFlags::type);
     // Only this can be repeated.
-    if (std::ranges::all_of(gifts, isFirst)) {
+    if (!isHidden && std::ranges::all_of(gifts, isFirst)) {
       return need(LogLook({document, receiversOf(document, gifts)},
                           fills::alike(first.outline, first.parts)));
     }
