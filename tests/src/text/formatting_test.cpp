@@ -3,8 +3,10 @@
 
 #include "document/ChosenLetters.h"
 #include "document/Clones.h"
+#include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "document/operations/Properties.h"
+#include "document/operations/text/TextLog.h"
 #include "fills/Library.h"
 #include "harness/User.h"
 #include "module/frame/WTBItemsMgr.h"
@@ -89,6 +91,17 @@ TEST_F(Writing, WhatAllLettersHaveIsChangedAndCopiedAsThatOfTheText) {
   EXPECT_EQ(now.outline->colour, red);
   EXPECT_EQ(now.outline->width, fills::presetPen(int(cmd::pen070 - cmd::firstPen)).width);
 
+  // A clone in another colour still says what the text says.
+  WNodeHandle clone;
+  ASSERT_TRUE(document().edit([&](document::Draft& draft) {
+    const auto spot = document::Spot::frontOf(draft.version().data().activeLayer);
+    clone = document().handle(document::addClone(draft, text.GetStaticID(), spot));
+    return Result();
+  }));
+  ASSERT_TRUE(LogLook({document(), {clone}}, fills::alike(fills::Fill(colour::Colour::black()))));
+  ASSERT_TRUE(setWords(text, "red too"));
+  EXPECT_EQ(textOf(clone)->story()->text(), "red too");
+
   // It goes to the letters that the node tool has chosen, and to no others.
   using Copied = IDrawCopyStyleData;
   select({other});
@@ -149,6 +162,26 @@ TEST_F(Writing, EmptyParagraphsAreIndentedWithTheOthers) {
   EXPECT_GT(step, 0);
   EXPECT_EQ(left(1), step);
   EXPECT_EQ(left(2), step);
+}
+
+TEST_F(Writing, WhatIsDoneToATextAndItsCopyIsDoneToBoth) {
+  const WNodeHandle text = writeAt(middle, "bolt");
+  beginAnew();
+  const auto copies = LogObjectDuplicate({document(), {text}}, {0, -200'000});
+  ASSERT_TRUE(copies);
+  const WNodeHandle copy = copies->front();
+  select({text, copy});
+  ASSERT_TRUE(program.command(cmd::bold));
+  ASSERT_TRUE(LogTextChangeCase(document(), text::Case::upper));
+  for (const WNodeHandle& each : {text, copy}) {
+    EXPECT_GT(weightAt(each, 0), 400);
+    EXPECT_EQ(textOf(each)->story()->text(), "BOLT");
+  }
+  // Letters that the node tool has chosen are meant alone.
+  select({copy});
+  ChosenLetters::choose(copy, {{0, 1}});
+  ASSERT_TRUE(LogTextChangeCase(document(), text::Case::lower));
+  EXPECT_EQ(textOf(copy)->story()->text(), "bOLT");
 }
 
 TEST_F(Writing, SizesAreSteppedPastClonesAndShownAsMixed) {

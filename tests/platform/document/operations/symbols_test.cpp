@@ -105,6 +105,7 @@ TEST_F(Symbols, PartsOfClosedSymbolsAreNotChangedAlone) {
   const WNodeHandle part = document.handle(*parts(second).front());
   EXPECT_FALSE(LogDistortMove({document, {part}}, {1'000, 0}));
   (void)LogLook({document, {second}}, fills::alike(fills::Fill(colour::Colour::black())));
+  (void)LogLook({document, {second}}, fills::alike(fills::Outline(5000)));
   EXPECT_TRUE(drawing::dump(document) == before);
   EXPECT_TRUE(liesInSymbol(part));
 }
