@@ -174,6 +174,11 @@ TEST_F(Operations, OnlyTheNamedPartsOfAnOutlineChange) {
   EXPECT_EQ(node(ids[0]).outline->width, 40'000);
   EXPECT_EQ(node(ids[0]).outline->colour, Colour::rgb(0, 0, 255));
 
+  // A preset may name a colour style that is another colour by now.
+  thick.colourStyle = 99;
+  ASSERT_TRUE(LogLook(these({0}), fills::alike(thick)));
+  EXPECT_EQ(node(ids[0]).outline->colourStyle, 0u);
+
   ASSERT_TRUE(LogLook(these({0}), fills::alike(fills::Fill(Colour::rgb(1, 2, 3)))));
   ASSERT_TRUE(LogCopyStyle(these({1}), handle(0), IDrawCopyStyleData::fill));
   EXPECT_EQ(*node(ids[1]).fill, *node(ids[0]).fill);
