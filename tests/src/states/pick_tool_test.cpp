@@ -38,7 +38,8 @@ class PickTool : public testing::Test {
   document::NodeId draw(Point from, Point to) {
     EXPECT_TRUE(program.command(cmd::rectangleTool));
     hand.drag(from, to);
-    EXPECT_TRUE(LogFill(program.document(), fills::Fill(colour::Colour::rgb(200, 200, 200))));
+    EXPECT_TRUE(
+        LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::rgb(200, 200, 200)))));
     const document::NodeId made = program.document().selection().first();
     EXPECT_TRUE(program.command(cmd::pickTool));
     hand.key(VK_ESCAPE);

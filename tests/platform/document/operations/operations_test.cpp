@@ -168,13 +168,18 @@ TEST_F(Operations, LockedObjectsStayAsTheyAreUntilTheyAreUnlocked) {
 
 TEST_F(Operations, OnlyTheNamedPartsOfAnOutlineChange) {
   fills::Outline thick(40'000, Colour::rgb(255, 0, 0));
-  ASSERT_TRUE(LogPenOutline(these({0}), thick));
-  ASSERT_TRUE(
-      LogPenOutline(these({0}), fills::Outline(7, Colour::rgb(0, 0, 255)), WOutlineFlags::colour));
+  ASSERT_TRUE(LogLook(these({0}), fills::alike(thick)));
+  ASSERT_TRUE(LogLook(
+      these({0}), fills::alike(fills::Outline(7, Colour::rgb(0, 0, 255)), WOutlineFlags::colour)));
   EXPECT_EQ(node(ids[0]).outline->width, 40'000);
   EXPECT_EQ(node(ids[0]).outline->colour, Colour::rgb(0, 0, 255));
 
-  ASSERT_TRUE(LogFill(these({0}), fills::Fill(Colour::rgb(1, 2, 3))));
+  // A preset may name a colour style that is another colour by now.
+  thick.colourStyle = 99;
+  ASSERT_TRUE(LogLook(these({0}), fills::alike(thick)));
+  EXPECT_EQ(node(ids[0]).outline->colourStyle, 0u);
+
+  ASSERT_TRUE(LogLook(these({0}), fills::alike(fills::Fill(Colour::rgb(1, 2, 3)))));
   ASSERT_TRUE(LogCopyStyle(these({1}), handle(0), IDrawCopyStyleData::fill));
   EXPECT_EQ(*node(ids[1]).fill, *node(ids[0]).fill);
   EXPECT_EQ(node(ids[1]).outline, nullptr);
@@ -343,7 +348,7 @@ TEST_F(Operations, ObjectsFollowTheirStyleExceptInWhatIsTheirOwn) {
   };
   ASSERT_TRUE(LogStyleNew(document, styles::Kind::graphic, "Part", filled(10)));
   ASSERT_TRUE(LogStyleApply(these({0, 1}), "Part"));
-  ASSERT_TRUE(LogFill(these({1}), fills::Fill(Colour::rgb(0, 0, 99))));
+  ASSERT_TRUE(LogLook(these({1}), fills::alike(fills::Fill(Colour::rgb(0, 0, 99)))));
   ASSERT_TRUE(LogStyleRename(document, "Part", "Shaft"));
   ASSERT_TRUE(LogStyleUpdate(document, "Shaft", filled(20)));
   EXPECT_EQ(*node(ids[0]).fill, fills::Fill(Colour::rgb(20, 0, 0)));
@@ -380,7 +385,7 @@ TEST_F(Operations, PastedObjectsBringTheStylesThatTheyFollow) {
     ASSERT_TRUE(LogStyleNew(document, styles::Kind::graphic, name, {}));
   fills::Fill fill(Colour::rgb(1, 1, 1));
   fill.setStyleOf(0, steel);
-  ASSERT_TRUE(LogFill(these({0}), fill));
+  ASSERT_TRUE(LogLook(these({0}), fills::alike(fill)));
   ASSERT_TRUE(LogStyleApply(these({1}), "Part"));
   ZAdadTransDoc other;
   ASSERT_TRUE(other.edit([&](document::Draft& draft) {
@@ -432,7 +437,7 @@ TEST_F(Operations, FillsFollowTheirColourStyle) {
   fills::Fill fill(Colour::rgb(1, 1, 1));
   fill.setStyleOf(0, steel);
   ASSERT_TRUE(LogColorStylesUpdate(document, {std::make_shared<styles::ColourStyles>(styles), {}}));
-  ASSERT_TRUE(LogFill(these({0}), fill));
+  ASSERT_TRUE(LogLook(these({0}), fills::alike(fill)));
   ASSERT_TRUE(styles.recolour(steel, Colour::rgb(9, 9, 9), *colour::Conversion::plain()));
   ASSERT_TRUE(LogColorStylesUpdate(document, {std::make_shared<styles::ColourStyles>(styles), {}}));
   EXPECT_EQ(node(ids[0]).fill->as<fills::Uniform>()->colour, Colour::rgb(9, 9, 9));
