@@ -370,3 +370,25 @@ TEST(MacroHost, MacrosAreChosenFromAList) {
   ASSERT_TRUE(program.command(cmd::macros));
   EXPECT_EQ(Hand(program).objects().size(), 1u);
 }
+
+TEST(MacroHost, HandlersHearWhateverHasBroughtTheirDrawing) {
+  const auto home = TemporaryFile::createFolder();
+  const fs::path trace = home->path() / "trace.txt";
+  fs::path file;
+  {
+    RunningProgram program({}, home->path());
+    file = drawingWithMacro(program, trace);
+    program.document().SetModifiedFlag(false);
+  }
+  // The first one starts the macros.
+  RunningProgram program({file.string()}, home->path());
+  EXPECT_EQ(contentOf(trace), "ran\r\n");
+  HostedProject& project = host().projectOf(program.document());
+  writeHandlers(project, "Private Sub Document_BeforeSave(Cancel)\nCancel = True\nEnd Sub\n");
+  ASSERT_TRUE(host().CanRaiseVBAEvents());
+  host().EnableVBAEvents(false);
+  ASSERT_TRUE(program.document().DoSave(file.string()));
+  host().EnableVBAEvents(true);
+  ASSERT_TRUE(program.document().file().reload());
+  EXPECT_FALSE(program.document().DoSave(file.string()));
+}

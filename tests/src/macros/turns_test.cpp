@@ -7,15 +7,18 @@
 #include "harness/User.h"
 #include "macros/MacroFile.h"
 #include "module/app/Messages.h"
+#include "module/app/News.h"
 #include "module/controls/Busy.h"
 #include "module/docview/PageCommands.h"
 #include "module/docview/files/DocumentFile.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/TryOut.h"
 #include "module/macros/Scripts.h"
+#include "module/printing/Printing.h"
 #include "names/commands.h"
 #include "src/macros/Written.h"
 #include "src/states/Hand.h"
+#include "windows/transfer/COleDataSource.h"
 
 namespace {
 
@@ -114,6 +117,25 @@ TEST_F(Turns, WhatAMacroHasSetForItselfGoesWithIt) {
   EXPECT_TRUE(host().areEventsEnabled());
   EXPECT_FALSE(StatusIsProgressShown());
   EXPECT_TRUE(program.frame().IsWindowVisible());
+}
+
+TEST_F(Turns, PrintSettingsOfMacrosAreForWhatTheyPrintThemselves) {
+  run("ActiveDocument.PrintSettings.PrintToFile = True\n"
+      "ActiveDocument.PrintSettings.FileName = \"parts.pdf\"");
+  EXPECT_EQ(GetPrnDocument(program.document()).GetSettings().file, "");
+  EXPECT_EQ(LastPrinter(), std::nullopt);
+}
+
+TEST_F(Turns, EscapeLetsAMacroTidyUpAndEndsItWhenPressedAgain) {
+  // Whenever something is drawn.
+  const Subscription pressing =
+      news().stepDone.listen([&](WVGDoc&, const document::StepNews& step) {
+        if (step.phase == document::Phase::done) test_input::postKey(program.view(), VK_ESCAPE);
+      });
+  const std::string work = "AppStatus.BeginProgress \"Working\", True\n" + rectangle +
+                           "Dim began\nbegan = Timer\nDo While Timer < began + 0.2\nLoop\n";
+  EXPECT_EQ(run(work + "Main = AppStatus.Aborted"), "True");
+  EXPECT_TRUE(start(work + rectangle + "Do\nLoop").isStopped);
 }
 
 TEST_F(Turns, OnlyWhatIsSeenStaysSelected) {
@@ -221,6 +243,12 @@ TEST_F(Turns, WhoOnlyLooksEndsNothingThatTheUserTriesOut) {
   EXPECT_EQ(left(), before);
   tryWhileHeld({});
   EXPECT_EQ(hand.objects().size(), 2u);
+}
+
+TEST_F(Turns, WhereNothingIsPastedAMacroGetsNothing) {
+  drawRectangle();
+  COleDataSource().SetClipboard();
+  EXPECT_EQ(run("Main = ActiveLayer.Paste Is Nothing"), "True");
 }
 
 TEST_F(Turns, AHandlerLeavesTheUsersTypingAlone) {
