@@ -184,7 +184,7 @@ TEST_F(Turns, MessagesOfTheUsersWorkReachHimWhileAMacroWaitsForItsOwn) {
   User user(program.frame());
   user.answers("Upload without", IDNO);
   const com::MacrosTurn turn(com::MacrosTurn::Cause::user);
-  EXPECT_EQ(AfxMessageBox("Nobody reads this", MB_YESNO), IDYES);
+  EXPECT_EQ(AfxMessageBox("Nobody reads this", MB_YESNO), IDNO);
   const WhileItWaits uploading(program.frame(), [] {
     EXPECT_EQ(AfxMessageBox("Upload without encryption?", MB_YESNO), IDNO);
   });
