@@ -206,6 +206,10 @@ TEST(GlobalMacroObjects, MakeFilesButNeverOverOthers) {
   EXPECT_THROW(com::call(all, "Create", {"Tools"}), com::Error);
   EXPECT_EQ(*readFile(file, 1 << 20), before);
   com::call(all, "Load", {"Tools.gmp"});
+  const fs::path library = program.home() / "Library.gmp";
+  fs::copy(file, library);
+  for (int run = 0; run < 2; ++run)
+    EXPECT_NO_THROW(com::call(all, "Load", {library.string(), true}));
   EXPECT_EQ(com::get(*com::get(all, "Item", {"TOOLS"}).object(), "Name").toText(), "Tools");
 }
 

@@ -13,6 +13,7 @@
 #include "module/docview/files/DocumentFile.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/TryOut.h"
+#include "module/macros/MacroCommands.h"
 #include "module/macros/Scripts.h"
 #include "module/printing/Printing.h"
 #include "names/commands.h"
@@ -219,6 +220,16 @@ TEST_F(Turns, AHandlerMayWaitInTheMiddleOfAStep) {
   hear("PageActivate(Page)", "DoEvents");
   const auto insert = [&] { return InsertOnePage(program.document(), -1, false).result(); };
   EXPECT_TRUE(document::allOrNothing(program.document(), insert));
+}
+
+TEST_F(Turns, AMacroThatWaitsIsNotStartedAgainByItsKey) {
+  write(forAllDrawings(),
+        {{.name = "Make", .text = "Sub Main()\n" + rectangle + waitForClick + "End Sub\n"}});
+  program.settle();
+  const UINT command = macroCommands().commandOf("GlobalMacros.Make.Main");
+  const WhileItWaits again(program.frame(), [&] { program.command(command); });
+  EXPECT_TRUE(program.command(command));
+  EXPECT_EQ(hand.objects().size(), 1u);
 }
 
 // ---- The user's work stays his
