@@ -147,7 +147,6 @@ TEST_F(LineTools, DimensionsAreWrittenAsTheBarSaysAndInTheDrawingsScale) {
   EXPECT_EQ(textOnPage(), "⌀4 3/4");
 
   program.document().GetDocPrefs()->SetWorldScale(1);
-  ASSERT_TRUE(tools::updateDimensions(program.document()));
   EXPECT_EQ(textOnPage(), "⌀2 3/8");
 
   ASSERT_TRUE(program.command(cmd::copy));
@@ -156,6 +155,19 @@ TEST_F(LineTools, DimensionsAreWrittenAsTheBarSaysAndInTheDrawingsScale) {
   EXPECT_EQ(hand.objects().back()->details->story->text(), "⌀9 7/16") << "as the scale is here";
   ASSERT_TRUE(program.command(cmd::undo));
   program.document().GetDocPrefs()->SetWorldScale(1);
+
+  // The resolution is no step: figures in pixels keep up with it, also where undo leads.
+  WPrefsDoc& preferences = *program.document().GetDocPrefs();
+  written.units = int(Unit::pixel);
+  written.precision = 0;
+  preferences.SetHPixelResolution(10'000'000);
+  setShownMeasures(written);
+  EXPECT_EQ(textOnPage(), "⌀600");
+  ASSERT_TRUE(LogDistortMove({program.document(), {part}}, at(0, 5)));
+  preferences.SetHPixelResolution(20'000'000);
+  EXPECT_EQ(textOnPage(), "⌀1200");
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(textOnPage(), "⌀1200");
 
   // The dialog leaves alone what nobody touches.
   const std::size_t steps = hand.steps();

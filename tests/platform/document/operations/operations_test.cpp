@@ -228,12 +228,20 @@ TEST_F(Operations, PagesComeGoAndKeepWhatLiesBesideThemOnTheDesktop) {
   EXPECT_EQ(document.version().data().activePage, (*made)[0].GetStaticID());
   ASSERT_TRUE(LogPageCleanupDesktop(document, document.handle(first)));
 
+  // Wherever one looks at the moment, an object stays until it is moved itself.
+  const auto layerOf = [&](int index) {
+    return document.version().layerOf(node(ids[index]))->name();
+  };
   ASSERT_TRUE(LogDistortMove(these({0}), {0, 9'000'000}));
-  ASSERT_TRUE(LogPageCleanupDesktop(document, {}));
-  EXPECT_EQ(document.version().layerOf(node(ids[0]))->pathType, document::PathType::desktopLayer);
-  EXPECT_EQ(document.version().data().activePage, first);
-  ASSERT_TRUE(LogPageCleanupDesktop(document, (*made)[1]));
-  EXPECT_EQ(document.version().pageOf(node(ids[1]))->id, first);
+  EXPECT_EQ(layerOf(0), "Desktop");
+  for (const WNodeHandle page : {(*made)[1], document.handle(first)}) {
+    const NodeId parent = node(ids[0]).parent;
+    ASSERT_TRUE(LogPageCleanupDesktop(document, page));
+    EXPECT_EQ(node(ids[0]).parent, parent);
+    EXPECT_EQ(document.version().pageOf(node(ids[1]))->id, first);
+  }
+  ASSERT_TRUE(LogDistortMove(these({0}), {0, -9'000'000}));
+  EXPECT_EQ(layerOf(0), "Layer 1");
 
   ASSERT_TRUE(LogPageDelete(document, 2, 2));
   EXPECT_EQ(document.version().data().activePage, first);
@@ -244,35 +252,41 @@ TEST_F(Operations, PagesComeGoAndKeepWhatLiesBesideThemOnTheDesktop) {
   }
 }
 
-TEST_F(Operations, TheDesktopTakesAndGivesOnlyWhatIsInSightAndFree) {
+TEST_F(Operations, WhatComesBackFromTheDesktopLiesOnItsFormerLayer) {
   const auto notes = LogLayerCreate(document, {.name = "Notes"});
   ASSERT_TRUE(notes);
   const NodeId note = draw({{0, 9'000'000}}).front();
-  const auto layerWhenTidied = [&] {
-    EXPECT_TRUE(LogPageCleanupDesktop(document, {}));
+  const auto moved = [&](std::int32_t distance) {
+    EXPECT_TRUE(LogDistortMove({document, {document.handle(note)}}, {0, distance}));
     return document.version().layerOf(node(note))->name();
   };
-  ASSERT_TRUE(LogLayerVisible(document, *notes, false));
-  EXPECT_EQ(layerWhenTidied(), "Notes");
-  ASSERT_TRUE(LogLayerVisible(document, *notes, true));
-  ASSERT_TRUE(LogLayerEditable(document, *notes, false));
-  EXPECT_EQ(layerWhenTidied(), "Notes");
-  ASSERT_TRUE(LogLayerEditable(document, *notes, true));
-  EXPECT_EQ(layerWhenTidied(), "Desktop");
+  EXPECT_EQ(moved(100), "Notes") << "on the only page";
+  ASSERT_TRUE(LogPageCreate(document, {}));
+  EXPECT_EQ(document.version().layerOf(node(note))->name(), "Desktop");
+  ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  EXPECT_EQ(document.version().layerOf(node(note))->name(), "Notes");
+  ASSERT_TRUE(document.GetTransactionMgr()->Redo());
 
-  ASSERT_TRUE(LogDistortMove({document, {document.handle(note)}}, {0, -9'000'000}));
-  ASSERT_TRUE(document.SetActiveLayer(document.handle(layerNamed("Guides"))));
+  const WNodeHandle first = document.handle(*document.version().pages()[0]);
+  ASSERT_TRUE(LogPageCleanupDesktop(document, first));
+  ASSERT_TRUE(document.SetActiveLayer(document.handle(layerNamed("Layer 1"))));
+  EXPECT_EQ(moved(-9'000'000), "Notes");
+  ASSERT_TRUE(LogLayerEditable(document, *notes, false));
+  EXPECT_EQ(moved(9'000'000), "Notes") << "while it is locked";
+  ASSERT_TRUE(LogLayerEditable(document, *notes, true));
+  EXPECT_EQ(moved(1), "Desktop");
   ASSERT_TRUE(LogLayerVisible(document, *notes, false));
-  EXPECT_EQ(layerWhenTidied(), "Layer 1");
+  EXPECT_EQ(moved(-9'000'000), "Layer 1") << "while it is hidden";
 }
 
 TEST_F(Operations, WhatIsTiedToThePaperStaysWithIt) {
-  const NodeId dimension = draw({{0, 9'000'000}}).front();
+  ASSERT_TRUE(LogPageCreate(document, {.goesThere = false}));
+  const NodeId dimension = draw({{0, 100}}).front();
   ASSERT_TRUE(document.edit([&](document::Draft& draft) {
     draft.link(dimension, {{document::LinkRole::start, ids[0]}});
     return Result();
   }));
-  ASSERT_TRUE(LogPageCleanupDesktop(document, {}));
+  ASSERT_TRUE(LogDistortMove({document, {document.handle(dimension)}}, {0, 9'000'000}));
   EXPECT_EQ(node(dimension).parent, layer());
 }
 
@@ -281,6 +295,10 @@ TEST_F(Operations, WhatTheUserSetsStaysWhenThePageSetupIsUndone) {
   setup.width = 4'200'000;
   setup.height = 2'970'000;
   setup.hasFacingPages = true;
+  setup.layout = 7;
+  EXPECT_FALSE(LogPageSetup(document, setup)) << "there is no such layout";
+  EXPECT_FALSE(document.GetDocPrefs()->GetFacingPages());
+  setup.layout = 1;
   ASSERT_TRUE(LogPageSetup(document, setup));
   document.GetDocPrefs()->SetGridVisible(true);
   EXPECT_EQ(document.version().pages()[0]->details->page->width, 4'200'000);
