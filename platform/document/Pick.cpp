@@ -86,7 +86,7 @@ auto hits(const Version& version, const Node& page, Point place, double within) 
 }  // namespace
 
 NodeId openContents(const Version& version) {
-  return version.data().openContainers.empty() ? noNode : placeOfNewObjects(version);
+  return version.data().openContainers.empty() ? noNode : placeInUse(version);
 }
 
 const Node* layerInUse(const Version& version, const Node& node) {
@@ -104,7 +104,7 @@ std::vector<const Node*> editableObjects(const Version& version) {
       objects.push_back(&object);
   };
   if (!version.data().openContainers.empty()) {
-    version.forEachChild(*version.find(placeOfNewObjects(version)), take);
+    version.forEachChild(*version.find(placeInUse(version)), take);
     return objects;
   }
   version.forEachChild(*version.find(version.data().activePage), [&](const Node& layer) {

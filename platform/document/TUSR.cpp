@@ -53,19 +53,23 @@ bool change(WNodeHandle text, Change&& change) {
       .ok();
 }
 
-/// Macros write on any layer, and the user where he sees what he writes.
-bool canWriteIn(const document::Version& version, WNodeHandle parent) {
-  if (com::MacrosTurn::now()) return true;
-  return parent ? isFree(version, *version.find(parent.GetStaticID()), document::toChoose)
-                : checkActiveLayer(version).ok();
+/// Macros write on any layer, and the user where he sees what he writes. noNode when he doesn't.
+document::NodeId placeIn(const document::Version& version, WNodeHandle parent) {
+  if (!parent) {
+    const auto place = placeOfNewObjects(version);
+    return place ? *place : document::noNode;
+  }
+  const document::NodeId id = parent.GetStaticID();
+  const bool canWrite =
+      com::MacrosTurn::now() || isFree(version, *version.find(id), document::toChoose);
+  return canWrite ? id : document::noNode;
 }
 
 WNodeHandle create(ZAdadTransDoc& document, styles::Kind kind, std::string_view words, Frame frame,
                    Point at, WNodeHandle parent) {
   document::NodeId id = document::noNode;
-  const document::NodeId below =
-      parent ? parent.GetStaticID() : placeOfNewObjects(document.version());
-  if (!canWriteIn(document.version(), parent)) return {};
+  const document::NodeId below = placeIn(document.version(), parent);
+  if (below == document::noNode) return {};
   const bool isDone =
       document
           .edit([&](Draft& draft) {

@@ -56,7 +56,7 @@ bool coVGLayer::meansContainer() const {
   const document::Version& version = document().version();
   return !version.data().openContainers.empty() &&
          (version.data().activeLayer == data().id ||
-          version.layerOf(*version.find(placeOfNewObjects(version))) == &data());
+          version.layerOf(*version.find(placeInUse(version))) == &data());
 }
 
 document::Nodes coVGLayer::bringHere(const std::function<void()>& put) {
@@ -85,8 +85,8 @@ ComPtr<coVGShape> coVGLayer::create(const std::function<WNodeHandle(WNodeHandle 
   const document::Version& version = drawing.version();
   const bool isInContainer = meansContainer();
   if (isInContainer || version.data().openContainers.empty()) activate();
-  const WNodeHandle made = make(drawing.handle(isInContainer ? document::placeOfNewObjects(version)
-                                                             : document::holderOf(data())));
+  const WNodeHandle made = make(
+      drawing.handle(isInContainer ? document::placeInUse(version) : document::holderOf(data())));
   if (!made) throw com::Error(E_FAIL);
   need(SelectAndLogNewObject(drawing, made, true, {}, log));
   return boundTo<coVGShape>(this->drawing(), made);

@@ -383,9 +383,11 @@ ComPtr<coVGTreeNode> coVGTreeManager::firstSelected() const {
 ComPtr<coVGTreeNode> coVGTreeManager::createGroup() const {
   NodeId made = noNode;
   need(document().edit([&](Draft& draft) {
+    const auto place = placeOfNewObjects(draft.version());
+    if (!place) return place.result();
     Node group;
     group.treeNodeType = TreeNodeType::group;
-    made = draft.add(std::move(group), Spot::frontOf(placeOfNewObjects(draft.version())));
+    made = draft.add(std::move(group), Spot::frontOf(*place));
     return Result();
   }));
   need(LogObjectCreate({document(), {document().handle(made)}}));

@@ -60,11 +60,11 @@ bool CreateSymbolCurve(WVGView& view, Point place, geometry::Path outline, bool 
   if (isTiled) place = {paper.left + tiles.across / 2, paper.top - tiles.up / 2};
   outline.transform(Matrix::translation(place.x, place.y));
   const Result made = document::allOrNothing(document, [&] {
-    if (Result open = checkActiveLayer(document.version()); !open) return open;
+    const auto layer = placeOfNewObjects(document.version());
+    if (!layer) return layer.result();
     document::NodeId id = document::noNode;
     const Result added = document.edit([&](document::Draft& draft) {
-      id = draft.add(curveOf(draft.version(), std::move(outline)),
-                     document::Spot::frontOf(placeOfNewObjects(draft.version())));
+      id = draft.add(curveOf(draft.version(), std::move(outline)), document::Spot::frontOf(*layer));
       return Result();
     });
     if (!added) return added;

@@ -25,7 +25,7 @@ Result addFrame(WVGDoc& document, const Rect& box, const Spot& spot) {
   document::NodeId made = document::noNode;
   const Result added = document.edit([&](document::Draft& draft) {
     made = draft.add(std::move(frame), spot);
-    return checkActiveLayer(draft.version());
+    return placeOfNewObjects(draft.version()).result();
   });
   return added ? SelectAndLogNewObject(document, document.handle(made)) : added;
 }
@@ -35,7 +35,7 @@ Result addPageFrames(WVGDoc& document) {
   const document::Version version = document.latest();
   if (!version.data().openContainers.empty()) {
     const document::Node& page = *version.find(version.data().activePage);
-    return addFrame(document, page.details->page->area(), Spot::backOf(placeOfNewObjects(version)));
+    return addFrame(document, page.details->page->area(), Spot::backOf(placeInUse(version)));
   }
   const document::Node& layer = *version.find(version.data().activeLayer);
   const auto framePage = [&](int number) {
@@ -100,5 +100,5 @@ Result AddPageFrame(WVGDoc& document) {
 }
 
 Result addFrameAround(WVGDoc& document, const Rect& box) {
-  return addFrame(document, box, Spot::frontOf(placeOfNewObjects(document.version())));
+  return addFrame(document, box, Spot::frontOf(placeInUse(document.version())));
 }

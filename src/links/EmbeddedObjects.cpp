@@ -140,7 +140,8 @@ FileStep embedding(WVGDoc& document, std::vector<fs::path> files, const EmbedOpt
     return {};
   };
   const auto change = [=, &document]() -> Result {
-    if (Result open = document::checkActiveLayer(document.version()); !open) return open;
+    const auto layer = document::placeOfNewObjects(document.version());
+    if (!layer) return layer.result();
     const auto put = [&](document::Draft& draft) {
       std::vector<document::NodeId> objects;
       FreePlaces places(document.version());
@@ -154,9 +155,7 @@ FileStep embedding(WVGDoc& document, std::vector<fs::path> files, const EmbedOpt
         const Point wanted =
             options.room ? rounded(options.room->centre()) : options.place.value_or(usualPlace());
         const Point middle = isGiven ? wanted : places.next(wanted, size.x, size.y);
-        objects.push_back(
-            draft.add(nodeOf(shown, middle, size),
-                      document::Spot::frontOf(document::placeOfNewObjects(draft.version()))));
+        objects.push_back(draft.add(nodeOf(shown, middle, size), document::Spot::frontOf(*layer)));
         if (isGiven) places.take(draft.version().box(*draft.find(objects.back())));
       }
       return objects;

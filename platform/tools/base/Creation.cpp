@@ -50,9 +50,10 @@ Result createAll(
     Result (*log)(const document::Subject&)) {
   CZozivorDoc& document = *view.GetDocument();
   document::NodeId id = document::noNode;
-  if (Result open = checkActiveLayer(document.version()); !open) return open;
+  const auto place = placeOfNewObjects(document.version());
+  if (!place) return place.result();
   const Result added = document.edit([&](document::Draft& draft) {
-    id = add(draft, document::Spot::frontOf(placeOfNewObjects(draft.version())));
+    id = add(draft, document::Spot::frontOf(*place));
     return Result();
   });
   if (!added) return added;

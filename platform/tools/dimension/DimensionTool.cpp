@@ -249,7 +249,7 @@ class DimensionTool : public tools::ToolboxTool {
   /// Nobody clicks three times to hear that the layer is locked.
   bool canBegin(const CZozivorView& view) const {
     if (!places_.empty()) return true;
-    const Result open = checkActiveLayer(view.GetDocument()->version());
+    const Result open = placeOfNewObjects(view.GetDocument()->version()).result();
     tools::report(open);
     return open.ok();
   }
@@ -278,10 +278,11 @@ class DimensionTool : public tools::ToolboxTool {
     CZozivorDoc& document = *view.GetDocument();
     const std::vector<document::Link> tied = ties(document.version(), places_);
     giveUp(view);
-    if (const Result open = checkActiveLayer(document.version()); !open) return tools::report(open);
+    const auto place = placeOfNewObjects(document.version());
+    if (!place) return tools::report(place.result());
     document::NodeId text = document::noNode;
     const Result added = document.edit([&](document::Draft& draft) {
-      const auto spot = document::Spot::frontOf(placeOfNewObjects(draft.version()));
+      const auto spot = document::Spot::frontOf(*place);
       text =
           tools::textObjectOf(draft.version(), tools::addDimension(draft, recipe, {}, tied, spot));
       return Result();

@@ -158,7 +158,7 @@ TEST_F(Layers, ThatAreLockedKeepNothingOutOfAContainerOnAnotherOne) {
   ASSERT_TRUE(LogInsetraStartEdit(drawing(), container));
   EXPECT_TRUE(createArtisticText(drawing(), {}, "M8"));
   draw(square(20, 20));
-  EXPECT_EQ(version().find(placeOfNewObjects(version()))->children.size(), 3u);
+  EXPECT_EQ(version().find(placeInUse(version()))->children.size(), 3u);
 }
 
 TEST_F(Layers, CreatingOneFailsWhenNothingIsLogged) {

@@ -369,7 +369,7 @@ TEST_F(Operations, PastedObjectsFollowTheirStyleWhereTextsHaveItsName) {
   for (int paste = 0; paste < 2; ++paste) {
     NodeId pasted = document::noNode;
     ASSERT_TRUE(other.edit([&](document::Draft& draft) {
-      pasted = insertObjects(draft, document.version(), {ids[0]}).front();
+      pasted = insertObjects(draft, document.version(), {ids[0]})->front();
       return Result();
     }));
     EXPECT_EQ(styleOf(other.version(), *other.version().find(pasted))->GetName(), "Part (1)");
@@ -389,8 +389,7 @@ TEST_F(Operations, PastedObjectsBringTheStylesThatTheyFollow) {
   ASSERT_TRUE(LogStyleApply(these({1}), "Part"));
   ZAdadTransDoc other;
   ASSERT_TRUE(other.edit([&](document::Draft& draft) {
-    insertObjects(draft, document.version(), {ids[0], ids[1]});
-    return Result();
+    return insertObjects(draft, document.version(), {ids[0], ids[1]}).result();
   }));
   const document::DocumentData& data = other.version().data();
   EXPECT_TRUE(data.styles->GetStyle("Part"));
@@ -489,8 +488,7 @@ TEST_F(Operations, NewObjectsGoIntoTheContainerThatIsEdited) {
   ASSERT_TRUE(LogInsetraPlaceInside(these({2}), handle(0), false));
   ASSERT_TRUE(LogInsetraStartEdit(document, handle(0)));
   EXPECT_EQ(depthInContainers(document), 0);
-  EXPECT_EQ(containerOf(document.version(), node(placeOfNewObjects(document.version()))),
-            &node(ids[0]));
+  EXPECT_EQ(containerOf(document.version(), node(placeInUse(document.version()))), &node(ids[0]));
   EXPECT_FALSE(LogInsetraStartEdit(document, handle(1)));
   ASSERT_TRUE(LogObjectDelete(these({2})));
   ASSERT_TRUE(LogInsetraStopEdit(document));
