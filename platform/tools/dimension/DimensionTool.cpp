@@ -270,7 +270,7 @@ class DimensionTool : public tools::ToolboxTool {
     const auto add = [&](document::Draft& draft, const document::Spot& spot) {
       return tools::addDimension(draft, recipe, words, tied, spot);
     };
-    tools::report(tools::createAll(view, add, &LogDimensionCreate));
+    tools::report(tools::createAll(view, add, document::Operation::createDimension));
   }
 
   /// The callout becomes a step, or goes, with the words that the user gives it.

@@ -72,7 +72,7 @@ TEST_F(MeshFill, ALiveShapeIsPulledAtItsDiamonds) {
         return draft.add(
             tools::shapeOf(document::PathType::liveShape, document::Recipe(arrow), Matrix()), spot);
       },
-      &LogLiveShape));
+      document::Operation::createLiveShape));
   program.command(cmd::pickTool);
   program.settle();
   const Rect before = hand.boxOf(0);

@@ -8,6 +8,7 @@
 #include "document/OneStep.h"
 #include "document/PageTree.h"
 #include "document/Recipe.h"
+#include "document/Step.h"
 #include "document/StyledLook.h"
 #include "document/TextFrames.h"
 #include "document/operations/Arranging.h"
@@ -162,6 +163,12 @@ TEST_F(Operations, LockedObjectsStayAsTheyAreUntilTheyAreUnlocked) {
   ASSERT_TRUE(LogObjectDelete(these({0, 1})));
   EXPECT_TRUE(handle(0));
   EXPECT_FALSE(handle(1));
+  const auto steps = document.GetTransactionMgr()->GetNumUndos();
+  const auto change = [](document::Draft& draft, NodeId id) { draft.shift(id, 1, 1); };
+  using document::Operation;
+  EXPECT_FALSE(changeEach(these({0}), Operation::replaceObject, change));
+  EXPECT_FALSE(changeEach(these({}), Operation::replaceObject, change));
+  EXPECT_EQ(document.GetTransactionMgr()->GetNumUndos(), steps);
   ASSERT_TRUE(LogObjectUnlock(these({0})));
   EXPECT_TRUE(LogObjectDelete(these({0})));
 }
@@ -453,6 +460,12 @@ TEST_F(Operations, ContainersTakeObjectsAndGiveThemBack) {
   ASSERT_TRUE(LogDistortMove(these({0}), {5'000, 0}));
   EXPECT_EQ(box(ids[0]).left, before.left + 5'000);
   EXPECT_FALSE(LogInsetraPlaceInside(these({0}), handle(1), false));
+
+  // A lock keeps the container as it is.
+  ASSERT_TRUE(LogObjectLock(these({0})));
+  EXPECT_FALSE(LogInsetraPlaceInside(these({3}), handle(0), true));
+  EXPECT_FALSE(LogInsetraExtract(document, handle(0)));
+  ASSERT_TRUE(LogObjectUnlock(these({0})));
 
   ASSERT_TRUE(LogInsetraExtract(document, handle(0)));
   EXPECT_EQ(order(layer()), "01234");
