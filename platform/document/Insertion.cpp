@@ -134,9 +134,7 @@ bool isTaken(const Version& version, const std::string& name) {
 /// On the active page, as far as the user can work there.
 NodeId webPlaceOf(const Version& version) {
   const Node* const layer = webLayerOf(version, *version.find(version.data().activePage));
-  const bool isOpen = layer && layer->flags.isVisibleItself && !layer->flags.isLockedItself &&
-                      version.data().openContainers.empty();
-  return isOpen ? layer->id : noNode;
+  return layer && isFree(version, *layer, toChoose) ? layer->id : noNode;
 }
 
 void renameStyles(Draft& draft, NodeId id, const std::map<std::string, std::string>& names) {

@@ -9,6 +9,7 @@
 #include "document/DocumentData.h"
 #include "document/HelpLayers.h"
 #include "document/Pick.h"
+#include "document/Reach.h"
 #include "document/operations/Rollovers.h"
 #include "fills/Outline.h"
 #include "fills/WOutlineHandle.h"
@@ -172,13 +173,11 @@ NodeId placeInUse(const Version& version) {
 
 Outcome<NodeId> placeOfNewObjects(const Version& version) {
   const NodeId place = placeInUse(version);
-  if (com::MacrosTurn::now()) return place;
-  const DocumentData& data = version.data();
-  // A container that is being edited may lie on another one.
-  const Node* const layer = data.openContainers.empty()
-                                ? version.find(data.activeLayer)
-                                : layerInUse(version, *version.find(data.openContainers.back()));
-  if (!layer || (layer->flags.isVisibleItself && !layer->flags.isLockedItself)) return place;
+  // A container that is being edited may lie on another layer than the active one.
+  const Node* const layer = layerInUse(version, *version.find(place));
+  if (com::MacrosTurn::now() || !layer ||
+      isFree(version, *layer, {Bar::hiddenLayer, Bar::lockedLayer}))
+    return place;
   return Result::failure(
       filled(loadString(layer->flags.isLockedItself ? texts::operationActiveLocked
                                                     : texts::operationActiveHidden),

@@ -99,9 +99,7 @@ const Node* layerInUse(const Version& version, const Node& node) {
 std::vector<const Node*> editableObjects(const Version& version) {
   std::vector<const Node*> objects;
   const auto take = [&](const Node& object) {
-    // Whoever sees the frames beside the active one can work on them too.
-    if (object.flags.isVisibleItself && isSeenIn(version, object, version.data().shownFrames.all()))
-      objects.push_back(&object);
+    if (isFree(version, object, toClick)) objects.push_back(&object);
   };
   if (!version.data().openContainers.empty()) {
     version.forEachChild(*version.find(placeInUse(version)), take);
