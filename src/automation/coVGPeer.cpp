@@ -346,6 +346,7 @@ const com::Class& coVGPeer::type() {
                   method("CreatePatternCanvas", &A::createPatternCanvas),
                   property("OutlineStyles", &A::outlineStyles<false>),
                   property("EnhancedOutlines", &A::outlineStyles<true>),
+                  property("OutlineStylesFromOne", &A::outlineStyles<true>),
                   property("ArrowHeads", &A::arrowHeads),
                   property("Palettes", &A::palettes),
                   property("ActivePalette", &A::activePalette),

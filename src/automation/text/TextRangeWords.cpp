@@ -55,7 +55,7 @@ void coVGTextRange::setText(const std::string& words) {
 coVGTextRange::Inserted coVGTextRange::insert(Range place, const std::string& words, int language,
                                               int characterSet, const std::string& font) const {
   constexpr int lastSet = 0xFF;
-  needWithin("CharSet", std::max(characterSet, 0), 0, lastSet);
+  needWithin("CharSet", characterSet, -2, lastSet);
   const Inserted added = part(place);
   added->leaveStory();
   TXT_SetAttributes look = added->attributes();
@@ -64,7 +64,7 @@ coVGTextRange::Inserted coVGTextRange::insert(Range place, const std::string& wo
     attribute.put(look, value, units());
     fields = fields | look.set;
   };
-  if (language > 0) choose(look::language, language);
+  if (language != 0) choose(look::language, language);
   if (!font.empty()) choose(look::font, font);
   look.set = fields;
   added->replaceWords([&](TEXT& text) {
