@@ -96,7 +96,7 @@ TEST_F(PickTool, AClickMeansWhatLiesUnderThePointer) {
 
   const document::NodeId empty = draw(at(-80, 0), at(-40, 40));
   const WNodeHandle box = program.document().handle(empty);
-  ASSERT_TRUE(LogFill({program.document(), {box}}, fills::Fill()));
+  ASSERT_TRUE(LogLook({program.document(), {box}}, fills::alike(fills::Fill())));
   hand.drag(at(-70, 10), at(-50, 30));
   EXPECT_THAT(selected(), ElementsAre()) << "that makes a frame";
   EXPECT_EQ(box.GetObjectBBox(), Rect::between(at(-80, 0), at(-40, 40)));
