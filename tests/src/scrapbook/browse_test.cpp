@@ -269,11 +269,21 @@ TEST_F(Browse, AsksBeforeItDeletes) {
 TEST_F(Browse, InsertsWhatWasFoundAndCopiesItElsewhere) {
   goTo(top);
   const scrapbook::FolderChoice chosen{view->folder(), {*folders::itemAt(top / "b.svg")}};
-  scrapbook::openFiles(chosen);
+  scrapbook::openFiles(program.frame(), chosen);
   // A slow machine reads it while the user goes on.
   while (program.document().selection().isEmpty()) program.settle();
+  const auto place = [&] {
+    const document::Version& version = program.document().version();
+    return version.box(*version.find(program.document().selection().first()));
+  };
+  const Rect first = place();
+  scrapbook::insertFiles(chosen);
+  while (place() == first) program.settle();
 
   scrapbook::copyFiles(chosen, true);
+  // So other desktops know that they are cut.
+  EXPECT_THAT(COleDataObject::clipboard().GetData("x-special/gnome-copied-files").value_or(""),
+              testing::StartsWith("cut\nfile:///"));
   scrapbook::pasteFiles(folders::open((top / "sub").string()));
   EXPECT_TRUE(fs::exists(top / "sub/b.svg"));
   EXPECT_FALSE(fs::exists(top / "b.svg"));
@@ -417,7 +427,7 @@ TEST_F(Browse, NobodySavesIntoWhatWasFetched) {
   WVGDoc& drawing = program.document();
   ASSERT_TRUE(drawing.DoSave(file));
   drawing.OnCloseDocument();
-  scrapbook::openFiles({std::make_shared<Server>(), {*folders::itemAt(file)}});
+  scrapbook::openFiles(program.frame(), {std::make_shared<Server>(), {*folders::itemAt(file)}});
   program.settle();
   ASSERT_TRUE(GetActiveVGDoc());
   EXPECT_FALSE(GetActiveVGDoc()->HasPathName());
