@@ -169,7 +169,7 @@ com::Width coVGPage::bleed() const {
   return document().version().preferences().GetBleed();
 }
 void coVGPage::setBleed(com::Width bleed) {
-  document().GetDocPrefs()->SetBleed(bleed);
+  if (!document().GetDocPrefs()->SetBleed(bleed)) throw com::Error(E_INVALIDARG);
 }
 
 // ---- What is behind the drawing
