@@ -75,7 +75,7 @@ class Moody(FTPHandler):
 
     def process_command(self, order, *rest, **more):
         mood = chance.random()
-        if order in ('STOR', 'RNFR', 'RNTO', 'DELE', 'MKD', 'RMD') and mood < 0.05:
+        if order in ('STOR', 'RNTO', 'DELE', 'MKD', 'RMD') and mood < 0.05:
             return self.respond('550 Not now.')
         if mood < 0.97 or chance.random() < 0.5:
             super().process_command(order, *rest, **more)
