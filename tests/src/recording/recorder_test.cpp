@@ -197,6 +197,19 @@ TEST_F(MacroRecorderTest, SafetyCopiesHaveWhatIsRecordedSoFar) {
   EXPECT_THAT(textOf(RecordingTarget::usualModule), testing::HasSubstr("CreateRectangle"));
 }
 
+TEST_F(MacroRecorderTest, WhatIsChangedInTheEditorMeanwhileStaysBesideWhatIsRecorded) {
+  record();
+  std::vector<macros::StoredModule> modules = forAllDrawings().content().modules;
+  const auto module = std::ranges::find(modules, std::string(RecordingTarget::usualModule),
+                                        &macros::StoredModule::name);
+  module->text.insert(module->text.find("End Sub"), "Beep\n");
+  forAllDrawings().change(std::move(modules));
+  (void)recorded();
+  EXPECT_FALSE(forAllDrawings().compile());
+  EXPECT_THAT(textOf(RecordingTarget::usualModule), testing::HasSubstr("Beep"));
+  EXPECT_THAT(textOf(RecordingTarget::usualModule), testing::HasSubstr("Sub Macro1_2()"));
+}
+
 TEST_F(MacroRecorderTest, WhatIsTakenBackAfterSavingLeavesNoTraceEither) {
   record();
   ASSERT_TRUE(drawing().DoSave((program.home() / "one.plx").string()));
