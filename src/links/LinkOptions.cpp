@@ -17,8 +17,10 @@ void registerLinksPage() {
              dialogs::linksPage,
              std::vector<PreferencePage::Switch>{{asksServers, &WPrefsApp::GetELMEnableUrlChecking,
                                                   &WPrefsApp::SetELMEnableUrlChecking}},
-             std::vector<PreferencePage::Number>{{interval, &WPrefsApp::GetELMTimeInterval,
-                                                  &WPrefsApp::SetELMTimeInterval, {1, 100'000}}});
+             std::vector<PreferencePage::Number>{{interval,
+                                                  &WPrefsApp::GetELMTimeInterval,
+                                                  &WPrefsApp::SetELMTimeInterval,
+                                                  {1, 100'000}}});
        }});
 }
 

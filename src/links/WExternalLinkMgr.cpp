@@ -46,7 +46,7 @@ void forEachSymbol(const document::Nodes& symbols, Result (ISymbolManager::*chan
     tools::report((ISymbolManager::instance().*change)(symbol));
 }
 
-/// Servers are asked when the user wants it, and not because somebody's drawing names them.
+/// As the user wants it.
 ServerQuestions wantedQuestions() {
   const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
   return {preferences.GetELMEnableUrlChecking(),
@@ -179,7 +179,10 @@ void WExternalLinkMgr::showPictureSize() {
 }
 
 void WExternalLinkMgr::Refresh() {
-  const std::vector<RowId> added = rows_->follow(GetActiveVGDoc());
+  const WVGDoc* const document = GetActiveVGDoc();
+  const document::DocumentKey* const drawing = document ? &document->key() : nullptr;
+  const bool isOther = std::exchange(listed_, drawing) != drawing;
+  const std::vector<RowId> added = rows_->follow(document);
   list().Refresh();
   const bool hasLinks = !rows_->rows().empty();
   showItem(ui::links, hasLinks);
@@ -190,7 +193,8 @@ void WExternalLinkMgr::Refresh() {
     const bool isNew = std::ranges::count(added, row) > 0;
     if (!isNew && rows_->find(row)->link.kind == LinkKind::bookmark) toCheck.push_back(row);
   }
-  if (!toCheck.empty()) check(toCheck, wantedQuestions());
+  // A drawing may come from anybody: that it was opened is told to no server.
+  if (!toCheck.empty()) check(toCheck, isOther ? ServerQuestions() : wantedQuestions());
   UpdateDialogControls();
 }
 

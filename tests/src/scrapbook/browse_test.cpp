@@ -1,6 +1,7 @@
 // The scrapbook as somebody uses it who looks for a picture.
 #include <fstream>
 
+#include "document/UnderWay.h"
 #include "folders/LocalFolder.h"
 #include "harness/RunningProgram.h"
 #include "harness/User.h"
@@ -279,6 +280,12 @@ TEST_F(Browse, InsertsWhatWasFoundAndCopiesItElsewhere) {
   const Rect first = place();
   scrapbook::insertFiles(chosen);
   while (place() == first) program.settle();
+  // A command that waits for a click means what is selected now, and not what comes then.
+  const Rect second = place();
+  ASSERT_TRUE(program.command(cmd::placeInContainer));
+  scrapbook::insertFiles(chosen);
+  while (place() == second) program.settle();
+  EXPECT_FALSE(isUnderWay(program.document(), document::Ground::selection));
 
   scrapbook::copyFiles(chosen, true);
   // So other desktops know that they are cut.
