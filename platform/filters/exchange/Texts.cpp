@@ -155,13 +155,17 @@ SetText setText(const std::vector<Text>& runs) {
       first, (first.lineDistance > 0 || second == runs.end() ? first : *second).lineDistance)};
   std::map<std::string, std::string> replacedFonts;
   for (std::size_t i = 0; i < runs.size(); ++i) {
-    const Text& run = runs[i];
+    Text run = runs[i];
     if (run.beginsNextLine && i > 0) paragraphs.push_back(paragraphOf(first, run.lineDistance));
     const ChosenFont font = fontFor(run);
     if (font.isReplaced) replacedFonts.emplace(run.family, font.face->family());
+    const int capitals = font.face ? font.face->metrics().capitalHeight : 0;
+    if (run.capitalHeight > 0 && capitals > 0) run.size *= run.capitalHeight * fonts::em / capitals;
     const bool isAlone = runs.size() == 1 && !first.curve;
     Fitting fitting = fittingOf(run, font, isAlone);
-    toPage = then(Matrix::scaling(fitting.stretch, 1), toPage);
+    toPage =
+        then(Matrix::scaling(fitting.stretch, run.fit == Text::Fit::scaled ? fitting.stretch : 1),
+             toPage);
 
     const auto format = formatOf(run, font.family);
     if (i > 0) {

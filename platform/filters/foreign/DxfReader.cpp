@@ -199,6 +199,8 @@ class Reader {
                     const Look& look);
   void drawLeader(const std::vector<RealPoint>& points, double arrow, const Matrix& toPage,
                   const Look& look);
+  void drawArrow(const std::vector<RealPoint>& points, double size, const Matrix& toPage,
+                 const Look& look);
   void drawNote(const Entity& entity, const Matrix& toPage, const Look& look);
   void drawTexts(const Entity& entity, const Matrix& toPage, const Look& look);
   void stroke(Path path, const Line& line);
@@ -349,7 +351,7 @@ void Reader::drawOne(const Entity& entity, std::span<const Entity> vertices, con
   } else if (type == "SPLINE") {
     const bool isClosed = (entity.whole(70) & 1) != 0;
     path = dxf::pathOf({entity.whole(71), entity.numbers(40), entity.points(10), entity.numbers(41),
-                        entity.points(11), isClosed},
+                        entity.points(11), isClosed, entity.point(12), entity.point(13)},
                        toPage);
     if (!path.isEmpty() && (isClosed || path.points.front() == path.points.back())) path.close();
   } else if (type == "SOLID" || type == "TRACE") {
@@ -418,14 +420,18 @@ void Reader::drawLeader(const std::vector<RealPoint>& points, double arrow, cons
   if (points.size() < 2) return;
   port_.beginGroup({});
   stroke(brokenLine(points, toPage), lineOf(look, toPage));
-  const RealPoint way = points[1] - points[0];
-  if (arrow > 0 && length(way) > 0) {
-    const RealPoint along = way * (arrow / length(way)), across{-along.y / 6, along.x / 6};
-    fill(brokenLine({points[0], points[0] + along + across, points[0] + along - across}, toPage,
-                    true),
-         look);
-  }
+  drawArrow(points, arrow, toPage, look);
   port_.endGroup();
+}
+
+void Reader::drawArrow(const std::vector<RealPoint>& points, double size, const Matrix& toPage,
+                       const Look& look) {
+  const RealPoint way = points[1] - points[0];
+  if (size <= 0 || length(way) == 0) return;
+  const RealPoint along = way * (size / length(way)), across{-along.y / 6, along.x / 6};
+  fill(
+      brokenLine({points[0], points[0] + along + across, points[0] + along - across}, toPage, true),
+      look);
 }
 
 /// A text with leaders. Its codes mean what the part that they stand in makes of them.
@@ -503,7 +509,7 @@ void Reader::drawBlock(const Entity& entity, const Matrix& toPage, const Look& l
 void Reader::drawDimension(const Entity& entity, const Matrix& toPage, const Look& look,
                            int depth) {
   Group group;
-  group.dimension = dxf::measureOf(entity, toPage);
+  group.dimension = dxf::measureOf(entity, file_, toPage);
   if (!group.dimension) port_.lost(Loss::dimensions);
   port_.beginGroup(group);
   if (file_.blocks.contains(entity.text(2))) {
@@ -511,7 +517,17 @@ void Reader::drawDimension(const Entity& entity, const Matrix& toPage, const Loo
   } else {
     dxf::PlainDimension plain = dxf::plainOf(entity, file_);
     plain.text.pairs.push_back({1, plain.words});
+    if (plain.tick > 0) {
+      const RealPoint way = plain.line.back() - plain.line.front();
+      const RealPoint along = way * (plain.tick / std::max(length(way), 1e-9));
+      const RealPoint askew{along.x - along.y, along.x + along.y};
+      for (const RealPoint end : {plain.line.front(), plain.line.back()})
+        stroke(brokenLine({end - askew, end + askew}, toPage), lineOf(look, toPage));
+      plain.arrow = 0;
+    }
     drawLeader(plain.line, plain.arrow, toPage, look);
+    std::ranges::reverse(plain.line);
+    if (plain.hasTwoArrows && plain.arrow > 0) drawArrow(plain.line, plain.arrow, toPage, look);
     drawTexts(plain.text, toPage, look);
   }
   port_.endGroup();

@@ -235,6 +235,14 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
            "width='50' height='100' fill='#fff'/></g></mask>" +
            page + "mask='url(#m)'/>"),
        {{{25, 50}, red}, {{75, 50}, white}}},
+      {"a mask that goes by what is there",
+       svg("<filter id='f'><feColorMatrix values='0 0 0 0 1 0 0 0 0 1 0 0 0 0 1 0 0 0 1 0'/>"
+           "</filter><mask id='m'><g filter='url(#f)'><rect width='50' height='100'/></g></mask>" +
+           page + "mask='url(#m)'/>"),
+       {{{25, 50}, red}, {{75, 50}, white}}},
+      {"corners that are round in one direction alone",
+       svg("<rect width='100' height='100' rx='0' ry='50' fill='red'/>"),
+       {{{2, 2}, red}, {{97, 97}, red}}},
       {"every second child",
        svg("<style>rect:nth-child(2n + 1){fill:blue}</style><g><rect width='50' height='99'/>"
            "<rect x='50' width='50' height='99'/></g>"),

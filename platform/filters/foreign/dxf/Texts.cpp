@@ -213,6 +213,7 @@ std::vector<Text> textsOf(const Entity& entity, const File& file, const colour::
   Text text;
   text.fill.colour = colour;
   text.size = height / capitalHeight * scale;
+  text.capitalHeight = capitalHeight;
   const Entity& style = entryOf(file.textStyles, entity.text(7));
   text.family = familyOf(style);
   text.style = {style.whole(1071) & boldFont ? 700 : 400, (style.whole(1071) & italicFont) != 0};
@@ -237,6 +238,7 @@ std::vector<Text> textsOf(const Entity& entity, const File& file, const colour::
     if (along == aligned || along == fitted) {
       const RealPoint way = entity.point(11) - place;
       text.width = length(way) * scale;
+      text.fit = along == fitted ? Text::Fit::stretched : Text::Fit::scaled;
       turned = std::atan2(way.y, way.x) / degree;
     } else {
       if ((along != left || up != 0) && entity.has(11)) place = entity.point(11);
@@ -256,6 +258,15 @@ std::vector<Text> textsOf(const Entity& entity, const File& file, const colour::
   std::vector<Text> runs = Formatter(text, scale).read(utf8(content), isLong);
   if (runs.size() > 1) {
     for (Text& run : runs) run.width = 0;
+  }
+  if (isLong && !runs.empty()) {
+    // It is the highest letters of the first line that reach up to the place.
+    double highest = runs.front().size;
+    for (std::size_t i = 1; i < runs.size() && runs[i].continuesLine; ++i)
+      highest = std::max(highest, runs[i].size);
+    runs.front().matrix =
+        then(Matrix::translation(0, (text.size - highest) * capitalHeight * (1 - text.lift)),
+             runs.front().matrix);
   }
   return runs;
 }
