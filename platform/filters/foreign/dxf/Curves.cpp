@@ -169,6 +169,32 @@ void appendPolyline(geometry::Path& path, const Matrix& toPage, const std::vecto
   path.close();
 }
 
+namespace {
+
+/// What is missing between the ends of two straight parts at a corner.
+void appendWedge(geometry::Path& area, const Matrix& toPage, RealPoint before, const Vertex& corner,
+                 RealPoint after, double width) {
+  const RealPoint in = corner.place - before, out = after - corner.place;
+  const double turned = cross(in, out);
+  if (width <= 0 || corner.startWidth <= 0 || turned == 0) return;
+  // On the outer side of the bend.
+  const auto edge = [&](RealPoint way, double across) {
+    return corner.place +
+           RealPoint{way.y, -way.x} * (std::copysign(across / 2, turned) / length(way));
+  };
+  const RealPoint a = edge(in, width), b = edge(out, corner.startWidth);
+  const RealPoint tip = a + in * (cross(b - a, out) / turned);
+  constexpr double longest = 2;
+  const bool isSharp = length(tip - corner.place) > longest * std::max(width, corner.startWidth);
+  area.moveTo(rounded(toPage.map(corner.place)));
+  area.lineTo(rounded(toPage.map(a)));
+  if (!isSharp) area.lineTo(rounded(toPage.map(tip)));
+  area.lineTo(rounded(toPage.map(b)));
+  area.close();
+}
+
+}  // namespace
+
 geometry::Path areaOfPolyline(const Matrix& toPage, const std::vector<Vertex>& corners,
                               bool isClosed) {
   geometry::Path area;
@@ -194,6 +220,11 @@ geometry::Path areaOfPolyline(const Matrix& toPage, const std::vector<Vertex>& c
       step == 0 ? area.moveTo(edge) : area.lineTo(edge);
     }
     area.close();
+    const std::size_t next = (i + 1) % corners.size();
+    const bool isBend = !arc && corners[next].bulge == 0 && (isClosed || next + 1 < corners.size());
+    if (isBend && next > 0 && corners[next].place != corners[(next + 1) % corners.size()].place)
+      appendWedge(area, toPage, from.place, corners[next],
+                  corners[(next + 1) % corners.size()].place, from.endWidth);
   }
   return area;
 }

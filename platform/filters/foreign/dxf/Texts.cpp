@@ -230,8 +230,7 @@ std::vector<Text> textsOf(const Entity& entity, const File& file, const colour::
     text.lift = corner / 3 / 2.0;
     down = 1 - text.lift;
     text.lineDistance = height * 5 / 3 * std::max(entity.number(44, 1), 0.25) * scale;
-    // Other letters run a little wider, which must break no line that was whole.
-    text.wrapWidth = entity.number(41) * scale * 1.1;
+    text.wrapWidth = entity.number(41) * scale;
   } else {
     enum Along { left, centred, right, aligned, middle, fitted };
     const int along = entity.whole(72), up = entity.whole(entity.type == "TEXT" ? 73 : 74);
