@@ -34,6 +34,8 @@ constexpr double turn = 2 * std::numbers::pi;
 /// Blocks can hold each other, so that a small file draws without end.
 constexpr long mostEntities = 3'000'000;
 constexpr int deepest = 24;
+/// Each is looked for in the whole block.
+constexpr std::size_t mostLayersOfBlock = 32;
 /// Larger drawings are made smaller by powers of ten.
 constexpr double largestSide = 40'000.0 * unitsPerMillimetre;
 /// Of a sheet that is made for what is drawn: on much larger ones nobody would see its lines.
@@ -210,6 +212,9 @@ class Reader {
   Line lineOf(const Look& look, const Matrix& toPage) const;
   Layer layerNamed(std::string_view name) const;
   void enterLayer(std::string_view name);
+  /// On which a block has objects; "0" is that of its insert.
+  const std::vector<std::string_view>& layersIn(std::string_view block, int depth);
+  void drawInsert(const Entity& entity, const Matrix& toPage, const Look& look);
 
   const dxf::File& file_;
   Port& port_;
@@ -218,6 +223,9 @@ class Reader {
   /// The sheets that a model is printed on count only where there is no model.
   bool drawsSheet_ = false;
   std::optional<std::string_view> layer_;
+  dxf::Table<std::vector<std::string_view>> layersOfBlocks_;
+  /// Of a block that has objects on several, the one whose objects are drawn now.
+  std::optional<std::string_view> drawnLayer_;
   long entities_ = 0;
 };
 
@@ -311,7 +319,8 @@ void Reader::drawAll(std::span<const Entity> entities, const Matrix& toPage, con
     while (end < entities.size() && entities[end].type == "VERTEX") ++end;
     const std::span<const Entity> vertices = entities.subspan(1, end - 1);
     entities = entities.subspan(end);
-    entities_ += long(end + entity.pairs.size() / 100);
+    const long size = long(end + entity.pairs.size() / 100);
+    entities_ += size;
     const bool isInvisible =
         entity.whole(60) == 1 || (entity.type == "ATTRIB" && (entity.whole(70) & 1) != 0);
     if (isInvisible || entity.type == "SEQEND" ||
@@ -321,12 +330,19 @@ void Reader::drawAll(std::span<const Entity> entities, const Matrix& toPage, con
     if (entity.type == "INSERT") inserted = look;
     if (depth == 0) {
       enterLayer(look.layer);
+    } else if (drawnLayer_) {
+      if (entity.type != "INSERT" && !equalsIgnoringCase(look.layer, *drawnLayer_)) {
+        entities_ -= size;
+        continue;
+      }
     } else if (look.layer != block.layer) {
-      // A group lies on one layer: what another one would hide is left out.
+      // A dimension lies on one layer: what another one would hide is left out.
       if (!layerNamed(look.layer).isVisible || equalsIgnoringCase(look.layer, "Defpoints"))
         continue;
     }
-    drawOne(entity, vertices, then(planeOf(entity), toPage), look, depth);
+    const Matrix laid = then(planeOf(entity), toPage);
+    depth == 0 && entity.type == "INSERT" ? drawInsert(entity, laid, look)
+                                          : drawOne(entity, vertices, laid, look, depth);
   }
 }
 
@@ -476,6 +492,48 @@ void Reader::drawTexts(const Entity& entity, const Matrix& toPage, const Look& l
   for (const Text& text : dxf::textsOf(entity, file_, look.colour, toPage)) {
     entities_ += 5 + long(text.characters.size() / 10);
     port_.text(text);
+  }
+}
+
+const std::vector<std::string_view>& Reader::layersIn(std::string_view name, int depth) {
+  const auto [known, isNew] = layersOfBlocks_.try_emplace(name);
+  std::vector<std::string_view>& layers = known->second;
+  const auto block = file_.blocks.find(name);
+  if (!isNew || block == file_.blocks.end() || depth >= deepest) return layers;
+  std::vector<std::string_view> found;
+  const auto add = [&](std::string_view layer) {
+    const bool isKnown = std::ranges::any_of(
+        found, [&](std::string_view each) { return equalsIgnoringCase(each, layer); });
+    if (!isKnown && !equalsIgnoringCase(layer, "Defpoints")) found.push_back(layer);
+  };
+  for (const Entity& entity : block->second.entities) {
+    if (entity.type == "VERTEX" || entity.type == "SEQEND" || entity.type == "ATTDEF") continue;
+    const std::string_view own = entity.has(8) ? entity.text(8) : "0";
+    if (entity.type != "INSERT") {
+      add(own);
+    } else {
+      for (const std::string_view inner : layersIn(entity.text(2), depth + 1))
+        add(inner == "0" ? own : inner);
+    }
+  }
+  return layers = std::move(found);
+}
+
+/// A group lies on one layer, so that a block with objects on several becomes one on each.
+void Reader::drawInsert(const Entity& entity, const Matrix& toPage, const Look& look) {
+  const std::vector<std::string_view>& layers = layersIn(entity.text(2), 0);
+  if (layers.empty() || layers.size() > mostLayersOfBlock)
+    return drawOne(entity, {}, toPage, look, 0);
+  for (const std::string_view layer : layers) {
+    const std::string_view name = layer == "0" ? look.layer : layer;
+    // Its own layer may be among them under its name, too.
+    if (layer != "0" && equalsIgnoringCase(layer, look.layer) &&
+        std::ranges::count(layers, "0") > 0)
+      continue;
+    enterLayer(name);
+    drawnLayer_ = name;
+    drawOne(entity, {}, toPage, look, 0);
+    drawnLayer_.reset();
   }
 }
 

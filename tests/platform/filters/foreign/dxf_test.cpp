@@ -81,6 +81,19 @@ TEST(Dxf, BlocksRepeatAndInheritColours) {
   EXPECT_EQ(labelled.texts.at(0).fill.colour, colour::Colour::rgb(255, 0, 0));
 }
 
+TEST(Dxf, WhatABlockHasOnOtherLayersStaysThere) {
+  const Recorder drawing =
+      read("0 INSERT 8 Parts 2 bolt",
+           "0 SECTION 2 BLOCKS 0 BLOCK 2 axis 0 LINE 8 0 11 9 0 ENDBLK 0 BLOCK 2 bolt "
+           "0 CIRCLE 8 0 40 3 0 INSERT 8 Centre 2 axis 0 CIRCLE 8 parts 40 2 0 LINE 8 Centre 21 9 "
+           "0 ENDBLK 0 ENDSEC ");
+  std::vector<std::string> layers;
+  for (const Layer& layer : drawing.layers) layers.push_back(layer.name);
+  EXPECT_EQ(layers, (std::vector<std::string>{"Parts", "Centre"}));
+  ASSERT_EQ(drawing.shapes.size(), 4u);
+  EXPECT_TRUE(drawing.shapes[1].path->types.back().isClosed()) << "both circles first";
+}
+
 TEST(Dxf, GroupsWithNamesStayObjects) {
   const auto writer = makeDxfWriter({});
   writer->beginPage({Rect{0, 50 * mm, 50 * mm, 0}});
