@@ -45,28 +45,10 @@ geometry::Path linesOf(const document::DocumentGrid& grid, const Rect& area) {
 
 }  // namespace
 
-void takeFromDesktop(Draft& draft) {
-  const document::Version version = draft.version();
-  const Node* desktop = helpLayer(version, version.masterPage(), PathType::desktopLayer);
-  if (version.pages().size() < 2 || !desktop || desktop->children.isEmpty()) return;
-  if (!desktop->flags.visible || !desktop->flags.printable) return;
-  const Node& page = *version.find(version.data().activePage);
-  NodeId own = document::noNode;
-  version.forEachChild(page, [&](const Node& layer) {
-    const bool isFit = !layer.flags.master && layer.flags.visible && layer.flags.printable;
-    if (isFit && own == document::noNode) own = layer.id;
-  });
-  if (own == document::noNode) return;
-  std::vector<NodeId> objects;
-  version.forEachChild(*desktop, [&](const Node& object) { objects.push_back(object.id); });
-  // To the back, where they were seen.
-  for (auto id = objects.rbegin(); id != objects.rend(); ++id) draft.move(*id, Spot::backOf(own));
-}
-
 void drawGrid(Draft& draft) {
   const document::Version version = draft.version();
   const Node* grid = helpLayer(version, version.masterPage(), PathType::gridLayer);
-  if (!grid || !grid->flags.printable) return;
+  if (!grid || !grid->flags.isPrintableItself) return;
   Rect area;
   for (const Node* page : version.pages()) area.include(page->details->page->area());
   Node lines;
@@ -77,7 +59,7 @@ void drawGrid(Draft& draft) {
   lines.outline = std::make_shared<fills::Outline>(gridLineWidth, grid->details->layer->colour);
   draft.add(std::move(lines), Spot::frontOf(grid->id));
   for (const NodeId id : document::nodesOfLayer(version, *grid)) {
-    draft.change(id, [](Node& layer) { layer.flags.visible = true; });
+    draft.change(id, [](Node& layer) { layer.flags.isVisibleItself = true; });
   }
 }
 

@@ -34,6 +34,8 @@ struct SheetLayout {
   bool hasCropMarks = false;
   /// One page fills them all; several, and those of records, come one after the other.
   LabelSheet labels = {};
+
+  friend bool operator==(const SheetLayout&, const SheetLayout&) = default;
 };
 
 /// `pages` are counted from 0, and so are those on the sheets. A sheet lies across where that suits

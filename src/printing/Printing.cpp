@@ -24,7 +24,7 @@
 namespace {
 
 /// The one that was chosen last, for whichever drawing.
-std::optional<std::string> lastPrinter;
+com::Lent<std::optional<std::string>> lastPrinter{std::nullopt, com::Leaves::nothing};
 
 std::string defaultPrinter() {
   const std::vector<print::Printer> printers = print::printers();
@@ -58,18 +58,19 @@ std::string captionOf(const print::Job& job) {
 }  // namespace
 
 PrintSettings IPrnDocument::GetSettings() const {
-  PrintSettings settings = own_.value_or(
-      PrintSettings{.printer = lastPrinter,
+  PrintSettings settings = own_.get().value_or(
+      PrintSettings{.printer = lastPrinter.get(),
                     .layout = {.arrangement = print::arrangementOf(document_.version())}});
   // Nobody wants fifty sheets without having said so.
-  if (!own_ && document_.GetLastFrameUsed() > 1) settings.range = PrintSettings::Range::current;
+  if (!own_.get() && document_.GetLastFrameUsed() > 1)
+    settings.range = PrintSettings::Range::current;
   settings.layout.labels = labelSheetOf(document_.version().preferences());
   return settings;
 }
 
 void IPrnDocument::SetSettings(const PrintSettings& settings) {
-  own_ = settings;
-  lastPrinter = settings.printer;
+  own_.set(settings);
+  lastPrinter.set(settings.printer);
   setLabelSheet(*document_.GetDocPrefs(), settings.layout.labels);
 }
 
@@ -93,7 +94,7 @@ Outcome<print::Job> IPrnDocument::GetDirectJob(const std::string& printer) const
 }
 
 const std::optional<std::string>& LastPrinter() {
-  return lastPrinter;
+  return lastPrinter.get();
 }
 
 IPrnDocument& GetPrnDocument(WVGDoc& document) {

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "base/Units.h"
+#include "com/Turn.h"
 #include "print/PrintJob.h"
 
 class WVGDoc;
@@ -26,6 +27,8 @@ struct PrintSettings {
   print::SheetLayout layout = {};
   /// For printing into a file without a question.
   std::string file = {};
+
+  friend bool operator==(const PrintSettings&, const PrintSettings&) = default;
 };
 
 /// A drawing at the moment in which it is to be printed.
@@ -65,7 +68,7 @@ class IPrnDocument {
   /// and last as long as the drawing is open. How labels lie on their sheet is saved with it.
   PrintSettings GetSettings() const;
   void SetSettings(const PrintSettings& settings);
-  void ResetSettings() { own_.reset(); }
+  void ResetSettings() { own_.set(std::nullopt); }
 
   /// For these settings and the drawing as it is now.
   Outcome<print::Job> GetJob() const;
@@ -75,7 +78,8 @@ class IPrnDocument {
 
  private:
   WVGDoc& document_;
-  std::optional<PrintSettings> own_;
+  /// What macros choose is for what they print themselves.
+  com::Lent<std::optional<PrintSettings>> own_{std::nullopt, com::Leaves::nothing};
 };
 IPrnDocument& GetPrnDocument(WVGDoc& document);
 

@@ -88,9 +88,11 @@ class RandomSteps {
     return found.empty() ? WNodeHandle() : document.handle(found[number(int(found.size()))]);
   }
 
+  /// Beside the paper, too.
   int count(TreeNodeType type) {
     std::vector<NodeId> found;
-    collect(*document.version().find(document::pagesRoot), {type}, found);
+    for (const NodeId root : {document::pagesRoot, document::masterRoot})
+      collect(*document.version().find(root), {type}, found);
     return int(found.size());
   }
 
@@ -214,12 +216,10 @@ class RandomSteps {
       [this] { return align(); },
 
       // Their look
-      [this] { return LogFill(document, WFillHandle(fills::Fill(colour()))); },
+      [this] { return LogLook(document, fills::alike(fills::Fill(colour()))); },
       [this] { return LogOutline(document, colour()); },
       [this] { return LogPen(document, number(12)); },
-      [this] {
-        return LogPenOutline(document, WOutlineHandle(fills::Outline(number(50'000), colour())));
-      },
+      [this] { return LogLook(document, fills::alike(fills::Outline(number(50'000), colour()))); },
       [this] { return LogOverprintFill(document, isSo()); },
       [this] { return LogCopyStyle(document, anyObject(), number(16)); },
       [this] { return changeStyles(); },

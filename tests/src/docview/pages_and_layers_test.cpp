@@ -61,9 +61,7 @@ TEST_F(Pages, TurningThemIsNoChange) {
     EXPECT_FALSE(drawing().IsModified());
   }
   ASSERT_TRUE(program.command(cmd::undo));
-  EXPECT_FALSE(drawing().IsModified());
-  ASSERT_TRUE(program.command(cmd::undo));
-  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(version().pages().size(), 1u);
   EXPECT_TRUE(drawing().IsModified());
 }
 
@@ -187,5 +185,5 @@ TEST_F(Layers, TheirDialogLeavesAloneWhatTheyDoNotShare) {
   ASSERT_TRUE(LogLayerEdit(drawing(), dialog.changes));
   EXPECT_TRUE(shown.GetVisible());
   EXPECT_FALSE(activeLayer().GetVisible());
-  EXPECT_FALSE(node(shown).flags.printable || node(activeLayer()).flags.printable);
+  EXPECT_FALSE(node(shown).flags.isPrintableItself || node(activeLayer()).flags.isPrintableItself);
 }
