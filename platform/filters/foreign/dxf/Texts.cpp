@@ -246,7 +246,12 @@ std::vector<Text> textsOf(const Entity& entity, const File& file, const colour::
     text.anchor = along == centred || along == middle ? Text::Anchor::middle
                   : along == right                    ? Text::Anchor::end
                                                       : Text::Anchor::start;
-    down = up == 3 ? 1 : up == 2 || along == middle ? 0.5 : up == 1 ? -0.3 : 0;
+    down = up == 3 ? 1 : up == 2 ? 0.5 : up == 1 ? -0.3 : 0;
+    if (along == middle) {
+      // The middle of all that is seen, with what hangs below the line.
+      const bool hangs = content.find_first_of("gjpqyQ,;()[]{}|") != content.npos;
+      down = hangs ? 0.38 : 0.5;
+    }
     shape.b = std::tan(std::clamp(std::remainder(entity.number(51), 360), -85.0, 85.0) * degree);
     shape =
         then(shape, Matrix::scaling(entity.whole(71) & 2 ? -1 : 1, entity.whole(71) & 4 ? -1 : 1));

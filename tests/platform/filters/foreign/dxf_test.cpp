@@ -209,6 +209,13 @@ TEST(Dxf, TextsStandWhereTheyAreAligned) {
   EXPECT_EQ(lines.texts.at(0).family, "sans-serif") << "no other program has fonts of lines";
 }
 
+TEST(Dxf, TheMiddleOfATextCountsWhatHangsBelowItsLine) {
+  const auto baseline = [](const std::string& words) {
+    return read("0 LINE 21 20 0 TEXT 40 10 72 4 11 0 21 10 1 " + words).texts.at(0).matrix.f;
+  };
+  EXPECT_GT(baseline("gap"), baseline("GAP") + mm);
+}
+
 TEST(Dxf, DimensionsTellWhatTheyMeasure) {
   using Kind = Dimension::Kind;
   const std::string turned = "0 DIMENSION 70 0 10 30 20 9 13 0 23 0 14 30 24 4 50 ";
