@@ -22,16 +22,25 @@ bool isInUse(const Node& layer) {
   return layer.flags.isVisibleItself && !layer.flags.isLockedItself;
 }
 
-/// Whether any part of an object, of its effects or of what it is tied to lies on the paper; they
-/// stay together.
+/// Whether any part of an object, of its effects or of what it is tied to, or of what is tied to
+/// it, lies on the paper; they stay together.
 bool isOn(const Version& version, const Node& object, const Rect& paper) {
   if (version.box(object).touches(paper)) return true;
   Rect whole;
   for (const NodeId id : nodesMeant(version, {object.id}, {}, Partners::together))
     whole.include(version.box(*version.find(id)));
-  for (const Link& link : object.details ? object.details->links.to : std::vector<Link>())
+  if (!object.details) return whole.touches(paper);
+  for (const Link& link : object.details->links.to)
     if (version.find(link.node) && isTie(object, link))
       whole.include(version.box(*version.find(link.node)));
+  for (const NodeId id : object.details->links.followers) {
+    const Node& follower = *version.find(id);
+    const auto holdsOn = [&](const Link& link) {
+      return link.node == object.id && isTie(follower, link);
+    };
+    if (std::ranges::any_of(follower.details->links.to, holdsOn))
+      whole.include(version.box(follower));
+  }
   return whole.touches(paper);
 }
 
