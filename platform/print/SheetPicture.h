@@ -9,4 +9,15 @@ namespace print {
 /// White paper, as large as fits into `room`. What comes of cancelled work is not whole.
 raster::Picture pictureOf(const Job& job, const Sheet& sheet, PixelSize room, Progress& progress);
 
+/// What one ink leaves on the sheet, in black.
+struct PlatePicture {
+  foreign::Plate plate;
+  raster::Picture picture;
+};
+std::vector<PlatePicture> platePicturesOf(const Job& job, const Sheet& sheet, PixelSize room,
+                                          Progress& progress);
+/// On one sheet of paper, in the colours of their inks.
+raster::Picture together(const std::vector<PlatePicture>& plates,
+                         const colour::Conversion& colours);
+
 }  // namespace print

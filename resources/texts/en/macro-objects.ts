@@ -97,6 +97,8 @@
   <message id="macro-object.Polygon"><translation>What only polygons and stars have. A polygon with a `Sharpness` is a star.</translation></message>
   <message id="macro-object.PostScriptFill"><translation>A fill that PostScript draws.</translation></message>
   <message id="macro-object.PrintSettings"><translation>How a drawing is printed.</translation></message>
+  <message id="macro-object.PrnVBPostScript"><translation>What printers and PDF files are told beside the pages.</translation></message>
+  <message id="macro-object.PrnVBSeparations"><translation>A sheet for each ink of a press.</translation></message>
   <message id="macro-object.PrnVBPrepress"><translation>Marks and bars for a printing house.</translation></message>
   <message id="macro-object.PrnVBPrintOptions"><translation>How the printer gets what it prints.</translation></message>
   <message id="macro-object.Properties"><translation>Values of your own, kept with the drawing by a name and a number.</translation></message>

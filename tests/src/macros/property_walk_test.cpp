@@ -19,10 +19,6 @@ const std::map<std::string, std::string> stay{
      "ReferencePoint Resolution ResolutionX ResolutionY ShapeIndexOrder StoredFlag TransformFlag "
      "Unit"},
     {"Application.ActiveDocument.Grid", "Snap SpacingX SpacingY Type Visible"},
-    {"Application.ActiveDocument.PrintSettings",
-     "Collate Copies FileName PageRange PrintRange PrintToFile"},
-    {"Application.ActiveDocument.PrintSettings.Options", "ColorMode"},
-    {"Application.ActiveDocument.PrintSettings.Prepress", "CropMarks"},
     {"Application.ActiveDocument.Rulers", "HUnits VUnits"},
     {"Application.ActivePage", "Bleed PrintExportBackground Resolution"},
     {"Application.ActivePalette", "Name"},
