@@ -115,8 +115,7 @@ Result writePlates(const Job& job, const std::vector<Sheet>& sheets,
                    const std::filesystem::path& file, Progress& progress) {
   SeparatedPages separated(job, pagesOn(sheets));
   if (!separated.read(progress)) return Result::cancelled();
-  const bool isOneFile = job.files != Files::ofInks || !job.order.printer.empty();
-  if (isOneFile) {
+  if (job.files != Files::ofInks || !job.order.printer.empty()) {
     const auto all = [](const foreign::Plate&) { return true; };
     return writePlates(job, sheets, separated, all, file, progress);
   }
@@ -212,6 +211,10 @@ Result run(const Job& job, Progress& progress) {
     if (Result written = write(job, {(*sheets)[i]}, file, progress); !written) return written;
   }
   return {};
+}
+
+bool writesOneFile(const Job& job) {
+  return job.files == Files::one || (job.files == Files::ofInks && !job.separation.isOn);
 }
 
 std::vector<std::filesystem::path> filesBeside(const std::filesystem::path& file) {

@@ -83,6 +83,8 @@ struct Job {
   Files files = Files::one;
 };
 
+/// Whether `file` is what it writes.
+bool writesOneFile(const Job& job);
 /// Those of an earlier job that may be in the way of separate ones.
 std::vector<std::filesystem::path> filesBeside(const std::filesystem::path& file);
 

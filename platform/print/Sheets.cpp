@@ -187,9 +187,12 @@ Result Imposer::lay(const Face& face) {
   if (!paper) return Result::failure(texts::printNoSuchPaper);
   const bool isTooLarge =
       piece.width > paper->width + paperTolerance || piece.height > paper->height + paperTolerance;
-  if (isTooLarge && layout_.fit == SheetLayout::Fit::tiled) return layTiles(piece, *paper);
+  // Who wants several pages on a sheet wants them smaller, and not the sheet in pieces.
+  const bool isGrid = layout_.arrangement >= Arrangement::two;
+  if (isTooLarge && !isGrid && layout_.fit == SheetLayout::Fit::tiled)
+    return layTiles(piece, *paper);
 
-  const bool isFitted = layout_.fit == SheetLayout::Fit::fitted;
+  const bool isFitted = layout_.fit == SheetLayout::Fit::fitted || (isTooLarge && isGrid);
   const Rect room = isFitted ? paper->reach() : blank(paper->width, paper->height).area();
   const double scale =
       isFitted ? std::min(double(room.width()) / piece.width, double(room.height()) / piece.height)

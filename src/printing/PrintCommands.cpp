@@ -51,7 +51,7 @@ std::filesystem::path choosePrintFile(const std::string& stem) {
 
 /// The user has been asked about the file that he has named, but not about those beside it.
 bool mayReplace(const print::Job& job) {
-  if (job.files == print::Files::one) return true;
+  if (print::writesOneFile(job)) return true;
   const std::vector<std::filesystem::path> found = print::filesBeside(job.file);
   if (found.empty()) return true;
   return ShowMessageWithCaption(

@@ -52,9 +52,14 @@ Outcome<bool> carryOut(const print::Job& job, Progress& progress) {
 Result tellOfEnd(const print::Job& job, const Outcome<bool>& waits) {
   if (!waits) return waits.result();
   const std::string& printer = job.order.printer;
+  std::filesystem::path file = job.file;
+  if (printer.empty() && !print::writesOneFile(job)) {
+    const auto files = print::filesBeside(job.file);
+    if (!files.empty()) file = files.front();
+  }
   StatusSetMessageText(
       printer.empty()
-          ? filled(loadString(texts::exportDone), {job.file.filename().string()})
+          ? filled(loadString(texts::exportDone), {file.filename().string()})
           : filled(loadString(*waits ? texts::printWaits : texts::printSent), {printer}));
   return {};
 }

@@ -85,6 +85,8 @@ TEST(Sheets, APrinterUsesThePaperThatItHas) {
   EXPECT_THAT(textsOf(jobOf(1, 380, 280), stock), ElementsAre("210x297 1", "210x297 1"));
   EXPECT_THAT(textsOf(jobOf(1, 380, 280, {.fit = Fit::fitted}), stock), ElementsAre("297x210 1"));
   EXPECT_THAT(textsOf(jobOf(1, 380, 280, {.overlap = 300 * mm}), stock), ElementsAre("refused"));
+  EXPECT_THAT(textsOf(jobOf(3, 210, 297, {.arrangement = Arrangement::two}), stock),
+              ElementsAre("297x210 1 2", "297x210 3"));
   const SheetLayout labels{.arrangement = Arrangement::labels};
   EXPECT_THAT(textsOf(jobOf(1, 105, 148, labels), stock), ElementsAre("210x297 1 1 1 1"));
   EXPECT_THAT(textsOf(jobOf(5, 105, 148, labels), stock),

@@ -5,6 +5,7 @@
 #include "document/operations/Pages.h"
 #include "document/operations/Transforms.h"
 #include "filters/WFilterManager.h"
+#include "filters/exchange/PictureDrawing.h"
 #include "harness/User.h"
 #include "module/docview/files/DocumentFile.h"
 #include "module/docview/files/Exporting.h"
@@ -268,20 +269,16 @@ TEST_F(RecordedFilesTest, APrintForAPressIsSoAgain) {
       })
       .choosesFile(printed);
   ASSERT_TRUE(program.command(cmd::printerSetup));
-  const std::string setUp = text();
-  EXPECT_THAT(setUp, HasSubstr(".Mirror = True\n"));
-  EXPECT_THAT(setUp, HasSubstr("With .Separations\n"));
-  EXPECT_THAT(setUp, Not(HasSubstr("PrintOut")));
   ASSERT_TRUE(program.command(cmd::print));
   FinishLastingTasks();
   const std::string macro = text();
+  EXPECT_THAT(macro, HasSubstr("With .Separations\n"));
+  // It was set up first, and printed later.
+  EXPECT_LT(macro.find(".Mirror = True\n"), macro.rfind("PrintToFile = True\n")) << macro;
   const auto sheetsIn = [&] {
-    const std::string content = contentOf(printed);
-    std::size_t count = 0;
-    for (std::size_t at = content.find("/SeparationInfo"); at != content.npos;
-         at = content.find("/SeparationInfo", at + 1))
-      ++count;
-    return count;
+    Progress progress;
+    const auto read = filters::readDrawing(printed, progress);
+    return read ? read->content.version.pages().size() : 0;
   };
   EXPECT_EQ(sheetsIn(), 4u);
 
