@@ -90,12 +90,11 @@
   <message id="print.picture-colours-0"><translation>Their own colours</translation></message>
   <message id="print.picture-colours-1"><translation>RGB</translation></message>
   <message id="print.picture-colours-2"><translation>Greyscale</translation></message>
-  <message id="print.fewer-colour"><translation>&amp;Colour, at most</translation></message>
-  <message id="print.fewer-grey"><translation>&amp;Grey, at most</translation></message>
-  <message id="print.fewer-black-white"><translation>Black and &amp;white, at most</translation></message>
-  <message id="print.as-picture"><translation>&amp;Each page as a picture</translation></message>
-  <message id="print.steps"><translation>&amp;Steps of gradients:</translation></message>
-  <message id="print.smooth"><translation>smooth</translation></message>
+  <message id="print.fewer-colour"><translation>&amp;Colour up to (dpi)</translation></message>
+  <message id="print.fewer-grey"><translation>&amp;Grey up to (dpi)</translation></message>
+  <message id="print.fewer-black-white"><translation>Black and &amp;white up to (dpi)</translation></message>
+  <message id="print.as-picture"><translation>&amp;Each page as a picture (dpi)</translation></message>
+  <message id="print.steps"><translation>&amp;Steps of gradients (0: smooth):</translation></message>
   <message id="print.file-group"><translation>PDF file</translation></message>
   <message id="print.jpeg"><translation>Pictures as &amp;JPEG, quality</translation></message>
   <message id="print.profiles"><translation>Colour &amp;profiles of pictures</translation></message>
@@ -140,7 +139,7 @@
   <message id="print.trapping"><translation>Trapping</translation></message>
   <message id="print.spreads"><translation>S&amp;pread areas by up to</translation></message>
   <message id="print.spread-fixed"><translation>All by the same &amp;width</translation></message>
-  <message id="print.spread-text"><translation>&amp;Text from a size of:</translation></message>
+  <message id="print.spread-text"><translation>&amp;Text from (pt):</translation></message>
   <message id="print.all-inks"><translation>All inks together</translation></message>
   <message id="print.separate-files"><translation>&amp;Sheets in:</translation></message>
   <message id="print.separate-files-0"><translation>One file</translation></message>
