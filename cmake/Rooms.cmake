@@ -107,6 +107,22 @@ function(room name)
   room_benchmarks(${name} ${folder} ${ARG_TESTS_USE})
 endfunction()
 
+# Several rooms for those who use them all: rooms(NAME COMMON room...), where COMMON is what all of them
+# use. Their headers are seen through one link, named after the folder. With a link for each room, one
+# more room would change the command that compiles each of their users, and all of these would be
+# compiled again.
+function(rooms name common)
+  set(view ${CMAKE_BINARY_DIR}/include/all-${name})
+  file(MAKE_DIRECTORY ${view})
+  file(CREATE_LINK ${CMAKE_CURRENT_SOURCE_DIR} ${view}/${name} SYMBOLIC)
+  list(TRANSFORM ARGN REPLACE "(.+)" "$<LINK_ONLY:\\1>")
+  add_library(${name} INTERFACE)
+  target_include_directories(${name} INTERFACE ${view})
+  target_link_libraries(${name} INTERFACE ${common} ${ARGN})
+  get_target_property(headers ${common} COMMON_HEADERS)
+  set_target_properties(${name} PROPERTIES COMMON_HEADERS "${headers}")
+endfunction()
+
 # Several files compiled as one, since most of the time goes into the headers that they share. Names
 # that stand in two of them clash: what both need belongs into a header of the tests.
 function(together result name)

@@ -8,6 +8,7 @@
 #include "display/DottedFrame.h"
 #include "display/PageBackground.h"
 #include "document/DocumentData.h"
+#include "document/FacingPages.h"
 #include "document/HelpLayers.h"
 #include "document/LayerData.h"
 #include "document/snapping/SnapPreferences.h"
@@ -34,22 +35,12 @@ Desktop::Paper paperOf(const document::Version& version, const document::Node& p
   return {{page.id, {shift, 0}}, area, backgroundOf(version, page)};
 }
 
-/// Right pages have odd numbers unless the drawing begins with a left one.
 std::vector<Desktop::Paper> papersOf(const document::Version& version) {
-  const std::vector<const document::Node*> pages = version.pages();
-  const auto active =
-      std::ranges::find(pages, version.data().activePage, &document::Node::id) - pages.begin();
-  if (active == std::ssize(pages)) return {};
-  std::vector<Desktop::Paper> papers{paperOf(version, *pages[active], 0)};
-  const WPrefsDoc& preferences = version.preferences();
-  if (!preferences.GetFacingPages()) return papers;
-  const bool isRight = (active % 2 == 0) != preferences.GetLeftPageFirst();
-  const auto partner = isRight ? active - 1 : active + 1;
-  if (partner < 0 || partner >= std::ssize(pages)) return papers;
-  const Rect own = papers.front().area;
-  const Rect other = pages[partner]->details->page->area();
-  papers.push_back(
-      paperOf(version, *pages[partner], isRight ? own.left - other.right : own.right - other.left));
+  const document::Node* const active = version.find(version.data().activePage);
+  if (!active) return {};
+  std::vector<Desktop::Paper> papers{paperOf(version, *active, 0)};
+  if (const document::FacingPage other = facing(version, *active); other.page)
+    papers.push_back(paperOf(version, *other.page, other.distance));
   return papers;
 }
 

@@ -114,6 +114,10 @@ bool StatusIsCancelRequested() {
   return isCancelRequested;
 }
 
+bool StatusRequestCancel() {
+  return meter && meter->isCancellable && !std::exchange(isCancelRequested, true);
+}
+
 StatusProgress::StatusProgress(std::string text, bool isCancellable)
     : text_(std::move(text)), ownsMeter_(!meter) {
   if (!ownsMeter_) return;

@@ -63,6 +63,8 @@ bool StatusIsProgressShown();
 void StatusPumpKeyMessages();
 void StatusResetCancelRequest();
 bool StatusIsCancelRequested();
+/// For who has seen Escape himself. False where no meter heeds it, or when it was pressed before.
+bool StatusRequestCancel();
 
 /// A meter for as long as a piece of work lasts:
 ///

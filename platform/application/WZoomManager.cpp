@@ -126,6 +126,11 @@ void WZoomManager::ScrollView(int dx, int dy) {
   set(zoom_, middle() - RealPoint{std::round(dx * scale_), -std::round(dy * scale_)} * (1 / zoom_));
 }
 
+void WZoomManager::countFrom(Point origin) {
+  for (Step& step : earlier_) step.middle = step.middle - RealPoint(origin);
+  set(zoom_, middle() - RealPoint(origin));
+}
+
 void WZoomManager::centreOn(RealPoint place) {
   showsWholePage_ = false;
   set(zoom_, place);

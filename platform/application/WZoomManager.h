@@ -52,6 +52,8 @@ class WZoomManager {
 
   /// Moves the drawing in the view.
   void ScrollView(int dx, int dy);
+  /// All places are counted from another origin from now on; what the view shows stays.
+  void countFrom(Point origin);
   /// Brings a place of the drawing into the middle.
   void centreOn(RealPoint place);
   /// Moves no further than it takes to show an area with some room around it; of one that is too

@@ -1,14 +1,9 @@
 #include "base/IniFile.h"
 
-#include <fcntl.h>
-#include <sys/file.h>
-#include <unistd.h>
-
 #include <cerrno>
 #include <charconv>
-#include <chrono>
-#include <thread>
 
+#include "base/FileLock.h"
 #include "base/Files.h"
 #include "base/Log.h"
 #include "base/Strings.h"
@@ -20,36 +15,6 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr std::uint64_t largest = 16 << 20;
-constexpr auto patience = std::chrono::seconds(5);
-
-/// While it lives, no other program changes the file. Reading needs no lock, since files change as
-/// a whole. The lock is a file of its own that stays, because the ini file itself is replaced.
-class Lock {
- public:
-  explicit Lock(const fs::path& path) {
-    const fs::path name = path.parent_path() / ("." + path.filename().string() + ".lock");
-    file_ = ::open(name.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-    // Without a lock file in a folder that can't be written, the file can't be changed either.
-    if (file_ < 0) return;
-    const auto end = std::chrono::steady_clock::now() + patience;
-    while (::flock(file_, LOCK_EX | LOCK_NB) != 0) {
-      if (errno != EWOULDBLOCK && errno != EINTR) return;  // a file system without locks
-      isBusy_ = std::chrono::steady_clock::now() > end;
-      if (isBusy_) return;
-      std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    }
-  }
-  Lock(const Lock&) = delete;
-  ~Lock() {
-    if (file_ >= 0) ::close(file_);
-  }
-
-  bool isBusy() const { return isBusy_; }
-
- private:
-  int file_;
-  bool isBusy_ = false;
-};
 
 /// Nothing when the file is damaged; one that is missing or can't be read is empty.
 std::optional<IniText> load(const fs::path& path, bool& wasThere) {
@@ -71,7 +36,7 @@ IniFile::IniFile(fs::path path) : path_(std::move(path)) {
 
 IniText IniFile::read() {
   if (auto text = load(path_, wasThere_)) return *std::move(text);
-  const Lock lock(path_);
+  const FileLock lock(path_);
   return readLocked();
 }
 
@@ -108,7 +73,7 @@ void IniFile::reload() {
 
 Result IniFile::save() {
   if (changes_.empty()) return {};
-  const Lock lock(path_);
+  const FileLock lock(path_);
   if (lock.isBusy()) {
     return Result::failure(filled(loadString(texts::fileBusy), {path_.string()}), EWOULDBLOCK);
   }

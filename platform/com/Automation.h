@@ -98,6 +98,10 @@ struct AnyMember : Function {
   }
 };
 
+/// A mark beside those of com::Mark: what macros set here is meant to last, as in a dialog of the
+/// user, also if they fail afterwards. All else that they set is a step, or lent to them (Turn.h).
+constexpr unsigned lasts = 1u << 8;
+
 struct Row {
   const char* name;
   bool isMethod;

@@ -7,6 +7,7 @@
 #include "com/Turn.h"
 #include "document/Discard.h"
 #include "document/DocumentData.h"
+#include "document/Figures.h"
 #include "document/HelpLayers.h"
 #include "document/Log.h"
 #include "document/TransactionTable.h"
@@ -288,6 +289,13 @@ Result CTransactionMgr::Redo() {
   return exchange(redoable_, undoable_, Phase::redone);
 }
 
+/// Preferences that no step has changed stay as they are now: versions may come from other ones.
+static Version measured(Version version, const WPrefsDoc& before) {
+  document::NodeId noneMade = document::noNode;
+  document::Draft draft(version, noneMade);
+  return followScale(draft, before) && draft.settle() ? draft.version() : version;
+}
+
 Result CTransactionMgr::exchange(std::vector<HistoryStep>& from, std::vector<HistoryStep>& to,
                                  Phase phase) {
   if (isBusy_ || open_.groups > 0) return document::refused(texts::operationBusy);
@@ -330,6 +338,7 @@ Result CTransactionMgr::exchange(std::vector<HistoryStep>& from, std::vector<His
   HistoryStep& step = to.back();
   const Version before = document_.now_;
   Version after = std::exchange(step.otherSide, before);
+  const auto preferencesThen = after.preferences_;
   after.preferences_ = before.preferences_;
   if (step.preferencesBefore) {
     auto preferences = std::make_shared<WPrefsDoc>(before.preferences());
@@ -338,7 +347,9 @@ Result CTransactionMgr::exchange(std::vector<HistoryStep>& from, std::vector<His
     after.preferences_ = std::move(preferences);
   }
   phase_ = phase;
-  show(after, stay ? *stay : phase == Phase::undone ? step.before : step.after);
+  show(measured(after, *preferencesThen), stay                     ? *stay
+                                          : phase == Phase::undone ? step.before
+                                                                   : step.after);
 
   auto transactions = step.transactions;
   if (phase == Phase::undone) std::ranges::reverse(transactions);

@@ -7,6 +7,7 @@
 #include "base/Text.h"
 #include "document/Answer.h"
 #include "document/CTransactionMgr.h"
+#include "document/DesktopObjects.h"
 #include "document/DocumentData.h"
 #include "document/Reach.h"
 #include "document/TransactionTable.h"
@@ -105,6 +106,8 @@ Result CTransactionMgr::carryOut(IDrawTransaction& transaction, const Subject& s
   const Result applied = type.apply(work, transaction.data_.get());
   if (work.lacksObjects) return document::refused(texts::operationNoObject);
   if (!applied) return applied;
+  if (Result result = draft.settle(); !result) return result;
+  document::followToDesktop(draft);
   if (Result result = draft.settle(); !result) return result;
   if (!needsNodes) {
     transaction.nodes_ = std::make_shared<document::Nodes>(document_.handles(work.nodes));

@@ -1,10 +1,14 @@
 #include "document/DesktopObjects.h"
 
+#include <algorithm>
+#include <string>
 #include <vector>
 
 #include "document/DocumentData.h"
+#include "document/FacingPages.h"
 #include "document/HelpLayers.h"
 #include "document/LayerData.h"
+#include "document/NumberedProperties.h"
 #include "document/PageData.h"
 #include "document/PageTree.h"
 #include "document/Reach.h"
@@ -31,40 +35,114 @@ bool isOn(const Version& version, const Node& object, const Rect& paper) {
   return whole.touches(paper);
 }
 
-/// The active layer if it can take what lies on the paper, or else the nearest one that can.
-const Node* layerForPaper(const Version& version, const Node& page) {
+/// The one on which it was before, or the active one, if that can take what lies on the paper; or
+/// else the nearest one that can.
+const Node* layerForPaper(const Version& version, const Node& page, const Node& object,
+                          const Node& own) {
   const Node& active = *version.find(version.data().activeLayer);
+  const std::string former =
+      isOrdinaryLayer(own) ? own.name() : propertyOf<std::string>(object, formerLayerProperty);
   const Node* nearest = nullptr;
+  const Node* found = nullptr;
   version.forEachChild(page, [&](const Node& layer) {
     if (!isOrdinaryLayer(layer) || !isInUse(layer)) return;
+    if (!former.empty() && layer.name() == former) found = &layer;
     if (!nearest || layer.place <= active.place) nearest = &layer;
   });
-  return nearest;
+  return found ? found : nearest;
+}
+
+/// On which paper an object lies that a page shows: on its own, or on that of the page which faces
+/// it. Null for neither.
+FacingPage paperUnder(const Version& version, const Node& object, const Node& page) {
+  if (isOn(version, object, page.details->page->area())) return {&page};
+  const FacingPage other = facing(version, page);
+  if (!other.page) return {};
+  Rect paper = other.page->details->page->area();
+  paper.left += other.distance;
+  paper.right += other.distance;
+  return isOn(version, object, paper) ? other : FacingPage();
+}
+
+/// Sorts objects that lie directly on layers, the hindmost first.
+void sort(Draft& draft, const std::vector<NodeId>& objects) {
+  const Version version = draft.version();
+  const NodeId active = version.data().activePage;
+  const Node* const desktop = helpLayer(version, version.masterPage(), PathType::desktopLayer);
+  if (!desktop) return;
+  NodeId newPage = noNode;
+  bool haveAllTurned = true;
+  for (const NodeId id : objects) {
+    const Node& object = *version.find(id);
+    const Node& layer = *version.parent(object);
+    const bool isOnDesktop = layer.id == desktop->id;
+    const Node& page = *version.find(isOnDesktop ? active : layer.parent);
+    const Node* const shown = layerOnPage(version, page, desktop->id);
+    if (!shown || !shown->flags.master || !isInUse(*shown) || version.box(object).isEmpty())
+      continue;
+    const FacingPage paper = paperUnder(version, object, page);
+    haveAllTurned = haveAllTurned && paper.page && paper.page != &page;
+    if (isOnDesktop ? !paper.page : paper.page == &page) continue;
+    const Node* target = desktop;
+    if (paper.page) target = layerForPaper(version, *paper.page, object, layer);
+    if (!target) continue;
+    draft.move(id, Spot::frontOf(holderOf(*target)));
+    if (paper.distance != 0) draft.shift(id, -paper.distance, 0);
+    if (paper.page && page.id == active) newPage = paper.page->id;
+    draft.changeDetails(id, [&](Details& details) {
+      setTextProperty(details, formerLayerProperty, paper.page ? "" : layer.name());
+    });
+  }
+  // The user goes on with what he has taken over there.
+  if (newPage != noNode && haveAllTurned) draft.data().activePage = newPage;
+}
+
+/// Whether an object lies directly on the desktop, or on a layer that only its own page has.
+bool canBeSorted(const Version& version, const Node& object) {
+  const Node* const layer = version.parent(object);
+  if (!layer || layer->treeNodeType != TreeNodeType::layer) return false;
+  if (layer->parent == masterPage) return layer->pathType == PathType::desktopLayer;
+  return isOrdinaryLayer(*layer) && !layer->flags.master && isInUse(*layer);
+}
+
+std::vector<NodeId> objectsOn(const Version& version, const Node& page) {
+  std::vector<NodeId> objects;
+  version.forEachChild(page, [&](const Node& layer) {
+    version.forEachChild(*version.find(holderOf(layer)), [&](const Node& object) {
+      if (canBeSorted(version, object)) objects.push_back(object.id);
+    });
+  });
+  return objects;
 }
 
 }  // namespace
 
-void sortDesktop(Draft& draft, NodeId page) {
-  const Version version = draft.version();
-  const Node& sheet = *version.find(page);
-  const Node* const layerOfDesktop = helpLayer(version, sheet, PathType::desktopLayer);
-  if (!layerOfDesktop || !isInUse(*layerOfDesktop)) return;
-  const NodeId desktop = holderOf(*layerOfDesktop);
-  const Rect paper = sheet.details->page->area();
-  std::vector<NodeId> beside;
-  version.forEachChild(sheet, [&](const Node& layer) {
-    if (!isOrdinaryLayer(layer) || !isInUse(layer)) return;
-    version.forEachChild(layer, [&](const Node& object) {
-      if (!version.box(object).isEmpty() && !isOn(version, object, paper))
-        beside.push_back(object.id);
-    });
-  });
-  if (const Node* const layer = layerForPaper(version, sheet)) {
-    version.forEachChild(*version.find(desktop), [&](const Node& object) {
-      if (isOn(version, object, paper)) draft.move(object.id, Spot::frontOf(holderOf(*layer)));
-    });
+void followToDesktop(Draft& draft) {
+  const Version& before = draft.before();
+  const Version& now = draft.version();
+  const std::vector<const Node*> pages = now.pages();
+  const std::vector<const Node*> pagesBefore = before.pages();
+  const Node* const desktop = helpLayer(now, now.masterPage(), PathType::desktopLayer);
+  if (pages.size() < 2 && (!desktop || desktop->children.isEmpty())) return;
+  if (pages.size() > 1 && pagesBefore.size() == 1) {
+    if (now.find(pagesBefore.front()->id)) sortDesktop(draft, pagesBefore.front()->id);
+    return;
   }
-  for (const NodeId id : beside) draft.move(id, Spot::frontOf(desktop));
+  std::vector<const Node*> moved;
+  for (const Change& change : diff(before, now)) {
+    if (!change.after || !canBeSorted(now, *change.after)) continue;
+    if (change.before && before.box(*change.before) == now.box(*change.after)) continue;
+    if (pages.size() > 1 || now.parent(*change.after)->id == desktop->id)
+      moved.push_back(change.after);
+  }
+  std::ranges::sort(moved, {}, [](const Node* node) { return node->place; });
+  std::vector<NodeId> ids;
+  for (const Node* const node : moved) ids.push_back(node->id);
+  sort(draft, ids);
+}
+
+void sortDesktop(Draft& draft, NodeId page) {
+  sort(draft, objectsOn(draft.version(), *draft.find(page)));
 }
 
 }  // namespace document

@@ -1,12 +1,18 @@
-// The desktop around the paper, which all pages share.
+// The desktop around the paper, which all pages share: what lies there is seen beside each of them,
+// and never printed.
 #pragma once
 
 #include "document/Draft.h"
 
 namespace document {
 
-/// What lies beside a page, off the paper, waits on the desktop; what the user had put from there
-/// onto the paper belongs to the page.
+/// What a change has put beside the paper lies on the desktop from now on, and what it has brought
+/// back belongs to the page again, on the layer on which it was. Objects that were not moved stay
+/// where they are, whatever page is in front. A drawing of one page needs no desktop. Of two pages
+/// that face each other, an object belongs to the one on whose paper it lies.
+void followToDesktop(Draft& draft);
+
+/// The same for all objects of a page, wherever they have come from.
 void sortDesktop(Draft& draft, NodeId page);
 
 }  // namespace document

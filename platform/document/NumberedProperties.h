@@ -42,6 +42,8 @@ constexpr int formerWrapOffsetProperty = 16022;
 /// A container that has it leaves its contents behind when it is moved or transformed.
 constexpr int contentsStayProperty = 16100;
 
+/// Of an object beside the paper: the name of the layer to which it comes back, see DesktopObjects.h.
+constexpr int formerLayerProperty = 16102;
 /// Of a group that keeps what lay below a clear object; the frontmost of its members.
 constexpr int frozenTransparencyProperty = 16101;
 

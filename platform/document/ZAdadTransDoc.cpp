@@ -1,6 +1,7 @@
 #include "document/ZAdadTransDoc.h"
 
 #include "document/DocumentData.h"
+#include "document/Figures.h"
 #include "document/HelpLayers.h"
 #include "document/PageTree.h"
 #include "document/Pick.h"
@@ -95,7 +96,10 @@ void ZAdadTransDoc::keepPreferences() {
   if (!now_.preferences_) return;
   const Version before = now_;
   now_.preferences_ = std::make_shared<WPrefsDoc>(preferences_);
-  if (Draft draft(now_, lastId_); document::showHelpLayers(draft) && draft.settle()) {
+  Draft draft(now_, lastId_);
+  const bool hasOtherLayers = document::showHelpLayers(draft);
+  const bool hasOtherFigures = document::followScale(draft, before.preferences());
+  if ((hasOtherLayers || hasOtherFigures) && draft.settle()) {
     now_ = draft.version();
     history_.followPreferences(before);
   }

@@ -283,14 +283,20 @@ struct Read {
       }
       case lightAlong:
       case lightAcross: {
-        if (!f.span) return in.fail(), true;
+        if (!f.span) {
+          in.fail();
+          return true;
+        }
         (in.field() == lightAlong ? f.span->light.x : f.span->light.y) = in.real();
         // Outside of the edge there would be no circles around it.
         if (!(length(f.span->light) < 1)) in.fail();
         return true;
       }
       case stop: {
-        if (f.stops.size() == Fountain::mostStops) return in.fail(), true;
+        if (f.stops.size() == Fountain::mostStops) {
+          in.fail();
+          return true;
+        }
         Stop& s = f.stops.emplace_back();
         readInside(in, [&](wire::Reader& part) {
           if (part.field() == 1) s.position = int(part.integerBetween(0, 100));
@@ -383,7 +389,10 @@ struct Read {
         return true;
       }
       case shape: {
-        if (depth == deepestPattern) return in.fail(), true;
+        if (depth == deepestPattern) {
+          in.fail();
+          return true;
+        }
         auto& s = drawingOf(p).shapes.emplace_back();
         readInside(in, [&](wire::Reader& part) {
           if (part.field() == 1) read(part, s.path);
@@ -489,7 +498,10 @@ struct Read {
       return true;
     }
     if (in.field() != meshNode) return false;
-    if (m.nodes.size() > (Mesh::most + 1) * (Mesh::most + 1)) return in.fail(), true;
+    if (m.nodes.size() > (Mesh::most + 1) * (Mesh::most + 1)) {
+      in.fail();
+      return true;
+    }
     MeshNode& node = m.nodes.emplace_back();
     readInside(in, [&](wire::Reader& part) {
       constexpr std::uint32_t first = 2, last = 11;

@@ -45,24 +45,6 @@ geometry::Path linesOf(const document::DocumentGrid& grid, const Rect& area) {
 
 }  // namespace
 
-void takeFromDesktop(Draft& draft) {
-  const document::Version version = draft.version();
-  const Node* desktop = helpLayer(version, version.masterPage(), PathType::desktopLayer);
-  if (version.pages().size() < 2 || !desktop || desktop->children.isEmpty()) return;
-  if (!desktop->flags.visible || !desktop->flags.printable) return;
-  const Node& page = *version.find(version.data().activePage);
-  NodeId own = document::noNode;
-  version.forEachChild(page, [&](const Node& layer) {
-    const bool isFit = !layer.flags.master && layer.flags.visible && layer.flags.printable;
-    if (isFit && own == document::noNode) own = layer.id;
-  });
-  if (own == document::noNode) return;
-  std::vector<NodeId> objects;
-  version.forEachChild(*desktop, [&](const Node& object) { objects.push_back(object.id); });
-  // To the back, where they were seen.
-  for (auto id = objects.rbegin(); id != objects.rend(); ++id) draft.move(*id, Spot::backOf(own));
-}
-
 void drawGrid(Draft& draft) {
   const document::Version version = draft.version();
   const Node* grid = helpLayer(version, version.masterPage(), PathType::gridLayer);

@@ -110,6 +110,8 @@ class Lexer {
     using enum Token::Kind;
     if (at_ >= text_.size()) return;
     const char c = now();
+    // Otherwise it stands before the number of an open file.
+    if (c == '#' && readDate(token)) return;
     if (isAtLineEnd()) {
       token.kind = lineEnd;
       passLineEnd();
@@ -127,7 +129,6 @@ class Lexer {
       readBased(token);
     } else if (c == '"') {
       readText(token);
-    } else if (c == '#' && readDate(token)) {
     } else if (c == '[') {
       readBracketed(token);
     } else {

@@ -29,35 +29,55 @@ fills::Library& library() {
   return fills::Library::ofProgram();
 }
 
+/// Several strands take the room that they need.
+constexpr auto applyStyle = [](Outline& own, const fills::LineStyle& style) { style.applyTo(own); };
+
 }  // namespace
 
-Outline& OutlinePage::change(std::uint32_t parts) {
-  changes.add(parts);
-  return outline;
+Each<Outline> OutlinePage::changes() const {
+  const auto inTurn = [](Outline& own, const std::vector<Each<Outline>>& changes) {
+    for (const Each<Outline>& change : changes) own = *change.of(&own);
+  };
+  return Each<Outline>(inTurn, changes_).orNew(Outline(), bare_);
+}
+
+void OutlinePage::begin(Outline shown) {
+  outline = std::move(shown);
+  changes_.clear();
+  bare_ = Bare::joinAlone;
+}
+
+void OutlinePage::take(const Outline& taken) {
+  outline = taken;
+  changes_ = {fills::alike(taken)};
+  bare_ = Bare::join;
 }
 
 void OutlinePage::bind() {
   bindNumber(
       widthBox, panels::lengths(unit, 0, widest, resolution), [this] { return outline.width; },
-      [this](double width) { change(WOutlineFlags::width).width = toUnit(width); });
+      [this](double width) { set(&Outline::width, toUnit(width)); });
   bindColour(
       colourList, false, [this] { return outline.colour; },
       [this](const colour::Colour& colour) {
-        change(WOutlineFlags::colour).colour = colour;
-        outline.colourStyle = 0;
+        const auto recolour = [](Outline& own, const colour::Colour& wanted) {
+          own.colour = wanted;
+          own.colourStyle = 0;
+        };
+        change(recolour, colour);
       });
   bindButton(penButton, "line-width", [this] { choosePen(); });
   bindButton(screenButton, [this] {
-    if (panels::askForScreen(outline.screen, outline.colour)) changes.add(WOutlineFlags::screen);
+    fills::Screen screen = outline.screen;
+    if (panels::askForScreen(screen, outline.colour)) set(&Outline::screen, screen);
   });
   bindStyle();
   bindDashes();
   listArrowheads();
-  bindArrow(startList, &Outline::startArrow, WOutlineFlags::startArrow);
-  bindArrow(endList, &Outline::endArrow, WOutlineFlags::endArrow);
-  bindButton(swapArrows, [this] {
-    change(WOutlineFlags::startArrow | WOutlineFlags::endArrow).startArrow.swap(outline.endArrow);
-  });
+  bindArrow(startList, &Outline::startArrow);
+  bindArrow(endList, &Outline::endArrow);
+  bindButton(swapArrows,
+             [this] { change([](Outline& own) { own.startArrow.swap(own.endArrow); }); });
   bindButton(forgetArrowhead, "list-remove", [this] {
     library().removeArrowhead(ownArrowhead());
     listArrowheads();
@@ -66,10 +86,10 @@ void OutlinePage::bind() {
   bindShape();
   bindCheck(
       behindFill, [this] { return outline.behindFill; },
-      [this](bool on) { change(WOutlineFlags::behindFill).behindFill = on; });
+      [this](bool on) { set(&Outline::behindFill, on); });
   bindCheck(
       growsWithObject, [this] { return outline.scalesWithObject; },
-      [this](bool on) { change(WOutlineFlags::scaleWithObject).scalesWithObject = on; });
+      [this](bool on) { set(&Outline::scalesWithObject, on); });
 }
 
 void OutlinePage::choosePen() {
@@ -83,7 +103,7 @@ void OutlinePage::choosePen() {
   }
   const PixelRect button = GetDlgItem(penButton)->GetWindowRect();
   if (const UINT pen = menu.choose(*this, {button.left, button.bottom})) {
-    change(WOutlineFlags::width).width = fills::presetPen(int(pen)).width;
+    set(&Outline::width, fills::presetPen(int(pen)).width);
   }
 }
 
@@ -100,23 +120,27 @@ void OutlinePage::bindStyle() {
   listStyles();
   bindChoice(
       styleList, [this] { return outline_samples::placeOfStyle(outline); },
-      [this](int place) {
-        const std::int32_t before = outline.width;
-        outline_samples::styles()[place].applyTo(change(outline_samples::partsOfStyle));
-        // Several strands need their room.
-        if (outline.width != before) changes.add(WOutlineFlags::width);
-      });
+      [this](int place) { change(applyStyle, outline_samples::styles()[place]); });
   bindNumber(
       dotLengthBox, panels::lengths(unit, 0, widest, resolution),
       [this] { return outline.dotLength > 0 ? outline.dotLength : outline.width; },
-      [this](double length) { change(WOutlineFlags::dotLength).dotLength = toUnit(length); });
+      [this](double length) {
+        const auto resize = [](Outline& own, std::int32_t wanted) {
+          if (own.kind != fills::OutlineKind::solid) own.dotLength = wanted;
+        };
+        change(resize, toUnit(length));
+      });
   bindNumber(
       strandBox, panels::lengths(unit, 1, widest, resolution),
       [this] { return outline.wideLine ? outline.wideLine->penWidth : Outline::hairline; },
       [this](double width) {
-        auto strands = std::make_shared<fills::WideLine>(*outline.wideLine);
-        strands->penWidth = toUnit(width);
-        change(WOutlineFlags::penWidth).wideLine = std::move(strands);
+        const auto resize = [](Outline& own, std::int32_t wanted) {
+          if (!own.wideLine) return;
+          auto strands = std::make_shared<fills::WideLine>(*own.wideLine);
+          strands->penWidth = wanted;
+          own.wideLine = std::move(strands);
+        };
+        change(resize, toUnit(width));
       });
 }
 
@@ -130,7 +154,7 @@ void OutlinePage::bindDashes() {
       [this](const std::string& text) {
         const auto dashes = panels::dashesFrom(text);
         hasBadDashes_ = !dashes;
-        if (dashes) fills::LineStyle(*dashes).applyTo(change(outline_samples::partsOfStyle));
+        if (dashes) change(applyStyle, fills::LineStyle(*dashes));
       });
   const auto save = [this] {
     listStyles();
@@ -165,7 +189,7 @@ int OutlinePage::ownArrowhead() const {
   return last > delivered ? last : 0;
 }
 
-void OutlinePage::bindArrow(int id, outline_samples::Arrow end, std::uint32_t part) {
+void OutlinePage::bindArrow(int id, outline_samples::Arrow end) {
   bindChoice(
       id,
       [this, end] {
@@ -173,24 +197,24 @@ void OutlinePage::bindArrow(int id, outline_samples::Arrow end, std::uint32_t pa
         const int number = library().numberOf(outline.*end);
         return number == 0 && outline.*end ? -1 : number;
       },
-      [this, end, part](int number) { change(part).*end = library().arrowhead(number); });
+      [this, end](int number) { set(end, library().arrowhead(number)); });
 }
 
 void OutlinePage::bindShape() {
   bindChoice(
       cornerList, {texts::outlineMitred, texts::outlineRound, texts::outlineBevelled},
       [this] { return int(outline.join); },
-      [this](int place) { change(WOutlineFlags::join).join = geometry::Join(place); });
+      [this](int place) { set(&Outline::join, geometry::Join(place)); });
   bindChoice(
       capList, {texts::outlineFlat, texts::outlineRound, texts::outlineSquare},
       [this] { return int(outline.cap); },
-      [this](int place) { change(WOutlineFlags::caps).cap = geometry::Cap(place); });
+      [this](int place) { set(&Outline::cap, geometry::Cap(place)); });
   bindPercent(
       nibStretchBox, 1, 100, [this] { return outline.nibStretch; },
-      [this](int percent) { change(WOutlineFlags::nibStretch).nibStretch = percent; });
+      [this](int percent) { set(&Outline::nibStretch, percent); });
   bindNumber(
       nibAngleBox, panels::degrees(), [this] { return toDegrees(outline.nibAngle); },
-      [this](double angle) { change(WOutlineFlags::nibAngle).nibAngle = toAngle(angle); });
+      [this](double angle) { set(&Outline::nibAngle, toAngle(angle)); });
 }
 
 void OutlinePage::showRest() {

@@ -10,7 +10,6 @@
 #include "base/Files.h"
 #include "base/Strings.h"
 #include "base/Text.h"
-#include "names/texts/drawing.h"
 #include "names/texts/print.h"
 
 namespace print {

@@ -80,17 +80,6 @@ LanguageCode DialectToLanguage(const LanguageCode& code) {
   return code;
 }
 
-std::uint16_t langIdOf(std::string_view language) {
-  const auto speechOf = [](std::string_view name) { return name.substr(0, name.find('-')); };
-  for (const Row& row : rows) {
-    if (!row.name.empty() && equalsIgnoringCase(row.name, language)) return row.langId();
-  }
-  for (const Row& row : rows) {
-    if (!row.name.empty() && speechOf(row.name) == speechOf(language)) return row.langId();
-  }
-  return 0;
-}
-
 std::string languageOf(std::uint16_t langId) {
   const Row* const row = findRow(langId);
   return std::string(row ? row->name : "");

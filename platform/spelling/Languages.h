@@ -20,8 +20,7 @@ LanguageCode LangIdToLanguageCode(std::uint16_t langId);
 /// "EN" for all that is English.
 LanguageCode DialectToLanguage(const LanguageCode& code);
 
-/// The same for the language of a text; 0 and empty where there is none.
-std::uint16_t langIdOf(std::string_view language);
+/// The same for the language of a text; empty where there is none.
 std::string languageOf(std::uint16_t langId);
 
 /// Those that a text can be given, by their names for the user.

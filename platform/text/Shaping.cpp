@@ -187,6 +187,254 @@ struct Item {
   }
 };
 
+/// Turns a stretch of a paragraph into glyphs.
+class PieceMaker {
+ public:
+  PieceMaker(const ShapingRules& rules, const Paragraph& paragraph,
+             const std::vector<std::uint8_t>& levels, int begin, int end, bool isAlone)
+      : rules_(rules),
+        paragraph_(paragraph),
+        text_(paragraph.characters),
+        levels_(levels),
+        begin_(begin),
+        length_(end - begin),
+        contextBegin_(isAlone ? begin : std::max(0, begin - contextOfShaping)),
+        codes_(text_.begin() + contextBegin_,
+               text_.begin() +
+                   (isAlone ? end : std::min(int(text_.size()), end + contextOfShaping))) {}
+
+  std::shared_ptr<const Piece> make() {
+    piece_->characters.resize(length_);
+    markCharacters();
+    for (const Item& item : items()) {
+      GlyphRun run = runOf(item);
+      if (item.hasGlyphs && item.face) {
+        shape(item, run);
+        space(item, run);
+      }
+      piece_->runs.push_back(run);
+    }
+    return piece_;
+  }
+
+ private:
+  /// Where lines and letters may end, and what blanks do there.
+  void markCharacters();
+  /// Stretches of one face, script and direction.
+  std::vector<Item> items();
+  Item itemAt(int i, const Run& run, hb_script_t script);
+  /// Another face than the chosen one for a character that goes with its neighbour, or that is
+  /// missing there.
+  const fonts::Face* faceAt(int i, const Item& item, const Item* previous);
+  const fonts::Face* held(const std::shared_ptr<const fonts::Face>& face);
+
+  GlyphRun runOf(const Item& item) const;
+  std::vector<hb_feature_t> featuresOf(const Item& item) const;
+  void shape(const Item& item, GlyphRun& run);
+  /// Widens words and letters as the formats say.
+  void space(const Item& item, const GlyphRun& run);
+
+  const ShapingRules& rules_;
+  const Paragraph& paragraph_;
+  const std::u32string_view text_;
+  const std::vector<std::uint8_t>& levels_;
+  const int begin_;
+  const int length_;
+  const int contextBegin_;
+  /// The characters as they are shaped: capitals in place, a few more on both sides for context.
+  std::vector<hb_codepoint_t> codes_;
+  std::shared_ptr<Piece> piece_ = std::make_shared<Piece>();
+};
+
+void PieceMaker::markCharacters() {
+  const std::string& language = languageOf(paragraph_);
+  const LineBreakRules::Characters* const rules =
+      rules_.lineBreaks ? rules_.lineBreaks->of(language) : nullptr;
+  const auto breaks = breaksOf(text_, begin_, begin_ + length_, language, rules);
+  for (int i = 0; i < length_; ++i) {
+    const char32_t c = text_[begin_ + i];
+    std::uint8_t flags = breaks[i];
+    if (isBlankAtEnd(c)) flags |= isBlank;
+    if (isBreak(c)) flags |= endsLine;
+    if (rules && rules->hanging.find(c) != std::u32string::npos) flags |= mayHang;
+    piece_->characters[i].flags = flags;
+  }
+}
+
+const fonts::Face* PieceMaker::held(const std::shared_ptr<const fonts::Face>& face) {
+  auto& faces = piece_->faces;
+  if (face && std::find(faces.begin(), faces.end(), face) == faces.end()) faces.push_back(face);
+  return face.get();
+}
+
+std::vector<Item> PieceMaker::items() {
+  const auto scripts = scriptsOf(text_, begin_, length_);
+  std::vector<Item> items;
+  auto run = runAt(paragraph_, begin_);
+  const CharacterFormat* chosenFormat = nullptr;
+  ScriptGroup chosenGroup = ScriptGroup::latin;
+  const fonts::Face* chosenFace = nullptr;
+  for (int i = 0; i < length_; ++i) {
+    if (run->end <= begin_ + i) ++run;
+    Item item = itemAt(i, *run, scripts[i]);
+    if (run->format.get() != chosenFormat || item.group != chosenGroup) {
+      chosenFormat = run->format.get();
+      chosenGroup = item.group;
+      chosenFace = held(rules_.faces.of(run->format, item.group).face);
+    }
+    item.face = chosenFace;
+    item.face = faceAt(i, item, items.empty() ? nullptr : &items.back());
+    if (item.isUpright && item.face && turnsWithoutForm(text_[begin_ + i]) &&
+        !item.face->hasSoundVerticalForms())
+      item.isUpright = false;
+    if (!items.empty() && items.back().goesOnWith(item)) {
+      items.back().end = item.end;
+    } else {
+      items.push_back(item);
+    }
+  }
+  return items;
+}
+
+Item PieceMaker::itemAt(int i, const Run& run, hb_script_t script) {
+  const char32_t c = text_[begin_ + i];
+  Item item;
+  item.begin = i;
+  item.end = i + 1;
+  item.script = script;
+  item.group = groupOf(c, script);
+  item.level = levels_.empty() ? 0 : levels_[begin_ + i];
+  item.isTab = c == U'\t';
+  item.hasGlyphs = !item.isTab && !isBreak(c);
+  item.isUpright = rules_.isVertical && item.hasGlyphs && standsUpright(c);
+  item.format = &run.format;
+  const Capitals capitals = run.format->type(item.group).capitals;
+  if (capitals != Capitals::asTyped) {
+    hb_codepoint_t& code = codes_[begin_ + i - contextBegin_];
+    code = hb_codepoint_t(u_toupper(UChar32(c)));
+    item.isSmall = capitals == Capitals::small && code != c;
+  }
+  return item;
+}
+
+const fonts::Face* PieceMaker::faceAt(int i, const Item& item, const Item* previous) {
+  const char32_t c = text_[begin_ + i];
+  const hb_codepoint_t code = codes_[begin_ + i - contextBegin_];
+  if (previous && !(piece_->characters[i].flags & beginsLetter)) return previous->face;
+  if (code == U' ' && previous && previous->face && previous->group == item.group)
+    return previous->face;
+  if (!item.face || needsNoGlyph(code) || item.face->has(code)) return item.face;
+  const fonts::Face* const substitute =
+      held(rules_.faces.substitute(code, *item.format, item.group));
+  // A comma comes from the font of the letters beside it: others may draw it for other scripts.
+  const char32_t letter =
+      isOwnScript(scriptOf(c)) ? c : letterBeside(text_, begin_ + i, item.group);
+  if (letter == c || item.face->has(letter)) return substitute;
+  const auto& beside = rules_.faces.substitute(letter, *item.format, item.group);
+  return beside && beside->has(code) ? held(beside) : substitute;
+}
+
+GlyphRun PieceMaker::runOf(const Item& item) const {
+  const Type& type = (*item.format)->type(item.group);
+  const double size = std::clamp(type.size, smallestSize, largestSize);
+  GlyphRun run{.begin = item.begin,
+               .end = item.end,
+               .firstGlyph = int(piece_->glyphs.size()),
+               .lastGlyph = int(piece_->glyphs.size()),
+               .face = item.face,
+               .scale = size / fonts::em,
+               .height = rules_.faces.of(*item.format, item.group).height,
+               .group = item.group,
+               .level = item.level,
+               .isUpright = item.isUpright,
+               .isTab = item.isTab,
+               .leans = type.style.italic && item.face && !item.face->style().italic};
+  if (item.isSmall) run.scale *= smallCapitals;
+  if (type.elevation != Elevation::none) {
+    run.scale *= elevatedSize;
+    run.rise = size * (type.elevation == Elevation::superscript ? superscriptRise : subscriptRise);
+  }
+  return run;
+}
+
+std::vector<hb_feature_t> PieceMaker::featuresOf(const Item& item) const {
+  std::vector<hb_feature_t> features;
+  if (item.isUpright && !item.face->hasSoundVerticalForms()) {
+    // Then the characters that Unicode has for them serve.
+    features.push_back(
+        {HB_TAG('v', 'e', 'r', 't'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END});
+  }
+  const auto withoutLigatures = [&](unsigned from, unsigned to) {
+    for (const hb_tag_t tag : {HB_TAG('l', 'i', 'g', 'a'), HB_TAG('c', 'l', 'i', 'g')})
+      features.push_back({tag, 0, from, to});
+  };
+  if (paragraph_.format->spacing.character != 0 || (*item.format)->kerning != 0 ||
+      item.face->hasFixedPitch()) {
+    withoutLigatures(HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END);
+    return features;
+  }
+  const Run* previous = nullptr;
+  for (const Run& part : paragraph_.runs) {
+    if (previous && previous->end > begin_ + item.begin && previous->end < begin_ + item.end &&
+        !lookAlike(*previous->format, *part.format)) {
+      const unsigned border = unsigned(previous->end - contextBegin_);
+      withoutLigatures(border - 1, border + 1);
+    }
+    previous = &part;
+  }
+  return features;
+}
+
+void PieceMaker::shape(const Item& item, GlyphRun& run) {
+  thread_local const Buffer buffer(hb_buffer_create());
+  hb_buffer_clear_contents(buffer.get());
+  hb_buffer_add_codepoints(buffer.get(), codes_.data(), int(codes_.size()),
+                           unsigned(begin_ + item.begin - contextBegin_), item.end - item.begin);
+  hb_direction_t direction = run.runsLeft() ? HB_DIRECTION_RTL : HB_DIRECTION_LTR;
+  if (item.isUpright) direction = HB_DIRECTION_TTB;
+  hb_buffer_set_direction(buffer.get(), direction);
+  hb_buffer_set_script(buffer.get(), item.script);
+  hb_buffer_set_language(buffer.get(),
+                         hb_language_from_string((*item.format)->language.c_str(), -1));
+  const std::vector<hb_feature_t> features = featuresOf(item);
+  hb_shape(item.face->shaper(), buffer.get(), features.data(), unsigned(features.size()));
+
+  unsigned count = 0;
+  const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer.get(), &count);
+  const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer.get(), &count);
+  for (unsigned i = 0; i < count; ++i) {
+    const int character = int(infos[i].cluster) + contextBegin_ - begin_;
+    const std::int32_t advance = item.isUpright ? -positions[i].y_advance : positions[i].x_advance;
+    piece_->glyphs.push_back(
+        {infos[i].codepoint, character, advance, positions[i].x_offset, positions[i].y_offset});
+    CharacterMeasure& measure = piece_->characters[character];
+    measure.advance += float(advance * run.scale);
+    measure.flags |= hasGlyph;
+    if (hb_glyph_info_get_glyph_flags(&infos[i]) & HB_GLYPH_FLAG_UNSAFE_TO_BREAK)
+      measure.flags |= breaksShape;
+  }
+  run.lastGlyph = int(piece_->glyphs.size());
+}
+
+void PieceMaker::space(const Item& item, const GlyphRun& run) {
+  const Spacing& spacing = paragraph_.format->spacing;
+  const double space = item.face->advance(item.face->glyph(U' ')) * run.scale / whole;
+  const bool isJoinedScript = joinsLetters(item.script);
+  auto part = runAt(paragraph_, begin_ + item.begin);
+  for (int i = item.begin; i < item.end; ++i) {
+    if (part->end <= begin_ + i) ++part;
+    CharacterMeasure& measure = piece_->characters[i];
+    if (isWordSpace(text_[begin_ + i])) {
+      measure.advance = float(measure.advance * (double(spacing.word) / whole));
+    } else if (isJoinedScript) {
+      measure.flags |= isJoined;
+      continue;
+    }
+    const double extra = double(spacing.character) + part->format->kerning;
+    if (extra != 0 && measure.advance > 0) measure.advance += float(extra * space);
+  }
+}
+
 }  // namespace
 
 ScriptGroup scriptGroup(char32_t character) {
@@ -373,193 +621,7 @@ int Shaping::cutBehind(int begin, int limit) const {
 }
 
 std::shared_ptr<const Piece> Shaping::shape(int begin, int end, bool isAlone) const {
-  const std::u32string_view text = paragraph_.characters;
-  const int length = end - begin;
-  auto piece = std::make_shared<Piece>();
-  piece->characters.resize(length);
-
-  const std::vector<std::uint8_t>& levels = this->levels();
-  const std::string& language = languageOf(paragraph_);
-  const LineBreakRules::Characters* const rules =
-      rules_.lineBreaks ? rules_.lineBreaks->of(language) : nullptr;
-  const auto breaks = breaksOf(text, begin, end, language, rules);
-  for (int i = 0; i < length; ++i) {
-    const char32_t c = text[begin + i];
-    std::uint8_t flags = breaks[i];
-    if (isBlankAtEnd(c)) flags |= isBlank;
-    if (isBreak(c)) flags |= endsLine;
-    if (rules && rules->hanging.find(c) != std::u32string::npos) flags |= mayHang;
-    piece->characters[i].flags = flags;
-  }
-
-  // The characters as they are shaped: capitals in place, a few more on both sides for context.
-  const int contextBegin = isAlone ? begin : std::max(0, begin - contextOfShaping);
-  const int contextEnd = isAlone ? end : std::min(int(text.size()), end + contextOfShaping);
-  std::vector<hb_codepoint_t> codes(text.begin() + contextBegin, text.begin() + contextEnd);
-
-  // Stretches of one face, script and direction.
-  const auto held = [&](const std::shared_ptr<const fonts::Face>& face) {
-    auto& faces = piece->faces;
-    if (face && std::find(faces.begin(), faces.end(), face) == faces.end()) faces.push_back(face);
-    return face.get();
-  };
-  const auto scripts = scriptsOf(text, begin, length);
-  std::vector<Item> items;
-  auto run = runAt(paragraph_, begin);
-  const CharacterFormat* chosenFormat = nullptr;
-  ScriptGroup chosenGroup = ScriptGroup::latin;
-  const fonts::Face* chosenFace = nullptr;
-  for (int i = 0; i < length; ++i) {
-    if (run->end <= begin + i) ++run;
-    const char32_t c = text[begin + i];
-    Item item;
-    item.begin = i;
-    item.end = i + 1;
-    item.script = scripts[i];
-    item.group = groupOf(c, item.script);
-    item.level = levels.empty() ? 0 : levels[begin + i];
-    item.isTab = c == U'\t';
-    item.hasGlyphs = !item.isTab && !isBreak(c);
-    item.isUpright = rules_.isVertical && item.hasGlyphs && standsUpright(c);
-    item.format = &run->format;
-    hb_codepoint_t& code = codes[begin + i - contextBegin];
-    const Capitals capitals = run->format->type(item.group).capitals;
-    if (capitals != Capitals::asTyped) {
-      code = hb_codepoint_t(u_toupper(UChar32(c)));
-      item.isSmall = capitals == Capitals::small && code != c;
-    }
-
-    if (run->format.get() != chosenFormat || item.group != chosenGroup) {
-      chosenFormat = run->format.get();
-      chosenGroup = item.group;
-      chosenFace = held(rules_.faces.of(run->format, item.group).face);
-    }
-    const Item* const previous = items.empty() ? nullptr : &items.back();
-    item.face = chosenFace;
-    if (previous && !(piece->characters[i].flags & beginsLetter)) {
-      item.face = previous->face;
-    } else if (code == U' ' && previous && previous->face && previous->group == item.group) {
-      item.face = previous->face;
-    } else if (chosenFace && !needsNoGlyph(code) && !chosenFace->has(code)) {
-      item.face = held(rules_.faces.substitute(code, run->format, item.group));
-      // A comma comes from the font of the letters beside it: others may draw it for other scripts.
-      const char32_t letter =
-          isOwnScript(scriptOf(c)) ? c : letterBeside(text, begin + i, item.group);
-      if (letter != c && !chosenFace->has(letter)) {
-        const auto& beside = rules_.faces.substitute(letter, run->format, item.group);
-        if (beside && beside->has(code)) item.face = held(beside);
-      }
-    }
-    if (item.isUpright && item.face && turnsWithoutForm(c) && !item.face->hasSoundVerticalForms()) {
-      item.isUpright = false;
-    }
-    if (previous && previous->goesOnWith(item)) {
-      items.back().end = item.end;
-    } else {
-      items.push_back(item);
-    }
-  }
-
-  thread_local const Buffer buffer(hb_buffer_create());
-  for (const Item& item : items) {
-    const CharacterFormat& format = **item.format;
-    const Type& type = format.type(item.group);
-    const double size = std::clamp(type.size, smallestSize, largestSize);
-    GlyphRun made{.begin = item.begin,
-                  .end = item.end,
-                  .firstGlyph = int(piece->glyphs.size()),
-                  .lastGlyph = int(piece->glyphs.size()),
-                  .face = item.face,
-                  .scale = size / fonts::em,
-                  .height = rules_.faces.of(*item.format, item.group).height,
-                  .group = item.group,
-                  .level = item.level,
-                  .isUpright = item.isUpright,
-                  .isTab = item.isTab,
-                  .leans = type.style.italic && item.face && !item.face->style().italic};
-    if (item.isSmall) made.scale *= smallCapitals;
-    if (type.elevation != Elevation::none) {
-      made.scale *= elevatedSize;
-      made.rise =
-          size * (type.elevation == Elevation::superscript ? superscriptRise : subscriptRise);
-    }
-    if (!item.hasGlyphs || !item.face) {
-      piece->runs.push_back(made);
-      continue;
-    }
-
-    hb_buffer_clear_contents(buffer.get());
-    hb_buffer_add_codepoints(buffer.get(), codes.data(), int(codes.size()),
-                             unsigned(begin + item.begin - contextBegin), item.end - item.begin);
-    hb_direction_t direction = made.runsLeft() ? HB_DIRECTION_RTL : HB_DIRECTION_LTR;
-    if (item.isUpright) direction = HB_DIRECTION_TTB;
-    hb_buffer_set_direction(buffer.get(), direction);
-    hb_buffer_set_script(buffer.get(), item.script);
-    hb_buffer_set_language(buffer.get(), hb_language_from_string(format.language.c_str(), -1));
-
-    const Spacing& spacing = paragraph_.format->spacing;
-    std::vector<hb_feature_t> features;
-    if (item.isUpright && !item.face->hasSoundVerticalForms()) {
-      // Then the characters that Unicode has for them serve.
-      features.push_back(
-          {HB_TAG('v', 'e', 'r', 't'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END});
-    }
-    const auto withoutLigatures = [&](unsigned from, unsigned to) {
-      for (const hb_tag_t tag : {HB_TAG('l', 'i', 'g', 'a'), HB_TAG('c', 'l', 'i', 'g')}) {
-        features.push_back({tag, 0, from, to});
-      }
-    };
-    if (spacing.character != 0 || format.kerning != 0 || item.face->hasFixedPitch()) {
-      withoutLigatures(HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END);
-    } else {
-      const Run* previous = nullptr;
-      for (const Run& part : paragraph_.runs) {
-        if (previous && previous->end > begin + item.begin && previous->end < begin + item.end &&
-            !lookAlike(*previous->format, *part.format)) {
-          const unsigned border = unsigned(previous->end - contextBegin);
-          withoutLigatures(border - 1, border + 1);
-        }
-        previous = &part;
-      }
-    }
-    hb_shape(item.face->shaper(), buffer.get(), features.data(), unsigned(features.size()));
-
-    unsigned count = 0;
-    const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer.get(), &count);
-    const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer.get(), &count);
-    for (unsigned i = 0; i < count; ++i) {
-      const int character = int(infos[i].cluster) + contextBegin - begin;
-      const std::int32_t advance =
-          item.isUpright ? -positions[i].y_advance : positions[i].x_advance;
-      piece->glyphs.push_back(
-          {infos[i].codepoint, character, advance, positions[i].x_offset, positions[i].y_offset});
-      CharacterMeasure& measure = piece->characters[character];
-      measure.advance += float(advance * made.scale);
-      measure.flags |= hasGlyph;
-      if (hb_glyph_info_get_glyph_flags(&infos[i]) & HB_GLYPH_FLAG_UNSAFE_TO_BREAK) {
-        measure.flags |= breaksShape;
-      }
-    }
-    made.lastGlyph = int(piece->glyphs.size());
-
-    const double space = item.face->advance(item.face->glyph(U' ')) * made.scale / whole;
-    const bool isJoinedScript = joinsLetters(item.script);
-    auto part = runAt(paragraph_, begin + item.begin);
-    for (int i = item.begin; i < item.end; ++i) {
-      if (part->end <= begin + i) ++part;
-      CharacterMeasure& measure = piece->characters[i];
-      if (isWordSpace(text[begin + i])) {
-        measure.advance = float(measure.advance * (double(spacing.word) / whole));
-      } else if (isJoinedScript) {
-        measure.flags |= isJoined;
-        continue;
-      }
-      const double extra = double(spacing.character) + part->format->kerning;
-      if (extra != 0 && measure.advance > 0) measure.advance += float(extra * space);
-    }
-    piece->runs.push_back(made);
-  }
-  return piece;
+  return PieceMaker(rules_, paragraph_, levels(), begin, end, isAlone).make();
 }
 
 }  // namespace text

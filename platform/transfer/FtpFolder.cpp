@@ -5,7 +5,6 @@
 
 #include "base/Files.h"
 #include "base/Strings.h"
-#include "names/texts/transfer.h"
 #include "transfer/FtpRequest.h"
 
 namespace transfer {

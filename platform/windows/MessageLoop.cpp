@@ -5,11 +5,13 @@
 #include <QFontDatabase>
 #include <QKeyEvent>
 #include <QMouseEvent>
+#include <QPointer>
 #include <QTabletEvent>
 #include <QThread>
 #include <QTimer>
 #include <QWidget>
 #include <QWindow>
+#include <deque>
 #include <future>
 #include <map>
 #include <optional>
@@ -212,10 +214,28 @@ class Dispatcher : public QObject {
   }
 };
 
+/// What the user has done while work went on that he has not asked for.
+struct KeptInput {
+  QPointer<QObject> receiver;
+  std::unique_ptr<QEvent> event;
+};
+std::deque<KeptInput> keptInput;
+
+/// A loop inside one of them goes on with the next.
+bool handOutKeptInput() {
+  bool any = false;
+  for (; !keptInput.empty(); any = true) {
+    const KeptInput next = std::move(keptInput.front());
+    keptInput.pop_front();
+    if (next.receiver) QCoreApplication::sendEvent(next.receiver, next.event.get());
+  }
+  return any;
+}
+
 /// While it lives, nothing that could start other work reaches the program.
 class Gate : public QObject {
  public:
-  explicit Gate(const QWidget* open) : open_(open) {
+  Gate(const QWidget* open, bool keeps) : open_(open), keeps_(keeps) {
     QCoreApplication::instance()->installEventFilter(this);
   }
   ~Gate() override {
@@ -231,9 +251,15 @@ class Gate : public QObject {
       held_.emplace_back(receiver, again);
       return true;
     }
-    if (event->type() == QEvent::KeyPress) {
-      sawEscape = sawEscape || static_cast<const QKeyEvent&>(*event).key() == Qt::Key_Escape;
-    } else if (event->type() == QEvent::KeyRelease) {
+    const bool isEscape = event->type() == QEvent::KeyPress &&
+                          static_cast<const QKeyEvent&>(*event).key() == Qt::Key_Escape;
+    sawEscape = sawEscape || isEscape;
+    if (keeps_ && !isEscape && !isOpen(receiver) && receiver->isWindowType() &&
+        native::canBeKept(event->type())) {
+      keptInput.push_back({receiver, std::unique_ptr<QEvent>(event->clone())});
+      return true;
+    }
+    if (event->type() == QEvent::KeyRelease) {
       // What was held when the work began is let go all the same.
       rememberKeys(*event);
     } else if (event->type() == QEvent::Close) {
@@ -254,6 +280,7 @@ class Gate : public QObject {
   }
 
   const QWidget* open_;
+  const bool keeps_;
   std::vector<std::pair<QObject*, PostedMessage*>> held_;
 };
 
@@ -325,6 +352,7 @@ void AfxWinTerm() {
   }
   QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
   QApplication::instance()->removeEventFilter(&session->dispatcher);
+  keptInput.clear();
   session.reset();
 }
 
@@ -366,8 +394,9 @@ namespace messageLoop {
 
 Pumped pump() {
   if (std::exchange(quitPosted, false)) return Pumped::quit;
+  const bool anyKept = handOutKeptInput();
   const bool any =
-      QThread::currentThread()->eventDispatcher()->processEvents(QEventLoop::AllEvents);
+      QThread::currentThread()->eventDispatcher()->processEvents(QEventLoop::AllEvents) || anyKept;
   if (std::exchange(quitPosted, false)) return Pumped::quit;
   return any ? Pumped::messages : Pumped::nothing;
 }
@@ -376,13 +405,25 @@ void wait() {
   QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
 }
 
-bool dropInput(const CWnd* stillInUse) {
-  static bool isDropping = false;
-  if (!session || std::exchange(isDropping, true)) return false;
-  Gate gate(stillInUse ? native::widgetOf(stillInUse) : nullptr);
+namespace {
+
+bool holdBack(const CWnd* stillInUse, bool keeps) {
+  static bool isHolding = false;
+  if (!session || std::exchange(isHolding, true)) return false;
+  Gate gate(stillInUse ? native::widgetOf(stillInUse) : nullptr, keeps);
   QCoreApplication::processEvents();
-  isDropping = false;
+  isHolding = false;
   return gate.sawEscape;
+}
+
+}  // namespace
+
+bool dropInput(const CWnd* stillInUse) {
+  return holdBack(stillInUse, false);
+}
+
+bool keepInput(const CWnd* stillInUse) {
+  return holdBack(stillInUse, true);
 }
 
 void waitAtMost(std::chrono::milliseconds time) {

@@ -27,6 +27,10 @@ void waitAtMost(std::chrono::milliseconds time);
 /// among it. Messages and timers go on waiting. One window may stay in use, to stop the work.
 bool dropInput(const CWnd* stillInUse = nullptr);
 
+/// The same for work that the user has not asked for: what he types and clicks meanwhile comes when
+/// the program looks for messages again. Escape is for the work.
+bool keepInput(const CWnd* stillInUse = nullptr);
+
 /// Whether a message came since the last call that starts idle work again.
 bool takeIdleRequest();
 

@@ -16,6 +16,7 @@
 #include "filters/PagePicture.h"
 #include "filters/exchange/Incoming.h"
 #include "geometry/Path.h"
+#include "geometry/Shapes.h"
 #include "module/albums/CompactPath.h"
 #include "names/texts/albums.h"
 #include "text/Layout.h"
@@ -76,15 +77,9 @@ class ContactSheets::Page {
   document::Spot front() const { return document::Spot::frontOf(layer_); }
 
   void frame(const Rect& box) {
-    auto path = std::make_shared<geometry::Path>();
-    path->moveTo({box.left, box.top});
-    path->lineTo({box.right, box.top});
-    path->lineTo({box.right, box.bottom});
-    path->lineTo({box.left, box.bottom});
-    path->close();
     document::Node node;
     node.pathType = document::PathType::curve;
-    node.path = std::move(path);
+    node.path = std::make_shared<geometry::Path>(geometry::rectangle(box));
     node.outline = fine_;
     draft_.add(std::move(node), front());
   }

@@ -53,15 +53,18 @@ bool WPelitrexApp::PreTranslateMessage(MSG& message) {
   return (macros_ && macros_->PreTranslateMessage(message)) || WVGApp::PreTranslateMessage(message);
 }
 
-bool WPelitrexApp::QueryCloseApplication() {
+bool WPelitrexApp::agreesToEnd() {
   // While a macro runs nobody is asked: that is done once, when it has come to its end.
   isClosePending_ = macros_ && !macros_->MayTerminate();
   if (isClosePending_ || !announce({Occasion::mayQuit})) return false;
-  if (!WVGApp::QueryCloseApplication()) {
-    // He has thought better of it, also of those that he was asked about first.
-    for (CDocument* const each : documents()) static_cast<WVGDoc*>(each)->file().goOn();
-    return false;
-  }
+  if (WVGApp::QueryCloseApplication()) return true;
+  // He has thought better of it, also of those that he was asked about first.
+  for (CDocument* const each : documents()) static_cast<WVGDoc*>(each)->file().goOn();
+  return false;
+}
+
+bool WPelitrexApp::QueryCloseApplication() {
+  if (!agreesToEnd()) return false;
   announce({Occasion::quitting});
   return true;
 }

@@ -10,8 +10,9 @@
 
 class WVGDoc;
 
-/// On the turn of macros nothing is shown, and the answer is the one that lets the work go on.
-int AppMessageBox(MessageToUser message);
+/// On the turn of macros nothing is shown, and the answer is the safe one: No or Cancel, unless
+/// `unasked` names another.
+int AppMessageBox(MessageToUser message, int unasked = 0);
 
 void ShowWarningText(const std::string& text);
 void ShowWarningById(TextId text);

@@ -33,6 +33,8 @@ class WPelitrexApp : public WVGApp {
   bool OnIdle(long count) override;
   bool PreTranslateMessage(MSG& message) override;
   bool QueryCloseApplication() override;
+  /// The session is about to end, but another program may stop that: the user is only asked.
+  bool agreesToEnd();
 
   enum class LoopEnd { quit, stopped };
   /// May be called from inside itself. A quit ends the innermost loop only.

@@ -7,7 +7,6 @@
 #include "module/frame/CMainFrame.h"
 #include "module/frame/WVGEventBroadcaster.h"
 #include "names/commands.h"
-#include "names/texts/saving.h"
 #include "windows/CDocument.h"
 #include "windows/OpenDocuments.h"
 

@@ -22,6 +22,28 @@ Drawings& drawings() {
   return all;
 }
 
+/// The user may move it, too, in the middle of their turn.
+class LentOrigin : public com::Loan {
+ public:
+  explicit LentOrigin(const document::DocumentKey& drawing)
+      : drawing_(drawing), subject_(preferences()), other_(subject_->GetDrawingOrigin()) {}
+  void giveBack() override {
+    if (!drawing_.document()) return;
+    const Point before = preferences()->GetDrawingOrigin();
+    preferences()->SetDrawingOrigin(std::exchange(other_, before));
+  }
+  void takeAgain() override { giveBack(); }
+  const void* subject() const override { return subject_; }
+  bool staysAfterSuccess() const override { return true; }
+
+ private:
+  WPrefsDoc* preferences() const { return drawing_.document()->GetDocPrefs(); }
+
+  const document::DocumentKey& drawing_;
+  const WPrefsDoc* const subject_;
+  Point other_;
+};
+
 }  // namespace
 
 double GetUnitFactor(std::int32_t unit, double dotsPerInch) {
@@ -59,9 +81,17 @@ std::shared_ptr<BoundDrawing> BoundDrawing::of(WVGDoc& document) {
 com::Units BoundDrawing::units() const {
   if (!document) return {};
   const WPrefsDoc& preferences = document->version().preferences();
-  return {{GetUnitFactor(settings.unit, preferences.GetHPixelResolution() / inchesPerKilometre),
-           GetUnitFactor(settings.unit, preferences.GetVPixelResolution() / inchesPerKilometre)},
-          {preferences.GetDrawingOriginX(), preferences.GetDrawingOriginY()}};
+  return {
+      {GetUnitFactor(settings.get().unit, preferences.GetHPixelResolution() / inchesPerKilometre),
+       GetUnitFactor(settings.get().unit, preferences.GetVPixelResolution() / inchesPerKilometre)},
+      {preferences.GetDrawingOriginX(), preferences.GetDrawingOriginY()}};
+}
+
+void BoundDrawing::setOrigin(Point origin) {
+  com::MacrosTurn* const macros = com::MacrosTurn::now();
+  if (macros && !macros->hasBorrowed(document->GetDocPrefs()))
+    macros->borrow(std::make_unique<LentOrigin>(document->key()));
+  document->GetDocPrefs()->SetDrawingOrigin(origin);
 }
 
 void BoundDrawing::readAgain(const std::string& file) {

@@ -29,7 +29,7 @@ class BoundDrawing final : public com::Steps, public std::enable_shared_from_thi
 
   /// Null once it was closed.
   WVGDoc* document = nullptr;
-  AutomationSettings settings;
+  com::Lent<AutomationSettings> settings{{}, com::Leaves::whatItHasSet};
   AutomationSettingsStack savedSettings;
   com::WEventSinkList events;
   /// What plug-ins keep with it.
@@ -39,6 +39,8 @@ class BoundDrawing final : public com::Steps, public std::enable_shared_from_thi
   ComPtr<IDispatch> pages;
 
   com::Units units() const;
+  /// The place from which macros and rulers count. It stays when a macro comes to its end.
+  void setOrigin(Point origin);
   std::shared_ptr<com::Steps> steps() { return document ? shared_from_this() : nullptr; }
 
   /// About which a macro wants several objects to be turned together, from then on until its end.

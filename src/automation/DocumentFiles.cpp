@@ -162,11 +162,11 @@ std::vector<com::Row> coVGDocument::fileRows() {
       "FileName, Filter=0, Range=kvtAllPages, Options=Nothing, PaletteOptions=Nothing";
   return {
       property("Title", &D::title, "", com::isDefault),
-      property("Name", &D::title, &D::setTitle),
+      property("Name", &D::title, &D::setTitle, "", com::lasts),
       property("FilePath", &D::filePath),
       property("FileName", &D::fileName),
       property("FullFileName", &D::fullFileName, &D::setFullFileName),
-      property("Modified", &D::isModified, &D::setModified),
+      property("Modified", &D::isModified, &D::setModified, "", com::lasts),
       method("Save", &D::save, "", com::ungrouped),
       method("SaveAs", &D::saveAs, "FileName, Options=Nothing", com::ungrouped),
       method("Export", &D::exportAs, exportParameters, com::ungrouped),
@@ -187,8 +187,8 @@ std::vector<com::Row> coVGDocument::fileRows() {
       method("SaveStyleSheet", &D::saveStyles, "FileName"),
       method("SaveStyleSheetAsDefault", &D::saveStylesAsDefault),
       property("Keywords", &D::summary<&filters::Summary::keywords>,
-               &D::setSummary<&filters::Summary::keywords>),
+               &D::setSummary<&filters::Summary::keywords>, "", com::lasts),
       property("Notes", &D::summary<&filters::Summary::notes>,
-               &D::setSummary<&filters::Summary::notes>),
+               &D::setSummary<&filters::Summary::notes>, "", com::lasts),
   };
 }

@@ -7,12 +7,19 @@ namespace {
 
 constexpr auto notConnected = HRESULT(0x80040200);
 
-class Listener : public com::Sink {
+}  // namespace
+
+class EventSinks::Listener : public com::Sink {
  public:
   Listener(const com::Class& source, ComPtr<IDispatch> object)
       : source_(source), object_(std::move(object)) {}
 
-  bool handles(int event) const override { return !methodFor(event).empty(); }
+  /// One that no macro knows any more has lost what it works with, too.
+  bool isHeld() const {
+    object_->AddRef();
+    return object_->Release() > 1;
+  }
+  bool handles(int event) const override { return isHeld() && !methodFor(event).empty(); }
   void hear(int event, std::span<VARIANT> arguments) override {
     std::vector<VARIANT*> given;
     for (VARIANT& argument : arguments) given.push_back(&argument);
@@ -33,10 +40,11 @@ class Listener : public com::Sink {
   const ComPtr<IDispatch> object_;
 };
 
-}  // namespace
-
 int EventSinks::advise(IDispatch& source, const ComPtr<IDispatch>& listener) {
   if (!listener) throw com::Error(E_POINTER);
+  for (auto& each : sinks_) {
+    if (each && !each->isHeld()) source.events()->unadvise(*std::exchange(each, nullptr));
+  }
   auto free = std::ranges::find(sinks_, nullptr);
   if (free == sinks_.end()) free = sinks_.emplace(free);
   *free = std::make_shared<Listener>(source.GetTypeInfo(), listener);

@@ -14,5 +14,6 @@ class EventSinks {
   void unadvise(IDispatch& source, int cookie);
 
  private:
-  std::vector<std::shared_ptr<com::Sink>> sinks_;
+  class Listener;
+  std::vector<std::shared_ptr<Listener>> sinks_;
 };

@@ -9,6 +9,7 @@
 #include "document/TextFrames.h"
 #include "document/operations/Properties.h"
 #include "fills/Relaying.h"
+#include "fills/WFillHandle.h"
 #include "geometry/Bounds.h"
 #include "module/automation/OneByOne.h"
 #include "module/automation/ShapeMembers.h"
@@ -91,7 +92,7 @@ class FillOfShapes : public FillSource {
     const auto isFirst = [&](const auto& gift) { return gift.value == first; };
     // Only this can be repeated.
     if (std::ranges::all_of(gifts, isFirst))
-      return need(LogFill({document, receiversOf(document, gifts)}, WFillHandle(first)));
+      return need(LogLook({document, receiversOf(document, gifts)}, fills::alike(*first)));
     need(handOut(document, document::Operation::fill, gifts, document::setFill));
   }
 

@@ -70,17 +70,17 @@ void coVGGrid::setSpacingY(double spacing) {
 const com::Class& coVGGrid::type() {
   using G = coVGGrid;
   using com::property;
-  static const com::Class type("Grid",
-                               {
-                                   property("Application", &G::application, "", com::unchecked),
-                                   property("Parent", &G::parent),
-                                   property("Visible", &G::isVisible, &G::setVisible),
-                                   property("Type", &G::look, &G::setLook),
-                                   property("Snap", &G::snaps, &G::snap),
-                                   com::method("SetFrequency", &G::setFrequency, "X, Y"),
-                                   property("SpacingX", &G::spacingX, &G::setSpacingX),
-                                   property("SpacingY", &G::spacingY, &G::setSpacingY),
-                               });
+  static const com::Class type(
+      "Grid", {
+                  property("Application", &G::application, "", com::unchecked),
+                  property("Parent", &G::parent),
+                  property("Visible", &G::isVisible, &G::setVisible, "", com::lasts),
+                  property("Type", &G::look, &G::setLook, "", com::lasts),
+                  property("Snap", &G::snaps, &G::snap, "", com::lasts),
+                  com::method("SetFrequency", &G::setFrequency, "X, Y"),
+                  property("SpacingX", &G::spacingX, &G::setSpacingX, "", com::lasts),
+                  property("SpacingY", &G::spacingY, &G::setSpacingY, "", com::lasts),
+              });
   return type;
 }
 
@@ -108,8 +108,8 @@ const com::Class& coVGRulers::type() {
                                {
                                    property("Application", &R::application, "", com::unchecked),
                                    property("Parent", &R::parent),
-                                   property("VUnits", &R::up, &R::setUp),
-                                   property("HUnits", &R::across, &R::setAcross),
+                                   property("VUnits", &R::up, &R::setUp, "", com::lasts),
+                                   property("HUnits", &R::across, &R::setAcross, "", com::lasts),
                                });
   return type;
 }

@@ -148,8 +148,8 @@ void coVGLayer::dress(coVGShape& dimension, const DimensionLook& look) {
   if (!look.textColour) return;
   const document::NodeId text =
       tools::textObjectOf(document().version(), dimension.node().GetStaticID());
-  need(LogFill({document(), {document().handle(text)}},
-               WFillHandle(fills::Fill(needColour(look.textColour)))));
+  need(LogLook({document(), {document().handle(text)}},
+               fills::alike(fills::Fill(needColour(look.textColour)))));
 }
 
 ComPtr<coVGShape> coVGLayer::linearDimension(

@@ -65,10 +65,10 @@ document::Nodes coVGLayer::bringHere(const std::function<void()>& put) {
   if (!isOutside) activate();
   put();
   document::Nodes objects = document().TreeMgr()->selectedNodes();
-  if (!isOutside) return objects;
+  // Where nothing has come, others are selected still.
   std::erase_if(objects,
                 [&](const WNodeHandle& object) { return before.find(object.GetStaticID()); });
-  if (objects.empty()) return {};
+  if (!isOutside || objects.empty()) return objects;
   need(document::changeEach({document(), objects}, document::Operation::replaceObject,
                             [&](document::Draft& draft, document::NodeId id) {
                               draft.move(id, document::Spot::frontOf(holderOf(data())));

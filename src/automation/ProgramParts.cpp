@@ -103,21 +103,22 @@ const com::Class& coVGAppWindow::type() {
   using W = coVGAppWindow;
   using com::property;
   static const com::Class type(
-      "AppWindow", {
-                       property("Application", &W::application),
-                       property("Parent", &W::application),
-                       com::method("Activate", &W::activate),
-                       property("Active", &W::isActive),
-                       property("Caption", &W::caption, &W::setCaption, "", com::isDefault),
-                       property("Height", &W::side<Side::height>, &W::setSide<Side::height>),
-                       property("Width", &W::side<Side::width>, &W::setSide<Side::width>),
-                       property("Left", &W::side<Side::left>, &W::setSide<Side::left>),
-                       property("Top", &W::side<Side::top>, &W::setSide<Side::top>),
-                       property("WindowState", &W::state, &W::setState),
-                       property("ClientWidth", &W::clientWidth),
-                       property("ClientHeight", &W::clientHeight),
-                       property("Handle", &W::handle),
-                   });
+      "AppWindow",
+      {
+          property("Application", &W::application),
+          property("Parent", &W::application),
+          com::method("Activate", &W::activate),
+          property("Active", &W::isActive),
+          property("Caption", &W::caption, &W::setCaption, "", com::isDefault | com::lasts),
+          property("Height", &W::side<Side::height>, &W::setSide<Side::height>, "", com::lasts),
+          property("Width", &W::side<Side::width>, &W::setSide<Side::width>, "", com::lasts),
+          property("Left", &W::side<Side::left>, &W::setSide<Side::left>, "", com::lasts),
+          property("Top", &W::side<Side::top>, &W::setSide<Side::top>, "", com::lasts),
+          property("WindowState", &W::state, &W::setState, "", com::lasts),
+          property("ClientWidth", &W::clientWidth),
+          property("ClientHeight", &W::clientHeight),
+          property("Handle", &W::handle),
+      });
   return type;
 }
 

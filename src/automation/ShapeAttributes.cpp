@@ -283,14 +283,14 @@ std::vector<com::Row> coVGShape::attributeRows() {
   using com::method;
   using com::property;
   return {
-      property("Selected", &S::isSelected, &S::setSelected),
+      property("Selected", &S::isSelected, &S::setSelected, "", com::lasts),
       property("Selectable", &S::isSelectable),
       property("Locked", &S::isLocked, &S::setLocked),
       property("CanHaveFill", &S::canHaveFill),
       property("CanHaveOutline", &S::canHaveFill),
       property("IsPlainObject", &S::isPlain),
       method("CompareTo", &S::compareTo, "Shape, CompareType=1, Condition=0"),
-      property("ObjectFlag14001", &S::mark, &S::setMark),
+      property("ObjectFlag14001", &S::mark, &S::setMark, "", com::lasts),
       property("OverprintFill", &S::overprints<&Node::fill>, &S::overprint<LogOverprintFill>),
       property("OverprintOutline", &S::overprints<&Node::outline>,
                &S::overprint<LogOverprintOutline>),

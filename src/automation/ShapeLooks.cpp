@@ -1,12 +1,15 @@
 // How shapes look.
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/Curves.h"
+#include "fills/WFillHandle.h"
 #include "module/automation/ShapeMembers.h"
 #include "module/automation/coVGShape.h"
 #include "module/docview/WVGDoc.h"
 
 void ShapeMembers::applyFill(const WFillHandle& fill) {
-  change([&](const document::Subject& objects) { return LogFill(objects, fill); });
+  change([&](const document::Subject& objects) {
+    return LogLook(objects, fills::alike(fill.GetCGEFill()));
+  });
 }
 ComPtr<coVGShape> ShapeMembers::convertOutline() {
   return shapeOf(command([](WVGDoc& document) { return LogOutlineToObject(document); }));

@@ -57,12 +57,12 @@ void ShapeMembers::place(const Operation& operation) {
 }
 
 bool ShapeMembers::leavesOriginals() const {
-  return drawing()->settings.transformFlag;
+  return drawing()->settings.get().transformFlag;
 }
 
 Point ShapeMembers::reference() const {
   const Rect around = box();
-  if (!around.isEmpty()) return referencePoint(around, drawing()->settings.referencePoint);
+  if (!around.isEmpty()) return referencePoint(around, drawing()->settings.get().referencePoint);
   const com::Units own = units();
   return {own.origin[0], own.origin[1]};
 }
@@ -141,12 +141,12 @@ void ShapeMembers::stretchFrom(double x, double y, int referencePoint, bool stre
 void ShapeMembers::setWidth(com::Width width) {
   if (width == 0) com::fail(E_INVALIDARG, texts::automationTooSmall);
   if (hasNothing()) return;
-  stretchFrom(factorOf(width, box().width()), 1, drawing()->settings.referencePoint);
+  stretchFrom(factorOf(width, box().width()), 1, drawing()->settings.get().referencePoint);
 }
 void ShapeMembers::setHeight(com::Height height) {
   if (height == 0) com::fail(E_INVALIDARG, texts::automationTooSmall);
   if (hasNothing()) return;
-  stretchFrom(1, factorOf(height, box().height()), drawing()->settings.referencePoint);
+  stretchFrom(1, factorOf(height, box().height()), drawing()->settings.get().referencePoint);
 }
 
 RealPoint ShapeMembers::factorsTo(std::int32_t width, std::int32_t height) const {
@@ -159,7 +159,7 @@ RealPoint ShapeMembers::factorsTo(std::int32_t width, std::int32_t height) const
 void ShapeMembers::setSize(com::Width width, com::Height height) {
   if (hasNothing()) return;
   const RealPoint factors = factorsTo(width, height);
-  stretchFrom(factors.x, factors.y, drawing()->settings.referencePoint);
+  stretchFrom(factors.x, factors.y, drawing()->settings.get().referencePoint);
 }
 
 void ShapeMembers::setSizeAbout(com::X x, com::Y y, com::Width width, com::Height height) {
@@ -216,7 +216,7 @@ void ShapeMembers::needFactors(double& x, double& y) const {
 }
 void ShapeMembers::stretch(double x, double y, bool stretchesText) {
   needFactors(x, y);
-  if (!hasNothing()) stretchFrom(x, y, drawing()->settings.referencePoint, stretchesText);
+  if (!hasNothing()) stretchFrom(x, y, drawing()->settings.get().referencePoint, stretchesText);
 }
 void ShapeMembers::stretchAbout(com::X x, com::Y y, double factorX, double factorY,
                                 bool stretchesText) {

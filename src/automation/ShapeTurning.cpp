@@ -45,7 +45,8 @@ void ShapeMembers::rotateAbout(double degrees, com::X x, com::Y y) {
 void ShapeMembers::skew(double degreesX, double degreesY) {
   const Angle x = angleOf(degreesX), y = angleOf(degreesY);
   place([&](const document::Subject& objects) {
-    return LogDistortSkew(objects, x, y, drawing()->settings.referencePoint, leavesOriginals());
+    return LogDistortSkew(objects, x, y, drawing()->settings.get().referencePoint,
+                          leavesOriginals());
   });
 }
 void ShapeMembers::skewAbout(double degreesX, double degreesY, com::X x, com::Y y) {

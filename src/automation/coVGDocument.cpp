@@ -154,11 +154,15 @@ std::string coVGDocument::moduleName() const {
   return project.content().modules[moduleIn(project)].name;
 }
 void coVGDocument::setModuleName(const std::string& name) {
+  WVBAApp::instance().keepTyped();
   macros::HostedProject& project = projectOf(document());
+  if (project.isLocked()) com::fail(E_ACCESSDENIED, texts::macrosReadOnly, {project.title()});
   std::vector<macros::StoredModule> modules = project.content().modules;
   const std::size_t place = moduleIn(project);
   if (!canBeCalled(modules, place, name)) com::fail(E_INVALIDARG, texts::macrosNoName);
-  if (std::exchange(modules[place].name, name) != name) project.change(std::move(modules));
+  if (std::exchange(modules[place].name, name) == name) return;
+  project.change(std::move(modules));
+  WVBAApp::instance().projectsChanged();
 }
 ComPtr<coVGHatchLibraries> coVGDocument::hatchLibraries() const {
   return makeCom<coVGHatchLibraries>(drawing());
@@ -202,15 +206,15 @@ void coVGDocument::unadviseEvents(int cookie) {
 // ---- How macros measure in it
 
 kvtReferencePoint coVGDocument::referencePoint() const {
-  return kvtReferencePoint(drawing()->settings.referencePoint);
+  return kvtReferencePoint(setting<&AutomationSettings::referencePoint>());
 }
 void coVGDocument::setReferencePoint(kvtReferencePoint point) {
-  drawing()->settings.referencePoint = int(point);
+  setSetting<&AutomationSettings::referencePoint>(int(point));
 }
 
 void coVGDocument::setLengthPrecision(int precision) {
   needWithin("LengthPrecision", precision, 2, 1'000'000);
-  drawing()->settings.lengthPrecision = precision;
+  setSetting<&AutomationSettings::lengthPrecision>(precision);
 }
 com::Width coVGDocument::originX() const {
   return document().version().preferences().GetDrawingOriginX();
@@ -219,10 +223,10 @@ com::Height coVGDocument::originY() const {
   return document().version().preferences().GetDrawingOriginY();
 }
 void coVGDocument::setOriginX(com::Width x) {
-  document().GetDocPrefs()->SetDrawingOriginX(x);
+  drawing()->setOrigin({x, originY()});
 }
 void coVGDocument::setOriginY(com::Height y) {
-  document().GetDocPrefs()->SetDrawingOriginY(y);
+  drawing()->setOrigin({originX(), y});
 }
 int coVGDocument::resolutionX() const {
   return dotsPerInch(document().version().preferences().GetHPixelResolution());
@@ -254,21 +258,21 @@ double coVGDocument::toUnits(double value, int unit) const {
 }
 
 void coVGDocument::saveSettings(const std::string& tag) {
-  AutomationSettings settings = drawing()->settings;
+  AutomationSettings settings = drawing()->settings.get();
   settings.drawingOrigin = document().version().preferences().GetDrawingOrigin();
   drawing()->savedSettings.PushAutomationSettings(settings, tag);
 }
 void coVGDocument::restoreSettings(const std::optional<std::string>& tag) {
   const auto saved = drawing()->savedSettings.PopAutomationSettings(tag);
   if (!saved) return resetSettings();
-  drawing()->settings = *saved;
-  document().GetDocPrefs()->SetDrawingOrigin(saved->drawingOrigin);
+  drawing()->settings.set(*saved);
+  drawing()->setOrigin(saved->drawingOrigin);
 }
 void coVGDocument::resetSettings() {
-  drawing()->settings = {};
+  drawing()->settings.set({});
   WPrefsDoc origin = document().version().preferences();
   document::setOriginToCorner(origin, *activePage()->data().details->page);
-  document().GetDocPrefs()->SetDrawingOrigin(origin.GetDrawingOrigin());
+  drawing()->setOrigin(origin.GetDrawingOrigin());
 }
 
 // ---- What belongs to it as a whole
@@ -413,7 +417,7 @@ const com::Class& coVGDocument::type() {
                method("CreateOutline", &D::createOutline, "Source"),
                property("HatchLibraries", &D::hatchLibraries),
                property("VBAItemName", &D::moduleName),
-               property("ProjectItemName", &D::moduleName, &D::setModuleName),
+               property("ProjectItemName", &D::moduleName, &D::setModuleName, "", com::lasts),
                method("ClearSelection", &D::clearSelection),
                property("EditAcrossLayers", &D::editsAllLayers, &D::editAllLayers),
 
@@ -435,9 +439,9 @@ const com::Class& coVGDocument::type() {
                setting("LengthPrecision", &D::setting<&S::lengthPrecision>, &D::setLengthPrecision),
                property("DrawingOriginX", &D::originX, &D::setOriginX),
                property("DrawingOriginY", &D::originY, &D::setOriginY),
-               property("Resolution", &D::resolutionX, &D::setResolution),
-               property("ResolutionX", &D::resolutionX, &D::setResolutionX),
-               property("ResolutionY", &D::resolutionY, &D::setResolutionY),
+               property("Resolution", &D::resolutionX, &D::setResolution, "", com::lasts),
+               property("ResolutionX", &D::resolutionX, &D::setResolutionX, "", com::lasts),
+               property("ResolutionY", &D::resolutionY, &D::setResolutionY, "", com::lasts),
                property("WorldScale", &D::worldScale, &D::setWorldScale),
                method("FromUnits", &D::fromUnits, "Value, FromUnit"),
                method("ToUnits", &D::toUnits, "Value, ToUnit"),

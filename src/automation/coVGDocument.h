@@ -156,11 +156,13 @@ class coVGDocument : public DocumentBound {
   void setReferencePoint(kvtReferencePoint point);
   template <auto value>
   auto setting() const {
-    return drawing()->settings.*value;
+    return drawing()->settings.get().*value;
   }
   template <auto value>
   void setSetting(std::remove_cvref_t<decltype(std::declval<AutomationSettings&>().*value)> to) {
-    drawing()->settings.*value = to;
+    AutomationSettings changed = drawing()->settings.get();
+    changed.*value = to;
+    drawing()->settings.set(changed);
   }
   void setLengthPrecision(int precision);
   com::Width originX() const;

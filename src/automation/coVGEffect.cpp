@@ -91,7 +91,10 @@ void coVGEffect::followExtrusion() const {
     const Node* const shape = document().version().find(control.GetStaticID());
     for (const PathType kind : {PathType::extrude, PathType::bevel}) {
       const NodeId group = shape ? effectFor(document().version(), *shape, kind) : document::noNode;
-      if (group != document::noNode) return void(place_.node = document().handle(group));
+      if (group != document::noNode) {
+        place_.node = document().handle(group);
+        return;
+      }
     }
   }
 }

@@ -91,13 +91,15 @@ class OutlineOfShapes : public OutlineSource {
     }
     const Change& first = gifts.front().value;
     const auto isFirst = [&](const auto& gift) {
-      return gift.value.parts == first.parts &&
+      return gift.value.parts == first.parts && !gift.value.outline.scalesWithObject &&
              !differences(gift.value.outline, first.outline).has(first.parts.parts());
     };
+    // Macros can prepare a line that is not there yet.
+    const bool isHidden = first.outline.isNone() && !first.parts.has(WOutlineFlags::type);
     // Only this can be repeated.
-    if (std::ranges::all_of(gifts, isFirst)) {
-      return need(LogPenOutline({document, receiversOf(document, gifts)},
-                                WOutlineHandle(first.outline), first.parts));
+    if (!isHidden && std::ranges::all_of(gifts, isFirst)) {
+      return need(LogLook({document, receiversOf(document, gifts)},
+                          fills::alike(first.outline, first.parts)));
     }
     SharedLooks<Outline> looks;
     need(handOut(document, document::Operation::outline, gifts,
@@ -426,7 +428,15 @@ bool coVGOutline::userAssign(int) {
   DrawingOutlineDialog dialog(source_->owner().document(), before.isNone() ? Outline() : before);
   if (dialog.DoModal() != IDOK) return false;
   dialog.keepUnit();
-  source_->set(dialog.outline, before.isNone() ? WOutlineFlags::all() : dialog.changes);
+  if (before.isNone()) {
+    source_->set(dialog.outline, WOutlineFlags::all());
+    return true;
+  }
+  source_->forEachPart([&] {
+    const Outline own = outline();
+    const auto now = dialog.changes().of(own.isNone() ? nullptr : &own, false);
+    if (now) source_->set(*now, differences(own, *now));
+  });
   return true;
 }
 

@@ -169,7 +169,7 @@ com::Width coVGPage::bleed() const {
   return document().version().preferences().GetBleed();
 }
 void coVGPage::setBleed(com::Width bleed) {
-  document().GetDocPrefs()->SetBleed(bleed);
+  if (!document().GetDocPrefs()->SetBleed(bleed)) throw com::Error(E_INVALIDARG);
 }
 
 // ---- What is behind the drawing
@@ -255,44 +255,44 @@ const com::Class& coVGPage::type() {
   using enum document::PathType;
   constexpr void (P::*setKind)(kvtPageBackground) = &P::setBackground;
   static const com::Class type(
-      "Page",
-      joined({shapeRows(),
-              nodeRows(),
-              searchRows(),
-              {
-                  property("Name", &P::name, &P::setName, "", com::isDefault),
-                  property("Properties", &P::properties),
-                  property("Application", &P::application, "", com::unchecked),
-                  property("Parent", &P::parent),
-                  property("Layers", &P::layers),
-                  property("ActiveLayer", &P::activeLayer),
-                  property("Paper", &P::paper),
-                  property("SizeWidth", &P::width, &P::setWidth),
-                  property("SizeHeight", &P::height, &P::setHeight),
-                  property("Resolution", &P::resolution, &P::setResolution),
-                  property("Bleed", &P::bleed, &P::setBleed),
-                  property("Orientation", &P::orientation, &P::setOrientation),
-                  property("Index", &P::index),
-                  method("Activate", &P::activate),
-                  method("Delete", &P::remove),
-                  method("CustomCommand", &P::customCommand,
-                         "ComponentID, CommandID, Parameters=Nothing"),
-                  method("CreateLayer", &P::createLayer, "LayerName=\"\""),
-                  property("Background", &P::background, setKind),
-                  property("Color", &P::color, &P::setColor),
-                  property("PrintExportBackground", &P::printsBackground, &P::printBackground),
-                  method("MoveTo", &P::moveTo, "Index"),
-                  method("GetSize", &P::getSize, "Width, Height"),
-                  method("SetSize", &P::setSize, "Width, Height"),
-                  property("OriginX", &P::originX),
-                  property("OriginY", &P::originY),
-                  property("Previous", &P::previous),
-                  property("Next", &P::next),
-                  method("GetOriginPosition", &P::getOrigin, "X, Y"),
-                  method("SetPaper", &P::setPaper, "Name, Landscape=False"),
-                  property("GuidesLayer", &P::layerOf<guidesLayer>),
-                  property("DesktopLayer", &P::layerOf<desktopLayer>),
-                  property("GridLayer", &P::layerOf<gridLayer>),
-              }}));
+      "Page", joined({shapeRows(),
+                      nodeRows(),
+                      searchRows(),
+                      {
+                          property("Name", &P::name, &P::setName, "", com::isDefault),
+                          property("Properties", &P::properties),
+                          property("Application", &P::application, "", com::unchecked),
+                          property("Parent", &P::parent),
+                          property("Layers", &P::layers),
+                          property("ActiveLayer", &P::activeLayer),
+                          property("Paper", &P::paper),
+                          property("SizeWidth", &P::width, &P::setWidth),
+                          property("SizeHeight", &P::height, &P::setHeight),
+                          property("Resolution", &P::resolution, &P::setResolution, "", com::lasts),
+                          property("Bleed", &P::bleed, &P::setBleed, "", com::lasts),
+                          property("Orientation", &P::orientation, &P::setOrientation),
+                          property("Index", &P::index),
+                          method("Activate", &P::activate),
+                          method("Delete", &P::remove),
+                          method("CustomCommand", &P::customCommand,
+                                 "ComponentID, CommandID, Parameters=Nothing"),
+                          method("CreateLayer", &P::createLayer, "LayerName=\"\""),
+                          property("Background", &P::background, setKind),
+                          property("Color", &P::color, &P::setColor),
+                          property("PrintExportBackground", &P::printsBackground,
+                                   &P::printBackground, "", com::lasts),
+                          method("MoveTo", &P::moveTo, "Index"),
+                          method("GetSize", &P::getSize, "Width, Height"),
+                          method("SetSize", &P::setSize, "Width, Height"),
+                          property("OriginX", &P::originX),
+                          property("OriginY", &P::originY),
+                          property("Previous", &P::previous),
+                          property("Next", &P::next),
+                          method("GetOriginPosition", &P::getOrigin, "X, Y"),
+                          method("SetPaper", &P::setPaper, "Name, Landscape=False"),
+                          property("GuidesLayer", &P::layerOf<guidesLayer>),
+                          property("DesktopLayer", &P::layerOf<desktopLayer>),
+                          property("GridLayer", &P::layerOf<gridLayer>),
+                      }}));
   return type;
 }

@@ -235,28 +235,28 @@ const com::Class& coVGPalette::type() {
   using P = coVGPalette;
   using com::method;
   using com::property;
-  static const com::Class type("Palette",
-                               {
-                                   property("Application", &P::application),
-                                   property("Parent", &P::parent),
-                                   property("Name", &P::name, &P::setName, "", com::isDefault),
-                                   method("Close", &P::close),
-                                   property("Editable", &P::isEditable),
-                                   property("Colors", &P::colors),
-                                   property("Color", &P::color, &P::setColor, "Index"),
-                                   method("AddColor", &P::addColor, "Color"),
-                                   method("InsertColor", &P::insertColor, "Index, Color"),
-                                   method("RemoveColor", &P::removeColor, "Index"),
-                                   method("FindColor", &P::findColor, "Color"),
-                                   property("ColorIndexCheck", &P::hasDifferentColors),
-                                   property("ColorCount", &P::colorCount),
-                                   method("Save", &P::save),
-                                   property("Type", &P::kind),
-                                   property("FileName", &P::fileName, "", com::unchecked),
-                                   method("MatchColor", &P::matchColor, "Color"),
-                                   method("FindColorByName", &P::findColorByName, "Name"),
-                                   method("SaveAs", &P::saveAs, "FileName, Name=\"\", Version=1"),
-                               });
+  static const com::Class type(
+      "Palette", {
+                     property("Application", &P::application),
+                     property("Parent", &P::parent),
+                     property("Name", &P::name, &P::setName, "", com::isDefault | com::lasts),
+                     method("Close", &P::close),
+                     property("Editable", &P::isEditable),
+                     property("Colors", &P::colors),
+                     property("Color", &P::color, &P::setColor, "Index"),
+                     method("AddColor", &P::addColor, "Color"),
+                     method("InsertColor", &P::insertColor, "Index, Color"),
+                     method("RemoveColor", &P::removeColor, "Index"),
+                     method("FindColor", &P::findColor, "Color"),
+                     property("ColorIndexCheck", &P::hasDifferentColors),
+                     property("ColorCount", &P::colorCount),
+                     method("Save", &P::save),
+                     property("Type", &P::kind),
+                     property("FileName", &P::fileName, "", com::unchecked),
+                     method("MatchColor", &P::matchColor, "Color"),
+                     method("FindColorByName", &P::findColorByName, "Name"),
+                     method("SaveAs", &P::saveAs, "FileName, Name=\"\", Version=1"),
+                 });
   return type;
 }
 

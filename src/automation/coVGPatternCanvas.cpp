@@ -221,7 +221,10 @@ ComPtr<coVGPatternCanvas> coVGPatternCanvases::item(int index) const {
 void coVGPatternCanvases::setItem(int index, ComPtr<coVGPatternCanvas> canvas) {
   if (!canvas) throw com::Error(E_INVALIDARG);
   if (index < 1) throw com::Error(E_FAIL);
-  if (index > count()) return void(add(canvas));
+  if (index > count()) {
+    add(canvas);
+    return;
+  }
   known()[std::size_t(index - 1)] = canvas->dots();
   need(panels::saveUserLibrary());
 }

@@ -81,8 +81,8 @@ class coVGPeer : public com::Object {
   std::string convertToUnicode(const std::string& text, int codePage) const;
   std::string convertFromUnicode(const std::string& text, int codePage) const;
   /// Of lengths that belong to no drawing.
-  kvtUnit unit() const { return unit_; }
-  void setUnit(kvtUnit unit) { unit_ = unit; }
+  kvtUnit unit() const { return unit_.get(); }
+  void setUnit(kvtUnit unit) { unit_.set(unit); }
   double convertUnits(double value, kvtUnit from, kvtUnit to) const;
 
   // Windows and drawings.
@@ -192,6 +192,6 @@ class coVGPeer : public com::Object {
   EventSinks sinks_;
   ComPtr<IDispatch> addins_;
   const ComPtr<INubixCmn_ObjectImpl> shared_ = makeCom<INubixCmn_ObjectImpl>(events_);
-  kvtUnit unit_{1};
+  com::Lent<kvtUnit> unit_{kvtUnit(1), com::Leaves::whatItHasSet};
   int storedSetting_ = 2;
 };

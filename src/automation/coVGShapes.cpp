@@ -50,7 +50,7 @@ std::vector<NodeId> coVGShapes::members() const {
       if (!isSelectable_ || isFree(version, *version.find(id), toSelectThere))
         members.push_back(id);
   }
-  if (drawing()->settings.shapeIndexOrder != 0) std::ranges::reverse(members);
+  if (drawing()->settings.get().shapeIndexOrder != 0) std::ranges::reverse(members);
   return members;
 }
 
@@ -95,7 +95,7 @@ ComPtr<coVGShape> coVGShapes::item(const VARIANT& index) const {
   const auto lists = index.type() == VT_BSTR ? std::nullopt : this->lists();
   const auto all = std::size_t(lists ? count() : 0);
   if (const auto found = lists ? placeIn(all, index) : std::nullopt) {
-    std::size_t place = drawing()->settings.shapeIndexOrder != 0 ? all - 1 - *found : *found;
+    std::size_t place = drawing()->settings.get().shapeIndexOrder != 0 ? all - 1 - *found : *found;
     for (const document::Children* list : *lists) {
       if (place < list->size())
         return boundTo<coVGShape>(drawing(), document().handle(list->at(place)));

@@ -21,6 +21,18 @@ com::Lent<std::unordered_set<HWND>>& closedViews() {
   return closed;
 }
 
+/// The user has only to press a key to see his drawing again, but needn't after a failure.
+class LentScreen : public com::Loan {
+ public:
+  void giveBack() override {}
+  void takeAgain() override {}
+  void end() override {
+    if (ZAdadPreviewWindow* const preview = ZAdadPreviewWindow::current()) preview->DestroyWindow();
+  }
+  const void* subject() const override { return this; }
+  bool staysAfterSuccess() const override { return true; }
+};
+
 std::vector<WVGView*> viewsOf(const WVGDoc* only = nullptr) {
   std::vector<WVGView*> found;
   for (CDocument* const document : g_pVGApp->documents()) {
@@ -112,7 +124,10 @@ bool coVGWindow::isFullScreen() const {
   return preview && !preview->showsOnlySelected();
 }
 void coVGWindow::setFullScreen(bool on) {
-  if (on != isFullScreen()) command(cmd::fullScreenPreview);
+  if (on == isFullScreen()) return;
+  com::MacrosTurn* const macros = com::MacrosTurn::now();
+  if (on && macros) macros->borrow(std::make_unique<LentScreen>());
+  command(cmd::fullScreenPreview);
 }
 bool coVGWindow::isActive() const {
   return GetActiveVGView() && GetActiveVGView()->GetSafeHwnd() == handle();
@@ -191,31 +206,32 @@ const com::Class& coVGWindow::type() {
   using com::method;
   using com::property;
   static const com::Class type(
-      "Window", {
-                    property("Application", &W::application),
-                    property("Parent", &W::parent),
-                    method("Activate", &W::activate, "", com::ungrouped),
-                    method("Close", &W::close, "", com::ungrouped),
-                    property("FullScreen", &W::isFullScreen, &W::setFullScreen),
-                    property("ActivePage", &W::activePage),
-                    property("Active", &W::isActive, "", com::unchecked),
-                    property("Handle", &W::number),
-                    property("Caption", &W::caption, "", com::isDefault),
-                    property("Height", &W::side<Side::height>, &W::setSide<Side::height>),
-                    property("Width", &W::side<Side::width>, &W::setSide<Side::width>),
-                    property("Left", &W::side<Side::left>, &W::setSide<Side::left>),
-                    property("Top", &W::side<Side::top>, &W::setSide<Side::top>),
-                    property("WindowState", &W::state, &W::setState),
-                    property("Previous", &W::previous),
-                    property("Next", &W::next),
-                    property("Index", &W::index),
-                    method("NewWindow", &W::newWindow, "", com::ungrouped),
-                    method("Refresh", &W::refresh),
-                    property("Document", &W::document),
-                    property("ActiveView", &W::activeView),
-                    method("ScreenToDocument", &W::screenToDocument, "X, Y, DocX, DocY"),
-                    method("DocumentToScreen", &W::documentToScreen, "DocX, DocY, X, Y"),
-                });
+      "Window",
+      {
+          property("Application", &W::application),
+          property("Parent", &W::parent),
+          method("Activate", &W::activate, "", com::ungrouped),
+          method("Close", &W::close, "", com::ungrouped),
+          property("FullScreen", &W::isFullScreen, &W::setFullScreen),
+          property("ActivePage", &W::activePage),
+          property("Active", &W::isActive, "", com::unchecked),
+          property("Handle", &W::number),
+          property("Caption", &W::caption, "", com::isDefault),
+          property("Height", &W::side<Side::height>, &W::setSide<Side::height>, "", com::lasts),
+          property("Width", &W::side<Side::width>, &W::setSide<Side::width>, "", com::lasts),
+          property("Left", &W::side<Side::left>, &W::setSide<Side::left>, "", com::lasts),
+          property("Top", &W::side<Side::top>, &W::setSide<Side::top>, "", com::lasts),
+          property("WindowState", &W::state, &W::setState, "", com::lasts),
+          property("Previous", &W::previous),
+          property("Next", &W::next),
+          property("Index", &W::index),
+          method("NewWindow", &W::newWindow, "", com::ungrouped),
+          method("Refresh", &W::refresh),
+          property("Document", &W::document),
+          property("ActiveView", &W::activeView),
+          method("ScreenToDocument", &W::screenToDocument, "X, Y, DocX, DocY"),
+          method("DocumentToScreen", &W::documentToScreen, "DocX, DocY, X, Y"),
+      });
   return type;
 }
 
@@ -352,10 +368,10 @@ const com::Class& coVGActiveView::type() {
       "ActiveView", {
                         property("Application", &V::application),
                         property("Parent", &V::parent),
-                        property("ViewQuality", &V::quality, &V::setQuality),
-                        property("OriginX", &V::originX, &V::setOriginX),
-                        property("OriginY", &V::originY, &V::setOriginY),
-                        property("Zoom", &V::zoom, &V::setZoom),
+                        property("ViewQuality", &V::quality, &V::setQuality, "", com::lasts),
+                        property("OriginX", &V::originX, &V::setOriginX, "", com::lasts),
+                        property("OriginY", &V::originY, &V::setOriginY, "", com::lasts),
+                        property("Zoom", &V::zoom, &V::setZoom, "", com::lasts),
                         method("ToFitPage", &V::run<cmd::zoomToPage>),
                         method("ToFitPageWidth", &V::run<cmd::zoomToPageWidth>),
                         method("ToFitPageHeight", &V::run<cmd::zoomToPageHeight>),

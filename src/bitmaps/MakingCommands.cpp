@@ -26,7 +26,6 @@
 #include "names/commands.h"
 #include "names/dialogs/TraceBitmap.h"
 #include "names/texts/bitmap-effects.h"
-#include "names/texts/drawing.h"
 #include "panels/BoundPage.h"
 #include "raster/Files.h"
 #include "tools/base/Creation.h"

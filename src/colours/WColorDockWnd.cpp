@@ -6,6 +6,7 @@
 #include "names/dialogs/Colour.h"
 #include "names/dialogs/ColourMixer.h"
 #include "panels/OtherKind.h"
+#include "panels/Swatch.h"
 #include "windows/controls/CButton.h"
 
 using enum dialogs::Colour::Control;
@@ -69,6 +70,7 @@ bool WColorDockWnd::OnInitDialog() {
   GetDlgItem<CButton>(none)->SetIcon("paint-none");
   CheckRadioButton(fill, outline, fill);
   CheckDlgButton(atOnce, appliesAtOnce);
+  known_ = mixer().colour();
   mixer().onChange = [this] { OnMixed(); };
   dragging_ = std::make_unique<Dragging>(recolouring_);
   mixer().letDragTo(*dragging_);
@@ -93,10 +95,16 @@ void WColorDockWnd::Refresh() {
 }
 
 void WColorDockWnd::OnMixed() {
+  if (!isShowing_ && appliesAtOnce && mixer().isDragging())
+    return recolouring_.preview(part_, mixer().colour());
+  const colour::Colour before = std::exchange(known_, mixer().colour());
   if (isShowing_ || !appliesAtOnce) return;
-  if (mixer().isDragging()) return recolouring_.preview(part_, mixer().colour());
-  // Palettes and models tell of changes that leave the colour as it was.
-  if (recolouring_.isRunning() || mixer().colour() != presentColour(part_)) OnApply();
+  // Palettes and models tell of changes that leave the colour as it was. Of objects that differ
+  // nobody has chosen what happens to stand here.
+  const colour::Colour present = presentColour(part_);
+  const colour::Conversion& look = swatches::conversion();
+  const bool isNew = present.isNone() ? look.rgb(known_) != look.rgb(before) : known_ != present;
+  if (recolouring_.isRunning() || isNew) OnApply();
 }
 
 void WColorDockWnd::OnPart(UINT control) {

@@ -29,6 +29,8 @@ class WColorDockWnd : public WMultiPageDialog {
   std::unique_ptr<panels::ColourUser> dragging_;
   Recolouring recolouring_;
   Recolouring::Part part_ = Recolouring::Part::fill;
+  /// As the user left it, or it was shown to him.
+  colour::Colour known_;
   /// While it shows what is selected, nobody has mixed anything.
   bool isShowing_ = false;
 };

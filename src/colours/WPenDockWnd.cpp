@@ -47,7 +47,10 @@ WPenDockWnd::WPenDockWnd()
 LRESULT WPenDockWnd::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
   if (message == WM_IDLEUPDATECMDUI) refresh();
   if (message == WM_SHOWOUTLINE) {
-    if (const auto* const taken = lParam.record<Outline>()) take(*taken);
+    if (const auto* const taken = lParam.record<Outline>()) {
+      take(*taken);
+      show();
+    }
     return 1;
   }
   return OutlinePage::WindowProc(message, wParam, lParam);
@@ -68,7 +71,7 @@ void WPenDockWnd::showRest() {
   OutlinePage::showRest();
   const WTBItemsMgr items;
   enableItem(ui::takeOver, GetActiveVGDocIfIdle() != nullptr);
-  enableItem(ui::apply, items.isAvailable() && changes.isDirty());
+  enableItem(ui::apply, items.isAvailable() && isChanged());
 }
 
 /// What the user has set for the selected objects does not go to others.
@@ -76,28 +79,21 @@ void WPenDockWnd::refresh() {
   const ChangeTarget now = ChangeTarget::now();
   const fills::OutlinePtr present = WTBItemsMgr().someOutline();
   const bool isOther = std::exchange(target_, now) != now;
-  if (!isOther && (changes.isDirty() || present == shown_)) return;
+  if (!isOther && (isChanged() || present == shown_)) return;
   shown_ = present;
-  changes = {};
-  outline = present->isNone() ? Outline() : *present;
+  begin(present->isNone() ? Outline() : *present);
   const bool hasOtherPixels =
       std::exchange(resolution, resolutionOfWidths()) != resolutionOfWidths();
   if (unit != unitOfWidths() || hasOtherPixels) showIn(unitOfWidths());
   show();
 }
 
-void WPenDockWnd::take(const Outline& taken) {
-  outline = taken;
-  changes = WOutlineFlags::all();
-  show();
-}
-
 /// With nothing selected the outline is for all that is drawn next: that is not done in passing.
 void WPenDockWnd::changed() {
   const WTBItemsMgr items;
-  if (!appliesAtOnce || !changes.isDirty() || items.target() != ItemGroupTarget_Selection) return;
+  if (!appliesAtOnce || !isChanged() || items.target() != ItemGroupTarget_Selection) return;
   if (!isStepping()) return apply();
-  tryWhileHeld([this] { (void)LogPenOutline(*GetActiveVGDoc(), outline, changes); });
+  tryWhileHeld([this] { (void)LogLook(*GetActiveVGDoc(), changes()); });
 }
 
 void WPenDockWnd::apply() {
@@ -105,12 +101,14 @@ void WPenDockWnd::apply() {
   if (!checkDashes()) return;
   const WTBItemsMgr items;
   if (!items.isAvailable()) return MessageBeep();
-  items.applyOutline(outline, std::exchange(changes, {}));
+  const Each<Outline> wanted = changes();
+  begin(outline);
+  items.apply(wanted);
   refresh();
 }
 
 void WPenDockWnd::OnOK() {
-  if (changes.isDirty()) apply();
+  if (isChanged()) apply();
 }
 
 Result SendOutlineToPenDocker(WVGDoc& document, const WNodeHandle& object) {

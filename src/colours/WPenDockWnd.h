@@ -26,7 +26,6 @@ class WPenDockWnd : public OutlinePage {
 
  private:
   void refresh();
-  void take(const fills::Outline& taken);
   void changed();
   void apply();
 

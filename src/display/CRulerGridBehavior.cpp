@@ -8,7 +8,6 @@
 #include "module/docview/PresetGuidelines.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
-#include "tools/dimension/DimensionTool.h"
 
 namespace {
 
@@ -83,10 +82,7 @@ Result CRulerGridBehavior::ApplySettings(WVGView& view) const {
   if (!(preferences == before)) *document.GetDocPrefs() = preferences;
   view.GetViewPrefs().SetShowRuler(showsRulers);
   if (WDesktopPageView* const page = view.pageView()) page->RecalcLayout();
-  Result scaled = setDrawingScale(document, worldScale);
-  // Some may be told in pixels.
-  if (scaled && loaded_ && loaded_->across.dots != across.dots)
-    scaled = tools::updateDimensions(document);
+  const Result scaled = setDrawingScale(document, worldScale);
   // Those of a grid begin at the zero point, and margins of an inch are others than those of 25 mm.
   return scaled ? FollowGuidePreferences(document, before) : scaled;
 }

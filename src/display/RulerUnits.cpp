@@ -7,7 +7,6 @@
 #include "module/docview/WVGDoc.h"
 #include "names/texts/rulers.h"
 #include "tools/base/Creation.h"
-#include "tools/dimension/DimensionTool.h"
 
 void setRulerUnits(WVGDoc& document, Unit across, Unit down) {
   const WPrefsDoc before = *document.GetDocPrefs();
@@ -37,8 +36,7 @@ Result setDrawingScale(WVGDoc& document, double scale) {
   if (document.version().preferences().GetWorldScale() == scale) return {};
   return document::allOrNothing(document, [&] {
     document.GetTransactionMgr()->NameStep(loadString(texts::rulerScaleStep));
-    const Result set =
-        LogPreferences(document, [&](WPrefsDoc& preferences) { preferences.SetWorldScale(scale); });
-    return set ? tools::updateDimensions(document) : set;
+    return LogPreferences(document,
+                          [&](WPrefsDoc& preferences) { preferences.SetWorldScale(scale); });
   });
 }

@@ -36,7 +36,10 @@ void install() {
     map.command(cmd::propertiesOfSelection, [](CMainFrame& frame) {
       const WVGDoc* const document = GetActiveVGDoc();
       const bool hasSelection = document && !document->selection().isEmpty();
-      if (!hasSelection) return void(frame.SendMessage(WM_COMMAND, cmd::toolOptions));
+      if (!hasSelection) {
+        frame.SendMessage(WM_COMMAND, cmd::toolOptions);
+        return;
+      }
       frame.showDocker(dockerIds::properties, true);
     });
   });

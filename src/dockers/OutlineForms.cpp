@@ -33,9 +33,10 @@ std::vector<framework::Field> buttonsFor() {
     return outline && !outline->isNone() ? choices()[std::size_t((*outline).*member)] : Choice();
   };
   const auto choose = [](std::size_t place) {
-    Outline outline;
-    outline.*member = std::remove_reference_t<decltype(outline.*member)>(place);
-    WTBItemsMgr().applyOutline(outline, part);
+    const auto set = [](Outline& own, std::size_t chosen) {
+      own.*member = std::remove_reference_t<decltype(own.*member)>(chosen);
+    };
+    WTBItemsMgr().changeLines(set, place);
   };
   framework::ChoiceField field{{}, 0, choices, shown, choose};
   field.isSpread = true;

@@ -23,9 +23,6 @@ class DrawingDropTarget : public COleDropTarget {
   unsigned OnDropEx(CWnd& window, const COleDataObject& data, unsigned effect, unsigned allowed,
                     PixelPoint at) override;
 
-  /// Empty while nothing is shown.
-  const Rect& landing() const { return landing_; }
-
  private:
   bool mayLand(const COleDataObject& data) const;
   Point placeOf(PixelPoint at) const;
@@ -38,6 +35,6 @@ class DrawingDropTarget : public COleDropTarget {
   bool isByRightButton_ = false;
   /// Of what is dragged, around the place where it is held; nothing when its size is unknown.
   std::optional<Rect> held_;
-  Rect landing_;
+  Rect landing_;  ///< empty while nothing is shown
   tools::RubberBand frame_;
 };

@@ -67,7 +67,8 @@ void WClipboardManager::ReleaseClipboard() {
   const bool isSmall =
       everythingIn((*copied)->version(), (*copied)->objects()).size() <= mostWithoutQuestion;
   if (isSmall ||
-      AfxMessageBox(loadString(texts::keepClipboard), MB_YESNO | MB_ICONQUESTION) == IDYES) {
+      AppMessageBox({.text = loadString(texts::keepClipboard), .type = MB_YESNO | MB_ICONQUESTION},
+                    IDYES) == IDYES) {
     const CWaitCursor wait;
     COleDataSource::FlushClipboard();
   } else {

@@ -5,6 +5,7 @@
 #include "application/text/OnscreenText.h"
 #include "base/Strings.h"
 #include "document/DocumentData.h"
+#include "document/FacingPages.h"
 #include "document/OneStep.h"
 #include "document/PageTree.h"
 #include "document/PaperTypes.h"
@@ -197,14 +198,11 @@ int currentPageNumber(const WVGDoc& document) {
   return int(pages.children.indexOf(activePage(document).place)) + 1;
 }
 
-// Right pages have odd numbers unless the drawing begins with a left one.
 Spread currentSpread(const WVGDoc& document) {
   const int page = currentPageNumber(document);
-  const WPrefsDoc& preferences = document.version().preferences();
-  if (!preferences.GetFacingPages()) return {page, page};
-  const bool isRight = (page % 2 == 1) != preferences.GetLeftPageFirst();
-  return isRight ? Spread{std::max(page - 1, 1), page}
-                 : Spread{page, std::min(page + 1, pageCount(document))};
+  const document::FacingPage other = facing(document.version(), activePage(document));
+  if (!other.page) return {page, page};
+  return other.distance < 0 ? Spread{page - 1, page} : Spread{page, page + 1};
 }
 
 Result RenamePage(WVGDoc& document, const WNodeHandle& page, const std::string& name) {
@@ -252,7 +250,7 @@ Result WVGDoc::SetCurrentPage(WNodeHandle page, bool isLogged, bool keepsTools) 
   } else {
     SetActivePage(page);
   }
-  // What lies beside the paper goes along; nobody has to save that.
+  // Which page is in front is nothing that has to be saved.
   if (!wasModified) markAsGoodAsSaved();
   return gone;
 }

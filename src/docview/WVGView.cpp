@@ -5,6 +5,8 @@
 #include "application/snapping/CSnappingManager.h"
 #include "application/text/TextMarks.h"
 #include "application/transient/CViewCrossHair.h"
+#include "document/DocumentData.h"
+#include "document/Reach.h"
 #include "module/app/News.h"
 #include "module/app/WVGApp.h"
 #include "module/display/ReturnedGuide.h"
@@ -16,6 +18,7 @@
 #include "module/states/ContextMenus.h"
 #include "module/states/SelectionDrag.h"
 #include "module/states/ZAdadStateMachine.h"
+#include "tools/base/Creation.h"
 #include "tools/base/TextPoint.h"
 #include "windows/HelpHitTest.h"
 #include "windows/MouseActivation.h"
@@ -25,6 +28,28 @@ namespace {
 
 /// lParam carries the place.
 constexpr UINT openContextMenu = WM_USER + 0x74;
+
+/// Of two pages that face each other, that on which the user presses becomes the active one; unless
+/// he means something of the active page that reaches over there.
+void goToFacingPage(WVGView& view, PixelPoint at) {
+  WVGDoc& document = *view.GetDocument();
+  const std::vector<Desktop::Paper>& papers = view.desktop().papers;
+  const Point place = view.zoom().toDrawing(at);
+  if (papers.size() < 2 || papers[0].area.contains(place) || !papers[1].area.contains(place))
+    return;
+  if (document.IsEditingContainer()) return;
+  const document::Version& version = document.version();
+  Rect selected;
+  for (const document::NodeId id : document.selection().ids())
+    selected.include(version.box(*version.find(id)));
+  constexpr int handle = 12;
+  if (selected.grown(toUnit(view.zoom().pixelsInDrawing(handle))).contains(place)) return;
+  const auto isGuide = [](const document::Node* node) {
+    return node->pathType == document::PathType::guideline;
+  };
+  if (!std::ranges::all_of(shownAt(version, place, 0), isGuide)) return;
+  tools::report(document.SetCurrentPage(document.handle(papers[1].page.id), true, true));
+}
 
 }  // namespace
 
@@ -224,6 +249,7 @@ void WVGView::DragSelection(PixelPoint from) {
 void WVGView::dispatch(UINT message, WPARAM wParam, LPARAM lParam) {
   if (!machine_ || mover_.handle(message, wParam, lParam)) return;
   const News::Pause oneInput;
+  if (message == WM_LBUTTONDOWN || message == WM_RBUTTONDOWN) goToFacingPage(*this, lParam.point());
   if (!takesGuideBack(*this, message, lParam)) machine_->DispatchMessage(message, wParam, lParam);
 }
 

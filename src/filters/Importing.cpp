@@ -24,7 +24,6 @@
 #include "module/filters/ImportDialogs.h"
 #include "module/filters/ImportPictureDialog.h"
 #include "module/filters/Placing.h"
-#include "names/texts/drawing.h"
 #include "names/texts/exchange.h"
 #include "names/texts/files.h"
 #include "names/texts/operations.h"

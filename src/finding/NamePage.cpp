@@ -6,7 +6,6 @@
 #include "module/finding/CFRWizardSheet.h"
 #include "module/selection/StyleUse.h"
 #include "names/dialogs/FindName.h"
-#include "names/texts/finding.h"
 #include "styles/ColourStyles.h"
 #include "styles/WStyleList.h"
 

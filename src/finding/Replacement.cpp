@@ -22,6 +22,7 @@
 #include "module/selection/text/TextAttributes.h"
 #include "names/texts/finding.h"
 #include "styles/ColourStyles.h"
+#include "text/AlikeLetters.h"
 #include "text/Sizes.h"
 
 using document::Draft;
@@ -258,11 +259,28 @@ bool changesLetters(Change& change, const Node& text) {
   return does;
 }
 
+/// A text shows its own look where letters have none.
+template <auto ofLetters>
+bool showsOwn(const Node& object) {
+  if (!document::isText(object)) return true;
+  const auto letters = text::alikeLettersOf(*object.details->story, rangeOfFrame(object));
+  return std::ranges::any_of(
+      letters, [](const text::AlikeLetters& each) { return !((*each.format).*ofLetters); });
+}
+
+fills::FillPtr fillAfter(Change& change, const Node& object) {
+  return showsOwn<&text::CharacterFormat::fill>(object) ? change.now(object.fill) : object.fill;
+}
+fills::OutlinePtr outlineAfter(Change& change, const Node& object) {
+  return showsOwn<&text::CharacterFormat::outline>(object)
+             ? change.now(object.outline, object.transformation)
+             : object.outline;
+}
+
 bool changesObject(Change& change, const Node& object) {
-  return change.concerns(object) &&
-         (change.now(object.fill) != object.fill ||
-          change.now(object.outline, object.transformation) != object.outline ||
-          (document::isText(object) && changesLetters(change, object)));
+  return change.concerns(object) && (fillAfter(change, object) != object.fill ||
+                                     outlineAfter(change, object) != object.outline ||
+                                     (document::isText(object) && changesLetters(change, object)));
 }
 
 /// Calls `see` for the object that is to be changed, or for each part of a dimension. Other groups
@@ -331,8 +349,8 @@ void changeLetters(Change& change, Draft& draft, const Node& text) {
 /// Whether anything has come of it. `object` is as it was before anything was replaced.
 bool apply(Change& change, Draft& draft, const Node& object) {
   if (!change.concerns(object)) return false;
-  const fills::FillPtr fill = change.now(object.fill);
-  const fills::OutlinePtr outline = change.now(object.outline, object.transformation);
+  const fills::FillPtr fill = fillAfter(change, object);
+  const fills::OutlinePtr outline = outlineAfter(change, object);
   const bool isChanged = fill != object.fill || outline != object.outline;
   if (isChanged) {
     draft.change(object.id, [&](Node& node) {

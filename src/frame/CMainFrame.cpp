@@ -13,7 +13,7 @@
 #include "module/app/MainWindowPlacement.h"
 #include "module/app/Moments.h"
 #include "module/app/News.h"
-#include "module/app/WVGApp.h"
+#include "module/app/WPelitrexApp.h"
 #include "module/frame/CommandGates.h"
 #include "module/frame/DockerEvents.h"
 #include "module/frame/FrameCommands.h"
@@ -182,7 +182,7 @@ void CMainFrame::OnClose() {
 }
 
 LRESULT CMainFrame::OnQueryEndSession() {
-  return g_pVGApp->QueryCloseApplication();
+  return static_cast<WPelitrexApp*>(g_pVGApp)->agreesToEnd();
 }
 
 void CMainFrame::OnEndSession() {

@@ -88,10 +88,12 @@ fills::Fill fillOf(const panels::ColourUse& use) {
   return fill;
 }
 
-fills::Outline outlineOf(const panels::ColourUse& use) {
-  fills::Outline outline(fills::Outline::hairline, use.colour);
-  outline.colourStyle = use.style;
-  return outline;
+Each<fills::Outline> outlineOf(const panels::ColourUse& use) {
+  const auto recolour = [](fills::Outline& own, const colour::Colour& colour, std::uint64_t style) {
+    own.colour = colour;
+    own.colourStyle = style;
+  };
+  return Each<fills::Outline>(recolour, use.colour, use.style).orNew({}, Bare::joinAlone);
 }
 
 ColourDrop::Target ColourDrop::targetOf(const panels::ColourUse& use) const {
@@ -119,17 +121,16 @@ Result ColourDrop::colour(const Target& target, const panels::ColourUse& use) {
   const Node& object = *target.document->version().find(target.object);
   const document::Subject subject(*target.document, {target.document->handle(object)});
   if (target.isOutline) {
-    return use.style ? LogPenOutline(subject, outlineOf(use), WOutlineFlags::colour)
-                     : LogOutline(subject, use.colour);
+    return use.style ? LogLook(subject, outlineOf(use)) : LogOutline(subject, use.colour);
   }
-  if (!target.stop) return LogFill(subject, fillOf(use));
+  if (!target.stop) return LogLook(subject, fills::alike(fillOf(use)));
   fills::Fill fill = *object.fill;
   fills::Fountain& fountain = *fill.as<fills::Fountain>();
   fountain.setColour(*target.stop, use.colour);
   fills::keepStyles(fill, *object.fill);
   const auto stop = std::ranges::find(fountain.stops, *target.stop, &fills::Stop::position);
   fill.setStyleOf(std::size_t(stop - fountain.stops.begin()), use.style);
-  return LogFill(subject, std::move(fill));
+  return LogLook(subject, fills::alike(fill));
 }
 
 bool ColourDrop::moveTo(const panels::ColourUse& use) {

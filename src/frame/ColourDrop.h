@@ -6,7 +6,7 @@
 #include <optional>
 
 #include "document/Version.h"
-#include "fills/Outline.h"
+#include "fills/Alike.h"
 #include "module/frame/TryOut.h"
 #include "panels/PaletteBar.h"
 
@@ -14,7 +14,7 @@ class WVGView;
 
 /// What an object gets by a colour; it follows the colour's style, where that has one.
 fills::Fill fillOf(const panels::ColourUse& use);
-fills::Outline outlineOf(const panels::ColourUse& use);
+Each<fills::Outline> outlineOf(const panels::ColourUse& use);
 
 class ColourDrop {
  public:

@@ -3,6 +3,7 @@
 #include "application/Desktop.h"
 #include "application/RulerFormat.h"
 #include "document/operations/Properties.h"
+#include "fills/FillChanges.h"
 #include "geometry/Bounds.h"
 #include "module/app/AppCommands.h"
 #include "module/docview/WVGDoc.h"
@@ -33,10 +34,14 @@ void askForFill(CMainFrame&, UINT command) {
   const auto row = std::ranges::find(dialogs, command, &std::pair<UINT, FillKind>::first);
   panels::FillDialog dialog(*before, row == std::end(dialogs) ? before->kind() : row->second,
                             fillSubjectOf(*GetActiveVGDoc()));
-  const auto change = [](WVGDoc& document, const fills::Fill& fill) {
-    return LogFill(document, fill);
+  // Of objects that are filled in the same way, each keeps what he has left alone.
+  const auto wanted = [&](const fills::Fill& fill) {
+    return Each<fills::Fill>::changed(*before, fill).orNew(fill);
   };
-  if (TryOut::run(dialog, *GetActiveVGDoc(), change)) WTBItemsMgr().applyFill(dialog.fill);
+  const auto change = [&](WVGDoc& document, const fills::Fill& fill) {
+    return LogLook(document, wanted(fill));
+  };
+  if (TryOut::run(dialog, *GetActiveVGDoc(), change)) WTBItemsMgr().apply(wanted(dialog.fill));
 }
 
 void update(CMainFrame&, CCmdUI& ui) {
@@ -60,7 +65,7 @@ panels::FillSubject fillSubjectOf(const WVGDoc& document) {
 
 void addFillCommands(FrameCommands& map) {
   map.command(cmd::fillDialog, &askForFill)
-      .command(cmd::noFill, [](CMainFrame&) { WTBItemsMgr().applyFill({}); })
+      .command(cmd::noFill, [](CMainFrame&) { WTBItemsMgr().apply(Each<fills::Fill>::gone()); })
       .update(cmd::fillDialog, &update)
       .update(cmd::noFill, &update);
   for (const auto& [command, kind] : dialogs)

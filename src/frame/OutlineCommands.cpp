@@ -24,14 +24,13 @@ void askForOutline(CMainFrame&) {
   const fills::OutlinePtr before = WTBItemsMgr().someOutline();
   DrawingOutlineDialog dialog(*GetActiveVGDoc(), before->isNone() ? Outline() : *before);
   // Who confirms an outline where there was none wants one.
-  if (before->isNone()) dialog.changes.add(WOutlineFlags::width);
-  const auto change = [&](WVGDoc& document) {
-    return LogPenOutline(document, dialog.outline,
-                         before->isNone() ? WOutlineFlags::all() : dialog.changes);
+  const auto wanted = [&] {
+    return before->isNone() ? fills::alike(dialog.outline) : dialog.changes();
   };
+  const auto change = [&](WVGDoc& document) { return LogLook(document, wanted()); };
   if (!TryOut::run(dialog, *GetActiveVGDoc(), change)) return;
   dialog.keepUnit();
-  WTBItemsMgr().applyOutline(dialog.outline, dialog.changes);
+  if (before->isNone() || dialog.isChanged()) WTBItemsMgr().apply(wanted());
 }
 
 void askForColour(CMainFrame&) {
@@ -45,7 +44,8 @@ void askForColour(CMainFrame&) {
 
 void usePen(CMainFrame&, UINT command) {
   const Outline pen = fills::presetPen(int(command - cmd::firstPen));
-  WTBItemsMgr().applyOutline(pen, pen.isNone() ? WOutlineFlags::type : WOutlineFlags::width);
+  if (pen.isNone()) return WTBItemsMgr().apply(Each<Outline>::gone());
+  WTBItemsMgr().changeLines([](Outline& own, std::int32_t width) { own.width = width; }, pen.width);
 }
 
 void update(CMainFrame&, CCmdUI& ui) {

@@ -32,7 +32,7 @@ class DrawingColourer : public panels::ColourUser {
     const WTBItemsMgr items;
     if (!items.isAvailable()) return MessageBeep();
     if (use.style != 0) {
-      return use.isForOutline ? items.applyOutline(outlineOf(use), WOutlineFlags::colour)
+      return use.isForOutline ? items.apply(outlineOf(use))
                               : items.apply(WTBItemsMgr::inColour(use.colour, use.style));
     }
     use.isForOutline ? items.applyOutlineColour(use.colour) : items.applyFillColour(use.colour);

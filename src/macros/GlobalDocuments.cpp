@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include "application/Status.h"
+#include "base/FileLock.h"
 #include "base/Files.h"
 #include "base/Folders.h"
 #include "base/Log.h"
@@ -10,6 +11,7 @@
 #include "base/Text.h"
 #include "com/Automation.h"
 #include "com/Events.h"
+#include "macros/Merging.h"
 #include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
 #include "module/macros/MacroCommands.h"
@@ -84,6 +86,7 @@ coVGGlobalDocument::coVGGlobalDocument(WVBAApp& host, fs::path path, macros::Mac
       path_(std::move(path)),
       openedFrom_(path_),
       file_(std::move(file)),
+      there_(content().modules),
       source_(makeCom<GlobalDocumentObject>()) {
   SetFilePath(path_);
 }
@@ -125,13 +128,24 @@ bool coVGGlobalDocument::isInstalled() const {
   return folder == GetGlobalMacroFolder() || folder == folders::program();
 }
 
+void coVGGlobalDocument::joinOthers() {
+  const auto others = fileAt(path_);
+  if (!others) return;
+  join(macros::merged(*there_, content().modules, others->project.modules),
+       host().known().isKnown(others->project));
+}
+
 Result coVGGlobalDocument::SaveToFile() {
-  macros::MacroFile file = file_;
-  file.project = content();
   std::error_code none;
   fs::create_directories(path_.parent_path(), none);
+  const FileLock lock(path_);
+  if (there_) joinOthers();
+  macros::MacroFile file = file_;
+  file.project = content();
   const Result written = macros::writeMacroFile(path_, file);
-  if (written) isModified_ = false;
+  if (!written) return written;
+  isModified_ = false;
+  there_ = content().modules;
   return written;
 }
 
@@ -145,9 +159,9 @@ bool coVGGlobalDocument::keep() {
 }
 
 /// Keys and bars go on starting its macros.
-void coVGGlobalDocument::moduleRenamed(const std::string& before, const std::string& now) {
+void coVGGlobalDocument::renamed(const std::string& before, const std::string& now) {
   const std::string owner = host().globals().callNameOf(*this) + ".";
-  macroCommands().renameModule(owner + before + ".", owner + now + ".");
+  macroCommands().rename(owner + before, owner + now);
 }
 
 bool coVGGlobalDocument::Close() {
@@ -162,7 +176,9 @@ bool coVGGlobalDocument::Close() {
     CFileDialog dialog(CFileDialog::For::saving);
     dialog.types = {{loadString(texts::macrosFiles), "*.gmp"}};
     dialog.fileName = path_.filename().string();
-    if (dialog.DoModal() == IDOK) path_ = dialog.GetPathName();
+    if (dialog.DoModal() != IDOK) continue;
+    path_ = dialog.GetPathName();
+    there_.reset();
   }
   return true;
 }

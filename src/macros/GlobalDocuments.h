@@ -38,7 +38,7 @@ class coVGGlobalDocument : public macros::HostedProject {
 
  protected:
   bool keep() override;
-  void moduleRenamed(const std::string& before, const std::string& now) override;
+  void renamed(const std::string& before, const std::string& now) override;
   ComPtr<IDispatch> self() override { return source_; }
   const char* handlers() const override { return "Application"; }
   bool isInstalled() const override;
@@ -46,9 +46,15 @@ class coVGGlobalDocument : public macros::HostedProject {
  private:
   coVGGlobalDocument(WVBAApp& host, std::filesystem::path path, macros::MacroFile file);
 
+  /// What other runs of the program have written into the file meanwhile is not lost.
+  void joinOthers();
+
   std::filesystem::path path_;
   std::filesystem::path openedFrom_;
   macros::MacroFile file_;  // without its project
+  /// As this run of the program has last read or written its file. Nothing for one that the user
+  /// has it replace.
+  std::optional<std::vector<macros::StoredModule>> there_;
   bool isWriteProtected_ = false;
   bool isModified_ = false;
   ComPtr<IDispatch> source_;

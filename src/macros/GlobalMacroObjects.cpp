@@ -1,7 +1,9 @@
 #include "module/macros/GlobalMacroObjects.h"
 
+#include "base/Files.h"
 #include "base/Text.h"
 #include "com/Automation.h"
+#include "macros/Merging.h"
 #include "module/macros/MacroCommands.h"
 #include "module/macros/WVBAApp.h"
 #include "names/texts/macros.h"
@@ -20,6 +22,12 @@ GlobalDocumentList& projects() {
   WVBAApp& host = WVBAApp::instance();
   if (host.GetVBAState() != WVBAApp::State::running) com::fail(E_FAIL, texts::macrosUnavailable);
   return host.globals();
+}
+
+bool hasSameContent(const fs::path& a, const fs::path& b) {
+  constexpr std::uint64_t largest = 64 << 20;
+  const auto one = readFile(a, largest), other = readFile(b, largest);
+  return one && other && *one == *other;
 }
 
 /// An item by its number from 1 on, or by its name.
@@ -53,9 +61,15 @@ class ProjectBound : public com::Object {
     com::fail(E_FAIL, texts::macrosNoSuch, {path_.stem().string()});
   }
   coVGGlobalDocument& writable() const {
+    // The editor may have newer words.
+    WVBAApp::instance().keepTyped();
     coVGGlobalDocument& found = project();
     if (found.isLocked()) com::fail(E_ACCESSDENIED, texts::macrosReadOnly, {found.title()});
     return found;
+  }
+  void change(std::vector<macros::StoredModule> modules) const {
+    project().change(std::move(modules));
+    WVBAApp::instance().projectsChanged();
   }
   const fs::path& path() const { return path_; }
 
@@ -110,24 +124,20 @@ void coVGGMPMacro::edit() {
   WVBAApp::instance().showInEditor(project(), module, line);
 }
 
-/// With its first line and its last; what stands above it belongs to nobody then.
+/// With the comment above it.
 void coVGGMPMacro::remove() {
   const auto [module, macro] = parts();
   std::vector<macros::StoredModule> modules = writable().content().modules;
-  for (const macros::Macro& each : project().macros()) {
-    if (!com::sameName(each.module, module) || !com::sameName(each.name, macro)) continue;
-    const auto home = std::ranges::find(modules, each.module, &macros::StoredModule::name);
-    std::vector<std::string> lines = split(home->text, '\n');
-    const auto first = lines.begin() + each.line - 1;
-    const auto last = std::find_if(first, lines.end(), [](const std::string& line) {
-      return startsWithIgnoringCase(trimmed(line), "End Sub") ||
-             startsWithIgnoringCase(trimmed(line), "End Function");
-    });
-    lines.erase(first, last == lines.end() ? last : last + 1);
-    if (!lines.empty() && lines.back().empty()) lines.pop_back();
-    home->text.clear();
-    for (const std::string& line : lines) home->text += line + '\n';
-    return project().change(std::move(modules));
+  const auto home = std::ranges::find_if(
+      modules, [&, &name = module](const auto& each) { return com::sameName(each.name, name); });
+  if (home != modules.end()) {
+    std::string left;
+    for (const auto& [name, text] : macros::proceduresOf(home->text))
+      if (!com::sameName(name, macro)) left += text;
+    if (left.size() != home->text.size()) {
+      home->text = std::move(left);
+      return change(std::move(modules));
+    }
   }
   com::fail(E_FAIL, texts::macrosNoSuch, {name_});
 }
@@ -162,8 +172,12 @@ class coVGGMPMacros : public ProjectBound {
     auto module = std::ranges::find_if(
         modules, [](const auto& each) { return com::sameName(each.name, home); });
     if (module == modules.end()) module = modules.insert(module, {.name = home});
+    // A project with two of the same name doesn't run.
+    const auto hasName = [&](const auto& each) { return com::sameName(each.name, name); };
+    if (std::ranges::any_of(macros::proceduresOf(module->text), hasName))
+      com::fail(E_FAIL, texts::macrosExists, {name});
     module->text += (module->text.empty() ? "Sub " : "\nSub ") + name + "()\n\nEnd Sub\n";
-    project().change(std::move(modules));
+    change(std::move(modules));
     return makeCom<coVGGMPMacro>(project(), full);
   }
 
@@ -181,7 +195,13 @@ class coVGGMPProject : public ProjectBound {
   static const com::Class& type();
 
   std::string name() const { return project().GetProjectName(); }
-  void setName(const std::string& name) { writable().rename(name); }
+  void setName(const std::string& name) {
+    coVGGlobalDocument& project = writable();
+    const std::string before = projects().callNameOf(project) + ".";
+    project.rename(name);
+    macroCommands().rename(before, projects().callNameOf(project) + ".");
+    WVBAApp::instance().projectsChanged();
+  }
   std::string displayName() const {
     const macros::StoredProject& content = project().content();
     return content.description.empty() ? content.name
@@ -189,7 +209,9 @@ class coVGGMPProject : public ProjectBound {
   }
   ComPtr<coVGGMPMacros> macros() const { return makeCom<coVGGMPMacros>(project()); }
   void unload() {
-    if (coVGGlobalDocument* document = find()) projects().Close(*document);
+    coVGGlobalDocument* const document = find();
+    if (document && !projects().Close(*document))
+      throw com::Error(E_FAIL, document->SaveToFile().reason());
   }
   std::string fileName() const { return path().filename().string(); }
   std::string filePath() const { return (path().parent_path() / "").string(); }
@@ -221,8 +243,8 @@ class coVGGMPProjects : public com::Object {
       const fs::path copy = folder / path.filename();
       std::error_code failed;
       fs::create_directories(folder, failed);
-      // A file of the same name holds other macros.
-      if (!fs::copy_file(path, copy, failed))
+      // A macro may bring its library along each time. Another file of the name holds other macros.
+      if (!hasSameContent(path, copy) && !fs::copy_file(path, copy, failed))
         com::fail(E_FAIL, texts::macrosNotCopied, {copy.string()});
       path = copy;
     }

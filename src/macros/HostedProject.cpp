@@ -17,6 +17,20 @@ std::size_t nextNumber() {
   return ++last;
 }
 
+/// The one macro that is called otherwise now, before and after.
+std::optional<std::pair<std::string, std::string>> renamedMacro(const StoredModule& before,
+                                                                const StoredModule& now) {
+  const auto former = macrosIn(before.name, before.text), present = macrosIn(now.name, now.text);
+  if (former.size() != present.size()) return {};
+  std::optional<std::pair<std::string, std::string>> found;
+  for (std::size_t i = 0; i < former.size(); ++i) {
+    if (former[i].name == present[i].name) continue;
+    if (found) return {};
+    found.emplace(former[i].name, present[i].name);
+  }
+  return found;
+}
+
 }  // namespace
 
 StoredProject withDocumentModule(StoredProject project, const char* name) {
@@ -50,7 +64,11 @@ void HostedProject::change(std::vector<StoredModule> modules) {
   std::swap(content_.modules, modules);
   for (std::size_t i = 0; i < modules.size() && modules.size() == content_.modules.size(); ++i) {
     const StoredModule &former = modules[i], &now = content_.modules[i];
-    if (former.name != now.name && former.text == now.text) moduleRenamed(former.name, now.name);
+    if (former.name != now.name && former.text == now.text)
+      renamed(former.name + ".", now.name + ".");
+    if (former.name != now.name || former.text == now.text) continue;
+    if (const auto macro = renamedMacro(former, now))
+      renamed(now.name + "." + macro->first, now.name + "." + macro->second);
   }
   isCompiled_ = false;
   const std::string before = known_;
@@ -59,6 +77,24 @@ void HostedProject::change(std::vector<StoredModule> modules) {
   host_.macrosChanged();
   // Where the new text could not be written, the old one comes back.
   if (keep() && wasOn && !before.empty() && before != known_) host_.known().forget(before);
+}
+
+void HostedProject::join(std::vector<StoredModule> modules, bool areKnown) {
+  const auto isSame = [](const StoredModule& a, const StoredModule& b) {
+    return a.name == b.name && a.text == b.text;
+  };
+  if (std::ranges::equal(content_.modules, modules, isSame)) return;
+  const bool wasOn = isOn();
+  content_.modules = std::move(modules);
+  isCompiled_ = false;
+  if (areKnown && wasOn) {
+    known_ = host_.known().add(content_, known_);
+  } else {
+    permission_ = Permission::undecided;
+    compiled_.reset();
+  }
+  host_.macrosChanged();
+  host_.projectsChanged();
 }
 
 void HostedProject::rename(std::string name) {

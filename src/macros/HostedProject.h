@@ -51,8 +51,11 @@ class HostedProject {
  protected:
   /// The text is another one. False while the old one still stands in the project's file.
   virtual bool keep() = 0;
-  /// Only its name is another one.
-  virtual void moduleRenamed(const std::string& /*before*/, const std::string& /*now*/) {}
+  /// Of a module, told with a full stop behind it, or of a macro only the name is another one.
+  virtual void renamed(const std::string& /*before*/, const std::string& /*now*/) {}
+  /// Another run of the program has written macros into the same file. Strange ones wait for the
+  /// user's consent.
+  void join(std::vector<StoredModule> modules, bool areKnown);
   /// What the code of the document's module stands for, and how its handlers begin.
   virtual ComPtr<IDispatch> self() = 0;
   virtual const char* handlers() const = 0;

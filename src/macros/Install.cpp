@@ -31,23 +31,27 @@ void installScripts() {
   });
   addFileAction([](WVGDoc& document, const std::string& path, std::optional<Point> drop) {
     if (!IsScriptFile(path) && !IsCompiledScript(path)) return false;
-    RunScriptDroppedOnObject(document, path, drop);
+    // It comes with others, in the middle of a step, and may close the drawing.
+    whenAtRest([&key = document.key(), path, drop] {
+      if (auto* const open = static_cast<WVGDoc*>(key.document()))
+        RunScriptDroppedOnObject(*open, path, drop);
+    });
     return true;
   });
   offerAtStart([] { return RunEventScript(ScriptEvent::OnStart); });
   onOccasion([](const Announcement& announcement) {
     switch (announcement.occasion) {
       case Occasion::opened:
-        RunEventScript(ScriptEvent::OnOpen);
+        RunEventScript(ScriptEvent::OnOpen, announcement.document);
         break;
       case Occasion::created:
-        RunEventScript(ScriptEvent::OnNew);
+        RunEventScript(ScriptEvent::OnNew, announcement.document);
         break;
       case Occasion::mayClose:
-        RunEventScript(ScriptEvent::OnClose);
+        RunEventScript(ScriptEvent::OnClose, announcement.document);
         break;
       case Occasion::mayPrint:
-        RunEventScript(ScriptEvent::OnPrint);
+        RunEventScript(ScriptEvent::OnPrint, announcement.document);
         break;
       case Occasion::quitting:
         if (FindEventScriptFile(ScriptEvent::OnExit).empty()) break;

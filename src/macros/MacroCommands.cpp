@@ -1,5 +1,8 @@
 #include "module/macros/MacroCommands.h"
 
+#include <set>
+
+#include "application/Status.h"
 #include "base/Log.h"
 #include "base/Settings.h"
 #include "base/Strings.h"
@@ -39,8 +42,13 @@ void runMacro(UINT command) {
   const std::size_t macro = name.rfind('.');
   const std::size_t module = name.rfind('.', macro - 1);
   if (macro == name.npos || module == name.npos) return;
-  if (coVGGlobalDocument* const project = host.globals().findCalled(name.substr(0, module)))
-    host.runForUser(*project, name.substr(module + 1, macro - module - 1), name.substr(macro + 1));
+  coVGGlobalDocument* const project = host.globals().findCalled(name.substr(0, module));
+  if (!project) return;
+  // One that waits for a click would wait twice when its key is pressed again.
+  static std::set<std::string> running;
+  if (!running.insert(name).second) return StatusSetMessageText(loadString(texts::macrosRunning));
+  host.runForUser(*project, name.substr(module + 1, macro - module - 1), name.substr(macro + 1));
+  running.erase(name);
 }
 
 void updateMacro(CCmdUI& ui) {
@@ -80,25 +88,34 @@ UINT MacroCommandTable::commandOf(std::string_view name) const {
 
 UINT MacroCommandTable::Add(const Entry& entry) {
   UINT command = commandOf(entry.name);
-  for (std::size_t i = 0; command == 0 && i < size; ++i) {
-    if (!entries_[i]) command = cmd::firstMacro + UINT(i);
-  }
+  const auto takeFirst = [&](auto suits) {
+    for (std::size_t i = 0; command == 0 && i < size; ++i) {
+      if (!entries_[i] && suits(former_[i])) command = cmd::firstMacro + UINT(i);
+    }
+  };
+  takeFirst([&](const std::string& former) { return equalsIgnoringCase(former, entry.name); });
+  takeFirst([](const std::string& former) { return former.empty(); });
+  takeFirst([](const std::string&) { return true; });
   if (command == 0) return 0;
+  former_[command - cmd::firstMacro].clear();
   entries_[command - cmd::firstMacro] = entry;
   offerCommand(command, entry);
   return command;
 }
 
 bool MacroCommandTable::Remove(UINT command) {
-  if (!find(command)) return false;
+  const Entry* const entry = find(command);
+  if (!entry) return false;
+  former_[command - cmd::firstMacro] = entry->name;
   entries_[command - cmd::firstMacro].reset();
   framework::Commands::withdraw(command);
   return true;
 }
 
-void MacroCommandTable::renameModule(std::string_view before, std::string_view now) {
+void MacroCommandTable::rename(std::string_view before, std::string_view now) {
   for (auto& entry : entries_) {
-    if (entry && !entry->isOfPlugin && startsWithIgnoringCase(entry->name, before))
+    if (!entry || entry->isOfPlugin || !startsWithIgnoringCase(entry->name, before)) continue;
+    if (before.ends_with('.') || entry->name.size() == before.size())
       entry->name.replace(0, before.size(), now);
   }
   write();
@@ -121,6 +138,7 @@ void MacroCommandTable::read() {
       offerCommand(command, *entries_[i]);
     } else {
       Remove(command);
+      former_[i] = parts.size() == 1 ? parts[0] : "";
     }
   }
 }
@@ -130,14 +148,16 @@ void MacroCommandTable::write() const {
   settings.removeKey(key);
   for (std::size_t i = 0; i < size; ++i) {
     const auto& entry = entries_[i];
-    if (!entry || entry->isOfPlugin) continue;
-    settings.set(key, std::to_string(cmd::firstMacro + i),
-                 entry->name + '\t' + entry->caption + '\t' + entry->description);
+    const std::string words =
+        entry ? entry->name + '\t' + entry->caption + '\t' + entry->description : former_[i];
+    if (!words.empty() && !(entry && entry->isOfPlugin))
+      settings.set(key, std::to_string(cmd::firstMacro + i), words);
   }
   if (const Result saved = settings.save(); !saved) logWarning(saved.reason());
 }
 
-MacroCommandTable::Entry macroEntry(const std::string& name, const std::string& description) {
+MacroCommandTable::Entry macroEntry(const std::string& name, std::string description) {
+  std::ranges::replace(description, '\t', ' ');
   const std::string short_ = name.substr(name.rfind('.') + 1);
   const std::size_t colon = description.find(':', 1);
   if (description.empty() || colon == std::string::npos) return {name, short_, description};

@@ -30,8 +30,8 @@ class MacroCommandTable {
   /// 0 when there is no room. One that is there keeps its number and gets the new words.
   UINT Add(const Entry& entry);
   bool Remove(UINT command);
-  /// Its macros keep their numbers. Both names end with a full stop.
-  void renameModule(std::string_view before, std::string_view now);
+  /// It keeps its number. Names that end with a full stop mean all macros below.
+  void rename(std::string_view before, std::string_view now);
 
   const Entry* find(UINT command) const;
   UINT commandOf(std::string_view name) const;
@@ -44,6 +44,8 @@ class MacroCommandTable {
 
  private:
   std::array<std::optional<Entry>, size> entries_;
+  /// Whose number it was. Bars and keys may still have it, so that others get it last.
+  std::array<std::string, size> former_;
 };
 
 MacroCommandTable& macroCommands();
@@ -52,6 +54,6 @@ MacroCommandTable& macroCommands();
 void offerMacros(WVBAApp& host);
 
 /// "Caption: what it does" above a procedure gives both; without a colon it is what the macro does.
-MacroCommandTable::Entry macroEntry(const std::string& name, const std::string& description);
+MacroCommandTable::Entry macroEntry(const std::string& name, std::string description);
 
 void addMacroCommands(AppCommands& map);

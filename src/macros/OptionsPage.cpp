@@ -72,6 +72,7 @@ class WSVBAPage : public CPropertyPage {
     preferences.SetMethodToOpenKVT(GetDlgItem<CComboBox>(drawings)->GetCurSel() + 1);
     preferences.SetMethodToOpenGMP(GetDlgItem<CComboBox>(files)->GetCurSel() + 1);
     for (macros::HostedProject* project : WVBAApp::instance().projects()) project->decideAnew();
+    WVBAApp::instance().macrosChanged();
     CPropertyPage::OnOK();
   }
 

@@ -10,6 +10,7 @@
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
+#include "module/docview/files/Opening.h"
 #include "module/macros/Automation.h"
 #include "module/macros/ScriptFileDialog.h"
 #include "module/macros/ScriptTools.h"
@@ -166,10 +167,18 @@ fs::path FindEventScriptFile(ScriptEvent event) {
   return {};
 }
 
-bool RunEventScript(ScriptEvent event) {
+bool RunEventScript(ScriptEvent event, WVGDoc* document) {
   const fs::path file = FindEventScriptFile(event);
   if (file.empty() || g_pVGApp->commandLine().noMacros) return false;
   const bool isLater = event == ScriptEvent::OnOpen || event == ScriptEvent::OnNew;
-  StartScriptRun(file, isLater);
+  const auto start = [file, key = document ? &document->key() : nullptr] {
+    if (key && !key->document()) return;
+    if (key) bringToFront(static_cast<WVGDoc&>(*key->document()));
+    StartScriptRun(file);
+  };
+  if (!isLater)
+    start();
+  else if (WVBAApp::instance().needVBA())
+    WVBAApp::instance().doLater(start);
   return true;
 }

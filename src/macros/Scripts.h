@@ -40,4 +40,5 @@ enum class ScriptEvent { OnStart, OnExit, OnOpen, OnClose, OnNew, OnPrint };
 
 /// Empty when there is none, the user holds Shift, or another script runs.
 std::filesystem::path FindEventScriptFile(ScriptEvent event);
-bool RunEventScript(ScriptEvent event);
+/// Of events of a drawing it finds that drawing in front.
+bool RunEventScript(ScriptEvent event, WVGDoc* document = nullptr);

@@ -166,7 +166,15 @@ bool WVBAApp::poll() {
     isRunTold_ = true;
     StatusSetMessageText(loadString(texts::macrosRunning));
   }
-  return messageLoop::dropInput(bench_ ? bench_->window() : nullptr);
+  const CWnd* const editor = bench_ ? bench_->window() : nullptr;
+  // The user has not asked for handlers, and may be typing.
+  const com::MacrosTurn* const macros = com::MacrosTurn::now();
+  const bool isAskedFor = !macros || macros->first().cause() == com::MacrosTurn::Cause::user;
+  const bool isEscape =
+      isAskedFor ? messageLoop::dropInput(editor) : messageLoop::keepInput(editor);
+  // A macro that shows how far it is may want to tidy up: `Aborted` tells it. Who presses Escape
+  // again ends it.
+  return isEscape && !StatusRequestCancel();
 }
 
 void WVBAApp::letUserWork(std::function<bool()> goesOn) {
@@ -237,8 +245,10 @@ std::vector<HostedProject*> WVBAApp::projects() const {
 }
 
 void WVBAApp::addDocument(WVGDoc& document, bool isOpened) {
-  const auto known = [&](const auto& each) { return &each->document() == &document; };
-  if (std::ranges::any_of(documents_, known)) return;
+  const auto known = std::ranges::find_if(
+      documents_, [&](const auto& each) { return &each->document() == &document; });
+  // Who starts with a drawing that is just being opened knows it, but has not told it yet.
+  if (known != documents_.end()) return isOpened ? tellOpened(**known) : void();
   documents_.push_back(std::make_unique<macros::DocumentProject>(*this, document));
   places_[&document] = placeIn(document);
   macros::DocumentProject& project = *documents_.back();
@@ -247,16 +257,20 @@ void WVBAApp::addDocument(WVGDoc& document, bool isOpened) {
       !isOpeningForMacro()) {
     project.needPermission();
   }
-  if (isOpened && !project.isOn()) {
-    // Seen when the drawing has appeared.
-    doLater([title = project.title()] {
-      StatusSetMessageText(filled(loadString(texts::macrosOpenedOff), {title}));
-    });
-  }
   project.listen();
-  if (isOpened && project.isOn() && macros::automation().documentOf)
-    fireFor(document, macros::documentOpen, {});
+  if (isOpened) tellOpened(project);
   bench_->refresh();
+}
+
+void WVBAApp::tellOpened(macros::DocumentProject& project) {
+  if (project.isOn()) {
+    if (macros::automation().documentOf) fireFor(project.document(), macros::documentOpen, {});
+    return;
+  }
+  // Seen when the drawing has appeared.
+  doLater([title = project.title()] {
+    StatusSetMessageText(filled(loadString(texts::macrosOpenedOff), {title}));
+  });
 }
 
 void WVBAApp::projectsChanged() {
@@ -439,7 +453,9 @@ bool WVBAApp::hear(const Announcement& announcement) {
     // It may have another name now.
     if (occasion == saved) bench_->refresh();
     if (occasion == reverted) {
-      projectOf(*document).load();
+      macros::DocumentProject& project = projectOf(*document);
+      project.load();
+      project.listen();
       bench_->refresh();
     }
   }

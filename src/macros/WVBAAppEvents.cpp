@@ -110,8 +110,13 @@ void WVBAApp::tellPlace(WVGDoc& document) {
   const bool isPage = now.first != before.first;
   const WNodeHandle node = document.handle(isPage ? now.first : now.second);
   if (now == before || !node || !macros::automation().nodeOf) return;
-  fireFor(document, isPage ? macros::pageActivate : macros::layerActivate,
-          {macros::automation().nodeOf(document, node)});
+  const int event = isPage ? macros::pageActivate : macros::layerActivate;
+  const auto tell = [this, &key = document.key(), node, event] {
+    auto* const open = static_cast<WVGDoc*>(key.document());
+    if (open && node) fireFor(*open, event, {macros::automation().nodeOf(*open, node)});
+  };
+  // The user may turn to a page in the middle of something.
+  com::MacrosTurn::now() ? tell() : whenAtRest(tell);
 }
 
 /// True when a handler forbids what is about to happen.

@@ -6,7 +6,6 @@
 #include "module/merge/DataFiles.h"
 #include "module/merge/MergePages.h"
 #include "names/dialogs/MergeSave.h"
-#include "names/texts/merge.h"
 #include "windows/Report.h"
 #include "windows/controls/CEdit.h"
 

@@ -21,7 +21,6 @@
 #include "module/objectmanager/DrawingTree.h"
 #include "module/states/SelectionDrag.h"
 #include "names/commands.h"
-#include "names/texts/objectmanager.h"
 #include "names/texts/operations.h"
 #include "tools/base/Creation.h"
 

@@ -18,7 +18,6 @@
 #include "module/docview/WVGDoc.h"
 #include "names/texts/labels.h"
 #include "tools/base/Creation.h"
-#include "tools/dimension/DimensionTool.h"
 
 namespace {
 
@@ -65,7 +64,7 @@ Result apply(WVGDoc& document, const WPageInfo& info, const WPageInfo& before) {
       changed = LogPageSetup(document, setup);
     }
     if (!changed) return changed;
-    changed = LogPreferences(document, [&](WPrefsDoc& preferences) {
+    return LogPreferences(document, [&](WPrefsDoc& preferences) {
       setLabelSheet(preferences, info.labels);
       if (hasOtherUnits) setRulerUnits(preferences, across, down);
       if (hasOtherPixels) {
@@ -73,8 +72,6 @@ Result apply(WVGDoc& document, const WPageInfo& info, const WPageInfo& before) {
         preferences.SetVPixelResolution(info.resolutionUp.perKilometre());
       }
     });
-    // Some may be told in pixels.
-    return changed && hasOtherPixels ? tools::updateDimensions(document) : changed;
   });
 }
 

@@ -468,7 +468,10 @@ void WPageImageMgr::BeginRename(int page) {
 void WPageImageMgr::placeNameBox() {
   if (!nameBox_) return;
   const int page = numberOf(nameBox_->page()) - 1;
-  if (page >= pageCount()) return void(PostMessage(WM_ENDRENAME));
+  if (page >= pageCount()) {
+    PostMessage(WM_ENDRENAME);
+    return;
+  }
   const int left = grid_.corner(page).x;
   const int top = imageRect(page, page).bottom + PageGrid::gapAboveName;
   const PixelRect room{left, top, left + PageGrid::side, top + grid_.nameHeight};

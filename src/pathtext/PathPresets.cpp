@@ -10,6 +10,7 @@
 #include "module/frame/CPresetManager.h"
 #include "module/frame/PropertyFields.h"
 #include "module/pathtext/PathText.h"
+#include "module/selection/NodeTests.h"
 #include "module/selection/SelectionRecords.h"
 #include "module/selection/text/TextAttributes.h"
 #include "module/styles/Presets.h"
@@ -115,11 +116,15 @@ Result ApplyTextOnPathPreset(WVGDoc& document, const std::filesystem::path& file
   if (preset->fit.vertical == FITTEXTDATA::Vertical::byDistance) wanted.changed |= Change::distance;
   if (now->isPathClosed != preset->wasPathOpen) wanted.changed |= Change::placement;
   return document::allOrNothing(document, [&] {
-    const document::Subject text(document, {currentText(document).fitted});
+    document::Nodes fitted = currentText(document).texts;
+    std::erase_if(fitted, [&](const WNodeHandle& text) {
+      return !selection::isFittedText(*document.version().find(text.GetStaticID()));
+    });
+    const document::Subject texts(document, std::move(fitted));
     Result done = ApplyPropFittedText(document, wanted);
     const text::CharacterFormat& look = preset->look.character;
-    if (done && look.fill) done = LogFill(text, look.fill);
-    if (done && look.outline) done = LogPenOutline(text, look.outline, WOutlineFlags::all());
+    if (done && look.fill) done = LogLook(texts, fills::alike(*look.fill));
+    if (done && look.outline) done = LogLook(texts, fills::alike(*look.outline));
     return done;
   });
 }

@@ -210,8 +210,10 @@ void writeBitmapEffect(VBARecord& macro, const Done& done, const char*) {
   const std::size_t end = std::min(effect.find(' '), effect.size());
   const std::string name = effect.substr(0, end);
   const std::string parameters = end < effect.size() ? effect.substr(end + 1) : "";
-  if (const std::string call = colourEffect(name, parameters); !call.empty())
-    return void(macro.RecordSelectionCall(done.objects, call));
+  if (const std::string call = colourEffect(name, parameters); !call.empty()) {
+    macro.RecordSelectionCall(done.objects, call);
+    return;
+  }
   callOnEach(macro, done,
              joined("ApplyBitmapEffect ", textLiteral(name), ", ", textLiteral(parameters)));
 }

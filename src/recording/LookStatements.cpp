@@ -207,13 +207,12 @@ void writeOutlines(VBARecord& macro, const Done& done, WOutlineFlags asked,
 void writeFill(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawFillData>();
   // Where the macro is run, they may look different.
-  if (!writeFills(macro, done) && !data.each)
-    RecordFill(macro, {done.objects}, data.fill.GetCGEFill());
+  if (writeFills(macro, done)) return;
+  if (const auto fill = fills::givenToAll(data.each)) RecordFill(macro, {done.objects}, *fill);
 }
 
 void writeOutline(VBARecord& macro, const Done& done, const char*) {
-  const auto& data = done.as<IDrawPenOutlineData>();
-  writeOutlines(macro, done, data.each ? WOutlineFlags() : data.parts);
+  writeOutlines(macro, done, fills::givenToAll(done.as<IDrawPenOutlineData>().each));
 }
 
 void writePen(VBARecord& macro, const Done& done, const char*) {

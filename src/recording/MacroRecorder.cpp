@@ -332,8 +332,10 @@ void MacroRecorder::noteHistory(WVGDoc& document, const document::StepNews& step
     // Several at once are one line.
     Event* const last = waiting_.empty() ? nullptr : &waiting_.back();
     if (last && last->drawing == event.drawing && last->takenBack > 0 && !last->write &&
-        last->history == member)
-      return void(++last->takenBack);
+        last->history == member) {
+      ++last->takenBack;
+      return;
+    }
     event.takenBack = 1;
     event.history = member;
   }

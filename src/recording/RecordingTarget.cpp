@@ -115,6 +115,19 @@ bool RecordingTarget::write(const std::vector<std::string>& lines) {
   if (found == projects.end() || (*found)->isLocked()) return false;
   HostedProject& project = **found;
 
+  std::vector<StoredModule> modules = project.content().modules;
+  auto module = std::ranges::find_if(
+      modules, [&](const StoredModule& each) { return equalsIgnoringCase(each.name, module_); });
+  if (module == modules.end()) module = modules.insert(module, StoredModule{.name = module_});
+  // What the user has written around it stays, and so does the procedure once he has changed it:
+  // the recorded one goes on under another name, since no project runs with two of the same.
+  const std::size_t place = written_.empty() ? std::string::npos : module->text.find(written_);
+  if (place == std::string::npos && !written_.empty()) {
+    const std::string first = name_;
+    for (int number = 2; hasProcedure(*module, name_); ++number)
+      name_ = first + "_" + std::to_string(number);
+  }
+
   std::string text = "Sub " + name_ + "()\n";
   if (!description_.empty()) {
     text += joined("Attribute ", name_, ".VB_Description = ", textLiteral(description_), "\n");
@@ -122,12 +135,6 @@ bool RecordingTarget::write(const std::vector<std::string>& lines) {
   for (const std::string& line : lines) text += line + "\n";
   text += "End Sub\n";
 
-  std::vector<StoredModule> modules = project.content().modules;
-  auto module = std::ranges::find_if(
-      modules, [&](const StoredModule& each) { return equalsIgnoringCase(each.name, module_); });
-  if (module == modules.end()) module = modules.insert(module, StoredModule{.name = module_});
-  // What the user has written around it stays, and so does the procedure once he has changed it.
-  const std::size_t place = written_.empty() ? std::string::npos : module->text.find(written_);
   if (place != std::string::npos) {
     module->text.replace(place, written_.size(), text);
   } else {

@@ -170,7 +170,10 @@ void FolderView::takeDrops() {
       return &window == folders_ || !takesFiles_ ? nullptr : folder_;
     };
     drops_[i].put = [=, this](const folders::FolderPtr& folder, const auto& files, bool moves) {
-      if (folder != folder_) return void(putFiles(folder, files, moves));
+      if (folder != folder_) {
+        putFiles(folder, files, moves);
+        return;
+      }
       bring([&] { putFiles(folder, files, moves); });
     };
     drops_[i].mark = [=](CWnd& window, std::optional<PixelPoint> at) {

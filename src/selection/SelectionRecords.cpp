@@ -179,18 +179,24 @@ Result changeLiveShape(WVGDoc& document, const WPropLiveShape& record) {
   });
 }
 
-Result changeMeshFill(WVGDoc& document, const WPropMeshFill& record) {
-  if (!(record.changed & WPropMeshFill::size)) return {};
+Result changeMeshFill(WVGDoc& document, const Each<WPropMeshFill>& each) {
   return document::allOrNothing(document, [&] {
     const document::Version version = document.latest();
+    const std::vector<document::NodeId>& objects = document.selection().ids();
+    const bool isAlone = std::ranges::none_of(
+        objects, [&](document::NodeId id) { return document::meshOf(*version.find(id)); });
     Result done;
-    for (const document::NodeId id : document.selection().ids()) {
+    for (const document::NodeId id : objects) {
       const document::Node& object = *version.find(id);
       if (!done || !document::canHaveMesh(object)) continue;
       const fills::Mesh* const mesh = document::meshOf(object);
+      const WPropMeshFill own =
+          mesh ? WPropMeshFill{.columns = mesh->columns, .rows = mesh->rows} : WPropMeshFill();
+      const auto size = each.of(mesh ? &own : nullptr, isAlone);
+      if (!size) continue;
       done = LogMeshFill({document, {document.handle(id)}},
-                         mesh ? mesh->withSize(record.columns, record.rows)
-                              : document::newMeshFor(object, record.columns, record.rows));
+                         mesh ? mesh->withSize(size->columns, size->rows)
+                              : document::newMeshFor(object, size->columns, size->rows));
     }
     return done;
   });

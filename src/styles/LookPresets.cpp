@@ -76,9 +76,8 @@ Result applyLook(WVGDoc& document, const std::filesystem::path& file, const Look
   if (look.style != Kind::graphic) return ApplyTextAttributes(document, *wanted);
   return document::allOrNothing(document, [&] {
     const WTBItemsMgr items;
-    items.applyFill(*WFillHandle(wanted->character.fill).GetRefCountFill());
-    items.applyOutline(*WOutlineHandle(wanted->character.outline).GetRefCountOutline(),
-                       WOutlineFlags::all());
+    items.apply(fills::alike(WFillHandle(wanted->character.fill).GetCGEFill()));
+    items.apply(fills::alike(WOutlineHandle(wanted->character.outline).GetCGEOutline()));
     return Result();
   });
 }

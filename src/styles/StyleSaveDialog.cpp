@@ -74,7 +74,7 @@ Result wearStyle(WVGDoc& document, const StyledObject& source, const WStyle& sty
   const document::Node& object = *document.version().find(source.object.GetStaticID());
   return document::departsFrom(style, object, document::lookOf(object))
              ? Result()
-             : ApplyStyleToSelection(document, style.GetName());
+             : LogStyleApply({document, {source.object}}, style.GetName());
 }
 
 Result saveStyle(WVGDoc& document, const StyledObject& source,

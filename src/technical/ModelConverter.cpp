@@ -9,7 +9,6 @@
 #include "base/Strings.h"
 #include "document/DrawingProfilePreset.h"
 #include "filters/foreign/apart/Child.h"
-#include "names/texts/drawing.h"
 #include "names/texts/technical.h"
 
 namespace technical {

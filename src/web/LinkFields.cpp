@@ -174,7 +174,10 @@ ChoiceField colourField(const char* icon) {
     return shared([](const Node& node) { return document::webAddressOf(node).*member; });
   };
   const auto set = [](const colour::Colour& colour) {
-    if (isForNewLinks()) return void((g_pVGApp->GetAppPrefs().*keep)(colour));
+    if (isForNewLinks()) {
+      (g_pVGApp->GetAppPrefs().*keep)(colour);
+      return;
+    }
     if (WVGDoc* const document = GetActiveVGDocIfIdle())
       tools::report(changeLinks(*document, [&colour](URLINFO& url) { url.*member = colour; }));
   };
@@ -209,8 +212,10 @@ void showAreaMenu(CWnd& frame, const PixelRect& button) {
 
 template <URLINFO::Region region>
 void setRegion(WVGDoc& document) {
-  if (isForNewLinks())
-    return void(g_pVGApp->GetAppPrefs().SetUrlFollowsShape(region == URLINFO::Region::shape));
+  if (isForNewLinks()) {
+    g_pVGApp->GetAppPrefs().SetUrlFollowsShape(region == URLINFO::Region::shape);
+    return;
+  }
   tools::report(changeLinks(document, [](URLINFO& url) { url.region = region; }));
 }
 

@@ -282,12 +282,21 @@ Result PageWriter::writeParts(const PageImage& image, const std::vector<PixelRec
   for (std::size_t i = 0; i < parts.size(); ++i) pictures.push_back(namedPicture(nullptr));
   std::vector<Result> results(parts.size());
   parallelFor(parts.size(), [&](std::size_t i) {
-    if (progress_.isCancelled()) return void(results[i] = Result::cancelled());
+    if (progress_.isCancelled()) {
+      results[i] = Result::cancelled();
+      return;
+    }
     const auto piece = image.cut(parts[i]);
-    if (!piece) return void(results[i] = piece.result());
+    if (!piece) {
+      results[i] = piece.result();
+      return;
+    }
     pictures[i].image = *piece;
     auto bytes = bytesOf(**piece, pictures[i].choice);
-    if (!bytes) return void(results[i] = bytes.result());
+    if (!bytes) {
+      results[i] = bytes.result();
+      return;
+    }
     pictures[i].bytes = *std::move(bytes);
   });
   const std::vector<std::string> words = wordsIn(parts);

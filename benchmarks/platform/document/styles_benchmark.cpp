@@ -32,7 +32,7 @@ void changeColour(benchmark::State& state) {
   const auto style = styles.add({.name = "Steel", .colour = first, .shades = {}});
   fills::Fill fill(first);
   fill.setStyleOf(0, style);
-  if (!LogFill(*document, fill)) return state.SkipWithError("not filled");
+  if (!LogLook(*document, fills::alike(fill))) return state.SkipWithError("not filled");
   bool isFirst = true;
   for (auto _ : state) {
     isFirst = !isFirst;

@@ -52,7 +52,8 @@ void selection_change(benchmark::State& state) {
   const auto draw = [&](document::PathType type, auto measures, std::int32_t left) {
     const Matrix place = Matrix::translation(left, 0);
     (void)tools::create(program.view(), tools::shapeOf(type, document::Recipe(measures), place));
-    (void)LogFill(program.document(), fills::Fill(colour::Colour::rgb(200, 200, 200)));
+    (void)LogLook(program.document(),
+                  fills::alike(fills::Fill(colour::Colour::rgb(200, 200, 200))));
     const Rect box = program.document().GetSelectionInfo().GetSelectionBBox();
     return std::pair(program.view().zoom().toPixels(rounded(box.centre())), type);
   };

@@ -1,5 +1,6 @@
 #include "document/operations/DocumentPreferences.h"
 
+#include "document/Figures.h"
 #include "document/HelpLayers.h"
 #include "document/Log.h"
 #include "document/TransactionTable.h"
@@ -15,8 +16,10 @@ Result LogPreferences(ZAdadTransDoc& document, const std::function<void(WPrefsDo
 namespace document::operations {
 
 Result setPreferences(Work& work, IDrawPreferencesData& data) {
+  const WPrefsDoc before = work.draft.version().preferences();
   work.draft.preferences() = *data.preferences;
   showHelpLayers(work.draft);
+  followScale(work.draft, before);
   return {};
 }
 

@@ -197,15 +197,14 @@ Result setUpPages(Work& work, IDrawPageSetupData& data) {
     }
   }
   WPrefsDoc& preferences = work.draft.preferences();
+  const bool isTaken = preferences.SetPageLayout(data.layout) && preferences.SetBleed(data.bleed);
   preferences.SetPageBorderVisible(data.isBorderVisible);
-  preferences.SetPageLayout(data.layout);
   preferences.SetFacingPages(data.hasFacingPages);
   preferences.SetLeftPageFirst(data.isLeftPageFirst);
   preferences.SetXRulerUnits(data.horizontalUnits);
   preferences.SetYRulerUnits(data.verticalUnits);
   preferences.SetPrintAndExportPageBackground(data.printsBackground);
-  preferences.SetBleed(data.bleed);
-  return {};
+  return isTaken ? Result() : refused(texts::operationOutOfRange);
 }
 
 Result resizePage(Work& work, IDrawPageSizeData& data) {
@@ -236,9 +235,8 @@ Result turnPage(Work& work, IDrawPageOrientationData& data) {
 Result cleanUpDesktop(Work& work, IDrawPageCleanupDesktopData& data) {
   const NodeId next = pageOf(work, data.page);
   if (next == noNode) return refused(texts::operationNoPage);
-  // Without a page the active one is tidied and stays.
-  const NodeId left = work.version().data().activePage;
-  if (left != next || data.page == WNodeHandle()) sortDesktop(work.draft, left);
+  // Without a page the active one is tidied.
+  if (data.page == WNodeHandle()) sortDesktop(work.draft, next);
   work.draft.data().activePage = next;
   return {};
 }

@@ -6,6 +6,7 @@
 #include "document/DocumentData.h"
 #include "document/Insertion.h"
 #include "document/Log.h"
+#include "document/Looks.h"
 #include "document/Reach.h"
 #include "document/StyledLook.h"
 #include "document/TEXT.h"
@@ -104,7 +105,7 @@ std::string keyOf(const WStyle& style) {
 }
 
 /// What an operation on styles is for.
-struct Stretch {
+struct Dressed {
   NodeId object;
   /// Of its text.
   text::Range letters = {};
@@ -123,7 +124,7 @@ fills::OutlinePtr penFrom(const WStyle& style, const Version& version, const Nod
   return own;
 }
 
-void wear(Draft& draft, const Stretch& stretch, const WStyle& style) {
+void wear(Draft& draft, const Dressed& stretch, const WStyle& style) {
   const NodeId id = stretch.object;
   const Node& object = *draft.find(id);
   const bool isForObjects = style.kind() == styles::Kind::graphic;
@@ -159,23 +160,18 @@ text::Range wholeParagraphs(const text::Story& story, text::Range range) {
           story.position({last, story.paragraph(last).length()})};
 }
 
-std::vector<Stretch> stretchesOf(Work& work) {
-  TEXT* const edited = work.isOnSelection && work.nodes.size() == 1
-                           ? work.document.text(work.nodes.front())
-                           : nullptr;
-  if (edited && edited->GetEditState() == TEXT::EditState::onScreen) {
-    return {{work.nodes.front(), wholeParagraphs(*edited->story(), edited->GetSelection())}};
-  }
+std::vector<Dressed> toDress(Work& work) {
   std::vector<NodeId> chosen = work.nodes;
   std::ranges::sort(chosen);
-  std::vector<Stretch> stretches;
-  for (const NodeId id : work.objects()) {
+  std::vector<Dressed> all;
+  for (const auto& [id, letters] : stretchesIn(work)) {
     const Node& object = work.node(id);
-    stretches.push_back({.object = id, .isMember = !std::ranges::binary_search(chosen, id)});
+    all.push_back({.object = id, .isMember = !std::ranges::binary_search(chosen, id)});
     if (isText(object))
-      stretches.back().letters = wholeParagraphs(*object.details->story, rangeOfFrame(object));
+      all.back().letters =
+          wholeParagraphs(*object.details->story, letters.value_or(rangeOfFrame(object)));
   }
-  return stretches;
+  return all;
 }
 
 /// A style before and after an operation; null when it is deleted.
@@ -385,12 +381,12 @@ Result loadStyles(Work& work, IDrawStyleLoadData& data) {
 Result applyStyle(Work& work, IDrawStyleApplyData& data) {
   const WStylePtr style = work.version().data().styles->GetStyle(data.name);
   if (!style) return refused(texts::operationNoStyle);
-  for (const Stretch& each : stretchesOf(work)) wear(work.draft, each, *style);
+  for (const Dressed& each : toDress(work)) wear(work.draft, each, *style);
   return {};
 }
 
 Result revertToStyle(Work& work) {
-  for (const Stretch& each : stretchesOf(work)) {
+  for (const Dressed& each : toDress(work)) {
     const auto& [id, letters, isMember] = each;
     if (!isText(work.node(id))) {
       wear(work.draft, each, *styleOf(work.version(), work.node(id)));

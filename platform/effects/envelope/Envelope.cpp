@@ -10,7 +10,6 @@
 #include "geometry/Ruler.h"
 #include "geometry/Subpaths.h"
 #include "geometry/Warps.h"
-#include "names/texts/operations.h"
 
 namespace effects {
 

@@ -9,7 +9,6 @@
 #include "filters/exchange/DrawingBuilder.h"
 #include "filters/exchange/Feed.h"
 #include "filters/foreign/ReadApart.h"
-#include "names/texts/drawing.h"
 
 namespace filters {
 namespace {

@@ -6,7 +6,6 @@
 #include "base/Text.h"
 #include "filters/exchange/Flows.h"
 #include "filters/foreign/RtfWriter.h"
-#include "names/texts/drawing.h"
 #include "names/texts/exchange.h"
 
 namespace filters {

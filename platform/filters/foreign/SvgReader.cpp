@@ -150,13 +150,21 @@ class Reader {
   int groups_ = 0;
 };
 
+/// A length that an element tells, in pixels; `whole` is what its per cent are of.
+double sideOf(const Element& element, std::string_view name, double whole, double usual,
+              double fontSize = 16) {
+  return svg::length(element.attribute(name), {whole, fontSize}).value_or(usual);
+}
+
+/// Of the whole picture, which can't be without any size.
+double sideOfRoot(const Element& root, std::string_view name, double usual) {
+  const double side = sideOf(root, name, usual, usual);
+  return side > 0 ? side : usual;
+}
+
 Box viewOf(const Element& root) {
   if (const auto box = svg::viewBox(root.attribute("viewBox"))) return *box;
-  const auto side = [&](std::string_view name, double usual) {
-    const auto length = svg::length(root.attribute(name), {usual, 16});
-    return length && *length > 0 ? *length : usual;
-  };
-  return {0, 0, side("width", 800), side("height", 600)};
+  return {0, 0, sideOfRoot(root, "width", 800), sideOfRoot(root, "height", 600)};
 }
 
 Reader::Reader(const svg::Tree& tree, Port& port)
@@ -166,14 +174,11 @@ Reader::Reader(const svg::Tree& tree, Port& port)
       sheet_(tree, std::hypot(view_.right - view_.left, view_.top - view_.bottom) / std::sqrt(2)),
       gradients_(tree, sheet_, view_) {
   const Element& root = tree.root();
-  const auto side = [&](std::string_view name, double usual) {
-    const auto length = svg::length(root.attribute(name), {usual, 16});
-    return (length && *length > 0 ? *length : usual) * unitsPerPixel;
-  };
   const RealPoint view{view_.right - view_.left, view_.top - view_.bottom};
   // One side alone tells the other.
-  const double given = side("height", view.y);
-  const double width = side("width", given / unitsPerPixel * view.x / view.y);
+  const double given = sideOfRoot(root, "height", view.y) * unitsPerPixel;
+  const double width =
+      sideOfRoot(root, "width", given / unitsPerPixel * view.x / view.y) * unitsPerPixel;
   const double height = root.has("height") ? given : width * view.y / view.x;
   page_ = Rect::between(rounded(RealPoint{-width / 2, -height / 2}),
                         rounded(RealPoint{width / 2, height / 2}));
@@ -276,12 +281,9 @@ void Reader::drawGroup(const Element& element, const Style& style, const Matrix&
     const double y = measure(element, "y", style, height);
     toPage = then(Matrix::translation(x, y), toPage);
     if (const auto box = svg::viewBox(element.attribute("viewBox"))) {
-      const auto side = [&](std::string_view name, double whole) {
-        return svg::length(element.attribute(name), {whole, style.fontSize}).value_or(whole);
-      };
-      toPage = then(svg::fitted(*box, {0, 0, side("width", width), side("height", height)},
-                                element.attribute("preserveAspectRatio")),
-                    toPage);
+      const Box area(0, 0, sideOf(element, "width", width, width, style.fontSize),
+                     sideOf(element, "height", height, height, style.fontSize));
+      toPage = then(svg::fitted(*box, area, element.attribute("preserveAspectRatio")), toPage);
     }
   }
   drawChildren(element, style, toPage);
@@ -537,14 +539,13 @@ void Reader::drawMarkers(const Path& path, const Style& style, const Matrix& toP
       // The page has y upwards, the marker downwards.
       degrees = -std::atan2(direction.y, direction.x) * 180 / std::numbers::pi;
     }
-    const auto side = [&](std::string_view name) {
-      return svg::length(marker->attribute(name), {3, 16}).value_or(3);
-    };
     const double size =
         marker->attribute("markerUnits") == "userSpaceOnUse" ? 1 : style.strokeWidth;
     Matrix laid;
     if (const auto box = svg::viewBox(marker->attribute("viewBox"))) {
-      laid = svg::fitted(*box, {0, 0, side("markerWidth"), side("markerHeight")}, "");
+      laid = svg::fitted(
+          *box, {0, 0, sideOf(*marker, "markerWidth", 3, 3), sideOf(*marker, "markerHeight", 3, 3)},
+          "");
     }
     const RealPoint origin =
         laid.map(RealPoint{measure(*marker, "refX", own, 0), measure(*marker, "refY", own, 0)});
@@ -577,12 +578,9 @@ void Reader::drawUse(const Element& element, const Style& style, const Matrix& o
   if (target->name != "symbol") return draw(*target, style, toPage);
   Matrix laid = toPage;
   if (const auto box = svg::viewBox(target->attribute("viewBox"))) {
-    const auto side = [&](std::string_view name, double usual) {
-      return svg::length(element.attribute(name), {usual, 16}).value_or(usual);
-    };
-    laid = then(svg::fitted(*box, {0, 0, side("width", width), side("height", height)},
-                            target->attribute("preserveAspectRatio")),
-                toPage);
+    const Box area(0, 0, sideOf(element, "width", width, width),
+                   sideOf(element, "height", height, height));
+    laid = then(svg::fitted(*box, area, target->attribute("preserveAspectRatio")), toPage);
   }
   drawChildren(*target, sheet_.styleOf(*target, style), laid);
 }
@@ -598,13 +596,10 @@ void Reader::drawPicture(const Element& element, const Matrix& toPage) {
   if (!image) return port_->lost(Loss::damagedPicture);
   const double width = (*image)->width(), height = (*image)->height();
   const Style style;
-  const auto side = [&](std::string_view name, double whole, double usual) {
-    return svg::length(element.attribute(name), {whole, 16}).value_or(usual);
-  };
   const double x = measure(element, "x", style, view_.right - view_.left);
   const double y = measure(element, "y", style, view_.top - view_.bottom);
-  const Box area(x, y, x + side("width", view_.right - view_.left, width),
-                 y + side("height", view_.top - view_.bottom, height));
+  const Box area(x, y, x + sideOf(element, "width", view_.right - view_.left, width),
+                 y + sideOf(element, "height", view_.top - view_.bottom, height));
   const Matrix laid =
       svg::fitted({0, 0, width, height}, area, element.attribute("preserveAspectRatio"));
   const bool isSliced = element.attribute("preserveAspectRatio").ends_with("slice");
@@ -689,7 +684,8 @@ void Reader::drawText(const Element& element, const Style& style, const Matrix& 
   const auto isTurned = [](const auto& self, const Element& each) -> bool {
     const auto isTurn = [](double degrees) { return degrees != 0; };
     const bool hasOwnLetters = each.children.size() == 1 && each.children.front()->name.empty();
-    return (!hasOwnLetters && std::ranges::any_of(svg::numbers(each.attribute("rotate")), isTurn)) ||
+    return (!hasOwnLetters &&
+            std::ranges::any_of(svg::numbers(each.attribute("rotate")), isTurn)) ||
            std::ranges::any_of(each.children, [&](auto* child) { return self(self, *child); });
   };
   if (isTurned(isTurned, element)) port_->lost(Loss::turnedLetters);

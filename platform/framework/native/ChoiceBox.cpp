@@ -135,7 +135,8 @@ void ChoiceBox::showPopup() {
       open(box);
       leave();
     };
-    return void(QMetaObject::invokeMethod(window(), work, Qt::QueuedConnection));
+    QMetaObject::invokeMethod(window(), work, Qt::QueuedConnection);
+    return;
   }
   fill();
   // The list is as wide as its longest line.

@@ -9,7 +9,6 @@
 #include "application/Status.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/DocumentData.h"
-#include "names/commands.h"
 #include "tools/base/Constraints.h"
 #include "tools/base/StandardResponse.h"
 #include "tools/base/StateMachine.h"

@@ -339,35 +339,23 @@ DimensionRecipe tools::newDimension(Kind kind, const WPrefsDoc& drawing) {
 
 void tools::rememberDimension(const DimensionRecipe& recipe) {
   WPrefsApp& wanted = preferences();
-  if (recipe.kind == Kind::leader) return void(wanted.SetCalloutBalloon(recipe.hasBalloon));
+  if (recipe.kind == Kind::leader) {
+    wanted.SetCalloutBalloon(recipe.hasBalloon);
+    return;
+  }
   wanted.SetDimensTextPlace(int(recipe.textPlace));
   wanted.SetDimensTextCentred(recipe.isTextCentred);
   wanted.SetDimensTextHorizontal(recipe.isTextHorizontal);
   wanted.SetDimensLeadingZero(recipe.showsLeadingZero);
-  if (recipe.kind == Kind::angular) return void(wanted.SetADimPrecisionIdx(recipe.precision));
+  if (recipe.kind == Kind::angular) {
+    wanted.SetADimPrecisionIdx(recipe.precision);
+    return;
+  }
   wanted.SetDimensShowUnits(recipe.showsUnits);
   wanted.SetDimensUnitsStyleIdx(recipe.style);
   wanted.SetDimensPrecisionIdx(recipe.precision);
   wanted.SetDimensPrefix(recipe.prefix);
   wanted.SetDimensSuffix(recipe.suffix);
-}
-
-Result tools::updateDimensions(ZAdadTransDoc& document) {
-  const document::Version& version = document.version();
-  document::Nodes outdated;
-  for (const document::Node* node : everything(version)) {
-    const DimensionRecipe* const recipe = dimensionOf(*node);
-    if (recipe && recipe->isDynamic && recipe->kind != Kind::leader &&
-        wordsOf(version, *node) != measuredText(version, *recipe)) {
-      outdated.push_back(document.handle(*node));
-    }
-  }
-  if (outdated.empty()) return {};
-  const Result rebuilt = document.edit([&](document::Draft& draft) {
-    for (const WNodeHandle& node : outdated) rebuildDimension(draft, node.GetStaticID());
-    return Result();
-  });
-  return rebuilt ? LogDimensionEdit({document, outdated}) : rebuilt;
 }
 
 void InitializeDimensionTool() {

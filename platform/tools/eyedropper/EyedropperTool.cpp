@@ -66,7 +66,7 @@ Result paint(CZozivorView& view, Point place, const fills::FillPtr& fill) {
   const document::Node* around = tools::outlineAround(view, place);
   const document::Node* object =
       around && (!hit || document.version().isBehind(*hit, *around)) ? around : hit;
-  return object ? LogFill({document, {document.handle(*object)}}, fill) : Result();
+  return object ? LogLook({document, {document.handle(*object)}}, fills::alike(*fill)) : Result();
 }
 
 /// A spot of a colour beside the pointer.

@@ -136,7 +136,7 @@ class FillTool : public tools::ToolboxTool {
     ColourDialog dialog(colour);
     if (dialog.DoModal() != IDOK) return;
     colour = dialog.colour;
-    tools::report(LogFill({document, {handle}}, std::move(fill)));
+    tools::report(LogLook({document, {handle}}, fills::alike(fill)));
   }
 
   void cancel(CZozivorView& view) override { shown_.end(*view.GetDocument(), false); }
@@ -214,7 +214,7 @@ class FillTool : public tools::ToolboxTool {
       fill.content = std::move(fountain);
     }
     if (!fills::setArrow(*fill.as<fills::Fountain>(), span, frameOf(*object))) return;
-    tools::report(LogFill({document, {document.handle(*object)}}, std::move(fill)));
+    tools::report(LogLook({document, {document.handle(*object)}}, fills::alike(fill)));
   }
 
   Arrow arrow_;

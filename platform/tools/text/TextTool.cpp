@@ -16,7 +16,6 @@
 #include "document/TextFrames.h"
 #include "geometry/Shapes.h"
 #include "names/commands.h"
-#include "names/texts/operations.h"
 #include "names/texts/status.h"
 #include "names/texts/text.h"
 #include "text/Curve.h"

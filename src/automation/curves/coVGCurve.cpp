@@ -113,7 +113,7 @@ bool coVGCurve::isChosen(std::size_t point) const {
 }
 
 int coVGCurve::referencePoint() const {
-  return drawing_ ? drawing_->settings.referencePoint : document::upperLeftOfBox;
+  return drawing_ ? drawing_->settings.get().referencePoint : document::upperLeftOfBox;
 }
 
 Rect coVGCurve::drawnBox(const Path& part) const {

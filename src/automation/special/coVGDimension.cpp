@@ -78,7 +78,9 @@ const com::Class& coVGDimension::type() {
       "Dimension",
       {property("Type", &D::kind), property("Linear", &D::linear), property("Angular", &D::angular),
        property("Precision", &D::get<&R::precision>, &D::setPrecision),
+       property("LeadingZero", &D::get<&R::showsLeadingZero>, &D::set<&R::showsLeadingZero, bool>),
        property("Option14", &D::get<&R::showsLeadingZero>, &D::set<&R::showsLeadingZero, bool>),
+       property("DynamicText", &D::get<&R::isDynamic>, &D::set<&R::isDynamic, bool>),
        property("Option13", &D::get<&R::isDynamic>, &D::set<&R::isDynamic, bool>),
        property("TextShape", &D::textShape), property("Outline", &D::outline),
        property("Prefix", &D::get<&R::prefix>, &D::set<&R::prefix, std::string>),
@@ -105,7 +107,7 @@ void coVGDimensionLinear::setStyle(int style) const {
   set<&DimensionRecipe::style>(style);
 }
 void coVGDimensionLinear::setTextPlace(int place) const {
-  needWithin("Setting8", place, 0, 2);
+  needWithin("Placement", place, 0, 2);
   set<&DimensionRecipe::textPlace>(DimensionRecipe::TextPlace(place));
 }
 
@@ -118,13 +120,18 @@ const com::Class& coVGDimensionLinear::type() {
       {property("Type", &L::kind),
        property("Point1", &L::point<&R::start>, &L::setPoint<&R::start, LinkRole::start>),
        property("Point2", &L::point<&R::end>, &L::setPoint<&R::end, LinkRole::end>),
+       property("HorizontalText", &L::get<&R::isTextHorizontal>,
+                &L::set<&R::isTextHorizontal, bool>),
        property("Option10", &L::get<&R::isTextHorizontal>, &L::set<&R::isTextHorizontal, bool>),
        property("PositionX", &L::textX, &L::setTextX),
        property("PositionY", &L::textY, &L::setTextY),
        property("UnitsStyle", &L::style, &L::setStyle),
+       property("ShowUnits", &L::get<&R::showsUnits>, &L::set<&R::showsUnits, bool>),
        property("Option4", &L::get<&R::showsUnits>, &L::set<&R::showsUnits, bool>),
-       property("Setting3", &L::unit, &L::setUnit),
+       property("Units", &L::unit, &L::setUnit), property("Setting3", &L::unit, &L::setUnit),
+       property("Placement", &L::textPlace, &L::setTextPlace),
        property("Setting8", &L::textPlace, &L::setTextPlace),
+       property("TextCentered", &L::get<&R::isTextCentred>, &L::set<&R::isTextCentred, bool>),
        property("Option9", &L::get<&R::isTextCentred>, &L::set<&R::isTextCentred, bool>)});
   return type;
 }
@@ -140,7 +147,8 @@ const com::Class& coVGDimensionAngular::type() {
        property("Point3", &A::point<&R::end>, &A::setPoint<&R::end, LinkRole::end>),
        property("PositionX", &A::textX, &A::setTextX),
        property("PositionY", &A::textY, &A::setTextY),
+       property("ShowUnits", &A::get<&R::showsUnits>, &A::set<&R::showsUnits, bool>),
        property("Option4", &A::get<&R::showsUnits>, &A::set<&R::showsUnits, bool>),
-       property("Setting3", &A::unit, &A::setUnit)});
+       property("Units", &A::unit, &A::setUnit), property("Setting3", &A::unit, &A::setUnit)});
   return type;
 }

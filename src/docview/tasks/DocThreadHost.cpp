@@ -1,6 +1,7 @@
 #include "module/docview/tasks/DocThreadHost.h"
 
 #include "base/Strings.h"
+#include "com/Turn.h"
 #include "module/app/Moments.h"
 #include "module/app/WVGApp.h"
 #include "module/controls/Busy.h"
@@ -26,7 +27,8 @@ std::shared_ptr<WDocThreadInfo> DocThreadHost::StartDocOperation(DocOperation op
 
 void DocThreadHost::WaitFor(std::string name, std::function<Result(Progress&)> work,
                             std::function<void(const Result&)> then) {
-  if (!g_pVGApp->GetAppPrefs().GetMultiThreading())
+  // A macro goes on with what comes of it.
+  if (!g_pVGApp->GetAppPrefs().GetMultiThreading() || com::MacrosTurn::now())
     return then(answerStoppable<Result>(name, work));
   const auto own = std::make_shared<std::weak_ptr<WDocThreadInfo>>();
   const auto task = StartDocOperation({.name = std::move(name),

@@ -85,12 +85,17 @@ NumberField meshField(TextId label, int WPropMeshFill::*side) {
             return mesh ? std::optional<double>((*mesh).*side) : std::nullopt;
           },
           [side](double value) {
-            auto mesh = shownMesh();
+            const auto mesh = shownMesh();
             if (!mesh) return;
-            (*mesh).*side = toUnit(value);
-            mesh->changed = WPropMeshFill::size;
             tools::newMeshFill() = *mesh;
-            if (selected()) tools::report(changeMeshFill(*GetActiveVGDoc(), *mesh));
+            tools::newMeshFill().*side = toUnit(value);
+            if (!selected()) return;
+            const auto resize = [](WPropMeshFill& own, int WPropMeshFill::*changed, int count) {
+              own.*changed = count;
+            };
+            tools::report(changeMeshFill(*GetActiveVGDoc(),
+                                         Each<WPropMeshFill>(resize, side, int(toUnit(value)))
+                                             .orNew(tools::newMeshFill(), Bare::joinAlone)));
           }};
 }
 

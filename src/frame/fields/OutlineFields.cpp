@@ -66,9 +66,8 @@ Choice shownWidth() {
 }
 
 void setWidth(std::int32_t width) {
-  if (width == 0) return WTBItemsMgr().applyOutline(Outline::none(), WOutlineFlags::type);
-  const auto set = [](Outline& own, std::int32_t wanted) { own.width = wanted; };
-  WTBItemsMgr().apply(Each<Outline>(set, width).orNew(Outline(), Bare::joinAlone));
+  if (width == 0) return WTBItemsMgr().apply(Each<Outline>::gone());
+  WTBItemsMgr().changeLines([](Outline& own, std::int32_t wanted) { own.width = wanted; }, width);
 }
 
 Result typeWidth(const std::string& text) {
@@ -103,8 +102,7 @@ ChoiceField styleField() {
   };
   const auto choose = [](std::size_t place) {
     const auto set = [](Outline& own, const fills::LineStyle& style) { style.applyTo(own); };
-    WTBItemsMgr().apply(
-        Each<Outline>(set, outline_samples::styles()[place]).orNew(Outline(), Bare::joinAlone));
+    WTBItemsMgr().changeLines(set, outline_samples::styles()[place]);
   };
   return {{}, listWidth, choices, &shownParts<outline_samples::partsOfStyle>, choose};
 }
@@ -120,9 +118,8 @@ ChoiceField arrowField() {
     return all;
   };
   const auto choose = [&library](std::size_t number) {
-    Outline outline;
-    outline.*end = library.arrowhead(int(number));
-    WTBItemsMgr().applyOutline(outline, part);
+    WTBItemsMgr().changeLines([](Outline& own, const auto& head) { own.*end = head; },
+                              library.arrowhead(int(number)));
   };
   return {{}, listWidth, choices, &shownParts<part>, choose};
 }

@@ -45,7 +45,8 @@ TextScope preferredRange() {
 /// They are found before anything flows anew, and none comes twice.
 std::vector<Stretch> stretchesOf(const document::Version& version, const document::Nodes& texts,
                                  TextScope range) {
-  std::map<std::pair<const text::Layout*, int>, const Node*> frames;
+  // By the first frame of their story. Copies share a layout, but are texts of their own.
+  std::map<std::pair<document::NodeId, int>, const Node*> frames;
   std::vector<Stretch> stretches;
   for (const WNodeHandle& text : texts) {
     const Node& node = *version.find(text.GetStaticID());
@@ -53,13 +54,13 @@ std::vector<Stretch> stretchesOf(const document::Version& version, const documen
     const auto& chosen = ChosenLetters::of(*text.GetDocument(), node.id);
     for (const text::Range& letters : chosen) stretches.push_back({node.id, letters});
     if (!chosen.empty()) continue;
-    const text::Layout* const layout = node.details->layout.get();
-    frames[{layout, node.details->frame}] = &node;
+    const std::vector<document::NodeId> all = framesOf(version, node);
+    frames[{all.front(), node.details->frame}] = &node;
     if (range == TextScope::frame) continue;
-    for (const NodeId id : framesOf(version, node)) {
+    for (const NodeId id : all) {
       const Node& other = *version.find(id);
       if (range == TextScope::story || other.details->frame > node.details->frame) {
-        frames[{layout, other.details->frame}] = &other;
+        frames[{all.front(), other.details->frame}] = &other;
       }
     }
   }

@@ -214,12 +214,10 @@ class RandomSteps {
       [this] { return align(); },
 
       // Their look
-      [this] { return LogFill(document, WFillHandle(fills::Fill(colour()))); },
+      [this] { return LogLook(document, fills::alike(fills::Fill(colour()))); },
       [this] { return LogOutline(document, colour()); },
       [this] { return LogPen(document, number(12)); },
-      [this] {
-        return LogPenOutline(document, WOutlineHandle(fills::Outline(number(50'000), colour())));
-      },
+      [this] { return LogLook(document, fills::alike(fills::Outline(number(50'000), colour()))); },
       [this] { return LogOverprintFill(document, isSo()); },
       [this] { return LogCopyStyle(document, anyObject(), number(16)); },
       [this] { return changeStyles(); },

@@ -66,7 +66,7 @@ TEST_P(RandomWalk, EveryStepComesBackAsItWas) {
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomWalk, seeds(10));
 
 /// A new operation belongs into the walk, or to those that are left out here: their objects and
-/// data come from higher rooms, or the program logs them by itself.
+/// data come from higher rooms, the program logs them by itself, or they are no steps.
 TEST(RandomSteps, MeetAllOtherOperations) {
   const std::set<std::string> leftOut = {"BitmapCrop",
                                          "BitmapResolveLink",
@@ -88,6 +88,7 @@ TEST(RandomSteps, MeetAllOtherOperations) {
                                          "MoveOnAudio",
                                          "ObjectDataFieldAdd",
                                          "ObjectReplace",
+                                         "PageCleanupDesktop",
                                          "Paste",
                                          "PolygonEdit",
                                          "SnapConnectRebind",
@@ -110,7 +111,7 @@ TEST(RandomSteps, MeetAllOtherOperations) {
     if (type.apply) unmet.insert(type.name);
   }
   const auto isLeftOut = [&](const std::string& name) { return leftOut.contains(name); };
-  for (int seed = 1; seed <= 20 && !std::ranges::all_of(unmet, isLeftOut); ++seed) {
+  for (int seed = 1; seed <= 40 && !std::ranges::all_of(unmet, isLeftOut); ++seed) {
     RandomSteps walk(seed);
     for (int i = 0; i < 1500; ++i) {
       walk.prepare();

@@ -8,9 +8,11 @@
 #include "document/ZAdadTransDoc.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Pages.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/Symbols.h"
+#include "document/operations/Transforms.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
 #include "harness/Seeds.h"
@@ -74,6 +76,10 @@ class LeavingWalk : public testing::TestWithParam<int> {
     // Nobody has placed it.
     ASSERT_TRUE(LogObjectDelete({document_, {*instance}}));
     objects_ = {rollover_.GetStaticID(), ids[2], ids[4], ids[5], ids[6], ids[7], ids[8]};
+    // One that is larger, so that a note beside the first one lies on its paper.
+    ASSERT_TRUE(
+        LogPageCreate(document_, {.goesThere = false, .width = 841 * mm, .height = 594 * mm}));
+    ASSERT_TRUE(LogDistortMove({document_, {at(7)}}, {200 * mm, 0}));
   }
 
   /// Answers what the user does.
@@ -83,7 +89,7 @@ class LeavingWalk : public testing::TestWithParam<int> {
       history_.EndTempTrans(false);
       return "gives up what he tries";
     }
-    switch (below(7)) {
+    switch (below(8)) {
       case 0:
         document_.SetShownFrames({data.shownFrames.active, below(3), below(3)});
         return "onion skin";
@@ -111,6 +117,12 @@ class LeavingWalk : public testing::TestWithParam<int> {
           return Result();
         }));
         return "tries something";
+      case 3: {
+        if (!data.openContainers.empty()) return close();
+        const auto pages = document_.version().pages();
+        document_.SetActivePage(document_.handle(*pages[pages[0]->id == data.activePage]));
+        return "turns the page";
+      }
       default:
         return data.openContainers.empty() ? open() : close();
     }
@@ -141,7 +153,10 @@ TEST_P(LeavingWalk, WhatLeavesDoesNotDependOnTheView) {
     for (const NodeId object : objects_)
       if (below(3) == 0) chosen.push_back(object);
   }
-  const auto leaving = [&] { return roads_.take({.content = document_.snapshot()}, chosen); };
+  const NodeId page = document_.version().data().activePage;
+  const auto leaving = [&] {
+    return roads_.take({.content = document_.snapshot()}, chosen, {page});
+  };
   const Roads::Bytes before = leaving();
   std::string story;
   for (int i = 0; i < 8; ++i) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "macros/MacroFile.h"
+#include "macros/Merging.h"
 
 using macros::MacroFile;
 
@@ -46,4 +47,28 @@ TEST(MacroFile, DamagedFilesAreRefused) {
     EXPECT_FALSE(macros::readMacroFile(whole.substr(0, size))) << size;
   }
   EXPECT_FALSE(macros::readMacroFile("GMP" + std::string(100, '\x7F')));
+}
+
+TEST(MergedMacros, KeepWhatBothHaveChanged) {
+  const std::string a = "Sub A()\nEnd Sub\n", b = "' Counts\nFunction B(): B = 1: End Function\n",
+                    longer = "Sub A()\nBeep\nEnd Sub\n", first = "Dim x\n\n";
+  struct Case {
+    std::string seen, mine, theirs, expected;
+  };
+  for (const auto& [seen, mine, theirs, expected] : std::vector<Case>{
+           {a, a + b, a, a + b},
+           {a, a, a + b, a + b},
+           {a, longer, a + b, longer + b},
+           {a + b, b, first + a + b, first + b},
+           {a + b, a, longer + b, longer},
+           {a + b, a, a, a},
+           {a + b, b, longer + b, longer + b},
+           {"", a, longer, a},
+       }) {
+    const auto modules =
+        macros::merged({{.name = "M", .text = seen}}, {{.name = "M", .text = mine}},
+                       {{.name = "M", .text = theirs}, {.name = "N"}});
+    ASSERT_EQ(modules.size(), 2u);
+    EXPECT_EQ(modules.front().text, expected) << seen << "----\n" << mine << "----\n" << theirs;
+  }
 }

@@ -71,8 +71,6 @@ TEST(Languages, AreFoundByTheirVeryCountryFirst) {
   EXPECT_EQ(LanguageCodeToLangId("UK"), 0x0809);
   EXPECT_EQ(LanguageCodeToLangId("NO"), 0x0814);
   EXPECT_EQ(DialectToLanguage("CF"), "FR");
-  EXPECT_EQ(langIdOf("en-GB"), 0x0809);
-  EXPECT_EQ(langIdOf("en-NZ"), 0x0409);
   EXPECT_EQ(languageOf(0x0407), "de-DE");
 }
 

@@ -167,6 +167,22 @@ TEST_F(Dialogs, KeysOfMacrosComeWhenTheUsersWouldAndWhereHeWorks) {
   EXPECT_EQ(dialog.copiesValue, 5);
 }
 
+TEST_F(Dialogs, WhatIsTypedDuringWorkThatNobodyHasAskedForComesAfterIt) {
+  CopiesDialog dialog([&](CopiesDialog& self) {
+    settle();
+    test_input::postKey(self, VK_TAB);
+    test_input::postKey(self, VK_ESCAPE);
+    test_input::postKey(self, VK_TAB);
+    EXPECT_TRUE(messageLoop::keepInput());
+    EXPECT_FALSE(messageLoop::keepInput());
+    EXPECT_TRUE(self.GetDlgItem(name)->HasFocus());
+    messageLoop::pump();
+    EXPECT_TRUE(self.GetDlgItem(sorted)->HasFocus());
+    key(self, VK_RETURN);
+  });
+  EXPECT_EQ(dialog.DoModal(), IDOK);
+}
+
 TEST_F(Dialogs, StayOpenWhileAValueIsWrongAndLeaveMembersAloneOnCancel) {
   CopiesDialog dialog([&](CopiesDialog& self) {
     settle();

@@ -82,7 +82,8 @@ TEST_F(NewsTest, FillsStylesAndChosenNodesAreBroadcast) {
   taken();
   ASSERT_TRUE(program.command(cmd::convertToCurves));
   EXPECT_EQ(taken(), "");
-  ASSERT_TRUE(LogFill(program.document(), fills::Fill(colour::Colour::rgb(255, 0, 0))));
+  ASSERT_TRUE(
+      LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::rgb(255, 0, 0)))));
   EXPECT_EQ(taken(), "FillAttributeChange ");
 
   ASSERT_TRUE(program.command(cmd::nodeTool));

@@ -1,6 +1,5 @@
 // Macros that line shapes up, put them into others, and make others of them.
 #include "module/automation/coVGShapeRange.h"
-#include "names/commands.h"
 #include "src/automation/MacroAnswer.h"
 #include "src/states/Hand.h"
 

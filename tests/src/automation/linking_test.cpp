@@ -79,7 +79,7 @@ Check Val(d.TextShape.Text.Contents), 40
 d.TextShape.Text.Story.Bold = True: a.SizeWidth = 60: Check Val(d.TextShape.Text.Contents), 60
 d.TextShape.Text.Contents = "see table": a.SizeWidth = 30
 Check d.TextShape.Text.Contents, "see table"
-Check d.Option13, False
+Check d.Option13, False: Check d.DynamicText, False
 Set a = ActiveLayer.CreateRectangle(100, 50, 140, 20)
 Set d = ActiveLayer.CreateLinearDimension(1, a.SnapPoints(-1), a.SnapPoints(-5)).Dimension
 Check Val(d.TextShape.Text.Contents), 30)"),

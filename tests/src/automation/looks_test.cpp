@@ -1,6 +1,5 @@
 // Colours, fills and outlines: what macros set, read back, and see refused.
 #include "base/Files.h"
-#include "names/commands.h"
 #include "src/automation/MacroAnswer.h"
 
 using AutomationLooks = MacroTest;

@@ -64,6 +64,15 @@ On Error Resume Next: UnadviseEvents program: Answer = Answer & (Err.Number <> 0
   EXPECT_EQ(program.document().summary().notes, "sorted");
 }
 
+TEST_F(ProgramTest, ListenersThatNobodyKnowsAnyMoreHearNothing) {
+  EXPECT_EQ(answerOf("AdviseEvents New Listener: Call CreateDocument\nAnswer = Documents.Count",
+                     {{.name = "Listener",
+                       .kind = macros::StoredModule::Kind::classModule,
+                       .text = "Public Sub DocumentNew(drawing, isCopy, template, graphics)\n"
+                               "Documents(1).Close\nEnd Sub\n"}}),
+            "2");
+}
+
 TEST_F(ProgramTest, QuittingFailsWhereAListenerObjects) {
   const std::string listener = "Public Sub BeforeQuit(ByRef Cancel)\nCancel = True\nEnd Sub\n";
   EXPECT_EQ(

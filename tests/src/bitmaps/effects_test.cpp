@@ -215,7 +215,7 @@ TEST(ComponentEffects, WorkLikeTheProgramsOwn) {
   EXPECT_EQ(services.ApplyEffect(bitmap), E_FAIL);
 }
 
-TEST(ImageFilters, PluginsBringFiltersAndFormats) {
+static void usePluginsOfTheUser() {
   namespace fs = std::filesystem;
   const auto home = TemporaryFile::createFolder();
   {
@@ -252,4 +252,15 @@ TEST(ImageFilters, PluginsBringFiltersAndFormats) {
   fs::rename(picture, home->path() / "yellow.txt");
   EXPECT_FALSE(
       filters::PluginFilter(1, format).recognises(*InputFile::open(home->path() / "yellow.txt")));
+}
+
+TEST(ImageFilters, PluginsBringFiltersAndFormats) {
+  // They are looked for once in a process: this one gets its own.
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  EXPECT_EXIT(
+      {
+        usePluginsOfTheUser();
+        std::_Exit(HasFailure() ? 1 : 0);
+      },
+      testing::ExitedWithCode(0), "");
 }

@@ -14,6 +14,7 @@
 #include "src/docview/Editing.h"
 #include "src/states/Hand.h"
 #include "windows/controls/CButton.h"
+#include "windows/controls/CComboBox.h"
 #include "windows/controls/WNumbox.h"
 
 TEST_F(Editing, AColourShowsWhileItIsMixedAndIsOneStep) {
@@ -47,6 +48,27 @@ TEST_F(Editing, AColourShowsWhileItIsMixedAndIsOneStep) {
   program.settle();
   test_input::click(*field, {60, 40});
   EXPECT_EQ(history().GetNumUndos(), steps + 2);
+}
+
+TEST_F(Editing, ObjectsThatDifferKeepTheirColoursUntilOneIsChosen) {
+  using enum dialogs::ColourMixer::Control;
+  const document::Nodes objects{draw(square(0, 0)), draw(square(20, 0))};
+  WTBItemsMgr().applyFillColour(colour::Colour::rgb(0, 0, 255));
+  ASSERT_TRUE(program.command(cmd::colourPanel));
+  select(objects);
+  program.settle();
+  auto& panel = dynamic_cast<WMultiPageDialog&>(*program.frame().dockerWindow(dockerIds::colour));
+  CWnd& page = *panel.activePage();
+  const std::size_t steps = history().GetNumUndos();
+  for (const int list : {paletteList, modelList}) {
+    page.GetDlgItem<CComboBox>(list)->SetCurSel(1);
+    page.SendMessage(WM_COMMAND, {list, CBN_SELENDOK});
+    program.settle();
+  }
+  EXPECT_EQ(history().GetNumUndos(), steps);
+  test_input::click(*page.GetDlgItem(field), {60, 40});
+  program.settle();
+  EXPECT_EQ(history().GetNumUndos(), steps + 1);
 }
 
 TEST_F(Editing, WhatIsSetForLinesAndAreasTogetherIsForTheLines) {
@@ -145,8 +167,7 @@ TEST_F(Editing, AColourIsDraggedOutOfItsPanelOntoAnObject) {
 TEST_F(Editing, TheOutlinePanelChangesWhatIsSelectedAndTakesOverOtherOutlines) {
   namespace ui = dialogs::OutlinePanel;
   const WNodeHandle thick = draw(square(0, 0));
-  ASSERT_TRUE(
-      LogPenOutline(drawing(), WOutlineHandle(fills::Outline(3 * mm)), WOutlineFlags::width));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Outline(3 * mm), WOutlineFlags::width)));
   const WNodeHandle other = draw(square(20, 0));
   ASSERT_TRUE(program.command(cmd::outlinePanel));
   program.settle();

@@ -5,7 +5,6 @@
 #include "document/DocumentData.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
-#include "names/commands.h"
 #include "names/dialogs/LayerProperties.h"
 #include "src/states/Hand.h"
 #include "windows/controls/CButton.h"

@@ -251,7 +251,8 @@ TEST_F(Properties, WaitUntilTheyAreAppliedWhereTheUserWantsThat) {
   EXPECT_EQ(field.value(), 50'0000);
   EXPECT_EQ(widthOf(), before);
   // Another step for the same object takes nothing of it away.
-  ASSERT_TRUE(LogFill(program.document(), fills::Fill(colour::Colour::rgb(200, 0, 0))));
+  ASSERT_TRUE(
+      LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::rgb(200, 0, 0)))));
   program.settle();
   EXPECT_EQ(field.value(), 50'0000);
   const std::size_t steps = hand.steps();

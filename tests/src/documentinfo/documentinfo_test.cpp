@@ -33,7 +33,7 @@ TEST_F(Information, CountsWhatTheDrawingHolds) {
   EXPECT_EQ(lines(objects).size(), 2u);  // the heading, and that there are none
   const document::Nodes two{draw(square(0, 0)), draw(square(20, 0))};
   select(two);
-  ASSERT_TRUE(LogFill(drawing(), fills::Fill(colour::Colour::cmyk(0, 50, 100, 0))));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(colour::Colour::cmyk(0, 50, 100, 0)))));
   ASSERT_TRUE(LogGroup(drawing()));
   draw(square(40, 0));
 

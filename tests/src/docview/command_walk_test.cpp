@@ -141,8 +141,9 @@ class CommandWalk : public Editing, public testing::WithParamInterface<int> {
     switch (random() % 5) {
       case 0: {
         TryOut tryOut(drawing());
-        tryOut.show(
-            [](WVGDoc& shown) { (void)LogFill(shown, fills::Fill(colour::Colour::rgb(1, 2, 3))); });
+        tryOut.show([](WVGDoc& shown) {
+          (void)LogLook(shown, fills::alike(fills::Fill(colour::Colour::rgb(1, 2, 3))));
+        });
         return compare("a fill that is tried out");
       }
       case 1:

@@ -61,9 +61,7 @@ TEST_F(Pages, TurningThemIsNoChange) {
     EXPECT_FALSE(drawing().IsModified());
   }
   ASSERT_TRUE(program.command(cmd::undo));
-  EXPECT_FALSE(drawing().IsModified());
-  ASSERT_TRUE(program.command(cmd::undo));
-  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(version().pages().size(), 1u);
   EXPECT_TRUE(drawing().IsModified());
 }
 

@@ -40,7 +40,7 @@ class Searching : public Editing {
  protected:
   WNodeHandle drawWith(double width, int left, int bottom = 0) {
     const WNodeHandle object = draw(square(left, bottom));
-    EXPECT_TRUE(LogPenOutline({drawing(), {object}}, fills::Outline(toUnit(width * mm))));
+    EXPECT_TRUE(LogLook({drawing(), {object}}, fills::alike(fills::Outline(toUnit(width * mm)))));
     return object;
   }
   int widthOf(const WNodeHandle& object) { return node(object).outline->width; }

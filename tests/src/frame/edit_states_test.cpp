@@ -82,7 +82,7 @@ TEST_F(EditStates, NothingOfADrawingIsOfferedWhileATaskHasItForItself) {
 TEST_F(EditStates, NewDrawingsBeginWithTheSettingsAndDefaultsThatWereSaved) {
   const fills::Fill blue(colour::Colour::rgb(0, 0, 255));
   draw();
-  ASSERT_TRUE(LogFill(drawing(), blue));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(blue)));
   ASSERT_TRUE(program->command(cmd::useAsDefaults));
   drawing().GetDocPrefs()->SetNudgeOffset(7 * mm);
   drawing().GetDocPrefs()->SetUseNubixPresets(true);
@@ -101,9 +101,9 @@ TEST_F(EditStates, NewDrawingsBeginWithTheSettingsAndDefaultsThatWereSaved) {
 TEST_F(EditStates, OverprintAndWrapTakeTheirDirectionFromWhatIsSelectedWhenTheyRun) {
   const auto red = draw(), blue = draw({60 * mm, 0});
   EXPECT_FALSE(state(cmd::overprintFill).isEnabled());
-  ASSERT_TRUE(LogFill(drawing(), fills::Fill(colour::Colour::rgb(0, 0, 255))));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(colour::Colour::rgb(0, 0, 255)))));
   select({red});
-  ASSERT_TRUE(LogFill(drawing(), fills::Fill(colour::Colour::rgb(255, 0, 0))));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(colour::Colour::rgb(255, 0, 0)))));
 
   for (const UINT command : {cmd::overprintFill, cmd::wrapText}) {
     select({red});

@@ -47,7 +47,7 @@ TEST_F(FillsAndOutlines, EachKindOfFillIsOneStepAndComesBackUntouched) {
     ASSERT_TRUE(program->command(undo));
     EXPECT_TRUE(fillOf(shape).isNone());
 
-    ASSERT_TRUE(LogFill(drawing(), made));
+    ASSERT_TRUE(LogLook(drawing(), fills::alike(made)));
     inDialog(cmd::fillDialog, [](CDialog&) {});
     EXPECT_EQ(fillOf(shape), made) << command;
     program->command(cmd::noFill);
@@ -57,7 +57,7 @@ TEST_F(FillsAndOutlines, EachKindOfFillIsOneStepAndComesBackUntouched) {
 TEST_F(FillsAndOutlines, AColourIsTypedAndKeepsItsModelUntilOneIsChosen) {
   const auto shape = draw();
   const Colour ink = Colour::ofInk("Varnish", Colour::cmyk(0, 0, 9, 0));
-  ASSERT_TRUE(LogFill(drawing(), fills::Fill(ink)));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(ink))));
   inDialog(cmd::uniformFill, [](CDialog& sheet) { enter(pageOf(sheet), 109, "40"); });
   EXPECT_EQ(fillOf(shape), fills::Fill(ink.withTint(40)));
 
@@ -162,7 +162,7 @@ TEST_F(FillsAndOutlines, AnyColourBecomesAnInkWithAScreenOfItsOwn) {
 TEST_F(FillsAndOutlines, TilesAreMadeOfCopiedObjectsAndOfFiles) {
   using enum dialogs::PictureFill::Control;
   draw();
-  ASSERT_TRUE(LogFill(drawing(), fills::Fill(Colour::rgb(9, 9, 9))));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(Colour::rgb(9, 9, 9)))));
   ASSERT_TRUE(program->command(cmd::noOutline));
   ASSERT_TRUE(program->command(cmd::copy));
   const auto shape = draw({50 * mm, 0});
@@ -226,7 +226,7 @@ TEST_F(FillsAndOutlines, DashesAreTypedAndKeptAndNonsenseIsRefused) {
 TEST_F(FillsAndOutlines, AColouredPartKeepsItsColourWhenItIsHatchedAndPlainAgain) {
   const auto shape = draw();
   const fills::Fill brass(Colour::rgb(220, 190, 90));
-  ASSERT_TRUE(LogFill(drawing(), brass));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(brass)));
   inDialog(cmd::hatching, [](CDialog&) {});
   EXPECT_EQ(fillOf(shape).as<fills::Hatch>()->background, brass.as<fills::Uniform>()->colour);
   inDialog(cmd::uniformFill, [](CDialog&) {});
@@ -325,7 +325,7 @@ TEST_F(FillsAndOutlines, ColourManagementIsKeptWithOkAlone) {
 TEST_F(FillsAndOutlines, TheViewShowsColoursAsThePressPrintsThem) {
   frame().MoveWindow({0, 0, 1000, 800});
   const auto shape = draw();
-  ASSERT_TRUE(LogFill(drawing(), fills::Fill(Colour::rgb(0, 0, 2))));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(Colour::rgb(0, 0, 2)))));
   select({});
   const auto seen = [&] {
     WVGView& view = program->view();

@@ -114,7 +114,7 @@ TEST_F(Palettes, ADraggedColourIsSeenBeforeItIsLetGoAndEscapeTakesItBack) {
 
 TEST_F(Palettes, AColourDroppedOnTheArrowOfAGradientBecomesOneOfItsColours) {
   const auto shape = draw();
-  ASSERT_TRUE(LogFill(drawing(), fills::defaultFill(fills::FillKind::fountain)));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::defaultFill(fills::FillKind::fountain))));
   ASSERT_TRUE(program->command(cmd::fillTool));
   const Rect box = drawing().version().box(node(shape));
   drag(red, rounded(box.centre()));
@@ -198,11 +198,11 @@ TEST_F(Palettes, TheEditorWritesOnlyWithOk) {
 
 TEST_F(Palettes, AreMadeOfEachColourOnceAndOpened) {
   draw();
-  ASSERT_TRUE(LogFill(drawing(), fills::Fill(Colour::grey(7))));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(Colour::grey(7)))));
   draw();
   fills::Fill gradient = fills::defaultFill(fills::FillKind::fountain);
   gradient.as<fills::Fountain>()->setColour(50, Colour::rgb(1, 2, 3));
-  ASSERT_TRUE(LogFill(drawing(), gradient));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(gradient)));
   const auto madeBy = [this](UINT command) {
     User user(frame());
     user.choosesFile(home->path() / (std::to_string(command) + ".npl"));

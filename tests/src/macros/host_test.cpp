@@ -80,9 +80,11 @@ TEST(MacroHost, AMacroForAllDrawingsRunsFromAKey) {
     ASSERT_TRUE(program.frame().setWorkspace(workspace));
     std::vector<StoredModule> modules = forAllDrawings().content().modules;
     modules.back().name = "PriceList";
+    forAllDrawings().change(modules);
+    modules.back().text.replace(modules.back().text.find("Main"), 4, "Total");
     forAllDrawings().change(std::move(modules));
   }
-  // The next start finds the macro under its key, also in a module with another name.
+  // The next start finds the macro under its key, also when it and its module have other names.
   RunningProgram program({}, home->path());
   Hand(program).key('P', {.control = true, .alt = true});
   EXPECT_EQ(contentOf(answer), "14\r\n");
@@ -369,4 +371,56 @@ TEST(MacroHost, MacrosAreChosenFromAList) {
   });
   ASSERT_TRUE(program.command(cmd::macros));
   EXPECT_EQ(Hand(program).objects().size(), 1u);
+}
+
+TEST(MacroHost, HandlersHearWhateverHasBroughtTheirDrawing) {
+  const auto home = TemporaryFile::createFolder();
+  const fs::path trace = home->path() / "trace.txt";
+  fs::path file;
+  {
+    RunningProgram program({}, home->path());
+    file = drawingWithMacro(program, trace);
+    program.document().SetModifiedFlag(false);
+  }
+  // The first one starts the macros.
+  RunningProgram program({file.string()}, home->path());
+  EXPECT_EQ(contentOf(trace), "ran\r\n");
+  HostedProject& project = host().projectOf(program.document());
+  writeHandlers(project, "Private Sub Document_BeforeSave(Cancel)\nCancel = True\nEnd Sub\n");
+  ASSERT_TRUE(host().CanRaiseVBAEvents());
+  host().EnableVBAEvents(false);
+  ASSERT_TRUE(program.document().DoSave(file.string()));
+  host().EnableVBAEvents(true);
+  ASSERT_TRUE(program.document().file().reload());
+  EXPECT_FALSE(program.document().DoSave(file.string()));
+}
+
+TEST(MacroHost, TheKeyOfAMacroIsForNoOther) {
+  RunningProgram program;
+  const auto commandOf = [&](const std::string& name) {
+    write(forAllDrawings(), {{.name = "M", .text = "Sub " + name + "()\nEnd Sub\n"}});
+    program.settle();
+    const UINT command = macroCommands().commandOf("GlobalMacros.M." + name);
+    write(forAllDrawings(), {});
+    program.settle();
+    return command;
+  };
+  const UINT clean = commandOf("Clean");
+  EXPECT_NE(clean, 0u);
+  EXPECT_NE(commandOf("Macro1"), clean);
+  EXPECT_EQ(commandOf("Clean"), clean);
+}
+
+TEST(MacroHost, TwoRunsOfTheProgramKeepEachOthersMacros) {
+  RunningProgram program;
+  ASSERT_TRUE(host().InitVBA(true));
+  const fs::path file = program.home() / "shared.gmp";
+  ASSERT_TRUE(coVGGlobalDocument::CreateNew(host(), file)->SaveToFile());
+  const auto one = coVGGlobalDocument::Open(host(), file);
+  const auto other = coVGGlobalDocument::Open(host(), file);
+  ASSERT_TRUE(one && other);
+  write(**one, {{.name = "M", .text = "Sub A()\nEnd Sub\n"}});
+  write(**other, {{.name = "M", .text = "Sub B()\nEnd Sub\n"}});
+  EXPECT_EQ((*other)->content().modules.back().text, "Sub A()\nEnd Sub\nSub B()\nEnd Sub\n");
+  EXPECT_TRUE((*other)->isOn());
 }

@@ -1,6 +1,7 @@
 // Whatever a macro sets is lent to it, or a step (com/Turn.h): when it fails and its steps are
-// undone, each property reads as before.
+// undone, each property reads as before, unless its row says that it lasts.
 #include "base/Text.h"
+#include "com/Automation.h"
 #include "com/CallSite.h"
 #include "module/frame/CMainFrame.h"
 #include "module/macros/Automation.h"
@@ -10,35 +11,6 @@
 #include "src/states/Hand.h"
 
 namespace {
-
-/// Those that still stay as macros leave them, object by object. None may be added; one that goes
-/// back now has to be taken out.
-const std::map<std::string, std::string> stay{
-    {"Application.ActiveDocument",
-     "DrawingOriginX DrawingOriginY Keywords Modified Name Notes ProjectItemName "
-     "ReferencePoint Resolution ResolutionX ResolutionY ShapeIndexOrder StoredFlag TransformFlag "
-     "Unit"},
-    {"Application.ActiveDocument.Grid", "Snap SpacingX SpacingY Type Visible"},
-    {"Application.ActiveDocument.Rulers", "HUnits VUnits"},
-    {"Application.ActivePage", "Bleed PrintExportBackground Resolution"},
-    {"Application.ActivePalette", "Name"},
-    {"Application.ActiveShape", "ObjectFlag14001 Selected"},
-    {"Application", "ActiveTool StartupMode StoredSetting Unit"},
-    {"Application.ActiveWindow.ActiveView", "OriginX OriginY ViewQuality Zoom"},
-    {"Application.ActiveWindow", "FullScreen Height Left Top Width WindowState"},
-    {"Application.AppWindow", "Caption Height Left Top Width WindowState"},
-    {"Application.ColorManager",
-     "ChoiceSetting ExportLink ImportLink LevelSetting OptionA OptionB ScanCorrection Switch1Mode "
-     "Switch2 TargetMode"},
-    {"Application.ColorManager.ColorSetting", "RGBBlue RGBGreen RGBRed"},
-};
-
-std::set<std::string> knownToStay() {
-  std::set<std::string> all;
-  for (const auto& [object, names] : stay)
-    for (const std::string& name : split(names, ' ')) all.insert(object + "." + name);
-  return all;
-}
 
 std::optional<VARIANT> read(IDispatch& object, const com::Member& property) {
   try {
@@ -116,7 +88,7 @@ TEST_F(PropertyWalk, WhatAFailedMacroHasSetGoesWithIt) {
   const Agreeing agreeing(program.frame());
   program.command(cmd::rectangleTool);
   Hand(program).drag({0, 0}, {100'000, 100'000});
-  std::set<std::string> found;
+  std::vector<std::string> found;
   // One object of each class, in the order in which they are reached.
   std::vector<Found> objects{{"Application", macros::automation().application()}};
   std::set<const com::Class*> known{&objects.front().object->GetTypeInfo()};
@@ -124,15 +96,16 @@ TEST_F(PropertyWalk, WhatAFailedMacroHasSetGoesWithIt) {
     const auto [path, object] = objects[i];
     for (const com::Member& member : object->GetTypeInfo().members()) {
       if (member.isMethod || !member.get || !member.parameters.empty()) continue;
+      if (member.marks & com::lasts) continue;
       const auto value = read(*object, member);
       if (!value) continue;
       const std::string name = path + "." + std::string(member.name);
       if (value->type() != VT_DISPATCH) {
-        if (member.put && stays(*object, member, *value)) found.insert(name);
+        if (member.put && stays(*object, member, *value)) found.push_back(name);
       } else if (value->object() && known.insert(&value->object()->GetTypeInfo()).second) {
         objects.push_back({name, ComPtr<IDispatch>(value->object())});
       }
     }
   }
-  EXPECT_THAT(found, testing::ContainerEq(knownToStay()));
+  EXPECT_THAT(found, testing::IsEmpty());
 }

@@ -51,6 +51,35 @@ TEST(Scripts, RunWhenSomethingHappensAndAfterAQuestionWhenDropped) {
   EXPECT_EQ(objects(program), 1u);
   EXPECT_TRUE(PlaceFilesInDocument(program.document(), {dropped.string()}));
   EXPECT_EQ(objects(program), 2u);
+
+  ASSERT_TRUE(replaceFile(dropped, "ActiveDocument.Modified = False\nActiveDocument.Close\n"));
+  user.answers("is a script", IDYES);
+  EXPECT_TRUE(PlaceFilesInDocument(program.document(), {dropped.string()}));
+  program.settle();
+  EXPECT_EQ(program.app().GetOpenDocumentCount(), 1);
+}
+
+TEST(Scripts, FindTheDrawingInFrontOfWhichTheyHear) {
+  RunningProgram program;
+  const fs::path trace = program.home() / "trace.txt";
+  const std::string write =
+      "Open \"" + trace.string() + "\" For Append As #1\nPrint #1, ActiveDocument.Name\nClose #1\n";
+  for (const char* event : {"OnNew.scs", "OnClose.scs"})
+    ASSERT_TRUE(replaceFile(folders::userData() / event, write));
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  program.settle();
+  ASSERT_TRUE(program.command(cmd::closeAllDrawings));
+  const auto names = readFile(trace, 1000);
+  ASSERT_TRUE(names);
+  EXPECT_EQ(*names, "Drawing 2\r\nDrawing 3\r\nDrawing 1\r\nDrawing 2\r\nDrawing 3\r\n");
+}
+
+TEST(Scripts, OfTheEndWaitUntilTheSessionEnds) {
+  RunningProgram program;
+  ASSERT_TRUE(replaceFile(folders::userData() / "OnExit.scs", "CreateDocument\n"));
+  EXPECT_TRUE(program.frame().SendMessage(WM_QUERYENDSESSION).number());
+  EXPECT_EQ(program.app().GetOpenDocumentCount(), 1);
 }
 
 TEST(Scripts, AMessageOfTheProgramEndsTheScriptThatCausedIt) {
@@ -177,6 +206,10 @@ TEST(GlobalMacroObjects, MakeFilesButNeverOverOthers) {
   EXPECT_THROW(com::call(all, "Create", {"Tools"}), com::Error);
   EXPECT_EQ(*readFile(file, 1 << 20), before);
   com::call(all, "Load", {"Tools.gmp"});
+  const fs::path library = program.home() / "Library.gmp";
+  fs::copy(file, library);
+  for (int run = 0; run < 2; ++run)
+    EXPECT_NO_THROW(com::call(all, "Load", {library.string(), true}));
   EXPECT_EQ(com::get(*com::get(all, "Item", {"TOOLS"}).object(), "Name").toText(), "Tools");
 }
 

@@ -7,15 +7,19 @@
 #include "harness/User.h"
 #include "macros/MacroFile.h"
 #include "module/app/Messages.h"
+#include "module/app/News.h"
 #include "module/controls/Busy.h"
 #include "module/docview/PageCommands.h"
 #include "module/docview/files/DocumentFile.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/TryOut.h"
+#include "module/macros/MacroCommands.h"
 #include "module/macros/Scripts.h"
+#include "module/printing/Printing.h"
 #include "names/commands.h"
 #include "src/macros/Written.h"
 #include "src/states/Hand.h"
+#include "windows/transfer/COleDataSource.h"
 
 namespace {
 
@@ -116,6 +120,25 @@ TEST_F(Turns, WhatAMacroHasSetForItselfGoesWithIt) {
   EXPECT_TRUE(program.frame().IsWindowVisible());
 }
 
+TEST_F(Turns, PrintSettingsOfMacrosAreForWhatTheyPrintThemselves) {
+  run("ActiveDocument.PrintSettings.PrintToFile = True\n"
+      "ActiveDocument.PrintSettings.FileName = \"parts.pdf\"");
+  EXPECT_EQ(GetPrnDocument(program.document()).GetSettings().file, "");
+  EXPECT_EQ(LastPrinter(), std::nullopt);
+}
+
+TEST_F(Turns, EscapeLetsAMacroTidyUpAndEndsItWhenPressedAgain) {
+  // Whenever something is drawn.
+  const Subscription pressing =
+      news().stepDone.listen([&](WVGDoc&, const document::StepNews& step) {
+        if (step.phase == document::Phase::done) test_input::postKey(program.view(), VK_ESCAPE);
+      });
+  const std::string work = "AppStatus.BeginProgress \"Working\", True\n" + rectangle +
+                           "Dim began\nbegan = Timer\nDo While Timer < began + 0.2\nLoop\n";
+  EXPECT_EQ(run(work + "Main = AppStatus.Aborted"), "True");
+  EXPECT_TRUE(start(work + rectangle + "Do\nLoop").isStopped);
+}
+
 TEST_F(Turns, OnlyWhatIsSeenStaysSelected) {
   EXPECT_EQ(run("ActiveDocument.AddPages 1\n"
                 "ActiveDocument.Pages(2).ActiveLayer.CreateRectangle 0, 1, 1, 0\n"
@@ -162,7 +185,7 @@ TEST_F(Turns, MessagesOfTheUsersWorkReachHimWhileAMacroWaitsForItsOwn) {
   User user(program.frame());
   user.answers("Upload without", IDNO);
   const com::MacrosTurn turn(com::MacrosTurn::Cause::user);
-  EXPECT_EQ(AfxMessageBox("Nobody reads this", MB_YESNO), IDYES);
+  EXPECT_EQ(AfxMessageBox("Nobody reads this", MB_YESNO), IDNO);
   const WhileItWaits uploading(program.frame(), [] {
     EXPECT_EQ(AfxMessageBox("Upload without encryption?", MB_YESNO), IDNO);
   });
@@ -199,6 +222,16 @@ TEST_F(Turns, AHandlerMayWaitInTheMiddleOfAStep) {
   EXPECT_TRUE(document::allOrNothing(program.document(), insert));
 }
 
+TEST_F(Turns, AMacroThatWaitsIsNotStartedAgainByItsKey) {
+  write(forAllDrawings(),
+        {{.name = "Make", .text = "Sub Main()\n" + rectangle + waitForClick + "End Sub\n"}});
+  program.settle();
+  const UINT command = macroCommands().commandOf("GlobalMacros.Make.Main");
+  const WhileItWaits again(program.frame(), [&] { program.command(command); });
+  EXPECT_TRUE(program.command(command));
+  EXPECT_EQ(hand.objects().size(), 1u);
+}
+
 // ---- The user's work stays his
 
 TEST_F(Turns, AMacroUndoesStepsAndNoLineThatIsHalfDrawn) {
@@ -221,6 +254,12 @@ TEST_F(Turns, WhoOnlyLooksEndsNothingThatTheUserTriesOut) {
   EXPECT_EQ(left(), before);
   tryWhileHeld({});
   EXPECT_EQ(hand.objects().size(), 2u);
+}
+
+TEST_F(Turns, WhereNothingIsPastedAMacroGetsNothing) {
+  drawRectangle();
+  COleDataSource().SetClipboard();
+  EXPECT_EQ(run("Main = ActiveLayer.Paste Is Nothing"), "True");
 }
 
 TEST_F(Turns, AHandlerLeavesTheUsersTypingAlone) {

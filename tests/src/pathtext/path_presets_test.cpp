@@ -41,8 +41,8 @@ TEST_F(PathPresets, GiveAllButThePlaceToAPathOfTheOtherKind) {
   using Change = WPropFittedText;
   ASSERT_TRUE(ApplyPropFittedText(document(),
                                   {.changed = Change::vertical | Change::placement, .fit = fit}));
-  const WFillHandle red(std::make_shared<const fills::Fill>(colour::Colour::rgb(255, 0, 0)));
-  ASSERT_TRUE(LogFill({document(), {first}}, red));
+  const fills::Fill red(colour::Colour::rgb(255, 0, 0));
+  ASSERT_TRUE(LogLook({document(), {first}}, fills::alike(red)));
   program.settle();
   User user(program.frame());
   user.inDialog([](CDialog& dialog) {
@@ -68,6 +68,11 @@ TEST_F(PathPresets, GiveAllButThePlaceToAPathOfTheOtherKind) {
   ASSERT_TRUE(manager.ApplyPreset(document(), presetType, "Beside"));
   EXPECT_EQ(fitOf(open).vertical, fit.vertical);
   EXPECT_EQ(fitOf(open).placement, placement);
+
+  ASSERT_TRUE(LogLook({document(), {closed, open}}, Each<fills::Fill>::gone()));
+  select({closed, open});
+  ASSERT_TRUE(manager.ApplyPreset(document(), presetType, "Beside"));
+  for (const WNodeHandle& text : {closed, open}) EXPECT_EQ(fillOf(text), red);
 }
 
 TEST_F(PathPresets, BeginWithTheFirstChoiceForATextBesideACurve) {

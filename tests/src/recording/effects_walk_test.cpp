@@ -182,7 +182,7 @@ class EffectsWalk : public Walker {
       case 35:
         return LogUngroup(document);
       case 36:
-        return LogFill(document, fills::Fill(anyColour()));
+        return LogLook(document, fills::alike(fills::Fill(anyColour())));
       case 37:
         return LogObjectDelete(document);
       case 38:

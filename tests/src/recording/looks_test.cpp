@@ -77,7 +77,7 @@ TEST_F(RecordedLooks, FountainsRunAsOnTheObjectsThatTheUserHasFilled) {
     };
     record();
     select({*group, objects[2], objects[3]});
-    ASSERT_TRUE(LogFill(drawing(), fountain(hasArrow)));
+    ASSERT_TRUE(LogLook(drawing(), fills::alike(fountain(hasArrow))));
     fills::Transparency clear;
     clear.levels = std::make_shared<fills::Fill>(fountain(hasArrow));
     for (const WNodeHandle& each : selected())
@@ -93,23 +93,23 @@ TEST_F(RecordedLooks, FountainsRunAsOnTheObjectsThatTheUserHasFilled) {
 TEST_F(RecordedLooks, LinesThatScaleWithTheirObjectsAreAsWideAsTheUsers) {
   const document::Nodes squares{draw(square(0, 0)), draw(square(20, 0)), draw(square(60, 0))};
   select(squares);
-  ASSERT_TRUE(LogPenOutline(drawing(), fills::Outline(mm / 2), WOutlineFlags::all()));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Outline(mm / 2))));
   ASSERT_TRUE(LogDistortStretch(only(squares[1]), 3, 3));
   ASSERT_TRUE(LogDistortStretch(only(squares[2]), 2, 2));
   record();
   fills::Outline scaling;
   scaling.scalesWithObject = true;
-  ASSERT_TRUE(LogPenOutline(drawing(), scaling, WOutlineFlags::scaleWithObject));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(scaling, WOutlineFlags::scaleWithObject)));
   select({squares[0], squares[1]});
-  ASSERT_TRUE(LogPenOutline(drawing(), fills::Outline(mm), WOutlineFlags::width));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Outline(mm), WOutlineFlags::width)));
   select({squares[2]});
   ASSERT_TRUE(LogPen(drawing(), 3));
   finding::OutlineReplacement pens;
-  pens.from.width = {{{3 * mm, true}}};
+  pens.from.width = {{{mm, true}}};
   pens.to.width = {{{4 * mm, true}}};
   const document::Version before = drawing().latest();
   const auto found = finding::GatherFoundObjects(before, finding::changes(pens, before));
-  ASSERT_EQ(found.objects.size(), 1u);
+  ASSERT_EQ(found.objects.size(), 2u);
   ASSERT_TRUE(ApplyReplacement(drawing(), pens, found.objects));
   const document::Version wanted = drawing().latest();
   const std::string macro = repeat();
@@ -137,10 +137,10 @@ TEST_F(RecordedLooks, LettersThatWereChosenGetTheirLookAlone) {
   record();
   select({text});
   letters({{0, 2}});
-  ASSERT_TRUE(LogFill(drawing(), fills::Fill(Colour::rgb(255, 0, 0))));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(Colour::rgb(255, 0, 0)))));
   ASSERT_TRUE(LogOutline(drawing(), Colour::rgb(0, 0, 255)));
   letters({{1, 4}});
-  ASSERT_TRUE(LogPenOutline(drawing(), fills::Outline(mm), WOutlineFlags::width));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Outline(mm), WOutlineFlags::width)));
   letters({});
   const std::string wanted = look();
   const std::string macro = repeat();
@@ -154,7 +154,7 @@ TEST_F(RecordedLooks, LettersThatWereChosenGetTheirLookAlone) {
   ASSERT_TRUE(LogArtisticTextEdit(*before));
   select({text});
   letters({{3, 5}});
-  ASSERT_TRUE(LogFill(drawing(), fills::Fill(Colour::rgb(0, 128, 0))));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(Colour::rgb(0, 128, 0)))));
   letters({});
   EXPECT_EQ(repeat().find("Range("), std::string::npos);
 }
@@ -162,11 +162,11 @@ TEST_F(RecordedLooks, LettersThatWereChosenGetTheirLookAlone) {
 TEST_F(RecordedLooks, ATextInTwoColoursKeepsThemBesideOtherObjects) {
   using colour::Colour;
   const WNodeHandle text = write("Plate"), plate = draw(square(0, 0));
-  ASSERT_TRUE(LogFill(only(plate), fills::Fill(Colour::rgb(200, 100, 0))));
-  ASSERT_TRUE(LogFill(only(text), fills::Fill(Colour::rgb(0, 0, 200))));
+  ASSERT_TRUE(LogLook(only(plate), fills::alike(fills::Fill(Colour::rgb(200, 100, 0)))));
+  ASSERT_TRUE(LogLook(only(text), fills::alike(fills::Fill(Colour::rgb(0, 0, 200)))));
   select({text});
   ChosenLetters::choose(text, {{0, 2}});
-  ASSERT_TRUE(LogFill(drawing(), fills::Fill(Colour::rgb(0, 200, 0))));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(Colour::rgb(0, 200, 0)))));
   ChosenLetters::choose(text, {});
   const auto colours = [&] {
     std::string all;
@@ -199,7 +199,7 @@ TEST_F(RecordedLooks, ASymbolAmongTheObjectsDoesNotStopTheMacro) {
   for (const document::Nodes& chosen : {document::Nodes{plate, *bolt}, {*bolt, plate}}) {
     select(chosen);
     record();
-    ASSERT_TRUE(LogFill(drawing(), fills::defaultFill(fills::FillKind::texture)));
+    ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::defaultFill(fills::FillKind::texture))));
     const document::Version wanted = drawing().latest();
     const std::string macro = repeat();
     EXPECT_EQ(difference(wanted, version()), "") << macro;
@@ -248,7 +248,7 @@ TEST_F(RecordedLooks, WhatChangesInASymbolChangesInItAgain) {
     select({edited});
     ASSERT_TRUE(program.command(cmd::editSymbol));
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
-    ASSERT_TRUE(LogFill(drawing(), fills::Fill(colour::Colour::rgb(255, 0, 0))));
+    ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(colour::Colour::rgb(255, 0, 0)))));
     draw(square(5, 5));
     ASSERT_TRUE(program.command(cmd::finishSymbol));
     draw(square(-40, 0));

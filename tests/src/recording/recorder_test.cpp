@@ -197,6 +197,19 @@ TEST_F(MacroRecorderTest, SafetyCopiesHaveWhatIsRecordedSoFar) {
   EXPECT_THAT(textOf(RecordingTarget::usualModule), testing::HasSubstr("CreateRectangle"));
 }
 
+TEST_F(MacroRecorderTest, WhatIsChangedInTheEditorMeanwhileStaysBesideWhatIsRecorded) {
+  record();
+  std::vector<macros::StoredModule> modules = forAllDrawings().content().modules;
+  const auto module = std::ranges::find(modules, std::string(RecordingTarget::usualModule),
+                                        &macros::StoredModule::name);
+  module->text.insert(module->text.find("End Sub"), "Beep\n");
+  forAllDrawings().change(std::move(modules));
+  (void)recorded();
+  EXPECT_FALSE(forAllDrawings().compile());
+  EXPECT_THAT(textOf(RecordingTarget::usualModule), testing::HasSubstr("Beep"));
+  EXPECT_THAT(textOf(RecordingTarget::usualModule), testing::HasSubstr("Sub Macro1_2()"));
+}
+
 TEST_F(MacroRecorderTest, WhatIsTakenBackAfterSavingLeavesNoTraceEither) {
   record();
   ASSERT_TRUE(drawing().DoSave((program.home() / "one.plx").string()));
@@ -216,7 +229,7 @@ TEST_F(MacroRecorderTest, GoesOnInAnotherDrawingThatCameWhileItWasPaused) {
   draw(square(0, 0));
   ASSERT_TRUE(program.command(cmd::pauseRecording));
   ASSERT_TRUE(LogDistortStretch(drawing(), 2, 1));
-  ASSERT_TRUE(LogFill(drawing(), fills::Fill()));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Fill())));
   const auto lines = recorded();
   EXPECT_THAT(lines, Contains(testing::MatchesRegex("Documents\\([12]\\).Activate")));
   // The square is not in the macro, and no other takes its place.
@@ -419,7 +432,7 @@ TEST_F(MacroRecorderTest, FollowsOutlinesOfGroupsAndWhatIsSelectedOnOtherPages) 
   ASSERT_TRUE(program.command(cmd::previousPage));
   ASSERT_TRUE(program.command(cmd::nextPage));
   select({squares[3]});
-  ASSERT_TRUE(LogPenOutline(drawing(), fills::Outline(), WOutlineFlags::all()));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Outline())));
   select({squares[2], *group});
   ASSERT_TRUE(LogOutlineToObject(drawing()));
   select({selected().back()});
@@ -459,12 +472,12 @@ TEST_F(MacroRecorderTest, AWidthInTheBarIsThatOfTheLinesAlone) {
   fills::Outline dashed(2 * mm);
   dashed.kind = fills::OutlineKind::dashed;
   dashed.dashes = {6, 2, 1, 2};
-  ASSERT_TRUE(LogPenOutline(drawing(), dashed, WOutlineFlags::all()));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(dashed)));
   draw(square(20, 0));
-  ASSERT_TRUE(LogPenOutline(drawing(), fills::Outline::none(), WOutlineFlags::all()));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Outline::none())));
   record();
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
-  ASSERT_TRUE(LogPenOutline(drawing(), fills::Outline(mm), WOutlineFlags::width));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Outline(mm), WOutlineFlags::width)));
   ASSERT_TRUE(LogOutline(drawing(), colour::Colour::rgb(0, 0, 128)));
   EXPECT_EQ(
       std::ranges::count_if(

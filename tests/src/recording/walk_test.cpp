@@ -72,7 +72,7 @@ class RecordedWalk : public Walker {
       case 19:
         return LogConvertToCurves(document);
       case 20:
-        return LogFill(document, fills::Fill(anyColour()));
+        return LogLook(document, fills::alike(fills::Fill(anyColour())));
       case 21: {
         using enum fills::FillKind;
         constexpr fills::FillKind kinds[] = {fountain, printerTexture, dotPattern, texture, hatch};
@@ -84,7 +84,7 @@ class RecordedWalk : public Walker {
           lines.lines.back().pen.cap = geometry::Cap::round;
           fill.content = std::move(lines);
         }
-        return LogFill(document, fill);
+        return LogLook(document, fills::alike(fill));
       }
       case 22:
         return LogOutline(document, anyColour());
@@ -93,7 +93,7 @@ class RecordedWalk : public Walker {
         pen.join = geometry::Join::round;
         pen.cap = geometry::Cap::round;
         pen.scalesWithObject = any(0, 2) == 0;
-        return LogPenOutline(document, pen);
+        return LogLook(document, fills::alike(pen));
       }
       case 24:
         return LogPen(document, any(1, 10));

@@ -5,6 +5,7 @@
 
 #include <cmath>
 
+#include "document/operations/Meshes.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
 #include "effects/blend/Blend.h"
@@ -15,6 +16,7 @@
 #include "effects/lens/Lens.h"
 #include "effects/shadow/Shadow.h"
 #include "framework/Fields.h"
+#include "panels/OutlineSamples.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/WNumbox.h"
@@ -41,10 +43,11 @@ inline void makeDiffer(ZAdadTransDoc& document, const std::string& what, WNodeHa
   fills::Outline dashed(5000, red);
   dashed.kind = fills::OutlineKind::dashed;
   dashed.dashes = {3, 1};
-  EXPECT_TRUE(LogFill(one, areGradients ? gradient(red, blue, 0) : fills::Fill(red)));
-  EXPECT_TRUE(LogPenOutline(one, dashed));
-  EXPECT_TRUE(LogFill(other, areGradients ? gradient(green, yellow, 45) : fills::Fill(green)));
-  EXPECT_TRUE(LogPenOutline(other, fills::Outline(20'000, blue)));
+  EXPECT_TRUE(LogLook(one, fills::alike(areGradients ? gradient(red, blue, 0) : fills::Fill(red))));
+  EXPECT_TRUE(LogLook(one, fills::alike(dashed)));
+  EXPECT_TRUE(LogLook(
+      other, fills::alike(areGradients ? gradient(green, yellow, 45) : fills::Fill(green))));
+  EXPECT_TRUE(LogLook(other, fills::alike(fills::Outline(20'000, blue))));
   if (what == "shadows") {
     EXPECT_TRUE(LogDropShadowSet(one, Each<effects::Shadow>::alike({.opacity = 90})));
     EXPECT_TRUE(LogDropShadowSet(other, Each<effects::Shadow>::alike({.colour = blue})));
@@ -81,6 +84,16 @@ inline void makeDiffer(ZAdadTransDoc& document, const std::string& what, WNodeHa
     constexpr auto kind = fills::LensKind::wireframe;
     EXPECT_TRUE(LogLens(one, Looks::alike({.kind = kind, .first = red, .second = yellow})));
     EXPECT_TRUE(LogLens(other, Looks::alike({.kind = kind, .first = blue, .second = green})));
+  } else if (what == "lines") {
+    fills::Outline strands(2000, red), thick(50'000, blue);
+    outline_samples::styles().back().applyTo(strands);
+    strands.startArrow = fills::Library::ofProgram().arrowhead(1);
+    thick.endArrow = fills::Library::ofProgram().arrowhead(2);
+    EXPECT_TRUE(LogLook(one, fills::alike(strands)));
+    EXPECT_TRUE(LogLook(other, fills::alike(thick)));
+  } else if (what == "meshes") {
+    EXPECT_TRUE(LogMeshFill(one, fills::Mesh(4, 4, red)));
+    EXPECT_TRUE(LogMeshFill(other, fills::Mesh(10, 6, green)));
   } else if (what == "clear") {
     using fills::Transparency;
     EXPECT_TRUE(LogTransparency(one, Each<fills::Transparency>::alike(

@@ -194,7 +194,7 @@ TEST_F(SelectionInterface, FollowsChangesInWhatItKeeps) {
   EXPECT_FALSE(ask(&Info::IsCommand33882EnabledItf));  // nothing to click
 
   ASSERT_TRUE(LogDistortMove(doc(), {mm, 0}));
-  ASSERT_TRUE(LogPenOutline(doc(), WOutlineHandle(fills::Outline(mm))));
+  ASSERT_TRUE(LogLook(doc(), fills::alike(fills::Outline(mm))));
   const WNodeHandle dimension = dimensionOf(box);
   EXPECT_EQ(ask(&Info::GetPropCommonItf)->centre, (Point{51 * mm, 20 * mm}));
   EXPECT_EQ(ask(&Info::GetPropOutlineItf)->outline->width, mm);

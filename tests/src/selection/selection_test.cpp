@@ -200,7 +200,7 @@ TEST_F(Selected, HasNoOutlineWhereNothingHasOneHoweverWideItWouldBe) {
     fills::Outline gone = fills::Outline::none();
     gone.width = width;
     select({object});
-    ASSERT_TRUE(LogPenOutline(doc(), WOutlineHandle(gone)));
+    ASSERT_TRUE(LogLook(doc(), fills::alike(gone)));
   }
   select({box, round});
   EXPECT_EQ(status::outline().text, "No outline");
@@ -211,7 +211,7 @@ TEST_F(Selected, ShowsItsFillAndOutlineAsTheyLook) {
   select({box});
   fills::Outline pen(mm / 2);
   pen.scalesWithObject = true;
-  ASSERT_TRUE(LogPenOutline(doc(), WOutlineHandle(pen)));
+  ASSERT_TRUE(LogLook(doc(), fills::alike(pen)));
   EXPECT_EQ(status::outline().text, "Black, 0.5 mm");
   ASSERT_TRUE(LogDistortStretch(doc(), 2, 2));
   EXPECT_EQ(status::outline().text, "Black, 1 mm");

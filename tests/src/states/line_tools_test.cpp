@@ -147,7 +147,6 @@ TEST_F(LineTools, DimensionsAreWrittenAsTheBarSaysAndInTheDrawingsScale) {
   EXPECT_EQ(textOnPage(), "⌀4 3/4");
 
   program.document().GetDocPrefs()->SetWorldScale(1);
-  ASSERT_TRUE(tools::updateDimensions(program.document()));
   EXPECT_EQ(textOnPage(), "⌀2 3/8");
 
   ASSERT_TRUE(program.command(cmd::copy));
@@ -156,6 +155,19 @@ TEST_F(LineTools, DimensionsAreWrittenAsTheBarSaysAndInTheDrawingsScale) {
   EXPECT_EQ(hand.objects().back()->details->story->text(), "⌀9 7/16") << "as the scale is here";
   ASSERT_TRUE(program.command(cmd::undo));
   program.document().GetDocPrefs()->SetWorldScale(1);
+
+  // The resolution is no step: figures in pixels keep up with it, also where undo leads.
+  WPrefsDoc& preferences = *program.document().GetDocPrefs();
+  written.units = int(Unit::pixel);
+  written.precision = 0;
+  preferences.SetHPixelResolution(10'000'000);
+  setShownMeasures(written);
+  EXPECT_EQ(textOnPage(), "⌀600");
+  ASSERT_TRUE(LogDistortMove({program.document(), {part}}, at(0, 5)));
+  preferences.SetHPixelResolution(20'000'000);
+  EXPECT_EQ(textOnPage(), "⌀1200");
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(textOnPage(), "⌀1200");
 
   // The dialog leaves alone what nobody touches.
   const std::size_t steps = hand.steps();
@@ -192,15 +204,15 @@ TEST_F(LineTools, DimensionsAndCalloutsHaveLinesOfTheirOwn) {
   constexpr std::int32_t thick = 7 * mm / 10, thin = mm / 4;
   const std::int32_t ofOthers = widthNextWith(cmd::rectangleTool);
   const std::int32_t before = widthNextWith(cmd::calloutTool);
-  WTBItemsMgr().applyOutline(fills::Outline::none(), WOutlineFlags::type);
+  WTBItemsMgr().apply(fills::alike(fills::Outline::none()));
   EXPECT_TRUE(WTBItemsMgr().outline()->isNone());
-  WTBItemsMgr().applyOutline(fills::Outline(thick), WOutlineFlags::width);
+  WTBItemsMgr().apply(fills::alike(fills::Outline(thick), WOutlineFlags::width));
   EXPECT_EQ(draw(cmd::calloutTool).width, thick);
   EXPECT_TRUE(draw(cmd::calloutTool).endArrow);
   EXPECT_EQ(draw(cmd::slantedDimensionTool).width, before);
 
   // What is selected becomes the rule for its own kind.
-  WTBItemsMgr().applyOutline(fills::Outline(thin), WOutlineFlags::width);
+  WTBItemsMgr().apply(fills::alike(fills::Outline(thin), WOutlineFlags::width));
   ASSERT_TRUE(program.command(cmd::useAsDefaults));
   EXPECT_EQ(draw(cmd::verticalDimensionTool).width, thin);
   EXPECT_EQ(widthNextWith(cmd::calloutTool), thick);
@@ -558,7 +570,7 @@ TEST_F(LineTools, NumberedCalloutsGoOnFromTheHighestNumber) {
 
 TEST_F(LineTools, TheEyedropperTakesAFillAndThePaintBucketGivesIt) {
   const colour::Colour red = colour::Colour::rgb(255, 0, 0);
-  ASSERT_TRUE(LogFill({program.document(), {part}}, fills::Fill(red)));
+  ASSERT_TRUE(LogLook({program.document(), {part}}, fills::alike(fills::Fill(red))));
   hand.drag(at(20, -20), at(60, 20));
   ASSERT_TRUE(program.command(cmd::eyedropperTool));
   hand.click(at(-30, 5));

@@ -38,6 +38,9 @@ TEST_F(MeshFill, NodesAreColouredPulledAddedAndRemoved) {
   program.settle();
   EXPECT_EQ(mesh().at(1, 1).colour, red);
   EXPECT_NE(mesh().at(0, 0).colour, red);
+  constexpr std::uint64_t style = 7;
+  const auto styled = WTBItemsMgr::inColour(red, style).of(object().fill.get());
+  EXPECT_EQ(styled->styleOf(mesh().index(1, 1)), style);
 
   const std::size_t steps = hand.steps();
   hand.drag(at(20, 20), at(30, 10));

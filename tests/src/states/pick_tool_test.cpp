@@ -9,6 +9,7 @@
 #include "document/operations/Containers.h"
 #include "document/operations/Guidelines.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Pages.h"
 #include "document/operations/Properties.h"
 #include "effects/contour/Contour.h"
 #include "module/display/WDesktopPageView.h"
@@ -37,7 +38,8 @@ class PickTool : public testing::Test {
   document::NodeId draw(Point from, Point to) {
     EXPECT_TRUE(program.command(cmd::rectangleTool));
     hand.drag(from, to);
-    EXPECT_TRUE(LogFill(program.document(), fills::Fill(colour::Colour::rgb(200, 200, 200))));
+    EXPECT_TRUE(
+        LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::rgb(200, 200, 200)))));
     const document::NodeId made = program.document().selection().first();
     EXPECT_TRUE(program.command(cmd::pickTool));
     hand.key(VK_ESCAPE);
@@ -315,6 +317,46 @@ TEST_F(PickTool, TheCentreIsMovedAsAStepAndAnotherToolTakesThatBack) {
   hand.release(at(-30, -30));
   EXPECT_EQ(centre(), at(0, 0));
   EXPECT_EQ(hand.steps(), steps);
+}
+
+/// The second and the third of three pages, as in a book.
+TEST_F(PickTool, FacingPagesAreBothAlive) {
+  WVGDoc& document = program.document();
+  ASSERT_TRUE(LogPageCreate(document, {.count = 2, .goesThere = false}));
+  ASSERT_TRUE(LogPageFacingOn(document, false));
+  const auto pages = document.version().pages();
+  const document::NodeId left = pages[1]->id, right = pages[2]->id;
+  document.GoToPage(1);
+  program.settle();
+  const std::int32_t width = pages[1]->details->page->width;
+  const auto onRight = [&](Point place) { return Point{place.x + width, place.y}; };
+  const auto pageOf = [&](document::NodeId id) {
+    return document.version().pageOf(*document.version().find(id))->id;
+  };
+  const document::NodeId plate = draw(at(0, 0), at(40, 20));
+  EXPECT_EQ(pageOf(plate), left);
+
+  // It goes over with the user, who sees it lie where he has let go, and comes back with undo.
+  const PixelPoint target = hand.pixelOf(onRight(onBack));
+  hand.drag(onBack, onRight(onBack));
+  EXPECT_EQ(pageOf(plate), right);
+  EXPECT_THAT(selected(), ElementsAre(plate));
+  EXPECT_NEAR(document.version().box(*document.version().find(plate)).left, 0, unitsPerMillimetre);
+  EXPECT_NEAR(hand.pixelOf(onBack).x, target.x, 1) << "the view has jumped";
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(pageOf(plate), left);
+
+  document.GoToPage(1);
+  program.settle();
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.press(onRight(at(0, 0)));
+  hand.move(at(30, 30));
+  hand.release(at(30, 30));
+  const document::NodeId other = document.selection().first();
+  EXPECT_EQ(pageOf(other), right);
+  EXPECT_EQ(document.version().data().activePage, right);
+  EXPECT_EQ(document.version().box(*document.version().find(other)),
+            Rect::between(at(0, 0), at(30, 30)));
 }
 
 TEST_F(PickTool, ADragThatIsBrokenOffLeavesNoTrace) {

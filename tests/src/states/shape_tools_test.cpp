@@ -87,7 +87,7 @@ TEST_F(ShapeTools, TheKnifePartsShapesBetweenTwoPlacesOfTheirOutline) {
 TEST_F(ShapeTools, TheEraserTakesAwayWhatItIsDrawnOver) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag({60 * mm, 60 * mm}, {120 * mm, 100 * mm});
-  ASSERT_TRUE(LogFill(program.document(), fills::Fill(colour::Colour::black())));
+  ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::black()))));
   ASSERT_TRUE(program.command(cmd::eraserTool));
   hand.drag({55 * mm, 100 * mm}, {125 * mm, 100 * mm});
   EXPECT_NEAR(boxOf(hand.objects().at(0)).top, 97.5 * mm, 2 * pixel());

@@ -177,7 +177,8 @@ TEST_F(TargetPicking, WhatAPanelGivesIsTestedLikeAClick) {
 
 TEST_F(TargetPicking, PropertiesAreCopiedAsChosen) {
   draw({0, 0});
-  ASSERT_TRUE(LogFill(program.document(), fills::Fill(colour::Colour::rgb(255, 0, 0))));
+  ASSERT_TRUE(
+      LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::rgb(255, 0, 0)))));
   ASSERT_TRUE(LogOutline(program.document(), colour::Colour::rgb(0, 0, 255)));
   draw({60 * mm, 0});
   User user(program.frame());
@@ -199,7 +200,8 @@ TEST_F(TargetPicking, PropertiesAreCopiedAsChosen) {
   draw({0, 50 * mm});
   const document::NodeId behind = program.document().selection().first();
   draw({60 * mm, 50 * mm});
-  ASSERT_TRUE(LogFill(program.document(), fills::Fill(colour::Colour::rgb(0, 255, 0))));
+  ASSERT_TRUE(
+      LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::rgb(0, 255, 0)))));
   const document::NodeId inFront = program.document().selection().first();
   tools::selectOnly(program.document(), {behind, inFront});
   ASSERT_TRUE(program.command(cmd::groupObjects));

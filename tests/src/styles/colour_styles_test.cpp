@@ -27,7 +27,7 @@ class ColourStyles : public testing::Test {
     for (std::size_t i = 0; i < colours.size(); ++i) {
       program.command(cmd::rectangleTool);
       hand.drag(at(double(i) * 10, 0), at(double(i) * 10 + 8, 8));
-      EXPECT_TRUE(LogFill(drawing(), fills::Fill(colours[i])));
+      EXPECT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(colours[i]))));
     }
     program.command(cmd::pickTool);
     program.command(cmd::selectAll);
@@ -204,7 +204,7 @@ TEST_F(ColourStyles, LoseAPlaceOfAGradientThatGetsAnotherColour) {
   gradient.content = fills::Fountain();
   *gradient.colour(0) = red;
   gradient.setStyleOf(0, steel);
-  ASSERT_TRUE(LogFill(drawing(), gradient));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(gradient)));
   const auto fill = [this] {
     return *drawing().version().find(drawing().selection().first())->fill;
   };
@@ -219,7 +219,7 @@ TEST_F(ColourStyles, LoseAPlaceOfAGradientThatGetsAnotherColour) {
 
   fills::Fill other = fill();
   *other.colour(0) = blue;
-  ASSERT_TRUE(LogFill(drawing(), other));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(other)));
   EXPECT_EQ(fill().styleOf(0), 0u);
 }
 
@@ -231,7 +231,7 @@ TEST_F(ColourStyles, OfASheetTakeThePlaceOfThoseThatWereLoadedBefore) {
   ASSERT_TRUE(LogColorStylesUpdate({drawing(), {}}, draft.take()));
   fills::Fill fill(red);
   fill.setStyleOf(0, steel);
-  ASSERT_TRUE(LogFill(drawing(), fill));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(fill)));
   const std::string sheet = program.home() / "house.kvd";
   ASSERT_TRUE(draft.recolour(steel, blue));
   ASSERT_TRUE(LogColorStylesUpdate({drawing(), {}}, draft.take()));

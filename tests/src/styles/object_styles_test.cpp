@@ -61,7 +61,7 @@ class ObjectStyles : public testing::Test {
 }  // namespace
 
 TEST_F(ObjectStyles, AChangedStyleReachesWhatHasItAndLeavesWhatIsAnObjectsOwn) {
-  ASSERT_TRUE(LogPenOutline(drawing(), outlineOfWidth(5000)));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(outlineOfWidth(5000))));
   saveStyle("Part");
   EXPECT_EQ(GetStyleSourceObject(drawing()).style->GetName(), "Part");
   const document::NodeId first = selected().id;
@@ -69,7 +69,7 @@ TEST_F(ObjectStyles, AChangedStyleReachesWhatHasItAndLeavesWhatIsAnObjectsOwn) {
   ASSERT_NE(selected().id, first);
   ASSERT_TRUE(ApplyStyleToSelection(drawing(), "Part"));
   EXPECT_EQ(selected().outline->width, 5000);
-  ASSERT_TRUE(LogFill(drawing(), fills::Fill(colour::Colour::rgb(0, 0, 200))));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(colour::Colour::rgb(0, 0, 200)))));
   EXPECT_TRUE(GetStyleSourceObject(drawing()).isOverridden);
 
   TXT_Attributes wide = styles().GetStyle("Part")->GetProperties();
@@ -87,9 +87,24 @@ TEST_F(ObjectStyles, AChangedStyleReachesWhatHasItAndLeavesWhatIsAnObjectsOwn) {
   EXPECT_EQ(drawing().version().find(first)->outline->width, 5000);
 }
 
+TEST_F(ObjectStyles, AreWornByTheObjectThatTheyWereMadeFromAlone) {
+  const document::NodeId first = selected().id;
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(outlineOfWidth(5000))));
+  hand.click(at(0, 10));
+  const document::NodeId second = selected().id;
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(outlineOfWidth(9000))));
+  ASSERT_TRUE(program.command(cmd::selectAll));
+  saveStyle("Part");
+  const auto widthOf = [&](document::NodeId id) {
+    return drawing().version().find(id)->outline->width;
+  };
+  EXPECT_EQ(widthOf(first), 5000);
+  EXPECT_EQ(widthOf(second), 9000);
+}
+
 TEST_F(ObjectStyles, OfALineLeaveTheFillAlone) {
   const fills::Fill blue(colour::Colour::rgb(0, 0, 200));
-  ASSERT_TRUE(LogFill(drawing(), blue));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(blue)));
   ASSERT_TRUE(ApplyStyleToSelection(drawing(), loadString(texts::styleHiddenEdge)));
   EXPECT_EQ(*selected().fill, blue);
   EXPECT_EQ(selected().outline->width, 3500);
@@ -97,7 +112,7 @@ TEST_F(ObjectStyles, OfALineLeaveTheFillAlone) {
 }
 
 TEST_F(ObjectStyles, TakeColourStylesOverFromTheirObjects) {
-  ASSERT_TRUE(LogFill(drawing(), fills::Fill(colour::Colour::rgb(0, 0, 200))));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(colour::Colour::rgb(0, 0, 200)))));
   saveStyle("Part");
   hand.click(at(0, 10));
   ASSERT_TRUE(ApplyStyleToSelection(drawing(), "Part"));
@@ -143,7 +158,7 @@ TEST_F(ObjectStyles, APanelListsRenamesAndDeletesThem) {
 }
 
 TEST_F(ObjectStyles, TravelInAStyleSheetAndWithCopiedObjects) {
-  ASSERT_TRUE(LogPenOutline(drawing(), outlineOfWidth(5000)));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(outlineOfWidth(5000))));
   saveStyle("Part");
   const std::string sheet = (program.home() / "house.kvd").string();
   ASSERT_TRUE(SaveStyleSheet(drawing(), sheet));

@@ -36,8 +36,8 @@ struct Presets : testing::Test {
 TEST_F(Presets, GiveAnotherObjectTheSavedFillAndOutline) {
   draw(0);
   const colour::Colour red = colour::Colour::rgb(200, 0, 0);
-  ASSERT_TRUE(LogFill(program.document(), fills::Fill(red)));
-  ASSERT_TRUE(LogPenOutline(program.document(), fills::Outline(9000, red)));
+  ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(red))));
+  ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Outline(9000, red))));
   User user(program.frame());
   user.inDialog([](CDialog& dialog) {
     dialog.SetDlgItemText(dialogs::PresetName::name, "Warning");

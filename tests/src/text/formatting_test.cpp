@@ -1,10 +1,15 @@
 // The look of texts, changed by commands, fields and dialogs.
 #include <fstream>
 
+#include "document/ChosenLetters.h"
 #include "document/Clones.h"
+#include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "document/operations/Properties.h"
+#include "document/operations/text/TextLog.h"
+#include "fills/Library.h"
 #include "harness/User.h"
+#include "module/frame/WTBItemsMgr.h"
 #include "module/text/TextFormatDialog.h"
 #include "module/text/TextValues.h"
 #include "module/text/ZAdadTextCommands.h"
@@ -24,9 +29,9 @@ int weightAt(WNodeHandle frame, int position) {
 
 TEST_F(Writing, AColourGoesToTheSelectedLettersOrToWhatIsTypedNext) {
   const WNodeHandle text = writeAt(middle, "red black");
-  const WFillHandle red(fills::Fill(colour::Colour::rgb(255, 0, 0)));
+  const fills::Fill red(colour::Colour::rgb(255, 0, 0));
   edited().Select({0, 3});
-  ASSERT_TRUE(LogFill(document(), red));
+  ASSERT_TRUE(LogLook(document(), fills::alike(red)));
   ASSERT_TRUE(LogOutline(document(), colour::Colour::rgb(0, 0, 255)));
   EXPECT_EQ(edited().GetSelectedText(), "red");
   EXPECT_TRUE(lookAt(text, 2).fill && lookAt(text, 2).outline);
@@ -37,15 +42,15 @@ TEST_F(Writing, AColourGoesToTheSelectedLettersOrToWhatIsTypedNext) {
   }
 
   hand.key(VK_END);
-  ASSERT_TRUE(LogFill(document(), red));
+  ASSERT_TRUE(LogLook(document(), fills::alike(red)));
   type("!");
   EXPECT_FALSE(lookAt(text, 8).fill);
   EXPECT_TRUE(lookAt(text, 9).fill);
 
   // Dropped on the text, it colours all of it.
-  ASSERT_TRUE(LogFill({document(), {text}}, red));
+  ASSERT_TRUE(LogLook({document(), {text}}, fills::alike(red)));
   EXPECT_FALSE(hasSeveralColours(text));
-  EXPECT_EQ(*document().version().find(text.GetStaticID())->fill, red.GetCGEFill());
+  EXPECT_EQ(*document().version().find(text.GetStaticID())->fill, red);
 }
 
 TEST_F(Writing, LettersHaveTheLookOfTheirTextWhereTheyHaveNoneOfTheirOwn) {
@@ -70,6 +75,43 @@ TEST_F(Writing, LettersHaveTheLookOfTheirTextWhereTheyHaveNoneOfTheirOwn) {
   EXPECT_EQ(lookAt(text, 0).outline->colour, red);
   EXPECT_EQ(lookAt(text, 0).outline->width, lookAt(text, 6).outline->width);
   EXPECT_EQ(lookAt(text, 6).outline->colour, colour::Colour::rgb(0, 0, 255));
+}
+
+TEST_F(Writing, WhatAllLettersHaveIsChangedAndCopiedAsThatOfTheText) {
+  const colour::Colour red = colour::Colour::rgb(255, 0, 0);
+  const WNodeHandle text = writeAt(middle, "red");
+  edited().SelectAll();
+  WTBItemsMgr().applyFillColour(red);
+  WTBItemsMgr().applyOutlineColour(red);
+  const WNodeHandle other = writeAt(at(0, 30), "other words");
+  beginAnew();
+  select({text});
+  ASSERT_TRUE(program.command(cmd::pen070));
+  const document::Node& now = *document().version().find(text.GetStaticID());
+  EXPECT_EQ(now.outline->colour, red);
+  EXPECT_EQ(now.outline->width, fills::presetPen(int(cmd::pen070 - cmd::firstPen)).width);
+
+  // A clone in another colour still says what the text says.
+  WNodeHandle clone;
+  ASSERT_TRUE(document().edit([&](document::Draft& draft) {
+    const auto spot = document::Spot::frontOf(draft.version().data().activeLayer);
+    clone = document().handle(document::addClone(draft, text.GetStaticID(), spot));
+    return Result();
+  }));
+  ASSERT_TRUE(LogLook({document(), {clone}}, fills::alike(fills::Fill(colour::Colour::black()))));
+  ASSERT_TRUE(setWords(text, "red too"));
+  EXPECT_EQ(textOf(clone)->story()->text(), "red too");
+
+  // It goes to the letters that the node tool has chosen, and to no others.
+  using Copied = IDrawCopyStyleData;
+  select({other});
+  ChosenLetters::choose(other, {{0, 5}});
+  ASSERT_TRUE(LogCopyStyle(document(), text, Copied::pen | Copied::outlineColour | Copied::fill));
+  for (const int letter : {0, 8}) {
+    const auto& look = lookAt(other, letter);
+    EXPECT_EQ(look.fill && *look.fill == fills::Fill(red), letter == 0);
+    EXPECT_EQ(look.outline && look.outline->colour == red, letter == 0);
+  }
 }
 
 TEST_F(Writing, ThePreferenceSaysHowFarAChangeOfAFrameReaches) {
@@ -120,6 +162,26 @@ TEST_F(Writing, EmptyParagraphsAreIndentedWithTheOthers) {
   EXPECT_GT(step, 0);
   EXPECT_EQ(left(1), step);
   EXPECT_EQ(left(2), step);
+}
+
+TEST_F(Writing, WhatIsDoneToATextAndItsCopyIsDoneToBoth) {
+  const WNodeHandle text = writeAt(middle, "bolt");
+  beginAnew();
+  const auto copies = LogObjectDuplicate({document(), {text}}, {0, -200'000});
+  ASSERT_TRUE(copies);
+  const WNodeHandle copy = copies->front();
+  select({text, copy});
+  ASSERT_TRUE(program.command(cmd::bold));
+  ASSERT_TRUE(LogTextChangeCase(document(), text::Case::upper));
+  for (const WNodeHandle& each : {text, copy}) {
+    EXPECT_GT(weightAt(each, 0), 400);
+    EXPECT_EQ(textOf(each)->story()->text(), "BOLT");
+  }
+  // Letters that the node tool has chosen are meant alone.
+  select({copy});
+  ChosenLetters::choose(copy, {{0, 1}});
+  ASSERT_TRUE(LogTextChangeCase(document(), text::Case::lower));
+  EXPECT_EQ(textOf(copy)->story()->text(), "bOLT");
 }
 
 TEST_F(Writing, SizesAreSteppedPastClonesAndShownAsMixed) {

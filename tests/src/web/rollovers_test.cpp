@@ -2,6 +2,7 @@
 #include "document/operations/Containers.h"
 #include "module/display/WDesktopPageView.h"
 #include "module/display/WTabView.h"
+#include "module/frame/WTBItemsMgr.h"
 #include "module/web/Publication.h"
 #include "src/docview/Editing.h"
 
@@ -40,6 +41,16 @@ TEST_F(Rollovers, ObjectsThatAreDrawnGoIntoTheStateThatIsEdited) {
   ASSERT_TRUE(program.command(cmd::breakRolloverApart));
   EXPECT_EQ(version().find(id), nullptr);
   EXPECT_EQ(boxes().size(), 4u);
+}
+
+TEST_F(Rollovers, HaveNoLookOfTheirOwn) {
+  draw(square(0, 0));
+  ASSERT_TRUE(program.command(cmd::createRollover));
+  const std::size_t steps = history().GetNumUndos();
+  WTBItemsMgr().applyFillColour(colour::Colour::black());
+  WTBItemsMgr().applyOutlineColour(colour::Colour::black());
+  ASSERT_TRUE(program.command(cmd::pen070));
+  EXPECT_EQ(history().GetNumUndos(), steps);
 }
 
 TEST_F(Rollovers, OneThatIsEmptiedGoes) {

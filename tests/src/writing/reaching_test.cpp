@@ -167,7 +167,7 @@ TEST_F(Reaching, DependsOnNoPlaceOfAText) {
 TEST_F(Reaching, AnEffectMeansWhatItIsMadeFrom) {
   const auto red = colour::Colour::rgb(255, 0, 0);
   const WNodeHandle plate = another(document());
-  ASSERT_TRUE(LogFill({document(), {plate}}, fills::Fill(red)));
+  ASSERT_TRUE(LogLook({document(), {plate}}, fills::alike(fills::Fill(red))));
   ASSERT_TRUE(LogContour({document(), {plate}}, Each<effects::Contour>::alike({.steps = 3})));
   const WNodeHandle contour = document().handle(
       document::effectsOn(document().version(), *document().version().find(plate.GetStaticID()))

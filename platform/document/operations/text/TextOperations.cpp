@@ -1,8 +1,10 @@
 #include "document/operations/text/TextOperations.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "base/Strings.h"
+#include "document/Looks.h"
 #include "document/NumberedProperties.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
@@ -31,11 +33,14 @@ Result logged(Work& work, const TEXT_GLOBALUNDORECORD& record) {
 template <class Wanted>
 std::vector<NodeId> stories(const Work& work, Wanted isWanted) {
   std::vector<NodeId> found;
-  std::vector<const text::Layout*> seen;
+  // Copies share their layout, but are texts of their own.
+  std::vector<NodeId> seen;
   for (const NodeId id : work.nodes) {
     const Node& node = work.node(id);
-    if (!isWanted(node) || std::ranges::count(seen, node.details->layout.get()) > 0) continue;
-    seen.push_back(node.details->layout.get());
+    if (!isWanted(node)) continue;
+    const NodeId first = framesOf(work.version(), node).front();
+    if (std::ranges::count(seen, first) > 0) continue;
+    seen.push_back(first);
     found.push_back(id);
   }
   return found;
@@ -66,9 +71,20 @@ Result textUndoRedo(Work& work, IDrawTextUndoData& data) {
 
 Result changeCase(Work& work, IDrawTextChangeCaseData& data) {
   const auto texts = stories(work, isText);
+  const std::vector<Stretch> meant = texts.empty() ? std::vector<Stretch>() : stretchesIn(work);
   for (const NodeId id : texts) {
-    const text::Story& story = *work.node(id).details->story;
-    setStory(work.draft, id, text::changeCase(story, {0, story.length()}, data.wanted).story);
+    const auto change = [&](text::Range letters) {
+      const text::Story& story = *work.node(id).details->story;
+      setStory(work.draft, id, text::changeCase(story, letters, data.wanted).story);
+    };
+    bool isWhole = true;
+    // The last first: a text may get longer.
+    for (const auto& [object, letters] : std::views::reverse(meant)) {
+      if (object != id || !letters || letters->isEmpty()) continue;
+      change(*letters);
+      isWhole = false;
+    }
+    if (isWhole) change({0, work.node(id).details->story->length()});
   }
   return texts.empty() ? noText() : Result();
 }

@@ -274,7 +274,10 @@ void Converter::take(Call call, const Call16& f) {
       // Behind five numbers stand eight bytes, and then the name.
       const std::string_view looks = f.from(5).substr(0, 8), rest = f.from(9);
       const std::string_view name = rest.substr(0, std::min<std::size_t>(rest.find('\0'), 31));
-      if (looks.size() < 8) return void(takePlace());
+      if (looks.size() < 8) {
+        takePlace();
+        return;
+      }
       std::string bytes(looks);
       const icu::UnicodeString family(name.data(), int(name.size()), "windows-1252");
       for (int i = 0; i < 32; ++i)

@@ -168,13 +168,18 @@ TEST_F(Operations, LockedObjectsStayAsTheyAreUntilTheyAreUnlocked) {
 
 TEST_F(Operations, OnlyTheNamedPartsOfAnOutlineChange) {
   fills::Outline thick(40'000, Colour::rgb(255, 0, 0));
-  ASSERT_TRUE(LogPenOutline(these({0}), thick));
-  ASSERT_TRUE(
-      LogPenOutline(these({0}), fills::Outline(7, Colour::rgb(0, 0, 255)), WOutlineFlags::colour));
+  ASSERT_TRUE(LogLook(these({0}), fills::alike(thick)));
+  ASSERT_TRUE(LogLook(
+      these({0}), fills::alike(fills::Outline(7, Colour::rgb(0, 0, 255)), WOutlineFlags::colour)));
   EXPECT_EQ(node(ids[0]).outline->width, 40'000);
   EXPECT_EQ(node(ids[0]).outline->colour, Colour::rgb(0, 0, 255));
 
-  ASSERT_TRUE(LogFill(these({0}), fills::Fill(Colour::rgb(1, 2, 3))));
+  // A preset may name a colour style that is another colour by now.
+  thick.colourStyle = 99;
+  ASSERT_TRUE(LogLook(these({0}), fills::alike(thick)));
+  EXPECT_EQ(node(ids[0]).outline->colourStyle, 0u);
+
+  ASSERT_TRUE(LogLook(these({0}), fills::alike(fills::Fill(Colour::rgb(1, 2, 3)))));
   ASSERT_TRUE(LogCopyStyle(these({1}), handle(0), IDrawCopyStyleData::fill));
   EXPECT_EQ(*node(ids[1]).fill, *node(ids[0]).fill);
   EXPECT_EQ(node(ids[1]).outline, nullptr);
@@ -228,12 +233,20 @@ TEST_F(Operations, PagesComeGoAndKeepWhatLiesBesideThemOnTheDesktop) {
   EXPECT_EQ(document.version().data().activePage, (*made)[0].GetStaticID());
   ASSERT_TRUE(LogPageCleanupDesktop(document, document.handle(first)));
 
+  // Wherever one looks at the moment, an object stays until it is moved itself.
+  const auto layerOf = [&](int index) {
+    return document.version().layerOf(node(ids[index]))->name();
+  };
   ASSERT_TRUE(LogDistortMove(these({0}), {0, 9'000'000}));
-  ASSERT_TRUE(LogPageCleanupDesktop(document, {}));
-  EXPECT_EQ(document.version().layerOf(node(ids[0]))->pathType, document::PathType::desktopLayer);
-  EXPECT_EQ(document.version().data().activePage, first);
-  ASSERT_TRUE(LogPageCleanupDesktop(document, (*made)[1]));
-  EXPECT_EQ(document.version().pageOf(node(ids[1]))->id, first);
+  EXPECT_EQ(layerOf(0), "Desktop");
+  for (const WNodeHandle page : {(*made)[1], document.handle(first)}) {
+    const NodeId parent = node(ids[0]).parent;
+    ASSERT_TRUE(LogPageCleanupDesktop(document, page));
+    EXPECT_EQ(node(ids[0]).parent, parent);
+    EXPECT_EQ(document.version().pageOf(node(ids[1]))->id, first);
+  }
+  ASSERT_TRUE(LogDistortMove(these({0}), {0, -9'000'000}));
+  EXPECT_EQ(layerOf(0), "Layer 1");
 
   ASSERT_TRUE(LogPageDelete(document, 2, 2));
   EXPECT_EQ(document.version().data().activePage, first);
@@ -244,35 +257,41 @@ TEST_F(Operations, PagesComeGoAndKeepWhatLiesBesideThemOnTheDesktop) {
   }
 }
 
-TEST_F(Operations, TheDesktopTakesAndGivesOnlyWhatIsInSightAndFree) {
+TEST_F(Operations, WhatComesBackFromTheDesktopLiesOnItsFormerLayer) {
   const auto notes = LogLayerCreate(document, {.name = "Notes"});
   ASSERT_TRUE(notes);
   const NodeId note = draw({{0, 9'000'000}}).front();
-  const auto layerWhenTidied = [&] {
-    EXPECT_TRUE(LogPageCleanupDesktop(document, {}));
+  const auto moved = [&](std::int32_t distance) {
+    EXPECT_TRUE(LogDistortMove({document, {document.handle(note)}}, {0, distance}));
     return document.version().layerOf(node(note))->name();
   };
-  ASSERT_TRUE(LogLayerVisible(document, *notes, false));
-  EXPECT_EQ(layerWhenTidied(), "Notes");
-  ASSERT_TRUE(LogLayerVisible(document, *notes, true));
-  ASSERT_TRUE(LogLayerEditable(document, *notes, false));
-  EXPECT_EQ(layerWhenTidied(), "Notes");
-  ASSERT_TRUE(LogLayerEditable(document, *notes, true));
-  EXPECT_EQ(layerWhenTidied(), "Desktop");
+  EXPECT_EQ(moved(100), "Notes") << "on the only page";
+  ASSERT_TRUE(LogPageCreate(document, {}));
+  EXPECT_EQ(document.version().layerOf(node(note))->name(), "Desktop");
+  ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  EXPECT_EQ(document.version().layerOf(node(note))->name(), "Notes");
+  ASSERT_TRUE(document.GetTransactionMgr()->Redo());
 
-  ASSERT_TRUE(LogDistortMove({document, {document.handle(note)}}, {0, -9'000'000}));
-  ASSERT_TRUE(document.SetActiveLayer(document.handle(layerNamed("Guides"))));
+  const WNodeHandle first = document.handle(*document.version().pages()[0]);
+  ASSERT_TRUE(LogPageCleanupDesktop(document, first));
+  ASSERT_TRUE(document.SetActiveLayer(document.handle(layerNamed("Layer 1"))));
+  EXPECT_EQ(moved(-9'000'000), "Notes");
+  ASSERT_TRUE(LogLayerEditable(document, *notes, false));
+  EXPECT_EQ(moved(9'000'000), "Notes") << "while it is locked";
+  ASSERT_TRUE(LogLayerEditable(document, *notes, true));
+  EXPECT_EQ(moved(1), "Desktop");
   ASSERT_TRUE(LogLayerVisible(document, *notes, false));
-  EXPECT_EQ(layerWhenTidied(), "Layer 1");
+  EXPECT_EQ(moved(-9'000'000), "Layer 1") << "while it is hidden";
 }
 
 TEST_F(Operations, WhatIsTiedToThePaperStaysWithIt) {
-  const NodeId dimension = draw({{0, 9'000'000}}).front();
+  ASSERT_TRUE(LogPageCreate(document, {.goesThere = false}));
+  const NodeId dimension = draw({{0, 100}}).front();
   ASSERT_TRUE(document.edit([&](document::Draft& draft) {
     draft.link(dimension, {{document::LinkRole::start, ids[0]}});
     return Result();
   }));
-  ASSERT_TRUE(LogPageCleanupDesktop(document, {}));
+  ASSERT_TRUE(LogDistortMove({document, {document.handle(dimension)}}, {0, 9'000'000}));
   EXPECT_EQ(node(dimension).parent, layer());
 }
 
@@ -281,6 +300,10 @@ TEST_F(Operations, WhatTheUserSetsStaysWhenThePageSetupIsUndone) {
   setup.width = 4'200'000;
   setup.height = 2'970'000;
   setup.hasFacingPages = true;
+  setup.layout = 7;
+  EXPECT_FALSE(LogPageSetup(document, setup)) << "there is no such layout";
+  EXPECT_FALSE(document.GetDocPrefs()->GetFacingPages());
+  setup.layout = 1;
   ASSERT_TRUE(LogPageSetup(document, setup));
   document.GetDocPrefs()->SetGridVisible(true);
   EXPECT_EQ(document.version().pages()[0]->details->page->width, 4'200'000);
@@ -325,7 +348,7 @@ TEST_F(Operations, ObjectsFollowTheirStyleExceptInWhatIsTheirOwn) {
   };
   ASSERT_TRUE(LogStyleNew(document, styles::Kind::graphic, "Part", filled(10)));
   ASSERT_TRUE(LogStyleApply(these({0, 1}), "Part"));
-  ASSERT_TRUE(LogFill(these({1}), fills::Fill(Colour::rgb(0, 0, 99))));
+  ASSERT_TRUE(LogLook(these({1}), fills::alike(fills::Fill(Colour::rgb(0, 0, 99)))));
   ASSERT_TRUE(LogStyleRename(document, "Part", "Shaft"));
   ASSERT_TRUE(LogStyleUpdate(document, "Shaft", filled(20)));
   EXPECT_EQ(*node(ids[0]).fill, fills::Fill(Colour::rgb(20, 0, 0)));
@@ -362,7 +385,7 @@ TEST_F(Operations, PastedObjectsBringTheStylesThatTheyFollow) {
     ASSERT_TRUE(LogStyleNew(document, styles::Kind::graphic, name, {}));
   fills::Fill fill(Colour::rgb(1, 1, 1));
   fill.setStyleOf(0, steel);
-  ASSERT_TRUE(LogFill(these({0}), fill));
+  ASSERT_TRUE(LogLook(these({0}), fills::alike(fill)));
   ASSERT_TRUE(LogStyleApply(these({1}), "Part"));
   ZAdadTransDoc other;
   ASSERT_TRUE(other.edit([&](document::Draft& draft) {
@@ -414,7 +437,7 @@ TEST_F(Operations, FillsFollowTheirColourStyle) {
   fills::Fill fill(Colour::rgb(1, 1, 1));
   fill.setStyleOf(0, steel);
   ASSERT_TRUE(LogColorStylesUpdate(document, {std::make_shared<styles::ColourStyles>(styles), {}}));
-  ASSERT_TRUE(LogFill(these({0}), fill));
+  ASSERT_TRUE(LogLook(these({0}), fills::alike(fill)));
   ASSERT_TRUE(styles.recolour(steel, Colour::rgb(9, 9, 9), *colour::Conversion::plain()));
   ASSERT_TRUE(LogColorStylesUpdate(document, {std::make_shared<styles::ColourStyles>(styles), {}}));
   EXPECT_EQ(node(ids[0]).fill->as<fills::Uniform>()->colour, Colour::rgb(9, 9, 9));

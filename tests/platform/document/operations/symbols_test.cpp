@@ -56,7 +56,7 @@ TEST_F(Symbols, ChangesInOneInstanceReachAllOthersWhereverTheyLie) {
   ASSERT_TRUE(LogInsetraStartEdit(document, first));
   const WNodeHandle part = document.handle(*parts(first).back());
   ASSERT_TRUE(LogDistortMove({document, {part}}, {1'000, 0}));
-  ASSERT_TRUE(LogFill({document, {part}}, WFillHandle(fills::Fill(colour::Colour::black()))));
+  ASSERT_TRUE(LogLook({document, {part}}, fills::alike(fills::Fill(colour::Colour::black()))));
   EXPECT_EQ(second.GetObjectBBox().right, before.right + 2'000);
   EXPECT_EQ(second.GetObjectBBox().left, before.left);
   EXPECT_TRUE(parts(second).back()->fill);
@@ -104,7 +104,8 @@ TEST_F(Symbols, PartsOfClosedSymbolsAreNotChangedAlone) {
   const std::string before = drawing::dump(document);
   const WNodeHandle part = document.handle(*parts(second).front());
   EXPECT_FALSE(LogDistortMove({document, {part}}, {1'000, 0}));
-  (void)LogFill({document, {second}}, WFillHandle(fills::Fill(colour::Colour::black())));
+  (void)LogLook({document, {second}}, fills::alike(fills::Fill(colour::Colour::black())));
+  (void)LogLook({document, {second}}, fills::alike(fills::Outline(5000)));
   EXPECT_TRUE(drawing::dump(document) == before);
   EXPECT_TRUE(liesInSymbol(part));
 }
@@ -172,7 +173,7 @@ TEST_F(Symbols, TheirColourStylesAreThoseOfTheDrawingIntoWhichTheyCome) {
   fills::Fill fill(red);
   fill.setStyleOf(0, steel);
   ASSERT_TRUE(LogInsetraStartEdit(document, first));
-  ASSERT_TRUE(LogFill({document, {document.handle(*parts(first).back())}}, fill));
+  ASSERT_TRUE(LogLook({document, {document.handle(*parts(first).back())}}, fills::alike(fill)));
   ASSERT_TRUE(LogInsetraStopEdit(document));
 
   ZAdadTransDoc other;

@@ -60,7 +60,7 @@ TEST_F(ContourTest, ColoursRunFromThoseOfTheControl) {
   EXPECT_TRUE(document.version().isBehind(node(control), *parts(*group).front()));
 
   const auto path = parts(*group).front()->path;
-  ASSERT_TRUE(LogFill({document, {control}}, WFillHandle(fills::Fill(contour.fillColour))));
+  ASSERT_TRUE(LogLook({document, {control}}, fills::alike(fills::Fill(contour.fillColour))));
   group = effect(control, PathType::contour);
   EXPECT_EQ(*parts(*group).front()->fill, fills::Fill(contour.fillColour));
   EXPECT_EQ(parts(*group).front()->path, path) << "made anew for a colour";

@@ -71,7 +71,7 @@ TEST_F(ExtrusionTest, EachObjectOfAGroupColoursItsWalls) {
   const Colour yellow = Colour::rgb(255, 255, 0), green = Colour::rgb(0, 255, 0);
   const WNodeHandle square = add(shapes::rectangle(0, 0, 100'000, 100'000), yellow);
   const WNodeHandle circle = add(shapes::circle({100'000, 50'000}, 40'000), green);
-  ASSERT_TRUE(LogPenOutline({document, {square}}, fills::Outline::none(), WOutlineFlags::all()));
+  ASSERT_TRUE(LogLook({document, {square}}, fills::alike(fills::Outline::none())));
   const auto group = LogGroup({document, {square, circle}});
   ASSERT_TRUE(group);
   ASSERT_TRUE(LogExtrude(

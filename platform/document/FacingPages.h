@@ -1,0 +1,16 @@
+// Pages that face each other as in a book: they are shown side by side, and both can be worked on.
+#pragma once
+
+#include "document/Version.h"
+
+namespace document {
+
+struct FacingPage {
+  const Node* page = nullptr;
+  /// How far to the right its middle lies of that of the page which it faces.
+  std::int32_t distance = 0;
+};
+/// The page that is shown beside another one; null when there is none.
+FacingPage facing(const Version& version, const Node& page);
+
+}  // namespace document
