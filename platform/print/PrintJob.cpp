@@ -36,11 +36,8 @@ class NumberedPages {
 void addMargins(const Job& job, const Sheet& from, const foreign::Plate* plate,
                 NumberedPages& pages, foreign::PrintSheet& to) {
   for (const Margin& margin : from.margins) {
-    const std::size_t number = pages.add([&job, &margin, plate](foreign::Port& port) {
-      port.beginPage({margin.window.isEmpty() ? margin.cut : margin.cut.grown(markLength)});
-      drawMargin(job, margin, plate, port);
-      port.endPage();
-    });
+    const std::size_t number = pages.add(
+        [&job, &margin, plate](foreign::Port& port) { drawMargin(job, margin, plate, port); });
     to.places.push_back({number, margin.toSheet, margin.window});
   }
 }

@@ -144,7 +144,9 @@ void drawMargin(const Job& job, const Margin& margin, const foreign::Plate* plat
     for (const std::size_t page : margin.pages)
       pages += (pages.empty() ? "" : ", ") + nameOf(job, page);
   }
+  to.beginPage({margin.bled.grown(markGap + markLength)});
   draw(margin, marks, info, pages, inks, to);
+  to.endPage();
 }
 
 bool SeparatedPages::read(Progress& progress, bool inSmall) {

@@ -31,7 +31,7 @@ class PrintedPages {
 /// Those on a sheet, or on several.
 std::vector<std::size_t> pagesOn(std::span<const Sheet> sheets);
 
-/// Without a plate, for all inks together.
+/// As a page of its own. Without a plate, for all inks together.
 void drawMargin(const Job& job, const Margin& margin, const foreign::Plate* plate,
                 foreign::Port& to);
 

@@ -120,8 +120,8 @@ void SheetPreviewDialog::paint() {
     if (job.separation.isOn) {
       painted.plates = std::make_shared<const std::vector<print::PlatePicture>>(
           print::platePicturesOf(job, sheet, pixels, progress));
-      painted.sheet = std::make_shared<const raster::Picture>(
-          print::together(*painted.plates, *job.pdf.colours));
+      painted.sheet =
+          std::make_shared<const raster::Picture>(print::pictureOf(job, *painted.plates));
     } else {
       painted.sheet =
           std::make_shared<const raster::Picture>(print::pictureOf(job, sheet, pixels, progress));
@@ -164,12 +164,9 @@ void SheetPreviewDialog::listPlates() {
 void SheetPreviewDialog::showPlate() {
   if (!painted_.sheet || painted_.sheet->pixels.empty()) return;
   const int chosen = painted_.plates ? GetDlgItem<CComboBox>(plateList)->GetCurSel() : 0;
-  raster::Picture single;
-  if (chosen > 0) {
-    const print::PlatePicture& plate = (*painted_.plates)[std::size_t(chosen) - 1];
-    single = job_.separation.rules.isInColour ? print::together({plate}, *job_.pdf.colours)
-                                              : plate.picture;
-  }
+  const raster::Picture single =
+      chosen > 0 ? print::pictureOf(job_, *painted_.plates, std::size_t(chosen) - 1)
+                 : raster::Picture();
   GetDlgItem<CStatic>(pictureLabel)
       ->SetBitmap(onDesktop(chosen > 0 ? single : *painted_.sheet, painted_.room, painted_.scale));
 }
