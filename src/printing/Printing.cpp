@@ -90,14 +90,15 @@ PrintSettings IPrnDocument::ownSettings() const {
 
 void IPrnDocument::SetSettings(const PrintSettings& settings) {
   if (com::MacrosTurn::now()) return ofMacros_.set(settings);
+  const bool isKept = textOf(settings) == textOf(ownSettings());
   last_ = settings;
   lastPrinter = settings.printer;
   WPrefsDoc& preferences = *document_.GetDocPrefs();
   setLabelSheet(preferences, settings.layout.labels);
-  const std::string kept =
-      setUpText(print::arrangementOf(document_.version())) + '\n' + textOf(settings);
-  if (document::ownPreference(preferences, keptName) != kept)
-    document::setOwnPreference(preferences, keptName, kept);
+  // Who only prints has not changed the drawing.
+  if (isKept) return;
+  const std::string setUp = setUpText(print::arrangementOf(document_.version()));
+  document::setOwnPreference(preferences, keptName, setUp + '\n' + textOf(settings));
 }
 
 Outcome<print::Job> IPrnDocument::GetJob() const {
