@@ -12,7 +12,7 @@ namespace samples {
 namespace {
 
 constexpr double inch = 25.4;
-constexpr document::NodeFlags onAllPages{.locked = true, .master = true};
+constexpr document::NodeFlags onAllPages{.isLockedItself = true, .master = true};
 constexpr Lettering label{.size = 1.8, .alignment = text::Alignment::left, .colour = faintInk};
 constexpr Lettering entry{.size = 2.5, .alignment = text::Alignment::left};
 constexpr Lettering heading{.size = 4, .isBold = true, .alignment = text::Alignment::left};

@@ -54,7 +54,7 @@ std::optional<ShownGrid> gridOn(const Desktop& desktop, const document::Version&
   const document::Node& page = *version.find(desktop.papers.front().page.id);
   const document::Node* const layer =
       document::helpLayer(version, page, document::PathType::gridLayer);
-  if (!layer || !layer->flags.visible) return std::nullopt;
+  if (!layer || !layer->flags.isVisibleItself) return std::nullopt;
   shown.layer = layer->id;
   shown.colour = pixelOf(layer->details->layer->colour);
   return shown;
@@ -122,7 +122,7 @@ Rect boxOfObjects(const document::Version& version) {
   const document::Node* const page = version.find(version.data().activePage);
   if (!page) return box;
   version.forEachChild(*page, [&](const document::Node& layer) {
-    if (!layer.flags.visible || layer.pathType == document::PathType::guidesLayer) return;
+    if (!layer.flags.isVisibleItself || layer.pathType == document::PathType::guidesLayer) return;
     box.include(version.paintedBox(layer));
     if (!layer.details || !layer.details->layer) return;
     if (const document::Node* shared = version.find(layer.details->layer->onMasterPage)) {

@@ -49,9 +49,9 @@ std::string layerHint(const Version& version, const std::string& subject) {
 
 std::string layerWarning(const Version& version) {
   const Node* layer = activeLayer(version);
-  if (!layer || (layer->flags.visible && !layer->flags.locked)) return {};
-  return filled(layer->flags.locked ? loadString(texts::lockedLayerCannotBeDrawnOn)
-                                    : loadString(texts::statusHiddenLayer),
+  if (!layer || (layer->flags.isVisibleItself && !layer->flags.isLockedItself)) return {};
+  return filled(layer->flags.isLockedItself ? loadString(texts::lockedLayerCannotBeDrawnOn)
+                                            : loadString(texts::statusHiddenLayer),
                 {GetLayerDisplayName(version, *layer)});
 }
 

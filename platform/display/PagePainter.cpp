@@ -155,12 +155,14 @@ class PagePainter::Pass {
   bool isShown(const Node& node) const {
     const Scene& scene = painter_.scene_;
     // The parts of effects are those that the user can't select.
-    if (scene.look.quality == Quality::simpleWireframe && node.flags.internallyLocked) return false;
+    if (scene.look.quality == Quality::simpleWireframe && node.flags.isLockedByProgram)
+      return false;
     if (scene.hidden.empty() && scene.only.empty() && !scene.onlyPrintable) return true;
     bool isWanted = scene.only.empty();
     for (const Node* n = &node; n && n->treeNodeType != document::TreeNodeType::page;
          n = version().parent(*n)) {
-      if (has(scene.hidden, n->id) || (scene.onlyPrintable && !n->flags.printable)) return false;
+      if (has(scene.hidden, n->id) || (scene.onlyPrintable && !n->flags.isPrintableItself))
+        return false;
       isWanted |= has(scene.only, n->id);
     }
     return isWanted;

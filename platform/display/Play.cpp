@@ -100,7 +100,7 @@ class Walk {
   bool isCancelled() const { return progress_ && progress_->isCancelled(); }
 
   bool isShown(const Node& node) const {
-    return version_.isShown(node) && !(extract_.onlyPrintable && !node.flags.printable) &&
+    return version_.isShown(node) && !(extract_.onlyPrintable && !node.flags.isPrintableItself) &&
            !has(extract_.hidden, node.id);
   }
 

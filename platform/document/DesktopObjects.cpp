@@ -19,7 +19,7 @@ namespace {
 
 /// What the user has hidden or locked stays so, and what he sees stays in sight.
 bool isInUse(const Node& layer) {
-  return layer.flags.visible && !layer.flags.locked;
+  return layer.flags.isVisibleItself && !layer.flags.isLockedItself;
 }
 
 /// Whether any part of an object, of its effects or of what it is tied to lies on the paper; they

@@ -83,7 +83,7 @@ bool isSame(const EffectPtr& a, const EffectPtr& b) {
 Node effectPart(geometry::Path path) {
   Node part;
   part.pathType = PathType::curve;
-  part.flags.internallyLocked = true;
+  part.flags.isLockedByProgram = true;
   part.path = std::make_shared<const geometry::Path>(std::move(path));
   return part;
 }

@@ -129,7 +129,7 @@ void dissolveEffect(Draft& draft, NodeId group) {
   draft.find(group)->children.fromBack([&](NodeId part) { parts.push_back(part); });
   if (parts.empty()) return draft.remove(group);
   const auto unlock = [&draft](const auto& self, NodeId part) -> void {
-    draft.change(part, [](Node& node) { node.flags.internallyLocked = false; });
+    draft.change(part, [](Node& node) { node.flags.isLockedByProgram = false; });
     // Those of a clone follow the parts of another effect, which come and go.
     draft.link(part, {});
     const Children inside = draft.find(part)->children;

@@ -32,9 +32,9 @@ bool showHelpLayers(Draft& draft) {
     const Version& version = draft.version();
     const Node* const layer = helpLayer(version, version.masterPage(), each.kind);
     const bool isShown = (version.preferences().*each.isShown)();
-    if (!layer || layer->flags.visible == isShown) continue;
+    if (!layer || layer->flags.isVisibleItself == isShown) continue;
     for (const NodeId id : nodesOfLayer(version, *layer)) {
-      draft.change(id, [&](Node& node) { node.flags.visible = isShown; });
+      draft.change(id, [&](Node& node) { node.flags.isVisibleItself = isShown; });
     }
     isNew = true;
   }
@@ -44,8 +44,8 @@ bool showHelpLayers(Draft& draft) {
 void takeOverHelpLayers(Draft& draft) {
   for (const HelpLayer& each : all) {
     const Node* const layer = helpLayer(draft.version(), draft.version().masterPage(), each.kind);
-    if (layer && layer->flags.visible != (draft.version().preferences().*each.isShown)()) {
-      (draft.preferences().*each.show)(layer->flags.visible);
+    if (layer && layer->flags.isVisibleItself != (draft.version().preferences().*each.isShown)()) {
+      (draft.preferences().*each.show)(layer->flags.isVisibleItself);
     }
   }
 }

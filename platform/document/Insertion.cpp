@@ -134,7 +134,7 @@ bool isTaken(const Version& version, const std::string& name) {
 /// On the active page, as far as the user can work there.
 NodeId webPlaceOf(const Version& version) {
   const Node* const layer = webLayerOf(version, *version.find(version.data().activePage));
-  const bool isOpen = layer && layer->flags.visible && !layer->flags.locked &&
+  const bool isOpen = layer && layer->flags.isVisibleItself && !layer->flags.isLockedItself &&
                       version.data().openContainers.empty();
   return isOpen ? layer->id : noNode;
 }

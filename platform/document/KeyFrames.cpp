@@ -54,7 +54,7 @@ bool isKeyFrame(const Version& version, const Node& node) {
 std::vector<NodeId> sequenceOf(const Version& version, const Node& node) {
   const Node* blend = &node;
   while (blend && !isStructural(blend->treeNodeType) && !isKeyFrameBlend(version, *blend))
-    blend = blend->flags.internallyLocked ? version.parent(*blend) : nullptr;
+    blend = blend->flags.isLockedByProgram ? version.parent(*blend) : nullptr;
   std::vector<NodeId> found;
   if (blend && isKeyFrameBlend(version, *blend)) {
     found.push_back(endsOf(*blend).first);

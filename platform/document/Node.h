@@ -82,11 +82,11 @@ struct Details {
 };
 
 struct NodeFlags {
-  bool visible : 1 = true;
-  bool printable : 1 = true;
-  bool locked : 1 = false;
+  bool isVisibleItself : 1 = true;
+  bool isPrintableItself : 1 = true;
+  bool isLockedItself : 1 = false;
   /// Kept from being selected by the program itself, as the parts of an effect are.
-  bool internallyLocked : 1 = false;
+  bool isLockedByProgram : 1 = false;
   /// On a page: the master page. On a layer: it shows on all pages.
   bool master : 1 = false;
   bool nodeEditable : 1 = true;

@@ -91,17 +91,17 @@ Drawing newDrawing(const WPrefsDoc& preferences) {
   NodeFlags everywhere;
   everywhere.master = true;
   NodeFlags onScreen = everywhere;
-  onScreen.printable = false;
+  onScreen.isPrintableItself = false;
   const auto grey = colour::Colour::rgb(128, 128, 128);
   const auto blue = colour::Colour::rgb(0, 0, 255);
   NodeFlags grid = onScreen;
-  grid.visible = false;
-  grid.locked = true;
+  grid.isVisibleItself = false;
+  grid.isLockedItself = true;
   addLayer(draft, {"Grid", grey, grid, PathType::gridLayer});
   addLayer(draft, {"Desktop", blue, everywhere, PathType::desktopLayer});
   const NodeId layer = addLayer(draft, {"Layer 1", colour::Colour::rgb(0, 0, 0), {}});
   NodeFlags guides;
-  guides.printable = false;
+  guides.isPrintableItself = false;
   addLayer(draft, {"Guides", blue, guides, PathType::guidesLayer});
 
   const NodeId page = addPage(draft, paper);
@@ -178,10 +178,11 @@ Result checkActiveLayer(const Version& version) {
   const Node* const layer = data.openContainers.empty()
                                 ? version.find(data.activeLayer)
                                 : layerInUse(version, *version.find(data.openContainers.back()));
-  if (!layer || (layer->flags.visible && !layer->flags.locked)) return {};
-  return Result::failure(filled(
-      loadString(layer->flags.locked ? texts::operationActiveLocked : texts::operationActiveHidden),
-      {layer->name()}));
+  if (!layer || (layer->flags.isVisibleItself && !layer->flags.isLockedItself)) return {};
+  return Result::failure(
+      filled(loadString(layer->flags.isLockedItself ? texts::operationActiveLocked
+                                                    : texts::operationActiveHidden),
+             {layer->name()}));
 }
 
 bool isOrdinaryLayer(const Node& layer) {

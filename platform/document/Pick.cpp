@@ -100,7 +100,7 @@ std::vector<const Node*> editableObjects(const Version& version) {
   std::vector<const Node*> objects;
   const auto take = [&](const Node& object) {
     // Whoever sees the frames beside the active one can work on them too.
-    if (object.flags.visible && isSeenIn(version, object, version.data().shownFrames.all()))
+    if (object.flags.isVisibleItself && isSeenIn(version, object, version.data().shownFrames.all()))
       objects.push_back(&object);
   };
   if (!version.data().openContainers.empty()) {

@@ -45,10 +45,10 @@ int toNumber(const NodeFlags& all) {
 
 NodeFlags flagsFrom(std::int64_t number) {
   NodeFlags f;
-  f.visible = number & visible;
-  f.printable = number & printable;
-  f.locked = number & locked;
-  f.internallyLocked = number & internallyLocked;
+  f.isVisibleItself = number & visible;
+  f.isPrintableItself = number & printable;
+  f.isLockedItself = number & locked;
+  f.isLockedByProgram = number & internallyLocked;
   f.master = number & master;
   f.nodeEditable = number & nodeEditable;
   return f;

@@ -124,13 +124,13 @@ std::vector<const Node*> Version::gathered(const Node& page, const Rect& area,
                                            IsSeen&& isSeen) const {
   Gathering gathering(*this);
   gathering.add(page, area, isSeen, [](const Node& layer) {
-    return layer.flags.visible ? Place(layer.place) : std::nullopt;
+    return layer.flags.isVisibleItself ? Place(layer.place) : std::nullopt;
   });
   if (page.id == document::masterPage) return gathering.sorted();
 
   std::vector<std::pair<NodeId, std::uint64_t>> masterLayers;
   forEachChild(page, [&](const Node& layer) {
-    if (layer.flags.master && layer.flags.visible) {
+    if (layer.flags.master && layer.flags.isVisibleItself) {
       masterLayers.emplace_back(layer.details->layer->onMasterPage, layer.place);
     }
   });
@@ -153,14 +153,14 @@ std::vector<const Node*> Version::drawnBeside(const Node& page, const Rect& area
     if (isObjectVisible(object)) return false;
     for (const Node* node = &object; node && !isStructural(node->treeNodeType);
          node = parent(*node)) {
-      if (!node->flags.visible) return false;
+      if (!node->flags.isVisibleItself) return false;
     }
     return isSeenIn(*this, object, shown.all());
   });
 }
 
 bool Version::isShown(const Node& node) const {
-  if (!node.flags.visible) return false;
+  if (!node.flags.isVisibleItself) return false;
   if (!data_->timeLineEnds) return true;
   const auto timeLine = timeLineOf(node);
   return !timeLine || timeLine->isSeenIn(frameWithin(*this, node, data_->shownFrames.active));

@@ -105,12 +105,12 @@ WNodeHandle WNodeHandle::GetAux() const {
 
 bool WNodeHandle::GetVisible() const {
   return answer(document_, id_, false,
-                [](const Version&, const Node& node) { return bool(node.flags.visible); });
+                [](const Version&, const Node& node) { return bool(node.flags.isVisibleItself); });
 }
 
 bool WNodeHandle::GetLocked() const {
   return answer(document_, id_, false,
-                [](const Version&, const Node& node) { return bool(node.flags.locked); });
+                [](const Version&, const Node& node) { return bool(node.flags.isLockedItself); });
 }
 
 bool WNodeHandle::GetNodeSelected() const {

@@ -48,7 +48,7 @@ geometry::Path linesOf(const document::DocumentGrid& grid, const Rect& area) {
 void drawGrid(Draft& draft) {
   const document::Version version = draft.version();
   const Node* grid = helpLayer(version, version.masterPage(), PathType::gridLayer);
-  if (!grid || !grid->flags.printable) return;
+  if (!grid || !grid->flags.isPrintableItself) return;
   Rect area;
   for (const Node* page : version.pages()) area.include(page->details->page->area());
   Node lines;
@@ -59,7 +59,7 @@ void drawGrid(Draft& draft) {
   lines.outline = std::make_shared<fills::Outline>(gridLineWidth, grid->details->layer->colour);
   draft.add(std::move(lines), Spot::frontOf(grid->id));
   for (const NodeId id : document::nodesOfLayer(version, *grid)) {
-    draft.change(id, [](Node& layer) { layer.flags.visible = true; });
+    draft.change(id, [](Node& layer) { layer.flags.isVisibleItself = true; });
   }
 }
 

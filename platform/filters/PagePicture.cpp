@@ -47,7 +47,7 @@ std::optional<document::Version> mainObjects(const document::Version& version,
   };
   std::vector<Sized> objects;
   const std::function<void(const document::Node&)> collect = [&](const document::Node& node) {
-    if (!node.flags.visible || !node.flags.printable) return;
+    if (!node.flags.isVisibleItself || !node.flags.isPrintableItself) return;
     if (node.treeNodeType == document::TreeNodeType::object) {
       const Rect& box = version.paintedBox(node);
       objects.push_back({std::int64_t(box.width()) + box.height(), objects.size(), node.id});

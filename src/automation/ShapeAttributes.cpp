@@ -101,7 +101,7 @@ bool coVGShape::isSelectable() const {
   return !isSelection() && isFree(document().version(), data(), document::toSelect);
 }
 bool coVGShape::isLocked() const {
-  return data().flags.locked;
+  return data().flags.isLockedItself;
 }
 void coVGShape::setLocked(bool on) {
   lock(on);

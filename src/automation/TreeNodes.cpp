@@ -38,7 +38,7 @@ bool canTakeObjects(const document::Version& version, const Node& node) {
 }
 bool isOnLockedLayer(const document::Version& version, const Node& node) {
   const Node* const layer = layerInUse(version, node);
-  return layer && layer->flags.locked;
+  return layer && layer->flags.isLockedItself;
 }
 
 /// Brings nodes back from an earlier state of the drawing, tied to all that they were tied to and

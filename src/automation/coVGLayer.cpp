@@ -49,19 +49,19 @@ bool coVGLayer::isOnOnePage() const {
 }
 
 bool coVGLayer::isVisible() const {
-  return data().flags.visible;
+  return data().flags.isVisibleItself;
 }
 void coVGLayer::setVisible(bool on) {
   need(LogLayerVisible(document(), node(), on, isOnOnePage()));
 }
 bool coVGLayer::isPrintable() const {
-  return data().flags.printable;
+  return data().flags.isPrintableItself;
 }
 void coVGLayer::setPrintable(bool on) {
   need(LogLayerPrintable(document(), node(), on, isOnOnePage()));
 }
 bool coVGLayer::isEditable() const {
-  return !data().flags.locked;
+  return !data().flags.isLockedItself;
 }
 void coVGLayer::setEditable(bool on) {
   need(LogLayerEditable(document(), node(), on, isOnOnePage()));

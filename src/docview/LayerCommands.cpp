@@ -101,9 +101,9 @@ void updateDelete(WVGDoc& document, CCmdUI& ui) {
 }
 
 bool stateOf(const Node& layer, UINT command) {
-  if (command == cmd::layerEditable) return !layer.flags.locked;
+  if (command == cmd::layerEditable) return !layer.flags.isLockedItself;
   if (command == cmd::layerOnEveryPage) return layer.flags.master;
-  return command == cmd::layerVisible ? layer.flags.visible : layer.flags.printable;
+  return command == cmd::layerVisible ? layer.flags.isVisibleItself : layer.flags.isPrintableItself;
 }
 
 /// All get the state that the first one did not have.

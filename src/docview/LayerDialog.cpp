@@ -33,11 +33,11 @@ struct Switch {
 };
 
 constexpr Switch switches[] = {
-    {visible, [](const Node& layer) { return layer.flags.visible; },
+    {visible, [](const Node& layer) { return layer.flags.isVisibleItself; },
      &IDrawLayerEditData::isVisible},
-    {printable, [](const Node& layer) { return layer.flags.printable; },
+    {printable, [](const Node& layer) { return layer.flags.isPrintableItself; },
      &IDrawLayerEditData::isPrintable},
-    {editable, [](const Node& layer) { return !layer.flags.locked; },
+    {editable, [](const Node& layer) { return !layer.flags.isLockedItself; },
      &IDrawLayerEditData::isEditable},
     {overridesColours, [](const Node& layer) { return layer.details->layer->overridesColours; },
      &IDrawLayerEditData::overridesColour},

@@ -142,7 +142,7 @@ Old oldOnes(const WVGDoc& document) {
                                            const GuidelineRecipe& guideline) {
     if (!guideline.isPreset) return;
     found.nodes.push_back(document.handle(line));
-    if (line.flags.locked) found.locked.push_back(found.nodes.back());
+    if (line.flags.isLockedItself) found.locked.push_back(found.nodes.back());
     found.lines.emplace_back(page.id, guideline);
   });
   return found;

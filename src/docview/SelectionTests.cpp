@@ -10,7 +10,8 @@ document::Nodes lockedObjects(const WVGDoc& document) {
   document::Nodes locked;
   for (const document::Node* const node :
        everythingIn(version, {document::masterPage, version.data().activePage})) {
-    if (node->flags.locked && isFree(version, *node, document::toClick - document::elsewhere))
+    if (node->flags.isLockedItself &&
+        isFree(version, *node, document::toClick - document::elsewhere))
       locked.push_back(document.handle(*node));
   }
   return locked;

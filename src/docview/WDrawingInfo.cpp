@@ -79,7 +79,7 @@ void WDrawingInfo::count(const document::Version& version, const Node& node, int
   const bool isObject = node.treeNodeType == TreeNodeType::object ||
                         node.treeNodeType == TreeNodeType::symbolInstance;
   objects += times * isObject;
-  lockedObjects += times * node.flags.locked;
+  lockedObjects += times * node.flags.isLockedItself;
   guidelines += times * (node.pathType == PathType::guideline);
   texts += times * isText(node);
   blends += times * (node.pathType == PathType::blend);

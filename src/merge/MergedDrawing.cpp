@@ -48,7 +48,7 @@ class MergedDrawing {
 
  private:
   void collect(const Node& node) {
-    if (document::isText(node) && node.details->frame == 0 && !node.flags.locked) {
+    if (document::isText(node) && node.details->frame == 0 && !node.flags.isLockedItself) {
       const auto isKnown = [&](std::string_view name) {
         static const std::string any;
         return places_.contains(std::string(name)) ? &any : nullptr;

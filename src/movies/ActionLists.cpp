@@ -145,7 +145,7 @@ Result setActions(WVGDoc& document, const ActionOwner& owner, const BEHAVIOR_LIS
   }
   return document::allOrNothing(document, [&]() -> Result {
     const Node* object = nodeOf(document, owner);
-    if (!object || object->flags.locked) return document::refused(texts::operationNoObject);
+    if (!object || object->flags.isLockedItself) return document::refused(texts::operationNoObject);
     const LinkLook link = look.value_or(linkLookOf(document, owner));
     if (Result set = setLink(document, *object, itemOf(list, Item::link), link); !set) return set;
     object = nodeOf(document, owner);

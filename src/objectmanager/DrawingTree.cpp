@@ -320,7 +320,7 @@ RowId DrawingTree::parentOf(RowId row) const {
 RowCell DrawingTree::nameCell(const Node& node) const {
   const bool isObject = !isStructural(node.treeNodeType);
   // In a timeline the row says by itself when the object is seen.
-  const bool isSeen = view_.activePageOnly ? node.flags.visible : version_->isShown(node);
+  const bool isSeen = view_.activePageOnly ? node.flags.isVisibleItself : version_->isShown(node);
   const Node& meant = isHolder(*version_, node) ? *containerOf(*version_, node) : node;
   RowCell cell{.text = labelOf(*version_, node),
                .icon = treeIcon(node),
@@ -362,11 +362,11 @@ RowCell DrawingTree::layerCell(const Node& layer, int column) const {
   const bool isGrid = layer.pathType == document::PathType::gridLayer;
   switch (column) {
     case visible:
-      return button(layer.flags.visible, "visible", "hidden");
+      return button(layer.flags.isVisibleItself, "visible", "hidden");
     case printable:
-      return isGrid ? RowCell() : button(layer.flags.printable, "printed", "not-printed");
+      return isGrid ? RowCell() : button(layer.flags.isPrintableItself, "printed", "not-printed");
     case editable:
-      return isGrid ? RowCell() : button(!layer.flags.locked, "unlocked", "locked");
+      return isGrid ? RowCell() : button(!layer.flags.isLockedItself, "unlocked", "locked");
     default: {
       constexpr PixelSize size{10, 10};
       return {.picture = swatches::ofColour(layer.details->layer->colour, size), .isButton = true};

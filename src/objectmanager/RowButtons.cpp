@@ -18,9 +18,9 @@ UINT commandOf(DrawingTree::Column column) {
 
 bool stateOf(const Node& node, DrawingTree::Column column) {
   if (document::soundRecipeOf(node)) return GetObjectAudioMode(node) != Mode::off;
-  return column == DrawingTree::visible     ? node.flags.visible
-         : column == DrawingTree::printable ? node.flags.printable
-                                            : !node.flags.locked;
+  return column == DrawingTree::visible     ? node.flags.isVisibleItself
+         : column == DrawingTree::printable ? node.flags.isPrintableItself
+                                            : !node.flags.isLockedItself;
 }
 
 Result switchSound(WVGDoc& document, const Node& sound, bool state) {

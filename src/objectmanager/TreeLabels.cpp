@@ -33,7 +33,7 @@ std::string labelOf(const Version& version, const Node& node) {
 const char* treeIcon(const Node& node) {
   if (node.treeNodeType == TreeNodeType::page) return "page-setup";
   if (node.treeNodeType == TreeNodeType::layer) return "layer";
-  return node.flags.locked || node.flags.internallyLocked ? "locked" : kindIcon(node);
+  return node.flags.isLockedItself || node.flags.isLockedByProgram ? "locked" : kindIcon(node);
 }
 
 bool hasRemark(const Node& node, int remark) {

@@ -30,7 +30,7 @@ bool areBeside(const Version& version, const Node& a, const Node& b) {
 const Node& wholeOf(const Version& version, const Node& node) {
   const Node* whole = &node;
   for (const Node* above = version.parent(node);
-       above && above->treeNodeType == TreeNodeType::group && above->flags.internallyLocked;
+       above && above->treeNodeType == TreeNodeType::group && above->flags.isLockedByProgram;
        above = version.parent(*above)) {
     whole = above;
   }

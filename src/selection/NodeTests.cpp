@@ -183,7 +183,7 @@ bool hasPrintableContent(const Version& version) {
   const auto prints = [&version](const Node* page) {
     bool isFound = false;
     version.forEachChild(*page, [&](const Node& layer) {
-      isFound = isFound || (layer.flags.printable && !layer.children.isEmpty());
+      isFound = isFound || (layer.flags.isPrintableItself && !layer.children.isEmpty());
     });
     return isFound;
   };

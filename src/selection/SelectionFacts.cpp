@@ -28,9 +28,9 @@ class Scan {
     addKind(node);
     addPlace(node);
     note(facts.pathTypes, node.pathType);
-    if (node.flags.internallyLocked) {
+    if (node.flags.isLockedByProgram) {
       ++facts.internallyLocked;
-    } else if (node.flags.locked) {
+    } else if (node.flags.isLockedItself) {
       ++facts.locked;
     }
     note(node.treeNodeType == TreeNodeType::symbolInstance ? Trait::symbol : Trait::noSymbol);

@@ -118,7 +118,7 @@ bool CanUnlock(const WVGDoc& document) {
 
 bool isOnPrintableLayer(const WVGDoc& document) {
   const Node* layer = document.version().find(document.GetSelectionInfo().facts().layer.value);
-  return layer && layer->flags.printable;
+  return layer && layer->flags.isPrintableItself;
 }
 
 bool CanShapeSelection(const WVGDoc& document, UINT command) {

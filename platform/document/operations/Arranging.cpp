@@ -174,7 +174,7 @@ Result ungroup(Work& work, bool withGroupsInside) {
 Outcome<NodeId> openLayer(const Work& work, const WNodeHandle& handle) {
   const Node* layer = work.find(handle);
   if (!layer || layer->treeNodeType != TreeNodeType::layer) return refused(texts::operationNoLayer);
-  if (layer->flags.locked) return refused(texts::operationLayerLocked);
+  if (layer->flags.isLockedItself) return refused(texts::operationLayerLocked);
   return holderOf(*layer);
 }
 

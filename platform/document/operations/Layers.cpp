@@ -133,9 +133,9 @@ Result createLayer(Work& work, IDrawLayerCreateData& data) {
   const DocumentData& now = work.version().data();
   const Node& active = work.node(now.activeLayer);
   NewLayer layer{freeLayerName(work.version(), data.name), data.colour, {}};
-  layer.flags.visible = data.isVisible;
-  layer.flags.printable = data.isPrintable;
-  layer.flags.locked = !data.isEditable;
+  layer.flags.isVisibleItself = data.isVisible;
+  layer.flags.isPrintableItself = data.isPrintable;
+  layer.flags.isLockedItself = !data.isEditable;
   layer.flags.master = data.isMaster;
   const Node* below =
       isOrdinaryLayer(active) ? &work.node(active.details->layer->onMasterPage) : nullptr;
@@ -170,9 +170,9 @@ Result editLayers(Work& work, IDrawLayerEditData& data) {
     if (!layer) continue;
     const NodeId id = layer->id;
     changeLayer(work, *layer, data.onThisPageOnly, [&](Node& node) {
-      if (data.isVisible) node.flags.visible = *data.isVisible;
-      if (data.isPrintable) node.flags.printable = *data.isPrintable;
-      if (data.isEditable) node.flags.locked = !*data.isEditable;
+      if (data.isVisible) node.flags.isVisibleItself = *data.isVisible;
+      if (data.isPrintable) node.flags.isPrintableItself = *data.isPrintable;
+      if (data.isEditable) node.flags.isLockedItself = !*data.isEditable;
     });
     if (data.isVisible) takeOverHelpLayers(work.draft);
     if (data.colour || data.overridesColour) {

@@ -222,8 +222,8 @@ Result revertToMaster(Work& work, IDrawRevertToMasterData& data) {
 Result lock(Work& work, IDrawLockData& data) {
   std::vector<NodeId> changed;
   for (const NodeId id : work.given) {
-    if (work.node(id).flags.locked == data.isLocked) continue;
-    work.draft.change(id, [&](Node& node) { node.flags.locked = data.isLocked; });
+    if (work.node(id).flags.isLockedItself == data.isLocked) continue;
+    work.draft.change(id, [&](Node& node) { node.flags.isLockedItself = data.isLocked; });
     changed.push_back(id);
   }
   if (changed.empty()) return refused(texts::operationNoObject);

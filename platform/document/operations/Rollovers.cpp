@@ -145,7 +145,8 @@ void showState(Draft& draft, NodeId rollover, MouseState state) {
   if (!stateOf(draft.version(), *draft.find(rollover), state)) addState(draft, rollover, state);
   for (const MouseState each : mouseStates) {
     const Node* const group = stateOf(draft.version(), *draft.find(rollover), each);
-    if (group) draft.change(group->id, [&](Node& node) { node.flags.visible = each == state; });
+    if (group)
+      draft.change(group->id, [&](Node& node) { node.flags.isVisibleItself = each == state; });
   }
   draft.changeDetails(rollover, [&](Details& details) {
     details.properties[shownStateProperty] = std::int64_t(state);
@@ -238,7 +239,7 @@ void breakApart(Work& work, NodeId rollover) {
     const NodeId id = group->id;
     takeTimesAlong(work.draft, id, rollover);
     work.draft.move(id, Spot::directlyBehind(work.node(rollover)));
-    work.draft.change(id, [](Node& node) { node.flags.visible = true; });
+    work.draft.change(id, [](Node& node) { node.flags.isVisibleItself = true; });
     // Ties stay: clones of the rollover have such groups too.
     work.draft.changeDetails(id, [](Details& details) {
       details.name.clear();

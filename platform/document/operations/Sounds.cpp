@@ -42,7 +42,7 @@ const Node& audioLayerOn(document::Draft& draft, const Node& page) {
   if (!audioLayerOf(draft.version(), page)) {
     const std::string name = loadString(texts::operationSoundLayer);
     document::NodeFlags flags;
-    flags.printable = false;
+    flags.isPrintableItself = false;
     document::addLayer(draft, {.name = document::freeLayerName(draft.version(), name),
                                .colour = colour::Colour::rgb(0, 128, 0),
                                .flags = flags,
@@ -150,7 +150,7 @@ std::vector<const SoundRecipe*> soundsStartingAt(const Version& version, int fra
   const Node* const layer = page ? audioLayerOf(version, *page) : nullptr;
   // What is hidden in lists of objects is not heard either.
   const auto isOff = [](const Node& node) {
-    return !node.flags.visible || GetObjectAudioMode(node) == AUDIOSETTINGS::Mode::off;
+    return !node.flags.isVisibleItself || GetObjectAudioMode(node) == AUDIOSETTINGS::Mode::off;
   };
   if (!layer || isOff(*layer)) return sounds;
   version.forEachChild(*layer, [&](const Node& node) {

@@ -56,7 +56,7 @@ namespace {
 
 /// Effects follow what they are made from.
 bool hasOwnTimes(const Node& node) {
-  return !isEffectGroup(node) && !node.flags.internallyLocked;
+  return !isEffectGroup(node) && !node.flags.isLockedByProgram;
 }
 
 /// All below a node that have times of their own.

@@ -33,7 +33,7 @@ template <class See>
 void forEachGuideline(const Version& version, const Node& page, See see) {
   for (const Node* owner : {&page, &version.masterPage()}) {
     version.forEachChild(*owner, [&](const Node& layer) {
-      if (layer.pathType != PathType::guidesLayer || !layer.flags.visible) return;
+      if (layer.pathType != PathType::guidesLayer || !layer.flags.isVisibleItself) return;
       version.forEachChild(layer, [&](const Node& line) {
         if (line.path && line.path->points.size() == 2) see(line);
       });

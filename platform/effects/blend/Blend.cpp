@@ -467,7 +467,7 @@ Result splitBlend(Work& work, IDrawBlendSplitData& data) {
   const auto [first, second] =
       halvesAt(making, whole, *step, isUpwards ? below : above, isUpwards ? above : below);
   const NodeId middle = step->id;
-  work.draft.change(middle, [](Node& node) { node.flags.internallyLocked = false; });
+  work.draft.change(middle, [](Node& node) { node.flags.isLockedByProgram = false; });
   document::takeTimesAlong(work.draft, middle, group);
   const Node& between = work.node(group);
   work.draft.move(middle, isUpwards ? document::Spot::directlyInFrontOf(between)

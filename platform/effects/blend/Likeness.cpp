@@ -33,11 +33,11 @@ std::shared_ptr<const Details> detailsLike(const Node& node) {
 
 void Likeness::add(const document::Version& version, const Node& node, NodeId within,
                    std::vector<Node>& parts) {
-  if (!node.flags.visible) return;
+  if (!node.flags.isVisibleItself) return;
   Node part;
   part.parent = within;
-  part.flags.printable = node.flags.printable;
-  part.flags.internallyLocked = true;
+  part.flags.isPrintableItself = node.flags.isPrintableItself;
+  part.flags.isLockedByProgram = true;
   part.details = detailsLike(node);
   if (isText(node)) return addText(node, std::move(part), parts);
   if (node.treeNodeType == TreeNodeType::object) {

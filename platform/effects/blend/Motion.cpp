@@ -100,7 +100,7 @@ Node partLike(const document::Version& version, const Node& object) {
   Node part;
   part.pathType = object.pathType == document::PathType::bitmap ? document::PathType::bitmap
                                                                 : document::PathType::curve;
-  part.flags.internallyLocked = true;
+  part.flags.isLockedByProgram = true;
   part.path = object.path;
   part.transformation = object.transformation;
   return part;

@@ -42,7 +42,7 @@ bool isTurn(const Matrix& m) {
 std::vector<const Node*> membersBelow(const Version& version, const Node& node) {
   std::vector<const Node*> members;
   version.forEachChild(node, [&](const Node& child) {
-    if (child.flags.visible && !document::isEffectGroup(child)) members.push_back(&child);
+    if (child.flags.isVisibleItself && !document::isEffectGroup(child)) members.push_back(&child);
   });
   return members;
 }

@@ -56,7 +56,7 @@ void collectOutline(const fills::Outline& outline, const geometry::Path& path, c
 void collectInk(const document::Version& version, const Node& node, std::vector<Ink>& ink) {
   const auto collectMembers = [&](std::vector<Ink>& all) {
     version.forEachChild(node, [&](const Node& child) {
-      if (child.flags.visible) collectInk(version, child, all);
+      if (child.flags.isVisibleItself) collectInk(version, child, all);
     });
   };
   if (node.treeNodeType != document::TreeNodeType::object) return collectMembers(ink);

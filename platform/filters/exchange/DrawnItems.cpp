@@ -79,8 +79,8 @@ std::vector<NodeId> DrawnItems::addLayers(document::Draft& draft, const LayerOrd
     const std::size_t source = order.layers()[i];
     const Layer& layer = layers[source];
     document::NodeFlags flags;
-    flags.visible = layer.isVisible;
-    flags.printable = layer.isPrinted;
+    flags.isVisibleItself = layer.isVisible;
+    flags.isPrintableItself = layer.isPrinted;
     // The first one takes the place of that which every drawing has.
     const std::string name = layer.name.empty() ? document::GetUniqueLayerName(draft.version())
                              : i == 0           ? layer.name

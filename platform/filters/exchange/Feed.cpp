@@ -178,8 +178,8 @@ void Feeder::beginPage(const document::Node& page) {
 
 void Feeder::beginObject(const document::Node& object) {
   if (const document::Node* layer = std::exchange(waitingLayer_, nullptr)) {
-    to_.beginLayer({layerNameInFiles(*layer), layer->flags.visible, layer->flags.printable,
-                    layer->details->layer->colour});
+    to_.beginLayer({layerNameInFiles(*layer), layer->flags.isVisibleItself,
+                    layer->flags.isPrintableItself, layer->details->layer->colour});
   }
   object_ = &object;
   const bool isGroup = object.treeNodeType != document::TreeNodeType::object;

@@ -48,8 +48,8 @@ class LayersByName {
     const Version& version = draft_.version();
     const Node* same =
         document::layerNamed(version, *version.find(version.data().activePage), foreign.name());
-    if (same && document::isOrdinaryLayer(*same) && !same->flags.locked && !same->flags.master &&
-        same->flags.visible == foreign.flags.visible) {
+    if (same && document::isOrdinaryLayer(*same) && !same->flags.isLockedItself &&
+        !same->flags.master && same->flags.isVisibleItself == foreign.flags.isVisibleItself) {
       return same->details->layer->onMasterPage;
     }
     const Node* frontmost = nullptr;
@@ -57,8 +57,8 @@ class LayersByName {
       if (document::isOrdinaryLayer(layer)) frontmost = &layer;
     });
     document::NodeFlags flags;
-    flags.visible = foreign.flags.visible;
-    flags.printable = foreign.flags.printable;
+    flags.isVisibleItself = foreign.flags.isVisibleItself;
+    flags.isPrintableItself = foreign.flags.isPrintableItself;
     return document::addLayer(
         draft_,
         {document::freeLayerName(version, foreign.name()), foreign.details->layer->colour, flags},
@@ -111,7 +111,7 @@ NodeId addGroup(Draft& draft, const std::string& name, NodeId parent) {
 Rect Incoming::box() const {
   Rect box;
   for (const Node* layer : usedLayersOf(drawing, pages.front())) {
-    if (!layer->flags.visible) continue;
+    if (!layer->flags.isVisibleItself) continue;
     for (const Node* const object : objectsOfLayer(drawing, *layer))
       box.include(drawing.box(*object));
   }
@@ -121,7 +121,7 @@ Rect Incoming::box() const {
 bool Incoming::losesHiddenObjects() const {
   return !keepsLayers && std::ranges::any_of(pages, [this](NodeId page) {
     return std::ranges::any_of(usedLayersOf(drawing, page),
-                               [](const Node* layer) { return !layer->flags.visible; });
+                               [](const Node* layer) { return !layer->flags.isVisibleItself; });
   });
 }
 
@@ -139,7 +139,8 @@ std::vector<NodeId> Incoming::putInto(Draft& draft, const Matrix& toPlace) const
   for (std::size_t i = 0; i < pages.size(); ++i) {
     std::vector<const Node*> layers = usedLayersOf(drawing, pages[i]);
     const bool byLayers = mayAddLayers && layers.size() > 1;
-    if (!byLayers) std::erase_if(layers, [](const Node* layer) { return !layer->flags.visible; });
+    if (!byLayers)
+      std::erase_if(layers, [](const Node* layer) { return !layer->flags.isVisibleItself; });
     const std::size_t first = objects.size();
     for (const Node* layer : layers) {
       const NodeId parent = byLayers ? layersByName.holderFor(*layer, targets[i])

@@ -200,8 +200,8 @@ void SelectionBox::measure() {
 void SelectionBox::measureGuideline(const Node& guideline) {
   const auto& recipe = *recipeOf<document::GuidelineRecipe>(guideline);
   setBox({}, {});
-  setContents(guideline.flags.locked ? Holds::locked : Holds::objects,
-              {.turns = recipe.canTurn && !guideline.flags.locked});
+  setContents(guideline.flags.isLockedItself ? Holds::locked : Holds::objects,
+              {.turns = recipe.canTurn && !guideline.flags.isLockedItself});
   const Point centre = guideline.details->centre.value_or(recipe.through);
   if (const auto& moved = view().GetDocument()->selectionCentre()) return moveCentre(*moved);
   const auto ends = guidelineEnds();

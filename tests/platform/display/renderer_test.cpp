@@ -106,7 +106,9 @@ void changeSomething(ZAdadTransDoc& document, std::mt19937& random) {
         draft.move(id, document::Spot::backOf(layer.id));
         break;
       case 3:
-        draft.change(id, [&](document::Node& node) { node.flags.visible = !node.flags.visible; });
+        draft.change(id, [&](document::Node& node) {
+          node.flags.isVisibleItself = !node.flags.isVisibleItself;
+        });
         break;
       case 4:
         draft.copy(id, document::Spot::frontOf(layer.id));

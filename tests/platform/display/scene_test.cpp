@@ -89,7 +89,7 @@ TEST_F(SceneTest, HidesAndChoosesObjectsWithWhatLiesInThem) {
   EXPECT_EQ(at(scene, {200, 0}), display::white);
   scene.frontmost = document::noNode;
   edit([&](document::Draft& draft) {
-    draft.change(right, [](Node& node) { node.flags.printable = false; });
+    draft.change(right, [](Node& node) { node.flags.isPrintableItself = false; });
   });
   scene.version = document_.latest();
   scene.onlyPrintable = true;

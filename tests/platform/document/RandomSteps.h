@@ -88,9 +88,11 @@ class RandomSteps {
     return found.empty() ? WNodeHandle() : document.handle(found[number(int(found.size()))]);
   }
 
+  /// Beside the paper, too.
   int count(TreeNodeType type) {
     std::vector<NodeId> found;
-    collect(*document.version().find(document::pagesRoot), {type}, found);
+    for (const NodeId root : {document::pagesRoot, document::masterRoot})
+      collect(*document.version().find(root), {type}, found);
     return int(found.size());
   }
 

@@ -73,7 +73,7 @@ void drawObjects(Draft& draft, NodeId layer) {
 
   Node group;
   group.treeNodeType = document::TreeNodeType::group;
-  group.flags.locked = true;
+  group.flags.isLockedItself = true;
   const NodeId groupId = draft.add(std::move(group), Spot::frontOf(layer));
   document::addClone(draft, groupId, Spot::frontOf(layer));
 
@@ -101,7 +101,7 @@ void drawObjects(Draft& draft, NodeId layer) {
 
   Node bitmap = object(document::PathType::bitmap);
   bitmap.transformation = Matrix::translation(-300'000, 12);
-  bitmap.flags.visible = false;
+  bitmap.flags.isVisibleItself = false;
   Details shown;
   shown.image = picture;
   shown.imageBox = {-10, 20, 30, -40};

@@ -269,8 +269,8 @@ TEST(Exchange, TextsOfAllPagesAreWrittenAndNoneThatIsNotSeen) {
     if (!document::isText(node)) return;
     const std::string words = node.details->story->text();
     draft.change(node.id, [&](document::Node& text) {
-      text.flags.visible = words != "hidden";
-      text.flags.printable = words != "not printed";
+      text.flags.isVisibleItself = words != "hidden";
+      text.flags.isPrintableItself = words != "not printed";
     });
   });
   ASSERT_TRUE(draft.settle());
@@ -507,7 +507,7 @@ TEST(Exchange, ADxfDrawingComesBackWithItsSizeItsZeroAndItsLayers) {
   line.outline = std::make_shared<fills::Outline>(mm);
   draft.add(line, document::Spot::frontOf(draft.version().data().activeLayer));
   document::NodeFlags off;
-  off.visible = false;
+  off.isVisibleItself = false;
   const document::NodeId layer =
       document::addLayer(draft, {"Tools", Colour::rgb(255, 0, 0), off, document::PathType::none});
   const document::Node& here =
@@ -529,7 +529,7 @@ TEST(Exchange, ADxfDrawingComesBackWithItsSizeItsZeroAndItsLayers) {
     const document::Version back = read(wanted);
     const document::Node* const tools = document::layerNamed(back, *back.pages().front(), "Tools");
     ASSERT_TRUE(tools);
-    EXPECT_FALSE(tools->flags.visible);
+    EXPECT_FALSE(tools->flags.isVisibleItself);
     EXPECT_EQ(tools->details->layer->colour, Colour::rgb(255, 0, 0));
     const Rect box = back.box(*back.find(tools->children.front()));
     EXPECT_NEAR(double(box.width()), width * mm, 2);

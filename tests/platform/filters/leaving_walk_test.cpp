@@ -49,8 +49,8 @@ class LeavingWalk : public testing::TestWithParam<int> {
           drawing::curve({(i - 5) * 20 * mm, i % 3 * 25 * mm}, (10 + below(20)) * mm));
       node.fill = filled(25 * i);
       node.outline = std::make_shared<const fills::Outline>(mm, colour::Colour::rgb(0, 0, 0));
-      node.flags.printable = i != 8;
-      node.flags.visible = i != 9;
+      node.flags.isPrintableItself = i != 8;
+      node.flags.isVisibleItself = i != 9;
     }
     const auto ids = drawing::add(document_, std::move(nodes));
     const auto at = [&](std::size_t i) { return document_.handle(ids[i]); };

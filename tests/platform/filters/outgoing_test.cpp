@@ -65,7 +65,7 @@ TEST_F(OutgoingDrawing, HasLinesForAPrintedGridUnlessItIsTheDrawingsOwnFile) {
     const document::Version before = draft.version();
     const auto& grid = *helpLayer(before, before.masterPage(), document::PathType::gridLayer);
     for (const NodeId id : nodesOfLayer(before, grid))
-      draft.change(id, [](document::Node& layer) { layer.flags.printable = true; });
+      draft.change(id, [](document::Node& layer) { layer.flags.isPrintableItself = true; });
   });
   EXPECT_GT(shapesOf({}), 1u);
   EXPECT_EQ(shapesOf({.hasUnprinted = true}), 1u);

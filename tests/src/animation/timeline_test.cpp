@@ -86,7 +86,7 @@ TEST_F(Timeline, SwitchesLoopsAndLayersBesideTheirRows) {
 
   const document::NodeId layer = drawing().version().data().activeLayer;
   push(layer, 2);
-  EXPECT_FALSE(node(layer).flags.visible);
+  EXPECT_FALSE(node(layer).flags.isVisibleItself);
 }
 
 TEST_F(Timeline, LetsAPartFly) {

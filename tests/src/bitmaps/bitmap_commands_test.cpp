@@ -125,7 +125,7 @@ TEST(ConvertToBitmap, PaintsWhatIsOnlyForTheScreen) {
   plate.pathType = document::PathType::curve;
   plate.path = std::make_shared<const geometry::Path>(shapes::rectangle(0, 0, 100'000, 100'000));
   plate.fill = std::make_shared<const fills::Fill>(colour::Colour::black());
-  plate.flags.printable = false;
+  plate.flags.isPrintableItself = false;
   const document::NodeId id = drawing::add(document, {plate}).front();
   document.TreeMgr()->SelectNode(document.handle(id));
   ASSERT_TRUE(LogConvertToBitmap(document, {}));

@@ -160,7 +160,7 @@ TEST_F(Files, HiddenObjectsAreNotLostInOtherFormatsUnsaid) {
   draw();
   const document::NodeId hidden = draw();
   ASSERT_TRUE(document().edit([&](document::Draft& draft) {
-    draft.change(hidden, [](document::Node& node) { node.flags.visible = false; });
+    draft.change(hidden, [](document::Node& node) { node.flags.isVisibleItself = false; });
     return Result();
   }));
   user.choosesFile(path("a.svg")).answers("What is not seen now is left out", IDCANCEL);
@@ -627,7 +627,7 @@ TEST_F(Files, TheTemplatesOfTheProgramBeginDrawingsThatCanBeDrawnIn) {
     for (const fs::path& each : all) {
       const document::Version version = contentOf(each).content.version;
       const document::NodeFlags layer = version.find(version.data().activeLayer)->flags;
-      EXPECT_TRUE(layer.visible && !layer.locked && !layer.master) << each;
+      EXPECT_TRUE(layer.isVisibleItself && !layer.isLockedItself && !layer.master) << each;
       const auto& style = version.data().styles->defaultOf(styles::Kind::graphic)->GetProperties();
       EXPECT_EQ(style.character.outline->width, unitsPerMillimetre / 2) << each;
       EXPECT_TRUE(FilePreview::of(each).picture) << each;

@@ -185,5 +185,5 @@ TEST_F(Layers, TheirDialogLeavesAloneWhatTheyDoNotShare) {
   ASSERT_TRUE(LogLayerEdit(drawing(), dialog.changes));
   EXPECT_TRUE(shown.GetVisible());
   EXPECT_FALSE(activeLayer().GetVisible());
-  EXPECT_FALSE(node(shown).flags.printable || node(activeLayer()).flags.printable);
+  EXPECT_FALSE(node(shown).flags.isPrintableItself || node(activeLayer()).flags.isPrintableItself);
 }

@@ -108,7 +108,7 @@ TEST_F(ExchangeCommands, WhatIsNeverPrintedComesAlongOnlyWhenNothingElseIsSelect
   ASSERT_TRUE(bring(plate()));
   const document::NodeId note = drawing.selection().first();
   ASSERT_TRUE(drawing.edit([&](document::Draft& draft) {
-    draft.change(note, [](document::Node& node) { node.flags.printable = false; });
+    draft.change(note, [](document::Node& node) { node.flags.isPrintableItself = false; });
     return Result();
   }));
   ASSERT_TRUE(bring(plate()));

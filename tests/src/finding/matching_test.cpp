@@ -182,7 +182,7 @@ TEST_F(Matching, WhatIsOnLockedLayersIsOnlyCounted) {
   draw(square(0, 0));
   ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
     draft.change(activeLayer().GetStaticID(),
-                 [](document::Node& layer) { layer.flags.locked = true; });
+                 [](document::Node& layer) { layer.flags.isLockedItself = true; });
     return Result();
   }));
   CFindInfo info;

@@ -115,7 +115,7 @@ TEST_F(PrintMerge, AGridThatIsPrintedIsOnEachCopy) {
     const document::Version before = draft.version();
     const auto& grid = *helpLayer(before, before.masterPage(), document::PathType::gridLayer);
     for (const document::NodeId id : nodesOfLayer(before, grid))
-      draft.change(id, [](document::Node& layer) { layer.flags.printable = true; });
+      draft.change(id, [](document::Node& layer) { layer.flags.isPrintableItself = true; });
     return Result();
   }));
   merge::CMergeData data;

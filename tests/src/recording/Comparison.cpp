@@ -93,7 +93,8 @@ Look lookOf(const Version& version, const Node& node) {
   text += link.address + std::to_string(int(link.region)) + document::bookmarkOf(node) +
           document::targetFrameOf(node).comment;
   const document::NodeFlags& flags = node.flags;
-  for (const bool flag : {flags.visible, flags.printable, flags.locked, flags.master})
+  for (const bool flag :
+       {flags.isVisibleItself, flags.isPrintableItself, flags.isLockedItself, flags.master})
     text += flag ? "1" : "0";
   return look;
 }

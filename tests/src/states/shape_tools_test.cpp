@@ -204,7 +204,7 @@ TEST_F(ShapeTools, WhatWasDrawnLastStaysWithinReach) {
 TEST_F(ShapeTools, NothingIsDrawnOnALockedLayer) {
   ASSERT_TRUE(program.document().edit([](document::Draft& draft) {
     draft.change(draft.version().data().activeLayer,
-                 [](document::Node& layer) { layer.flags.locked = true; });
+                 [](document::Node& layer) { layer.flags.isLockedItself = true; });
     return Result();
   }));
   ASSERT_TRUE(program.command(cmd::rectangleTool));

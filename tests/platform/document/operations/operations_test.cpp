@@ -321,22 +321,22 @@ TEST_F(Operations, TheLayersOfGridAndGuidesAreShownAsThePreferencesSay) {
   ASSERT_TRUE(LogDistortMove(these({0}), {100, 0}));
   preferences.SetGridVisible(true);
   preferences.SetGuideVisible(false);
-  EXPECT_TRUE(layerNamed("Grid").flags.visible);
-  EXPECT_FALSE(layerNamed("Guides").flags.visible);
+  EXPECT_TRUE(layerNamed("Grid").flags.isVisibleItself);
+  EXPECT_FALSE(layerNamed("Guides").flags.isVisibleItself);
 
   // The user's switch is no part of a step, and lasts through undo.
   ASSERT_TRUE(document.GetTransactionMgr()->Undo());
-  EXPECT_TRUE(layerNamed("Grid").flags.visible);
+  EXPECT_TRUE(layerNamed("Grid").flags.isVisibleItself);
   ASSERT_TRUE(document.GetTransactionMgr()->Redo());
-  EXPECT_TRUE(layerNamed("Grid").flags.visible);
-  EXPECT_FALSE(layerNamed("Guides").flags.visible);
+  EXPECT_TRUE(layerNamed("Grid").flags.isVisibleItself);
+  EXPECT_FALSE(layerNamed("Guides").flags.isVisibleItself);
 
   // Said of the layer it is a step.
   ASSERT_TRUE(LogLayerVisible(document, document.handle(layerNamed("Guides")), true));
   EXPECT_TRUE(preferences.GetGuideVisible());
   ASSERT_TRUE(document.GetTransactionMgr()->Undo());
   EXPECT_FALSE(preferences.GetGuideVisible());
-  EXPECT_FALSE(layerNamed("Guides").flags.visible);
+  EXPECT_FALSE(layerNamed("Guides").flags.isVisibleItself);
 }
 
 TEST_F(Operations, ObjectsFollowTheirStyleExceptInWhatIsTheirOwn) {

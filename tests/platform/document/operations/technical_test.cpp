@@ -116,7 +116,7 @@ TEST_F(Technical, OnlyLinesThatAreSeenBoundARegionAndGoWithIt) {
   const auto group = LogGroup({document, {wide, hidden, words}});
   ASSERT_TRUE(group);
   ASSERT_TRUE(document.edit([&](document::Draft& draft) {
-    draft.change(hidden.GetStaticID(), [](Node& node) { node.flags.visible = false; });
+    draft.change(hidden.GetStaticID(), [](Node& node) { node.flags.isVisibleItself = false; });
     return Result();
   }));
   const auto made = LogBoundary({document, {*group}}, {10 * mm, 10 * mm}, true, true);

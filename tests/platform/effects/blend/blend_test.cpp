@@ -92,7 +92,7 @@ TEST_F(BlendTest, RunsAlongAPathAndIsSplitAndFused) {
   const WNodeHandle step = document.handle(*parts(node(group))[2]);
   ASSERT_TRUE(LogBlendSplit(document, step));
   EXPECT_EQ(parts(node(group)).size(), 2u) << "it is the first half now";
-  EXPECT_FALSE(node(step).flags.internallyLocked);
+  EXPECT_FALSE(node(step).flags.isLockedByProgram);
   EXPECT_EQ(effectsOn(document.version(), node(step)).size(), 2u);
   ASSERT_TRUE(LogBlendFuse(document, step));
   EXPECT_EQ(parts(*effect(small, PathType::blend)).size(), 5u);
