@@ -63,7 +63,7 @@ void keepKinds(Draft& draft, const Kinds& kinds) {
     draft.change(id, [](Node& node) {
       // What lies in it may be wanted.
       if (node.children.isEmpty()) {
-        node.flags.visible = false;
+        node.flags.isVisibleItself = false;
       } else {
         node.fill = nullptr;
         node.outline = nullptr;
