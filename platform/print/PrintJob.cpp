@@ -7,7 +7,6 @@
 
 #include "base/Strings.h"
 #include "document/EmbeddedFiles.h"
-#include "names/texts/drawing.h"
 #include "print/PrintedPages.h"
 
 namespace print {
