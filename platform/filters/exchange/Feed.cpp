@@ -24,6 +24,7 @@
 #include "geometry/Bounds.h"
 #include "geometry/Shapes.h"
 #include "geometry/Subpaths.h"
+#include "geometry/WholeBox.h"
 #include "raster/Convert.h"
 #include "raster/Transform.h"
 
@@ -567,8 +568,7 @@ void Feeder::image(const DrawnImage& drawn) {
     return pageSoFar(drawn.matrix.mapBox(box), display::clearPixel);
   }
   const foreign::Picture picture{refined(drawn), then(onBox, drawn.matrix)};
-  const bool isWhole =
-      !drawn.clip || (drawn.clip->pointBox() == box && drawn.clip->points.size() <= 5);
+  const bool isWhole = !drawn.clip || geometry::isBox(*drawn.clip, box);
   if (isWhole) {
     beginPending();
     return to_.picture(picture);
