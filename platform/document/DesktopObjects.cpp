@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "com/Turn.h"
 #include "document/DocumentData.h"
 #include "document/FacingPages.h"
 #include "document/HelpLayers.h"
@@ -86,12 +87,13 @@ void sort(Draft& draft, const std::vector<NodeId>& objects) {
     const Node& layer = *version.parent(object);
     const bool isOnDesktop = layer.id == desktop->id;
     const Node& page = *version.find(isOnDesktop ? active : layer.parent);
-    const Node* const shown = layerOnPage(version, page, desktop->id);
-    if (!shown || !shown->flags.master || !isInUse(*shown) || version.box(object).isEmpty())
-      continue;
+    if (version.box(object).isEmpty()) continue;
     const FacingPage paper = paperUnder(version, object, page);
     haveAllTurned = haveAllTurned && paper.page && paper.page != &page;
     if (isOnDesktop ? !paper.page : paper.page == &page) continue;
+    const Node* const shown = layerOnPage(version, page, desktop->id);
+    const bool isDesktopInUse = shown && shown->flags.master && isInUse(*shown);
+    if (!isDesktopInUse && (isOnDesktop || !paper.page)) continue;
     const Node* target = desktop;
     if (paper.page) target = layerForPaper(version, *paper.page, object, layer);
     if (!target) continue;
@@ -137,12 +139,13 @@ void followToDesktop(Draft& draft) {
     if (now.find(pagesBefore.front()->id)) sortDesktop(draft, pagesBefore.front()->id);
     return;
   }
+  // Macros count from the page on which they have put something, and may move it again.
+  const bool canLeave = pages.size() > 1 && !com::MacrosTurn::now();
   std::vector<const Node*> moved;
   for (const Change& change : diff(before, now)) {
     if (!change.after || !canBeSorted(now, *change.after)) continue;
     if (change.before && before.box(*change.before) == now.box(*change.after)) continue;
-    if (pages.size() > 1 || now.parent(*change.after)->id == desktop->id)
-      moved.push_back(change.after);
+    if (canLeave || now.parent(*change.after)->id == desktop->id) moved.push_back(change.after);
   }
   std::ranges::sort(moved, {}, [](const Node* node) { return node->place; });
   std::vector<NodeId> ids;

@@ -264,7 +264,9 @@ void WVGView::DragSelection(PixelPoint from) {
 void WVGView::dispatch(UINT message, WPARAM wParam, LPARAM lParam) {
   if (!machine_ || mover_.handle(message, wParam, lParam)) return;
   const News::Pause oneInput;
-  if (message == WM_LBUTTONDOWN || message == WM_RBUTTONDOWN) goToFacingPage(*this, lParam.point());
+  // With Shift he means the selection, too, which belongs to its page.
+  const bool isPress = message == WM_LBUTTONDOWN || message == WM_RBUTTONDOWN;
+  if (isPress && !(wParam.number() & MK_SHIFT)) goToFacingPage(*this, lParam.point());
   if (!takesGuideBack(*this, message, lParam)) machine_->DispatchMessage(message, wParam, lParam);
 }
 
