@@ -16,6 +16,7 @@
 #include "base/Folders.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "base/UnfinishedFolder.h"
 #include "names/texts/files.h"
 
 namespace fs = std::filesystem;
@@ -53,6 +54,10 @@ std::string randomName() {
   return name;
 }
 
+std::string leftoverName() {
+  return std::string(leftoverStart).append(randomName()).append(leftoverEnd);
+}
+
 /// The file that is meant when its name is a link, even to a file that does not exist yet.
 fs::path behindLinks(fs::path path) {
   std::error_code none;
@@ -84,7 +89,7 @@ class Replacement {
  public:
   Replacement(const fs::path& folder, mode_t mode) {
     do {
-      path_ = folder / std::string(leftoverStart).append(randomName()).append(leftoverEnd);
+      path_ = folder / leftoverName();
       file_.emplace(::open(path_.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, mode));
       if (*file_ < 0 && errno != EEXIST) return;
     } while (*file_ < 0 || !isLocked());
@@ -178,9 +183,24 @@ void removeLeftovers(const fs::path& folder) {
   for (const auto& entry : fs::directory_iterator(folder, none)) {
     const std::string name = entry.path().filename().string();
     if (!name.starts_with(leftoverStart) || !name.ends_with(leftoverEnd)) continue;
-    const Descriptor file(::open(entry.path().c_str(), O_WRONLY | O_CLOEXEC | O_NOFOLLOW));
-    if (file >= 0 && ::flock(file, LOCK_EX | LOCK_NB) == 0) ::unlink(entry.path().c_str());
+    const bool isFolder = fs::is_directory(entry.symlink_status(none));
+    const Descriptor file(
+        ::open(entry.path().c_str(), (isFolder ? O_RDONLY : O_WRONLY) | O_CLOEXEC | O_NOFOLLOW));
+    if (file >= 0 && ::flock(file, LOCK_EX | LOCK_NB) == 0) fs::remove_all(entry.path(), none);
   }
+}
+
+Outcome<UnfinishedFolder> UnfinishedFolder::in(const fs::path& folder) {
+  const fs::path path = folder / leftoverName();
+  if (::mkdir(path.c_str(), 0700) != 0) return failure(texts::fileCannotCreate, folder, errno);
+  const auto lock =
+      std::make_shared<const Descriptor>(::open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
+  if (*lock >= 0) ::flock(*lock, LOCK_EX | LOCK_NB);
+  return UnfinishedFolder({new fs::path(path), [lock](const fs::path* unfinished) {
+                             std::error_code none;
+                             fs::remove_all(*unfinished, none);
+                             delete unfinished;
+                           }});
 }
 
 Outcome<InputFile> InputFile::open(const fs::path& path) {

@@ -12,6 +12,7 @@
 #include "geometry/Bounds.h"
 #include "geometry/Shapes.h"
 #include "geometry/Subpaths.h"
+#include "geometry/WholeBox.h"
 
 namespace display {
 namespace {
@@ -54,11 +55,7 @@ geometry::Box wholePixels(const DrawnImage& d, const Matrix& toPixels) {
   };
   const bool isUpright = isFlat(toPixels.b * height, toPixels.d * width) ||
                          isFlat(toPixels.a * width, toPixels.e * height);
-  const bool isWhole = !d.clip || (d.clip->points.size() <= 5 && d.clip->pointBox() == d.box &&
-                                   std::ranges::all_of(d.clip->points, [&](Point p) {
-                                     return (p.x == d.box.left || p.x == d.box.right) &&
-                                            (p.y == d.box.bottom || p.y == d.box.top);
-                                   }));
+  const bool isWhole = !d.clip || geometry::isBox(*d.clip, d.box);
   geometry::Box box;
   if (!isUpright || !isWhole) return box;
   box.include(toPixels.map(RealPoint{double(d.box.left), double(d.box.bottom)}));

@@ -33,6 +33,20 @@ Result setColourMask(Details& bitmap, const std::optional<raster::ColourMask>& m
   return {};
 }
 
+raster::ImagePtr unmaskedPicture(const Node& bitmap) {
+  const raster::ImagePtr& image = bitmap.details->image;
+  if (!colourMaskOf(bitmap) || !image->alpha()) return image;
+  raster::Properties properties = image->properties();
+  properties.alpha = image->alpha()->properties().alpha;
+  return image->with(std::move(properties));
+}
+
+Result renewColourMask(Details& bitmap, const raster::ColourMask& mask,
+                       const colour::Conversion& colours) {
+  setTextProperty(bitmap, colourMaskProperty, "");
+  return setColourMask(bitmap, mask, colours);
+}
+
 Outcome<raster::ImagePtr> changedImage(
     const Node& bitmap,
     const std::function<Outcome<raster::ImagePtr>(const raster::Image&)>& change) {

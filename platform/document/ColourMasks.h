@@ -19,6 +19,12 @@ bool hasSameColourMask(const Node& a, const Node& b);
 Result setColourMask(Details& bitmap, const std::optional<raster::ColourMask>& mask,
                      const colour::Conversion& colours);
 
+/// As it would be without a mask.
+raster::ImagePtr unmaskedPicture(const Node& bitmap);
+/// The bitmap has got pixels that know nothing of its mask.
+Result renewColourMask(Details& bitmap, const raster::ColourMask& mask,
+                       const colour::Conversion& colours);
+
 /// A change of a bitmap's pixels that minds the colours which a mask hides.
 Outcome<raster::ImagePtr> changedImage(
     const Node& bitmap,

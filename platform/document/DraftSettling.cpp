@@ -65,6 +65,11 @@ class PageFinder {
   NodeId page_ = noNode;
 };
 
+std::size_t bytesOf(const raster::Image& image) {
+  const std::size_t own = image.rowBytes() * std::size_t(image.height());
+  return image.alpha() ? own + bytesOf(*image.alpha()) : own;
+}
+
 }  // namespace
 
 /// All nodes that have changed since the pages were last brought up to date.
@@ -141,6 +146,12 @@ void Draft::Changes::add(const Node* before, const Node* after) {
 
 void Draft::Changes::countBytes(const Node* before, const Node* after) {
   draft_.changedBytes_ += sizeof(Node) + 64;
+  if (before && before->details && before->details->image) {
+    // The step keeps what the bitmap was.
+    const raster::ImagePtr& old = before->details->image;
+    if (!after || !after->details || after->details->image != old)
+      draft_.changedBytes_ += bytesOf(*old);
+  }
   if (!after) return;
   if (after->details && after->details->layout)
     draft_.changedBytes_ += changedTextBytes(before, *after);

@@ -46,6 +46,8 @@ struct Item {
 
   /// In place of that of its kind.
   std::string icon = {};
+  /// A further one in the corner of large pictures, for what the file is meant to be.
+  std::string sign = {};
   /// That of the file, where the user is shown a title instead.
   std::string fileName = {};
   /// What else the folder tells of it: see Folder::detailTitles().
@@ -89,6 +91,8 @@ class Folder {
   virtual std::vector<std::string> detailTitles() const { return {}; }
   /// Whether who orders the items by such a detail begins with the largest; without one, by size.
   virtual bool beginsWithLargest(std::optional<std::size_t> /*detail*/) const { return false; }
+  /// The same for who orders them by the time of their last change.
+  virtual bool beginsWithNewest() const { return false; }
   /// How something gets into it, for who finds it empty.
   virtual std::string wayToFill() const { return {}; }
   /// Calls back in the thread that has asked, soon after something in it has come, gone or got

@@ -4,16 +4,20 @@
 #include <fcntl.h>
 #include <linux/magic.h>
 #include <sys/stat.h>
+#include <sys/sysmacros.h>
 #include <sys/vfs.h>
 #include <unistd.h>
 
 #include <QFile>
 #include <QStandardPaths>
+#include <algorithm>
 #include <cerrno>
+#include <fstream>
 #include <system_error>
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "folders/Copying.h"
 #include "folders/Places.h"
 #include "names/texts/folders.h"
 
@@ -24,12 +28,6 @@ namespace {
 
 /// So many are handed over together; threads look at fewer each.
 constexpr std::size_t mostAtOnce = 20'000, atATime = 1000;
-
-/// `text` names a sentence with a name in the place of %1 and the system's reason for %2.
-Result failure(TextId text, const std::string& name, int error) {
-  return Result::failure(filled(loadString(text), {name, std::generic_category().message(error)}),
-                         error);
-}
 
 bool canWrite(const fs::path& folder) {
   return ::access(folder.c_str(), W_OK | X_OK) == 0;
@@ -58,87 +56,6 @@ std::optional<Item> itemIn(int folder, const fs::path& path, const char* name, b
               .canRename = isWritable,
               .canRemove = isWritable,
               .takesFiles = isFolder && isWritable};
-}
-
-/// "Part.svg", "Part (2).svg", "Part (3).svg"…
-fs::path numbered(const fs::path& path, int number, bool isFolder) {
-  if (number < 2) return path;
-  const std::string ending = isFolder ? std::string() : path.extension().string();
-  const std::string stem = isFolder ? path.filename().string() : path.stem().string();
-  return path.parent_path() / (stem + " (" + std::to_string(number) + ")" + ending);
-}
-
-/// Calls `take` with one name after the other until it can have one. It answers 0 or the reason.
-int takeFreeName(fs::path& path, bool isFolder, const std::function<int(const fs::path&)>& take) {
-  constexpr int mostNumbers = 10'000;
-  const fs::path wanted = path;
-  int error = EEXIST;
-  for (int number = 1; number < mostNumbers && error == EEXIST; ++number) {
-    path = numbered(wanted, number, isFolder);
-    error = take(path);
-  }
-  return error;
-}
-
-int renameWithoutReplacing(const fs::path& from, const fs::path& to) {
-  if (::renameat2(AT_FDCWD, from.c_str(), AT_FDCWD, to.c_str(), RENAME_NOREPLACE) == 0) return 0;
-  // Shares of other machines may not know how.
-  if (errno != EINVAL) return errno;
-  std::error_code error;
-  if (fs::exists(fs::symlink_status(to, error))) return EEXIST;
-  return ::rename(from.c_str(), to.c_str()) == 0 ? 0 : errno;
-}
-
-Result copyContent(const fs::path& from, const fs::path& to, Progress& progress) {
-  const auto file = InputFile::open(from);
-  if (!file) return file.result();
-  return replaceFile(to, file->size(), [&](const Sink& write) {
-    constexpr std::uint64_t piece = 1 << 20;
-    for (std::uint64_t at = 0; at < file->size(); at += piece) {
-      if (progress.isCancelled()) return Result::cancelled();
-      const auto bytes = file->read(at, std::size_t(std::min(piece, file->size() - at)));
-      if (!bytes) return bytes.result();
-      if (Result written = write(*bytes); !written) return written;
-    }
-    return Result();
-  });
-}
-
-/// With all that is in a folder. `to` gets a number if it is taken.
-Result copy(const fs::path& from, fs::path to, Progress& progress) {
-  if (progress.isCancelled()) return Result::cancelled();
-  std::error_code error;
-  const fs::file_status status = fs::symlink_status(from, error);
-  const bool isFolder = fs::is_directory(status);
-  if (!isFolder && !fs::is_regular_file(status) && !fs::is_symlink(status))
-    return failure(texts::folderCannotCopy, from.filename().string(),
-                   error ? error.value() : EINVAL);
-  const int taken = takeFreeName(to, isFolder, [&](const fs::path& path) {
-    if (isFolder) return ::mkdir(path.c_str(), 0777) == 0 ? 0 : errno;
-    if (fs::is_symlink(status))
-      return ::symlink(fs::read_symlink(from, error).c_str(), path.c_str()) == 0 ? 0 : errno;
-    const int file = ::open(path.c_str(), O_CREAT | O_EXCL | O_WRONLY | O_CLOEXEC, 0666);
-    if (file >= 0) ::close(file);
-    return file >= 0 ? 0 : errno;
-  });
-  if (taken != 0) return failure(texts::folderCannotCopy, from.filename().string(), taken);
-  if (fs::is_symlink(status)) return {};
-  if (!isFolder) {
-    if (Result copied = copyContent(from, to, progress); !copied) {
-      fs::remove(to, error);
-      return copied;
-    }
-    fs::permissions(to, status.permissions() | fs::perms::owner_write, error);
-    fs::last_write_time(to, fs::last_write_time(from, error), error);
-    return {};
-  }
-  for (fs::directory_iterator each(from, error), end; !error && each != end;
-       each.increment(error)) {
-    if (Result copied = copy(each->path(), to / each->path().filename(), progress); !copied)
-      return copied;
-  }
-  return error ? failure(texts::folderCannotCopy, from.filename().string(), error.value())
-               : Result();
 }
 
 /// Answers 0 or the reason. Links go alone.
@@ -287,32 +204,53 @@ Outcome<Item> LocalFolder::makeFolder() const {
               : Outcome<Item>(failure(texts::folderCannotMake, path_.string(), error));
 }
 
+namespace {
+
+/// One of those that are put into `here`, which is the same folder as `path` without links.
+Result putOne(const fs::path& from, const fs::path& path, const fs::path& here, bool moves,
+              Progress& progress) {
+  std::error_code error;
+  const std::string name = from.filename().string();
+  // Links, like those among the favourites, may lead back into what is copied.
+  const fs::path source = fs::weakly_canonical(from.parent_path(), error);
+  const fs::path within = here.lexically_relative(source / name);
+  const bool isFolder = fs::is_directory(from, error);
+  if (!within.empty() && *within.begin() != ".." && isFolder)
+    return Result::failure(filled(loadString(texts::folderIntoItself), {name}), EINVAL);
+  if (moves && source == here) return {};
+  fs::path to = path / name;
+  const int moved = !moves ? EXDEV : takeFreeName(to, isFolder, [&](const fs::path& free) {
+    return renameWithoutReplacing(from, free);
+  });
+  if (moved == 0) return {};
+  if (moved != EXDEV) return failure(texts::folderCannotMove, name, moved);
+  if (Result copied = copyWhole(from, path / name, progress); !copied) return copied;
+  // Onto another disc: the old one goes when all of the new one is there.
+  if (moves && fs::remove_all(from, error) == std::uintmax_t(-1))
+    return failure(texts::folderCannotMove, name, error.value());
+  return {};
+}
+
+}  // namespace
+
 Result LocalFolder::put(const std::vector<fs::path>& files, bool moves, Progress& progress) const {
   std::error_code error;
   const fs::path here = fs::weakly_canonical(path_, error);
+  std::string reasons;
+  int lastError = 0;
   for (const fs::path& each : files) {
     const fs::path from = each.lexically_normal();
-    // Links, like those among the favourites, may lead back into what is copied.
-    const fs::path source = fs::weakly_canonical(from.parent_path(), error);
-    const fs::path within = here.lexically_relative(source / from.filename());
-    if (!within.empty() && *within.begin() != ".." && fs::is_directory(from, error))
-      return Result::failure(
-          filled(loadString(texts::folderIntoItself), {from.filename().string()}), EINVAL);
-    if (moves && source == here) continue;
-    fs::path to = path_ / from.filename();
-    const int moved =
-        !moves ? EXDEV : takeFreeName(to, fs::is_directory(from, error), [&](const fs::path& free) {
-          return renameWithoutReplacing(from, free);
-        });
-    if (moved == 0) continue;
-    if (moved != EXDEV) return failure(texts::folderCannotMove, from.filename().string(), moved);
-    if (Result copied = copy(from, path_ / from.filename(), progress); !copied) return copied;
-    // Onto another disc: the old one goes when all of the new one is there.
-    if (moves && fs::remove_all(from, error) == std::uintmax_t(-1))
-      return failure(texts::folderCannotMove, from.filename().string(), error.value());
+    const Result done =
+        putOne(from.has_filename() ? from : from.parent_path(), path_, here, moves, progress);
     progress.advance();
+    if (done) continue;
+    if (done.isCancelled()) return done;
+    // One that can't be had is no reason to leave out the others.
+    reasons += (reasons.empty() ? "" : "\n") + done.reason();
+    lastError = done.systemError();
+    if (lastError == ENOSPC || lastError == EDQUOT) break;
   }
-  return {};
+  return reasons.empty() ? Result() : Result::failure(reasons, lastError);
 }
 
 std::optional<Item> itemAt(const fs::path& path) {
@@ -324,11 +262,36 @@ std::optional<Item> itemAt(const fs::path& path) {
   return item;
 }
 
+namespace {
+
+/// What file systems that are programs call themselves in the list of all that is mounted.
+bool isMountedByNetwork(dev_t disc) {
+  constexpr std::string_view kinds[] = {"fuse.gvfsd-fuse", "fuse.kio-fuse",  "fuse.sshfs",
+                                        "fuse.rclone",     "fuse.curlftpfs", "fuse.smbnetfs",
+                                        "fuse.s3fs",       "fuse.glusterfs", "fuse.davfs"};
+  const std::string number =
+      " " + std::to_string(major(disc)) + ":" + std::to_string(minor(disc)) + " ";
+  std::ifstream mounts("/proc/self/mountinfo");
+  for (std::string line; std::getline(mounts, line);) {
+    const std::size_t kind = line.find(" - ");
+    if (kind == line.npos || line.find(number) > kind) continue;
+    const std::string_view name = std::string_view(line).substr(kind + 3);
+    return std::ranges::count(kinds, name.substr(0, name.find(' '))) > 0;
+  }
+  return false;
+}
+
+}  // namespace
+
 bool isOnOtherMachine(const fs::path& path) {
-  constexpr std::uint32_t smb2 = 0xFE534D42, cifs = 0xFF534D42;
+  constexpr std::uint32_t smb2 = 0xFE534D42, cifs = 0xFF534D42, program = 0x65735546;
   struct statfs system {};
   if (::statfs(path.c_str(), &system) != 0) return false;
   const auto kind = std::uint32_t(system.f_type);
+  if (kind == program) {
+    struct stat state {};
+    return ::stat(path.c_str(), &state) == 0 && isMountedByNetwork(state.st_dev);
+  }
   return kind == NFS_SUPER_MAGIC || kind == SMB_SUPER_MAGIC || kind == smb2 || kind == cifs ||
          kind == AFS_SUPER_MAGIC || kind == CODA_SUPER_MAGIC;
 }

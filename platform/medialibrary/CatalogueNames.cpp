@@ -34,4 +34,15 @@ fs::path inAnyCase(const fs::path& folder, const std::string& name) {
   return {};
 }
 
+fs::path placeInAnyCase(const fs::path& path) {
+  std::error_code none;
+  if (fs::exists(path, none) || !path.has_relative_path()) return path;
+  const fs::path folder = placeInAnyCase(path.parent_path());
+  const std::string name = path.filename().string();
+  for (const auto& entry : fs::directory_iterator(folder, none)) {
+    if (equalsIgnoringCase(entry.path().filename().string(), name)) return entry.path();
+  }
+  return folder / name;
+}
+
 }  // namespace medialibrary

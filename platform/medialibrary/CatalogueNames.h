@@ -19,5 +19,7 @@ struct CatalogueNames {
 
 /// A file of a disc whose names came out in small letters or capitals; empty where there is none.
 std::filesystem::path inAnyCase(const std::filesystem::path& folder, const std::string& name);
+/// The same for a whole path, of which any part may be called so. What is not there keeps its name.
+std::filesystem::path placeInAnyCase(const std::filesystem::path& path);
 
 }  // namespace medialibrary

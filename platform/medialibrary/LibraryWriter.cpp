@@ -8,6 +8,7 @@
 #include "base/Files.h"
 #include "base/LittleEndian.h"
 #include "base/Text.h"
+#include "base/UnfinishedFolder.h"
 #include "medialibrary/Formats.h"
 
 namespace medialibrary {
@@ -146,8 +147,17 @@ LibraryFiles libraryOf(std::string_view name, const std::vector<MediaFile>& file
 
 Result writeLibrary(const std::filesystem::path& index, const LibraryFiles& files) {
   const std::filesystem::path list = std::filesystem::path(index).replace_extension(".lst");
-  if (const Result written = replaceFile(list, files.list); !written) return written;
-  return replaceFile(index, files.index);
+  // The index leads into the list, so neither may stay behind when the disk is full.
+  const auto folder = UnfinishedFolder::in(index.parent_path());
+  if (!folder) return folder.result();
+  const std::filesystem::path newIndex = folder->path() / "index",
+                              newList = folder->path() / "list";
+  if (const Result written = replaceFile(newIndex, files.index); !written) return written;
+  if (const Result written = replaceFile(newList, files.list); !written) return written;
+  std::error_code error;
+  std::filesystem::rename(newList, list, error);
+  if (!error) std::filesystem::rename(newIndex, index, error);
+  return error ? Result::failure(error.message(), error.value()) : Result();
 }
 
 }  // namespace medialibrary

@@ -29,7 +29,7 @@ fs::path mediaOf(const fs::path& disc) {
   std::ranges::replace(root, '\\', '/');
   const fs::path inner = fs::path(root).relative_path().lexically_normal();
   if (inner.empty() || *inner.begin() == "..") return disc;
-  return disc / inner;
+  return placeInAnyCase(disc / inner);
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "medialibrary/CatalogueNames.h"
 #include "medialibrary/FolderTitles.h"
 
 namespace fs = std::filesystem;
@@ -58,6 +59,8 @@ std::optional<WSearchResult> ReadResultRecord(const MediaLibrary& library,
     folder.insert(0, disc.empty() ? std::to_string(result.volume) + ":" : disc.string());
   }
   result.path = folder + name;
+  // Old discs show their names here in small letters.
+  if (result.isAvailable) result.path = placeInAnyCase(result.path);
 
   if (bar != std::string::npos) {
     const std::string title = entry->name.substr(bar + 1);

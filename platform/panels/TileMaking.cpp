@@ -11,6 +11,7 @@
 #include "fills/Relaying.h"
 #include "geometry/Bounds.h"
 #include "geometry/Shapes.h"
+#include "geometry/WholeBox.h"
 #include "names/texts/panels.h"
 #include "raster/Convert.h"
 
@@ -89,7 +90,7 @@ class Collector : public display::Port {
     if (needsPixels || !shapes.empty() || images.size() != 1) return nullptr;
     const auto& [image, place, matrix, clip] = images.front();
     const bool isUpright = matrix.a > 0 && matrix.e > 0 && matrix.b == 0 && matrix.d == 0;
-    const bool isWhole = !clip || (clip->pointBox() == place && clip->points.size() <= 5);
+    const bool isWhole = !clip || geometry::isBox(*clip, place);
     return isUpright && isWhole ? image : nullptr;
   }
 

@@ -144,7 +144,7 @@ Outcome<ImagePtr> resized(const Image& image, PixelSize size, Scaling scaling) {
   properties.horizontal = Resolution::perMetre(properties.horizontal.perMetre() * across);
   properties.vertical = Resolution::perMetre(properties.vertical.perMetre() * down);
 
-  if (scaling == Scaling::nearest || image.kind() == Kind::palette) {
+  if (scaling == Scaling::nearest || (image.kind() == Kind::palette && !image.isDuotone())) {
     return rearranged(image, size, std::move(properties), [&](PixelPoint p) {
       return PixelPoint{std::min(int((p.x + 0.5) / across), image.width() - 1),
                         std::min(int((p.y + 0.5) / down), image.height() - 1)};

@@ -79,13 +79,4 @@ Result fetchFile(const FtpServer& server, const std::string& name,
   });
 }
 
-Result makeFolders(const FtpServer& server, const std::vector<std::string>& names,
-                   Progress& progress) {
-  if (names.empty()) return {};
-  if (Result possible = FtpRequest::check(server, names); !possible) return possible;
-  std::vector<std::string> commands;
-  for (const std::string& name : names) commands.push_back("MKD " + pathOf(server, name));
-  return order(server, std::move(commands), progress);
-}
-
 }  // namespace transfer

@@ -1,5 +1,5 @@
-// What is in the folders of an FTP server, and new folders there. All of these wait for the server,
-// and are for any thread.
+// What is in the folders of an FTP server. All of these wait for the server, and are for any
+// thread.
 #pragma once
 
 #include <filesystem>
@@ -19,9 +19,5 @@ Outcome<std::vector<FtpEntry>> listFolder(const FtpServer& server, Progress& pro
 /// arrived whole.
 Result fetchFile(const FtpServer& server, const std::string& name,
                  const std::filesystem::path& target, Progress& progress);
-
-/// Each after the one that it lies in.
-Result makeFolders(const FtpServer& server, const std::vector<std::string>& names,
-                   Progress& progress);
 
 }  // namespace transfer

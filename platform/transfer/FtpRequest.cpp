@@ -112,7 +112,10 @@ Result FtpRequest::perform() {
   if (code_ == CURLE_OK) return {};
   if (code_ == CURLE_ABORTED_BY_CALLBACK) return Result::cancelled();
   const bool isOpen = code_ == CURLE_USE_SSL_FAILED || code_ == CURLE_PEER_FAILED_VERIFICATION;
-  const int kind = isOpen ? notEncrypted : code_ == CURLE_LOGIN_DENIED ? loginRefused : 0;
+  const int kind = isOpen                                ? notEncrypted
+                   : code_ == CURLE_LOGIN_DENIED         ? loginRefused
+                   : code_ == CURLE_REMOTE_ACCESS_DENIED ? ENOENT
+                                                         : 0;
   return failure(server_, curl_.reason(code_), kind);
 }
 
@@ -124,15 +127,19 @@ std::string pathOf(const FtpServer& server, const std::string& name) {
   return folder + name;
 }
 
-Result order(const FtpServer& server, std::vector<std::string> commands, Progress& progress) {
+FtpOrders::FtpOrders(const FtpServer& server, Progress& progress)
+    // They count from the folder in which a login begins.
+    : request_(server, "", progress) {
+  request_.set(CURLOPT_NOBODY, 1L);
+}
+
+Result FtpOrders::give(std::vector<std::string> commands) {
+  if (commands.empty()) return {};
   std::vector<curl_slist> list(commands.size());
   for (std::size_t i = 0; i < commands.size(); ++i)
     list[i] = {commands[i].data(), i + 1 < commands.size() ? &list[i + 1] : nullptr};
-  // They count from the folder in which a login begins.
-  FtpRequest request(server, "", progress);
-  request.set(CURLOPT_NOBODY, 1L);
-  request.set(CURLOPT_QUOTE, list.data());
-  return request.perform();
+  request_.set(CURLOPT_QUOTE, list.data());
+  return request_.perform();
 }
 
 }  // namespace transfer

@@ -47,7 +47,17 @@ class FtpRequest {
 /// Of something in the server's folder.
 std::string pathOf(const FtpServer& server, const std::string& name);
 
-/// Commands that change something there, one after the other. A star before one lets it fail.
-Result order(const FtpServer& server, std::vector<std::string> commands, Progress& progress);
+/// Commands that change something there, over one connection.
+class FtpOrders {
+ public:
+  FtpOrders(const FtpServer& server, Progress& progress);
+  /// One after the other, up to the first that fails. A star before one lets it fail.
+  Result give(std::vector<std::string> commands);
+  /// Whether the last failure was the server's answer, and not that of a broken line.
+  bool isRefused() const { return request_.code() == CURLE_QUOTE_ERROR; }
+
+ private:
+  FtpRequest request_;
+};
 
 }  // namespace transfer

@@ -1,14 +1,16 @@
 #include "transfer/FtpUpload.h"
 
+#include <algorithm>
 #include <cerrno>
-#include <cstdio>
-#include <memory>
+#include <optional>
 #include <random>
-#include <system_error>
+#include <set>
 
+#include "base/Files.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "names/texts/transfer.h"
+#include "transfer/FtpFolder.h"
 #include "transfer/FtpRequest.h"
 
 namespace transfer {
@@ -17,79 +19,267 @@ namespace {
 
 /// Endings that nobody else's files have: of what is on its way, and of what was there before.
 struct Endings {
-  Endings() {
-    std::random_device chance;
-    const std::string own = "." + std::to_string(chance());
-    part = own + ".part";
-    former = own + ".old";
-  }
-  std::string part;
-  std::string former;
+  const std::string own = "." + std::to_string(std::random_device()());
+  const std::string part = own + ".part";
+  const std::string former = own + ".old";
 };
 
-std::size_t readPart(char* buffer, std::size_t size, std::size_t count, void* file) {
-  return std::fread(buffer, size, count, static_cast<std::FILE*>(file));
+/// A file on its way. One that ends early, or can't be read on, is no whole file.
+struct Leaving {
+  const InputFile& file;
+  std::uint64_t at = 0;
+  Result isRead = {};
+
+  static std::size_t next(char* buffer, std::size_t size, std::size_t count, void* self) {
+    auto& own = *static_cast<Leaving*>(self);
+    const std::uint64_t left = own.file.size() - own.at;
+    const auto bytes =
+        own.file.read(own.at, std::size_t(std::min<std::uint64_t>(size * count, left)));
+    own.isRead = bytes.result();
+    if (!bytes) return CURL_READFUNC_ABORT;
+    std::ranges::copy(*bytes, buffer);
+    own.at += bytes->size();
+    return bytes->size();
+  }
+};
+
+/// After these, what was there is still as it was.
+bool hasNotBegun(CURLcode code) {
+  constexpr CURLcode early[] = {CURLE_OK,
+                                CURLE_UPLOAD_FAILED,
+                                CURLE_REMOTE_ACCESS_DENIED,
+                                CURLE_LOGIN_DENIED,
+                                CURLE_USE_SSL_FAILED,
+                                CURLE_PEER_FAILED_VERIFICATION,
+                                CURLE_COULDNT_RESOLVE_HOST,
+                                CURLE_COULDNT_CONNECT};
+  return std::ranges::count(early, code) > 0;
 }
 
-/// One after the other over one connection.
-Result send(const FtpServer& server, const std::vector<FileToSend>& files, const Endings& endings,
-            Progress& progress) {
-  FtpRequest request(server, "", progress);
-  request.set(CURLOPT_UPLOAD, 1L);
-  request.set(CURLOPT_FTP_CREATE_MISSING_DIRS, long(CURLFTP_CREATE_DIR_RETRY));
-  request.set(CURLOPT_READFUNCTION, &readPart);
-  for (const FileToSend& file : files) {
-    const std::unique_ptr<std::FILE, int (*)(std::FILE*)> content(
-        std::fopen(file.file.c_str(), "rb"), &std::fclose);
-    if (!content) {
-      const int error = errno;
-      return Result::failure(filled(loadString(texts::transferNoFile),
-                                    {file.file.string(), std::generic_category().message(error)}),
-                             error);
+class Upload {
+ public:
+  Upload(const FtpServer& server, const std::vector<FileToSend>& files,
+         const std::vector<std::string>& folders, Progress& progress)
+      : server_(server), files_(files), folders_(folders), progress_(progress) {}
+
+  Result run() {
+    Result done = makeFolders();
+    if (done) done = sendAll();
+    return done || made_.empty() ? done : removeFolders(done);
+  }
+
+ private:
+  std::string placeOf(const FileToSend& file) const { return pathOf(server_, file.name); }
+
+  Result makeFolders() {
+    FtpOrders orders(server_, progress_);
+    for (const std::string& name : folders_) {
+      if (Result made = orders.give({"MKD " + pathOf(server_, name)}); !made) return made;
+      made_.push_back(name);
     }
-    request.goOn(pathOf(server, file.name) + endings.part);
-    request.set(CURLOPT_READDATA, content.get());
-    if (Result sent = request.perform(); !sent) return sent;
+    return {};
   }
-  return {};
-}
 
-/// Gives all files their names. Those that had them are set aside until then, since a server may
-/// refuse to write over them.
-Result finish(const FtpServer& server, const std::vector<FileToSend>& files, const Endings& endings,
-              Progress& progress) {
-  std::vector<std::string> commands, back, gone;
-  for (const FileToSend& file : files) {
-    const std::string path = pathOf(server, file.name);
-    commands.push_back("*RNFR " + path);
-    commands.push_back("*RNTO " + path + endings.former);
-    commands.push_back("RNFR " + path + endings.part);
-    commands.push_back("RNTO " + path);
-    back.push_back("*RNFR " + path + endings.former);
-    back.push_back("*RNTO " + path);
-    gone.push_back("*DELE " + path + endings.former);
+  /// All that is in them has come with them.
+  Result removeFolders(const Result& reason) const {
+    std::vector<std::string> commands;
+    for (const FileToSend& file : files_) {
+      if (std::ranges::any_of(made_,
+                              [&](const auto& each) { return file.name.starts_with(each + "/"); }))
+        commands.push_back("*DELE " + placeOf(file));
+    }
+    for (auto each = made_.rbegin(); each != made_.rend(); ++each)
+      commands.push_back((each == made_.rend() - 1 ? "RMD " : "*RMD ") + pathOf(server_, *each));
+    Progress last;
+    if (FtpOrders(server_, last).give(std::move(commands))) return reason;
+    return Result::failure(
+        filled(loadString(texts::transferHalf), {reason.reason(), made_.front()}),
+        reason.systemError());
   }
-  const Result named = order(server, std::move(commands), progress);
-  Progress last;
-  (void)order(server, named ? std::move(gone) : std::move(back), last);
-  return named;
-}
 
-/// As far as they have come, unless the server is what has failed.
-void removeParts(const FtpServer& server, const std::vector<FileToSend>& files,
-                 const Endings& endings) {
-  std::vector<std::string> commands;
-  for (const FileToSend& file : files)
-    commands.push_back("*DELE " + pathOf(server, file.name) + endings.part);
-  Progress progress;
-  (void)order(server, std::move(commands), progress);
-}
+  Result send(FtpRequest& request, const FileToSend& file, const std::string& path) const {
+    const auto content = InputFile::open(file.file);
+    if (!content) return content.result();
+    Leaving leaving{*content};
+    request.goOn(path);
+    request.set(CURLOPT_READDATA, &leaving);
+    request.set(CURLOPT_INFILESIZE_LARGE, curl_off_t(content->size()));
+    const Result sent = request.perform();
+    return leaving.isRead ? sent : leaving.isRead;
+  }
+
+  static void prepare(FtpRequest& request) {
+    request.set(CURLOPT_UPLOAD, 1L);
+    request.set(CURLOPT_FTP_CREATE_MISSING_DIRS, long(CURLFTP_CREATE_DIR_RETRY));
+    request.set(CURLOPT_READFUNCTION, &Leaving::next);
+  }
+
+  Result sendAll() {
+    const auto there = listFolder(server_, progress_);
+    const bool isNewFolder = there.result().systemError() == ENOENT;
+    if (!there && !isNewFolder) return there.result();
+    if (isNewFolder || there->empty()) return sendStraight(true);
+    for (const FtpEntry& entry : *there) before_.insert(entry.name);
+    // It is not followed by a new name, and so changes nothing.
+    FtpOrders orders(server_, progress_);
+    const Result mayRename = orders.give({"RNFR " + pathOf(server_, there->front().name)});
+    return mayRename ? sendBeside() : orders.isRefused() ? sendStraight(false) : mayRename;
+  }
+
+  /// Into an empty folder, or where nobody may give files other names.
+  Result sendStraight(bool areAllNew) const {
+    FtpRequest request(server_, "", progress_);
+    prepare(request);
+    for (std::size_t i = 0; i < files_.size(); ++i) {
+      const Result sent = send(request, files_[i], placeOf(files_[i]));
+      if (sent) continue;
+      const bool hasBegun = !hasNotBegun(request.code());
+      std::vector<std::string> commands;
+      for (std::size_t gone = areAllNew ? 0 : i; gone < i + (hasBegun ? 1 : 0); ++gone)
+        commands.push_back("DELE " + placeOf(files_[gone]));
+      Progress last;
+      const bool isAsBefore = FtpOrders(server_, last).give(commands) && (areAllNew || !hasBegun);
+      return isAsBefore ? sent
+                        : Result::failure(filled(loadString(texts::transferHalf),
+                                                 {sent.reason(), files_[i].name}));
+    }
+    return {};
+  }
+
+  /// Under other names first.
+  Result sendBeside() const {
+    {
+      FtpRequest request(server_, "", progress_);
+      prepare(request);
+      for (std::size_t i = 0; i < files_.size(); ++i) {
+        const Result sent = send(request, files_[i], placeOf(files_[i]) + endings_.part);
+        if (!sent) return takeBack(0, sent.reason()).value_or(sent);
+      }
+    }
+    FtpOrders orders(server_, progress_);
+    for (std::size_t i = 0; i < files_.size(); ++i) {
+      const std::string path = placeOf(files_[i]);
+      // What has the name is set aside until all is done, since a server may refuse to write over
+      // it.
+      const Result named = orders.give({"*RNFR " + path, "*RNTO " + path + endings_.former,
+                                        "RNFR " + path + endings_.part, "RNTO " + path});
+      if (named) continue;
+      return takeBack(i + 1, named.reason()).value_or(named);
+    }
+    std::vector<std::string> gone;
+    for (const FileToSend& file : files_)
+      gone.push_back("*DELE " + placeOf(file) + endings_.former);
+    Progress last;
+    (void)FtpOrders(server_, last).give(std::move(gone));
+    return {};
+  }
+
+  /// The first `count` files may have got their names. None when all that was there before is there
+  /// again, or else a failure that also says what isn't.
+  std::optional<Result> takeBack(std::size_t count, const std::string& reason) const {
+    constexpr int mostTries = 3;
+    Leftovers left;
+    for (int tries = 0; tries < mostTries; ++tries) {
+      std::vector<std::string> commands;
+      for (std::size_t i = 0; i < count; ++i) {
+        const std::string path = placeOf(files_[i]);
+        // Some servers write over nothing: there the new one has to go first.
+        if (left.aside.contains(files_[i].name)) {
+          commands.push_back("*RNFR " + path);
+          commands.push_back("*RNTO " + path + endings_.part);
+        }
+        commands.push_back("*RNFR " + path + endings_.former);
+        commands.push_back("*RNTO " + path);
+      }
+      for (const FileToSend& file : files_)
+        commands.push_back("*DELE " + placeOf(file) + endings_.part);
+      Progress last;
+      const bool isHeard = FtpOrders(server_, last).give(std::move(commands)).ok();
+      left = lookForLeftovers();
+      if (left.isKnown && !left.hasParts && left.aside.empty() && left.gone.empty())
+        return std::nullopt;
+      if (!isHeard && !left.isKnown) break;
+    }
+    std::string told = reason;
+    if (!left.aside.empty())
+      told = filled(loadString(texts::transferAside), {told, listOf(left.aside), endings_.former});
+    if (left.aside.empty() && !left.gone.empty())
+      told = filled(loadString(texts::transferGone), {told, listOf(left.gone)});
+    if (!left.isKnown) {
+      std::set<std::string> all;
+      for (const FileToSend& file : files_) all.insert(file.name);
+      told = filled(loadString(texts::transferUnknown), {told, listOf(all)});
+    }
+    if (left.hasParts || !left.isKnown)
+      told = filled(loadString(texts::transferLeftThere), {told, endings_.own});
+    return Result::failure(told);
+  }
+
+  struct Leftovers {
+    bool isKnown = true;
+    bool hasParts = false;
+    /// Names of files whose former ones are not back.
+    std::set<std::string> aside = {};
+    /// Another program may have been at work there, too.
+    std::set<std::string> gone = {};
+  };
+
+  static std::string listOf(const std::set<std::string>& names) {
+    constexpr std::size_t most = 5;
+    std::string list;
+    std::size_t count = 0;
+    for (const std::string& name : names) {
+      if (count++ == most) return list + "…";
+      list += (list.empty() ? "\"" : ", \"") + name + "\"";
+    }
+    return list;
+  }
+
+  Leftovers lookForLeftovers() const {
+    std::set<std::string> folders;
+    for (const FileToSend& file : files_)
+      folders.insert(file.name.substr(0, file.name.rfind('/') + 1));
+    Leftovers left;
+    for (const std::string& folder : folders) {
+      FtpServer place = server_;
+      place.folder = pathOf(server_, folder);
+      Progress last;
+      const auto entries = listFolder(place, last);
+      left.isKnown = left.isKnown && entries;
+      if (!entries) continue;
+      for (const FileToSend& file : files_) {
+        if (folder.empty() && before_.contains(file.name) &&
+            std::ranges::count(*entries, file.name, &FtpEntry::name) == 0) {
+          left.gone.insert(file.name);
+        }
+      }
+      for (const FtpEntry& entry : *entries) {
+        if (entry.name.ends_with(endings_.part)) left.hasParts = true;
+        if (entry.name.ends_with(endings_.former)) {
+          left.aside.insert(folder +
+                            entry.name.substr(0, entry.name.size() - endings_.former.size()));
+        }
+      }
+    }
+    return left;
+  }
+
+  const FtpServer& server_;
+  const std::vector<FileToSend>& files_;
+  const std::vector<std::string>& folders_;
+  Progress& progress_;
+  const Endings endings_;
+  /// What was in the folder.
+  std::set<std::string> before_ = {};
+  /// Those of `folders_` that are there now.
+  std::vector<std::string> made_ = {};
+};
 
 }  // namespace
 
 Result uploadFiles(const FtpServer& server, const std::vector<FileToSend>& files,
-                   Progress& progress) {
-  std::vector<std::string> names;
+                   Progress& progress, const std::vector<std::string>& folders) {
+  std::vector<std::string> names = folders;
   std::uint64_t bytes = 1;
   for (const FileToSend& file : files) {
     std::error_code none;
@@ -99,12 +289,7 @@ Result uploadFiles(const FtpServer& server, const std::vector<FileToSend>& files
   }
   if (Result possible = FtpRequest::check(server, names); !possible) return possible;
   progress.setTotal(bytes);
-  const Endings endings;
-  if (Result sent = send(server, files, endings, progress); !sent) {
-    if (sent.systemError() > 0) removeParts(server, files, endings);
-    return sent;
-  }
-  return finish(server, files, endings, progress);
+  return Upload(server, files, folders, progress).run();
 }
 
 }  // namespace transfer

@@ -8,6 +8,7 @@
 #include <QWindow>
 
 #include "windows/CWinApp.h"
+#include "windows/HeldButtons.h"
 #include "windows/Keys.h"
 #include "windows/native/Canvas.h"
 #include "windows/native/Cursors.h"
@@ -439,6 +440,10 @@ void CWnd::InvalidateRect(const PixelRect& rect) {
 
 void CWnd::UpdateWindow() {
   if (native_) native_->paintNow();
+}
+
+bool isButtonHeld() {
+  return QGuiApplication::mouseButtons() != Qt::NoButton;
 }
 
 bool isKeyDown(int key) {

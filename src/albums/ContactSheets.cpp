@@ -60,14 +60,20 @@ class ContactSheets::Page {
     const std::size_t first = number_ * sheets_.filesOnPage();
     const std::size_t last = std::min(first + sheets_.filesOnPage(), files.size());
     if (files.empty() || options_.hasBorder) frame(room_);
-    if (first < last && sheets_.hasHeader(number_)) header(first, last);
+    std::size_t pages = 1;
     if (options_.hasThumbnails) {
       thumbnails(first, last, progress);
     } else if (first < last) {
       const Rect inside = options_.hasBorder ? room_.grown(-3.0 * unitsPerMillimetre) : room_;
       const auto content = sheets_.shown_->read({&files[first], 1}, ShownFiles::whole, progress);
-      if (content.front()) place(*content.front(), inside, true);
+      if (content.front()) {
+        place(*content.front(), inside, true);
+        pages = content.front()->version.pages().size();
+      } else if (!progress.isCancelled()) {
+        lost(files[first], inside);
+      }
     }
+    if (first < last && sheets_.hasHeader(number_)) header(first, last, pages);
     progress.advance(sheets_.filesOnPage() - (last - first));
     (void)draft_.settle();
     return draft_.version();
@@ -126,7 +132,14 @@ class ContactSheets::Page {
                       Matrix::translation(left, box.bottom + box.height() / 4), front());
   }
 
-  void header(std::size_t first, std::size_t last) {
+  /// It may have gone since the user pressed Print.
+  void lost(const AlbumFile& file, const Rect& room) {
+    const std::int32_t middle = room.centre().y;
+    line(filled(loadString(texts::sheetLost), {file.path.filename().string()}),
+         {room.left, middle + options_.lineHeight(), room.right, middle});
+  }
+
+  void header(std::size_t first, std::size_t last, std::size_t pages) {
     const AlbumFile& file = sheets_.files_[first];
     constexpr std::size_t longestFolder = 48;
     std::string words =
@@ -137,6 +150,7 @@ class ContactSheets::Page {
                       std::to_string(sheets_.files_.size())})
             : filled(loadString(texts::sheetFileHeader),
                      {file.path.filename().string(), file.path.parent_path().string()});
+    if (pages > 1) words += filled(loadString(texts::sheetFirstPage), {std::to_string(pages)});
     if (!options_.headerText.empty()) words += " [" + options_.headerText + "]";
     if (options_.hasPageNumbers)
       words += filled(loadString(texts::sheetNumber), {std::to_string(number_ + 1)});
@@ -153,15 +167,18 @@ class ContactSheets::Page {
       const Rect cell = grid.cellAt(int(i), room_);
       if (contents[i]) place(*contents[i], cell, false);
       // What can't be shown says so by its ending.
-      if (!contents[i]) {
+      if (!contents[i] && file.content != Content::other && !progress.isCancelled()) {
+        lost(file, cell);
+      } else if (!contents[i]) {
         const std::int32_t middle = cell.centre().y - options_.lineHeight() / 2;
         line(toUpper(file.path.extension().string()),
              {cell.left, middle + options_.lineHeight(), cell.right, middle});
       }
       if (options_.hasFrames) frame(cell);
       if (!options_.hasNames) continue;
-      Rect caption{cell.left - grid.gapAcross / 2, cell.bottom - captionGap,
-                   cell.right + grid.gapAcross / 2, 0};
+      // Long names must not touch each other.
+      const std::int32_t aside = grid.gapAcross / 2 - unitsPerMillimetre;
+      Rect caption{cell.left - aside, cell.bottom - captionGap, cell.right + aside, 0};
       caption.bottom = caption.top - options_.lineHeight();
       line(file.path.filename().string(), caption);
       if (!options_.hasFolders) continue;

@@ -16,12 +16,20 @@ struct TargetFormat {
   /// From Filter::options(). Nobody may change them any more.
   ComPtr<IDispatch> options = {};
   std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
+  /// Corners of fewer degrees are bevelled.
+  double sharpestMitre = filters::WriteRequest().sharpestMitre;
+};
+
+struct Converted {
+  /// How many pages or pictures the file has; where the format holds only one, it is the first.
+  int pages = 1;
+  /// What the user reads of linked pictures that could not be taken.
+  std::string missing = {};
 };
 
 /// For any thread. On failure an old file is as it was. A picture made of pixels does not become a
-/// drawing. The answer says how many pages or pictures the file has; where the format holds only
-/// one, it is the first.
-Outcome<int> convertFile(const std::filesystem::path& from, const std::filesystem::path& to,
-                         const TargetFormat& format, Progress& progress);
+/// drawing.
+Outcome<Converted> convertFile(const std::filesystem::path& from, const std::filesystem::path& to,
+                               const TargetFormat& format, Progress& progress);
 
 }  // namespace albums

@@ -80,11 +80,14 @@ void ExportBatch::convert(Item& item, Progress& progress) {
     if (onTaken_ != State::waiting) return;
   }
   fs::create_directories(item.output.parent_path(), error);
-  const Outcome<int> pages =
+  const Outcome<Converted> converted =
       error ? Result::failure(error.message(), error.value())
             : convertFile(item.file.path, item.output, target_.format, progress);
-  item.result = pages.result();
-  if (pages) item.pages = *pages;
+  item.result = converted.result();
+  if (converted) {
+    item.pages = converted->pages;
+    item.missing = converted->missing;
+  }
   if (!item.result && progress.isCancelled()) return;
   item.state = item.result ? State::written : State::failed;
   if (!item.result && tellsFailures_) mustAsk_ = true;

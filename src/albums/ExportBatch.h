@@ -39,6 +39,8 @@ class ExportBatch {
     bool isTold = false;
     /// Of which only the first was written.
     int pages = 1;
+    /// Of the pictures that it links to.
+    std::string missing = {};
   };
 
   ExportBatch(const std::vector<AlbumFile>& files, ExportTarget target);

@@ -11,6 +11,7 @@
 #include "filters/PictureFilter.h"
 #include "filters/WFilterManager.h"
 #include "filters/exchange/PictureDrawing.h"
+#include "module/albums/SheetOptions.h"
 #include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
 #include "module/controls/Busy.h"
@@ -234,6 +235,7 @@ Outcome<std::shared_ptr<ExportBatch>> askForExport(Album album) {
   if (!hasAny(*files)) return nothing;
   ExportTarget target = dialog.target();
   target.format.colours = g_pVGApp->GetAppColorInfo().conversion();
+  target.format.sharpestMitre = sharpestMitre();
   if (!chooseOptions(target.format, *files, dialog.asksForOptions())) return cancelled;
   return std::make_shared<ExportBatch>(*files, std::move(target));
 }

@@ -38,7 +38,11 @@ class ExportRun : public std::enable_shared_from_this<ExportRun> {
         [run = shared_from_this()](const Result& result) { run->rest(!result); });
     if (isDoneSoon([this] { return task_->isDone(); })) return task_->finish();
     if (status_) return;
-    status_ = std::make_unique<CExportStatusDialog>(batch_, [this] { task_->RequestInterrupt(); });
+    status_ = std::make_unique<CExportStatusDialog>(batch_, [this] {
+      // The work may have ended while he thought about it.
+      isStopped_ = true;
+      task_->RequestInterrupt();
+    });
     status_->Create(dialogs::exportStatus, AfxGetMainWnd());
   }
 
@@ -53,6 +57,16 @@ class ExportRun : public std::enable_shared_from_this<ExportRun> {
     isSilenced_ = true;
     status_.reset();
     if (task_) task_->RequestInterrupt();
+  }
+
+  /// The user wants to end the program: he waits for the rest, or stops it.
+  void finishNow() {
+    isFinishing_ = true;
+    status_.reset();
+    task_->wait();
+    task_->finish();
+    if (askWhatIsOpen()) return (void)finish();
+    tellOfEnd();
   }
 
   Result finish() {
@@ -70,10 +84,10 @@ class ExportRun : public std::enable_shared_from_this<ExportRun> {
  private:
   /// The work has ended, or can't go on without the user.
   void rest(bool isStopped) {
-    isStopped_ = isStopped;
+    isStopped_ = isStopped_ || isStopped;
     if (isSilenced_) return logInformation(summary());
     whenAtRest([run = shared_from_this()] {
-      if (run->isSilenced_) return;
+      if (run->isSilenced_ || run->isFinishing_) return;
       if (run->askWhatIsOpen()) return run->goOn();
       std::erase(all(), run);
       run->status_.reset();
@@ -126,7 +140,11 @@ class ExportRun : public std::enable_shared_from_this<ExportRun> {
 
   void tellOfEnd() {
     StatusSetMessageText(summary());
-    if (isAlone()) return;
+    if (isAlone()) {
+      if (const std::string& missing = batch_->items().front().missing; !missing.empty())
+        ShowWarningText(missing);
+      return;
+    }
     std::vector<Problem> problems;
     for (const ExportBatch::Item& item : batch_->items()) {
       const std::string file = item.file.place.string();
@@ -135,6 +153,8 @@ class ExportRun : public std::enable_shared_from_this<ExportRun> {
         problems.push_back(
             {file, filled(loadString(texts::albumFirstPage), {std::to_string(item.pages)})});
       }
+      if (item.state == State::written && !item.missing.empty())
+        problems.push_back({file, item.missing});
       if (item.state == State::waiting || item.state == State::taken)
         problems.push_back({file, loadString(texts::albumNotReached)});
     }
@@ -149,6 +169,7 @@ class ExportRun : public std::enable_shared_from_this<ExportRun> {
   bool isSilent_ = false;
   bool isStopped_ = false;
   bool isSilenced_ = false;
+  bool isFinishing_ = false;
 };
 
 }  // namespace
@@ -157,6 +178,10 @@ void startExport(std::shared_ptr<ExportBatch> batch) {
   const auto run = std::make_shared<ExportRun>(std::move(batch));
   ExportRun::all().push_back(run);
   run->goOn();
+}
+
+void finishExports() {
+  for (const auto& run : std::exchange(ExportRun::all(), {})) run->finishNow();
 }
 
 void stopExports() {

@@ -10,7 +10,9 @@ void startExport(std::shared_ptr<ExportBatch> batch);
 /// The same, and returns when it is done. A failure when not all were exported.
 Result runExport(std::shared_ptr<ExportBatch> batch);
 
-/// All that are under way, when the user ends the program. What has been written stays.
+/// All that are under way, when the user ends the program: he waits for them, or stops them.
+void finishExports();
+/// The same when nobody can be asked. What has been written stays.
 void stopExports();
 
 }  // namespace albums

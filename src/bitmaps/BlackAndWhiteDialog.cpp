@@ -28,6 +28,10 @@ BlackAndWhiteDialog::BlackAndWhiteDialog(raster::ImagePtr image)
   dot_ = std::clamp(dot_, 0, int(raster::Dot::cross));
 }
 
+bool BlackAndWhiteDialog::isDiffused() const {
+  return method_ >= 2 && method_ <= 4;
+}
+
 bool BlackAndWhiteDialog::isHalftone() const {
   return method_ == std::ssize(dithers);
 }
@@ -37,7 +41,10 @@ raster::ColourMode BlackAndWhiteDialog::mode() const {
   if (isHalftone()) {
     how.halftone = {.dot = raster::Dot(dot_), .angle = angle_, .distance = distance_};
   } else {
-    how.reduction = {.dither = dithers[method_], .strength = strength_, .threshold = threshold_};
+    // What can't be set here is as usual.
+    how.reduction.dither = dithers[method_];
+    if (isDiffused()) how.reduction.strength = strength_;
+    if (method_ == 0) how.reduction.threshold = threshold_;
   }
   return how;
 }
@@ -60,9 +67,8 @@ void BlackAndWhiteDialog::bind() {
 }
 
 void BlackAndWhiteDialog::showRest() {
-  const bool isDiffused = method_ >= 2 && method_ <= 4;
   enableItem(threshold, method_ == 0);
-  enableItem(strength, isDiffused);
+  enableItem(strength, isDiffused());
   for (const int id : {dotShape, dotAngle, dotDistance}) enableItem(id, isHalftone());
   ColourModeDialog::showRest();
 }

@@ -15,6 +15,7 @@ class BlackAndWhiteDialog : public ColourModeDialog {
   void OnOK() override;
 
  private:
+  bool isDiffused() const;
   bool isHalftone() const;
 
   /// The place in the list.

@@ -113,7 +113,8 @@ class WBitmapEffDockWnd : public WDrawDockPPage {
 
  private:
   static ColourMask& mask() { return chosen().mask; }
-  ColourMask::Row& row() { return mask().rows[std::size_t(std::max(list_->GetCurSel(), 0))]; }
+  static ColourMask::Row& row(int i) { return mask().rows[std::size_t(i)]; }
+  ColourMask::Row& row() { return row(chosenRow()); }
 
   /// Null unless a single bitmap is selected that the drawing holds itself.
   static const document::Node* selected() {
@@ -135,9 +136,10 @@ class WBitmapEffDockWnd : public WDrawDockPPage {
     list_->SetText(i, std::to_string(raster::percentOfTolerance(shown.tolerance)) + " %");
     list_->SetCheck(i, shown.isOn);
   }
-  void showChosenRow() {
+  int chosenRow() const { return std::max(list_->GetCurSel(), 0); }
+  void showAgain(int i) {
     isShowing_ = true;
-    showRow(std::max(list_->GetCurSel(), 0));
+    showRow(i);
     isShowing_ = false;
   }
 
@@ -165,33 +167,35 @@ class WBitmapEffDockWnd : public WDrawDockPPage {
 
   void readTolerance() {
     row().tolerance = raster::toleranceOfPercent(GetDlgItem<CSliderCtrl>(tolerance)->GetPos());
-    showChosenRow();
+    showAgain(chosenRow());
   }
 
   void OnMode(UINT mode) { mask().shows = mode == shows; }
 
   /// No photograph has two pixels of quite the same colour.
-  void hideChosen() {
+  void hide(int i) {
     constexpr int usualPercent = 10;
-    row().isOn = true;
-    if (row().tolerance == 0) row().tolerance = raster::toleranceOfPercent(usualPercent);
+    row(i).isOn = true;
+    if (row(i).tolerance == 0) row(i).tolerance = raster::toleranceOfPercent(usualPercent);
     showTolerance();
   }
 
   void pickColour() {
     if (IsPickingColour()) return StopColourPicking();
+    // The user may look at another row meanwhile.
+    const int picked = chosenRow();
     const colour::Colour before = row().colour;
     StartColourPicking({.bitmap = chosen().bitmap,
                         .follow =
-                            [this](const colour::Colour& colour) {
-                              row().colour = colour;
-                              showChosenRow();
+                            [this, picked](const colour::Colour& colour) {
+                              row(picked).colour = colour;
+                              showAgain(picked);
                             },
                         .ended =
-                            [this, before](bool isTaken) {
-                              if (!isTaken) row().colour = before;
-                              if (isTaken) hideChosen();
-                              showChosenRow();
+                            [this, picked, before](bool isTaken) {
+                              if (!isTaken) row(picked).colour = before;
+                              if (isTaken) hide(picked);
+                              showAgain(picked);
                             }});
   }
 
@@ -200,8 +204,7 @@ class WBitmapEffDockWnd : public WDrawDockPPage {
     ColourDialog dialog(row().colour);
     if (dialog.DoModal() != IDOK) return;
     row().colour = dialog.colour;
-    hideChosen();
-    showChosenRow();
+    showAgain(chosenRow());
   }
 
   int askForFile(CFileDialog& dialog) {

@@ -8,7 +8,7 @@ bool ColourModeDialog::OnInitDialog() {
   view_.SubclassDlgItem(dialogs::BlackAndWhite::preview, *this);
   const bool takesFocus = BoundPage::OnInitDialog();
   view_.setImage(image_, [this](const raster::ImagePtr& part) {
-    const auto changed = raster::inMode(*part, mode(), swatches::conversion());
+    const auto changed = raster::inMode(*part, modeOfParts(), swatches::conversion());
     return changed ? *changed : nullptr;
   });
   return takesFocus;

@@ -10,6 +10,8 @@ class ColourModeDialog : public panels::BoundPage {
  public:
   /// What the user wants.
   virtual raster::ColourMode mode() const = 0;
+  /// The same for parts of the picture, which say little of the whole.
+  virtual raster::ColourMode modeOfParts() const { return mode(); }
 
  protected:
   ColourModeDialog(int templateId, raster::ImagePtr image)

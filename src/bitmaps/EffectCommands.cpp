@@ -1,7 +1,11 @@
 // A command for each effect that changes the selected bitmap.
 
+#include <map>
+
 #include "base/Strings.h"
 #include "colour/WAppColorInfo.h"
+#include "document/CutOff.h"
+#include "document/OneStep.h"
 #include "document/operations/BitmapEffects.h"
 #include "module/app/WVGApp.h"
 #include "module/bitmaps/BitmapCommands.h"
@@ -81,21 +85,60 @@ fx::Settings proposed(const fx::Effect& effect, const raster::Image* image,
   return settings;
 }
 
+/// Several pages lie crooked each in its own way. Who types an angle means it for all.
+class OwnSettings {
+ public:
+  OwnSettings(const fx::Effect& effect, const EffectTargets& targets,
+              const colour::Conversion& colours) {
+    if (effect.name != "StraightenEffect" || targets.bitmaps.size() < 2) return;
+    for (const auto& [id, image] : targets.bitmaps)
+      angles_.emplace(id, angleOf(proposed(effect, image.get(), colours)));
+    first_ = angles_.at(targets.bitmaps.front().id);
+  }
+
+  bool differ(const fx::Settings& wanted) const {
+    return !angles_.empty() && angleOf(wanted) == first_;
+  }
+  fx::Settings of(document::NodeId bitmap, fx::Settings wanted) const {
+    if (differ(wanted)) wanted.set(wanted.effect().parameters[0], 0, angles_.at(bitmap));
+    return wanted;
+  }
+
+ private:
+  static int angleOf(const fx::Settings& settings) {
+    return settings.get(settings.effect().parameters[0])[0];
+  }
+
+  std::map<document::NodeId, int> angles_;
+  int first_ = 0;
+};
+
+/// What the outline of a bitmap cuts off says nothing of how it looks.
+EffectTargets seenTargets(const WVGDoc& drawing, const fx::Effect& effect) {
+  EffectTargets targets = EffectTargets::of(drawing, effect);
+  if (!isByPixel(effect) && effect.name != "StraightenEffect") return targets;
+  for (auto& [id, image] : targets.bitmaps)
+    image = document::seenPicture(*drawing.version().find(id));
+  return targets;
+}
+
 void run(WVGView& view, const fx::Effect& effect) {
   WVGDoc& drawing = *view.GetDocument();
-  const EffectTargets targets = EffectTargets::of(drawing, effect);
+  const EffectTargets targets = seenTargets(drawing, effect);
   if (targets.isEmpty()) return;
   IDrawBitmapEffectData data{.title = loadString("effect." + std::string(effect.name)),
                              .colours = g_pVGApp->GetAppColorInfo().conversion()};
   fx::Settings settings(effect);
+  const OwnSettings own(effect, targets, *data.colours);
   if (!effect.parameters.empty()) {
     const raster::ImagePtr image = targets.bitmaps.empty() ? nullptr : targets.bitmaps[0].image;
     EffectDialog dialog(proposed(effect, image.get(), *data.colours), image);
+    if (!dialog.isDrawn()) return tools::report(dialog.isDrawn());
     const EffectPreview preview(view, effect, targets);
     const auto change = [&](WVGDoc& shown, const fx::Settings& tried) {
       IDrawBitmapEffectData now = data;
       now.effect = tried.text();
-      now.made = preview.with(tried);
+      now.made = preview.with([&](document::NodeId bitmap) { return own.of(bitmap, tried); });
       return LogBmpFx(shown, now);
     };
     if (!TryOut::run(dialog, drawing, change)) return;
@@ -103,7 +146,15 @@ void run(WVGView& view, const fx::Effect& effect) {
     KeptSettings(effect.name).set(settings.text());
   }
   data.effect = settings.text();
-  tools::report(LogBmpFx(drawing, data));
+  if (!own.differ(settings)) return tools::report(LogBmpFx(drawing, data));
+  tools::report(document::allOrNothing(drawing, [&] {
+    Result done;
+    for (const auto& [id, image] : targets.bitmaps) {
+      data.effect = own.of(id, settings).text();
+      if (done) done = LogBmpFx({drawing, {drawing.handle(*drawing.version().find(id))}}, data);
+    }
+    return done;
+  }));
 }
 
 void update(WVGView& view, CCmdUI& ui, const fx::Effect& effect) {

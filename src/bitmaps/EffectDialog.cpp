@@ -35,9 +35,8 @@ EffectDialog::EffectDialog(fx::Settings settings, raster::ImagePtr image)
     : settings(std::move(settings)), image_(std::move(image)) {
   auto file = TemporaryFile::create(".ui");
   const std::string drawn = effectform::drawn(this->settings.effect(), image_ != nullptr);
-  if (file && replaceFile(file->path(), drawn)) {
-    template_ = std::move(*file);
-  }
+  isDrawn_ = file ? replaceFile(file->path(), drawn) : file.result();
+  if (isDrawn_) template_ = std::move(*file);
 }
 
 std::filesystem::path EffectDialog::templateFile() const {

@@ -15,6 +15,9 @@ class EffectDialog : public CDialog {
   /// Where the effect is for drawn objects alone there is no picture.
   EffectDialog(raster::effects::Settings settings, raster::ImagePtr image);
 
+  /// False when it can't be shown, since there is no room on the disk for its drawing.
+  const Result& isDrawn() const { return isDrawn_; }
+
   /// What the controls say.
   raster::effects::Settings settings;
   /// Hears it after each step.
@@ -53,6 +56,7 @@ class EffectDialog : public CDialog {
   void tell();
 
   std::optional<TemporaryFile> template_;
+  Result isDrawn_;
   raster::ImagePtr image_;
   raster::Histogram histogram_;
   panels::PictureView picture_;

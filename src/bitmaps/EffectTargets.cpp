@@ -76,11 +76,18 @@ EffectPreview::EffectPreview(const WVGView& view, const fx::Effect& effect,
                              const EffectTargets& targets)
     : makesRoom_(view.GetDocument()->GetDocPrefs()->GetAutoInflateBitmapsForEffects()) {
   const int count = int(targets.bitmaps.size());
+  // Other windows, and clones, may show other parts of a picture.
+  const bool isAlone = view.GetDocument()->views().size() == 1;
   const auto colours = g_pVGApp->GetAppColorInfo().conversion();
   for (const auto& [id, image] : targets.bitmaps) {
     const document::Node& node = *view.GetDocument()->version().find(id);
     const PixelRect seen = seenPixels(view, node);
+    // What spreads beyond the edges needs them.
+    const bool isWithin = !makesRoom_ || isByPixel(effect) ||
+                          seen.grown(1).intersected(image->area()) == seen.grown(1);
+    const bool isShownHereAlone = isAlone && node.details->links.followers.empty();
     const bool isExact = isLocal(effect) && !seen.isEmpty() &&
+                         (seen == image->area() || (isShownHereAlone && isWithin)) &&
                          std::int64_t(seen.width()) * seen.height() * count <= fx::pixelsOnScreen;
     if (isExact) {
       samples_.push_back({id, image, 1, seen == image->area() ? PixelRect() : seen});
@@ -90,11 +97,13 @@ EffectPreview::EffectPreview(const WVGView& view, const fx::Effect& effect,
   }
 }
 
-EffectPreview::Pixels EffectPreview::with(const fx::Settings& settings) const {
+EffectPreview::Pixels EffectPreview::with(
+    const std::function<fx::Settings(document::NodeId)>& settingsOf) const {
   using document::operations::NewPixels;
   Pixels pixels;
   const auto colours = g_pVGApp->GetAppColorInfo().conversion();
   for (const Sample& sample : samples_) {
+    const fx::Settings settings = settingsOf(sample.id);
     if (sample.seen.isEmpty()) {
       const auto made = document::operations::withEffect(
           *sample.image, settings.scaled(sample.factor), makesRoom_, {*colours});

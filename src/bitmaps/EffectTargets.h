@@ -2,6 +2,7 @@
 // colours of drawn objects.
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "document/operations/BitmapEffects.h"
@@ -33,7 +34,7 @@ class EffectPreview {
                 const EffectTargets& targets);
 
   /// What can't be shown is left out.
-  Pixels with(const raster::effects::Settings& settings) const;
+  Pixels with(const std::function<raster::effects::Settings(document::NodeId)>& settingsOf) const;
 
  private:
   struct Sample {

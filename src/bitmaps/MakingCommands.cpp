@@ -7,7 +7,9 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "colour/WAppColorInfo.h"
+#include "document/CutOff.h"
 #include "document/EffectGroups.h"
+#include "document/PageTree.h"
 #include "document/operations/BitmapEffects.h"
 #include "filters/ObjectPainter.h"
 #include "filters/PagePicture.h"
@@ -21,6 +23,7 @@
 #include "module/controls/Busy.h"
 #include "module/docview/WVGDoc.h"
 #include "module/filters/Importing.h"
+#include "module/filters/Placing.h"
 #include "module/selection/NodeTests.h"
 #include "module/selection/ObjectKinds.h"
 #include "names/commands.h"
@@ -97,8 +100,8 @@ class TraceDialog : public panels::BoundPage {
 };
 
 /// A drawing file with the curves of a picture, made by the program's tracer.
-Outcome<TemporaryFile> traced(const raster::Image& image, const colour::Conversion& conversion,
-                              const foreign::Tracing& tracing, Progress& progress) {
+Outcome<TemporaryFile> curvesOf(const raster::Image& image, const colour::Conversion& conversion,
+                                const foreign::Tracing& tracing, Progress& progress) {
   const auto picture = TemporaryFile::create(".png");
   const auto drawing = TemporaryFile::create(".svg");
   if (!picture || !drawing) return picture ? drawing.result() : picture.result();
@@ -144,19 +147,22 @@ Matrix ontoBitmap(const document::Node& bitmap) {
 void trace(WVGView& view) {
   const document::Node* const bitmap = selectedBitmap(*view.GetDocument());
   if (!bitmap) return;
-  const raster::ImagePtr image = bitmap->details->image;
+  WVGDoc& drawing = *view.GetDocument();
+  if (const auto place = placeOfNewObjects(drawing.version()); !place)
+    return tools::report(place.result());
+  const raster::ImagePtr image = document::seenPicture(*bitmap);
+  const WNodeHandle traced = drawing.handle(*bitmap);
   TraceDialog dialog(*image);
   if (dialog.DoModal() != IDOK) return;
   const Matrix toPlace = ontoBitmap(*bitmap);
   const std::string name =
       bitmap->name().empty() ? loadString(texts::bitmapTraced) : bitmap->name();
   const auto colours = g_pVGApp->GetAppColorInfo().conversion();
-  WVGDoc& drawing = *view.GetDocument();
   const auto curves = [&] {
     const WVGDoc::ExclusiveOperation waiting(drawing);
     return answerStoppable<Outcome<TemporaryFile>>(
         loadString(texts::bitmapTracing),
-        [&](Progress& progress) { return traced(*image, *colours, dialog.tracing, progress); });
+        [&](Progress& progress) { return curvesOf(*image, *colours, dialog.tracing, progress); });
   }();
   if (!curves) {
     if (!curves.result().isCancelled()) tools::report(curves.result());
@@ -164,7 +170,18 @@ void trace(WVGView& view) {
   }
   const auto file = readForImport(curves->path(), {.keepsLayers = false, .title = name});
   if (!file) return tools::report(file.result());
-  tools::report(placeImport(drawing, file->content, toPlace).result());
+  const auto put = [&](document::Draft& draft) {
+    auto objects = file->content.putInto(draft, toPlace);
+    if (!objects) return objects;
+    // Elsewhere the picture could lie in front of them.
+    const document::Node* const below = draft.find(traced.GetStaticID());
+    if (below && draft.find(below->parent)->treeNodeType == document::TreeNodeType::layer) {
+      for (auto each = objects->rbegin(); each != objects->rend(); ++each)
+        draft.move(*each, document::Spot::directlyInFrontOf(*draft.find(traced.GetStaticID())));
+    }
+    return objects;
+  };
+  tools::report(placeObjects(drawing, put, &LogObjectCreate).result());
 }
 
 }  // namespace

@@ -34,13 +34,44 @@ PalettedDialog::PalettedDialog(raster::ImagePtr image)
   if (small) sample_ = *small;
 }
 
-/// The bitmap gets the palette that the user has seen.
+/// What was chosen, so that another picture gets colours of its own when this is repeated.
 raster::ColourMode PalettedDialog::mode() const {
-  return raster::Paletted{.colours = raster::Paletted::Colours::optimised,
-                          .count = options_.colours,
-                          .dither = dithers[dither_],
-                          .strength = strength_,
-                          .palette = palette_};
+  using Colours = raster::Paletted::Colours;
+  raster::Paletted how = std::get<raster::Paletted>(modeOfParts());
+  const bool isPlain = options_.smoothing == 0 && !options_.favourite;
+  switch (options_.kind) {
+    case PaletteOptions::optimised:
+    case PaletteOptions::adaptive:
+      if (isPlain) how.palette = nullptr;
+      break;
+    case PaletteOptions::uniform:
+      how.colours = Colours::uniform;
+      how.palette = nullptr;
+      break;
+    case PaletteOptions::standard:
+      how.colours = Colours::standard;
+      how.palette = nullptr;
+      break;
+    case PaletteOptions::grey:
+      how.colours = Colours::grey;
+      how.palette = nullptr;
+      break;
+    default:
+      // The same for all pictures.
+      break;
+  }
+  return how;
+}
+
+raster::ColourMode PalettedDialog::modeOfParts() const {
+  raster::Paletted how{.count = options_.colours, .dither = dithers[dither_], .palette = palette_};
+  // What can't be set is as usual.
+  if (isDiffused()) how.strength = strength_;
+  return how;
+}
+
+bool PalettedDialog::isDiffused() const {
+  return dither_ > 1;
 }
 
 void PalettedDialog::makePalette() {
@@ -89,7 +120,7 @@ void PalettedDialog::showRest() {
   const bool isComputed = isOptimised || options_.kind == PaletteOptions::adaptive;
   enableItem(colourCount, isComputed);
   enableItem(smoothing, isComputed);
-  enableItem(strength, dither_ > 1);
+  enableItem(strength, isDiffused());
   enableItem(prefers, isOptimised);
   for (const int id : {preferred, importance, lightness, greenRed, blueYellow}) {
     enableItem(id, isOptimised && prefers_);

@@ -9,6 +9,7 @@ class PalettedDialog : public ColourModeDialog {
   explicit PalettedDialog(raster::ImagePtr image);
 
   raster::ColourMode mode() const override;
+  raster::ColourMode modeOfParts() const override;
 
  protected:
   void bind() override;
@@ -16,6 +17,7 @@ class PalettedDialog : public ColourModeDialog {
   void OnOK() override;
 
  private:
+  bool isDiffused() const;
   void makePalette();
 
   raster::effects::PaletteOptions options_;

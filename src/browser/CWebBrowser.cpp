@@ -252,8 +252,11 @@ void CWebBrowser::OnFavourites() {
 }
 
 void CWebBrowser::OnPrint() {
-  const CHypertext& shown = *GetDlgItem<CHypertext>(page);
-  CTextPrint text{.title = shown.GetTitle().empty() ? location_ : shown.GetTitle()};
-  for (std::string& line : split(shown.GetText(), '\n')) text.lines.push_back({std::move(line)});
-  documentinfo::printText(std::move(text), location_);
+  const CHypertext::Writer write = GetDlgItem<CHypertext>(page)->GetWriter();
+  documentinfo::printSheets(
+      [&](const std::filesystem::path& file, const print::Paper& paper) {
+        return write && write(file, paper.width / double(unitsPerMillimetre),
+                              paper.height / double(unitsPerMillimetre));
+      },
+      location_);
 }

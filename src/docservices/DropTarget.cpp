@@ -128,6 +128,8 @@ bool DrawingDropTarget::put(const COleDataObject& data, unsigned effect, const P
   const Result dropped = format ? PasteDataObjectFormat(document, *format, data, place)
                                 : pasteData(document, data, place);
   tools::report(dropped);
+  // The user goes on here, and no longer where he has dragged them from.
+  if (dropped) view_.SetFocus();
   return dropped.ok();
 }
 

@@ -58,7 +58,9 @@ class PrinterDialog : public CDialog {
   std::vector<print::Printer> all_;
 };
 
-Result send(const CTextPrint& text, const print::Order& order,
+using Write = std::function<bool(const std::filesystem::path&, const print::Paper&)>;
+
+Result send(const Write& write, const print::Order& order,
             const std::optional<document::PaperType>& wanted, Progress& progress) {
   const Outcome<print::Abilities> abilities = print::abilitiesOf(order.printer);
   if (!abilities) return abilities.result();
@@ -67,8 +69,8 @@ Result send(const CTextPrint& text, const print::Order& order,
   const auto held = wanted ? stock.holding(wanted->shortSide(), wanted->longSide()) : stock.usual;
   if (!held) return Result::failure(texts::informationNoPaper);
   const print::Paper& paper = *held;
-  const Result sent = text.write(file, paper) > 0 ? print::send({{file, paper}}, order, progress)
-                                                  : Result::failure(texts::informationNotPrinted);
+  const Result sent = write(file, paper) ? print::send({{file, paper}}, order, progress)
+                                         : Result::failure(texts::informationNotPrinted);
   std::error_code none;
   std::filesystem::remove(file, none);
   return sent;
@@ -76,7 +78,7 @@ Result send(const CTextPrint& text, const print::Order& order,
 
 }  // namespace
 
-void printText(CTextPrint text, const std::string& job) {
+void printSheets(const Write& write, const std::string& job) {
   std::vector<print::Printer> printers = print::printers();
   if (printers.empty()) {
     return tools::report(Result::failure(texts::informationNoPrinter));
@@ -84,10 +86,16 @@ void printText(CTextPrint text, const std::string& job) {
   PrinterDialog dialog(std::move(printers));
   if (dialog.DoModal() != IDOK) return;
   dialog.order.title = job;
-  text.pageNumber = loadString(texts::informationPage);
   tools::report(answerStoppable<Result>(
       loadString(texts::informationPrinting),
-      [&](Progress& progress) { return send(text, dialog.order, dialog.paper, progress); }));
+      [&](Progress& progress) { return send(write, dialog.order, dialog.paper, progress); }));
+}
+
+void printText(CTextPrint text, const std::string& job) {
+  text.pageNumber = loadString(texts::informationPage);
+  printSheets(
+      [&](const auto& file, const print::Paper& paper) { return text.write(file, paper) > 0; },
+      job);
 }
 
 void printReport(const WVGDoc& document, const Lines& lines) {

@@ -96,7 +96,8 @@ class ImportPlacing : public tools::DragTool {
     place(view, then(then(toCorner, onto(at.plane)), Matrix::translation(at.exact.x, at.exact.y)));
   }
 
-  void doubleClick(CZozivorView& view, const Pointer& at) override { click(view, at); }
+  /// Its first press has placed a file: the next one would lie exactly on that.
+  void doubleClick(CZozivorView&, const Pointer&) override {}
 
   bool key(CZozivorView& view, int key) override {
     if (key == VK_ESCAPE) {

@@ -189,10 +189,14 @@ const OtherFiles* otherFilesWith(const std::string& path) {
   return found == others().end() ? nullptr : &*found;
 }
 
+bool canBeConverted(const std::string& path) {
+  return std::ranges::any_of(converters(),
+                             [&](const FileConverter& each) { return each.takes(path); });
+}
+
 bool canBeImported(const std::string& path) {
   return otherFilesWith(path) || WFilterManager::instance().AutosenseFile(path) ||
-         std::ranges::any_of(converters(),
-                             [&](const FileConverter& each) { return each.takes(path); });
+         canBeConverted(path);
 }
 
 Outcome<ImportReading> ImportReading::begin(const std::string& path, const ImportOptions& options) {
@@ -410,8 +414,10 @@ Outcome<Imported> ImportFileIntoDocument(WVGDoc* document, const std::string& pa
   const RealPoint centre = box.centre();
   if (drop && scale < 1)
     drop = placeOnPage(document->version(), box.width() * scale, box.height() * scale, *drop);
-  const Point way = rounded(RealPoint(drop.value_or(usualPlace())) -
-                            RealPoint{centre.x * scale, centre.y * scale});
+  Point place = drop.value_or(usualPlace());
+  if (options.fitsPage)
+    place = besideSame(document->version(), place, box.width() * scale, box.height() * scale);
+  const Point way = rounded(RealPoint(place) - RealPoint{centre.x * scale, centre.y * scale});
   auto placed = placeFile(*document, path, *file,
                           then(Matrix::scaling(scale, scale), Matrix::translation(way.x, way.y)));
   if (!placed) return placed.result();

@@ -103,6 +103,8 @@ const std::vector<OtherFiles>& otherFiles();
 /// Null for files that become objects on the page.
 const OtherFiles* otherFilesWith(const std::string& path);
 
+/// Whether a converter knows the file. For any thread.
+bool canBeConverted(const std::string& path);
 /// Whether a filter, a converter or a feature knows the file.
 bool canBeImported(const std::string& path);
 

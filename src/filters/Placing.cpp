@@ -80,6 +80,24 @@ Point placeOnPage(const document::Version& version, double width, double height,
                 std::clamp<double>(drop.y, page.bottom + height / 2, page.top - height / 2)});
 }
 
+Point besideSame(const document::Version& version, Point wanted, double width, double height) {
+  constexpr std::int32_t step = 5 * unitsPerMillimetre, hardly = unitsPerMillimetre / 10;
+  const document::Node& page = *version.find(version.data().activePage);
+  const auto isFilled = [&](Point middle) {
+    const auto half = [](double length) { return toUnit(length / 2); };
+    const Rect box{middle.x - half(width), middle.y + half(height), middle.x + half(width),
+                   middle.y - half(height)};
+    Rect filled;
+    for (const document::Node* const object : version.objectsIn(page, box)) {
+      const Rect& own = version.box(*object);
+      if (box.grown(hardly).contains(own)) filled.include(own);
+    }
+    return !filled.isEmpty() && filled.grown(hardly).contains(box);
+  };
+  while (isFilled(wanted)) wanted = {wanted.x + step, wanted.y - step};
+  return wanted;
+}
+
 void fitFrames(Draft& draft, const std::vector<NodeId>& objects) {
   const Rect page = roomOn(draft.version());
   if (page.isEmpty()) return;

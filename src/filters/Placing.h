@@ -29,6 +29,10 @@ double scaleToPage(const document::Version& version, double width, double height
 /// would hang over, since he could not see how large it is.
 Point placeOnPage(const document::Version& version, double width, double height, Point drop);
 
+/// The same place, or one a little beside it where something of that size fills it already: nobody
+/// would see what lies below.
+Point besideSame(const document::Version& version, Point wanted, double width, double height);
+
 /// Where things come that say nothing of it: the middle of the page, unless the user would not see
 /// them there.
 Point usualPlace();

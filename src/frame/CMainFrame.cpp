@@ -14,6 +14,7 @@
 #include "module/app/Moments.h"
 #include "module/app/News.h"
 #include "module/app/WPelitrexApp.h"
+#include "module/docview/tasks/LastingTasks.h"
 #include "module/frame/CommandGates.h"
 #include "module/frame/DockerEvents.h"
 #include "module/frame/FrameCommands.h"
@@ -176,6 +177,7 @@ void CMainFrame::keepLayout() {
 void CMainFrame::OnClose() {
   if (!g_pVGApp->QueryCloseApplication()) return;
   askQuestionsOfEnd();
+  WaitForLastingTasks();
   NotifyDockersAppClosing();
   keepLayout();
   WCmnUI_MDIFrameWnd::OnClose();

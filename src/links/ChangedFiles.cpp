@@ -64,14 +64,14 @@ void ChangedFiles::offer(const std::vector<ChangedFile>& changed) {
   if (!document || drawing_.GetDocument() != document) return;
   document::Nodes objects;
   std::set<std::string> names;
-  std::set<std::tuple<std::string, std::int64_t, std::int64_t>> states;
+  decltype(told_) states;
   for (const auto& [id, now] : changed) {
     const document::Node* const node = document->version().find(id);
     const auto known = node ? document::fileLinkOf(*node) : std::nullopt;
     // What the user edits from here comes by itself.
     if (!known || *known == now || OutsideEditing::instance().isOpen(document->handle(id)))
       continue;
-    const std::tuple state(now.file, now.written, now.size);
+    const std::tuple state(&document->key(), now.file, now.written, now.size);
     if (told_.contains(state)) continue;
     states.insert(state);
     names.insert(std::filesystem::path(now.file).filename().string());

@@ -26,7 +26,7 @@ class ChangedFiles : public CWnd {
   WNodeHandle drawing_;
   std::optional<Task<std::vector<ChangedFile>>> task_;
   /// Each state of a file is offered once.
-  std::set<std::tuple<std::string, std::int64_t, std::int64_t>> told_;
+  std::set<std::tuple<const document::DocumentKey*, std::string, std::int64_t, std::int64_t>> told_;
 };
 
 }  // namespace links

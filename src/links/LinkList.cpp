@@ -179,6 +179,11 @@ CBitmap LinkList::pictureOf(const Entry& entry) const {
   return *entry.picture;
 }
 
+std::string LinkList::tip(RowId row) const {
+  const Entry* const entry = find(row);
+  return entry ? entry->link.target : std::string();
+}
+
 RowCell LinkList::cell(RowId row, int column) const {
   const Entry* const entry = find(row);
   if (!entry) return {};

@@ -41,6 +41,8 @@ class LinkList : public RowModel {
 
   std::vector<RowId> rowsIn(RowId) const override { return rows_; }
   RowCell cell(RowId row, int column) const override;
+  /// Where it leads: names may be cut off.
+  std::string tip(RowId row) const override;
 
  private:
   using Rows = std::vector<std::pair<RowId, Entry>>;

@@ -16,7 +16,11 @@ void registerLinksPage() {
          return std::make_unique<PreferencePage>(
              dialogs::linksPage,
              std::vector<PreferencePage::Switch>{{asksServers, &WPrefsApp::GetELMEnableUrlChecking,
-                                                  &WPrefsApp::SetELMEnableUrlChecking}});
+                                                  &WPrefsApp::SetELMEnableUrlChecking}},
+             std::vector<PreferencePage::Number>{{interval,
+                                                  &WPrefsApp::GetELMTimeInterval,
+                                                  &WPrefsApp::SetELMTimeInterval,
+                                                  {1, 100'000}}});
        }});
 }
 

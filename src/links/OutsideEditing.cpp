@@ -4,12 +4,15 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "colour/WAppColorInfo.h"
+#include "document/ColourMasks.h"
 #include "document/operations/BitmapPixels.h"
 #include "document/operations/Objects.h"
 #include "filters/ForeignPicture.h"
 #include "filters/LinkedPictures.h"
 #include "module/app/Messages.h"
 #include "module/app/Moments.h"
+#include "module/app/WVGApp.h"
 #include "module/controls/Busy.h"
 #include "module/docview/tasks/DocThreadHost.h"
 #include "module/links/EmbeddedObjects.h"
@@ -147,7 +150,7 @@ void OutsideEditing::open(const WNodeHandle& object) {
     if (!folder) return tools::report(folder.result());
     edit->folder = *folder;
     const auto written = isFile ? writeInto(folder->path(), *node)
-                                : writePicture(folder->path(), *node->details->image);
+                                : writePicture(folder->path(), *document::unmaskedPicture(*node));
     if (!written) return tools::report(written.result());
     edit->file = *written;
   }
@@ -172,7 +175,7 @@ void OutsideEditing::look() {
     if (!now || now == edit->taken || !isAtRest || edit->isBeingTaken || !edit->node()) continue;
     // While the drawing is taken up, or a change is only tried out, it waits for the next look.
     WVGDoc& document = static_cast<WVGDoc&>(*edit->object.GetDocument());
-    if (document.operations().IsDocThreadHostBusy() ||
+    if (document.IsExclusiveOperationRunning() ||
         document.GetTransactionMgr()->IsDoingTempTrans() ||
         textInDialog().GetDocument() == &document) {
       continue;
@@ -247,8 +250,16 @@ void OutsideEditing::take(const std::shared_ptr<Edit>& edit) {
       const bool isInPlace = now.imageBox == edit->shown.details->imageBox;
       const PixelSize old = (isInPlace ? edit->shown.details->image : now.image)->size();
       // What was cut off or added shows on the page: pixels stay as large as they were.
+      const auto mask = document::colourMaskOf(*draft.find(id));
       document::operations::setPixels(draft, id, {saved->picture, old});
-      return Result();
+      Result hidden;
+      if (mask) {
+        draft.changeDetails(id, [&](document::Details& details) {
+          hidden =
+              document::renewColourMask(details, *mask, *g_pVGApp->GetAppColorInfo().conversion());
+        });
+      }
+      return hidden;
     });
     return changed ? LogObjectReplace({document, {edit->object}}) : changed;
   };

@@ -2,6 +2,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "document/operations/BitmapPixels.h"
 #include "filters/WFilterManager.h"
 #include "framework/Commands.h"
 #include "module/app/Messages.h"
@@ -45,7 +46,14 @@ void forEachSymbol(const document::Nodes& symbols, Result (ISymbolManager::*chan
     tools::report((ISymbolManager::instance().*change)(symbol));
 }
 
-void showProperties(const document::PictureLink& link, const raster::Image& standIn) {
+/// As the user wants it.
+ServerQuestions wantedQuestions() {
+  const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
+  return {preferences.GetELMEnableUrlChecking(),
+          std::chrono::minutes(preferences.GetELMTimeInterval())};
+}
+
+void showProperties(const document::PictureLink& link, const document::Node& picture) {
   namespace ui = dialogs::LinkProperties;
   const auto file = InputFile::open(link.file);
   const filters::Filter* const filter = WFilterManager::instance().AutosenseFile(link.file);
@@ -57,13 +65,16 @@ void showProperties(const document::PictureLink& link, const raster::Image& stan
     const auto number = [](double value) { return std::to_string(std::lround(value)); };
     dialog.SetDlgItemText(ui::file, link.file);
     if (!hasPixels) return std::nullopt;
+    // What counts is how large it is on the page, whatever the file says.
+    const RealPoint onPage = document::sizeOfImage(picture);
+    const double across = header->size.width / onPage.x * unitsPerInch,
+                 down = header->size.height / onPage.y * unitsPerInch;
     dialog.SetDlgItemText(ui::size,
                           filled(loadString(texts::linksSizeValue),
                                  {number(header->size.width), number(header->size.height)}));
-    dialog.SetDlgItemText(ui::kind, FormatBitmapColorModeText(standIn));
+    dialog.SetDlgItemText(ui::kind, FormatBitmapColorModeText(*picture.details->image));
     dialog.SetDlgItemText(ui::resolution, filled(loadString(texts::linksResolutionValue),
-                                                 {number(header->horizontal.perInch()),
-                                                  number(header->vertical.perInch())}));
+                                                 {number(across), number(down)}));
     return std::nullopt;
   };
   RunModalDialogBox(nullptr, show, dialogs::linkProperties);
@@ -168,13 +179,22 @@ void WExternalLinkMgr::showPictureSize() {
 }
 
 void WExternalLinkMgr::Refresh() {
-  const std::vector<RowId> added = rows_->follow(GetActiveVGDoc());
+  const WVGDoc* const document = GetActiveVGDoc();
+  const document::DocumentKey* const drawing = document ? &document->key() : nullptr;
+  const bool isOther = std::exchange(listed_, drawing) != drawing;
+  const std::vector<RowId> added = rows_->follow(document);
   list().Refresh();
   const bool hasLinks = !rows_->rows().empty();
   showItem(ui::links, hasLinks);
   showItem(ui::nothing, !hasLinks);
-  // Servers are asked when the user wants it, and not because somebody's drawing names them.
-  if (!added.empty()) check(added, {});
+  std::vector<RowId> toCheck = added;
+  // Where a bookmark leads may have come, gone or got another name.
+  for (const RowId row : rows_->rows()) {
+    const bool isNew = std::ranges::count(added, row) > 0;
+    if (!isNew && rows_->find(row)->link.kind == LinkKind::bookmark) toCheck.push_back(row);
+  }
+  // A drawing may come from anybody: that it was opened is told to no server.
+  if (!toCheck.empty()) check(toCheck, isOther ? ServerQuestions() : wantedQuestions());
   UpdateDialogControls();
 }
 
@@ -285,9 +305,7 @@ void WExternalLinkMgr::OnFix() {
 void WExternalLinkMgr::OnRefreshList() {
   rows_->rebuild(GetActiveVGDoc());
   list().Refresh();
-  const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
-  check(rows_->rows(), {preferences.GetELMEnableUrlChecking(),
-                        std::chrono::minutes(preferences.GetELMTimeInterval())});
+  check(rows_->rows(), wantedQuestions());
 }
 
 void WExternalLinkMgr::OnCheckAgain() {
@@ -299,7 +317,7 @@ void WExternalLinkMgr::OnProperties() {
   const document::Node* const node =
       entry ? GetActiveVGDoc()->version().find(entry->node) : nullptr;
   if (const auto link = node ? document::pictureLinkOf(*node) : std::nullopt)
-    showProperties(*link, *node->details->image);
+    showProperties(*link, *node);
 }
 
 }  // namespace links

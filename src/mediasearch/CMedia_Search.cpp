@@ -8,6 +8,7 @@
 #include "folders/LocalFolder.h"
 #include "folders/Places.h"
 #include "module/app/WVGApp.h"
+#include "module/docview/WVGDoc.h"
 #include "module/mediasearch/FoundFiles.h"
 #include "module/mediasearch/LibraryTicks.h"
 #include "module/mediasearch/MediaLibraries.h"
@@ -102,6 +103,10 @@ bool CMedia_Search::OnInitDialog() {
   GetDlgItem<CComboBox>(ui::keywords)->SetStrings(profile_.keywords);
   files_ = std::make_unique<scrapbook::FolderView>(scrapbook::FolderViewParts{
       .hasWay = false, .canShowTree = false, .hasPlaces = false, .settings = "Search"});
+  // The library's own drawings are not to be changed.
+  files_->openFiles = [this](const scrapbook::FolderChoice& found) {
+    GetActiveVGDoc() ? scrapbook::insertFiles(found) : scrapbook::openFiles(*files_, found);
+  };
   files_->Create(dialogs::folderView, GetDlgItem(ui::files));
   ShowCriteria(true);
   readLibraries();

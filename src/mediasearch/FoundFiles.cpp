@@ -14,6 +14,32 @@ std::vector<std::string> FoundFiles::detailTitles() const {
           loadString(texts::mediaPath)};
 }
 
+namespace {
+
+std::string signOf(medialibrary::MediaGroup group) {
+  using enum medialibrary::MediaGroup;
+  switch (group) {
+    case clipArt:
+      return "x-office-drawing";
+    case photos:
+      return "image-x-generic";
+    case objects:
+      return "symbols";
+    case borders:
+      return "view-fullscreen";
+    case backdrops:
+      return "viewimage";
+    case samples:
+      return "document-multiple";
+    case webArt:
+      return "internet-services";
+    default:
+      return {};
+  }
+}
+
+}  // namespace
+
 Result FoundFiles::list(const Take& take, Progress& progress) const {
   std::vector<folders::Item> items;
   for (const medialibrary::WSearchResult& each : results_->GetResults(first_, count_, progress)) {
@@ -24,6 +50,7 @@ Result FoundFiles::list(const Take& take, Progress& progress) const {
       item.icon = each.isAvailable ? "image-missing" : "media-optical";
     }
     item.address = each.path.string();
+    item.sign = signOf(each.group);
     item.name = each.isAvailable ? each.label()
                                  : filled(loadString(texts::mediaOnDisc),
                                           {each.label(), std::to_string(each.volume)});

@@ -1,6 +1,7 @@
 #include "module/mediasearch/MediaDescriber.h"
 
 #include "filters/WFilterManager.h"
+#include "module/filters/Importing.h"
 
 namespace mediasearch {
 
@@ -9,6 +10,9 @@ std::optional<medialibrary::MediaDescription> describe(const std::filesystem::pa
   using Nature = filters::Format::Nature;
   constexpr std::uint64_t readAtStart = 1 << 16;
   const filters::Filter* const filter = WFilterManager::instance().ofName(path);
+  // Other programs read these when they are placed.
+  if (!filter && (canBeConverted(path.string()) || otherFilesWith(path.string())))
+    return medialibrary::MediaDescription();
   if (!filter || !filter->format().canRead || filter->format().isText) return std::nullopt;
   medialibrary::MediaDescription description;
   const Nature nature = filter->format().nature;

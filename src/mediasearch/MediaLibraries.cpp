@@ -67,7 +67,18 @@ Event<>& librariesChanged() {
   return event;
 }
 
+namespace {
+
+/// By which the work for a library is known while it is under way.
+fs::path placeOf(const std::string& id) {
+  return home() / id;
+}
+
+}  // namespace
+
 void makeLibraryOf(const fs::path& folder) {
+  const fs::path place = placeOf(medialibrary::libraryIdOf(folder));
+  if (LastingTask::at(place)) return StatusSetMessageText(loadString(texts::mediaIsMade));
   const std::string name = (folder.has_filename() ? folder.filename() : folder).string();
   const fs::path settings = g_pVGApp->settingsFile();
   const auto leftOut = std::make_shared<std::size_t>(0);
@@ -87,7 +98,7 @@ void makeLibraryOf(const fs::path& folder) {
       ShowWarningText(filled(loadString(texts::mediaLeftOut), {name, std::to_string(*leftOut)}));
   };
   LastingTask::start({}, {.name = filled(loadString(texts::mediaMaking), {name}), .work = make},
-                     tell);
+                     tell, place);
 }
 
 bool isLibrary(const fs::path& folder) {
@@ -99,6 +110,12 @@ void forgetLibraryOf(const fs::path& folder) {
 }
 
 void forgetLibrary(const std::string& id, const std::string& title) {
+  // It would come back at its end.
+  if (const auto making = LastingTask::at(placeOf(id))) {
+    making->RequestInterrupt();
+    making->wait();
+    making->finish();
+  }
   const Result done = medialibrary::removeLibrary(id, home(), g_pVGApp->settingsFile());
   if (!done) return ShowWarningText(done.reason());
   if (id == medialibrary::libraryIdOf(ownFolder()))

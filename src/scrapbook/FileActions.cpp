@@ -6,6 +6,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "base/UserText.h"
+#include "document/PageTree.h"
 #include "filters/WFilterManager.h"
 #include "folders/Places.h"
 #include "module/app/Messages.h"
@@ -26,9 +27,6 @@ namespace fs = std::filesystem;
 
 namespace scrapbook {
 namespace {
-
-/// That other programs put beside files which are to vanish where they were.
-constexpr std::string_view cutMark = "application/x-kde-cutselection";
 
 /// What lies elsewhere is fetched when it is dropped or pasted.
 COleDataSource offer(FolderChoice files) {
@@ -83,15 +81,17 @@ void insertFiles(const FolderChoice& files) {
   if (files.items.empty() || !GetActiveVGDoc()) return;
   WVGDoc* const document = GetActiveVGDocIfIdle();
   if (!document) return tools::report(Result::failure(texts::toolsBusy));
+  // Some take minutes to be fetched.
+  if (const auto place = placeOfNewObjects(document->version()); !place)
+    return tools::report(place.result());
   const auto paths = pathsOf(files);
   tools::report(paths ? PlaceFilesBesideWork(*document, *paths, {}) : paths.result());
   g_pVGApp->mainFrame()->focusDrawing();
 }
 
-void openFiles(const FolderChoice& files) {
+void openFiles(CWnd& owner, const FolderChoice& files) {
   for (const FolderCommand& command : folderCommands()) {
-    if (command.isForOpening && command.isOffered(files))
-      return command.run(*g_pVGApp->mainFrame(), files);
+    if (command.isForOpening && command.isOffered(files)) return command.run(owner, files);
   }
   FolderChoice forDrawing{files.folder, {}}, alone = forDrawing;
   for (const folders::Item& item : files.items) {
@@ -195,8 +195,9 @@ void showProperties(const FolderChoice& files) {
 
 void copyFiles(const FolderChoice& files, bool cuts) {
   if (cuts && !canMoveFiles(files)) return;
-  COleDataSource data = offer(files);
-  if (cuts) data.CacheData(cutMark, "1");
+  if (!cuts) return offer(files).SetClipboard();
+  COleDataSource data;
+  data.CacheCutFiles(*pathsOf(files));
   data.SetClipboard();
 }
 
@@ -227,9 +228,15 @@ bool putFiles(const folders::FolderPtr& folder, const std::vector<std::string>& 
 void pasteFiles(const folders::FolderPtr& folder) {
   if (!folder || !canPasteFiles()) return;
   const COleDataObject data = COleDataObject::clipboard();
-  const bool moves = data.GetData(cutMark).value_or("").starts_with('1');
-  // They are no longer where the clipboard says.
-  if (putFiles(folder, data.files(), moves) && moves) COleDataSource().SetClipboard();
+  const bool moves = data.areFilesCut();
+  std::vector<std::string> files = data.files();
+  const bool areAllThere = putFiles(folder, files, moves);
+  if (!moves) return;
+  // Those that have moved are no longer where the clipboard says.
+  COleDataSource left;
+  std::erase_if(files, [&](const std::string& each) { return areAllThere || !isThere(each); });
+  if (!files.empty()) left.CacheCutFiles(files);
+  left.SetClipboard();
 }
 
 void dragFiles(CWnd& from, const FolderChoice& files, const CBitmap& picture) {
@@ -241,7 +248,6 @@ void dragFiles(CWnd& from, const FolderChoice& files, const CBitmap& picture) {
                  moving = canMoveFiles(files) ? DROPEFFECT_MOVE : DROPEFFECT_NONE;
   offer(files).DoDragDrop(from, DROPEFFECT_COPY | linking | moving,
                           {picture, {size.width / 2, size.height / 2}});
-  g_pVGApp->mainFrame()->focusDrawing();
 }
 
 void addToFavourites(const folders::FolderPtr& folder) {

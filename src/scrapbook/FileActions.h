@@ -10,7 +10,7 @@ namespace scrapbook {
 void insertFiles(const FolderChoice& files);
 /// Drawings of this program that lie on this machine are opened, others come into the active
 /// drawing; without one, each gets a new drawing.
-void openFiles(const FolderChoice& files);
+void openFiles(CWnd& owner, const FolderChoice& files);
 
 /// Not what is found elsewhere, nor what lies on a server: of that only a copy would be moved.
 bool canMoveFiles(const FolderChoice& files);

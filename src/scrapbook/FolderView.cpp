@@ -1,6 +1,7 @@
 #include "module/scrapbook/FolderView.h"
 
 #include <numeric>
+#include <typeinfo>
 
 #include "base/Settings.h"
 #include "base/Strings.h"
@@ -14,6 +15,7 @@
 #include "module/scrapbook/ThumbnailSizeDialog.h"
 #include "names/dialogs/FolderView.h"
 #include "names/texts/scrapbook.h"
+#include "windows/HeldButtons.h"
 #include "windows/Keys.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
@@ -28,8 +30,6 @@ namespace ui = dialogs::FolderView;
 
 constexpr UINT listed = WM_USER + 0x20, treeRead = WM_USER + 0x21, thumbnailsMade = WM_USER + 0x22,
                nameTyped = WM_USER + 0x23;
-
-constexpr int treeTimer = 1;
 
 constexpr std::pair<int, const char*> icons[] = {{ui::back, "go-previous"},
                                                  {ui::forward, "go-next"},
@@ -120,7 +120,11 @@ const MessageMap& FolderView::GetMessageMap() const {
         .command(ui::flyOut, [](View& view) { view.flyOut_.open(view.list_.control()); })
         .control(CBN_DROPDOWN, ui::address, &View::offerAddresses)
         .control(CBN_SELENDOK, ui::address, &View::OnAddressChosen)
-        .notify(RWN_PRESS, ui::tree, [](View& view) { view.isTreeLedByKeys_ = false; })
+        .notify(RWN_PRESS, ui::tree,
+                [](View& view, NMROWPRESS& press) {
+                  view.isTreeLedByKeys_ = false;
+                  view.isTreePressedForMenu_ = press.isRight;
+                })
         .notify(RWN_SELCHANGED, ui::tree, &View::OnTreeChosen)
         .notify(RWN_COLLAPSED, ui::tree, &View::OnTreeClosed)
         .message(WM_TIMER, &View::followTree)
@@ -255,6 +259,11 @@ void FolderView::GoUp() {
 }
 
 void FolderView::show(folders::FolderPtr folder) {
+  // Results of a search come a page at a time.
+  const folders::Folder& now = *folder;
+  const folders::Folder& before = folder_ ? *folder_ : now;
+  const Order former =
+      folder_ && typeid(before) == typeid(now) ? model_->order() : Order{std::nullopt};
   const bool hasOtherColumns =
       folder->detailTitles() != (folder_ ? folder_->detailTitles() : std::vector<std::string>());
   keepLook();
@@ -269,7 +278,7 @@ void FolderView::show(folders::FolderPtr folder) {
   listed_ = {};
   thumbnails_->forgetWanted();
   model_->clear();
-  model_->setOrder(folder_->isOrdered() ? Order{std::nullopt} : order_);
+  model_->setOrder(folder_->isOrdered() ? former : order_);
   list_.showOrder(model_->order());
   list_.refresh();
   isReadAgain_ = false;
@@ -373,9 +382,9 @@ void FolderView::OnTreeNews() {
 
 void FolderView::OnTreeChosen() {
   constexpr int pause = 400;
-  if (!isTreeLedByKeys_) return followTree();
+  if (!isTreeLedByKeys_ && !isTreePressedForMenu_) return followTree();
   isTreeAhead_ = true;
-  SetTimer(treeTimer, pause);
+  if (isTreeLedByKeys_) SetTimer(treeTimer, pause);
 }
 
 /// What is shown would lie in it, out of sight.
@@ -388,6 +397,12 @@ void FolderView::OnTreeClosed(const NMROWS& branch) {
 }
 
 void FolderView::followTree() {
+  // Whoever drags the folder away still wants to see where it could go.
+  constexpr int untilRelease = 20;
+  if (isButtonHeld()) {
+    isTreeAhead_ = true;
+    return SetTimer(treeTimer, untilRelease);
+  }
   KillTimer(treeTimer);
   isTreeAhead_ = false;
   const folders::Item* const chosen = tree_->item(folders_->currentRow());
@@ -420,7 +435,7 @@ void FolderView::OnActivated() {
   if (item && item->isFolder) return Navigate(folders::open(item->address));
   std::erase_if(choice.items, [](const folders::Item& each) { return each.isFolder; });
   if (choice.items.empty()) return;
-  openFiles ? openFiles(choice) : scrapbook::openFiles(choice);
+  openFiles ? openFiles(choice) : scrapbook::openFiles(*this, choice);
 }
 
 void FolderView::showState() {
@@ -477,6 +492,7 @@ bool FolderView::PreTranslateMessage(MSG& message) {
     return true;
   }
   isTreeLedByKeys_ = folders_->HasFocus();
+  isTreePressedForMenu_ = false;
   const bool isInList = list_.control().HasFocus() || folders_->HasFocus();
   const FolderEntry entry = isInList ? entryOf(int(key)) : FolderEntry();
   if (isInList && key == VK_BACK) {

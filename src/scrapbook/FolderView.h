@@ -84,6 +84,8 @@ class FolderView : public CDialog {
   void OnTreeChosen();
   void OnTreeClosed(const NMROWS& branch);
   void followTree();
+  /// What was chosen there was not meant for the list.
+  void leaveTreeBehind();
   void OnAddress();
   void showAddress();
   void offerAddresses();
@@ -107,6 +109,7 @@ class FolderView : public CDialog {
   void takeDrops();
   CMenu menuOfFolder() const;
 
+  static constexpr int treeTimer = 1;
   void revealInTree();
   void showState();
   void tellWhyEmpty();
@@ -154,6 +157,8 @@ class FolderView : public CDialog {
   bool isTreeLedByKeys_ = false;
   /// The list does not show yet what is chosen in the tree.
   bool isTreeAhead_ = false;
+  /// A right press chooses a folder for the menu alone.
+  bool isTreePressedForMenu_ = false;
   FolderDropTarget drops_[3];
   FlyOut flyOut_;
   /// Those that the field with the address offers.

@@ -24,8 +24,9 @@ void FolderView::OnContextMenu(PixelPoint place) {
   if (!folder_) return;
   if (showsTree_ && folders_->GetWindowRect().contains(place)) {
     const FolderChoice choice = inTree(folders_->HitTest(folders_->ScreenToClient(place)));
-    if (choice.items.empty()) return;
-    return run(menuOf(choice).choose(*this, place), choice);
+    if (!choice.items.empty()) run(menuOf(choice).choose(*this, place), choice);
+    if (std::exchange(isTreePressedForMenu_, false)) leaveTreeBehind();
+    return;
   }
   const FolderChoice choice = chosen();
   const CMenu menu = choice.items.empty() ? menuOfFolder() : menuOf(choice);
@@ -53,7 +54,7 @@ void FolderView::run(UINT entry, const FolderChoice& chosen) {
   switch (FolderEntry(entry)) {
     case FolderEntry::open:
       if (first && first->isFolder) return Navigate(folders::open(first->address));
-      return openFiles ? openFiles(chosen) : scrapbook::openFiles(chosen);
+      return openFiles ? openFiles(chosen) : scrapbook::openFiles(*this, chosen);
     case FolderEntry::insert:
       return insertFiles(chosen);
     case FolderEntry::cut:
@@ -148,7 +149,14 @@ void FolderView::beginDrag() {
   const CBitmap picture = isInTree || !held ? CBitmap() : thumbnails_->of(folder_, *held);
   // Else it would cover the page.
   flyOut_.close();
+  if (isInTree) leaveTreeBehind();
   dragFiles(isInTree ? *folders_ : list_.control(), choice, picture);
+}
+
+void FolderView::leaveTreeBehind() {
+  KillTimer(treeTimer);
+  isTreeAhead_ = false;
+  revealInTree();
 }
 
 void FolderView::takeDrops() {

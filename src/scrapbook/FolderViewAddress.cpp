@@ -17,7 +17,12 @@ void FolderView::showAddress() {
 void FolderView::offerAddresses() {
   auto& field = *GetDlgItem<CComboBox>(ui::address);
   const std::string typed = GetDlgItemText(ui::address);
-  offered_ = addressesAround(folder_);
+  std::vector<folders::Item> inside;
+  for (const RowId row : model_->rowsIn(topRow)) {
+    if (const folders::Item* const item = model_->item(row); item->isFolder)
+      inside.push_back(*item);
+  }
+  offered_ = addressesAround(folder_, inside);
   std::vector<std::string> names;
   for (const OfferedAddress& each : offered_)
     names.push_back(std::string(std::size_t(4 * each.depth), ' ') + each.name);

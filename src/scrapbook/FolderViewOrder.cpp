@@ -37,6 +37,7 @@ Order FolderView::orderBy(Column column) const {
   const auto detail = isDetail
                           ? std::optional(std::size_t(column) - std::size_t(Column::firstDetail))
                           : std::nullopt;
+  if (column == Column::changed) return {column, folder_ && folder_->beginsWithNewest()};
   const bool canBeLarge = isDetail || column == Column::size;
   return {column, canBeLarge && folder_ && folder_->beginsWithLargest(detail)};
 }

@@ -4,7 +4,8 @@
 
 namespace scrapbook {
 
-std::vector<OfferedAddress> addressesAround(const folders::FolderPtr& folder) {
+std::vector<OfferedAddress> addressesAround(const folders::FolderPtr& folder,
+                                            const std::vector<folders::Item>& inside) {
   std::vector<folders::Item> places;
   Progress progress;
   (void)folders::places()->list([&](std::vector<folders::Item> some) { places = std::move(some); },
@@ -26,6 +27,10 @@ std::vector<OfferedAddress> addressesAround(const folders::FolderPtr& folder) {
     int depth = 0;
     for (auto each = way.rbegin(); each != way.rend(); ++each)
       offered.push_back({(*each)->name(), (*each)->icon(), (*each)->address(), ++depth});
+    ++depth;
+    for (const folders::Item& below : inside)
+      offered.push_back(
+          {below.name, below.icon.empty() ? "folder" : below.icon, below.address, depth});
   }
   return offered;
 }

@@ -1,5 +1,5 @@
-// What the field with the address of a folder offers: the places where one can begin, and below the
-// nearest of them the way to the folder.
+// What the field with the address of a folder offers: the places where one can begin, below the
+// nearest of them the way to the folder, and what lies in that.
 #pragma once
 
 #include "folders/Folder.h"
@@ -14,6 +14,8 @@ struct OfferedAddress {
   int depth = 0;
 };
 
-std::vector<OfferedAddress> addressesAround(const folders::FolderPtr& folder);
+/// `inside` are the folders in it.
+std::vector<OfferedAddress> addressesAround(const folders::FolderPtr& folder,
+                                            const std::vector<folders::Item>& inside);
 
 }  // namespace scrapbook

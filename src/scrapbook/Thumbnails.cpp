@@ -16,7 +16,7 @@ using Clock = std::chrono::steady_clock;
 
 constexpr std::size_t mostWanted = 400, mostMemory = 64 << 20;
 constexpr std::uint64_t largestStore = 256 << 20;
-constexpr int iconSide = 16;
+constexpr int iconSide = 16, smallestWithSign = 96;
 constexpr const char *settingsPart = "Icon Handler",
                      *noneFromOthers = "NoThumbnailsForNetworkedFiles";
 
@@ -27,6 +27,12 @@ const filters::ThumbnailStore& store() {
 
 bool isSame(const folders::Item& a, const folders::Item& b) {
   return a.changed == b.changed && a.size == b.size;
+}
+
+/// To its end: a disc may have gone while it was looked at.
+bool canBeRead(const std::filesystem::path& path) {
+  const auto file = InputFile::open(path);
+  return file && (file->size() == 0 || file->read(file->size() - 1, 1));
 }
 
 /// In the middle of a square, so that names beside icons begin below each other.
@@ -187,21 +193,30 @@ void Thumbnails::work(Work& work, Progress& progress) {
       if (work.fresh > 0) --work.fresh;
     }
     const folders::Item& item = request.item;
-    const filters::ThumbnailStore::Key key{
-        item.address, item.changed.value_or(std::chrono::system_clock::time_point()),
-        item.size.value_or(0), request.side};
+    filters::ThumbnailStore::Key key{item.address,
+                                     item.changed.value_or(std::chrono::system_clock::time_point()),
+                                     item.size.value_or(0), request.side};
+    const std::filesystem::path path = request.folder->pathOf(item);
+    const bool mayRead =
+        path.empty() || work.readsFromOtherMachines || !folders::isOnOtherMachine(path);
+    std::optional<Outcome<folders::LocalFile>> file;
+    if (mayRead && !path.empty()) {
+      file = request.folder->fetchPreview(item, progress);
+      // Another file may stand for it, but only in this folder.
+      if (*file && (*file)->path != path) key.address = (*file)->path.string();
+    }
     std::optional<raster::Picture> picture = store().find(key);
     if (!picture) {
       picture.emplace();
-      const std::filesystem::path path = request.folder->pathOf(item);
-      if (path.empty() || work.readsFromOtherMachines || !folders::isOnOtherMachine(path)) {
-        const auto file = request.folder->fetchPreview(item, progress);
-        auto made = file ? filters::thumbnailOfFile(file->path, request.side, progress)
-                         : Outcome<raster::Picture>(file.result());
+      if (mayRead) {
+        if (!file) file = request.folder->fetchPreview(item, progress);
+        auto made = *file ? filters::thumbnailOfFile((*file)->path, request.side, progress)
+                          : Outcome<raster::Picture>(file->result());
         if (progress.isCancelled()) continue;
-        if (made) picture = *std::move(made);
-        // What can't be fetched now may come the next time.
-        if (file) store().keep(key, *picture);
+        const bool shows = made.ok();
+        if (shows) picture = *std::move(made);
+        // What can't be fetched or read now may come the next time.
+        if (shows || (*file && canBeRead((*file)->path))) store().keep(key, *picture);
       }
     }
     if (request.asIcon) picture = scrapbook::iconOf(*picture, iconSide * 2);
@@ -222,9 +237,16 @@ bool Thumbnails::collect() {
   for (Made& each : made) {
     asked_.erase(each.item.address);
     if (each.side != int(side_ * scale_)) continue;
+    CBitmap bitmap = bitmapOf(each.picture, each.asIcon ? 2 : scale_);
+    if (bitmap && !each.asIcon && !each.item.sign.empty() && side_ >= smallestWithSign) {
+      constexpr PixelRect corner{2, 2, 2 + iconSide, 2 + iconSide};
+      CDC dc(bitmap);
+      dc.FillSolidRect(corner, surface::Palette::current().base);
+      dc.DrawIcon(corner, each.item.sign);
+    }
     const std::string address = each.item.address;
-    (each.asIcon ? icons_ : pictures_)[address] = {
-        std::move(each.item), bitmapOf(each.picture, each.asIcon ? 2 : scale_), ++uses_};
+    (each.asIcon ? icons_ : pictures_)[address] = {std::move(each.item), std::move(bitmap),
+                                                   ++uses_};
   }
   dropOld(pictures_);
   dropOld(icons_);

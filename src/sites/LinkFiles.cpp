@@ -1,6 +1,12 @@
 #include "module/sites/LinkFiles.h"
 
+#include <unistd.h>
+
 #include <algorithm>
+#include <cerrno>
+#include <csignal>
+#include <mutex>
+#include <set>
 
 #include "base/Folders.h"
 #include "base/IniFile.h"
@@ -14,6 +20,24 @@ namespace {
 
 constexpr const char* section = "InternetShortcut";
 constexpr const char* ending = ".ulk";
+/// The programs that have been there, by the numbers of their processes.
+constexpr const char* visitorsKey = "PROCESSES";
+
+/// Those that still run.
+std::vector<std::string> otherVisitors(const IniFile& link) {
+  std::vector<std::string> all = split(link.value(section, visitorsKey, ""), ' ');
+  std::erase_if(all, [](const std::string& each) {
+    const int process = std::atoi(each.c_str());
+    return process <= 0 || process == ::getpid() || (::kill(process, 0) != 0 && errno == ESRCH);
+  });
+  return all;
+}
+
+void setVisitors(IniFile& link, const std::vector<std::string>& all) {
+  std::string list;
+  for (const std::string& each : all) list += (list.empty() ? "" : " ") + each;
+  link.set(section, visitorsKey, list);
+}
 
 }  // namespace
 
@@ -74,17 +98,53 @@ Result WriteLinkFile(const fs::path& file, const SiteLink& link) {
   ini.set(section, "URL", link.host);
   ini.setNumber(section, "USAGE", link.isTemporary ? 0 : 1);
   ini.set(section, "ANONYMOUS", link.isAnonymous ? "Y" : "N");
+  std::vector<std::string> visitors = otherVisitors(ini);
+  visitors.push_back(std::to_string(::getpid()));
+  setVisitors(ini, visitors);
   return ini.save();
+}
+
+bool isVisited(const fs::path& file) {
+  const std::vector<std::string> all = split(IniFile(file).value(section, visitorsKey, ""), ' ');
+  return std::ranges::count(all, std::to_string(::getpid())) > 0;
 }
 
 void PurgeTemporaryLinks() {
   std::error_code error;
-  std::vector<fs::path> gone;
+  std::vector<fs::path> temporary;
   for (const auto& entry : fs::directory_iterator(linksFolder(), error)) {
     const auto link = ReadLinkFile(entry.path());
-    if (link && link->isTemporary) gone.push_back(entry.path());
+    if (link && link->isTemporary) temporary.push_back(entry.path());
   }
-  for (const fs::path& file : gone) fs::remove(file, error);
+  for (const fs::path& file : temporary) {
+    IniFile ini(file);
+    const std::vector<std::string> others = otherVisitors(ini);
+    setVisitors(ini, others);
+    if (others.empty() || !ini.save()) fs::remove(file, error);
+  }
+}
+
+namespace {
+
+std::mutex expecting;
+
+std::set<std::string>& expected() {
+  static std::set<std::string> all;
+  return all;
+}
+
+}  // namespace
+
+void expectSite(const std::string& host) {
+  const std::lock_guard lock(expecting);
+  expected().insert(host);
+}
+
+void siteWasReached(const std::string& host, bool isReached) {
+  const std::lock_guard lock(expecting);
+  if (expected().erase(host) == 0 || isReached) return;
+  std::error_code none;
+  fs::remove(linkPathOf(host), none);
 }
 
 }  // namespace sites

@@ -30,7 +30,13 @@ std::filesystem::path linkPathOf(const std::string& host);
 bool IsLinkFile(const std::filesystem::path& file);
 /// None for what is no link to a site.
 std::optional<SiteLink> ReadLinkFile(const std::filesystem::path& file);
+/// Whether this program has been there.
+bool isVisited(const std::filesystem::path& file);
 Result WriteLinkFile(const std::filesystem::path& file, const SiteLink& link);
+/// Of this program; those that others still use stay.
 void PurgeTemporaryLinks();
+/// Sites that the user has just named. One that can't be reached is nothing to come back to.
+void expectSite(const std::string& host);
+void siteWasReached(const std::string& host, bool isReached);
 
 }  // namespace sites

@@ -18,6 +18,8 @@ namespace {
 struct Access {
   std::optional<Login> login;
   bool mayBePlain = false;
+  /// What the user has said last about this site.
+  bool isWelcome = false;
   /// How often the user was asked about this site.
   int questions = 0;
 };
@@ -49,12 +51,12 @@ bool ask(const std::string& host, int questionsBefore, const Progress& progress,
     std::this_thread::sleep_for(std::chrono::milliseconds(10));
   }
   const std::lock_guard isAsking(asking, std::adopt_lock);
-  if (accessTo(host).questions != questionsBefore) return accessTo(host).login.has_value();
+  if (const Access now = accessTo(host); now.questions != questionsBefore) return now.isWelcome;
   const auto isAccepted = std::make_shared<bool>(false);
   const bool isAnswered = askUser(
       [=] {
         Access access = accessTo(host);
-        *isAccepted = question(access);
+        *isAccepted = access.isWelcome = question(access);
         ++access.questions;
         const std::lock_guard lock(mutex);
         accesses()[host] = access;
@@ -64,6 +66,8 @@ bool ask(const std::string& host, int questionsBefore, const Progress& progress,
 }
 
 bool askForLogin(const std::string& host, Access& access) {
+  // Who lets others read his files has not said so of his password.
+  if (!access.login || access.login->user.empty()) access.mayBePlain = false;
   access.login = AskUserName(host);
   return access.login.has_value();
 }

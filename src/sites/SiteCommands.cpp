@@ -51,13 +51,26 @@ void ConnectToNewSite(CWnd& owner, const FolderChoice&) {
   const auto wanted = AskSiteAddress();
   if (!wanted) return;
   const fs::path file = linkPathOf(wanted->host);
-  SiteLink link = ReadLinkFile(file).value_or(*wanted);
+  const auto known = ReadLinkFile(file);
+  if (!known) expectSite(wanted->host);
+  SiteLink link = known.value_or(*wanted);
   link.isAnonymous = wanted->isAnonymous;
   if (const Result written = WriteLinkFile(file, link); !written)
     return ShowWarningText(written.reason());
   forgetAccess(link.host);
   if (auto* const view = dynamic_cast<scrapbook::FolderView*>(&owner))
     view->Navigate(std::make_shared<SiteFolder>(link.host, ""));
+}
+
+/// Of a link to a site, wherever that lies; none for other files.
+std::optional<SiteLink> linkIn(const FolderChoice& choice) {
+  const bool isOne = choice.items.size() == 1 && !choice.items.front().isFolder;
+  return isOne ? ReadLinkFile(choice.folder->pathOf(choice.items.front())) : std::nullopt;
+}
+
+void EnterSite(CWnd& owner, const FolderChoice& choice) {
+  if (auto* const view = dynamic_cast<scrapbook::FolderView*>(&owner))
+    view->Navigate(std::make_shared<SiteFolder>(linkIn(choice)->host, ""));
 }
 
 bool isTemporary(const FolderChoice& choice) {
@@ -132,6 +145,12 @@ void addSiteCommands() {
                                             choice.folder->address() == SitesFolder::place;
                                    },
                                .run = &ConnectToNewSite});
+  scrapbook::addFolderCommand(
+      {.caption = texts::siteEnter,
+       .icon = "folder-remote",
+       .isOffered = [](const FolderChoice& choice) { return linkIn(choice).has_value(); },
+       .run = &EnterSite,
+       .isForOpening = true});
   scrapbook::addFolderCommand({.caption = texts::siteKeep,
                                .icon = "bookmark-new",
                                .isOffered = &isTemporary,

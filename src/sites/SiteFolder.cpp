@@ -27,10 +27,10 @@ constexpr std::string_view scheme = "ftp://";
 
 /// The user finds the site again, until the program ends or for ever.
 void keepTemporaryLink(const std::string& host, bool isAnonymous) {
-  std::error_code none;
-  if (fs::exists(linkPathOf(host), none)) return;
-  if (const Result written = WriteLinkFile(linkPathOf(host), {host, isAnonymous}); !written)
-    logWarning(written.reason());
+  const fs::path file = linkPathOf(host);
+  const SiteLink link = ReadLinkFile(file).value_or(SiteLink{host, isAnonymous});
+  if (!link.isTemporary || isVisited(file)) return;
+  if (const Result written = WriteLinkFile(file, link); !written) logWarning(written.reason());
 }
 
 std::string numbered(const fs::path& name, int number) {
@@ -136,7 +136,7 @@ Result SiteFolder::speak(Progress& progress,
 }
 
 Result SiteFolder::list(const Take& take, Progress& progress) const {
-  return speak(progress, [&](const transfer::FtpServer& server) {
+  const Result listed = speak(progress, [&](const transfer::FtpServer& server) {
     auto entries = transfer::listFolder(server, progress);
     if (!entries) return entries.result();
     keepTemporaryLink(host_, server.user.empty());
@@ -162,6 +162,8 @@ Result SiteFolder::list(const Take& take, Progress& progress) const {
     take(std::move(items));
     return Result();
   });
+  siteWasReached(host_, listed.ok());
+  return listed;
 }
 
 Subscription SiteFolder::watch(std::function<void()> changed) const {
@@ -199,8 +201,7 @@ Result SiteFolder::put(const std::vector<fs::path>& files, bool moves, Progress&
       if (Result added = load.add(file, freeName(file.filename().string(), *names)); !added)
         return added;
     }
-    if (Result made = transfer::makeFolders(server, load.folders, progress); !made) return made;
-    return transfer::uploadFiles(server, load.files, progress);
+    return transfer::uploadFiles(server, load.files, progress, load.folders);
   });
   tellOfChange(address());
   if (!sent || !moves) return sent;

@@ -19,6 +19,7 @@ class SiteFolder : public folders::Folder {
   std::string icon() const override;
   std::string parent() const override;
   Result list(const Take& take, Progress& progress) const override;
+  bool beginsWithNewest() const override { return true; }
   /// Tells only of what this program changes there.
   Subscription watch(std::function<void()> changed) const override;
 

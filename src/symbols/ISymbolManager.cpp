@@ -253,6 +253,31 @@ Outcome<WNodeHandle> ISymbolManager::DuplicateDefinition(WNodeHandle definition,
   return copy;
 }
 
+namespace {
+
+/// Of a library's symbol and those that it shows, the ones that have changed there since they came:
+/// here and there.
+std::vector<std::pair<NodeId, NodeId>> newerIn(const document::Version& library, NodeId symbol,
+                                               const document::Version& here) {
+  std::vector<std::pair<NodeId, NodeId>> newer;
+  std::vector<NodeId> shown{symbol};
+  library.find(symbol)->children.fromBack([&](NodeId member) {
+    for (const NodeId each : document::symbolsShownBy(library, {member})) shown.push_back(each);
+  });
+  for (const NodeId there : shown) {
+    const SYMBOLDEFPROP properties = document::propertiesOf(*library.find(there));
+    const NodeId own = findById(here, properties.id);
+    const bool isKnown = std::ranges::count(newer, there, &std::pair<NodeId, NodeId>::second) > 0;
+    if (own != document::noNode && !isKnown &&
+        properties.time > document::propertiesOf(*here.find(own)).time) {
+      newer.emplace_back(own, there);
+    }
+  }
+  return newer;
+}
+
+}  // namespace
+
 ISymbolManager::Link ISymbolManager::CheckLink(WNodeHandle definition) {
   SYMBOLDEFPROP here;
   if (!SymbolInfoHelper::GetDefinitionProp(definition, here) || here.link.empty()) {
@@ -261,8 +286,8 @@ ISymbolManager::Link ISymbolManager::CheckLink(WNodeHandle definition) {
   const auto library = ReadLibrary(here.link);
   const NodeId there = library ? findById(*library, here.id) : document::noNode;
   if (there == document::noNode) return Link::broken;
-  return document::propertiesOf(*library->find(there)).time > here.time ? Link::outdated
-                                                                        : Link::current;
+  return newerIn(*library, there, definition.GetDocument()->version()).empty() ? Link::current
+                                                                               : Link::outdated;
 }
 
 Result ISymbolManager::BreakLink(WNodeHandle definition) {
@@ -284,16 +309,23 @@ Result ISymbolManager::UpdateLink(WNodeHandle definition) {
   const NodeId there = findById(*library, here.id);
   if (there == document::noNode) return document::refused(texts::operationNoSymbol);
   return changed(definition, [&](Draft& draft) {
-    const NodeId id = definition.GetStaticID();
-    std::vector<NodeId> old;
-    std::vector<NodeId> members;
-    draft.find(id)->children.fromBack([&](NodeId member) { old.push_back(member); });
-    library->find(there)->children.fromBack([&](NodeId member) { members.push_back(member); });
-    document::copyWithSymbols(draft, *library, members,
-                              [&](const document::Node&) { return document::Spot::frontOf(id); });
-    for (const NodeId member : old) draft.remove(member);
-    here.time = document::propertiesOf(*library->find(there)).time;
-    document::setProperties(draft, id, here);
+    auto newer = newerIn(*library, there, draft.version());
+    const NodeId own = definition.GetStaticID();
+    if (std::ranges::count(newer, own, &std::pair<NodeId, NodeId>::first) == 0)
+      newer.emplace_back(own, there);
+    for (const auto& [id, source] : newer) {
+      std::vector<NodeId> old;
+      std::vector<NodeId> members;
+      draft.find(id)->children.fromBack([&](NodeId member) { old.push_back(member); });
+      library->find(source)->children.fromBack([&](NodeId member) { members.push_back(member); });
+      document::copyWithSymbols(draft, *library, members, [&, id = id](const document::Node&) {
+        return document::Spot::frontOf(id);
+      });
+      for (const NodeId member : old) draft.remove(member);
+      SYMBOLDEFPROP properties = document::propertiesOf(*draft.find(id));
+      properties.time = document::propertiesOf(*library->find(source)).time;
+      document::setProperties(draft, id, properties);
+    }
     return Result();
   });
 }

@@ -12,6 +12,7 @@
 #include "document/operations/WebAddresses.h"
 #include "filters/PagePicture.h"
 #include "geometry/Path.h"
+#include "geometry/WholeBox.h"
 #include "module/web/TextMarkup.h"
 #include "raster/Image.h"
 #include "text/Layout.h"
@@ -29,10 +30,9 @@ bool isPlainBitmap(const Node& node) {
   const document::Details* const details = node.details.get();
   if (node.pathType != PathType::bitmap || !details || !details->image || !node.path) return false;
   const Matrix& map = node.transformation;
-  constexpr std::size_t corners = 5;
   return map.b == 0 && map.d == 0 && map.a > 0 && map.e > 0 && !details->transparency &&
          !details->lens && !details->image->alpha() && node.children.isEmpty() &&
-         node.path->points.size() <= corners && node.path->pointBox() == details->imageBox &&
+         geometry::isBox(*node.path, details->imageBox) &&
          (!node.outline || node.outline->isNone());
 }
 

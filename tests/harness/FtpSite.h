@@ -1,5 +1,5 @@
 // An FTP server on this machine, for as long as it lives. It lets anybody look, and "anna" with
-// "secret" change things.
+// "secret" change things. "guest" with the same password may only put files there.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -19,9 +19,11 @@ class FtpSite {
     plain,
     old,        ///< it knows only the list that is made for people
     encrypted,  ///< with a certificate that nobody knows
+    members,    ///< for who has a name and a password
+    moody,      ///< it refuses orders, its disk gets full and its line breaks, by chance
   };
 
-  explicit FtpSite(const std::filesystem::path& folder, Kind kind = Kind::plain) {
+  explicit FtpSite(const std::filesystem::path& folder, Kind kind = Kind::plain, int seed = 0) {
     int ends[2];
     EXPECT_EQ(::pipe(ends), 0);
     process_ = ::fork();
@@ -30,7 +32,8 @@ class FtpSite {
       ::prctl(PR_SET_PDEATHSIG, SIGTERM);
       ::dup2(ends[1], 1);
       ::execl("/usr/bin/python3", "python3", "-c", kind == Kind::encrypted ? encryptedFtp : program,
-              folder.c_str(), std::to_string(int(kind)).c_str(), nullptr);
+              folder.c_str(), std::to_string(int(kind)).c_str(), std::to_string(seed).c_str(),
+              nullptr);
       ::_exit(1);
     }
     ::close(ends[1]);
@@ -50,17 +53,43 @@ class FtpSite {
 
  private:
   static constexpr const char* program = R"(
-import sys, logging
+import random, sys, logging
 from pyftpdlib.authorizers import DummyAuthorizer
-from pyftpdlib.handlers import FTPHandler
+from pyftpdlib.handlers import DTPHandler, FTPHandler
 from pyftpdlib.servers import FTPServer
 logging.disable()
-handler = FTPHandler
+chance = random.Random(int(sys.argv[3]))
+
+class MoodyData(DTPHandler):
+    def handle_read(self):
+        mood = chance.random()
+        if mood < 0.03:
+            return self.cmd_channel.close()
+        if mood < 0.06:
+            self._resp = ('552 The disk is full.', lambda *any: None)
+            return self.close()
+        super().handle_read()
+
+class Moody(FTPHandler):
+    dtp_handler = MoodyData
+
+    def process_command(self, order, *rest, **more):
+        mood = chance.random()
+        if order in ('STOR', 'RNTO', 'DELE', 'MKD', 'RMD') and mood < 0.05:
+            return self.respond('550 Not now.')
+        if mood < 0.97 or chance.random() < 0.5:
+            super().process_command(order, *rest, **more)
+        if mood >= 0.97:
+            self.close()
+
+handler = Moody if sys.argv[2] == '4' else FTPHandler
 if sys.argv[2] == '1':
     del handler.proto_cmds['MLSD']
 all = DummyAuthorizer()
 all.add_user('anna', 'secret', sys.argv[1], perm='elradfmwMT')
-all.add_anonymous(sys.argv[1])
+all.add_user('guest', 'secret', sys.argv[1], perm='elrw')
+if sys.argv[2] != '3':
+    all.add_anonymous(sys.argv[1])
 handler.authorizer = all
 handler.auth_failed_timeout = 0
 server = FTPServer(('127.0.0.1', 0), handler)

@@ -5,9 +5,12 @@
 
 #include "base/Text.h"
 #include "document/ColourMasks.h"
+#include "document/CutOff.h"
 #include "document/Log.h"
+#include "document/Looks.h"
 #include "document/PictureLinks.h"
 #include "document/Repainting.h"
+#include "document/TextFrames.h"
 #include "document/TransactionTable.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "names/texts/operations.h"
@@ -72,8 +75,10 @@ class ChangedColours {
     for (std::size_t slot = 0; slot < fill.colours().size(); ++slot) {
       colour::Colour& colour = *fill.colour(slot);
       if (colour.isNone()) continue;
-      colour = now(colour);
-      fill.setStyleOf(slot, 0);
+      if (const colour::Colour after = now(colour); after != colour) {
+        colour = after;
+        fill.setStyleOf(slot, 0);
+      }
     }
     return fill == *before ? before : std::make_shared<const fills::Fill>(std::move(fill));
   }
@@ -81,7 +86,9 @@ class ChangedColours {
   fills::OutlinePtr now(const fills::OutlinePtr& before) {
     if (before->isNone()) return before;
     fills::Outline outline = *before;
-    outline.colour = now(outline.colour);
+    const colour::Colour after = now(outline.colour);
+    if (after == outline.colour) return before;
+    outline.colour = after;
     outline.colourStyle = 0;
     return outline == *before ? before : std::make_shared<const fills::Outline>(outline);
   }
@@ -93,8 +100,11 @@ class ChangedColours {
     auto pixel = raster::Builder::make(raster::Kind::rgb, {1, 1});
     if (!pixel) return before;
     pixel->fill({0, 0, 1, 1}, before, conversion_);
-    const auto changed = settings_.apply(*pixel->finish(), {conversion_});
-    if (changed) known->second = (*changed)->colourAt({0, 0});
+    const raster::ImagePtr old = pixel->finish();
+    const auto changed = settings_.apply(*old, {conversion_});
+    // What looks as before stays what it was, such as black ink.
+    if (changed && (*changed)->colourAt({0, 0}) != old->colourAt({0, 0}))
+      known->second = (*changed)->colourAt({0, 0});
     return known->second;
   }
 
@@ -102,6 +112,34 @@ class ChangedColours {
   const colour::Conversion& conversion_;
   std::unordered_map<colour::Colour, colour::Colour> known_;
 };
+
+/// Those that are marked, or all that a frame shows, and no others of its story.
+void repaintLetters(Work& work, const Stretch& stretch, ChangedColours& colours) {
+  const Node text = work.node(stretch.object);
+  const fills::FillPtr fill = text.fill ? colours.now(text.fill) : nullptr;
+  const fills::OutlinePtr outline = text.outline ? colours.now(text.outline) : nullptr;
+  if (!stretch.letters && (fill != text.fill || outline != text.outline)) {
+    work.draft.change(text.id, [&](Node& node) {
+      node.fill = fill;
+      node.outline = outline;
+    });
+  }
+  const text::Range range = stretch.letters.value_or(rangeOfFrame(text));
+  const auto changed = text.details->story->reformat(range, [&](text::CharacterFormat& format) {
+    if (format.fill) {
+      format.fill = colours.now(format.fill);
+    } else if (stretch.letters && fill != text.fill) {
+      format.fill = fill;
+    }
+    if (format.outline) {
+      format.outline = colours.now(format.outline);
+    } else if (stretch.letters && outline != text.outline) {
+      format.outline = outline;
+    }
+  });
+  if (!(*changed.story == *text.details->story)) setStory(work.draft, text.id, changed.story);
+  settleLook(work.draft, text.id);
+}
 
 using Make = std::function<Outcome<NewPixels>(const Node& bitmap)>;
 
@@ -119,8 +157,13 @@ Result change(Work& work, const raster::effects::Settings& settings,
 
   ChangedColours colours(settings, conversion);
   const auto next = [&colours](const auto& paint) { return colours.now(paint); };
-  for (const NodeId id : objects) {
-    if (work.node(id).pathType != PathType::bitmap) repaint(work.draft, id, {next, next});
+  for (const Stretch& stretch : stretchesIn(work)) {
+    const Node& object = work.node(stretch.object);
+    if (isText(object)) {
+      repaintLetters(work, stretch, colours);
+    } else if (object.pathType != PathType::bitmap) {
+      repaint(work.draft, object.id, {next, next});
+    }
   }
   return {};
 }
@@ -147,9 +190,17 @@ Result makeRest(Work& work, const raster::effects::Settings& settings,
     const raster::effects::Run run{*data.colours, &progress};
     progress.setTotal(run.steps);
     for (const Node* const node : rest) {
-      const auto next = withEffect(*node->details->image, settings, makesRoom,
-                                   run.part(rest.size()), colourMaskOf(*node).has_value());
+      const raster::ImagePtr& image = node->details->image;
+      // What the outline cuts off says nothing of the picture, but comes back with a wider one.
+      const raster::ImagePtr seen = isByPixel(settings.effect()) ? seenPicture(*node) : image;
+      auto next = withEffect(*seen, settings, makesRoom, run.part(rest.size()),
+                             colourMaskOf(*node).has_value());
       if (!next) return next.result();
+      if (seen != image) {
+        raster::Properties properties = next->image->properties();
+        properties.alpha = image->properties().alpha;
+        next->image = next->image->with(std::move(properties));
+      }
       made.emplace(node->id, *next);
     }
     return {};

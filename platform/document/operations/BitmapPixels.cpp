@@ -5,6 +5,7 @@
 #include "document/PictureLinks.h"
 #include "document/TransactionTable.h"
 #include "geometry/Shapes.h"
+#include "geometry/WholeBox.h"
 #include "names/texts/bitmap-pixels.h"
 
 Result LogBmpConvFx(const document::Subject& subject, IDrawBmpConvFxData data) {
@@ -30,7 +31,7 @@ void widen(Node& bitmap, Details& details, const operations::NewPixels& pixels) 
   const double top = box.top + (all.height - old.height) / 2 * pixel.y;
   details.imageBox = {toUnit(left), toUnit(top), toUnit(left + all.width * pixel.x),
                       toUnit(top - all.height * pixel.y)};
-  if (bitmap.path && bitmap.path->pointBox() == box) {
+  if (bitmap.path && geometry::isBox(*bitmap.path, box)) {
     bitmap.path = std::make_shared<const geometry::Path>(geometry::rectangle(details.imageBox));
   }
 }
@@ -50,7 +51,7 @@ void operations::setPixels(Draft& draft, NodeId bitmap, const NewPixels& pixels)
   draft.change(bitmap, [&](Node& node) {
     auto details = std::make_shared<Details>(*node.details);
     if (!pixels.part.isEmpty()) {
-      const bool isWhole = node.path && node.path->pointBox() == details->imageBox;
+      const bool isWhole = node.path && geometry::isBox(*node.path, details->imageBox);
       details->imageBox = boxOf(*details, pixels.part);
       if (isWhole) {
         node.path = std::make_shared<const geometry::Path>(geometry::rectangle(details->imageBox));

@@ -42,10 +42,6 @@ Result LogObjectCreate(const Subject& objects) {
   return logNew(objects, document::Operation::createObject);
 }
 
-Result LogLiveShape(const Subject& objects) {
-  return document::log(objects, document::Operation::createLiveShape);
-}
-
 Result LogDimensionCreate(const Subject& dimension) {
   return logNew(dimension, document::Operation::createDimension);
 }

@@ -1,6 +1,7 @@
 #include "filters/exchange/Dimensions.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <cstdlib>
 #include <numbers>
@@ -9,6 +10,9 @@
 #include "base/Units.h"
 #include "document/TextFrames.h"
 #include "document/snapping/ObjectPoints.h"
+#include "fills/Fill.h"
+#include "fills/Outline.h"
+#include "geometry/Stroke.h"
 #include "text/Story.h"
 
 namespace filters {
@@ -42,6 +46,30 @@ RealPoint directionOf(const Dimension& dimension) {
   if (dimension.kind == Dimension::Kind::horizontal) return {1, 0};
   if (dimension.kind == Dimension::Kind::vertical) return {0, 1};
   return unitOrRight(dimension.end - dimension.start);
+}
+
+/// An end of the dimension line, with the way in which the line comes to it.
+struct LineEnd {
+  RealPoint place;
+  RealPoint way;
+};
+
+std::array<LineEnd, 2> endsOf(const Dimension& dimension) {
+  if (dimension.kind == Dimension::Kind::angular) {
+    const double radius = length(dimension.line - dimension.vertex);
+    const RealPoint from = unitOrRight(dimension.start - dimension.vertex),
+                    to = unitOrRight(dimension.end - dimension.vertex);
+    const double sense = cross(from, to) < 0 ? -1 : 1;
+    return {{{dimension.vertex + from * radius, turnedLeft(from) * -sense},
+             {dimension.vertex + to * radius, turnedLeft(to) * sense}}};
+  }
+  const RealPoint way = directionOf(dimension);
+  const auto foot = [&](RealPoint end) {
+    return dimension.line + way * dot(end - dimension.line, way);
+  };
+  const RealPoint start = foot(dimension.start), end = foot(dimension.end);
+  const RealPoint out = dot(end - start, way) < 0 ? way * -1 : way;
+  return {{{start, out * -1}, {end, out}}};
 }
 
 /// On the page, or in degrees.
@@ -176,6 +204,44 @@ DimensionRecipe recipeOf(const Dimension& dimension, const std::string& words, d
   if (std::abs(shown - number->value) > 1e-4 * std::max(1.0, shown) / 2)
     recipe.precision = number->decimals;
   return recipe;
+}
+
+std::shared_ptr<const fills::Arrowhead> headOf(const Dimension& dimension,
+                                               const std::vector<document::Shared<Node>>& drawn,
+                                               double width) {
+  constexpr double largest = 15 * unitsPerMillimetre, near = unitsPerMillimetre / 10.0;
+  const double scale =
+      fills::Arrowhead::penWidth / std::max(width, double(fills::Arrowhead::thinnestPen));
+  for (const LineEnd& end : endsOf(dimension)) {
+    // The end of the line lies at the zero point, and the line comes from the left.
+    const Matrix toHead = {end.way.x,  end.way.y, -dot(end.place, end.way),
+                           -end.way.y, end.way.x, -cross(end.way, end.place)};
+    for (const document::Shared<Node>& each : drawn) {
+      if (!each->path) continue;
+      geometry::Path path = *each->path;
+      path.transform(then(each->transformation, toHead));
+      const Rect box = path.pointBox();
+      if (box.width() > largest || box.height() > largest || box.height() < near ||
+          box.left > near || box.right < -near || box.top < -near || box.bottom > near)
+        continue;
+      if (!each->fill || each->fill->isNone()) {
+        // A tick crosses the line at its end; extension lines run across it.
+        const bool isTick = each->outline && path.points.size() == 2 && box.width() > near &&
+                            std::abs(double(box.left) + box.right) < near &&
+                            std::abs(double(box.top) + box.bottom) < near;
+        if (!isTick) continue;
+        path = geometry::stroke(path, {.width = double(each->outline->width)});
+      }
+      // Beside a short line they point inwards from outside.
+      const bool isOutside = box.right > near && box.left > -near;
+      auto head = std::make_shared<fills::Arrowhead>();
+      head->path = std::move(path);
+      head->path.transform(Matrix::scaling(isOutside ? -scale : scale, scale));
+      head->lineEnd = fills::lineEndIn(head->path, 0);
+      return head;
+    }
+  }
+  return nullptr;
 }
 
 void tieDimension(document::Draft& draft, NodeId id) {

@@ -3,9 +3,11 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "document/Draft.h"
 #include "document/Recipe.h"
+#include "fills/Arrowhead.h"
 #include "filters/foreign/Port.h"
 
 namespace filters {
@@ -19,6 +21,12 @@ std::shared_ptr<const foreign::Dimension> measureOf(const document::Version& ver
 /// what stands around the measure. A text that shows something else stays as it is.
 document::DimensionRecipe recipeOf(const foreign::Dimension& dimension, const std::string& words,
                                    double worldScale);
+
+/// What another program has drawn at the ends of the dimension line, an arrowhead, a tick or a dot,
+/// for a line that is `width` wide; null where nothing stands there.
+std::shared_ptr<const fills::Arrowhead> headOf(
+    const foreign::Dimension& dimension, const std::vector<document::Shared<document::Node>>& drawn,
+    double width);
 
 /// Ties a dimension to the objects at whose points it ends, and draws it.
 void tieDimension(document::Draft& draft, document::NodeId dimension);

@@ -236,10 +236,12 @@ bool DrawingBuilder::Parts::endDimension(const Group& group) {
   fills::OutlinePtr line;
   NodePtr text;
   std::string words;
+  std::vector<NodePtr> drawn;
   for (std::size_t i = group.item + 1; i < items.size(); ++i) {
     const NodePtr& node = items[i].node;
     if (!node) continue;
     if (!line && node->path) line = node->outline;
+    if (node->path) drawn.push_back(node);
     if (!node->details || !node->details->story) continue;
     // Limits that stand above each other have no place in a line.
     const RealPoint way =
@@ -273,7 +275,8 @@ bool DrawingBuilder::Parts::endDimension(const Group& group) {
   ends->lineTo(rounded(group.look.dimension->end));
   fills::Outline pen = line ? *line : fills::Outline();
   const auto plain = std::make_shared<const fills::Outline>(pen);
-  pen.endArrow = fills::dimensionArrow();
+  pen.endArrow = headOf(*group.look.dimension, drawn, pen.width);
+  if (!pen.endArrow) pen.endArrow = fills::dimensionArrow();
   for (const auto& outline : {plain, std::make_shared<const fills::Outline>(std::move(pen))}) {
     Node& member = add(TreeNodeType::object, PathType::curve);
     member.path = ends;

@@ -24,6 +24,7 @@
 #include "geometry/Bounds.h"
 #include "geometry/Shapes.h"
 #include "geometry/Subpaths.h"
+#include "geometry/WholeBox.h"
 #include "raster/Convert.h"
 #include "raster/Transform.h"
 
@@ -127,6 +128,10 @@ class Feeder : public display::Port {
   foreign::Paint paintOf(const fills::Fill& fill, const fills::Frame& frame) const;
   using Drawn = std::function<raster::Picture(PixelSize size, const Matrix& toPixels)>;
   display::Look look() const;
+  fills::Fountain inSteps(fills::Fountain fountain) const {
+    if (fountain.steps == 0) fountain.steps = options_.fountainSteps;
+    return fountain;
+  }
   Resolution resolution() const;
   /// What an effect has made of soft pixels, with as many as paper shows.
   raster::ImagePtr refined(const DrawnImage& image) const;
@@ -304,6 +309,7 @@ display::Look Feeder::look() const {
   look.colours = options_.colours;
   look.sharpestMitre = options_.sharpestMitre;
   look.fillsOpenPaths = fillsOpenPaths_;
+  look.fountainSteps = options_.fountainSteps;
   return look;
 }
 
@@ -375,7 +381,8 @@ foreign::Paint Feeder::paintOf(const fills::Fill& fill, const fills::Frame& fram
       fountain && (fountain->type == fills::FountainType::linear ||
                    fountain->type == fills::FountainType::radial)) {
     paint.gradient =
-        std::make_shared<foreign::Gradient>(gradientOf(*fountain, frame, *options_.colours));
+        std::make_shared<foreign::Gradient>(
+            gradientOf(inSteps(*fountain), frame, *options_.colours));
   }
   return paint;
 }
@@ -408,7 +415,7 @@ void Feeder::fill(const DrawnPath& drawn) {
   const Rect box = geometry::bounds(*clip);
   if (const auto* fountain = drawn.fill->as<fills::Fountain>()) {
     return clipped(clip, drawn.rule, [&] {
-      for (foreign::Shape& band : bandsOf(*fountain, frame, box, *options_.colours)) {
+      for (foreign::Shape& band : bandsOf(inSteps(*fountain), frame, box, *options_.colours)) {
         band.fill.screen = shape.fill.screen;
         to_.shape(band);
       }
@@ -561,8 +568,7 @@ void Feeder::image(const DrawnImage& drawn) {
     return pageSoFar(drawn.matrix.mapBox(box), display::clearPixel);
   }
   const foreign::Picture picture{refined(drawn), then(onBox, drawn.matrix)};
-  const bool isWhole =
-      !drawn.clip || (drawn.clip->pointBox() == box && drawn.clip->points.size() <= 5);
+  const bool isWhole = !drawn.clip || geometry::isBox(*drawn.clip, box);
   if (isWhole) {
     beginPending();
     return to_.picture(picture);

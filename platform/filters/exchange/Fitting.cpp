@@ -120,6 +120,8 @@ Fitting fittingOf(const Text& run, const ChosenFont& font, bool mayStretch) {
               .natural = natural.width,
               .letters = int(toUtf32(run.characters).size())}};
   }
+  if (run.fit != Text::Fit::spaced && mayStretch && natural.width > 0)
+    return {.stretch = std::clamp(run.width / natural.width, 0.01, 100.0)};
   double wanted = 0;
   double usual = 0;
   int gaps = 0;

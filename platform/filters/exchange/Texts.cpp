@@ -154,14 +154,20 @@ SetText setText(const std::vector<Text>& runs) {
   std::vector<text::Paragraph> paragraphs{paragraphOf(
       first, (first.lineDistance > 0 || second == runs.end() ? first : *second).lineDistance)};
   std::map<std::string, std::string> replacedFonts;
+  bool isOfOtherFont = false;
   for (std::size_t i = 0; i < runs.size(); ++i) {
-    const Text& run = runs[i];
+    Text run = runs[i];
     if (run.beginsNextLine && i > 0) paragraphs.push_back(paragraphOf(first, run.lineDistance));
     const ChosenFont font = fontFor(run);
+    isOfOtherFont = isOfOtherFont || font.isSubstitute;
     if (font.isReplaced) replacedFonts.emplace(run.family, font.face->family());
+    const int capitals = font.face ? font.face->metrics().capitalHeight : 0;
+    if (run.capitalHeight > 0 && capitals > 0) run.size *= run.capitalHeight * fonts::em / capitals;
     const bool isAlone = runs.size() == 1 && !first.curve;
     Fitting fitting = fittingOf(run, font, isAlone);
-    toPage = then(Matrix::scaling(fitting.stretch, 1), toPage);
+    toPage =
+        then(Matrix::scaling(fitting.stretch, run.fit == Text::Fit::scaled ? fitting.stretch : 1),
+             toPage);
 
     const auto format = formatOf(run, font.family);
     if (i > 0) {
@@ -199,7 +205,10 @@ SetText setText(const std::vector<Text>& runs) {
   SetText set{text::Layout::of(text::Story::of(std::move(paragraphs)), {text::Frame()}), toPage,
               std::move(replacedFonts)};
   if (first.curve || (first.wrapWidth <= 0 && first.lift == 0)) return set;
-  set = wrapped(set, first);
+  Text room = first;
+  // Other letters run a little wider, which must break no line that was whole.
+  if (isOfOtherFont && first.capitalHeight > 0) room.wrapWidth *= 1.1;
+  set = wrapped(set, room);
   const std::vector<text::Line> lines = set.layout->lines(0);
   if (lines.empty()) return set;
   const double baseline = std::lerp(lines.front().start.y, lines.back().start.y, first.lift);

@@ -34,6 +34,8 @@ constexpr double turn = 2 * std::numbers::pi;
 /// Blocks can hold each other, so that a small file draws without end.
 constexpr long mostEntities = 3'000'000;
 constexpr int deepest = 24;
+/// Each is looked for in the whole block.
+constexpr std::size_t mostLayersOfBlock = 32;
 /// Larger drawings are made smaller by powers of ten.
 constexpr double largestSide = 40'000.0 * unitsPerMillimetre;
 /// Of a sheet that is made for what is drawn: on much larger ones nobody would see its lines.
@@ -199,6 +201,8 @@ class Reader {
                     const Look& look);
   void drawLeader(const std::vector<RealPoint>& points, double arrow, const Matrix& toPage,
                   const Look& look);
+  void drawArrow(const std::vector<RealPoint>& points, double size, const Matrix& toPage,
+                 const Look& look);
   void drawNote(const Entity& entity, const Matrix& toPage, const Look& look);
   void drawTexts(const Entity& entity, const Matrix& toPage, const Look& look);
   void stroke(Path path, const Line& line);
@@ -208,6 +212,9 @@ class Reader {
   Line lineOf(const Look& look, const Matrix& toPage) const;
   Layer layerNamed(std::string_view name) const;
   void enterLayer(std::string_view name);
+  /// On which a block has objects; "0" is that of its insert.
+  const std::vector<std::string_view>& layersIn(std::string_view block, int depth);
+  void drawInsert(const Entity& entity, const Matrix& toPage, const Look& look);
 
   const dxf::File& file_;
   Port& port_;
@@ -216,6 +223,9 @@ class Reader {
   /// The sheets that a model is printed on count only where there is no model.
   bool drawsSheet_ = false;
   std::optional<std::string_view> layer_;
+  dxf::Table<std::vector<std::string_view>> layersOfBlocks_;
+  /// Of a block that has objects on several, the one whose objects are drawn now.
+  std::optional<std::string_view> drawnLayer_;
   long entities_ = 0;
 };
 
@@ -309,7 +319,8 @@ void Reader::drawAll(std::span<const Entity> entities, const Matrix& toPage, con
     while (end < entities.size() && entities[end].type == "VERTEX") ++end;
     const std::span<const Entity> vertices = entities.subspan(1, end - 1);
     entities = entities.subspan(end);
-    entities_ += long(end + entity.pairs.size() / 100);
+    const long size = long(end + entity.pairs.size() / 100);
+    entities_ += size;
     const bool isInvisible =
         entity.whole(60) == 1 || (entity.type == "ATTRIB" && (entity.whole(70) & 1) != 0);
     if (isInvisible || entity.type == "SEQEND" ||
@@ -319,12 +330,19 @@ void Reader::drawAll(std::span<const Entity> entities, const Matrix& toPage, con
     if (entity.type == "INSERT") inserted = look;
     if (depth == 0) {
       enterLayer(look.layer);
+    } else if (drawnLayer_) {
+      if (entity.type != "INSERT" && !equalsIgnoringCase(look.layer, *drawnLayer_)) {
+        entities_ -= size;
+        continue;
+      }
     } else if (look.layer != block.layer) {
-      // A group lies on one layer: what another one would hide is left out.
+      // A dimension lies on one layer: what another one would hide is left out.
       if (!layerNamed(look.layer).isVisible || equalsIgnoringCase(look.layer, "Defpoints"))
         continue;
     }
-    drawOne(entity, vertices, then(planeOf(entity), toPage), look, depth);
+    const Matrix laid = then(planeOf(entity), toPage);
+    depth == 0 && entity.type == "INSERT" ? drawInsert(entity, laid, look)
+                                          : drawOne(entity, vertices, laid, look, depth);
   }
 }
 
@@ -349,7 +367,7 @@ void Reader::drawOne(const Entity& entity, std::span<const Entity> vertices, con
   } else if (type == "SPLINE") {
     const bool isClosed = (entity.whole(70) & 1) != 0;
     path = dxf::pathOf({entity.whole(71), entity.numbers(40), entity.points(10), entity.numbers(41),
-                        entity.points(11), isClosed},
+                        entity.points(11), isClosed, entity.point(12), entity.point(13)},
                        toPage);
     if (!path.isEmpty() && (isClosed || path.points.front() == path.points.back())) path.close();
   } else if (type == "SOLID" || type == "TRACE") {
@@ -418,14 +436,18 @@ void Reader::drawLeader(const std::vector<RealPoint>& points, double arrow, cons
   if (points.size() < 2) return;
   port_.beginGroup({});
   stroke(brokenLine(points, toPage), lineOf(look, toPage));
-  const RealPoint way = points[1] - points[0];
-  if (arrow > 0 && length(way) > 0) {
-    const RealPoint along = way * (arrow / length(way)), across{-along.y / 6, along.x / 6};
-    fill(brokenLine({points[0], points[0] + along + across, points[0] + along - across}, toPage,
-                    true),
-         look);
-  }
+  drawArrow(points, arrow, toPage, look);
   port_.endGroup();
+}
+
+void Reader::drawArrow(const std::vector<RealPoint>& points, double size, const Matrix& toPage,
+                       const Look& look) {
+  const RealPoint way = points[1] - points[0];
+  if (size <= 0 || length(way) == 0) return;
+  const RealPoint along = way * (size / length(way)), across{-along.y / 6, along.x / 6};
+  fill(
+      brokenLine({points[0], points[0] + along + across, points[0] + along - across}, toPage, true),
+      look);
 }
 
 /// A text with leaders. Its codes mean what the part that they stand in makes of them.
@@ -473,6 +495,48 @@ void Reader::drawTexts(const Entity& entity, const Matrix& toPage, const Look& l
   }
 }
 
+const std::vector<std::string_view>& Reader::layersIn(std::string_view name, int depth) {
+  const auto [known, isNew] = layersOfBlocks_.try_emplace(name);
+  std::vector<std::string_view>& layers = known->second;
+  const auto block = file_.blocks.find(name);
+  if (!isNew || block == file_.blocks.end() || depth >= deepest) return layers;
+  std::vector<std::string_view> found;
+  const auto add = [&](std::string_view layer) {
+    const bool isKnown = std::ranges::any_of(
+        found, [&](std::string_view each) { return equalsIgnoringCase(each, layer); });
+    if (!isKnown && !equalsIgnoringCase(layer, "Defpoints")) found.push_back(layer);
+  };
+  for (const Entity& entity : block->second.entities) {
+    if (entity.type == "VERTEX" || entity.type == "SEQEND" || entity.type == "ATTDEF") continue;
+    const std::string_view own = entity.has(8) ? entity.text(8) : "0";
+    if (entity.type != "INSERT") {
+      add(own);
+    } else {
+      for (const std::string_view inner : layersIn(entity.text(2), depth + 1))
+        add(inner == "0" ? own : inner);
+    }
+  }
+  return layers = std::move(found);
+}
+
+/// A group lies on one layer, so that a block with objects on several becomes one on each.
+void Reader::drawInsert(const Entity& entity, const Matrix& toPage, const Look& look) {
+  const std::vector<std::string_view>& layers = layersIn(entity.text(2), 0);
+  if (layers.empty() || layers.size() > mostLayersOfBlock)
+    return drawOne(entity, {}, toPage, look, 0);
+  for (const std::string_view layer : layers) {
+    const std::string_view name = layer == "0" ? look.layer : layer;
+    // Its own layer may be among them under its name, too.
+    if (layer != "0" && equalsIgnoringCase(layer, look.layer) &&
+        std::ranges::count(layers, "0") > 0)
+      continue;
+    enterLayer(name);
+    drawnLayer_ = name;
+    drawOne(entity, {}, toPage, look, 0);
+    drawnLayer_.reset();
+  }
+}
+
 void Reader::drawBlock(const Entity& entity, const Matrix& toPage, const Look& look, int depth) {
   const auto block = file_.blocks.find(entity.text(2));
   if (block == file_.blocks.end()) return port_.lost(Loss::unknownObject);
@@ -503,7 +567,7 @@ void Reader::drawBlock(const Entity& entity, const Matrix& toPage, const Look& l
 void Reader::drawDimension(const Entity& entity, const Matrix& toPage, const Look& look,
                            int depth) {
   Group group;
-  group.dimension = dxf::measureOf(entity, toPage);
+  group.dimension = dxf::measureOf(entity, file_, toPage);
   if (!group.dimension) port_.lost(Loss::dimensions);
   port_.beginGroup(group);
   if (file_.blocks.contains(entity.text(2))) {
@@ -511,7 +575,17 @@ void Reader::drawDimension(const Entity& entity, const Matrix& toPage, const Loo
   } else {
     dxf::PlainDimension plain = dxf::plainOf(entity, file_);
     plain.text.pairs.push_back({1, plain.words});
+    if (plain.tick > 0) {
+      const RealPoint way = plain.line.back() - plain.line.front();
+      const RealPoint along = way * (plain.tick / std::max(length(way), 1e-9));
+      const RealPoint askew{along.x - along.y, along.x + along.y};
+      for (const RealPoint end : {plain.line.front(), plain.line.back()})
+        stroke(brokenLine({end - askew, end + askew}, toPage), lineOf(look, toPage));
+      plain.arrow = 0;
+    }
     drawLeader(plain.line, plain.arrow, toPage, look);
+    std::ranges::reverse(plain.line);
+    if (plain.hasTwoArrows && plain.arrow > 0) drawArrow(plain.line, plain.arrow, toPage, look);
     drawTexts(plain.text, toPage, look);
   }
   port_.endGroup();

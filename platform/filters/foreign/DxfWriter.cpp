@@ -324,6 +324,8 @@ void DxfWriter::text(const Text& original) {
   // Letters stand on the baseline as high as their own axis rises above it, and lean by the rest.
   const RealPoint along = RealPoint{m.a, m.d} * (1 / m.xScale()), up{m.b, m.e};
   const double height = std::abs(cross(along, up));
+  const int ofFont = text.face ? text.face->metrics().capitalHeight : 0;
+  const double capitals = ofFont > 0 ? double(ofFont) / fonts::em : dxf::capitalHeight;
   const int flags =
       (text.style.weight >= 600 ? dxf::boldFont : 0) | (text.style.italic ? dxf::italicFont : 0);
   std::string& style = styles_[{text.family, flags}];
@@ -339,7 +341,7 @@ void DxfWriter::text(const Text& original) {
   begin("TEXT", colour)
       .add(100, "AcDbText")
       .place3(10, place)
-      .length(40, text.size * height * dxf::capitalHeight)
+      .length(40, text.size * height * capitals)
       .add(1, characters)
       .add(50, std::atan2(m.d, m.a) * 180 / std::numbers::pi)
       .add(41, m.xScale() / height)

@@ -1,6 +1,7 @@
 #include "filters/foreign/EmfReader.h"
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 #include <map>
 #include <numbers>
@@ -54,6 +55,7 @@ struct State {
   colour::Colour background = emf::colourOf(0xFFFFFF);
   bool hasBackground = true;
   FillRule rule = FillRule::evenOdd;
+  double sharpestMitre = geometry::Pen().sharpestMitre;
   bool turnsClockwise = false;
   bool invertsPixels = false;
   std::uint32_t align = 0;
@@ -203,6 +205,7 @@ void Reader::paint(const Path& path, bool fills, bool draws) {
     geometry::Pen& pen = shape.line.pen;
     const std::vector<double> dashes = pen.dashes;
     pen = mapped(pen, toPage());
+    pen.sharpestMitre = state_.sharpestMitre;
     // Thin lines have dashes that can be seen all the same.
     const double unit = pen.width > fills::Outline::hairline ? pen.width : unitsPerMillimetre / 2.0;
     pen.width = std::max(pen.width, double(fills::Outline::hairline));
@@ -592,6 +595,13 @@ bool Reader::set(Kind kind, const Record& record) {
     case Kind::setFillMode:
       state_.rule = value == alternating ? FillRule::evenOdd : FillRule::nonZero;
       break;
+    case Kind::setMitreLimit: {
+      // Programs write it as a whole number, or as a float, which looks like a very large one.
+      constexpr std::uint32_t leastFloat = 0x3F800000;
+      const double longest = value < leastFloat ? value : std::bit_cast<float>(value);
+      if (longest >= 1) state_.sharpestMitre = 2 * std::asin(1 / longest) * 180 / std::numbers::pi;
+      break;
+    }
     case Kind::setRasterOperation:
       state_.invertsPixels = value == exclusiveOr;
       break;

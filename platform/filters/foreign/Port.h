@@ -164,6 +164,12 @@ struct Text {
   double wrapWidth = 0;
   /// Which baseline lies at (0, 0): from 0 for the first to 1 for the last.
   double lift = 0;
+  /// How a text gets its width: by room between its letters, by narrower or wider letters, or by
+  /// smaller or larger ones.
+  enum class Fit : std::uint8_t { spaced, stretched, scaled } fit = Fit::spaced;
+  /// Where the file tells how high capitals are: so much of the size, whatever their font has. 0
+  /// where it tells the size.
+  double capitalHeight = 0;
   /// In the place of the matrix: the baseline on the page, and how far along it the anchor lies.
   std::shared_ptr<const geometry::Path> curve;
   double curveOffset = 0;

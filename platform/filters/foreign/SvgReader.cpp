@@ -217,8 +217,10 @@ void Reader::draw(const Element& element, const Style& parent, const Matrix& out
   if (!style.isShown && element.attribute("groupmode") != "layer") return;
   const Element* const filter =
       style.filter.empty() ? nullptr : tree_.find(svg::referenceIn(style.filter));
-  const bool isInverted = filter && svg::invertsColours(*filter);
-  if (!style.filter.empty() && !isInverted) port_->lost(Loss::filterEffect);
+  const svg::Recolouring recolouring =
+      filter ? svg::recolouringOf(*filter) : svg::Recolouring::none;
+  if (!style.filter.empty() && recolouring == svg::Recolouring::none)
+    port_->lost(Loss::filterEffect);
   const Matrix toPage = element.has("transform")
                             ? then(svg::transformation(element.attribute("transform")), outer)
                             : outer;
@@ -240,9 +242,9 @@ void Reader::draw(const Element& element, const Style& parent, const Matrix& out
                                                     !isLayer && !(holdsLayers && groups_ == 0));
     const int groups = beginLooks(element, style, toPage, std::move(group), isGroup);
     groups_ += groups + isLayer;
-    if (isInverted) {
-      svg::Inverter inverter(*port_);
-      drawInto(inverter, [&] { drawContent(element, style, toPage); });
+    if (recolouring != svg::Recolouring::none) {
+      svg::Recolourer recolourer(*port_, recolouring);
+      drawInto(recolourer, [&] { drawContent(element, style, toPage); });
     } else {
       drawContent(element, style, toPage);
     }

@@ -1,5 +1,8 @@
 #include "windows/controls/CHypertext.h"
 
+#include <QPdfWriter>
+#include <QTextDocument>
+
 #include "windows/native/Control.h"
 #include "windows/native/HypertextControl.h"
 
@@ -55,6 +58,21 @@ std::string CHypertext::GetTitle() const {
 std::string CHypertext::GetText() const {
   const auto* const browser = browserOf(this);
   return browser ? browser->toPlainText().toStdString() : std::string();
+}
+
+CHypertext::Writer CHypertext::GetWriter() const {
+  const auto* const browser = browserOf(this);
+  if (!browser) return {};
+  return [text = std::shared_ptr<QTextDocument>(browser->document()->clone())](
+             const std::filesystem::path& file, double width, double height) {
+    {
+      QPdfWriter writer(native::toQt(file.string()));
+      writer.setPageSize(QPageSize(QSizeF(width, height), QPageSize::Millimeter));
+      text->print(&writer);
+    }
+    std::error_code none;
+    return std::filesystem::file_size(file, none) > 0 && !none;
+  };
 }
 
 const std::string& CHypertext::GetClickedLink() const {

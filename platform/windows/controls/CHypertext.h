@@ -1,6 +1,9 @@
 // Formatted text with links, in a dialog: a widget "Hypertext" in Qt Designer.
 #pragma once
 
+#include <filesystem>
+#include <functional>
+
 #include "windows/CWnd.h"
 
 /// The user has clicked a link: see GetClickedLink().
@@ -23,6 +26,11 @@ class CHypertext : public CWnd {
 
   std::string GetTitle() const;
   std::string GetText() const;
+  /// Writes a PDF file with all that it shows now, on sheets of so many millimetres. For any
+  /// thread; the last copy goes in this one.
+  using Writer =
+      std::function<bool(const std::filesystem::path& file, double width, double height)>;
+  Writer GetWriter() const;
   /// Its whole address.
   const std::string& GetClickedLink() const;
 

@@ -49,8 +49,14 @@ class FlyOut::Frame : public QFrame {
     const PixelRect screen = CWnd::GetWorkArea(native::toPixels(from.center()));
     const int right = screen.right - from.right() - margin,
               left = from.left() - screen.left - margin;
-    return right > left ? from.adjusted(0, 0, std::max(right, 0), 0)
-                        : from.adjusted(-std::max(left, 0), 0, 0, 0);
+    QRect wide = right > left ? from.adjusted(0, 0, std::max(right, 0), 0)
+                              : from.adjusted(-std::max(left, 0), 0, 0, 0);
+    // A list of two rows would stay one, however wide it gets.
+    const int room = screen.bottom - screen.top - 2 * margin;
+    wide.setHeight(std::max(wide.height(), room * 2 / 3));
+    wide.moveTop(std::clamp(wide.top(), screen.top + margin,
+                            std::max(screen.top + margin, screen.bottom - margin - wide.height())));
+    return wide;
   }
 
   void closeSoon() {

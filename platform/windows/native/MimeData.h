@@ -8,6 +8,12 @@
 
 namespace native {
 
+/// That desktops put beside files which are to vanish where they were: a mark, and a list that
+/// begins with a word.
+constexpr std::string_view cutMark = "application/x-kde-cutselection";
+constexpr std::string_view cutList = "x-special/gnome-copied-files";
+constexpr std::string_view cutWord = "cut";
+
 /// What somebody else offers, or we ourselves.
 struct OfferedData {
   QPointer<const QMimeData> data;

@@ -57,6 +57,11 @@ CBitmap COleDataObject::bitmap() const {
            std::size_t(image.width()) * std::size_t(image.height())}};
 }
 
+bool COleDataObject::areFilesCut() const {
+  return GetData(native::cutMark).value_or("").starts_with('1') ||
+         GetData(native::cutList).value_or("").starts_with(native::cutWord);
+}
+
 std::vector<std::string> COleDataObject::files() const {
   std::vector<std::string> paths;
   if (const QMimeData* data = dataOf(offered_)) {

@@ -44,7 +44,10 @@ class COleDataObject {
   /// Of files on this machine. Those that lie elsewhere are fetched now, and their copies stay no
   /// longer than the program runs.
   std::vector<std::string> files() const;
-  /// The addresses of these. Who only looks at what is offered asks here first, and fetches none.
+  /// Whether they are to vanish where they are.
+  bool areFilesCut() const;
+  /// The addresses of those that lie elsewhere. Who only looks at what is offered asks here first,
+  /// and fetches none.
   std::vector<std::string> filesElsewhere() const;
   /// See COleDataSource::Attach(). Empty when the data come from another program.
   std::any attached() const;

@@ -125,6 +125,14 @@ void COleDataSource::CacheFiles(const std::vector<std::string>& paths) {
   offer_->formats.push_back({native::toQt(formats::files), nullptr, listOf(paths)});
 }
 
+void COleDataSource::CacheCutFiles(const std::vector<std::string>& paths) {
+  CacheFiles(paths);
+  // Each desktop looks for a mark of its own.
+  CacheData(native::cutMark, "1");
+  const std::string list = listOf(paths).replace("\r\n", "\n").trimmed().toStdString();
+  CacheData(native::cutList, std::string(native::cutWord) + "\n" + list);
+}
+
 void COleDataSource::OfferFilesElsewhere(std::vector<std::string> addresses,
                                          std::function<std::vector<std::string>()> fetch) {
   offer_->filesElsewhere = std::move(addresses);

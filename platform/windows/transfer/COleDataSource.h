@@ -39,6 +39,8 @@ class COleDataSource {
   void DelayRenderData(std::string_view format, Render render);
   void DelayRenderBitmap(std::function<CBitmap()> render);
   void CacheFiles(const std::vector<std::string>& paths);
+  /// The same for files that are to vanish where they are when somebody pastes them.
+  void CacheCutFiles(const std::vector<std::string>& paths);
   /// Files that lie elsewhere, such as on a server. `fetch` answers the paths of copies for whoever
   /// takes them: again at the next time when it brought none, and also while it still works.
   void OfferFilesElsewhere(std::vector<std::string> addresses,

@@ -69,6 +69,9 @@
   <message id="sheet.underlined"><translation>Underline</translation></message>
   <message id="sheet.struck-out"><translation>Strikethrough</translation></message>
   <message id="sheet.font-colour"><translation>Colour:</translation></message>
+  <!-- %1 is a file -->
+  <message id="sheet.lost"><translation>%1 can't be read</translation></message>
+  <message id="sheet.first-page"><translation>, the first of %1 pages</translation></message>
   <!-- %1 is a folder, the others are numbers -->
   <message id="sheet.header"><translation>%1 (%2 to %3 of %4)</translation></message>
   <!-- %1 is a file, %2 its folder -->

@@ -4,7 +4,8 @@
 <context>
   <name/><!-- External links -->
   <message id="links.title"><translation>External links</translation></message>
-  <message id="links.asks-servers"><translation>&amp;Ask servers whether web pages are still there when the list is refreshed</translation></message>
+  <message id="links.asks-servers"><translation>&amp;Ask servers whether web pages are still there</translation></message>
+  <message id="links.interval"><translation>Ask the same page again after so many &amp;minutes:</translation></message>
   <message id="links.nothing"><translation>Pictures that follow files, and addresses of pages, are listed here.</translation></message>
   <message id="links.state-0"><translation>Broken</translation></message>
   <message id="links.state-1"><translation>Changed</translation></message>

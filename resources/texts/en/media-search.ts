@@ -41,6 +41,7 @@
   <message id="media.forgotten"><translation>"%1" is no media library any more; its files stay</translation></message>
   <message id="media.making"><translation>Making "%1" a media library</translation></message>
   <message id="media.left-out"><translation>"%1" can be searched now, but for %2 files whose names are too long or have a "|" or "\".</translation></message>
+  <message id="media.is-made"><translation>This media library is being made already</translation></message>
   <message id="media.made"><translation>"%1" is a media library now: its files are found by keywords</translation></message>
 </context>
 <context>

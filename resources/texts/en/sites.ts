@@ -18,6 +18,7 @@
   <message id="site.no-user"><translation>Please enter your user name, or log in anonymously.</translation></message>
   <message id="site.plain"><translation>"%1" offers no encryption that can be trusted. Your name, your password and all files can be read on the way. Do you want to connect anyway?</translation></message>
   <message id="site.plain-files"><translation>"%1" offers no encryption that can be trusted. All files can be read and changed on the way. Do you want to connect anyway?</translation></message>
+  <message id="site.enter"><translation>Go to this site</translation></message>
   <message id="site.keep"><translation>Keep this site</translation></message>
   <message id="site.kept"><translation>"%1" stays among your FTP sites</translation></message>
   <message id="site.upload"><translation>Upload files…</translation></message>

@@ -8,7 +8,14 @@
   <message id="transfer.too-large"><translation>"%1" is too large to be shown.</translation></message>
   <!-- %2 is a number such as 404 -->
   <message id="transfer.refused"><translation>The server does not give "%1" away: it answers %2.</translation></message>
-  <!-- %1 is a file, %2 the system's reason -->
-  <message id="transfer.no-file"><translation>"%1" can't be read: %2.</translation></message>
+  <!-- %1 is the reason, %2 a file -->
+  <message id="transfer.half"><translation>%1 "%2" has not arrived whole: what lies there under this name can't be used. Send it again.</translation></message>
+  <message id="transfer.gone"><translation>%1 Missing there now: %2.</translation></message>
+  <!-- %1 is the reason, %2 a list of files, %3 the end of a name -->
+  <message id="transfer.aside"><translation>%1 What was there before as %2 now has "%3" at the end of its name.</translation></message>
+  <!-- %1 is the reason, %2 a list of files -->
+  <message id="transfer.unknown"><translation>%1 Please look there whether all is well with %2: the line has broken since.</translation></message>
+  <!-- %1 is the reason, %2 a part of names -->
+  <message id="transfer.left-there"><translation>%1 Files with "%2" in their names may have been left there.</translation></message>
 </context>
 </TS>

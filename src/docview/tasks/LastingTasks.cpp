@@ -12,23 +12,32 @@ std::vector<std::shared_ptr<LastingTask>>& underWay() {
   return all;
 }
 
+/// By the places that they write to.
+std::map<std::filesystem::path, std::weak_ptr<LastingTask>>& writers() {
+  static std::map<std::filesystem::path, std::weak_ptr<LastingTask>> all;
+  return all;
+}
+
 }  // namespace
 
 std::shared_ptr<LastingTask> LastingTask::start(std::string owner, DocOperation operation,
                                                 std::function<void(const Result&)> ended,
                                                 const std::filesystem::path& place) {
-  static std::map<std::filesystem::path, std::weak_ptr<LastingTask>> writers;
-  std::erase_if(writers, [](const auto& each) { return each.second.expired(); });
-  const auto former = writers.find(place);
-  if (const auto writer = former == writers.end() ? nullptr : former->second.lock()) {
+  if (const auto writer = at(place)) {
     writer->RequestInterrupt();
     writer->finish();
   }
   std::shared_ptr<LastingTask> task(
       new LastingTask(std::move(owner), std::move(operation), std::move(ended)));
   underWay().push_back(task);
-  if (!place.empty()) writers[place] = task;
+  if (!place.empty()) writers()[place] = task;
   return task;
+}
+
+std::shared_ptr<LastingTask> LastingTask::at(const std::filesystem::path& place) {
+  std::erase_if(writers(), [](const auto& each) { return each.second.expired(); });
+  const auto found = writers().find(place);
+  return found == writers().end() ? nullptr : found->second.lock();
 }
 
 LastingTask::LastingTask(std::string owner, DocOperation operation,
@@ -50,6 +59,14 @@ void LastingTask::finish() {
   const std::shared_ptr<LastingTask> living = own == underWay().end() ? nullptr : *own;
   if (living) underWay().erase(own);
   ended(task_->take());
+}
+
+void WaitForLastingTasks() {
+  while (!underWay().empty()) {
+    const std::shared_ptr<LastingTask> first = underWay().front();
+    first->wait();
+    first->finish();
+  }
 }
 
 void FinishLastingTasks() {

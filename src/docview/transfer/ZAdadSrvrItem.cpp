@@ -15,6 +15,7 @@
 #include "filters/PagePicture.h"
 #include "filters/WFilterManager.h"
 #include "geometry/Path.h"
+#include "geometry/WholeBox.h"
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WVGView.h"
 #include "module/docview/transfer/ClipboardFormats.h"
@@ -44,7 +45,7 @@ bool CanRenderNodeAsDIB(const Node& node) {
   return node.pathType == document::PathType::bitmap && node.details && node.details->image &&
          !node.details->lens && !node.details->transparency && place.b == 0 && place.d == 0 &&
          place.a > 0 && place.e > 0 &&
-         (!node.path || node.path->pointBox() == node.details->imageBox);
+         (!node.path || geometry::isBox(*node.path, node.details->imageBox));
 }
 
 /// Its own pixels. They say how large it is on the page, not how large it once was.

@@ -3,6 +3,8 @@
 
 #include "base/LittleEndian.h"
 #include "base/Text.h"
+#include "document/Within.h"
+#include "fills/Arrowhead.h"
 #include "filters/PagePicture.h"
 #include "filters/exchange/PictureDrawing.h"
 #include "fonts/Library.h"
@@ -235,6 +237,14 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
            "width='50' height='100' fill='#fff'/></g></mask>" +
            page + "mask='url(#m)'/>"),
        {{{25, 50}, red}, {{75, 50}, white}}},
+      {"a mask that goes by what is there",
+       svg("<filter id='f'><feColorMatrix values='0 0 0 0 1 0 0 0 0 1 0 0 0 0 1 0 0 0 1 0'/>"
+           "</filter><mask id='m'><g filter='url(#f)'><rect width='50' height='100'/></g></mask>" +
+           page + "mask='url(#m)'/>"),
+       {{{25, 50}, red}, {{75, 50}, white}}},
+      {"corners that are round in one direction alone",
+       svg("<rect width='100' height='100' rx='0' ry='50' fill='red'/>"),
+       {{{2, 2}, red}, {{97, 97}, red}}},
       {"every second child",
        svg("<style>rect:nth-child(2n + 1){fill:blue}</style><g><rect width='50' height='99'/>"
            "<rect x='50' width='50' height='99'/></g>"),
@@ -245,6 +255,9 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
            "<stop offset='.975' stop-color='red'/><stop offset='.975'/></linearGradient>"
            "<rect width='100' height='100' fill='url(#g)'/>"),
        {{{63, 50}, black}, {{66, 50}, red}, {{73, 50}, red}, {{76, 50}, black}}},
+      {"the ends of lines in a named look",
+       pdf("/ExtGState<</G<</LC 2/LW 40>>>>", "/G gs 1 0 0 RG 30 50 m 50 50 l S"),
+       {{{15, 50}, red}, {{65, 50}, red}, {{75, 50}, white}}},
       {"a JPEG picture",
        pdf("/XObject<</I 5 0 R>>", "50 0 0 100 0 0 cm /I Do",
            {{jpeg, redPicture(raster::FileFormat::jpeg)}}),
@@ -335,6 +348,12 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
        emf({{75, 48, 5, 32, 1, 1, 16, 0, 0, 100, 50, 0, 0, 100, 50},
             {118, 0, 0, 0, 0, 2, 1, 0, 0, 0, 0xFF00, 0, 100, 100, 0, 0xFF00, 0, 1}}),
        {{{1, 25}, red}, {{98, 25}, blue}, {{50, 75}, white}}},
+      {"a corner too sharp for its mitre",
+       emf({{95, 1, 0, 0, 0, 0, 0x12000, 10, 0, 0, 0, 0},
+            {37, 1},
+            {58, 2},
+            {4, 0, 0, 0, 0, 3, 20, 90, 50, 30, 80, 90}}),
+       {{{50, 22}, white}, {{50, 33}, black}}},
       {"a curve that goes on from the last place",
        emf({{38, 1, 0, 8, 0, 0},
             {37, 1},
@@ -455,6 +474,45 @@ TEST(ImportedLooks, AWordWiderThanItsBoxIsNotBroken) {
   const auto drawing = imported(dxf("", "0 MTEXT 40 3 41 12 1 Ab~Bearinghousing~c~d"));
   ASSERT_TRUE(drawing) << drawing.reason();
   EXPECT_EQ(objectsOf(*drawing)[0]->details->story->text(), "Ab\nBearinghousing\nc d");
+}
+
+TEST(ImportedLooks, TextsOfDxfAreAsHighAndAsWideAsTheFileSays) {
+  const struct {
+    const char* codes;
+    double width;
+    double height;
+  } cases[] = {
+      {"40 10", 0, 10}, {"40 10 72 5 11 90 21 0", 90, 10}, {"40 1 72 3 11 90 21 0", 90, 0}};
+  for (const auto& [codes, width, height] : cases) {
+    const auto drawing = imported(dxf("", "0 TEXT 10 0 20 0 1 HHH " + std::string(codes)));
+    ASSERT_TRUE(drawing) << drawing.reason();
+    const Rect box = drawing->content.version.box(*objectsOf(*drawing).at(0));
+    // Letters have some room beside them.
+    if (width > 0)
+      EXPECT_NEAR(box.width() / double(unitsPerMillimetre), width, width / 10) << codes;
+    if (height > 0) EXPECT_NEAR(box.height() / double(unitsPerMillimetre), height, 0.1) << codes;
+    if (height == 0) EXPECT_GT(box.height(), 10 * unitsPerMillimetre) << "as large as it is wide";
+  }
+}
+
+TEST(ImportedLooks, ADimensionKeepsWhatWasDrawnAtItsEnds) {
+  const auto drawing = imported(
+      dxf("",
+          "0 ENDSEC 0 SECTION 2 BLOCKS 0 BLOCK 2 *D1 0 LINE 10 0 20 9 11 60 21 9 "
+          "0 LINE 10 -2 20 7 11 2 21 11 0 LINE 10 58 20 7 11 62 21 11 0 MTEXT 10 30 20 12 40 3 "
+          "71 5 1 60 0 ENDBLK 0 ENDSEC 0 SECTION 2 ENTITIES "
+          "0 DIMENSION 2 *D1 70 0 10 60 20 9 11 30 21 12 13 0 23 0 14 60 24 0"));
+  ASSERT_TRUE(drawing) << drawing.reason();
+  std::vector<Rect> heads;
+  document::forEachOnPages(drawing->content.version, [&](const document::Node& node) {
+    if (node.outline && node.outline->endArrow)
+      heads.push_back(node.outline->endArrow->path.pointBox());
+    return true;
+  });
+  ASSERT_EQ(heads.size(), 1u);
+  const double pen = 0.25;
+  EXPECT_NEAR(heads[0].right, 2 / pen * unitsPerMillimetre, unitsPerMillimetre);
+  EXPECT_NEAR(heads[0].left, -2 / pen * unitsPerMillimetre, unitsPerMillimetre);
 }
 
 TEST(ImportedLooks, AHatchOfDxfIsAFillAndOldFilesTellTheirCharacters) {

@@ -1,13 +1,21 @@
 // Folders as users browse them.
+#include <sys/resource.h>
+#include <sys/stat.h>
+
 #include <QCoreApplication>
 #include <QStandardPaths>
+#include <csignal>
 #include <fstream>
+#include <map>
+#include <random>
+#include <set>
 #include <thread>
 
 #include "folders/Errand.h"
 #include "folders/LocalFolder.h"
 #include "folders/Places.h"
 #include "folders/Walk.h"
+#include "harness/Seeds.h"
 
 namespace {
 
@@ -99,6 +107,119 @@ TEST_F(Folders, WalksAndDeletingLeaveAloneWhatLinksLeadTo) {
   EXPECT_TRUE(fs::is_empty(top / "parts"));
   EXPECT_TRUE(fs::exists(top / ".share/Trash/files/own.svg"));
 }
+
+TEST_F(Folders, OneFileThatCannotBeMovedKeepsNoOtherBack) {
+  write("from/a.svg");
+  write("from/c.svg");
+  fs::create_directories(top / "to");
+  const Result put =
+      LocalFolder(top / "to")
+          .put({top / "from/a.svg", top / "from/b.svg", top / "from/c.svg"}, true, progress);
+  EXPECT_FALSE(put);
+  EXPECT_THAT(names("to"), ElementsAre("a.svg", "c.svg"));
+  // Addresses of folders may end with a slash.
+  ASSERT_TRUE(LocalFolder(top / "to").put({(top / "from").string() + "/"}, false, progress));
+  EXPECT_THAT(names("to"), ElementsAre("a.svg", "c.svg", "from"));
+}
+
+namespace {
+
+/// By their paths; folders have nothing.
+using Tree = std::map<std::string, std::string>;
+
+Tree treeAt(const fs::path& path) {
+  Tree tree;
+  if (!fs::is_directory(path))
+    return {{"", readFile(path, 1 << 20).ok() ? *readFile(path, 1 << 20) : "-"}};
+  for (const auto& entry : fs::recursive_directory_iterator(path)) {
+    const std::string name = entry.path().lexically_relative(path);
+    const auto text = entry.is_regular_file() ? readFile(entry.path(), 1 << 20)
+                                              : Outcome<std::string>(std::string());
+    tree[name] = text ? *text : "-";
+  }
+  return tree;
+}
+
+struct FolderWalk : Folders, testing::WithParamInterface<int> {
+  std::size_t number(std::size_t below) { return random() % below; }
+
+  std::mt19937 random{std::uint32_t(GetParam())};
+};
+
+}  // namespace
+
+/// On discs that get full, among files that can't be copied, by two programs, and stopped at any
+/// moment.
+TEST_P(FolderWalk, WhatIsCopiedOrMovedIsThereWholeOrNotAtAll) {
+  ::signal(SIGXFSZ, SIG_IGN);
+  // Another disc, where there is one.
+  const fs::path shared = "/dev/shm";
+  const fs::path other = fs::is_directory(shared)
+                             ? shared / ("folder-walk-" + std::to_string(::getpid()))
+                             : top / "other";
+  for (int step = 0; step < 25; ++step) {
+    fs::remove_all(top / "from");
+    fs::remove_all(other);
+    const fs::path to = number(2) == 0 ? other : top / "to";
+    fs::create_directories(to);
+    for (std::size_t file = 0, count = 1 + number(6); file < count; ++file) {
+      const std::string folder = number(2) == 0 ? "parts/" : "parts/inner/";
+      write("from/" + folder + std::to_string(file), std::string(number(100'000), 'x'));
+    }
+    write("from/screw.svg", std::string(number(100'000), 'y'));
+    if (number(4) == 0) ::mkfifo((top / "from/parts/pipe").c_str(), 0600);
+    const std::vector<fs::path> chosen{top / "from/parts", top / "from/screw.svg"};
+    const std::map<std::string, Tree> before{{"parts", treeAt(chosen[0])},
+                                             {"screw.svg", treeAt(chosen[1])}};
+
+    const bool moves = number(2) == 0;
+    const rlimit usual = [] {
+      rlimit limit{};
+      ::getrlimit(RLIMIT_FSIZE, &limit);
+      return limit;
+    }();
+    rlimit small = usual;
+    if (number(3) == 0) small.rlim_cur = number(100'000);
+    ::setrlimit(RLIMIT_FSIZE, &small);
+    Progress stopped;
+    const auto patience = std::chrono::microseconds(number(2) == 0 ? number(3000) : 1'000'000);
+    std::atomic<bool> isDone = false;
+    std::thread user([&] {
+      const auto end = std::chrono::steady_clock::now() + patience;
+      while (!isDone && std::chrono::steady_clock::now() < end) std::this_thread::yield();
+      if (!isDone) stopped.cancel();
+    });
+    Progress goesOn;
+    std::thread second;
+    if (number(4) == 0)
+      second = std::thread([&] { (void)LocalFolder(to).put(chosen, false, goesOn); });
+    const Result put = LocalFolder(to).put(chosen, moves, stopped);
+    isDone = true;
+    user.join();
+    const bool areTwo = second.joinable();
+    if (areTwo) second.join();
+    ::setrlimit(RLIMIT_FSIZE, &usual);
+
+    std::set<std::string> whole;
+    for (const auto& entry : fs::directory_iterator(to)) {
+      const std::string name = entry.path().filename();
+      const std::string source = name.starts_with("parts") ? "parts" : "screw.svg";
+      // Who moves what another program copies takes it away from that one.
+      if (!(areTwo && moves)) EXPECT_EQ(treeAt(entry.path()), before.at(source)) << name;
+      EXPECT_FALSE(name.starts_with(".")) << name;
+      whole.insert(source);
+    }
+    for (const auto& [name, tree] : before) {
+      const bool isHere = fs::exists(top / "from" / name) && treeAt(top / "from" / name) == tree;
+      EXPECT_TRUE(isHere || whole.contains(name)) << "step " << step << ": " << name << " is lost";
+      if (put) EXPECT_TRUE(whole.contains(name)) << "step " << step << ": " << name;
+    }
+    fs::remove_all(top / "to");
+    if (HasFailure()) break;
+  }
+  fs::remove_all(other);
+}
+INSTANTIATE_TEST_SUITE_P(, FolderWalk, seeds(3));
 
 TEST_F(Folders, FindsADiscByItsNameInAnyDrive) {
   write("mounts", "/dev/sdb1 /media/anna/CLIP\\040ART vfat ro 0 0\n/dev/sda1 / ext4 rw 0 0\n");

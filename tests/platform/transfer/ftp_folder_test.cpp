@@ -73,9 +73,9 @@ TEST_F(FtpFolderTest, NoNameIsTakenForAnOrder) {
   const FtpSite site(there);
   const FtpServer server{
       .name = site.address, .user = "anna", .password = "secret", .mayBePlain = true};
-  EXPECT_TRUE(makeFolders(server, {"new", "new/inner"}, progress));
+  EXPECT_TRUE(uploadFiles(server, {}, progress, {"new", "new/inner"}));
   EXPECT_TRUE(fs::is_directory(there / "new" / "inner"));
-  EXPECT_FALSE(makeFolders(server, {"c\r\nDELE parts/a b #1.svg"}, progress));
+  EXPECT_FALSE(uploadFiles(server, {}, progress, {"c\r\nDELE parts/a b #1.svg"}));
   EXPECT_EQ(contentOf(there / "parts" / "a b #1.svg"), "<svg/>");
 }
 

@@ -10,8 +10,10 @@
 #include "harness/User.h"
 #include "module/albums/CFiltManCom.h"
 #include "module/frame/CMainFrame.h"
+#include "names/commands.h"
 #include "names/dialogs/ContactSheets.h"
 #include "print/PrintJob.h"
+#include "src/states/Hand.h"
 #include "windows/controls/WNumbox.h"
 
 using namespace albums;
@@ -126,4 +128,33 @@ TEST(ContactSheets, OptionsAreKeptOnlyWhenTheUserPrints) {
   user.inDialog(leavesWith(IDOK, 7)).cancels();
   print();
   EXPECT_EQ(SheetOptions::load().columns, 7);
+}
+
+TEST(ContactSheets, ShowWhatDimensionsHaveMeasuredAndWhatIsLost) {
+  RunningProgram program;
+  Hand hand{program};
+  hand.snapToMillimetres();
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(-60, -20), at(0, 20));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point& place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
+  const std::filesystem::path file = program.home() / "plate.plx";
+  ASSERT_TRUE(program.document().DoSave(file));
+
+  const std::vector<AlbumFile> files{
+      {.path = file, .content = Content::drawing},
+      {.path = program.home() / "gone.plx", .content = Content::drawing}};
+  const ContactSheets sheets(files, {.hasThumbnails = false});
+  Progress progress;
+  const auto wordsOn = [&](std::size_t page) {
+    std::string words;
+    const document::Version version = sheets.page(page, progress);
+    const document::Node& sheet = *version.pages()[page];
+    for (const document::Node* const each : version.drawn(sheet, version.paintedBox(sheet))) {
+      if (each->details && each->details->story) words += each->details->story->text() + "|";
+    }
+    return words;
+  };
+  EXPECT_NE(wordsOn(0).find("60|"), std::string::npos) << wordsOn(0);
+  EXPECT_NE(wordsOn(1).find("gone.plx can't be read"), std::string::npos) << wordsOn(1);
 }

@@ -210,7 +210,7 @@ TEST_F(Albums, PicturesInSubfoldersLeaveOnlyFormatsForPictures) {
   EXPECT_FALSE(askForExport(Album({album})));
 }
 
-TEST(AlbumsAtTheEnd, WhoEndsTheProgramWaitsForNoExport) {
+TEST(AlbumsAtTheEnd, WhoEndsTheProgramSeesAnExportAndCanStopIt) {
   const auto folder = TemporaryFile::createFolder();
   const fs::path album = folder->path() / "album", target = folder->path() / "new";
   constexpr int many = 2000;
@@ -227,6 +227,7 @@ TEST(AlbumsAtTheEnd, WhoEndsTheProgramWaitsForNoExport) {
                      .folder = target});
     startExport(batch);
     while (!fs::exists(target / "album" / "0.png")) program.settle();
+    const InAHurry user(program.frame());
     program.quit();
   }
   const auto files = fs::directory_iterator(target / "album");

@@ -1,4 +1,5 @@
 // Pages of the web beside the drawing.
+#include "base/Files.h"
 #include "harness/User.h"
 #include "harness/WebServer.h"
 #include "module/browser/CWebBrowser.h"
@@ -38,6 +39,9 @@ TEST_F(Browser, ShowsPagesAndFindsTheWayBack) {
   const std::string screws = textAt(server.address + "/text");
   EXPECT_THAT(screws, testing::HasSubstr("Größe M8"));
   EXPECT_THAT(screws, testing::Not(testing::HasSubstr("alert")));
+  const std::filesystem::path sheets = program.home() / "screws.pdf";
+  ASSERT_TRUE(panel->GetDlgItem<CHypertext>(WebBrowser::page)->GetWriter()(sheets, 210, 297));
+  EXPECT_TRUE(readFile(sheets, 1 << 20)->starts_with("%PDF"));
   textAt(server.address + "/moved");
   EXPECT_EQ(panel->GetLocation(), server.address + "/Good");
   panel->SendMessage(WM_COMMAND, WebBrowser::back);

@@ -169,7 +169,7 @@ TEST_F(MediaSearch, ACatalogueOnTheWebIsBrowsedLikeAFolder) {
   // A file on this machine leads there, too.
   const fs::path file = top / "plants.webcat";
   std::ofstream(file) << "Plants\n" << server.address << "/art\n";
-  scrapbook::openFiles({folders::open(top), {*folders::itemAt(file)}});
+  scrapbook::openFiles(program.frame(), {folders::open(top), {*folders::itemAt(file)}});
   wait(*page);
   EXPECT_EQ(page->folder()->name(), "Plants");
   EXPECT_EQ(page->count(), 2u);

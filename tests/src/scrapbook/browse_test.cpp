@@ -1,6 +1,7 @@
 // The scrapbook as somebody uses it who looks for a picture.
 #include <fstream>
 
+#include "document/UnderWay.h"
 #include "folders/LocalFolder.h"
 #include "harness/RunningProgram.h"
 #include "harness/User.h"
@@ -269,11 +270,27 @@ TEST_F(Browse, AsksBeforeItDeletes) {
 TEST_F(Browse, InsertsWhatWasFoundAndCopiesItElsewhere) {
   goTo(top);
   const scrapbook::FolderChoice chosen{view->folder(), {*folders::itemAt(top / "b.svg")}};
-  scrapbook::openFiles(chosen);
+  scrapbook::openFiles(program.frame(), chosen);
   // A slow machine reads it while the user goes on.
   while (program.document().selection().isEmpty()) program.settle();
+  const auto place = [&] {
+    const document::Version& version = program.document().version();
+    return version.box(*version.find(program.document().selection().first()));
+  };
+  const Rect first = place();
+  scrapbook::insertFiles(chosen);
+  while (place() == first) program.settle();
+  // A command that waits for a click means what is selected now, and not what comes then.
+  const Rect second = place();
+  ASSERT_TRUE(program.command(cmd::placeInContainer));
+  scrapbook::insertFiles(chosen);
+  while (place() == second) program.settle();
+  EXPECT_FALSE(isUnderWay(program.document(), document::Ground::selection));
 
   scrapbook::copyFiles(chosen, true);
+  // So other desktops know that they are cut.
+  EXPECT_THAT(COleDataObject::clipboard().GetData("x-special/gnome-copied-files").value_or(""),
+              testing::StartsWith("cut\nfile:///"));
   scrapbook::pasteFiles(folders::open((top / "sub").string()));
   EXPECT_TRUE(fs::exists(top / "sub/b.svg"));
   EXPECT_FALSE(fs::exists(top / "b.svg"));
@@ -417,7 +434,7 @@ TEST_F(Browse, NobodySavesIntoWhatWasFetched) {
   WVGDoc& drawing = program.document();
   ASSERT_TRUE(drawing.DoSave(file));
   drawing.OnCloseDocument();
-  scrapbook::openFiles({std::make_shared<Server>(), {*folders::itemAt(file)}});
+  scrapbook::openFiles(program.frame(), {std::make_shared<Server>(), {*folders::itemAt(file)}});
   program.settle();
   ASSERT_TRUE(GetActiveVGDoc());
   EXPECT_FALSE(GetActiveVGDoc()->HasPathName());

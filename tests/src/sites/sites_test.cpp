@@ -147,13 +147,35 @@ TEST_F(Sites, NothingIsSentInTheClearAgainstTheUsersWill) {
   EXPECT_FALSE(ReadLinkFile(linkPathOf(site.address)));
 }
 
+TEST_F(Sites, WhoLetsOthersReadHisFilesHasNotSaidSoOfHisPassword) {
+  const FtpSite site(there, FtpSite::Kind::members);
+  user.answers("All files can be read", IDYES)
+      .inDialog([](CDialog& dialog) {
+        dialog.SetDlgItemText(dialogs::SiteLogin::user, "anna");
+        dialog.SetDlgItemText(dialogs::SiteLogin::password, "secret");
+        dialog.SendMessage(WM_COMMAND, IDOK);
+      })
+      .answers("Your name, your password", IDNO);
+  const folders::FolderPtr root = folders::open("ftp://" + site.address);
+  // The tree and the list ask at once, and he answers once.
+  Errand beside([&](Progress& progress) { (void)root->list([](auto) {}, progress); });
+  EXPECT_TRUE(list(root).empty());
+  EXPECT_EQ(listed.systemError(), ECANCELED);
+  while (!beside.isDone()) program.settle();
+}
+
 TEST_F(Sites, LinksGoWhenTheyAreNotKept) {
   ASSERT_TRUE(WriteLinkFile(linkPathOf("kept.org"), {"kept.org", false, false}));
   ASSERT_TRUE(WriteLinkFile(linkPathOf("other.org"), {"other.org", true, true}));
   ASSERT_TRUE(replaceFile(linksFolder() / "bad.ulk", "[InternetShortcut]\nURL=../x\n"));
   EXPECT_EQ(ReadLinkFile(linkPathOf("kept.org")), (SiteLink{"kept.org", false, false}));
   EXPECT_EQ(list(folders::open(SitesFolder::place)).size(), 2u);
+  // Another program has been there, too, and still runs.
+  ASSERT_TRUE(replaceFile(linksFolder() / "shared.org.ulk",
+                          "[InternetShortcut]\nURL=shared.org\nUSAGE=0\nPROCESSES=1\n"));
   PurgeTemporaryLinks();
+  EXPECT_TRUE(ReadLinkFile(linksFolder() / "shared.org.ulk"));
+  fs::remove(linksFolder() / "shared.org.ulk");
   const auto left = list(folders::open(SitesFolder::place));
   ASSERT_EQ(left.size(), 1u);
   EXPECT_EQ(left.front().address, "ftp://kept.org");

@@ -3,14 +3,17 @@
 
 #include <thread>
 
+#include "harness/BusyDialog.h"
 #include "harness/RunningProgram.h"
 #include "module/docview/files/Opening.h"
 #include "module/docview/tasks/DocThreadHost.h"
+#include "module/docview/tasks/LastingTasks.h"
 #include "module/frame/CMainFrame.h"
 #include "module/tasks/WDlgThreadDlg.h"
 #include "names/commands.h"
 #include "names/dialogs/BackgroundTasks.h"
 #include "names/texts/tasks.h"
+#include "windows/Keys.h"
 #include "windows/controls/CRowsCtrl.h"
 
 namespace {
@@ -58,6 +61,21 @@ TEST_F(BackgroundTasks, AreListedUntilTheUserStopsThem) {
   EXPECT_EQ(ended, 1);
   EXPECT_TRUE(WDocThreadInfo::all().empty());
   window.EndDialog(IDCANCEL);
+}
+
+TEST_F(BackgroundTasks, AreInSightWhenTheProgramEndsAndCanBeStoppedThen) {
+  const InAHurry user(program.frame());
+  bool isTold = false;
+  LastingTask::start("Parts",
+                     {.name = "Exporting",
+                      .work =
+                          [](Progress& progress) {
+                            while (!progress.isCancelled()) std::this_thread::yield();
+                            return Result::cancelled();
+                          }},
+                     [&](const Result& ended) { isTold = ended.isCancelled(); });
+  WaitForLastingTasks();
+  EXPECT_TRUE(isTold);
 }
 
 TEST_F(BackgroundTasks, SayThatMemoryWasMissing) {

@@ -61,8 +61,16 @@ Segment through(RealPoint a, RealPoint b, RealPoint c, RealPoint d) {
                         (a * 2 - b * 9 + c * 18 - d * 5) * (1 / 6.), d);
 }
 
+/// Where a curve sets out from `a` that nobody has told: CAD programs follow its first bend on.
+RealPoint endDirection(RealPoint told, RealPoint a, RealPoint b, RealPoint c) {
+  const RealPoint way = length(told) > 0 ? told : (b - a) * 3 - (c - b);
+  return length(way) > 0 ? way * (1 / length(way)) : way;
+}
+
 /// The smoothest curve through the points, whose parameter grows as the way between them does.
-std::vector<Segment> throughAll(std::vector<RealPoint> points, bool isClosed) {
+std::vector<Segment> throughAll(const Spline& spline) {
+  std::vector<RealPoint> points = spline.fitPoints;
+  const bool isClosed = spline.isClosed;
   points.erase(std::unique(points.begin(), points.end()), points.end());
   if (isClosed && points.size() > 1 && points.front() == points.back()) points.pop_back();
   const std::size_t count = points.size();
@@ -70,8 +78,14 @@ std::vector<Segment> throughAll(std::vector<RealPoint> points, bool isClosed) {
   const auto chord = [&](std::size_t i) { return points[(i + 1) % count] - points[i]; };
   // Each direction follows from its neighbours; after some rounds none changes any more.
   std::vector<RealPoint> directions(count);
+  if (!isClosed) {
+    const std::size_t last = count - 1, third = std::min<std::size_t>(2, last);
+    directions[0] = endDirection(spline.startWay, points[0], points[1], points[third]);
+    directions[last] =
+        endDirection(spline.endWay * -1, points[last], points[last - 1], points[last - third]) * -1;
+  }
   for (int round = 0; round < 30; ++round) {
-    for (std::size_t i = 0; i < count; ++i) {
+    for (std::size_t i = !isClosed; i < count - !isClosed; ++i) {
       RealPoint sum;
       double weight = 0;
       const auto pull = [&](RealPoint way, RealPoint other) {
@@ -79,8 +93,8 @@ std::vector<Segment> throughAll(std::vector<RealPoint> points, bool isClosed) {
         weight += 2 / length(way);
       };
       const std::size_t before = (i + count - 1) % count;
-      if (isClosed || i > 0) pull(chord(before), directions[before]);
-      if (isClosed || i + 1 < count) pull(chord(i), directions[(i + 1) % count]);
+      pull(chord(before), directions[before]);
+      pull(chord(i), directions[(i + 1) % count]);
       directions[i] = sum * (1 / weight);
     }
   }
@@ -96,7 +110,7 @@ std::vector<Segment> throughAll(std::vector<RealPoint> points, bool isClosed) {
 
 std::vector<Segment> segmentsOf(const Spline& spline) {
   const std::vector<RealPoint>& controls = spline.controls;
-  if (controls.empty()) return throughAll(spline.fitPoints, spline.isClosed);
+  if (controls.empty()) return throughAll(spline);
   std::vector<Segment> segments;
   const auto degree = std::size_t(spline.degree);
   if (spline.degree < 2 || degree > highestDegree || controls.size() <= degree ||
@@ -155,6 +169,32 @@ void appendPolyline(geometry::Path& path, const Matrix& toPage, const std::vecto
   path.close();
 }
 
+namespace {
+
+/// What is missing between the ends of two straight parts at a corner.
+void appendWedge(geometry::Path& area, const Matrix& toPage, RealPoint before, const Vertex& corner,
+                 RealPoint after, double width) {
+  const RealPoint in = corner.place - before, out = after - corner.place;
+  const double turned = cross(in, out);
+  if (width <= 0 || corner.startWidth <= 0 || turned == 0) return;
+  // On the outer side of the bend.
+  const auto edge = [&](RealPoint way, double across) {
+    return corner.place +
+           RealPoint{way.y, -way.x} * (std::copysign(across / 2, turned) / length(way));
+  };
+  const RealPoint a = edge(in, width), b = edge(out, corner.startWidth);
+  const RealPoint tip = a + in * (cross(b - a, out) / turned);
+  constexpr double longest = 2;
+  const bool isSharp = length(tip - corner.place) > longest * std::max(width, corner.startWidth);
+  area.moveTo(rounded(toPage.map(corner.place)));
+  area.lineTo(rounded(toPage.map(a)));
+  if (!isSharp) area.lineTo(rounded(toPage.map(tip)));
+  area.lineTo(rounded(toPage.map(b)));
+  area.close();
+}
+
+}  // namespace
+
 geometry::Path areaOfPolyline(const Matrix& toPage, const std::vector<Vertex>& corners,
                               bool isClosed) {
   geometry::Path area;
@@ -180,6 +220,11 @@ geometry::Path areaOfPolyline(const Matrix& toPage, const std::vector<Vertex>& c
       step == 0 ? area.moveTo(edge) : area.lineTo(edge);
     }
     area.close();
+    const std::size_t next = (i + 1) % corners.size();
+    const bool isBend = !arc && corners[next].bulge == 0 && (isClosed || next + 1 < corners.size());
+    if (isBend && next > 0 && corners[next].place != corners[(next + 1) % corners.size()].place)
+      appendWedge(area, toPage, from.place, corners[next],
+                  corners[(next + 1) % corners.size()].place, from.endWidth);
   }
   return area;
 }

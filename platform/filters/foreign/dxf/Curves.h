@@ -38,6 +38,8 @@ struct Spline {
   /// It passes through these, where it has no controls.
   std::vector<RealPoint> fitPoints;
   bool isClosed = false;
+  /// How it sets out from the first of these, and comes to the last one; zero where nobody tells.
+  RealPoint startWay, endWay;
 };
 /// Exact where Bézier curves can be; a broken line through the controls where the knots don't fit.
 geometry::Path pathOf(const Spline& spline, const Matrix& toPage);

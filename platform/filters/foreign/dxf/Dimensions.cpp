@@ -35,8 +35,41 @@ RealPoint farther(RealPoint from, RealPoint a, RealPoint b) {
   return length(a - from) > length(b - from) ? a : b;
 }
 
+/// The way in which a dimension line runs, and a text along it.
+RealPoint directionOf(const Entity& entity, const Dimension& d) {
+  const RealPoint ends = d.end - d.start;
+  if (typeOf(entity) == turned) return along(entity.number(50));
+  return length(ends) > 0 ? ends * (1 / length(ends)) : RealPoint{1, 0};
+}
+
+/// The ends of the dimension line, those of the legs for an angle.
+std::pair<RealPoint, RealPoint> lineOf(const Entity& entity, const Dimension& d) {
+  if (typeOf(entity) != turned && typeOf(entity) != aligned) return {d.start, d.end};
+  const RealPoint way = directionOf(entity, d);
+  const auto foot = [&](RealPoint end) { return d.line + way * dot(end - d.line, way); };
+  return {foot(d.start), foot(d.end)};
+}
+
+/// What a style says in units of the file.
+struct Sizes {
+  Sizes(const Entity& entity, const File& file)
+      : style(entryOf(file.dimensionStyles, entity.text(3))) {
+    const double usual = 2.5 * unitsPerMillimetre / unitOf(file);
+    const double scale = style.number(40, 1) > 0 ? style.number(40, 1) : 1;
+    text = style.number(140, usual) * scale;
+    arrow = style.number(41, usual) * scale;
+    tick = style.number(142) * scale;
+    gap = std::abs(style.number(147, usual / 4)) * scale;
+  }
+  const Entity& style;
+  double text = 0;
+  double arrow = 0;
+  double tick = 0;
+  double gap = 0;
+};
+
 /// In units of the file.
-Dimension placesOf(const Entity& entity) {
+Dimension placesOf(const Entity& entity, const File& file) {
   Dimension d;
   d.line = entity.point(10);
   d.start = entity.point(13);
@@ -55,7 +88,18 @@ Dimension placesOf(const Entity& entity) {
     d.start = entity.point(10);
     d.end = entity.point(15);
   }
-  d.text = entity.has(11) ? entity.point(11) : d.line;
+  if (entity.has(11)) {
+    d.text = entity.point(11);
+  } else if (d.kind == Dimension::Kind::angular) {
+    d.text = d.line;
+  } else {
+    const auto [from, to] = lineOf(entity, d);
+    const Sizes sizes(entity, file);
+    RealPoint way = directionOf(entity, d);
+    if (way.x < 0 || (way.x == 0 && way.y < 0)) way = way * -1;
+    const double above = sizes.style.whole(77, 1) == 0 ? 0 : sizes.text / 2 + sizes.gap;
+    d.text = (from + to) * 0.5 + RealPoint{-way.y, way.x} * above;
+  }
   return d;
 }
 
@@ -68,24 +112,46 @@ double valueOf(const Entity& entity, const Dimension& places) {
   return std::abs(std::atan2(cross(a, b), dot(a, b))) / degree;
 }
 
-std::string written(double value, int decimals) {
-  char digits[400];
-  char* end = std::to_chars(digits, std::end(digits), value, std::chars_format::fixed,
-                            std::clamp(decimals, 0, 8))
+/// What a style says on numbers. A file without styles shows no more digits than it needs.
+struct Digits {
+  int decimals = 2;
+  bool keepsZeros = false;
+  bool hidesLeadingZero = false;
+  char point = '.';
+};
+
+Digits digitsOf(const Entity& style, bool isAngle) {
+  const int zeros = style.pairs.empty() ? 0xFF : style.whole(isAngle ? 79 : 78, 0);
+  const int decimals = style.whole(271, isAngle ? 0 : 2), ofAngles = style.whole(179, 0);
+  const int point = style.whole(278, '.');
+  return {isAngle && ofAngles >= 0 ? ofAngles : decimals, (zeros & (isAngle ? 2 : 8)) == 0,
+          (zeros & (isAngle ? 1 : 4)) != 0 && !style.pairs.empty(), point == ',' ? ',' : '.'};
+}
+
+std::string written(double value, const Digits& digits) {
+  char places[400];
+  char* end = std::to_chars(places, std::end(places), value, std::chars_format::fixed,
+                            std::clamp(digits.decimals, 0, 8))
                   .ptr;
-  std::string text(digits, end);
-  if (text.find('.') == text.npos) return text;
-  text.erase(text.find_last_not_of('0') + 1);
-  if (text.ends_with('.')) text.pop_back();
+  std::string text(places, end);
+  const std::size_t point = text.find('.');
+  if (point == text.npos) return text;
+  text[point] = digits.point;
+  if (!digits.keepsZeros) {
+    text.erase(text.find_last_not_of('0') + 1);
+    if (text.size() == point + 1) text.pop_back();
+  }
+  if (digits.hidesLeadingZero && text.size() > 1 && text[0] == '0') text.erase(0, 1);
   return text;
 }
 
 }  // namespace
 
-std::shared_ptr<const Dimension> measureOf(const Entity& entity, const Matrix& toPage) {
+std::shared_ptr<const Dimension> measureOf(const Entity& entity, const File& file,
+                                           const Matrix& toPage) {
   const Type type = typeOf(entity);
   if (type == radius || type >= coordinate || !toPage.isInvertible()) return nullptr;
-  Dimension d = placesOf(entity);
+  Dimension d = placesOf(entity, file);
   for (RealPoint* const place : {&d.start, &d.end, &d.vertex, &d.line, &d.text})
     *place = toPage.map(*place);
   if (type == turned) {
@@ -107,35 +173,26 @@ std::shared_ptr<const Dimension> measureOf(const Entity& entity, const Matrix& t
 }
 
 PlainDimension plainOf(const Entity& entity, const File& file) {
-  const Entity& style = entryOf(file.dimensionStyles, entity.text(3));
-  const double millimetre = unitsPerMillimetre / unitOf(file);
-  const double scale = style.number(40, 1) > 0 ? style.number(40, 1) : 1;
-  const Dimension places = placesOf(entity);
+  const Sizes sizes(entity, file);
+  const Entity& style = sizes.style;
+  const Dimension places = placesOf(entity, file);
+  const Type type = typeOf(entity);
   const bool isAngle = places.kind == Dimension::Kind::angular;
 
   PlainDimension plain;
-  plain.arrow = style.number(41, 2.5 * millimetre) * scale;
-  if (isAngle) {
-    plain.line = {places.start, places.vertex, places.end};
-  } else if (typeOf(entity) == diameter || typeOf(entity) == radius) {
-    plain.line = {places.end, places.start};
-  } else if (typeOf(entity) != coordinate) {
-    const RealPoint ends = places.end - places.start;
-    const RealPoint way = typeOf(entity) == turned || length(ends) == 0 ? along(entity.number(50))
-                                                                        : ends * (1 / length(ends));
-    const auto foot = [&](RealPoint end) {
-      return places.line + way * dot(end - places.line, way);
-    };
-    plain.line = {foot(places.start), foot(places.end)};
-  } else {
-    plain.line = {places.start, places.end};
-  }
+  plain.arrow = type == coordinate ? 0 : sizes.arrow;
+  plain.tick = type == turned || type == aligned ? sizes.tick : 0;
+  const auto [from, to] = lineOf(entity, places);
+  plain.line = {from, to};
+  if (isAngle) plain.line.insert(plain.line.begin() + 1, places.vertex);
+  if (type == radius) plain.line = {to, from};
+  plain.hasTwoArrows = type != radius;
 
   const double value = valueOf(entity, places) * (isAngle ? 1 : style.number(144, 1));
-  std::string shown = written(value, isAngle ? style.whole(179, 0) : style.whole(271, 2));
+  std::string shown = written(value, digitsOf(style, isAngle));
   if (isAngle) shown += "%%d";
-  if (typeOf(entity) == diameter) shown = "%%c" + shown;
-  if (typeOf(entity) == radius) shown = "R" + shown;
+  if (type == diameter) shown = "%%c" + shown;
+  if (type == radius) shown = "R" + shown;
   // The style says what stands around each measure, or behind it.
   if (std::string around(style.text(3)); !around.empty()) {
     const std::size_t place = around.find(measure);
@@ -146,12 +203,14 @@ PlainDimension plainOf(const Entity& entity, const File& file) {
   if (const std::size_t place = plain.words.find(measure); place != plain.words.npos)
     plain.words.replace(place, measure.size(), shown);
 
-  const RealPoint middle =
-      entity.has(11) ? entity.point(11) : (plain.line.front() + plain.line.back()) * 0.5;
+  const RealPoint way =
+      isAngle || type == coordinate ? RealPoint{1, 0} : directionOf(entity, places);
+  const double turned = std::remainder(std::atan2(way.y, way.x) / degree, 180);
   plain.text = {"MTEXT",
-                {{10, {}, middle.x},
-                 {20, {}, middle.y},
-                 {40, {}, style.number(140, 2.5 * millimetre) * scale},
+                {{10, {}, places.text.x},
+                 {20, {}, places.text.y},
+                 {40, {}, sizes.text},
+                 {50, {}, turned},
                  {71, {}, 5},
                  {7, style.text(7)}}};
   return plain;

@@ -9,13 +9,18 @@
 namespace foreign::dxf {
 
 /// What a DIMENSION measures; null for radii, coordinates and what is measured askew.
-std::shared_ptr<const Dimension> measureOf(const Entity& dimension, const Matrix& toPage);
+std::shared_ptr<const Dimension> measureOf(const Entity& dimension, const File& file,
+                                           const Matrix& toPage);
 
 /// What a program shows that has not drawn it: the points of its line, and its words as the MTEXT
 /// that `words` belongs to.
 struct PlainDimension {
   std::vector<RealPoint> line;
+  /// At its first point, and mostly at the last one too.
   double arrow = 0;
+  bool hasTwoArrows = false;
+  /// Above 0 there are ticks in place of arrows, which reach so far to both sides.
+  double tick = 0;
   std::string words;
   Entity text;
 };

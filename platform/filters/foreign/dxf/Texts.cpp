@@ -213,6 +213,7 @@ std::vector<Text> textsOf(const Entity& entity, const File& file, const colour::
   Text text;
   text.fill.colour = colour;
   text.size = height / capitalHeight * scale;
+  text.capitalHeight = capitalHeight;
   const Entity& style = entryOf(file.textStyles, entity.text(7));
   text.family = familyOf(style);
   text.style = {style.whole(1071) & boldFont ? 700 : 400, (style.whole(1071) & italicFont) != 0};
@@ -229,14 +230,14 @@ std::vector<Text> textsOf(const Entity& entity, const File& file, const colour::
     text.lift = corner / 3 / 2.0;
     down = 1 - text.lift;
     text.lineDistance = height * 5 / 3 * std::max(entity.number(44, 1), 0.25) * scale;
-    // Other letters run a little wider, which must break no line that was whole.
-    text.wrapWidth = entity.number(41) * scale * 1.1;
+    text.wrapWidth = entity.number(41) * scale;
   } else {
     enum Along { left, centred, right, aligned, middle, fitted };
     const int along = entity.whole(72), up = entity.whole(entity.type == "TEXT" ? 73 : 74);
     if (along == aligned || along == fitted) {
       const RealPoint way = entity.point(11) - place;
       text.width = length(way) * scale;
+      text.fit = along == fitted ? Text::Fit::stretched : Text::Fit::scaled;
       turned = std::atan2(way.y, way.x) / degree;
     } else {
       if ((along != left || up != 0) && entity.has(11)) place = entity.point(11);
@@ -245,7 +246,12 @@ std::vector<Text> textsOf(const Entity& entity, const File& file, const colour::
     text.anchor = along == centred || along == middle ? Text::Anchor::middle
                   : along == right                    ? Text::Anchor::end
                                                       : Text::Anchor::start;
-    down = up == 3 ? 1 : up == 2 || along == middle ? 0.5 : up == 1 ? -0.3 : 0;
+    down = up == 3 ? 1 : up == 2 ? 0.5 : up == 1 ? -0.3 : 0;
+    if (along == middle) {
+      // The middle of all that is seen, with what hangs below the line.
+      const bool hangs = content.find_first_of("gjpqyQ,;()[]{}|") != content.npos;
+      down = hangs ? 0.38 : 0.5;
+    }
     shape.b = std::tan(std::clamp(std::remainder(entity.number(51), 360), -85.0, 85.0) * degree);
     shape =
         then(shape, Matrix::scaling(entity.whole(71) & 2 ? -1 : 1, entity.whole(71) & 4 ? -1 : 1));
@@ -256,6 +262,15 @@ std::vector<Text> textsOf(const Entity& entity, const File& file, const colour::
   std::vector<Text> runs = Formatter(text, scale).read(utf8(content), isLong);
   if (runs.size() > 1) {
     for (Text& run : runs) run.width = 0;
+  }
+  if (isLong && !runs.empty()) {
+    // It is the highest letters of the first line that reach up to the place.
+    double highest = runs.front().size;
+    for (std::size_t i = 1; i < runs.size() && runs[i].continuesLine; ++i)
+      highest = std::max(highest, runs[i].size);
+    runs.front().matrix =
+        then(Matrix::translation(0, (text.size - highest) * capitalHeight * (1 - text.lift)),
+             runs.front().matrix);
   }
   return runs;
 }

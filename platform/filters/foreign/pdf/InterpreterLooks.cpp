@@ -15,6 +15,23 @@ namespace foreign::pdf {
 
 using geometry::Path;
 
+namespace {
+
+geometry::Cap capOf(double number) {
+  return static_cast<geometry::Cap>(std::clamp(toUnit(number), 0, 2));
+}
+
+geometry::Join joinOf(double number) {
+  return static_cast<geometry::Join>(std::clamp(toUnit(number), 0, 2));
+}
+
+/// Of the longest mitre in widths of the line.
+double sharpestMitreOf(double longest) {
+  return 2 * std::asin(1 / std::max(longest, 1.0)) * 180 / std::numbers::pi;
+}
+
+}  // namespace
+
 bool Interpreter::applyToInks(std::uint32_t operation, Object& resources) {
   const auto space = [&](Object name) { return ColourSpace::read(name, resources); };
   const auto device = [&](Ink& ink, const char* name) {
@@ -58,14 +75,13 @@ bool Interpreter::applyToInks(std::uint32_t operation, Object& resources) {
       state_.pen.width = number(0);
       return true;
     case op("J"):
-      state_.pen.cap = static_cast<geometry::Cap>(std::clamp(toUnit(number(0)), 0, 2));
+      state_.pen.cap = capOf(number(0));
       return true;
     case op("j"):
-      state_.pen.join = static_cast<geometry::Join>(std::clamp(toUnit(number(0)), 0, 2));
+      state_.pen.join = joinOf(number(0));
       return true;
     case op("M"):
-      state_.pen.sharpestMitre =
-          2 * std::asin(1 / std::max(number(0), 1.0)) * 180 / std::numbers::pi;
+      state_.pen.sharpestMitre = sharpestMitreOf(number(0));
       return true;
     case op("d"):
       state_.pen.dashes.clear();
@@ -146,6 +162,17 @@ void Interpreter::setLook(Object look, Object& resources) {
       if (!look.hasKey("/op")) state_.fill.overprints = is;
     } else if (key == "/LW") {
       state_.pen.width = number;
+    } else if (key == "/LC") {
+      state_.pen.cap = capOf(number);
+    } else if (key == "/LJ") {
+      state_.pen.join = joinOf(number);
+    } else if (key == "/ML") {
+      state_.pen.sharpestMitre = sharpestMitreOf(number);
+    } else if (key == "/D" && value.isArray() && value.getArrayNItems() == 2) {
+      state_.pen.dashes = numbersOf(value.getArrayItem(0));
+      for (double& dash : state_.pen.dashes) dash = std::max(dash, 0.0);
+      Object start = value.getArrayItem(1);
+      state_.pen.dashOffset = start.isNumber() ? start.getNumericValue() : 0;
     } else if (key == "/BM") {
       constexpr std::string_view names[] = {
           "/Normal",     "/Multiply",   "/Screen",    "/Overlay",   "/Darken",     "/Lighten",

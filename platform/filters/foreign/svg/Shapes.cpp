@@ -78,8 +78,9 @@ geometry::Path pathOf(const Element& element, const Style& style, RealPoint view
     const auto radius = [&](std::string_view own, std::string_view other, double side) {
       return std::clamp(measure(element.has(own) ? own : other, side), 0.0, side / 2);
     };
-    drawRectangle(pencil, place, place + size,
-                  {radius("rx", "ry", size.x), radius("ry", "rx", size.y)});
+    const RealPoint radii{radius("rx", "ry", size.x), radius("ry", "rx", size.y)};
+    const bool isRound = radii.x > 0 && radii.y > 0;
+    drawRectangle(pencil, place, place + size, isRound ? radii : RealPoint());
   } else if (name == "circle" || name == "ellipse") {
     const RealPoint radius = name == "circle" ? point("r", "r") : point("rx", "ry");
     const double other = name == "circle" ? radius.x : radius.y;

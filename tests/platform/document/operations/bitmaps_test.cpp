@@ -82,6 +82,55 @@ TEST_F(Bitmaps, EffectsReachIntoGroupsAndChangeTheColoursOfDrawnObjects) {
             colour::Colour::rgb(0, 255, 245));
 }
 
+TEST_F(Bitmaps, EffectsLeaveColoursAloneThatTheyDontChange) {
+  Node plate = drawing::curve({0, 0});
+  fills::Fill black(colour::Colour::cmyk(0, 0, 0, 255));
+  plate.fill = std::make_shared<const fills::Fill>(black);
+  const NodeId drawn = drawing::add(document, {plate}).front();
+  ASSERT_TRUE(
+      LogBmpFx({document, document.handles({drawn})}, {"HueSaturationLightnessEffect HSLHue=90"}));
+  EXPECT_EQ(*document.version().find(drawn)->fill, black);
+}
+
+/// A dark picture with a white rim that the outline cuts off.
+TEST_F(Bitmaps, WhatTheOutlineCutsOffCountsForNothingAndStaysCutOff) {
+  auto scan = *raster::Builder::make(raster::Kind::grey, {40, 30});
+  scan.fill({0, 0, 40, 30}, colour::Colour::grey(255), *colour::Conversion::plain());
+  scan.fill({10, 10, 30, 20}, colour::Colour::grey(50), *colour::Conversion::plain());
+  scan.fill({10, 10, 20, 20}, colour::Colour::grey(100), *colour::Conversion::plain());
+  Node cut = bitmap(scan.finish());
+  geometry::Path diamond;
+  diamond.moveTo({1000, 1500});
+  diamond.lineTo({2000, 2000});
+  diamond.lineTo({3000, 1500});
+  diamond.lineTo({2000, 1000});
+  diamond.close();
+  cut.path = std::make_shared<const geometry::Path>(diamond);
+  id = drawing::add(document, {cut}).front();
+  ASSERT_TRUE(LogBmpFx(subject(), {"EqualizeEffect EqualizeClip=100"}));
+  const raster::Image& equalised = *node().details->image;
+  EXPECT_GT(equalised.row(15)[15] - equalised.row(15)[25], 100);
+  EXPECT_FALSE(equalised.alpha());
+
+  // An outline that touches all sides of the picture is no plain one.
+  auto details = std::make_shared<document::Details>(*cut.details);
+  details->imageBox = diamond.pointBox();
+  cut.details = details;
+  id = drawing::add(document, {cut}).front();
+  ASSERT_TRUE(LogBitmapInflate(subject(), {{60, 50}}));
+  EXPECT_EQ(*node().path, diamond);
+}
+
+TEST_F(Bitmaps, StepsThatKeepMuchOfPicturesAreDroppedInTime) {
+  id = drawing::add(document, {bitmap(image(1000, 1000, 100))}).front();
+  document.GetTransactionMgr()->Init();
+  document.GetTransactionMgr()->SetMemoryAllowed(5'500'000);
+  for (int step = 0; step < 20; ++step) ASSERT_TRUE(LogBmpFx(subject(), {"InvertEffect"}));
+  int undone = 0;
+  while (document.GetTransactionMgr()->Undo()) ++undone;
+  EXPECT_EQ(undone, 5);
+}
+
 /// What a mask hides comes back exactly, also what was half seen before and was cropped or scaled
 /// since.
 TEST_F(Bitmaps, HiddenColoursComeBack) {

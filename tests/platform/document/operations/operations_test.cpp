@@ -190,6 +190,14 @@ TEST_F(Operations, OnlyTheNamedPartsOfAnOutlineChange) {
   ASSERT_TRUE(LogCopyStyle(these({1}), handle(0), IDrawCopyStyleData::fill));
   EXPECT_EQ(*node(ids[1]).fill, *node(ids[0]).fill);
   EXPECT_EQ(node(ids[1]).outline, nullptr);
+
+  // A pen is copied as it is seen, also from an object that has grown with it.
+  fills::Outline growing(1000);
+  growing.scalesWithObject = true;
+  ASSERT_TRUE(LogLook(these({0}), fills::alike(growing)));
+  ASSERT_TRUE(LogDistortStretch(these({0}), 3, 3));
+  ASSERT_TRUE(LogCopyStyle(these({1}), handle(0), IDrawCopyStyleData::pen));
+  EXPECT_EQ(node(ids[1]).outline->width, 3000);
 }
 
 TEST_F(Operations, AMasterLayerShowsItsObjectsOnEveryPage) {

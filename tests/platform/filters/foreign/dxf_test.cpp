@@ -49,6 +49,7 @@ TEST(Dxf, EntitiesHaveTheirShapeAndSize) {
       {"0 SPLINE 71 2 40 0 40 0 40 0 40 1 40 1 40 1 41 1 41 3 41 1 10 0 20 0 10 5 20 8 10 10 20 0",
        10, 6, false},
       {"0 SPLINE 71 3 11 0 21 0 11 5 21 3 11 10 21 0", 10, 3, false},
+      {"0 SPLINE 71 3 11 0 21 0 11 12 21 0 12 0 22 1 13 0 23 -1", 12, 3, false},
       {"0 POLYLINE 70 16 71 2 72 2 0 VERTEX 10 0 20 0 0 VERTEX 10 4 20 0 0 VERTEX 10 0 20 3 "
        "0 VERTEX 10 4 20 3 0 SEQEND",
        4, 3, false},
@@ -78,6 +79,19 @@ TEST(Dxf, BlocksRepeatAndInheritColours) {
   EXPECT_EQ(drawing.shapes.front().line.colour, colour::Colour::rgb(255, 0, 0));
   const Recorder labelled = read("0 INSERT 2 none 62 1 0 ATTRIB 62 0 40 3 1 M8");
   EXPECT_EQ(labelled.texts.at(0).fill.colour, colour::Colour::rgb(255, 0, 0));
+}
+
+TEST(Dxf, WhatABlockHasOnOtherLayersStaysThere) {
+  const Recorder drawing =
+      read("0 INSERT 8 Parts 2 bolt",
+           "0 SECTION 2 BLOCKS 0 BLOCK 2 axis 0 LINE 8 0 11 9 0 ENDBLK 0 BLOCK 2 bolt "
+           "0 CIRCLE 8 0 40 3 0 INSERT 8 Centre 2 axis 0 CIRCLE 8 parts 40 2 0 LINE 8 Centre 21 9 "
+           "0 ENDBLK 0 ENDSEC ");
+  std::vector<std::string> layers;
+  for (const Layer& layer : drawing.layers) layers.push_back(layer.name);
+  EXPECT_EQ(layers, (std::vector<std::string>{"Parts", "Centre"}));
+  ASSERT_EQ(drawing.shapes.size(), 4u);
+  EXPECT_TRUE(drawing.shapes[1].path->types.back().isClosed()) << "both circles first";
 }
 
 TEST(Dxf, GroupsWithNamesStayObjects) {
@@ -195,6 +209,13 @@ TEST(Dxf, TextsStandWhereTheyAreAligned) {
   EXPECT_EQ(lines.texts.at(0).family, "sans-serif") << "no other program has fonts of lines";
 }
 
+TEST(Dxf, TheMiddleOfATextCountsWhatHangsBelowItsLine) {
+  const auto baseline = [](const std::string& words) {
+    return read("0 LINE 21 20 0 TEXT 40 10 72 4 11 0 21 10 1 " + words).texts.at(0).matrix.f;
+  };
+  EXPECT_GT(baseline("gap"), baseline("GAP") + mm);
+}
+
 TEST(Dxf, DimensionsTellWhatTheyMeasure) {
   using Kind = Dimension::Kind;
   const std::string turned = "0 DIMENSION 70 0 10 30 20 9 13 0 23 0 14 30 24 4 50 ";
@@ -220,6 +241,32 @@ TEST(Dxf, DimensionsTellWhatTheyMeasure) {
     EXPECT_EQ(drawing.losses.empty(), kind.has_value()) << entity;
     ASSERT_EQ(drawing.texts.size(), 1u) << entity;
     EXPECT_EQ(drawing.texts[0].characters, words) << entity;
+  }
+}
+
+TEST(Dxf, DimensionsLookAsTheirStyleSays) {
+  const struct {
+    std::string style;
+    std::string words;
+    std::size_t arrows;
+  } cases[] = {{"271 3", "30.000", 2},
+               {"271 3 78 8", "30", 2},
+               {"271 1 278 44 144 0.01 78 4", ",3", 2},
+               {"142 2 78 8", "30", 0}};
+  for (const auto& [style, words, arrows] : cases) {
+    const Recorder drawing =
+        read("0 DIMENSION 3 ISO 70 0 10 30 20 9 13 0 23 0 14 30 24 4",
+             "0 SECTION 2 TABLES 0 TABLE 2 DIMSTYLE 0 DIMSTYLE 2 ISO 140 3 147 1 77 1 " + style +
+                 " 0 ENDTAB 0 ENDSEC ");
+    ASSERT_EQ(drawing.texts.size(), 1u) << style;
+    EXPECT_EQ(drawing.texts[0].characters, words) << style;
+    EXPECT_EQ(std::ranges::count_if(drawing.shapes,
+                                    [](const Shape& shape) { return !shape.fill.isNone(); }),
+              std::ptrdiff_t(arrows))
+        << style;
+    const Dimension& dimension = *drawing.groups.at(0).dimension;
+    EXPECT_NEAR((dimension.start.x + dimension.end.x) / 2, dimension.text.x, 2) << "in the middle";
+    EXPECT_NEAR(dimension.text.y - dimension.line.y, 2.5 * mm, 2) << "and above the line";
   }
 }
 

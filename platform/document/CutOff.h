@@ -1,0 +1,13 @@
+// Bitmaps of which the outline shows only a part.
+#pragma once
+
+#include "document/Node.h"
+#include "raster/Image.h"
+
+namespace document {
+
+/// Its picture, without a view of what the outline cuts off: for whoever counts or traces what
+/// people see. The same picture where nothing is cut off.
+raster::ImagePtr seenPicture(const Node& bitmap);
+
+}  // namespace document

@@ -1,0 +1,70 @@
+#include "filters/MovedFiles.h"
+
+#include "document/Reach.h"
+#include "filters/LinkedPictures.h"
+
+namespace filters {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr const char* placeStream = "LinkedFilesFolder";
+constexpr std::uint64_t longestPath = 1 << 16;
+
+}  // namespace
+
+MovedFiles movedFiles(const document::Version& drawing, const com::Storage& others,
+                      const fs::path& file) {
+  MovedFiles moved;
+  const com::Stream* const stream = others.stream(placeStream);
+  const auto stored = stream ? stream->readAll(longestPath) : Outcome<std::string>(std::string());
+  const fs::path before = stored ? *stored : std::string();
+  const fs::path here = fs::absolute(file).parent_path();
+  if (before == here || before.empty()) return moved;
+  // Also of those that are locked: they stay what they are.
+  for (const document::Node* const node : everything(drawing)) {
+    auto link = document::fileLinkOf(*node);
+    if (!link) continue;
+    const fs::path beside = fs::path(link->file).lexically_relative(before);
+    if (beside.empty() || presentLink(*link)) continue;
+    const std::string old = std::exchange(link->file, (here / beside).lexically_normal().string());
+    if (const auto now = presentLink(*link)) moved.emplace(old, *now);
+  }
+  return moved;
+}
+
+void keepPlace(com::Storage& others, const fs::path& file, bool followsFiles) {
+  if (followsFiles) {
+    others.streams.insert_or_assign(placeStream, fs::absolute(file).parent_path().string());
+  } else {
+    others.streams.erase(placeStream);
+  }
+}
+
+void follow(document::Draft& draft, const MovedFiles& moved) {
+  std::vector<std::pair<document::NodeId, document::PictureLink>> changed;
+  for (const document::Node* const node : everything(draft.version())) {
+    auto link = document::fileLinkOf(*node);
+    const auto found = link ? moved.find(link->file) : moved.end();
+    if (found == moved.end()) continue;
+    link->file = found->second.file;
+    // A copy is written anew, and yet the same.
+    if (found->second.size == link->size) link->written = found->second.written;
+    changed.emplace_back(node->id, *link);
+  }
+  for (const auto& [id, link] : changed) {
+    draft.changeDetails(
+        id, [&link = link](document::Details& details) { setPictureLink(details, link); });
+  }
+}
+
+void followMovedFiles(Drawing& drawing, const fs::path& file) {
+  const MovedFiles moved = movedFiles(drawing.content.version, drawing.others, file);
+  if (moved.empty()) return;
+  document::Draft draft(drawing.content.version, drawing.content.lastId);
+  follow(draft, moved);
+  if (draft.settle()) drawing.content.version = draft.version();
+}
+
+}  // namespace filters

@@ -1,0 +1,112 @@
+#include "folders/Copying.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+
+#include <cerrno>
+#include <system_error>
+
+#include "base/Files.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "base/UnfinishedFolder.h"
+#include "names/texts/folders.h"
+
+namespace fs = std::filesystem;
+
+namespace folders {
+namespace {
+
+/// "Part.svg", "Part (2).svg", "Part (3).svg"…
+fs::path numbered(const fs::path& path, int number, bool isFolder) {
+  if (number < 2) return path;
+  const std::string ending = isFolder ? std::string() : path.extension().string();
+  const std::string stem = isFolder ? path.filename().string() : path.stem().string();
+  return path.parent_path() / (stem + " (" + std::to_string(number) + ")" + ending);
+}
+
+Result copyContent(const fs::path& from, const fs::path& to, Progress& progress) {
+  const auto file = InputFile::open(from);
+  if (!file) return file.result();
+  return replaceFile(to, file->size(), [&](const Sink& write) {
+    constexpr std::uint64_t piece = 1 << 20;
+    for (std::uint64_t at = 0; at < file->size(); at += piece) {
+      if (progress.isCancelled()) return Result::cancelled();
+      const auto bytes = file->read(at, std::size_t(std::min(piece, file->size() - at)));
+      if (!bytes) return bytes.result();
+      if (Result written = write(*bytes); !written) return written;
+    }
+    return Result();
+  });
+}
+
+/// To a name that nothing has. What can't be copied ends it.
+Result copy(const fs::path& from, const fs::path& to, Progress& progress) {
+  if (progress.isCancelled()) return Result::cancelled();
+  std::error_code error;
+  const std::string name = from.filename().string();
+  const fs::file_status status = fs::symlink_status(from, error);
+  if (fs::is_symlink(status)) {
+    fs::copy_symlink(from, to, error);
+    return error ? failure(texts::folderCannotCopy, name, error.value()) : Result();
+  }
+  if (fs::is_regular_file(status)) {
+    if (Result copied = copyContent(from, to, progress); !copied) return copied;
+    fs::permissions(to, status.permissions() | fs::perms::owner_write, error);
+    fs::last_write_time(to, fs::last_write_time(from, error), error);
+    return {};
+  }
+  if (!fs::is_directory(status))
+    return failure(texts::folderCannotCopy, name, error ? error.value() : EINVAL);
+  if (::mkdir(to.c_str(), 0777) != 0) return failure(texts::folderCannotCopy, name, errno);
+  for (fs::directory_iterator each(from, error), end; !error && each != end;
+       each.increment(error)) {
+    if (Result copied = copy(each->path(), to / each->path().filename(), progress); !copied)
+      return copied;
+  }
+  return error ? failure(texts::folderCannotCopy, name, error.value()) : Result();
+}
+
+}  // namespace
+
+/// `text` names a sentence with a name in the place of %1 and the system's reason for %2.
+Result failure(TextId text, const std::string& name, int error) {
+  return Result::failure(filled(loadString(text), {name, std::generic_category().message(error)}),
+                         error);
+}
+
+int takeFreeName(fs::path& path, bool isFolder, const std::function<int(const fs::path&)>& take) {
+  constexpr int mostNumbers = 10'000;
+  const fs::path wanted = path;
+  int error = EEXIST;
+  for (int number = 1; number < mostNumbers && error == EEXIST; ++number) {
+    path = numbered(wanted, number, isFolder);
+    error = take(path);
+  }
+  return error;
+}
+
+int renameWithoutReplacing(const fs::path& from, const fs::path& to) {
+  if (::renameat2(AT_FDCWD, from.c_str(), AT_FDCWD, to.c_str(), RENAME_NOREPLACE) == 0) return 0;
+  // Shares of other machines may not know how.
+  if (errno != EINVAL) return errno;
+  std::error_code error;
+  if (fs::exists(fs::symlink_status(to, error))) return EEXIST;
+  return ::rename(from.c_str(), to.c_str()) == 0 ? 0 : errno;
+}
+
+Result copyWhole(const fs::path& from, const fs::path& to, Progress& progress) {
+  const std::string name = from.filename().string();
+  const auto unfinished = UnfinishedFolder::in(to.parent_path());
+  if (!unfinished) return failure(texts::folderCannotCopy, name, unfinished.result().systemError());
+  const fs::path made = unfinished->path() / name;
+  if (Result copied = copy(from, made, progress); !copied) return copied;
+  std::error_code none;
+  fs::path place = to;
+  const int named =
+      takeFreeName(place, fs::is_directory(fs::symlink_status(made, none)),
+                   [&](const fs::path& free) { return renameWithoutReplacing(made, free); });
+  return named == 0 ? Result() : failure(texts::folderCannotCopy, name, named);
+}
+
+}  // namespace folders
