@@ -4,8 +4,8 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "document/Step.h"
 #include "document/operations/BitmapPixels.h"
-#include "document/operations/Objects.h"
 #include "filters/ForeignPicture.h"
 #include "filters/LinkedPictures.h"
 #include "module/app/Messages.h"
@@ -240,17 +240,16 @@ void OutsideEditing::take(const std::shared_ptr<Edit>& edit) {
       if (file.link) file.link = edit->taken;
       return takeContent(document, edit->object, saved->picture, file);
     }
-    const document::NodeId id = node->id;
-    const Result changed = document.edit([&](document::Draft& draft) {
-      const document::Details& now = *draft.find(id)->details;
-      // The other program knows nothing of other pixels that it has got here in the same place.
-      const bool isInPlace = now.imageBox == edit->shown.details->imageBox;
-      const PixelSize old = (isInPlace ? edit->shown.details->image : now.image)->size();
-      // What was cut off or added shows on the page: pixels stay as large as they were.
-      document::operations::setPixels(draft, id, {saved->picture, old});
-      return Result();
-    });
-    return changed ? LogObjectReplace({document, {edit->object}}) : changed;
+    return document::changeEach(
+        {document, {edit->object}}, document::Operation::replaceObject,
+        [&](document::Draft& draft, document::NodeId id) {
+          const document::Details& now = *draft.find(id)->details;
+          // The other program knows nothing of other pixels that it has got here in the same place.
+          const bool isInPlace = now.imageBox == edit->shown.details->imageBox;
+          const PixelSize old = (isInPlace ? edit->shown.details->image : now.image)->size();
+          // What was cut off or added shows on the page: pixels stay as large as they were.
+          document::operations::setPixels(draft, id, {saved->picture, old});
+        });
   };
   doBesideWork(
       document,

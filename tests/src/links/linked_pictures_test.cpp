@@ -173,6 +173,9 @@ TEST_F(LinkedPictures, AFileThatIsGoneLeavesThePictureAndComesBackWithItsDrawing
   EXPECT_EQ(known().file, (moved / "photos" / "bearing.png").string());
   EXPECT_EQ(links::stateOfFollower(known()), links::LinkState::valid);
   EXPECT_FALSE(again->IsModified());
+  ASSERT_TRUE(LogDistortMove({*again, links::linkedPictures(*again)}, {mm, 0}));
+  ASSERT_TRUE(again->GetTransactionMgr()->Undo());
+  EXPECT_EQ(links::stateOfFollower(known()), links::LinkState::valid);
 }
 
 TEST_F(LinkedPictures, ADropWithTheRightButtonAsksWhatIsWanted) {
