@@ -7,6 +7,7 @@
 #include "document/operations/Containers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Symbols.h"
+#include "document/operations/Transforms.h"
 #include "filters/LinkedPictures.h"
 #include "filters/ObjectPainter.h"
 #include "filters/WFilterManager.h"
