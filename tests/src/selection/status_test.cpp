@@ -86,7 +86,7 @@ TEST_F(StatusBar, TellsThatWhatLiesInALockedGroupIsLocked) {
   ASSERT_TRUE(LogObjectLock({doc(), {*group}}));
   select({part});
   EXPECT_TRUE(info().AreAllLocked());
-  EXPECT_EQ(status::information().text, "Locked: Rectangle on Layer 1");
+  EXPECT_EQ(status::information().text, "Locked: Rectangle in a group on Layer 1");
 }
 
 TEST_F(StatusBar, LetsEscapeStopOnlyWorkThatCanBeCancelled) {
