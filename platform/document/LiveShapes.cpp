@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 #include "document/Recipe.h"
 
@@ -28,6 +29,26 @@ Path arrow(const LiveShapeRecipe& shape) {
   return polygon(
       shape,
       {{0, 1 - edge}, {head, 1 - edge}, {head, 0}, {1, 0.5}, {head, 1}, {head, edge}, {0, edge}});
+}
+
+Path doubleArrow(const LiveShapeRecipe& shape) {
+  const auto [head, edge] = shape.controls[0];
+  const double tail = 1 - head;
+  return polygon(shape, {{0, 0.5},
+                         {tail, 0},
+                         {tail, 1 - edge},
+                         {head, 1 - edge},
+                         {head, 0},
+                         {1, 0.5},
+                         {head, 1},
+                         {head, edge},
+                         {tail, edge},
+                         {tail, 1}});
+}
+
+Path chevron(const LiveShapeRecipe& shape) {
+  const double head = shape.controls[0].x;
+  return polygon(shape, {{0, 0}, {head, 0}, {1, 0.5}, {head, 1}, {0, 1}, {1 - head, 0.5}});
 }
 
 /// The ends hang lower than the middle, behind which they begin.
@@ -94,14 +115,53 @@ Path callout(const LiveShapeRecipe& shape) {
   return path;
 }
 
+/// An ellipse that runs out into the tip, as long as that lies outside.
+Path roundCallout(const LiveShapeRecipe& shape) {
+  const RealPoint tip = shape.controls[0], way{2 * tip.x - 1, 2 * tip.y - 1};
+  EllipseRecipe ellipse{shape.width, shape.height};
+  if (length(way) <= 1) return outlineOf(Recipe(ellipse));
+  constexpr double halfFoot = 12;
+  const double towards = std::atan2(way.y, way.x) * 180 / std::numbers::pi;
+  ellipse.start = toAngle(towards + halfFoot);
+  ellipse.end = toAngle(towards - halfFoot);
+  Path path = outlineOf(Recipe(ellipse));
+  path.lineTo(rounded({tip.x * shape.width, tip.y * shape.height}));
+  path.close();
+  return path;
+}
+
+struct Form {
+  Path (*outline)(const LiveShapeRecipe& shape);
+  std::size_t controls;
+  std::array<RealPoint, LiveShapeRecipe::mostControls> usual;
+  /// How far the first control can be pulled.
+  RealPoint least;
+  RealPoint most;
+};
+
+constexpr double farthest = 100;
+
+/// In the order of the kinds.
+constexpr Form forms[] = {
+    {&arrow, 1, {{{0.6, 0.75}}}, {0, 0.5}, {1, 1}},
+    {&banner, 2, {{{0.2, 0.75}, {0.08, 0}}}, {0.01, 0.5}, {0.45, 1}},
+    {&callout, 2, {{{0.2, -0.4}, {0.1, 0}}}, {-farthest, -farthest}, {farthest, farthest}},
+    {&doubleArrow, 1, {{{0.7, 0.75}}}, {0.5, 0.5}, {1, 1}},
+    {&chevron, 1, {{{0.7, 1}}}, {0.05, 1}, {1, 1}},
+    {&roundCallout, 1, {{{0.2, -0.4}}}, {-farthest, -farthest}, {farthest, farthest}}};
+
+const Form& formOf(const LiveShapeRecipe& shape) {
+  return forms[std::size_t(shape.kind)];
+}
+
 }  // namespace
 
 LiveShapeRecipe LiveShapeRecipe::usual(Kind kind, std::int32_t width, std::int32_t height) {
-  LiveShapeRecipe shape{kind, width, height, {}};
-  if (kind == Kind::arrow) shape.controls = {{{0.6, 0.75}}};
-  if (kind == Kind::banner) shape.controls = {{{0.2, 0.75}, {0.08, 0}}};
-  if (kind == Kind::callout) shape.controls = {{{0.2, -0.4}, {0.1, 0}}};
-  return shape;
+  return {kind, width, height, forms[std::size_t(kind)].usual};
+}
+
+std::size_t LiveShapeRecipe::controlCount() const {
+  return formOf(*this).controls;
 }
 
 RealPoint LiveShapeRecipe::controlPoint(std::size_t control) const {
@@ -114,35 +174,22 @@ RealPoint LiveShapeRecipe::controlPoint(std::size_t control) const {
 LiveShapeRecipe LiveShapeRecipe::pulled(std::size_t control, RealPoint place) const {
   LiveShapeRecipe shape = *this;
   const auto part = [](double way, std::int32_t whole) { return whole != 0 ? way / whole : 0; };
-  const RealPoint to{part(place.x, width), part(place.y, height)};
-  RealPoint& pulled = shape.controls[control];
-  if (kind == Kind::callout) {
-    constexpr double farthest = 100;
-    pulled = control == 0
-                 ? RealPoint{std::clamp(to.x, -farthest, farthest),
-                             std::clamp(to.y, -farthest, farthest)}
-                 : RealPoint{std::clamp(part(place.x, std::min(width, height)), 0.0, 0.5), 0};
-  } else if (control == 1) {
-    pulled.x = std::clamp(to.x, 0.0, controls[0].x);
-  } else if (kind == Kind::arrow) {
-    pulled = {std::clamp(to.x, 0.0, 1.0), std::clamp(to.y, 0.5, 1.0)};
+  auto& [first, second] = shape.controls;
+  if (control == 0) {
+    const Form& form = formOf(*this);
+    first = {std::clamp(part(place.x, width), form.least.x, form.most.x),
+             std::clamp(part(place.y, height), form.least.y, form.most.y)};
+  } else if (kind == Kind::callout) {
+    second.x = std::clamp(part(place.x, std::min(width, height)), 0.0, 0.5);
   } else {
-    pulled = {std::clamp(to.x, 0.01, 0.45), std::clamp(to.y, 0.5, 1.0)};
-    shape.controls[1].x = std::min(shape.controls[1].x, pulled.x);
+    second.x = part(place.x, width);
   }
+  if (kind == Kind::banner) second.x = std::clamp(second.x, 0.0, first.x);
   return shape;
 }
 
 Path outlineOf(const LiveShapeRecipe& shape) {
-  switch (shape.kind) {
-    case Kind::arrow:
-      return arrow(shape);
-    case Kind::banner:
-      return banner(shape);
-    case Kind::callout:
-      return callout(shape);
-  }
-  return {};
+  return formOf(shape).outline(shape);
 }
 
 }  // namespace document

@@ -9,6 +9,8 @@
 #include "document/PageTree.h"
 #include "document/Reach.h"
 #include "document/Symbols.h"
+#include "document/TextFrames.h"
+#include "document/snapping/ObjectPoints.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
 #include "geometry/Hits.h"
@@ -27,6 +29,10 @@ bool isSolid(const Node& node) {
     case PathType::paragraphText:
     case PathType::formObject:
     case PathType::activeObject:
+    case PathType::embedded:
+    case PathType::object3D:
+    case PathType::chart:
+    case PathType::sound:
       return true;
     default:
       return node.fill && !node.fill->isNone();
@@ -56,9 +62,27 @@ bool isSeen(const Details& details, RealPoint place, double reach) {
   return false;
 }
 
-bool isHit(const Version& version, const Node& node, Point place, double within) {
-  if (!version.paintedBox(node).grown(within).contains(place)) return false;
-  if (!node.path || !node.transformation.isInvertible()) return isSolid(node);
+/// On the page, from its outline.
+bool isOnEdge(const Node& node, Point place, double within) {
+  if (!node.path || !node.transformation.isInvertible()) return false;
+  const double scale = node.transformation.meanScale();
+  return geometry::nearestPlace(*node.path, node.transformation.inverted().map(RealPoint(place)),
+                                within / (scale > 0 ? scale : 1))
+      .has_value();
+}
+
+enum class Hit {
+  none,
+  /// An edge or a line is near.
+  beside,
+  /// Its fill or its ink lies there.
+  under
+};
+
+Hit hitOn(const Version& version, const Node& node, Point place, double within) {
+  if (!version.paintedBox(node).grown(within).contains(place)) return Hit::none;
+  if (!node.path || !node.transformation.isInvertible())
+    return isSolid(node) ? Hit::under : Hit::none;
   const RealPoint inPath = node.transformation.inverted().map(RealPoint(place));
   const double ink = node.outline ? node.outline->width / 2.0 : 0;
   const double scale = node.transformation.meanScale();
@@ -67,21 +91,19 @@ bool isHit(const Version& version, const Node& node, Point place, double within)
   // Who points at a text or an icon need not meet its letters.
   const bool isSeenThere =
       !isPicture || isEmbeddedFile(node) || isSeen(*node.details, inPath, reach);
-  if (isSolid(node) && isSeenThere && geometry::isInFill(*node.path, inPath)) return true;
+  if (isSolid(node) && isSeenThere && geometry::isInFill(*node.path, inPath)) return Hit::under;
   // The border of a picture is nothing that could be seen either.
-  if (!isSeenThere && (!node.outline || node.outline->isNone())) return false;
-  return geometry::nearestPlace(*node.path, inPath, reach).has_value();
+  if (!isSeenThere && (!node.outline || node.outline->isNone())) return Hit::none;
+  const auto nearest = geometry::nearestPlace(*node.path, inPath, reach);
+  if (!nearest) return Hit::none;
+  // A hand misses by a pixel or so.
+  return nearest->distance * scale <= ink + within / 4 ? Hit::under : Hit::beside;
 }
 
-/// The objects at a place, found one by one.
-auto hits(const Version& version, const Node& page, Point place, double within) {
-  const Rect around = Rect::between(place, place).grown(within);
-  return version.drawn(page, around) | std::views::reverse |
-         std::views::filter([&version, place, within](const Node* node) {
-           return isHit(version, *node, place, within) &&
-                  isFree(version, *node, toClick - elsewhere) && !isCutOff(version, *node, place);
-         });
-}
+struct Found {
+  const Node* node;
+  Hit hit;
+};
 
 }  // namespace
 
@@ -116,15 +138,39 @@ std::vector<const Node*> editableObjects(const Version& version) {
 
 std::vector<const Node*> objectsAt(const Version& version, const Node& page, Point place,
                                    double within) {
+  std::vector<Found> found;
+  const Rect around = Rect::between(place, place).grown(within);
+  for (const Node* node : version.drawn(page, around) | std::views::reverse) {
+    const Hit hit = hitOn(version, *node, place, within);
+    if (hit != Hit::none && isFree(version, *node, toClick - elsewhere) &&
+        !isCutOff(version, *node, place)) {
+      found.push_back({node, hit});
+    }
+  }
+  const auto isLineOfDimension = [&](const Found& each) {
+    return !isText(*each.node) && isPartOfDimension(version, *each.node);
+  };
+  const bool hasFace = std::ranges::any_of(
+      found, [](const Found& each) { return isSolid(*each.node) && each.hit == Hit::under; });
+  const bool hasEdge =
+      std::ranges::any_of(found, isLineOfDimension) &&
+      std::ranges::any_of(found, [&](const Found& each) {
+        return !isPartOfDimension(version, *each.node) && isOnEdge(*each.node, place, within);
+      });
+  // A face under the pointer is meant rather than the edge of one beside it, and the edge of a part
+  // rather than the dimension's line that begins there.
+  std::ranges::stable_partition(found, [&](const Found& each) {
+    return isLineOfDimension(each) ? !hasEdge
+                                   : !hasFace || each.hit == Hit::under || !isSolid(*each.node);
+  });
   std::vector<const Node*> result;
-  std::ranges::copy(hits(version, page, place, within), std::back_inserter(result));
+  std::ranges::transform(found, std::back_inserter(result), &Found::node);
   return result;
 }
 
 const Node* objectAt(const Version& version, const Node& page, Point place, double within) {
-  auto all = hits(version, page, place, within);
-  const auto first = all.begin();
-  return first == all.end() ? nullptr : *first;
+  const auto all = objectsAt(version, page, place, within);
+  return all.empty() ? nullptr : all.front();
 }
 
 const Node& outermost(const Version& version, const Node& object) {

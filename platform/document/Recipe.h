@@ -57,25 +57,25 @@ inline bool isStar(const PolygonRecipe& polygon) {
 /// origin.
 struct LiveShapeRecipe {
   /// The numbers stand in files and macros.
-  enum class Kind : std::uint8_t { arrow, banner, callout };
+  enum class Kind : std::uint8_t { arrow, banner, callout, doubleArrow, chevron, roundCallout };
   static constexpr std::size_t mostControls = 2;
 
   Kind kind = Kind::arrow;
   std::int32_t width = 0;
   std::int32_t height = 0;
-  /// In parts of the box. Of an arrow where its head begins, of a banner the corner of its middle
-  /// and the notch of its ends, of a callout its tip and the rounding of its corners.
+  /// In parts of the box. Of arrows where the head begins, of a banner the corner of its middle and
+  /// the notch of its ends, of callouts the tip, and the rounding of corners.
   std::array<RealPoint, mostControls> controls{};
 
   static LiveShapeRecipe usual(Kind kind, std::int32_t width, std::int32_t height);
-  std::size_t controlCount() const { return kind == Kind::arrow ? 1 : mostControls; }
+  std::size_t controlCount() const;
   /// Where the shape can be pulled, in its own coordinates.
   RealPoint controlPoint(std::size_t control) const;
   /// What becomes of it when a control point is pulled to a place.
   LiveShapeRecipe pulled(std::size_t control, RealPoint place) const;
 
   friend bool operator==(const LiveShapeRecipe&, const LiveShapeRecipe&) = default;
-  friend constexpr Kind lastValue(Kind) { return Kind::callout; }
+  friend constexpr Kind lastValue(Kind) { return Kind::roundCallout; }
 };
 
 struct GuidelineRecipe {

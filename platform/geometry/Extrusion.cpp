@@ -202,8 +202,9 @@ Projection Extrusion::cutAt(double z) const {
 }
 
 double Extrusion::shade(Vector3 normal) const {
-  double sum = lights.empty() ? 1 : 0.25;
-  for (const Vector3& light : lights) sum += 0.75 * std::max(0.0, dot(turned(normal), light));
+  double sum = lights.empty() ? 1 : ambient;
+  for (const Vector3& light : lights)
+    sum += (1 - ambient) * std::max(0.0, dot(turned(normal), light));
   return std::min(sum, 1.0);
 }
 

@@ -33,6 +33,8 @@ struct Extrusion {
   double height = 0;
   /// Each wall is followed by its border.
   bool hasEdges = false;
+  /// How bright a face is on which no light falls.
+  static constexpr double ambient = 0.25;
   /// Towards each light, as long as it is strong. Without any all faces are fully lit.
   std::vector<Vector3> lights;
   /// Neighbouring facets of a smooth wall differ by no more than this, of 1.

@@ -354,7 +354,7 @@ Type ProcedureCompiler::typeOfMember(const Value& object, const std::string& nam
   if (object.type.objects) {
     const com::Member* const member = object.type.objects->find(name);
     if (!member) refuse(at, name.empty() ? "object" : "member", name);
-    const bool passesOn = !member->isMethod && member->parameters.empty() && hasArguments;
+    const bool passesOn = hasArguments && com::passesOnArguments(*member);
     if (use == com::Use::get && member->get && !passesOn) return Names::typeOf(member->type());
   }
   return {};

@@ -20,6 +20,11 @@ const document::Node& nodeOf(const WVGDoc& document, const EffectPlace& place) {
   return *document.version().find(place.node.GetStaticID());
 }
 
+/// That a distortion of that kind can have.
+int amplitudeOf(Kind kind, int wanted) {
+  return kind == Kind::push ? std::clamp(wanted, -200, 200) : std::clamp(wanted, 0, 100);
+}
+
 }  // namespace
 
 template <>
@@ -69,6 +74,8 @@ void coVGEffectDistortion::setOfKind(ComPtr<coVGDistortionOfKind<which>> other) 
       [](Distortion& distortion, const Distortion& from) {
         const Distortion before = distortion;
         distortion = from;
+        distortion.kind = which;
+        distortion.amplitude = amplitudeOf(which, from.amplitude);
         distortion.centre = before.centre;
         distortion.radius = before.radius;
         distortion.seed = before.seed;
@@ -129,15 +136,9 @@ const com::Class& coVGEffectDistortion::type() {
 }
 
 template <Kind which>
-void coVGDistortionOfKind<which>::checkAlive() const {
-  DistortionDetails::checkAlive();
-  if (record().kind != which) com::fail(E_NOINTERFACE, texts::automationWrongKind);
-}
-template <Kind which>
 void coVGDistortionOfKind<which>::setAmplitude(int amplitude) {
-  constexpr int most = which == Kind::push ? 200 : 100, least = which == Kind::push ? -most : 0;
   change([](Distortion& distortion, int to) { distortion.amplitude = to; },
-         std::clamp(amplitude, least, most));
+         amplitudeOf(which, amplitude));
 }
 template <Kind which>
 void coVGDistortionOfKind<which>::setAngle(double degrees) {

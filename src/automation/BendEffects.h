@@ -14,7 +14,7 @@ constexpr const com::Enumeration* enumerationOf(kvtDistortionType) {
   return &distortionEnumeration;
 }
 
-/// The last one of the shape. Each kind has its own numbers, which the others leave alone.
+/// The last one of the shape.
 class DistortionDetails : public EffectDetails<effects::Distortion> {
  public:
   kvtDistortionType kind() const { return kvtDistortionType(int(record().kind) - 1); }
@@ -23,13 +23,14 @@ class DistortionDetails : public EffectDetails<effects::Distortion> {
   using EffectDetails::EffectDetails;
 };
 
+/// The numbers of one kind. Who holds it when the distortion becomes another goes on with those
+/// that both have.
 template <effects::Distortion::Kind which>
 class coVGDistortionOfKind : public DistortionDetails {
  public:
   explicit coVGDistortionOfKind(ComPtr<coVGEffect> effect)
       : DistortionDetails(type(), std::move(effect)) {}
   static const com::Class& type();
-  void checkAlive() const override;
 
   int amplitude() const { return record().amplitude; }
   void setAmplitude(int amplitude);
@@ -55,6 +56,7 @@ class coVGEffectDistortion : public DistortionDetails {
   void centre();
   template <effects::Distortion::Kind which>
   ComPtr<coVGDistortionOfKind<which>> ofKind() const {
+    if (record().kind != which) com::fail(E_NOINTERFACE, texts::automationWrongKind);
     return makeCom<coVGDistortionOfKind<which>>(parent());
   }
   /// Becomes one of that kind, with the numbers of another one.

@@ -63,7 +63,10 @@ double coVGEffectExtrude::rotation() const {
 }
 template <double Turn::*part>
 void coVGEffectExtrude::setRotation(double percent) {
+  constexpr double slack = 1e-5;
   Turn changed = record().turn;
+  // One that is turned right round has no room for another part: it begins anew.
+  if (std::hypot(changed.x, changed.y, changed.z) > 1 - slack) changed = {};
   changed.*part = partOfTurn(percent);
   turn(changed);
 }

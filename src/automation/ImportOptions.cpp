@@ -47,7 +47,11 @@ const com::Class& StructImportCropOptions::type() {
        field<&S::handlerData>("HandlerData"), field<&S::width>("ImageWidth"),
        field<&S::height>("ImageHeight"), field<&S::dpiX>("ImageDpiX"), field<&S::dpiY>("ImageDpiY"),
        field<&S::cropWidth>("CropWidth"), field<&S::cropHeight>("CropHeight"),
-       field<&S::left>("CropLeft"), field<&S::top>("CropTop")});
+       field<&S::left>("CropLeft"), field<&S::top>("CropTop"),
+       // Scripts know some of them by a second name.
+       field<&S::filter>("FilterID"), field<&S::handlerData>("ImportOption"),
+       field<&S::width>("Width"), field<&S::height>("Height"), field<&S::dpiX>("DpiX"),
+       field<&S::dpiY>("DpiY")});
   return type;
 }
 
@@ -58,7 +62,9 @@ const com::Class& StructImportResampleOptions::type() {
       {field<&S::file>("FileName"), field<&S::filter>("Filter"),
        field<&S::handlerData>("HandlerData"), field<&S::width>("ResampleWidth"),
        field<&S::height>("ResampleHeight"), field<&S::dpiX>("ResampleDpiX"),
-       field<&S::dpiY>("ResampleDpiY")});
+       field<&S::dpiY>("ResampleDpiY"), field<&S::filter>("FilterID"),
+       field<&S::handlerData>("ImportOption"), field<&S::width>("Width"),
+       field<&S::height>("Height"), field<&S::dpiX>("DpiX"), field<&S::dpiY>("DpiY")});
   return type;
 }
 

@@ -7,6 +7,7 @@
 #include "module/automation/LineStyles.h"
 #include "module/automation/coVGLayer.h"
 #include "module/automation/coVGSnapPoint.h"
+#include "module/automation/text/TextAttributes.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "names/texts/macros.h"
@@ -120,12 +121,13 @@ ComPtr<coVGShape> coVGLayer::measure(DimensionRecipe recipe, const DimensionEnds
 void coVGLayer::DimensionLook::applyTo(WNodeHandle text) const {
   using text::Field;
   constexpr double largest = 3000;  // points
+  const auto family = font.empty() ? std::nullopt : installedFamily(font);
   TXT_Attributes change;
   for (text::Type& type : change.character.types) {
-    type.family = font;
+    if (family) type.family = *family;
     type.size = text::fromPoints(fontSize);
   }
-  if (!font.empty()) change.set = change.set | text::Fields::ofAllScripts(Field::family);
+  if (family) change.set = change.set | text::Fields::ofAllScripts(Field::family);
   if (fontSize > 0 && fontSize <= largest)
     change.set = change.set | text::Fields::ofAllScripts(Field::size);
   if (!change.set.isEmpty()) changeAttributes(text, change, TextScope::story);

@@ -13,6 +13,7 @@
 #include "geometry/Path.h"
 #include "module/automation/coVGLayer.h"
 #include "module/automation/special/Symbols.h"
+#include "module/automation/text/TextAttributes.h"
 #include "module/docview/WVGDoc.h"
 #include "names/texts/macros.h"
 #include "text/LanguageNumbers.h"
@@ -285,8 +286,9 @@ void coVGLayer::Lettering::applyTo(text::CharacterFormat& letters) const {
   constexpr double largest = 3000;  // points
   if (std::string known = text::languageOfNumber(language); !known.empty())
     letters.language = std::move(known);
+  const auto family = font.empty() ? std::nullopt : installedFamily(font);
   for (text::Type& type : letters.types) {
-    if (!font.empty()) type.family = font;
+    if (family) type.family = *family;
     if (size > 0 && size <= largest) type.size = text::fromPoints(size);
     if (bold == -1 || bold == 1) type.style.weight = 700;
     if (bold == 0) type.style.weight = 400;

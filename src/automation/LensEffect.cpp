@@ -31,17 +31,18 @@ Result changeEffect(WVGDoc& document, const EffectPlace& place, const Each<Lens>
 }
 
 template <LensKind... kinds>
-void coVGEffectLens::need() const {
+bool coVGEffectLens::isOf() const {
   const LensKind kind = record().kind;
-  if (((kind != kinds) && ...)) com::fail(E_NOINTERFACE, texts::automationWrongKind);
+  return ((kind == kinds) || ...);
 }
 
 void coVGEffectLens::setKind(kvtLensType kind) {
-  needWithin("Type", int(kind), 0, int(LensKind::mapColours));
+  if (int(kind) < 0 || int(kind) > int(LensKind::mapColours)) return;
   change(
       [](Lens& lens, LensKind to) {
         if (lens.kind == to) return;
         lens.kind = to;
+        if (to == LensKind::mapColours) lens.way = fills::FountainBlend::clockwise;
         lens.rate = to == LensKind::fishEye ? 50 : to == LensKind::transparency ? 95 : 5;
         if (to == LensKind::wireframe) return;
         showColour(lens, &Lens::first, true);
@@ -65,13 +66,12 @@ double coVGEffectLens::rateOf() const {
 }
 template <LensKind only>
 void coVGEffectLens::setRateOf(double rate) {
-  need<only>();
-  setRate(rate);
+  if (isOf<only>()) setRate(rate);
 }
 
 template <Colour Lens::*which, LensKind... kinds>
 ComPtr<coVGColor> coVGEffectLens::colourOf() {
-  need<kinds...>();
+  if (!isOf<kinds...>()) com::fail(E_NOINTERFACE, texts::automationWrongKind);
   const ComPtr<coVGEffectLens> self(this);
   const auto now = [self] {
     self->checkAlive();
@@ -89,20 +89,20 @@ ComPtr<coVGColor> coVGEffectLens::colourOf() {
 }
 template <Colour Lens::*which, LensKind... kinds>
 void coVGEffectLens::setColourOf(ComPtr<coVGColor> colour) {
-  need<kinds...>();
-  setColour<which>(std::move(colour));
+  needColour(colour);
+  if (isOf<kinds...>()) setColour<which>(std::move(colour));
 }
 kvtFountainFillBlendType coVGEffectLens::way() const {
-  need<LensKind::mapColours>();
-  return choice<&Lens::way, kvtFountainFillBlendType>();
+  return isOf<LensKind::mapColours>() ? choice<&Lens::way, kvtFountainFillBlendType>()
+                                      : kvtFountainFillBlendType();
 }
 void coVGEffectLens::setWay(kvtFountainFillBlendType way) {
-  need<LensKind::mapColours>();
-  choose<&Lens::way, kvtFountainFillBlendType, int(fills::FountainBlend::anticlockwise)>(way);
+  if (isOf<LensKind::mapColours>())
+    choose<&Lens::way, kvtFountainFillBlendType, int(fills::FountainBlend::anticlockwise)>(way);
 }
 template <Colour Lens::*which>
 bool coVGEffectLens::hasColour() const {
-  return !(record().*which).isNone();
+  return isOf<LensKind::wireframe>() && !(record().*which).isNone();
 }
 template <Colour Lens::*which>
 void coVGEffectLens::useColour(bool on) {

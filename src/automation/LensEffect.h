@@ -16,6 +16,9 @@ class coVGEffectLens : public EffectDetails<fills::Lens> {
   /// A factor for magnifiers, else percent; fish eyes go from -1000 to 1000.
   double rate() const { return record().rate; }
   void setRate(double rate);
+
+  // What only some kinds use stays as it is in others.
+
   /// The same for a single kind; -1 for others.
   template <Kind only>
   double rateOf() const;
@@ -26,6 +29,7 @@ class coVGEffectLens : public EffectDetails<fills::Lens> {
   ComPtr<coVGColor> colourOf();
   template <colour::Colour fills::Lens::*which, Kind... kinds>
   void setColourOf(ComPtr<coVGColor> colour);
+  /// 0 for kinds that have none.
   kvtFountainFillBlendType way() const;
   void setWay(kvtFountainFillBlendType way);
   template <colour::Colour fills::Lens::*which>
@@ -53,9 +57,8 @@ class coVGEffectLens : public EffectDetails<fills::Lens> {
 
  private:
   Point viewPoint() const;
-  /// Fails for all but these.
   template <Kind... kinds>
-  void need() const;
+  bool isOf() const;
   /// The lens, or the group that it was frozen into.
   WNodeHandle shown() const;
 };

@@ -13,6 +13,7 @@
 #include "document/operations/text/TextLog.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
+#include "module/automation/FillSource.h"
 #include "module/automation/coVGShape.h"
 #include "module/docview/WVGDoc.h"
 #include "names/texts/macros.h"
@@ -179,6 +180,21 @@ void coVGShape::overprint(bool on) {
   change([on](const document::Subject& objects) { return log(objects, on); });
 }
 
+bool coVGShape::drapesFill() {
+  const fills::FillPtr fill = fillOf(ComPtr<coVGShape>(this))->fill();
+  const fills::Hatch* const hatch = fill->as<fills::Hatch>();
+  return hatch ? hatch->followsObject : fill->tiling() && fill->tiling()->followsObject;
+}
+void coVGShape::drapeFill(bool on) {
+  const FillSourcePtr source = fillOf(ComPtr<coVGShape>(this));
+  source->forEachPart([&] {
+    const fills::FillPtr fill = source->fill();
+    fills::Fill changed = *fill;
+    if (setFollowsObject(changed, on, source->frame()) && changed != *fill)
+      source->set(std::move(changed));
+  });
+}
+
 void coVGShape::separate() {
   change([](const document::Subject& objects) { return wanted(LogSeparateLink(objects)); });
 }
@@ -305,6 +321,7 @@ std::vector<com::Row> coVGShape::attributeRows() {
       property("OverprintFill", &S::overprints<&Node::fill>, &S::overprint<LogOverprintFill>),
       property("OverprintOutline", &S::overprints<&Node::outline>,
                &S::overprint<LogOverprintOutline>),
+      property("DrapeFill", &S::drapesFill, &S::drapeFill),
       method("ApplyStyle", &S::applyStyle, "StyleName"),
       property("TextWrap", &S::textWrap, &S::setTextWrap),
       property("TextWrapOffset", &S::textWrapOffset, &S::setTextWrapOffset),

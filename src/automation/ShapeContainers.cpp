@@ -2,6 +2,7 @@
 #include "document/OneStep.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
+#include "document/operations/Rollovers.h"
 #include "module/automation/coVGShape.h"
 #include "module/docview/InsetraCommands.h"
 #include "module/docview/SelectionTests.h"
@@ -39,7 +40,10 @@ Result ShapeMembers::leaveContainer(const document::Nodes& objects) {
   const document::Version& version = document().version();
   const document::Node* const contents =
       document::contentsOf(version, *version.find(container.GetStaticID()));
-  const bool isEmptied = contents && contents->children.size() == objects.size() &&
+  // A rollover has its other pictures left.
+  const bool isRollover =
+      document::shownStateOf(*version.find(container.GetStaticID())) != document::MouseState::none;
+  const bool isEmptied = !isRollover && contents && contents->children.size() == objects.size() &&
                          std::ranges::all_of(objects, [&](const WNodeHandle& object) {
                            return version.find(object.GetStaticID())->parent == contents->id;
                          });

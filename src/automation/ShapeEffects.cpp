@@ -135,7 +135,13 @@ ComPtr<coVGEffect> coVGShape::createExtrude(kvtExtrudeType type, kvtExtrudeVPTyp
                      com::toInternal(*this, y, 1, isOnPage)};
   extrusion.shading = choice<effects::Extrusion::Shading>(shading);
   extrusion.colour = colourOf(colour, Colour::black());
-  extrusion.shade = colourOf(shade, extrusion.colour);
+  if (extrusion.shading == effects::Extrusion::Shading::asObject) {
+    // What it gets when it is shaded otherwise later.
+    const auto& fill = document().version().find(target().GetStaticID())->fill;
+    const bool isUniform = fill && fill->kind() == fills::FillKind::uniform;
+    extrusion.colour = isUniform ? *fill->colours().front() : Colour::white();
+  }
+  extrusion.shade = colourOf(shade, Colour::white());
   extrusion.hasBevel = bevelDepth > 0 || isOnlyBevel;
   extrusion.isOnlyBevel = isOnlyBevel;
   if (bevelDepth > 0) extrusion.bevelDepth = bevelDepth;

@@ -182,15 +182,15 @@ void ShapeMembers::fitInto(com::X x, com::Y y, com::Width width, com::Height hei
     factors = {least, least};
     free = {width - now.width() * least, height - now.height() * least};
   }
-  const bool isLeft = referencePoint >= 3 && referencePoint <= 5;
+  const bool isRight = referencePoint == 1 || referencePoint == 7 || referencePoint == 8;
   const bool isMiddle = referencePoint == 2 || referencePoint == 6 || referencePoint == 9;
   const bool isTop = referencePoint >= 1 && referencePoint <= 3;
   const bool isCentre = referencePoint == 4 || referencePoint == 8 || referencePoint == 9;
   const auto share = [](double room, bool isHalf, bool isAll) {
     return std::max(room, 0.0) * (isHalf ? 0.5 : isAll ? 1 : 0);
   };
-  const Point place = rounded(
-      {x + share(free.x, isMiddle, !isLeft && !isMiddle), y + share(free.y, isCentre, isTop)});
+  const Point place =
+      rounded({x + share(free.x, isMiddle, isRight), y + share(free.y, isCentre, isTop)});
   const auto wayTo = [&place](const Rect& box) {
     return Point{inRange(std::int64_t(place.x) - box.left),
                  inRange(std::int64_t(place.y) - box.bottom)};

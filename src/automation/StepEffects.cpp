@@ -4,7 +4,6 @@
 #include "module/automation/coVGPeer.h"
 #include "module/automation/coVGSnapPoints.h"
 #include "module/docview/WVGDoc.h"
-#include "names/texts/curves.h"
 #include "names/texts/macros.h"
 
 using effects::Blend;
@@ -99,14 +98,14 @@ ComPtr<coVGSnapPoint> coVGEffectBlend::mappedPoint() const {
 }
 template <std::size_t place, std::int32_t Blend::*node>
 void coVGEffectBlend::mapPoint(ComPtr<coVGSnapPoint> point) {
-  if (!point) throw com::Error(E_INVALIDARG);
+  if (!point) return;
   const auto points = control<place>()->snapPoints();
+  // A place where the shape has no point maps nothing.
   for (int i = points->count(); i > 0; --i) {
     const auto own = points->item(i);
     if (own->index() < 0 || own->place() != point->place()) continue;
     return change([](Blend& blend, int number) { blend.*node = number; }, i);
   }
-  com::fail(E_INVALIDARG, texts::curveRefused);
 }
 
 void coVGEffectBlend::setMode(kvtBlendMode mode) {
@@ -138,7 +137,7 @@ bool coVGEffectBlend::fuse() {
   return LogBlendFuse({effect().document(), {effect().place().node}}, controls[place]).ok();
 }
 bool coVGEffectBlend::copyFrom(ComPtr<coVGEffectBlend> other) {
-  if (!other) throw com::Error(E_INVALIDARG);
+  if (!other) return false;
   change([](Blend& own, const Blend& from) { takeSettings(own, from); }, other->record());
   return true;
 }

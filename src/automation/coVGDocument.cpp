@@ -80,8 +80,8 @@ ComPtr<coVGLayer> coVGDocument::activeLayer() const {
 
 ComPtr<coVGPage> coVGDocument::insert(int count, bool isBefore, int page, std::int32_t width,
                                       std::int32_t height) {
-  needWithin("Page", page, 1, int(document().version().pages().size()));
   if (count < 1) return nullptr;
+  needWithin("Page", page, 1, int(document().version().pages().size()));
   const document::PaperType* const paper = document::paperOfSize(width, height);
   const auto made = LogPageCreate(document(), {.count = count,
                                                .isBefore = isBefore,
@@ -313,7 +313,7 @@ ComPtr<coVGRulers> coVGDocument::rulers() const {
 
 // ---- Its history
 
-// With nothing left to undo all is as the macro wants it.
+// With nothing left to undo or repeat all is as the macro wants it.
 
 void coVGDocument::undo(int levels) {
   CTransactionMgr& history = *document().GetTransactionMgr();
@@ -326,7 +326,8 @@ void coVGDocument::redo(int levels) {
     need(history.Redo());
 }
 void coVGDocument::repeat() {
-  need(document().GetTransactionMgr()->Repeat());
+  CTransactionMgr& history = *document().GetTransactionMgr();
+  if (history.CanRepeatTransaction()) need(history.Repeat());
 }
 void coVGDocument::startGroup(const std::optional<std::string>& name) {
   document().GetTransactionMgr()->StartGroup();

@@ -41,6 +41,7 @@ std::string coVGPage::name() const {
 }
 void coVGPage::setName(const std::string& name) {
   if (isMaster()) com::fail(E_FAIL, texts::automationMasterPage);
+  activate();
   need(RenamePage(document(), node(), name));
 }
 int coVGPage::index() const {
@@ -154,6 +155,7 @@ kvtPageOrientation coVGPage::orientation() const {
                                       : kvtPageOrientation::portrait;
 }
 void coVGPage::setOrientation(kvtPageOrientation orientation) {
+  if (!isMaster()) activate();
   const bool isLandscape = orientation != kvtPageOrientation::portrait;
   if (isLandscape == (this->orientation() == kvtPageOrientation::landscape)) return;
   if (isMaster()) return resize(page().height, page().width, page().paperType);

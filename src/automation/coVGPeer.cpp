@@ -258,19 +258,18 @@ ComPtr<coVGOutlineStyle> coVGPeer::createOutlineStyle(int dashes, const VARIANT&
   fills::DashPattern pattern;
   if (dashes == 0) return makeCom<coVGOutlineStyle>(pattern);
   const auto given = com::Crossing<std::vector<int>>::from(*this, lengths);
-  if (int(given.size()) != 2 * dashes)
+  if (int(given.size()) > 2 * dashes)
     com::fail(E_INVALIDARG, texts::automationValues,
               {"DashDotElements", std::to_string(2 * dashes)});
   pattern.resize(2 * dashes);
-  for (int i = 0; i < pattern.size(); ++i)
+  for (int i = 0; i < int(given.size()); ++i)
     if (!pattern.set(i, given[i])) com::fail(E_INVALIDARG, texts::automationDashes);
   return makeCom<coVGOutlineStyle>(pattern);
 }
 
 bool coVGPeer::addPluginCommand(const std::string& name, const std::string& caption,
                                 const std::string& tip) {
-  if (name.empty()) com::fail(E_INVALIDARG);
-  return macroCommands().commandOf(name) == 0 &&
+  return !name.empty() && macroCommands().commandOf(name) == 0 &&
          macroCommands().Add({name, caption.empty() ? name : caption, tip, true}) != 0;
 }
 bool coVGPeer::removePluginCommand(const std::string& name) {
@@ -348,6 +347,7 @@ const com::Class& coVGPeer::type() {
                method("CreatePatternCanvas", &A::createPatternCanvas),
                property("OutlineStyles", &A::outlineStyles<false>),
                property("EnhancedOutlines", &A::outlineStyles<true>),
+               property("OutlineStylesFromOne", &A::outlineStyles<true>),
                property("ArrowHeads", &A::arrowHeads),
                property("Palettes", &A::palettes),
                property("ActivePalette", &A::activePalette),

@@ -1,5 +1,6 @@
 #include "module/automation/coVGProperties.h"
 
+#include <charconv>
 #include <cstring>
 
 #include "base/Files.h"
@@ -126,6 +127,32 @@ struct coVGProperties::Record {
         return as(HRESULT(), [](auto code) { return VARIANT(com::ErrorValue{code}); });
       default:
         com::fail(E_FAIL, texts::automationNotKept);
+    }
+  }
+
+  /// As lists show it, the same in every country but for dates.
+  std::string shown() const {
+    switch (type) {
+      case VT_R4:
+      case VT_R8: {
+        char text[400];
+        return {text,
+                std::to_chars(text, std::end(text), value().toDouble(), std::chars_format::fixed, 6)
+                    .ptr};
+      }
+      case VT_BSTR:
+        return '"' + value().toText() + '"';
+      case VT_DATE:
+        return value().toText();
+      case VT_ERROR:
+        return std::to_string(std::uint32_t(value().as<com::ErrorValue>().code));
+      case VT_I2:
+      case VT_I4:
+      case VT_UI1:
+      case VT_BOOL:
+        return std::to_string(value().toInteger());
+      default:
+        return {};
     }
   }
 
@@ -259,12 +286,7 @@ void coVGProperties::getFile(const std::string& name, int id, const std::string&
 ComPtr<com::Items> coVGProperties::each() const {
   std::vector<VARIANT> texts;
   for (const Record& record : records()) {
-    std::string value;
-    if (record.type == VT_BSTR)
-      value = '"' + record.value().toText() + '"';
-    else if (record.type != fileType)
-      value = record.value().toText();
-    texts.push_back(record.name + " | " + std::to_string(record.id) + " | " + value);
+    texts.push_back(record.name + " | " + std::to_string(record.id) + " | " + record.shown());
   }
   return makeCom<com::Items>(std::move(texts));
 }

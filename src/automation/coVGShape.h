@@ -127,6 +127,9 @@ class coVGShape : public ShapeMembers {
   bool overprints() const;
   template <auto log>
   void overprint(bool on);
+  /// Whether the tiles or the hatch of its fill follow what becomes of it.
+  bool drapesFill();
+  void drapeFill(bool on);
   void applyStyle(const std::string& name);
   /// From what it is linked with.
   void separate();

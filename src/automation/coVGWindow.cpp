@@ -160,7 +160,8 @@ kvtWindowState coVGWindow::state() const {
   return stateOf(frameOf(view()));
 }
 void coVGWindow::setState(kvtWindowState state) {
-  setStateOf(frameOf(view()), state);
+  // Only the program's own window knows what it was before.
+  if (state != kvtWindowState::restores) setStateOf(frameOf(view()), state);
 }
 
 ComPtr<coVGWindow> coVGWindow::previous() const {

@@ -13,6 +13,7 @@
 #include "document/operations/Containers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Rollovers.h"
 #include "document/operations/Separating.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
@@ -70,9 +71,10 @@ bool CanBreakApartSelection(const WVGDoc& document) {
   return !info.IsSingleObjectInGroup() && hasSeveralSubpaths(document.version(), *single);
 }
 
+/// A master parts from its clones when one of them is selected, too.
 bool CanSeparateSelection(const WVGDoc& document) {
   return document.GetSelectionInfo().HasSelection() &&
-         selection::any(document, document::isSeparable);
+         selection::any(document, document::isSeparableAlone);
 }
 
 void updateBreakApart(WVGDoc& document, CCmdUI& ui) {
@@ -133,10 +135,10 @@ Result CombineSelection(WVGDoc& document) {
 }
 
 Result BreakApartSelection(WVGDoc& document) {
-  if (selection::any(document, hasSeveralSubpaths)) return LogBreakApart(document);
   if (selection::all(document, isLinkedFrame)) return LogTextSeparateFrames(document);
-  const bool isLinked = selection::any(document, document::isSeparable);
-  return isLinked ? LogSeparateLink(document) : LogTextBreakApart(document);
+  if (CanSeparateSelection(document)) return LogSeparateLink(document);
+  return selection::any(document, hasSeveralSubpaths) ? LogBreakApart(document)
+                                                      : LogTextBreakApart(document);
 }
 
 Result ConvertSelectionToCurves(WVGDoc& document) {
@@ -211,6 +213,13 @@ void updateCrop(WVGDoc& document, CCmdUI& ui) {
             isFree(document.version(), *single, document::toChange));
 }
 
+void updateCloseCurve(WVGDoc& document, CCmdUI& ui) {
+  const Node* const single = document.GetSelectionInfo().single();
+  ui.Enable(single && single->pathType == PathType::curve && single->path &&
+            geometry::hasOpenSubpath(*single->path) &&
+            isFree(document.version(), *single, document::toChange));
+}
+
 // Containers.
 
 /// The selected one, or the one that the selection lies in.
@@ -220,7 +229,9 @@ WNodeHandle meantContainer(const WVGDoc& document) {
   if (!first) return {};
   const bool isSelected = document.selection().size() == 1 && contentsOf(version, *first);
   const Node* container = isSelected ? first : containerOf(version, *first);
-  return container ? document.handle(*container) : WNodeHandle();
+  // A rollover is nothing without its pictures.
+  const bool isFrame = container && shownStateOf(*container) == document::MouseState::none;
+  return isFrame ? document.handle(*container) : WNodeHandle();
 }
 
 void toggleAutoTransform(WVGDoc& document) {
@@ -248,7 +259,7 @@ void addObjectCommands(DocumentCommands& map) {
       .command(cmd::outlineToObject, &operate<LogOutlineToObject>)
       .update(cmd::outlineToObject, &updateWithObjects<1>)
       .command(cmd::closeCurve, &operate<LogCurveClose>)
-      .update(cmd::closeCurve, &updateWithObjects<1>);
+      .update(cmd::closeCurve, &updateCloseCurve);
   map.command(cmd::cropBitmap, &operate<LogBitmapCrop>)
       .update(cmd::cropBitmap, &updateCrop)
       .command(cmd::convertByProfile, &convertByProfile)

@@ -6,6 +6,7 @@
 #include "names/dialogs/ContourSettings.h"
 #include "names/dialogs/ExtrusionSettings.h"
 #include "names/texts/effects.h"
+#include "windows/controls/arcball/CArcballRTN.h"
 
 namespace {
 
@@ -59,6 +60,10 @@ class ContourDialog : public EffectDialog<Contour> {
   void showRest() override { enableItem(steps, record.direction != Contour::Direction::toCentre); }
 };
 
+bool isAlike(const effects::Turn& a, const effects::Turn& b) {
+  return std::abs(a.x - b.x) + std::abs(a.y - b.y) + std::abs(a.z - b.z) < 1e-9;
+}
+
 class ExtrusionDialog : public EffectDialog<Extrusion> {
  public:
   explicit ExtrusionDialog(const Extrusion& shown)
@@ -102,6 +107,7 @@ class ExtrusionDialog : public EffectDialog<Extrusion> {
             record.turn = effects::Turn::about(angles_[0], angles_[1], angles_[2]);
           });
     }
+    ball_.Attach(*this, ball);
   }
   void showRest() override {
     enableItem(colour, record.shading != Extrusion::Shading::asObject);
@@ -109,11 +115,31 @@ class ExtrusionDialog : public EffectDialog<Extrusion> {
     const bool hasBevels = record.hasBevel || record.isOnlyBevel;
     for (const int id : {bevelDepth, bevelAngle, bevelsAsBody}) enableItem(id, hasBevels);
     enableItem(bevelColour, hasBevels && !record.bevelsAsBody);
+    if (!isAlike(turnOfBall(), record.turn)) {
+      const auto [x, y, z] = record.turn;
+      ball_.SetRotation({x, y, z, std::sqrt(std::max(1 - x * x - y * y - z * z, 0.0))});
+    }
+  }
+  bool OnCommand(WPARAM wParam, LPARAM lParam) override {
+    if (wParam.low() != ball) return EffectDialog::OnCommand(wParam, lParam);
+    const effects::Turn turn = turnOfBall();
+    if (wParam.high() == ARCBALL_ROTATIONCHANGED && !isAlike(turn, record.turn)) {
+      record.turn = turn;
+      angles_ = turn.degrees();
+      show();
+    }
+    return true;
   }
 
  private:
+  effects::Turn turnOfBall() const {
+    const auto [x, y, z, w] = ball_.GetRotation();
+    return w < 0 ? effects::Turn{-x, -y, -z} : effects::Turn{x, y, z};
+  }
+
   /// As they are typed: several angles may stand for one rotation.
   std::array<double, 3> angles_ = record.turn.degrees();
+  CArcballRTN ball_;
 };
 
 template <class Record>

@@ -61,6 +61,11 @@ NumberField number(TextId label, int width, std::function<NumberFormat()> format
       [member](Record& r, double value) { r.*member = Number(std::lround(value)); });
 }
 
+/// None where their number follows from their distance. Whoever types one wants that many.
+std::optional<double> stepsIf(bool areCounted, int steps) {
+  return areCounted ? std::optional<double>(steps) : std::nullopt;
+}
+
 /// The values of an enumeration, from a first one on, with a name and an icon for each.
 template <class Record, class Value>
 ChoiceField choice(Value Record::*member, int width, int first, std::vector<TextId> names) {
@@ -240,14 +245,26 @@ NumberField transparencyAmount() {
 }  // namespace
 
 void registerEffectFields(WCmnUI_FrameWrkMgr& frame) {
-  frame.registerFields(
-      cmd::blendSteps,
-      {number(
-          texts::effectSteps, 64, [] { return whole(1, Blend::mostSteps); }, &Blend::steps)});
+  frame.registerFields(cmd::blendSteps,
+                       {number<Blend>(
+                           texts::effectSteps, 64, [] { return whole(1, Blend::mostSteps); },
+                           [](const Blend& blend) { return stepsIf(!blend.isSpaced, blend.steps); },
+                           [](Blend& blend, double steps) {
+                             blend.steps = toUnit(steps);
+                             blend.isSpaced = false;
+                           })});
   frame.registerFields(
       cmd::contourStepsAndDistance,
-      {number(
-           texts::effectSteps, 64, [] { return whole(1, Contour::mostSteps); }, &Contour::steps),
+      {number<Contour>(
+           texts::effectSteps, 64, [] { return whole(1, Contour::mostSteps); },
+           [](const Contour& contour) {
+             return stepsIf(contour.direction != Contour::Direction::toCentre, contour.steps);
+           },
+           [](Contour& contour, double steps) {
+             contour.steps = toUnit(steps);
+             if (contour.direction == Contour::Direction::toCentre)
+               contour.direction = Contour::Direction::inside;
+           }),
        number(
            texts::effectDistance, 84, [] { return length(100); }, &Contour::offset)});
   frame.registerFields(

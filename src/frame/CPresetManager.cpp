@@ -72,8 +72,12 @@ Result CPresetManager::ApplyPreset(WVGDoc& document, int type, const std::string
   const std::vector<Preset>& all = presets(type);
   const auto preset = std::ranges::find(all, name, &Preset::name);
   if (preset == all.end()) return Result::failure(filled(loadString(texts::presetGone), {name}));
-  SetCurrentPreset(type, name);
-  return find(type)->apply(document, fs::path(preset->file));
+  return ApplyPreset(document, type, Preset(*preset));
+}
+
+Result CPresetManager::ApplyPreset(WVGDoc& document, int type, const Preset& preset) {
+  SetCurrentPreset(type, preset.name);
+  return find(type)->apply(document, fs::path(preset.file));
 }
 
 std::string CPresetManager::GetCurrentPreset(int type) const {

@@ -49,7 +49,10 @@ class CPresetManager {
   const std::vector<Preset>& presets(int type);
   /// Refuses names that would lead out of the folder.
   Outcome<std::filesystem::path> BuildPresetPath(int type, const std::string& name) const;
+  /// The first of that name.
   Result ApplyPreset(WVGDoc& document, int type, const std::string& name);
+  /// One of the list: the user's own may have the name of another one.
+  Result ApplyPreset(WVGDoc& document, int type, const Preset& preset);
   Result SavePreset(int type, const std::string& name, const PresetFile& preset);
   /// For ever.
   Result DeletePreset(int type, const std::string& name);

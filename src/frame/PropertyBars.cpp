@@ -144,6 +144,8 @@ PropertyBar choosePropertyBar() {
   if (document->GetSelectionInfo().IsFormObjectSelected())
     return {"Web form field", {loadString(texts::barFormField), "text-field"}};
   if (const auto bar = barOfEffect(document->GetSelectionInfo())) return *bar;
+  if (facts.count > 0 && facts.areAll(document::PathType::liveShape))
+    return {"Live shape", {loadString(texts::barLiveShape), "live-arrow"}};
   const auto row = std::ranges::find(bars, facts.kind, &BarOfKind::kind);
   return {isAngle(facts) ? angularBar : barOfSeveral(facts).value_or(row->bar),
           {filled(loadString(row->name), {std::to_string(facts.count)}), kindIcon(facts.kind)}};

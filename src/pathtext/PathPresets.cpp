@@ -187,7 +187,7 @@ framework::ChoiceField presetField() {
             WVGDoc* const document = GetActiveVGDocIfIdle();
             const std::vector<Preset>& presets = manager.presets(presetType);
             if (!document || place >= presets.size()) return;
-            tools::report(manager.ApplyPreset(*document, presetType, presets[place].name));
+            tools::report(manager.ApplyPreset(*document, presetType, Preset(presets[place])));
           }};
 }
 

@@ -37,7 +37,8 @@ class CopyPropertiesDialog : public WTrackingDlg {
   }
 
   void OnOK() override {
-    lastParts = chosen();
+    // A box that could not be ticked says nothing of what is wanted for texts.
+    lastParts = chosen() | (hasText_ ? 0 : lastParts & Part::textAttributes);
     WTrackingDlg::OnOK();
   }
 
@@ -57,6 +58,6 @@ class CopyPropertiesDialog : public WTrackingDlg {
 
 bool ShowCopyPropertiesDialog(bool hasText, int& parts) {
   if (CopyPropertiesDialog(hasText).DoModal() != IDOK) return false;
-  parts = lastParts;
+  parts = hasText ? lastParts : lastParts & ~Part::textAttributes;
   return parts != 0;
 }

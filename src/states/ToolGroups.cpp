@@ -27,6 +27,8 @@ const Group groups[] = {
      &WPrefsApp2::SetCurrentRectangleTool},
     {cmd::ellipseTools, &WPrefsApp2::GetCurrentEllipseTool, &WPrefsApp2::SetCurrentEllipseTool},
     {cmd::shapeTools, &WPrefsApp2::GetCurrentShapeTool, &WPrefsApp2::SetCurrentShapeTool},
+    {cmd::liveShapeTools, &WPrefsApp2::GetCurrentLiveShapeTool,
+     &WPrefsApp2::SetCurrentLiveShapeTool},
     {cmd::dimensionTools, &WPrefsApp2::GetCurrentDimensionTool,
      &WPrefsApp2::SetCurrentDimensionTool},
     {cmd::effectTools, &WPrefsApp2::GetCurrentOsffTool, &WPrefsApp2::SetCurrentOsffTool},

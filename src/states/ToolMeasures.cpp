@@ -13,11 +13,13 @@
 #include "tools/base/Pointing.h"
 #include "tools/base/StateMachine.h"
 #include "tools/dimension/DimensionTool.h"
+#include "tools/liveshape/LiveShapeTool.h"
 
 namespace {
 
 using document::DimensionRecipe;
 using document::EllipseRecipe;
+using document::LiveShapeRecipe;
 using document::Node;
 using document::PolygonRecipe;
 using document::RectangleRecipe;
@@ -61,6 +63,16 @@ std::optional<DimensionRecipe> ofTool() {
   return std::nullopt;
 }
 
+template <>
+std::optional<LiveShapeRecipe> ofTool() {
+  // The commands stand in the order of the kinds.
+  for (int kind = 0; kind <= int(lastValue(LiveShapeRecipe::Kind())); ++kind) {
+    if (isToolInUse(cmd::firstLiveShapeTool + kind))
+      return tools::newLiveShape(LiveShapeRecipe::Kind(kind), 0, 0);
+  }
+  return std::nullopt;
+}
+
 void remember(const RectangleRecipe& rectangle) {
   preferences().SetRectangleRadius(rectangle.corners[0]);
 }
@@ -79,6 +91,10 @@ void remember(const PolygonRecipe& polygon) {
 
 void remember(const DimensionRecipe& dimension) {
   tools::rememberDimension(dimension);
+}
+
+void remember(const LiveShapeRecipe& shape) {
+  tools::rememberLiveShape(shape);
 }
 
 template <class Measures>
@@ -219,13 +235,15 @@ void changeShownMeasures(const std::function<void(Measures&)>& change) {
 }
 
 void useMeasuresAsDefaults() {
-  rememberSelected<RectangleRecipe, EllipseRecipe, PolygonRecipe, DimensionRecipe>();
+  rememberSelected<RectangleRecipe, EllipseRecipe, PolygonRecipe, DimensionRecipe,
+                   LiveShapeRecipe>();
 }
 
 template std::optional<RectangleRecipe> shownMeasures();
 template std::optional<EllipseRecipe> shownMeasures();
 template std::optional<PolygonRecipe> shownMeasures();
 template std::optional<DimensionRecipe> shownMeasures();
+template std::optional<LiveShapeRecipe> shownMeasures();
 template void changeShownMeasures(const std::function<void(RectangleRecipe&)>&);
 template void changeShownMeasures(const std::function<void(EllipseRecipe&)>&);
 template void changeShownMeasures(const std::function<void(PolygonRecipe&)>&);
@@ -241,5 +259,4 @@ template Result changeMeasures(const document::Subject&,
                                const std::function<void(EllipseRecipe&)>&);
 template Result changeMeasures(const document::Subject&,
                                const std::function<void(PolygonRecipe&)>&);
-template Result changeSelectedMeasures(WVGDoc&,
-                                       const std::function<void(document::LiveShapeRecipe&)>&);
+template Result changeSelectedMeasures(WVGDoc&, const std::function<void(LiveShapeRecipe&)>&);

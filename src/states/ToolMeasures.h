@@ -13,8 +13,8 @@ class WVGDoc;
 /// Whether that tool of the toolbox is in use.
 bool isToolInUse(unsigned command);
 
-/// For rectangles, ellipses, polygons and dimensions. Of several, those of the one chosen last.
-/// Nothing while neither such objects alone are selected nor their tool is in use.
+/// For rectangles, ellipses, polygons, dimensions and live shapes. Of several, those of the one
+/// chosen last. Nothing while neither such objects alone are selected nor their tool is in use.
 template <class Measures>
 std::optional<Measures> shownMeasures();
 

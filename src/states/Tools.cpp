@@ -10,6 +10,7 @@
 #include "tools/freehand/FreehandTool.h"
 #include "tools/graphpaper/GraphPaperTool.h"
 #include "tools/knife/KnifeTool.h"
+#include "tools/liveshape/LiveShapeTool.h"
 #include "tools/meshfill/MeshFillTool.h"
 #include "tools/node/NodeTool.h"
 #include "tools/pick/PickTool.h"
@@ -28,6 +29,7 @@ void initializeTools() {
   InitializePolygonTool();
   InitializeSpiralTool();
   InitializeGraphPaperTool();
+  InitializeLiveShapeTool();
   InitializeFreehandTool();
   InitializeBezierTool();
   InitializeDimensionTool();

@@ -135,8 +135,7 @@ framework::ChoiceField fieldOf(const Look& look) {
             WVGDoc* const document = GetActiveVGDocIfIdle();
             const std::vector<Preset>& presets = manager.presets(look.type);
             if (!document || place >= presets.size() || !canApply(look)) return;
-            const std::string name = presets[place].name;
-            tools::report(manager.ApplyPreset(*document, look.type, name));
+            tools::report(manager.ApplyPreset(*document, look.type, Preset(presets[place])));
           }};
 }
 

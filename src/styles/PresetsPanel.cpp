@@ -100,7 +100,8 @@ class WDrawPresetMgrDocker : public WDrawDockPPage {
   void UpdateButtons() {
     const Preset* const preset = chosen();
     const bool isPossible = GetActiveVGDocIfIdle() && shown().canApply();
-    enableItem(apply, preset && isPossible && !IsDlgButtonChecked(atOnce));
+    // Also "at once", for the same preset on the next object.
+    enableItem(apply, preset && isPossible);
     enableItem(save, GetActiveVGDocIfIdle() && shown().present);
     enableItem(remove, preset && preset->isOwn);
   }
@@ -116,7 +117,7 @@ class WDrawPresetMgrDocker : public WDrawDockPPage {
     WVGDoc* const document = GetActiveVGDocIfIdle();
     const Preset* const preset = chosen();
     if (!document || !preset || !shown().canApply()) return;
-    tools::report(manager().ApplyPreset(*document, shown().type, preset->name));
+    tools::report(manager().ApplyPreset(*document, shown().type, Preset(*preset)));
   }
 
   void OnSave() {

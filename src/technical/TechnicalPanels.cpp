@@ -2,6 +2,7 @@
 
 #include "application/IVGDockerCommands.h"
 #include "base/Strings.h"
+#include "module/app/News.h"
 #include "module/app/WVGApp.h"
 #include "module/frame/DockerEvents.h"
 #include "module/technical/CProjectedAxesDockWnd.h"
@@ -37,9 +38,13 @@ constexpr std::pair<GUID, Page> pageIds[] = {
 constexpr GUID idOf(Page page) {
   return std::ranges::find(pageIds, page, &std::pair<GUID, Page>::second)->first;
 }
-/// Macros and bars of other versions know these panels by further commands.
-constexpr std::pair<UINT, const GUID*> furtherNames[] = {
-    {cmd::alsoProjectedAxes, &axes}, {cmd::alsoObjectProperties, &dockerIds::properties}};
+/// Commands for panels that stand in no menu. Bars and keys can have them; some are further names
+/// by which macros and bars of other versions know a panel.
+constexpr std::pair<UINT, const GUID*> furtherCommands[] = {
+    {cmd::alsoProjectedAxes, &axes},      {cmd::alsoObjectProperties, &dockerIds::properties},
+    {cmd::movePanel, &pageIds[0].first},  {cmd::rotatePanel, &pageIds[1].first},
+    {cmd::scalePanel, &pageIds[2].first}, {cmd::flipPanel, &pageIds[3].first},
+    {cmd::skewPanel, &pageIds[4].first},  {cmd::projectPanel, &pageIds[5].first}};
 constexpr std::pair<UINT, Shaping::Operation> shapes[] = {
     {cmd::trim, Shaping::Operation::trim},
     {cmd::intersect, Shaping::Operation::intersect},
@@ -79,6 +84,8 @@ void togglePage(UINT command) {
   const bool isShown = frame.isDockerVisible(docker) && current() == wanted->second;
   choose(wanted->second);
   frame.showDocker(docker, !isShown);
+  // One that was open already shows it now, and not with the next change of the drawing.
+  news().anythingChanged.tell();
 }
 
 template <auto& rows, const GUID& docker, auto current>
@@ -128,7 +135,7 @@ void addPanelCommands(FrameCommands& map) {
           updatePage<pages, transformations, &Docker::page>(ui);
         });
   }
-  for (const auto& [command, docker] : furtherNames) {
+  for (const auto& [command, docker] : furtherCommands) {
     map.command(command, [docker](CMainFrame& frame) { frame.ToggleDocker(*docker); })
         .update(command, [docker](CMainFrame& frame, CCmdUI& ui) {
           ui.Enable();

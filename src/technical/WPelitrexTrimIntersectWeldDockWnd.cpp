@@ -48,6 +48,11 @@ constexpr std::array<Row, 8> operations{{
     {texts::undo414, cmd::divideIntoSegments, cmd::divideAtOnce, texts::transformApply},
 }};
 
+/// In the order of the list.
+constexpr Operation listed[] = {Operation::boundary,  Operation::weld,       Operation::trim,
+                                Operation::intersect, Operation::trimHidden, Operation::divide,
+                                Operation::trimFront, Operation::trimBack};
+
 const Row& row() {
   return operations[std::size_t(WPelitrexTrimIntersectWeldDockWnd::GetOperation())];
 }
@@ -92,17 +97,17 @@ void WPelitrexTrimIntersectWeldDockWnd::SetOperation(Operation operation) {
 }
 
 bool WPelitrexTrimIntersectWeldDockWnd::OnInitDialog() {
-  fields_.bind(ui::operation,
-               framework::ChoiceField{{},
-                                      120,
-                                      [] {
-                                        std::vector<framework::Choice> choices;
-                                        for (const Row& row : operations)
-                                          choices.push_back(choiceOf(row));
-                                        return choices;
-                                      },
-                                      [] { return choiceOf(row()); },
-                                      [](std::size_t place) { SetOperation(Operation(place)); }});
+  fields_.bind(ui::operation, framework::ChoiceField{
+                                  {},
+                                  120,
+                                  [] {
+                                    std::vector<framework::Choice> choices;
+                                    for (const Operation each : listed)
+                                      choices.push_back(choiceOf(operations[std::size_t(each)]));
+                                    return choices;
+                                  },
+                                  [] { return choiceOf(row()); },
+                                  [](std::size_t place) { SetOperation(listed[place]); }});
   fields_.bind(ui::keepSources, keepField(&ShapingKeeps::sources));
   fields_.bind(ui::keepTarget, keepField(&ShapingKeeps::target));
   ShapingOptions& options = shapingOptions();
@@ -137,6 +142,10 @@ void WPelitrexTrimIntersectWeldDockWnd::Refresh() {
   showItem(ui::division, operation == Operation::divide);
   WVGDoc* document = GetActiveVGDocIfIdle();
   SetDlgItemText(ui::apply, loadString(row().button));
+  const bool picksTarget = row().shaping.has_value();
+  showItem(ui::nextClick, picksTarget || operation == Operation::boundary);
+  SetDlgItemText(ui::nextClick, loadString(picksTarget ? texts::shapingNextNamesTarget
+                                                       : texts::shapingNextNamesArea));
   enableItem(ui::apply, document && CmdUIEnabled(*document, row().command));
   FieldPanel::Refresh();
 }

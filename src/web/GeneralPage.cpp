@@ -104,8 +104,8 @@ class GeneralPage : public WPropertyPage {
     WVGDoc* const document = GetActiveVGDoc();
     if (row < 0 || row >= int(presets().size()) || !document) return;
     take();
-    const std::string name = presets()[std::size_t(row)].name;
-    tools::report(CPresetManager::ofProgram().ApplyPreset(*document, exportPresetType, name));
+    const Preset chosen = presets()[std::size_t(row)];
+    tools::report(CPresetManager::ofProgram().ApplyPreset(*document, exportPresetType, chosen));
     showChoice();
     listPresets();
     sheet_.forgetPreview();

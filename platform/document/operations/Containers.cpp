@@ -146,15 +146,18 @@ Result placeInside(Work& work, IDrawInsetraPlaceInsideData& data) {
   std::erase_if(holders, [&work](NodeId id) { return work.isMoving(work.node(id)); });
   if (holders.empty()) return refused(texts::operationNoContainer);
   const NodeId id = container->id;
-  const RealPoint middle = work.version().box(*container).centre();
   Rect box;
   for (const NodeId object : work.nodes) box.include(work.version().box(work.node(object)));
-  const Point offset = data.centres ? rounded(middle - box.centre()) : Point();
   std::vector<NodeId> objects = work.stacked();
-  if (offset != Point()) {
+  // Each shape of a group shows them in its own middle.
+  const auto centre = [&](NodeId holder) {
+    if (!data.centres) return;
+    const Point offset = rounded(work.version().box(work.node(holder)).centre() - box.centre());
     for (const NodeId object : objects) work.draft.shift(object, offset.x, offset.y);
-  }
+    box = Matrix::translation(offset.x, offset.y).mapBox(box);
+  };
   for (const NodeId holder : holders) {
+    centre(holder);
     const Spot inside = Spot::frontOf(openContents(work.draft, holder));
     if (holder != holders.back()) {
       work.draft.copy(objects, [&inside](const Node&) { return inside; });

@@ -88,6 +88,11 @@ Result clearEffects(Work& work, IDrawEffectClearData& data) {
     const std::vector<NodeId> controls = controlsOf(work.node(group));
     work.draft.remove(group);
     if (data.kind != PathType::extrude && data.kind != PathType::bevel) continue;
+    // A body that keeps standing there is still turned.
+    const bool hasBody = std::ranges::any_of(controls, [&](NodeId id) {
+      return effectFor(work.version(), work.node(id), PathType::extrude) != noNode;
+    });
+    if (hasBody) continue;
     for (const NodeId object : objectsMeant(work.version(), controls, {})) {
       removeBend(work.draft, object, turnedWithBody);
     }

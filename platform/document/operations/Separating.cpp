@@ -64,9 +64,13 @@ std::vector<NodeId> dissolve(Draft& draft, NodeId id) {
 
 }  // namespace
 
-bool isSeparable(const Version& version, const Node& node) {
+bool isSeparableAlone(const Version& version, const Node& node) {
   return isMadeFromLinks(node) || followsShape(node) || masterOf(node) != noNode ||
-         !clonesOf(version, node).empty() || !ownEffectsOn(version, node).empty();
+         !ownEffectsOn(version, node).empty();
+}
+
+bool isSeparable(const Version& version, const Node& node) {
+  return isSeparableAlone(version, node) || !clonesOf(version, node).empty();
 }
 
 Result operations::separate(Work& work) {
@@ -80,6 +84,13 @@ Result operations::separate(Work& work) {
       dissolveEffect(work.draft, effect);
     }
     if (isEffectGroup(work.node(id))) {
+      // The slanted edges of a body go with it.
+      if (work.node(id).pathType == PathType::extrude) {
+        for (const NodeId control : controlsOf(work.node(id))) {
+          const NodeId bevel = effectFor(work.version(), work.node(control), PathType::bevel);
+          if (bevel != noNode) dissolveEffect(work.draft, bevel);
+        }
+      }
       dissolveEffect(work.draft, id);
       if (work.draft.find(id)) result.push_back(id);
       continue;

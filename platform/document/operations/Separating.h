@@ -12,6 +12,8 @@ struct Work;
 
 /// Whether LogSeparateLink() would do anything to the node.
 bool isSeparable(const Version& version, const Node& node);
+/// The same, but for what it would do to clones of the node, which may lie anywhere.
+bool isSeparableAlone(const Version& version, const Node& node);
 
 }  // namespace document
 namespace document::operations {

@@ -128,6 +128,7 @@
   PREFERENCE(bool, EllipseIsPie, false)                               \
   LIMITED(int, PolygonCorners, 5, 3, 500)                             \
   LIMITED(int, PolygonStep, 1, 1, 249)                                \
+  PREFERENCE(std::string, LiveShapeControls, "")                      \
   LIMITED(double, SpiralTurns, 4, 0.25, 100)                          \
   LIMITED(double, SpiralGrowth, 0, 0, 100)                            \
   LIMITED(int, GraphPaperColumns, 4, 1, 5000)                         \
@@ -191,6 +192,7 @@ class WPrefsApp0 : public document::PreferenceSet {
   PREFERENCE(int, CurrentRectangleTool, 0)                                             \
   PREFERENCE(int, CurrentEllipseTool, 0)                                               \
   PREFERENCE(int, CurrentShapeTool, 0)                                                 \
+  PREFERENCE(int, CurrentLiveShapeTool, 0)                                             \
   PREFERENCE(int, CurrentOsffTool, 0)                                                  \
   PREFERENCE(int, CurrentDimensionTool, 0)                                             \
   PREFERENCE(int, CurrentFillTool, 0)                                                  \

@@ -49,8 +49,12 @@ RealPoint wayToPoint(const Making& making, const Extrusion& own) {
                                                          : RealPoint(own.point) - centre;
 }
 
-std::vector<geometry::Vector3> lightsOf(const Extrusion& record) {
+/// What tells one face from the other while nobody has set a light. Lights add to it.
+constexpr geometry::Vector3 daylight{-0.4, 0.5, 0.6};
+
+std::vector<geometry::Vector3> lightsOf(const Extrusion& record, bool hasDaylight) {
   std::vector<geometry::Vector3> lights;
+  if (hasDaylight) lights.push_back(daylight);
   for (const Extrusion::Light& light : record.lights) {
     if (light.strength <= 0) continue;
     const double around = light.place % 8 * std::numbers::pi / 4;
@@ -235,20 +239,19 @@ bool ExtrusionEffect::movesWithControls(const Making& making) const {
 std::vector<Node> ExtrusionEffect::shapes(const Making& making) const {
   const Looks looks = looksOf(making.version, *making.control());
   Solid solid = solidOf(making, record());
-  solid.body.lights = lightsOf(record());
-  const bool isLit = !solid.body.lights.empty();
-  // Without any light the shades still tell one wall from the other.
-  if (!isLit && record().shading == Extrusion::Shading::shaded) {
-    solid.body.lights = {{-0.4, 0.5, 0.6}};
-  }
+  const bool isShaded = record().shading == Extrusion::Shading::shaded;
+  solid.body.lights = lightsOf(record(), isShaded);
+  const Shades::Light light = isShaded              ? Shades::Light::shades
+                              : hasLights(record()) ? Shades::Light::lightens
+                                                    : Shades::Light::none;
   const fills::OutlinePtr edges = edgesOf(looks);
   solid.body.hasEdges = edges != nullptr;
-  Shades shades(record(), looks, isLit);
+  Shades shades(record(), looks, light);
   std::map<int, Shades> ofObjects;
   const auto shadesOf = [&](int object) -> Shades& {
     if (object < 0 || solid.walls.isEmpty()) return shades;
     const Looks own{solid.walls.fill(object), nullptr};
-    return ofObjects.try_emplace(object, record(), own, isLit).first->second;
+    return ofObjects.try_emplace(object, record(), own, light).first->second;
   };
   if (!solid.walls.isEmpty())
     solid.body.partAt = [&](RealPoint place) { return solid.walls.at(place); };
@@ -293,11 +296,10 @@ std::vector<Node> BevelEffect::shapes(const Making& making) const {
   }
   geometry::Extrusion& flat = turned->body;
   flat.tolerance = making.tolerance;
-  flat.lights = lightsOf(record());
-  if (flat.lights.empty()) flat.lights = {{-0.4, 0.5, 0.6}};
+  flat.lights = lightsOf(record(), true);
   const double inset =
       record().bevelDepth * std::tan(toDegrees(record().bevelAngle) * std::numbers::pi / 180);
-  Shades shades(record(), looks, true);
+  Shades shades(record(), looks, Shades::Light::shades);
   if (!record().bevelsAsBody) shades.setBase(record().bevelColour);
   std::vector<Node> parts;
   for (geometry::Face& face : bevelled(turned->outlines, flat, inset, record().bevelDepth)) {
@@ -343,12 +345,20 @@ std::vector<document::NodeId> sharingVanishingPoint(const document::Version& ver
 }
 
 std::optional<Extrusion> extrusionOf(const document::Version& version, const Node& node) {
+  const Node* const bevel = version.find(effectFor(version, node, document::PathType::bevel));
+  // Body and edges tell of each other, but either can be taken away alone.
   if (const Node* body = version.find(effectFor(version, node, document::PathType::extrude))) {
-    if (const auto* effect = document::effectAs<ExtrusionEffect>(*body)) return effect->record();
+    if (const auto* effect = document::effectAs<ExtrusionEffect>(*body)) {
+      Extrusion record = effect->record();
+      record.hasBevel = bevel != nullptr;
+      return record;
+    }
   }
-  const Node* bevel = version.find(effectFor(version, node, document::PathType::bevel));
   const auto* effect = bevel ? document::effectAs<BevelEffect>(*bevel) : nullptr;
-  return effect ? std::optional(effect->record()) : std::nullopt;
+  if (!effect) return std::nullopt;
+  Extrusion record = effect->record();
+  record.isOnlyBevel = true;
+  return record;
 }
 
 std::optional<TurnedShape> turnedBodyOf(const document::Version& version, const Node& control) {
@@ -412,8 +422,8 @@ Result setBody(Work& work, Extrusion record, double tolerance, std::vector<NodeI
   const bool isTurnedAlready = before && before->isTurned() && before->turn == record.turn &&
                                !turnedShape(work.version(), node);
   if (!isTurnedAlready)
-    turnControl(work.draft, control, record.isTurned() ? record.turn : Turn(),
-                record.isParallel(), tolerance);
+    turnControl(work.draft, control, record.isTurned() ? record.turn : Turn(), record.isParallel(),
+                tolerance);
   if (record.isOnlyBevel) {
     clear(work, PathType::extrude);
   } else if (Result result = set(std::make_shared<const ExtrusionEffect>(record)); !result) {

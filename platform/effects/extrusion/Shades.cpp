@@ -1,13 +1,20 @@
 #include "effects/extrusion/Shades.h"
 
+#include <algorithm>
 #include <cmath>
+
+#include "geometry/Extrusion.h"
 
 namespace effects {
 
 using colour::Colour;
 
-Shades::Shades(const Extrusion& record, const Looks& looks, bool isLit)
-    : record_(record), isLit_(isLit) {
+bool hasLights(const Extrusion& record) {
+  return std::ranges::any_of(record.lights, [](const auto& light) { return light.strength > 0; });
+}
+
+Shades::Shades(const Extrusion& record, const Looks& looks, Light light)
+    : record_(record), light_(light) {
   const bool isFilled = looks.fill && !looks.fill->isNone() && !looks.fill->colours().empty();
   hasFill_ = record.shading != Extrusion::Shading::asObject || isFilled;
   if (record.shading == Extrusion::Shading::asObject && isFilled) {
@@ -29,12 +36,23 @@ fills::FillPtr Shades::at(double shade) {
 
 Colour Shades::shaded(double light) const {
   constexpr auto straight = fills::FountainBlend::straight;
-  const bool isShaded = record_.shading == Extrusion::Shading::shaded;
-  if (!isLit_ && !isShaded) return base_;
-  if (isLit_ && record_.usesFullRange) {
+  const bool usesFullRange = record_.usesFullRange;
+  switch (light_) {
+    case Light::none:
+      return base_;
+    case Light::lightens: {
+      const double falling =
+          std::max(light - geometry::Extrusion::ambient, 0.0) / (1 - geometry::Extrusion::ambient);
+      return fills::between(base_, Colour::white(), straight, falling * (usesFullRange ? 1 : 0.5));
+    }
+    case Light::shades:
+      break;
+  }
+  if (usesFullRange && hasLights(record_)) {
     light *= 2;
     if (light > 1) return fills::between(base_, Colour::white(), straight, light - 1);
   }
+  const bool isShaded = record_.shading == Extrusion::Shading::shaded;
   return fills::between(base_, isShaded ? record_.shade : Colour::black(), straight, 1 - light);
 }
 

@@ -8,10 +8,20 @@
 
 namespace effects {
 
+bool hasLights(const Extrusion& record);
+
 /// Equally bright faces share theirs.
 class Shades {
  public:
-  Shades(const Extrusion& record, const Looks& looks, bool isLit);
+  enum class Light {
+    /// All faces have the same colour.
+    none,
+    /// It lightens the faces that it falls on.
+    lightens,
+    /// Faces are the darker the less of it they get.
+    shades
+  };
+  Shades(const Extrusion& record, const Looks& looks, Light light);
   void setBase(const colour::Colour& colour) { base_ = colour; }
 
   /// Null for a body that has none.
@@ -21,7 +31,7 @@ class Shades {
   colour::Colour shaded(double light) const;
 
   const Extrusion& record_;
-  bool isLit_;
+  Light light_;
   bool hasFill_ = true;
   colour::Colour base_;
   std::map<int, fills::FillPtr> made_;

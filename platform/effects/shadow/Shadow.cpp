@@ -60,12 +60,24 @@ void collectInk(const document::Version& version, const Node& node, std::vector<
     });
   };
   if (node.treeNodeType != document::TreeNodeType::object) return collectMembers(ink);
+  if (document::isText(node)) {
+    // Hollow letters cast the shadow of their lines, and single ones may look different.
+    for (const document::Letters& letters : document::lettersOf(node)) {
+      geometry::Path onPage = letters.path;
+      onPage.transform(node.transformation);
+      if (letters.fill && !letters.fill->isNone())
+        ink.push_back({std::move(onPage), geometry::FillRule::evenOdd});
+      if (letters.outline && !letters.outline->isNone())
+        collectOutline(*letters.outline, letters.path, node.transformation, ink);
+    }
+    return;
+  }
   const geometry::Path path = document::pathOf(node);
   geometry::Path onPage = path;
   onPage.transform(node.transformation);
   const auto image = node.details ? node.details->image : nullptr;
-  const bool isFilled = node.pathType == document::PathType::bitmap || document::isText(node) ||
-                        (node.fill && !node.fill->isNone());
+  const bool isFilled =
+      node.pathType == document::PathType::bitmap || (node.fill && !node.fill->isNone());
   if (isFilled)
     ink.push_back({onPage, geometry::FillRule::evenOdd, image && image->alpha() ? &node : nullptr});
   if (std::vector<Ink> contents; !isFilled && !node.children.isEmpty()) {

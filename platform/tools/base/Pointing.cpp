@@ -3,14 +3,29 @@
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "document/DocumentData.h"
+#include "document/PageData.h"
 #include "document/Pick.h"
 #include "document/Reach.h"
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
+#include "document/preferences/WPrefsApp.h"
 #include "geometry/Hits.h"
 #include "geometry/Subpaths.h"
+#include "tools/base/Creation.h"
 
 namespace tools {
+
+namespace {
+
+/// A frame around most of the page. Who clicks within it means the paper.
+bool isBorder(const document::Version& version, const document::Node& frame) {
+  constexpr double most = 0.7;
+  const Rect page = activePage(version)->details->page->area(), box = version.box(frame);
+  return double(box.width()) > most * double(page.width()) &&
+         double(box.height()) > most * double(page.height());
+}
+
+}  // namespace
 
 const document::Node* objectAt(const CZozivorView& view, Point place, double pixels) {
   const document::Version& version = view.GetDocument()->version();
@@ -43,6 +58,17 @@ const document::Node* outlineAround(const CZozivorView& view, Point place) {
     }
   }
   return smallest;
+}
+
+const document::Node* clickedAt(const CZozivorView& view, Point place) {
+  const document::Node* const hit = objectAt(view, place);
+  if (!preferences().GetEasyUnfillSelection()) return hit;
+  const document::Node* const frame = outlineAround(view, place);
+  const document::Version& version = view.GetDocument()->version();
+  if (!frame || frame == hit || isBorder(version, *frame)) return hit;
+  const bool isMeant =
+      !hit || (version.isBehind(*hit, *frame) && version.box(*hit).contains(version.box(*frame)));
+  return isMeant ? frame : hit;
 }
 
 const document::Node* activePage(const document::Version& version) {

@@ -18,6 +18,10 @@ std::vector<const document::Node*> objectsAt(const CZozivorView& view, Point pla
 /// The smallest closed outline around a place, filled or not; null when there is none.
 const document::Node* outlineAround(const CZozivorView& view, Point place);
 
+/// What a click there means: the frontmost object, or a shape without a fill around the place, as
+/// far as the user wants these to be found inside. Null for the page.
+const document::Node* clickedAt(const CZozivorView& view, Point place);
+
 /// The page that the user works on; null while a drawing has none.
 const document::Node* activePage(const document::Version& version);
 /// The dimension or the effect that an object is a part of, or else the object itself.

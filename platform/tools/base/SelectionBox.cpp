@@ -378,7 +378,7 @@ void SelectionBox::Draw(Tarmis::IDrawingSurface& surface) {
 
 const Node* FindObjectUnderRightPress(CZozivorView& view, PixelPoint at) {
   const CZozivorDoc& document = *view.GetDocument();
-  const Node* hit = objectAt(view, view.zoom().toDrawing(at));
+  const Node* hit = clickedAt(view, view.zoom().toDrawing(at));
   if ((hit && isSelected(document, *hit)) ||
       SelectionBox(view, SelectionBox::Use::measuring).current().handleAt(at) == Handle::middle) {
     return document.version().find(document.selection().first());

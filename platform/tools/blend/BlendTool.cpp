@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "application/CZozivorDoc.h"
-#include "document/OneStep.h"
 #include "document/Pick.h"
 #include "names/commands.h"
 #include "names/texts/status.h"
@@ -25,8 +24,6 @@ constexpr tools::ToolId id{.number = 73,
                            .group = cmd::effectTools,
                            .bar = "Blend",
                            .barName = texts::barBlend};
-
-/// The number of the operation.
 
 /// Drag from one shape to another. The ends of the line can be pulled onto other shapes; the slider
 /// shows where the middle step lies.
@@ -109,18 +106,11 @@ class BlendTool : public tools::EffectTool {
         links.find(handle == startShape ? LinkRole::end : LinkRole::start);
     if (!other || std::ranges::count(links.to, other->id, &document::Link::node) > 0) return {};
     const WNodeHandle keptEnd = document.handle(kept), newEnd = document.handle(*other);
-    const WNodeHandle group = document.handle(*ends.group);
-    return document::allOrNothing(document, [&]() -> Result {
-      document.GetTransactionMgr()->NameStep(document::Operation::blend);
-      if (Result gone = LogEffectClear({document, {group}}, document::PathType::blend); !gone) {
-        return gone;
-      }
-      return LogBlend(object, {.each = Each<Blend>::alike(blend),
-                               .start = handle == startShape ? newEnd : keptEnd,
-                               .end = handle == startShape ? keptEnd : newEnd,
-                               .tolerance = tolerance})
-          .result();
-    });
+    return LogBlend({document, {document.handle(*ends.group)}},
+                    {.start = handle == startShape ? newEnd : keptEnd,
+                     .end = handle == startShape ? keptEnd : newEnd,
+                     .tolerance = tolerance})
+        .result();
   }
 
  private:

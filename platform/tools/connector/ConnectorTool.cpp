@@ -11,6 +11,7 @@
 #include "tools/base/RubberBand.h"
 #include "tools/base/Ties.h"
 #include "tools/base/ToolboxTool.h"
+#include "tools/connector/AngledLine.h"
 #include "windows/Keys.h"
 
 namespace {
@@ -37,18 +38,43 @@ constexpr tools::ToolId angled{.number = 115,
 /// Says of a connector that it bends; whatever its value.
 constexpr int angledProperty = 11001;
 
-/// An angled one leaves and arrives on the longer way of the two.
-geometry::Path lineBetween(Point from, Point to, bool isAngled) {
-  geometry::Path line;
-  line.moveTo(from);
-  if (isAngled && from.x != to.x && from.y != to.y) {
-    const std::int32_t x = from.x / 2 + to.x / 2, y = from.y / 2 + to.y / 2;
-    const bool isWide = std::abs(double(to.x) - from.x) > std::abs(double(to.y) - from.y);
-    line.lineTo(isWide ? Point{x, from.y} : Point{from.x, y});
-    line.lineTo(isWide ? Point{x, to.y} : Point{to.x, y});
+/// The largest group around an object that does not hold the object at the other end too, nor the
+/// line.
+const document::Node& deviceOf(const document::Version& version, const document::Node& object,
+                               document::NodeId other, document::NodeId line) {
+  const document::Node* device = &object;
+  const auto holds = [&](const document::Node& group, document::NodeId id) {
+    const document::Node* const node = version.find(id);
+    return node && version.isWithin(*node, group.id);
+  };
+  for (const document::Node* group = version.parent(object);
+       group && group->treeNodeType == document::TreeNodeType::group && !holds(*group, other) &&
+       !holds(*group, line);
+       group = version.parent(*group)) {
+    device = group;
   }
-  line.lineTo(to);
-  return line;
+  return *device;
+}
+
+geometry::Path lineBetween(const document::Version& version, const End& from, const End& to,
+                           bool isAngled, document::NodeId line = document::noNode) {
+  if (isAngled) {
+    const auto angledEnd = [&](const End& end, const End& other) {
+      tools::AngledEnd angled{end.place};
+      if (!end.isTiedIn(version)) return angled;
+      const document::Node& object = *version.find(end.object);
+      const Rect box = version.box(object);
+      if (box.isEmpty()) return angled;
+      angled.object = box;
+      angled.device = version.box(deviceOf(version, object, other.object, line));
+      return angled;
+    };
+    return tools::angledLine(angledEnd(from, to), angledEnd(to, from));
+  }
+  geometry::Path straight;
+  straight.moveTo(from.place);
+  straight.lineTo(to.place);
+  return straight;
 }
 
 using Ends = std::pair<Point, Point>;
@@ -68,18 +94,20 @@ void rebuild(document::Draft& draft, document::NodeId id) {
   const std::optional<Ends> before = endsOf(draft.before().find(id));
   // The user pulls one end, or moves the whole.
   const bool isPulled = before && (now->first == before->first) != (now->second == before->second);
-  auto [from, to] = *now;
+  End from{now->first}, to{now->second};
   for (const document::Link& tie : connector.details->links.to) {
     const bool isStart = tie.role == LinkRole::start;
+    End& end = isStart ? from : to;
+    end.object = tie.node;
     if (const auto place = tools::placeOf(draft.version(), connector, tie)) {
-      (isStart ? from : to) = rounded(*place);
+      end.place = rounded(*place);
     } else if (before && !isPulled && tie.point == document::snapIndex::none) {
       const RealPoint last(isStart ? before->first : before->second);
-      if (const auto move = tools::moveOf(draft, tie))
-        (isStart ? from : to) = rounded(move->map(last));
+      if (const auto move = tools::moveOf(draft, tie)) end.place = rounded(move->map(last));
     }
   }
-  geometry::Path line = lineBetween(from, to, tools::isAngledConnector(connector));
+  geometry::Path line =
+      lineBetween(draft.version(), from, to, tools::isAngledConnector(connector), id);
   if (line == *connector.path && connector.transformation.isIdentity()) return;
   draft.change(id, [&](document::Node& node) {
     node.path = std::make_shared<const geometry::Path>(std::move(line));
@@ -113,10 +141,10 @@ class ConnectorTool : public tools::ToolboxTool {
   }
   bool isGoingOn() const override { return isBegun_; }
   void drag(CZozivorView& view, const Pointer&, const Pointer& to) override {
-    const Point end = tools::atSteps(from_.place, to);
-    band_.show(lineBetween(from_.place, end, isAngled));
+    const End end = endFor(view, to);
+    band_.show(lineBetween(view.GetDocument()->version(), from_, end, isAngled));
     view.GetTransientObjectMgr().AddObject(band_);
-    tell(view, to, tools::segmentReadout(view, geometry::Segment::line(from_.place, end)));
+    tell(view, to, tools::segmentReadout(view, geometry::Segment::line(from_.place, end.place)));
   }
   void cancel(CZozivorView& view) override {
     isBegun_ = false;
@@ -131,8 +159,7 @@ class ConnectorTool : public tools::ToolboxTool {
 
   void release(CZozivorView& view, const Pointer&, const Pointer& at) override {
     cancel(view);
-    const Point end = tools::atSteps(from_.place, at);
-    const End to = end == at.place ? endOnObjectAt(view, at, tools::Purpose::connects) : End{end};
+    const End to = endFor(view, at);
     if (to.place == from_.place) return;
     const End from = from_.isTiedIn(view.GetDocument()->version()) ? from_ : End{from_.place};
     tools::report(tools::createAll(view, [&](document::Draft& draft, const document::Spot& spot) {
@@ -141,6 +168,11 @@ class ConnectorTool : public tools::ToolboxTool {
   }
 
  private:
+  End endFor(CZozivorView& view, const Pointer& at) const {
+    const Point end = tools::atSteps(from_.place, at);
+    return end == at.place ? endOnObjectAt(view, at, tools::Purpose::connects) : End{end};
+  }
+
   End from_;
   /// By a click; the next one ends the line.
   bool isBegun_ = false;
@@ -166,9 +198,12 @@ void tools::setConnectorAngled(document::Draft& draft, document::NodeId id, bool
       details.properties.erase(angledProperty);
     }
   });
+  End from{ends->first}, to{ends->second};
+  for (const document::Link& tie : draft.find(id)->details->links.to)
+    (tie.role == LinkRole::start ? from : to).object = tie.node;
+  geometry::Path line = lineBetween(draft.version(), from, to, isAngled, id);
   draft.change(id, [&](document::Node& node) {
-    node.path =
-        std::make_shared<const geometry::Path>(lineBetween(ends->first, ends->second, isAngled));
+    node.path = std::make_shared<const geometry::Path>(std::move(line));
     node.transformation = {};
   });
 }
@@ -177,7 +212,8 @@ document::NodeId tools::addConnector(document::Draft& draft, const End& from, co
                                      bool isAngled, const document::Spot& spot) {
   document::Node line;
   line.pathType = document::PathType::connector;
-  line.path = std::make_shared<const geometry::Path>(lineBetween(from.place, to.place, isAngled));
+  line.path =
+      std::make_shared<const geometry::Path>(lineBetween(draft.version(), from, to, isAngled));
   document::dress(line, draft.version());
   line.fill = nullptr;
   if (isAngled) {

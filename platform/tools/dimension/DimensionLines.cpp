@@ -252,11 +252,13 @@ class Maker {
   /// From the text to what it tells about. The text is never projected: it is no part of the thing.
   void lead() {
     const RealPoint tip = dimension_.start, elbow = dimension_.vertex, text = dimension_.text;
-    const bool bends = elbow != text && elbow != tip;
+    const double radius = std::max(leastBalloon * textHeight_, textWidth_ / 2 + gap);
+    // Within its circle a line can't bend.
+    const bool isHidden = dimension_.hasBalloon && length(elbow - text) <= radius;
+    const bool bends = elbow != text && elbow != tip && !isHidden;
     const RealPoint next = bends ? elbow : tip;
     RealPoint start = text, middle = text;
     if (dimension_.hasBalloon) {
-      const double radius = std::max(leastBalloon * textHeight_, textWidth_ / 2 + gap);
       start = text + unitOrRight(next - text) * std::min(radius, length(next - text));
       lines_.extensions =
           geometry::ellipse(Rect::between(dimension_.text, dimension_.text).grown(radius));

@@ -7,6 +7,7 @@
 #include "application/Status.h"
 #include "application/StatusTexts.h"
 #include "application/transient/CTransientObjectMgr.h"
+#include "base/Strings.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/operations/Objects.h"
@@ -18,6 +19,7 @@
 #include "geometry/Shapes.h"
 #include "names/commands.h"
 #include "names/texts/status.h"
+#include "names/texts/tools.h"
 #include "tools/base/Creation.h"
 #include "tools/base/LetterState.h"
 #include "tools/base/Pointing.h"
@@ -404,12 +406,21 @@ class NodeTool : public tools::ToolboxTool {
                           StatusPane::details);
   }
 
+  /// "Select all" stops here when a curve is selected, and who wanted the objects wonders.
+  void promptForAll() const {
+    const auto isChosen = [](const auto& type) { return !type.isNode() || type.isEnabled(); };
+    const bool areAll =
+        curve_ && !curve_.path().isEmpty() && std::ranges::all_of(curve_.path().types, isChosen);
+    StatusSetCategoryText(areAll ? loadString(texts::promptAllNodes) : "", StatusPane::prompt);
+  }
+
   void show(CZozivorView& view, bool withOutline) {
     Tarmis::CTransientObjectMgr& shown = view.GetTransientObjectMgr();
     grips_.show(tools::gripsOfSelection(*view.GetDocument()));
     shown.AddObject(grips_);
     if (!withOutline) {
       describeChosen(view);
+      promptForAll();
       tellOfChoice();
     }
     if (!curve_) return shown.RemoveObject(marks_);

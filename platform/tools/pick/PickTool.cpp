@@ -214,7 +214,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   void doubleClick(CZozivorView& view, const Pointer& at) override {
     if (at.shift || at.control || at.alt) return click(view, at);
     CZozivorDoc& document = *view.GetDocument();
-    const Node* hit = tools::objectAt(view, view.zoom().toDrawing(at.pixel));
+    const Node* hit = tools::clickedAt(view, view.zoom().toDrawing(at.pixel));
     if (!hit || box().holds() == SelectionBox::Holds::locked) return;
     const Node& object = tools::wholeOf(document.version(), *hit);
     const UINT editor = editorOf(object);
@@ -311,7 +311,9 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   void pressOnObjects(CZozivorView& view, const Pointer& at) {
     CZozivorDoc& document = *view.GetDocument();
     const Point pointed = view.zoom().toDrawing(at.pixel);
-    const Node* front = tools::objectAt(view, pointed);
+    // Who drags within an empty shape may want a frame. A click still selects that.
+    const Node* const front =
+        tools::objectAt(view, pointed) ? tools::clickedAt(view, pointed) : nullptr;
     const bool isOnOwnPoint = at.place != pointed && !front;
     // Alt reaches through what lies above the selection, and makes a frame anywhere else.
     bool holds = front && !at.alt ? tools::isSelected(document, *front)

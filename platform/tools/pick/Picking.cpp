@@ -72,7 +72,7 @@ const Node* pickedAt(const CZozivorView& view, const Pointer& at) {
   const CZozivorDoc& document = *view.GetDocument();
   const Point place = view.zoom().toDrawing(at.pixel);
   if (!at.alt) {
-    const Node* object = objectAt(view, place);
+    const Node* object = clickedAt(view, place);
     return object ? &meantBy(document, *object, at.control) : nullptr;
   }
   std::vector<const Node*> stacked;
@@ -90,12 +90,9 @@ const Node* pickedAt(const CZozivorView& view, const Pointer& at) {
 bool isOnSelection(const CZozivorView& view, Point place) {
   const CZozivorDoc& document = *view.GetDocument();
   if (document.selection().isEmpty()) return false;
-  const auto objects = objectsAt(view, place);
-  if (objects.empty() && preferences().GetEasyUnfillSelection()) {
-    const Node* around = outlineAround(view, place);
-    return around && isSelected(document, *around);
-  }
-  return std::ranges::any_of(objects,
+  const Node* const clicked = clickedAt(view, place);
+  return (clicked && isSelected(document, *clicked)) ||
+         std::ranges::any_of(objectsAt(view, place),
                              [&](const Node* object) { return isSelected(document, *object); });
 }
 

@@ -8,6 +8,7 @@
 #include "document/Reach.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
+#include "fills/Outline.h"
 #include "geometry/Hits.h"
 
 namespace tools {
@@ -18,8 +19,8 @@ using document::Node;
 using document::PathType;
 
 /// How near to a line one has to point to mean it, and how far inside it one means the inside, in
-/// pixels.
-constexpr double onLine = 4;
+/// pixels. Beside a line people write about it rather than along it.
+constexpr double onLine = 2;
 constexpr double insideLine = 12;
 /// Smaller curves hold no text.
 constexpr std::int64_t leastForText = 127'000;
@@ -42,12 +43,13 @@ bool canHoldText(const CZozivorDoc& document, const Node& node) {
   }
 }
 
-/// How far the outline is from a place on the page.
+/// How far the ink of the outline is from a place on the page.
 double distanceTo(const Node& node, Point place) {
   geometry::Path outline = *node.path;
   outline.transform(node.transformation);
   const auto nearest = geometry::nearestPlace(outline, RealPoint(place));
-  return nearest ? nearest->distance : HUGE_VAL;
+  const double ink = node.outline ? node.outline->width / 2.0 : 0;
+  return nearest ? std::max(nearest->distance - ink, 0.0) : HUGE_VAL;
 }
 
 bool isInside(const Node& node, Point place) {

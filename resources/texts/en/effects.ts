@@ -97,6 +97,7 @@
   <message id="effect.bevel-angle"><translation>Bevel angle:</translation></message>
   <message id="effect.bevel-as-body"><translation>Use extrusion fill for the bevel</translation></message>
   <message id="effect.bevel-colour"><translation>Bevel colour:</translation></message>
+  <message id="effect.turn-ball"><translation>Drag the ball to turn the body</translation></message>
   <message id="effect.turn-x"><translation>Rotation X:</translation></message>
   <message id="effect.turn-y"><translation>Rotation Y:</translation></message>
   <message id="effect.turn-z"><translation>Rotation Z:</translation></message>

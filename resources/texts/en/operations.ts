@@ -287,7 +287,7 @@
   <message id="undo.338"><translation>Sequence from contour</translation></message>
   <message id="undo.339"><translation>Sequence from group</translation></message>
   <message id="undo.340"><translation>Target frame</translation></message>
-  <message id="undo.341"><translation>Live shape</translation></message>
+  <message id="undo.341"><translation>Create shape</translation></message>
   <message id="undo.343"><translation>Copy to page</translation></message>
   <message id="undo.344"><translation>Colour mode</translation></message>
   <message id="undo.345"><translation>Resample bitmap</translation></message>

@@ -30,6 +30,12 @@
   <message id="prompt.37377"><translation>Drag to draw. %1: circle, %2: from the centre</translation></message>
   <message id="prompt.37478"><translation>Drag to draw. %1: regular, %2: from the centre</translation></message>
   <message id="prompt.37579"><translation>Drag to draw. %1: round, %2: from the centre</translation></message>
+  <message id="prompt.40212"><translation>Drag to draw. %1: as high as wide, %2: from the centre</translation></message>
+  <message id="prompt.40213"><translation>Drag to draw. %1: as high as wide, %2: from the centre</translation></message>
+  <message id="prompt.40214"><translation>Drag to draw. %1: as high as wide, %2: from the centre</translation></message>
+  <message id="prompt.40215"><translation>Drag to draw. %1: as high as wide, %2: from the centre</translation></message>
+  <message id="prompt.40216"><translation>Drag to draw. %1: as high as wide, %2: from the centre</translation></message>
+  <message id="prompt.40217"><translation>Drag to draw. %1: as high as wide, %2: from the centre</translation></message>
   <message id="prompt.37680"><translation>Drag to draw. %1: square, %2: from the centre</translation></message>
   <message id="prompt.control"><translation>Ctrl</translation></message>
   <message id="prompt.shift"><translation>Shift</translation></message>
@@ -59,6 +65,12 @@
   <message id="draws.37478"><translation>polygon</translation></message>
   <message id="draws.37579"><translation>spiral</translation></message>
   <message id="draws.37680"><translation>grid of cells</translation></message>
+  <message id="draws.40212"><translation>arrow</translation></message>
+  <message id="draws.40213"><translation>banner</translation></message>
+  <message id="draws.40214"><translation>callout box</translation></message>
+  <message id="draws.40215"><translation>double arrow</translation></message>
+  <message id="draws.40216"><translation>chevron</translation></message>
+  <message id="draws.40217"><translation>round callout</translation></message>
   <message id="draws.32922"><translation>text</translation></message>
   <message id="draws.38690"><translation>dimension</translation></message>
   <message id="draws.38691"><translation>dimension</translation></message>

@@ -72,6 +72,7 @@
   <message id="31801"><extra-name>pickHint</extra-name><translation>Click an object or drag a frame; Shift adds, Ctrl picks from a group, Alt picks what lies below</translation></message>
   <message id="30826"><extra-name>selectionHint</extra-name><translation>Drag to move, pull a handle to stretch; click again to turn and skew; the right button leaves a copy</translation></message>
   <message id="31800"><extra-name>turningHint</extra-name><translation>Pull a corner to turn, a side to skew; Ctrl keeps to steps; the centre can be moved</translation></message>
+  <message id="prompt.all-nodes"><translation>All nodes are selected; for all objects choose Edit ▸ Select ▸ Select all objects</translation></message>
   <message id="prompt.first-node"><translation>Click for a corner, drag for a smooth node</translation></message>
   <message id="prompt.next-node"><translation>Click or drag the next node; Enter or a double click ends the curve, Backspace takes a node back</translation></message>
   <message id="prompt.measure-from"><translation>Click the first point to measure</translation></message>
@@ -106,6 +107,7 @@
 <context>
   <name/><!-- What tools draw with, on the property bar and in dialogs -->
   <message id="bar.spiral"><translation>Spiral</translation></message>
+  <message id="bar.live-shape"><translation>Shape</translation></message>
   <message id="bar.cells"><translation>Grid of cells</translation></message>
   <message id="bar.eraser"><translation>Eraser</translation></message>
   <message id="bar.zoom"><translation>Zoom</translation></message>
@@ -114,7 +116,10 @@
   <message id="connector.angled"><translation>With corners</translation></message>
   <message id="live.arrow"><translation>Arrow</translation></message>
   <message id="live.banner"><translation>Banner</translation></message>
-  <message id="live.callout"><translation>Callout</translation></message>
+  <message id="live.callout"><translation>Callout box</translation></message>
+  <message id="live.double-arrow"><translation>Double arrow</translation></message>
+  <message id="live.chevron"><translation>Chevron</translation></message>
+  <message id="live.round-callout"><translation>Round callout</translation></message>
   <message id="bar.mesh"><translation>Mesh fill</translation></message>
   <message id="bar.fill-tool"><translation>Fill</translation></message>
   <message id="field.turns"><translation>Turns</translation></message>

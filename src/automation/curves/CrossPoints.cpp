@@ -4,7 +4,7 @@
 
 ComPtr<coVGCrossPoint> coVGCrossPoints::item(int index) const {
   constexpr int last = -11;
-  if (index == last) index = count();
+  if (index < 0) index = index == last ? count() : 1;
   needWithin("Index", index, 1, count());
   return made(places_[std::size_t(index - 1)]);
 }

@@ -33,7 +33,7 @@ ComPtr<coVGTextRange> coVGText::selection() const {
 }
 ComPtr<coVGTextRange> coVGText::range(int start, int end) const {
   auto range = part({0, 0});
-  range->setRange(start, end);
+  range->setRange(start, end == -1 ? end : std::max({start, end, 0}));
   return range;
 }
 ComPtr<coVGTextFrame> coVGText::frame() const {

@@ -1,6 +1,7 @@
 // The form of connectors and live shapes, and the grid of a mesh fill.
 
 #include "base/Strings.h"
+#include "framework/Commands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
 #include "module/selection/SelectionRecords.h"
@@ -49,18 +50,27 @@ void chooseConnectorForm(std::size_t place) {
 
 // Live shapes.
 
+/// In the order of their kinds, with the picture that the toolbox has.
 std::vector<Choice> liveShapes() {
-  return named({texts::liveArrow, texts::liveBanner, texts::liveCallout});
+  std::vector<Choice> shapes =
+      named({texts::liveArrow, texts::liveBanner, texts::liveCallout, texts::liveDoubleArrow,
+             texts::liveChevron, texts::liveRoundCallout});
+  for (std::size_t i = 0; i < shapes.size(); ++i)
+    shapes[i].icon = framework::Commands::all().find(cmd::firstLiveShapeTool + UINT(i))->icon;
+  return shapes;
 }
 
 Choice shownLiveShape() {
-  const WSelectionInfo* const info = selected();
-  const bool isOne = info && info->IsPathType37Selected();
-  return isOne ? liveShapes()[std::size_t(info->GetPropLiveShape().recipe.kind)] : Choice();
+  const auto shape = shownMeasures<LiveShapeRecipe>();
+  return shape ? liveShapes()[std::size_t(shape->kind)] : Choice();
 }
 
 void chooseLiveShape(std::size_t place) {
-  if (!selected()) return;
+  const WSelectionInfo* const info = selected();
+  if (!info || !info->facts().areAll(document::PathType::liveShape)) {
+    AfxGetMainWnd()->SendMessage(WM_COMMAND, cmd::firstLiveShapeTool + place);
+    return;
+  }
   WPropLiveShape record{.changed = WPropLiveShape::kind, .recipe = {}};
   record.recipe.kind = LiveShapeRecipe::Kind(place);
   tools::report(changeLiveShape(*GetActiveVGDoc(), record));
@@ -104,9 +114,9 @@ NumberField meshField(TextId label, int WPropMeshFill::*side) {
 void registerFormFields(WCmnUI_FrameWrkMgr& frame) {
   frame.registerFields(
       cmd::connectorForm,
-      {ChoiceField{{}, 96, &connectorForms, &shownConnectorForm, &chooseConnectorForm}});
+      {ChoiceField{{}, 120, &connectorForms, &shownConnectorForm, &chooseConnectorForm}});
   frame.registerFields(cmd::liveShapeForm,
-                       {ChoiceField{{}, 96, &liveShapes, &shownLiveShape, &chooseLiveShape}});
+                       {ChoiceField{{}, 140, &liveShapes, &shownLiveShape, &chooseLiveShape}});
   frame.registerFields(cmd::meshSize, {meshField(texts::fieldColumns, &WPropMeshFill::columns),
                                        meshField(texts::fieldRows, &WPropMeshFill::rows)});
 }

@@ -12,6 +12,7 @@
 #include "document/operations/Properties.h"
 #include "document/operations/Separating.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/shapes/Curves.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
 #include "geometry/Bounds.h"
@@ -124,6 +125,7 @@ class Stage : public testing::Test {
       return Result();
     }));
     EXPECT_NE(*node(document.handle(text)).path, *path);
+    EXPECT_FALSE(LogFillet(letters, 1000)) << "it would lose its words";
     ASSERT_TRUE(clear(letters));
     EXPECT_FALSE(node(document.handle(text)).path);
   }

@@ -103,8 +103,9 @@ TEST_F(CurveTest, MeasuresAlongLinesAndCurves) {
        ".Count",
        "22"},
       {"With w.SubPaths(1).GetIntersections(b.SubPaths(1))\n"
-       "Answer = .Count & \" \" & .Item(1).Offset & \" \" & .Item(-11).PositionX: End With",
-       "2 0 20"},
+       "Answer = .Count & \" \" & .Item(1).Offset & \" \" & .Item(-11).PositionX & "
+       ".Item(-2).Offset: End With",
+       "2 0 200"},
       {"Set s = w.Segments(2): Answer = s.FindTangentPointsAtAngle(45, x, y, kvtParameterOffset) & "
        "Round(x, 3) & s.FindInflectionPoints(x, y)",
        "10.50"},

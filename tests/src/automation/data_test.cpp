@@ -46,18 +46,20 @@ ActiveDocument.DataFields.Add "Cost": Answer = Answer & "/" & Err.Description
 
 TEST(AutomationData, ValuesAreStoredWithTheDrawing) {
   RunningProgram program;
-  EXPECT_EQ(answerOf(program, R"(Dim p, name As String, id As Long
+  EXPECT_EQ(answerOf(program, R"(Dim p, v, name As String, id As Long
 Set p = ActiveDocument.Properties
 p("Size", 1) = 1 / 3: p("Size", 2) = "gr" & ChrW(246) & "ß": p("When", 1) = #12/26/2026#: p("Size", 1) = 2.5
 ActivePage.Properties("Size", 1) = True
 ActiveLayer.Properties("n", 7) = 70000
 p.Delete "When", 1
 p.GetNameAndID 2, name, id
-Answer = p.Count & p("Size", 1) & name & id & IsNull(p("size", 1)) & p.FindIndex("none", 1)
+For Each v In p: If v Like "Size*" Then Answer = Answer & v & ";"
+Next
+Answer = Answer & p.Count & p("Size", 1) & name & id & IsNull(p("size", 1)) & p.FindIndex("none", 1)
 On Error Resume Next
 p("x", 1) = Array(1): Answer = Answer & (Err.Number <> 0) & p.Count
 )"),
-            "22.5Size2True-1True2");
+            "Size | 1 | 2.500000;Size | 2 | \"größ\";22.5Size2True-1True2");
   const std::string file = (program.home() / "kept.plx").string();
   ASSERT_TRUE(program.document().DoSave(file));
   program.document().file().reload();

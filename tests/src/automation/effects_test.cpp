@@ -196,6 +196,8 @@ l.UseSecondColor = True: Check l.SecondColor.RGBGreen, 2
 For Each x In Array(Array(kvtLensTransparency, 95), Array(kvtLensFishEye, 50), Array(kvtLensMagnify, 5))
 l.Type = x(0): Check l.Rate, x(1)
 Next
+l.Level = 3: l.Type = kvtLensCustomColorMap: l.Type = 11: Check l.Type & l.ColorBlendType & l.UseFirstColor, "101False"
+l.Type = kvtLensMagnify
 l.Freeze: Check r.Effects.LensEffect Is Nothing, False: r.ClearEffect kvtLens: Check r.Effects.Count, 0
 Set r = ActiveLayer.CreateRectangle(0, 10, 10, 0)
 With r.CreateContour(kvtContourOutside, 2, 2).Contour
@@ -204,15 +206,20 @@ End With
 Set r = ActiveLayer.CreateRectangle(0, 10, 10, 0)
 With r.CreatePushPullDistortion(0, 0, 60).Distortion
 For i = 1 To 2: .Center: Check Round(.OriginX, 2) & " " & Round(.OriginY, 2), "5 5": Next
+Set x = .PushPull: .Type = kvtDistortionZipper: .PushPull = x: Check .Type, kvtDistortionPushPull
 End With
 Set r = ActiveLayer.CreateRectangle(0, 10, 10, 0)
 Set e = r.CreateBlend(ActiveLayer.CreateRectangle(50, 10, 60, 0), 3).Blend
 e.StartShapeOffset = 5: Check e.Steps, 3
+x = e.StartPoint.PositionX: e.StartPoint = CreateSnapPoint(99, 99): Check e.StartPoint.PositionX, x
 Set r = ActiveLayer.CreateRectangle(0, 10, 10, 0): r.Fill.UniformColor = CreateRGBColor(1, 2, 3)
 With r.CreateExtrude(kvtExtrudeSmallBack, kvtVPLockedToShape, 30, 20, 20, kvtExtrudeSolidFill, CreateRGBColor(9, 9, 9))
 .Extrude.ExtrudeGroup.Fill.UniformColor.RGBRed = 255
 End With
-Check r.Fill.UniformColor.RGBGreen, 2)"),
+Check r.Fill.UniformColor.RGBGreen, 2
+With r.CreateExtrude(kvtExtrudeSmallBack, kvtVPLockedToShape, 30, 20, 20, kvtExtrudeObjectFill).Extrude
+Check .BaseColor.RGBBlue, 3
+End With)"),
       "");
 }
 

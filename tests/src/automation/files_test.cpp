@@ -9,14 +9,14 @@ namespace {
 struct FilesTest : MacroTest {
   std::string path(const char* name) const { return (program.home() / name).string(); }
   /// Runs the lines, in which %NAME% stands for a file in the user's folder.
-  std::string answerIn(std::string lines) {
+  std::string answerIn(std::string lines, std::vector<macros::StoredModule> others = {}) {
     for (std::size_t at = lines.find('%'); at != std::string::npos; at = lines.find('%', at)) {
       const std::size_t end = lines.find('%', at + 1);
       const std::string file = "\"" + path(lines.substr(at + 1, end - at - 1).c_str()) + "\"";
       lines.replace(at, end + 1 - at, file);
       at += file.size();
     }
-    return answerOf(lines);
+    return answerOf(lines, std::move(others));
   }
   std::string content(const char* name) const {
     const auto read = readFile(program.home() / name, 1 << 22);
@@ -156,8 +156,16 @@ Answer = Round(s.SizeWidth / whole, 2) & " "
 o.Mode = kvtImportResample: o.ResampleWidth = 50: o.ResampleHeight = 25
 ActiveLayer.ImportEx(%page.png%, kvtPNG, o).Finish: Set s = ActiveSelection.Shapes(1)
 Answer = Answer & Round(s.SizeWidth / whole, 2) & " "
-On Error Resume Next: ActiveLayer.Import %none.png%, 0, o: Answer = Answer & (Err.Number <> 0))"),
-            "0.5 1 True");
+Set o.CropHandler = New Cutter: o.Mode = kvtImportCrop: ActiveLayer.Import %page.png%, 0, o
+Answer = Answer & ActiveSelection.Shapes(1).Bitmap.SizeWidth & " ": o.HandlerData = 1
+On Error Resume Next: ActiveLayer.Import %page.png%, 0, o: Answer = Answer & (Err.Number <> 0)
+Err.Clear: ActiveLayer.Import %none.png%, 0, o: Answer = Answer & (Err.Number <> 0))",
+                     {{.name = "Cutter",
+                       .kind = macros::StoredModule::Kind::classModule,
+                       .text = "Public Sub Cut(part, isCancelled)\n"
+                               "part.CropWidth = part.ImageWidth / 4: part.CropLeft = 10\n"
+                               "isCancelled = part.HandlerData = 1\nEnd Sub\n"}}),
+            "0.5 1 50 TrueTrue");
 }
 
 TEST_F(FilesTest, ImportedTextKeepsAsMuchOfItsLookAsIsWanted) {

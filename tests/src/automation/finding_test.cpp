@@ -55,7 +55,7 @@ Set l = ActivePage.CreateLayer("Frame"): l.Master = True: l.Activate
 ActiveLayer.CreateRectangle(0, 10, 10, 0).Name = "Title"
 Check ActiveLayer.Shapes.Count, 1
 Check ActiveLayer.Shapes.All.Count, 1
-Check ActiveLayer.Shapes(1).Name, "Title"
+Check ActiveLayer.Shapes(1).Name & ActiveLayer.Shapes.All(1).Name, "TitleTitle"
 Check ActiveLayer.FindShape("Title").SizeWidth, 10
 Check ActivePage.Shapes.Count, 0)"),
             "");

@@ -202,6 +202,16 @@ End With)"),
             "WaterStylesFirst colour");
 }
 
+TEST_F(AutomationLooks, DrapedTilesFollowTheirShapes) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, r As ShapeRange
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): a.Fill.ApplyPatternFill CanvasIndex:=1
+Set b = ActiveLayer.CreateRectangle(20, 10, 30, 0): b.Fill.UniformColor = CreateRGBColor(1, 2, 3)
+ActiveDocument.CreateSelection a, b: ActiveSelection.DrapeFill = True
+Check a.Fill.Pattern.TransformWithShape & b.DrapeFill & b.Fill.UniformColor.RGBBlue, "TrueFalse3"
+a.DrapeFill = False: Check a.DrapeFill, False)"),
+            "");
+}
+
 TEST_F(AutomationLooks, ColoursOfPalettesKeepTheirNames) {
   EXPECT_EQ(answerOf(R"(Dim p As Palette, c As Color, i
 Set p = Palettes.Create("My:Names"): Set c = CreateRGBColor(1, 2, 3): c.SetName "Housing": p.AddColor c

@@ -30,6 +30,8 @@ For Each l In ActivePage.Layers: l.Name = "L" & l.Index: Next
 For Each l In ActivePage.Layers: If l.Name Like "L#" Then n = n + 1
 Next
 Check n, 2
+.Pages(2).Name = "Back": Check ActivePage.Index, 2
+Check .InsertPages(0, True, 9) Is Nothing, True
 End With)"),
             "");
 }

@@ -55,11 +55,11 @@ program = AdviseEvents(l): drawing = ActiveDocument.AdviseEvents(l)
 ActiveLayer.CreateArtisticText 0, 0, "x"
 ActiveDocument.UnadviseEvents drawing: ActiveLayer.CreateArtisticText 0, 0, "y"
 Call CreateDocument: UnadviseEvents program: Call CreateDocument
-l.Watch Addins.Add(0, "Sort parts"): Set Kept = l: Answer = l.Heard
+l.Watch Addins.Add(0, "Sort parts"): Set Kept = l: Answer = l.Heard & AddPluginCommand("")
 On Error Resume Next: UnadviseEvents program: Answer = Answer & (Err.Number <> 0))",
           {{.name = "Listener", .kind = macros::StoredModule::Kind::classModule, .text = listener},
            {.name = "Globals", .text = "Public Kept As Object\n"}}),
-      " new True");
+      " new FalseTrue");
   EXPECT_TRUE(program.command(macroCommands().commandOf("Sort parts")));
   EXPECT_EQ(program.document().summary().notes, "sorted");
 }
@@ -91,7 +91,8 @@ c.CreateSubPath(0, 0).AppendLineSegment 30, 40
 Check ActiveLayer.CreateCurve(c).Curve.Length > 0, True: Check n.Count + s.Count, 0
 p.PositionX = 7: Check p.PositionX, 7: Check d.Width, 32
 Set h = Addins.Add(0, "Check"): first = h.CommandID: Set h = Addins.Add(0, "Check")
-Check h.CommandID = first And first <> 0, True)"),
+Check h.CommandID = first And first <> 0, True
+Check CreateOutlineStyle(2, Array(3, 1, 2)).DashLength(2), 2)"),
             "");
   EXPECT_EQ(answerOf("ActiveDocument.Modified = False: ActiveDocument.Close\n"
                      "Answer = ActivePage Is Nothing")

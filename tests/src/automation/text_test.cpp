@@ -41,7 +41,7 @@ TEST_F(TextMacroTest, PartsOfAText) {
       {"Answer = s.Characters(19).Text & s.Characters(20).Length", "r0"},
       {"s.Characters(21).Delete", "4: Index must be from 1 to 20."},
       {"Answer = s.Columns.Count & t.Frames.Count & t.Frame.Range.Length", "1119"},
-      {"Answer = t.Range(5, 2).End & t.Range(-3, -1).Length", "519"},
+      {"Answer = t.Range(5, 2).End & t.Range(-3, -1).Length & t.Range(5, -3).End", "5195"},
   };
   for (const auto& each : cases) EXPECT_EQ(inText(words, each.lines), each.answer) << each.lines;
 }
@@ -85,6 +85,9 @@ TEST_F(TextMacroTest, WordsAreWritten) {
        "t.Find(\"red\", False, 2) & t.Find(\"red\", False, 2, True)",
        "52-11"},
       {"t.Contents = \"\"\nAnswer = s.IsEmpty", "True"},
+      {"Answer = ActiveLayer.CreateArtisticText(0, 0, \"x\", Font:=\"Nowhere\").Text.Story.Font = "
+       "s.Font",
+       "True"},
       {"Dim f\nf = Environ(\"TMPDIR\") & \"/macro-text.txt\"\nt.Export f, 2, 1, kvtWords\n"
        "t.Import f\nAnswer = t.Contents\nKill f",
        "greenred green"},

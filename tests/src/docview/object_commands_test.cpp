@@ -205,6 +205,9 @@ TEST_F(ObjectCommands, ClonesAndOriginalsFindEachOtherRevertAndPart) {
   EXPECT_THAT(selected(), ElementsAre(original));
   ASSERT_TRUE(program.command(cmd::selectClones));
   EXPECT_THAT(selected(), ElementsAre(clone));
+  ASSERT_TRUE(program.command(cmd::breakApart));
+  EXPECT_EQ(masterOf(node(clone)), document::noNode);
+  ASSERT_TRUE(program.command(undo));
 
   const WNodeHandle layer = activeLayer();
   const auto other = LogLayerCreate(drawing(), {.name = "Other"});
@@ -228,8 +231,19 @@ TEST_F(ObjectCommands, ClonesAndOriginalsFindEachOtherRevertAndPart) {
   ASSERT_TRUE(program.command(cmd::selectOriginal));
   EXPECT_EQ(activeLayer().GetAbove(), firstPage);
   EXPECT_FALSE(program.command(cmd::selectClones)) << "it lies on another page";
-  ASSERT_TRUE(program.command(cmd::breakApart));
-  EXPECT_EQ(masterOf(node(clone)), document::noNode);
+  EXPECT_FALSE(program.command(cmd::breakApart)) << "nobody would see what comes apart";
+}
+
+TEST_F(ObjectCommands, EachShapeOfAGroupShowsAPictureInItsMiddle) {
+  const WNodeHandle left = draw(square(0, 0, 30)), right = draw(square(50, 0, 30));
+  const auto group = LogGroup({drawing(), {left, right}});
+  const WNodeHandle small = draw(square(70, 70));
+  ASSERT_TRUE(LogInsetraPlaceInside({drawing(), {small}}, *group, true));
+  for (const auto& [holder, middle] : {std::pair{left, square(10, 10)}, {right, square(60, 10)}}) {
+    const document::Node* const contents = contentsOf(version(), node(holder));
+    ASSERT_TRUE(contents);
+    EXPECT_EQ(version().box(*contents), middle);
+  }
 }
 
 TEST_F(ObjectCommands, WhatFollowsADeletedObjectCanStay) {

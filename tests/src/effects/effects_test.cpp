@@ -216,6 +216,28 @@ TEST_F(Effects, ADragMeansTheObjectThatItBeginsOnThoughOthersAreSelected) {
   }
 }
 
+TEST_F(Effects, ABlendThatIsPulledOntoAnotherShapeKeepsItsPath) {
+  program.command(cmd::rectangleTool);
+  hand.drag(at(60, 0), at(80, 20));
+  hand.drag(at(60, 60), at(80, 80));
+  program.command(cmd::ellipseTool);
+  hand.drag(at(-100, -100), at(-50, -50));
+  WVGDoc& document = program.document();
+  const auto object = [&](std::size_t place) { return document.handle(*hand.objects().at(place)); };
+  const WNodeHandle third = object(2);
+  const auto blend = LogBlend({document, {}}, {.each = Each<effects::Blend>::alike({.steps = 3}),
+                                               .start = object(0),
+                                               .end = object(1),
+                                               .path = object(3)});
+  ASSERT_TRUE(blend);
+  document.TreeMgr()->restore(document::Selection({object(0).GetStaticID()}));
+  ASSERT_TRUE(program.command(cmd::blendTool));
+  hand.drag(at(70, 10), at(70, 70));
+  const document::Links& links = document.version().find(blend->GetStaticID())->details->links;
+  EXPECT_EQ(links.find(document::LinkRole::end), third.GetStaticID());
+  EXPECT_NE(links.find(document::LinkRole::path), document::noNode);
+}
+
 TEST_F(Effects, ABlendCopiedFromAHalfStaysWhole) {
   WVGDoc& document = program.document();
   const WNodeHandle first = document.handle(shape());

@@ -7,6 +7,7 @@
 #include "application/snapping/CSnappingManager.h"
 #include "document/DocumentData.h"
 #include "document/TimeLine.h"
+#include "document/operations/Arranging.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Properties.h"
@@ -23,6 +24,7 @@
 #include "names/commands.h"
 #include "src/states/Hand.h"
 #include "text/Story.h"
+#include "tools/connector/AngledLine.h"
 #include "tools/dimension/DimensionLines.h"
 #include "tools/dimension/DimensionTool.h"
 
@@ -106,6 +108,52 @@ TEST_F(LineTools, ConnectorsFollowTheObjectsAtTheirEnds) {
     ASSERT_TRUE(program.command(cmd::undo));
     ASSERT_TRUE(program.command(cmd::undo));
   }
+}
+
+TEST(AngledLine, LeavesItsDevicesAtRightAnglesAndGoesRoundThem) {
+  const auto middleOf = [](const Rect& box, int side) {
+    Point place = rounded(box.centre());
+    (side % 2 == 0 ? place.x : place.y) = side == 0   ? box.right
+                                          : side == 1 ? box.top
+                                          : side == 2 ? box.left
+                                                      : box.bottom;
+    return tools::AngledEnd{place, box, box};
+  };
+  const Rect first = Rect::between(at(0, 0), at(40, 20));
+  // All around it, near and far, in line and not.
+  for (const Point corner : {at(43, 5), at(60, 0), at(60, -60), at(5, -25), at(0, -60),
+                             at(-90, -40), at(-33, 0), at(-60, 60), at(10, 22), at(30, 200)}) {
+    const Rect second = Rect::between(corner, {corner.x + 30 * mm, corner.y + 20 * mm});
+    for (int sides = 0; sides < 16; ++sides) {
+      const tools::AngledEnd from = middleOf(first, sides / 4), to = middleOf(second, sides % 4);
+      const std::vector<Point> line = tools::angledLine(from, to).points;
+      SCOPED_TRACE(testing::PrintToString(sides) + " at " + testing::PrintToString(corner.x / mm));
+      EXPECT_EQ(line.front(), from.place);
+      EXPECT_EQ(line.back(), to.place);
+      EXPECT_LE(line.size(), 7u);
+      for (std::size_t i = 1; i < line.size(); ++i) {
+        EXPECT_TRUE(line[i - 1].x == line[i].x || line[i - 1].y == line[i].y);
+        for (const Rect& device : {first, second}) {
+          const Rect shared = Rect::between(line[i - 1], line[i]).intersected(device);
+          EXPECT_EQ(shared.width() + shared.height(), 0) << "it touches a device at its ends alone";
+        }
+      }
+    }
+  }
+}
+
+TEST_F(LineTools, AnAngledConnectorGoesRoundTheWholeDevice) {
+  // A clamp at the left end of the part.
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(-70, -5), at(-60, 5));
+  const WNodeHandle clamp = program.document().handle(*hand.objects().at(1));
+  ASSERT_TRUE(LogGroup({program.document(), {part, clamp}}));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(-65, 5), at(60, 0));
+  const std::vector<Point> line = hand.nodesOf(2);
+  ASSERT_GE(line.size(), 3u);
+  EXPECT_GT(line[1].y, 20 * mm);
+  EXPECT_EQ(line[0].x, line[1].x);
 }
 
 TEST_F(LineTools, AConnectorThatEndsOnAnEdgeOrInAFaceGoesWithThePart) {

@@ -65,29 +65,35 @@ TEST_F(MeshFill, NodesAreColouredPulledAddedAndRemoved) {
 
 TEST_F(MeshFill, ALiveShapeIsPulledAtItsDiamonds) {
   using document::LiveShapeRecipe;
-  const auto arrow = LiveShapeRecipe::usual(LiveShapeRecipe::Kind::arrow, at(60, 0).x, at(0, 40).y);
-  ASSERT_TRUE(tools::createAll(
-      program.view(),
-      [&](document::Draft& draft, const document::Spot& spot) {
-        return draft.add(
-            tools::shapeOf(document::PathType::liveShape, document::Recipe(arrow), Matrix()), spot);
-      },
-      &LogLiveShape));
+  const auto drawn = [&] { return object().details->recipe->as<LiveShapeRecipe>(); };
+  const auto& form =
+      std::get<framework::ChoiceField>(program.frame().fieldsOf(cmd::liveShapeForm)[0]);
+  hand.snapToMillimetres();
+  ASSERT_TRUE(program.command(cmd::bannerTool));
+  form.choose(0);
+  program.settle();
+  EXPECT_EQ(form.shown(), form.choices()[0]) << "the tool draws arrows now";
+  hand.drag(at(0, 0), at(60, 40));
+  ASSERT_TRUE(drawn());
+
   program.command(cmd::pickTool);
   program.settle();
   const Rect before = hand.boxOf(0);
   const std::size_t steps = hand.steps();
-  hand.drag(rounded(arrow.controlPoint(0)), at(20, 36));
+  hand.drag(rounded(drawn()->controlPoint(0)), at(20, 36));
   EXPECT_EQ(hand.steps(), steps + 1);
-  const auto* const pulled = object().details->recipe->as<LiveShapeRecipe>();
-  ASSERT_TRUE(pulled);
-  EXPECT_NEAR(pulled->controls[0].x, 1.0 / 3, 0.01);
+  EXPECT_NEAR(drawn()->controls[0].x, 1.0 / 3, 0.01);
   EXPECT_EQ(hand.boxOf(0), before);
 
-  const auto& form =
-      std::get<framework::ChoiceField>(program.frame().fieldsOf(cmd::liveShapeForm)[0]);
+  // New arrows can be like this one.
+  const auto pulled = drawn()->controls;
+  ASSERT_TRUE(program.command(cmd::useAsDefaults));
+  ASSERT_TRUE(program.command(cmd::arrowTool));
+  hand.drag(at(-80, 0), at(-50, 40));
+  EXPECT_NEAR(length(drawn()->controls[0] - pulled[0]), 0, 1e-4);
+
   form.choose(2);
-  EXPECT_LT(hand.boxOf(0).bottom, before.bottom);
+  EXPECT_LT(hand.boxOf(1).bottom, before.bottom);
   EXPECT_EQ(program.document().GetSelectionInfo().GetPropLiveShape().recipe.kind,
             LiveShapeRecipe::Kind::callout);
 }

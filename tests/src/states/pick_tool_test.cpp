@@ -11,12 +11,14 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "document/operations/Properties.h"
+#include "document/preferences/WPrefsApp.h"
 #include "effects/contour/Contour.h"
 #include "module/display/WDesktopPageView.h"
 #include "module/display/WTabView.h"
 #include "module/states/ToolMeasures.h"
 #include "names/commands.h"
 #include "src/states/Hand.h"
+#include "tools/base/Creation.h"
 #include "tools/base/SelectionBox.h"
 
 namespace {
@@ -85,6 +87,34 @@ TEST_F(PickTool, ClicksFramesAndTabSelect) {
   EXPECT_THAT(selected(), ElementsAre(front));
   hand.doubleClick(at(60, 40));
   EXPECT_EQ(SMGetBaseStateID(SMGetActiveStateMachine()), 2);
+}
+
+TEST_F(PickTool, AClickMeansWhatLiesUnderThePointer) {
+  // The edge of the front shape is near, but the face of the other one is under the pointer.
+  hand.click(hand.beside(at(30, 17), -3, 0));
+  EXPECT_THAT(selected(), ElementsAre(back));
+
+  const document::NodeId empty = draw(at(-80, 0), at(-40, 40));
+  const WNodeHandle box = program.document().handle(empty);
+  ASSERT_TRUE(LogLook({program.document(), {box}}, fills::alike(fills::Fill())));
+  hand.drag(at(-70, 10), at(-50, 30));
+  EXPECT_THAT(selected(), ElementsAre()) << "that makes a frame";
+  EXPECT_EQ(box.GetObjectBBox(), Rect::between(at(-80, 0), at(-40, 40)));
+  hand.click(at(-60, 20));
+  EXPECT_THAT(selected(), ElementsAre(empty));
+  WPrefsApp& preferences = tools::preferences();
+  preferences.SetEasyUnfillSelection(false);
+  hand.key(VK_ESCAPE);
+  hand.click(at(-60, 20));
+  EXPECT_THAT(selected(), ElementsAre());
+
+  // A file of another program is hit wherever it shows something.
+  ASSERT_TRUE(program.document().edit([&](document::Draft& draft) {
+    draft.change(empty, [](document::Node& node) { node.pathType = document::PathType::embedded; });
+    return Result();
+  }));
+  hand.click(at(-60, 20));
+  EXPECT_THAT(selected(), ElementsAre(empty));
 }
 
 TEST_F(PickTool, WhatAContainerHoldsIsReachedWhileItIsOpen) {

@@ -38,7 +38,8 @@ TEST_F(ShapeTools, EachDrawsIntoItsBoxAsOneStep) {
   const Point from{60 * mm, 60 * mm}, to{120 * mm, 100 * mm};
   for (const Case& tool :
        {Case{cmd::rectangleTool, 1}, Case{cmd::ellipseTool, 1}, Case{cmd::polygonTool, 1},
-        Case{cmd::spiralTool, 1}, Case{cmd::graphPaperTool, 12}}) {
+        Case{cmd::spiralTool, 1}, Case{cmd::graphPaperTool, 12}, Case{cmd::arrowTool, 1},
+        Case{cmd::bannerTool, 1}, Case{cmd::doubleArrowTool, 1}, Case{cmd::chevronTool, 1}}) {
     SCOPED_TRACE(tool.command);
     ASSERT_TRUE(program.command(tool.command));
     hand.press(from);

@@ -289,6 +289,7 @@ TEST_F(Writing, ThePointerTellsWhatAClickWouldWriteOn) {
   const std::pair<Point, Cursor> cases[] = {
       {at(-30, 30), Cursor::writing},
       {at(-30, 60), Cursor::writingAlong},
+      {hand.beside(at(-30, 60), 0, 4), Cursor::writing},
       {hand.beside(at(-30, 60), 0, -8), Cursor::writingInside},
       {placeOf(across, 1), Cursor::text},
       {placeOf(down, 1), Cursor::verticalText}};

@@ -70,12 +70,20 @@ struct Block {
   Rect box;
 };
 
+/// Where it lies is up to its ends.
+bool isTiedAtBothEnds(const Node& node) {
+  return node.pathType == PathType::connector && node.details &&
+         node.details->links.find(LinkRole::start) != noNode &&
+         node.details->links.find(LinkRole::end) != noNode;
+}
+
 /// A blend that is selected as such is moved as a whole, with all that it leads between.
 std::vector<Block> blocksOf(const Work& work) {
   const Version& version = work.version();
   std::vector<Block> blocks;
   std::unordered_map<NodeId, std::size_t> blockOf;
   for (const NodeId id : work.nodes) {
+    if (isTiedAtBothEnds(work.node(id))) continue;
     blockOf.emplace(id, blocks.size());
     blocks.push_back({{id}, version.box(work.node(id))});
   }

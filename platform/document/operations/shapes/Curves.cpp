@@ -94,7 +94,8 @@ Result changePaths(Work& work, TextId nothingDone, Change change, bool isNodeEdi
   bool changed = false;
   for (const NodeId id : work.objects()) {
     const Node& object = work.node(id);
-    if (!object.path) continue;
+    // A text that was bent has a path, too, but keeps its words.
+    if (!object.path || isText(object)) continue;
     const OwnOutline own = ownOutlineOf(object);
     const bool staysBent = isNodeEdit && own.isBent;
     Path path = staysBent ? *own.path : pathOf(object);

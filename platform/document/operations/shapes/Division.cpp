@@ -3,6 +3,7 @@
 #include "document/Log.h"
 #include "document/Succession.h"
 #include "document/TransactionTable.h"
+#include "document/operations/Containers.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "geometry/Dividing.h"
 #include "names/texts/operations.h"
@@ -47,8 +48,19 @@ Result divide(Work& work, IDrawDivisionData& data) {
     for (geometry::Path& stretch : stretches) {
       const NodeId behind = parts.empty() ? id : parts.back();
       parts.push_back(addLike(work.draft, id, behind, std::move(stretch)));
+      // A line holds nothing.
+      if (const Node* contents = contentsOf(work.version(), work.node(parts.back())))
+        work.draft.remove(contents->id);
     }
-    if (data.deletesSources) giveWay(work.draft, id, parts);
+    if (data.deletesSources) {
+      if (const Node* contents = contentsOf(work.version(), work.node(id))) {
+        const Children objects = contents->children;
+        objects.fromBack([&](NodeId object) {
+          work.draft.move(object, Spot::directlyBehind(work.node(parts.front())));
+        });
+      }
+      giveWay(work.draft, id, parts);
+    }
     made.insert(made.end(), parts.begin(), parts.end());
   }
   if (made.empty()) return refused(texts::operationNothingToDivide);

@@ -1,6 +1,7 @@
 // Operations on the outlines of objects, each undone and redone.
 #include <gmock/gmock.h>
 
+#include "document/DataFields.h"
 #include "document/Log.h"
 #include "document/Recipe.h"
 #include "document/TextFrames.h"
@@ -175,12 +176,23 @@ TEST_F(Shapes, CombinedOnesBreakApartAgain) {
   ASSERT_TRUE(done([&] { return LogCombine(document); }));
   EXPECT_EQ(objectCount(), 1u);
   EXPECT_EQ(subpathsOf(*selected().path).size(), 3u);
+  const NodeId whole = selected().id;
+  change(whole, [](document::Draft& draft, NodeId id) {
+    draft.changeDetails(id, [](document::Details& details) {
+      details.data = std::make_shared<const document::ObjectData>(1);
+    });
+  });
+  select({whole});
 
   ASSERT_TRUE(done([&] { return LogBreakApart(document); }));
   const auto pieces = document.selection().ids();
   ASSERT_EQ(pieces.size(), 3u);
   EXPECT_EQ(box(pieces[1]), Rect::between({200, 200}, {1200, 1200}));
   EXPECT_TRUE(document.version().isBehind(node(pieces[0]), node(pieces[1])));
+  EXPECT_EQ(std::ranges::count_if(
+                pieces, [&](NodeId id) { return node(id).details && node(id).details->data; }),
+            1)
+      << "their price would be added up";
 }
 
 TEST_F(Shapes, AWholeHoldsWhatWasInItsParts) {
@@ -394,6 +406,17 @@ TEST_F(Shapes, AreDistributed) {
     return LogDistribute(document, {.horizontal = Align::Side::centre, .overPage = true});
   }));
   EXPECT_THAT(lefts(ids), ElementsAre(page.right - 1000, page.left, -1500));
+
+  // Wires between them count for nothing.
+  ids = drawBars();
+  const NodeId wire = draw({shapes::rectangle(1000, 40, 1500, 60)}).front();
+  change(wire, [&](document::Draft& draft, NodeId id) {
+    draft.change(id, [](Node& node) { node.pathType = PathType::connector; });
+    draft.link(id, {{document::LinkRole::start, ids[1]}, {document::LinkRole::end, ids[2]}});
+  });
+  select({ids[0], ids[1], ids[2], wire});
+  ASSERT_TRUE(done([&] { return LogDistribute(document, {.horizontal = Align::Side::gaps}); }));
+  EXPECT_THAT(lefts(ids), ElementsAre(9000, 0, 3500));
 }
 
 }  // namespace

@@ -53,17 +53,42 @@ TEST_F(ExtrusionTest, FollowsItsControlWithLightsAndBevel) {
   record.lights[0] = {3, 255};
   ASSERT_TRUE(LogExtrude({document, {control}}, Each<effects::Extrusion>::alike(record)));
   ASSERT_TRUE(effect(control, PathType::bevel));
-  // All is painted in shades of the shape's colour, and has borders like it.
+  // Light makes no part of a red shape darker, and all have borders like it.
+  int lightest = 0;
   for (const document::Node* part : parts(*effect(control, PathType::extrude))) {
     if (part->fill) {
-      EXPECT_EQ((*part->fill->colours().front())[1], 0);
+      const colour::Colour& colour = *part->fill->colours().front();
+      EXPECT_EQ(colour[0], 255);
+      lightest = std::max<int>(lightest, colour[1]);
     } else {
       EXPECT_EQ(part->outline->width, node(control).outline->width);
     }
   }
+  EXPECT_GT(lightest, 0);
   expectToFollow(control, PathType::extrude);
   ASSERT_TRUE(LogEffectClear({document, {control}}, PathType::extrude));
   EXPECT_FALSE(effect(control, PathType::bevel));
+}
+
+TEST_F(ExtrusionTest, BodyAndSlantedEdgesCanGoWithoutEachOther) {
+  const WNodeHandle control = plate();
+  const document::Subject subject(document, {control});
+  Extrusion record = turnedAside();
+  record.hasBevel = true;
+  ASSERT_TRUE(LogExtrude(subject, Each<Extrusion>::alike(record)));
+  const Rect turned = control.GetObjectBBox();
+  const Each<Extrusion> deeper([](Extrusion& own) { own.point.x *= 2; });
+
+  ASSERT_TRUE(LogEffectClear(subject, PathType::bevel));
+  EXPECT_EQ(control.GetObjectBBox(), turned) << "the body still stands there";
+  ASSERT_TRUE(LogExtrude(subject, deeper));
+  EXPECT_FALSE(effect(control, PathType::bevel)) << "nobody wants them back";
+  ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+
+  const WNodeHandle body = document.handle(*effect(control, PathType::extrude));
+  ASSERT_TRUE(LogSeparateLink({document, {body}}));
+  EXPECT_FALSE(effect(control, PathType::bevel)) << "they would ask for another body";
 }
 
 TEST_F(ExtrusionTest, EachObjectOfAGroupColoursItsWalls) {

@@ -1,5 +1,7 @@
 #include "effects/shadow/Shadow.h"
 
+#include <numeric>
+
 #include "document/operations/Containers.h"
 #include "document/operations/Pages.h"
 #include "platform/effects/Stage.h"
@@ -97,6 +99,33 @@ TEST_F(ShadowTest, OfAPictureIsThatOfWhatIsSeen) {
   EXPECT_EQ(at(frame, {210'000, 50'000}), 0);
   EXPECT_EQ(at(frame, {235'000, 50'000}), 255);
   EXPECT_EQ(at(frame, {285'000, 50'000}), 0);
+}
+
+TEST_F(ShadowTest, OfHollowLettersIsThatOfTheirLines) {
+  const auto darkness = [&](bool isHollow) {
+    document::NodeId id = 0;
+    EXPECT_TRUE(document.edit([&](document::Draft& draft) {
+      id = addText(draft, text::Story::of("III"), {}, {},
+                   document::Spot::frontOf(draft.version().data().activeLayer));
+      draft.change(id, [&](document::Node& node) {
+        node.fill = isHollow ? nullptr : std::make_shared<const fills::Fill>(colour::Colour());
+        node.outline = std::make_shared<const fills::Outline>(100);
+        node.transformation = Matrix::scaling(10, 10);
+      });
+      return Result();
+    }));
+    const WNodeHandle text = document.handle(id);
+    EXPECT_TRUE(
+        LogDropShadowSet({document, {text}}, Each<Shadow>::alike({.opacity = 250, .feather = 0})));
+    const raster::Image& alpha =
+        *parts(*effect(text, PathType::dropShadow)).front()->details->image->alpha();
+    std::int64_t sum = 0;
+    for (int y = 0; y < alpha.height(); ++y)
+      sum += std::accumulate(alpha.row(y), alpha.row(y) + alpha.width(), 0);
+    return sum;
+  };
+  const std::int64_t solid = darkness(false);
+  EXPECT_LT(darkness(true), solid / 2);
 }
 
 TEST_F(ShadowTest, IsThrownFromEachSide) {

@@ -1,0 +1,277 @@
+#include "tools/connector/AngledLine.h"
+
+#include <array>
+#include <queue>
+#include <vector>
+
+namespace tools {
+
+namespace {
+
+enum Way { right, up, left, down };
+constexpr std::array ways = {right, up, left, down};
+constexpr std::array<RealPoint, 4> steps = {{{1, 0}, {0, 1}, {-1, 0}, {0, -1}}};
+
+constexpr Way opposite(Way way) {
+  return Way((way + 2) % 4);
+}
+
+// What is worse than a bend, in bends.
+constexpr double alongAnEdge = 1.5;
+constexpr double fromAnotherSide = 6;
+constexpr double throughADevice = 8;
+
+/// How far it is from a place to each side of a box.
+std::array<double, 4> distances(const Rect& box, Point place) {
+  return {double(box.right) - place.x, double(box.top) - place.y, double(place.x) - box.left,
+          double(place.y) - box.bottom};
+}
+
+/// What it costs to leave an end in each direction, if it leads out of its object or into it.
+std::array<double, 4> leaving(const AngledEnd& end) {
+  std::array<double, 4> costs{};
+  if (!end.object) return costs;
+  const auto toSides = distances(*end.object, end.place);
+  const double nearest = std::ranges::min(toSides);
+  const double smallest = double(std::min(end.object->width(), end.object->height()));
+  // From the middle it may go anywhere, and from a corner in two directions.
+  const bool isOnSide = nearest < smallest / 4 || smallest == 0;
+  const auto isNear = [&](Way way) { return toSides[way] <= nearest + smallest / 20; };
+  for (const Way way : ways) {
+    const bool isSquare = isNear(way) || (!end.device && isNear(opposite(way)));
+    if (isOnSide && !isSquare) costs[way] += fromAnotherSide;
+    if (!end.device) continue;
+    const auto toEnds = distances(*end.device, end.place);
+    if (toEnds[way] > toEnds[opposite(way)] * 1.1 + 1) costs[way] += throughADevice / 2;
+  }
+  return costs;
+}
+
+/// A column or a row on which the line may run.
+struct Track {
+  std::int32_t at;
+  /// Between the devices, which looks best.
+  bool isMiddle = false;
+};
+
+/// Of a device in one direction; a loose end has none.
+struct Extent {
+  double low;
+  double high;
+};
+
+Extent across(const Rect& box) {
+  return {double(box.left), double(box.right)};
+}
+Extent upright(const Rect& box) {
+  return {double(box.bottom), double(box.top)};
+}
+
+/// Negative while they overlap.
+double gapBetween(const Extent& a, const Extent& b) {
+  return std::max(b.low - a.high, a.low - b.high);
+}
+
+/// How far on the way between the devices the line turns aside: halfway, but lines that leave a
+/// device side by side neither meet nor cross there. `end` lies on a side that reaches along
+/// `side`, and the line goes on to `other`.
+double turningPlace(const Extent& side, double end, double other) {
+  constexpr double spread = 0.4;
+  if (side.high <= side.low || end == other) return 0.5;
+  const double part = std::clamp((end - side.low) / (side.high - side.low), 0.0, 1.0);
+  return 0.5 + spread * (part - 0.5) * (other < end ? 1 : -1);
+}
+
+std::vector<Track> tracksFor(Extent a, std::int32_t placeA, Extent b, std::int32_t placeB,
+                             double margin, double turning) {
+  std::vector<Track> tracks = {{placeA}, {placeB}};
+  for (const Extent& each : {a, b}) {
+    tracks.push_back({toUnit(each.low - margin)});
+    tracks.push_back({toUnit(each.high + margin)});
+  }
+  if (const double gap = gapBetween(a, b); gap > 0)
+    tracks.push_back(
+        {toUnit(a.high < b.low ? a.high + gap * turning : a.low - gap * turning), true});
+  std::ranges::sort(tracks, [](const Track& one, const Track& other) {
+    return one.at != other.at ? one.at < other.at : one.isMiddle > other.isMiddle;
+  });
+  const auto doubled = std::ranges::unique(tracks, {}, &Track::at);
+  tracks.erase(doubled.begin(), doubled.end());
+  return tracks;
+}
+
+/// Whether a piece of the line lies on the straight way on which an end leaves its device.
+bool isWayOut(const AngledEnd& end, const Rect& piece) {
+  return (piece.left == end.place.x && piece.right == end.place.x) ||
+         (piece.bottom == end.place.y && piece.top == end.place.y);
+}
+
+class Router {
+ public:
+  Router(const AngledEnd& from, const AngledEnd& to) : from_(from), to_(to) {
+    const Rect a = from.device.value_or(Rect::between(from.place, from.place));
+    const Rect b = to.device.value_or(Rect::between(to.place, to.place));
+    margin_ = marginBetween(a, b);
+    columns_ = tracksFor(across(a), from.place.x, across(b), to.place.x, margin_,
+                         turningPlace(upright(a), from.place.y, to.place.y));
+    rows_ = tracksFor(upright(a), from.place.y, upright(b), to.place.y, margin_,
+                      turningPlace(across(a), from.place.x, to.place.x));
+    bend_ = double(columns_.back().at) - columns_.front().at + rows_.back().at - rows_.front().at;
+  }
+
+  /// From crossing to crossing, the cheapest first.
+  geometry::Path find() const {
+    struct Visit {
+      double cost;
+      std::size_t state;
+      bool operator<(const Visit& other) const { return cost > other.cost; }
+    };
+    constexpr std::size_t none = std::size_t(-1);
+    const std::size_t count = columns_.size() * rows_.size() * 4;
+    std::vector<double> best(count, std::numeric_limits<double>::infinity());
+    std::vector<std::size_t> before(count, none);
+    std::priority_queue<Visit> open;
+    const auto reach = [&](std::size_t state, double cost, std::size_t from) {
+      if (cost >= best[state]) return;
+      best[state] = cost;
+      before[state] = from;
+      open.push({cost, state});
+    };
+    const auto costs = leaving(from_), arriving = leaving(to_);
+    for (const Way way : ways) reach(stateAt(from_.place, way), costs[way] * bend_, none);
+
+    std::size_t last = none;
+    double total = std::numeric_limits<double>::infinity();
+    while (!open.empty() && open.top().cost < total) {
+      const auto [cost, state] = open.top();
+      open.pop();
+      if (cost > best[state]) continue;
+      const Way way = Way(state % 4);
+      if (placeOf(state) == to_.place) {
+        const double all = cost + arriving[opposite(way)] * bend_;
+        if (all < total) {
+          total = all;
+          last = state;
+        }
+        continue;
+      }
+      for (const Way next : ways) {
+        const bool isBegin = before[state] == none;
+        // An end has its own price for each direction.
+        if (next == opposite(way) || (isBegin && next != way)) continue;
+        if (const auto there = neighbour(state - way + next))
+          reach(*there, cost + costOf(state, *there) + (next == way ? 0 : bend_), state);
+      }
+    }
+    return lineTo(last, before);
+  }
+
+ private:
+  static double marginBetween(const Rect& a, const Rect& b) {
+    constexpr double widest = 5 * unitsPerMillimetre;
+    double margin = widest;
+    for (const Rect& each : {a, b}) {
+      const double side = double(std::min(each.width(), each.height()));
+      if (side > 0) margin = std::min(margin, side / 2);
+    }
+    for (const double gap : {gapBetween(across(a), across(b)), gapBetween(upright(a), upright(b))})
+      if (gap > 0) margin = std::min(margin, gap / 2);
+    return std::max(margin, 1.0);
+  }
+
+  std::size_t stateAt(Point place, Way way) const {
+    const auto column = std::ranges::find(columns_, place.x, &Track::at) - columns_.begin();
+    const auto row = std::ranges::find(rows_, place.y, &Track::at) - rows_.begin();
+    return (std::size_t(row) * columns_.size() + std::size_t(column)) * 4 + way;
+  }
+  std::size_t columnOf(std::size_t state) const { return state / 4 % columns_.size(); }
+  std::size_t rowOf(std::size_t state) const { return state / 4 / columns_.size(); }
+  Point placeOf(std::size_t state) const {
+    return {columns_[columnOf(state)].at, rows_[rowOf(state)].at};
+  }
+
+  std::optional<std::size_t> neighbour(std::size_t state) const {
+    const RealPoint step = steps[state % 4];
+    const std::size_t column = columnOf(state) + std::size_t(std::int64_t(step.x));
+    const std::size_t row = rowOf(state) + std::size_t(std::int64_t(step.y));
+    if (column >= columns_.size() || row >= rows_.size()) return std::nullopt;
+    return (row * columns_.size() + column) * 4 + state % 4;
+  }
+
+  double costOf(std::size_t from, std::size_t to) const {
+    const Rect piece = Rect::between(placeOf(from), placeOf(to));
+    const bool isUpright = piece.width() == 0;
+    const bool isMiddle =
+        isUpright ? columns_[columnOf(from)].isMiddle : rows_[rowOf(from)].isMiddle;
+    double cost = double(piece.width() + piece.height()) * (isMiddle ? 1 : 1.01);
+    for (const AngledEnd* end : {&from_, &to_}) {
+      if (!end->device || isWayOut(*end, piece)) continue;
+      if (end->device->touches(piece)) {
+        cost += throughADevice * bend_;
+      } else if (end->device->grown(margin_ / 2).touches(piece)) {
+        cost += alongAnEdge * bend_;
+      }
+    }
+    return cost;
+  }
+
+  geometry::Path lineTo(std::size_t last, const std::vector<std::size_t>& before) const {
+    std::vector<Point> places;
+    for (std::size_t state = last; state < before.size(); state = before[state]) {
+      const Point place = placeOf(state);
+      const std::size_t count = places.size();
+      const auto isStraight = [&](std::int32_t Point::*axis) {
+        return count > 1 && places[count - 2].*axis == places[count - 1].*axis &&
+               places[count - 1].*axis == place.*axis;
+      };
+      if (count > 0 && (place == places.back() || isStraight(&Point::x) || isStraight(&Point::y)))
+        places.pop_back();
+      places.push_back(place);
+    }
+    geometry::Path line;
+    line.moveTo(from_.place);
+    for (std::size_t i = places.size(); i-- > 1;) line.lineTo(places[i - 1]);
+    if (line.points.size() == 1) line.lineTo(to_.place);
+    return line;
+  }
+
+  const AngledEnd& from_;
+  const AngledEnd& to_;
+  /// How far the line keeps from the devices.
+  double margin_ = 0;
+  std::vector<Track> columns_;
+  std::vector<Track> rows_;
+  /// What a bend costs: more than any way round it.
+  double bend_ = 0;
+};
+
+/// Between loose ends, it leaves and arrives on the longer way of the two.
+geometry::Path looseLine(Point from, Point to) {
+  geometry::Path line;
+  line.moveTo(from);
+  if (from.x != to.x && from.y != to.y) {
+    const std::int32_t x = from.x / 2 + to.x / 2, y = from.y / 2 + to.y / 2;
+    const bool isWide = std::abs(double(to.x) - from.x) > std::abs(double(to.y) - from.y);
+    line.lineTo(isWide ? Point{x, from.y} : Point{from.x, y});
+    line.lineTo(isWide ? Point{x, to.y} : Point{to.x, y});
+  }
+  line.lineTo(to);
+  return line;
+}
+
+}  // namespace
+
+geometry::Path angledLine(const AngledEnd& from, const AngledEnd& to) {
+  if (from.place == to.place || (!from.object && !to.object))
+    return looseLine(from.place, to.place);
+  AngledEnd ends[] = {from, to};
+  // A frame that both lie in is nothing to go round.
+  const auto open = [](AngledEnd& end, Point other) {
+    if (end.device && end.device->grown(-1).contains(other)) end.device.reset();
+  };
+  open(ends[0], to.place);
+  open(ends[1], from.place);
+  return Router(ends[0], ends[1]).find();
+}
+
+}  // namespace tools
