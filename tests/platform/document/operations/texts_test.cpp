@@ -275,6 +275,7 @@ TEST_F(TextOperations, FieldsAreFoundAgainWhateverStandsInThem) {
 
 TEST_F(TextOperations, AreSetAnewWithNewFontsWithoutCountingAsAChange) {
   const NodeId id = add("Lift it");
+  ASSERT_TRUE(LogObjectCreate(document));
   document.markSaved(document.latest());
   const auto before = node(id).details->layout;
   setAllTextsAnew(document);
