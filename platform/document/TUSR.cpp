@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <memory>
+#include <set>
 
 #include "com/Turn.h"
 #include "document/DocumentData.h"
@@ -267,15 +269,18 @@ bool changeAttributes(WNodeHandle frame, const TXT_SetAttributes& wanted, TextSc
 }
 
 void setAllTextsAnew(ZAdadTransDoc& document) {
-  const document::Version version = document.latest();
-  std::vector<document::NodeId> texts;
-  for (const Node* const node : everything(version))
-    if (isText(*node) && node->details->frame == 0) texts.push_back(node->id);
-  if (texts.empty()) return;
+  using Layouts = std::set<std::weak_ptr<const text::Layout>, std::owner_less<>>;
+  // Undo brings back texts as they ran before. Each is set once.
+  const auto known = std::make_shared<Layouts>();
   const bool wasModified = document.isModified();
-  const Result result = document.edit([&](Draft& draft) {
-    for (const auto text : texts) setAnew(draft, text);
-    return Result();
+  const Result result = document.GetTransactionMgr()->correct([known](Draft& draft) {
+    const document::Version before = draft.version();
+    for (const Node* const node : everything(before)) {
+      if (!isText(*node) || node->details->frame != 0) continue;
+      if (known->contains(node->details->layout)) continue;
+      setAnew(draft, node->id);
+      known->insert(draft.find(node->id)->details->layout);
+    }
   });
   if (result && !wasModified) document.markSaved(document.latest());
 }

@@ -1,11 +1,11 @@
 #include "module/docview/PageSetup.h"
 
 #include "base/Strings.h"
-#include "document/CreatedObjects.h"
 #include "document/DocumentData.h"
 #include "document/OneStep.h"
 #include "document/PageTree.h"
 #include "document/PaperTypes.h"
+#include "document/Step.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/PageCommands.h"
 #include "module/docview/WVGDoc.h"
@@ -22,12 +22,14 @@ Result addFrame(WVGDoc& document, const Rect& box, const Spot& spot) {
   document::Node frame = tools::shapeOf(document::PathType::rectangle, document::Recipe(size),
                                         Matrix::translation(box.left, box.bottom));
   frame.outline = std::make_shared<fills::Outline>();
-  document::NodeId made = document::noNode;
-  const Result added = document.edit([&](document::Draft& draft) {
-    made = draft.add(std::move(frame), spot);
-    return placeOfNewObjects(draft.version()).result();
-  });
-  return added ? SelectAndLogNewObject(document, document.handle(made)) : added;
+  const auto made =
+      document::addObjects(document, document::Operation::createObject, document::Selects::added,
+                           [&](document::Draft& draft) -> Outcome<std::vector<document::NodeId>> {
+                             if (const auto open = placeOfNewObjects(draft.version()); !open)
+                               return open.result();
+                             return std::vector{draft.add(std::move(frame), spot)};
+                           });
+  return made.result();
 }
 
 /// The active page comes last, so that its frame stays selected.
