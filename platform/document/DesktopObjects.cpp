@@ -94,6 +94,7 @@ void sort(Draft& draft, const std::vector<NodeId>& objects) {
     const Node* const shown = layerOnPage(version, page, desktop->id);
     const bool isDesktopInUse = shown && shown->flags.master && isInUse(*shown);
     if (!isDesktopInUse && (isOnDesktop || !paper.page)) continue;
+    if (!paper.page && version.preferences().GetFacingPages()) continue;
     const Node* target = desktop;
     if (paper.page) target = layerForPaper(version, *paper.page, object, layer);
     if (!target) continue;
