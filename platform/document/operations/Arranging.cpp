@@ -1,4 +1,5 @@
 #include "document/operations/Arranging.h"
+#include "document/DesktopObjects.h"
 
 #include <algorithm>
 #include <map>
@@ -269,7 +270,7 @@ Result ungroupAll(Work& work) {
 Result moveToLayer(Work& work, TargetLayer& target) {
   const auto layer = openLayer(work, target.layer);
   if (!layer) return layer.result();
-  for (const NodeId id : work.stacked()) work.draft.move(id, Spot::frontOf(*layer));
+  for (const NodeId id : work.stacked()) document::moveToLayer(work.draft, id, *layer);
   return {};
 }
 
