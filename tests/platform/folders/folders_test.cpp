@@ -122,6 +122,31 @@ TEST_F(Folders, OneFileThatCannotBeMovedKeepsNoOtherBack) {
   EXPECT_THAT(names("to"), ElementsAre("a.svg", "c.svg", "from"));
 }
 
+TEST_F(Folders, WhatComesIntoAFolderWhileItMovesToAnotherDiscIsNotLost) {
+  const fs::path disc = "/dev/shm/moved-folder-" + std::to_string(::getpid());
+  std::error_code error;
+  if (!fs::create_directory(disc, error)) GTEST_SKIP() << "there is no other disc";
+  for (int i = 0; i < 100; ++i) write("parts/" + std::to_string(i));
+  std::atomic<bool> isDone = false;
+  int count = 0;
+  std::thread other([&] {
+    for (; !isDone; ++count) {
+      std::ofstream file(top / "parts" / ("late " + std::to_string(count)));
+      if (!file) return;
+    }
+  });
+  (void)LocalFolder(disc).put({top / "parts"}, true, progress);
+  isDone = true;
+  other.join();
+  EXPECT_GT(count, 0);
+  for (int i = 0; i < count; ++i) {
+    const fs::path late = "parts/late " + std::to_string(i);
+    EXPECT_TRUE(fs::exists(top / late) || fs::exists(disc / late)) << late;
+  }
+  EXPECT_FALSE(fs::exists(top / "parts/7"));
+  fs::remove_all(disc);
+}
+
 namespace {
 
 /// By their paths; folders have nothing.
