@@ -132,6 +132,8 @@ int renameWithoutReplacing(const fs::path& from, const fs::path& to) {
 
 Result copyWhole(const fs::path& from, const fs::path& to, bool moves, Progress& progress) {
   const std::string name = from.filename().string();
+  // A copy that a crash has ended fills the disc, and nobody sees it.
+  removeLeftovers(to.parent_path());
   const auto unfinished = UnfinishedFolder::in(to.parent_path());
   if (!unfinished) return failure(texts::folderCannotCopy, name, unfinished.result().systemError());
   const fs::path made = unfinished->path() / name;

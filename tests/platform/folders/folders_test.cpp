@@ -117,9 +117,12 @@ TEST_F(Folders, OneFileThatCannotBeMovedKeepsNoOtherBack) {
           .put({top / "from/a.svg", top / "from/b.svg", top / "from/c.svg"}, true, progress);
   EXPECT_FALSE(put);
   EXPECT_THAT(names("to"), ElementsAre("a.svg", "c.svg"));
+  // What a crash has left of a copy goes with the next one.
+  write("to/.pelitrex-half.part/a.svg");
   // Addresses of folders may end with a slash.
   ASSERT_TRUE(LocalFolder(top / "to").put({(top / "from").string() + "/"}, false, progress));
   EXPECT_THAT(names("to"), ElementsAre("a.svg", "c.svg", "from"));
+  EXPECT_FALSE(fs::exists(top / "to/.pelitrex-half.part"));
 }
 
 TEST_F(Folders, WhatComesIntoAFolderWhileItMovesToAnotherDiscIsNotLost) {
