@@ -170,6 +170,17 @@ Result ungroup(Work& work, bool withGroupsInside) {
   return {};
 }
 
+/// What leaves a group goes on being seen when it was seen there.
+void moveOut(Draft& draft, NodeId id, const Spot& spot) {
+  const Version before = draft.version();
+  const Node& target = *before.find(spot.parent);
+  for (const Node* around = before.parent(*before.find(id));
+       around && !isStructural(around->treeNodeType) && !before.isWithin(target, around->id);
+       around = before.parent(*around))
+    takeTimesAlong(draft, id, around->id);
+  draft.move(id, spot);
+}
+
 /// The layer's node that holds its objects, or why it can't take any.
 Outcome<NodeId> openLayer(const Work& work, const WNodeHandle& handle) {
   const Node* layer = work.find(handle);
@@ -226,7 +237,7 @@ Result beforeObject(Work& work, IDrawArrangeData& data) {
   const NodeId id = reference->id;
   auto nodes = work.stacked();
   std::ranges::reverse(nodes);
-  for (const NodeId node : nodes) work.draft.move(node, Spot::directlyInFrontOf(work.node(id)));
+  for (const NodeId node : nodes) moveOut(work.draft, node, Spot::directlyInFrontOf(work.node(id)));
   return {};
 }
 
@@ -236,7 +247,7 @@ Result afterObject(Work& work, IDrawArrangeData& data) {
   if (Result open = checkPlaceBeside(work, *reference); !open) return open;
   const NodeId id = reference->id;
   for (const NodeId node : work.stacked()) {
-    work.draft.move(node, Spot::directlyBehind(work.node(id)));
+    moveOut(work.draft, node, Spot::directlyBehind(work.node(id)));
   }
   return {};
 }
@@ -266,7 +277,7 @@ Result ungroupAll(Work& work) {
 Result moveToLayer(Work& work, TargetLayer& target) {
   const auto layer = openLayer(work, target.layer);
   if (!layer) return layer.result();
-  for (const NodeId id : work.stacked()) work.draft.move(id, Spot::frontOf(*layer));
+  for (const NodeId id : work.stacked()) moveOut(work.draft, id, Spot::frontOf(*layer));
   return {};
 }
 
@@ -276,6 +287,7 @@ Result copyToLayer(Work& work, TargetLayer& target) {
   const std::vector<NodeId> originals = work.stacked();
   const auto copies =
       work.draft.copy(originals, [&](const Node&) { return Spot::frontOf(*layer); });
+  forgetBookmarks(work.draft, copies);
   work.result = copiesMeant(work, work.nodes, originals, copies);
   target.copies = work.document.handles(*work.result);
   return {};
