@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "com/Turn.h"
 #include "document/DocumentData.h"
 #include "document/FacingPages.h"
 #include "document/HelpLayers.h"
@@ -22,16 +23,25 @@ bool isInUse(const Node& layer) {
   return layer.flags.isVisibleItself && !layer.flags.isLockedItself;
 }
 
-/// Whether any part of an object, of its effects or of what it is tied to lies on the paper; they
-/// stay together.
+/// Whether any part of an object, of its effects or of what it is tied to, or of what is tied to
+/// it, lies on the paper; they stay together.
 bool isOn(const Version& version, const Node& object, const Rect& paper) {
   if (version.box(object).touches(paper)) return true;
   Rect whole;
   for (const NodeId id : nodesMeant(version, {object.id}, {}, Partners::together))
     whole.include(version.box(*version.find(id)));
-  for (const Link& link : object.details ? object.details->links.to : std::vector<Link>())
+  if (!object.details) return whole.touches(paper);
+  for (const Link& link : object.details->links.to)
     if (version.find(link.node) && isTie(object, link))
       whole.include(version.box(*version.find(link.node)));
+  for (const NodeId id : object.details->links.followers) {
+    const Node& follower = *version.find(id);
+    const auto holdsOn = [&](const Link& link) {
+      return link.node == object.id && isTie(follower, link);
+    };
+    if (std::ranges::any_of(follower.details->links.to, holdsOn))
+      whole.include(version.box(follower));
+  }
   return whole.touches(paper);
 }
 
@@ -77,12 +87,13 @@ void sort(Draft& draft, const std::vector<NodeId>& objects) {
     const Node& layer = *version.parent(object);
     const bool isOnDesktop = layer.id == desktop->id;
     const Node& page = *version.find(isOnDesktop ? active : layer.parent);
-    const Node* const shown = layerOnPage(version, page, desktop->id);
-    if (!shown || !shown->flags.master || !isInUse(*shown) || version.box(object).isEmpty())
-      continue;
+    if (version.box(object).isEmpty()) continue;
     const FacingPage paper = paperUnder(version, object, page);
     haveAllTurned = haveAllTurned && paper.page && paper.page != &page;
     if (isOnDesktop ? !paper.page : paper.page == &page) continue;
+    const Node* const shown = layerOnPage(version, page, desktop->id);
+    const bool isDesktopInUse = shown && shown->flags.master && isInUse(*shown);
+    if (!isDesktopInUse && (isOnDesktop || !paper.page)) continue;
     const Node* target = desktop;
     if (paper.page) target = layerForPaper(version, *paper.page, object, layer);
     if (!target) continue;
@@ -128,12 +139,13 @@ void followToDesktop(Draft& draft) {
     if (now.find(pagesBefore.front()->id)) sortDesktop(draft, pagesBefore.front()->id);
     return;
   }
+  // Macros count from the page on which they have put something, and may move it again.
+  const bool canLeave = pages.size() > 1 && !com::MacrosTurn::now();
   std::vector<const Node*> moved;
   for (const Change& change : diff(before, now)) {
     if (!change.after || !canBeSorted(now, *change.after)) continue;
     if (change.before && before.box(*change.before) == now.box(*change.after)) continue;
-    if (pages.size() > 1 || now.parent(*change.after)->id == desktop->id)
-      moved.push_back(change.after);
+    if (canLeave || now.parent(*change.after)->id == desktop->id) moved.push_back(change.after);
   }
   std::ranges::sort(moved, {}, [](const Node* node) { return node->place; });
   std::vector<NodeId> ids;

@@ -24,11 +24,22 @@ void take(Tiling& own, const Tiling& shown, const Tiling& wanted) {
            &Tiling::shiftsColumns, &Tiling::mirrored, &Tiling::followsObject);
 }
 
+bool haveSamePlaces(const std::vector<Stop>& a, const std::vector<Stop>& b) {
+  return std::ranges::equal(a, b, {}, &Stop::position, &Stop::position);
+}
+
 void take(std::vector<Stop>& own, const std::vector<Stop>& shown, const std::vector<Stop>& wanted) {
   if (shown == wanted) return;
-  const bool isMoved = !std::ranges::equal(shown, wanted, {}, &Stop::position, &Stop::position);
-  if (isMoved || own.size() != wanted.size()) return void(own = wanted);
-  for (std::size_t i = 0; i < own.size(); ++i) takeEach(own[i], shown[i], wanted[i], &Stop::colour);
+  const bool isMoved = !haveSamePlaces(shown, wanted);
+  if (shown.size() != wanted.size() || (isMoved && !haveSamePlaces(own, shown)))
+    return void(own = wanted);
+  for (std::size_t i = 0; i < wanted.size(); ++i) {
+    // All begin and end somewhere, however many colours lie between.
+    const auto same = own.size() == wanted.size()
+                          ? own.begin() + std::ptrdiff_t(i)
+                          : std::ranges::find(own, shown[i].position, &Stop::position);
+    if (same != own.end()) takeEach(*same, shown[i], wanted[i], &Stop::colour, &Stop::position);
+  }
 }
 
 void take(std::vector<HatchLines>& own, const std::vector<HatchLines>& shown,
@@ -98,9 +109,10 @@ void takeOver(Fill& own, const Fill& shown, const Fill& wanted) {
              own.content);
   takeEach(own, shown, wanted, &Fill::placement);
   const auto before = shown.colours(), now = wanted.colours();
-  for (std::size_t slot = 0; slot < now.size(); ++slot) {
-    if (slot >= before.size() || *before[slot] != *now[slot])
-      own.setStyleOf(slot, wanted.styleOf(slot));
+  const auto taken = std::as_const(own).colours();
+  for (std::size_t slot = 0; slot < std::min(now.size(), taken.size()); ++slot) {
+    const bool isNew = slot >= before.size() || *before[slot] != *now[slot];
+    if (isNew && *taken[slot] == *now[slot]) own.setStyleOf(slot, wanted.styleOf(slot));
   }
 }
 

@@ -38,8 +38,33 @@ std::vector<Part> mergedParts(const std::vector<Part>& seen, const std::vector<P
   return all;
 }
 
+/// Each with its end.
+std::vector<std::string_view> linesOf(std::string_view text) {
+  std::vector<std::string_view> lines;
+  while (!text.empty()) {
+    const std::size_t length = std::min(text.find('\n'), text.size() - 1) + 1;
+    lines.push_back(text.substr(0, length));
+    text.remove_prefix(length);
+  }
+  return lines;
+}
+
+std::string linesOnlyIn(std::string_view text, std::string_view before, std::string_view other) {
+  const auto there = linesOf(before), elsewhere = linesOf(other);
+  std::string only(other.empty() || other.ends_with('\n') ? "" : "\n");
+  const std::size_t none = only.size();
+  for (const std::string_view line : linesOf(text)) {
+    if (std::ranges::count(there, line) == 0 && std::ranges::count(elsewhere, line) == 0)
+      only += line;
+  }
+  return only.size() == none ? std::string() : only;
+}
+
 std::string mergedText(std::string_view seen, std::string_view mine, std::string_view theirs) {
-  const auto takeMine = [](const ProcedureText*, const ProcedureText& own, const ProcedureText&) {
+  const auto takeMine = [](const ProcedureText* before, ProcedureText own,
+                           const ProcedureText& their) {
+    // Their procedures need what they have declared above all of them.
+    if (own.name.empty()) own.text += linesOnlyIn(their.text, before ? before->text : "", own.text);
     return own;
   };
   std::string text;

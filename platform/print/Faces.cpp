@@ -56,6 +56,17 @@ class Arranger {
     return faces;
   }
 
+  /// More of them along the shorter sides of the pages, so that the sheet is like a page.
+  std::vector<Face> grid(int longer, int shorter) const {
+    const bool isUpright = largest_.height() >= largest_.width();
+    const int columns = isUpright ? longer : shorter;
+    const int rows = isUpright ? shorter : longer;
+    std::vector<Field> fields;
+    for (int row = rows - 1; row >= 0; --row)
+      for (int column = 0; column < columns; ++column) fields.push_back({column, row});
+    return cards(fields, columns, rows);
+  }
+
   /// Empty pages at the end fill the last sheet.
   std::vector<Face> booklet() const {
     const std::size_t count = (pages_.size() + 3) / 4 * 4;
@@ -68,13 +79,12 @@ class Arranger {
     return faces;
   }
 
-  std::vector<Face> cards(std::span<const Field> fields) const {
+  std::vector<Face> cards(std::span<const Field> fields, int columns, int rows) const {
     const double width = double(largest_.width());
     const double height = double(largest_.height());
-    const int columns = std::ranges::max(fields, {}, &Field::column).column + 1;
     std::vector<Face> faces;
     for (std::size_t i = 0; i < pages_.size(); ++i) {
-      if (i % fields.size() == 0) faces.push_back({toUnit(columns * width), toUnit(2 * height)});
+      if (i % fields.size() == 0) faces.push_back({toUnit(columns * width), toUnit(rows * height)});
       const Field& field = fields[i % fields.size()];
       const double turn = field.isUpsideDown ? -1 : 1;
       faces.back().cells.push_back(
@@ -118,11 +128,9 @@ std::span<const Field> fieldsOf(Arrangement arrangement) {
       return sideFoldFields;
     case Arrangement::topFoldCard:
       return topFoldFields;
-    case Arrangement::single:
-    case Arrangement::labels:
-      break;
+    default:
+      return wholeFace;
   }
-  return wholeFace;
 }
 
 Arrangement arrangementOf(const document::Version& version) {
@@ -145,9 +153,18 @@ std::vector<Face> facesOf(const document::Version& version, const std::vector<st
     case Arrangement::booklet:
       return arranger.booklet();
     case Arrangement::tentCard:
+      return arranger.cards(tentFields, 1, 2);
     case Arrangement::sideFoldCard:
     case Arrangement::topFoldCard:
-      return arranger.cards(fieldsOf(arrangement));
+      return arranger.cards(fieldsOf(arrangement), 2, 2);
+    case Arrangement::two:
+      return arranger.grid(2, 1);
+    case Arrangement::four:
+      return arranger.grid(2, 2);
+    case Arrangement::six:
+      return arranger.grid(3, 2);
+    case Arrangement::nine:
+      return arranger.grid(3, 3);
     case Arrangement::single:
     case Arrangement::labels:
       break;

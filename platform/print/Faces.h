@@ -20,7 +20,12 @@ enum class Arrangement {
   sideFoldCard,
   topFoldCard,
   /// As many as there is room for. Sheets.h counts them.
-  labels
+  labels,
+  /// So many on a sheet, as they are read.
+  two,
+  four,
+  six,
+  nine
 };
 
 /// Where a page stands among the equal fields of a face, counted from the lower left.

@@ -8,7 +8,10 @@
 #include "base/Threads.h"
 #include "filters/Outgoing.h"
 #include "filters/foreign/PdfWriter.h"
+#include "filters/foreign/PictureRules.h"
+#include "filters/foreign/Plates.h"
 #include "print/Printers.h"
+#include "print/Report.h"
 #include "print/Sheets.h"
 
 namespace print {
@@ -19,6 +22,36 @@ struct Records {
   /// The job's drawing with the values of one, for any thread.
   std::function<filters::Outgoing(const filters::Outgoing& whole, std::size_t record)> drawing;
 };
+
+/// One sheet for each ink of a press.
+struct Separation {
+  bool isOn = false;
+  foreign::PlateRules rules = {};
+  /// Process inks that a sheet doesn't need have one all the same.
+  bool hasEmptyPlates = false;
+  /// Lines to the inch of the dots that tints are broken up into, and which of the dot shapes.
+  int frequency = 133;
+  int dotShape = 0;
+
+  friend bool operator==(const Separation&, const Separation&) = default;
+};
+
+/// What of the pages is printed, and how.
+struct Content {
+  filters::Kinds kinds = {};
+  foreign::PictureRules pictures = {};
+  /// Of gradients that don't say; 0 for smooth ones.
+  int fountainSteps = 0;
+  /// Each page becomes a picture, with so many dots to the inch.
+  bool isPicture = false;
+  int pageResolution = 300;
+
+  friend bool operator==(const Content&, const Content&) = default;
+};
+
+/// Whether all sheets go into one file; or each into its own, named after its number; or all of one
+/// ink, named after that.
+enum class Files { one, ofSheets, ofInks };
 
 struct Job {
   filters::Outgoing drawing;
@@ -34,6 +67,12 @@ struct Job {
   /// Empty for all.
   std::vector<document::NodeId> objects = {};
   SheetLayout layout = {};
+  Content content = {};
+  Separation separation = {};
+  /// For the marks around pages and, if they are wanted there, for the file's list of places.
+  std::vector<std::string> pageNames = {};
+  bool hasBookmarks = false;
+  Report report = {};
   /// Colours, and what the file tells about itself.
   foreign::PdfOptions pdf = {};
   /// Corners of fewer degrees are bevelled.
@@ -41,7 +80,13 @@ struct Job {
   /// Without a printer the sheets go into `file`, once.
   Order order = {};
   std::filesystem::path file = {};
+  Files files = Files::one;
 };
+
+/// Whether `file` is what it writes.
+bool writesOneFile(const Job& job);
+/// Those of an earlier job that may be in the way of separate ones.
+std::vector<std::filesystem::path> filesBeside(const std::filesystem::path& file);
 
 /// Where there are records, the sheets count the pages of all of them: first those of the first
 /// one.

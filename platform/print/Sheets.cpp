@@ -12,11 +12,15 @@ namespace print {
 
 namespace {
 
-/// Crop marks stand apart from the page, so that none is left on it.
-constexpr std::int32_t markGap = 2 * unitsPerMillimetre;
-constexpr std::int32_t markLength = 6 * unitsPerMillimetre;
 /// More tiles of one page, or labels on one sheet, are a mistake.
 constexpr double mostPieces = 1000;
+
+Sheet blank(std::int32_t width, std::int32_t height) {
+  Sheet sheet;
+  sheet.width = width;
+  sheet.height = height;
+  return sheet;
+}
 
 /// Adds what is on one sheet to another, as far as it comes to lie in `window`.
 void copyOnto(Sheet& sheet, const Sheet& from, const Matrix& matrix, const Rect& window) {
@@ -26,35 +30,25 @@ void copyOnto(Sheet& sheet, const Sheet& from, const Matrix& matrix, const Rect&
       sheet.places.push_back({place.page, then(place.toSheet, matrix), seen});
     }
   }
-  for (const auto& [start, end] : from.marks) {
-    const Rect line = Rect::between(matrix.map(start), matrix.map(end)).intersected(window);
-    if (!line.isEmpty()) sheet.marks.push_back({{line.left, line.bottom}, {line.right, line.top}});
+  for (const Margin& margin : from.margins) {
+    const Rect seen = matrix.mapBox(margin.window).intersected(window);
+    if (seen.width() <= 0 || seen.height() <= 0) continue;
+    sheet.margins.push_back(margin);
+    sheet.margins.back().toSheet = then(margin.toSheet, matrix);
+    sheet.margins.back().window = seen;
   }
 }
 
 /// The same on a sheet of another size.
 Sheet moved(const Sheet& from, const Matrix& matrix, const Paper& paper) {
-  Sheet sheet{paper.width, paper.height};
+  Sheet sheet = blank(paper.width, paper.height);
+  sheet.isNegative = from.isNegative;
   copyOnto(sheet, from, matrix, sheet.area());
   if (!from.trimmed.isEmpty() && sheet.area().contains(matrix.mapBox(from.bled))) {
     sheet.trimmed = matrix.mapBox(from.trimmed);
     sheet.bled = matrix.mapBox(from.bled);
   }
   return sheet;
-}
-
-void addCropMarks(Sheet& sheet) {
-  const Rect& cut = sheet.trimmed;
-  const Rect inner = sheet.bled.grown(markGap);
-  const Rect outer = inner.grown(markLength);
-  for (const std::int32_t y : {cut.bottom, cut.top}) {
-    sheet.marks.push_back({{outer.left, y}, {inner.left, y}});
-    sheet.marks.push_back({{inner.right, y}, {outer.right, y}});
-  }
-  for (const std::int32_t x : {cut.left, cut.right}) {
-    sheet.marks.push_back({{x, outer.bottom}, {x, inner.bottom}});
-    sheet.marks.push_back({{x, inner.top}, {x, outer.top}});
-  }
 }
 
 /// Whether the paper is the one on which the labels are said to be.
@@ -65,8 +59,13 @@ bool isSheetOf(const LabelSheet& labels, const Paper& paper) {
 
 class Imposer {
  public:
-  Imposer(const document::Version& version, const SheetLayout& layout, const Stock& stock)
-      : version_(version), pages_(version.pages()), layout_(layout), stock_(stock) {}
+  Imposer(const document::Version& version, const SheetLayout& layout, const Stock& stock,
+          const std::vector<document::NodeId>& objects)
+      : version_(version),
+        pages_(version.pages()),
+        layout_(layout),
+        stock_(stock),
+        objects_(objects) {}
 
   Result lay(const Face& face);
   Result layLabels(const std::vector<Face>& labels, std::size_t records);
@@ -80,6 +79,9 @@ class Imposer {
   void place(Sheet& sheet, std::size_t page, const Matrix& toSheet, const Rect& window) const;
   /// On a sheet that is just large enough for it, its bleed and its marks.
   Sheet cutToSize(const Face& face) const;
+  Margin marginOf(const Face& face, const Sheet& piece, const Rect& cut) const;
+  /// The room that what is printed of a page takes on it.
+  Rect objectsOn(std::size_t page) const;
   /// Nothing for a size that the printer lacks.
   std::optional<Paper> paperFor(const Sheet& piece) const;
   Result layTiles(const Sheet& piece, const Paper& paper);
@@ -90,6 +92,7 @@ class Imposer {
   const std::vector<const document::Node*> pages_;
   const SheetLayout& layout_;
   const Stock& stock_;
+  const std::vector<document::NodeId>& objects_;
   /// Of the record that is being laid.
   std::size_t firstPage_ = 0;
 };
@@ -112,8 +115,8 @@ void Imposer::place(Sheet& sheet, std::size_t page, const Matrix& toSheet,
 }
 
 Sheet Imposer::cutToSize(const Face& face) const {
-  const std::int32_t room = layout_.bleed + (layout_.hasCropMarks ? markGap + markLength : 0);
-  Sheet sheet{face.width + 2 * room, face.height + 2 * room};
+  const std::int32_t room = layout_.bleed + (layout_.marks.needRoom() ? markGap + markLength : 0);
+  Sheet sheet = blank(face.width + 2 * room, face.height + 2 * room);
   const Rect cut = sheet.area().grown(-room);
   const Rect bled = cut.grown(layout_.bleed);
   for (const Face::Cell& cell : face.cells) {
@@ -130,8 +133,41 @@ Sheet Imposer::cutToSize(const Face& face) const {
     sheet.trimmed = cut;
     sheet.bled = bled;
   }
-  if (layout_.hasCropMarks) addCropMarks(sheet);
+  if (layout_.marks.areAny()) sheet.margins = {marginOf(face, sheet, cut)};
   return sheet;
+}
+
+Rect Imposer::objectsOn(std::size_t page) const {
+  if (objects_.empty()) return version_.paintedBox(*pages_[page]);
+  Rect room;
+  for (const document::NodeId id : objects_) {
+    const document::Node* const object = version_.find(id);
+    if (object && version_.pageOf(*object) == pages_[page])
+      room.include(version_.paintedBox(*object));
+  }
+  return room;
+}
+
+Margin Imposer::marginOf(const Face& face, const Sheet& piece, const Rect& cut) const {
+  Margin margin{.cut = cut, .bled = cut.grown(layout_.bleed), .window = piece.area()};
+  Rect printed;
+  for (const Face::Cell& cell : face.cells) {
+    const Matrix toPiece = then(cell.toFace, Matrix::translation(cut.left, cut.bottom));
+    const Rect area = toPiece.mapBox(areaOf(cell.page));
+    const auto note = [](std::vector<std::int32_t>& places, std::int32_t place, std::int32_t from,
+                         std::int32_t to) {
+      if (place > from + 1 && place < to - 1 && std::ranges::count(places, place) == 0)
+        places.push_back(place);
+    };
+    note(margin.columns, area.left, cut.left, cut.right);
+    note(margin.rows, area.bottom, cut.bottom, cut.top);
+    margin.pages.push_back(firstPage_ + cell.page);
+    const Rect objects = objectsOn(cell.page);
+    if (!objects.isEmpty()) printed.include(toPiece.mapBox(objects).intersected(margin.bled));
+  }
+  if (layout_.marks.areAroundObjects && printed.width() > 0 && printed.height() > 0)
+    margin.cut = margin.bled = printed;
+  return margin;
 }
 
 std::optional<Paper> Imposer::paperFor(const Sheet& piece) const {
@@ -151,10 +187,13 @@ Result Imposer::lay(const Face& face) {
   if (!paper) return Result::failure(texts::printNoSuchPaper);
   const bool isTooLarge =
       piece.width > paper->width + paperTolerance || piece.height > paper->height + paperTolerance;
-  if (isTooLarge && layout_.fit == SheetLayout::Fit::tiled) return layTiles(piece, *paper);
+  // Who wants several pages on a sheet wants them smaller, and not the sheet in pieces.
+  const bool isGrid = layout_.arrangement >= Arrangement::two;
+  if (isTooLarge && !isGrid && layout_.fit == SheetLayout::Fit::tiled)
+    return layTiles(piece, *paper);
 
-  const bool isFitted = layout_.fit == SheetLayout::Fit::fitted;
-  const Rect room = isFitted ? paper->reach() : Sheet{paper->width, paper->height}.area();
+  const bool isFitted = layout_.fit == SheetLayout::Fit::fitted || (isTooLarge && isGrid);
+  const Rect room = isFitted ? paper->reach() : blank(paper->width, paper->height).area();
   const double scale =
       isFitted ? std::min(double(room.width()) / piece.width, double(room.height()) / piece.height)
                : 1;
@@ -181,7 +220,7 @@ Result Imposer::layTiles(const Sheet& piece, const Paper& either) {
     for (int column = 0; column < count(piece.width, reach.width()); ++column) {
       const double x = reach.left - column * (double(reach.width()) - overlap);
       const double y = reach.top - piece.height + row * (double(reach.height()) - overlap);
-      copyOnto(sheets.emplace_back(Sheet{paper.width, paper.height}), piece,
+      copyOnto(sheets.emplace_back(blank(paper.width, paper.height)), piece,
                Matrix::translation(x, y), reach);
     }
   }
@@ -236,7 +275,7 @@ Result Imposer::layLabels(const std::vector<Face>& labels, std::size_t records) 
                           : labels.size() == 1 ? perSheet
                                                : labels.size();
   for (std::size_t i = 0; i < all; ++i) {
-    if (i % perSheet == 0) sheets.push_back({on.width, on.height});
+    if (i % perSheet == 0) sheets.push_back(blank(on.width, on.height));
     const std::size_t page = labels[i % labels.size()].cells.front().page;
     if (records > 0) firstPage_ = i / labels.size() * pages_.size();
     const Matrix toSheet = Matrix::translation(first.x + double(i % columns) * pitch.x,
@@ -251,6 +290,8 @@ void Imposer::repeat(std::size_t records) {
   for (std::size_t record = 1; record < records; ++record) {
     for (Sheet sheet : first) {
       for (Sheet::Place& place : sheet.places) place.page += record * pages_.size();
+      for (Margin& margin : sheet.margins)
+        for (std::size_t& page : margin.pages) page += record * pages_.size();
       sheets.push_back(std::move(sheet));
     }
   }
@@ -261,10 +302,11 @@ void Imposer::repeat(std::size_t records) {
 Outcome<std::vector<Sheet>> sheetsOf(const document::Version& version,
                                      const std::vector<std::size_t>& pages,
                                      const SheetLayout& layout, const Stock& stock,
-                                     std::size_t records) {
+                                     std::size_t records,
+                                     const std::vector<document::NodeId>& objects) {
   if (pages.empty()) return Result::failure(texts::printPages);
   const std::vector<Face> faces = facesOf(version, pages, layout.arrangement);
-  Imposer imposer(version, layout, stock);
+  Imposer imposer(version, layout, stock, objects);
   if (layout.arrangement == Arrangement::labels) {
     if (Result laid = imposer.layLabels(faces, records); !laid) return laid;
   } else {
@@ -272,6 +314,11 @@ Outcome<std::vector<Sheet>> sheetsOf(const document::Version& version,
       if (Result laid = imposer.lay(face); !laid) return laid;
     }
     imposer.repeat(records);
+  }
+  for (Sheet& sheet : imposer.sheets) {
+    sheet.isNegative = layout.isNegative;
+    if (layout.isMirrored)
+      sheet = moved(sheet, {-1, 0, double(sheet.width), 0, 1, 0}, {sheet.width, sheet.height});
   }
   return std::move(imposer.sheets);
 }

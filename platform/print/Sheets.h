@@ -6,11 +6,14 @@
 #include "document/LabelSheet.h"
 #include "filters/foreign/PrintSheet.h"
 #include "print/Faces.h"
+#include "print/Margin.h"
 #include "print/Paper.h"
 
 namespace print {
 
-using Sheet = foreign::PrintSheet;
+struct Sheet : foreign::PrintSheet {
+  std::vector<Margin> margins = {};
+};
 
 struct SheetLayout {
   enum class Fit {
@@ -31,7 +34,10 @@ struct SheetLayout {
   std::int32_t overlap = 10 * unitsPerMillimetre;
   /// What lies beside the page is printed up to this distance.
   std::int32_t bleed = 0;
-  bool hasCropMarks = false;
+  Marks marks = {};
+  /// For film that is laid on the plate with its printed side down.
+  bool isMirrored = false;
+  bool isNegative = false;
   /// One page fills them all; several, and those of records, come one after the other.
   LabelSheet labels = {};
 
@@ -42,11 +48,12 @@ struct SheetLayout {
 /// its pages better. Fails with advice when the layout can't be had.
 ///
 /// With `records` there are as many drawings whose pages are alike, and those on the sheets are
-/// counted through all of them.
+/// counted through all of them. With `objects` no others are printed.
 Outcome<std::vector<Sheet>> sheetsOf(const document::Version& version,
                                      const std::vector<std::size_t>& pages,
                                      const SheetLayout& layout, const Stock& stock = {},
-                                     std::size_t records = 0);
+                                     std::size_t records = 0,
+                                     const std::vector<document::NodeId>& objects = {});
 
 /// As it goes through a printer: turned when it lies across.
 Sheet upright(Sheet sheet);

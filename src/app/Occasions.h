@@ -30,6 +30,7 @@ enum class Occasion {
   reverted,
   saving,
   saved,
+  printSetUp,  ///< the user has chosen how, and prints nothing now
   printing,
   printed,
   exporting,

@@ -1,9 +1,8 @@
 #include "module/colours/WPenDockWnd.h"
 
-#include <cmath>
-
 #include "application/RulerFormat.h"
 #include "base/Strings.h"
+#include "document/Looks.h"
 #include "document/operations/Properties.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
@@ -114,12 +113,8 @@ void WPenDockWnd::OnOK() {
 Result SendOutlineToPenDocker(WVGDoc& document, const WNodeHandle& object) {
   const document::Node* const node = document.version().find(object.GetStaticID());
   if (!node) return Result::failure(texts::pickingNothingThere);
-  if (!node->outline) return Result::failure(texts::coloursNoOutline);
-  Outline outline = *node->outline;
-  if (outline.scalesWithObject && node->pathType != document::PathType::paragraphText) {
-    const Matrix& matrix = node->transformation;
-    outline.width = toUnit(outline.width * std::sqrt(matrix.xScale() * matrix.yScale()));
-  }
+  if (!node->outline || node->outline->isNone()) return Result::failure(texts::coloursNoOutline);
+  const Outline outline = document::penOnPage(*node->outline, node->transformation);
   g_pVGApp->mainFrame()->SendMessageToDocker(dockerIds::pen, WM_SHOWOUTLINE, {},
                                              LPARAM::lent(outline));
   return {};

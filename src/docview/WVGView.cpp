@@ -7,6 +7,7 @@
 #include "application/transient/CViewCrossHair.h"
 #include "document/DocumentData.h"
 #include "document/Reach.h"
+#include "document/UnderWay.h"
 #include "module/app/News.h"
 #include "module/app/WVGApp.h"
 #include "module/display/ReturnedGuide.h"
@@ -18,6 +19,7 @@
 #include "module/states/ContextMenus.h"
 #include "module/states/SelectionDrag.h"
 #include "module/states/ZAdadStateMachine.h"
+#include "names/commands.h"
 #include "tools/base/Creation.h"
 #include "tools/base/TextPoint.h"
 #include "windows/HelpHitTest.h"
@@ -29,6 +31,19 @@ namespace {
 /// lParam carries the place.
 constexpr UINT openContextMenu = WM_USER + 0x74;
 
+/// Whether a press is for what stands on the active page or its selection: a line half drawn, a
+/// command that waits for an object, a closer look.
+bool isBusyHere(const WVGView& view) {
+  const WVGDoc& document = *view.GetDocument();
+  IDrawStateMachine* const machine = SMGetActiveStateMachine();
+  const IDrawState* const state = machine ? machine->GetStateAt(0) : nullptr;
+  const bool isWaiting = state && state != machine->GetBaseState();
+  const UINT tool = state ? state->GetCommandID() : 0;
+  return isUnderWay(document, document::Ground::place) ||
+         (isWaiting && isUnderWay(document, document::Ground::selection)) ||
+         tool == cmd::zoomTool || tool == cmd::panTool;
+}
+
 /// Of two pages that face each other, that on which the user presses becomes the active one; unless
 /// he means something of the active page that reaches over there.
 void goToFacingPage(WVGView& view, PixelPoint at) {
@@ -37,7 +52,7 @@ void goToFacingPage(WVGView& view, PixelPoint at) {
   const Point place = view.zoom().toDrawing(at);
   if (papers.size() < 2 || papers[0].area.contains(place) || !papers[1].area.contains(place))
     return;
-  if (document.IsEditingContainer()) return;
+  if (document.IsEditingContainer() || isBusyHere(view)) return;
   const document::Version& version = document.version();
   Rect selected;
   for (const document::NodeId id : document.selection().ids())
@@ -249,7 +264,9 @@ void WVGView::DragSelection(PixelPoint from) {
 void WVGView::dispatch(UINT message, WPARAM wParam, LPARAM lParam) {
   if (!machine_ || mover_.handle(message, wParam, lParam)) return;
   const News::Pause oneInput;
-  if (message == WM_LBUTTONDOWN || message == WM_RBUTTONDOWN) goToFacingPage(*this, lParam.point());
+  // With Shift he means the selection, too, which belongs to its page.
+  const bool isPress = message == WM_LBUTTONDOWN || message == WM_RBUTTONDOWN;
+  if (isPress && !(wParam.number() & MK_SHIFT)) goToFacingPage(*this, lParam.point());
   if (!takesGuideBack(*this, message, lParam)) machine_->DispatchMessage(message, wParam, lParam);
 }
 

@@ -306,7 +306,10 @@ void WTBItemsMgr::applyOutlineColour(const colour::Colour& colour) const {
   } else if (colour.isNone()) {
     apply(Each<Outline>::gone());
   } else {
-    const auto recolour = [](Outline& own, const colour::Colour& wanted) { own.colour = wanted; };
+    const auto recolour = [](Outline& own, const colour::Colour& wanted) {
+      own.colour = wanted;
+      own.colourStyle = 0;
+    };
     changeLines(recolour, colour);
   }
 }

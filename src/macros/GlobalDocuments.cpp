@@ -18,6 +18,7 @@
 #include "module/macros/OpenNewerDialog.h"
 #include "module/macros/ProgramEvents.h"
 #include "module/macros/WVBAApp.h"
+#include "names/texts/files.h"
 #include "names/texts/macros.h"
 #include "windows/dialogs/CFileDialog.h"
 
@@ -139,6 +140,8 @@ Result coVGGlobalDocument::SaveToFile() {
   std::error_code none;
   fs::create_directories(path_.parent_path(), none);
   const FileLock lock(path_);
+  if (lock.isBusy())
+    return Result::failure(filled(loadString(texts::fileBusy), {path_.string()}), EWOULDBLOCK);
   if (there_) joinOthers();
   macros::MacroFile file = file_;
   file.project = content();

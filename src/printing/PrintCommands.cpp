@@ -5,11 +5,14 @@
 #include <cerrno>
 
 #include "base/Strings.h"
+#include "base/Text.h"
 #include "document/DocumentData.h"
 #include "filters/Outgoing.h"
 #include "filters/WFilterManager.h"
+#include "module/app/Messages.h"
 #include "module/app/Occasions.h"
 #include "module/app/WVGApp.h"
+#include "module/docview/PerDrawing.h"
 #include "module/docview/files/Exporting.h"
 #include "module/docview/files/FormatTypes.h"
 #include "module/docview/files/Losses.h"
@@ -46,6 +49,16 @@ std::filesystem::path choosePrintFile(const std::string& stem) {
   return file;
 }
 
+/// The user has been asked about the file that he has named, but not about those beside it.
+bool mayReplace(const print::Job& job) {
+  if (print::writesOneFile(job)) return true;
+  const std::vector<std::filesystem::path> found = print::filesBeside(job.file);
+  if (found.empty()) return true;
+  return ShowMessageWithCaption(
+             MB_OKCANCEL, loadString(texts::printFileTitle),
+             filled(loadString(texts::printReplaces), {found.front().filename().string()})) == IDOK;
+}
+
 bool ask(WVGDoc& document, const PrintDescription& description, PrintDialog::For purpose) {
   PrintDialog dialog(description, GetPrnDocument(document).GetSettings(), purpose);
   if (dialog.DoModal() != IDOK) return false;
@@ -55,14 +68,14 @@ bool ask(WVGDoc& document, const PrintDescription& description, PrintDialog::For
 }
 
 /// Merged copies and tables are not what the drawing shows.
-enum class Printed { drawing, other };
+enum class Printed { drawing, merged, other };
 
 void sendToPrinter(WVGDoc& document, print::Job job, Printed what = Printed::drawing) {
   announce({.occasion = Occasion::printing,
             .document = &document,
             .file = job.file.string(),
-            .flag = what == Printed::other || job.records.count > 0});
-  if (what == Printed::drawing) job.drawing = takenNow(document, job.drawing);
+            .flag = what != Printed::drawing});
+  if (what != Printed::other) job.drawing = takenNow(document, job.drawing);
   StartPrintJob(std::move(job), [&key = document.key()] {
     if (auto* const printed = dynamic_cast<WVGDoc*>(key.document()))
       announce({Occasion::printed, printed});
@@ -76,7 +89,7 @@ bool startPrinting(WVGDoc& document, const PrintDescription& description,
   if (!succeeds(job.result()) || !acceptMissingPictures(job->drawing)) return false;
   if (job->order.printer.empty()) {
     job->file = choosePrintFile(stemOf(document));
-    if (job->file.empty()) return false;
+    if (job->file.empty() || !mayReplace(*job)) return false;
   }
   sendToPrinter(document, *std::move(job), what);
   return true;
@@ -103,7 +116,8 @@ void printNow(WVGDoc& document) {
 }
 
 void setUp(WVGDoc& document) {
-  ask(document, PreparePrnDocument(document), PrintDialog::For::settingUp);
+  if (ask(document, PreparePrnDocument(document), PrintDialog::For::settingUp))
+    announce({Occasion::printSetUp, &document});
 }
 
 void preview(WVGDoc& document) {
@@ -114,8 +128,11 @@ void preview(WVGDoc& document) {
 
 void publish(WVGDoc& document) {
   const PrintDescription description = PreparePrnDocument(document);
-  PublishDialog choices(description);
+  static PerDrawing<std::optional<PublishDialog::Choice>> all;
+  std::optional<PublishDialog::Choice>& last = all.of(document);
+  PublishDialog choices(description, last);
   while (choices.DoModal() == IDOK) {
+    last = choices.choice();
     if (!acceptMissingPictures(choices.job.drawing)) return;
     ExportFileDialog dialog(document, {&pdf()}, false);
     // Whoever thinks better of the file may still want to change the rest.
@@ -136,8 +153,12 @@ void updatePrint(WVGDoc& document, CCmdUI& ui) {
 }  // namespace
 
 bool AskAndPrint(WVGDoc& document, const PrintDescription& description) {
-  return ask(document, description, PrintDialog::For::printing) &&
-         startPrinting(document, description, GetPrnDocument(document).GetSettings());
+  if (!ask(document, description, PrintDialog::For::printing)) return false;
+  const Printed what = description.whole.records.count > 0 ? Printed::merged : Printed::drawing;
+  if (startPrinting(document, description, GetPrnDocument(document).GetSettings(), what))
+    return true;
+  announce({Occasion::printSetUp, &document});
+  return false;
 }
 
 void AskAndPrintPages(WVGDoc& document, const PrintDescription& pages) {

@@ -6,6 +6,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "document/preferences/OwnPreferences.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "filters/Outgoing.h"
 #include "framework/Sounds.h"
@@ -24,7 +25,14 @@
 namespace {
 
 /// The one that was chosen last, for whichever drawing.
-com::Lent<std::optional<std::string>> lastPrinter{std::nullopt, com::Leaves::nothing};
+std::optional<std::string> lastPrinter;
+
+constexpr const char* keptName = document::printSettingsPreference;
+
+/// The first line of what is kept: how the pages were set up when the layout was chosen.
+std::string setUpText(print::Arrangement setUp) {
+  return "setUp=" + std::to_string(int(setUp));
+}
 
 std::string defaultPrinter() {
   const std::vector<print::Printer> printers = print::printers();
@@ -44,9 +52,14 @@ Outcome<bool> carryOut(const print::Job& job, Progress& progress) {
 Result tellOfEnd(const print::Job& job, const Outcome<bool>& waits) {
   if (!waits) return waits.result();
   const std::string& printer = job.order.printer;
+  std::filesystem::path file = job.file;
+  if (printer.empty() && !print::writesOneFile(job)) {
+    const auto files = print::filesBeside(job.file);
+    if (!files.empty()) file = files.front();
+  }
   StatusSetMessageText(
       printer.empty()
-          ? filled(loadString(texts::exportDone), {job.file.filename().string()})
+          ? filled(loadString(texts::exportDone), {file.filename().string()})
           : filled(loadString(*waits ? texts::printWaits : texts::printSent), {printer}));
   return {};
 }
@@ -58,20 +71,34 @@ std::string captionOf(const print::Job& job) {
 }  // namespace
 
 PrintSettings IPrnDocument::GetSettings() const {
-  PrintSettings settings = own_.get().value_or(
-      PrintSettings{.printer = lastPrinter.get(),
-                    .layout = {.arrangement = print::arrangementOf(document_.version())}});
+  return ofMacros_.get().value_or(ownSettings());
+}
+
+PrintSettings IPrnDocument::ownSettings() const {
+  const document::Version& version = document_.version();
+  const print::Arrangement setUp = print::arrangementOf(version);
+  PrintSettings settings = last_.value_or(PrintSettings{.printer = lastPrinter});
   // Nobody wants fifty sheets without having said so.
-  if (!own_.get() && document_.GetLastFrameUsed() > 1)
-    settings.range = PrintSettings::Range::current;
-  settings.layout.labels = labelSheetOf(document_.version().preferences());
+  if (!last_ && document_.GetLastFrameUsed() > 1) settings.range = PrintSettings::Range::current;
+  std::string kept = document::ownPreference(version.preferences(), keptName);
+  const std::size_t line = kept.find('\n');
+  takeKept(settings, kept);
+  if (kept.substr(0, line) != setUpText(setUp)) settings.layout.arrangement = setUp;
+  settings.layout.labels = labelSheetOf(version.preferences());
   return settings;
 }
 
 void IPrnDocument::SetSettings(const PrintSettings& settings) {
-  own_.set(settings);
-  lastPrinter.set(settings.printer);
-  setLabelSheet(*document_.GetDocPrefs(), settings.layout.labels);
+  if (com::MacrosTurn::now()) return ofMacros_.set(settings);
+  const bool isKept = textOf(settings) == textOf(ownSettings());
+  last_ = settings;
+  lastPrinter = settings.printer;
+  WPrefsDoc& preferences = *document_.GetDocPrefs();
+  setLabelSheet(preferences, settings.layout.labels);
+  // Who only prints has not changed the drawing.
+  if (isKept) return;
+  const std::string setUp = setUpText(print::arrangementOf(document_.version()));
+  document::setOwnPreference(preferences, keptName, setUp + '\n' + textOf(settings));
 }
 
 Outcome<print::Job> IPrnDocument::GetJob() const {
@@ -94,7 +121,7 @@ Outcome<print::Job> IPrnDocument::GetDirectJob(const std::string& printer) const
 }
 
 const std::optional<std::string>& LastPrinter() {
-  return lastPrinter.get();
+  return lastPrinter;
 }
 
 IPrnDocument& GetPrnDocument(WVGDoc& document) {
@@ -153,38 +180,60 @@ std::int32_t PrintDescription::usualBleed() const {
 
 Outcome<print::Job> PrintDescription::jobFor(const PrintSettings& settings) const {
   using Range = PrintSettings::Range;
+  using Colours = PrintSettings::Colours;
   print::Job job = whole;
   job.layout = settings.layout;
+  job.content = settings.content;
+  job.separation = settings.separation;
+  job.pageNames = pageNames;
+  job.hasBookmarks = settings.hasBookmarks;
+  job.report = settings.report;
+  job.files = settings.files;
   job.order = {settings.printer.value_or(""), whole.order.title, settings.copies,
                settings.isCollated, settings.sides};
-  if (settings.isGrey) {
-    job.pdf.model = colour::Model::grey;
-    job.pdf.keepsInks = false;
+  if (settings.colours != Colours::asDrawn) {
+    const bool isGrey = settings.colours == Colours::grey;
+    job.pdf.model = isGrey ? colour::Model::grey : colour::Model::cmyk;
+    job.pdf.keepsInks = !isGrey;
   }
-  if (settings.range == Range::current || settings.range == Range::selection)
-    job.pages = {currentPage};
+  job.pdf.hasProfiles = whole.pdf.hasProfiles && settings.hasProfiles;
+  job.pdf.jpegQuality = settings.hasJpeg ? settings.jpegQuality : 0;
+  job.pdf.hasLinks = settings.hasLinks;
+  job.pdf.beside = settings.beside;
   if (settings.range == Range::selection) {
     // Without any it would be the whole page.
     if (selection.empty()) return Result::failure(texts::nothingToPrint);
     job.objects = selection;
   }
-  if (frames > 1 && whole.records.count == 0) {
-    const std::string wanted =
-        settings.range == Range::pages ? settings.pages : "1-" + std::to_string(frames);
-    const auto numbers = print::pagesIn(wanted, frames);
-    if (!numbers) return numbers.result();
-    if (settings.range == Range::all || settings.range == Range::pages) {
-      job.records = {numbers->size(),
-                     [numbers = *numbers](const filters::Outgoing& whole, std::size_t i) {
-                       return whole.atFrame(numbers[i]);
-                     }};
-    }
-  } else if (settings.range == Range::pages) {
-    const auto numbers = print::pagesIn(settings.pages, int(pageNames.size()));
-    if (!numbers) return numbers.result();
-    job.pages.clear();
-    for (const int number : *numbers) job.pages.push_back(std::size_t(number - 1));
+
+  if (settings.range == Range::current || settings.range == Range::selection) {
+    job.pages = {currentPage};
+    return job;
   }
+  // Frames count as pages.
+  const bool hasFrames = frames > 1 && whole.records.count == 0;
+  const bool hasAll =
+      settings.range != Range::pages && settings.pageSet == PrintSettings::PageSet::all;
+  if (hasAll && !hasFrames) return job;
+  const int count = hasFrames ? frames : int(pageNames.size());
+  const std::string wanted =
+      settings.range == Range::pages ? settings.pages : "1-" + std::to_string(count);
+  auto numbers = print::pagesIn(wanted, count);
+  if (!numbers) return numbers.result();
+  if (settings.pageSet != PrintSettings::PageSet::all) {
+    const int rest = settings.pageSet == PrintSettings::PageSet::odd ? 1 : 0;
+    std::erase_if(*numbers, [rest](int number) { return number % 2 != rest; });
+    if (numbers->empty()) return Result::failure(texts::printNoSuchPages);
+  }
+  if (hasFrames) {
+    job.records = {numbers->size(),
+                   [numbers = *numbers](const filters::Outgoing& whole, std::size_t i) {
+                     return whole.atFrame(numbers[i]);
+                   }};
+    return job;
+  }
+  job.pages.clear();
+  for (const int number : *numbers) job.pages.push_back(std::size_t(number - 1));
   return job;
 }
 

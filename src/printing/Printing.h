@@ -8,28 +8,9 @@
 
 #include "base/Units.h"
 #include "com/Turn.h"
-#include "print/PrintJob.h"
+#include "module/printing/PrintSettings.h"
 
 class WVGDoc;
-
-struct PrintSettings {
-  /// `drawings` are all that are open, with all their pages.
-  enum class Range { all, current, selection, drawings, pages };
-
-  /// Empty for a file; nothing as long as the user has not chosen.
-  std::optional<std::string> printer = {};
-  int copies = 1;
-  bool isCollated = true;
-  print::Order::Sides sides = print::Order::Sides::one;
-  bool isGrey = false;
-  Range range = Range::all;
-  std::string pages = {};
-  print::SheetLayout layout = {};
-  /// For printing into a file without a question.
-  std::string file = {};
-
-  friend bool operator==(const PrintSettings&, const PrintSettings&) = default;
-};
 
 /// A drawing at the moment in which it is to be printed.
 struct PrintDescription {
@@ -64,11 +45,12 @@ class IPrnDocument {
  public:
   explicit IPrnDocument(WVGDoc& document) : document_(document) {}
 
-  /// They begin with the set-up of the drawing's pages and with the printer that was chosen last,
-  /// and last as long as the drawing is open. How labels lie on their sheet is saved with it.
+  /// They begin with the set-up of the drawing's pages and with the printer that was chosen last.
+  /// How its sheets look is saved with the drawing; printer, copies and range last as long as it is
+  /// open. Once the user sets the pages up anew, they are laid on their sheets as that says.
   PrintSettings GetSettings() const;
+  /// Macros have settings of their own until they end.
   void SetSettings(const PrintSettings& settings);
-  void ResetSettings() { own_.set(std::nullopt); }
 
   /// For these settings and the drawing as it is now.
   Outcome<print::Job> GetJob() const;
@@ -77,9 +59,12 @@ class IPrnDocument {
   Outcome<print::Job> GetDirectJob(const std::string& printer = {}) const;
 
  private:
+  PrintSettings ownSettings() const;
+
   WVGDoc& document_;
-  /// What macros choose is for what they print themselves.
-  com::Lent<std::optional<PrintSettings>> own_{std::nullopt, com::Leaves::nothing};
+  /// Of the last job.
+  std::optional<PrintSettings> last_;
+  com::Lent<std::optional<PrintSettings>> ofMacros_{std::nullopt, com::Leaves::nothing};
 };
 IPrnDocument& GetPrnDocument(WVGDoc& document);
 

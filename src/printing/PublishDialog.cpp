@@ -20,10 +20,17 @@ constexpr std::pair<int, Range> ranges[] = {{all, Range::all},
 
 }  // namespace
 
-PublishDialog::PublishDialog(const PrintDescription& described)
+PublishDialog::PublishDialog(const PrintDescription& described, const std::optional<Choice>& last)
     : SheetPreviewDialog(dialogs::publish, described), job(described.whole) {
+  if (last) {
+    job.layout = last->layout;
+    job.pdf.model = last->model;
+    job.pdf.keepsInks = last->keepsInks;
+    job.pdf.textAsCurves = last->textAsCurves;
+    return;
+  }
   job.layout.bleed = toUnit(described.usualBleed());
-  job.layout.hasCropMarks = true;
+  job.layout.marks.hasCropMarks = true;
   // Without a press the inks would be guessed, and everybody see other colours.
   if (hasPress()) job.pdf.model = colour::Model::cmyk;
   job.pdf.keepsInks = true;
@@ -52,7 +59,7 @@ bool PublishDialog::OnInitDialog() {
   enableItem(selectedOnly, hasSelection);
   if (range_ == Range::selection && !hasSelection) range_ = Range::all;
   for (const auto& [button, range] : ranges) CheckDlgButton(button, range == range_);
-  CheckDlgButton(marks, job.layout.hasCropMarks);
+  CheckDlgButton(marks, job.layout.marks.hasCropMarks);
   CheckDlgButton(spreads, job.layout.arrangement == print::Arrangement::facing);
   CheckDlgButton(cmyk, job.pdf.model == colour::Model::cmyk);
   CheckDlgButton(keepInks, job.pdf.keepsInks);
@@ -71,7 +78,7 @@ void PublishDialog::OnNumbers() {
 
 void PublishDialog::follow() {
   job.layout.bleed = toUnit(GetDlgItem<WNumbox>(bleedBox)->GetValue());
-  job.layout.hasCropMarks = IsDlgButtonChecked(marks);
+  job.layout.marks.hasCropMarks = IsDlgButtonChecked(marks);
   job.layout.arrangement =
       IsDlgButtonChecked(spreads) ? print::Arrangement::facing : print::Arrangement::single;
   job.pdf.model = IsDlgButtonChecked(cmyk) ? colour::Model::cmyk : colour::Model::none;

@@ -5,7 +5,18 @@
 
 class PublishDialog : public SheetPreviewDialog {
  public:
-  explicit PublishDialog(const PrintDescription& description);
+  /// What was chosen for the drawing the last time.
+  struct Choice {
+    print::SheetLayout layout = {};
+    colour::Model model = colour::Model::none;
+    bool keepsInks = true;
+    bool textAsCurves = false;
+  };
+
+  PublishDialog(const PrintDescription& description, const std::optional<Choice>& last);
+  Choice choice() const {
+    return {job.layout, job.pdf.model, job.pdf.keepsInks, job.pdf.textAsCurves};
+  }
 
   /// But for its file. What was chosen stands there again when the dialog is opened once more.
   print::Job job;

@@ -8,8 +8,8 @@
 #include "document/PaperTypes.h"
 #include "names/dialogs/PrintPreview.h"
 #include "names/texts/print.h"
-#include "print/SheetPicture.h"
 #include "surface/Palette.h"
+#include "windows/controls/CComboBox.h"
 #include "windows/controls/CStatic.h"
 
 namespace {
@@ -50,6 +50,7 @@ const MessageMap& SheetPreviewDialog::GetMessageMap() const {
   static const auto map = MessageMapOf<Dialog>(CDialog::GetMessageMap())
                               .command(previous, [](Dialog& dialog) { dialog.turn(-1); })
                               .command(next, [](Dialog& dialog) { dialog.turn(1); })
+                              .control(CBN_SELCHANGE, plateList, &Dialog::showPlate)
                               .message(WM_SIZE, [](Dialog& dialog) { dialog.paintSoon(); })
                               .message(WM_TIMER, [](Dialog& dialog) { dialog.paint(); })
                               .message(painted, &Dialog::show);
@@ -115,11 +116,20 @@ void SheetPreviewDialog::paint() {
   const PixelSize pixels{inPixels(paper.width), inPixels(paper.height)};
   const auto picture = [job = job_, sheet = sheets_[std::size_t(shown_)], room, scale, pixels,
                         number = ++paintings_](Progress& progress) {
-    return Painted{
-        number, room.size(), scale,
-        std::make_shared<const raster::Picture>(print::pictureOf(job, sheet, pixels, progress))};
+    Painted painted{number, room.size(), scale};
+    if (job.separation.isOn) {
+      painted.plates = std::make_shared<const std::vector<print::PlatePicture>>(
+          print::platePicturesOf(job, sheet, pixels, progress));
+      painted.sheet =
+          std::make_shared<const raster::Picture>(print::pictureOf(job, *painted.plates));
+    } else {
+      painted.sheet =
+          std::make_shared<const raster::Picture>(print::pictureOf(job, sheet, pixels, progress));
+    }
+    return painted;
   };
-  if (!job_.madePage) {
+  // Each ink takes as long as all together do.
+  if (!job_.madePage && !job_.separation.isOn) {
     Progress atOnce;
     return show(picture(atOnce));
   }
@@ -131,7 +141,32 @@ void SheetPreviewDialog::paint() {
 
 void SheetPreviewDialog::show(const Painted& picture) {
   // The user may have turned to another sheet.
-  if (picture.number == paintings_)
-    GetDlgItem<CStatic>(pictureLabel)
-        ->SetBitmap(onDesktop(*picture.sheet, picture.room, picture.scale));
+  if (picture.number != paintings_) return;
+  painted_ = picture;
+  if (GetDlgItem(plateList)) listPlates();
+  showPlate();
+}
+
+void SheetPreviewDialog::listPlates() {
+  auto& list = *GetDlgItem<CComboBox>(plateList);
+  const std::string chosen = list.GetCurSel() > 0 ? list.GetLBText(list.GetCurSel()) : "";
+  list.ResetContent();
+  showItem(plateList, painted_.plates != nullptr);
+  if (!painted_.plates) return;
+  list.AddString(loadString(texts::printAllInks));
+  list.SetCurSel(0);
+  for (const print::PlatePicture& each : *painted_.plates) {
+    const int line = list.AddString(each.plate.name);
+    if (each.plate.name == chosen) list.SetCurSel(line);
+  }
+}
+
+void SheetPreviewDialog::showPlate() {
+  if (!painted_.sheet || painted_.sheet->pixels.empty()) return;
+  const int chosen = painted_.plates ? GetDlgItem<CComboBox>(plateList)->GetCurSel() : 0;
+  const raster::Picture single =
+      chosen > 0 ? print::pictureOf(job_, *painted_.plates, std::size_t(chosen) - 1)
+                 : raster::Picture();
+  GetDlgItem<CStatic>(pictureLabel)
+      ->SetBitmap(onDesktop(chosen > 0 ? single : *painted_.sheet, painted_.room, painted_.scale));
 }

@@ -1,10 +1,11 @@
 // A dialog that shows the sheets of a print job, one at a time. Its file has a label for the
 // picture (200), one for what it is (201), and buttons for the sheet before and the next (202,
-// 203).
+// 203). With a list (204) it shows single inks, too.
 #pragma once
 
 #include "folders/Errand.h"
 #include "module/printing/Printing.h"
+#include "print/SheetPicture.h"
 #include "windows/dialogs/CDialog.h"
 
 class SheetPreviewDialog : public CDialog {
@@ -30,14 +31,20 @@ class SheetPreviewDialog : public CDialog {
     PixelSize room = {};
     double scale = 1;
     std::shared_ptr<const raster::Picture> sheet = {};
+    /// Of a job for a press.
+    std::shared_ptr<const std::vector<print::PlatePicture>> plates = {};
   };
   static constexpr MessageWith<Painted> painted{0x0475};
   void show(const Painted& picture);
+  void listPlates();
+  /// The ink that is chosen, or all.
+  void showPlate();
   std::string captionOf(const print::Sheet& sheet) const;
 
   print::Job job_;
   std::vector<print::Sheet> sheets_;
   int shown_ = 0;
   int paintings_ = 0;
+  Painted painted_;
   Errand painting_;
 };

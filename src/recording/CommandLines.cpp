@@ -12,7 +12,7 @@
 #include "module/docview/files/Exporting.h"
 #include "module/docview/files/WFltSaveDlg.h"
 #include "module/macros/Automation.h"
-#include "module/printing/Printing.h"
+#include "module/recording/PrintLines.h"
 #include "names/commands.h"
 #include "names/texts/recording.h"
 #include "raster/Image.h"
@@ -230,62 +230,6 @@ WriteLines exportLines(const Announcement& exported) {
   };
 }
 
-// ---- Printing
-
-/// What is changed from here on is told with the next print.
-WriteLines settingsNoticed(WVGDoc& document) {
-  return [now = GetPrnDocument(document).GetSettings()](VBARecord& macro) {
-    macro.KnownPrintSettings(now);
-  };
-}
-
-/// The settings that macros don't know.
-auto paperOf(const PrintSettings& settings) {
-  const print::SheetLayout& layout = settings.layout;
-  return std::tie(settings.sides, layout.arrangement, layout.paperWidth, layout.paperHeight,
-                  layout.fit, layout.overlap, layout.bleed, layout.labels);
-}
-
-std::vector<std::string> changedSettings(const VBARecord& macro, const PrintSettings& before,
-                                         const PrintSettings& now, const std::string& file) {
-  using Range = PrintSettings::Range;
-  std::vector<std::string> lines;
-  const bool isFile = now.printer && now.printer->empty();
-  if (now.printer != before.printer && now.printer && !isFile)
-    lines.push_back("SelectPrinter " + textLiteral(*now.printer));
-  if (now.isCollated != before.isCollated) lines.push_back("Collate = " + boolText(now.isCollated));
-  if (now.copies != before.copies) lines.push_back("Copies = " + std::to_string(now.copies));
-  if (isFile || (before.printer && before.printer->empty()))
-    lines.push_back("PrintToFile = " + boolText(isFile));
-  if (isFile && !file.empty()) lines.push_back("FileName = " + textLiteral(file));
-  const bool hasOtherPages = now.range == Range::pages && now.pages != before.pages;
-  if (now.range != before.range || now.range == Range::selection || hasOtherPages) {
-    constexpr int ranges[] = {0, 1, 2, 0, 3};
-    lines.push_back("PrintRange = " + macro.Constant("PrnPrintRange", ranges[int(now.range)]));
-    if (now.range == Range::pages) lines.push_back("PageRange = " + textLiteral(now.pages));
-  }
-  if (now.isGrey != before.isGrey)
-    lines.push_back("Options.ColorMode = " + macro.Constant("PrnColorMode", now.isGrey));
-  if (now.layout.hasCropMarks != before.layout.hasCropMarks)
-    lines.push_back("Prepress.CropMarks = " + boolText(now.layout.hasCropMarks));
-  return lines;
-}
-
-WriteLines printLines(WVGDoc& document, const std::string& file) {
-  return
-      [file, now = GetPrnDocument(document).GetSettings(), selection = document.selection().ids(),
-       isActive = &document == GetActiveVGDoc()](VBARecord& macro) {
-        // Macros print one drawing, as it is set up itself.
-        if (now.range == PrintSettings::Range::drawings || !isActive) throw Unrecordable();
-        if (now.range == PrintSettings::Range::selection) macro.RecordSelection(selection);
-        const PrintSettings before = std::exchange(macro.KnownPrintSettings(now), now);
-        if (paperOf(now) != paperOf(before)) macro.WriteUnsupported("PrintLayout");
-        const std::string path = macro.GetDocumentPath();
-        macro.WriteMembers(path + ".PrintSettings", changedSettings(macro, before, now, file));
-        macro.WriteLine(path, ".PrintOut");
-      };
-}
-
 }  // namespace
 
 WriteLines linesFor(const Announcement& announcement) {
@@ -316,7 +260,9 @@ WriteLines linesFor(const Announcement& announcement) {
     case Occasion::exporting:
       return exportLines(announcement);
     case Occasion::mayPrint:
-      return settingsNoticed(*document);
+      return printSettingsNoticed(*document);
+    case Occasion::printSetUp:
+      return printSettingLines(*document);
     case Occasion::printing:
       if (announcement.flag) return [](VBARecord& macro) { macro.WriteUnsupported("PrintOther"); };
       return printLines(*document, announcement.file);
@@ -328,7 +274,7 @@ WriteLines linesFor(const Announcement& announcement) {
 WriteLines linesFor(UINT command) {
   WVGDoc* const document = GetActiveVGDoc();
   if (document && (command == cmd::printerSetup || command == cmd::printSetup))
-    return settingsNoticed(*document);
+    return printSettingsNoticed(*document);
   if (document && command == cmd::newWindow) {
     return [window = GetActiveVGView()->GetSafeHwnd()](VBARecord& macro) {
       macro.ExpectWindowBeside(window);

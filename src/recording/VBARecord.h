@@ -13,8 +13,8 @@
 #include "com/Dispatch.h"
 #include "document/Version.h"
 #include "document/WNodeHandle.h"
-#include "module/printing/Printing.h"
 #include "module/recording/MacroLines.h"
+#include "module/recording/PrintLines.h"
 #include "module/recording/ValueTexts.h"
 #include "windows/Message.h"
 
@@ -84,7 +84,7 @@ class VBARecord : public MacroLines {
   std::string GetPagePath(document::NodeId page, bool full = false) const;
   std::string GetDocumentPath() const;
   /// How the drawing is printed as far as the macro has told it; at first as it is `now`.
-  PrintSettings& KnownPrintSettings(const PrintSettings& now) {
+  KnownPrinting& KnownPrintSettings(const KnownPrinting& now) {
     return printSettings_.try_emplace(drawing_, now).first->second;
   }
 
@@ -219,7 +219,7 @@ class VBARecord : public MacroLines {
   std::unordered_set<WNodeHandle> rewritten_;
   std::unordered_set<WNodeHandle> unopened_;
 
-  std::unordered_map<const document::DocumentKey*, PrintSettings> printSettings_;
+  std::unordered_map<const document::DocumentKey*, KnownPrinting> printSettings_;
   std::unordered_map<HWND, std::string> windows_;
   HWND windowBefore_ = {};
 };

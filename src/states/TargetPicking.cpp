@@ -4,6 +4,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "document/FacingPages.h"
 #include "document/Pick.h"
 #include "document/Reach.h"
 #include "document/operations/Arranging.h"
@@ -55,6 +56,16 @@ Result placeInside(WVGDoc& document, const WNodeHandle& clicked) {
 
 Result copyProperties(WVGDoc& document, const WNodeHandle& from) {
   return LogCopyStyle(document, from, partsToCopy);
+}
+
+/// That page is seen beside the active one, and one can take from there.
+const document::Node* objectOnFacingPage(const WVGView& view, Point place) {
+  const document::Version& version = view.GetDocument()->version();
+  constexpr double nearness = 4;
+  const document::FacingPage other = facing(version, *version.find(version.data().activePage));
+  return other.page ? objectAt(version, *other.page, {place.x - other.distance, place.y},
+                               view.zoom().pixelsInDrawing(nearness))
+                    : nullptr;
 }
 
 struct TargetCommand {
@@ -165,6 +176,7 @@ class TargetPicking : public IDrawState {
   void take(WVGView& view, PixelPoint at) {
     const Point place = view.zoom().toDrawing(at);
     const document::Node* hit = tools::objectAt(view, place);
+    if (!hit && command_ == cmd::copyProperties) hit = objectOnFacingPage(view, place);
     // A frame without a fill is meant by what it surrounds.
     if (!hit && !isCopying()) hit = tools::outlineAround(view, place);
     if (!wantsAnother(use(*view.GetDocument(), hit))) goBack();

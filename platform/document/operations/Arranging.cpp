@@ -6,6 +6,7 @@
 #include <unordered_map>
 #include <unordered_set>
 
+#include "com/Turn.h"
 #include "document/Log.h"
 #include "document/PageTree.h"
 #include "document/Reach.h"
@@ -185,7 +186,9 @@ void moveOut(Draft& draft, NodeId id, const Spot& spot) {
 Outcome<NodeId> openLayer(const Work& work, const WNodeHandle& handle) {
   const Node* layer = work.find(handle);
   if (!layer || layer->treeNodeType != TreeNodeType::layer) return refused(texts::operationNoLayer);
-  if (layer->flags.isLockedItself) return refused(texts::operationLayerLocked);
+  // Locked layers hold back the user, and no macro.
+  if (layer->flags.isLockedItself && !com::MacrosTurn::now())
+    return refused(texts::operationLayerLocked);
   return holderOf(*layer);
 }
 

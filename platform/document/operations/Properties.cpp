@@ -6,6 +6,7 @@
 #include "document/Log.h"
 #include "document/Looks.h"
 #include "document/Reach.h"
+#include "document/TEXT.h"
 #include "document/TextFrames.h"
 #include "document/TransactionTable.h"
 #include "document/operations/shapes/PagePaths.h"
@@ -188,7 +189,9 @@ Result copyStyle(Work& work, IDrawCopyStyleData& data) {
   const auto sources = piecesOf(work.version(), meant, {});
   if (sources.empty()) return refused(texts::operationNoReference);
   const Node source = *sources.front();
-  const fills::Outline pen = source.outline ? *source.outline : fills::Outline::none();
+  // As it is seen there: objects may have grown with their lines.
+  const fills::Outline pen =
+      source.outline ? penOnPage(*source.outline, source.transformation) : fills::Outline::none();
   const bool takesPen = data.parts & IDrawCopyStyleData::pen;
   if (data.parts & IDrawCopyStyleData::outlineColour) {
     change(work, takesPen ? fills::alike(pen) : fills::alike(pen, WOutlineFlags::colour));
@@ -204,6 +207,10 @@ Result copyStyle(Work& work, IDrawCopyStyleData& data) {
     attributes.set = attributes.set - text::Fields{text::Field::fill, text::Field::outline};
     for (const auto& [object, letters] : stretchesIn(work)) {
       if (!isText(work.node(object))) continue;
+      if (letters && letters->isEmpty()) {
+        work.document.text(object)->SetTypingAttributes(attributes);
+        continue;
+      }
       const text::Story& story = *work.node(object).details->story;
       const text::Range all{0, story.length()};
       setStory(work.draft, object, story.apply(letters.value_or(all), attributes).story);

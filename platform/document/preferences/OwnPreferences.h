@@ -11,6 +11,8 @@ namespace document {
 constexpr const char* savedViewsPreference = "SavedViews";
 /// See LabelSheet.h.
 constexpr const char* labelSheetPreference = "LabelSheet";
+/// How it is printed.
+constexpr const char* printSettingsPreference = "PrintSettings";
 /// Of the program: what the user has measured on his screen.
 constexpr const char* screenResolutionPreference = "DisplayPixelsPerMeter";
 /// Folders for pixels that find no room in memory.

@@ -4,7 +4,8 @@
 
 WPrefsDoc::WPrefsDoc() {
   DOCUMENT_PREFERENCES(ADD_PREFERENCE, ADD_LIMITED_PREFERENCE)
-  for (const char* const name : {document::savedViewsPreference, document::labelSheetPreference}) {
+  for (const char* const name : {document::savedViewsPreference, document::labelSheetPreference,
+                                 document::printSettingsPreference}) {
     add<std::string>(name, "");
   }
 }

@@ -128,6 +128,10 @@ class Feeder : public display::Port {
   foreign::Paint paintOf(const fills::Fill& fill, const fills::Frame& frame) const;
   using Drawn = std::function<raster::Picture(PixelSize size, const Matrix& toPixels)>;
   display::Look look() const;
+  fills::Fountain inSteps(fills::Fountain fountain) const {
+    if (fountain.steps == 0) fountain.steps = options_.fountainSteps;
+    return fountain;
+  }
   Resolution resolution() const;
   /// What an effect has made of soft pixels, with as many as paper shows.
   raster::ImagePtr refined(const DrawnImage& image) const;
@@ -305,6 +309,7 @@ display::Look Feeder::look() const {
   look.colours = options_.colours;
   look.sharpestMitre = options_.sharpestMitre;
   look.fillsOpenPaths = fillsOpenPaths_;
+  look.fountainSteps = options_.fountainSteps;
   return look;
 }
 
@@ -376,7 +381,8 @@ foreign::Paint Feeder::paintOf(const fills::Fill& fill, const fills::Frame& fram
       fountain && (fountain->type == fills::FountainType::linear ||
                    fountain->type == fills::FountainType::radial)) {
     paint.gradient =
-        std::make_shared<foreign::Gradient>(gradientOf(*fountain, frame, *options_.colours));
+        std::make_shared<foreign::Gradient>(
+            gradientOf(inSteps(*fountain), frame, *options_.colours));
   }
   return paint;
 }
@@ -409,7 +415,7 @@ void Feeder::fill(const DrawnPath& drawn) {
   const Rect box = geometry::bounds(*clip);
   if (const auto* fountain = drawn.fill->as<fills::Fountain>()) {
     return clipped(clip, drawn.rule, [&] {
-      for (foreign::Shape& band : bandsOf(*fountain, frame, box, *options_.colours)) {
+      for (foreign::Shape& band : bandsOf(inSteps(*fountain), frame, box, *options_.colours)) {
         band.fill.screen = shape.fill.screen;
         to_.shape(band);
       }

@@ -16,6 +16,8 @@ struct FeedOptions {
   bool isForPress = false;
   /// Corners of fewer degrees are bevelled.
   double sharpestMitre = 5;
+  /// Of gradients that don't say; 0 for smooth ones.
+  int fountainSteps = 0;
   /// For formats without transparency: a picture that lets something through, such as a shadow,
   /// holds that too.
   bool flattens = false;

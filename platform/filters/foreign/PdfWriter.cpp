@@ -74,7 +74,7 @@ class PdfWriter : public Writer {
   void beginGroup(const Group& group) override;
   void endGroup() override;
   void link(const Rect& room, const std::string& address) override {
-    onPage_.links.emplace_back(room, address);
+    if (options_.hasLinks) onPage_.links.emplace_back(room, address);
   }
   void place(const Rect& room, const std::string& bookmark) override {
     onPage_.places.emplace_back(room, bookmark);
@@ -110,9 +110,11 @@ class PdfWriter : public Writer {
   Matrix pageMatrix() const;
   /// `area` is that of the paper in the coordinates of the content; `more` goes into its
   /// dictionary.
-  void addPage(const Rect& area, const std::string& content, const pdf::PageLinks& links,
-               const std::string& more = {});
+  Object addPage(const Rect& area, const std::string& content, const pdf::PageLinks& links,
+                 const std::string& more = {});
   void addSheet(const PrintSheet& sheet);
+  void tellPlates();
+  void tellBookmarks();
   std::string fadingState(const Gradient& gradient, const geometry::Box& area);
   std::string form(std::string_view content, const geometry::Box& area, const std::string& group);
   void layOnPage(const Surface& surface);
@@ -133,6 +135,8 @@ class PdfWriter : public Writer {
   bool needsPaper_ = false;
   /// That wait for their sheets, each under its name.
   std::vector<std::pair<std::string, pdf::PageLinks>> keptPages_;
+  /// In the order of the sheets.
+  std::vector<Object> sheets_;
   std::map<std::string, std::string> layers_;
   Object allLayers_ = Object::newArray();
   Object hiddenLayers_ = Object::newArray();
@@ -216,8 +220,8 @@ void PdfWriter::endPage() {
   surfaces_.clear();
 }
 
-void PdfWriter::addPage(const Rect& area, const std::string& content, const pdf::PageLinks& links,
-                        const std::string& more) {
+Object PdfWriter::addPage(const Rect& area, const std::string& content, const pdf::PageLinks& links,
+                          const std::string& more) {
   const double unit = userUnitOf(area);
   const Matrix onPaper =
       then(Matrix::scaling(1.0 / pdf::unitsPerStep, 1.0 / pdf::unitsPerStep), toPaper(area));
@@ -230,10 +234,21 @@ void PdfWriter::addPage(const Rect& area, const std::string& content, const pdf:
   start << toPaper(area) << "cm\n";
   page.replaceKey("/Contents", file_.stream(start.bytes() + content, Object::newDictionary()));
   QPDFPageDocumentHelper(file_.structure()).addPage(page, false);
+  return page;
 }
 
 void PdfWriter::addSheet(const PrintSheet& sheet) {
   Content content;
+  const auto whiten = [&] {
+    content << "1 g ";
+    addRectangle(content, sheet.area());
+    content << "f\n";
+  };
+  if (sheet.plate) {
+    content << file_.name("/ExtGState", "<</HT" + halftoneText(sheet.plate->screen) + ">>")
+            << "gs\n";
+  }
+  if (sheet.isNegative) whiten();
   pdf::PageLinks links;
   for (const PrintSheet::Place& place : sheet.places) {
     if (place.page >= keptPages_.size()) continue;
@@ -244,17 +259,52 @@ void PdfWriter::addSheet(const PrintSheet& sheet) {
     content << "W n " << pdf::inSteps(then(fromSteps, place.toSheet)) << "cm " << name << "Do Q\n";
     links.addFrom(onPage, place);
   }
-  if (!sheet.marks.empty()) {
-    const std::string allInks =
-        "[/Separation/All/DeviceCMYK<</FunctionType 2/Domain[0 1]/C0[0 0 0 0]/C1[1 1 1 1]/N 1>>]";
-    content << file_.name("/ColorSpace", allInks) << "CS 1 SCN "
-            << PrintSheet::markWidth / pdf::unitsPerStep << "w\n";
-    for (const auto& [from, to] : sheet.marks) content << from << "m " << to << "l S\n";
+  if (sheet.isNegative) {
+    content << file_.name("/ExtGState", "<</BM/Difference>>") << "gs\n";
+    whiten();
   }
   std::string boxes;
   if (!sheet.trimmed.isEmpty()) boxes += "/TrimBox" + boxOnPaper(sheet.trimmed, sheet.area());
   if (!sheet.bled.isEmpty()) boxes += "/BleedBox" + boxOnPaper(sheet.bled, sheet.area());
-  addPage(sheet.area(), content.bytes(), links, boxes);
+  sheets_.push_back(addPage(sheet.area(), content.bytes(), links, boxes));
+}
+
+void PdfWriter::tellPlates() {
+  std::map<std::size_t, std::vector<Object>> together;
+  for (std::size_t i = 0; i < sheets_.size(); ++i) {
+    if (const auto& plate = options_.sheets[i].plate) together[plate->sheet].push_back(sheets_[i]);
+  }
+  for (std::size_t i = 0; i < sheets_.size(); ++i) {
+    const auto& plate = options_.sheets[i].plate;
+    if (!plate) continue;
+    Object about = Object::newDictionary();
+    about.replaceKey("/Pages", Object::newArray(together[plate->sheet]));
+    about.replaceKey("/DeviceColorant", Object::newName('/' + plate->ink));
+    sheets_[i].replaceKey("/SeparationInfo", about);
+  }
+}
+
+void PdfWriter::tellBookmarks() {
+  std::vector<Object> all;
+  Object list = file_.indirect(Object::newDictionary());
+  for (std::size_t i = 0; i < sheets_.size(); ++i) {
+    for (const std::string& name : options_.sheets[i].bookmarks) {
+      Object bookmark = file_.indirect(Object::newDictionary());
+      bookmark.replaceKey("/Title", Object::newUnicodeString(name));
+      bookmark.replaceKey("/Parent", list);
+      bookmark.replaceKey("/Dest", Object::newArray({sheets_[i], Object::newName("/Fit")}));
+      if (!all.empty()) {
+        bookmark.replaceKey("/Prev", all.back());
+        all.back().replaceKey("/Next", bookmark);
+      }
+      all.push_back(bookmark);
+    }
+  }
+  if (all.empty()) return;
+  list.replaceKey("/First", all.front());
+  list.replaceKey("/Last", all.back());
+  list.replaceKey("/Count", Object::newInteger(std::int64_t(all.size())));
+  file_.structure().getRoot().replaceKey("/Outlines", list);
 }
 
 void PdfWriter::beginLayer(const Layer& layer) {
@@ -575,6 +625,13 @@ void PdfWriter::text(const Text& original) {
 
 Result PdfWriter::finish(const Sink& sink) {
   for (const PrintSheet& sheet : options_.sheets) addSheet(sheet);
+  tellPlates();
+  tellBookmarks();
+  if (options_.beside != PdfOptions::Beside::whateverTheyLike) {
+    constexpr const char* modes[] = {"", "/UseOutlines", "/UseThumbs", "/FullScreen"};
+    file_.structure().getRoot().replaceKey("/PageMode",
+                                           Object::newName(modes[int(options_.beside)]));
+  }
   links_.finish(file_);
   if (Result finished = fonts_.finish(); !finished.ok()) return finished;
   QPDF& structure = file_.structure();

@@ -19,6 +19,12 @@ struct PdfOptions {
   /// Pictures keep those that say what their numbers mean.
   bool hasProfiles = true;
 
+  /// Parts of pages lead elsewhere when they are clicked.
+  bool hasLinks = true;
+  /// What programs show beside the page, or instead of all else, when they open the file.
+  enum class Beside { whateverTheyLike, bookmarks, thumbnails, nothingElse };
+  Beside beside = Beside::whateverTheyLike;
+
   std::string title{};
   std::string author{};
   std::string subject{};

@@ -3,9 +3,12 @@
 #pragma once
 
 #include <cstddef>
+#include <optional>
+#include <string>
 #include <vector>
 
 #include "base/Geometry.h"
+#include "fills/Screen.h"
 
 namespace foreign {
 
@@ -18,21 +21,27 @@ struct PrintSheet {
     /// The part of the sheet on which the page is seen.
     Rect window;
   };
-  /// A fine line in all inks.
-  struct Mark {
-    Point from;
-    Point to;
+  /// What a sheet that holds one ink alone says about it.
+  struct Plate {
+    std::string ink;
+    /// How its tints are broken up into dots.
+    fills::Screen screen = {};
+    /// Plates of one sheet have one number.
+    std::size_t sheet = 0;
   };
-  static constexpr double markWidth = 0.1 * unitsPerMillimetre;
 
   std::int32_t width = 0;
   std::int32_t height = 0;
   /// The hindmost first.
   std::vector<Place> places = {};
-  std::vector<Mark> marks = {};
   /// What is left after the knife, and the same with its bleed; empty where nothing is cut off.
   Rect trimmed = {};
   Rect bled = {};
+  std::optional<Plate> plate = {};
+  /// White becomes black, for film.
+  bool isNegative = false;
+  /// In the list of places that programs show beside the file.
+  std::vector<std::string> bookmarks = {};
 
   Rect area() const { return {0, height, width, 0}; }
 };

@@ -97,6 +97,8 @@
   <message id="macro-object.Polygon"><translation>What only polygons and stars have. A polygon with a `Sharpness` is a star.</translation></message>
   <message id="macro-object.PostScriptFill"><translation>A fill that PostScript draws.</translation></message>
   <message id="macro-object.PrintSettings"><translation>How a drawing is printed.</translation></message>
+  <message id="macro-object.PrnVBPostScript"><translation>What printers and PDF files are told beside the pages.</translation></message>
+  <message id="macro-object.PrnVBSeparations"><translation>A sheet for each ink of a press.</translation></message>
   <message id="macro-object.PrnVBPrepress"><translation>Marks and bars for a printing house.</translation></message>
   <message id="macro-object.PrnVBPrintOptions"><translation>How the printer gets what it prints.</translation></message>
   <message id="macro-object.Properties"><translation>Values of your own, kept with the drawing by a name and a number.</translation></message>
@@ -229,6 +231,11 @@
   <message id="macro-member.Shape.Previous"><translation>`Level` as for `Next`.</translation></message>
   <message id="macro-member.Node.Scallop"><translation>`Option` has no meaning here.</translation></message>
   <message id="macro-member.NodeRange.Scallop"><translation>`Option` has no meaning here.</translation></message>
+  <message id="macro-member.PrnVBPrepress.Densities"><translation>the tints of the scale in percent; `Index` is 1 to 10.</translation></message>
+  <message id="macro-member.PrnVBPrintOptions.FountainSteps"><translation>0 for smooth gradients.</translation></message>
+  <message id="macro-member.PrnVBSeparations.AutoSpreadAmount"><translation>in thousandths of a millimetre.</translation></message>
+  <message id="macro-member.PrnVBSeparations.AutoSpreadTextAbove"><translation>the size of the smallest letters that grow, in points.</translation></message>
+  <message id="macro-member.PrnVBSeparations.HalftoneType"><translation>the shape of the dots, as PDF files call it: SimpleDot, Line, Round, Square and so on.</translation></message>
   <message id="macro-member.SetLineSpacing"><translation>`Type`: 0 in percent of the height of letters, 1 in points, 2 in percent of the type size.</translation></message>
   <message id="macro-member.StructFontProperties.Property10"><translation>an object for macros.</translation></message>
   <message id="macro-member.StructFontProperties.Property11"><translation>an object for macros.</translation></message>

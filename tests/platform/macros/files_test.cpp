@@ -64,6 +64,7 @@ TEST(MergedMacros, KeepWhatBothHaveChanged) {
            {a + b, a, a, a},
            {a + b, b, longer + b, longer + b},
            {"", a, longer, a},
+           {"Dim x\n" + a, "Dim x\nDim y\n" + a, "Dim x\nDim z\n" + a, "Dim x\nDim y\nDim z\n" + a},
        }) {
     const auto modules =
         macros::merged({{.name = "M", .text = seen}}, {{.name = "M", .text = mine}},

@@ -5,6 +5,7 @@
 #include "fills/Library.h"
 #include "framework/WMultiPageDialog.h"
 #include "module/arrange/Panels.h"
+#include "module/colours/WPenDockWnd.h"
 #include "module/frame/DockerEvents.h"
 #include "module/frame/WTBItemsMgr.h"
 #include "names/dialogs/Colour.h"
@@ -201,5 +202,10 @@ TEST_F(Editing, TheOutlinePanelChangesWhatIsSelectedAndTakesOverOtherOutlines) {
   EXPECT_EQ(node(thick).outline->width, 2 * mm);
   panel.GetDlgItem<CButton>(ui::atOnce)->Click();
   GetDockerCommands().ShowOutlineInPenDocker(other);
+  EXPECT_EQ(node(thick).outline->width, 3 * mm);
+
+  // What was taken away cannot be taken over.
+  ASSERT_TRUE(LogLook({drawing(), {other}}, Each<fills::Outline>::gone()));
+  EXPECT_FALSE(SendOutlineToPenDocker(drawing(), other));
   EXPECT_EQ(node(thick).outline->width, 3 * mm);
 }

@@ -92,12 +92,12 @@ TEST_F(PrintMerge, LabelsThatAreTypedComeOutOnceEachAndInOrder) {
   EXPECT_EQ(hand.steps(), 2u);
   EXPECT_EQ(wordsIn(drawing().TreeMgr()->FirstSelected()), "<Part>");
 
-  const document::Version before = drawing().latest();
   const PrintSettings labels{.printer = "",
                              .layout = {.arrangement = print::Arrangement::labels,
                                         .paperWidth = 420 * unitsPerMillimetre,
                                         .paperHeight = 594 * unitsPerMillimetre}};
   GetPrnDocument(drawing()).SetSettings(labels);
+  const document::Version before = drawing().latest();
   user.inDialog([](CDialog& dialog) { dialog.SendMessage(WM_COMMAND, IDOK); }).choosesFile(file);
   ASSERT_TRUE(program.command(cmd::printMergedCopies));
   FinishLastingTasks();

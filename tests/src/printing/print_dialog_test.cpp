@@ -143,6 +143,7 @@ TEST_F(PrintDialogs, PublishingKeepsWhatWasChosenWhenNoFileIsChosenYet) {
 
   const std::filesystem::path one = file.parent_path() / "one.pdf";
   user.inDialog([](CDialog& dialog) {
+        EXPECT_FALSE(dialog.IsDlgButtonChecked(ui::marks));
         dialog.CheckRadioButton(ui::all, ui::some, ui::current);
         dialog.SendMessage(WM_COMMAND, IDOK);
       })

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
+#include "document/operations/Pages.h"
 #include "document/operations/TimeLines.h"
+#include "document/preferences/WPrefsDoc.h"
 #include "filters/exchange/PictureDrawing.h"
 #include "module/app/Occasions.h"
 #include "module/docview/files/DocumentFile.h"
@@ -28,17 +30,48 @@ TEST_F(Printing, GoesOnWhileTheUserDrawsAndAfterTheDrawingIsClosed) {
   EXPECT_TRUE(printed->starts_with("%PDF"));
 }
 
-TEST_F(Printing, HowLabelsLieIsSavedWithTheDrawing) {
+TEST_F(Printing, HowSheetsLookIsSavedWithTheDrawing) {
   draw(square(0, 0));
   PrintSettings settings = GetPrnDocument(drawing()).GetSettings();
   settings.layout.labels = {.columns = 3, .rows = 8, .gapAcross = 2 * mm, .gapDown = mm};
+  settings.layout.arrangement = print::Arrangement::two;
+  settings.layout.marks = {.hasRegistration = true,
+                           .registration = print::Marks::Registration::halved,
+                           .tints = {5, 50, 95},
+                           .hasFileInfo = true,
+                           .jobName = "Plate = 7"};
+  settings.content.pictures.colour = {.isOn = true, .perInch = 150};
+  settings.separation = {.isOn = true, .rules = {.overprintsBlack = true}, .dotShape = 3};
   GetPrnDocument(drawing()).SetSettings(settings);
-  const std::string path = program.home() / "labels.plx";
+  const std::string path = program.home() / "sheets.plx";
   ASSERT_TRUE(drawing().DoSave(path));
   drawing().OnCloseDocument();
   WVGDoc* const again = OpenFileByType(path);
   ASSERT_TRUE(again);
-  EXPECT_EQ(GetPrnDocument(*again).GetSettings().layout.labels, settings.layout.labels);
+  EXPECT_EQ(GetPrnDocument(*again).GetSettings(), settings);
+
+  // Who sets the pages up anew means their sheets, too.
+  again->GetDocPrefs()->SetPageLayout(int(print::Arrangement::booklet) + 1);
+  EXPECT_EQ(GetPrnDocument(*again).GetSettings().layout.arrangement, print::Arrangement::booklet);
+  EXPECT_EQ(GetPrnDocument(*again).GetSettings().layout.marks, settings.layout.marks);
+}
+
+TEST_F(Printing, OddAndEvenPagesMakeTwoPiles) {
+  draw(square(0, 0));
+  ASSERT_TRUE(LogPageCreate(drawing(), {.count = 4, .page = 1}));
+  const PrintDescription description = PreparePrnDocument(drawing());
+  const auto pages = [&](PrintSettings settings) {
+    const auto job = description.jobFor(settings);
+    return job ? job->pages : std::vector<std::size_t>{};
+  };
+  using enum PrintSettings::PageSet;
+  using Pages = std::vector<std::size_t>;
+  EXPECT_EQ(pages({.pageSet = odd}), (Pages{0, 2, 4}));
+  EXPECT_EQ(pages({.pageSet = even}), (Pages{1, 3}));
+  EXPECT_EQ(pages({.range = PrintSettings::Range::pages, .pages = "5-2", .pageSet = even}),
+            (Pages{3, 1}));
+  EXPECT_FALSE(
+      description.jobFor({.range = PrintSettings::Range::pages, .pages = "2", .pageSet = odd}));
 }
 
 TEST_F(Printing, FramesOfAnAnimationCountAsPages) {

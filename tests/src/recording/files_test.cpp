@@ -5,12 +5,14 @@
 #include "document/operations/Pages.h"
 #include "document/operations/Transforms.h"
 #include "filters/WFilterManager.h"
+#include "filters/exchange/PictureDrawing.h"
 #include "harness/User.h"
 #include "module/docview/files/DocumentFile.h"
 #include "module/docview/files/Exporting.h"
 #include "module/docview/files/WFltSaveDlg.h"
 #include "module/docview/tasks/LastingTasks.h"
 #include "module/filters/ImportPlacing.h"
+#include "module/printing/Printing.h"
 #include "names/dialogs/Print.h"
 #include "raster/Builder.h"
 #include "raster/Files.h"
@@ -126,7 +128,7 @@ TEST_F(RecordedFilesTest, TheSelectionIsSelectedBeforeItGoesOut) {
           printers.SetCurSel(printers.GetCount() - 1);
           dialog.SendMessage(WM_COMMAND, {printerList, CBN_SELCHANGE});
           dialog.CheckRadioButton(all, some, selectedOnly);
-          dialog.CheckDlgButton(grey, true);
+          dialog.GetDlgItem<CComboBox>(colourList)->SetCurSel(1);
           dialog.PostMessage(WM_COMMAND, IDOK);
         })
         .inDialog([](CDialog& dialog) { dialog.PostMessage(WM_COMMAND, IDOK); })
@@ -245,4 +247,46 @@ TEST_F(RecordedFilesTest, AWindowThatTheMacroOpensHasAName) {
   ASSERT_TRUE(program.command(cmd::newWindow));
   GetActiveVGView()->GetParentFrame()->SendMessage(WM_CLOSE);
   EXPECT_THAT(text(), HasSubstr("w2.Close\n"));
+}
+
+TEST_F(RecordedFilesTest, APrintForAPressIsSoAgain) {
+  using enum dialogs::Print::Control;
+  draw(square(0, 0));
+  const fs::path printed = file("plates.pdf");
+  const PrintSettings own = GetPrnDocument(drawing()).GetSettings();
+  record();
+  User user(program.frame());
+  user.inDialog([](CDialog& dialog) {
+        for (const int button : {separations, emptyPlates, registration, mirrored})
+          dialog.CheckDlgButton(button, true);
+        dialog.PostMessage(WM_COMMAND, IDOK);
+      })
+      .inDialog([](CDialog& dialog) {
+        CComboBox& printers = *dialog.GetDlgItem<CComboBox>(printerList);
+        printers.SetCurSel(printers.GetCount() - 1);
+        dialog.SendMessage(WM_COMMAND, {printerList, CBN_SELCHANGE});
+        dialog.PostMessage(WM_COMMAND, IDOK);
+      })
+      .choosesFile(printed);
+  ASSERT_TRUE(program.command(cmd::printerSetup));
+  ASSERT_TRUE(program.command(cmd::print));
+  FinishLastingTasks();
+  const std::string macro = text();
+  EXPECT_THAT(macro, HasSubstr("With .Separations\n"));
+  // It was set up first, and printed later.
+  EXPECT_LT(macro.find(".Mirror = True\n"), macro.rfind("PrintToFile = True\n")) << macro;
+  const auto sheetsIn = [&] {
+    Progress progress;
+    const auto read = filters::readDrawing(printed, progress);
+    return read ? read->content.version.pages().size() : 0;
+  };
+  EXPECT_EQ(sheetsIn(), 4u);
+
+  // The macro has settings of its own, and takes them along when it ends.
+  GetPrnDocument(drawing()).SetSettings(own);
+  ASSERT_TRUE(fs::remove(printed));
+  ASSERT_EQ(replay(), "") << macro;
+  FinishLastingTasks();
+  EXPECT_EQ(sheetsIn(), 4u) << macro;
+  EXPECT_EQ(GetPrnDocument(drawing()).GetSettings(), own);
 }

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Hand.h"
+#include "document/TextFrames.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Properties.h"
 #include "effects/contour/Contour.h"
@@ -211,4 +212,33 @@ TEST_F(TargetPicking, PropertiesAreCopiedAsChosen) {
   hand.click({65 * mm, 55 * mm});
   EXPECT_EQ(*program.document().GetSelectionInfo().single()->fill,
             fills::Fill(colour::Colour::rgb(0, 255, 0)));
+}
+
+TEST_F(TargetPicking, WhatIsCopiedToTheCaretIsForTheNextLetters) {
+  const auto write = [&](Point place, int letter) {
+    EXPECT_TRUE(program.command(cmd::textTool));
+    hand.click(place);
+    hand.key(letter);
+    return program.document().selection().first();
+  };
+  const auto kerningOf = [&](document::NodeId text, int letter) {
+    const document::Node& node = *program.document().version().find(text);
+    return node.details->story->attributes({letter, letter + 1}).character.kerning;
+  };
+  const document::NodeId source = write({0, 0}, 'A');
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  ASSERT_TRUE(program.document().edit([&](document::Draft& draft) {
+    TXT_Attributes wide;
+    wide.character.kerning = 500'000;
+    wide.set = {text::Field::kerning};
+    const text::Story& story = *draft.find(source)->details->story;
+    document::setStory(draft, source, story.apply({0, 1}, wide).story);
+    return Result();
+  }));
+  const document::NodeId target = write({0, -60 * mm}, 'B');
+  ASSERT_TRUE(LogCopyStyle(program.document(), program.document().handle(source),
+                           IDrawCopyStyleData::textAttributes));
+  hand.key('C');
+  EXPECT_EQ(kerningOf(target, 0), 0);
+  EXPECT_EQ(kerningOf(target, 1), 500'000);
 }

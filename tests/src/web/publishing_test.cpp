@@ -5,6 +5,7 @@
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Layers.h"
+#include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/WebAddresses.h"

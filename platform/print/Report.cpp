@@ -1,0 +1,52 @@
+#include "print/Report.h"
+
+#include <chrono>
+#include <set>
+
+#include "base/Country.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/PictureLinks.h"
+#include "names/texts/print.h"
+#include "print/PrintJob.h"
+#include "text/Story.h"
+
+namespace print {
+
+std::vector<std::string> reportOf(const Job& job, std::size_t sheets) {
+  const Report& wanted = job.report;
+  std::vector<std::string> lines{job.order.title, dateAndTime(std::chrono::system_clock::now())};
+  const auto tell = [&lines](bool isWanted, TextId text, const std::string& value) {
+    if (isWanted) lines.push_back(filled(loadString(text), {value}));
+  };
+  tell(wanted.hasProgram, texts::printReportProgram, "Pelitrex");
+  tell(wanted.hasPrinter, texts::printReportPrinter,
+       job.order.printer.empty() ? job.file.filename().string() : job.order.printer);
+  tell(wanted.hasJob, texts::printReportPages, std::to_string(job.pages.size()));
+  tell(wanted.hasJob, texts::printReportSheets, std::to_string(sheets));
+  tell(wanted.hasJob, texts::printReportCopies, std::to_string(job.order.copies));
+  if (job.separation.isOn)
+    tell(wanted.hasInks, texts::printReportScreen, std::to_string(job.separation.frequency));
+
+  std::set<std::string> fonts;
+  std::set<std::string> files;
+  const std::vector<document::NodeId> all = job.drawing.pages();
+  const filters::Seen seen = job.drawing.with({.objects = job.objects}).seenInSmall();
+  for (const std::size_t page : job.pages) {
+    seen.forEachOn(all[page % all.size()], [&](const document::Node& node) {
+      if (const auto link = document::fileLinkOf(node)) files.insert(link->file);
+      const text::Story* const story = node.details ? node.details->story.get() : nullptr;
+      for (int i = 0; story && i < story->paragraphCount(); ++i) {
+        for (const text::Run& run : story->paragraph(i).runs)
+          fonts.insert(run.format->types.front().family);
+      }
+    });
+  }
+  if (wanted.hasFonts)
+    for (const std::string& font : fonts) tell(true, texts::printReportFont, font);
+  if (wanted.hasFiles)
+    for (const std::string& file : files) tell(true, texts::printReportFile, file);
+  return lines;
+}
+
+}  // namespace print

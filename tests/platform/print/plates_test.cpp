@@ -1,0 +1,228 @@
+// Sheets for a press: one for each ink.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <qpdf/QPDF.hh>
+
+#include "base/Files.h"
+#include "filters/exchange/DrawingBuilder.h"
+#include "geometry/Shapes.h"
+#include "print/PrintJob.h"
+#include "print/SheetPicture.h"
+#include "raster/Builder.h"
+#include "raster/Files.h"
+
+namespace {
+
+using colour::Colour;
+using testing::ElementsAre;
+
+constexpr std::int32_t mm = unitsPerMillimetre;
+const Colour orange = Colour::ofInk("Signal Orange", Colour::cmyk(0, 60, 100, 0));
+
+foreign::Shape square(int left, int bottom, int side, foreign::Paint fill) {
+  foreign::Shape shape;
+  shape.path = std::make_shared<geometry::Path>(
+      geometry::rectangle({left * mm, (bottom + side) * mm, (left + side) * mm, bottom * mm}));
+  shape.fill = std::move(fill);
+  return shape;
+}
+
+/// On a page of 60 × 40 mm, the middle of which is the zero point.
+print::Job jobOf(const std::function<void(foreign::Port&)>& draw) {
+  filters::DrawingBuilder builder;
+  builder.beginPage({{-30 * mm, 20 * mm, 30 * mm, -20 * mm}});
+  draw(builder);
+  builder.endPage();
+  print::Job job;
+  job.drawing = filters::Outgoing::made(builder.finish()->version);
+  job.pages = {0};
+  return job;
+}
+
+/// All that differs between inks: overprint, tints, gradients, pictures, things that shine through.
+void drawMixed(foreign::Port& port) {
+  port.shape(square(-28, -18, 20, {.colour = Colour::cmyk(100, 0, 30, 0)}));
+  port.shape(square(-20, -10, 20, {.colour = Colour::cmyk(0, 80, 0, 0)}));
+  port.shape(square(-12, -16, 12, {.colour = Colour::cmyk(0, 0, 90, 20), .overprints = true}));
+  port.shape(square(-24, 2, 10, {.colour = orange.withTint(60)}));
+  port.shape(square(-18, -4, 10, {.colour = orange, .overprints = true}));
+  auto gradient = std::make_shared<foreign::Gradient>();
+  gradient->toPage = {20.0 * mm, 0, 5.0 * mm, 0, 20.0 * mm, 0};
+  gradient->stops = {{0, Colour::cmyk(0, 100, 0, 0)}, {1, Colour::cmyk(100, 0, 0, 50)}};
+  port.shape(square(5, -18, 20, {.gradient = gradient}));
+  port.shape(square(2, -8, 12, {.colour = Colour::cmyk(0, 0, 100, 0), .opacity = 0.5}));
+  auto picture = *raster::Builder::make(raster::Kind::rgb, {2, 2});
+  const auto& plain = *colour::Conversion::plain();
+  picture.fill({0, 0, 1, 2}, Colour::rgb(200, 40, 0), plain);
+  picture.fill({1, 0, 2, 2}, Colour::rgb(0, 120, 200), plain);
+  port.picture({picture.finish(), {16.0 * mm, 0, 8.0 * mm, 0, 12.0 * mm, 5.0 * mm}});
+  port.shape(square(-8, 4, 12, {.colour = Colour::black()}));
+}
+
+raster::ImagePtr greyIn(const std::filesystem::path& file) {
+  const auto bytes = readFile(file, 1 << 24);
+  const auto image = bytes ? raster::read(*bytes) : bytes.result();
+  EXPECT_TRUE(image) << file << ' ' << image.reason();
+  return image ? *image : nullptr;
+}
+
+/// Pixels that differ, but for those at an edge in either picture.
+int differencesOf(const raster::Image& a, const raster::Image& b, int tolerance) {
+  const auto isFlat = [](const raster::Image& image, int x, int y) {
+    for (const int dy : {-1, 0, 1}) {
+      for (const int dx : {-1, 0, 1})
+        if (std::abs(image.row(y + dy)[x + dx] - image.row(y)[x]) > 8) return false;
+    }
+    return true;
+  };
+  int count = 0;
+  for (int y = 1; y + 1 < a.height(); ++y) {
+    for (int x = 1; x + 1 < a.width(); ++x) {
+      if (isFlat(a, x, y) && isFlat(b, x, y) && std::abs(a.row(y)[x] - b.row(y)[x]) > tolerance)
+        ++count;
+    }
+  }
+  return count;
+}
+
+std::vector<std::string> namesOf(const std::vector<print::PlatePicture>& plates) {
+  std::vector<std::string> names;
+  for (const print::PlatePicture& each : plates) names.push_back(each.plate.name);
+  return names;
+}
+
+}  // namespace
+
+TEST(Plates, AreThoseThatAnotherProgramMakesOfAllInksTogether) {
+  const TemporaryFile folder = *TemporaryFile::createFolder();
+  const std::string at = folder.path().string() + '/';
+  print::Job job = jobOf(&drawMixed);
+  Progress progress;
+  job.file = at + "all.pdf";
+  job.pdf.model = colour::Model::cmyk;
+  ASSERT_TRUE(print::run(job, progress));
+  job.file = at + "plates.pdf";
+  job.separation.isOn = true;
+  ASSERT_TRUE(print::run(job, progress));
+
+  const std::string gs = "gs -q -dBATCH -dNOPAUSE -r100 -sDEVICE=";
+  ASSERT_EQ(std::system((gs + "tiffsep -o " + at + "all.tif " + at + "all.pdf").c_str()), 0);
+  ASSERT_EQ(std::system((gs + "tiffgray -o " + at + "%d.tif " + at + "plates.pdf").c_str()), 0);
+  const auto sheets = print::sheetsOf(job);
+  const auto pictures = print::platePicturesOf(job, sheets->front(), {236, 157}, progress);
+  ASSERT_THAT(namesOf(pictures),
+              ElementsAre("Cyan", "Magenta", "Yellow", "Black", "Signal Orange"));
+  for (std::size_t i = 0; i < pictures.size(); ++i) {
+    const std::string& name = pictures[i].plate.name;
+    const auto theirs = greyIn(at + "all(" + name + ").tif");
+    const auto ours = greyIn(at + std::to_string(i + 1) + ".tif");
+    ASSERT_TRUE(theirs && ours && theirs->size() == ours->size());
+    EXPECT_EQ(differencesOf(*theirs, *ours, 2), 0) << name;
+    // The preview shows the same.
+    const raster::Picture& seen = pictures[i].picture;
+    ASSERT_EQ(PixelSize(seen.width, seen.height), ours->size());
+    auto shown = *raster::Builder::make(raster::Kind::grey, ours->size());
+    for (int y = 0; y < seen.height; ++y)
+      for (int x = 0; x < seen.width; ++x) shown.row(y)[x] = std::uint8_t(seen.row(y)[x]);
+    EXPECT_EQ(differencesOf(*shown.finish(), *ours, 6), 0) << name;
+  }
+}
+
+TEST(Plates, RulesSayWhichInksThereAreAndWhatLiesOnOthers) {
+  const auto draw = [](foreign::Port& port) {
+    port.shape(square(-10, -10, 20, {.colour = Colour::cmyk(100, 0, 0, 0)}));
+    port.shape(square(-5, -5, 10, {.colour = Colour::black()}));
+    port.shape(square(10, 0, 10, {.colour = orange, .overprints = true}));
+  };
+  struct Case {
+    const char* what;
+    print::Separation separation;
+    std::vector<std::string> names;
+    /// Of cyan below the black square, from 0 for full ink.
+    int belowBlack;
+  };
+  const Case cases[] = {{"as usual", {}, {"Cyan", "Black", "Signal Orange"}, 255},
+                        {"spot colours are mixed",
+                         {.rules = {.keepsInks = false}},
+                         {"Cyan", "Magenta", "Yellow", "Black"},
+                         255},
+                        {"black lies on others",
+                         {.rules = {.overprintsBlack = true}},
+                         {"Cyan", "Black", "Signal Orange"},
+                         0},
+                        {"all process inks",
+                         {.hasEmptyPlates = true},
+                         {"Cyan", "Magenta", "Yellow", "Black", "Signal Orange"},
+                         255}};
+  Progress progress;
+  for (const auto& [what, separation, names, belowBlack] : cases) {
+    print::Job job = jobOf(draw);
+    job.separation = separation;
+    job.separation.isOn = true;
+    const auto plates =
+        print::platePicturesOf(job, print::sheetsOf(job)->front(), {60, 40}, progress);
+    EXPECT_EQ(namesOf(plates), names) << what;
+    EXPECT_EQ(int(plates.front().picture.row(20)[30] & 0xFF), belowBlack) << what;
+  }
+}
+
+TEST(Plates, AreasGrowBelowTheirNeighbours) {
+  print::Job job = jobOf([](foreign::Port& port) {
+    port.shape(square(-20, -10, 20, {.colour = Colour::cmyk(100, 0, 0, 0)}));
+    port.shape(square(0, -10, 20, {.colour = Colour::cmyk(20, 0, 100, 0)}));
+  });
+  job.separation.isOn = true;
+  Progress progress;
+  const auto plate = [&](std::size_t i) {
+    const auto plates =
+        print::platePicturesOf(job, print::sheetsOf(job)->front(), {600, 400}, progress);
+    return [picture = plates.at(i).picture](int tenthsBesideTheSeam) {
+      return 255 - int(picture.row(200)[300 + tenthsBesideTheSeam] & 0xFF);
+    };
+  };
+  EXPECT_EQ(plate(1)(-3), 0);
+  job.separation.rules.spreading = {.isOn = true, .distance = mm / 2, .isFixed = true};
+  EXPECT_EQ(plate(1)(-3), 255);
+  EXPECT_EQ(plate(1)(-7), 0);
+  // The ink that both have is not thinned where they meet.
+  EXPECT_EQ(plate(0)(-3), 255);
+  // Dark ones keep their edges.
+  job.separation.rules.spreading.isFixed = false;
+  EXPECT_EQ(plate(1)(-3), 255);
+  job = jobOf(
+      [](foreign::Port& port) { port.shape(square(0, -10, 20, {.colour = Colour::black()})); });
+  job.separation = {.isOn = true, .rules = {.spreading = {.isOn = true, .distance = mm / 2}}};
+  EXPECT_EQ(plate(0)(-3), 0);
+}
+
+TEST(Plates, TheFileNamesTheirInksAndScreens) {
+  const TemporaryFile folder = *TemporaryFile::createFolder();
+  print::Job job = jobOf(&drawMixed);
+  job.separation = {.isOn = true, .frequency = 150};
+  job.file = folder.path() / "plates.pdf";
+  Progress progress;
+  ASSERT_TRUE(print::run(job, progress));
+  QPDF file;
+  file.processFile(job.file.c_str());
+  std::vector<std::string> told;
+  for (QPDFObjectHandle page : file.getAllPages()) {
+    QPDFObjectHandle about = page.getKey("/SeparationInfo");
+    EXPECT_EQ(about.getKey("/Pages").getArrayNItems(), 5);
+    told.push_back(about.getKey("/DeviceColorant").getName());
+  }
+  EXPECT_THAT(told, ElementsAre("/Cyan", "/Magenta", "/Yellow", "/Black", "/Signal Orange"));
+  std::set<std::pair<int, int>> screens;
+  for (QPDFObjectHandle object : file.getAllObjects()) {
+    if (!object.isDictionary() || !object.hasKey("/ExtGState")) continue;
+    for (const auto& [name, state] : object.getKey("/ExtGState").getDictAsMap()) {
+      QPDFObjectHandle screen = QPDFObjectHandle(state).getKey("/HT");
+      if (screen.isDictionary())
+        screens.emplace(int(screen.getKey("/Frequency").getNumericValue()),
+                        int(screen.getKey("/Angle").getNumericValue()));
+    }
+  }
+  EXPECT_THAT(screens, ElementsAre(std::pair(150, 0), std::pair(150, 15), std::pair(150, 45),
+                                   std::pair(150, 75)));
+}

@@ -1,0 +1,103 @@
+// Two pages that face each other, worked on as one sheet.
+#include <gmock/gmock.h>
+
+#include "document/PageData.h"
+#include "document/TextFrames.h"
+#include "document/operations/Pages.h"
+#include "document/operations/Properties.h"
+#include "document/operations/Transforms.h"
+#include "harness/User.h"
+#include "module/docview/PageCommands.h"
+#include "module/frame/CMainFrame.h"
+#include "names/commands.h"
+#include "names/dialogs/CopyProperties.h"
+#include "src/states/Hand.h"
+#include "text/Story.h"
+
+namespace {
+
+/// The second and the third of three pages, the second one in use.
+class FacingPages : public testing::Test {
+ protected:
+  FacingPages() {
+    hand.snapToMillimetres();
+    EXPECT_TRUE(LogPageCreate(document, {.count = 2, .goesThere = false}));
+    EXPECT_TRUE(LogPageFacingOn(document, false));
+    left = document.version().pages()[1]->id;
+    right = document.version().pages()[2]->id;
+    width = document.version().pages()[1]->details->page->width;
+    document.GoToPage(1);
+    program.settle();
+    program.view().ZoomMgr()->ZoomToRect(Rect::between({-width / 2, 0}, {width * 3 / 2, width}));
+    program.settle();
+  }
+
+  Point onRight(double x, double y) const { return {at(x, y).x + width, at(x, y).y}; }
+  document::NodeId draw(Point from, Point to) {
+    EXPECT_TRUE(program.command(cmd::rectangleTool));
+    hand.drag(from, to);
+    const document::NodeId made = document.selection().first();
+    EXPECT_TRUE(program.command(cmd::pickTool));
+    hand.key(VK_ESCAPE);
+    return made;
+  }
+  document::NodeId active() const { return document.version().data().activePage; }
+  /// The dimension of the page.
+  std::string measured() const {
+    for (const document::Node* const node : hand.objects())
+      if (isText(*node)) return node->details->story->text();
+    return {};
+  }
+
+  RunningProgram program;
+  Hand hand{program};
+  WVGDoc& document = program.document();
+  document::NodeId left, right;
+  std::int32_t width;
+};
+
+}  // namespace
+
+TEST_F(FacingPages, LinesGoOnFromOneToTheOther) {
+  ASSERT_TRUE(program.command(cmd::bezierTool));
+  for (const Point place : {at(0, 0), onRight(0, 0), onRight(0, 30)}) hand.click(place);
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-60, 0), onRight(0, 0), at(0, 40)}) hand.click(place);
+  EXPECT_EQ(active(), left);
+  EXPECT_EQ(measured(), "357");
+  EXPECT_EQ(hand.nodesOf(0).size(), 3u);
+}
+
+TEST_F(FacingPages, WhatADimensionHoldsTogetherStaysOnOne) {
+  draw(at(-60, 0), at(-40, 20));
+  const document::NodeId other = draw(at(0, 0), at(20, 20));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-60, 0), at(0, 0), at(-30, 40)}) hand.click(place);
+  EXPECT_EQ(measured(), "60");
+  ASSERT_TRUE(LogDistortMove({document, {document.handle(other)}}, {width, 0}));
+  EXPECT_EQ(measured(), "357");
+}
+
+TEST_F(FacingPages, WhoOnlyLooksOrTakesFromTheOtherKeepsHisSelection) {
+  const fills::Fill red(colour::Colour::rgb(200, 0, 0));
+  const document::NodeId source = draw(onRight(0, 0), onRight(20, 20));
+  ASSERT_TRUE(LogLook({document, {document.handle(source)}}, fills::alike(red)));
+  document.GoToPage(1);
+  draw(at(-60, 0), at(-40, 20));
+  const document::NodeId own = draw(at(0, 0), at(20, 20));
+  hand.click(at(0, 10));
+
+  User user(program.frame());
+  user.inDialog([](CDialog& dialog) {
+    using enum dialogs::CopyProperties::Control;
+    for (const int box : {pen, outlineColour, fill, textAttributes})
+      dialog.CheckDlgButton(box, box == fill);
+    dialog.SendMessage(WM_COMMAND, IDOK);
+  });
+  ASSERT_TRUE(program.command(cmd::copyProperties));
+  hand.click(onRight(10, 10));
+  ASSERT_TRUE(program.command(cmd::zoomTool));
+  hand.click(onRight(0, 0));
+  EXPECT_EQ(document.selection().ids(), std::vector{own});
+  EXPECT_EQ(*document.version().find(own)->fill, red);
+}
