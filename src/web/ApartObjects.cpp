@@ -80,7 +80,8 @@ class Search {
     if (settings.textAsPicture || !canStayText(node, isExact)) return {};
     const Node* const layer = publication_.version.layerOf(node);
     const bool isForWeb = layer && layer->pathType == PathType::webLayer;
-    return isForWeb || isExact ? std::optional(ApartObject::Kind::text) : std::nullopt;
+    return isForWeb || isExact || hasOwnLines(node) ? std::optional(ApartObject::Kind::text)
+                                                    : std::nullopt;
   }
 
   const Publication& publication_;

@@ -55,6 +55,8 @@ class PageWriter {
   /// Whether the page showed that file the last time it was published.
   bool hadBefore(const std::string& name) const;
 
+  std::string fromOrigin(const document::Node& text, const PixelRect& box,
+                         const std::string& markup) const;
   Outcome<std::string> bitmapMarkup(const ApartObject& object);
   /// Draws the page with all rollovers in each of their states.
   void renderStates();

@@ -1,6 +1,7 @@
 // How PageWriter writes what stands apart from the page's picture.
 
 #include <algorithm>
+#include <cstdio>
 
 #include "base/Files.h"
 #include "base/Text.h"
@@ -184,6 +185,16 @@ Outcome<std::string> PageWriter::rolloverMarkup(const ApartObject& object) {
                                 sizeOf(object.box) + " ALIGN=TOP STYLE=\"display: block\">");
 }
 
+/// Lines without a frame count from where the first one begins.
+std::string PageWriter::fromOrigin(const Node& text, const PixelRect& box,
+                                   const std::string& markup) const {
+  const RealPoint origin = toPixels_.map(RealPoint{text.transformation.c, text.transformation.f});
+  char place[64];
+  std::snprintf(place, sizeof place, "left: %.2fpx; top: %.2fpx", origin.x - box.left,
+                origin.y - box.top);
+  return std::string("<DIV STYLE=\"position: relative; ") + place + "\">" + markup + "</DIV>";
+}
+
 Result PageWriter::writeObjects(const PageImage& image) {
   const bool isExact = settings_.layout != Layout::table;
   for (const ApartObject& object : objects_.apart) {
@@ -198,6 +209,7 @@ Result PageWriter::writeObjects(const PageImage& image) {
                              .isExact = isExact,
                              .link = linkAttributes(*object.node)},
                             texts_);
+        if (hasOwnLines(*object.node)) markup = fromOrigin(*object.node, object.box, markup);
         // Where there are no lines the pointer reaches what lies behind the frame.
         if (isExact) place = {place.left, place.top, place.left, place.top};
         break;

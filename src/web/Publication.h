@@ -112,6 +112,10 @@ struct Publication {
   std::map<PictureId, OwnPicture> ownPictures;
 };
 
+/// Where the program's settings keep whether rollovers change.
+constexpr const char* scriptsKey = "Web Export";
+constexpr const char* scriptsName = "Scripts";
+
 /// What the preferences of the drawing and of the program say.
 WHTMLExportSettings settingsOf(const WVGDoc& document);
 

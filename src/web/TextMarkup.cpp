@@ -136,6 +136,7 @@ class Writer {
   /// Browsers know neither tab stops nor what a text makes way for, they divide no words as the
   /// drawing does, and they never narrow blanks to make room for one more word.
   bool needsLines(const text::Paragraph& paragraph, int begin, int first, int last) {
+    if (hasOwnLines(node_)) return true;
     if (!place_.isExact || first >= last || paragraph.format->dropCap.isOn) return false;
     const auto letters = std::u32string_view(paragraph.characters)
                              .substr(std::size_t(first), std::size_t(last - first));
@@ -481,11 +482,15 @@ bool isMovedByHand(const text::CharacterFormat& format) {
 
 }  // namespace
 
+bool hasOwnLines(const Node& text) {
+  return document::frameOf(text).kind == text::Frame::Kind::free;
+}
+
 bool canStayText(const Node& node, bool isExact) {
-  if (node.pathType != document::PathType::paragraphText || !document::isText(node)) return false;
+  if (!document::isText(node)) return false;
   const text::Frame& frame = document::frameOf(node);
   const text::Story& story = *node.details->layout->story();
-  if (frame.kind != text::Frame::Kind::box || frame.slant != 0 ||
+  if ((frame.kind != text::Frame::Kind::box && !hasOwnLines(node)) || frame.slant != 0 ||
       (!isExact && !frame.obstacles.empty()) || story.isVertical() ||
       !node.transformation.isTranslation() || node.details->transparency || node.details->lens ||
       node.details->bends) {
