@@ -6,6 +6,8 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "document/PageTree.h"
+#include "document/Pick.h"
 #include "names/texts/status.h"
 
 using document::Node;
@@ -48,8 +50,8 @@ std::string layerHint(const Version& version, const std::string& subject) {
 }
 
 std::string layerWarning(const Version& version) {
-  const Node* layer = activeLayer(version);
-  if (!layer || (layer->flags.isVisibleItself && !layer->flags.isLockedItself)) return {};
+  if (!activeLayer(version) || placeOfNewObjects(version)) return {};
+  const Node* const layer = layerInUse(version, *version.find(placeInUse(version)));
   return filled(layer->flags.isLockedItself ? loadString(texts::lockedLayerCannotBeDrawnOn)
                                             : loadString(texts::statusHiddenLayer),
                 {GetLayerDisplayName(version, *layer)});

@@ -51,7 +51,14 @@ Result CTransactionMgr::Log(const std::shared_ptr<IDrawTransaction>& transaction
   StartGroup();
   begin();
   const Version before = document_.now_;
-  Result result = carryOut(*transaction, subject, change);
+  Result result;
+  try {
+    result = carryOut(*transaction, subject, change);
+  } catch (...) {
+    // Memory may be short: undo works on, and with it what could be given up.
+    EndGroup();
+    throw;
+  }
   if (result) {
     auto& done = open_.step.transactions;
     transaction->before_ = done.empty() ? open_.step.otherSide : done.back()->after();

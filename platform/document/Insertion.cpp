@@ -134,9 +134,7 @@ bool isTaken(const Version& version, const std::string& name) {
 /// On the active page, as far as the user can work there.
 NodeId webPlaceOf(const Version& version) {
   const Node* const layer = webLayerOf(version, *version.find(version.data().activePage));
-  const bool isOpen = layer && layer->flags.isVisibleItself && !layer->flags.isLockedItself &&
-                      version.data().openContainers.empty();
-  return isOpen ? layer->id : noNode;
+  return layer && isFree(version, *layer, toChoose) ? layer->id : noNode;
 }
 
 void renameStyles(Draft& draft, NodeId id, const std::map<std::string, std::string>& names) {
@@ -167,7 +165,7 @@ void renameStyles(Draft& draft, NodeId id, const std::map<std::string, std::stri
 
 }  // namespace
 
-std::vector<NodeId> insertObjects(Draft& draft, const Version& other) {
+Outcome<std::vector<NodeId>> insertObjects(Draft& draft, const Version& other) {
   std::vector<NodeId> objects;
   const auto takeFrom = [&](const Node& page) {
     other.forEachChild(page, [&](const Node& layer) {
@@ -179,10 +177,11 @@ std::vector<NodeId> insertObjects(Draft& draft, const Version& other) {
   return insertObjects(draft, other, objects);
 }
 
-std::vector<NodeId> insertObjects(Draft& draft, const Version& other,
-                                  const std::vector<NodeId>& objects) {
+Outcome<std::vector<NodeId>> insertObjects(Draft& draft, const Version& other,
+                                           const std::vector<NodeId>& objects) {
+  const auto place = placeOfNewObjects(draft.version());
+  if (!place) return place.result();
   const auto renamed = takeStyles(draft, other, objects);
-  const NodeId place = placeOfNewObjects(draft.version());
   const NodeId guides = guidesLayerOf(draft.version());
   const bool hasSounds =
       std::ranges::any_of(objects, [&](NodeId id) { return soundRecipeOf(*other.find(id)); });
@@ -194,7 +193,7 @@ std::vector<NodeId> insertObjects(Draft& draft, const Version& other,
     const bool isGuideline = object.pathType == PathType::guideline && guides != noNode;
     const Node* const layer = other.layerOf(object);
     const bool isForWeb = forWeb != noNode && layer && layer->pathType == PathType::webLayer;
-    return Spot::frontOf(isGuideline ? guides : isForWeb ? forWeb : place);
+    return Spot::frontOf(isGuideline ? guides : isForWeb ? forWeb : *place);
   });
   // What follows a colour style that is known here takes the colour that it has here.
   const auto colours = draft.version().data().colourStyles;

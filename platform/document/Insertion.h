@@ -13,10 +13,10 @@ void takeStyles(Draft& draft, const Version& other);
 /// Puts what lies on the pages of another drawing where new objects go, the styles that they follow
 /// with them; guidelines go onto the layer of guidelines. Answers the new nodes, the hindmost
 /// first.
-std::vector<NodeId> insertObjects(Draft& draft, const Version& other);
+Outcome<std::vector<NodeId>> insertObjects(Draft& draft, const Version& other);
 /// The same for some of them, in the order of the list.
-std::vector<NodeId> insertObjects(Draft& draft, const Version& other,
-                                  const std::vector<NodeId>& objects);
+Outcome<std::vector<NodeId>> insertObjects(Draft& draft, const Version& other,
+                                           const std::vector<NodeId>& objects);
 
 /// Takes objects off one drawing plane and lays them onto another; their middle stays where it is.
 void changePlane(Draft& draft, const std::vector<NodeId>& objects, const Matrix& from,

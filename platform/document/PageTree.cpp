@@ -9,6 +9,7 @@
 #include "document/DocumentData.h"
 #include "document/HelpLayers.h"
 #include "document/Pick.h"
+#include "document/Reach.h"
 #include "document/operations/Rollovers.h"
 #include "fills/Outline.h"
 #include "fills/WOutlineHandle.h"
@@ -162,7 +163,7 @@ bool hasObjectsOnLayer(const Version& version, const Node& layer) {
   return !layer.children.isEmpty() || !version.find(holderOf(layer))->children.isEmpty();
 }
 
-NodeId placeOfNewObjects(const Version& version) {
+NodeId placeInUse(const Version& version) {
   const DocumentData& data = version.data();
   if (data.openContainers.empty()) return holderOf(*version.find(data.activeLayer));
   const Node& container = *version.find(data.openContainers.back());
@@ -170,15 +171,13 @@ NodeId placeOfNewObjects(const Version& version) {
   return state ? state->id : container.children.front();
 }
 
-Result checkActiveLayer(const Version& version) {
-  // Macros may fill a layer before they show it.
-  if (com::MacrosTurn::now()) return {};
-  const DocumentData& data = version.data();
-  // A container that is being edited may lie on another one.
-  const Node* const layer = data.openContainers.empty()
-                                ? version.find(data.activeLayer)
-                                : layerInUse(version, *version.find(data.openContainers.back()));
-  if (!layer || (layer->flags.isVisibleItself && !layer->flags.isLockedItself)) return {};
+Outcome<NodeId> placeOfNewObjects(const Version& version) {
+  const NodeId place = placeInUse(version);
+  // A container that is being edited may lie on another layer than the active one.
+  const Node* const layer = layerInUse(version, *version.find(place));
+  if (com::MacrosTurn::now() || !layer ||
+      isFree(version, *layer, {Bar::hiddenLayer, Bar::lockedLayer}))
+    return place;
   return Result::failure(
       filled(loadString(layer->flags.isLockedItself ? texts::operationActiveLocked
                                                     : texts::operationActiveHidden),

@@ -49,11 +49,11 @@ std::vector<const Node*> objectsOfLayer(const Version& version, const Node& laye
 /// Whether there are any.
 bool hasObjectsOnLayer(const Version& version, const Node& layer);
 
-/// Where new objects go: into the container that is being edited, or onto the active layer.
-NodeId placeOfNewObjects(const Version& version);
-
-/// Fails when nothing can be put there now, since the layer is locked or hidden.
-Result checkActiveLayer(const Version& version);
+/// Where the user works: in the container that is being edited, or on the active layer.
+NodeId placeInUse(const Version& version);
+/// New objects go there, too. Fails while the layer is locked or hidden, so that nothing can be put
+/// on it. Macros may fill a layer before they show it.
+Outcome<NodeId> placeOfNewObjects(const Version& version);
 
 /// Layers that the user has made, and can delete; not the grid, the guidelines and the desktop.
 bool isOrdinaryLayer(const Node& layer);

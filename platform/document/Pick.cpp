@@ -108,7 +108,7 @@ struct Found {
 }  // namespace
 
 NodeId openContents(const Version& version) {
-  return version.data().openContainers.empty() ? noNode : placeOfNewObjects(version);
+  return version.data().openContainers.empty() ? noNode : placeInUse(version);
 }
 
 const Node* layerInUse(const Version& version, const Node& node) {
@@ -121,12 +121,10 @@ const Node* layerInUse(const Version& version, const Node& node) {
 std::vector<const Node*> editableObjects(const Version& version) {
   std::vector<const Node*> objects;
   const auto take = [&](const Node& object) {
-    // Whoever sees the frames beside the active one can work on them too.
-    if (object.flags.isVisibleItself && isSeenIn(version, object, version.data().shownFrames.all()))
-      objects.push_back(&object);
+    if (isFree(version, object, toClick)) objects.push_back(&object);
   };
   if (!version.data().openContainers.empty()) {
-    version.forEachChild(*version.find(placeOfNewObjects(version)), take);
+    version.forEachChild(*version.find(placeInUse(version)), take);
     return objects;
   }
   version.forEachChild(*version.find(version.data().activePage), [&](const Node& layer) {

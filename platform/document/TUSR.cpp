@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <memory>
+#include <set>
 
 #include "com/Turn.h"
 #include "document/DocumentData.h"
@@ -53,19 +55,23 @@ bool change(WNodeHandle text, Change&& change) {
       .ok();
 }
 
-/// Macros write on any layer, and the user where he sees what he writes.
-bool canWriteIn(const document::Version& version, WNodeHandle parent) {
-  if (com::MacrosTurn::now()) return true;
-  return parent ? isFree(version, *version.find(parent.GetStaticID()), document::toChoose)
-                : checkActiveLayer(version).ok();
+/// Macros write on any layer, and the user where he sees what he writes. noNode when he doesn't.
+document::NodeId placeIn(const document::Version& version, WNodeHandle parent) {
+  if (!parent) {
+    const auto place = placeOfNewObjects(version);
+    return place ? *place : document::noNode;
+  }
+  const document::NodeId id = parent.GetStaticID();
+  const bool canWrite =
+      com::MacrosTurn::now() || isFree(version, *version.find(id), document::toChoose);
+  return canWrite ? id : document::noNode;
 }
 
 WNodeHandle create(ZAdadTransDoc& document, styles::Kind kind, std::string_view words, Frame frame,
                    Point at, WNodeHandle parent) {
   document::NodeId id = document::noNode;
-  const document::NodeId below =
-      parent ? parent.GetStaticID() : placeOfNewObjects(document.version());
-  if (!canWriteIn(document.version(), parent)) return {};
+  const document::NodeId below = placeIn(document.version(), parent);
+  if (below == document::noNode) return {};
   const bool isDone =
       document
           .edit([&](Draft& draft) {
@@ -263,15 +269,18 @@ bool changeAttributes(WNodeHandle frame, const TXT_SetAttributes& wanted, TextSc
 }
 
 void setAllTextsAnew(ZAdadTransDoc& document) {
-  const document::Version version = document.latest();
-  std::vector<document::NodeId> texts;
-  for (const Node* const node : everything(version))
-    if (isText(*node) && node->details->frame == 0) texts.push_back(node->id);
-  if (texts.empty()) return;
+  using Layouts = std::set<std::weak_ptr<const text::Layout>, std::owner_less<>>;
+  // Undo brings back texts as they ran before. Each is set once.
+  const auto known = std::make_shared<Layouts>();
   const bool wasModified = document.isModified();
-  const Result result = document.edit([&](Draft& draft) {
-    for (const auto text : texts) setAnew(draft, text);
-    return Result();
+  const Result result = document.GetTransactionMgr()->correct([known](Draft& draft) {
+    const document::Version before = draft.version();
+    for (const Node* const node : everything(before)) {
+      if (!isText(*node) || node->details->frame != 0) continue;
+      if (known->contains(node->details->layout)) continue;
+      setAnew(draft, node->id);
+      known->insert(draft.find(node->id)->details->layout);
+    }
   });
   if (result && !wasModified) document.markSaved(document.latest());
 }

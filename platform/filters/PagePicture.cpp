@@ -55,8 +55,10 @@ std::optional<document::Version> mainObjects(const document::Version& version,
       version.forEachChild(node, collect);
     }
   };
-  collect(version.masterPage());
-  collect(page);
+  version.forEachChild(page, [&](const document::Node& layer) {
+    if (!layer.flags.isVisibleItself || !layer.flags.isPrintableItself) return;
+    for (const document::Node* const object : objectsOfLayer(version, layer)) collect(*object);
+  });
   if (objects.size() < 3 * most) return std::nullopt;
   std::ranges::nth_element(objects, objects.begin() + most, std::greater(), &Sized::size);
   objects.resize(most);

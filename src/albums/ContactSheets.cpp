@@ -205,7 +205,8 @@ class ContactSheets::Page {
     // Turned to the left, as one turns the page to read it.
     const Matrix toPlace{across, -up,    to.x - across * from.x + up * from.y,
                          up,     across, to.y - up * from.x - across * from.y};
-    incoming.putInto(draft_, toPlace);
+    // In a drawing of its own nothing is locked.
+    (void)incoming.putInto(draft_, toPlace);
   }
 
   const ContactSheets& sheets_;

@@ -67,14 +67,8 @@ void take(Value& value, const std::optional<Value>& given) {
 
 ComPtr<coVGShape> coVGLayer::connect(const tools::End& from, const tools::End& to) {
   if (from.place == to.place) com::fail(E_INVALIDARG, texts::automationTooSmall);
-  return create([&](WNodeHandle parent) {
-    document::NodeId made = document::noNode;
-    need(document().edit([&](document::Draft& draft) {
-      made = tools::addConnector(draft, from, to, false,
-                                 document::Spot::frontOf(parent.GetStaticID()));
-      return Result();
-    }));
-    return document().handle(made);
+  return create([&](document::Draft& draft, const document::Spot& spot) {
+    return tools::addConnector(draft, from, to, false, spot);
   });
 }
 ComPtr<coVGShape> coVGLayer::connector(ComPtr<coVGSnapPoint> start, ComPtr<coVGSnapPoint> end) {

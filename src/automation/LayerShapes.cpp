@@ -57,7 +57,7 @@ bool coVGLayer::meansContainer() const {
   const document::Version& version = document().version();
   return !version.data().openContainers.empty() &&
          (version.data().activeLayer == data().id ||
-          version.layerOf(*version.find(placeOfNewObjects(version))) == &data());
+          version.layerOf(*version.find(placeInUse(version))) == &data());
 }
 
 document::Nodes coVGLayer::bringHere(const std::function<void()>& put) {
@@ -78,31 +78,41 @@ document::Nodes coVGLayer::bringHere(const std::function<void()>& put) {
 }
 
 /// Also on layers that are hidden or locked: a macro may fill them before it shows them.
+document::NodeId coVGLayer::placeOfNewShapes() {
+  if (data().pathType == document::PathType::gridLayer)
+    com::fail(E_FAIL, texts::automationGridLayer);
+  const document::Version& version = document().version();
+  const bool isInContainer = meansContainer();
+  if (isInContainer || version.data().openContainers.empty()) activate();
+  return isInContainer ? document::placeInUse(version) : document::holderOf(data());
+}
+
 ComPtr<coVGShape> coVGLayer::create(const std::function<WNodeHandle(WNodeHandle parent)>& make,
                                     Result (*log)(const document::Subject&)) {
   WVGDoc& drawing = document();
-  if (data().pathType == document::PathType::gridLayer)
-    com::fail(E_FAIL, texts::automationGridLayer);
-  const document::Version& version = drawing.version();
-  const bool isInContainer = meansContainer();
-  if (isInContainer || version.data().openContainers.empty()) activate();
-  const WNodeHandle made = make(drawing.handle(isInContainer ? document::placeOfNewObjects(version)
-                                                             : document::holderOf(data())));
+  const WNodeHandle made = make(drawing.handle(placeOfNewShapes()));
   if (!made) throw com::Error(E_FAIL);
   need(SelectAndLogNewObject(drawing, made, true, {}, log));
   return boundTo<coVGShape>(this->drawing(), made);
 }
 
+ComPtr<coVGShape> coVGLayer::create(const Add& add) {
+  const document::Spot spot = document::Spot::frontOf(placeOfNewShapes());
+  const auto made =
+      document::addObjects(document(), document::Operation::createObject, document::Selects::added,
+                           [&](document::Draft& draft) -> Outcome<std::vector<document::NodeId>> {
+                             const auto id = add(draft, spot);
+                             if (!id) return id.result();
+                             return std::vector{*id};
+                           });
+  need(made.result());
+  return boundTo<coVGShape>(drawing(), made->front());
+}
+
 ComPtr<coVGShape> coVGLayer::create(document::Node node) {
-  return create([&](WNodeHandle parent) {
-    WVGDoc& drawing = document();
-    document::dress(node, drawing.version());
-    document::NodeId id = document::noNode;
-    need(drawing.edit([&](document::Draft& draft) {
-      id = draft.add(std::move(node), document::Spot::frontOf(parent.GetStaticID()));
-      return Result();
-    }));
-    return drawing.handle(id);
+  document::dress(node, document().version());
+  return create([&](document::Draft& draft, const document::Spot& spot) {
+    return draft.add(std::move(node), spot);
   });
 }
 
@@ -210,15 +220,8 @@ ComPtr<coVGShape> coVGLayer::gridBoxes(com::X left, com::Y top, com::X right, co
   const Rect box = boxOf(left, top, right, bottom);
   const tools::Frame frame{std::int32_t(box.width()), std::int32_t(box.height()),
                            Matrix::translation(box.left, box.bottom)};
-  return create([&](WNodeHandle parent) {
-    document::NodeId made = document::noNode;
-    need(document().edit([&](document::Draft& draft) {
-      const auto added = tools::addGraphPaper(draft, frame, columns, rows,
-                                              document::Spot::frontOf(parent.GetStaticID()));
-      if (added) made = *added;
-      return added.result();
-    }));
-    return document().handle(made);
+  return create([&](document::Draft& draft, const document::Spot& spot) {
+    return tools::addGraphPaper(draft, frame, columns, rows, spot);
   });
 }
 

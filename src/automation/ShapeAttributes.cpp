@@ -135,24 +135,35 @@ bool coVGShape::compareTo(ComPtr<coVGShape> other, int what, int condition) cons
          (!(what & heights) || compares(condition, double(mine.height()), double(its.height())));
 }
 
-int coVGShape::mark() const {
-  const Node& object = data();
+namespace {
+
+bool hasMark(const Node& object) {
   return object.details && object.details->properties.contains(markProperty);
+}
+
+}  // namespace
+
+int coVGShape::mark() const {
+  return hasMark(data());
 }
 void ShapeMembers::setMark(int value) {
   const std::vector<document::NodeId> ids = this->ids();
   if (ids.empty()) return;
-  need(document().edit([&](document::Draft& draft) {
-    for (const document::NodeId id : document::objectsMeant(draft.version(), ids, {})) {
-      draft.changeDetails(id, [value](document::Details& details) {
-        if (value == 1)
-          details.properties[markProperty] = std::int64_t(1);
-        else
-          details.properties.erase(markProperty);
-      });
-    }
-    return Result();
-  }));
+  // No step, and no undo takes it away.
+  const auto objects = document::objectsMeant(document().version(), ids, {});
+  need(document().GetTransactionMgr()->correct(
+      [objects, isMarked = value == 1](document::Draft& draft) {
+        for (const document::NodeId id : objects) {
+          const Node* const object = draft.find(id);
+          if (!object || isMarked == hasMark(*object)) continue;
+          draft.changeDetails(id, [isMarked](document::Details& details) {
+            if (isMarked)
+              details.properties[markProperty] = std::int64_t(1);
+            else
+              details.properties.erase(markProperty);
+          });
+        }
+      }));
 }
 
 // ---- Overprinting, and styles

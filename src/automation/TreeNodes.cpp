@@ -4,7 +4,6 @@
 
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
-#include "document/OneStep.h"
 #include "document/PageTree.h"
 #include "document/Pick.h"
 #include "document/Reach.h"
@@ -16,6 +15,7 @@
 #include "module/automation/coVGShapeRange.h"
 #include "module/docview/WVGDoc.h"
 #include "names/texts/macros.h"
+#include "names/texts/operations.h"
 
 using document::Draft;
 using document::Node;
@@ -234,14 +234,13 @@ ComPtr<coVGTreeNodes> coVGTreeNode::children() {
 
 // ---- Where it lies
 
-void coVGTreeNode::edit(const std::function<Result(Draft&)>& change,
+void coVGTreeNode::edit(const std::function<void(Draft&)>& change,
                         const coVGTreeNode* other) const {
-  // Nothing of it stays where one is locked.
-  need(document::allOrNothing(document(), [&] {
-    Result changed = document().edit(change);
-    if (changed) changed = LogObjectReplace(subject());
-    return changed && other ? LogObjectReplace(other->subject()) : changed;
-  }));
+  // Nothing of it happens where one is locked.
+  if (other && !isFree(version(), other->data(), document::toChange))
+    need(document::refused(texts::operationNoObject));
+  need(document::changeEach(subject(), document::Operation::replaceObject,
+                            [&](Draft& draft, NodeId) { change(draft); }));
 }
 bool coVGTreeNode::canMove() const {
   if (isStructural(data().treeNodeType)) return false;
@@ -258,17 +257,17 @@ bool coVGTreeNode::put(const Spot& spot) {
     const auto effects = effectsOnAlone(now, data());
     // They lie where it lies.
     if (std::ranges::count(effects, spot.sibling) > 0) return false;
-    edit([&](Draft& draft) { return moveWithEffects(draft, node_, spot), Result(); });
+    edit([&](Draft& draft) { moveWithEffects(draft, node_, spot); });
     return true;
   }
-  NodeId copy = noNode;
-  need(document().edit([&](Draft& draft) {
-    copy = Return(draft, apart_->version).putBack(data(), spot);
-    return Result();
-  }));
-  node_ = copy;
+  const auto back = document::addObjects(
+      document(), document::Operation::createObject, document::Selects::nothing,
+      [&](Draft& draft) -> Outcome<std::vector<NodeId>> {
+        return std::vector{Return(draft, apart_->version).putBack(data(), spot)};
+      });
+  need(back.result());
+  node_ = back->front().GetStaticID();
   apart_ = nullptr;
-  need(LogObjectCreate(subject()));
   return true;
 }
 
@@ -334,7 +333,6 @@ void coVGTreeNode::swapObjectData(ComPtr<coVGTreeNode> other) {
       [&](Draft& draft) {
         takeLook(draft, node_, *others.find(other->node_));
         if (!other->apart_) takeLook(draft, other->node_, *before.find(node_));
-        return Result();
       },
       other->apart_ ? nullptr : &*other);
   if (!other->apart_) return;
@@ -355,7 +353,6 @@ void coVGTreeNode::swapGroupData(ComPtr<coVGTreeNode> other) {
       [&](Draft& draft) {
         here.children.fromFront([&](NodeId child) { draft.move(child, Spot::backOf(there.id)); });
         there.children.fromFront([&](NodeId child) { draft.move(child, Spot::backOf(here.id)); });
-        return Result();
       },
       &*other);
 }
@@ -381,15 +378,17 @@ ComPtr<coVGTreeNode> coVGTreeManager::firstSelected() const {
   return first ? makeCom<coVGTreeNode>(drawing(), first.GetStaticID()) : nullptr;
 }
 ComPtr<coVGTreeNode> coVGTreeManager::createGroup() const {
-  NodeId made = noNode;
-  need(document().edit([&](Draft& draft) {
-    Node group;
-    group.treeNodeType = TreeNodeType::group;
-    made = draft.add(std::move(group), Spot::frontOf(placeOfNewObjects(draft.version())));
-    return Result();
-  }));
-  need(LogObjectCreate({document(), {document().handle(made)}}));
-  return makeCom<coVGTreeNode>(drawing(), made);
+  const auto made = document::addObjects(
+      document(), document::Operation::createObject, document::Selects::nothing,
+      [&](Draft& draft) -> Outcome<std::vector<NodeId>> {
+        const auto place = placeOfNewObjects(draft.version());
+        if (!place) return place.result();
+        Node group;
+        group.treeNodeType = TreeNodeType::group;
+        return std::vector{draft.add(std::move(group), Spot::frontOf(*place))};
+      });
+  need(made.result());
+  return makeCom<coVGTreeNode>(drawing(), made->front().GetStaticID());
 }
 ComPtr<coVGTreeNode> coVGTreeManager::cleanUpGroup(ComPtr<coVGTreeNode> group) const {
   if (!group) throw com::Error(E_POINTER);

@@ -89,7 +89,7 @@ class coVGTreeNode : public DocumentBound {
   bool canMove() const;
   bool put(const document::Spot& spot);
   /// `other`, if any, changes too.
-  void edit(const std::function<Result(document::Draft&)>& change,
+  void edit(const std::function<void(document::Draft&)>& change,
             const coVGTreeNode* other = nullptr) const;
 
   NodeId node_;

@@ -199,10 +199,13 @@ class coVGLayer : public ShapeHolder {
     void applyTo(text::CharacterFormat& letters) const;
   };
 
-  /// As one step with `make`, which puts the object onto the layer.
   /// While a container is being edited, what is drawn on the active layer goes into that, as the
   /// user's own objects do.
   bool meansContainer() const;
+  document::NodeId placeOfNewShapes();
+  using Add = std::function<Outcome<document::NodeId>(document::Draft&, const document::Spot&)>;
+  ComPtr<coVGShape> create(const Add& add);
+  /// For texts: `make` puts one there, and `log` makes a step of it.
   ComPtr<coVGShape> create(const std::function<WNodeHandle(WNodeHandle parent)>& make,
                            Result (*log)(const document::Subject&) = &LogObjectCreate);
   ComPtr<coVGShape> create(document::Node node);

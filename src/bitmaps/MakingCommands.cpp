@@ -148,7 +148,8 @@ void trace(WVGView& view) {
   const document::Node* const bitmap = selectedBitmap(*view.GetDocument());
   if (!bitmap) return;
   WVGDoc& drawing = *view.GetDocument();
-  if (Result open = checkActiveLayer(drawing.version()); !open) return tools::report(open);
+  if (const auto place = placeOfNewObjects(drawing.version()); !place)
+    return tools::report(place.result());
   const raster::ImagePtr image = document::seenPicture(*bitmap);
   const WNodeHandle traced = drawing.handle(*bitmap);
   TraceDialog dialog(*image);
@@ -170,11 +171,12 @@ void trace(WVGView& view) {
   const auto file = readForImport(curves->path(), {.keepsLayers = false, .title = name});
   if (!file) return tools::report(file.result());
   const auto put = [&](document::Draft& draft) {
-    std::vector<document::NodeId> objects = file->content.putInto(draft, toPlace);
+    auto objects = file->content.putInto(draft, toPlace);
+    if (!objects) return objects;
     // Elsewhere the picture could lie in front of them.
     const document::Node* const below = draft.find(traced.GetStaticID());
     if (below && draft.find(below->parent)->treeNodeType == document::TreeNodeType::layer) {
-      for (auto each = objects.rbegin(); each != objects.rend(); ++each)
+      for (auto each = objects->rbegin(); each != objects->rend(); ++each)
         draft.move(*each, document::Spot::directlyInFrontOf(*draft.find(traced.GetStaticID())));
     }
     return objects;

@@ -2,10 +2,11 @@
 
 #include "application/text/OnscreenText.h"
 #include "base/Text.h"
-#include "document/CreatedObjects.h"
 #include "document/DocumentData.h"
 #include "document/OneStep.h"
 #include "document/PageTree.h"
+#include "document/Step.h"
+#include "document/operations/Projection.h"
 #include "document/operations/Tiling.h"
 #include "document/preferences/WPrefsApp.h"
 #include "fonts/Library.h"
@@ -60,17 +61,19 @@ bool CreateSymbolCurve(WVGView& view, Point place, geometry::Path outline, bool 
   if (isTiled) place = {paper.left + tiles.across / 2, paper.top - tiles.up / 2};
   outline.transform(Matrix::translation(place.x, place.y));
   const Result made = document::allOrNothing(document, [&] {
-    if (Result open = checkActiveLayer(document.version()); !open) return open;
-    document::NodeId id = document::noNode;
-    const Result added = document.edit([&](document::Draft& draft) {
-      id = draft.add(curveOf(draft.version(), std::move(outline)),
-                     document::Spot::frontOf(placeOfNewObjects(draft.version())));
-      return Result();
-    });
-    if (!added) return added;
-    const Result logged =
-        SelectAndLogNewObject(document, document.handle(id), true, view.GetDrawingPlane());
-    if (!logged || !isTiled) return logged;
+    const auto layer = placeOfNewObjects(document.version());
+    if (!layer) return layer.result();
+    const auto added = document::addObjects(
+        document, document::Operation::createObject, document::Selects::added,
+        [&](document::Draft& draft) -> Outcome<std::vector<document::NodeId>> {
+          return std::vector{draft.add(curveOf(draft.version(), std::move(outline)),
+                                       document::Spot::frontOf(*layer))};
+        });
+    if (!added) return added.result();
+    const CDrawingPlane& plane = view.GetDrawingPlane();
+    const document::Subject curve(document, *added);
+    const Result laid = plane.IsIdentity() ? Result() : LogDistortProject(curve, plane, place);
+    if (!laid || !isTiled) return laid;
     return LogSymbolClone(document, {.width = tiles.across,
                                      .height = tiles.up,
                                      .area = paper,

@@ -7,8 +7,8 @@
 #include "document/Draft.h"
 #include "document/NumberedProperties.h"
 #include "document/OneStep.h"
+#include "document/Step.h"
 #include "document/operations/Layers.h"
-#include "document/operations/Objects.h"
 #include "module/docview/WVGDoc.h"
 #include "names/texts/dockers.h"
 
@@ -67,16 +67,14 @@ Result setWebPage(WVGDoc& document, WNodeHandle page, const WebPage& web) {
       if (Result named = LogLayerRename(document, page, web.title); !named) return named;
     }
     if (web.fileName == before.fileName && web.entries == before.entries) return {};
-    const Result changed = document.edit([&](document::Draft& draft) {
+    document.GetTransactionMgr()->NameStep(loadString(texts::webPageStep));
+    return changeDrawing(document, document::Operation::replaceObject, [&](document::Draft& draft) {
       draft.changeDetails(page.GetStaticID(), [&](Details& details) {
         document::setTextProperty(details, document::webFileProperty, web.fileName);
         document::setTextProperty(details, document::webEntriesProperty, packed(web));
       });
       return Result();
     });
-    if (!changed) return changed;
-    document.GetTransactionMgr()->NameStep(loadString(texts::webPageStep));
-    return LogObjectReplace({document, {page}});
   });
 }
 

@@ -77,7 +77,7 @@ bool DrawingDropTarget::mayLand(const COleDataObject& data) const {
   const bool isPartOfWindow =
       data.IsDataAvailable("Nubix DockObject") || data.IsDataAvailable("Nubix Menu");
   return !isPartOfWindow && !document.IsExclusiveOperationRunning() &&
-         document::checkActiveLayer(document.version()) && !pasteFormatsOf(data).empty();
+         document::placeOfNewObjects(document.version()) && !pasteFormatsOf(data).empty();
 }
 
 Point DrawingDropTarget::placeOf(PixelPoint at) const {

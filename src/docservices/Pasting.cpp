@@ -65,14 +65,15 @@ void move(Draft& draft, const Objects& objects, RealPoint from, Point to) {
 }
 
 /// `plane` is the one that the objects lie on.
-Result insertNative(WVGDoc& document, const std::function<Objects(Draft&)>& put,
+Result insertNative(WVGDoc& document, const std::function<Outcome<Objects>(Draft&)>& put,
                     const Matrix& plane, std::optional<Point> drop) {
   const auto arrive = [&](Draft& draft) {
-    const Objects objects = put(draft);
-    changePlane(draft, objects, plane, activePlaneOf(document));
+    auto objects = put(draft);
+    if (!objects) return objects;
+    changePlane(draft, *objects, plane, activePlaneOf(document));
     if (drop) {
-      const Rect box = boxOf(draft, objects);
-      move(draft, objects, Point{box.left, box.top}, *drop);
+      const Rect box = boxOf(draft, *objects);
+      move(draft, *objects, Point{box.left, box.top}, *drop);
     }
     return objects;
   };
@@ -92,9 +93,11 @@ void takeUsualLook(Draft& draft, const Objects& objects) {
 
 Result insertCentred(WVGDoc& document, const document::Version& other, std::optional<Point> drop,
                      const PasteFormat& format) {
-  const auto arrive = [&](Draft& draft) {
+  const auto arrive = [&](Draft& draft) -> Outcome<Objects> {
     Point place = drop.value_or(usualPlace());
-    const Objects objects = insertObjects(draft, other);
+    const auto inserted = insertObjects(draft, other);
+    if (!inserted) return inserted;
+    const Objects& objects = *inserted;
     if (format.filter == filters::plainTextId) takeUsualLook(draft, objects);
     fitFrames(draft, objects);
     if (format.kind == Kind::picture) {
@@ -208,7 +211,7 @@ Result PlaceFileInDocument(WVGDoc& document, const std::string& path, std::optio
 using FileToPlace = std::pair<std::string, std::optional<ImportReading>>;
 
 Result placeFiles(WVGDoc& document, std::span<FileToPlace> files, std::optional<Point> drop) {
-  if (Result open = checkActiveLayer(document.version()); !open) return open;
+  if (const auto place = placeOfNewObjects(document.version()); !place) return place.result();
   ProgressStack& progress = document.progress();
   progress.BeginProgress(true);
   progress.SetProgress(0, loadString(texts::pastePlacing));
@@ -255,7 +258,7 @@ Result PlaceFilesInDocument(WVGDoc& document, const std::vector<std::string>& pa
 
 Result PlaceFilesBesideWork(WVGDoc& document, const std::vector<std::string>& paths,
                             std::optional<Point> drop) {
-  if (Result open = checkActiveLayer(document.version()); !open) return open;
+  if (const auto place = placeOfNewObjects(document.version()); !place) return place.result();
   const auto files = std::make_shared<std::vector<FileToPlace>>();
   for (const std::string& path : paths) {
     auto reading = ImportReading::begin(path, optionsFor(document, optionsOfPlacing()));
@@ -281,7 +284,7 @@ Result PlaceFilesBesideWork(WVGDoc& document, const std::vector<std::string>& pa
 
 Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
                              const COleDataObject& data, std::optional<Point> drop) {
-  if (Result open = checkActiveLayer(document.version()); !open) return open;
+  if (const auto place = placeOfNewObjects(document.version()); !place) return place.result();
   if (format.kind == Kind::files) {
     const std::vector<std::string> paths = GetDroppedFileList(data, format.format);
     if (isToldElsewhere(data, paths)) return Result::cancelled();

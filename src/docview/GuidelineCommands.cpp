@@ -105,7 +105,7 @@ Result SetGuidelineColours(WVGDoc& document, const colour::Colour& own,
   };
   return document::allOrNothing(document, [&] {
     document.GetTransactionMgr()->NameStep(loadString(texts::guidesColourStep));
-    const Result done = document.edit(recolour);
+    const Result done = changeDrawing(document, document::Operation::changeGuide, recolour);
     return !done ? done : LogPreferences(document, [&](WPrefsDoc& preferences) {
       preferences.SetDefaultGuidelineColor(own);
       preferences.SetDefaultPresetGuidelineColor(preset);

@@ -5,6 +5,7 @@
 #include "document/OneStep.h"
 #include "document/Pick.h"
 #include "document/Reach.h"
+#include "document/Step.h"
 #include "document/TextFrames.h"
 #include "document/operations/Containers.h"
 #include "module/app/WVGApp.h"
@@ -109,13 +110,14 @@ Result PlaceCopyInside(WVGDoc& document, const WNodeHandle& group) {
   std::vector<NodeId> held;
   document.version().forEachChild(*source, [&](const Node& object) { held.push_back(object.id); });
   return document::allOrNothing(document, [&]() -> Result {
-    std::vector<NodeId> copies;
-    const Result copied = document.edit([&](document::Draft& draft) {
-      const NodeId beside = draft.find(container.GetStaticID())->parent;
-      // All at once: effects and texts stay tied to what they are made from.
-      copies = draft.copy(held, [&](const Node&) { return document::Spot::frontOf(beside); });
-      return Result();
-    });
-    return copied ? PlaceInside({document, document.handles(copies)}, container) : copied;
+    document.GetTransactionMgr()->NameStep(document::Operation::placeInContainer);
+    const auto copies = document::addObjects(
+        document, document::Operation::duplicate, document::Selects::nothing,
+        [&](document::Draft& draft) -> Outcome<std::vector<NodeId>> {
+          const NodeId beside = draft.find(container.GetStaticID())->parent;
+          // All at once: effects and texts stay tied to what they are made from.
+          return draft.copy(held, [&](const Node&) { return document::Spot::frontOf(beside); });
+        });
+    return copies ? PlaceInside({document, *copies}, container) : copies.result();
   });
 }

@@ -41,7 +41,7 @@ const Node& activeLayer(const WVGDoc& document) {
 /// No tool goes on drawing where nothing can be put any more.
 void reportAndLeaveTool(const WVGDoc& document, const Result& result) {
   tools::report(result);
-  if (!checkActiveLayer(document.version())) restartBaseState();
+  if (!placeOfNewObjects(document.version())) restartBaseState();
 }
 
 /// Where layers are listed, the user gives the new one its name at once.

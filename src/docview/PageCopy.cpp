@@ -5,6 +5,7 @@
 #include "document/OneStep.h"
 #include "document/PageTree.h"
 #include "document/Recipe.h"
+#include "document/Step.h"
 #include "module/docview/PageCommands.h"
 #include "module/docview/PresetGuidelines.h"
 #include "module/docview/WVGDoc.h"
@@ -60,10 +61,11 @@ Outcome<WNodeHandle> CopyPageToNewPage(WVGDoc& document, WNodeHandle source, int
     const auto made = InsertOnePage(document, reference, isBefore, goesThere);
     if (!made) return made.result();
     copy = *made;
-    const Result filled = document.edit([&](document::Draft& draft) {
-      copyContents(draft, source.GetStaticID(), copy.GetStaticID());
-      return Result();
-    });
+    const Result filled =
+        changeDrawing(document, document::Operation::createPages, [&](document::Draft& draft) {
+          copyContents(draft, source.GetStaticID(), copy.GetStaticID());
+          return Result();
+        });
     return filled ? ApplyPresetGuidelines(document) : filled;
   });
   if (!copied) return copied;

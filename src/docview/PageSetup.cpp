@@ -1,11 +1,11 @@
 #include "module/docview/PageSetup.h"
 
 #include "base/Strings.h"
-#include "document/CreatedObjects.h"
 #include "document/DocumentData.h"
 #include "document/OneStep.h"
 #include "document/PageTree.h"
 #include "document/PaperTypes.h"
+#include "document/Step.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/PageCommands.h"
 #include "module/docview/WVGDoc.h"
@@ -22,12 +22,14 @@ Result addFrame(WVGDoc& document, const Rect& box, const Spot& spot) {
   document::Node frame = tools::shapeOf(document::PathType::rectangle, document::Recipe(size),
                                         Matrix::translation(box.left, box.bottom));
   frame.outline = std::make_shared<fills::Outline>();
-  document::NodeId made = document::noNode;
-  const Result added = document.edit([&](document::Draft& draft) {
-    made = draft.add(std::move(frame), spot);
-    return checkActiveLayer(draft.version());
-  });
-  return added ? SelectAndLogNewObject(document, document.handle(made)) : added;
+  const auto made =
+      document::addObjects(document, document::Operation::createObject, document::Selects::added,
+                           [&](document::Draft& draft) -> Outcome<std::vector<document::NodeId>> {
+                             if (const auto open = placeOfNewObjects(draft.version()); !open)
+                               return open.result();
+                             return std::vector{draft.add(std::move(frame), spot)};
+                           });
+  return made.result();
 }
 
 /// The active page comes last, so that its frame stays selected.
@@ -35,7 +37,7 @@ Result addPageFrames(WVGDoc& document) {
   const document::Version version = document.latest();
   if (!version.data().openContainers.empty()) {
     const document::Node& page = *version.find(version.data().activePage);
-    return addFrame(document, page.details->page->area(), Spot::backOf(placeOfNewObjects(version)));
+    return addFrame(document, page.details->page->area(), Spot::backOf(placeInUse(version)));
   }
   const document::Node& layer = *version.find(version.data().activeLayer);
   const auto framePage = [&](int number) {
@@ -100,5 +102,5 @@ Result AddPageFrame(WVGDoc& document) {
 }
 
 Result addFrameAround(WVGDoc& document, const Rect& box) {
-  return addFrame(document, box, Spot::frontOf(placeOfNewObjects(document.version())));
+  return addFrame(document, box, Spot::frontOf(placeInUse(document.version())));
 }

@@ -8,6 +8,8 @@
 #include "application/PrinterReach.h"
 #include "base/Strings.h"
 #include "document/DocumentData.h"
+#include "document/OneStep.h"
+#include "document/Step.h"
 #include "document/operations/Guidelines.h"
 #include "document/operations/Objects.h"
 #include "module/docview/GuidelineCommands.h"
@@ -210,22 +212,22 @@ Result ApplyPresetGuidelines(WVGDoc& document) {
   if (old.lines == *wanted) return {};
 
   CTransactionMgr& history = *document.GetTransactionMgr();
-  const bool isOwnStep = history.StartGroup();
-  Result result = old.locked.empty() ? Result() : LogObjectUnlock({document, old.locked});
-  if (result && !old.nodes.empty()) result = LogObjectDelete({document, old.nodes});
-  std::vector<document::NodeId> made;
-  if (result && !wanted->empty()) {
-    result = document.edit([&](document::Draft& draft) {
-      for (const auto& [page, line] : *wanted) {
-        made.push_back(document::addGuideline(draft, line, page));
-      }
-      return Result();
-    });
-    if (result) result = LogObjectCreate({document, document.handles(made)});
-  }
-  if (isOwnStep) history.NameStep(loadString(texts::guidesPresetStep));
-  history.EndGroup();
-  return result;
+  const bool isOwnStep = history.GetOpenGroups() == 0;
+  return document::allOrNothing(document, [&] {
+    if (isOwnStep) history.NameStep(loadString(texts::guidesPresetStep));
+    Result result = old.locked.empty() ? Result() : LogObjectUnlock({document, old.locked});
+    if (result && !old.nodes.empty()) result = LogObjectDelete({document, old.nodes});
+    if (!result || wanted->empty()) return result;
+    return document::addObjects(
+               document, document::Operation::createObject, document::Selects::nothing,
+               [&](document::Draft& draft) -> Outcome<std::vector<document::NodeId>> {
+                 std::vector<document::NodeId> made;
+                 for (const auto& [page, line] : *wanted)
+                   made.push_back(document::addGuideline(draft, line, page));
+                 return made;
+               })
+        .result();
+  });
 }
 
 Result FollowGuidePreferences(WVGDoc& document, const WPrefsDoc& before) {

@@ -117,8 +117,8 @@ void importObjects(WVGDoc& document) {
 void importFiles(WVGDoc& document) {
   if (isPlacingByHand()) return;
   if (OnscreenText::of(document)) return importText(document);
-  const Result open = checkActiveLayer(document.version());
-  open ? importObjects(document) : tools::report(open);
+  const auto place = placeOfNewObjects(document.version());
+  place ? importObjects(document) : tools::report(place.result());
 }
 
 }  // namespace

@@ -355,10 +355,11 @@ Outcome<document::Nodes> placeImport(WVGDoc& document, const filters::Incoming& 
     return Result::failure(texts::importTooManyPages);
   }
   const auto put = [&](document::Draft& draft) {
-    const std::vector<document::NodeId> objects = content.putInto(draft, toPlace);
+    auto objects = content.putInto(draft, toPlace);
+    if (!objects) return objects;
     const bool isTextAlone =
-        std::ranges::all_of(objects, [&](document::NodeId id) { return isText(*draft.find(id)); });
-    if (isTextAlone) fitFrames(draft, objects);
+        std::ranges::all_of(*objects, [&](document::NodeId id) { return isText(*draft.find(id)); });
+    if (isTextAlone) fitFrames(draft, *objects);
     return objects;
   };
   return placeObjects(document, put, &logImported);

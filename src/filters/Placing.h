@@ -14,7 +14,8 @@ class WVGDoc;
 /// As one step. `put` adds the objects and answers them; those that are seen are selected, and are
 /// answered. `log` says where they come from.
 Outcome<document::Nodes> placeObjects(
-    WVGDoc& document, const std::function<std::vector<document::NodeId>(document::Draft&)>& put,
+    WVGDoc& document,
+    const std::function<Outcome<std::vector<document::NodeId>>(document::Draft&)>& put,
     Result (*log)(const document::Subject&) = &LogPaste);
 
 /// Texts of other files come on sheets of their own, which may be larger than the page, and hold

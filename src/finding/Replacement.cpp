@@ -8,11 +8,12 @@
 #include "base/Strings.h"
 #include "colour/WAppColorInfo.h"
 #include "document/DocumentData.h"
+#include "document/Log.h"
 #include "document/OneStep.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
+#include "document/TransactionTable.h"
 #include "document/operations/ColourStyles.h"
-#include "document/operations/EditedObjects.h"
 #include "module/app/WVGApp.h"
 #include "module/finding/LetterSearch.h"
 #include "module/finding/LookTest.h"
@@ -444,13 +445,14 @@ Outcome<Replaced> ApplyReplacement(ZAdadTransDoc& document, const Replacement& r
   Replaced replaced;
   const Version version = document.latest();
   const std::shared_ptr<Change> change = changeFor(replacement, version);
-  document::Nodes parts, texts;
+  document::Nodes texts;
   const auto replace = [&] {
     auto* const recolouring = dynamic_cast<Recolouring*>(change.get());
     if (recolouring && objects.size() > 1) {
       if (Result styled = recolourStyles(document, *recolouring, objects); !styled) return styled;
     }
-    const Result changed = document.edit([&](Draft& draft) {
+    // They may be parts of others, so each is asked by itself.
+    const auto changeAll = [&](document::Work& work) {
       for (const document::NodeId id : objects) {
         const Node* const node = version.find(id);
         if (!node) continue;
@@ -460,19 +462,21 @@ Outcome<Replaced> ApplyReplacement(ZAdadTransDoc& document, const Replacement& r
         }
         bool isChanged = false;
         eachPart(version, *node, [&](const Node& part) {
-          if (!apply(*change, draft, part)) return;
+          if (!apply(*change, work.draft, part)) return;
           isChanged = true;
-          parts.push_back(document.handle(part));
-          if (document::isText(part)) texts.push_back(parts.back());
+          work.given.push_back(part.id);
+          if (document::isText(part)) texts.push_back(document.handle(part));
         });
         replaced.count += isChanged;
       }
       return Result();
-    });
-    if (!changed || replaced.count == 0) return changed;
-    growWithText(texts);
-    return objects.size() == 1 ? LogReplaceCommand({document, parts})
-                               : LogReplaceAllCommand({document, parts});
+    };
+    const auto operation = objects.size() == 1 ? document::Operation::replaceFound
+                                               : document::Operation::replaceAllFound;
+    const Result changed = document.GetTransactionMgr()->Log(newTransaction(document, operation),
+                                                             {document, {}}, changeAll);
+    if (changed) growWithText(texts);
+    return changed;
   };
   const Result done =
       withEditedText(document, [&] { return document::allOrNothing(document, replace); });

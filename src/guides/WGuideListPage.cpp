@@ -8,6 +8,7 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/PageData.h"
+#include "document/Reach.h"
 #include "document/operations/Guidelines.h"
 #include "document/operations/Objects.h"
 #include "module/docview/GuidelineCommands.h"
@@ -60,8 +61,8 @@ void WGuideListPage::followDrawing() {
   for (const WNodeHandle& node : guidelinesOnPage(document_)) {
     const bool isKnown = std::ranges::count(entries_, node, &Entry::node) > 0 ||
                          std::ranges::count(removed_, node) > 0;
-    if (isKnown || node.GetLocked()) continue;
     const document::Node& line = *document_.version().find(node.GetStaticID());
+    if (isKnown || !isFree(document_.version(), line, document::toChange)) continue;
     entries_.push_back(entryOf(*line.details->recipe->as<GuidelineRecipe>(), node));
   }
   std::ranges::sort(entries_, comesBefore, &Entry::guideline);

@@ -120,7 +120,7 @@ void addEmbeddedCommands(ViewCommands& map) {
   map.command(cmd::insertObject, &insertObject).command(cmd::insertNote, &insertNote);
   for (const UINT command : {cmd::insertObject, cmd::insertNote}) {
     map.update(command, [](WVGView& view, CCmdUI& ui) {
-      ui.Enable(document::checkActiveLayer(view.GetDocument()->version()).ok());
+      ui.Enable(document::placeOfNewObjects(view.GetDocument()->version()).ok());
     });
   }
   for (const UINT command : {cmd::editBitmap, cmd::editEmbeddedFile}) {

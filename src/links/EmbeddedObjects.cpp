@@ -140,7 +140,8 @@ FileStep embedding(WVGDoc& document, std::vector<fs::path> files, const EmbedOpt
     return {};
   };
   const auto change = [=, &document]() -> Result {
-    if (Result open = document::checkActiveLayer(document.version()); !open) return open;
+    const auto layer = document::placeOfNewObjects(document.version());
+    if (!layer) return layer.result();
     const auto put = [&](document::Draft& draft) {
       std::vector<document::NodeId> objects;
       FreePlaces places(document.version());
@@ -154,9 +155,7 @@ FileStep embedding(WVGDoc& document, std::vector<fs::path> files, const EmbedOpt
         const Point wanted =
             options.room ? rounded(options.room->centre()) : options.place.value_or(usualPlace());
         const Point middle = isGiven ? wanted : places.next(wanted, size.x, size.y);
-        objects.push_back(
-            draft.add(nodeOf(shown, middle, size),
-                      document::Spot::frontOf(document::placeOfNewObjects(draft.version()))));
+        objects.push_back(draft.add(nodeOf(shown, middle, size), document::Spot::frontOf(*layer)));
         if (isGiven) places.take(draft.version().box(*draft.find(objects.back())));
       }
       return objects;
@@ -255,33 +254,34 @@ void showAsIcons(WVGDoc& document, const document::Nodes& objects, bool on, cons
     return {};
   };
   const auto change = [all, &document, on, hasOwnIcon = !icon.empty()]() -> Result {
-    document::Nodes changed;
-    const Result result = document.edit([&](document::Draft& draft) {
-      for (const Change& each : *all) {
-        if (!draft.find(each.object.id)) continue;
-        Shown shown{document::embeddedFileOf(each.object), each.picture};
-        shown.file.look.isIcon = on;
-        const Rect before = draft.version().box(*draft.find(each.object.id));
-        const Point middle = rounded(before.centre());
-        constexpr std::int32_t half = 8 * mm;
-        const Rect iconRoom{middle.x - half, middle.y + half, middle.x + half, middle.y - half};
-        const Point size =
-            sizeOf(*each.picture, hasOwnIcon ? std::optional(iconRoom) : std::nullopt);
-        const document::Node now = nodeOf(shown, middle, size);
-        draft.change(each.object.id, [&](document::Node& node) {
-          node.path = now.path;
-          node.transformation = now.transformation;
-          auto details = std::make_shared<document::Details>(*node.details);
-          details->image = now.details->image;
-          details->imageBox = now.details->imageBox;
-          details->properties = now.details->properties;
-          node.details = std::move(details);
-        });
-        changed.push_back(document.handle(each.object.id));
-      }
-      return Result();
-    });
-    return result && !changed.empty() ? LogObjectReplace({document, changed}) : result;
+    // Some may have been deleted meanwhile.
+    std::erase_if(*all,
+                  [&](const Change& each) { return !document.version().find(each.object.id); });
+    if (all->empty()) return {};
+    document::Nodes there;
+    for (const Change& each : *all) there.push_back(document.handle(each.object.id));
+    const auto show = [&](document::Draft& draft, document::NodeId id) {
+      const Change& change =
+          *std::ranges::find(*all, id, [](const Change& each) { return each.object.id; });
+      Shown shown{document::embeddedFileOf(change.object), change.picture};
+      shown.file.look.isIcon = on;
+      const Point middle = rounded(draft.version().box(*draft.find(id)).centre());
+      constexpr std::int32_t half = 8 * mm;
+      const Rect iconRoom{middle.x - half, middle.y + half, middle.x + half, middle.y - half};
+      const Point size =
+          sizeOf(*change.picture, hasOwnIcon ? std::optional(iconRoom) : std::nullopt);
+      const document::Node now = nodeOf(shown, middle, size);
+      draft.change(id, [&](document::Node& node) {
+        node.path = now.path;
+        node.transformation = now.transformation;
+        auto details = std::make_shared<document::Details>(*node.details);
+        details->image = now.details->image;
+        details->imageBox = now.details->imageBox;
+        details->properties = now.details->properties;
+        node.details = std::move(details);
+      });
+    };
+    return changeEach({document, there}, document::Operation::replaceObject, show);
   };
   doBesideWork(document, {loadString(texts::linksReading), read, change});
 }

@@ -7,7 +7,7 @@
 #include "base/Text.h"
 #include "document/OneStep.h"
 #include "document/Reach.h"
-#include "document/operations/Objects.h"
+#include "document/Step.h"
 #include "document/operations/PictureLinks.h"
 #include "filters/LinkedPictures.h"
 #include "filters/MovedFiles.h"
@@ -170,12 +170,10 @@ document::Nodes followersOfFiles(const WVGDoc& document, Which which) {
 
 /// What the drawing shows stays, and no file belongs to it any more. One step.
 Result keepShown(WVGDoc& document, const document::Nodes& objects) {
-  const Result changed = document.edit([&](document::Draft& draft) {
-    for (const WNodeHandle& object : objects)
-      draft.change(object.GetStaticID(), &document::forgetEmbeddedFile);
-    return Result();
-  });
-  return changed ? LogObjectReplace({document, objects}) : changed;
+  return document::changeEach({document, objects}, document::Operation::replaceObject,
+                              [](document::Draft& draft, document::NodeId id) {
+                                draft.change(id, &document::forgetEmbeddedFile);
+                              });
 }
 }  // namespace
 

@@ -6,8 +6,8 @@
 #include "base/Text.h"
 #include "colour/WAppColorInfo.h"
 #include "document/ColourMasks.h"
+#include "document/Step.h"
 #include "document/operations/BitmapPixels.h"
-#include "document/operations/Objects.h"
 #include "filters/ForeignPicture.h"
 #include "filters/LinkedPictures.h"
 #include "module/app/Messages.h"
@@ -243,25 +243,24 @@ void OutsideEditing::take(const std::shared_ptr<Edit>& edit) {
       if (file.link) file.link = edit->taken;
       return takeContent(document, edit->object, saved->picture, file);
     }
-    const document::NodeId id = node->id;
-    const Result changed = document.edit([&](document::Draft& draft) {
-      const document::Details& now = *draft.find(id)->details;
-      // The other program knows nothing of other pixels that it has got here in the same place.
-      const bool isInPlace = now.imageBox == edit->shown.details->imageBox;
-      const PixelSize old = (isInPlace ? edit->shown.details->image : now.image)->size();
-      // What was cut off or added shows on the page: pixels stay as large as they were.
-      const auto mask = document::colourMaskOf(*draft.find(id));
-      document::operations::setPixels(draft, id, {saved->picture, old});
-      Result hidden;
-      if (mask) {
-        draft.changeDetails(id, [&](document::Details& details) {
-          hidden =
-              document::renewColourMask(details, *mask, *g_pVGApp->GetAppColorInfo().conversion());
+    Result hidden;
+    const Result changed = document::changeEach(
+        {document, {edit->object}}, document::Operation::replaceObject,
+        [&](document::Draft& draft, document::NodeId id) {
+          const document::Details& now = *draft.find(id)->details;
+          // The other program knows nothing of other pixels that it has got here in the same place.
+          const bool isInPlace = now.imageBox == edit->shown.details->imageBox;
+          const PixelSize old = (isInPlace ? edit->shown.details->image : now.image)->size();
+          // What was cut off or added shows on the page: pixels stay as large as they were.
+          const auto mask = document::colourMaskOf(*draft.find(id));
+          document::operations::setPixels(draft, id, {saved->picture, old});
+          if (!mask) return;
+          draft.changeDetails(id, [&](document::Details& details) {
+            hidden = document::renewColourMask(details, *mask,
+                                               *g_pVGApp->GetAppColorInfo().conversion());
+          });
         });
-      }
-      return hidden;
-    });
-    return changed ? LogObjectReplace({document, {edit->object}}) : changed;
+    return changed ? hidden : changed;
   };
   doBesideWork(
       document,

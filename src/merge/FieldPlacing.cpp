@@ -35,7 +35,8 @@ const CMergeField* chosenField(WVGDoc* document) {
 }
 
 Result createField(WVGDoc& document, Point place, const std::string& name) {
-  if (Result usable = document::checkActiveLayer(document.version()); !usable) return usable;
+  if (const auto layer = document::placeOfNewObjects(document.version()); !layer)
+    return layer.result();
   const WNodeHandle text = createFieldText(document, place, name);
   if (!text) return document::refused(texts::operationOutOfRange);
   document.TreeMgr()->ClearSel();

@@ -7,6 +7,7 @@
 #include "document/DocumentData.h"
 #include "document/KeyFrames.h"
 #include "document/OneStep.h"
+#include "document/Reach.h"
 #include "document/Symbols.h"
 #include "module/docview/RolloverStates.h"
 #include "module/docview/WVGDoc.h"
@@ -145,7 +146,8 @@ Result setActions(WVGDoc& document, const ActionOwner& owner, const BEHAVIOR_LIS
   }
   return document::allOrNothing(document, [&]() -> Result {
     const Node* object = nodeOf(document, owner);
-    if (!object || object->flags.isLockedItself) return document::refused(texts::operationNoObject);
+    if (!object || !isFree(document.version(), *object, document::toChange))
+      return document::refused(texts::operationNoObject);
     const LinkLook link = look.value_or(linkLookOf(document, owner));
     if (Result set = setLink(document, *object, itemOf(list, Item::link), link); !set) return set;
     object = nodeOf(document, owner);

@@ -80,7 +80,8 @@ std::string DataTable::captionOf(RowId row, int column) const {
 }
 
 void DataTable::setWidths(const std::vector<DataField>& fields) {
-  (void)document_.edit([&](document::Draft& draft) {
+  // How wide a column is shown is no step of the drawing.
+  (void)document_.GetTransactionMgr()->correct([fields](document::Draft& draft) {
     document::DataFields all = *draft.version().data().dataFields;
     for (DataField& each : all) {
       const auto same = std::ranges::find(fields, each.name, &DataField::name);
@@ -89,7 +90,6 @@ void DataTable::setWidths(const std::vector<DataField>& fields) {
     if (all != *draft.version().data().dataFields) {
       draft.data().dataFields = std::make_shared<const document::DataFields>(std::move(all));
     }
-    return Result();
   });
   refresh();
 }

@@ -89,7 +89,8 @@ void selectScanner(WVGDoc&) {
 
 /// The drawing waits for the picture; the user can go on with others, or stop the scanner.
 void scanPicture(WVGDoc& document) {
-  if (const Result open = checkActiveLayer(document.version()); !open) return tools::report(open);
+  if (const auto place = placeOfNewObjects(document.version()); !place)
+    return tools::report(place.result());
   const auto settings = askForSettings();
   if (!settings) return;
   const auto picture = TemporaryFile::create(".png");

@@ -82,7 +82,8 @@ void insertFiles(const FolderChoice& files) {
   WVGDoc* const document = GetActiveVGDocIfIdle();
   if (!document) return tools::report(Result::failure(texts::toolsBusy));
   // Some take minutes to be fetched.
-  if (Result open = checkActiveLayer(document->version()); !open) return tools::report(open);
+  if (const auto place = placeOfNewObjects(document->version()); !place)
+    return tools::report(place.result());
   const auto paths = pathsOf(files);
   tools::report(paths ? PlaceFilesBesideWork(*document, *paths, {}) : paths.result());
   g_pVGApp->mainFrame()->focusDrawing();

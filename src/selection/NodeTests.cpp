@@ -192,7 +192,7 @@ bool hasPrintableContent(const Version& version) {
 
 std::vector<const Node*> editedHolders(const Version& version) {
   const document::DocumentData& data = version.data();
-  if (!data.openContainers.empty()) return {version.find(document::placeOfNewObjects(version))};
+  if (!data.openContainers.empty()) return {version.find(document::placeInUse(version))};
   std::vector<const Node*> holders;
   version.find(data.activePage)->children.fromFront([&](document::NodeId id) {
     const Node& layer = *version.find(id);

@@ -28,10 +28,11 @@ class Scan {
     addKind(node);
     addPlace(node);
     note(facts.pathTypes, node.pathType);
-    if (node.flags.isLockedByProgram) {
-      ++facts.internallyLocked;
-    } else if (node.flags.isLockedItself) {
+    // One whose group is locked can't be changed either, and not be unlocked by itself.
+    if (node.flags.isLockedItself && !node.flags.isLockedByProgram) {
       ++facts.locked;
+    } else if (!isFree(version_, node, document::toChange)) {
+      ++facts.internallyLocked;
     }
     note(node.treeNodeType == TreeNodeType::symbolInstance ? Trait::symbol : Trait::noSymbol);
     note(Trait::unknown, isUnknown(node));

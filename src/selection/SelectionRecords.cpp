@@ -6,6 +6,7 @@
 #include "document/MeshObjects.h"
 #include "document/OneStep.h"
 #include "document/PaperTypes.h"
+#include "document/Step.h"
 #include "document/TUSR.h"
 #include "document/operations/Meshes.h"
 #include "document/operations/Objects.h"
@@ -162,12 +163,10 @@ Result changeRectangle(WVGDoc& document, const WPropRectangle& record) {
 
 Result changeConnectorLines(WVGDoc& document, const WPropConnectorLines& record) {
   if (!(record.changed & WPropConnectorLines::form)) return {};
-  const Result changed = document.edit([&](document::Draft& draft) {
-    for (const document::NodeId id : document.selection().ids())
-      tools::setConnectorAngled(draft, id, record.isAngled);
-    return Result();
-  });
-  return changed ? LogObjectReplace(document) : changed;
+  return document::changeEach(document, document::Operation::replaceObject,
+                              [&](document::Draft& draft, document::NodeId id) {
+                                tools::setConnectorAngled(draft, id, record.isAngled);
+                              });
 }
 
 Result changeLiveShape(WVGDoc& document, const WPropLiveShape& record) {

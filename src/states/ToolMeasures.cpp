@@ -4,7 +4,6 @@
 #include "document/MeasuringPlane.h"
 #include "document/Reach.h"
 #include "document/Step.h"
-#include "document/operations/EditedObjects.h"
 #include "document/operations/Objects.h"
 #include "document/preferences/WPrefsApp.h"
 #include "module/docview/WVGDoc.h"

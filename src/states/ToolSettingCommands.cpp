@@ -1,7 +1,7 @@
 // Commands that set what tools draw, and how dimensions and callouts are written.
 
 #include "document/Reach.h"
-#include "document/operations/Objects.h"
+#include "document/Step.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/states/DimensionDialog.h"
@@ -26,11 +26,11 @@ void setDimension(WVGDoc& document) {
   DimensionDialog dialog(*shown, words);
   if (dialog.DoModal() != IDOK) return;
   if (dialog.words == words) return setShownMeasures(dialog.recipe);
-  const Result changed = document.edit([&](document::Draft& draft) {
-    tools::changeDimension(draft, document.selection().first(), dialog.recipe, dialog.words);
-    return Result();
-  });
-  tools::report(changed ? LogDimensionLabel(document) : changed);
+  tools::report(document::changeEach(document, document::Operation::editDimensionText,
+                                     [&](document::Draft& draft, document::NodeId id) {
+                                       tools::changeDimension(draft, id, dialog.recipe,
+                                                              dialog.words);
+                                     }));
 }
 
 void updateSetDimension(WVGDoc& document, CCmdUI& ui) {

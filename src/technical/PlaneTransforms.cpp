@@ -6,7 +6,7 @@
 #include "document/DocumentData.h"
 #include "document/MeasuringPlane.h"
 #include "document/Reach.h"
-#include "document/operations/Objects.h"
+#include "document/Step.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Transforms.h"
 #include "module/docview/CommandSteps.h"
@@ -39,12 +39,11 @@ double extentAlong(const Rect& box, RealPoint direction) {
 Result moveFigure(WVGDoc& document, const document::Node& dimension, Point way) {
   document::DimensionRecipe recipe = *tools::dimensionOf(dimension);
   recipe.text = {recipe.text.x + way.x, recipe.text.y + way.y};
-  const WNodeHandle handle = document.handle(dimension);
-  const Result moved = document.edit([&](document::Draft& draft) {
-    tools::changeDimension(draft, handle.GetStaticID(), recipe);
-    return Result();
-  });
-  return moved ? LogDimensionEdit({document, {handle}}) : moved;
+  return document::changeEach({document, {document.handle(dimension)}},
+                              document::Operation::editDimension,
+                              [&](document::Draft& draft, document::NodeId id) {
+                                tools::changeDimension(draft, id, recipe);
+                              });
 }
 
 }  // namespace

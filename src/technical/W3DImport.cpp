@@ -147,7 +147,8 @@ bool choose(std::vector<std::string>& files, Choices& choices) {
 }
 
 void importModel(WVGDoc& document) {
-  if (const Result open = checkActiveLayer(document.version()); !open) return tools::report(open);
+  if (const auto place = placeOfNewObjects(document.version()); !place)
+    return tools::report(place.result());
   std::vector<std::string> files;
   Choices choices;
   if (choose(files, choices)) ImportModels(orderOf(document, choices, files));

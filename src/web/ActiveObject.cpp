@@ -121,8 +121,8 @@ Result changeActiveObject(WVGDoc& document, const WNodeHandle& handle, ActiveObj
   }
   if (!node || activeObjectOf(*node) == object) return {};
   const Rect box = node->details->imageBox;
-  return changeOnWebLayer(document, handle, [&](document::Draft& draft) {
-    keep(draft, handle.GetStaticID(), object, std::int32_t(std::abs(box.width())),
+  return changeOnWebLayer(document, handle, [&](document::Draft& draft, document::NodeId id) {
+    keep(draft, id, object, std::int32_t(std::abs(box.width())),
          std::int32_t(std::abs(box.height())));
   });
 }

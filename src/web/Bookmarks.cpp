@@ -3,7 +3,6 @@
 #include "names/dialogs/Bookmarks.h"
 #include "base/Strings.h"
 #include "base/Text.h"
-#include "document/OneStep.h"
 #include "framework/WDrawDockPPage.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
@@ -146,9 +145,7 @@ class WBookmarkMgr : public WDrawDockPPage {
   void OnRemove() {
     const WNodeHandle bookmark = chosen();
     if (!bookmark) return;
-    WVGDoc& document = *GetActiveVGDoc();
-    tools::report(
-        document::allOrNothing(document, [&] { return removeAnchor(document, bookmark); }));
+    tools::report(removeAnchor(*GetActiveVGDoc(), bookmark));
   }
 
   const std::shared_ptr<Rows> rows_ = std::make_shared<Rows>();

@@ -2,8 +2,9 @@
 
 #include "base/Strings.h"
 #include "document/NumberedProperties.h"
+#include "document/OneStep.h"
+#include "document/Step.h"
 #include "document/WHTMLAttrList.h"
-#include "document/operations/Objects.h"
 #include "module/docview/WVGDoc.h"
 #include "module/web/Markup.h"
 #include "module/web/WebLayer.h"
@@ -151,8 +152,9 @@ Result placeFormField(WVGDoc& document, const FormField& field, Point corner) {
 Result changeFormField(WVGDoc& document, const WNodeHandle& object, const FormField& field) {
   const document::Node* const node = document.version().find(object.GetStaticID());
   if (!node || formFieldOf(*node) == field) return {};
-  return changeOnWebLayer(
-      document, object, [&](document::Draft& draft) { keep(draft, object.GetStaticID(), field); });
+  return changeOnWebLayer(document, object, [&](document::Draft& draft, document::NodeId id) {
+    keep(draft, id, field);
+  });
 }
 
 std::string markupOf(const FormField& field, PixelSize size) {
@@ -195,19 +197,19 @@ FormTarget formTargetOf(const document::Node& page) {
 
 Result setFormTarget(WVGDoc& document, const WNodeHandle& page, const FormTarget& target) {
   if (formTargetOf(*document.version().find(page.GetStaticID())) == target) return {};
-  const Result changed = document.edit([&](document::Draft& draft) {
-    WHTMLAttrList list;
-    list.Add("Action", target.action);
-    list.Add("Method", target.method);
-    list.Add("Target", target.frame);
-    draft.changeDetails(page.GetStaticID(), [&list](document::Details& details) {
-      list.SaveToNode(details, formProperty);
+  WHTMLAttrList list;
+  list.Add("Action", target.action);
+  list.Add("Method", target.method);
+  list.Add("Target", target.frame);
+  return document::allOrNothing(document, [&] {
+    document.GetTransactionMgr()->NameStep(loadString(texts::htmlFormStep));
+    return changeDrawing(document, document::Operation::replaceObject, [&](document::Draft& draft) {
+      draft.changeDetails(page.GetStaticID(), [&list](document::Details& details) {
+        list.SaveToNode(details, formProperty);
+      });
+      return Result();
     });
-    return Result();
   });
-  if (!changed) return changed;
-  document.GetTransactionMgr()->NameStep(loadString(texts::htmlFormStep));
-  return LogObjectReplace({document, {page}});
 }
 
 }  // namespace web

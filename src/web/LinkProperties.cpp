@@ -2,11 +2,13 @@
 
 #include <algorithm>
 #include <charconv>
+#include <map>
 
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/OneStep.h"
 #include "document/Reach.h"
+#include "document/Step.h"
 #include "document/TextFrames.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
@@ -115,27 +117,29 @@ Result removeAnchor(WVGDoc& document, const WNodeHandle& object) {
   const std::string address =
       document::bookmarkSign + document::bookmarkOf(*before.find(object.GetStaticID()));
   document::Nodes leading;
-  std::vector<document::NodeId> texts;
   for (const document::Node* const node : everything(before)) {
     if (document::webAddressOf(*node).address == address &&
         isFree(before, *node, document::toChange))
       leading.push_back(document.handle(*node));
   }
-  for (const document::Node* const text : everyText(before)) texts.push_back(text->id);
-  // Letters that lead there belong to the step that follows.
-  Result done = document.edit([&](document::Draft& draft) {
-    for (const document::NodeId text : texts) {
-      const auto story = draft.find(text)->details->story;
-      const auto changed =
-          story->reformat({0, story->length()}, [&address](text::CharacterFormat& format) {
-            if (format.link == address) format.link.clear();
-          });
-      if (changed.story != story) document::setStory(draft, text, changed.story);
-    }
-    return Result();
+  std::map<document::NodeId, std::shared_ptr<const text::Story>> stories;
+  for (const document::Node* const text : everyText(before)) {
+    const auto& story = text->details->story;
+    const auto changed =
+        story->reformat({0, story->length()}, [&address](text::CharacterFormat& format) {
+          if (format.link == address) format.link.clear();
+        });
+    if (changed.story != story) stories.emplace(text->id, changed.story);
+  }
+  return document::allOrNothing(document, [&] {
+    Result done = LogAnchorNameUpdate({document, {object}}, "");
+    if (done && !leading.empty()) done = LogUrlUpdate({document, leading}, {});
+    if (!done || stories.empty()) return done;
+    return changeDrawing(document, document::Operation::replaceObject, [&](document::Draft& draft) {
+      for (const auto& [text, story] : stories) document::setStory(draft, text, story);
+      return Result();
+    });
   });
-  if (done) done = LogAnchorNameUpdate({document, {object}}, "");
-  return done && !leading.empty() ? LogUrlUpdate({document, leading}, {}) : done;
 }
 
 std::vector<LinkPlace> placesIn(const WVGDoc& document) {

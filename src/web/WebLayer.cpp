@@ -2,10 +2,10 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
-#include "document/CreatedObjects.h"
 #include "document/DocumentData.h"
 #include "document/OneStep.h"
 #include "document/Reach.h"
+#include "document/Step.h"
 #include "document/operations/WebObjects.h"
 #include "geometry/Shapes.h"
 #include "module/docview/WVGDoc.h"
@@ -29,30 +29,25 @@ Result placeOnWebLayer(WVGDoc& document, document::PathType kind, Point corner,
       return Result::failure(
           filled(loadString(isLocked ? texts::operationActiveLocked : texts::operationActiveHidden),
                  {here.name()}));
-    document::NodeId id = document::noNode;
     const document::Spot spot = document::Spot::frontOf(here.id);
-    const Result added = document.edit([&](document::Draft& draft) {
-      document::Node node;
-      node.pathType = kind;
-      node.transformation = Matrix::translation(corner.x, corner.y);
-      node.details = std::make_shared<document::Details>();
-      id = draft.add(std::move(node), spot);
-      fill(draft, id);
-      return Result();
-    });
-    return added ? SelectAndLogNewObject(document, document.handle(id), true) : added;
+    const auto added =
+        document::addObjects(document, document::Operation::createObject, document::Selects::added,
+                             [&](document::Draft& draft) -> Outcome<std::vector<document::NodeId>> {
+                               document::Node node;
+                               node.pathType = kind;
+                               node.transformation = Matrix::translation(corner.x, corner.y);
+                               node.details = std::make_shared<document::Details>();
+                               const document::NodeId id = draft.add(std::move(node), spot);
+                               fill(draft, id);
+                               return std::vector{id};
+                             });
+    return added.result();
   });
 }
 
 Result changeOnWebLayer(WVGDoc& document, const WNodeHandle& object,
-                        const std::function<void(document::Draft&)>& change) {
-  return document::allOrNothing(document, [&] {
-    const Result changed = document.edit([&](document::Draft& draft) {
-      change(draft);
-      return Result();
-    });
-    return changed ? LogFormObjectEdit({document, {object}}) : changed;
-  });
+                        const std::function<void(document::Draft&, document::NodeId)>& change) {
+  return document::changeEach({document, {object}}, document::Operation::editFormObject, change);
 }
 
 void setPicture(document::Node& node, raster::ImagePtr picture, std::int32_t width,

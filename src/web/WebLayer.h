@@ -19,7 +19,7 @@ Result placeOnWebLayer(WVGDoc& document, document::PathType kind, Point corner,
 
 /// Changes what such an object is, as one step. Locked ones stay as they are.
 Result changeOnWebLayer(WVGDoc& document, const WNodeHandle& object,
-                        const std::function<void(document::Draft&)>& change);
+                        const std::function<void(document::Draft&, document::NodeId)>& change);
 
 /// The upper left corner of the object stays.
 void setPicture(document::Node& node, raster::ImagePtr picture, std::int32_t width,

@@ -119,9 +119,11 @@ std::vector<WritingPiece> piecesOf(WVGDoc& document, WritingScope scope) {
     return {{text->FirstFrame(), range}};
   }
   if (scope == WritingScope::texts) {
-    for (const WNodeHandle& each : document.TreeMgr()->selectedNodes(ELocking::ordinary)) {
-      const Node* const node = document.version().find(each.GetStaticID());
-      const WNodeHandle first = node && isText(*node) ? firstFrameOf(each) : WNodeHandle();
+    const document::Version& version = document.version();
+    for (const WNodeHandle& each : document.TreeMgr()->selectedNodes()) {
+      const Node& node = *version.find(each.GetStaticID());
+      const bool isMeant = isText(node) && isFree(version, node, document::toChange);
+      const WNodeHandle first = isMeant ? firstFrameOf(each) : WNodeHandle();
       const bool isNew = std::ranges::none_of(
           pieces, [&](const WritingPiece& piece) { return piece.text == first; });
       if (first && isNew) pieces.push_back(wholeText(first));

@@ -1,4 +1,5 @@
 #include "document/operations/Arranging.h"
+#include "document/DesktopObjects.h"
 
 #include <algorithm>
 #include <map>
@@ -6,6 +7,7 @@
 #include <unordered_map>
 #include <unordered_set>
 
+#include "com/Turn.h"
 #include "document/Log.h"
 #include "document/PageTree.h"
 #include "document/Reach.h"
@@ -174,7 +176,9 @@ Result ungroup(Work& work, bool withGroupsInside) {
 Outcome<NodeId> openLayer(const Work& work, const WNodeHandle& handle) {
   const Node* layer = work.find(handle);
   if (!layer || layer->treeNodeType != TreeNodeType::layer) return refused(texts::operationNoLayer);
-  if (layer->flags.isLockedItself) return refused(texts::operationLayerLocked);
+  // Locked layers hold back the user, and no macro.
+  if (layer->flags.isLockedItself && !com::MacrosTurn::now())
+    return refused(texts::operationLayerLocked);
   return holderOf(*layer);
 }
 
@@ -266,7 +270,7 @@ Result ungroupAll(Work& work) {
 Result moveToLayer(Work& work, TargetLayer& target) {
   const auto layer = openLayer(work, target.layer);
   if (!layer) return layer.result();
-  for (const NodeId id : work.stacked()) work.draft.move(id, Spot::frontOf(*layer));
+  for (const NodeId id : work.stacked()) document::moveToLayer(work.draft, id, *layer);
   return {};
 }
 

@@ -5,6 +5,8 @@
 #include "document/DocumentData.h"
 #include "document/Log.h"
 #include "document/NumberedProperties.h"
+#include "document/Reach.h"
+#include "document/Step.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Rollovers.h"
@@ -46,20 +48,13 @@ bool contentsFollow(WNodeHandle container) {
 }
 
 Result setContentsFollow(const Subject& containers, bool follows) {
-  ZAdadTransDoc& document = containers.document();
-  const document::Nodes nodes =
-      containers.isSelection() ? document.TreeMgr()->selectedNodes() : containers.nodes();
-  const Result changed = document.edit([&](document::Draft& draft) {
-    for (const WNodeHandle& node : nodes) {
-      if (!node || node.GetLocked()) return document::refused(texts::operationNoContainer);
-      draft.changeDetails(node.GetStaticID(), [&](document::Details& details) {
-        details.properties.erase(document::contentsStayProperty);
-        if (!follows) details.properties[document::contentsStayProperty] = std::int64_t(1);
-      });
-    }
-    return Result();
-  });
-  return changed ? LogObjectReplace(containers) : changed;
+  const auto set = [follows](document::Draft& draft, document::NodeId id) {
+    draft.changeDetails(id, [follows](document::Details& details) {
+      details.properties.erase(document::contentsStayProperty);
+      if (!follows) details.properties[document::contentsStayProperty] = std::int64_t(1);
+    });
+  };
+  return document::changeEach(containers, document::Operation::replaceObject, set);
 }
 
 namespace document {
@@ -138,12 +133,14 @@ std::vector<NodeId> holdersOf(const Version& version, const Node& container) {
 
 Result placeInside(Work& work, IDrawInsetraPlaceInsideData& data) {
   const Node* container = work.find(data.container);
-  if (!container || work.isMoving(*container) || symbolAround(work.version(), *container)) {
+  if (!container || work.isMoving(*container) || !isFree(work.version(), *container, toChange)) {
     return refused(texts::operationNoContainer);
   }
   std::vector<NodeId> holders = holdersOf(work.version(), *container);
   // A member of the group that is to come inside can't hold itself.
-  std::erase_if(holders, [&work](NodeId id) { return work.isMoving(work.node(id)); });
+  std::erase_if(holders, [&work](NodeId id) {
+    return work.isMoving(work.node(id)) || !isFree(work.version(), work.node(id), toChange);
+  });
   if (holders.empty()) return refused(texts::operationNoContainer);
   const NodeId id = container->id;
   Rect box;
@@ -175,7 +172,7 @@ Result placeInside(Work& work, IDrawInsetraPlaceInsideData& data) {
 Result extract(Work& work, IDrawInsetraExtractData& data) {
   const Node* container = work.find(data.container);
   const Node* contents = container ? contentsOf(work.version(), *container) : nullptr;
-  if (!contents || symbolAround(work.version(), *container)) {
+  if (!contents || !isFree(work.version(), *container, toChange)) {
     return refused(texts::operationNoContainer);
   }
   if (shownStateOf(*container) != MouseState::none) {
@@ -204,10 +201,10 @@ Result startEditing(Work& work, IDrawInsetraEditData& data) {
   const Node* container = work.find(data.container);
   const bool isSymbol = container && work.version().find(definitionOf(*container)) &&
                         container->transformation.isInvertible();
-  // What lies in a closed symbol is edited with that.
+  // What lies in a closed symbol is edited with that. A lock keeps the container, and not what it
+  // holds.
   if (!container || !(isSymbol || contentsOf(work.version(), *container)) ||
-      symbolAround(work.version(), *work.version().parent(*container)) ||
-      open.size() == mostOpenContainers ||
+      !isFree(work.version(), *container, {Bar::copy}) || open.size() == mostOpenContainers ||
       (!open.empty() && containerOf(work.version(), *container) != work.draft.find(open.back()))) {
     return refused(texts::operationNoContainer);
   }

@@ -17,14 +17,6 @@ Result LogSnapConnectRebind(const Subject& connectors) {
   return document::log(connectors, document::Operation::retieConnector);
 }
 
-Result LogReplaceCommand(const Subject& objects) {
-  return document::log(objects, document::Operation::replaceFound);
-}
-
-Result LogReplaceAllCommand(const Subject& objects) {
-  return document::log(objects, document::Operation::replaceAllFound);
-}
-
 Result document::operations::noteChanged(Work& work) {
   work.nodes = work.given;
   return {};

@@ -10,10 +10,6 @@ Result LogPolygonEdit(const document::Subject& polygons);
 Result LogSnapConnectSet(const document::Subject& connectors);
 Result LogSnapConnectRebind(const document::Subject& connectors);
 
-/// What a search has found and given another look: one object, or all. They may be parts of others.
-Result LogReplaceCommand(const document::Subject& objects);
-Result LogReplaceAllCommand(const document::Subject& objects);
-
 namespace document {
 struct Work;
 }

@@ -26,20 +26,9 @@ namespace {
 
 using document::PathType;
 
-bool isCallout(const WNodeHandle& dimension) {
-  const document::Node* const node =
-      dimension.GetDocument()->version().find(dimension.GetStaticID());
-  const auto* const measure = node && node->details && node->details->recipe
-                                  ? node->details->recipe->as<document::DimensionRecipe>()
-                                  : nullptr;
-  return measure && measure->kind == document::DimensionRecipe::Kind::leader;
-}
-
-}  // namespace
-
-Result LogObjectCreate(const Subject& objects) {
+Result logNew(const Subject& objects, document::Operation operation) {
   ZAdadTransDoc& document = objects.document();
-  const auto transaction = newTransaction(document, document::Operation::createObject);
+  const auto transaction = newTransaction(document, operation);
   std::vector<document::NodeId> made;
   for (const WNodeHandle& each : objects.nodes())
     if (each) made.push_back(each.GetStaticID());
@@ -47,17 +36,14 @@ Result LogObjectCreate(const Subject& objects) {
   return logTransaction(transaction, objects);
 }
 
-Result LogLiveShape(const Subject& objects) {
-  return document::log(objects, document::Operation::createLiveShape);
+}  // namespace
+
+Result LogObjectCreate(const Subject& objects) {
+  return logNew(objects, document::Operation::createObject);
 }
 
 Result LogDimensionCreate(const Subject& dimension) {
-  const auto transaction =
-      newTransaction(dimension.document(), document::Operation::createDimension);
-  const bool isLeader = !dimension.isSelection() && !dimension.nodes().empty() &&
-                        isCallout(dimension.nodes().front());
-  transaction->SetName(loadString(isLeader ? texts::createCallout : texts::createDimension));
-  return logTransaction(transaction, dimension);
+  return logNew(dimension, document::Operation::createDimension);
 }
 
 Result LogPaste(const Subject& objects) {

@@ -69,8 +69,6 @@ struct IDrawMoveCentreData {
 
 /// Objects that were put into the document by ZAdadTransDoc::edit() since the last step.
 Result LogObjectCreate(const document::Subject& objects);
-/// The same for shapes that follow a few free points.
-Result LogLiveShape(const document::Subject& objects);
 /// A dimension or a callout.
 Result LogDimensionCreate(const document::Subject& dimension);
 Result LogPaste(const document::Subject& objects);

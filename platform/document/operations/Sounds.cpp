@@ -6,8 +6,8 @@
 #include "document/DocumentData.h"
 #include "document/Log.h"
 #include "document/NumberedProperties.h"
-#include "document/OneStep.h"
 #include "document/PageTree.h"
+#include "document/Step.h"
 #include "document/TimeLine.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Objects.h"
@@ -85,25 +85,23 @@ Outcome<WNodeHandle> CreateAudioObject(ZAdadTransDoc& document, const std::strin
   const double seconds = playedClip(sound).GetDurationMs() * 0.001;
   const int active = document.version().data().shownFrames.active;
   const int frames = int(document.version().preferences().GetFrameRate() * seconds);
-  NodeId made = document::noNode;
-  const Result done = document::allOrNothing(document, [&]() -> Result {
-    const Result edited = document.edit([&](document::Draft& draft) {
-      Node node;
-      node.pathType = document::PathType::sound;
-      node.flags.nodeEditable = false;
-      auto details = std::make_shared<document::Details>();
-      details->name = name;
-      details->recipe = std::make_shared<const document::Recipe>(sound);
-      details->properties[audioProperty] = toNumber({});
-      document::setTimeLine(*details, TimeLine{.start = active, .end = active + frames});
-      node.details = std::move(details);
-      made = draft.add(std::move(node), document::Spot::frontOf(document::soundLayer(draft)));
-      return Result();
-    });
-    return edited ? LogObjectCreate({document, {document.handle(made)}}) : edited;
-  });
-  if (!done) return done;
-  return document.handle(made);
+  const auto add = [&](document::Draft& draft) -> Outcome<std::vector<NodeId>> {
+    Node node;
+    node.pathType = document::PathType::sound;
+    node.flags.nodeEditable = false;
+    auto details = std::make_shared<document::Details>();
+    details->name = name;
+    details->recipe = std::make_shared<const document::Recipe>(sound);
+    details->properties[audioProperty] = toNumber({});
+    document::setTimeLine(*details, TimeLine{.start = active, .end = active + frames});
+    node.details = std::move(details);
+    return std::vector{
+        draft.add(std::move(node), document::Spot::frontOf(document::soundLayer(draft)))};
+  };
+  const auto made = document::addObjects(document, document::Operation::createObject,
+                                         document::Selects::nothing, add);
+  if (!made) return made.result();
+  return made->front();
 }
 
 AUDIOSETTINGS::Mode GetObjectAudioMode(const Node& node) {

@@ -8,6 +8,7 @@
 #include "document/Log.h"
 #include "document/Looks.h"
 #include "document/Reach.h"
+#include "document/Step.h"
 #include "document/StyledLook.h"
 #include "document/TEXT.h"
 #include "document/TextFrames.h"
@@ -52,11 +53,11 @@ Result LogStyleUpdate(const Subject& document, std::string name, const TXT_Attri
 }
 
 Result LogStyleKeepList(ZAdadTransDoc& document, std::shared_ptr<const WStyleList> styles) {
-  const Result changed = document.edit([&](document::Draft& draft) {
-    draft.data().styles = std::move(styles);
-    return Result();
-  });
-  return changed ? document::log({document, {}}, document::Operation::changeDefaults) : changed;
+  return document::changeDrawing(document, document::Operation::changeDefaults,
+                                 [&](document::Draft& draft) {
+                                   draft.data().styles = std::move(styles);
+                                   return Result();
+                                 });
 }
 
 Result LogStyleDelete(const Subject& document, std::string name) {

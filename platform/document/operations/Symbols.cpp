@@ -226,10 +226,11 @@ Result makeSymbol(Work& work, IDrawSymbolCreateData& data) {
 Result placeSymbol(Work& work, IDrawSymbolPlaceData& data) {
   const Node* definition = definitionFrom(work, data.definition);
   if (!definition) return refused(texts::operationNoSymbol);
-  if (Result free = checkActiveLayer(work.version()); !free) return free;
+  const auto place = placeOfNewObjects(work.version());
+  if (!place) return place.result();
   const NodeId id =
       addInstance(work.draft, definition->id, Matrix::translation(data.place.x, data.place.y),
-                  Spot::frontOf(placeOfNewObjects(work.version())));
+                  Spot::frontOf(*place));
   if (id == noNode) return refused(texts::operationSymbolInItself);
   data.instance = work.document.handle(id);
   work.nodes = {id};
@@ -288,12 +289,13 @@ Result openSymbol(Work& work, IDrawSymbolEditData& data) {
   if (!definition) return refused(texts::operationNoSymbol);
   NodeId id = reachableInstance(work.version(), definition->id);
   if (id == noNode) {
-    if (Result free = checkActiveLayer(work.version()); !free) return free;
     const Version& version = work.version();
+    const auto place = placeOfNewObjects(version);
+    if (!place) return place.result();
     const Point middle =
         rounded(version.find(version.data().activePage)->details->page->area().centre());
     id = addInstance(work.draft, definition->id, Matrix::translation(middle.x, middle.y),
-                     Spot::frontOf(placeOfNewObjects(version)));
+                     Spot::frontOf(*place));
     if (id == noNode) return refused(texts::operationSymbolInItself);
     work.draft.changeDetails(
         id, [](Details& details) { details.properties[onlyForEditingProperty] = std::int64_t(1); });

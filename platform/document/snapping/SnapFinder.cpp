@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numbers>
 
+#include "document/Reach.h"
 #include "geometry/Shapes.h"
 
 namespace document {
@@ -33,9 +34,9 @@ template <class See>
 void forEachGuideline(const Version& version, const Node& page, See see) {
   for (const Node* owner : {&page, &version.masterPage()}) {
     version.forEachChild(*owner, [&](const Node& layer) {
-      if (layer.pathType != PathType::guidesLayer || !layer.flags.isVisibleItself) return;
+      if (layer.pathType != PathType::guidesLayer) return;
       version.forEachChild(layer, [&](const Node& line) {
-        if (line.path && line.path->points.size() == 2) see(line);
+        if (line.path && line.path->points.size() == 2 && isFree(version, line, toSee)) see(line);
       });
     });
   }

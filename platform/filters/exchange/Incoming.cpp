@@ -83,9 +83,9 @@ std::vector<NodeId> pagesFor(const Incoming& incoming, Draft& draft) {
   return pages;
 }
 
-/// Where things go on a page when they bring no layer.
-NodeId usualPlaceOn(const Version& version, NodeId page) {
-  if (page == version.data().activePage) return document::placeOfNewObjects(version);
+/// Where things go on a page when they bring no layer. `here` is where they go on the active one.
+NodeId usualPlaceOn(const Version& version, NodeId page, NodeId here) {
+  if (page == version.data().activePage) return here;
   const NodeId active = version.find(version.data().activeLayer)->details->layer->onMasterPage;
   NodeId place = document::noNode;
   bool isActive = false;
@@ -94,7 +94,7 @@ NodeId usualPlaceOn(const Version& version, NodeId page) {
     place = layer.id;
     isActive = layer.details->layer->onMasterPage == active;
   });
-  return place == document::noNode ? document::placeOfNewObjects(version) : place;
+  return place == document::noNode ? here : place;
 }
 
 NodeId addGroup(Draft& draft, const std::string& name, NodeId parent) {
@@ -125,7 +125,9 @@ bool Incoming::losesHiddenObjects() const {
   });
 }
 
-std::vector<NodeId> Incoming::putInto(Draft& draft, const Matrix& toPlace) const {
+Outcome<std::vector<NodeId>> Incoming::putInto(Draft& draft, const Matrix& toPlace) const {
+  const auto here = document::placeOfNewObjects(draft.version());
+  if (!here) return here.result();
   document::takeStyles(draft, drawing);
   const std::vector<NodeId> targets = pagesFor(*this, draft);
   const bool mayAddLayers = keepsLayers && draft.version().data().openContainers.empty();
@@ -144,7 +146,7 @@ std::vector<NodeId> Incoming::putInto(Draft& draft, const Matrix& toPlace) const
     const std::size_t first = objects.size();
     for (const Node* layer : layers) {
       const NodeId parent = byLayers ? layersByName.holderFor(*layer, targets[i])
-                                     : usualPlaceOn(draft.version(), targets[i]);
+                                     : usualPlaceOn(draft.version(), targets[i], *here);
       for (const Node* const object : objectsOfLayer(drawing, *layer)) {
         // What all pages share comes once.
         if (parents.emplace(object->id, parent).second) objects.push_back(object->id);

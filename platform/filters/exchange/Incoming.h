@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "base/Result.h"
 #include "document/Draft.h"
 
 namespace filters {
@@ -27,8 +28,9 @@ struct Incoming {
   Rect box() const;
   /// Whether objects stay away because their layer is hidden.
   bool losesHiddenObjects() const;
-  /// `toPlace` moves the objects of the first page. Answers those.
-  std::vector<document::NodeId> putInto(document::Draft& draft, const Matrix& toPlace) const;
+  /// `toPlace` moves the objects of the first page. Answers those. Fails where nothing can be put.
+  Outcome<std::vector<document::NodeId>> putInto(document::Draft& draft,
+                                                 const Matrix& toPlace) const;
 };
 
 }  // namespace filters

@@ -5,11 +5,10 @@
 #include "application/CZozivorApp.h"
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
-#include "document/CreatedObjects.h"
 #include "document/DocumentData.h"
 #include "document/Dressing.h"
 #include "document/PageTree.h"
-#include "document/operations/Objects.h"
+#include "document/Step.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "fills/Outline.h"
 #include "tools/base/Constraints.h"
@@ -46,35 +45,32 @@ Result createCurve(CZozivorView& view, geometry::Path path) {
 
 Result createAll(
     CZozivorView& view,
-    const std::function<document::NodeId(document::Draft&, const document::Spot&)>& add,
-    Result (*log)(const document::Subject&)) {
-  CZozivorDoc& document = *view.GetDocument();
-  document::NodeId id = document::noNode;
-  if (Result open = checkActiveLayer(document.version()); !open) return open;
-  const Result added = document.edit([&](document::Draft& draft) {
-    id = add(draft, document::Spot::frontOf(placeOfNewObjects(draft.version())));
-    return Result();
-  });
-  if (!added) return added;
-  return SelectAndLogNewObject(document, document.handle(id), true, {}, log);
+    const std::function<Outcome<document::NodeId>(document::Draft&, const document::Spot&)>& add,
+    document::Operation operation) {
+  const auto put = [&](document::Draft& draft) -> Outcome<std::vector<document::NodeId>> {
+    const auto place = placeOfNewObjects(draft.version());
+    if (!place) return place.result();
+    const auto made = add(draft, document::Spot::frontOf(*place));
+    if (!made) return made.result();
+    return std::vector{*made};
+  };
+  return addObjects(*view.GetDocument(), operation, document::Selects::added, put).result();
 }
 
 Result part(CZozivorDoc& document, document::NodeId object,
             const std::vector<geometry::Path>& parts) {
-  std::vector<document::NodeId> made{object};
-  const Result parted = document.edit([&](document::Draft& draft) {
+  const auto cut = [&](document::Draft& draft) -> Outcome<std::vector<document::NodeId>> {
+    std::vector<document::NodeId> made{object};
     while (made.size() < parts.size()) {
       made.push_back(
           draft.copy(object, document::Spot::directlyInFrontOf(*draft.find(made.back()))));
     }
     for (std::size_t i = 0; i < parts.size(); ++i)
       document::setPathOnPage(draft, made[i], parts[i]);
-    return Result();
-  });
-  if (!parted) return parted;
-  std::ranges::reverse(made);
-  selectOnly(document, made);
-  return LogObjectReplace({document, document.handles(made)});
+    return made;
+  };
+  return addObjects(document, document::Operation::replaceObject, document::Selects::added, cut)
+      .result();
 }
 
 document::Node shapeOf(document::PathType type, const document::Recipe& recipe,

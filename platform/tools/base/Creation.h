@@ -5,8 +5,8 @@
 
 #include "base/Result.h"
 #include "document/Draft.h"
+#include "document/Operation.h"
 #include "document/Recipe.h"
-#include "document/operations/Objects.h"
 #include "geometry/Path.h"
 #include "tools/base/DragTool.h"
 #include "windows/Report.h"
@@ -37,11 +37,10 @@ inline void report(const Result& result) {
 }
 
 /// Like create(), for what is more than one object: `add` puts it there and answers its number.
-/// `log` says what kind of object it is.
 Result createAll(
     CZozivorView& view,
-    const std::function<document::NodeId(document::Draft&, const document::Spot&)>& add,
-    Result (*log)(const document::Subject&) = &LogObjectCreate);
+    const std::function<Outcome<document::NodeId>(document::Draft&, const document::Spot&)>& add,
+    document::Operation operation = document::Operation::createObject);
 
 /// An object becomes the first of some outlines on the page, and copies in front of it the others.
 /// They are selected; the last one leads. One undoable step.

@@ -151,7 +151,9 @@ void SelectionBox::measure() {
   bool isLocked = false, hasMembers = false, areSymbols = true, has3D = false;
   for (const document::NodeId id : document.selection().ids()) {
     const Node* node = version.find(id);
-    if (!node || !version.isShown(*node) || node->pathType == PathType::guideline) continue;
+    if (!node || node->pathType == PathType::guideline) continue;
+    const document::Bars bars = barsOf(version, *node);
+    if (bars.hasAny(document::toSee)) continue;
     if (isKeyFrameBlend(version, *node)) {
       // Of an object that changes from frame to frame, what is seen now.
       version.forEachChild(*node, [&](const Node& step) {
@@ -160,7 +162,7 @@ void SelectionBox::measure() {
     } else {
       shown.push_back(node);
     }
-    isLocked = isLocked || !isFree(version, *node, document::toMove);
+    isLocked |= bars.hasAny(document::toMove);
     hasMembers |= &document::outermost(version, *node) != node;
     areSymbols &= node->treeNodeType == document::TreeNodeType::symbolInstance;
     has3D |= node->pathType == PathType::object3D;
@@ -200,8 +202,8 @@ void SelectionBox::measure() {
 void SelectionBox::measureGuideline(const Node& guideline) {
   const auto& recipe = *recipeOf<document::GuidelineRecipe>(guideline);
   setBox({}, {});
-  setContents(guideline.flags.isLockedItself ? Holds::locked : Holds::objects,
-              {.turns = recipe.canTurn && !guideline.flags.isLockedItself});
+  const bool isLocked = !isFree(view().GetDocument()->version(), guideline, document::toMove);
+  setContents(isLocked ? Holds::locked : Holds::objects, {.turns = recipe.canTurn && !isLocked});
   const Point centre = guideline.details->centre.value_or(recipe.through);
   if (const auto& moved = view().GetDocument()->selectionCentre()) return moveCentre(*moved);
   const auto ends = guidelineEnds();
@@ -327,7 +329,8 @@ void SelectionBox::drawMarks(Tarmis::IDrawingSurface& surface) const {
   surface.PushBrushStyle({areSeveral ? Tarmis::accent : display::white});
   for (const document::NodeId id : document.selection().ids()) {
     const Node* node = document.version().find(id);
-    if (!node || !document.version().isShown(*node) || isKeyFrameBlend(document.version(), *node))
+    if (!node || isKeyFrameBlend(document.version(), *node) ||
+        !isFree(document.version(), *node, document::toSee))
       continue;
     if (node->path && !node->path->isEmpty()) {
       const std::size_t count = showsNodes ? std::min(node->path->points.size(), mostPoints) : 1;

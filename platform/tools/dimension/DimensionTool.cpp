@@ -249,7 +249,7 @@ class DimensionTool : public tools::ToolboxTool {
   /// Nobody clicks three times to hear that the layer is locked.
   bool canBegin(const CZozivorView& view) const {
     if (!places_.empty()) return true;
-    const Result open = checkActiveLayer(view.GetDocument()->version());
+    const Result open = placeOfNewObjects(view.GetDocument()->version()).result();
     tools::report(open);
     return open.ok();
   }
@@ -270,7 +270,7 @@ class DimensionTool : public tools::ToolboxTool {
     const auto add = [&](document::Draft& draft, const document::Spot& spot) {
       return tools::addDimension(draft, recipe, words, tied, spot);
     };
-    tools::report(tools::createAll(view, add, &LogDimensionCreate));
+    tools::report(tools::createAll(view, add, document::Operation::createDimension));
   }
 
   /// The callout becomes a step, or goes, with the words that the user gives it.
@@ -278,10 +278,11 @@ class DimensionTool : public tools::ToolboxTool {
     CZozivorDoc& document = *view.GetDocument();
     const std::vector<document::Link> tied = ties(document.version(), places_);
     giveUp(view);
-    if (const Result open = checkActiveLayer(document.version()); !open) return tools::report(open);
+    const auto place = placeOfNewObjects(document.version());
+    if (!place) return tools::report(place.result());
     document::NodeId text = document::noNode;
     const Result added = document.edit([&](document::Draft& draft) {
-      const auto spot = document::Spot::frontOf(placeOfNewObjects(draft.version()));
+      const auto spot = document::Spot::frontOf(*place);
       text =
           tools::textObjectOf(draft.version(), tools::addDimension(draft, recipe, {}, tied, spot));
       return Result();

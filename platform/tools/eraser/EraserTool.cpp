@@ -5,6 +5,7 @@
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "application/transient/CTransientObjectMgr.h"
+#include "document/OneStep.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "document/preferences/WPrefsApp.h"
@@ -105,13 +106,11 @@ class EraserTool : public tools::ToolboxTool {
  private:
   void erase(CZozivorDoc& document) {
     const geometry::Path area = geometry::cleaned(trailOf(way_), geometry::FillRule::nonZero);
-    Result done;
-    document.GetTransactionMgr()->StartGroup();
-    for (const document::NodeId object : tools::reshapableIn(document, area.pointBox())) {
-      if (done = erase(document, object, area); !done) break;
-    }
-    document.GetTransactionMgr()->EndGroup();
-    tools::report(done);
+    tools::report(document::allOrNothing(document, [&]() -> Result {
+      for (const document::NodeId object : tools::reshapableIn(document, area.pointBox()))
+        if (Result done = erase(document, object, area); !done) return done;
+      return {};
+    }));
   }
 
   static Result erase(CZozivorDoc& document, document::NodeId id, const geometry::Path& area) {

@@ -58,9 +58,8 @@ class GraphPaperTool : public tools::BoxTool {
 
   Result draw(CZozivorView& view, const tools::Frame& frame) override {
     const auto [columns, rows] = Cells();
-    if (const Result few = checkCells(columns, rows); !few) return few;
     return tools::createAll(view, [&](document::Draft& draft, const document::Spot& spot) {
-      return *tools::addGraphPaper(draft, frame, columns, rows, spot);
+      return tools::addGraphPaper(draft, frame, columns, rows, spot);
     });
   }
 };

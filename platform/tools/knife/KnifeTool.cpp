@@ -3,6 +3,7 @@
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "application/transient/CTransientObjectMgr.h"
+#include "document/OneStep.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "geometry/Subpaths.h"
 #include "names/commands.h"
@@ -139,18 +140,17 @@ class KnifeTool : public tools::ToolboxTool {
   void cutAcross(CZozivorView& view, Point from, Point to) {
     cancel(view);
     CZozivorDoc& document = *view.GetDocument();
-    std::vector<document::NodeId> made;
-    Result done;
-    document.GetTransactionMgr()->StartGroup();
-    for (const document::NodeId object : tools::reshapableIn(document, Rect::between(from, to))) {
-      const auto parts = tools::cutAcross(pathOf(view, {object, {}}), from, to);
-      if (parts.empty()) continue;
-      if (done = tools::part(document, object, parts); !done) break;
-      for (const document::NodeId each : document.selection().ids()) made.push_back(each);
-    }
-    if (!made.empty()) tools::selectOnly(document, made);
-    document.GetTransactionMgr()->EndGroup();
-    tools::report(done);
+    tools::report(document::allOrNothing(document, [&]() -> Result {
+      std::vector<document::NodeId> made;
+      for (const document::NodeId object : tools::reshapableIn(document, Rect::between(from, to))) {
+        const auto parts = tools::cutAcross(pathOf(view, {object, {}}), from, to);
+        if (parts.empty()) continue;
+        if (Result done = tools::part(document, object, parts); !done) return done;
+        for (const document::NodeId each : document.selection().ids()) made.push_back(each);
+      }
+      if (!made.empty()) tools::selectOnly(document, made);
+      return {};
+    }));
   }
 
   /// That of the object where the cut begins.

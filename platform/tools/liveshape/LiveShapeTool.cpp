@@ -59,7 +59,7 @@ class LiveShapeTool : public tools::ShapeTool {
         [&](document::Draft& draft, const document::Spot& spot) {
           return draft.add(std::move(shape), spot);
         },
-        &LogLiveShape);
+        document::Operation::createLiveShape);
   }
 };
 

@@ -3,8 +3,7 @@
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "document/Reach.h"
-#include "document/operations/EditedObjects.h"
-#include "document/operations/Objects.h"
+#include "document/Step.h"
 #include "document/snapping/ObjectPoints.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
@@ -79,12 +78,12 @@ bool isTied(const Node& node, LinkRole role) {
   return node.details && std::ranges::any_of(node.details->links.to, isThere);
 }
 
-/// As what the object is, and what became of its end.
-Result logGrip(CZozivorDoc& document, bool wasTied, LinkRole role) {
-  const Node& object = *onlySelected(document);
-  if (dimensionOf(object)) return LogDimensionEdit(document);
-  if (!isTied(object, role)) return LogObjectReplace(document);
-  return wasTied ? LogSnapConnectRebind(document) : LogSnapConnectSet(document);
+/// By what the object is, and what becomes of its end.
+document::Operation moving(const Node& object, LinkRole role, const End& to) {
+  if (dimensionOf(object)) return document::Operation::editDimension;
+  if (!to.isTied()) return document::Operation::replaceObject;
+  return isTied(object, role) ? document::Operation::retieConnector
+                              : document::Operation::tieConnector;
 }
 
 /// That of a dimension, a callout, or any other line that can be tied.
@@ -133,12 +132,10 @@ class GripDragging : public DragTool {
                                            : endOnObjectAt(view, to, purpose);
     if (end.object == document.selection().first()) end = {end.place};
     shown_.begin(document);
-    const bool wasTied = isTied(*onlySelected(document), grip_->role);
-    const Result moved = document.edit([&](document::Draft& draft) {
-      moveGrip(draft, document.selection().first(), grip_->role, end);
-      return Result();
-    });
-    if (!moved || !logGrip(document, wasTied, grip_->role)) cancel(view);
+    const Result moved = changeEach(
+        document, moving(*onlySelected(document), grip_->role, end),
+        [&](document::Draft& draft, NodeId id) { moveGrip(draft, id, grip_->role, end); });
+    if (!moved) cancel(view);
   }
 
   void release(CZozivorView& view, const Pointer&, const Pointer&) override {

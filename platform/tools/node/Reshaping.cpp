@@ -9,8 +9,7 @@
 #include "application/StatusTexts.h"
 #include "base/Strings.h"
 #include "base/Text.h"
-#include "document/operations/EditedObjects.h"
-#include "document/operations/Objects.h"
+#include "document/Step.h"
 #include "names/texts/tools.h"
 #include "tools/base/Readouts.h"
 
@@ -127,19 +126,17 @@ PolygonRecipe sharpened(PolygonRecipe polygon, RealPoint place) {
 }
 
 Result logShape(WNodeHandle object, const document::Recipe& shape) {
-  ZAdadTransDoc& document = *object.GetDocument();
-  const Result done = document.edit([&](document::Draft& draft) {
-    draft.changeDetails(object.GetStaticID(), [&](document::Details& details) {
+  const auto operation = shape.as<PolygonRecipe>() ? document::Operation::editPolygon
+                                                   : document::Operation::replaceObject;
+  const auto change = [&shape](document::Draft& draft, document::NodeId id) {
+    draft.changeDetails(id, [&](document::Details& details) {
       details.recipe = std::make_shared<const document::Recipe>(shape);
     });
-    draft.change(object.GetStaticID(), [&](document::Node& node) {
+    draft.change(id, [&](document::Node& node) {
       node.path = std::make_shared<const geometry::Path>(outlineOf(shape));
     });
-    return Result();
-  });
-  if (!done) return done;
-  return shape.as<PolygonRecipe>() ? LogPolygonEdit({document, {object}})
-                                   : LogObjectReplace({document, {object}});
+  };
+  return document::changeEach({*object.GetDocument(), {object}}, operation, change);
 }
 
 Readout measuresReadout(const CZozivorView& view, const document::Recipe& shape,

@@ -149,7 +149,9 @@ class LetterEditing : public DragTool {
   void start(CZozivorView& view, WPARAM) override {
     CZozivorDoc& document = *view.GetDocument();
     const WNodeHandle text = document.TreeMgr()->FirstSelected();
-    if (!textOf(text) || text.GetLocked()) return leave();
+    const document::Version& version = document.version();
+    if (!textOf(text) || !isFree(version, *version.find(text.GetStaticID()), document::toChange))
+      return leave();
     nodes_.emplace(view, text);
     handles_.emplace(view);
     handles_->setPresence(TextHandles::Presence::letters);

@@ -164,7 +164,7 @@ class LinkFrames : public DragTool {
         createFramedText(document, box, layer ? document.handle(*layer) : WNodeHandle());
     if (!made)
       return report(layer ? Result::failure(texts::operationLayerLocked)
-                          : checkActiveLayer(document.version()));
+                          : placeOfNewObjects(document.version()).result());
     if (shape) {
       (void)document.edit([&](document::Draft& draft) {
         if (canHoldText(shape)) {

@@ -10,8 +10,10 @@
 #include "application/text/TextMarks.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Directions.h"
+#include "document/Reach.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
+#include "tools/base/Pointing.h"
 
 namespace tools {
 
@@ -142,18 +144,18 @@ void TextHandles::addShaping(WNodeHandle text, std::vector<TextHandle>& handles)
 }
 
 std::vector<TextHandle> TextHandles::all() const {
-  CTreeMgr& tree = *view_.GetDocument()->TreeMgr();
-  const WNodeHandle text =
-      tree.OneNodeSelected() ? tree.FirstSelected(ELocking::ordinary) : WNodeHandle();
+  const CZozivorDoc& document = *view_.GetDocument();
+  const Node* const only = onlySelected(document);
   std::vector<TextHandle> handles;
-  if (!isOnShownPage(text) || !isText(nodeOf(text))) return handles;
+  if (!only || !isText(*only) || !isFree(document.version(), *only, document::toChange))
+    return handles;
+  const WNodeHandle text = document.handle(*only);
   // A bent text has left its frame, and has the handles of other objects.
-  if (nodeOf(text).details->bends) return handles;
+  if (!isOnShownPage(text) || only->details->bends) return handles;
   if (presence_ == Presence::spacing || presence_ == Presence::letters) {
     const bool isFramed = text.GetPathType() == document::PathType::paragraphText;
-    const bool isStretching = view_.GetDocument()->GetDistortMode() == EDistortMode::stretch;
-    if (text.GetLocked() || (presence_ == Presence::spacing && !(isFramed && isStretching)))
-      return handles;
+    const bool isStretching = document.GetDistortMode() == EDistortMode::stretch;
+    if (presence_ == Presence::spacing && !(isFramed && isStretching)) return handles;
     addShaping(text, handles);
     std::erase_if(handles, [](const TextHandle& handle) {
       return handle.kind != Kind::lineSpacing && handle.kind != Kind::letterSpacing;

@@ -296,7 +296,7 @@ class TextTool : public ToolboxTool {
   template <class Place>
   void write(CZozivorView& view, WNodeHandle text, Place&& place) {
     CZozivorDoc& document = *view.GetDocument();
-    if (!text) return report(checkActiveLayer(document.version()));
+    if (!text) return report(placeOfNewObjects(document.version()).result());
     const Result placed = document.edit([&](document::Draft& draft) {
       place(draft, text.GetStaticID());
       return Result();

@@ -54,7 +54,7 @@ class WordDrag : public TextDrag {
                                                    [&](TEXT& text) { return text.Paste(words_); });
     if (isPut && !to.control) edited_.change([](TEXT& text) { return text.DeleteSelection(); });
     history.EndGroup();
-    return isPut ? Result() : checkActiveLayer(view_.GetDocument()->version());
+    return isPut ? Result() : placeOfNewObjects(view_.GetDocument()->version()).result();
   }
 
  private:

@@ -5,8 +5,7 @@
 #include "document/Node.h"
 #include "document/NumberedProperties.h"
 #include "document/OneStep.h"
-#include "document/Reach.h"
-#include "document/operations/Objects.h"
+#include "document/Step.h"
 #include "document/operations/Transforms.h"
 #include "module/automation/curves/CurveBound.h"
 #include "module/docview/WVGDoc.h"
@@ -27,7 +26,6 @@ Measures MeasuredShape<Measures>::measures() const {
 }
 template <class Measures>
 void MeasuredShape<Measures>::change(const std::function<void(Measures& measures)>& change) {
-  if (node().GetLocked()) failAsRefused();
   need(changeMeasures(subject(), change));
 }
 
@@ -92,6 +90,21 @@ void coVGRectangle::setAllRadii(com::Width radius) {
   setRadii({1, 2, 3, 4}, radius);
 }
 
+namespace {
+
+using Properties = decltype(document::Details::properties);
+
+/// What a shape keeps beside its measures.
+Result changeProperties(const document::Subject& shape,
+                        const std::function<void(Properties& properties)>& change) {
+  return document::changeEach(
+      shape, document::Operation::replaceObject, [&](document::Draft& draft, document::NodeId id) {
+        draft.changeDetails(id, [&](document::Details& details) { change(details.properties); });
+      });
+}
+
+}  // namespace
+
 // ---- Ellipses
 
 namespace {
@@ -115,12 +128,7 @@ coVGEllipse::Arc coVGEllipse::arc() const {
   return {kvtEllipseType(std::clamp<std::int64_t>(later(laterFormProperty, 0), 0, 2)),
           ellipse.start, Angle(later(laterEndProperty, ellipse.end))};
 }
-/// What is only noted with it passes no other test.
-void coVGEllipse::needFree() const {
-  if (!isFree(document().version(), data(), document::toChange)) failAsRefused();
-}
 void coVGEllipse::changeArc(const std::function<void(Arc& arc)>& change) {
-  needFree();
   Arc arc = this->arc();
   change(arc);
   const bool isWhole = arc.form == kvtEllipseType::ellipse || arc.start == arc.end;
@@ -131,17 +139,14 @@ void coVGEllipse::changeArc(const std::function<void(Arc& arc)>& change) {
   if (!isWhole && isClockwise()) std::swap(ellipse.start, ellipse.end);
   const bool isSeen = ellipse != measures();
   need(document::allOrNothing(document(), [&] {
-    const Result kept = document().edit([&](document::Draft& draft) {
-      draft.changeDetails(node().GetStaticID(), [&](document::Details& details) {
-        details.properties.erase(laterFormProperty);
-        details.properties.erase(laterEndProperty);
-        if (!isWhole) return;
-        details.properties[laterFormProperty] = std::int64_t(arc.form);
-        details.properties[laterEndProperty] = std::int64_t(arc.end);
-      });
-      return Result();
+    const Result kept = changeProperties(subject(), [&](Properties& properties) {
+      properties.erase(laterFormProperty);
+      properties.erase(laterEndProperty);
+      if (!isWhole) return;
+      properties[laterFormProperty] = std::int64_t(arc.form);
+      properties[laterEndProperty] = std::int64_t(arc.end);
     });
-    if (!kept || !isSeen) return kept ? LogObjectReplace(subject()) : kept;
+    if (!kept || !isSeen) return kept;
     return changeMeasures<EllipseRecipe>(subject(), [&](EllipseRecipe& own) { own = ellipse; });
   }));
 }
@@ -163,20 +168,15 @@ bool coVGEllipse::isClockwise() const {
 }
 void coVGEllipse::setClockwise(bool on) {
   if (on == isClockwise()) return;
-  needFree();
   // Angles stay, and it runs the other way between them.
   need(document::allOrNothing(document(), [&] {
-    const Result noted = document().edit([&](document::Draft& draft) {
-      draft.changeDetails(node().GetStaticID(), [on](document::Details& details) {
-        if (on)
-          details.properties[document::clockwiseProperty] = std::int64_t(1);
-        else
-          details.properties.erase(document::clockwiseProperty);
-      });
-      return Result();
+    const Result noted = changeProperties(subject(), [on](Properties& properties) {
+      if (on)
+        properties[document::clockwiseProperty] = std::int64_t(1);
+      else
+        properties.erase(document::clockwiseProperty);
     });
-    if (!noted || measures().start == measures().end)
-      return noted ? LogObjectReplace(subject()) : noted;
+    if (!noted || measures().start == measures().end) return noted;
     return changeMeasures<EllipseRecipe>(
         subject(), [](EllipseRecipe& ellipse) { std::swap(ellipse.start, ellipse.end); });
   }));
@@ -238,13 +238,9 @@ int sharpest(int sides) {
   return (sides + 1) / 2 - 2;
 }
 
-/// The next step logs it.
-Result keepForLater(WNodeHandle polygon, int sharpness) {
-  return polygon.GetDocument()->edit([&](document::Draft& draft) {
-    draft.changeDetails(polygon.GetStaticID(), [sharpness](document::Details& details) {
-      details.properties[laterSharpnessProperty] = std::int64_t(sharpness);
-    });
-    return Result();
+Result keepForLater(const document::Subject& polygon, int sharpness) {
+  return changeProperties(polygon, [sharpness](Properties& properties) {
+    properties[laterSharpnessProperty] = std::int64_t(sharpness);
   });
 }
 
@@ -257,8 +253,7 @@ void coVGPolygon::setForm(kvtPolygonType form) {
   static constexpr int fewest = 5;
   needWithin("Type", int(form), 0, 1);
   if (form == this->form()) return;
-  if (form == kvtPolygonType::polygon && !node().GetLocked())
-    need(keepForLater(node(), sharpness()));
+  if (form == kvtPolygonType::polygon) need(keepForLater(subject(), sharpness()));
   change([form, sharpness = sharpness()](PolygonRecipe& polygon) {
     const bool isStar = form == kvtPolygonType::star;
     if (isStar) polygon.corners = std::max(polygon.corners, fewest);
@@ -289,9 +284,7 @@ void coVGPolygon::setSharpness(int sharpness) {
       if (polygon.step == 1) polygon.notch = 0;
       polygon.step = sharpness + 1;
     });
-  if (node().GetLocked()) failAsRefused();
-  need(keepForLater(node(), sharpness));
-  need(LogObjectReplace(subject()));
+  need(keepForLater(subject(), sharpness));
 }
 
 // ---- Their classes

@@ -93,7 +93,6 @@ class coVGEllipse : public MeasuredShape<document::EllipseRecipe> {
   };
   Arc arc() const;
   void changeArc(const std::function<void(Arc& arc)>& change);
-  void needFree() const;
   Point centre() const;
 };
 

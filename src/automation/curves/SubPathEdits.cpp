@@ -4,6 +4,7 @@
 #include "document/Bends.h"
 #include "document/CSelectionKeeper.h"
 #include "document/Node.h"
+#include "document/Reach.h"
 #include "geometry/Nodes.h"
 #include "module/automation/coVGPeer.h"
 #include "module/automation/curves/CurveElements.h"
@@ -165,8 +166,11 @@ ComPtr<coVGShape> coVGSubPath::extract(ComPtr<coVGShape>& oldShape) {
   };
   oldShape = shapeOf(curve().node());
   if (found.path->subpaths().size() == 1) return oldShape;
-  if (curve().isBent() || curve().node().GetLocked()) failAsRefused();
   WVGDoc& document = *curve().drawing()->document;
+  const document::Version& version = document.version();
+  if (curve().isBent() ||
+      !isFree(version, *version.find(curve().node().GetStaticID()), document::toChange))
+    failAsRefused();
   Path rest = found.path->onPage();
   const Path taken = geometry::extracted(rest, found.subpath);
   replace(rest.points, found.subpath.first, found.subpath.last + 1, {});

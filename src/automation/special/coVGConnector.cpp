@@ -3,11 +3,10 @@
 #include <algorithm>
 
 #include "document/Node.h"
-#include "document/operations/EditedObjects.h"
+#include "document/Step.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapPoint.h"
 #include "module/docview/WVGDoc.h"
-#include "names/texts/curves.h"
 #include "names/texts/macros.h"
 
 using document::Link;
@@ -38,17 +37,14 @@ void coVGConnector::attach(ComPtr<coVGSnapPoint> point) const {
   if (!point || (point->shape() && point->shape() == node())) throw com::Error(E_INVALIDARG);
   if (point->shape() && point->drawing() != drawing())
     com::fail(E_INVALIDARG, texts::automationOtherDrawing);
-  if (node().GetLocked()) com::fail(E_FAIL, texts::curveRefused);
   std::vector<Link> ties;
   if (data().details) ties = data().details->links.to;
   const bool wasTied = std::erase_if(ties, [](const Link& tie) { return tie.role == end; }) > 0;
-  need(document().edit([&](document::Draft& draft) {
-    const document::NodeId id = node().GetStaticID();
-    if (point->shape()) ties.push_back({end, point->shape().GetStaticID(), point->index()});
-    draft.link(id, std::move(ties));
-    return Result();
-  }));
-  need(wasTied ? LogSnapConnectRebind(subject()) : LogSnapConnectSet(subject()));
+  if (point->shape()) ties.push_back({end, point->shape().GetStaticID(), point->index()});
+  using document::Operation;
+  need(document::changeEach(
+      subject(), wasTied ? Operation::retieConnector : Operation::tieConnector,
+      [&](document::Draft& draft, document::NodeId id) { draft.link(id, std::move(ties)); }));
 }
 
 const com::Class& coVGConnector::type() {

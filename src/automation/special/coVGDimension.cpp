@@ -8,7 +8,6 @@
 #include "module/automation/coVGOutline.h"
 #include "module/automation/coVGShape.h"
 #include "module/docview/WVGDoc.h"
-#include "names/texts/curves.h"
 #include "names/texts/macros.h"
 #include "tools/dimension/Dimension.h"
 
@@ -26,7 +25,6 @@ const DimensionRecipe& coVGDimension::recipe() const {
 
 void coVGDimension::change(const std::function<void(DimensionRecipe& recipe)>& change,
                            LinkRole moved, const coVGSnapPoint* to) const {
-  if (node().GetLocked()) com::fail(E_FAIL, texts::curveRefused);
   DimensionRecipe recipe = this->recipe();
   change(recipe);
   need(document::changeEach(

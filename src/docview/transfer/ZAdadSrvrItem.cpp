@@ -100,7 +100,9 @@ Outcome<document::Drawing> ZAdadSrvrItem::alone() const {
   Draft draft(drawing.version, drawing.lastId);
   draft.data().styles = version().data().styles;
   draft.data().profile = version().data().profile;
-  changePlane(draft, insertObjects(draft, version(), objects_), plane_, {});
+  const auto inserted = insertObjects(draft, version(), objects_);
+  if (!inserted) return inserted.result();
+  changePlane(draft, *inserted, plane_, {});
   if (Result settled = draft.settle(); !settled) return settled;
   drawing.version = draft.version();
   return drawing;

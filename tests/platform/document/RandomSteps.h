@@ -120,7 +120,7 @@ class RandomSteps {
     std::vector<NodeId> made;
     const int kind = number(6);
     Result result = document.edit([&](document::Draft& draft) {
-      const auto spot = document::Spot::frontOf(placeOfNewObjects(draft.version()));
+      const auto spot = document::Spot::frontOf(placeInUse(draft.version()));
       if (kind == 0) {
         text::Frame frame;
         if (number(2) == 0) frame.kind = text::Frame::Kind::box;

@@ -5,6 +5,7 @@
 #include "document/Answer.h"
 #include "document/Interlude.h"
 #include "document/OneStep.h"
+#include "document/Step.h"
 #include "document/TransactionTable.h"
 #include "document/UnderWay.h"
 #include "document/operations/Objects.h"
@@ -324,6 +325,26 @@ TEST_F(History, AFailedOperationChangesNothing) {
   EXPECT_FALSE(move(500'000'000, 0));
   EXPECT_TRUE(document.latest().isSameAs(before));
   EXPECT_EQ(history.CanUndoTransaction(), document::Operation::createObject);
+  EXPECT_EQ(left(ids[0]), 0);
+}
+
+TEST_F(History, WorkThatRunsOutOfMemoryLeavesTheDrawingAndUndoAsTheyWere) {
+  const auto ids = draw({{0, 0}});
+  const document::Version before = document.latest();
+  const auto runOut = [&] {
+    return changeDrawing(document, document::Operation::changeObject,
+                         [&](document::Draft& draft) -> Result {
+                           draft.remove(ids[0]);
+                           throw std::bad_alloc();
+                         });
+  };
+  const auto runOutLater = [&] { return move(10, 0) ? runOut() : Result(); };
+  EXPECT_THROW((void)runOut(), std::bad_alloc);
+  EXPECT_TRUE(document.latest().isSameAs(before));
+  EXPECT_THROW((void)document::allOrNothing(document, runOutLater), std::bad_alloc);
+  EXPECT_TRUE(document.latest().isSameAs(before));
+  EXPECT_TRUE(move(10, 0));
+  EXPECT_TRUE(history.Undo());
   EXPECT_EQ(left(ids[0]), 0);
 }
 

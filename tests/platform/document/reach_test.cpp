@@ -198,7 +198,7 @@ TEST(Reach, ACloneOfATextGoesOnFollowingItWhenItsStyleChanges) {
   NodeId text = document::noNode;
   ASSERT_TRUE(document.edit([&](document::Draft& draft) {
     text = addText(draft, text::Story::of("old words"), {}, {},
-                   Spot::frontOf(placeOfNewObjects(draft.version())));
+                   Spot::frontOf(placeInUse(draft.version())));
     return Result();
   }));
   const auto clones = LogClone({document, {document.handle(text)}}, {0, 100'000});

@@ -5,6 +5,7 @@
 #include "document/Recipe.h"
 #include "document/TUSR.h"
 #include "document/operations/Containers.h"
+#include "document/operations/Layers.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapFinder.h"
 #include "platform/document/Drawing.h"
@@ -274,6 +275,13 @@ TEST_F(SnapFinder, SidesOfADraggedBoxSnapToGuidelines) {
   EXPECT_EQ(drag({-10200, 59900}), Found(SnapKind::guidelineCorner, {-10000, 60000}));
   EXPECT_EQ(finder.last()->shown.size(), 2u);
   EXPECT_EQ(drag({5000, 30000}), Found(SnapKind(255), {}));
+
+  // On all pages, and hidden on this one.
+  const document::Subject drawing(document, {});
+  ASSERT_TRUE(LogLayerOnAllPages(drawing, document.handle(guides), true));
+  EXPECT_EQ(drag({5000, 40300}), Found(SnapKind::guidelineSide, {5000, 40000}));
+  ASSERT_TRUE(LogLayerVisible(drawing, document.handle(guides), false, true));
+  EXPECT_EQ(drag({5000, 40300}), Found(SnapKind(255), {}));
 }
 
 }  // namespace

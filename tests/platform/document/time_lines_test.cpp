@@ -1,6 +1,7 @@
 // Objects are seen from one frame to another, and showing another frame is no change.
 #include <gtest/gtest.h>
 
+#include "document/Step.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Objects.h"
@@ -62,6 +63,21 @@ TEST_F(TimeLines, SayWhenObjectsAreSeen) {
   EXPECT_EQ(seenIn(8), 3u);
   ASSERT_TRUE(LogObjectDelete({document, {always}}));
   EXPECT_EQ(lastFrame(document.version()), 12);
+}
+
+TEST_F(TimeLines, BeginWhereTheUserMakesAnObjectOfWhateverKind) {
+  document.SetShownFrames({5});
+  using document::Operation;
+  for (const Operation operation :
+       {Operation::createObject, Operation::createDimension, Operation::paste}) {
+    const auto add = [](document::Draft& draft) -> Outcome<std::vector<document::NodeId>> {
+      const auto front = document::Spot::frontOf(draft.version().data().activeLayer);
+      return std::vector{draft.add(drawing::curve({0, 0}), front)};
+    };
+    const auto made = addObjects(document, operation, document::Selects::nothing, add);
+    ASSERT_TRUE(made);
+    EXPECT_EQ(timeLineOf(node(made->front())), TimeLine{.start = 5}) << int(operation);
+  }
 }
 
 TEST_F(TimeLines, OfGroupsHoldThoseOfTheirMembers) {

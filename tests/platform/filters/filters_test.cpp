@@ -92,6 +92,25 @@ TEST_F(Filters, RefuseThumbnailsThatAreDamagedOrTooLarge) {
   EXPECT_FALSE(filters::readSmallPicture(thumbnail.substr(0, 40), 64));
 }
 
+TEST_F(Filters, ShowNoHiddenLayerInThumbnailsOfCrowdedPages) {
+  document::Drawing crowded = samples::curves(10'000);
+  const std::string before = filters::thumbnailOf(filters::Outgoing({.content = crowded}), 64);
+  document::Draft draft(crowded.version, crowded.lastId);
+  document::NodeFlags everywhere;
+  everywhere.master = true;
+  const document::NodeId shared = addLayer(draft, {.name = "Sheet", .flags = everywhere});
+  const Drawing triangle = drawingOfTriangle(-50);
+  const document::Version& other = triangle.content.version;
+  draft.copyFrom(other, {other.find(other.data().activeLayer)->children.front()},
+                 [&](const document::Node&) { return document::Spot::frontOf(shared); });
+  const document::Node& page = *draft.version().pages().front();
+  draft.change(layerOnPage(draft.version(), page, shared)->id,
+               [](document::Node& layer) { layer.flags.isVisibleItself = false; });
+  ASSERT_TRUE(draft.settle());
+  crowded.version = draft.version();
+  EXPECT_EQ(filters::thumbnailOf(filters::Outgoing({.content = crowded}), 64), before);
+}
+
 TEST_F(Filters, CropWhatLiesBeyondThePage) {
   // The page ends 148.5 mm from its middle.
   const Drawing drawing = drawingOfTriangle(98);

@@ -115,6 +115,42 @@ TEST_F(SpecialShapes, Symbols) {
             "1: The symbols of a drawing are no library.");
 }
 
+/// What is refused has not happened, and leaves nothing to the next step.
+TEST_F(SpecialShapes, PartsOfPlacedSymbolsStayAsTheyAre) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"CreateRectangle(0, 20, 20, 0)", "Rectangle.CornerRadius1 = 2"},
+      {"CreateEllipse(0, 20, 20, 0)", "Ellipse.Type = 2"},
+      {"CreateEllipse(0, 20, 20, 0)", "Ellipse.Clockwise = True"},
+      {"CreatePolygon(0, 20, 20, 0, 5)", "Polygon.Sides = 7"},
+      {"CreateFreeConnector(0, 20, 20, 0)", "Connector.StartPoint = CreateSnapPoint(5, 5)"},
+      {"CreateLinearDimension(0, CreateSnapPoint(0, 0), CreateSnapPoint(20, "
+       "0))",
+       "Dimension.Prefix = \"about \""},
+  };
+  for (const auto& [shape, change] : cases) {
+    EXPECT_EQ(answerOf("Dim s As Shape\nSet s = ActiveLayer." + std::string(shape) +
+                       ".ConvertToSymbol(\"Part\").Shapes(1)"),
+              "")
+        << shape;
+    const document::Version before = GetActiveVGDoc()->latest();
+    EXPECT_EQ(answerOf("Dim s As Shape\nSet s = ActiveLayer.Shapes(1).Shapes(1)\n"
+                       "On Error Resume Next\ns." +
+                       std::string(change) + "\nAnswer = Err.Number <> 0"),
+              "True")
+        << change;
+    EXPECT_TRUE(GetActiveVGDoc()->latest().isSameAs(before)) << change;
+  }
+}
+
+TEST_F(SpecialShapes, AMarkIsNoStepAndNoUndoTakesItAway) {
+  EXPECT_EQ(answerOf("Dim s As Shape\nSet s = ActiveLayer.CreateRectangle(0, 20, 20, 0)\n"
+                     "s.Move 5, 0\ns.ObjectFlag14001 = 1\ns.Move 5, 0\nActiveDocument.Undo\n"
+                     "Check s.ObjectFlag14001, 1\nActiveDocument.Undo\n"
+                     "Check s.ObjectFlag14001, 1\nCheck s.PositionX, 0\n"
+                     "s.ObjectFlag14001 = 0\nActiveDocument.Redo\nCheck s.ObjectFlag14001, 0"),
+            "");
+}
+
 TEST_F(SpecialShapes, Bitmaps) {
   const std::string picture = program.home() / "plate.png";
   // 2 by 1 inches at 100 dots per inch.

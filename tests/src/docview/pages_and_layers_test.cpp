@@ -1,5 +1,6 @@
 // The commands for pages and layers, with their dialogs.
 
+#include "application/StatusTexts.h"
 #include "document/PageTree.h"
 #include "document/TUSR.h"
 #include "document/operations/Arranging.h"
@@ -155,10 +156,12 @@ TEST_F(Layers, ThatAreLockedKeepNothingOutOfAContainerOnAnotherOne) {
   ASSERT_TRUE(program.command(cmd::newLayer));
   ASSERT_TRUE(LogLayerEditable(drawing(), activeLayer(), false));
   EXPECT_FALSE(createArtisticText(drawing(), {}, "M8"));
+  EXPECT_NE(status::layerWarning(version()), "");
   ASSERT_TRUE(LogInsetraStartEdit(drawing(), container));
+  EXPECT_EQ(status::layerWarning(version()), "");
   EXPECT_TRUE(createArtisticText(drawing(), {}, "M8"));
   draw(square(20, 20));
-  EXPECT_EQ(version().find(placeOfNewObjects(version()))->children.size(), 3u);
+  EXPECT_EQ(version().find(placeInUse(version()))->children.size(), 3u);
 }
 
 TEST_F(Layers, CreatingOneFailsWhenNothingIsLogged) {

@@ -121,6 +121,21 @@ TEST_F(FilesInDrawings, AreEditedOutsideAndSavedWithTheDrawing) {
             "Check the seal twice");
 }
 
+TEST_F(FilesInDrawings, LockedPicturesStayAsTheyAreWhateverIsSavedOutside) {
+  const Opener opener(program.home() / "tools");
+  const auto imported = ImportFileIntoDocument(&drawing(), photo, {.asksForPages = false});
+  ASSERT_TRUE(imported);
+  select({imported->objects.front()});
+  ASSERT_TRUE(program.command(cmd::editBitmap));
+  ASSERT_TRUE(program.command(cmd::lock));
+  const document::Version before = version();
+  writePicture(opener.opened(), {1500, 1500}, 200);
+  User user(program.frame());
+  user.answers("no object", IDOK);
+  takeWhatWasSaved();
+  EXPECT_TRUE(version().isSameAs(before));
+}
+
 TEST_F(FilesInDrawings, GoOutAsTheDrawingHasThemAndKeepWhatTheyHold) {
   const Opener opener(program.home() / "tools");
   const fs::path notes = program.home() / "notes.txt";

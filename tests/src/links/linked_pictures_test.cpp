@@ -7,6 +7,7 @@
 #include "document/operations/Containers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Symbols.h"
+#include "document/operations/Transforms.h"
 #include "filters/LinkedPictures.h"
 #include "filters/ObjectPainter.h"
 #include "filters/WFilterManager.h"
@@ -173,6 +174,9 @@ TEST_F(LinkedPictures, AFileThatIsGoneLeavesThePictureAndComesBackWithItsDrawing
   EXPECT_EQ(known().file, (moved / "photos" / "bearing.png").string());
   EXPECT_EQ(links::stateOfFollower(known()), links::LinkState::valid);
   EXPECT_FALSE(again->IsModified());
+  ASSERT_TRUE(LogDistortMove({*again, links::linkedPictures(*again)}, {mm, 0}));
+  ASSERT_TRUE(again->GetTransactionMgr()->Undo());
+  EXPECT_EQ(links::stateOfFollower(known()), links::LinkState::valid);
 }
 
 TEST_F(LinkedPictures, ADropWithTheRightButtonAsksWhatIsWanted) {

@@ -10,6 +10,7 @@
 #include "document/Reach.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/ObjectData.h"
+#include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/TimeLines.h"

@@ -79,6 +79,16 @@ TEST_F(StatusBar, ShowsLongWorkAndKeepsMessagesUntilItsEnd) {
   EXPECT_TRUE(info().AreAllLocked());
 }
 
+TEST_F(StatusBar, TellsThatWhatLiesInALockedGroupIsLocked) {
+  const WNodeHandle part = rectangle();
+  const auto group = LogGroup({doc(), {part, rectangle()}});
+  ASSERT_TRUE(group);
+  ASSERT_TRUE(LogObjectLock({doc(), {*group}}));
+  select({part});
+  EXPECT_TRUE(info().AreAllLocked());
+  EXPECT_EQ(status::information().text, "Locked: Rectangle in a group on Layer 1");
+}
+
 TEST_F(StatusBar, LetsEscapeStopOnlyWorkThatCanBeCancelled) {
   select({rectangle()});
   for (const bool isCancellable : {true, false}) {

@@ -1,6 +1,8 @@
 // Single letters chosen and moved with the node tool, and text dragged along its curve.
 #include "document/DocumentData.h"
 #include "document/TextFrames.h"
+#include "document/operations/Arranging.h"
+#include "document/operations/Objects.h"
 #include "module/states/ZAdadStateMachine.h"
 #include "names/commands.h"
 #include "src/text/Writing.h"
@@ -61,6 +63,16 @@ TEST_F(Letters, ThoseChosenMoveTogetherAndTakeTheLook) {
   // Another object leaves the letters.
   program.command(selectAll);
   select({});
+  program.settle();
+  EXPECT_NE(state(), 17);
+
+  // Those in a locked group stay where they are.
+  const WNodeHandle other = writeAt(at(0, 40), "Shaft");
+  select({text, other});
+  const auto group = LogGroup(document());
+  ASSERT_TRUE(group && LogObjectLock({document(), {*group}}));
+  select({text});
+  program.command(cmd::nodeTool);
   program.settle();
   EXPECT_NE(state(), 17);
 }

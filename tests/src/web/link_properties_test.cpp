@@ -25,7 +25,6 @@ TEST_F(LinkProperties, BelongToTheDrawingAndItsHistory) {
   EXPECT_EQ(document::webAddressOf(node(other)).address, "");
   EXPECT_THAT(web::addressesIn(version()), ElementsAre());
   ASSERT_TRUE(program.command(cmd::undo));
-  ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(document::webAddressOf(node(other)).address, "#cover");
 }
 

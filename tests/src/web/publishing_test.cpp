@@ -3,6 +3,7 @@
 #include "document/TUSR.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Layers.h"
+#include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/WebAddresses.h"

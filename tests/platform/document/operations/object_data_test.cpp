@@ -104,7 +104,7 @@ TEST_F(ObjectData, GoesWithItsObjectsIntoOtherDrawings) {
   ZAdadTransDoc other;
   std::vector<document::NodeId> pasted;
   ASSERT_TRUE(other.edit([&](document::Draft& draft) {
-    pasted = insertObjects(draft, document.version());
+    pasted = *insertObjects(draft, document.version());
     return Result();
   }));
   EXPECT_EQ(shown(other.handle(pasted[0]), "Supplier"), "Nobody & Sons");

@@ -8,6 +8,7 @@
 #include "document/OneStep.h"
 #include "document/PageTree.h"
 #include "document/Recipe.h"
+#include "document/Step.h"
 #include "document/StyledLook.h"
 #include "document/TextFrames.h"
 #include "document/operations/Arranging.h"
@@ -162,6 +163,12 @@ TEST_F(Operations, LockedObjectsStayAsTheyAreUntilTheyAreUnlocked) {
   ASSERT_TRUE(LogObjectDelete(these({0, 1})));
   EXPECT_TRUE(handle(0));
   EXPECT_FALSE(handle(1));
+  const auto steps = document.GetTransactionMgr()->GetNumUndos();
+  const auto change = [](document::Draft& draft, NodeId id) { draft.shift(id, 1, 1); };
+  using document::Operation;
+  EXPECT_FALSE(changeEach(these({0}), Operation::replaceObject, change));
+  EXPECT_FALSE(changeEach(these({}), Operation::replaceObject, change));
+  EXPECT_EQ(document.GetTransactionMgr()->GetNumUndos(), steps);
   ASSERT_TRUE(LogObjectUnlock(these({0})));
   EXPECT_TRUE(LogObjectDelete(these({0})));
 }
@@ -377,7 +384,7 @@ TEST_F(Operations, PastedObjectsFollowTheirStyleWhereTextsHaveItsName) {
   for (int paste = 0; paste < 2; ++paste) {
     NodeId pasted = document::noNode;
     ASSERT_TRUE(other.edit([&](document::Draft& draft) {
-      pasted = insertObjects(draft, document.version(), {ids[0]}).front();
+      pasted = insertObjects(draft, document.version(), {ids[0]})->front();
       return Result();
     }));
     EXPECT_EQ(styleOf(other.version(), *other.version().find(pasted))->GetName(), "Part (1)");
@@ -397,8 +404,7 @@ TEST_F(Operations, PastedObjectsBringTheStylesThatTheyFollow) {
   ASSERT_TRUE(LogStyleApply(these({1}), "Part"));
   ZAdadTransDoc other;
   ASSERT_TRUE(other.edit([&](document::Draft& draft) {
-    insertObjects(draft, document.version(), {ids[0], ids[1]});
-    return Result();
+    return insertObjects(draft, document.version(), {ids[0], ids[1]}).result();
   }));
   const document::DocumentData& data = other.version().data();
   EXPECT_TRUE(data.styles->GetStyle("Part"));
@@ -463,6 +469,12 @@ TEST_F(Operations, ContainersTakeObjectsAndGiveThemBack) {
   EXPECT_EQ(box(ids[0]).left, before.left + 5'000);
   EXPECT_FALSE(LogInsetraPlaceInside(these({0}), handle(1), false));
 
+  // A lock keeps the container as it is.
+  ASSERT_TRUE(LogObjectLock(these({0})));
+  EXPECT_FALSE(LogInsetraPlaceInside(these({3}), handle(0), true));
+  EXPECT_FALSE(LogInsetraExtract(document, handle(0)));
+  ASSERT_TRUE(LogObjectUnlock(these({0})));
+
   ASSERT_TRUE(LogInsetraExtract(document, handle(0)));
   EXPECT_EQ(order(layer()), "01234");
   EXPECT_FALSE(LogInsetraExtract(document, handle(0)));
@@ -497,8 +509,7 @@ TEST_F(Operations, NewObjectsGoIntoTheContainerThatIsEdited) {
   ASSERT_TRUE(LogInsetraPlaceInside(these({2}), handle(0), false));
   ASSERT_TRUE(LogInsetraStartEdit(document, handle(0)));
   EXPECT_EQ(depthInContainers(document), 0);
-  EXPECT_EQ(containerOf(document.version(), node(placeOfNewObjects(document.version()))),
-            &node(ids[0]));
+  EXPECT_EQ(containerOf(document.version(), node(placeInUse(document.version()))), &node(ids[0]));
   EXPECT_FALSE(LogInsetraStartEdit(document, handle(1)));
   ASSERT_TRUE(LogObjectDelete(these({2})));
   ASSERT_TRUE(LogInsetraStopEdit(document));

@@ -65,7 +65,7 @@ TEST_F(Symbols, ChangesInOneInstanceReachAllOthersWhereverTheyLie) {
   // What is drawn while the symbol is open belongs to it.
   const auto drawn = document.edit([&](document::Draft& draft) {
     draft.add(drawing::curve({0, 50'000}),
-              document::Spot::frontOf(document::placeOfNewObjects(version())));
+              document::Spot::frontOf(document::placeInUse(version())));
     return Result();
   });
   ASSERT_TRUE(drawn);
@@ -126,8 +126,7 @@ TEST_F(Symbols, ASymbolNeverShowsItself) {
   EXPECT_FALSE(LogSymbolPlace(document, definition, {}));
   // Pasted into itself it comes as ordinary objects.
   ASSERT_TRUE(document.edit([&](document::Draft& draft) {
-    document::insertObjects(draft, version(), {second.GetStaticID()});
-    return Result();
+    return document::insertObjects(draft, version(), {second.GetStaticID()}).result();
   }));
   EXPECT_EQ(parts(first).size(), 3u);
   EXPECT_EQ(parts(first).back()->treeNodeType, document::TreeNodeType::group);
@@ -151,7 +150,7 @@ TEST_F(Symbols, OtherDrawingsTakeTheDefinitionOnce) {
   const auto paste = [&] {
     NodeId pasted = document::noNode;
     EXPECT_TRUE(other.edit([&](document::Draft& draft) {
-      pasted = insertObjects(draft, version(), {second.GetStaticID()}).front();
+      pasted = insertObjects(draft, version(), {second.GetStaticID()})->front();
       return Result();
     }));
     return other.handle(pasted);
@@ -181,7 +180,7 @@ TEST_F(Symbols, TheirColourStylesAreThoseOfTheDrawingIntoWhichTheyCome) {
   ASSERT_TRUE(LogColorStylesUpdate(other, {std::make_shared<styles::ColourStyles>(styles), {}}));
   NodeId pasted = document::noNode;
   ASSERT_TRUE(other.edit([&](document::Draft& draft) {
-    pasted = insertObjects(draft, version(), {second.GetStaticID()}).front();
+    pasted = insertObjects(draft, version(), {second.GetStaticID()})->front();
     return Result();
   }));
   const auto colour = [&] {

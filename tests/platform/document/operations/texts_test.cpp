@@ -10,6 +10,7 @@
 #include "document/TextFrames.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Transforms.h"
 #include "document/operations/text/TextLog.h"
 #include "styles/WStyleList.h"
 #include "text/Layout.h"
@@ -274,12 +275,18 @@ TEST_F(TextOperations, FieldsAreFoundAgainWhateverStandsInThem) {
 
 TEST_F(TextOperations, AreSetAnewWithNewFontsWithoutCountingAsAChange) {
   const NodeId id = add("Lift it");
+  ASSERT_TRUE(LogObjectCreate(document));
   document.markSaved(document.latest());
   const auto before = node(id).details->layout;
   setAllTextsAnew(document);
   EXPECT_NE(node(id).details->layout, before);
   EXPECT_EQ(node(id).details->layout->inkBox(0), before->inkBox(0));
   EXPECT_FALSE(document.isModified());
+
+  // Undo brings back no lines that ran with the old fonts.
+  ASSERT_TRUE(LogDistortMove({document, {document.handle(id)}}, {10, 0}));
+  ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  EXPECT_NE(node(id).details->layout, before);
 }
 
 }  // namespace
