@@ -209,6 +209,14 @@ TEST_F(Turns, WhoIsAskedForAClickSeesWhatIsDoneAndCanUndoIt) {
   EXPECT_EQ(hand.objects().size(), 1u);
 }
 
+TEST_F(Turns, AMinimisedEditorIsInNobodysWay) {
+  host().ShowVBAEditor();
+  CWnd& editor = *CWnd::FromHandle(host().editorWindow());
+  editor.ShowWindow(SW_SHOWMINIMIZED);
+  run(waitForClick, [&] { EXPECT_TRUE(editor.IsWindowVisible()); });
+  EXPECT_TRUE(editor.IsIconic());
+}
+
 TEST_F(Turns, MessagesOfTheUsersWorkReachHimWhileAMacroWaitsForItsOwn) {
   User user(program.frame());
   user.answers("Upload without", IDNO);
