@@ -102,7 +102,8 @@ class ComponentTool : public tools::BoxTool {
 // ---- Options
 
 constexpr std::size_t mostNumbers = 6;
-constexpr int firstPage = optionsOf::toolbox + 1;
+/// The program's own pages of tools have those before.
+constexpr int firstPage = 52;
 
 class ComponentPage : public CPropertyPage {
  public:
