@@ -27,11 +27,7 @@ filters::Outgoing takenNow(const WVGDoc& document, const filters::Outgoing& befo
 /// The user sees how far it is and can stop it. Macros hear of it before and after.
 Result writeExport(WVGDoc& document, const filters::Filter& filter,
                    const std::filesystem::path& path, const filters::WriteRequest& request);
-/// The same, and the user is told why it failed.
-bool exportFile(WVGDoc& document, const filters::Filter& filter, const std::filesystem::path& path,
-                const filters::WriteRequest& request);
-
-/// The same while the user draws on. What takes no time is there when this returns.
+/// The same while the user draws on.
 void ExportBesideWork(WVGDoc& document, const filters::Filter& filter,
                       const std::filesystem::path& path, const filters::WriteRequest& request);
 
