@@ -13,6 +13,12 @@ namespace document {
 /// both stays where it is: the desktop would jump with the page in use.
 void followToDesktop(Draft& draft);
 
+/// Puts an object into a layer, and notes in one that comes to the desktop where it comes from.
+void moveToLayer(Draft& draft, NodeId object, NodeId layer);
+
+/// The objects that a change has taken to the desktop in this way, the frontmost first.
+std::vector<NodeId> takenToDesktop(const Version& before, const Version& after);
+
 /// The same for all objects of a page, wherever they have come from.
 void sortDesktop(Draft& draft, NodeId page);
 

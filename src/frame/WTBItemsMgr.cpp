@@ -10,6 +10,7 @@
 #include "document/operations/Properties.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/Styles.h"
+#include "fills/Alike.h"
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WVGDoc.h"
 #include "module/selection/text/TextAttributes.h"
@@ -306,11 +307,7 @@ void WTBItemsMgr::applyOutlineColour(const colour::Colour& colour) const {
   } else if (colour.isNone()) {
     apply(Each<Outline>::gone());
   } else {
-    const auto recolour = [](Outline& own, const colour::Colour& wanted) {
-      own.colour = wanted;
-      own.colourStyle = 0;
-    };
-    changeLines(recolour, colour);
+    changeLines(fills::recolour, colour);
   }
 }
 

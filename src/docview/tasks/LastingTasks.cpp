@@ -66,6 +66,7 @@ void LastingTask::finish() {
 }
 
 void WaitForLastingTasks() {
+  tellMoment(Moment::finishing);
   while (!underWay().empty()) {
     const std::shared_ptr<LastingTask> first = underWay().front();
     first->wait();

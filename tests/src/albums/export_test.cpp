@@ -21,10 +21,12 @@
 #include "module/frame/CMainFrame.h"
 #include "names/dialogs/ExportPictures.h"
 #include "names/dialogs/FileProblems.h"
+#include "names/dialogs/FormatOptions.h"
 #include "raster/Builder.h"
 #include "raster/Files.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CRowsCtrl.h"
+#include "windows/controls/WNumbox.h"
 
 namespace fs = std::filesystem;
 using namespace albums;
@@ -190,6 +192,35 @@ TEST_F(Albums, AScriptExportsAFolderAndTheUserHearsWhatFailed) {
   EXPECT_THAT(namesIn(target),
               UnorderedElementsAre("album/a.png", "album/a (2).png", "album/b.png"));
   EXPECT_EQ(bytesOf(target / "album" / "b.png"), "old");
+}
+
+TEST_F(Albums, AWidthThatIsTypedHoldsForAllDrawings) {
+  fs::remove_all(album);
+  fs::create_directories(album);
+  put("a.svg", drawing);
+  put("b.svg",
+      R"(<svg xmlns="http://www.w3.org/2000/svg" width="7" height="7"><rect width="7" height="7"/></svg>)");
+  User user(program.frame());
+  user.inDialog([&](CDialog& dialog) {
+        dialog.SetDlgItemText(dialogs::ExportPictures::folderField, target.string());
+        dialog.CheckDlgButton(dialogs::ExportPictures::asksAgain, 1);
+        dialog.SendMessage(WM_COMMAND, IDOK);
+      })
+      .inDialog([](CDialog& dialog) {
+        using dialogs::FormatOptions::widthBox;
+        dialog.GetDlgItem<WNumbox>(widthBox)->SetValue(40);
+        dialog.SendMessage(WM_COMMAND, {widthBox, NBN_CHANGE});
+        dialog.SendMessage(WM_COMMAND, IDOK);
+      });
+  const auto batch = askForExport(Album({album}));
+  ASSERT_TRUE(batch) << batch.reason();
+  Progress progress;
+  (*batch)->goOn(progress);
+  for (const char* const name : {"a.png", "b.png"}) {
+    const auto image = raster::read(bytesOf(target / "album" / name));
+    ASSERT_TRUE(image) << name;
+    EXPECT_EQ((*image)->width(), 40) << name;
+  }
 }
 
 TEST_F(Albums, PicturesInSubfoldersLeaveOnlyFormatsForPictures) {
