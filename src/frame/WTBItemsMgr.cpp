@@ -147,6 +147,18 @@ Outline restored(Outline line) {
   return line;
 }
 
+/// Extension lines, which come first in a dimension, have no ends of their own: that with the
+/// arrowheads stands for them.
+bool isExtension(const document::Version& version, const document::Node& line) {
+  const document::Node* const dimension = version.parent(line);
+  if (!dimension || dimension->pathType != document::PathType::dimension) return false;
+  const document::Node* first = nullptr;
+  version.forEachChild(*dimension, [&](const document::Node& each) {
+    if (!first) first = &each;
+  });
+  return first == &line;
+}
+
 /// The first of the selected lines, and where others look different.
 struct Lines {
   std::uint64_t selection = 0;
@@ -177,7 +189,8 @@ const Lines& linesIn(const WVGDoc& document) {
       nodesMeant(version, document.selection().ids(), {}, document::Partners::controls);
   for (const document::Node* const object : piecesOf(version, meant, {})) {
     if (!isText(*object)) {
-      if (showsOutline(*object)) add(object->outline, object->transformation);
+      if (showsOutline(*object) && !isExtension(version, *object))
+        add(object->outline, object->transformation);
       continue;
     }
     // The figure of a dimension has nothing to do with its lines.

@@ -44,7 +44,7 @@ class EditorAside {
  public:
   EditorAside() {
     CWnd* const editor = CWnd::FromHandle(WVBAApp::instance().editorWindow());
-    if (!editor || !editor->IsWindowVisible()) return;
+    if (!editor || !editor->IsWindowVisible() || editor->IsIconic()) return;
     hidden_ = editor->GetSafeHwnd();
     place_ = editor->GetWindowRect();
     editor->ShowWindow(SW_HIDE);

@@ -468,8 +468,9 @@ class Writer {
   std::string all_;
 };
 
+/// Letters without a colour are not seen.
 bool isPlain(const fills::FillPtr& fill) {
-  return !fill || fill->as<fills::Uniform>();
+  return fill && fill->as<fills::Uniform>();
 }
 
 bool isPlain(const fills::OutlinePtr& outline) {

@@ -210,6 +210,19 @@ TEST(Plates, RulesSayWhichInksThereAreAndWhatLiesOnOthers) {
     EXPECT_EQ(namesOf(plates), names) << what;
     EXPECT_EQ(int(plates.front().picture.row(20)[30] & 0xFF), belowBlack) << what;
   }
+
+  // An ink that runs out needs no other, also in steps.
+  print::Job job = jobOf([](foreign::Port& port) {
+    auto run = std::make_shared<foreign::Gradient>();
+    run->toPage = {20.0 * mm, 0, 0, 0, 20.0 * mm, 0};
+    run->stops = {{0, orange}, {1, Colour::white()}};
+    port.shape(square(0, 0, 20, {.gradient = run}));
+  });
+  job.separation.isOn = true;
+  job.content.fountainSteps = 8;
+  EXPECT_THAT(
+      namesOf(print::platePicturesOf(job, print::sheetsOf(job)->front(), {60, 40}, progress)),
+      ElementsAre("Signal Orange"));
 }
 
 TEST(Plates, AreasGrowBelowTheirNeighbours) {

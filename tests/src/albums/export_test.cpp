@@ -5,6 +5,9 @@
 
 #include "com/ClassObjects.h"
 #include "document/PageTree.h"
+#include "document/PictureLinks.h"
+#include "document/Reach.h"
+#include "filters/LinkedPictures.h"
 #include "filters/NativeFile.h"
 #include "filters/Saving.h"
 #include "filters/WFilterManager.h"
@@ -18,6 +21,7 @@
 #include "module/albums/ExportDialog.h"
 #include "module/albums/ExportRun.h"
 #include "module/albums/StoredFont.h"
+#include "module/filters/Importing.h"
 #include "module/frame/CMainFrame.h"
 #include "names/dialogs/ExportPictures.h"
 #include "names/dialogs/FileProblems.h"
@@ -192,6 +196,34 @@ TEST_F(Albums, AScriptExportsAFolderAndTheUserHearsWhatFailed) {
   EXPECT_THAT(namesIn(target),
               UnorderedElementsAre("album/a.png", "album/a (2).png", "album/b.png"));
   EXPECT_EQ(bytesOf(target / "album" / "b.png"), "old");
+}
+
+TEST_F(Albums, DrawingsThatHaveMovedFindThePicturesThatCameWithThem) {
+  const fs::path before = program.home() / "before", now = program.home() / "now";
+  fs::create_directories(before);
+  ASSERT_TRUE(replaceFile(before / "a.png", pictureBytes(raster::FileFormat::png, 1500)));
+  ASSERT_TRUE(ImportFileIntoDocument(&program.document(), before / "a.png",
+                                     {.linksPictures = true, .asksForPages = false}));
+  ASSERT_TRUE(program.document().DoSave(before / "plate.plx"));
+  fs::rename(before, now);
+  Progress progress;
+  const fs::path picture = program.home() / "plate.png", copy = program.home() / "copy.plx";
+  for (const fs::path& to : {picture, copy}) {
+    const auto made = convertFile(now / "plate.plx", to,
+                                  {.filter = WFilterManager::instance().ofName(to)}, progress);
+    ASSERT_TRUE(made) << made.reason();
+    EXPECT_EQ(made->missing, "");
+  }
+  const auto copied = filters::readDrawing(copy, progress);
+  ASSERT_TRUE(copied) << copied.reason();
+  int count = 0;
+  for (const document::Node* const node : everything(copied->content.version)) {
+    if (const auto link = document::fileLinkOf(*node)) {
+      ++count;
+      EXPECT_TRUE(filters::presentLink(*link)) << link->file;
+    }
+  }
+  EXPECT_EQ(count, 1);
 }
 
 TEST_F(Albums, AWidthThatIsTypedHoldsForAllDrawings) {

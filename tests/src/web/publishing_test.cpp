@@ -11,6 +11,7 @@
 #include "document/operations/WebAddresses.h"
 #include "document/operations/WebObjects.h"
 #include "document/operations/text/TextLog.h"
+#include "fills/Fill.h"
 #include "fills/Lens.h"
 #include "module/app/Occasions.h"
 #include "module/docview/PageSetup.h"
@@ -321,6 +322,26 @@ TEST_F(Publishing, ButtonsThatTouchAllChangeAndAGroupLeadsWhereItSays) {
   ASSERT_TRUE(group);
   ASSERT_TRUE(LogUrlUpdate({drawing(), {*group}}, {.address = "https://example.org"}));
   EXPECT_EQ(count(published(web::Layout::table), "<A HREF=\"https://example.org\"><IMG"), 3);
+}
+
+TEST_F(Publishing, WordsWithoutAFrameStayText) {
+  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+    const document::NodeId text = document::addText(
+        draft, text::Story::of("Name of the part"), {}, Matrix::translation(20 * mm, 20 * mm),
+        document::Spot::frontOf(version().data().activeLayer));
+    draft.change(text, [](document::Node& node) {
+      node.fill = std::make_shared<const fills::Fill>(colour::Colour::black());
+    });
+    return Result();
+  }));
+  for (const auto layout : {web::Layout::table, web::Layout::styles}) {
+    web::Publication publication = web::publicationOf(drawing());
+    publication.settings.layout = layout;
+    const std::string page = publish(publication);
+    EXPECT_THAT(page, HasSubstr(">Name of the part"));
+    EXPECT_THAT(page, Not(HasSubstr("<IMG")));
+    EXPECT_EQ(textsInPictures(publication), 0u);
+  }
 }
 
 TEST_F(Publishing, TextThatBrowsersCannotShowBecomesAPicture) {
