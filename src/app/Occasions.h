@@ -55,6 +55,8 @@ struct Announcement {
   WVGView* view = nullptr;
   /// An export leaves the other pages out.
   bool isOnePage = false;
+  /// It goes to a printing shop or to the web, with choices that macros do not have.
+  bool isPublished = false;
   /// It holds the pixels of the selected bitmap, however that lies in the drawing.
   bool isOfBitmap = false;
   /// Of the format of an export; null when it has none.

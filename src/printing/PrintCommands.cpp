@@ -67,21 +67,6 @@ bool ask(WVGDoc& document, const PrintDescription& description, PrintDialog::For
   return true;
 }
 
-/// Merged copies and tables are not what the drawing shows.
-enum class Printed { drawing, merged, other };
-
-void sendToPrinter(WVGDoc& document, print::Job job, Printed what = Printed::drawing) {
-  announce({.occasion = Occasion::printing,
-            .document = &document,
-            .file = job.file.string(),
-            .flag = what != Printed::drawing});
-  if (what != Printed::other) job.drawing = takenNow(document, job.drawing);
-  StartPrintJob(std::move(job), [&key = document.key()] {
-    if (auto* const printed = dynamic_cast<WVGDoc*>(key.document()))
-      announce({Occasion::printed, printed});
-  });
-}
-
 /// False when the user wants no more.
 bool startPrinting(WVGDoc& document, const PrintDescription& description,
                    const PrintSettings& settings, Printed what = Printed::drawing) {
@@ -91,7 +76,7 @@ bool startPrinting(WVGDoc& document, const PrintDescription& description,
     job->file = choosePrintFile(stemOf(document));
     if (job->file.empty() || !mayReplace(*job)) return false;
   }
-  sendToPrinter(document, *std::move(job), what);
+  PrintBesideWork(document, *job, what);
   return true;
 }
 
@@ -110,9 +95,9 @@ void askAndPrint(WVGDoc& document) {
 
 void printNow(WVGDoc& document) {
   if (!announce({Occasion::mayPrint, &document})) return;
-  Outcome<print::Job> job = GetPrnDocument(document).GetDirectJob();
+  const Outcome<print::Job> job = GetPrnDocument(document).GetDirectJob();
   if (!succeeds(job.result()) || !acceptMissingPictures(job->drawing)) return;
-  sendToPrinter(document, *std::move(job));
+  PrintBesideWork(document, *job);
 }
 
 void setUp(WVGDoc& document) {
@@ -138,7 +123,7 @@ void publish(WVGDoc& document) {
     // Whoever thinks better of the file may still want to change the rest.
     if (dialog.DoModal() != IDOK) continue;
     choices.job.file = dialog.GetPathName();
-    return StartPrintJob(choices.job);
+    return PublishBesideWork(document, choices.job);
   }
 }
 
@@ -179,7 +164,7 @@ Result AskAndPrintPages(const PrintDescription& pages, bool waits) {
     if (job->file.empty()) return cancelled;
   }
   if (waits) return RunPrintJob(*job);
-  StartPrintJob(*std::move(job));
+  StartPrintJob(*job);
   return {};
 }
 

@@ -9,13 +9,14 @@
 #include "document/preferences/OwnPreferences.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "filters/Outgoing.h"
+#include "filters/WFilterManager.h"
 #include "framework/Sounds.h"
-#include "module/app/Occasions.h"
 #include "module/app/WVGApp.h"
 #include "module/controls/Busy.h"
 #include "module/docview/PerDrawing.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/files/Exporting.h"
+#include "module/docview/files/LettingOut.h"
 #include "module/docview/tasks/LastingTasks.h"
 #include "names/texts/exchange.h"
 #include "names/texts/print.h"
@@ -49,8 +50,7 @@ Outcome<bool> carryOut(const print::Job& job, Progress& progress) {
   return abilities && abilities->isStopped;
 }
 
-Result tellOfEnd(const print::Job& job, const Outcome<bool>& waits) {
-  if (!waits) return waits.result();
+void tellOfEnd(const print::Job& job, bool waits) {
   const std::string& printer = job.order.printer;
   std::filesystem::path file = job.file;
   if (printer.empty() && !print::writesOneFile(job)) {
@@ -60,12 +60,29 @@ Result tellOfEnd(const print::Job& job, const Outcome<bool>& waits) {
   StatusSetMessageText(
       printer.empty()
           ? filled(loadString(texts::exportDone), {file.filename().string()})
-          : filled(loadString(*waits ? texts::printWaits : texts::printSent), {printer}));
-  return {};
+          : filled(loadString(waits ? texts::printWaits : texts::printSent), {printer}));
 }
 
 std::string captionOf(const print::Job& job) {
   return filled(loadString(texts::printingDrawing), {job.order.title});
+}
+
+Departure departureOf(const print::Job& job, Printed what) {
+  const auto waits = std::make_shared<bool>(false);
+  return {.announcement = {.occasion = Occasion::printing,
+                           .file = job.file.string(),
+                           .flag = what != Printed::drawing},
+          .caption = captionOf(job),
+          .place = job.file,
+          .write =
+              [job, what, waits](const filters::Outgoing& drawing, Progress& progress) {
+                print::Job now = job;
+                if (what != Printed::other) now.drawing = drawing;
+                const Outcome<bool> done = carryOut(now, progress);
+                *waits = done && *done;
+                return done.result();
+              },
+          .done = [job, waits] { tellOfEnd(job, *waits); }};
 }
 
 }  // namespace
@@ -243,42 +260,48 @@ Outcome<print::Job> PrintDescription::jobFor(const PrintSettings& settings) cons
   return job;
 }
 
-Result RunPrintJob(const print::Job& job) {
-  return tellOfEnd(job, answerStoppable<Outcome<bool>>(captionOf(job), [&](Progress& progress) {
-                     return carryOut(job, progress);
-                   }));
+void PrintBesideWork(WVGDoc& document, const print::Job& job, Printed what) {
+  playSoundOf("Print");
+  letOut(document, job.drawing.part(), departureOf(job, what));
 }
 
-void StartPrintJob(print::Job job, std::function<void()> ended) {
+void PublishBesideWork(WVGDoc& document, const print::Job& job) {
+  Departure departure = departureOf(job, Printed::drawing);
+  departure.announcement.occasion = Occasion::exporting;
+  departure.announcement.filter = filters::pdfId;
+  departure.announcement.flag = !job.objects.empty();
+  departure.announcement.isPublished = true;
+  departure.announcement.isOnePage = job.pages.size() == 1 && job.drawing.pages().size() > 1;
+  letOut(document, job.drawing.part(), std::move(departure));
+}
+
+Result RunPrintJob(const print::Job& job) {
+  const Departure departure = departureOf(job, Printed::other);
+  const Result printed = answerStoppable<Result>(
+      departure.caption, [&](Progress& progress) { return departure.write({}, progress); });
+  if (printed) departure.done();
+  return printed;
+}
+
+void StartPrintJob(const print::Job& job) {
   playSoundOf("Print");
   if (!g_pVGApp->GetAppPrefs().GetMultiThreading()) {
     succeeds(RunPrintJob(job));
-    if (ended) ended();
     return;
   }
-  const auto waits = std::make_shared<bool>(false);
+  const Departure departure = departureOf(job, Printed::other);
   LastingTask::start(
       job.order.title,
-      {.name = captionOf(job),
-       .work =
-           [job, waits](Progress& progress) {
-             const Outcome<bool> done = carryOut(job, progress);
-             *waits = done && *done;
-             return done.result();
-           }},
-      [job, waits, ended = std::move(ended)](const Result& done) {
-        succeeds(done ? tellOfEnd(job, *waits) : done);
-        if (ended) ended();
+      {.name = departure.caption,
+       .work = [write = departure.write](Progress& progress) { return write({}, progress); }},
+      [done = departure.done](const Result& printed) {
+        if (succeeds(printed)) done();
       },
-      job.file);
+      departure.place);
 }
 
 Result PrintDocumentQuietly(WVGDoc& document, const std::string& printer) {
-  auto job = GetPrnDocument(document).GetDirectJob(printer);
+  const auto job = GetPrnDocument(document).GetDirectJob(printer);
   if (!job) return job.result();
-  announce({Occasion::printing, &document});
-  job->drawing = takenNow(document, job->drawing);
-  const Result printed = RunPrintJob(*job);
-  announce({Occasion::printed, &document});
-  return printed;
+  return letOutNow(document, job->drawing.part(), departureOf(*job, Printed::drawing));
 }

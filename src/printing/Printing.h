@@ -68,8 +68,17 @@ class IPrnDocument {
 };
 IPrnDocument& GetPrnDocument(WVGDoc& document);
 
-/// Sends it to the printer, or writes its file, while the user draws on; he is told of the end.
-void StartPrintJob(print::Job job, std::function<void()> ended = {});
+/// What a job prints besides a drawing as it is.
+enum class Printed { drawing, merged, other };
+
+/// Sends the drawing to the printer, or writes its file, while the user draws on; he is told of the
+/// end. Tables and the like stand in the job itself.
+void PrintBesideWork(WVGDoc& document, const print::Job& job, Printed what = Printed::drawing);
+/// The same with a file for others, which counts as an export.
+void PublishBesideWork(WVGDoc& document, const print::Job& job);
+
+/// The same of pages that have nothing to do with any drawing.
+void StartPrintJob(const print::Job& job);
 /// The same, and returns when it is done. The user sees how far it is and can stop it.
 Result RunPrintJob(const print::Job& job);
 

@@ -258,6 +258,8 @@ WriteLines linesFor(const Announcement& announcement) {
     case Occasion::saving:
       return savingLines(announcement);
     case Occasion::exporting:
+      if (announcement.isPublished)
+        return [](VBARecord& macro) { macro.WriteUnsupported("Publish"); };
       return exportLines(announcement);
     case Occasion::mayPrint:
       return printSettingsNoticed(*document);

@@ -10,6 +10,7 @@
 #include "com/WrittenValues.h"
 #include "document/DocumentData.h"
 #include "document/TransactionTable.h"
+#include "filters/WFilterManager.h"
 #include "framework/Commands.h"
 #include "module/app/Messages.h"
 #include "module/app/News.h"
@@ -43,10 +44,13 @@ Measure measureOf(const WVGDoc& document) {
 }
 
 /// As its menu entry calls it; empty for what macros always can.
-std::string nameOf(Occasion occasion) {
-  const UINT command = occasion == Occasion::printing    ? cmd::print
-                       : occasion == Occasion::exporting ? cmd::exportDrawing
-                                                         : 0;
+std::string nameOf(const Announcement& told) {
+  const UINT published =
+      told.filter == filters::pdfId ? cmd::exportForPublishing : cmd::publishAsWebPage;
+  const UINT command = told.occasion == Occasion::printing    ? cmd::print
+                       : told.occasion != Occasion::exporting ? 0
+                       : told.isPublished                     ? published
+                                                              : cmd::exportDrawing;
   const framework::Command* const entry = framework::Commands::all().find(command);
   if (!entry) return {};
   return entry->caption.substr(0, entry->caption.find("\u2026"));
@@ -410,7 +414,7 @@ void MacroRecorder::hear(const Announcement& announcement) {
   const std::size_t before = waiting_.size();
   note(announcement.document, linesFor(announcement));
   if (waiting_.size() > before) {
-    waiting_.back().name = nameOf(occasion);
+    waiting_.back().name = nameOf(announcement);
     waiting_.back().isActivation = occasion == windowActivated;
     waiting_.back().isOfClosingAll = isClosingAll_;
   }

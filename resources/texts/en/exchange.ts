@@ -64,6 +64,7 @@
   <message id="export.all-pages"><translation>&amp;All pages</translation></message>
   <message id="export.current-page"><translation>C&amp;urrent page</translation></message>
   <message id="export.selection"><translation>Selected &amp;objects</translation></message>
+  <message id="export.page-gone"><translation>The page that was to be written is no longer there.</translation></message>
   <message id="export.crop-to-page"><translation>Cr&amp;op to page</translation></message>
   <message id="export.size"><translation>Size</translation></message>
   <message id="export.resolution"><translation>&amp;Resolution (dpi):</translation></message>

@@ -20,13 +20,17 @@ std::map<std::filesystem::path, std::weak_ptr<LastingTask>>& writers() {
 
 }  // namespace
 
-std::shared_ptr<LastingTask> LastingTask::start(std::string owner, DocOperation operation,
-                                                std::function<void(const Result&)> ended,
-                                                const std::filesystem::path& place) {
+void LastingTask::stopWriting(const std::filesystem::path& place) {
   if (const auto writer = at(place)) {
     writer->RequestInterrupt();
     writer->finish();
   }
+}
+
+std::shared_ptr<LastingTask> LastingTask::start(std::string owner, DocOperation operation,
+                                                std::function<void(const Result&)> ended,
+                                                const std::filesystem::path& place) {
+  stopWriting(place);
   std::shared_ptr<LastingTask> task(
       new LastingTask(std::move(owner), std::move(operation), std::move(ended)));
   underWay().push_back(task);

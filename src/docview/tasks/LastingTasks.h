@@ -17,6 +17,8 @@ class LastingTask : public std::enable_shared_from_this<LastingTask> {
                                             const std::filesystem::path& place = {});
   /// What is still being written there, or null.
   static std::shared_ptr<LastingTask> at(const std::filesystem::path& place);
+  /// For whoever writes there himself.
+  static void stopWriting(const std::filesystem::path& place);
   LastingTask(const LastingTask&) = delete;
   LastingTask& operator=(const LastingTask&) = delete;
 

@@ -16,6 +16,7 @@
 #include "geometry/Subpaths.h"
 #include "harness/RunningProgram.h"
 #include "harness/User.h"
+#include "module/app/Occasions.h"
 #include "module/docservices/Pasting.h"
 #include "module/docview/PageCommands.h"
 #include "module/docview/files/DocumentFile.h"
@@ -139,7 +140,7 @@ TEST_F(ExchangeCommands, APictureOfTheSelectionHasItsSizeAndResolution) {
   request.options = png.options();
   com::put(*request.options, "Resolution", std::int32_t(150));
   const fs::path path = program.home() / "plate.png";
-  ASSERT_TRUE(exportFile(program.document(), png, path, request));
+  ASSERT_TRUE(writeExport(program.document(), png, path, request));
   const auto header = png.readHeader(*InputFile::open(path));
   ASSERT_TRUE(header) << header.reason();
   EXPECT_EQ(header->size, (PixelSize{300, 150}));
@@ -192,6 +193,28 @@ TEST_F(ExchangeCommands, AnExportGoesOnWhileTheUserDrawsAndAfterTheDrawingIsClos
   const auto written = readFile(path, 10);
   ASSERT_TRUE(written) << written.reason();
   EXPECT_EQ(*written, "2");
+}
+
+TEST_F(ExchangeCommands, WhoHearsOfAnExportCanStillChangeWhatIsWritten) {
+  program.app().GetAppPrefs().SetMultiThreading(true);
+  // Listeners stay as long as the tests run.
+  static std::function<void()> change;
+  onOccasion([](const Announcement& told) {
+    if (told.occasion == Occasion::exporting && change) std::exchange(change, {})();
+    return true;
+  });
+  ASSERT_TRUE(bring(plate()));
+  SlowFormat format;
+  format.mayEnd = true;
+  const fs::path path = program.home() / "plate.slow";
+  change = [this] { ASSERT_TRUE(program.command(cmd::insertPageAfter)); };
+  ExportBesideWork(drawing, format, path, exportRequestOf(drawing, {}));
+  FinishLastingTasks();
+  EXPECT_EQ(*readFile(path, 10), "2");
+
+  change = [this] { ASSERT_TRUE(program.command(cmd::deletePage)); };
+  const auto page = exportRequestOf(drawing, partOf(drawing, ExportRange::currentPage));
+  EXPECT_FALSE(writeExport(drawing, format, path, page)) << "its page is gone";
 }
 
 TEST_F(ExchangeCommands, MailingAttachesCopiesAndLeavesTheDrawingAsItWas) {

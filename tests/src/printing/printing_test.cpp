@@ -89,18 +89,29 @@ TEST_F(Printing, WhoHearsOfItCanStillChangeTheDrawing) {
   // Listeners stay as long as the tests run.
   static std::function<void()> stamp;
   onOccasion([](const Announcement& announcement) {
-    if (announcement.occasion == Occasion::printing && stamp) std::exchange(stamp, {})();
+    const bool isLeaving =
+        announcement.occasion == Occasion::printing || announcement.occasion == Occasion::exporting;
+    if (isLeaving && stamp) std::exchange(stamp, {})();
     return true;
   });
   draw(square(0, 0));
-  stamp = [this] { draw(square(50, 0)); };
   const std::filesystem::path file = program.home() / "plate.pdf";
   GetPrnDocument(drawing()).SetSettings({.printer = "", .file = file});
-  ASSERT_TRUE(PrintDocumentQuietly(drawing()));
-  Progress progress;
-  const auto printed = filters::readDrawing(file, progress);
-  ASSERT_TRUE(printed) << printed.reason();
-  const document::Version& version = printed->content.version;
-  const document::Node& page = *version.pages().front();
-  EXPECT_EQ(version.drawn(page, version.paintedBox(page)).size(), 2u);
+  const std::pair<const char*, std::function<void()>> roads[] = {
+      {"macro", [this] { ASSERT_TRUE(PrintDocumentQuietly(drawing())); }},
+      {"user", [this] { PrintBesideWork(drawing(), *GetPrnDocument(drawing()).GetDirectJob()); }},
+      {"publisher",
+       [this] { PublishBesideWork(drawing(), *GetPrnDocument(drawing()).GetDirectJob()); }}};
+  std::size_t drawn = 1;
+  for (const auto& [name, print] : roads) {
+    stamp = [this, x = 50 * int(drawn)] { draw(square(x, 0)); };
+    print();
+    FinishLastingTasks();
+    Progress progress;
+    const auto printed = filters::readDrawing(file, progress);
+    ASSERT_TRUE(printed) << printed.reason();
+    const document::Version& version = printed->content.version;
+    const document::Node& page = *version.pages().front();
+    EXPECT_EQ(version.drawn(page, version.paintedBox(page)).size(), ++drawn) << name;
+  }
 }

@@ -103,6 +103,15 @@ TEST_F(RecordedFilesTest, WhatNoOptionTellsIsAComment) {
       .asksForPages = false, .crop = PixelRect{50, 0, 150, 60}, .resample = PixelSize{50, 30}};
   ASSERT_TRUE(ImportFileIntoDocument(&drawing(), picture(), both));
   EXPECT_EQ(text(), "' Recording of this command is not supported: Import\n");
+
+  draw(square(0, 0));
+  auto job = GetPrnDocument(drawing()).GetJob();
+  ASSERT_TRUE(job) << job.reason();
+  job->file = file("shop.pdf");
+  record();
+  PublishBesideWork(drawing(), *job);
+  EXPECT_THAT(text(), HasSubstr("' Recording of this command is not supported: Publish\n"));
+  FinishLastingTasks();
 }
 
 TEST_F(RecordedFilesTest, TheSelectionIsSelectedBeforeItGoesOut) {

@@ -1,4 +1,5 @@
 #include "harness/User.h"
+#include "module/docview/tasks/LastingTasks.h"
 #include "module/frame/CPresetManager.h"
 #include "module/web/ExportPresets.h"
 #include "module/web/Pictures.h"
@@ -42,7 +43,7 @@ TEST_F(PublishDialog, AsksBeforeItMakesFoldersAndReplacesPages) {
       })
       .answers("does not exist", IDYES);
   ASSERT_TRUE(program.command(cmd::publishAsWebPage));
-  program.settle();
+  FinishLastingTasks();
   ASSERT_TRUE(fs::exists(page1));
   EXPECT_TRUE(fs::exists(target / "Drawing 1" / "hex1.png"));
   // Nothing stays of the way there.
@@ -53,7 +54,7 @@ TEST_F(PublishDialog, AsksBeforeItMakesFoldersAndReplacesPages) {
       .answers("Drawing 1.htm", IDNO)
       .cancels();
   ASSERT_TRUE(program.command(cmd::publishAsWebPage));
-  program.settle();
+  FinishLastingTasks();
   EXPECT_EQ(fs::file_size(page1), 4u);
 }
 
@@ -70,7 +71,7 @@ TEST_F(PublishDialog, AsksForTheServerBeforeAnythingIsWritten) {
       })
       .cancels();
   ASSERT_TRUE(program.command(cmd::publishAsWebPage));
-  program.settle();
+  FinishLastingTasks();
   EXPECT_TRUE(fs::is_empty(folder_.path()));
 }
 
@@ -90,7 +91,7 @@ TEST_F(PublishDialog, OptionsThatAreChangedMeanwhileCountAtOnce) {
       })
       .inDialog([](CDialog& sheet) { sheet.PostMessage(WM_COMMAND, IDOK); });
   ASSERT_TRUE(program.command(cmd::publishAsWebPage));
-  program.settle();
+  FinishLastingTasks();
   EXPECT_TRUE(fs::exists(folder_.path() / "Drawing 1" / "hex1.gif"));
 }
 

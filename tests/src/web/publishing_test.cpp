@@ -13,6 +13,7 @@
 #include "document/operations/text/TextLog.h"
 #include "fills/Fill.h"
 #include "fills/Lens.h"
+#include "module/app/Occasions.h"
 #include "module/docview/PageSetup.h"
 #include "module/docview/tasks/LastingTasks.h"
 #include "module/selection/text/TextAttributes.h"
@@ -247,6 +248,35 @@ TEST_F(Publishing, PagesThatAreStillBeingWrittenArriveBesideOthers) {
   FinishLastingTasks();
   for (const web::PageToPublish& page : choice.all.pages)
     EXPECT_TRUE(fs::exists(folder_.path() / page.fileName)) << page.fileName;
+
+  // The first one takes longer, and has an older second page.
+  choice.numbers = "1-2";
+  web::publish(drawing(), choice);
+  choice.numbers = "2";
+  choice.all.pages.back().title = "Newer";
+  web::publish(drawing(), choice);
+  FinishLastingTasks();
+  EXPECT_THAT(content(choice.all.pages.back().fileName), HasSubstr("Newer"));
+}
+
+TEST_F(Publishing, WhoHearsOfItCanStillChangeThePages) {
+  // Listeners stay as long as the tests run.
+  static std::function<void()> change;
+  onOccasion([](const Announcement& told) {
+    if (told.occasion == Occasion::exporting && change) std::exchange(change, {})();
+    return true;
+  });
+  draw(square(0, 0));
+  web::WebExport choice = web::exportOf(drawing());
+  choice.folder = folder_.path();
+  change = [this] {
+    const WNodeHandle text = createFramedText(drawing(), square(0, 30, 60));
+    ASSERT_TRUE(setWords(text, "Issue 7"));
+    ASSERT_TRUE(LogObjectCreate({drawing(), {text}}));
+  };
+  web::publish(drawing(), choice);
+  FinishLastingTasks();
+  EXPECT_THAT(content(choice.all.pages.front().fileName), HasSubstr("Issue 7"));
 }
 
 TEST_F(Publishing, RolloversChangeUnderThePointer) {
