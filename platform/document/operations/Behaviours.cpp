@@ -18,9 +18,6 @@ using document::Version;
 
 namespace {
 
-// It stands in files.
-constexpr int listProperty = 16120;
-
 using Bytes = std::vector<std::byte>;
 
 }  // namespace
@@ -33,7 +30,7 @@ Result LogBehaviors(const WNodeHandle& object, BEHAVIOR_LIST_PROP list) {
 }
 
 BEHAVIOR_LIST_PROP behavioursOf(const Node& node) {
-  const Bytes* const bytes = document::findProperty<Bytes>(node, listProperty);
+  const Bytes* const bytes = document::findProperty<Bytes>(node, document::behavioursProperty);
   return bytes ? document::behavioursFrom(
                      {reinterpret_cast<const char*>(bytes->data()), bytes->size()})
                : BEHAVIOR_LIST_PROP();
@@ -163,13 +160,13 @@ Result setBehaviours(Work& work, IDrawBehaviorsData& data) {
   if (!object) return refused(texts::operationNoObject);
   work.draft.changeDetails(object->id, [&](Details& details) {
     if (data.list.isEmpty()) {
-      details.properties.erase(listProperty);
+      details.properties.erase(behavioursProperty);
       return;
     }
     const std::string text = toBytes(data.list);
     Bytes bytes(text.size());
     std::memcpy(bytes.data(), text.data(), bytes.size());
-    details.properties[listProperty] = std::move(bytes);
+    details.properties[behavioursProperty] = std::move(bytes);
   });
   return {};
 }
