@@ -84,7 +84,14 @@ void copyAttributes(int from, int to) {
   }
 }
 
-/// A new file beside the one that it will replace. Its lock tells others that its writer lives.
+/// Tells others that whoever writes here lives. False when somebody who cleans up was quicker.
+bool isLocked(int file, const fs::path& path) {
+  struct stat now {};
+  return ::flock(file, LOCK_EX | LOCK_NB) != 0 ? errno != EWOULDBLOCK
+                                               : ::lstat(path.c_str(), &now) == 0;
+}
+
+/// A new file beside the one that it will replace.
 class Replacement {
  public:
   Replacement(const fs::path& folder, mode_t mode) {
@@ -92,7 +99,7 @@ class Replacement {
       path_ = folder / leftoverName();
       file_.emplace(::open(path_.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, mode));
       if (*file_ < 0 && errno != EEXIST) return;
-    } while (*file_ < 0 || !isLocked());
+    } while (*file_ < 0 || !isLocked(*file_, path_));
   }
   ~Replacement() {
     if (!isDone_ && *file_ >= 0) ::unlink(path_.c_str());
@@ -106,13 +113,6 @@ class Replacement {
   }
 
  private:
-  /// False when somebody who cleans up was quicker.
-  bool isLocked() const {
-    struct stat now {};
-    return ::flock(*file_, LOCK_EX | LOCK_NB) != 0 ? errno != EWOULDBLOCK
-                                                   : ::fstat(*file_, &now) == 0 && now.st_nlink > 0;
-  }
-
   fs::path path_;
   std::optional<Descriptor> file_;
   bool isDone_ = false;
@@ -191,11 +191,14 @@ void removeLeftovers(const fs::path& folder) {
 }
 
 Outcome<UnfinishedFolder> UnfinishedFolder::in(const fs::path& folder) {
-  const fs::path path = folder / leftoverName();
-  if (::mkdir(path.c_str(), 0700) != 0) return failure(texts::fileCannotCreate, folder, errno);
-  const auto lock =
-      std::make_shared<const Descriptor>(::open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
-  if (*lock >= 0) ::flock(*lock, LOCK_EX | LOCK_NB);
+  fs::path path;
+  std::shared_ptr<const Descriptor> lock;
+  do {
+    path = folder / leftoverName();
+    if (::mkdir(path.c_str(), 0700) != 0) return failure(texts::fileCannotCreate, folder, errno);
+    lock = std::make_shared<const Descriptor>(
+        ::open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
+  } while (!isLocked(*lock, path));
   return UnfinishedFolder({new fs::path(path), [lock](const fs::path* unfinished) {
                              std::error_code none;
                              fs::remove_all(*unfinished, none);

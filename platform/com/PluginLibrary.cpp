@@ -31,8 +31,11 @@ std::vector<fs::path> PluginLibrary::files(std::string_view ending) {
   for (const fs::path& folder : folders()) {
     const auto first = std::ptrdiff_t(all.size());
     std::error_code none;
-    for (const auto& entry : fs::directory_iterator(folder, none)) {
-      if (endsWithIgnoringCase(entry.path().native(), ending)) all.push_back(entry.path());
+    for (fs::recursive_directory_iterator each(
+             folder, fs::directory_options::skip_permission_denied, none),
+         end;
+         !none && each != end; each.increment(none)) {
+      if (endsWithIgnoringCase(each->path().native(), ending)) all.push_back(each->path());
     }
     std::sort(all.begin() + first, all.end());
   }

@@ -20,7 +20,8 @@ class PluginLibrary {
  public:
   /// Where all of them lie: in the folder of the program, or in the user's own.
   static std::vector<std::filesystem::path> folders();
-  /// Those with an ending, such as ".npg", in the order of their folders and names.
+  /// Those with an ending, such as ".npg", in these and in all folders below them, in the order of
+  /// their folders and names.
   static std::vector<std::filesystem::path> files(std::string_view ending);
 
   /// Takes the whole path of a file in one of these folders and no other, so that no library that

@@ -291,6 +291,12 @@ bool PagePainter::draw(Canvas& canvas, const std::function<bool()>& isStopped,
   const Rect area = toPixels_.inverted().mapBox({tile.left, tile.bottom, tile.right, tile.top});
 
   std::vector<const Node*> nodes = version().drawn(*page, area);
+  // What lies on the desktop is seen beside the active page, and once.
+  if (page_.offset != Point()) {
+    std::erase_if(nodes, [&](const Node* node) {
+      return version().layerOf(*node)->pathType == document::PathType::desktopLayer;
+    });
+  }
   std::uint64_t lastLayer = UINT64_MAX;
   const auto leaveOut = [&](const Node& limit, bool isIncluded) {
     lastLayer = placeOfLayer(limit, *page);

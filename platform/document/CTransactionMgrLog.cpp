@@ -5,11 +5,13 @@
 #include "base/Meanwhile.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "com/Turn.h"
 #include "document/Answer.h"
 #include "document/CTransactionMgr.h"
 #include "document/DesktopObjects.h"
 #include "document/DocumentData.h"
 #include "document/Reach.h"
+#include "document/SeenAsOne.h"
 #include "document/TransactionTable.h"
 #include "document/UnderWay.h"
 #include "document/ZAdadTransDoc.h"
@@ -131,6 +133,8 @@ Result CTransactionMgr::carryOut(IDrawTransaction& transaction, const Subject& s
     selection = document::Selection(*work.result);
     // What was put elsewhere can't be seen.
     if (addsNodes) selection = document_.tree_.choosable(draft.version(), std::move(*selection));
+    if (!com::MacrosTurn::now())
+      selection = document::seenAsOne(draft.version(), std::move(*selection));
   }
   transaction.result_ = std::move(work.result);
   document_.show(draft.version(), std::move(selection));

@@ -12,7 +12,7 @@ namespace document {
 DataFields usualFields() {
   DataFields fields{{.name = "Part number"},
                     {.name = std::string(nameField)},
-                    {.name = "Quantity", .format = "0", .sumsMembers = true, .hasTotal = true},
+                    {.name = "Quantity", .format = "0.###", .sumsMembers = true, .hasTotal = true},
                     {.name = "Material"},
                     {.name = "Price", .format = "0.00", .sumsMembers = true, .hasTotal = true}};
   for (DataField& field : fields) field.isUsual = field.isForAll = true;

@@ -76,6 +76,9 @@ Outcome<DataFormat> DataFormat::read(std::string_view text) {
   }
   format.type_ = Type::number;
   format.decimals_ = point == std::string::npos ? 0 : int(digits.size() - point - 1);
+  // As a negative number: they are there only when a value has them.
+  if (format.decimals_ > 0 && digits.find('0', point) == std::string::npos)
+    format.decimals_ = -format.decimals_;
   format.isGrouped_ = digits.find(',') != std::string::npos;
   format.before_ = unquoted(text.substr(0, first));
   format.after_ = unquoted(text.substr(end));
@@ -95,9 +98,11 @@ std::string DataFormat::write(const DataValue& value) const {
   if (value.kind == DataValue::Kind::date) return DataFormat::read("yyyy-MM-dd")->write(value);
   if (type_ == Type::general) return writePlainly(value);
   return before_ +
-         units::format(
-             value.number * (isPercentage_ ? 100 : 1), unit_,
-             {.decimals = decimals_, .withName = false, .grouped = isGrouped_, .padded = true}) +
+         units::format(value.number * (isPercentage_ ? 100 : 1), unit_,
+                       {.decimals = std::abs(decimals_),
+                        .withName = false,
+                        .grouped = isGrouped_,
+                        .padded = decimals_ >= 0}) +
          after_;
 }
 

@@ -94,15 +94,13 @@ void sort(Draft& draft, const std::vector<NodeId>& objects) {
     const Node* const shown = layerOnPage(version, page, desktop->id);
     const bool isDesktopInUse = shown && shown->flags.master && isInUse(*shown);
     if (!isDesktopInUse && (isOnDesktop || !paper.page)) continue;
+    if (!paper.page && version.preferences().GetFacingPages()) continue;
     const Node* target = desktop;
     if (paper.page) target = layerForPaper(version, *paper.page, object, layer);
     if (!target) continue;
-    draft.move(id, Spot::frontOf(holderOf(*target)));
+    moveToLayer(draft, id, holderOf(*target));
     if (paper.distance != 0) draft.shift(id, -paper.distance, 0);
     if (paper.page && page.id == active) newPage = paper.page->id;
-    draft.changeDetails(id, [&](Details& details) {
-      setTextProperty(details, formerLayerProperty, paper.page ? "" : layer.name());
-    });
   }
   // The user goes on with what he has taken over there.
   if (newPage != noNode && haveAllTurned) draft.data().activePage = newPage;
@@ -135,12 +133,12 @@ void followToDesktop(Draft& draft) {
   const std::vector<const Node*> pagesBefore = before.pages();
   const Node* const desktop = helpLayer(now, now.masterPage(), PathType::desktopLayer);
   if (pages.size() < 2 && (!desktop || desktop->children.isEmpty())) return;
-  if (pages.size() > 1 && pagesBefore.size() == 1) {
+  // Macros count from the page on which they have put something, and may move it again.
+  const bool canLeave = pages.size() > 1 && !com::MacrosTurn::now();
+  if (canLeave && pagesBefore.size() == 1) {
     if (now.find(pagesBefore.front()->id)) sortDesktop(draft, pagesBefore.front()->id);
     return;
   }
-  // Macros count from the page on which they have put something, and may move it again.
-  const bool canLeave = pages.size() > 1 && !com::MacrosTurn::now();
   std::vector<const Node*> moved;
   for (const Change& change : diff(before, now)) {
     if (!change.after || !canBeSorted(now, *change.after)) continue;
@@ -151,6 +149,31 @@ void followToDesktop(Draft& draft) {
   std::vector<NodeId> ids;
   for (const Node* const node : moved) ids.push_back(node->id);
   sort(draft, ids);
+}
+
+void moveToLayer(Draft& draft, NodeId object, NodeId layer) {
+  const Version version = draft.version();
+  const Node& node = *version.find(object);
+  const Node* const own = version.layerOf(node);
+  const bool isToDesktop = version.find(layer)->pathType == PathType::desktopLayer;
+  const std::string former = isToDesktop && own && isOrdinaryLayer(*own) ? own->name() : "";
+  draft.move(object, Spot::frontOf(layer));
+  if (propertyOf<std::string>(node, formerLayerProperty) == former) return;
+  draft.changeDetails(
+      object, [&](Details& details) { setTextProperty(details, formerLayerProperty, former); });
+}
+
+std::vector<NodeId> takenToDesktop(const Version& before, const Version& after) {
+  const Node* const desktop = helpLayer(after, after.masterPage(), PathType::desktopLayer);
+  if (!desktop || desktop->children.isEmpty()) return {};
+  std::vector<NodeId> taken;
+  desktop->children.fromFront([&](NodeId id) {
+    const Node* const former = before.find(id);
+    const bool wasThere = former && former->parent == desktop->id;
+    if (!wasThere && findProperty<std::string>(*after.find(id), formerLayerProperty))
+      taken.push_back(id);
+  });
+  return taken;
 }
 
 void sortDesktop(Draft& draft, NodeId page) {

@@ -9,8 +9,15 @@ namespace document {
 /// What a change has put beside the paper lies on the desktop from now on, and what it has brought
 /// back belongs to the page again, on the layer on which it was. Objects that were not moved stay
 /// where they are, whatever page is in front. A drawing of one page needs no desktop. Of two pages
-/// that face each other, an object belongs to the one on whose paper it lies.
+/// that face each other, an object belongs to the one on whose paper it lies, and what lies beside
+/// both stays where it is: the desktop would jump with the page in use.
 void followToDesktop(Draft& draft);
+
+/// Puts an object into a layer, and notes in one that comes to the desktop where it comes from.
+void moveToLayer(Draft& draft, NodeId object, NodeId layer);
+
+/// The objects that a change has taken to the desktop in this way, the frontmost first.
+std::vector<NodeId> takenToDesktop(const Version& before, const Version& after);
 
 /// The same for all objects of a page, wherever they have come from.
 void sortDesktop(Draft& draft, NodeId page);

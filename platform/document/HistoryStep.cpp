@@ -55,14 +55,20 @@ void dropOldSteps(std::vector<HistoryStep>& steps, std::size_t most, std::size_t
   if (steps.empty()) return;
   constexpr std::size_t many = 1000;
   // Counting thousands of small steps after each of them takes longer than to make them.
-  const bool isSmall = steps.back().bytes < mostBytes / many;
-  if (most >= many && isSmall && steps.size() % 32 != 0) return;
+  const bool isSmall = steps.back().bytes < mostBytes / std::max(many, steps.size());
+  const bool areMany = most >= many || steps.size() >= many;
+  if (areMany && isSmall && steps.size() % std::max<std::size_t>(32, steps.size() / 32) != 0)
+    return;
   std::size_t bytes = 0;
   std::size_t kept = 0;
+  std::size_t counted = 0;
   while (kept < steps.size()) {
-    bytes += steps[steps.size() - 1 - kept].bytes;
-    if (kept > 0 && (kept >= most || bytes > mostBytes)) break;
+    const HistoryStep& next = steps[steps.size() - 1 - kept];
+    bytes += next.bytes;
+    if (kept > 0 && (counted >= most || bytes > mostBytes)) break;
     ++kept;
+    // Those of a macro that runs are not counted before its end.
+    if (!next.continues) ++counted;
   }
   const auto end = steps.end() - std::ptrdiff_t(kept);
   // All others move up when some go: of thousands a few hundred go at a time.

@@ -131,6 +131,22 @@ bool isTaken(const Version& version, const std::string& name) {
                              [&name](const Node* object) { return bookmarkOf(*object) == name; });
 }
 
+/// Controls of forms belong there: a drawing without such a layer gets that of the other one.
+void bringWebLayer(Draft& draft, const Version& other, const std::vector<NodeId>& objects) {
+  if (webLayerOf(draft.version(), draft.version().masterPage())) return;
+  for (const NodeId id : objects) {
+    const Node& object = *other.find(id);
+    const Node* const layer = other.layerOf(object);
+    if (object.pathType != PathType::formObject || !layer || layer->pathType != PathType::webLayer)
+      continue;
+    addLayer(draft, {.name = freeLayerName(draft.version(), layer->name()),
+                     .colour = layer->details->layer->colour,
+                     .flags = {},
+                     .kind = PathType::webLayer});
+    return;
+  }
+}
+
 /// On the active page, as far as the user can work there.
 NodeId webPlaceOf(const Version& version) {
   const Node* const layer = webLayerOf(version, *version.find(version.data().activePage));
@@ -186,6 +202,7 @@ Outcome<std::vector<NodeId>> insertObjects(Draft& draft, const Version& other,
   const bool hasSounds =
       std::ranges::any_of(objects, [&](NodeId id) { return soundRecipeOf(*other.find(id)); });
   const NodeId sounds = hasSounds ? soundLayer(draft) : noNode;
+  bringWebLayer(draft, other, objects);
   const NodeId forWeb = webPlaceOf(draft.version());
   const Version before = draft.version();
   const auto copies = copyWithSymbols(draft, other, objects, [&](const Node& object) {

@@ -34,14 +34,22 @@ Path drawn(const Path& path, const geometry::Pen& pen, const Outline& outline,
   return geometry::stroke(onPage, pen);
 }
 
+constexpr std::size_t mostPoints = 50'000;
+
 Path strandArea(const Outline& outline, const WideLine::Strand& strand, const Path& path,
                 const Matrix& toPage, double sharpestMitre) {
   const WideLine& line = *outline.wideLine;
   const double distance = distanceOf(outline, line, strand);
   const double half = line.penWidth * strand.width / 200.0;
   const auto area = [&](double radius) {
-    const auto pen = strandPen(outline, line, strand, 2 * radius, sharpestMitre);
-    return geometry::cleaned(drawn(path, pen, outline, toPage), FillRule::nonZero);
+    geometry::Pen pen = strandPen(outline, line, strand, 2 * radius, sharpestMitre);
+    Path pieces = drawn(path, pen, outline, toPage);
+    // So many dashes across the whole line can't be told from one, and would take minutes to join.
+    if (pieces.points.size() > mostPoints && !pen.dashes.empty()) {
+      pen.dashes.clear();
+      pieces = drawn(path, pen, outline, toPage);
+    }
+    return geometry::cleaned(pieces, FillRule::nonZero);
   };
   const Path outer = area(distance + half);
   return distance > half ? geometry::trim(outer, area(distance - half)) : outer;

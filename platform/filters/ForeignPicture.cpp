@@ -3,8 +3,11 @@
 #include <algorithm>
 
 #include "base/Strings.h"
+#include "filters/PluginFilter.h"
+#include "filters/WFilterManager.h"
 #include "filters/foreign/ReadApart.h"
 #include "names/texts/drawing.h"
+#include "raster/Transform.h"
 
 namespace filters {
 namespace {
@@ -28,6 +31,17 @@ struct Arrival : foreign::Port {
   raster::FileHeader told;
 };
 
+/// Null for formats of the program's own.
+const PluginFilter* pluginFor(const InputFile& file) {
+  const auto start = file.read(0, std::min<std::uint64_t>(file.size(), 16));
+  if (!start || raster::formatOf(*start)) return nullptr;
+  for (const auto& each : WFilterManager::instance().filters()) {
+    const auto* const plugin = dynamic_cast<const PluginFilter*>(each.get());
+    if (plugin && plugin->format().canRead && plugin->recognises(file)) return plugin;
+  }
+  return nullptr;
+}
+
 }  // namespace
 
 Outcome<raster::FileHeader> readPictureHeader(const InputFile& file) {
@@ -42,6 +56,12 @@ Outcome<raster::FileHeader> readPictureHeader(const InputFile& file) {
 Outcome<raster::ImagePtr> readPicture(const InputFile& file, Progress& progress, int image,
                                       int longestSide) {
   if (file.size() > largestFile) return Result::failure(texts::formatTooLarge);
+  if (const PluginFilter* const plugin = pluginFor(file)) {
+    const auto read = plugin->read(file, {.image = image}, progress);
+    if (!read) return read.result();
+    const auto& whole = std::get<raster::ImagePtr>(*read);
+    return longestSide > 0 ? raster::reducedTo(whole, longestSide) : whole;
+  }
   Arrival arrival;
   const Result read =
       foreign::readApart(foreign::Format::picture, file, arrival, progress, {image, longestSide});

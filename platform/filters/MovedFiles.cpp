@@ -59,12 +59,13 @@ void follow(document::Draft& draft, const MovedFiles& moved) {
   }
 }
 
-void followMovedFiles(Drawing& drawing, const fs::path& file) {
+bool followMovedFiles(Drawing& drawing, const fs::path& file) {
   const MovedFiles moved = movedFiles(drawing.content.version, drawing.others, file);
-  if (moved.empty()) return;
+  if (moved.empty()) return false;
   document::Draft draft(drawing.content.version, drawing.content.lastId);
   follow(draft, moved);
   if (draft.settle()) drawing.content.version = draft.version();
+  return true;
 }
 
 }  // namespace filters

@@ -20,7 +20,7 @@ MovedFiles movedFiles(const document::Version& drawing, const com::Storage& othe
 void keepPlace(com::Storage& others, const std::filesystem::path& file, bool followsFiles);
 
 void follow(document::Draft& draft, const MovedFiles& moved);
-/// The same for one that was just read.
-void followMovedFiles(Drawing& drawing, const std::filesystem::path& file);
+/// The same for one that was just read. Answers whether any of its files has moved.
+bool followMovedFiles(Drawing& drawing, const std::filesystem::path& file);
 
 }  // namespace filters

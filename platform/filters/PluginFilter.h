@@ -18,7 +18,10 @@ class PluginFilter : public Filter {
                         Progress& progress) const override;
   Result write(const std::filesystem::path& path, const WriteRequest& request,
                Progress& progress) const override;
+  std::vector<std::string> losses(const WriteRequest& request, Progress& progress) const override;
   ComPtr<IDispatch> options() const override;
+  /// In which it can write drawings, the usual one first.
+  std::vector<raster::Kind> kinds() const;
 
   /// Lets the plug-in ask the user, in the thread of the windows. Cancelled when he thinks better
   /// of it.

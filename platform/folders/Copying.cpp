@@ -4,7 +4,9 @@
 #include <sys/stat.h>
 
 #include <cerrno>
+#include <cstdio>
 #include <system_error>
+#include <vector>
 
 #include "base/Files.h"
 #include "base/Strings.h"
@@ -40,8 +42,18 @@ Result copyContent(const fs::path& from, const fs::path& to, Progress& progress)
   });
 }
 
+/// As it was before its copy was made.
+struct Copied {
+  fs::path path;
+  struct stat state = {};
+};
+/// Folders after what is in them.
+using AllCopied = std::vector<Copied>;
+
+Result copy(const fs::path& from, const fs::path& to, Progress& progress, AllCopied& copied);
+
 /// To a name that nothing has. What can't be copied ends it.
-Result copy(const fs::path& from, const fs::path& to, Progress& progress) {
+Result copyOne(const fs::path& from, const fs::path& to, Progress& progress, AllCopied& inside) {
   if (progress.isCancelled()) return Result::cancelled();
   std::error_code error;
   const std::string name = from.filename().string();
@@ -61,10 +73,33 @@ Result copy(const fs::path& from, const fs::path& to, Progress& progress) {
   if (::mkdir(to.c_str(), 0777) != 0) return failure(texts::folderCannotCopy, name, errno);
   for (fs::directory_iterator each(from, error), end; !error && each != end;
        each.increment(error)) {
-    if (Result copied = copy(each->path(), to / each->path().filename(), progress); !copied)
+    if (Result copied = copy(each->path(), to / each->path().filename(), progress, inside); !copied)
       return copied;
   }
   return error ? failure(texts::folderCannotCopy, name, error.value()) : Result();
+}
+
+Result copy(const fs::path& from, const fs::path& to, Progress& progress, AllCopied& copied) {
+  Copied now{from};
+  (void)::lstat(from.c_str(), &now.state);
+  const Result done = copyOne(from, to, progress, copied);
+  if (done) copied.push_back(std::move(now));
+  return done;
+}
+
+/// Answers 0 or the reason. What has come or changed since it was copied stays.
+int removeCopied(const AllCopied& copied) {
+  int failed = 0;
+  for (const auto& [path, before] : copied) {
+    struct stat now = {};
+    if (::lstat(path.c_str(), &now) != 0) continue;
+    const bool isSame = S_ISDIR(now.st_mode) || (now.st_size == before.st_size &&
+                                                 now.st_mtim.tv_sec == before.st_mtim.tv_sec &&
+                                                 now.st_mtim.tv_nsec == before.st_mtim.tv_nsec);
+    const int error = !isSame ? EBUSY : std::remove(path.c_str()) == 0 ? 0 : errno;
+    if (failed == 0) failed = error;
+  }
+  return failed;
 }
 
 }  // namespace
@@ -95,18 +130,23 @@ int renameWithoutReplacing(const fs::path& from, const fs::path& to) {
   return ::rename(from.c_str(), to.c_str()) == 0 ? 0 : errno;
 }
 
-Result copyWhole(const fs::path& from, const fs::path& to, Progress& progress) {
+Result copyWhole(const fs::path& from, const fs::path& to, bool moves, Progress& progress) {
   const std::string name = from.filename().string();
+  // A copy that a crash has ended fills the disc, and nobody sees it.
+  removeLeftovers(to.parent_path());
   const auto unfinished = UnfinishedFolder::in(to.parent_path());
   if (!unfinished) return failure(texts::folderCannotCopy, name, unfinished.result().systemError());
   const fs::path made = unfinished->path() / name;
-  if (Result copied = copy(from, made, progress); !copied) return copied;
+  AllCopied all;
+  if (Result copied = copy(from, made, progress, all); !copied) return copied;
   std::error_code none;
   fs::path place = to;
   const int named =
       takeFreeName(place, fs::is_directory(fs::symlink_status(made, none)),
                    [&](const fs::path& free) { return renameWithoutReplacing(made, free); });
-  return named == 0 ? Result() : failure(texts::folderCannotCopy, name, named);
+  if (named != 0) return failure(texts::folderCannotCopy, name, named);
+  const int removed = moves ? removeCopied(all) : 0;
+  return removed == 0 ? Result() : failure(texts::folderCannotMove, name, removed);
 }
 
 }  // namespace folders

@@ -224,11 +224,7 @@ Result putOne(const fs::path& from, const fs::path& path, const fs::path& here, 
   });
   if (moved == 0) return {};
   if (moved != EXDEV) return failure(texts::folderCannotMove, name, moved);
-  if (Result copied = copyWhole(from, path / name, progress); !copied) return copied;
-  // Onto another disc: the old one goes when all of the new one is there.
-  if (moves && fs::remove_all(from, error) == std::uintmax_t(-1))
-    return failure(texts::folderCannotMove, name, error.value());
-  return {};
+  return copyWhole(from, path / name, moves, progress);
 }
 
 }  // namespace

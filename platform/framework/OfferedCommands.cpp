@@ -4,6 +4,15 @@
 
 namespace framework {
 
+namespace {
+
+std::map<std::string, std::vector<Item>>& offeredBars() {
+  static std::map<std::string, std::vector<Item>> all;
+  return all;
+}
+
+}  // namespace
+
 std::vector<const Command*> offeredCommands(const WCmnUI_FrameWrkMgr& manager,
                                             std::string_view words) {
   std::vector<const Command*> commands = Commands::all().named(words);
@@ -18,6 +27,20 @@ std::vector<const Command*> offeredCommands(const WCmnUI_FrameWrkMgr& manager,
 
 std::string iconInLists(const Command& command) {
   return command.icon.empty() ? "blank" : command.icon;
+}
+
+void offerPropertyBar(const std::string& name, const std::vector<UINT>& commands) {
+  std::vector<Item> items;
+  for (const UINT command : commands) items.push_back({.command = command});
+  if (items.empty())
+    offeredBars().erase(name);
+  else
+    offeredBars().insert_or_assign(name, std::move(items));
+}
+
+const std::vector<Item>* findOfferedBar(const std::string& name) {
+  const auto found = offeredBars().find(name);
+  return found == offeredBars().end() ? nullptr : &found->second;
 }
 
 }  // namespace framework

@@ -4,6 +4,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "fills/Alike.h"
 #include "fills/DeliveredPens.h"
 #include "names/dialogs/Outline.h"
 #include "names/texts/panels.h"
@@ -59,13 +60,7 @@ void OutlinePage::bind() {
       [this](double width) { set(&Outline::width, toUnit(width)); });
   bindColour(
       colourList, false, [this] { return outline.colour; },
-      [this](const colour::Colour& colour) {
-        const auto recolour = [](Outline& own, const colour::Colour& wanted) {
-          own.colour = wanted;
-          own.colourStyle = 0;
-        };
-        change(recolour, colour);
-      });
+      [this](const colour::Colour& colour) { change(fills::recolour, colour); });
   bindButton(penButton, "line-width", [this] { choosePen(); });
   bindButton(screenButton, [this] {
     fills::Screen screen = outline.screen;

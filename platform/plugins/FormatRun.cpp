@@ -93,29 +93,25 @@ Outcome<raster::Builder> roomFor(const PluginPicture& picture) {
 
 }  // namespace
 
-bool recognises(const Description& plugin, int file) {
-  auto loaded = Loaded::load(plugin);
-  if (!loaded) return false;
+bool recognises(Loaded& plugin, int file) {
   Conversation with(file, *colour::Conversion::plain(), nullptr);
-  return bool(loaded->call(formatRecognise, &with.block));
+  return bool(plugin.call(formatRecognise, &with.block));
 }
 
-Outcome<raster::ImagePtr> readWith(const Description& plugin, int file, Progress& progress,
+Outcome<raster::ImagePtr> readWith(Loaded& plugin, int file, Progress& progress,
                                    const colour::Conversion& colours) {
-  auto loaded = Loaded::load(plugin);
-  if (!loaded) return loaded.result();
   Conversation with(file, colours, &progress);
   PluginFormat& block = with.block;
   block.picture.bitsPerSample = 8;
-  Result done = loaded->call(formatReadPrepare, &block);
-  if (done) done = loaded->call(formatReadStart, &block);
+  Result done = plugin.call(formatReadPrepare, &block);
+  if (done) done = plugin.call(formatReadStart, &block);
   auto image = done ? roomFor(block.picture) : Outcome<raster::Builder>(done);
   done = image.result();
   Passed passed(image ? image->size() : PixelSize(), image ? image->planes() : 0);
   while (done) {
     block.pixels = {};
     done = stopped(progress);
-    if (done) done = loaded->call(formatReadContinue, &block);
+    if (done) done = plugin.call(formatReadContinue, &block);
     if (!done || !block.pixels.data) break;
     if (!isPossible(block.pixels, image->planes()) || !passed.add(block.pixels)) {
       done = nonsense();
@@ -125,7 +121,7 @@ Outcome<raster::ImagePtr> readWith(const Description& plugin, int file, Progress
     }
   }
   if (done) done = passed.isAll();
-  const Result finished = loaded->call(formatReadFinish, &block);
+  const Result finished = plugin.call(formatReadFinish, &block);
   if (!done || !finished) return done ? finished : done;
   return image->finish();
 }

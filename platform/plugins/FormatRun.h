@@ -7,10 +7,10 @@
 namespace plugins {
 
 /// Whether the plug-in takes the file, which is open, at its beginning, for one of its format.
-bool recognises(const Description& plugin, int file);
+bool recognises(Loaded& plugin, int file);
 
 /// The file is open, at its beginning.
-Outcome<raster::ImagePtr> readWith(const Description& plugin, int file, Progress& progress,
+Outcome<raster::ImagePtr> readWith(Loaded& plugin, int file, Progress& progress,
                                    const colour::Conversion& colours);
 /// Lets the plug-in ask the user before he writes a file, in the thread of the windows.
 /// `parameters` are those from the last time, and then the new ones.

@@ -156,6 +156,7 @@ struct PluginFilter {
   std::uint8_t parameters[1024];
 };
 
+/// Files are recognised and read in a process that can do nothing else: it opens no other file.
 enum FormatSelector {
   formatReadPrepare = 1,
   formatReadStart = 2,     ///< Fill in the picture

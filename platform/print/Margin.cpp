@@ -1,6 +1,7 @@
 #include "print/Margin.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "geometry/Shapes.h"
 
@@ -85,6 +86,22 @@ class Draughtsman {
     const double baseline =
         areWithin ? margin_.cut.bottom + gap / 2.0 : margin_.bled.bottom - markGap - half;
     letters(text, {isLeft ? margin_.cut.left + gap / 2.0 : centre + gap, baseline}, size);
+  }
+
+  /// Along the upper edge, in three lines left and right of its middle.
+  void plateName(const MarginInks& plate, bool isWithin) {
+    if (plate.name.empty()) return;
+    constexpr std::int32_t gap = markLength / 2;
+    constexpr double line = markLength / 3.0;
+    const double columns = std::ceil(double(plate.count) / 6);
+    const double room = (margin_.cut.width() / 2.0 - 2 * gap) / columns;
+    const double size = std::min(0.75 * line, room / (usualWidth * double(plate.name.size() + 1)));
+    if (size < 1) return;
+    const double column = double(plate.number / 3);
+    const double left = column < columns ? margin_.cut.left + gap + column * room
+                                         : margin_.cut.centre().x + gap + (column - columns) * room;
+    const double top = isWithin ? margin_.cut.top - gap : margin_.bled.top + markGap + markLength;
+    letters(plate.name, {left, top - double(plate.number % 3 + 1) * line + 0.25 * line}, size);
   }
 
   void lines(const std::vector<std::string>& all) {
@@ -178,6 +195,7 @@ void draw(const Margin& margin, const Marks& marks, const std::string& fileInfo,
   }
   hand.words(fileInfo, true, marks.areWordsWithin);
   hand.words(pageNumbers, false, marks.areWordsWithin);
+  hand.plateName(inks, marks.areWordsWithin);
   hand.finish();
 }
 

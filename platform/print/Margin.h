@@ -64,6 +64,11 @@ struct Margin {
 
 /// In which colours it is printed.
 struct MarginInks {
+  /// What a plate says of itself, and which of the sheet's plates it is: none hides the words of
+  /// another.
+  std::string name = {};
+  std::size_t number = 0;
+  std::size_t count = 1;
   colour::Colour all = colour::Colour::registration();
   /// Of the process inks in percent.
   std::function<colour::Colour(int cyan, int magenta, int yellow, int black)> mixed =

@@ -32,8 +32,8 @@ class NumberedPages {
 };
 
 /// The marks around its pages are pages, too.
-void addMargins(const Job& job, const Sheet& from, const foreign::Plate* plate,
-                NumberedPages& pages, foreign::PrintSheet& to) {
+void addMargins(const Job& job, const Sheet& from, const PlateOf& plate, NumberedPages& pages,
+                foreign::PrintSheet& to) {
   for (const Margin& margin : from.margins) {
     const std::size_t number = pages.add(
         [&job, &margin, plate](foreign::Port& port) { drawMargin(job, margin, plate, port); });
@@ -46,7 +46,7 @@ void addBookmarks(const Job& job, std::span<Sheet> sheets) {
   std::set<std::size_t> told;
   for (Sheet& sheet : sheets) {
     for (const Sheet::Place& place : sheet.places) {
-      if (told.insert(place.page).second)
+      if (!place.isBeside && told.insert(place.page).second)
         sheet.bookmarks.push_back(job.pageNames[place.page % job.pageNames.size()]);
     }
   }
@@ -79,13 +79,14 @@ Result writePlates(const Job& job, const std::vector<Sheet>& sheets, SeparatedPa
   // Pages refer to them until they are drawn.
   std::vector<std::vector<foreign::Plate>> plates;
   for (const Sheet& sheet : sheets) plates.push_back(separated.platesOf(sheet));
+  std::optional<std::size_t> lastSheet;
   for (std::size_t i = 0; i < sheets.size(); ++i) {
     for (const foreign::Plate& plate : plates[i]) {
       if (!isWanted(plate)) continue;
       foreign::PrintSheet& printed = options.sheets.emplace_back(sheets[i]);
-      printed.plate = {plate.name, screenOf(job, plate), i};
+      printed.plate = {plate.name, screenOf(job, plate), i, job.separation.rules.isInColour};
       printed.places.clear();
-      if (&plate != &plates[i].front()) printed.bookmarks.clear();
+      if (std::exchange(lastSheet, i) == i) printed.bookmarks.clear();
       for (foreign::PrintSheet::Place place : sheets[i].places) {
         const foreign::Recording* const page = separated.find(place.page, plate);
         if (!page) continue;
@@ -98,7 +99,7 @@ Result writePlates(const Job& job, const std::vector<Sheet>& sheets, SeparatedPa
         place.page = number->second;
         printed.places.push_back(place);
       }
-      addMargins(job, sheets[i], &plate, pages, printed);
+      addMargins(job, sheets[i], {plates[i], &plate}, pages, printed);
     }
   }
   return finish(options, file, progress, [&](foreign::Port& port) {
@@ -115,12 +116,14 @@ Result writePlates(const Job& job, const std::vector<Sheet>& sheets,
     const auto all = [](const foreign::Plate&) { return true; };
     return writePlates(job, sheets, separated, all, file, progress);
   }
-  std::set<std::string> inks;
+  // Inks whose names differ in signs that no file may have share one.
+  std::map<std::filesystem::path, std::set<std::string>> files;
   for (const Sheet& sheet : sheets)
-    for (const foreign::Plate& plate : separated.platesOf(sheet)) inks.insert(plate.name);
-  for (const std::string& ink : inks) {
-    const auto isInk = [&ink](const foreign::Plate& plate) { return plate.name == ink; };
-    const Result written = writePlates(job, sheets, separated, isInk, beside(file, ink), progress);
+    for (const foreign::Plate& plate : separated.platesOf(sheet))
+      files[beside(file, plate.name)].insert(plate.name);
+  for (const auto& [path, inks] : files) {
+    const auto isInIt = [&inks](const foreign::Plate& plate) { return inks.contains(plate.name); };
+    const Result written = writePlates(job, sheets, separated, isInIt, path, progress);
     if (!written) return written;
   }
   return {};
@@ -137,13 +140,47 @@ Result write(const Job& job, std::vector<Sheet> sheets, const std::filesystem::p
   for (const Sheet& sheet : sheets) {
     foreign::PrintSheet& same = options.sheets.emplace_back(sheet);
     for (foreign::PrintSheet::Place& place : same.places) place.page = printed.placeOf(place.page);
-    addMargins(job, sheet, nullptr, margins, same);
+    addMargins(job, sheet, {}, margins, same);
   }
   return finish(options, file, progress, [&](foreign::Port& port) {
     if (!printed.draw(port, progress)) return false;
     margins.drawAll(port);
     return true;
   });
+}
+
+Result copyFile(const std::filesystem::path& from, const std::filesystem::path& to) {
+  const auto file = InputFile::open(from);
+  if (!file) return file.result();
+  return replaceFile(to, file->size(), [&file](const Sink& sink) {
+    constexpr std::uint64_t piece = 1 << 20;
+    for (std::uint64_t at = 0; at < file->size(); at += piece) {
+      const auto bytes = file->read(at, std::min(piece, file->size() - at));
+      if (!bytes) return bytes.result();
+      if (Result written = sink(*bytes); !written) return written;
+    }
+    return Result();
+  });
+}
+
+/// They come to their places only when the last one is written.
+Result writeSeveral(const Job& job, const std::vector<Sheet>& sheets, Progress& progress) {
+  const auto folder = TemporaryFile::createFolder();
+  if (!folder) return folder.result();
+  const std::filesystem::path file = folder->path() / job.file.filename();
+  if (job.files == Files::ofInks) {
+    if (Result written = write(job, sheets, file, progress); !written) return written;
+  } else {
+    for (std::size_t i = 0; i < sheets.size(); ++i) {
+      const Result written = write(job, {sheets[i]}, beside(file, std::to_string(i + 1)), progress);
+      if (!written) return written;
+    }
+  }
+  for (const std::filesystem::path& each : filesBeside(file)) {
+    if (Result copied = copyFile(each, job.file.parent_path() / each.filename()); !copied)
+      return copied;
+  }
+  return {};
 }
 
 /// Sheets of one size after the other: a printer takes one size of paper for each job.
@@ -201,12 +238,8 @@ Result run(const Job& job, Progress& progress) {
   auto sheets = sheetsOf(job, abilities->stock);
   if (!sheets) return sheets.result();
   if (hasPrinter) return sendBySize(job, std::move(*sheets), progress);
-  if (job.files != Files::ofSheets) return write(job, std::move(*sheets), job.file, progress);
-  for (std::size_t i = 0; i < sheets->size(); ++i) {
-    const std::filesystem::path file = beside(job.file, std::to_string(i + 1));
-    if (Result written = write(job, {(*sheets)[i]}, file, progress); !written) return written;
-  }
-  return {};
+  if (!writesOneFile(job)) return writeSeveral(job, *sheets, progress);
+  return write(job, std::move(*sheets), job.file, progress);
 }
 
 bool writesOneFile(const Job& job) {

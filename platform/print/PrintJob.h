@@ -1,6 +1,7 @@
 // Prints a drawing: on a printer, or into a PDF file.
 #pragma once
 
+#include <chrono>
 #include <filesystem>
 #include <functional>
 #include <vector>
@@ -71,6 +72,8 @@ struct Job {
   Separation separation = {};
   /// For the marks around pages and, if they are wanted there, for the file's list of places.
   std::vector<std::string> pageNames = {};
+  /// One for all plates, for their words lie on each other.
+  std::chrono::system_clock::time_point madeAt = std::chrono::system_clock::now();
   bool hasBookmarks = false;
   Report report = {};
   /// Colours, and what the file tells about itself.

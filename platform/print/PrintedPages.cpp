@@ -115,15 +115,15 @@ fills::Screen screenOf(const Job& job, const foreign::Plate& plate) {
   return screen;
 }
 
-void drawMargin(const Job& job, const Margin& margin, const foreign::Plate* plate,
-                foreign::Port& to) {
+void drawMargin(const Job& job, const Margin& margin, const PlateOf& of, foreign::Port& to) {
+  const foreign::Plate* const plate = of.plate;
   const Marks& marks = job.layout.marks;
   MarginInks inks;
   std::string info;
   std::string pages;
   if (marks.hasFileInfo) {
-    info = (marks.jobName.empty() ? job.order.title : marks.jobName) + ", " +
-           dateAndTime(std::chrono::system_clock::now());
+    info =
+        (marks.jobName.empty() ? job.order.title : marks.jobName) + ", " + dateAndTime(job.madeAt);
   }
   if (plate) {
     const auto shade = [&](double percent) {
@@ -134,10 +134,13 @@ void drawMargin(const Job& job, const Margin& margin, const foreign::Plate* plat
     inks.mixed = [shade, place = plate->place](int c, int m, int y, int k) {
       return shade(std::array{c, m, y, k, 0}[place]);
     };
-    if (marks.hasFileInfo) {
-      info += ", " + filled(loadString(texts::printPlateInfo),
-                            {plate->name, std::to_string(int(angles[plate->place])),
-                             std::to_string(job.separation.frequency)});
+    // Films look alike: wherever there is room, each says what it is for.
+    if (marks.hasFileInfo || !marks.areWordsWithin) {
+      inks.name = filled(loadString(texts::printPlateInfo),
+                         {plate->name, std::to_string(int(angles[plate->place])),
+                          std::to_string(job.separation.frequency)});
+      inks.number = std::size_t(plate - of.all.data());
+      inks.count = of.all.size();
     }
   }
   if (marks.hasPageNumbers) {
@@ -164,7 +167,8 @@ std::vector<foreign::Plate> SeparatedPages::platesOf(const Sheet& sheet) const {
       if (std::ranges::count(plates, plate) == 0) plates.push_back(plate);
   }
   std::ranges::stable_sort(plates, {}, &foreign::Plate::place);
-  if (plates.empty()) plates.push_back(process.back());
+  // What tells of the job is no part of the picture, and one of it is enough.
+  if (plates.empty() || sheet.places.empty()) plates.assign(1, process.back());
   return plates;
 }
 

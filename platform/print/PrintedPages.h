@@ -3,6 +3,7 @@
 #pragma once
 
 #include <map>
+#include <span>
 
 #include "filters/LinkedPictures.h"
 #include "print/PrintJob.h"
@@ -31,9 +32,13 @@ class PrintedPages {
 /// Those on a sheet, or on several.
 std::vector<std::size_t> pagesOn(std::span<const Sheet> sheets);
 
-/// As a page of its own. Without a plate, for all inks together.
-void drawMargin(const Job& job, const Margin& margin, const foreign::Plate* plate,
-                foreign::Port& to);
+/// One plate among all of its sheet; none for all inks together.
+struct PlateOf {
+  std::span<const foreign::Plate> all = {};
+  const foreign::Plate* plate = nullptr;
+};
+/// As a page of its own.
+void drawMargin(const Job& job, const Margin& margin, const PlateOf& plate, foreign::Port& to);
 
 /// The same pages, ink by ink.
 class SeparatedPages {

@@ -1,6 +1,5 @@
 #include "print/Report.h"
 
-#include <chrono>
 #include <set>
 
 #include "base/Country.h"
@@ -15,7 +14,7 @@ namespace print {
 
 std::vector<std::string> reportOf(const Job& job, std::size_t sheets) {
   const Report& wanted = job.report;
-  std::vector<std::string> lines{job.order.title, dateAndTime(std::chrono::system_clock::now())};
+  std::vector<std::string> lines{job.order.title, dateAndTime(job.madeAt)};
   const auto tell = [&lines](bool isWanted, TextId text, const std::string& value) {
     if (isWanted) lines.push_back(filled(loadString(text), {value}));
   };

@@ -158,7 +158,7 @@ raster::Picture pictureOf(const Job& job, const Sheet& sheet, PixelSize room, Pr
   }
   for (const Margin& margin : sheet.margins) {
     paper.paint(look, margin.toSheet, margin.window,
-                [&](foreign::Port& port) { drawMargin(job, margin, nullptr, port); });
+                [&](foreign::Port& port) { drawMargin(job, margin, {}, port); });
   }
   raster::Picture picture = std::move(paper.picture);
   if (sheet.isNegative) invert(picture);
@@ -176,7 +176,8 @@ std::vector<PlatePicture> platePicturesOf(const Job& printed, const Sheet& sheet
   SeparatedPages pages(job, pagesOn({&sheet, 1}));
   if (!pages.read(progress, true)) return pictures;
   const display::Look look = lookOf(job);
-  for (const foreign::Plate& plate : pages.platesOf(sheet)) {
+  const std::vector<foreign::Plate> plates = pages.platesOf(sheet);
+  for (const foreign::Plate& plate : plates) {
     if (progress.isCancelled()) return pictures;
     Painter paper(sheet, room);
     for (const Sheet::Place& place : sheet.places) {
@@ -186,8 +187,9 @@ std::vector<PlatePicture> platePicturesOf(const Job& printed, const Sheet& sheet
       }
     }
     for (const Margin& margin : sheet.margins) {
-      paper.paint(look, margin.toSheet, margin.window,
-                  [&](foreign::Port& port) { drawMargin(job, margin, &plate, port); });
+      paper.paint(look, margin.toSheet, margin.window, [&](foreign::Port& port) {
+        drawMargin(job, margin, {plates, &plate}, port);
+      });
     }
     pictures.push_back({plate, std::move(paper.picture)});
   }

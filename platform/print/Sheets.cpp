@@ -27,7 +27,7 @@ void copyOnto(Sheet& sheet, const Sheet& from, const Matrix& matrix, const Rect&
   for (const Sheet::Place& place : from.places) {
     const Rect seen = matrix.mapBox(place.window).intersected(window);
     if (seen.width() > 0 && seen.height() > 0) {
-      sheet.places.push_back({place.page, then(place.toSheet, matrix), seen});
+      sheet.places.push_back({place.page, then(place.toSheet, matrix), seen, place.isBeside});
     }
   }
   for (const Margin& margin : from.margins) {
@@ -110,7 +110,7 @@ void Imposer::place(Sheet& sheet, std::size_t page, const Matrix& toSheet,
   const Matrix fromOther = then(Matrix::translation(shift, 0), toSheet);
   const Rect& painted = version_.paintedBox(*pages_[other]);
   if (!painted.isEmpty() && fromOther.mapBox(painted).touches(window)) {
-    sheet.places.push_back({firstPage_ + other, fromOther, window});
+    sheet.places.push_back({firstPage_ + other, fromOther, window, true});
   }
 }
 

@@ -5,6 +5,7 @@
 #include <optional>
 #include <random>
 #include <set>
+#include <string_view>
 
 #include "base/Files.h"
 #include "base/Strings.h"
@@ -29,6 +30,14 @@ struct Leaving {
   const InputFile& file;
   std::uint64_t at = 0;
   Result isRead = {};
+  /// The server was told to write it. Before that, what was there is still as it was.
+  bool isOrdered = false;
+
+  static int listen(CURL*, curl_infotype kind, char* text, std::size_t size, void* self) {
+    if (kind == CURLINFO_HEADER_OUT && std::string_view(text, size).starts_with("STOR"))
+      static_cast<Leaving*>(self)->isOrdered = true;
+    return 0;
+  }
 
   static std::size_t next(char* buffer, std::size_t size, std::size_t count, void* self) {
     auto& own = *static_cast<Leaving*>(self);
@@ -43,18 +52,8 @@ struct Leaving {
   }
 };
 
-/// After these, what was there is still as it was.
-bool hasNotBegun(CURLcode code) {
-  constexpr CURLcode early[] = {CURLE_OK,
-                                CURLE_UPLOAD_FAILED,
-                                CURLE_REMOTE_ACCESS_DENIED,
-                                CURLE_LOGIN_DENIED,
-                                CURLE_USE_SSL_FAILED,
-                                CURLE_PEER_FAILED_VERIFICATION,
-                                CURLE_COULDNT_RESOLVE_HOST,
-                                CURLE_COULDNT_CONNECT};
-  return std::ranges::count(early, code) > 0;
-}
+/// How far a file has come.
+enum class Reached { nothing, name, content };
 
 class Upload {
  public:
@@ -97,14 +96,19 @@ class Upload {
         reason.systemError());
   }
 
-  Result send(FtpRequest& request, const FileToSend& file, const std::string& path) const {
+  static Result send(FtpRequest& request, const FileToSend& file, const std::string& path,
+                     Reached& reached) {
+    reached = Reached::nothing;
     const auto content = InputFile::open(file.file);
     if (!content) return content.result();
     Leaving leaving{*content};
     request.goOn(path);
     request.set(CURLOPT_READDATA, &leaving);
+    request.set(CURLOPT_DEBUGDATA, &leaving);
     request.set(CURLOPT_INFILESIZE_LARGE, curl_off_t(content->size()));
     const Result sent = request.perform();
+    if (leaving.isOrdered && request.code() != CURLE_UPLOAD_FAILED)
+      reached = leaving.at > 0 ? Reached::content : Reached::name;
     return leaving.isRead ? sent : leaving.isRead;
   }
 
@@ -112,6 +116,8 @@ class Upload {
     request.set(CURLOPT_UPLOAD, 1L);
     request.set(CURLOPT_FTP_CREATE_MISSING_DIRS, long(CURLFTP_CREATE_DIR_RETRY));
     request.set(CURLOPT_READFUNCTION, &Leaving::next);
+    request.set(CURLOPT_VERBOSE, 1L);
+    request.set(CURLOPT_DEBUGFUNCTION, &Leaving::listen);
   }
 
   Result sendAll() {
@@ -131,14 +137,17 @@ class Upload {
     FtpRequest request(server_, "", progress_);
     prepare(request);
     for (std::size_t i = 0; i < files_.size(); ++i) {
-      const Result sent = send(request, files_[i], placeOf(files_[i]));
+      Reached reached = Reached::nothing;
+      const Result sent = send(request, files_[i], placeOf(files_[i]), reached);
       if (sent) continue;
-      const bool hasBegun = !hasNotBegun(request.code());
+      // Nobody knows what an order without an answer has done to the file that was there.
+      const bool goes = areAllNew ? reached != Reached::nothing : reached == Reached::content;
       std::vector<std::string> commands;
-      for (std::size_t gone = areAllNew ? 0 : i; gone < i + (hasBegun ? 1 : 0); ++gone)
+      for (std::size_t gone = areAllNew ? 0 : i; gone < i + (goes ? 1 : 0); ++gone)
         commands.push_back("DELE " + placeOf(files_[gone]));
       Progress last;
-      const bool isAsBefore = FtpOrders(server_, last).give(commands) && (areAllNew || !hasBegun);
+      const bool isAsBefore =
+          FtpOrders(server_, last).give(commands) && (areAllNew || reached == Reached::nothing);
       return isAsBefore ? sent
                         : Result::failure(filled(loadString(texts::transferHalf),
                                                  {sent.reason(), files_[i].name}));
@@ -151,8 +160,9 @@ class Upload {
     {
       FtpRequest request(server_, "", progress_);
       prepare(request);
+      Reached reached = Reached::nothing;
       for (std::size_t i = 0; i < files_.size(); ++i) {
-        const Result sent = send(request, files_[i], placeOf(files_[i]) + endings_.part);
+        const Result sent = send(request, files_[i], placeOf(files_[i]) + endings_.part, reached);
         if (!sent) return takeBack(0, sent.reason()).value_or(sent);
       }
     }

@@ -1,5 +1,6 @@
 // Keeps versions of "part.plx" as files in the folder "part.versions" beside it, counted from 1.
-// See src/archive/VersionArchive.h for what each function has to do.
+#include <com/plugins/VersionArchive.h>
+
 #include <filesystem>
 
 namespace fs = std::filesystem;
@@ -23,23 +24,21 @@ int countOf(const fs::path& drawing) {
 
 }  // namespace
 
-#define EXPORTED extern "C" [[gnu::visibility("default")]] int
-
-EXPORTED HxVersion() {
+int HxVersion() {
   return 8;
 }
 
-EXPORTED HxInfo(const char* drawing) {
+int HxInfo(const char* drawing) {
   return countOf(drawing);
 }
 
-EXPORTED HxArchive(const char* drawing) {
+int HxArchive(const char* drawing) {
   std::error_code failed;
   fs::create_directory(folderOf(drawing), failed);
   return fs::copy_file(drawing, fileOf(drawing, countOf(drawing) + 1), failed);
 }
 
-EXPORTED HxRetrieveEx(const char* drawing, const char* target) {
+int HxRetrieveEx(const char* drawing, const char* target) {
   std::error_code failed;
   return fs::copy_file(fileOf(drawing, countOf(drawing)), target, failed);
 }

@@ -1,8 +1,8 @@
 // Adds the command "Centre marks", which draws a cross at the centre of each selected object, and a
 // field for its size that can stand on any bar. How a component is installed is told in the header.
 #include "com/Automation.h"
-#include "module/app/IDcaAppServices.h"
-#include "module/app/INubixCmn_Component.h"
+#include "com/plugins/IDcaAppServices.h"
+#include "com/plugins/INubixCmn_Component.h"
 
 namespace {
 
@@ -32,17 +32,17 @@ class CentreMarks : public INubixCmn_Component,
   std::span<const ComponentCommand> GetRegistrationInfo() const override { return {&command_, 1}; }
 
   std::span<const Item> GetItems() const override { return {&size_, 1}; }
-  std::optional<double> GetValue(UINT) const override { return 2 * arm_; }
-  void Apply(UINT, double millimetres) override { arm_ = millimetres / 2; }
+  std::optional<double> GetValue(unsigned) const override { return 2 * arm_; }
+  void Apply(unsigned, double millimetres) override { arm_ = millimetres / 2; }
 
-  bool UpdateCommandUI(UINT command, CCmdUI& state) override {
+  bool UpdateCommandUI(unsigned command, ComponentCommandState& state) override {
     if (command != command_.id) return false;
     const VARIANT selected = com::get(*application_, "ActiveSelectionRange");
-    state.Enable(com::get(*selected.object(), "Count").toInteger() > 0);
+    state.isEnabled = com::get(*selected.object(), "Count").toInteger() > 0;
     return true;
   }
 
-  HRESULT ExecuteCommand(UINT command) override {
+  HRESULT ExecuteCommand(unsigned command) override {
     if (command != command_.id) return S_FALSE;
     const VARIANT drawing = com::get(*application_, "ActiveDocument");
     const VARIANT layer = com::get(*application_, "ActiveLayer");

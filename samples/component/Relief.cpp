@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <charconv>
 
-#include "module/app/INubixCmn_Component.h"
-#include "module/bitmaps/IAppServices.h"
+#include "com/plugins/IAppServices.h"
+#include "com/plugins/INubixCmn_Component.h"
 
 namespace {
 
@@ -50,13 +50,13 @@ class Relief : public INubixCmn_Component, public IComponentNumbers, public IBit
 
   std::span<const ComponentCommand> GetRegistrationInfo() const override { return {&command_, 1}; }
 
-  bool UpdateCommandUI(UINT command, CCmdUI& state) override {
+  bool UpdateCommandUI(unsigned command, ComponentCommandState& state) override {
     if (command != command_.id) return false;
-    state.Enable(services_ && services_->Initialize() == S_OK);
+    state.isEnabled = services_ && services_->Initialize() == S_OK;
     return true;
   }
 
-  HRESULT ExecuteCommand(UINT command) override {
+  HRESULT ExecuteCommand(unsigned command) override {
     if (command != command_.id) return S_FALSE;
     WBitmapFXObject bitmap;
     if (services_->Initialize() != S_OK || services_->GetImages(bitmap) != S_OK) return E_FAIL;

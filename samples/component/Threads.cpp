@@ -5,7 +5,7 @@
 //     .DrillSize("M8")    ' 6.8 mm
 //   End With
 #include "com/Automation.h"
-#include "module/app/INubixCmn_Component.h"
+#include "com/plugins/INubixCmn_Component.h"
 
 namespace {
 

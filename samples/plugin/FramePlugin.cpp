@@ -2,7 +2,7 @@
 // all that a plug-in needs: it hears the events of the program and works with its objects.
 #include "com/Automation.h"
 #include "com/Events.h"
-#include "module/macros/IVGAppPlugin.h"
+#include "com/plugins/IVGAppPlugin.h"
 
 namespace {
 

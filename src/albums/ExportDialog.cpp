@@ -198,6 +198,9 @@ bool chooseOptions(TargetFormat& format, const std::vector<AlbumFile>& files, bo
     if (type.find(name)) com::put(*format.options, name, value);
   };
   if (format.kind) put("ImageType", std::int32_t(*format.kind));
+  // Each drawing gets its own size from the resolution, unless the user types one for all.
+  put("Width", 0);
+  put("Height", 0);
   if (asks) {
     auto request = exampleOf(files);
     if (!request && request.result().isCancelled()) return false;
@@ -211,9 +214,6 @@ bool chooseOptions(TargetFormat& format, const std::vector<AlbumFile>& files, bo
     }
     if (!letPluginAsk(*format.filter, example)) return false;
   }
-  // Each drawing gets its own size from the resolution.
-  put("Width", 0);
-  put("Height", 0);
   return true;
 }
 

@@ -45,7 +45,7 @@ void add(TextId caption, std::string icon,
 void install() {
   static const com::ClassRegistration registered = com::registerClass(
       scriptClass, CFiltManCom::name, [] { return ComPtr<IUnknown>(makeCom<CFiltManCom>()); });
-  askAtEnd(&finishExports);
+  onMoment(Moment::finishing, &finishExports);
   onMoment(Moment::mustEnd, &stopExports);
   add(texts::albumExport, "document-export",
       [](const auto& paths) { return exportFiles(paths, Caller::goesOn); });

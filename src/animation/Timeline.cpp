@@ -8,6 +8,7 @@
 #include "module/animation/Player.h"
 #include "module/animation/TimelineSelection.h"
 #include "module/app/WVGApp.h"
+#include "module/docview/CommandSteps.h"
 #include "module/docview/WVGView.h"
 #include "module/frame/CMainFrame.h"
 #include "module/objectmanager/DrawingTree.h"
@@ -24,6 +25,13 @@ constexpr GUID framesMenu = "eafd2b71-10e5-46b0-9e61-13c425a05f19"_guid;
 constexpr int scrollInterval = 50;
 constexpr int nearMark = 4;
 constexpr int border = 4;
+
+/// Who turns to the timeline has written his text.
+WVGDoc* documentToWorkIn() {
+  WVGDoc* const document = GetActiveVGDocIfIdle();
+  if (document && OnscreenText::of(*document)) restartBaseState();
+  return document;
+}
 
 }  // namespace
 
@@ -139,8 +147,8 @@ Timeline::Held Timeline::reachAt(const TimelineGrid& grid, PixelPoint place) con
 }
 
 void Timeline::OnPress(WPARAM keys, LPARAM place) {
-  WVGDoc* const document = GetActiveVGDocIfIdle();
-  if (!document || OnscreenText::of(*document)) return;
+  WVGDoc* const document = documentToWorkIn();
+  if (!document) return;
   stop(*document);
   const TimelineGrid now = grid();
   pointer_ = place.point();
@@ -152,7 +160,11 @@ void Timeline::OnPress(WPARAM keys, LPARAM place) {
   held_ = Held::frame;
   const bool isControl = keys.number() & MK_CONTROL;
   const document::NodeId node = nodeAt(pointer_);
-  if (node != document::noNode && GiveTarget(document->handle(node))) return OnRelease();
+  if (node != document::noNode) {
+    const document::Version& version = document->version();
+    const auto meant = meantIn(version, *version.find(node), frame);
+    if (GiveTarget(document->handle(meant.size() == 1 ? meant.front() : node))) return OnRelease();
+  }
   // Who holds what is selected drags all of it.
   const bool isChosen = node != document::noNode && document->selection().size() > 1 &&
                         document->selection().contains(node) && !isControl &&
@@ -258,8 +270,8 @@ void Timeline::OnDoubleClick(WPARAM keys, LPARAM place) {
 }
 
 void Timeline::OnContextMenu(WPARAM, LPARAM screenPlace) {
-  WVGDoc* const document = GetActiveVGDocIfIdle();
-  if (!document || OnscreenText::of(*document)) return;
+  WVGDoc* const document = documentToWorkIn();
+  if (!document) return;
   const PixelPoint place = ScreenToClient(screenPlace.point());
   const TimelineGrid now = grid();
   const bool isOnFrames = now.isOnRuler(place.y) || now.isOnStrip(place.y);

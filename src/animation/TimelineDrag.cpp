@@ -149,14 +149,22 @@ void TimelineDrag::finish() {
   drawing->SetActiveFrame(active);
 }
 
-Result TimelineDrag::setEnds(WVGDoc& document, int start, int end) const {
-  const bool isAtEnd = staysToEnd_ && end == frames_.last;
-  const TimeLine timeLine{start, isAtEnd ? mostFrames : end};
-  if (!stretches_) return LogObjectTimeLine({document, objects_}, timeLine);
-  const bool isStart = start != frames_.first;
-  return LogObjectTimeLineUpdate({document, objects_}, timeLine,
-                                 isStart ? start - frames_.first : end - frames_.last, isStart,
-                                 !isStart);
+/// Each object has an end of its own, which goes as far as the one that is held.
+Result TimelineDrag::moveEnds(WVGDoc& document, int start, int end) const {
+  const int startBy = start - frames_.first, endBy = end - frames_.last;
+  for (const WNodeHandle& object : objects_) {
+    const Node& node = *document.version().find(object.GetStaticID());
+    const FrameSpan own = spanOf(document.version(), node);
+    const bool staysToEnd = endBy == 0 && shownTimesOf(document.version(), node).staysToEnd();
+    const int first = std::clamp(own.first + startBy, 1, own.last);
+    const TimeLine timeLine{first, staysToEnd ? mostFrames : std::max(own.last + endBy, first)};
+    const Result moved = stretches_ ? LogObjectTimeLineUpdate({document, {object}}, timeLine,
+                                                              startBy != 0 ? startBy : endBy,
+                                                              startBy != 0, startBy == 0)
+                                    : LogObjectTimeLine({document, {object}}, timeLine);
+    if (!moved) return moved;
+  }
+  return {};
 }
 
 Result TimelineDrag::apply(WVGDoc& document, int frame) const {
@@ -176,12 +184,12 @@ Result TimelineDrag::apply(WVGDoc& document, int frame) const {
       return LogObjectTimeLine({document, objects_},
                                {frames_.first, std::max(frame, frames_.first)});
     case Grip::start:
-      return setEnds(document, start, frames_.last);
+      return moveEnds(document, start, frames_.last);
     case Grip::end:
-      return setEnds(document, frames_.first, end);
+      return moveEnds(document, frames_.first, end);
     case Grip::eitherEnd:
-      return frame < from_ ? setEnds(document, start, frames_.last)
-                           : setEnds(document, frames_.first, end);
+      return frame < from_ ? moveEnds(document, start, frames_.last)
+                           : moveEnds(document, frames_.first, end);
     case Grip::none:
       break;
   }

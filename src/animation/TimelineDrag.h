@@ -28,7 +28,7 @@ class TimelineDrag {
 
   WVGDoc* document() const { return dynamic_cast<WVGDoc*>(root_.GetDocument()); }
   Result apply(WVGDoc& document, int frame) const;
-  Result setEnds(WVGDoc& document, int start, int end) const;
+  Result moveEnds(WVGDoc& document, int start, int end) const;
   void takeBack(bool isOver);
   void show(WVGDoc& drawing, int frame);
 

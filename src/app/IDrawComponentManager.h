@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "module/app/INubixCmn_Component.h"
+#include "com/plugins/INubixCmn_Component.h"
 
 class IDrawComponentManager {
  public:

@@ -10,6 +10,7 @@ enum class Moment {
   activated,    ///< the user comes back from another program
   everyMinute,  ///< not before `started`
   copying,      ///< safety copies are made next: what belongs into drawings has to be there
+  finishing,    ///< the user ends the program or his session: what works for him gets done first
   mustEnd,      ///< the process is about to end, and nobody can be asked
   crashed,      ///< told in another thread: see base/CrashHandler.h
   ended,

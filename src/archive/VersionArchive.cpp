@@ -44,13 +44,13 @@ bool VersionArchive::isLoaded() {
 void VersionArchive::load() {
   auto library = com::PluginLibrary::open(listedLibrary());
   if (!library) return logWarning(library.reason());
-  auto* const version = library->find<int()>("HxVersion");
+  auto* const version = library->find<decltype(HxVersion)>("HxVersion");
   if (!version || version() < firstUsableVersion) {
     return logWarning("The library for versions of drawings is too old, or none.");
   }
-  info_ = library->find<int(const char*)>("HxInfo");
-  archive_ = library->find<int(const char*)>("HxArchive");
-  retrieve_ = library->find<int(const char*, const char*)>("HxRetrieveEx");
+  info_ = library->find<decltype(HxInfo)>("HxInfo");
+  archive_ = library->find<decltype(HxArchive)>("HxArchive");
+  retrieve_ = library->find<decltype(HxRetrieveEx)>("HxRetrieveEx");
   library_ = *std::move(library);
 }
 

@@ -1,21 +1,5 @@
-// Earlier versions of drawings, kept by a library that a company may install in a folder "Plugins"
-// of the program or of the user. The settings name it:
-//
-//   [Version archive]
-//   InprocServer32=/home/me/.local/share/pelitrex/Plugins/folderarchive.so
-//
-// It exports the functions below. Paths are UTF-8. See samples/archive.
-//
-//   /// The first that this program works with is 8.
-//   extern "C" int HxVersion();
-//   /// How many versions of a drawing there are.
-//   extern "C" int HxInfo(const char* drawing);
-//   /// Keeps the file as it is now. 1 when that has happened.
-//   extern "C" int HxArchive(const char* drawing);
-//   /// Writes a version, the one before the file or one that the library lets the user choose,
-//   into
-//   /// a new file. 1 when that has happened.
-//   extern "C" int HxRetrieveEx(const char* drawing, const char* target);
+// Earlier versions of drawings, kept by a library that a company may install: see
+// com/plugins/VersionArchive.h.
 #pragma once
 
 #include <optional>
@@ -23,6 +7,7 @@
 
 #include "base/Result.h"
 #include "com/PluginLibrary.h"
+#include "com/plugins/VersionArchive.h"
 
 class VersionArchive {
  public:
@@ -43,7 +28,7 @@ class VersionArchive {
 
   bool wasTried_ = false;
   std::optional<com::PluginLibrary> library_;
-  int (*info_)(const char*) = nullptr;
-  int (*archive_)(const char*) = nullptr;
-  int (*retrieve_)(const char*, const char*) = nullptr;
+  decltype(&HxInfo) info_ = nullptr;
+  decltype(&HxArchive) archive_ = nullptr;
+  decltype(&HxRetrieveEx) retrieve_ = nullptr;
 };

@@ -1,10 +1,14 @@
 #include "module/automation/AppServices.h"
 
+#include "module/app/ComponentPaths.h"
 #include "module/automation/Collections.h"
 #include "module/automation/coVGColor.h"
 #include "module/automation/coVGDocument.h"
+#include "module/automation/coVGWindow.h"
+#include "module/automation/curves/coVGCurve.h"
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
 
 namespace {
 
@@ -16,12 +20,15 @@ coVGDocument* drawingOf(IDispatch* object) {
   return drawing && drawing->drawing()->document ? drawing : nullptr;
 }
 
-/// Keeps the objects that were selected, and selects those again that are still there.
+/// Keeps the objects that were selected, and selects those again that are still there. The leading
+/// one, which comes first here, is chosen last.
 class KeptSelection final : public Implements<IUnknown> {
  public:
   explicit KeptSelection(const std::shared_ptr<BoundDrawing>& drawing)
       : drawing_(drawing),
-        objects_(drawing->document->handles(drawing->document->selection().ids())) {}
+        objects_(drawing->document->handles(drawing->document->selection().ids())) {
+    std::ranges::reverse(objects_);
+  }
   ~KeptSelection() override {
     if (!drawing_->document) return;
     const document::Version& version = drawing_->document->version();
@@ -124,6 +131,33 @@ class AppServices final : public Implements<IDcaAppServices> {
     const coVGDocument* const document = drawingOf(drawing);
     if (!document || !kept) return E_POINTER;
     *kept = makeCom<KeptSelection>(document->drawing());
+    return S_OK;
+  }
+
+  HRESULT GetFirstView(IDispatch* drawing, ComPtr<IDispatch>* window) override {
+    const coVGDocument* const document = drawingOf(drawing);
+    if (!document || !window) return E_POINTER;
+    const auto& views = document->document().views();
+    auto* const view = views.empty() ? nullptr : dynamic_cast<WVGView*>(views.front());
+    if (!view) return E_NOINTERFACE;
+    *window = windowObject(*view);
+    return S_OK;
+  }
+
+  HRESULT GetCurvePoints(IDispatch* curve, ComponentPath* points) override {
+    const auto* const known = dynamic_cast<const coVGCurve*>(curve);
+    if (!known || !points) return E_POINTER;
+    known->checkAlive();
+    *points = componentPathOf(known->path()->onPage());
+    return S_OK;
+  }
+  HRESULT CreateCurve(IDispatch* drawing, const ComponentPath& points,
+                      ComPtr<IDispatch>* curve) override {
+    const coVGDocument* const document = drawingOf(drawing);
+    if (!document || !curve) return E_POINTER;
+    geometry::Path path = pathOf(points);
+    if (path.isEmpty() && !points.empty()) return E_INVALIDARG;
+    *curve = makeCom<coVGCurve>(document->drawing(), std::move(path));
     return S_OK;
   }
 

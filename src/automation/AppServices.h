@@ -1,6 +1,6 @@
 #pragma once
 
-#include "module/app/IDcaAppServices.h"
+#include "com/plugins/IDcaAppServices.h"
 
 /// The one object of the program for components.
 const ComPtr<IDcaAppServices>& appServices();

@@ -6,12 +6,9 @@
 #include "module/automation/coVGPeer.h"
 #include "names/texts/macros.h"
 
-namespace {
-
 using Offer = IDrawComponentAutomation::Offer;
 
-/// Core components first.
-std::vector<IDrawComponentAutomation*> offering(unsigned offer) {
+std::vector<IDrawComponentAutomation*> componentsOffering(unsigned offer) {
   std::vector<IDrawComponentAutomation*> found;
   const IDrawComponentManager* const manager = GetAppComponentManager();
   if (!manager) return found;
@@ -24,12 +21,14 @@ std::vector<IDrawComponentAutomation*> offering(unsigned offer) {
   return found;
 }
 
-IDrawComponentAutomation* named(const std::vector<IDrawComponentAutomation*>& all,
-                                std::string_view name) {
+IDrawComponentAutomation* componentCalled(std::string_view name, unsigned offer) {
+  const auto all = componentsOffering(offer);
   const auto found = std::ranges::find_if(
       all, [name](const IDrawComponentAutomation* each) { return each->GetName() == name; });
   return found == all.end() ? nullptr : *found;
 }
+
+namespace {
 
 unsigned offerFor(const document::Node& node) {
   switch (node.treeNodeType) {
@@ -51,8 +50,11 @@ ComPtr<coVGPeer> coVGComponents::application() const {
   return coVGPeer::instance();
 }
 
+unsigned coVGComponents::offer() const {
+  return drawing() ? Offer::forDrawings : Offer::forProgram;
+}
 std::vector<IDrawComponentAutomation*> coVGComponents::members() const {
-  return offering(drawing() ? Offer::forDrawings : Offer::forProgram);
+  return componentsOffering(offer());
 }
 ComPtr<IDispatch> coVGComponents::objectOf(IDrawComponentAutomation& component) const {
   return drawing() ? component.GetDocumentObject(*documentObject(document()))
@@ -60,12 +62,12 @@ ComPtr<IDispatch> coVGComponents::objectOf(IDrawComponentAutomation& component) 
 }
 
 ComPtr<IDispatch> coVGComponents::item(const VARIANT& index) const {
-  const std::vector<IDrawComponentAutomation*> all = members();
   if (index.type() == VT_BSTR) {
-    IDrawComponentAutomation* const found = named(all, index.toText());
+    IDrawComponentAutomation* const found = componentCalled(index.toText(), offer());
     if (!found) com::fail(E_INVALIDARG, texts::automationNoComponent, {index.toText()});
     return objectOf(*found);
   }
+  const std::vector<IDrawComponentAutomation*> all = members();
   const std::int32_t place = index.toInteger();
   needWithin("Index", place, 1, int(all.size()));
   return objectOf(*all[std::size_t(place - 1)]);
@@ -81,7 +83,7 @@ int coVGComponents::count() const {
   return int(members().size());
 }
 bool coVGComponents::isInstalled(const std::string& name) const {
-  return named(offering(~0u), name);
+  return componentCalled(name, ~0u) != nullptr;
 }
 
 const com::Class& coVGComponents::type() {
@@ -110,7 +112,7 @@ namespace {
 
 VARIANT runOn(IDispatch& object, const document::Node& node, const std::string& component,
               const VARIANT& command, const VARIANT& parameters) {
-  IDrawComponentAutomation* const found = named(offering(offerFor(node)), component);
+  IDrawComponentAutomation* const found = componentCalled(component, offerFor(node));
   if (!found) com::fail(E_INVALIDARG, texts::automationNoComponent, {component});
   return found->RunCommand(object, command, parameters);
 }

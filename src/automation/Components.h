@@ -2,10 +2,15 @@
 // lies in them.
 #pragma once
 
-#include "module/app/INubixCmn_Component.h"
+#include "com/plugins/INubixCmn_Component.h"
 #include "module/automation/Bound.h"
 
 class coVGPeer;
+
+/// Core components first. What they offer is one of IDrawComponentAutomation::Offer, or several.
+std::vector<IDrawComponentAutomation*> componentsOffering(unsigned offer);
+/// Null when there is none of that name.
+IDrawComponentAutomation* componentCalled(std::string_view name, unsigned offer);
 
 /// Of the program, or of a drawing. It looks at each call which components there are.
 class coVGComponents : public DocumentBound {
@@ -23,6 +28,7 @@ class coVGComponents : public DocumentBound {
   bool isInstalled(const std::string& name) const;
 
  private:
+  unsigned offer() const;
   std::vector<IDrawComponentAutomation*> members() const;
   ComPtr<IDispatch> objectOf(IDrawComponentAutomation& component) const;
 };

@@ -323,5 +323,9 @@ std::vector<com::Row> coVGShape::effectRows() {
       method("CreateZipperDistortion", &S::createZipper,
              "OriginX, OriginY, Amplitude, Frequency, Random=False, Smooth=False, Local=False"),
       method("CreateTwisterDistortion", &S::createTwister, "OriginX, OriginY, Angle"),
+      method("SetCustomShapeProperties", &S::setCustomProperties, "Parameters"),
+      method("CreateCustomEffect", &S::createCustomEffect, "EffectID, Parameters=Nothing"),
+      method("CreateCustomDistortion", &S::createCustomDistortion,
+             "DistortionID, Parameters=Nothing"),
   };
 }

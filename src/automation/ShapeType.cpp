@@ -1,10 +1,14 @@
 #include "module/automation/ShapeType.h"
 
+#include "module/automation/CustomObjects.h"
+
 kvtShapeType shapeTypeOf(const document::Node& node) {
   using document::PathType;
   using document::TreeNodeType;
   using enum kvtShapeType;
   if (node.id == document::selector) return selection;
+  if (ofComponents::is(ofComponents::Kind::shape, node)) return kvtShapeType::custom;
+  if (ofComponents::is(ofComponents::Kind::effect, node)) return customEffect;
   switch (node.treeNodeType) {
     case TreeNodeType::group:
       return group;

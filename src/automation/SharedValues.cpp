@@ -1,9 +1,13 @@
 #include "module/automation/SharedValues.h"
 
+#include <pwd.h>
+#include <unistd.h>
+
 #include "com/SafeArray.h"
 #include "document/DocumentData.h"
 #include "document/PageData.h"
 #include "module/app/WVGApp.h"
+#include "module/docview/PageCommands.h"
 #include "module/docview/WVGDoc.h"
 
 namespace {
@@ -19,6 +23,19 @@ std::optional<SharedValue> valueOf(GUID id) {
 
 VARIANT numbers(std::vector<VARIANT> row) {
   return SAFEARRAY(std::move(row), VT_I4);
+}
+
+std::string userName() {
+  const passwd* const user = ::getpwuid(::getuid());
+  return user && *user->pw_name ? user->pw_name : g_pVGApp->GetDefaultDocPrefs().GetUserName();
+}
+
+/// Both of a spread.
+VARIANT pagesInSight(const WVGDoc& document) {
+  const Spread spread = currentSpread(document);
+  std::vector<VARIANT> pages;
+  for (std::int32_t page = spread.first; page <= spread.last; ++page) pages.push_back(page - 1);
+  return numbers(std::move(pages));
 }
 
 /// Objects and groups, with what is in them; nothing of the desktop, which all pages share.
@@ -108,17 +125,19 @@ std::optional<VARIANT> sharedByDrawing(WVGDoc& document, const GUID& id) {
       return forPages(version,
                       [&](std::int32_t, const document::Node& page) { return sizeOf(page); });
     case SharedValue::author:
-      return document.summary().author;
+      return document.summary().author.empty() ? userName() : document.summary().author;
     case SharedValue::keywords:
       return document.summary().keywords;
     case SharedValue::subject:
       return document.summary().subject;
     case SharedValue::shownPages:
-      return numbers({current});
+      return pagesInSight(document);
     case SharedValue::rulerUnit:
       return std::int32_t(preferences.GetXRulerUnits());
     case SharedValue::origin:
       return numbers({preferences.GetDrawingOrigin().x, preferences.GetDrawingOrigin().y});
+    case SharedValue::pageLayout:
+      return std::uint16_t(preferences.GetPageLayout());
     case SharedValue::bleed:
       return std::int32_t(preferences.GetBleed());
     case SharedValue::objectCounts:

@@ -25,12 +25,13 @@ enum class SharedValue {
   currentPage = 0x63,
   pageLabels = 0x65,
   paperSizes = 0x66,
-  author = 0x68,
+  author = 0x68,  ///< or whoever uses the program
   keywords = 0x69,
   subject = 0x6A,
   shownPages = 0x6B,  ///< counted from 0
   rulerUnit = 0x6C,
   origin = 0x6D,
+  pageLayout = 0x6E,
   bleed = 0x70,
   objectCounts = 0x71,  ///< for each page its number, False, and how many objects it has
 };

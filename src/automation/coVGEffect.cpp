@@ -9,6 +9,7 @@
 #include "effects/lens/Lens.h"
 #include "effects/perspective/Perspective.h"
 #include "module/automation/BendEffects.h"
+#include "module/automation/CustomObjects.h"
 #include "module/automation/ExtrudeEffect.h"
 #include "module/automation/LensEffect.h"
 #include "module/automation/StepEffects.h"
@@ -24,6 +25,8 @@ using document::PathType;
 using enum kvtEffectType;
 
 std::optional<EffectPlace> effectShownBy(const WVGDoc& document, const Node& group) {
+  if (ofComponents::is(ofComponents::Kind::effect, group))
+    return EffectPlace{kvtEffectType::custom, document.handle(group), {document.handle(group)}};
   const auto type = [&]() -> std::optional<kvtEffectType> {
     switch (group.pathType) {
       case PathType::blend:
@@ -74,6 +77,7 @@ std::vector<EffectPlace> effectsOf(const WVGDoc& document, const Node& object) {
   add(distortion, isBentBy(version, object, document::EffectKind::distortion));
   add(textOnPath, selection::isFittedText(object));
   add(controlPath, isPath);
+  add(kvtEffectType::custom, ofComponents::is(ofComponents::Kind::effect, object));
   constexpr kvtEffectType order[] = {dropShadow, blend,       extrude, envelope,
                                      lens,       perspective, contour, distortion,
                                      textOnPath, controlPath, custom};
@@ -121,7 +125,7 @@ ComPtr<coVGEffects> coVGEffect::parent() const {
 }
 bool coVGEffect::isGroup() const {
   return place_.type == blend || place_.type == extrude || place_.type == dropShadow ||
-         place_.type == contour || place_.type == custom;
+         place_.type == contour || (place_.type == custom && !isOfComponent());
 }
 ComPtr<coVGEffects> coVGEffect::clones() const {
   if (!isGroup()) com::fail(E_NOINTERFACE, texts::automationWrongKind);
@@ -142,6 +146,7 @@ ComPtr<Details> coVGEffect::details() {
 }
 
 void coVGEffect::clear() {
+  if (isOfComponent()) return maker().ClearEffect(*customShown());
   const document::Subject object(document(), {place_.node});
   switch (place_.type) {
     case envelope:
@@ -178,6 +183,7 @@ WNodeHandle coVGEffect::ruledBy() const {
   return control == place_.controls.end() ? place_.node : *control;
 }
 ComPtr<coVGShapeRange> coVGEffect::separate() {
+  if (isOfComponent()) return separateCustom();
   if (!isGroup()) com::fail(E_NOINTERFACE, texts::automationWrongKind);
   const document::Nodes controls = place().controls;
   auto parts = makeCom<coVGShapeRange>(drawing(), std::vector{place_.node.GetStaticID()});
@@ -210,6 +216,7 @@ const com::Class& coVGEffect::type() {
                     property("TextOnPath", &E::details<coVGEffectTextOnPath, textOnPath>),
                     property("ControlPath", &E::details<coVGEffectControlPath, controlPath>),
                     method("Separate", &E::separate),
+                    method("SetCustomEffectProperties", &E::setCustomProperties, "Parameters"),
                 });
   return type;
 }

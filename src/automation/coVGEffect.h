@@ -4,6 +4,7 @@
 #include "module/automation/EffectChoices.h"
 #include "module/automation/coVGShapeRange.h"
 
+class IDrawComponentAutomation;
 class coVGEffects;
 
 /// What an effect is known by.
@@ -37,9 +38,15 @@ class coVGEffect : public DocumentBound {
   void clear();
   /// All that it was made of and from.
   ComPtr<coVGShapeRange> separate();
+  /// Of one that a component has made: CustomObjects.cpp.
+  void setCustomProperties(const VARIANT& parameters);
 
  private:
   bool isGroup() const;
+  bool isOfComponent() const;
+  IDrawComponentAutomation& maker() const;
+  ComPtr<coVGShape> customShown() const;
+  ComPtr<coVGShapeRange> separateCustom();
   /// By which it can be removed.
   WNodeHandle ruledBy() const;
   /// Its body and its bevel can take each other's place.

@@ -175,6 +175,7 @@ const com::Class& coVGLayer::type() {
                method("CreateGuideAngle", &L::guideAt, "X, Y, Angle"),
                method("CreateGuide", &L::guide, "X1, Y1, X2, Y2"),
                method("CreateSymbol", &L::symbol, "X, Y, SymbolName, Library=Nothing"),
+               method("CreateCustomShape", &L::customShape, "TypeID, Parameters=Nothing"),
                method("CreateLineSegment", &L::line, "StartX, StartY, EndX, EndY"),
                method("CreateCurveSegment2", &L::curve,
                       "X1, Y1, StartingControlPointX, StartingControlPointY, EndingControlPointX, "

@@ -118,6 +118,8 @@ class coVGLayer : public ShapeHolder {
   /// From the drawing's own symbols, unless a library is given.
   ComPtr<coVGShape> symbol(com::X x, com::Y y, const std::string& name,
                            ComPtr<coVGSymbolLibrary> library);
+  /// One that a component draws: CustomObjects.cpp.
+  ComPtr<coVGShape> customShape(const std::string& name, const VARIANT& parameters);
   ComPtr<coVGShape> line(com::X x1, com::Y y1, com::X x2, com::Y y2);
   ComPtr<coVGShape> curve(com::X x1, com::Y y1, com::X controlX1, com::Y controlY1,
                           com::X controlX2, com::Y controlY2, com::X x2, com::Y y2);

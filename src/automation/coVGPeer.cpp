@@ -269,8 +269,7 @@ ComPtr<coVGOutlineStyle> coVGPeer::createOutlineStyle(int dashes, const VARIANT&
 
 bool coVGPeer::addPluginCommand(const std::string& name, const std::string& caption,
                                 const std::string& tip) {
-  return !name.empty() && macroCommands().commandOf(name) == 0 &&
-         macroCommands().Add({name, caption.empty() ? name : caption, tip, true}) != 0;
+  return macroCommands().addOfPlugin({name, caption.empty() ? name : caption, tip});
 }
 bool coVGPeer::removePluginCommand(const std::string& name) {
   return macroCommands().Remove(macroCommands().commandOf(name));

@@ -5,6 +5,7 @@
 #include "module/automation/AppServices.h"
 #include "module/automation/EventSinks.h"
 #include "module/automation/ProgramParts.h"
+#include "module/automation/ProgramServices.h"
 #include "module/automation/coVGDocument.h"
 
 /// What lengths are measured in.
@@ -49,6 +50,7 @@ class coVGPeer : public com::Object {
   com::WEventSinkList* events() override { return &events_; }
   HRESULT QueryInterface(const IID& iid, void** out) override {
     if (iid == IDcaAppServices::iid) return appServices()->QueryInterface(iid, out);
+    if (iid == IProgramServices::iid) return programServices()->QueryInterface(iid, out);
     return iid == INubixCmn_Object::iid ? shared_->QueryInterface(iid, out)
                                         : Object::QueryInterface(iid, out);
   }

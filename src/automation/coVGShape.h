@@ -187,6 +187,12 @@ class coVGShape : public ShapeMembers {
                                   bool isSmooth, bool isLocal);
   ComPtr<coVGEffect> createTwister(com::X x, com::Y y, double angle);
 
+  // What components make of it: CustomObjects.cpp.
+
+  void setCustomProperties(const VARIANT& parameters);
+  ComPtr<coVGEffect> createCustomEffect(const std::string& name, const VARIANT& parameters);
+  ComPtr<coVGEffect> createCustomDistortion(const std::string& name, const VARIANT& parameters);
+
   // Cut by others: ShapeShaping.cpp.
 
   template <int operation>

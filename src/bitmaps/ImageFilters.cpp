@@ -51,6 +51,12 @@ const Description* filterOf(UINT command) {
   return place < filters().size() ? filters()[place] : nullptr;
 }
 
+/// Where two have the same name, with the library of each.
+std::string nameApart(const Description& filter) {
+  const bool isAlone = std::ranges::count(filters(), filter.name, &Description::name) == 1;
+  return isAlone ? filter.name : filter.name + " (" + filter.library.stem().string() + ')';
+}
+
 /// The selected bitmaps, also those in groups; none where the filter doesn't suit one of them.
 std::vector<EffectTargets::Bitmap> targetsOf(const WVGDoc& drawing, const Description& filter) {
   std::vector<EffectTargets::Bitmap> bitmaps;
@@ -68,7 +74,9 @@ std::vector<EffectTargets::Bitmap> targetsOf(const WVGDoc& drawing, const Descri
 
 Result applyFilter(document::Work& work, IDrawBitmapPluginData& data) {
   const auto& all = filters();
-  const auto filter = std::ranges::find(all, data.filter, &Description::name);
+  const auto filter = std::ranges::find_if(all, [&data](const Description* each) {
+    return each->name == data.filter && each->library == data.library;
+  });
   if (filter == all.end())
     return Result::failure(filled(loadString(texts::pluginNotLoaded), {data.filter}));
   std::vector<EffectTargets::Bitmap> bitmaps;
@@ -98,8 +106,9 @@ void runFilter(WVGDoc& drawing, UINT command) {
   const Description* const filter = filterOf(command);
   const auto targets = filter ? targetsOf(drawing, *filter) : std::vector<EffectTargets::Bitmap>();
   if (targets.empty()) return;
-  KeptSettings kept("Filter " + filter->name);
+  KeptSettings kept("Filter " + nameApart(*filter));
   IDrawBitmapPluginData data{.filter = filter->name,
+                             .library = filter->library.string(),
                              .parameters = plugins::fromText(kept.get().value_or("")),
                              .colours = g_pVGApp->GetAppColorInfo().conversion()};
   {
@@ -117,7 +126,8 @@ void runFilter(WVGDoc& drawing, UINT command) {
 void updateFilter(WVGDoc& drawing, CCmdUI& ui) {
   const Description* const filter = filterOf(ui.m_nID);
   if (!filter) return ui.Enable(false);
-  ui.SetText(filter->category.empty() ? filter->name : filter->category + ": " + filter->name);
+  const std::string name = nameApart(*filter);
+  ui.SetText(filter->category.empty() ? name : filter->category + ": " + name);
   ui.Enable(!targetsOf(drawing, *filter).empty());
 }
 

@@ -152,11 +152,11 @@ void trace(WVGView& view) {
     return tools::report(place.result());
   const raster::ImagePtr image = document::seenPicture(*bitmap);
   const WNodeHandle traced = drawing.handle(*bitmap);
-  TraceDialog dialog(*image);
-  if (dialog.DoModal() != IDOK) return;
   const Matrix toPlace = ontoBitmap(*bitmap);
   const std::string name =
       bitmap->name().empty() ? loadString(texts::bitmapTraced) : bitmap->name();
+  TraceDialog dialog(*image);
+  if (dialog.DoModal() != IDOK) return;
   const auto colours = g_pVGApp->GetAppColorInfo().conversion();
   const auto curves = [&] {
     const WVGDoc::ExclusiveOperation waiting(drawing);

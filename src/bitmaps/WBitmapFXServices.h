@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "document/operations/BitmapEffects.h"
-#include "module/bitmaps/IAppServices.h"
+#include "com/plugins/IAppServices.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/TryOut.h"
 

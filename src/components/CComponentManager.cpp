@@ -11,6 +11,8 @@
 #include "framework/WCmnUI_FrameWrkMgr.h"
 #include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
+#include "module/components/ComponentPanels.h"
+#include "module/components/ComponentTools.h"
 #include "names/commands.h"
 #include "names/texts/components.h"
 #include "tools/base/StateMachine.h"
@@ -141,7 +143,9 @@ void CComponentManager::Load(IDispatch& application) {
     }
     components_.push_back(component);
     offerCommands(*component);
+    components::registerTools(*component);
   }
+  components::registerPages(components_);
 }
 
 IDrawToolbarItemsClient* CComponentManager::clientOf(UINT item) const {
@@ -156,6 +160,7 @@ IDrawToolbarItemsClient* CComponentManager::clientOf(UINT item) const {
 
 void CComponentManager::RegisterWithFramework(WCmnUI_FrameWrkMgr& framework) {
   for (INubixCmn_Component* const each : components_) {
+    components::registerPanels(*each, framework);
     auto* const client = interfaceOf<IDrawToolbarItemsClient>(*each);
     if (!client) continue;
     for (const IDrawToolbarItemsClient::Item& item : itemsOf(*client)) {
@@ -202,7 +207,10 @@ void CComponentManager::UnloadAll() {
   const auto end = [](IComponent& component) {
     com::callPlugin([&] { return component.Terminate(), S_OK; });
   };
+  components::registerPages({});
   for (INubixCmn_Component* const each : std::exchange(components_, {})) {
+    components::withdrawTools(*each);
+    components::withdrawPanels(*each);
     for (const ComponentCommand& command : commandsOf(*each))
       framework::Commands::withdraw(command.id);
     if (const auto* const client = interfaceOf<IDrawToolbarItemsClient>(*each)) {
@@ -234,8 +242,15 @@ bool CComponentManager::RouteCommand(UINT command, int code, CCmdUI* ui, bool is
     if (isQuestion || code == CN_UPDATE_COMMAND_UI) {
       CCmdUI unseen(command);
       CCmdUI& shown = isQuestion || !ui ? unseen : *ui;
-      if (answerOf([&] { return each->UpdateCommandUI(command, shown); })) return true;
+      if (components::updateTool(*each, command, shown)) return true;
+      ComponentCommandState state;
+      if (!answerOf([&] { return each->UpdateCommandUI(command, state); })) continue;
+      shown.Enable(state.isEnabled);
+      shown.SetCheck(state.isChecked);
+      if (!state.caption.empty()) shown.SetText(state.caption);
+      return true;
     } else if (code == CN_COMMAND) {
+      if (components::chooseTool(*each, command)) return true;
       std::string reason;
       const HRESULT done = com::callPlugin([&] {
         try {
@@ -256,6 +271,13 @@ bool CComponentManager::RouteCommand(UINT command, int code, CCmdUI* ui, bool is
     }
   }
   return false;
+}
+
+void CComponentManager::tellOfChange(IComponentChanges::Change change) const {
+  for (INubixCmn_Component* const each : GetComponents()) {
+    if (auto* const listener = interfaceOf<IComponentChanges>(*each))
+      com::callPlugin([&] { return listener->OnChange(change), S_OK; });
+  }
 }
 
 bool CComponentManager::OfferMessage(const std::array<std::int32_t, 4>& message) {

@@ -18,6 +18,7 @@ class CComponentManager final : public IDrawComponentManager {
   void UnloadAll();
   /// What components show on bars; before these are made.
   void RegisterWithFramework(WCmnUI_FrameWrkMgr& framework);
+  void tellOfChange(IComponentChanges::Change change) const;
 
   std::vector<INubixCmn_Component*> GetComponents() const override { return components_; }
   std::vector<IDrawCoreComponent*> GetCoreComponents() const override { return coreComponents_; }

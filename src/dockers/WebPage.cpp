@@ -33,7 +33,8 @@ std::string upTo(std::string_view& rest, char end) {
   return text;
 }
 
-constexpr std::string_view endings[] = {".htm", ".html"};
+constexpr std::string_view endings[] = {".htm", ".html", ".xhtml", ".shtml",
+                                        ".php", ".asp",  ".aspx",  ".jsp"};
 
 /// Other systems keep these for themselves, with any ending.
 bool isReserved(const std::string& name) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "application/text/OnscreenText.h"
+#include "document/OneStep.h"
 #include "document/Pick.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
@@ -26,14 +27,24 @@ using document::Node;
 using document::PathType;
 using document::Version;
 
-/// The tool in use knows what is meant: a letter, a node or the selected objects. Of an object that
-/// changes in the course of an animation it is the key frame alone.
+/// The tool in use knows what is meant: a letter, a node or the selected objects. Of objects that
+/// change in the course of an animation it is the key frame alone.
 void deleteMeant(WVGDoc& document) {
-  const Node* const single = document.GetSelectionInfo().single();
-  if (single && isKeyFrame(document.version(), *single) && !isToolInUse(cmd::nodeTool) &&
-      !OnscreenText::of(document))
-    return tools::report(LogKeyFrameDelete(document));
-  SMDispatchMessage(cmd::deleteSelection);
+  document::Nodes keyFrames, others;
+  for (const WNodeHandle& object : document.TreeMgr()->selectedNodes()) {
+    const Node& node = *document.version().find(object.GetStaticID());
+    (isKeyFrame(document.version(), node) ? keyFrames : others).push_back(object);
+  }
+  if (keyFrames.empty() || isToolInUse(cmd::nodeTool) || OnscreenText::of(document)) {
+    SMDispatchMessage(cmd::deleteSelection);
+  } else if (others.empty()) {
+    tools::report(LogKeyFrameDelete(document));
+  } else {
+    tools::report(document::allOrNothing(document, [&] {
+      const Result deleted = LogObjectDelete({document, others});
+      return deleted ? LogKeyFrameDelete({document, keyFrames}) : deleted;
+    }));
+  }
 }
 
 void duplicateObjects(WVGDoc& document) {

@@ -2,6 +2,7 @@
 
 #include "base/Strings.h"
 #include "document/DocumentData.h"
+#include "document/LinkPlaces.h"
 #include "document/OneStep.h"
 #include "document/PageTree.h"
 #include "document/Recipe.h"
@@ -42,9 +43,10 @@ void copyContents(document::Draft& draft, NodeId source, NodeId target) {
       if (!isPresetGuide(*before.find(id))) objects.push_back(id);
     });
   });
-  draft.copy(objects, [&](const Node& object) {
+  const auto copies = draft.copy(objects, [&](const Node& object) {
     return document::Spot::frontOf(counterpart(*before.parent(object)));
   });
+  document::forgetBookmarks(draft, copies);
 }
 
 }  // namespace

@@ -5,13 +5,11 @@
 #include "application/snapping/CSnappingManager.h"
 #include "application/text/TextMarks.h"
 #include "application/transient/CViewCrossHair.h"
-#include "document/DocumentData.h"
-#include "document/Reach.h"
-#include "document/UnderWay.h"
 #include "module/app/News.h"
 #include "module/app/WVGApp.h"
 #include "module/display/ReturnedGuide.h"
 #include "module/display/WDesktopPageView.h"
+#include "module/docview/FacingPress.h"
 #include "module/docview/RenderResolution.h"
 #include "module/docview/ViewCommands.h"
 #include "module/docview/ViewExtras.h"
@@ -19,8 +17,6 @@
 #include "module/states/ContextMenus.h"
 #include "module/states/SelectionDrag.h"
 #include "module/states/ZAdadStateMachine.h"
-#include "names/commands.h"
-#include "tools/base/Creation.h"
 #include "tools/base/TextPoint.h"
 #include "windows/HelpHitTest.h"
 #include "windows/MouseActivation.h"
@@ -30,41 +26,6 @@ namespace {
 
 /// lParam carries the place.
 constexpr UINT openContextMenu = WM_USER + 0x74;
-
-/// Whether a press is for what stands on the active page or its selection: a line half drawn, a
-/// command that waits for an object, a closer look.
-bool isBusyHere(const WVGView& view) {
-  const WVGDoc& document = *view.GetDocument();
-  IDrawStateMachine* const machine = SMGetActiveStateMachine();
-  const IDrawState* const state = machine ? machine->GetStateAt(0) : nullptr;
-  const bool isWaiting = state && state != machine->GetBaseState();
-  const UINT tool = state ? state->GetCommandID() : 0;
-  return isUnderWay(document, document::Ground::place) ||
-         (isWaiting && isUnderWay(document, document::Ground::selection)) ||
-         tool == cmd::zoomTool || tool == cmd::panTool;
-}
-
-/// Of two pages that face each other, that on which the user presses becomes the active one; unless
-/// he means something of the active page that reaches over there.
-void goToFacingPage(WVGView& view, PixelPoint at) {
-  WVGDoc& document = *view.GetDocument();
-  const std::vector<Desktop::Paper>& papers = view.desktop().papers;
-  const Point place = view.zoom().toDrawing(at);
-  if (papers.size() < 2 || papers[0].area.contains(place) || !papers[1].area.contains(place))
-    return;
-  if (document.IsEditingContainer() || isBusyHere(view)) return;
-  const document::Version& version = document.version();
-  Rect selected;
-  for (const document::NodeId id : document.selection().ids())
-    selected.include(version.box(*version.find(id)));
-  constexpr int handle = 12;
-  if (selected.grown(toUnit(view.zoom().pixelsInDrawing(handle))).contains(place)) return;
-  const auto isGuide = [](const document::Node* node) {
-    return node->pathType == document::PathType::guideline;
-  };
-  if (!std::ranges::all_of(shownAt(version, place, 0), isGuide)) return;
-  tools::report(document.SetCurrentPage(document.handle(papers[1].page.id), true, true));
-}
 
 }  // namespace
 

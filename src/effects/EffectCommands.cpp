@@ -1,6 +1,7 @@
 // Effects that are cleared, and their settings.
 
 #include "base/Strings.h"
+#include "document/KeyFrames.h"
 #include "effects/lens/Lens.h"
 #include "effects/perspective/Perspective.h"
 #include "module/docview/CommandSteps.h"
@@ -30,7 +31,8 @@ Clearable grouped(TextId name) {
   return {name,
           [](const WVGDoc& document) {
             return selection::any(document, [](const Version& version, const Node& node) {
-              return effectFor(version, node, kind) != document::noNode;
+              const Node* const effect = version.find(effectFor(version, node, kind));
+              return effect && !isKeyFrameBlend(version, *effect);
             });
           },
           [](WVGDoc& document) { return LogEffectClear(document, kind); }};

@@ -7,6 +7,7 @@
 #include "application/RulerFormat.h"
 #include "base/Strings.h"
 #include "module/effects/EffectRecords.h"
+#include "module/frame/fields/Various.h"
 #include "names/commands.h"
 #include "names/texts/effects.h"
 #include "tools/base/Creation.h"
@@ -43,9 +44,9 @@ NumberField number(TextId label, int width, std::function<NumberFormat()> format
   return {{loadString(label), ""},
           width,
           std::move(format),
-          [get]() -> std::optional<double> {
-            const auto record = shownEffect<Record>();
-            return record ? std::optional<double>(get(*record)) : std::nullopt;
+          [get] {
+            const auto own = [&get](const Record& r) { return std::optional<double>(get(r)); };
+            return alikeInShown<Record>(own).value_or(std::nullopt);
           },
           [set](double value) {
             changeShownEffect<Record>(
@@ -78,8 +79,10 @@ ChoiceField choice(Value Record::*member, int width, int first, std::vector<Text
           width,
           lines,
           [=] {
-            const auto record = shownEffect<Record>();
-            return record ? lines().at(std::size_t(int((*record).*member) - first)) : Choice();
+            const auto place = alikeInShown<Record>(
+                [=](const Record& r) { return std::size_t(int(r.*member) - first); });
+            if (place) return lines().at(*place);
+            return isEffectSelected<Record>() ? variousChoice() : Choice();
           },
           [=](std::size_t place) {
             changeShownEffect<Record>(
@@ -119,12 +122,12 @@ ChoiceField vanishingPoint() {
           144,
           &vanishingPoints,
           [] {
-            const auto shown = shownEffect<Extrusion>();
             const WVGDoc* document = GetActiveVGDoc();
-            if (!shown) return Choice();
-            return vanishingPoints()[document && sharesPoint(*document)
-                                         ? shared
-                                         : std::size_t(shown->pointKind)];
+            if (!shownEffect<Extrusion>()) return Choice();
+            if (document && sharesPoint(*document)) return vanishingPoints()[shared];
+            const auto kind = alikeInShown<Extrusion>(
+                [](const Extrusion& r) { return std::size_t(r.pointKind); });
+            return kind ? vanishingPoints()[*kind] : variousChoice();
           },
           [](std::size_t place) {
             WVGDoc* document = GetActiveVGDoc();

@@ -68,8 +68,10 @@ void ExportFileDialog::OnInitDone() {
 void ExportFileDialog::OnTypeChange() {
   if (!options) return;
   const bool mayBeAll = hasPages_ && filter().format().holdsPages;
+  const bool couldBeAll = page_.GetDlgItem(allPages)->IsWindowEnabled();
   page_.enableItem(allPages, mayBeAll);
-  if (!page_.IsDlgButtonChecked(selectedOnly)) {
+  // Between two such formats the user's choice stays.
+  if (mayBeAll != couldBeAll && !page_.IsDlgButtonChecked(selectedOnly)) {
     page_.CheckRadioButton(allPages, selectedOnly, mayBeAll ? allPages : currentPage);
   }
   enableCropping();

@@ -7,6 +7,7 @@
 #include "filters/FormatNames.h"
 #include "filters/PagePicture.h"
 #include "filters/PictureFilter.h"
+#include "filters/PluginFilter.h"
 #include "names/dialogs/FormatOptions.h"
 #include "raster/Builder.h"
 #include "windows/controls/CComboBox.h"
@@ -104,10 +105,13 @@ void FormatOptionsDialog::initializeColours() {
   };
   if (offers("ColorMode")) {
     for (int mode = 0; mode < colourModes; ++mode) add("export.mode-", mode, valueOf("ColorMode"));
-  } else if (const auto* pictures = dynamic_cast<const filters::PictureFilter*>(&filter_);
-             pictures && offers("ImageType")) {
-    for (const raster::Kind kind : pictures->kinds())
-      add("export.kind-", int(kind), valueOf("ImageType"));
+  } else if (offers("ImageType")) {
+    const auto* const pictures = dynamic_cast<const filters::PictureFilter*>(&filter_);
+    const auto* const plugin = dynamic_cast<const filters::PluginFilter*>(&filter_);
+    const std::vector<raster::Kind> kinds = pictures ? pictures->kinds()
+                                            : plugin ? plugin->kinds()
+                                                     : std::vector<raster::Kind>();
+    for (const raster::Kind kind : kinds) add("export.kind-", int(kind), valueOf("ImageType"));
   }
   for (const int control : {colourLabel, colourList}) showItem(control, !colourValues_.empty());
 }

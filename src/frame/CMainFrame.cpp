@@ -184,7 +184,10 @@ void CMainFrame::OnClose() {
 }
 
 LRESULT CMainFrame::OnQueryEndSession() {
-  return static_cast<WPelitrexApp*>(g_pVGApp)->agreesToEnd();
+  if (!static_cast<WPelitrexApp*>(g_pVGApp)->agreesToEnd()) return false;
+  // Nobody may be left to wait for them when the session ends.
+  WaitForLastingTasks();
+  return true;
 }
 
 void CMainFrame::OnEndSession() {

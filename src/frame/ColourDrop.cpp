@@ -10,6 +10,7 @@
 #include "document/Reach.h"
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "fills/Alike.h"
 #include "fills/Placement.h"
 #include "fills/StyledColours.h"
 #include "geometry/Bounds.h"
@@ -89,11 +90,7 @@ fills::Fill fillOf(const panels::ColourUse& use) {
 }
 
 Each<fills::Outline> outlineOf(const panels::ColourUse& use) {
-  const auto recolour = [](fills::Outline& own, const colour::Colour& colour, std::uint64_t style) {
-    own.colour = colour;
-    own.colourStyle = style;
-  };
-  return Each<fills::Outline>(recolour, use.colour, use.style).orNew({}, Bare::joinAlone);
+  return Each<fills::Outline>(fills::recolour, use.colour, use.style).orNew({}, Bare::joinAlone);
 }
 
 ColourDrop::Target ColourDrop::targetOf(const panels::ColourUse& use) const {

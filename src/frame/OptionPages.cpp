@@ -63,7 +63,8 @@ class OptionsSheet : public WNubixTreeCtrlSheet {
       if (page.parent && above == items_.end()) continue;
       if ((page.isOffered && !page.isOffered()) || !hasPages(number)) continue;
       const HTREEITEM parent = page.parent ? above->second : TVI_ROOT;
-      items_[number] = InsertTreeCtrlItem(loadString(page.caption), parent, page.make);
+      items_[number] = InsertTreeCtrlItem(
+          page.title.empty() ? loadString(page.caption) : page.title, parent, page.make);
       if (parent != TVI_ROOT) GetTreeCtrl()->Expand(parent);
     }
     // At first, and where a page is gone, the program's general ones.
@@ -88,6 +89,10 @@ class OptionsSheet : public WNubixTreeCtrlSheet {
 void registerOptionPage(OptionPage page) {
   const int number = page.number;
   pages().insert_or_assign(number, std::move(page));
+}
+
+void withdrawOptionPage(int number) {
+  pages().erase(number);
 }
 
 void giveGroupPage(int group, std::function<std::unique_ptr<CPropertyPage>()> make) {

@@ -21,6 +21,8 @@ constexpr int saving = 37;
 constexpr int webLayout = 38;
 constexpr int webImages = 39;
 constexpr int toolbox = 49;
+/// Up to this one stand below it the pages that components bring.
+constexpr int lastOfComponents = 65;
 }  // namespace optionsOf
 
 struct OptionPage {
@@ -33,9 +35,12 @@ struct OptionPage {
   std::function<std::unique_ptr<CPropertyPage>()> make = {};
   /// Asked when the options open; always offered without it.
   std::function<bool()> isOffered = {};
+  /// In place of the caption, for pages that are not the program's.
+  std::string title = {};
 };
 
 void registerOptionPage(OptionPage page);
+void withdrawOptionPage(int number);
 /// What choosing a group itself shows; without it, the first page below.
 void giveGroupPage(int group, std::function<std::unique_ptr<CPropertyPage>()> make);
 

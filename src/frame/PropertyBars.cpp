@@ -9,6 +9,7 @@
 #include "document/TextFrames.h"
 #include "document/operations/Rollovers.h"
 #include "framework/Commands.h"
+#include "framework/OfferedCommands.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
@@ -70,6 +71,17 @@ const tools::ToolId* toolWithBar(const WSelectionInfo::Facts& facts) {
   return tool->command == cmd::nodeTool && facts.kind == Kind::text ? nullptr : tool;
 }
 
+/// That of a tool that a component has brought.
+std::optional<PropertyBar> barOfComponentTool() {
+  IDrawStateMachine* const machine = SMGetActiveStateMachine();
+  const IDrawState* const state = machine ? machine->GetBaseState() : nullptr;
+  const framework::Command* const command =
+      state ? framework::Commands::all().find(state->GetCommandID()) : nullptr;
+  const std::string name = command ? framework::barNameOf(*command) : "";
+  if (!framework::findOfferedBar(name)) return {};
+  return PropertyBar{name, {command->caption, command->icon}};
+}
+
 /// Texts and lines between objects are formatted together rather than shaped together.
 std::optional<const char*> barOfSeveral(const WSelectionInfo::Facts& facts) {
   constexpr Kind formatted[] = {Kind::text, Kind::dimension, Kind::callout, Kind::connector};
@@ -122,6 +134,7 @@ PropertyBar choosePropertyBar() {
     const framework::Command* const command = framework::Commands::all().find(tool->command);
     return {tool->bar, {loadString(tool->barName), command ? command->icon : ""}};
   }
+  if (const auto bar = barOfComponentTool()) return *bar;
   if (facts.count == 0 && document->GetSelectionInfo().IsEditingSymbol()) {
     return {"Symbol being edited", {loadString(texts::symbolsBar), "group"}};
   }

@@ -10,6 +10,7 @@
 #include "document/operations/Properties.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/Styles.h"
+#include "fills/Alike.h"
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WVGDoc.h"
 #include "module/selection/text/TextAttributes.h"
@@ -146,6 +147,18 @@ Outline restored(Outline line) {
   return line;
 }
 
+/// Extension lines, which come first in a dimension, have no ends of their own: that with the
+/// arrowheads stands for them.
+bool isExtension(const document::Version& version, const document::Node& line) {
+  const document::Node* const dimension = version.parent(line);
+  if (!dimension || dimension->pathType != document::PathType::dimension) return false;
+  const document::Node* first = nullptr;
+  version.forEachChild(*dimension, [&](const document::Node& each) {
+    if (!first) first = &each;
+  });
+  return first == &line;
+}
+
 /// The first of the selected lines, and where others look different.
 struct Lines {
   std::uint64_t selection = 0;
@@ -176,7 +189,8 @@ const Lines& linesIn(const WVGDoc& document) {
       nodesMeant(version, document.selection().ids(), {}, document::Partners::controls);
   for (const document::Node* const object : piecesOf(version, meant, {})) {
     if (!isText(*object)) {
-      if (showsOutline(*object)) add(object->outline, object->transformation);
+      if (showsOutline(*object) && !isExtension(version, *object))
+        add(object->outline, object->transformation);
       continue;
     }
     // The figure of a dimension has nothing to do with its lines.
@@ -306,11 +320,7 @@ void WTBItemsMgr::applyOutlineColour(const colour::Colour& colour) const {
   } else if (colour.isNone()) {
     apply(Each<Outline>::gone());
   } else {
-    const auto recolour = [](Outline& own, const colour::Colour& wanted) {
-      own.colour = wanted;
-      own.colourStyle = 0;
-    };
-    changeLines(recolour, colour);
+    changeLines(fills::recolour, colour);
   }
 }
 

@@ -26,7 +26,6 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// Beside the drawing in its file: the folder in which that was saved.
 /// Each reader takes much memory.
 constexpr unsigned filesAtOnce = 3;
 

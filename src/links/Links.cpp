@@ -11,6 +11,7 @@
 #include "document/operations/Symbols.h"
 #include "document/operations/WebAddresses.h"
 #include "names/texts/links.h"
+#include "names/texts/web.h"
 
 namespace links {
 
@@ -43,6 +44,8 @@ Link ClassifyAddress(const std::string& address) {
   Link link{.target = target, .name = target};
   if (target.starts_with(document::bookmarkSign)) {
     link.kind = LinkKind::bookmark;
+    if (const auto page = document::pageIn(target))
+      link.name = filled(loadString(texts::htmlLinkedPage), {std::to_string(*page)});
     return link;
   }
   const std::string scheme = document::schemeOf(target);

@@ -6,7 +6,7 @@
 #include <optional>
 
 #include "com/Events.h"
-#include "module/macros/INubixCmn_Object.h"
+#include "com/plugins/INubixCmn_Object.h"
 
 class INubixCmn_ObjectImpl final : public Implements<INubixCmn_Object> {
  public:

@@ -94,6 +94,7 @@ void install() {
       pluginManager().StartAll();
     }
     host.FireEvent(applicationStart);
+    macroCommands().removeAbsent();
   });
   // One process may start the program more than once, and not each start comes to its proper end.
   onMoment(Moment::started, [] { WVBAApp::instance().ExitVBAHost(); });

@@ -18,6 +18,8 @@
 namespace {
 
 constexpr auto key = "Macros/Commands";
+/// Stands behind the words of a plug-in's command.
+constexpr auto ofPlugin = "plug-in";
 
 void offerCommand(UINT command, const MacroCommandTable::Entry& entry) {
   framework::Commands::offer({.id = command,
@@ -103,6 +105,21 @@ UINT MacroCommandTable::Add(const Entry& entry) {
   return command;
 }
 
+bool MacroCommandTable::addOfPlugin(Entry entry) {
+  entry.isOfPlugin = true;
+  // They stand in a line of the settings.
+  for (std::string* const words : {&entry.name, &entry.caption, &entry.description})
+    std::ranges::replace_if(
+        *words, [](char c) { return c == '\t' || c == '\n' || c == '\r'; }, ' ');
+  const UINT known = commandOf(entry.name);
+  const bool isAwaited = known != 0 && !former_[known - cmd::firstMacro].empty();
+  if (entry.name.empty() || (known != 0 && !isAwaited)) return false;
+  const bool isNew = known == 0 || *find(known) != entry;
+  if (Add(entry) == 0) return false;
+  if (isNew) write();
+  return true;
+}
+
 bool MacroCommandTable::Remove(UINT command) {
   const Entry* const entry = find(command);
   if (!entry) return false;
@@ -110,6 +127,15 @@ bool MacroCommandTable::Remove(UINT command) {
   entries_[command - cmd::firstMacro].reset();
   framework::Commands::withdraw(command);
   return true;
+}
+
+void MacroCommandTable::removeAbsent() {
+  const MacroCommandTable before = *this;
+  for (std::size_t i = 0; i < size; ++i) {
+    if (entries_[i] && entries_[i]->isOfPlugin && !former_[i].empty())
+      Remove(cmd::firstMacro + UINT(i));
+  }
+  if (*this != before) write();
 }
 
 void MacroCommandTable::rename(std::string_view before, std::string_view now) {
@@ -133,8 +159,10 @@ void MacroCommandTable::read() {
     const UINT command = cmd::firstMacro + UINT(i);
     const auto words = settings.text(key, std::to_string(command));
     const auto parts = split(words.value_or(""), '\t');
-    if (parts.size() == 3) {
-      entries_[i] = Entry{parts[0], parts[1], parts[2]};
+    const bool isOfPlugin = parts.size() == 4 && parts[3] == ofPlugin;
+    if (parts.size() == 3 || isOfPlugin) {
+      entries_[i] = Entry{parts[0], parts[1], parts[2], isOfPlugin};
+      former_[i] = isOfPlugin ? parts[0] : "";
       offerCommand(command, *entries_[i]);
     } else {
       Remove(command);
@@ -148,10 +176,10 @@ void MacroCommandTable::write() const {
   settings.removeKey(key);
   for (std::size_t i = 0; i < size; ++i) {
     const auto& entry = entries_[i];
-    const std::string words =
+    std::string words =
         entry ? entry->name + '\t' + entry->caption + '\t' + entry->description : former_[i];
-    if (!words.empty() && !(entry && entry->isOfPlugin))
-      settings.set(key, std::to_string(cmd::firstMacro + i), words);
+    if (entry && entry->isOfPlugin) words += std::string("\t") + ofPlugin;
+    if (!words.empty()) settings.set(key, std::to_string(cmd::firstMacro + i), words);
   }
   if (const Result saved = settings.save(); !saved) logWarning(saved.reason());
 }

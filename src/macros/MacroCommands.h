@@ -29,6 +29,8 @@ class MacroCommandTable {
 
   /// 0 when there is no room. One that is there keeps its number and gets the new words.
   UINT Add(const Entry& entry);
+  /// False when there is one of that name already, but for one of the last run.
+  bool addOfPlugin(Entry entry);
   bool Remove(UINT command);
   /// It keeps its number. Names that end with a full stop mean all macros below.
   void rename(std::string_view before, std::string_view now);
@@ -36,15 +38,19 @@ class MacroCommandTable {
   const Entry* find(UINT command) const;
   UINT commandOf(std::string_view name) const;
 
-  /// Those of the last run. Nothing else is read for them.
+  /// Those of the last run. Nothing else is read for them. What plug-ins have added stands there
+  /// too, before they are loaded, so that bars and keys know it.
   void read();
+  /// When plug-ins had their chance to add them again: those of plug-ins that have gone.
+  void removeAbsent();
   void write() const;
 
   friend bool operator==(const MacroCommandTable&, const MacroCommandTable&) = default;
 
  private:
   std::array<std::optional<Entry>, size> entries_;
-  /// Whose number it was. Bars and keys may still have it, so that others get it last.
+  /// Whose number it was, or still is, until its plug-in adds it again. Bars and keys may have it,
+  /// so that others get it last.
   std::array<std::string, size> former_;
 };
 

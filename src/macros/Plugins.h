@@ -4,7 +4,7 @@
 #include <filesystem>
 #include <vector>
 
-#include "module/macros/IVGAppPlugin.h"
+#include "com/plugins/IVGAppPlugin.h"
 
 class CVBAPluginManager {
  public:

@@ -7,6 +7,7 @@
 #include "document/DocumentData.h"
 #include "geometry/Shapes.h"
 #include "module/app/WVGApp.h"
+#include "module/docview/FacingPress.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/macros/WVBAApp.h"
@@ -43,7 +44,7 @@ class EditorAside {
  public:
   EditorAside() {
     CWnd* const editor = CWnd::FromHandle(WVBAApp::instance().editorWindow());
-    if (!editor || !editor->IsWindowVisible()) return;
+    if (!editor || !editor->IsWindowVisible() || editor->IsIconic()) return;
     hidden_ = editor->GetSafeHwnd();
     place_ = editor->GetWindowRect();
     editor->ShowWindow(SW_HIDE);
@@ -125,6 +126,11 @@ bool CVBAUserScriptCommandRunner::TreatMessage(const MSG& message) {
   if (message.message == WM_KEYDOWN && message.wParam.number() == VK_ESCAPE) {
     end(UserAnswer::cancelled);
     return false;
+  }
+  if (message.message == WM_LBUTTONDOWN && view->GetDocument() == document_ &&
+      document_->version().data().activePage == page_) {
+    goToFacingPage(*view, message.lParam.point());
+    page_ = document_->version().data().activePage;
   }
   const bool isHere =
       view->GetDocument() == document_ && document_->version().data().activePage == page_;

@@ -4,11 +4,13 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "module/app/Messages.h"
+#include "module/docview/files/Opening.h"
 #include "module/docview/tasks/LastingTasks.h"
 #include "module/mediasearch/CMedia_Web.h"
 #include "module/mediasearch/MediaLibraries.h"
 #include "module/scrapbook/ScrapbookPages.h"
 #include "names/texts/media-search.h"
+#include "names/texts/saving.h"
 #include "webcatalogue/WebCatalogue.h"
 #include "windows/dialogs/CFileDialog.h"
 
@@ -56,11 +58,14 @@ void saveAs(CWnd& owner, const FolderChoice& choice) {
   CFileDialog dialog(CFileDialog::For::saving, &owner);
   dialog.fileName = item.nameOfFile();
   if (dialog.DoModal() != IDOK) return;
+  const std::filesystem::path path = dialog.GetPathName();
+  if (FindDocumentByPathName(path))
+    return ShowWarningText(filled(loadString(texts::saveIsOpen), {path.filename().string()}));
   LastingTask::start(
       {},
       {.name = filled(loadString(texts::mediaFetching), {item.name}),
        .work =
-           [catalogue = onServer(choice), item, path = dialog.GetPathName()](Progress& progress) {
+           [catalogue = onServer(choice), item, path](Progress& progress) {
              progress.setTotal(item.size.value_or(0));
              return catalogue->fetchTo(item, path, progress);
            }},
@@ -70,7 +75,8 @@ void saveAs(CWnd& owner, const FolderChoice& choice) {
         } else if (!fetched.isCancelled()) {
           ShowWarningText(fetched.reason());
         }
-      });
+      },
+      path);
 }
 
 }  // namespace

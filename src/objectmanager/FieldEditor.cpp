@@ -45,9 +45,10 @@ std::string sampleOf(const std::string& format) {
 
 /// Those that most drawings get along with; any other can be typed.
 constexpr const char* usualFormats[] = {
-    "General",     "0",          "0.00",       "#,##0.00",   "0 %",
-    "0.00 \"kg\"", "0.00 €",     "$ 0.00",     "0.0 mm",     "0.00 in",
-    "0.00 m",      "dd.MM.yyyy", "MM/dd/yyyy", "yyyy-MM-dd", "yyyy-MM-dd hh:mm"};
+    "General",    "0",          "0.###",       "0.00",
+    "#,##0.00",   "0 %",        "0.00 \"kg\"", "0.00 €",
+    "$ 0.00",     "0.0 mm",     "0.00 in",     "0.00 m",
+    "dd.MM.yyyy", "MM/dd/yyyy", "yyyy-MM-dd",  "yyyy-MM-dd hh:mm"};
 
 class FormatDialog : public CDialog {
  public:

@@ -71,7 +71,11 @@ std::string captionOf(const print::Job& job) {
 }  // namespace
 
 PrintSettings IPrnDocument::GetSettings() const {
-  return ofMacros_.get().value_or(ownSettings());
+  if (ofMacros_.get()) return *ofMacros_.get();
+  PrintSettings settings = ownSettings();
+  // The user names a file each time, and macros have to do that themselves.
+  if (com::MacrosTurn::now() && settings.printer == "") settings.printer.reset();
+  return settings;
 }
 
 PrintSettings IPrnDocument::ownSettings() const {
@@ -115,6 +119,7 @@ Outcome<print::Job> IPrnDocument::GetDirectJob(const std::string& printer) const
     if (job) job->file = settings.file;
     return job;
   }
+  if (settings.printer == "" && ofMacros_.get()) return Result::failure(texts::printNoFile);
   if (settings.printer.value_or("").empty()) settings.printer = defaultPrinter();
   if (settings.printer->empty()) return Result::failure(texts::printNoPrinter);
   return PreparePrnDocument(document_).jobFor(settings);
@@ -182,6 +187,7 @@ Outcome<print::Job> PrintDescription::jobFor(const PrintSettings& settings) cons
   using Range = PrintSettings::Range;
   using Colours = PrintSettings::Colours;
   print::Job job = whole;
+  job.madeAt = std::chrono::system_clock::now();
   job.layout = settings.layout;
   job.content = settings.content;
   job.separation = settings.separation;

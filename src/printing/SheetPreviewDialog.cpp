@@ -66,6 +66,8 @@ Result SheetPreviewDialog::showSheets(const Outcome<print::Job>& job, const prin
   } else {
     SetDlgItemText(pictureLabel, sheets.reason());
   }
+  // It takes room from the picture, which is painted for what is left.
+  if (GetDlgItem(plateList)) showItem(plateList, sheets && job_.separation.isOn);
   turn(0);
   return sheets.result();
 }
@@ -81,7 +83,7 @@ std::string SheetPreviewDialog::captionOf(const print::Sheet& sheet) const {
                                : written(sheet.width, false) + " × " + written(sheet.height, true);
   std::vector<std::size_t> pages;
   for (const print::Sheet::Place& place : sheet.places) {
-    if (std::ranges::count(pages, place.page) == 0) pages.push_back(place.page);
+    if (!place.isBeside && std::ranges::count(pages, place.page) == 0) pages.push_back(place.page);
   }
   std::string names;
   for (std::size_t i = 0; i < std::min(pages.size(), mostPagesNamed); ++i) {
@@ -151,7 +153,6 @@ void SheetPreviewDialog::listPlates() {
   auto& list = *GetDlgItem<CComboBox>(plateList);
   const std::string chosen = list.GetCurSel() > 0 ? list.GetLBText(list.GetCurSel()) : "";
   list.ResetContent();
-  showItem(plateList, painted_.plates != nullptr);
   if (!painted_.plates) return;
   list.AddString(loadString(texts::printAllInks));
   list.SetCurSel(0);

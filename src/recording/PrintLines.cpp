@@ -50,18 +50,18 @@ std::string keyOf(const PrintChoice& choice) {
   return choice.group.empty() ? choice.name : joined(choice.group, ".", choice.name);
 }
 
-void addChoices(IDispatch& object, const std::string& group, std::vector<PrintChoice>& all) {
+void addChoices(IDispatch& object, const std::string& group, std::size_t tints,
+                std::vector<PrintChoice>& all) {
   for (const com::Member& member : object.GetTypeInfo().members()) {
     if (!member.get || member.isMethod || member.name == "Application" || member.name == "Parent")
       continue;
     const std::string name(member.name);
     if (member.type().type == VT_DISPATCH) {
-      addChoices(*com::get(object, name).toObject(), name, all);
+      addChoices(*com::get(object, name).toObject(), name, tints, all);
     } else if (member.parameters.empty()) {
       all.push_back({group, name, com::get(object, name), member.type().constants});
     } else {
-      const std::vector<int> tints = print::Marks().tints;
-      for (int i = 1; i <= int(tints.size()); ++i)
+      for (int i = 1; i <= int(tints); ++i)
         all.push_back(
             {group, joined(name, "(", std::to_string(i), ")"), com::get(object, name, {i})});
     }
@@ -72,7 +72,8 @@ void addChoices(IDispatch& object, const std::string& group, std::vector<PrintCh
 std::vector<PrintChoice> choicesOf(WVGDoc& document) {
   std::vector<PrintChoice> all;
   if (const auto& objectOf = macros::automation().documentOf)
-    addChoices(*com::get(*objectOf(document), "PrintSettings").toObject(), {}, all);
+    addChoices(*com::get(*objectOf(document), "PrintSettings").toObject(), {},
+               GetPrnDocument(document).GetSettings().layout.marks.tints.size(), all);
   return all;
 }
 
@@ -102,6 +103,8 @@ struct Printing {
   KnownPrinting asKnown(const VBARecord& macro) const {
     KnownPrinting known{{}, layoutOf(settings), settings.printer};
     for (const PrintChoice& each : choices) known.choices[keyOf(each)] = textOf(macro, each);
+    // The user's own; macros begin without a file.
+    known.choices["PrintToFile"] = boolText(settings.printer == "");
     return known;
   }
   void write(VBARecord& macro, const std::string& file) const;

@@ -1,5 +1,9 @@
 #include <algorithm>
 
+#include "document/DesktopObjects.h"
+#include "document/DocumentData.h"
+#include "document/NumberedProperties.h"
+#include "document/PageTree.h"
 #include "document/TransactionTable.h"
 #include "module/recording/Statements.h"
 
@@ -122,9 +126,41 @@ constexpr Statement statements[] = {
     {Operation::changeLook, &writeReplacedLook},
 };
 
+/// As macros leave the drawing: what they move beside the paper stays on its layer.
+document::Version withoutDesktop(const document::Version& before, const document::Version& after,
+                                 const Objects& taken) {
+  document::NodeId lastId = document::noNode;
+  document::Draft draft(after, lastId);
+  const document::Node& page = *after.find(after.data().activePage);
+  for (const document::NodeId id : taken) {
+    const document::Node* const former = before.find(id);
+    const document::Node* const home =
+        former ? after.find(former->parent)
+               : layerNamed(after, page,
+                            *document::findProperty<std::string>(*after.find(id),
+                                                                 document::formerLayerProperty));
+    if (!home) continue;
+    document::Spot spot = document::Spot::frontOf(home->id);
+    document::NodeId next = document::noNode;
+    if (former) next = before.parent(*former)->children.inFrontOf(former->place);
+    const document::Node* const neighbour = draft.find(next);
+    if (neighbour && neighbour->parent == home->id)
+      spot = document::Spot::directlyBehind(*neighbour);
+    draft.move(id, spot);
+  }
+  (void)draft.settle();
+  return draft.version();
+}
+
 void RecordOperation(VBARecord& macro, const IDrawTransaction& operation) {
   const Operation known = operation.type().operation;
-  const Done done{operation, operation.before(), operation.after(), idsOf(operation.nodes())};
+  const bool saysLayer = known == Operation::moveToLayer || known == Operation::moveToPage;
+  const Objects taken =
+      saysLayer ? Objects() : document::takenToDesktop(operation.before(), operation.after());
+  const document::Version after =
+      taken.empty() ? operation.after()
+                    : withoutDesktop(operation.before(), operation.after(), taken);
+  const Done done{operation, operation.before(), after, idsOf(operation.nodes())};
   const auto statement = std::ranges::lower_bound(statements, known, {}, &Statement::operation);
   const bool isThere = statement != std::end(statements) && statement->operation == known;
   macro.See(done.before);
@@ -139,6 +175,11 @@ void RecordOperation(VBARecord& macro, const IDrawTransaction& operation) {
     writeUnsupported(macro, done, name.c_str());
   }
   macro.See(done.after);
+  if (!taken.empty()) {
+    const document::NodeId desktop = operation.after().find(taken.front())->parent;
+    macro.RecordSelectionCall(taken, "MoveToLayer " + macro.GetLayerPath(desktop));
+    macro.See(operation.after());
+  }
   // It stays in the corner of the page.
   if (operation.type().about == document::About::pages) {
     const Point from = done.before.preferences().GetDrawingOrigin();

@@ -1,10 +1,13 @@
 #include "module/scrapbook/Fetching.h"
 
 #include <cerrno>
+#include <thread>
 
 #include "base/Strings.h"
 #include "module/controls/Busy.h"
+#include "module/docview/tasks/LastingTasks.h"
 #include "names/texts/scrapbook.h"
+#include "tools/base/Creation.h"
 
 namespace scrapbook {
 namespace {
@@ -21,6 +24,28 @@ Result waitFor(const std::string& what, std::function<Result(Progress&)> work) {
   const auto answer = std::make_shared<Result>();
   const Errand errand([=](Progress& progress) { *answer = work(progress); });
   return wait(what, errand) ? *answer : Result::cancelled();
+}
+
+Result waitForChange(const std::string& what, std::function<Result(Progress&)> work,
+                     std::function<void()> ended) {
+  const auto answer = std::make_shared<Result>();
+  const auto errand =
+      std::make_shared<Errand>([=](Progress& progress) { *answer = work(progress); });
+  if (wait(what, *errand)) {
+    ended();
+    return *answer;
+  }
+  const auto toItsEnd = [=](Progress& progress) {
+    while (!errand->isDone() && !progress.isCancelled())
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    return errand->isDone() ? *answer : Result::cancelled();
+  };
+  LastingTask::start({}, {.name = what, .work = toItsEnd},
+                     [ended = std::move(ended)](const Result& result) {
+                       tools::report(result);
+                       ended();
+                     });
+  return Result::cancelled();
 }
 
 bool areHere(const FolderChoice& files) {

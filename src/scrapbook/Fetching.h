@@ -10,6 +10,11 @@ namespace scrapbook {
 /// Waits as long as the user likes, also for work that never ends.
 Result waitFor(const std::string& what, std::function<Result(Progress&)> work);
 
+/// The same for what changes something. Who stops it does not wait until all is in order again, but
+/// hears of it when that fails. `ended` is called in his thread, when all is over.
+Result waitForChange(const std::string& what, std::function<Result(Progress&)> work,
+                     std::function<void()> ended);
+
 /// Whether all of them lie here: then nothing has to be fetched.
 bool areHere(const FolderChoice& files);
 

@@ -214,14 +214,15 @@ bool putFiles(const folders::FolderPtr& folder, const std::vector<std::string>& 
     std::error_code error;
     return fs::exists(folder->address() / each.filename(), error);
   });
-  const Result put =
-      waitFor(loadString(moves ? texts::browseMoving : texts::browseCopying),
-              [=](Progress& progress) { return folder->put(paths, moves, progress); });
+  const Result put = waitForChange(
+      loadString(moves ? texts::browseMoving : texts::browseCopying),
+      [=](Progress& progress) { return folder->put(paths, moves, progress); },
+      [=] {
+        if (!moves || !folder->address().starts_with('/')) return;
+        for (const fs::path& each : keepingNames)
+          followMovedFile(each, folder->address() / each.filename());
+      });
   tools::report(put);
-  if (moves && folder->address().starts_with('/')) {
-    for (const fs::path& each : keepingNames)
-      followMovedFile(each, folder->address() / each.filename());
-  }
   return put.ok();
 }
 

@@ -41,12 +41,16 @@ class Search {
   Search(const Publication& publication, const Matrix& toPixels, PixelSize size)
       : publication_(publication), toPixels_(toPixels), size_(size) {}
 
-  void look(const Node& node, bool isChosen, bool isInContainer) {
+  void look(const Node& node, bool isChosen, bool isInContainer, bool isInWhole = false) {
     isChosen = isChosen || std::ranges::count(publication_.only, node.id) > 0;
     if (!publication_.version.isShown(node)) return;
     const std::string name = document::bookmarkOf(node);
     const PixelRect box = pixelsOf(publication_.version.box(node), toPixels_);
-    const auto kind = isChosen && !isInContainer ? kindOf(node) : std::nullopt;
+    auto kind = isChosen && !isInContainer ? kindOf(node) : std::nullopt;
+    // What is transparent together is so in one picture.
+    if (isInWhole && (kind == ApartObject::Kind::text || kind == ApartObject::Kind::bitmap))
+      kind.reset();
+    isInWhole = isInWhole || (node.details && (node.details->transparency || node.details->lens));
     const bool isOnPage =
         !box.isEmpty() && box.intersected({0, 0, size_.width, size_.height}) == box;
     if (kind && isOnPage) {
@@ -55,8 +59,9 @@ class Search {
     }
     if (!name.empty() && isChosen) found.anchors.push_back({name, std::max(box.top, 0)});
     const bool isContainer = node.treeNodeType == document::TreeNodeType::object;
-    publication_.version.forEachChild(
-        node, [&](const Node& child) { look(child, isChosen, isInContainer || isContainer); });
+    publication_.version.forEachChild(node, [&](const Node& child) {
+      look(child, isChosen, isInContainer || isContainer, isInWhole);
+    });
   }
 
   PageObjects found;
@@ -75,7 +80,8 @@ class Search {
     if (settings.textAsPicture || !canStayText(node, isExact)) return {};
     const Node* const layer = publication_.version.layerOf(node);
     const bool isForWeb = layer && layer->pathType == PathType::webLayer;
-    return isForWeb || isExact ? std::optional(ApartObject::Kind::text) : std::nullopt;
+    return isForWeb || isExact || hasOwnLines(node) ? std::optional(ApartObject::Kind::text)
+                                                    : std::nullopt;
   }
 
   const Publication& publication_;
@@ -115,6 +121,26 @@ bool isCovered(const document::Version& version, const Node& page, const Node& o
 
 bool overlap(const PixelRect& a, const PixelRect& b) {
   return !a.intersected(b).isEmpty();
+}
+
+/// Buttons side by side share their lines. As their pictures are cut from the page, each can show
+/// its own part of it.
+void partNeighbours(std::vector<ApartObject>& objects) {
+  constexpr int small = 4;
+  for (ApartObject& object : objects) {
+    PixelRect& box = object.box;
+    for (const ApartObject& other : objects) {
+      if (&other == &object) break;
+      const PixelRect both = box.intersected(other.box);
+      if (object.kind != ApartObject::Kind::rollover || other.kind != object.kind || both.isEmpty())
+        continue;
+      if (both.width() * small <= std::min(box.width(), other.box.width())) {
+        box.left > other.box.left ? void(box.left = both.right) : void(box.right = both.left);
+      } else if (both.height() * small <= std::min(box.height(), other.box.height())) {
+        box.top > other.box.top ? void(box.top = both.bottom) : void(box.bottom = both.top);
+      }
+    }
+  }
 }
 
 }  // namespace
@@ -200,13 +226,19 @@ PageObjects objectsOn(const Publication& publication, const Node& page, const Ma
            isCovered(version, page, *object.node);
   });
   if (publication.settings.layout != Layout::table) return std::move(found);
-  // A table has no room for two in one place. Of those that must stay the first has it.
+  // A table has no room for two in one place. What would be dead as a part of the picture has it
+  // before others, and of several such the first.
+  partNeighbours(found.apart);
+  const auto needOf = [](const ApartObject& object) {
+    return object.mustStay() ? 2 : object.kind == ApartObject::Kind::rollover ? 1 : 0;
+  };
   const std::vector<ApartObject> all = found.apart;
   found.giveUp([&](const ApartObject& object) {
     bool isLater = false;
     return std::ranges::any_of(all, [&](const ApartObject& other) {
       isLater = isLater || other.node == object.node;
-      const bool isStronger = !object.mustStay() || (other.mustStay() && !isLater);
+      const int need = needOf(object), otherNeed = needOf(other);
+      const bool isStronger = otherNeed > need || (otherNeed == need && (need == 0 || !isLater));
       return other.node != object.node && isStronger && overlap(other.box, object.box);
     });
   });

@@ -3,12 +3,15 @@
 #include <algorithm>
 #include <ranges>
 
+#include "document/DocumentData.h"
 #include "document/PageTree.h"
 #include "document/TextFrames.h"
 #include "document/operations/WebAddresses.h"
 #include "document/operations/WebObjects.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "geometry/Areas.h"
 #include "geometry/Flatten.h"
+#include "geometry/Shapes.h"
 #include "module/web/Markup.h"
 #include "text/Layout.h"
 
@@ -71,6 +74,7 @@ class Search {
   void addBox(const Node& node, ClickArea& area) {
     const Rect& box = version_.box(node);
     if (box.isEmpty()) return;
+    if (isInContainer(node)) return addPath(node, geometry::rectangle(box), area);
     area.corners = {toPixels_.map(RealPoint{double(box.left), double(box.top)}),
                     toPixels_.map(RealPoint{double(box.right), double(box.bottom)})};
     found_.push_back(area);
@@ -84,10 +88,20 @@ class Search {
       return;
     }
     const geometry::Path outline = document::pathOnPage(version_, node);
-    if (outline.isEmpty()) return addBox(node, area);
+    outline.isEmpty() ? addBox(node, area) : addPath(node, outline, area);
+  }
+
+  bool isInContainer(const Node& node) const {
+    const Node* around = version_.parent(node);
+    while (around && around->treeNodeType != document::TreeNodeType::object)
+      around = version_.parent(*around);
+    return around;
+  }
+
+  void addPath(const Node& node, const geometry::Path& outline, ClickArea& area) {
     geometry::Polylines lines;
     constexpr double tolerance = 0.7;
-    geometry::flatten(outline, toPixels_, tolerance, lines);
+    geometry::flatten(seenOf(version_, node, outline), toPixels_, tolerance, lines);
     area.corners.clear();
     for (std::size_t i = 0; i < lines.size(); ++i) {
       // Holes stay open in one area that goes to them and back on the same way.
@@ -162,6 +176,15 @@ std::string pairOf(PixelPoint pixel) {
 }
 
 }  // namespace
+
+geometry::Path seenOf(const Version& version, const Node& node, geometry::Path outline) {
+  for (const Node* around = version.parent(node); around; around = version.parent(*around)) {
+    if (around->treeNodeType == document::TreeNodeType::object &&
+        std::ranges::count(version.data().openContainers, around->id) == 0)
+      outline = geometry::intersect(outline, document::pathOnPage(version, *around));
+  }
+  return outline;
+}
 
 std::vector<LinkedLetters> linkedLettersOf(const Node& text) {
   std::vector<LinkedLetters> all;

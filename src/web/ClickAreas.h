@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "base/Geometry.h"
+#include "geometry/Path.h"
 #include "module/web/PageLinks.h"
 #include "text/Layout.h"
 
@@ -29,6 +30,10 @@ struct LinkedLetters {
 };
 /// Those that a frame shows; none for other objects.
 std::vector<LinkedLetters> linkedLettersOf(const document::Node& text);
+
+/// What closed containers around a node show of an outline on its page.
+geometry::Path seenOf(const document::Version& version, const document::Node& node,
+                      geometry::Path outline);
 
 /// Of all objects on a page that have an address or words, and of letters that lead somewhere; the
 /// frontmost first, since a browser follows the first one that it finds. `apart` stand on the web

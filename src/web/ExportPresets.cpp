@@ -49,6 +49,7 @@ void visitFields(WebExport& choice, const Visit& visit) {
   visit(23, choice.opensBrowser);
   visit(24, all.hasStatistics);
   visit(25, all.embedsFonts);
+  visit(26, all.hasScripts);
 }
 
 /// Whether a field says where the pages go.

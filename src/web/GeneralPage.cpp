@@ -1,5 +1,8 @@
 // Where web pages go, which pages of the drawing, and in which layout.
 
+#include <algorithm>
+
+#include "base/Folders.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "module/app/Messages.h"
@@ -52,7 +55,15 @@ class GeneralPage : public WPropertyPage {
   }
 
   bool OnInitDialog() override {
-    GetDlgItem<CComboBox>(folder)->SetStrings(recentTexts(Recent::folders));
+    std::vector<std::string> known = recentTexts(Recent::folders);
+    const WVGDoc* const document = GetActiveVGDoc();
+    const std::string own =
+        document && document->HasPathName()
+            ? std::filesystem::path(document->GetPathName()).parent_path().string()
+            : std::string();
+    for (const std::string& usual : {own, folders::documents().string()})
+      if (!usual.empty() && std::ranges::count(known, usual) == 0) known.push_back(usual);
+    GetDlgItem<CComboBox>(folder)->SetStrings(known);
     addUsualPreset();
     listPresets();
     showChoice();

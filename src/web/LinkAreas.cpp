@@ -98,6 +98,7 @@ class LinkMarks : public Tarmis::CBaseTransientObject {
                                    ? document::pathOnPage(version_, node)
                                    : geometry::Path();
       if (outline.isEmpty()) outline = geometry::rectangle(version_.box(node));
+      outline = seenOf(version_, node, std::move(outline));
       marks_.push_back({std::move(outline), pixelOf(url.foreground, 0xFF, Tarmis::accent),
                         pixelOf(url.background, pale, paleAccent())});
     }

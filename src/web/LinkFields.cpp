@@ -4,6 +4,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "document/KeyFrames.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
@@ -35,58 +36,71 @@ const WVGDoc* validDocument() {
                                                                                  : nullptr;
 }
 
-/// What all selected objects have; a value that says nothing where they differ.
+/// Of the first selected object; what is changed goes to all.
 template <class Read>
-auto shared(Read read) {
+auto shownOf(Read read) {
   using Value = decltype(read(std::declval<const Node&>()));
   const WVGDoc* const document = validDocument();
-  std::optional<Value> value;
-  if (!document) return Value();
-  for (const document::NodeId id : document->selection().ids()) {
-    const Value next = read(*document->version().find(id));
-    if (value && !(*value == next)) return Value();
-    value = next;
-  }
-  return value.value_or(Value());
+  return document && !document->selection().isEmpty()
+             ? read(*document->version().find(document->selection().first()))
+             : Value();
 }
 
-std::string sharedAddress() {
+std::string addressOf(const Node& node) {
+  return document::webAddressOf(node).address;
+}
+std::string frameOf(const Node& node) {
+  return document::targetFrameOf(node).frame;
+}
+std::string commentOf(const Node& node) {
+  return document::targetFrameOf(node).comment;
+}
+
+std::string shownAddress() {
   WVGDoc* const document = GetActiveVGDoc();
   if (document && areLettersSelected(*document))
     return GetCurrentTextAttributes(*document).character.link;
-  return shared([](const Node& node) { return document::webAddressOf(node).address; });
+  return shownOf(&addressOf);
 }
-std::string sharedFrame() {
-  return shared([](const Node& node) { return document::targetFrameOf(node).frame; });
+std::string shownFrame() {
+  return shownOf(&frameOf);
 }
-std::string sharedComment() {
-  return shared([](const Node& node) { return document::targetFrameOf(node).comment; });
+std::string shownComment() {
+  return shownOf(&commentOf);
 }
-std::string sharedWords() {
-  return shared(&document::alternativeTextOf);
+std::string shownWords() {
+  return shownOf(&document::alternativeTextOf);
+}
+
+/// Whether a selected object says something else.
+bool differs(std::string (*read)(const Node&), const std::string& wanted) {
+  const WVGDoc* const document = validDocument();
+  return document && std::ranges::any_of(document->selection().ids(), [&](document::NodeId id) {
+           return read(*document->version().find(id)) != wanted;
+         });
 }
 
 Result setAddress(const std::string& typed) {
   const std::string address = addressFrom(typed);
   WVGDoc* const document = GetActiveVGDocIfIdle();
-  return document && address != sharedAddress() ? linkSelection(*document, address) : Result();
+  const bool isChange = document && (areLettersSelected(*document) ? address != shownAddress()
+                                                                   : differs(&addressOf, address));
+  return isChange ? linkSelection(*document, address) : Result();
 }
 
 /// On what is selected, if anything differs.
-Result apply(const std::string& now, const std::string& wanted,
+Result apply(std::string (*read)(const Node&), const std::string& wanted,
              const std::function<Result(WVGDoc&)>& change) {
   WVGDoc* const document = GetActiveVGDocIfIdle();
-  if (!document || !document->GetSelectionInfo().IsValidForInternetProperties() || now == wanted)
-    return {};
-  return change(*document);
+  return document && differs(read, wanted) ? change(*document) : Result();
 }
 
 Result setFrame(const std::string& frame) {
-  return apply(sharedFrame(), frame,
+  return apply(&frameOf, frame,
                [&frame](WVGDoc& document) { return applyTargetFrame(document, {.frame = frame}); });
 }
 Result setWords(const std::string& words) {
-  return apply(sharedWords(), words,
+  return apply(&document::alternativeTextOf, words,
                [&words](WVGDoc& document) { return applyAlternativeText(document, words); });
 }
 
@@ -113,14 +127,17 @@ std::vector<Choice> choicesOf(const std::vector<std::string>& texts) {
 }
 
 std::vector<std::string> addresses() {
-  std::vector<std::string> all = recentTexts(Recent::addresses);
-  const WVGDoc* const document = GetActiveVGDoc();
-  if (!document) return all;
+  std::vector<std::string> all;
   const auto add = [&all](const std::string& address) {
     if (std::ranges::count(all, address) == 0) all.push_back(address);
   };
-  std::ranges::for_each(addressesIn(document->version()), add);
-  std::ranges::for_each(placesIn(*document), add, &LinkPlace::address);
+  // The places of the drawing keep theirs in the list, however often they are used.
+  const WVGDoc* const document = GetActiveVGDoc();
+  if (document) std::ranges::for_each(placesIn(*document), add, &LinkPlace::address);
+  std::ranges::for_each(recentTexts(Recent::addresses), add);
+  if (!document) return all;
+  for (const std::string& address : addressesIn(document->version()))
+    if (!address.starts_with(document::bookmarkSign)) add(address);
   return all;
 }
 
@@ -139,21 +156,25 @@ ChoiceField listField(const char* icon, int width, std::string (*shown)(),
 std::string anchorName() {
   const WVGDoc* const document = validDocument();
   const Node* const object = document ? document->GetSelectionInfo().single() : nullptr;
-  return object ? document::bookmarkOf(*object) : std::string();
+  // Of an object that changes in the course of an animation the first key frame has it.
+  const Node* const named =
+      object ? document->version().find(mainKeyFrame(document->version(), *object)) : nullptr;
+  return named ? document::bookmarkOf(*named) : std::string();
 }
 
 void setAnchorName(const std::string& typed) {
   const std::string name(trimmed(typed));
-  tools::report(apply(anchorName(), name,
-                      [&name](WVGDoc& document) { return LogAnchorNameUpdate(document, name); }));
+  WVGDoc* const document = GetActiveVGDocIfIdle();
+  if (document && validDocument() && name != anchorName())
+    tools::report(LogAnchorNameUpdate(*document, name));
 }
 
 TextField commentField() {
   return {.label = {"", "edit-comment"},
           .width = 160,
-          .text = &sharedComment,
+          .text = &shownComment,
           .change = [](const std::string& comment) {
-            tools::report(apply(sharedComment(), comment, [&comment](WVGDoc& document) {
+            tools::report(apply(&commentOf, comment, [&comment](WVGDoc& document) {
               return applyTargetFrame(document, {.comment = comment});
             }));
           }};
@@ -171,7 +192,7 @@ template <colour::Colour URLINFO::*member, colour::Colour (WPrefsApp0::*get)() c
 ChoiceField colourField(const char* icon) {
   const auto present = [] {
     if (isForNewLinks()) return (g_pVGApp->GetAppPrefs().*get)();
-    return shared([](const Node& node) { return document::webAddressOf(node).*member; });
+    return shownOf([](const Node& node) { return document::webAddressOf(node).*member; });
   };
   const auto set = [](const colour::Colour& colour) {
     if (isForNewLinks()) {
@@ -222,17 +243,17 @@ void setRegion(WVGDoc& document) {
 template <URLINFO::Region region>
 void updateRegion(WVGDoc&, CCmdUI& ui) {
   const bool followsShape = isForNewLinks() ? g_pVGApp->GetAppPrefs().GetUrlFollowsShape()
-                                            : shared([](const Node& node) {
+                                            : shownOf([](const Node& node) {
                                                 return document::webAddressOf(node).region;
                                               }) == URLINFO::Region::shape;
-  const bool isLink = isForNewLinks() || !sharedAddress().empty();
+  const bool isLink = isForNewLinks() || !shownAddress().empty();
   ui.Enable(isLink);
   ui.SetRadio(isLink && followsShape == (region == URLINFO::Region::shape));
 }
 
 /// Of the links' area, also while nothing is selected.
 void updateArea(WVGDoc&, CCmdUI& ui) {
-  ui.Enable(isForNewLinks() || !sharedAddress().empty());
+  ui.Enable(isForNewLinks() || !shownAddress().empty());
 }
 
 // What the bar shows while link areas are marked. The numbers stand in the settings.
@@ -247,7 +268,7 @@ bool hasBookmarks() {
 ChoiceField behaviourField() {
   // The sign tells what the object has.
   const auto choiceFor = [](bool isLink) {
-    const bool has = !(isLink ? sharedAddress() : anchorName()).empty();
+    const bool has = !(isLink ? shownAddress() : anchorName()).empty();
     return Choice{loadString(isLink ? texts::htmlLinkChoice : texts::htmlAnchorLabel),
                   has ? "dialog-ok-apply" : ""};
   };
@@ -272,19 +293,20 @@ ChoiceField behaviourField() {
 
 template <bool needsLink>
 void updateWithLink(WVGDoc& document, CCmdUI& ui) {
+  // Letters know an address alone.
   ui.Enable(document.GetSelectionInfo().IsValidForInternetProperties() &&
-            (!needsLink || !sharedAddress().empty()));
+            (!needsLink || (!areLettersSelected(document) && !shownAddress().empty())));
 }
 
 }  // namespace
 
 void registerLinkFields(WCmnUI_FrameWrkMgr& frame) {
   frame.registerFields(cmd::linkAddress,
-                       {listField<addresses>("link", 200, &sharedAddress, &setAddress)});
+                       {listField<addresses>("link", 200, &shownAddress, &setAddress)});
   frame.registerFields(cmd::targetFrame,
-                       {listField<targetFrames>("window", 96, &sharedFrame, &setFrame)});
+                       {listField<targetFrames>("window", 96, &shownFrame, &setFrame)});
   frame.registerFields(cmd::alternativeText,
-                       {listField<words>("insert-image", 160, &sharedWords, &setWords)});
+                       {listField<words>("insert-image", 160, &shownWords, &setWords)});
   frame.registerFields(
       cmd::anchorName,
       {TextField{

@@ -1,7 +1,6 @@
 #include "module/web/LinkProperties.h"
 
 #include <algorithm>
-#include <charconv>
 #include <map>
 
 #include "base/Strings.h"
@@ -172,22 +171,34 @@ std::vector<std::string> addressesIn(const document::Version& version) {
 }
 
 std::string captionOf(const std::string& address) {
+  if (address == document::lostPage) return loadString(texts::htmlLostPage);
   const auto page = document::pageIn(address);
-  return page ? filled(loadString(texts::htmlLinkedPage), {std::to_string(*page)}) : address;
+  if (!page) return address;
+  const WVGDoc* const document = GetActiveVGDoc();
+  const auto pages = document ? document->version().pages() : std::vector<const document::Node*>();
+  const std::string number = std::to_string(*page);
+  const bool hasName =
+      std::size_t(*page) <= pages.size() && !pages[std::size_t(*page) - 1]->name().empty();
+  return hasName ? filled(loadString(texts::htmlNamedPage),
+                          {number, pages[std::size_t(*page) - 1]->name()})
+                 : filled(loadString(texts::htmlLinkedPage), {number});
 }
 
 std::string addressFrom(const std::string& typed) {
   const std::string text(trimmed(typed));
-  const std::string pattern = loadString(texts::htmlLinkedPage);
-  const std::size_t place = pattern.find("%1");
-  int page = 0;
-  if (place != std::string::npos && text.size() > place &&
-      equalsIgnoringCase(text.substr(0, place), pattern.substr(0, place))) {
-    std::from_chars(text.data() + place, text.data() + text.size(), page);
+  if (text == loadString(texts::htmlLostPage)) return std::string(document::lostPage);
+  const WVGDoc* const document = GetActiveVGDoc();
+  if (!document) return text;
+  int number = 0;
+  // By its number, its name or both, as the user has it before him.
+  for (const document::Node* const page : document->version().pages()) {
+    const std::string address = document::pageAddress(++number);
+    for (const std::string& known :
+         {captionOf(address), page->name(),
+          filled(loadString(texts::htmlLinkedPage), {std::to_string(number)})})
+      if (!text.empty() && equalsIgnoringCase(known, text)) return address;
   }
-  return page > 0 && equalsIgnoringCase(captionOf(document::pageAddress(page)), text)
-             ? document::pageAddress(page)
-             : text;
+  return text;
 }
 
 }  // namespace web

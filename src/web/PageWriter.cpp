@@ -5,6 +5,7 @@
 #include <cstring>
 #include <ctime>
 
+#include "base/Files.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "display/PageBackground.h"
@@ -82,6 +83,8 @@ PageWriter::PageWriter(const Publication& publication, const PageLinks& links,
   } else if (!settings_.pictureFolder.empty()) {
     pictureFolder_ = settings_.pictureFolder + '/';
   }
+  constexpr std::uint64_t largest = 64 << 20;
+  if (const auto known = readFile(folder_.folder() / page.fileName, largest)) before_ = *known;
 }
 
 PageImage PageWriter::render(const document::Version& version,
@@ -118,7 +121,7 @@ Result PageWriter::writeBackground() {
   scene.decorations.push_back(std::move(*image));
   const auto picture = raster::imageOf(display::pictureOf(std::move(scene), toPixels_, size_));
   if (!picture) return picture.result();
-  const auto address = keepPicture(*picture);
+  const auto address = keepPicture(*picture, {0, 0, size_.width, size_.height});
   if (address) backgroundAddress_ = *address;
   return address.result();
 }
@@ -189,11 +192,12 @@ Outcome<std::string> PageWriter::keepCopy(const std::string& file, std::string_v
 }
 
 bool PageWriter::isTaken(const std::string& name) const {
-  // In a folder of its own the page's pictures take the places of those from the last time. In one
-  // that others use too each gets a new name.
+  // The page's pictures take the places of those from the last time. In a folder that others use,
+  // too, these keep theirs.
   const auto isThere = [&](const char* ending) {
-    return settings_.hasFolderForEachPage ? folder_.hasNew(name + ending)
-                                          : folder_.has(name + ending);
+    const std::string file = name + ending;
+    return folder_.hasNew(file) ||
+           (!settings_.hasFolderForEachPage && folder_.has(file) && !hadBefore(file));
   };
   // Maps for the server are named after their pictures.
   return givenNames_.contains(name) ||
@@ -201,8 +205,19 @@ bool PageWriter::isTaken(const std::string& name) const {
                              isThere);
 }
 
-PageWriter::NewPicture PageWriter::namedPicture(raster::ImagePtr image) {
-  const PictureId id{page_.page, ++pictureCount_};
+bool PageWriter::hadBefore(const std::string& name) const {
+  if (before_.find('"' + addressOf(name) + '"') == std::string::npos) return false;
+  // What was written after the page is somebody else's.
+  std::error_code none;
+  const auto writtenAt = [&](const std::string& file) {
+    return std::filesystem::last_write_time(folder_.folder() / file, none);
+  };
+  return writtenAt(name) <= writtenAt(page_.fileName);
+}
+
+PageWriter::NewPicture PageWriter::namedPicture(raster::ImagePtr image, const PixelRect& place) {
+  PictureId id{page_.page, place.left, place.top, place.right, place.bottom, 0};
+  std::get<int(std::tuple_size_v<PictureId>) - 1>(id) = pictureCounts_[id]++;
   const auto known = publication_.ownPictures.find(id);
   const auto own =
       known != publication_.ownPictures.end() ? known->second : Publication::OwnPicture();
@@ -230,8 +245,9 @@ Outcome<std::string> PageWriter::keep(NewPicture picture) {
   return addressOf(picture.name);
 }
 
-Outcome<std::string> PageWriter::keepPicture(const raster::ImagePtr& image) {
-  NewPicture picture = namedPicture(image);
+Outcome<std::string> PageWriter::keepPicture(const raster::ImagePtr& image,
+                                             const PixelRect& place) {
+  NewPicture picture = namedPicture(image, place);
   auto bytes = bytesOf(*image, picture.choice);
   if (!bytes) return bytes.result();
   picture.bytes = *std::move(bytes);
@@ -279,7 +295,7 @@ std::vector<std::string> PageWriter::wordsIn(const std::vector<PixelRect>& parts
 Result PageWriter::writeParts(const PageImage& image, const std::vector<PixelRect>& parts,
                               const std::vector<ClickArea>& areas) {
   std::vector<NewPicture> pictures;
-  for (std::size_t i = 0; i < parts.size(); ++i) pictures.push_back(namedPicture(nullptr));
+  for (const PixelRect& part : parts) pictures.push_back(namedPicture(nullptr, part));
   std::vector<Result> results(parts.size());
   parallelFor(parts.size(), [&](std::size_t i) {
     if (progress_.isCancelled()) {

@@ -45,14 +45,18 @@ class PageWriter {
   };
   /// Its address in the page.
   Outcome<std::string> keep(NewPicture picture);
-  Outcome<std::string> keepPicture(const raster::ImagePtr& image);
+  Outcome<std::string> keepPicture(const raster::ImagePtr& image, const PixelRect& place);
   Result keepFile(const std::string& name, std::string_view bytes);
   /// Of a file of the user; its address in the page.
   Outcome<std::string> keepCopy(const std::string& file, std::string_view bytes);
-  NewPicture namedPicture(raster::ImagePtr image);
+  NewPicture namedPicture(raster::ImagePtr image, const PixelRect& place);
   /// Whether a picture has that name already, in whatever format.
   bool isTaken(const std::string& name) const;
+  /// Whether the page showed that file the last time it was published.
+  bool hadBefore(const std::string& name) const;
 
+  std::string fromOrigin(const document::Node& text, const PixelRect& box,
+                         const std::string& markup) const;
   Outcome<std::string> bitmapMarkup(const ApartObject& object);
   /// Draws the page with all rollovers in each of their states.
   void renderStates();
@@ -83,7 +87,10 @@ class PageWriter {
   bool hasOwnBackground_ = false;
   std::string backgroundAddress_;
   std::string pictureFolder_;
-  int pictureCount_ = 0;
+  /// The file that the page takes the place of.
+  std::string before_;
+  /// How many pictures have been made for a place.
+  std::map<PictureId, int> pictureCounts_;
   int lastNameNumber_ = 0;
   /// Of pictures whose files may not be there yet, without their endings.
   std::set<std::string> givenNames_;
@@ -91,8 +98,13 @@ class PageWriter {
   /// show the same.
   std::map<std::tuple<raster::ImagePtr, int, int>, std::string> bitmaps_;
   PageObjects objects_;
-  /// By the states of rollovers; empty when the page has none.
-  std::vector<PageImage> states_;
+  /// The page with rollovers that do not touch each other, all in each of their states.
+  struct States {
+    std::vector<document::NodeId> rollovers;
+    std::vector<PixelRect> places;
+    std::vector<PageImage> images;
+  };
+  std::vector<States> states_;
   TextNeeds texts_;
   PageReport report_;
 

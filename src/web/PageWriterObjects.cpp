@@ -1,6 +1,7 @@
 // How PageWriter writes what stands apart from the page's picture.
 
 #include <algorithm>
+#include <cstdio>
 
 #include "base/Files.h"
 #include "base/Text.h"
@@ -13,6 +14,7 @@
 #include "module/web/Markup.h"
 #include "module/web/PageWriter.h"
 #include "module/web/Rollovers.h"
+#include "raster/Convert.h"
 #include "raster/Files.h"
 #include "raster/Transform.h"
 
@@ -45,11 +47,15 @@ void PageWriter::noteLink(const std::string& address) {
 }
 
 std::string PageWriter::linkAttributes(const Node& node) {
-  const std::string address = links_.resolve(document::webAddressOf(node).address);
-  if (address.empty()) return {};
-  noteLink(address);
-  const TARGETFRAMEINFO target = document::targetFrameOf(node);
-  std::string attributes = " HREF=\"" + escaped(address) + '"';
+  // What lies in a group leads where the group does.
+  const Node* linked = &node;
+  const auto address = [&] { return links_.resolve(document::webAddressOf(*linked).address); };
+  while (linked && !isStructural(linked->treeNodeType) && address().empty())
+    linked = publication_.version.parent(*linked);
+  if (!linked || isStructural(linked->treeNodeType)) return {};
+  noteLink(address());
+  const TARGETFRAMEINFO target = document::targetFrameOf(*linked);
+  std::string attributes = " HREF=\"" + escaped(address()) + '"';
   if (!target.frame.empty()) attributes += " TARGET=\"" + escaped(target.frame) + '"';
   if (!target.comment.empty()) attributes += " TITLE=\"" + escaped(target.comment) + '"';
   return attributes;
@@ -85,7 +91,12 @@ Outcome<std::string> PageWriter::bitmapMarkup(const ApartObject& object) {
     std::string& known = bitmaps_[{image, size.width, size.height}];
     if (known.empty()) {
       const auto sized = size == image->size() ? image : raster::resized(*image, size);
-      const auto kept = sized ? keepPicture(*sized) : sized.result();
+      if (!sized) return sized.result();
+      // With the drawing's own colours, as in the page's picture.
+      const auto seen = (*sized)->kind() == raster::Kind::cmyk
+                            ? raster::converted(**sized, raster::Kind::rgb, *publication_.colours)
+                            : sized;
+      const auto kept = seen ? keepPicture(*seen, object.box) : seen.result();
       if (!kept) return kept;
       known = *kept;
     }
@@ -116,24 +127,45 @@ Outcome<std::string> PageWriter::activeMarkup(const ApartObject& object) {
 
 void PageWriter::renderStates() {
   std::vector<document::NodeId> others;
-  bool hasRollovers = false;
   for (const ApartObject& object : objects_.apart) {
-    const bool isRollover = object.kind == ApartObject::Kind::rollover;
-    hasRollovers = hasRollovers || isRollover;
-    if (!isRollover) others.push_back(object.node->id);
+    if (object.kind != ApartObject::Kind::rollover) {
+      others.push_back(object.node->id);
+      continue;
+    }
+    // The first picture that shows no other one where this one changes.
+    const auto shared = std::ranges::find_if(states_, [&](const States& states) {
+      return std::ranges::none_of(states.places, [&](const PixelRect& place) {
+        return !place.intersected(object.box).isEmpty();
+      });
+    });
+    States& states = shared == states_.end() ? states_.emplace_back() : *shared;
+    states.rollovers.push_back(object.node->id);
+    states.places.push_back(object.box);
   }
-  if (!hasRollovers) return;
   std::ranges::sort(others);
-  for (const document::MouseState state : document::mouseStates)
-    states_.push_back(render(withStates(publication_.version, state), others));
+  for (States& states : states_) {
+    for (const document::MouseState state : document::mouseStates) {
+      document::NodeId noneMade = document::noNode;
+      document::Draft draft(publication_.version, noneMade);
+      for (const document::NodeId id : states.rollovers) {
+        if (document::stateOf(draft.version(), *draft.find(id), state))
+          document::showState(draft, id, state);
+      }
+      (void)draft.settle();
+      states.images.push_back(render(draft.version(), others));
+    }
+  }
 }
 
 Outcome<std::string> PageWriter::rolloverMarkup(const ApartObject& object) {
   std::vector<std::string> addresses;
-  for (const PageImage& state : states_) {
+  const auto states = std::ranges::find_if(states_, [&](const States& each) {
+    return std::ranges::count(each.rollovers, object.node->id) > 0;
+  });
+  for (const PageImage& state : states->images) {
     const auto image = state.cut(object.box);
     if (!image) return image.result();
-    const auto address = keepPicture(*image);
+    const auto address = keepPicture(*image, object.box);
     if (!address) return address.result();
     addresses.push_back(*address);
   }
@@ -153,6 +185,16 @@ Outcome<std::string> PageWriter::rolloverMarkup(const ApartObject& object) {
                                 sizeOf(object.box) + " ALIGN=TOP STYLE=\"display: block\">");
 }
 
+/// Lines without a frame count from where the first one begins.
+std::string PageWriter::fromOrigin(const Node& text, const PixelRect& box,
+                                   const std::string& markup) const {
+  const RealPoint origin = toPixels_.map(RealPoint{text.transformation.c, text.transformation.f});
+  char place[64];
+  std::snprintf(place, sizeof place, "left: %.2fpx; top: %.2fpx", origin.x - box.left,
+                origin.y - box.top);
+  return std::string("<DIV STYLE=\"position: relative; ") + place + "\">" + markup + "</DIV>";
+}
+
 Result PageWriter::writeObjects(const PageImage& image) {
   const bool isExact = settings_.layout != Layout::table;
   for (const ApartObject& object : objects_.apart) {
@@ -167,9 +209,9 @@ Result PageWriter::writeObjects(const PageImage& image) {
                              .isExact = isExact,
                              .link = linkAttributes(*object.node)},
                             texts_);
-        // Between its lines the pointer reaches what the text flows around.
-        if (isExact && !document::frameOf(*object.node).obstacles.empty())
-          place = {place.left, place.top, place.left, place.top};
+        if (hasOwnLines(*object.node)) markup = fromOrigin(*object.node, object.box, markup);
+        // Where there are no lines the pointer reaches what lies behind the frame.
+        if (isExact) place = {place.left, place.top, place.left, place.top};
         break;
       case ApartObject::Kind::formField:
         if (const auto field = formFieldOf(*object.node))
@@ -189,7 +231,7 @@ Result PageWriter::writeObjects(const PageImage& image) {
     // In a table nothing lies behind a cell.
     if (settings_.layout == Layout::table && object.mustStay() && !image.isBlank(object.box)) {
       const auto behind = image.cut(object.box);
-      const auto address = behind ? keepPicture(*behind) : behind.result();
+      const auto address = behind ? keepPicture(*behind, object.box) : behind.result();
       if (!address) return address.result();
       markup = "<DIV STYLE=\"background: url('" + *address + "')\">" + markup + "</DIV>";
     }

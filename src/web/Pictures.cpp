@@ -86,6 +86,24 @@ PictureChoice usualPictures(const WPrefsDoc& preferences) {
   return first->choice;
 }
 
+void setUsualPictures(WPrefsDoc& preferences, const PictureChoice& choice) {
+  if (usualPictures(preferences) == choice) return;
+  const NamedChoice* nearest = nullptr;
+  const auto distanceOf = [&choice](const NamedChoice& each) {
+    return 2 * std::abs(each.choice.quality - choice.quality) +
+           (each.choice.isInterlaced == choice.isInterlaced ? 0 : 1);
+  };
+  for (const NamedChoice& each : pictureChoices()) {
+    if (each.choice.format == choice.format &&
+        (!nearest || distanceOf(each) < distanceOf(*nearest)))
+      nearest = &each;
+  }
+  preferences.SetImageType(int(choice.format));
+  choice.format == PictureFormat::jpeg  ? preferences.SetJPEGDlgData(nearest->name)
+  : choice.format == PictureFormat::gif ? preferences.SetGIFDlgData(nearest->name)
+                                        : preferences.SetPNGDlgData(nearest->name);
+}
+
 CBitmap shrunk(const raster::Image& image, PixelSize room) {
   const double factor =
       std::min({1.0, double(room.width) / image.width(), double(room.height) / image.height()});

@@ -23,6 +23,8 @@ const std::vector<NamedChoice>& pictureChoices();
 bool hasChosenPictures(const WPrefsDoc& preferences);
 /// What the drawing's preferences say; without a choice what suits drawings best.
 PictureChoice usualPictures(const WPrefsDoc& preferences);
+/// Keeps the choice under the name that comes nearest to it.
+void setUsualPictures(WPrefsDoc& preferences, const PictureChoice& choice);
 
 /// As it fits into a room on the screen; never larger than it is.
 CBitmap shrunk(const raster::Image& image, PixelSize room);

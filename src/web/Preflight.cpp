@@ -5,7 +5,7 @@
 #include <functional>
 #include <set>
 
-#include "colour/Conversion.h"
+#include "base/Text.h"
 #include "document/PageData.h"
 #include "document/PageTree.h"
 #include "document/PictureLinks.h"
@@ -13,11 +13,11 @@
 #include "document/TextFrames.h"
 #include "document/TimeLine.h"
 #include "document/operations/Rollovers.h"
-#include "fills/Fill.h"
-#include "fills/Outline.h"
+#include "document/operations/WebAddresses.h"
 #include "module/web/ActiveObject.h"
 #include "module/web/ApartObjects.h"
 #include "module/web/FormField.h"
+#include "module/web/PageLinks.h"
 #include "text/Layout.h"
 
 namespace web {
@@ -30,37 +30,13 @@ using document::PathType;
 using document::Version;
 using Level = Problem::Level;
 
-/// Each of red, green and blue is one of six steps.
-bool isWebColour(const colour::Colour& colour) {
-  if (colour == colour::Colour()) return true;
-  constexpr int step = 51;
-  const colour::Rgb rgb = colour::Conversion::plain()->rgb(colour);
-  return rgb.red % step == 0 && rgb.green % step == 0 && rgb.blue % step == 0;
-}
-
-bool hasOtherColours(const fills::FillPtr& fill) {
-  const auto* const uniform = fill ? fill->as<fills::Uniform>() : nullptr;
-  return uniform && !isWebColour(uniform->colour);
-}
-
-bool hasOtherColours(const Node& node) {
-  if (hasOtherColours(node.fill)) return true;
-  if (node.outline && !node.outline->isNone() && !isWebColour(node.outline->colour)) return true;
-  if (!document::isText(node)) return false;
-  const text::Story& story = *node.details->story;
-  for (int i = 0; i < story.paragraphCount(); ++i) {
-    const auto& runs = story.paragraph(i).runs;
-    if (std::ranges::any_of(runs,
-                            [](const text::Run& run) { return hasOtherColours(run.format->fill); }))
-      return true;
-  }
-  return false;
-}
+/// It stands first.
+constexpr int deadLinks = 1;
 
 class Search {
  public:
   explicit Search(const Publication& publication)
-      : publication_(publication), version_(publication.version) {}
+      : publication_(publication), version_(publication.version), links_(publication) {}
 
   std::vector<Problem> run() {
     for (const PageToPublish& wanted : publication_.pages) {
@@ -94,7 +70,9 @@ class Search {
           forWeb, [](const Node* node) { return node->pathType == PathType::formObject; });
       if (hasFields && formTargetOf(*page).action.empty()) add(7, Level::severe, *page);
     }
-    std::ranges::stable_sort(found_, std::greater(), &Problem::level);
+    std::ranges::stable_sort(found_, std::greater(), [](const Problem& problem) {
+      return std::pair(problem.level, problem.number == deadLinks);
+    });
     return std::move(found_);
   }
 
@@ -127,7 +105,28 @@ class Search {
     if (told_.insert({number, node.id}).second) problem->where.push_back(node.id);
   }
 
+  bool leadsNowhere(const std::string& address) const {
+    if (trimmed(address).empty()) return false;
+    const std::string target = links_.resolve(address);
+    // A word alone is neither a server nor a file.
+    return target.find_first_of("./:?#") == std::string::npos;
+  }
+
+  bool hasDeadLinks(const Node& node) const {
+    if (leadsNowhere(document::webAddressOf(node).address)) return true;
+    if (!document::isText(node) || node.details->frame != 0) return false;
+    const text::Story& story = *node.details->story;
+    for (int i = 0; i < story.paragraphCount(); ++i) {
+      if (std::ranges::any_of(story.paragraph(i).runs, [this](const text::Run& run) {
+            return leadsNowhere(run.format->link);
+          }))
+        return true;
+    }
+    return false;
+  }
+
   void look(const Node& node) {
+    if (hasDeadLinks(node)) add(deadLinks, Level::severe, node);
     if (document::isText(node) && !std::ranges::binary_search(apart_, node.id))
       add(4, Level::warning, node);
     if (node.pathType == PathType::paragraphText && document::isText(node)) {
@@ -144,14 +143,23 @@ class Search {
     const bool isAlive = node.pathType == PathType::formObject ||
                          node.pathType == PathType::activeObject ||
                          document::shownStateOf(node) != document::MouseState::none;
-    if (isAlive && publication_.settings.layout == Layout::picture) add(17, Level::severe, node);
+    if (isAlive && publication_.settings.layout == Layout::picture) {
+      add(17, Level::severe, node);
+    } else if (isAlive && publication_.settings.hasScripts && lacksRoom(node)) {
+      add(3, Level::severe, node);
+    }
     for (const document::MouseState state : document::mouseStates) {
       if (!document::soundOf(version_, node, state).empty()) add(11, Level::warning, node);
     }
-    if (hasOtherColours(node)) add(8, Level::note, node);
     version_.forEachChild(node, [&](const Node& child) {
       if (isShown(child)) look(child);
     });
+  }
+
+  /// Whether another one has its room on the page.
+  bool lacksRoom(const Node& rollover) const {
+    return document::shownStateOf(rollover) != document::MouseState::none &&
+           !std::ranges::binary_search(apart_, rollover.id);
   }
 
   /// From the left to the right, so that only neighbours are compared.
@@ -173,6 +181,7 @@ class Search {
   const Publication& publication_;
   /// With the page at hand in front.
   Version version_;
+  const PageLinks links_;
   /// What does not become a part of the picture of the page at hand.
   std::vector<document::NodeId> apart_;
   std::vector<Problem> found_;

@@ -6,6 +6,7 @@
 #include "application/Desktop.h"
 #include "base/Folders.h"
 #include "base/IniFile.h"
+#include "base/Settings.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "module/app/WVGApp.h"
@@ -49,6 +50,7 @@ WHTMLExportSettings settingsOf(const WVGDoc& document) {
   all.hasNamedRules = preferences.GetUseIDForLayoutStyle();
   all.hasStyleFile = preferences.GetUseFileForTextStyle();
   all.hasStatistics = program.GetCreateStatsPage();
+  all.hasScripts = Settings(g_pVGApp->settingsFile()).number(scriptsKey, scriptsName) != 0;
   all.generator = g_pVGApp->GetAppNameWithVer();
   return all;
 }

@@ -4,6 +4,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <tuple>
 #include <utility>
 #include <vector>
 
@@ -87,8 +88,8 @@ struct PageToPublish {
   std::vector<std::pair<std::string, std::string>> entries;
 };
 
-/// A page, and which of its pictures it is: whatever that is called, and whoever has the name.
-using PictureId = std::pair<document::NodeId, int>;
+/// A picture, whatever it is called: its page, its edges there, and which of several in one place.
+using PictureId = std::tuple<document::NodeId, int, int, int, int, int>;
 
 struct Publication {
   filters::Outgoing drawing;
@@ -110,6 +111,10 @@ struct Publication {
   };
   std::map<PictureId, OwnPicture> ownPictures;
 };
+
+/// Where the program's settings keep whether rollovers change.
+constexpr const char* scriptsKey = "Web Export";
+constexpr const char* scriptsName = "Scripts";
 
 /// What the preferences of the drawing and of the program say.
 WHTMLExportSettings settingsOf(const WVGDoc& document);

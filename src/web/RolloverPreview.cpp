@@ -41,8 +41,12 @@ class CStateRollOver : public IDrawState,
       view.GetTransientObjectMgr().RemoveObject(*this);
     }
     if (message == WM_MOUSELEAVE) show(view, {});
-    if (message == WM_LBUTTONDOWN || message == WM_LBUTTONUP)
-      isPressed_ = message == WM_LBUTTONDOWN;
+    if (message == WM_LBUTTONUP) isPressed_ = false;
+    if (message == WM_LBUTTONDOWN) {
+      const Node* const rollover = rolloverAt(view, lParam.point());
+      isPressed_ = true;
+      pressed_ = rollover ? rollover->id : document::noNode;
+    }
     if (message == WM_MOUSEMOVE || message == WM_LBUTTONDOWN || message == WM_LBUTTONUP)
       show(view, seenAt(view, lParam.point()));
   }
@@ -91,7 +95,10 @@ class CStateRollOver : public IDrawState,
     const document::Version& version = view.GetDocument()->version();
     const Node* const rollover = rolloverAt(view, pixel);
     const MouseState wanted = isPressed_ ? MouseState::down : MouseState::over;
-    if (!rollover || !document::stateOf(version, *rollover, wanted)) return {};
+    // Who drags something across a button does not press it.
+    if (!rollover || (isPressed_ && rollover->id != pressed_) ||
+        !document::stateOf(version, *rollover, wanted))
+      return {};
     return {version, rollover->id, wanted, view.zoom().toScreen()};
   }
 
@@ -127,6 +134,7 @@ class CStateRollOver : public IDrawState,
   }
 
   bool isPressed_ = false;
+  document::NodeId pressed_ = document::noNode;
   /// The button went down on a rollover, and is still down.
   bool holds_ = false;
   Seen seen_;

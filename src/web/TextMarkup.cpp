@@ -133,16 +133,18 @@ class Writer {
 
   // Lines that have places of their own
 
-  /// Browsers know neither tab stops nor what a text makes way for, and they never narrow blanks to
-  /// make room for one more word.
-  bool needsLines(const text::Paragraph& paragraph, int begin, int first, int last) const {
+  /// Browsers know neither tab stops nor what a text makes way for, they divide no words as the
+  /// drawing does, and they never narrow blanks to make room for one more word.
+  bool needsLines(const text::Paragraph& paragraph, int begin, int first, int last) {
+    if (hasOwnLines(node_)) return true;
     if (!place_.isExact || first >= last || paragraph.format->dropCap.isOn) return false;
     const auto letters = std::u32string_view(paragraph.characters)
                              .substr(std::size_t(first), std::size_t(last - first));
     return !document::frameOf(node_).obstacles.empty() ||
            letters.find(U'\t') != std::u32string_view::npos ||
            std::ranges::any_of(lines_, [&](const text::Line& line) {
-             return isIn(paragraph, begin, line) && squeezeOf(paragraph, begin, line) > 0;
+             return isIn(paragraph, begin, line) &&
+                    (squeezeOf(paragraph, begin, line) > 0 || isDivided(line));
            });
   }
 
@@ -205,8 +207,7 @@ class Writer {
                              : "; text-align-last: justify");
       }
       writeLetters(paragraph, from, end);
-      const Signs hyphen = signsAt(line.range.end - 1);
-      if (!hyphen.empty() && hyphen.back()->sign == U'-') addSigns(paragraph, hyphen, {});
+      if (isDivided(line)) addSigns(paragraph, signsAt(line.range.end - 1), {});
       if (isJustified(paragraph)) all_ += "</SPAN>";
       // Without it the last word would be one with the first of the next line, for whoever copies
       // or reads them.
@@ -251,6 +252,12 @@ class Writer {
       if (glyph.position == position) found.push_back(&glyph);
     }
     return found;
+  }
+
+  /// Whether its last word goes on in the next one.
+  bool isDivided(const text::Line& line) {
+    const Signs signs = signsAt(line.range.end - 1);
+    return !signs.empty() && signs.back()->sign == U'-';
   }
 
   /// Nobody wants to copy or to hear them.
@@ -391,6 +398,8 @@ class Writer {
     if (type.elevation == text::Elevation::subscript) tags.push_back({"SUB", ""});
     if (type.elevation == text::Elevation::superscript) tags.push_back({"SUP", ""});
     if (type.strikeout != text::LineKind::none) tags.push_back({"STRIKE", ""});
+    if (type.overline != text::LineKind::none)
+      tags.push_back({"SPAN", " STYLE=\"text-decoration: overline\""});
     return tags;
   }
 
@@ -459,29 +468,40 @@ class Writer {
   std::string all_;
 };
 
+/// Letters without a colour are not seen.
 bool isPlain(const fills::FillPtr& fill) {
-  return !fill || fill->as<fills::Uniform>();
+  return fill && fill->as<fills::Uniform>();
 }
 
 bool isPlain(const fills::OutlinePtr& outline) {
   return !outline || outline->isNone();
 }
 
+bool isMovedByHand(const text::CharacterFormat& format) {
+  return format.horizontalShift != 0 || format.verticalShift != 0 || format.angle != 0;
+}
+
 }  // namespace
 
+bool hasOwnLines(const Node& text) {
+  return document::frameOf(text).kind == text::Frame::Kind::free;
+}
+
 bool canStayText(const Node& node, bool isExact) {
-  if (node.pathType != document::PathType::paragraphText || !document::isText(node)) return false;
+  if (!document::isText(node)) return false;
   const text::Frame& frame = document::frameOf(node);
   const text::Story& story = *node.details->layout->story();
-  if (frame.kind != text::Frame::Kind::box || frame.slant != 0 ||
+  if ((frame.kind != text::Frame::Kind::box && !hasOwnLines(node)) || frame.slant != 0 ||
       (!isExact && !frame.obstacles.empty()) || story.isVertical() ||
-      !node.transformation.isTranslation() || node.details->transparency || node.details->lens) {
+      !node.transformation.isTranslation() || node.details->transparency || node.details->lens ||
+      node.details->bends) {
     return false;
   }
   for (int i = 0; i < story.paragraphCount(); ++i) {
     const text::DropCap& dropCap = story.paragraph(i).format->dropCap;
     if (dropCap.isOn && (dropCap.isHanging || !frame.obstacles.empty())) return false;
     for (const text::Run& run : story.paragraph(i).runs) {
+      if (isMovedByHand(*run.format)) return false;
       if (!isPlain(run.format->fill ? run.format->fill : node.fill) ||
           !isPlain(run.format->outline ? run.format->outline : node.outline)) {
         return false;

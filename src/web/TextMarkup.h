@@ -8,6 +8,8 @@
 
 namespace web {
 
+/// Whether each line stands where it was typed, without a frame around it.
+bool hasOwnLines(const document::Node& text);
 /// Whether browsers can show a text as the drawing does: upright in a rectangle, without a fill or
 /// an outline that letters don't have there. Around other objects it flows only where its lines can
 /// have exact places.

@@ -100,6 +100,12 @@ bool WHTMLExpDlgPropSheet::OnInitDialog() {
   SetDlgItemText(ID_APPLY_NOW, loadString(texts::htmlPublishAndStay));
   enableItem(ID_APPLY_NOW);
   check();
+  // Who left to mend a problem goes on with the next one.
+  WVGDoc* const document = GetActiveVGDoc();
+  if (document && document->GetDocPrefs()->GetHTMLInProcessOfFixIssues()) {
+    document->GetDocPrefs()->SetHTMLInProcessOfFixIssues(false);
+    SetActivePage(GetPageCount() - 1);
+  }
   return focusToFirst;
 }
 
@@ -186,6 +192,8 @@ void WHTMLExpDlgPropSheet::OnOK() {
 
 void WHTMLExpDlgPropSheet::leaveFor(document::NodeId object) {
   leftFor_ = object;
+  if (WVGDoc* const document = GetActiveVGDoc())
+    document->GetDocPrefs()->SetHTMLInProcessOfFixIssues(true);
   PostMessage(WM_COMMAND, IDCANCEL);
 }
 
@@ -200,18 +208,17 @@ void WHTMLExpDlgPropSheet::askOptions(int page) {
   choice_.all.version = std::move(anew.version);
   choice_.all.colours = std::move(anew.colours);
   choice_.all.sharpestMitre = anew.sharpestMitre;
-  WHTMLExportSettings& chosen = choice_.all.settings;
-  WHTMLExportSettings now = settingsOf(*document);
-  if (now.layout == before.layout) now.layout = chosen.layout;
-  now.hasFolderForEachPage = chosen.hasFolderForEachPage;
-  now.pictureFolder = chosen.pictureFolder;
-  now.keepsLinkedFiles = chosen.keepsLinkedFiles;
-  now.embedsFonts = chosen.embedsFonts;
-  now.hasNamedRules = chosen.hasNamedRules;
-  now.hasStyleFile = chosen.hasStyleFile;
-  now.hasScripts = chosen.hasScripts;
-  now.hasStatistics = chosen.hasStatistics;
-  chosen = std::move(now);
+  // What was not changed there stays as it was chosen here, or by a preset.
+  using All = WHTMLExportSettings;
+  const All now = settingsOf(*document);
+  All& chosen = choice_.all.settings;
+  const auto take = [&](auto... members) {
+    ((now.*members == before.*members ? void() : void(chosen.*members = now.*members)), ...);
+  };
+  take(&All::layout, &All::pictures, &All::isSmooth, &All::splittingSpace, &All::edgeSpace,
+       &All::keepsBitmaps, &All::resamplesBitmaps, &All::textAsPicture, &All::tolerance,
+       &All::hasClientMaps, &All::hasServerMaps, &All::areServerMapsCern, &All::link,
+       &All::activeLink, &All::visitedLink, &All::underlinesLinks);
   forgetPreview();
 }
 

@@ -21,6 +21,7 @@
 #include "module/links/LinkOpening.h"
 #include "module/web/LinkProperties.h"
 #include "module/web/Markup.h"
+#include "module/web/Pictures.h"
 #include "names/texts/web.h"
 #include "print/PageRange.h"
 #include "windows/Report.h"
@@ -122,8 +123,19 @@ Result remember(WVGDoc& document, const WebExport& choice) {
   program.SetImagePath(settings.hasFolderForEachPage    ? ""
                        : settings.pictureFolder.empty() ? "."
                                                         : settings.pictureFolder);
+  Settings kept(g_pVGApp->settingsFile());
+  kept.set(scriptsKey, scriptsName, std::int64_t(settings.hasScripts));
+  (void)kept.save();
   WPrefsDoc& preferences = *document.GetDocPrefs();
   preferences.SetHTMLLayout(int(settings.layout));
+  setUsualPictures(preferences, settings.pictures);
+  preferences.SetAntiAlias(settings.isSmooth);
+  preferences.SetKeepBitmapsDistict(settings.keepsBitmaps);
+  preferences.SetResampleBitmaps(settings.resamplesBitmaps);
+  preferences.SetTextAsGraphics(settings.textAsPicture);
+  preferences.SetCSIM(settings.hasClientMaps);
+  preferences.SetSSIM(settings.hasServerMaps);
+  preferences.SetSSIMIsCERN(settings.areServerMapsCern);
   preferences.SetKeepImagesLinked(settings.keepsLinkedFiles);
   preferences.SetUseTrueDoc(settings.embedsFonts);
   preferences.SetUseIDForLayoutStyle(settings.hasNamedRules);

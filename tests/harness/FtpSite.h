@@ -1,5 +1,5 @@
 // An FTP server on this machine, for as long as it lives. It lets anybody look, and "anna" with
-// "secret" change things. "guest" with the same password may only put files there.
+// "secret" change things. "guest" with the same password may give no file another name.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -20,6 +20,7 @@ class FtpSite {
     old,        ///< it knows only the list that is made for people
     encrypted,  ///< with a certificate that nobody knows
     members,    ///< for who has a name and a password
+    cut,        ///< its line breaks whenever a file is to come
     moody,      ///< it refuses orders, its disk gets full and its line breaks, by chance
   };
 
@@ -82,12 +83,18 @@ class Moody(FTPHandler):
         if mood >= 0.97:
             self.close()
 
-handler = Moody if sys.argv[2] == '4' else FTPHandler
+class Cut(FTPHandler):
+    def process_command(self, order, *rest, **more):
+        if order == 'TYPE' and rest[0] == 'I':
+            return self.close()
+        super().process_command(order, *rest, **more)
+
+handler = {'4': Cut, '5': Moody}.get(sys.argv[2], FTPHandler)
 if sys.argv[2] == '1':
     del handler.proto_cmds['MLSD']
 all = DummyAuthorizer()
 all.add_user('anna', 'secret', sys.argv[1], perm='elradfmwMT')
-all.add_user('guest', 'secret', sys.argv[1], perm='elrw')
+all.add_user('guest', 'secret', sys.argv[1], perm='elrdw')
 if sys.argv[2] != '3':
     all.add_anonymous(sys.argv[1])
 handler.authorizer = all

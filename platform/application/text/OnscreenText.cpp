@@ -248,6 +248,20 @@ bool OnscreenText::canPaste() {
 
 // What becomes of it
 
+namespace {
+
+/// A callout is drawn before its words are written, and becomes a step with them.
+Result logNew(ZAdadTransDoc& document, WNodeHandle text) {
+  const document::Version& version = document.version();
+  const document::Node* const node = version.find(text.GetStaticID());
+  const document::Node* const around = node ? version.parent(*node) : nullptr;
+  return around && around->pathType == document::PathType::dimension
+             ? LogDimensionCreate({document, {document.handle(*around)}})
+             : LogObjectCreate({document, {text}});
+}
+
+}  // namespace
+
 void OnscreenText::log() {
   const TEXT_GLOBALUNDORECORD* const pending = text_.GetUndoRecord();
   // A look that was chosen for a new text is no step before there are letters to show it.
@@ -262,7 +276,7 @@ void OnscreenText::log() {
   isNew_ = false;
   CTransactionMgr& history = *document_.GetTransactionMgr();
   history.StartGroup();
-  (void)LogObjectCreate({document_, {record.frame}});
+  (void)logNew(document_, record.frame);
   (void)LogTextUndoRedo(record.frame, record);
   const bool isForWeb = textPreferences().GetAutoHTMLText() && !text_.LineBreaksAreCharacters() &&
                         canBeWebText(record.frame);
@@ -309,7 +323,7 @@ void OnscreenText::followCaret() {
 void OnscreenText::keep() {
   if (!std::exchange(isNew_, false)) return;
   text_.ClearUndoRecords();
-  (void)LogObjectCreate({document_, {text_.FirstFrame()}});
+  (void)logNew(document_, text_.FirstFrame());
 }
 
 void OnscreenText::leave() {

@@ -1,4 +1,5 @@
 #include "document/operations/Arranging.h"
+#include "document/DesktopObjects.h"
 
 #include <algorithm>
 #include <map>
@@ -171,6 +172,21 @@ Result ungroup(Work& work, bool withGroupsInside) {
   return {};
 }
 
+/// What leaves a group for another place goes on being seen when it was seen there.
+void keepTimes(Draft& draft, NodeId id, NodeId parent) {
+  const Version before = draft.version();
+  const Node& target = *before.find(parent);
+  for (const Node* around = before.parent(*before.find(id));
+       around && !isStructural(around->treeNodeType) && !before.isWithin(target, around->id);
+       around = before.parent(*around))
+    takeTimesAlong(draft, id, around->id);
+}
+
+void moveOut(Draft& draft, NodeId id, const Spot& spot) {
+  keepTimes(draft, id, spot.parent);
+  draft.move(id, spot);
+}
+
 /// The layer's node that holds its objects, or why it can't take any.
 Outcome<NodeId> openLayer(const Work& work, const WNodeHandle& handle) {
   const Node* layer = work.find(handle);
@@ -229,7 +245,7 @@ Result beforeObject(Work& work, IDrawArrangeData& data) {
   const NodeId id = reference->id;
   auto nodes = work.stacked();
   std::ranges::reverse(nodes);
-  for (const NodeId node : nodes) work.draft.move(node, Spot::directlyInFrontOf(work.node(id)));
+  for (const NodeId node : nodes) moveOut(work.draft, node, Spot::directlyInFrontOf(work.node(id)));
   return {};
 }
 
@@ -239,7 +255,7 @@ Result afterObject(Work& work, IDrawArrangeData& data) {
   if (Result open = checkPlaceBeside(work, *reference); !open) return open;
   const NodeId id = reference->id;
   for (const NodeId node : work.stacked()) {
-    work.draft.move(node, Spot::directlyBehind(work.node(id)));
+    moveOut(work.draft, node, Spot::directlyBehind(work.node(id)));
   }
   return {};
 }
@@ -269,7 +285,10 @@ Result ungroupAll(Work& work) {
 Result moveToLayer(Work& work, TargetLayer& target) {
   const auto layer = openLayer(work, target.layer);
   if (!layer) return layer.result();
-  for (const NodeId id : work.stacked()) work.draft.move(id, Spot::frontOf(*layer));
+  for (const NodeId id : work.stacked()) {
+    keepTimes(work.draft, id, *layer);
+    document::moveToLayer(work.draft, id, *layer);
+  }
   return {};
 }
 
@@ -279,6 +298,7 @@ Result copyToLayer(Work& work, TargetLayer& target) {
   const std::vector<NodeId> originals = work.stacked();
   const auto copies =
       work.draft.copy(originals, [&](const Node&) { return Spot::frontOf(*layer); });
+  forgetBookmarks(work.draft, copies);
   work.result = copiesMeant(work, work.nodes, originals, copies);
   target.copies = work.document.handles(*work.result);
   return {};

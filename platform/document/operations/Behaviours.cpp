@@ -8,6 +8,7 @@
 #include "document/Log.h"
 #include "document/NumberedProperties.h"
 #include "document/TransactionTable.h"
+#include "document/Within.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/WebAddresses.h"
@@ -153,6 +154,81 @@ std::string toBytes(const BEHAVIOR_LIST_PROP& list) {
   return out.take();
 }
 
+namespace {
+
+Bytes storedBytes(const BEHAVIOR_LIST_PROP& list) {
+  const std::string text = toBytes(list);
+  Bytes bytes(text.size());
+  std::memcpy(bytes.data(), text.data(), bytes.size());
+  return bytes;
+}
+
+/// Calls `change(frame, action)` with all actions of this movie; the frame is 0 for those of
+/// buttons.
+void changeActions(Draft& draft, const std::function<void(int, BEHAVIORITEM&)>& change) {
+  const auto changed = [&change](BEHAVIOR_LIST_PROP list, int frame) {
+    for (BEHAVIORITEM& action : list.records)
+      if (action.target.empty()) change(frame, action);
+    return list;
+  };
+  if (const auto notes = draft.version().data().frameNotes) {
+    for (const auto& [frame, note] : *notes) {
+      const BEHAVIOR_LIST_PROP before = behavioursFrom(note.actions);
+      const BEHAVIOR_LIST_PROP now = changed(before, frame);
+      if (now == before) continue;
+      FrameNote other = note;
+      other.actions = toBytes(now);
+      setNote(draft, frame, std::move(other));
+    }
+  }
+  const Version version = draft.version();
+  forEachInDrawing(version, [&](const Node& node) {
+    if (!findProperty<Bytes>(node, behavioursProperty)) return;
+    const BEHAVIOR_LIST_PROP before = behavioursOf(node), now = changed(before, 0);
+    if (now == before) return;
+    draft.changeDetails(node.id, [&](Details& details) {
+      details.properties[behavioursProperty] = storedBytes(now);
+    });
+  });
+}
+
+bool goesToFrame(const BEHAVIORITEM& action) {
+  return (action.kind == BEHAVIORITEM::goTo && action.mode == goingTo::frame) ||
+         (action.kind == BEHAVIORITEM::waitForLoad && action.mode == waitingFor::frame);
+}
+
+bool goesToLabel(const BEHAVIORITEM& action) {
+  return (action.kind == BEHAVIORITEM::goTo && action.mode == goingTo::label) ||
+         (action.kind == BEHAVIORITEM::waitForLoad && action.mode == waitingFor::label);
+}
+
+}  // namespace
+
+void followFrames(Draft& draft, const std::function<int(int)>& placeOf) {
+  // What led to a frame that goes leads to the next one that is left.
+  const auto placeNear = [&](int frame) {
+    frame = std::clamp(frame, 1, mostFrames);
+    for (int next = frame; next <= mostFrames; ++next)
+      if (const int place = placeOf(next)) return place;
+    while (frame > 1 && placeOf(frame) == 0) --frame;
+    return std::max(placeOf(frame), 1);
+  };
+  changeActions(draft, [&](int frame, BEHAVIORITEM& action) {
+    if (goesToFrame(action)) {
+      action.number = placeNear(action.number);
+    } else if (frame > 0 && action.kind == BEHAVIORITEM::goTo && action.mode == goingTo::step &&
+               placeOf(frame) > 0) {
+      action.number = placeNear(frame + action.number) - placeOf(frame);
+    }
+  });
+}
+
+void followLabel(Draft& draft, const std::string& before, const std::string& now) {
+  changeActions(draft, [&](int, BEHAVIORITEM& action) {
+    if (goesToLabel(action) && action.text == before) action.text = now;
+  });
+}
+
 namespace operations {
 
 Result setBehaviours(Work& work, IDrawBehaviorsData& data) {
@@ -163,10 +239,7 @@ Result setBehaviours(Work& work, IDrawBehaviorsData& data) {
       details.properties.erase(behavioursProperty);
       return;
     }
-    const std::string text = toBytes(data.list);
-    Bytes bytes(text.size());
-    std::memcpy(bytes.data(), text.data(), bytes.size());
-    details.properties[behavioursProperty] = std::move(bytes);
+    details.properties[behavioursProperty] = storedBytes(data.list);
   });
   return {};
 }

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -102,6 +103,13 @@ struct Work;
 /// Damaged bytes give as much of the list as is whole.
 BEHAVIOR_LIST_PROP behavioursFrom(std::string_view bytes);
 std::string toBytes(const BEHAVIOR_LIST_PROP& list);
+
+class Draft;
+/// Actions lead on to the frames to which they led, whatever number these get; `placeOf(frame)`
+/// answers 0 for one that goes.
+void followFrames(Draft& draft, const std::function<int(int)>& placeOf);
+/// The same for the new label of a frame.
+void followLabel(Draft& draft, const std::string& before, const std::string& now);
 
 }  // namespace document
 namespace document::operations {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "document/DocumentData.h"
+#include "document/LinkPlaces.h"
 #include "document/Log.h"
 #include "document/NumberedProperties.h"
 #include "document/Reach.h"
@@ -157,7 +158,8 @@ Result placeInside(Work& work, IDrawInsetraPlaceInsideData& data) {
     centre(holder);
     const Spot inside = Spot::frontOf(openContents(work.draft, holder));
     if (holder != holders.back()) {
-      work.draft.copy(objects, [&inside](const Node&) { return inside; });
+      forgetBookmarks(work.draft,
+                      work.draft.copy(objects, [&inside](const Node&) { return inside; }));
       continue;
     }
     for (const NodeId object : objects) {

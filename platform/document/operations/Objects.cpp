@@ -164,8 +164,8 @@ Result duplicate(Work& work, IDrawDuplicateData& data) {
     } else if (*offset != Point()) {
       work.draft.shift(copy, offset->x, offset->y);
     }
-    forgetAnchorName(work.draft, copy);
   }
+  forgetBookmarks(work.draft, copies);
   work.result = copiesMeant(work, work.nodes, originals, copies);
   data.duplicates = work.document.handles(*work.result);
   return {};
@@ -179,7 +179,7 @@ Result clone(Work& work, IDrawCloneData& data) {
   }
   for (const NodeId id : work.stacked()) {
     const NodeId made = addClone(work.draft, id, Spot::frontOf(work.node(id).parent));
-    forgetAnchorName(work.draft, made);
+    forgetBookmarks(work.draft, {made});
     if (data.offset != Point()) work.draft.shift(made, data.offset.x, data.offset.y);
     clones.push_back(made);
   }

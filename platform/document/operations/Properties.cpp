@@ -10,6 +10,7 @@
 #include "document/TextFrames.h"
 #include "document/TransactionTable.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "fills/Alike.h"
 #include "fills/WOutlineHandle.h"
 #include "names/texts/operations.h"
 #include "raster/Image.h"
@@ -146,13 +147,9 @@ Result fill(Work& work, IDrawFillData& data) {
 }
 
 Result outline(Work& work, IDrawOutlineData& data) {
-  const auto recolour = [](fills::Outline& own, const colour::Colour& wanted) {
-    own.colour = wanted;
-    own.colourStyle = 0;
-  };
   change(work, data.colour.isNone()
                    ? Each<fills::Outline>::gone()
-                   : Each<fills::Outline>(recolour, data.colour)
+                   : Each<fills::Outline>(fills::recolour, data.colour)
                          .orNew(outlineOfNewObjects(work.version()), Bare::joinAlone));
   return {};
 }

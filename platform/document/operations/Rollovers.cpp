@@ -4,6 +4,7 @@
 
 #include "base/Strings.h"
 #include "document/DocumentData.h"
+#include "document/LinkPlaces.h"
 #include "document/Log.h"
 #include "document/NumberedProperties.h"
 #include "document/Succession.h"
@@ -186,6 +187,7 @@ Result create(Work& work) {
   const NodeId id =
       work.draft.add(std::move(frame), Spot::directlyInFrontOf(work.node(objects.back())));
   setFrame(work.draft, id, box);
+  setTimeLine(work.draft, id, timesOfAll(work.version(), objects));
   Node contents;
   contents.treeNodeType = TreeNodeType::group;
   work.draft.add(std::move(contents), Spot::frontOf(id));
@@ -197,7 +199,8 @@ Result create(Work& work) {
     if (state == MouseState::normal) {
       for (const NodeId object : objects) work.draft.move(object, inside);
     } else {
-      work.draft.copy(objects, [&inside](const Node&) { return inside; });
+      forgetBookmarks(work.draft,
+                      work.draft.copy(objects, [&inside](const Node&) { return inside; }));
     }
   }
   showState(work.draft, id, MouseState::normal);
@@ -263,7 +266,8 @@ bool copy(Work& work, NodeId rollover, MouseState state) {
     const Node* target = stateOf(work.version(), work.node(rollover), next);
     if (next <= state || (target && !target->children.isEmpty())) continue;
     const Spot inside = Spot::frontOf(target ? target->id : addState(work.draft, rollover, next));
-    work.draft.copy(objects, [&inside](const Node&) { return inside; });
+    forgetBookmarks(work.draft,
+                    work.draft.copy(objects, [&inside](const Node&) { return inside; }));
     showState(work.draft, rollover, shownStateOf(work.node(rollover)));
     return true;
   }

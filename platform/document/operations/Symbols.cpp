@@ -198,9 +198,11 @@ Result makeSymbol(Work& work, IDrawSymbolCreateData& data) {
   const std::string name = freeSymbolName(work.version(), data.name);
   const NodeId definition = work.draft.add(group, Spot::frontOf(symbolRoot));
   setProperties(work.draft, definition, {name, {}, secondsNow(), newSymbolId(), {}});
+  const int first = timesOfAll(work.version(), objects).value_or(TimeLine()).start;
   for (const NodeId copy :
        work.draft.copy(objects, [&](const Node&) { return Spot::frontOf(definition); })) {
     work.draft.shift(copy, -middle.x, -middle.y);
+    shiftOwnTimes(work.draft, copy, 1 - first);
   }
 
   // The objects themselves stay: others may be tied to them.
@@ -211,6 +213,8 @@ Result makeSymbol(Work& work, IDrawSymbolCreateData& data) {
       work.draft.add(std::move(instance), Spot::directlyInFrontOf(work.node(objects.back())));
   const NodeId contents = work.draft.add(std::move(group), Spot::frontOf(id));
   for (const NodeId object : objects) work.draft.move(object, Spot::frontOf(contents));
+  // Its frames count from where it comes.
+  setTimeLine(work.draft, id, TimeLine{.start = first});
   work.draft.link(id, {{LinkRole::definition, definition}});
   // A part stays one in tables and lists, and so is each further copy.
   const Node& only = work.node(objects.front());

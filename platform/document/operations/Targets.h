@@ -3,20 +3,13 @@
 
 #include "com/Turn.h"
 #include "document/EffectGroups.h"
-#include "document/NumberedProperties.h"
+#include "document/LinkPlaces.h"
 #include "document/Reach.h"
 #include "document/Stacking.h"
 #include "document/TransactionTable.h"
 #include "document/ZAdadTransDoc.h"
 
 namespace document::operations {
-
-/// A bookmark leads to one object.
-inline void forgetAnchorName(Draft& draft, NodeId copy) {
-  const Node& node = *draft.find(copy);
-  if (!node.details || !node.details->properties.contains(anchorNameProperty)) return;
-  draft.changeDetails(copy, [](Details& details) { details.properties.erase(anchorNameProperty); });
-}
 
 /// Who copies objects gets the copies of those, in their order. The user goes on with all that
 /// comes of his selection, as he may want to move or delete it: `all` are the originals of that.
@@ -41,7 +34,7 @@ std::vector<NodeId> targets(Work& work, Data& data) {
       work.version(), nodesMeant(work.version(), work.nodes, {}, Partners::together));
   auto copies = work.draft.copy(
       originals, [](const Node& original) { return Spot::frontOf(original.parent); });
-  for (const NodeId copy : copies) forgetAnchorName(work.draft, copy);
+  forgetBookmarks(work.draft, copies);
   work.result = copiesMeant(work, originals, originals, copies);
   data.copies = work.document.handles(*work.result);
   std::erase_if(copies, [&](NodeId copy) { return isEffectGroup(work.node(copy)); });

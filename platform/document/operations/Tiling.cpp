@@ -1,5 +1,6 @@
 #include "document/operations/Tiling.h"
 
+#include "document/LinkPlaces.h"
 #include "document/Log.h"
 #include "document/TransactionTable.h"
 #include "names/texts/operations.h"
@@ -38,6 +39,7 @@ Result tile(Work& work, IDrawSymbolCloneData& data) {
     for (std::int64_t column = row == 0 ? 1 : 0; column < last; ++column) {
       const auto copies = work.draft.copy(
           originals, [](const Node& original) { return Spot::frontOf(original.parent); });
+      forgetBookmarks(work.draft, copies);
       const auto across = std::int32_t(column * data.width + (isShifted ? data.width / 2 : 0));
       for (const NodeId copy : copies) work.draft.shift(copy, across, -std::int32_t(row * height));
     }

@@ -8,9 +8,12 @@
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/Log.h"
+#include "document/Reach.h"
 #include "document/ShownTimes.h"
+#include "document/Symbols.h"
 #include "document/TransactionTable.h"
 #include "document/Within.h"
+#include "document/operations/Behaviours.h"
 #include "names/texts/operations.h"
 
 using document::Subject;
@@ -107,11 +110,11 @@ FrameSpan spanWithContents(const Version& version, const Node& node) {
   return frames;
 }
 
-void shiftTimes(Draft& draft, NodeId node, int frames) {
+static void shiftTimes(Draft& draft, NodeId node, int frames, bool hasOnlyOwn) {
   const std::vector<NodeId> all = withAllWithin(draft.version(), node);
   const auto timesOf = [&](NodeId id) {
     std::optional<TimeLine> times = timeLineOf(*draft.find(id));
-    if (times || id != node) return times;
+    if (times || id != node || hasOnlyOwn) return times;
     // It was seen as long as its group.
     times = shownTimesOf(draft.version(), *draft.find(id));
     times->loop.reset();
@@ -128,6 +131,14 @@ void shiftTimes(Draft& draft, NodeId node, int frames) {
                   return std::clamp(frame + frames, 1, mostFrames - 1);
                 }));
   }
+}
+
+void shiftTimes(Draft& draft, NodeId node, int frames) {
+  shiftTimes(draft, node, frames, false);
+}
+
+void shiftOwnTimes(Draft& draft, NodeId node, int frames) {
+  if (frames != 0) shiftTimes(draft, node, frames, true);
 }
 
 void stretchTimesWithin(Draft& draft, NodeId node, const FrameSpan& from, const FrameSpan& to) {
@@ -209,16 +220,19 @@ std::optional<TimeLine> timesOfAll(const Version& version, const std::vector<Nod
   return all;
 }
 
-std::vector<NodeId> timedNodes(const Version& version, const Node& page) {
+std::vector<NodeId> timedNodes(const Version& version) {
   std::vector<NodeId> nodes;
   if (!version.data().timeLineEnds) return nodes;
-  forEachTimed(version, page, [&](const Node& node) {
-    if (timeLineOf(node)) nodes.push_back(node.id);
-  });
+  for (const Node* const page : {version.find(version.data().activePage), &version.masterPage()}) {
+    forEachTimed(version, *page, [&](const Node& node) {
+      if (timeLineOf(node)) nodes.push_back(node.id);
+    });
+  }
   return nodes;
 }
 
 void moveNotes(Draft& draft, const std::function<int(int)>& placeOf) {
+  followFrames(draft, placeOf);
   const auto now = draft.version().data().frameNotes;
   if (!now) return;
   FrameNotes notes;
@@ -275,13 +289,10 @@ Result insertFrames(Work& work, IDrawFramesData& data) {
   work.version().forEachChild(
       page, [&](const Node& layer) { holdsObjects |= !layer.children.isEmpty(); });
   DocumentData& drawing = work.draft.data();
-  for (const NodeId id : timedNodes(work.version(), page)) {
-    const Node& node = work.node(id);
-    const TimeLine now = *timeLineOf(node);
-    TimeLine later = mapped(now, [&](int frame) { return placeAfter(data, frame); });
-    // A key frame moves, but is not drawn out.
-    if (isKeyFrame(work.version(), node)) later.end = now.end + (later.start - now.start);
-    setTimeLine(work.draft, id, later);
+  for (const NodeId id : timedNodes(work.version())) {
+    setTimeLine(work.draft, id, mapped(*timeLineOf(work.node(id)), [&](int frame) {
+                  return placeAfter(data, frame);
+                }));
     work.nodes.push_back(id);
   }
   if (data.isBefore && holdsObjects) drawing.shownFrames.active = data.frame + data.count;
@@ -294,7 +305,10 @@ Result insertFrames(Work& work, IDrawFramesData& data) {
 
 Result changeNote(Work& work, IDrawFrameNoteData& data) {
   if (data.frame < 1 || data.frame > mostFrames) return refused(texts::operationNoFrames);
+  const std::string before = noteOf(work.version(), data.frame).label;
   setNote(work.draft, data.frame, data.note);
+  if (!before.empty() && !data.note.label.empty() && before != data.note.label)
+    followLabel(work.draft, before, data.note.label);
   return {};
 }
 
@@ -319,7 +333,12 @@ Result changeTimeLine(Work& work, IDrawObjectTimeLineData& data) {
       FrameSpan after = before;
       if (data.stretchesStart) after.first = std::min(before.first + int(data.stretch), after.last);
       if (data.stretchesEnd) after.last = std::max(before.last + int(data.stretch), after.first);
-      if (after != before) stretchTimesWithin(work.draft, id, before, after);
+      if (after != before) {
+        stretchTimesWithin(work.draft, id, before, after);
+      } else if (definitionOf(work.node(id)) != noNode) {
+        const int start = timeLine.start;
+        stretchTimesWithin(work.draft, id, {before.first, before.first}, {start, start});
+      }
     }
   }
   for (const NodeId id : work.nodes) settleTimes(work.draft, id);
@@ -342,28 +361,59 @@ Result loopTimeLine(Work& work, IDrawObjectTimeLineLoopData& data) {
   return {};
 }
 
+/// What is drawn into a symbol without frames is seen in all its copies, whenever these come.
+static bool isInStillSymbol(const Version& version, const Node& node) {
+  const Node* symbol = version.parent(node);
+  while (symbol && !isOpenSymbol(version, *symbol)) symbol = version.parent(*symbol);
+  if (!symbol) return false;
+  bool isStill = true;
+  forEachTimed(version, *symbol, [&](const Node& other) {
+    isStill = isStill && (!timeLineOf(other) || version.isWithin(other, node.id));
+  });
+  return isStill;
+}
+
 Result appearNow(Work& work) {
   const int active = work.version().data().shownFrames.active;
   if (active == 1 && !work.version().data().timeLineEnds) return {};
   std::vector<NodeId> timed;
   int first = mostFrames;
   bool isAnySeen = false;
+  const auto seenFrom = [&](const Node& node) {
+    int start = mostFrames;
+    for (const Node* const piece : piecesOf(work.version(), {node.id}, {}))
+      start = std::min(start, isSeenIn(work.version(), *piece, active)
+                                  ? active
+                                  : shownTimesOf(work.version(), *piece).start);
+    return start;
+  };
   for (NodeId id : work.nodes) {
     // The words of a callout come with its lines.
     const Node& above = work.node(work.node(id).parent);
     if (above.treeNodeType == TreeNodeType::linkGroup) id = above.id;
     const Node& node = work.node(id);
-    if (!hasOwnTimes(node) || node.pathType == PathType::guideline) continue;
-    if (const auto own = timeLineOf(node)) {
+    if (!hasOwnTimes(node) || node.pathType == PathType::guideline ||
+        isInStillSymbol(work.version(), node))
+      continue;
+    const auto own = timeLineOf(node);
+    if (const int start = own ? mostFrames : seenFrom(node);
+        start != active && start < mostFrames) {
+      // All that it holds is seen at other times.
+      timed.push_back(id);
+      first = std::min(first, start);
+    } else if (own) {
       timed.push_back(id);
       first = std::min(first, own->start);
       isAnySeen |= own->isSeenIn(active);
     } else if (active > 1) {
       setTimeLine(work.draft, id, TimeLine{.start = active});
+      // The frames of a symbol count from where it comes.
+      if (definitionOf(work.node(id)) != noNode)
+        stretchTimesWithin(work.draft, id, {1, 1}, {active, active});
     }
   }
   if (isAnySeen) return {};
-  for (const NodeId id : timed) shiftTimes(work.draft, id, active - first);
+  for (const NodeId id : timed) shiftOwnTimes(work.draft, id, active - first);
   return {};
 }
 

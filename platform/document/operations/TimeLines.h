@@ -67,11 +67,14 @@ struct Work;
 FrameSpan spanWithContents(const Version& version, const Node& node);
 /// A node with all below it; never to before the first frame.
 void shiftTimes(Draft& draft, NodeId node, int frames);
+/// The same for those alone that have times of their own.
+void shiftOwnTimes(Draft& draft, NodeId node, int frames);
 /// What lies in a node fills other frames in the same way.
 void stretchTimesWithin(Draft& draft, NodeId node, const FrameSpan& from, const FrameSpan& to);
-/// All that has times of its own on a page, with what lies in groups and containers; the outermost
-/// first. Effects follow what they are made from, and are left out.
-std::vector<NodeId> timedNodes(const Version& version, const Node& page);
+/// All on the active page that has times of its own, also on layers that all pages share and in
+/// groups and containers; the outermost first. Effects follow what they are made from, and are left
+/// out.
+std::vector<NodeId> timedNodes(const Version& version);
 /// To be called after an object's time line has changed: what it lies in is seen as long as the
 /// object, and a sequence that loops repeats all of itself.
 void settleTimes(Draft& draft, NodeId node);
@@ -82,7 +85,8 @@ void showAround(Draft& draft, NodeId node, const FrameSpan& frames);
 void takeTimesAlong(Draft& draft, NodeId node, NodeId around);
 /// Those of something that takes the place of the nodes, beside the first of them.
 std::optional<TimeLine> timesOfAll(const Version& version, const std::vector<NodeId>& nodes);
-/// What is said of frames goes with them; `placeOf(frame)` answers 0 for one that goes.
+/// What is said of frames goes with them, and what leads to them still does; `placeOf(frame)`
+/// answers 0 for one that goes.
 void moveNotes(Draft& draft, const std::function<int(int)>& placeOf);
 
 }  // namespace document

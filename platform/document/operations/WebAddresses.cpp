@@ -5,6 +5,7 @@
 
 #include "base/Text.h"
 #include "colour/ColourText.h"
+#include "document/KeyFrames.h"
 #include "document/Log.h"
 #include "document/NumberedProperties.h"
 #include "document/TransactionTable.h"
@@ -78,7 +79,7 @@ std::optional<int> pageIn(std::string_view address) {
 }
 
 Result operations::updateAddresses(Work& work, IDrawUrlUpdateData& data) {
-  for (const NodeId id : work.nodes) {
+  for (const NodeId id : withKeyFrames(work.version(), work.nodes)) {
     work.draft.changeDetails(id, [&](Details& details) {
       if (data.what == IDrawUrlUpdateData::What::alternativeText)
         return setTextProperty(details, alternativeTextProperty, data.alternativeText);

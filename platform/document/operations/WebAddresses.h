@@ -51,6 +51,8 @@ std::string bookmarkOf(const Node& node);
 /// names; nothing for others.
 std::string pageAddress(int page);
 std::optional<int> pageIn(std::string_view address);
+/// Where links lead whose page was deleted: nowhere.
+constexpr std::string_view lostPage = "#_PAGE0";
 
 }  // namespace document
 

@@ -1,5 +1,7 @@
 #include "document/operations/WebObjects.h"
 
+#include "document/KeyFrames.h"
+#include "document/LinkPlaces.h"
 #include "document/Log.h"
 #include "document/NumberedProperties.h"
 #include "document/PageTree.h"
@@ -71,7 +73,7 @@ std::vector<const Node*> anchorsOf(const Version& version) {
 namespace operations {
 
 Result updateTargetFrame(Work& work, IDrawTargetFrameUpdateData& data) {
-  for (const NodeId id : work.nodes) {
+  for (const NodeId id : withKeyFrames(work.version(), work.nodes)) {
     work.draft.changeDetails(id, [&](Details& details) {
       if (data.frame) setTextProperty(details, targetFrameProperty, *data.frame);
       if (data.comment) setTextProperty(details, linkCommentProperty, *data.comment);
@@ -81,15 +83,20 @@ Result updateTargetFrame(Work& work, IDrawTargetFrameUpdateData& data) {
 }
 
 Result updateAnchorName(Work& work, IDrawAnchorNameUpdateData& data) {
-  const NodeId object = work.nodes.front();
+  const NodeId object = mainKeyFrame(work.version(), work.node(work.nodes.front()));
   if (!data.name.empty()) {
     for (const Node* other : anchorsOf(work.version())) {
       if (other->id != object && bookmarkOf(*other) == data.name)
         return refused(texts::operationAnchorTaken);
     }
   }
+  const std::string before = bookmarkOf(work.node(object));
   work.draft.changeDetails(
       object, [&](Details& details) { setTextProperty(details, anchorNameProperty, data.name); });
+  if (before.empty() || data.name.empty() || before == data.name) return {};
+  renewAddresses(work.draft, work.version(), [&](const std::string& address) {
+    return address == bookmarkSign + before ? bookmarkSign + data.name : address;
+  });
   return {};
 }
 

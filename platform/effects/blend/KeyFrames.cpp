@@ -35,8 +35,8 @@ TimeLine timesOf(const Draft& draft, NodeId id) {
   return timeLineOf(*draft.find(id)).value_or(TimeLine());
 }
 
-/// Animations within a group end where it becomes a key frame: it shows its members as they are in
-/// its first frame.
+/// Objects that change within a group stay there as they begin, where it becomes a key frame. What
+/// the group shows one after another, such as the poses of a figure, it goes on showing.
 void flatten(Draft& draft, NodeId group) {
   const TreeNodeType type = draft.find(group)->treeNodeType;
   if (type != TreeNodeType::group && type != TreeNodeType::object) return;
@@ -51,10 +51,7 @@ void flatten(Draft& draft, NodeId group) {
     const std::vector<NodeId> sequence = sequenceOf(draft.version(), *child);
     for (std::size_t i = 1; i < sequence.size(); ++i) deleteKeyFrame(draft, sequence[i]);
   }
-  for (const NodeId id : children()) {
-    flatten(draft, id);
-    setTimeLine(draft, id, std::nullopt);
-  }
+  for (const NodeId id : children()) flatten(draft, id);
 }
 
 Blend recordOf(const Draft& draft, NodeId blend) {
@@ -258,6 +255,9 @@ NodeId deleteKeyFrame(Draft& draft, NodeId keyFrame) {
     joinKeyFrames(draft, before, after, record);
   } else if (sequence.size() == 2) {
     setTimeLine(draft, left, TimeLine{first.start, last.end, first.loop});
+  } else if (after == noNode) {
+    // It stays as long as the one that stood there.
+    setTimeLine(draft, left, TimeLine{timesOf(draft, left).start, last.end, last.loop});
   }
   settleLoops(draft, left);
   return left;

@@ -5,6 +5,7 @@
 
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
+#include "document/LinkPlaces.h"
 #include "document/NumberedProperties.h"
 #include "document/operations/Properties.h"
 #include "effects/base/Looks.h"
@@ -153,8 +154,10 @@ bool isOtherLook(const Node& from, const Node& to) {
 NodeId copyBeside(Draft& draft, NodeId original) {
   std::vector<NodeId> all = ownEffects(draft.version(), *draft.find(original));
   all.insert(all.begin(), original);
-  return draft.copy(all, [](const Node& node) { return document::Spot::directlyInFrontOf(node); })
-      .front();
+  const std::vector<NodeId> copies =
+      draft.copy(all, [](const Node& node) { return document::Spot::directlyInFrontOf(node); });
+  document::forgetBookmarks(draft, copies);
+  return copies.front();
 }
 
 /// The same outside of all groups: effects on these would be made anew for a picture of this alone.

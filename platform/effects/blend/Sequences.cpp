@@ -148,13 +148,6 @@ void cutSequence(Draft& draft, const std::vector<NodeId>& sequence, const Gap& g
     if (gap.holds(keyTime(draft, id)) && isKeyFrame(draft.version(), *draft.find(id)))
       deleteKeyFrame(draft, id);
   }
-  if (!gap.holds(last) || !TimeLine{last.first, last.last}.staysToEnd()) return;
-  // What was seen to the end still is.
-  const std::vector<NodeId> left = sequenceOf(draft.version(), *draft.find(sequence.front()));
-  const NodeId now = left.empty() ? sequence.front() : left.back();
-  TimeLine timeLine = timeLineOf(*draft.find(now)).value_or(TimeLine());
-  timeLine.end = last.last;
-  setTimeLine(draft, now, timeLine);
 }
 
 /// To be called for what has lost members: a group that keeps a single one ends. The states of a
@@ -192,16 +185,14 @@ Result removeFrames(Work& work, IDrawFramesData& data) {
   // Nothing comes after the last frame, even of what is seen to the end.
   if (!data.isBefore && gap.frames.last >= lastFrame(work.version())) gap.frames.last = mostFrames;
   if (gap.frames.length() < 1 || data.frame < 1) return refused(texts::operationNoFrames);
-  const NodeId page = work.version().data().activePage;
-  const std::vector<NodeId> lines =
-      linesTiedTo(work.version(), timedNodes(work.version(), work.node(page)));
-  for (const NodeId id : timedNodes(work.version(), work.node(page))) {
+  const std::vector<NodeId> lines = linesTiedTo(work.version(), timedNodes(work.version()));
+  for (const NodeId id : timedNodes(work.version())) {
     const Node* const node = work.draft.find(id);
     const auto sequence = node ? sequenceOf(work.version(), *node) : std::vector<NodeId>();
     if (!sequence.empty() && sequence.front() == id) cutSequence(work.draft, sequence, gap);
   }
   std::vector<NodeId> shrunk;
-  for (const NodeId id : timedNodes(work.version(), work.node(page))) {
+  for (const NodeId id : timedNodes(work.version())) {
     if (!work.draft.find(id)) continue;
     const auto now = timeLineOf(work.node(id));
     if (!now) continue;

@@ -345,9 +345,10 @@ std::vector<document::NodeId> sharingVanishingPoint(const document::Version& ver
 }
 
 std::optional<Extrusion> extrusionOf(const document::Version& version, const Node& node) {
-  const Node* const bevel = version.find(effectFor(version, node, document::PathType::bevel));
   // Body and edges tell of each other, but either can be taken away alone.
-  if (const Node* body = version.find(effectFor(version, node, document::PathType::extrude))) {
+  const Node& control = isEffectGroup(node) ? *version.find(controlsOf(node).front()) : node;
+  const Node* const bevel = version.find(effectFor(version, control, document::PathType::bevel));
+  if (const Node* body = version.find(effectFor(version, control, document::PathType::extrude))) {
     if (const auto* effect = document::effectAs<ExtrusionEffect>(*body)) {
       Extrusion record = effect->record();
       record.hasBevel = bevel != nullptr;

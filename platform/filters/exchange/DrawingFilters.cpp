@@ -180,7 +180,7 @@ std::unique_ptr<const Filter> dxf() {
                                                .worldScale = rulers.GetWorldScale(),
                                                .zero = rulers.GetDrawingOrigin()});
               },
-          .lacks = {Feature::pages, Feature::groups, Feature::inks, Feature::processColours,
+          .lacks = {Feature::pages, Feature::namelessGroups, Feature::inks, Feature::processColours,
                     Feature::gradients, Feature::transparency, Feature::clips, Feature::pictures},
           .options = makeOptions<DrawingOptions>,
           .hasCodePage = true,

@@ -48,10 +48,20 @@ class Run {
         (place * 100 - from.position) / std::max(1, to.position - from.position), 0.0, 1.0);
     if (stops.size() == 2) part = fills::shiftedToMidPoint(part, fountain_.midPoint);
     if (part <= 0) return from.colour;
-    return part >= 1 ? to.colour : colours_.mix(from.colour, to.colour, part * 100);
+    if (part >= 1) return to.colour;
+    // An ink that runs out into the paper is there in tints.
+    if (from.colour.isSpot() && isPaper(to.colour))
+      return from.colour.withTint(int(std::lround(from.colour.tint() * (1 - part))));
+    if (to.colour.isSpot() && isPaper(from.colour))
+      return to.colour.withTint(int(std::lround(to.colour.tint() * part)));
+    return colours_.mix(from.colour, to.colour, part * 100);
   }
 
  private:
+  bool isPaper(const Colour& colour) const {
+    const Colour inks = colours_.convert(colour, colour::Model::cmyk);
+    return !colour.isSpot() && !inks.isNone() && inks[0] + inks[1] + inks[2] + inks[3] == 0;
+  }
   static Fountain smooth(Fountain fountain) {
     fountain.steps = 0;
     return fountain;

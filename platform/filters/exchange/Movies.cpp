@@ -1,7 +1,10 @@
 #include "filters/exchange/Movies.h"
 
 #include <algorithm>
+#include <cctype>
 #include <cerrno>
+#include <cstdio>
+#include <fstream>
 
 #include "base/Strings.h"
 #include "document/DocumentData.h"
@@ -13,6 +16,7 @@
 #include "document/preferences/WPrefsDoc.h"
 #include "filters/exchange/Feed.h"
 #include "names/texts/drawing.h"
+#include "names/texts/movies.h"
 
 namespace filters {
 
@@ -200,6 +204,32 @@ class Player {
   mutable std::map<const document::SoundRecipe*, foreign::Sound> sounds_;
 };
 
+/// As a page in the same folder names the movie.
+std::string addressOf(const std::filesystem::path& movie) {
+  std::string address;
+  for (const char each : movie.filename().string()) {
+    const auto byte = static_cast<unsigned char>(each);
+    if (std::isalnum(byte) || std::string_view("-_.~").find(each) != std::string_view::npos) {
+      address += each;
+    } else {
+      char code[4];
+      std::snprintf(code, sizeof code, "%%%02X", unsigned(byte));
+      address += code;
+    }
+  }
+  return address;
+}
+
+/// Whether a page was written with this movie.
+bool shows(const std::filesystem::path& page, const std::filesystem::path& movie) {
+  constexpr std::size_t head = 4096;
+  std::string start(head, '\0');
+  std::ifstream file(page, std::ios::binary);
+  file.read(start.data(), std::streamsize(head));
+  start.resize(std::size_t(file.gcount()));
+  return start.find("NAME=movie VALUE=\"" + addressOf(movie) + '"') != std::string::npos;
+}
+
 class MovieFilter : public Filter {
  public:
   MovieFilter()
@@ -212,13 +242,30 @@ class MovieFilter : public Filter {
   }
   Result write(const std::filesystem::path& path, const WriteRequest& request,
                Progress& progress) const override {
-    const auto writer = foreign::makeSwfWriter(movieOptionsOf(request));
-    return replaceFile(
-        path, 0, [&](const Sink& sink) { return writeMovie(request, *writer, sink, progress); });
+    foreign::MovieOptions options = movieOptionsOf(request);
+    options.movie = addressOf(path);
+    options.wantsClick = loadString(texts::movieWantsClick);
+    const auto movie = foreign::makeSwfWriter(options),
+               page = foreign::makeMoviePageWriter(options);
+    const Result written = replaceFile(
+        path, 0, [&](const Sink& sink) { return writeMovie(request, *movie, sink, progress); });
+    if (!written) return written;
+    Progress rest(&progress);
+    return replaceFile(pageOfMovie(path), 0,
+                       [&](const Sink& sink) { return writeMovie(request, *page, sink, rest); });
   }
 };
 
 }  // namespace
+
+std::filesystem::path pageOfMovie(const std::filesystem::path& movie) {
+  std::filesystem::path page = movie;
+  page.replace_extension(".html");
+  std::error_code none;
+  for (int next = 2; std::filesystem::exists(page, none) && !shows(page, movie); ++next)
+    page.replace_filename(movie.stem().string() + '-' + std::to_string(next) + ".html");
+  return page;
+}
 
 foreign::MovieOptions movieOptionsOf(const WriteRequest& request) {
   foreign::MovieOptions options{.colours = request.colours};

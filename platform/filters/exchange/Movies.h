@@ -12,6 +12,9 @@ Result writeMovie(const WriteRequest& request, foreign::MovieWriter& writer, con
                   Progress& progress);
 foreign::MovieOptions movieOptionsOf(const WriteRequest& request);
 
+/// Writes a movie for players and, beside it, the page that shows it in every browser.
 std::unique_ptr<const Filter> movieFilter();
+/// That page: it is named after the movie, but never takes the place of another one.
+std::filesystem::path pageOfMovie(const std::filesystem::path& movie);
 
 }  // namespace filters

@@ -53,6 +53,7 @@ void Survey::look(const Paint& fill, const Line& line) {
 
 void Survey::beginGroup(const Group& group) {
   found_.add(group.clip ? Feature::clips : Feature::groups);
+  if (!group.clip && !group.dimension && group.name.empty()) found_.add(Feature::namelessGroups);
   if (group.isTransparent()) found_.add(Feature::transparency);
 }
 

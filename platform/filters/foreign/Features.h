@@ -19,7 +19,8 @@ enum class Feature : std::uint8_t {
   pictures,
   fills,
   text,
-  frames,  ///< of an animation
+  frames,          ///< of an animation
+  namelessGroups,  ///< beside those of `groups`
   count
 };
 

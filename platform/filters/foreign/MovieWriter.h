@@ -86,11 +86,17 @@ struct MovieOptions {
   double framesPerSecond = 12;
   std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
   std::string title{};
+  /// Of a page: the address of the movie for players, and what asks for the click that browsers
+  /// want before anything is heard.
+  std::string movie{};
+  std::string wantsClick{};
 };
 
 /// For players of vector movies.
 std::unique_ptr<MovieWriter> makeSwfWriter(const MovieOptions& options = {});
 /// For browsers: an SVG file that moves by itself. It has neither sounds nor actions, but links.
 std::unique_ptr<MovieWriter> makeSvgMovieWriter(const MovieOptions& options = {});
+/// The same on a page of its own, with the sounds of its frames.
+std::unique_ptr<MovieWriter> makeMoviePageWriter(const MovieOptions& options = {});
 
 }  // namespace foreign

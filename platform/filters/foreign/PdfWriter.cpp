@@ -54,7 +54,7 @@ struct Surface {
 class PdfWriter : public Writer {
  public:
   explicit PdfWriter(const PdfOptions& options)
-      : options_(options), colours_(options_), pictures_(file_, options_), fonts_(file_) {
+      : options_(options), colours_(options_, &file_), pictures_(file_, options_), fonts_(file_) {
     const auto tell = [&](const char* key, const std::string& text) {
       if (!text.empty()) information_.replaceKey(key, Object::newUnicodeString(text));
     };
@@ -263,10 +263,12 @@ void PdfWriter::addSheet(const PrintSheet& sheet) {
     content << file_.name("/ExtGState", "<</BM/Difference>>") << "gs\n";
     whiten();
   }
-  std::string boxes;
-  if (!sheet.trimmed.isEmpty()) boxes += "/TrimBox" + boxOnPaper(sheet.trimmed, sheet.area());
-  if (!sheet.bled.isEmpty()) boxes += "/BleedBox" + boxOnPaper(sheet.bled, sheet.area());
-  sheets_.push_back(addPage(sheet.area(), content.bytes(), links, boxes));
+  std::string more;
+  // A printer with several inks would use all of them for the black of film.
+  if (sheet.plate && !sheet.plate->isInColour) more = "/Group<</S/Transparency/CS/DeviceGray>>";
+  if (!sheet.trimmed.isEmpty()) more += "/TrimBox" + boxOnPaper(sheet.trimmed, sheet.area());
+  if (!sheet.bled.isEmpty()) more += "/BleedBox" + boxOnPaper(sheet.bled, sheet.area());
+  sheets_.push_back(addPage(sheet.area(), content.bytes(), links, more));
 }
 
 void PdfWriter::tellPlates() {
@@ -481,7 +483,7 @@ void PdfWriter::shadeText(const Gradient& gradient, const geometry::Box& area) {
   Content numbers;
   numbers << (surfaces_.size() == 1 ? then(laid, pageMatrix()) : laid);
   Object pattern = File::parsed("<</PatternType 2/Matrix[" + numbers.bytes() + "]>>");
-  pattern.replaceKey("/Shading", file_.indirect(File::parsed(colours_.shading(gradient))));
+  pattern.replaceKey("/Shading", file_.indirect(file_.linked(colours_.shading(gradient))));
   content() << "/Pattern cs " << file_.name("/Pattern", file_.indirect(pattern)) << "scn\n";
 }
 

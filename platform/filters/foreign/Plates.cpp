@@ -111,8 +111,15 @@ const Amounts& Plates::Inside::amountsOf(const Colour& colour) {
   amounts.isInAll = colour.model() == Model::registration;
   const colour::Ink* const ink = rules_.keepsInks ? colour.ink() : nullptr;
   if (ink) {
-    amounts.spot = ink;
-    amounts.tint = std::clamp(colour.tint() / 100.0, 0.0, 1.0);
+    const double tint = std::clamp(colour.tint() / 100.0, 0.0, 1.0);
+    // Who calls an ink "Black" gets that of the press.
+    const auto process = std::ranges::find(ofProcess(), ink->name, &Plate::name);
+    if (process != ofProcess().end()) {
+      amounts.process[process->place] = tint;
+    } else {
+      amounts.spot = ink;
+      amounts.tint = tint;
+    }
   } else if (!amounts.isInAll) {
     amounts.process = colours_.tone(colour).parts;
   }
@@ -130,11 +137,14 @@ Paint Plates::Inside::onPlate(const Paint& paint, const Plate& plate) {
     return shade;
   }
   auto gradient = std::make_shared<Gradient>(*paint.gradient);
-  // A gradient of process inks says something about all of them.
-  const bool isConcerned = std::ranges::any_of(gradient->stops, [&](const Stop& stop) {
-    const Amounts& amounts = amountsOf(stop.colour);
-    return amounts.concern(plate) || (!amounts.spot && !plate.isSpot());
-  });
+  // A gradient of process inks alone says something about all of them.
+  const bool isConcerned =
+      std::ranges::any_of(
+          gradient->stops,
+          [&](const Stop& stop) { return amountsOf(stop.colour).concern(plate); }) ||
+      (!plate.isSpot() && std::ranges::none_of(gradient->stops, [&](const Stop& stop) {
+        return amountsOf(stop.colour).spot;
+      }));
   if (!isConcerned && paint.overprints && rules_.keepsOverprint) return {};
   for (Stop& stop : gradient->stops) stop.colour = shadeOf(plate, amountsOf(stop.colour).on(plate));
   shade.gradient = std::move(gradient);

@@ -20,6 +20,8 @@ struct PrintSheet {
     Matrix toSheet;
     /// The part of the sheet on which the page is seen.
     Rect window;
+    /// The sheet is for another page, onto which this one only reaches over.
+    bool isBeside = false;
   };
   /// What a sheet that holds one ink alone says about it.
   struct Plate {
@@ -28,6 +30,8 @@ struct PrintSheet {
     fills::Screen screen = {};
     /// Plates of one sheet have one number.
     std::size_t sheet = 0;
+    /// In that of the ink; otherwise in greys.
+    bool isInColour = false;
   };
 
   std::int32_t width = 0;

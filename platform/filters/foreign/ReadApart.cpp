@@ -48,13 +48,14 @@ class Pipe {
   bool isOpen_ = false;
 };
 
-Result readRecords(Format format, int file, Port& port, Progress& progress, Wanted wanted) {
+}  // namespace
+
+Result playRecords(const std::function<std::shared_ptr<void>(int output)>& start, Port& port,
+                   Progress& progress) {
   Pipe pipe;
   if (!pipe.isOpen()) return Result::failure(texts::importFailed, errno);
-  const apart::HerdReader reader(
-      {static_cast<int>(format), wanted.image, wanted.longestSide, wanted.worldScale}, file,
-      pipe.writing());
-  if (!reader.hasStarted()) return Result::failure(texts::importNoReader);
+  const std::shared_ptr<void> reader = start(pipe.writing());
+  if (!reader) return Result::failure(texts::importNoReader);
   pipe.closeWriting();
   fcntl(pipe.reading(), F_SETPIPE_SZ, 1 << 20);
 
@@ -82,6 +83,18 @@ Result readRecords(Format format, int file, Port& port, Progress& progress, Want
     progress.advance();
   }
   return *records.result();
+}
+
+namespace {
+
+Result readRecords(Format format, int file, Port& port, Progress& progress, Wanted wanted) {
+  const apart::Order order{static_cast<int>(format), wanted.image, wanted.longestSide,
+                           wanted.worldScale};
+  const auto start = [&](int output) -> std::shared_ptr<void> {
+    auto reader = std::make_shared<apart::HerdReader>(order, file, output);
+    return reader->hasStarted() ? reader : nullptr;
+  };
+  return playRecords(start, port, progress);
 }
 
 }  // namespace

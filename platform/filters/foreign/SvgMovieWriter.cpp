@@ -3,7 +3,10 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
+#include <map>
 
+#include "base/Markup.h"
 #include "filters/foreign/SvgWriter.h"
 #include "filters/foreign/movie/Movie.h"
 
@@ -34,6 +37,15 @@ class SvgMovieWriter : public movie::Recorder {
     }
     svg->endPage();
     return svg->finish(sink);
+  }
+
+ protected:
+  const MovieOptions& options() const { return options_; }
+  /// As far as the picture moves.
+  std::size_t frameCount() const { return frames_; }
+  bool isEndless() const { return isEndless_; }
+  double secondsAt(std::size_t frame) const {
+    return double(frame) / std::max(options_.framesPerSecond, 0.01);
   }
 
  private:
@@ -93,10 +105,9 @@ class SvgMovieWriter : public movie::Recorder {
       times += number(double(moment.frame) / double(frames_));
       last = &moment;
     }
-    const double seconds = double(frames_) / std::max(options_.framesPerSecond, 0.01);
     return std::string("<") + tag + " attributeName=\"" + attribute + "\" calcMode=\"discrete\" " +
            (isEndless_ ? "repeatCount=\"indefinite\"" : "fill=\"freeze\"") + " dur=\"" +
-           number(seconds) + "s\" values=\"" + values + "\" keyTimes=\"" + times + "\"" +
+           number(secondsAt(frames_)) + "s\" values=\"" + values + "\" keyTimes=\"" + times + "\"" +
            (std::string_view(tag) == "animate" ? "/>" : " type=\"translate\"/>");
   }
 
@@ -151,7 +162,107 @@ class SvgMovieWriter : public movie::Recorder {
   bool isEndless_ = true;
 };
 
+void replace(std::string& text, std::string_view mark, const std::string& with) {
+  for (std::size_t at = text.find(mark); at != std::string::npos;
+       at = text.find(mark, at + with.size()))
+    text.replace(at, mark.size(), with);
+}
+
+// Each player knows one of the two ways to name a movie. Browsers without one show what lies
+// within.
+constexpr const char* pageStart =
+    R"(<!DOCTYPE html>
+<HTML>
+<HEAD><META charset="utf-8"><TITLE>$TI</TITLE></HEAD>
+<BODY bgcolor="#FFFFFF">
+<OBJECT classid="clsid:D27CDB6E-AE6D-11cf-96B8-444553540000" WIDTH=$WI HEIGHT=$HE>
+ <PARAM NAME=movie VALUE="$FF"><OBJECT TYPE="application/x-shockwave-flash" DATA="$FF" WIDTH=$WI HEIGHT=$HE>
+)";
+constexpr const char* pageEnd = R"(</OBJECT>
+</OBJECT>
+$SOUNDS</BODY>
+</HTML>)";
+
+// The picture tells the time. What is heard begins with its frame, in every round.
+constexpr const char* soundScript = R"(<P id="wanted" hidden>$CLICK</P>
+<SCRIPT>
+const picture = document.querySelector("svg"), wanted = document.getElementById("wanted");
+const starts = [$STARTS], length = $LENGTH, isEndless = $ENDLESS;
+let last = -1;
+function follow() {
+  const time = picture.getCurrentTime(), now = isEndless ? time % length : time;
+  for (const [start, sound] of starts) {
+    if (now < last ? start > last || start <= now : start > last && start <= now)
+      document.getElementById(sound).cloneNode().play().catch(() => { wanted.hidden = false; });
+  }
+  last = now;
+  requestAnimationFrame(follow);
+}
+document.addEventListener("click", () => { wanted.hidden = true; });
+follow();
+</SCRIPT>
+)";
+
+class MoviePageWriter : public SvgMovieWriter {
+ public:
+  using SvgMovieWriter::SvgMovieWriter;
+
+  Result finish(const Sink& sink) override {
+    std::string drawing;
+    const Result drawn = SvgMovieWriter::finish([&drawing](std::string_view bytes) {
+      drawing += bytes;
+      return Result();
+    });
+    if (!drawn) return drawn;
+    drawing.erase(0, drawing.find("<svg"));
+    const std::string width = pixels(movie().page.width()), height = pixels(movie().page.height());
+    // As large as the movie, whatever the drawing measures.
+    drawing.insert(4, " style=\"width:" + width + "px;height:" + height + "px\"");
+    std::string start = pageStart, end = pageEnd;
+    replace(start, "$WI", width);
+    replace(start, "$HE", height);
+    replace(start, "$FF", options().movie);
+    replace(start, "$TI", escaped(options().title));
+    replace(end, "$SOUNDS", sounds());
+    return sink(start + drawing + end);
+  }
+
+ private:
+  /// As browsers count: 96 to an inch, whatever the screen.
+  static std::string pixels(double length) {
+    return std::to_string(std::max(int(std::lround(length * 96 / unitsPerInch)), 2));
+  }
+
+  std::string sounds() const {
+    std::string files, starts;
+    std::map<Sound, std::string> names;
+    for (std::size_t frame = 0; frame < frameCount(); ++frame) {
+      for (const Sound& sound : movie().frames[frame].sounds) {
+        if (!sound) continue;
+        std::string& name = names[sound];
+        if (name.empty()) {
+          name = "sound" + std::to_string(names.size());
+          files += "<AUDIO id=\"" + name + "\" src=\"data:audio/wav;base64," + base64(*sound) +
+                   "\"></AUDIO>\n";
+        }
+        starts += (starts.empty() ? "[" : ", [") + number(secondsAt(frame)) + ", \"" + name + "\"]";
+      }
+    }
+    if (starts.empty()) return {};
+    std::string script = soundScript;
+    replace(script, "$STARTS", starts);
+    replace(script, "$LENGTH", number(secondsAt(frameCount())));
+    replace(script, "$ENDLESS", isEndless() ? "true" : "false");
+    replace(script, "$CLICK", escaped(options().wantsClick));
+    return files + script;
+  }
+};
+
 }  // namespace
+
+std::unique_ptr<MovieWriter> makeMoviePageWriter(const MovieOptions& options) {
+  return std::make_unique<MoviePageWriter>(options);
+}
 
 std::unique_ptr<MovieWriter> makeSvgMovieWriter(const MovieOptions& options) {
   return std::make_unique<SvgMovieWriter>(options);

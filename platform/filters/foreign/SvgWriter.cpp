@@ -15,13 +15,6 @@
 
 namespace foreign {
 
-namespace {
-
-constexpr const char* blendNames[] = {"normal",     "multiply",   "screen",      "overlay",
-                                      "darken",     "lighten",    "color-dodge", "color-burn",
-                                      "hard-light", "soft-light", "difference",  "exclusion",
-                                      "hue",        "saturation", "color",       "luminosity"};
-
 std::string base64(std::string_view bytes) {
   constexpr char digits[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
   std::string text;
@@ -36,6 +29,13 @@ std::string base64(std::string_view bytes) {
   for (std::size_t i = bytes.size() % 3; i != 0 && i < 3; ++i) text[text.size() - 3 + i] = '=';
   return text;
 }
+
+namespace {
+
+constexpr const char* blendNames[] = {"normal",     "multiply",   "screen",      "overlay",
+                                      "darken",     "lighten",    "color-dodge", "color-burn",
+                                      "hard-light", "soft-light", "difference",  "exclusion",
+                                      "hue",        "saturation", "color",       "luminosity"};
 
 /// A length in millimetres, the unit of the whole file.
 void appendLength(std::string& text, std::int64_t units) {

@@ -27,4 +27,7 @@ class SvgMarkup : public Writer {
 };
 std::unique_ptr<SvgMarkup> makeSvgMarkup(const SvgOptions& options);
 
+/// As data: addresses have bytes.
+std::string base64(std::string_view bytes);
+
 }  // namespace foreign

@@ -7,6 +7,7 @@
 #include <QStatusBar>
 #include <QToolButton>
 
+#include "framework/OfferedCommands.h"
 #include "framework/native/FieldControls.h"
 #include "framework/native/FlyoutButton.h"
 #include "framework/native/FocusAreas.h"
@@ -281,7 +282,8 @@ void Bars::changePropertyBar(const PropertyBar& wanted) {
 
   const auto [entries, isNew] = propertyEntries_.try_emplace(wanted.name);
   const Item* item = findItem(workspace_.propertyBars, wanted.name);
-  if (isNew && item) entries->second = entriesOf(item->items);
+  const std::vector<Item>* const items = item ? &item->items : findOfferedBar(wanted.name);
+  if (isNew && items) entries->second = entriesOf(*items);
   properties_->setUpdatesEnabled(false);
   properties_->clear();
   properties_->addAction(kind_);

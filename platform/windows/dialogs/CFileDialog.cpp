@@ -203,8 +203,11 @@ int CFileDialog::DoModal() {
     const QStringList chosen = dialog->selectedFiles();
     if (purpose_ == For::saving && !chosen.empty()) {
       const int asked = typeOfName(chosen.front().toStdString(), types, type);
-      if (asked != type) dialog->selectNameFilter(dialog->nameFilters()[asked]);
-      type = asked;
+      if (asked != type) {
+        dialog->selectNameFilter(dialog->nameFilters()[asked]);
+        type = asked;
+        OnTypeChange();
+      }
     }
     for (const QString& path : chosen) {
       paths_.push_back(completed(path.toStdString()));

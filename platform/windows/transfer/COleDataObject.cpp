@@ -66,7 +66,9 @@ std::vector<std::string> COleDataObject::files() const {
   std::vector<std::string> paths;
   if (const QMimeData* data = dataOf(offered_)) {
     for (const QUrl& address : data->urls()) {
-      if (address.isLocalFile()) paths.push_back(address.toLocalFile().toStdString());
+      if (!address.isLocalFile()) continue;
+      // Addresses of folders may end with a slash.
+      paths.push_back(address.adjusted(QUrl::StripTrailingSlash).toLocalFile().toStdString());
     }
   }
   return paths;

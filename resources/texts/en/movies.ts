@@ -56,8 +56,7 @@
   <message id="action.sound-note"><translation>To hear a sound from this frame on, close this window and import the sound with File &gt; Import.</translation></message>
   <message id="action.movies"><translation>Movies</translation></message>
   <message id="action.sounds"><translation>Sounds</translation></message>
-  <message id="movie.preview"><translation>Preparing the movie…</translation></message>
-  <message id="movie.without-sounds"><translation>Browsers show the animation without its sounds. You hear them when it plays in the drawing's window, and in the movie that is exported.</translation></message>
+  <message id="movie.wants-click"><translation>Click here to hear the sounds.</translation></message>
   <message id="movie.sound-here"><translation>"%1" is heard from this frame on</translation></message>
 </context>
 </TS>

@@ -1,6 +1,7 @@
 // What shapes answer about the way they are drawn.
 #include "document/Node.h"
 #include "document/TextFrames.h"
+#include "module/automation/CustomObjects.h"
 #include "module/automation/coVGShape.h"
 #include "module/automation/curves/BasicShapes.h"
 #include "module/automation/curves/coVGCurve.h"
@@ -34,6 +35,10 @@ ComPtr<coVGCurve> coVGShape::curve() const {
 }
 ComPtr<coVGCurve> coVGShape::displayCurve() const {
   needSingle();
+  if (const ComPtr<coVGShape> self = boundTo<coVGShape>(drawing(), node());
+      ofComponents::is(ofComponents::Kind::shape, data()) &&
+      !ofComponents::makerOf(ofComponents::Kind::shape, data()).HasCurve(*self))
+    com::fail(E_NOINTERFACE, texts::automationWrongKind);
   switch (data().pathType) {
     case PathType::rectangle:
     case PathType::ellipse:

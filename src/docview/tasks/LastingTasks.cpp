@@ -62,6 +62,7 @@ void LastingTask::finish() {
 }
 
 void WaitForLastingTasks() {
+  tellMoment(Moment::finishing);
   while (!underWay().empty()) {
     const std::shared_ptr<LastingTask> first = underWay().front();
     first->wait();

@@ -3,8 +3,11 @@
 
 #include "document/Step.h"
 #include "document/operations/Arranging.h"
+#include "document/operations/Behaviours.h"
 #include "document/operations/Containers.h"
+#include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Symbols.h"
 #include "document/operations/TimeLines.h"
 #include "platform/document/Drawing.h"
 
@@ -127,6 +130,64 @@ TEST_F(TimeLines, AreTakenAlongByWhatLeavesAGroupOrContainer) {
   ASSERT_TRUE(LogObjectTimeLine({document, {container}}, {4, 6}));
   ASSERT_TRUE(LogInsetraExtract(document, container));
   EXPECT_EQ(frames(always), (FrameSpan{4, 6}));
+}
+
+TEST_F(TimeLines, AreTakenToOtherLayers) {
+  const WNodeHandle member = add();
+  const auto group = LogGroup({document, {member, add()}});
+  ASSERT_TRUE(group);
+  ASSERT_TRUE(LogObjectTimeLine({document, {*group}}, {5, 10}));
+  const auto layer = LogLayerCreate(document, {.name = "Parts"});
+  ASSERT_TRUE(layer);
+  ASSERT_TRUE(LogLayerMoveTo({document, {member}}, *layer));
+  EXPECT_EQ(frames(member), (FrameSpan{5, 10}));
+}
+
+TEST_F(TimeLines, OfSymbolsAndGroupsBeginWhereTheseArePlaced) {
+  const WNodeHandle still = add(), part = add(TimeLine{10, 12});
+  ASSERT_TRUE(LogObjectDelete({document, {still}}));
+  const auto symbol = LogSymbolCreate({document, {part}}, "Lamp");
+  ASSERT_TRUE(symbol);
+  EXPECT_EQ(seenIn(10), 1u);
+  const WNodeHandle definition = SymbolHelper::GetSymbolDefinitionFromSymbolInstance(*symbol);
+  for (const int frame : {1, 20}) {
+    document.SetShownFrames({frame});
+    const auto placed = LogSymbolPlace(document, definition, {5000, 5000});
+    ASSERT_TRUE(placed);
+    EXPECT_EQ(seenIn(frame), 1u);
+    EXPECT_EQ(seenIn(frame + 3), 0u);
+  }
+  // So does what is pasted, whose members alone have times.
+  const auto group = LogGroup({document, {add(TimeLine{30, 32}), add(TimeLine{31, 32})}});
+  ASSERT_TRUE(group);
+  document.SetShownFrames({40});
+  ASSERT_TRUE(LogObjectCreate({document, {*group}}));
+  EXPECT_EQ(seenIn(40), 1u);
+  EXPECT_EQ(seenIn(41), 2u);
+}
+
+TEST_F(TimeLines, AreFollowedByWhatLeadsToTheirFrames) {
+  using Item = BEHAVIORITEM;
+  ASSERT_TRUE(LogObjectTimeLine({document, {add()}}, {1, 40}));
+  const Item byNumber{.kind = Item::goTo, .mode = goingTo::frame, .number = 20},
+      bySteps{.kind = Item::goTo, .mode = goingTo::step, .number = 10},
+      byLabel{.kind = Item::goTo, .text = "Turn"};
+  const WNodeHandle button = add();
+  ASSERT_TRUE(LogBehaviors(button, {.records = {byNumber, byLabel}}));
+  ASSERT_TRUE(LogFrameBehaviors(document, 12, {.records = {bySteps}}));
+  ASSERT_TRUE(LogFrameBehaviors(document, 20, {.label = "Turn"}));
+  const auto places = [&](int from) {
+    std::vector<int> all;
+    for (const Item& item : behavioursOf(node(button)).records)
+      all.push_back(frameLedTo(document.version(), 1, item));
+    const auto own = behavioursOfFrame(document.version(), from).records;
+    all.push_back(own.empty() ? 0 : frameLedTo(document.version(), from, own.front()));
+    return all;
+  };
+  EXPECT_EQ(places(12), (std::vector{20, 20, 22}));
+  ASSERT_TRUE(LogFrameNote(document, 20, {.label = "Turns"}));
+  ASSERT_TRUE(LogFramesInsert(document, {.frame = 15, .count = 5}));
+  EXPECT_EQ(places(12), (std::vector{25, 25, 27}));
 }
 
 TEST_F(TimeLines, MakeRoomForNewFrames) {

@@ -297,6 +297,21 @@ TEST(Exchange, LossesAreTold) {
   EXPECT_TRUE(
       WFilterManager::instance().find(1346)->losses({.content = drawing}, progress).empty());
 
+  for (const bool isNamed : {true, false}) {
+    DrawingBuilder parts;
+    parts.beginPage({Rect{0, 50 * mm, 50 * mm, 0}});
+    parts.beginGroup({.name = isNamed ? "Bolt" : ""});
+    for (const int side : {5, 9}) {
+      parts.shape({.path = foreign::box(0, 0, side, side),
+                   .line = {.pen = {.width = 1. * mm}, .colour = colour::Colour::black()}});
+    }
+    parts.endGroup();
+    parts.endPage();
+    drawing.content = *parts.finish();
+    const auto dxf = WFilterManager::instance().find(1296)->losses({.content = drawing}, progress);
+    EXPECT_EQ(dxf.size(), isNamed ? 0u : 1u);
+  }
+
   const auto place = TemporaryFile::create(".svg");
   ASSERT_TRUE(replaceFile(place->path(), 0, [](const Sink& sink) {
     return sink("<svg xmlns='http://www.w3.org/2000/svg'><image href='a.png'/></svg>");

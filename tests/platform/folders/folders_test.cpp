@@ -117,9 +117,37 @@ TEST_F(Folders, OneFileThatCannotBeMovedKeepsNoOtherBack) {
           .put({top / "from/a.svg", top / "from/b.svg", top / "from/c.svg"}, true, progress);
   EXPECT_FALSE(put);
   EXPECT_THAT(names("to"), ElementsAre("a.svg", "c.svg"));
+  // What a crash has left of a copy goes with the next one.
+  write("to/.pelitrex-half.part/a.svg");
   // Addresses of folders may end with a slash.
   ASSERT_TRUE(LocalFolder(top / "to").put({(top / "from").string() + "/"}, false, progress));
   EXPECT_THAT(names("to"), ElementsAre("a.svg", "c.svg", "from"));
+  EXPECT_FALSE(fs::exists(top / "to/.pelitrex-half.part"));
+}
+
+TEST_F(Folders, WhatComesIntoAFolderWhileItMovesToAnotherDiscIsNotLost) {
+  const fs::path disc = "/dev/shm/moved-folder-" + std::to_string(::getpid());
+  std::error_code error;
+  if (!fs::create_directory(disc, error)) GTEST_SKIP() << "there is no other disc";
+  for (int i = 0; i < 100; ++i) write("parts/" + std::to_string(i));
+  std::atomic<bool> isDone = false;
+  int count = 0;
+  std::thread other([&] {
+    for (; !isDone; ++count) {
+      std::ofstream file(top / "parts" / ("late " + std::to_string(count)));
+      if (!file) return;
+    }
+  });
+  (void)LocalFolder(disc).put({top / "parts"}, true, progress);
+  isDone = true;
+  other.join();
+  EXPECT_GT(count, 0);
+  for (int i = 0; i < count; ++i) {
+    const fs::path late = "parts/late " + std::to_string(i);
+    EXPECT_TRUE(fs::exists(top / late) || fs::exists(disc / late)) << late;
+  }
+  EXPECT_FALSE(fs::exists(top / "parts/7"));
+  fs::remove_all(disc);
 }
 
 namespace {

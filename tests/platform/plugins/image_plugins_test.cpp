@@ -137,13 +137,14 @@ TEST(FormatRun, ReadsWhatItHasWritten) {
   Progress progress;
   ASSERT_TRUE(writeWith(format, *image, opened, progress, plain()));
   ::lseek(opened, 0, SEEK_SET);
-  const auto read = readWith(format, opened, progress, plain());
+  auto loaded = *Loaded::load(format);
+  const auto read = readWith(loaded, opened, progress, plain());
   ASSERT_TRUE(read) << read.reason();
   EXPECT_EQ(difference(**read, *image), 0);
 
   ASSERT_EQ(::ftruncate(opened, 500), 0);
   ::lseek(opened, 0, SEEK_SET);
-  EXPECT_FALSE(readWith(format, opened, progress, plain())) << "half a picture is none";
+  EXPECT_FALSE(readWith(loaded, opened, progress, plain())) << "half a picture is none";
   ::close(opened);
 }
 

@@ -7,6 +7,7 @@
 
 #include "base/Files.h"
 #include "filters/exchange/DrawingBuilder.h"
+#include "filters/foreign/EpsWriter.h"
 #include "geometry/Shapes.h"
 #include "print/PrintJob.h"
 #include "print/SheetPicture.h"
@@ -52,6 +53,19 @@ void drawMixed(foreign::Port& port) {
   gradient->toPage = {20.0 * mm, 0, 5.0 * mm, 0, 20.0 * mm, 0};
   gradient->stops = {{0, Colour::cmyk(0, 100, 0, 0)}, {1, Colour::cmyk(100, 0, 0, 50)}};
   port.shape(square(5, -18, 20, {.gradient = gradient}));
+  // Inks that run out, into each other, and into a colour of the process.
+  const Colour blue = Colour::ofInk("Deep Blue", Colour::cmyk(100, 70, 0, 10));
+  port.shape(square(-29, 13, 6, {.colour = Colour::cmyk(50, 0, 0, 0)}));
+  int left = -29;
+  for (const auto& [from, to] : {std::pair(orange, Colour::white()),
+                                 {orange, blue.withTint(50)},
+                                 {Colour::cmyk(0, 0, 0, 80), blue}}) {
+    auto run = std::make_shared<foreign::Gradient>();
+    run->toPage = {6.0 * mm, 0, double(left) * mm, 0, 6.0 * mm, 0};
+    run->stops = {{0, from}, {1, to}};
+    port.shape(square(left, 13, 6, {.gradient = run, .overprints = left == -29}));
+    left += 7;
+  }
   port.shape(square(2, -8, 12, {.colour = Colour::cmyk(0, 0, 100, 0), .opacity = 0.5}));
   auto picture = *raster::Builder::make(raster::Kind::rgb, {2, 2});
   const auto& plain = *colour::Conversion::plain();
@@ -59,6 +73,7 @@ void drawMixed(foreign::Port& port) {
   picture.fill({1, 0, 2, 2}, Colour::rgb(0, 120, 200), plain);
   port.picture({picture.finish(), {16.0 * mm, 0, 8.0 * mm, 0, 12.0 * mm, 5.0 * mm}});
   port.shape(square(-8, 4, 12, {.colour = Colour::black()}));
+  port.shape(square(22, 13, 6, {.colour = Colour::ofInk("Black", Colour::black(), 70)}));
 }
 
 raster::ImagePtr greyIn(const std::filesystem::path& file) {
@@ -113,7 +128,7 @@ TEST(Plates, AreThoseThatAnotherProgramMakesOfAllInksTogether) {
   const auto sheets = print::sheetsOf(job);
   const auto pictures = print::platePicturesOf(job, sheets->front(), {236, 157}, progress);
   ASSERT_THAT(namesOf(pictures),
-              ElementsAre("Cyan", "Magenta", "Yellow", "Black", "Signal Orange"));
+              ElementsAre("Cyan", "Magenta", "Yellow", "Black", "Signal Orange", "Deep Blue"));
   for (std::size_t i = 0; i < pictures.size(); ++i) {
     const std::string& name = pictures[i].plate.name;
     const auto theirs = greyIn(at + "all(" + name + ").tif");
@@ -127,6 +142,35 @@ TEST(Plates, AreThoseThatAnotherProgramMakesOfAllInksTogether) {
     for (int y = 0; y < seen.height; ++y)
       for (int x = 0; x < seen.width; ++x) shown.row(y)[x] = std::uint8_t(seen.row(y)[x]);
     EXPECT_EQ(differencesOf(*shown.finish(), *ours, 6), 0) << name;
+  }
+}
+
+TEST(Plates, GradientsKeepTheirInksInPostScript) {
+  const TemporaryFile folder = *TemporaryFile::createFolder();
+  const std::string at = folder.path().string() + '/';
+  const auto writer = foreign::makeEpsWriter({});
+  writer->beginPage({{0, 10 * mm, 30 * mm, 0}});
+  int left = 0;
+  for (const Colour& to : {orange.withTint(50), Colour::white(), Colour::cmyk(0, 0, 0, 100)}) {
+    auto run = std::make_shared<foreign::Gradient>();
+    run->toPage = {10.0 * mm, 0, double(left) * mm, 0, 10.0 * mm, 0};
+    run->stops = {{0, orange}, {1, to}};
+    writer->shape(square(left, 0, 10, {.gradient = run}));
+    left += 10;
+  }
+  writer->endPage();
+  ASSERT_TRUE(replaceFile(at + "all.eps", 0, [&](const Sink& to) { return writer->finish(to); }));
+  ASSERT_EQ(std::system(("gs -q -dBATCH -dNOPAUSE -dEPSCrop -r254 -sDEVICE=tiffsep -o " + at +
+                         "all.tif " + at + "all.eps")
+                            .c_str()),
+            0);
+  const auto ink = greyIn(at + "all(Signal Orange).tif");
+  const auto black = greyIn(at + "all(Black).tif");
+  ASSERT_TRUE(ink && black);
+  const int middles[] = {64, 128, 128};
+  for (int i = 0; i < 3; ++i) {
+    EXPECT_NEAR(ink->row(50)[100 * i + 50], middles[i], 4) << i;
+    EXPECT_NEAR(black->row(50)[100 * i + 50], i == 2 ? 128 : 255, 4) << i;
   }
 }
 
@@ -166,6 +210,19 @@ TEST(Plates, RulesSayWhichInksThereAreAndWhatLiesOnOthers) {
     EXPECT_EQ(namesOf(plates), names) << what;
     EXPECT_EQ(int(plates.front().picture.row(20)[30] & 0xFF), belowBlack) << what;
   }
+
+  // An ink that runs out needs no other, also in steps.
+  print::Job job = jobOf([](foreign::Port& port) {
+    auto run = std::make_shared<foreign::Gradient>();
+    run->toPage = {20.0 * mm, 0, 0, 0, 20.0 * mm, 0};
+    run->stops = {{0, orange}, {1, Colour::white()}};
+    port.shape(square(0, 0, 20, {.gradient = run}));
+  });
+  job.separation.isOn = true;
+  job.content.fountainSteps = 8;
+  EXPECT_THAT(
+      namesOf(print::platePicturesOf(job, print::sheetsOf(job)->front(), {60, 40}, progress)),
+      ElementsAre("Signal Orange"));
 }
 
 TEST(Plates, AreasGrowBelowTheirNeighbours) {
@@ -209,10 +266,11 @@ TEST(Plates, TheFileNamesTheirInksAndScreens) {
   std::vector<std::string> told;
   for (QPDFObjectHandle page : file.getAllPages()) {
     QPDFObjectHandle about = page.getKey("/SeparationInfo");
-    EXPECT_EQ(about.getKey("/Pages").getArrayNItems(), 5);
+    EXPECT_EQ(about.getKey("/Pages").getArrayNItems(), 6);
     told.push_back(about.getKey("/DeviceColorant").getName());
   }
-  EXPECT_THAT(told, ElementsAre("/Cyan", "/Magenta", "/Yellow", "/Black", "/Signal Orange"));
+  EXPECT_THAT(
+      told, ElementsAre("/Cyan", "/Magenta", "/Yellow", "/Black", "/Signal Orange", "/Deep Blue"));
   std::set<std::pair<int, int>> screens;
   for (QPDFObjectHandle object : file.getAllObjects()) {
     if (!object.isDictionary() || !object.hasKey("/ExtGState")) continue;

@@ -260,7 +260,39 @@ TEST(PrintJob, SheetsAndInksMayHaveFilesOfTheirOwnAndAReportBehindThem) {
   job.separation = {.isOn = true, .hasEmptyPlates = true};
   ASSERT_TRUE(print::run(job, progress));
   EXPECT_EQ(names().size(), 7u);
+  // The report is no picture for all inks.
+  const auto sheetsOf = [&](const char* name) {
+    QPDF file;
+    file.processFile((folder.path() / name).c_str());
+    return file.getAllPages().size();
+  };
+  EXPECT_EQ(sheetsOf("job-Cyan.pdf"), 2u);
+  EXPECT_EQ(sheetsOf("job-Black.pdf"), 3u);
   EXPECT_FALSE(std::filesystem::exists(job.file));
+}
+
+TEST(PrintJob, PagesAreFoundOnTheirOwnSheetsAndNotWhereTheyReachOver) {
+  const TemporaryFile folder = *TemporaryFile::createFolder();
+  print::Job job = jobOf(3, 100, 100, {.bleed = 3 * mm});
+  document::NodeId lastId = 1000;
+  document::Draft draft(job.drawing.seenInSmall().version(), lastId);
+  draft.preferences().SetFacingPages(true);
+  job.drawing = filters::Outgoing::made(draft.version());
+  job.file = folder.path() / "printed.pdf";
+  job.pageNames = {"one", "two", "three"};
+  job.hasBookmarks = true;
+  Progress progress;
+  ASSERT_TRUE(print::run(job, progress));
+  QPDF file;
+  file.processFile(job.file.c_str());
+  const auto sheets = file.getAllPages();
+  QPDFObjectHandle bookmark = file.getRoot().getKey("/Outlines").getKey("/First");
+  for (std::size_t i = 0; i < sheets.size(); ++i) {
+    ASSERT_TRUE(bookmark.isDictionary());
+    EXPECT_EQ(bookmark.getKey("/Title").getUTF8Value(), job.pageNames[i]);
+    EXPECT_EQ(bookmark.getKey("/Dest").getArrayItem(0).getObjGen(), sheets[i].getObjGen());
+    bookmark = bookmark.getKey("/Next");
+  }
 }
 
 TEST(PrintJob, OneThatIsCancelledOrFailsLeavesNothing) {
@@ -274,6 +306,14 @@ TEST(PrintJob, OneThatIsCancelledOrFailsLeavesNothing) {
   cancelled.cancel();
   job.file = folder.path() / "printed.pdf";
   EXPECT_EQ(print::run(job, cancelled).systemError(), ECANCELED);
+  // Nor do the files that were whole by then.
+  Progress midway;
+  job.records = {2, [&midway](const filters::Outgoing& whole, std::size_t record) {
+                   if (record == 1) midway.cancel();
+                   return whole;
+                 }};
+  job.files = print::Files::ofSheets;
+  EXPECT_EQ(print::run(job, midway).systemError(), ECANCELED);
 
   job.order.printer = "none-of-this-name";
   EXPECT_THAT(print::run(job, going).reason(), testing::HasSubstr("none-of-this-name"));

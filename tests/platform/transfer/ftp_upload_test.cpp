@@ -74,6 +74,22 @@ TEST(FtpUpload, GoesStraightToItsPlaceWhereNobodyMayRenameFiles) {
   EXPECT_EQ(std::distance(begin(all), end(all)), 2);
 }
 
+TEST(FtpUpload, ThatEndsBeforeAFileIsSentLeavesTheOldOne) {
+  const auto folder = TemporaryFile::createFolder();
+  const fs::path mine = folder->path() / "mine.htm", there = folder->path() / "there";
+  fs::create_directories(there);
+  ASSERT_TRUE(replaceFile(mine, "new"));
+  ASSERT_TRUE(replaceFile(there / "a.htm", "old"));
+  const FtpSite site(there, FtpSite::Kind::cut);
+  const transfer::FtpServer server{
+      .name = site.address, .user = "guest", .password = "secret", .mayBePlain = true};
+  Progress progress;
+  const Result sent = transfer::uploadFiles(server, {{mine, "a.htm"}}, progress);
+  EXPECT_FALSE(sent);
+  EXPECT_EQ(sent.reason().find("a.htm"), std::string::npos) << sent.reason();
+  EXPECT_EQ(contentOf(there / "a.htm"), "old");
+}
+
 TEST(FtpUpload, OfAFileThatEndsEarlyReplacesNothing) {
   const auto folder = TemporaryFile::createFolder();
   const fs::path there = folder->path() / "there";

@@ -5,6 +5,9 @@
 
 #include "com/ClassObjects.h"
 #include "document/PageTree.h"
+#include "document/PictureLinks.h"
+#include "document/Reach.h"
+#include "filters/LinkedPictures.h"
 #include "filters/NativeFile.h"
 #include "filters/Saving.h"
 #include "filters/WFilterManager.h"
@@ -18,13 +21,16 @@
 #include "module/albums/ExportDialog.h"
 #include "module/albums/ExportRun.h"
 #include "module/albums/StoredFont.h"
+#include "module/filters/Importing.h"
 #include "module/frame/CMainFrame.h"
 #include "names/dialogs/ExportPictures.h"
 #include "names/dialogs/FileProblems.h"
+#include "names/dialogs/FormatOptions.h"
 #include "raster/Builder.h"
 #include "raster/Files.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CRowsCtrl.h"
+#include "windows/controls/WNumbox.h"
 
 namespace fs = std::filesystem;
 using namespace albums;
@@ -190,6 +196,63 @@ TEST_F(Albums, AScriptExportsAFolderAndTheUserHearsWhatFailed) {
   EXPECT_THAT(namesIn(target),
               UnorderedElementsAre("album/a.png", "album/a (2).png", "album/b.png"));
   EXPECT_EQ(bytesOf(target / "album" / "b.png"), "old");
+}
+
+TEST_F(Albums, DrawingsThatHaveMovedFindThePicturesThatCameWithThem) {
+  const fs::path before = program.home() / "before", now = program.home() / "now";
+  fs::create_directories(before);
+  ASSERT_TRUE(replaceFile(before / "a.png", pictureBytes(raster::FileFormat::png, 1500)));
+  ASSERT_TRUE(ImportFileIntoDocument(&program.document(), before / "a.png",
+                                     {.linksPictures = true, .asksForPages = false}));
+  ASSERT_TRUE(program.document().DoSave(before / "plate.plx"));
+  fs::rename(before, now);
+  Progress progress;
+  const fs::path picture = program.home() / "plate.png", copy = program.home() / "copy.plx";
+  for (const fs::path& to : {picture, copy}) {
+    const auto made = convertFile(now / "plate.plx", to,
+                                  {.filter = WFilterManager::instance().ofName(to)}, progress);
+    ASSERT_TRUE(made) << made.reason();
+    EXPECT_EQ(made->missing, "");
+  }
+  const auto copied = filters::readDrawing(copy, progress);
+  ASSERT_TRUE(copied) << copied.reason();
+  int count = 0;
+  for (const document::Node* const node : everything(copied->content.version)) {
+    if (const auto link = document::fileLinkOf(*node)) {
+      ++count;
+      EXPECT_TRUE(filters::presentLink(*link)) << link->file;
+    }
+  }
+  EXPECT_EQ(count, 1);
+}
+
+TEST_F(Albums, AWidthThatIsTypedHoldsForAllDrawings) {
+  fs::remove_all(album);
+  fs::create_directories(album);
+  put("a.svg", drawing);
+  put("b.svg",
+      R"(<svg xmlns="http://www.w3.org/2000/svg" width="7" height="7"><rect width="7" height="7"/></svg>)");
+  User user(program.frame());
+  user.inDialog([&](CDialog& dialog) {
+        dialog.SetDlgItemText(dialogs::ExportPictures::folderField, target.string());
+        dialog.CheckDlgButton(dialogs::ExportPictures::asksAgain, 1);
+        dialog.SendMessage(WM_COMMAND, IDOK);
+      })
+      .inDialog([](CDialog& dialog) {
+        using dialogs::FormatOptions::widthBox;
+        dialog.GetDlgItem<WNumbox>(widthBox)->SetValue(40);
+        dialog.SendMessage(WM_COMMAND, {widthBox, NBN_CHANGE});
+        dialog.SendMessage(WM_COMMAND, IDOK);
+      });
+  const auto batch = askForExport(Album({album}));
+  ASSERT_TRUE(batch) << batch.reason();
+  Progress progress;
+  (*batch)->goOn(progress);
+  for (const char* const name : {"a.png", "b.png"}) {
+    const auto image = raster::read(bytesOf(target / "album" / name));
+    ASSERT_TRUE(image) << name;
+    EXPECT_EQ((*image)->width(), 40) << name;
+  }
 }
 
 TEST_F(Albums, PicturesInSubfoldersLeaveOnlyFormatsForPictures) {

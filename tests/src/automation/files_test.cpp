@@ -193,7 +193,8 @@ Next)"),
 }
 
 TEST_F(FilesTest, ADrawingIsPrintedAsItsSettingsSay) {
-  EXPECT_EQ(answerIn(R"(ActiveLayer.CreateRectangle 0, 10, 10, 0: ActiveDocument.AddPages 2
+  EXPECT_EQ(answerIn(R"(ActiveDocument.Print
+ActiveLayer.CreateRectangle 0, 10, 10, 0: ActiveDocument.AddPages 2
 With ActiveDocument.PrintSettings
 .PrintToFile = True: .FileName = %plate.pdf%: .PrintRange = prnPageRange: .PageRange = "1, 3"
 .Prepress.CropMarks = True: .Options.ColorMode = prnModeGrayscale: .Copies = 2
@@ -203,7 +204,9 @@ With ActiveDocument.PrintSettings
 Answer = .PageRange & .Copies & .Prepress.CropMarks: .PageRange = "7"
 On Error Resume Next: .SelectPrinter "none": Answer = Answer & (Err.Number <> 0)
 End With
-Err.Clear: ActiveDocument.Print: Answer = Answer & (Err.Number <> 0))"),
-            "1, 32TrueTrueTrue");
+Err.Clear: ActiveDocument.Print: Answer = Answer & (Err.Number <> 0)
+Err.Clear: ActiveDocument.PrintSettings.PageRange = "1": ActiveDocument.PrintSettings.FileName = ""
+ActiveDocument.Print: Answer = Answer & (InStr(Err.Description, "FileName") > 0))"),
+            "1, 32TrueTrueTrueTrue");
   EXPECT_EQ(content("plate.pdf").substr(0, 4), "%PDF");
 }

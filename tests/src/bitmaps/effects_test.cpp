@@ -7,6 +7,7 @@
 #include "document/operations/BitmapEffects.h"
 #include "document/operations/Objects.h"
 #include "filters/PluginFilter.h"
+#include "filters/Thumbnail.h"
 #include "geometry/Shapes.h"
 #include "harness/Answering.h"
 #include "harness/RunningProgram.h"
@@ -20,6 +21,7 @@
 #include "names/dialogs/ColourMask.h"
 #include "platform/document/Drawing.h"
 #include "platform/raster/Samples.h"
+#include "raster/Builder.h"
 #include "raster/effects/Catalogue.h"
 #include "windows/controls/CButton.h"
 
@@ -224,6 +226,9 @@ static void usePluginsOfTheUser() {
     fs::copy(fs::read_symlink("/proc/self/exe").parent_path().parent_path() /
                  "plugins/sample.imageplugin",
              folders::userData() / "Plugins");
+    fs::create_directories(folders::userData() / "Plugins" / "more");
+    fs::copy(folders::userData() / "Plugins" / "sample.imageplugin",
+             folders::userData() / "Plugins" / "more" / "other.imageplugin");
   }
   const fs::path picture = home->path() / "yellow.ppm";
   // It begins so light that it passes for a text.
@@ -242,13 +247,36 @@ static void usePluginsOfTheUser() {
   EXPECT_EQ(pixel(), colour::Colour::rgb(0, 0, 0));
   ASSERT_TRUE(program.command(cmd::firstImageFilter));
   EXPECT_EQ(pixel(), colour::Colour::rgb(255, 255, 255)) << "lines of a blueprint are white";
-  EXPECT_FALSE(program.command(cmd::firstImageFilter + 1));
+  // Two of one name, and a third that is not there.
+  std::set<std::string> names;
+  for (const UINT command : {cmd::firstImageFilter, cmd::firstImageFilter + 1}) {
+    CCmdUI shown(command);
+    shown.DoUpdate(program.frame());
+    names.insert(shown.text());
+  }
+  EXPECT_THAT(names,
+              testing::ElementsAre("Line art: Blueprint (other)", "Line art: Blueprint (sample)"));
+  EXPECT_FALSE(program.command(cmd::firstImageFilter + 2));
+
+  Progress progress;
+  EXPECT_TRUE(filters::thumbnailOfFile(picture, 64, progress));
 
   // Formats whose files begin in any way are asked themselves.
   plugins::Description format =
       *std::ranges::find(plugins::installed(), "Portable pixmap", &plugins::Description::name);
   format.starts.clear();
   EXPECT_TRUE(filters::PluginFilter(1, format).recognises(*InputFile::open(picture)));
+  // What can't be seen is white in a format that knows no transparency.
+  auto clear = *raster::Builder::make(raster::Kind::rgb, {1, 1});
+  auto nothing = *raster::Builder::make(raster::Kind::mask, {1, 1});
+  *nothing.row(0) = 0;
+  clear.properties.alpha = nothing.finish();
+  const filters::WriteRequest request{.content = clear.finish()};
+  const filters::PluginFilter writer(1, format);
+  EXPECT_EQ(writer.losses(request, progress).size(), 1u);
+  ASSERT_TRUE(writer.write(home->path() / "clear.ppm", request, progress));
+  EXPECT_THAT(*readFile(home->path() / "clear.ppm", 100), testing::EndsWith("\xff\xff\xff"));
+
   fs::rename(picture, home->path() / "yellow.txt");
   EXPECT_FALSE(
       filters::PluginFilter(1, format).recognises(*InputFile::open(home->path() / "yellow.txt")));

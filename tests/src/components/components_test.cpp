@@ -5,15 +5,24 @@
 #include "base/Folders.h"
 #include "base/Settings.h"
 #include "com/Error.h"
+#include "com/SafeArray.h"
+#include "com/plugins/IDcaAppServices.h"
+#include "com/plugins/INubixCmn_Object.h"
+#include "com/plugins/IProgramServices.h"
+#include "document/operations/Pages.h"
 #include "framework/Commands.h"
+#include "framework/OfferedCommands.h"
 #include "harness/User.h"
-#include "module/app/IDcaAppServices.h"
 #include "module/app/IDrawComponentManager.h"
 #include "module/components/CComponentManager.h"
 #include "module/frame/CMainFrame.h"
+#include "module/frame/OptionPages.h"
+#include "module/frame/PropertyFields.h"
 #include "module/macros/Automation.h"
 #include "names/commands.h"
 #include "src/states/Hand.h"
+#include "windows/controls/CRowsCtrl.h"
+#include "windows/controls/WNumbox.h"
 
 namespace fs = std::filesystem;
 
@@ -50,8 +59,10 @@ struct Walker : INubixCmn_Component {
   explicit Walker(const char* name) : name(name) {}
   const char* GetComponentName() const override { return name; }
   HRESULT Initialize(IDispatch&) override { return S_OK; }
-  bool UpdateCommandUI(UINT command, CCmdUI&) override { return command == ofMarks + 1; }
-  HRESULT ExecuteCommand(UINT command) override {
+  bool UpdateCommandUI(unsigned command, ComponentCommandState&) override {
+    return command == ofMarks + 1;
+  }
+  HRESULT ExecuteCommand(unsigned command) override {
     if (command != ofMarks + 1) return S_FALSE;
     ++asked;
     // A dialog that it opens routes commands too.
@@ -173,6 +184,16 @@ TEST_F(Components, SpeakOfObjectsByTheirNumbersAndOfLengthsAsDrawingsDo) {
   kept.reset();
   const VARIANT selected = com::get(application, "ActiveSelectionRange");
   EXPECT_EQ(com::get(*selected.object(), "Count").toInteger(), 1);
+
+  // The object that leads the selection leads it afterwards: it is the target of what comes next.
+  com::call(*layer.object(), "CreateRectangle", {20., 9., 29., 0.});
+  com::call(*shape.object(), "AddToSelection");
+  const auto order = program.document().selection().ids();
+  ASSERT_EQ(order.size(), 2u);
+  EXPECT_EQ(services->KeepSelection(holder, &kept), S_OK);
+  com::call(*drawing.object(), "ClearSelection");
+  kept.reset();
+  EXPECT_EQ(program.document().selection().ids(), order);
 }
 
 TEST_F(Components, GiveMacrosWhatTheProgramHasNot) {
@@ -194,4 +215,176 @@ TEST_F(Components, GiveMacrosWhatTheProgramHasNot) {
   const VARIANT shape = com::call(*layer.object(), "CreateRectangle", {0., 9., 9., 0.});
   for (const VARIANT& each : {layer, shape})
     EXPECT_THROW(com::call(*each.object(), "CustomCommand", {"Threads", "Draw"}), com::Error);
+}
+
+TEST_F(Components, BringToolsWithTheirBarsPagesAndShapes) {
+  fs::copy(samples / "gear.so", folder);
+  list("Gear", folder / "gear.so");
+  RunningProgram program({}, home->path());
+  Hand hand(program);
+  IDispatch& application = *macros::automation().application();
+  const auto teethOfSelected = [&] {
+    const VARIANT shape = com::get(application, "ActiveShape");
+    const VARIANT curve = com::get(*shape.object(), "Curve");
+    const VARIANT nodes = com::get(*curve.object(), "Nodes");
+    return com::get(*nodes.object(), "Count").toInteger() / 4;
+  };
+
+  ASSERT_TRUE(program.command(ofMarks));
+  EXPECT_EQ(SMGetActiveStateMachine()->GetBaseState()->GetCommandID(), ofMarks);
+  const framework::PropertyBar bar = choosePropertyBar();
+  EXPECT_EQ(bar.kind.text, "Gear");
+  EXPECT_TRUE(framework::findOfferedBar(bar.name));
+  hand.drag(at(0, 0), at(40, 40));
+  ASSERT_EQ(hand.objects().size(), 1u);
+  EXPECT_EQ(teethOfSelected(), 24);
+  EXPECT_NEAR(hand.boxOf(0).left, 0, hand.pixel());
+
+  // Its field shows what is selected, and changes that where it lies.
+  const auto fields = program.frame().fieldsOf(ofMarks + 1);
+  ASSERT_EQ(fields.size(), 1u);
+  const auto& teeth = std::get<framework::NumberField>(fields.front());
+  const Rect before = hand.boxOf(0);
+  teeth.change(32);
+  EXPECT_EQ(teeth.value(), 32);
+  EXPECT_EQ(teethOfSelected(), 32);
+  EXPECT_NEAR(hand.boxOf(0).right, before.right, 2 * hand.pixel());
+
+  User user(program.frame());
+  user.inDialog([](CDialog& options) {
+    auto& sheet = dynamic_cast<CPropertySheet&>(options);
+    EXPECT_EQ(sheet.GetActivePage()->GetDlgItem<WNumbox>(100)->GetValue(), 32);
+    sheet.GetActivePage()->GetDlgItem<WNumbox>(100)->SetValue(12);
+    options.SendMessage(WM_COMMAND, IDOK);
+  });
+  EXPECT_TRUE(ShowOptionsSheet(optionsOf::toolbox + 1));
+  hand.drag(at(50, 50), at(70, 70));
+  EXPECT_EQ(teethOfSelected(), 12);
+
+  const VARIANT layer = com::get(application, "ActiveLayer");
+  const VARIANT shape = com::call(*layer.object(), "CreateCustomShape", {"Gear", 20});
+  EXPECT_EQ(com::get(*shape.object(), "Type").toInteger(), 21);
+  com::call(*shape.object(), "SetCustomShapeProperties", {40});
+  EXPECT_EQ(teethOfSelected(), 40);
+  EXPECT_THROW(com::call(*shape.object(), "SetCustomShapeProperties", {5000}), com::Error);
+  EXPECT_THROW(com::call(*layer.object(), "CreateCustomShape", {"gear", 20}), com::Error);
+  const VARIANT plain = com::call(*layer.object(), "CreateRectangle", {0., 9., 9., 0.});
+  EXPECT_THROW(com::call(*plain.object(), "SetCustomShapeProperties", {20}), com::Error);
+}
+
+TEST_F(Components, BringEffectsAndDistortions) {
+  fs::copy(samples / "labelframe.so", folder);
+  list("Frame", folder / "labelframe.so");
+  RunningProgram program({}, home->path());
+  IDispatch& application = *macros::automation().application();
+  const VARIANT layer = com::get(application, "ActiveLayer");
+  com::put(*com::get(application, "ActiveDocument").object(), "Unit", 3);  // millimetres
+  const VARIANT shape = com::call(*layer.object(), "CreateRectangle2", {0., 0., 20., 10.});
+  const auto apply = [&] {
+    return com::call(*shape.object(), "CreateCustomEffect", {"Label frame", 5});
+  };
+
+  // Of the only object on the layer.
+  const auto width = [&] {
+    const VARIANT shapes = com::get(*layer.object(), "Shapes");
+    EXPECT_EQ(com::get(*shapes.object(), "Count").toInteger(), 1);
+    const VARIANT first = com::get(*shapes.object(), "Item", {1});
+    return com::get(*first.object(), "SizeWidth").toDouble();
+  };
+
+  const VARIANT effect = apply();
+  EXPECT_EQ(com::get(*effect.object(), "Type").toInteger(), 10);
+  EXPECT_NEAR(width(), 30, 1e-3);
+  com::call(*effect.object(), "SetCustomEffectProperties", {10});
+  EXPECT_NEAR(width(), 40, 1e-3);
+  com::call(*effect.object(), "Clear");
+  EXPECT_NEAR(width(), 20, 1e-3);
+
+  const VARIANT parts = com::call(*apply().object(), "Separate");
+  EXPECT_EQ(com::get(*parts.object(), "Count").toInteger(), 2);
+  // All of a call is one step.
+  ASSERT_TRUE(program.command(cmd::undo));
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_NEAR(width(), 20, 1e-3);
+
+  const VARIANT bent = com::call(*shape.object(), "CreateCustomDistortion", {"Half turn"});
+  EXPECT_EQ(com::get(*bent.object(), "Type").toInteger(), 7);
+  EXPECT_THROW(com::call(*shape.object(), "CreateCustomEffect", {"Half turn"}), com::Error);
+}
+
+TEST_F(Components, ShowPanels) {
+  fs::copy(samples / "selectionlist.so", folder);
+  list("List", folder / "selectionlist.so");
+  RunningProgram program({}, home->path());
+  Hand hand(program);
+  IDispatch& application = *macros::automation().application();
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(10, 10), at(50, 30));
+  ASSERT_TRUE(program.command(ofMarks));
+  program.settle();
+  const GUID* const panel = program.frame().dockerOfCommand(ofMarks);
+  ASSERT_TRUE(panel);
+  CWnd* const window = program.frame().dockerWindow(*panel);
+  ASSERT_TRUE(window);
+  const CRowsCtrl& rows = *window->GetDlgItem<CRowsCtrl>(100);
+  EXPECT_EQ(rows.GetRowsInSight().all, 1);
+  com::call(*com::get(application, "ActiveDocument").object(), "ClearSelection");
+  program.settle();
+  EXPECT_EQ(rows.GetRowsInSight().all, 0);
+}
+
+TEST_F(Components, AskAndHearTheProgram) {
+  RunningProgram program({}, home->path());
+  Hand hand(program);
+  IDispatch& application = *macros::automation().application();
+  const auto services = ComPtr<IDispatch>(&application).as<IProgramServices>();
+  ASSERT_TRUE(services);
+  const VARIANT drawing = com::get(application, "ActiveDocument");
+
+  struct Ear : Implements<IProgramListener> {
+    void OnEvent(std::string_view event) override { heard += std::string(event) + ' '; }
+    std::string heard;
+  };
+  const auto ear = makeCom<Ear>();
+  ComPtr<IUnknown> hearing;
+  EXPECT_EQ(services->Listen("SelectionChange", ear.get(), &hearing), S_OK);
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(10, 10), at(50, 30));
+  EXPECT_EQ(ear->heard, "SelectionChange ");
+  hearing.reset();
+  com::call(*com::get(application, "ActiveDocument").object(), "ClearSelection");
+  program.settle();
+  EXPECT_EQ(ear->heard, "SelectionChange ");
+
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  VARIANT answer;
+  EXPECT_EQ(services->AskSelection(drawing.object(), "IsRectangleSelected", &answer), S_OK);
+  EXPECT_TRUE(answer.toBool());
+  EXPECT_EQ(services->AskSelection(drawing.object(), "GetFirstSelected", &answer), S_OK);
+  EXPECT_EQ(com::get(*answer.object(), "Type").toInteger(), 1);
+  EXPECT_EQ(services->AskSelection(drawing.object(), "IsBlue", &answer), E_INVALIDARG);
+  for (std::size_t i = 0; const char* const question = services->GetQuestion(i); ++i)
+    EXPECT_NE(services->AskSelection(drawing.object(), question, &answer), E_INVALIDARG)
+        << question;
+
+  EXPECT_EQ(services->GetProperty("ToolboxEnable", &answer), S_OK);
+  EXPECT_EQ(answer.toInteger(), 1);
+  EXPECT_EQ(services->SetProperty("ToolboxEnable", 1), E_ACCESSDENIED);
+  EXPECT_EQ(services->GetProperty("Weather", &answer), E_INVALIDARG);
+
+  // Values by identities that the family of the program shares: the pages in sight, and the author.
+  const auto shared = ComPtr<IDispatch>(drawing.object()).as<INubixCmn_Object>();
+  const auto valueOf = [&](const GUID& id) {
+    INubixCmn_Object::Cursor* cursor = nullptr;
+    EXPECT_EQ(shared->FindFirst(id, &cursor), S_OK);
+    EXPECT_EQ(shared->GetValue(cursor, &answer), S_OK);
+    shared->ReleaseCursor(cursor);
+    return answer;
+  };
+  constexpr GUID inSight = "{A2524F6B-50C1-11D3-8EA3-0090271BECDD}"_guid;
+  for (int i = 0; i < 2; ++i) ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  EXPECT_EQ(valueOf(inSight).array().size(), 1u);
+  ASSERT_TRUE(LogPageFacingOn(program.document(), false));
+  EXPECT_EQ(valueOf(inSight).array().size(), 2u);
+  EXPECT_NE(valueOf("{A2524F68-50C1-11D3-8EA3-0090271BECDD}"_guid).toText(), "");
 }

@@ -211,6 +211,7 @@ TEST(WebPages, AreFilesThatEverySystemCanKeep) {
   const std::pair<const char*, const char*> names[] = {{"Assembly", "Assembly.htm"},
                                                        {"Rev. 2", "Rev. 2.htm"},
                                                        {"a.HTML", "a.HTML"},
+                                                       {"index.php", "index.php"},
                                                        {"../../etc", "etc.htm"},
                                                        {"C:\\x", "C--x.htm"},
                                                        {"nul", "_nul.htm"},

@@ -84,6 +84,29 @@ TEST_F(Effects, AShadowIsClickedOnlyWhereItIsSeen) {
   EXPECT_TRUE(isHit({covered.right + 10'000, covered.bottom + 100'000}));
 }
 
+TEST_F(Effects, AnObjectWithItsShadowIsSelectedAsOne) {
+  WVGDoc& document = program.document();
+  const WNodeHandle object = document.handle(shape());
+  ASSERT_TRUE(LogDropShadowSet(document, Each<effects::Shadow>::alike({})));
+  const auto width = [&] { return document.GetSelectionInfo().facts().box.width(); };
+  const std::int32_t wanted = object.GetObjectBBox().width();
+  ASSERT_TRUE(program.command(cmd::duplicate));
+  EXPECT_EQ(width(), wanted);
+  ASSERT_TRUE(program.command(cmd::copy));
+  ASSERT_TRUE(program.command(cmd::paste));
+  EXPECT_EQ(width(), wanted);
+  hand.key(VK_ESCAPE);
+  hand.drag(at(-60, -60), at(100, 100));
+  EXPECT_EQ(document.selection().size(), 3u);
+
+  // What differs among them is not shown.
+  ASSERT_TRUE(
+      LogDropShadowSet({document, {object}}, Each<effects::Shadow>::alike({.feather = 77})));
+  const auto fields = program.frame().fieldsOf(cmd::shadowOffsetOpacityAndSoftness);
+  EXPECT_TRUE(std::get<framework::NumberField>(fields[0]).value());
+  EXPECT_FALSE(std::get<framework::NumberField>(fields[3]).value());
+}
+
 TEST_F(Effects, TheLensPanelChangesWhatIsSelectedAndFollowsIt) {
   using enum dialogs::LensPanel::Control;
   ASSERT_TRUE(program.frame().showDocker(dockerIds::lens, true));

@@ -17,6 +17,7 @@
 #include "harness/RunningProgram.h"
 #include "harness/User.h"
 #include "module/docservices/Pasting.h"
+#include "module/docview/PageCommands.h"
 #include "module/docview/files/DocumentFile.h"
 #include "module/docview/files/Exporting.h"
 #include "module/docview/files/Opening.h"
@@ -446,6 +447,23 @@ TEST_F(ExchangeCommands, ABitmapLeavesWithItsOwnPixelsAndOfficePicturesHaveTheCh
   ASSERT_TRUE(program.command(cmd::exportForOffice));
   EXPECT_EQ(sizeOf(own), (PixelSize{200, 100}));
   EXPECT_EQ(sizeOf(office), (PixelSize{600, 300}));
+}
+
+TEST_F(ExchangeCommands, AllPagesGoIntoAFormatThatIsChosenByItsEnding) {
+  ASSERT_TRUE(bring(plate()));
+  ASSERT_TRUE(InsertOnePage(program.document(), -1, false));
+  for (const char* name : {"one.svg", "all.pdf"}) {
+    User user(program.view());
+    user.choosesFile(program.home() / name).inDialog([](CDialog& dialog) {
+      dialog.SendMessage(WM_COMMAND, IDOK);
+    });
+    ASSERT_TRUE(program.command(cmd::exportDrawing));
+  }
+  Progress progress;
+  const filters::Filter& pdf = *WFilterManager::instance().find(filters::pdfId);
+  const auto read = pdf.read(*InputFile::open(program.home() / "all.pdf"), {}, progress);
+  ASSERT_TRUE(read) << read.reason();
+  EXPECT_EQ(std::get<filters::Drawing>(*read).content.version.pages().size(), 2u);
 }
 
 TEST_F(ExchangeCommands, TheWidthThatWasTypedIsThatOfTheNextPicture) {

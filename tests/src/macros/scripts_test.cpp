@@ -8,6 +8,7 @@
 #include "harness/User.h"
 #include "module/docservices/Pasting.h"
 #include "module/frame/CMainFrame.h"
+#include "module/frame/PropertyFields.h"
 #include "module/macros/Automation.h"
 #include "module/macros/GlobalMacroObjects.h"
 #include "module/macros/MacroCommands.h"
@@ -213,6 +214,9 @@ TEST(GlobalMacroObjects, MakeFilesButNeverOverOthers) {
   EXPECT_EQ(com::get(*com::get(all, "Item", {"TOOLS"}).object(), "Name").toText(), "Tools");
 }
 
+/// Of the plug-in, when the bars and the keys are made.
+static UINT knownToBars = 0;
+
 TEST(Plugins, AddCommandsAndWorkWithTheDrawing) {
   const auto home = TemporaryFile::createFolder();
   {
@@ -221,16 +225,31 @@ TEST(Plugins, AddCommandsAndWorkWithTheDrawing) {
     fs::copy(fs::read_symlink("/proc/self/exe").parent_path().parent_path() / "plugins/frame.npg",
              folders::userData() / "Plugins");
   }
-  RunningProgram program({}, home->path());
-  const UINT frame = macroCommands().commandOf("FrameInCorner");
-  ASSERT_TRUE(program.command(frame));
-  ASSERT_EQ(objects(program), 1u);
-  const document::Node& node = *Hand(program).objects().front();
-  EXPECT_EQ(program.document().version().box(node).width(), 1'800'000);
-  User user(program.frame());
-  user.answers("Save the changes", IDNO);
-  ASSERT_TRUE(program.command(cmd::closeDrawing));
-  EXPECT_FALSE(program.command(frame));
+  addFields([](WCmnUI_FrameWrkMgr&) { knownToBars = macroCommands().commandOf("FrameInCorner"); });
+  {
+    RunningProgram program({}, home->path());
+    EXPECT_EQ(knownToBars, 0u);
+    EXPECT_NE(macroCommands().commandOf("FrameInCorner"), 0u);
+    program.quit();
+  }
+  {
+    RunningProgram program({}, home->path());
+    const UINT frame = macroCommands().commandOf("FrameInCorner");
+    EXPECT_EQ(frame, knownToBars) << "the user's bars and keys go by its number";
+    ASSERT_TRUE(program.command(frame));
+    ASSERT_EQ(objects(program), 1u);
+    const document::Node& node = *Hand(program).objects().front();
+    EXPECT_EQ(program.document().version().box(node).width(), 1'800'000);
+    User user(program.frame());
+    user.answers("Save the changes", IDNO);
+    ASSERT_TRUE(program.command(cmd::closeDrawing));
+    EXPECT_FALSE(program.command(frame));
+    program.quit();
+  }
+  // One that is gone takes its command along.
+  fs::remove(folders::userData() / "Plugins" / "frame.npg");
+  RunningProgram last({}, home->path());
+  EXPECT_EQ(macroCommands().commandOf("FrameInCorner"), 0u);
 }
 
 TEST(UserInput, WaitsForAClickUntilEscapeOrTheEndOfTheDrawing) {

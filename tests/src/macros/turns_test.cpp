@@ -139,6 +139,34 @@ TEST_F(Turns, EscapeLetsAMacroTidyUpAndEndsItWhenPressedAgain) {
   EXPECT_TRUE(start(work + rectangle + "Do\nLoop").isStopped);
 }
 
+TEST_F(Turns, AMacroTakesNoStepOfTheUsersAway) {
+  history().SetNumUndosAllowed(3);
+  int left = 0;
+  const Subscription pressing = news().stepDone.listen([&](WVGDoc&, const document::StepNews&) {
+    if (--left == 0) test_input::postKey(program.view(), VK_ESCAPE);
+  });
+  const struct {
+    std::string lines;
+    std::size_t steps;
+  } cases[] = {{rectangle + rectangle, 2},
+               {rectangle + rectangle + "Err.Raise 1000", 1},
+               {"Dim i\nFor i = 1 To 9\n" + rectangle + "Next", 1},
+               {"Do\n" + rectangle + "Loop", 1}};
+  for (const auto& each : cases) {
+    SCOPED_TRACE(each.lines);
+    history().Init();
+    drawRectangle();
+    const std::size_t objects = hand.objects().size();
+    left = 10;
+    start(each.lines);
+    EXPECT_EQ(history().GetNumUndos(), 1 + each.steps);
+    for (std::size_t i = 0; i < each.steps; ++i) EXPECT_TRUE(history().Undo());
+    EXPECT_EQ(hand.objects().size(), objects);
+    EXPECT_TRUE(history().Undo());
+    EXPECT_EQ(hand.objects().size(), objects - 1);
+  }
+}
+
 TEST_F(Turns, OnlyWhatIsSeenStaysSelected) {
   EXPECT_EQ(run("ActiveDocument.AddPages 1\n"
                 "ActiveDocument.Pages(2).ActiveLayer.CreateRectangle 0, 1, 1, 0\n"
@@ -179,6 +207,14 @@ TEST_F(Turns, WhoIsAskedForAClickSeesWhatIsDoneAndCanUndoIt) {
       undo);
   EXPECT_FALSE(CZozivorDoc::s_bVBAOptimization);
   EXPECT_EQ(hand.objects().size(), 1u);
+}
+
+TEST_F(Turns, AMinimisedEditorIsInNobodysWay) {
+  host().ShowVBAEditor();
+  CWnd& editor = *CWnd::FromHandle(host().editorWindow());
+  editor.ShowWindow(SW_SHOWMINIMIZED);
+  run(waitForClick, [&] { EXPECT_TRUE(editor.IsWindowVisible()); });
+  EXPECT_TRUE(editor.IsIconic());
 }
 
 TEST_F(Turns, MessagesOfTheUsersWorkReachHimWhileAMacroWaitsForItsOwn) {

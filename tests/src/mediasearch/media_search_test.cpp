@@ -182,6 +182,10 @@ TEST_F(MediaSearch, ACatalogueOnTheWebIsBrowsedLikeAFolder) {
   user.choosesFile(saved);
   run(texts::mediaSaveAs, {page->folder(), {rose}});
   while (!fs::exists(saved)) program.settle();
+  const fs::path open = program.home() / "open.plx";
+  ASSERT_TRUE(program.document().DoSave(open));
+  user.choosesFile(open).answers("exists already", IDYES).answers("is open", IDOK);
+  run(texts::mediaSaveAs, {page->folder(), {rose}});
 }
 
 TEST(SearchProfile, KeepsTextsWithTheirSeparators) {

@@ -204,10 +204,19 @@ TEST_F(Movies, BrowsersShowTheFramesAndTheMovie) {
   const WNodeHandle part = draw(square(0, 0));
   draw(square(30, 0));
   ASSERT_TRUE(LogObjectTimeLine({drawing(), {part}}, {.start = 2, .end = 3}));
-  const auto page = movies::writeMoviePreview(drawing(), folder_.path());
-  ASSERT_TRUE(page) << page.reason();
-  const std::string text = content("FlashPreview.html");
-  EXPECT_THAT(text, HasSubstr("VALUE=\"file:///"));
+  drawing().SetActiveFrame(2);
+  ASSERT_TRUE(ImportFileIntoDocument(&drawing(), write("Bell.wav", waveFile(10))));
+  ASSERT_TRUE(replaceFile(folder_.path() / "FlashPreview.html", "somebody else's"));
+  for (int i = 0; i < 2; ++i) {
+    const auto page = movies::writeMoviePreview(drawing(), folder_.path());
+    ASSERT_TRUE(page) << page.reason();
+    EXPECT_EQ(page->filename(), "FlashPreview-2.html");
+  }
+  EXPECT_EQ(content("FlashPreview.html"), "somebody else's");
+  const std::string text = content("FlashPreview-2.html");
+  EXPECT_THAT(text, HasSubstr("VALUE=\"FlashPreview.SWF\""));
+  EXPECT_THAT(text, HasSubstr("src=\"data:audio/wav;base64,UklGR"));
+  EXPECT_THAT(text, HasSubstr("[0.08333"));
   EXPECT_THAT(text, HasSubstr("values=\"none;inline\" keyTimes=\"0;0.3333"));
   EXPECT_THAT(text, Not(HasSubstr("$")));
   EXPECT_TRUE(content("FlashPreview.SWF").starts_with("CWS"));

@@ -1,5 +1,6 @@
 // The scrapbook as somebody uses it who looks for a picture.
 #include <fstream>
+#include <thread>
 
 #include "document/UnderWay.h"
 #include "folders/LocalFolder.h"
@@ -7,6 +8,7 @@
 #include "harness/User.h"
 #include "module/docservices/ClipboardCommands.h"
 #include "module/docservices/DropTarget.h"
+#include "module/docview/tasks/LastingTasks.h"
 #include "module/frame/CMainFrame.h"
 #include "module/scrapbook/CMediaDockWnd.h"
 #include "module/scrapbook/CMedia_Browse.h"
@@ -70,6 +72,12 @@ struct Server : folders::Folder {
     ++questions;
     if (!answers) return Result::failure("The server is silent.");
     return folders::LocalFile{item.address};
+  }
+  /// The user stops it, and the line breaks before it has tidied up.
+  Result put(const std::vector<fs::path>&, bool, Progress& progress) const override {
+    progress.cancel();
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    return Result::failure("Half of it lies there.");
   }
   mutable std::atomic<int> questions = 0;
   std::atomic<bool> answers = true;
@@ -427,6 +435,14 @@ TEST_F(Browse, WhatLiesOnAServerIsFetchedWhenItIsPasted) {
   // The copies go with the program.
   COleDataSource::FlushClipboard();
   EXPECT_FALSE(scrapbook::canPasteFiles());
+}
+
+TEST_F(Browse, WhoStopsAnUploadHearsWhatIsLeftOfIt) {
+  User user(program.frame());
+  user.answers("Half of it lies there", IDOK);
+  const auto server = std::make_shared<Server>();
+  EXPECT_FALSE(scrapbook::putFiles(server, {(top / "b.svg").string()}, false));
+  WaitForLastingTasks();
 }
 
 TEST_F(Browse, NobodySavesIntoWhatWasFetched) {

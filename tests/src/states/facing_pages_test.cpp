@@ -101,3 +101,19 @@ TEST_F(FacingPages, WhoOnlyLooksOrTakesFromTheOtherKeepsHisSelection) {
   EXPECT_EQ(document.selection().ids(), std::vector{own});
   EXPECT_EQ(*document.version().find(own)->fill, red);
 }
+
+TEST_F(FacingPages, WhatIsParkedBesideThemStaysThere) {
+  program.view().ZoomMgr()->ZoomToRect(Rect::between({-width, 0}, {width * 3 / 2, width}));
+  const document::NodeId plate = draw(at(0, 0), at(20, 20));
+  const double beside = -width / 2. / unitsPerMillimetre - 30;
+  hand.drag(at(5, 5), at(beside, 5));
+  hand.key(VK_ESCAPE);
+  hand.click(onRight(50, 50));
+  EXPECT_EQ(active(), right);
+  const double there = beside - width / double(unitsPerMillimetre);
+  EXPECT_TRUE(hand.seesInk(at(there - 5, 0)));
+  EXPECT_FALSE(hand.seesInk(at(beside - 5, 0))) << "a second one";
+  hand.click(at(there - 5, 0));
+  EXPECT_EQ(active(), left);
+  EXPECT_THAT(document.selection().ids(), testing::ElementsAre(plate));
+}

@@ -247,6 +247,7 @@ TEST_F(LineTools, DimensionsAndCalloutsHaveLinesOfTheirOwn) {
   const auto draw = [&](UINT tool) {
     EXPECT_TRUE(program.command(tool));
     for (const Point place : {at(0, 20), at(20, 40), at(40, 40)}) hand.click(place);
+    EXPECT_TRUE(WTBItemsMgr().outline(WOutlineFlags::endArrow)) << "differs from itself";
     return *WTBItemsMgr().outline();
   };
   constexpr std::int32_t thick = 7 * mm / 10, thin = mm / 4;
@@ -594,6 +595,7 @@ TEST_F(LineTools, ACalloutSaysWhatIsTypedOrGoes) {
   hand.click(at(-10, -5));  // the next one begins
   EXPECT_EQ(textOnPage(), "rim");
   hand.key(VK_ESCAPE);
+  EXPECT_EQ(program.document().GetTransactionMgr()->GetUndoName(), "Create callout");
   EXPECT_EQ(program.document().selection().size(), 1u);
   EXPECT_EQ(shownMeasures<document::DimensionRecipe>()->kind,
             document::DimensionRecipe::Kind::leader);

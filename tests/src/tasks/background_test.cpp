@@ -74,7 +74,8 @@ TEST_F(BackgroundTasks, AreInSightWhenTheProgramEndsAndCanBeStoppedThen) {
                             return Result::cancelled();
                           }},
                      [&](const Result& ended) { isTold = ended.isCancelled(); });
-  WaitForLastingTasks();
+  // Or when he logs out.
+  EXPECT_TRUE(program.frame().SendMessage(WM_QUERYENDSESSION).number());
   EXPECT_TRUE(isTold);
 }
 

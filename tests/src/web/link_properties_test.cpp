@@ -1,7 +1,9 @@
 #include "document/operations/Layers.h"
+#include "document/operations/Pages.h"
 #include "module/links/LinkOpening.h"
 #include "module/links/Links.h"
 #include "module/web/LinkProperties.h"
+#include "module/web/Preflight.h"
 #include "src/docview/Editing.h"
 #include "src/text/Writing.h"
 
@@ -34,8 +36,48 @@ TEST_F(LinkProperties, LeadToPagesByTheirNumbers) {
   EXPECT_EQ(web::addressFrom("page 2"), document::pageAddress(2));
   EXPECT_EQ(web::addressFrom("page2.example.org"), "page2.example.org");
   EXPECT_EQ(web::captionOf(document::pageAddress(2)), "Page 2");
+  ASSERT_TRUE(LogLayerRename(drawing(), drawing().handle(*version().pages()[1]), "Order"));
+  EXPECT_EQ(web::captionOf(document::pageAddress(2)), "2: Order");
+  for (const char* const typed : {"order", "2: Order", "Page 2"})
+    EXPECT_EQ(web::addressFrom(typed), document::pageAddress(2));
   links::openLink(drawing(), links::ClassifyAddress(document::pageAddress(1)));
   EXPECT_EQ(version().data().activePage, version().pages().front()->id);
+}
+
+TEST_F(LinkProperties, FollowPagesAndBookmarks) {
+  for (int i = 0; i < 2; ++i) ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  const WNodeHandle target = draw(square(0, 0)), toPage = draw(square(20, 0)),
+                    toName = draw(square(40, 0));
+  ASSERT_TRUE(LogAnchorNameUpdate({drawing(), {target}}, "cover"));
+  ASSERT_TRUE(web::applyAddress({drawing(), {toPage}}, {.address = document::pageAddress(2)}));
+  ASSERT_TRUE(web::applyAddress({drawing(), {toName}}, {.address = "#cover"}));
+  ASSERT_TRUE(LogAnchorNameUpdate({drawing(), {target}}, "title"));
+  EXPECT_EQ(document::webAddressOf(node(toName)).address, "#title");
+
+  const document::NodeId second = version().pages()[1]->id;
+  const auto ledTo = [&] { return document::webAddressOf(node(toPage)).address; };
+  const auto numberOfSecond = [&] {
+    const auto pages = version().pages();
+    return int(std::ranges::find(pages, second, &document::Node::id) - pages.begin()) + 1;
+  };
+  const auto page = [&](int number) { return drawing().handle(*version().pages()[number - 1]); };
+  ASSERT_TRUE(LogPageCreate(drawing(), {.count = 3, .isBefore = true, .page = 1}));
+  EXPECT_EQ(ledTo(), document::pageAddress(5));
+  ASSERT_TRUE(LogPageMove(drawing(), page(5), page(1), true));
+  EXPECT_EQ(ledTo(), document::pageAddress(1));
+  ASSERT_TRUE(LogPageDelete(drawing(), 2, 2, false));
+  EXPECT_EQ(ledTo(), document::pageAddress(numberOfSecond()));
+  const auto deadLinks = [&] {
+    const auto problems = web::problemsOf(web::publicationOf(drawing()));
+    return !problems.empty() && problems.front().number == 1 ? problems.front().where.size() : 0;
+  };
+  EXPECT_EQ(deadLinks(), 0u);
+  ASSERT_TRUE(LogPageDelete(drawing(), numberOfSecond(), 1, false));
+  EXPECT_EQ(ledTo(), document::lostPage);
+  EXPECT_EQ(web::addressFrom(web::captionOf(ledTo())), ledTo());
+  EXPECT_EQ(deadLinks(), 1u);
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(ledTo(), document::pageAddress(numberOfSecond()));
 }
 
 TEST_F(LinkProperties, ComeFromMenusToo) {

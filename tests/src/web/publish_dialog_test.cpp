@@ -1,6 +1,7 @@
 #include "harness/User.h"
 #include "module/frame/CPresetManager.h"
 #include "module/web/ExportPresets.h"
+#include "module/web/Pictures.h"
 #include "module/web/WHTMLExpDlgPropSheet.h"
 #include "names/dialogs/WebExport.h"
 #include "names/dialogs/WebExportImages.h"
@@ -158,6 +159,25 @@ TEST_F(PublishDialog, AWebImageIsSavedAsItIsShown) {
   ASSERT_TRUE(header);
   // The square that is selected, and its outline, at 96 dots per inch.
   EXPECT_NEAR(header->size.width, 39, 2);
+}
+
+TEST_F(PublishDialog, WhatWasChosenHoldsTheNextTime) {
+  web::WebExport choice = web::exportOf(drawing());
+  web::WHTMLExportSettings& chosen = choice.all.settings;
+  chosen.pictures =
+      std::ranges::find(web::pictureChoices(), web::PictureFormat::jpeg, [](const auto& each) {
+        return each.choice.format;
+      })->choice;
+  for (bool web::WHTMLExportSettings::*const each :
+       {&web::WHTMLExportSettings::keepsBitmaps, &web::WHTMLExportSettings::hasClientMaps,
+        &web::WHTMLExportSettings::textAsPicture, &web::WHTMLExportSettings::hasScripts})
+    chosen.*each = !(chosen.*each);
+  ASSERT_TRUE(web::remember(drawing(), choice));
+  const web::WHTMLExportSettings now = web::settingsOf(drawing());
+  EXPECT_EQ(now.pictures, chosen.pictures);
+  EXPECT_EQ(std::tuple(now.keepsBitmaps, now.hasClientMaps, now.textAsPicture, now.hasScripts),
+            std::tuple(chosen.keepsBitmaps, chosen.hasClientMaps, chosen.textAsPicture,
+                       chosen.hasScripts));
 }
 
 TEST_F(PublishDialog, PresetsBringBackWhatWasChosenButNoPassword) {

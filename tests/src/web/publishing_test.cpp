@@ -1,7 +1,9 @@
 #include "module/web/Publishing.h"
 #include "base/Files.h"
 #include "document/TUSR.h"
+#include "document/TextFrames.h"
 #include "document/operations/Arranging.h"
+#include "document/operations/Containers.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
@@ -9,9 +11,12 @@
 #include "document/operations/WebAddresses.h"
 #include "document/operations/WebObjects.h"
 #include "document/operations/text/TextLog.h"
+#include "fills/Fill.h"
+#include "fills/Lens.h"
 #include "module/docview/PageSetup.h"
 #include "module/docview/tasks/LastingTasks.h"
 #include "module/selection/text/TextAttributes.h"
+#include "module/web/ApartObjects.h"
 #include "module/web/ClickAreas.h"
 #include "module/web/FormField.h"
 #include "module/web/Markup.h"
@@ -93,6 +98,19 @@ TEST_F(Publishing, AClickOpensThePartThatIsSeenThere) {
     EXPECT_EQ(opened(areas, RealPoint{15.0 * mm, 15.0 * mm}), "http://bearing/");
     EXPECT_EQ(opened(areas, RealPoint{26.0 * mm, 26.0 * mm}), address);
   }
+}
+
+TEST_F(Publishing, AClickOpensOnlyWhatAContainerShows) {
+  const WNodeHandle window = draw(square(0, 0, 20)), photo = draw(square(10, 0, 40));
+  ASSERT_TRUE(LogUrlUpdate({drawing(), {photo}}, {.address = "http://photo/"}));
+  ASSERT_TRUE(LogInsetraPlaceInside({drawing(), {photo}}, window, false));
+  const web::Publication publication = web::publicationOf(drawing());
+  const web::PageLinks links(publication);
+  const auto areas =
+      web::clickAreasOf(publication, *version().pages().front(), links, Matrix(), {});
+  EXPECT_EQ(opened(areas, RealPoint{15.0 * mm, 10.0 * mm}), "http://photo/");
+  for (const double outside : {5.0, 25.0})
+    EXPECT_EQ(opened(areas, RealPoint{outside * mm, 10.0 * mm}), "");
 }
 
 TEST_F(Publishing, PagesKeepTheirLinksInEveryLayout) {
@@ -248,6 +266,88 @@ TEST_F(Publishing, RolloversChangeUnderThePointer) {
   EXPECT_THAT(publish(publication), Not(HasSubstr("ONMOUSE")));
 }
 
+TEST_F(Publishing, ButtonsThatTouchAllChangeAndAGroupLeadsWhereItSays) {
+  for (const int left : {0, 10, 20}) {
+    draw(square(left, 0));
+    ASSERT_TRUE(LogROCreate(drawing()));
+  }
+  const auto published = [&](web::Layout layout) {
+    web::Publication publication = web::publicationOf(drawing());
+    publication.settings.layout = layout;
+    return publish(publication);
+  };
+  const auto count = [](const std::string& text, std::string_view part) {
+    int found = 0;
+    for (std::size_t at = text.find(part); at != std::string::npos; at = text.find(part, at + 1))
+      ++found;
+    return found;
+  };
+  for (const auto layout : {web::Layout::table, web::Layout::styles})
+    EXPECT_EQ(count(published(layout), "ONMOUSEOVER"), 3);
+  document::Nodes buttons;
+  version().forEachChild(node(activeLayer()), [&](const document::Node& button) {
+    buttons.push_back(drawing().handle(button));
+  });
+  const auto group = LogGroup({drawing(), buttons});
+  ASSERT_TRUE(group);
+  ASSERT_TRUE(LogUrlUpdate({drawing(), {*group}}, {.address = "https://example.org"}));
+  EXPECT_EQ(count(published(web::Layout::table), "<A HREF=\"https://example.org\"><IMG"), 3);
+}
+
+TEST_F(Publishing, WordsWithoutAFrameStayText) {
+  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+    const document::NodeId text = document::addText(
+        draft, text::Story::of("Name of the part"), {}, Matrix::translation(20 * mm, 20 * mm),
+        document::Spot::frontOf(version().data().activeLayer));
+    draft.change(text, [](document::Node& node) {
+      node.fill = std::make_shared<const fills::Fill>(colour::Colour::black());
+    });
+    return Result();
+  }));
+  for (const auto layout : {web::Layout::table, web::Layout::styles}) {
+    web::Publication publication = web::publicationOf(drawing());
+    publication.settings.layout = layout;
+    const std::string page = publish(publication);
+    EXPECT_THAT(page, HasSubstr(">Name of the part"));
+    EXPECT_THAT(page, Not(HasSubstr("<IMG")));
+    EXPECT_EQ(textsInPictures(publication), 0u);
+  }
+}
+
+TEST_F(Publishing, TextThatBrowsersCannotShowBecomesAPicture) {
+  const WNodeHandle text = createFramedText(drawing(), square(0, 0, 60));
+  ASSERT_TRUE(setWords(text, "Manual"));
+  ASSERT_TRUE(LogObjectCreate({drawing(), {text}}));
+  const auto isText = [&] {
+    web::Publication publication = web::publicationOf(drawing());
+    publication.settings.layout = web::Layout::styles;
+    return publish(publication).find(">Manual") != std::string::npos;
+  };
+  EXPECT_TRUE(isText());
+  const auto group = LogGroup({drawing(), {text, draw(square(100, 0))}});
+  ASSERT_TRUE(group);
+  EXPECT_TRUE(isText());
+  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+    draft.changeDetails(group->GetStaticID(), [](document::Details& details) {
+      details.transparency =
+          std::make_shared<const fills::Transparency>(fills::Transparency{.start = 50});
+    });
+    return Result();
+  }));
+  EXPECT_FALSE(isText()) << "with its group";
+  ASSERT_TRUE(program.command(undo));
+  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+    const auto story = draft.find(text.GetStaticID())->details->story;
+    setStory(draft, text.GetStaticID(),
+             story
+                 ->reformat({0, 1},
+                            [](text::CharacterFormat& letters) { letters.verticalShift = 200'000; })
+                 .story);
+    return Result();
+  }));
+  EXPECT_FALSE(isText()) << "with a letter that was moved";
+}
+
 TEST_F(Publishing, ATextLeadsWhereItsObjectDoes) {
   const WNodeHandle text = createFramedText(drawing(), square(0, 0, 60));
   ASSERT_TRUE(setWords(text, "Manual"));
@@ -292,15 +392,29 @@ TEST_F(Publishing, PicturesHaveTheirOwnNamesAlsoInAFolderThatOthersUse) {
   publication.settings.hasFolderForEachPage = false;
   publication.settings.pictureFolder = "images";
   const document::NodeId page = publication.pages.front().page;
-  publication.ownPictures[{page, 1}].name = "left";
-  publication.ownPictures[{page, 2}].name = "hex1";
+  // By their places, whatever else the page gets.
+  const auto idAt = [&](int left) {
+    const web::PagePixels pixels = web::pixelsOf(publication, node(drawing().handle(page)));
+    auto output = web::OutputFolder::open(folder_.path());
+    Progress progress;
+    const auto reports = web::writePages(publication, *output, progress);
+    for (const auto& picture : reports->front().pictures) {
+      if (std::get<1>(picture.id) <= pixels.toPixels.map(Point{left * mm + 5 * mm, 0}).x &&
+          std::get<3>(picture.id) >= pixels.toPixels.map(Point{left * mm + 5 * mm, 0}).x)
+        return picture.id;
+    }
+    return web::PictureId();
+  };
+  publication.ownPictures[idAt(0)].name = "left";
+  publication.ownPictures[idAt(60)].name = "hex1";
   const std::string first = publish(publication);
   EXPECT_THAT(first, HasSubstr("images/left.png"));
   EXPECT_THAT(first, HasSubstr("images/hex1.png"));
+  EXPECT_EQ(publish(publication), first) << "the same names again";
   ASSERT_TRUE(replaceFile(folder_.path() / "images/left.png", "of another page"));
   const std::string second = publish(publication);
   EXPECT_THAT(second, HasSubstr("images/left-2.png"));
-  EXPECT_THAT(second, HasSubstr("images/hex1-2.png"));
+  EXPECT_THAT(second, HasSubstr("images/hex1.png"));
   EXPECT_EQ(content("images/left.png"), "of another page");
 }
 

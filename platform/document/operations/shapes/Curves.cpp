@@ -4,6 +4,7 @@
 
 #include "document/Bends.h"
 #include "document/EffectGroups.h"
+#include "document/KeyFrames.h"
 #include "document/Log.h"
 #include "document/Succession.h"
 #include "document/TimeLine.h"
@@ -146,9 +147,10 @@ NodeId convertText(Draft& draft, NodeId text) {
   return curves;
 }
 
-/// Effects would make their parts anew, also those in groups.
+/// Effects would make their parts anew, also those in groups. What joins key frames is no effect:
+/// it shows the curves, too.
 bool dissolveEffectsIn(Draft& draft, NodeId id) {
-  if (!draft.find(id)) return false;
+  if (!draft.find(id) || isKeyFrameBlend(draft.version(), *draft.find(id))) return false;
   if (isEffectGroup(*draft.find(id))) {
     dissolveEffect(draft, id);
     return true;

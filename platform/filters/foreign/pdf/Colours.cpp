@@ -20,6 +20,16 @@ std::string escapedName(std::string_view name) {
   return QPDFObjectHandle::newName('/' + std::string(name)).unparse();
 }
 
+/// The same where a program reads it.
+std::string nameInPostScript(std::string_view name) {
+  std::string text = "<";
+  for (const unsigned char c : name) {
+    constexpr char digits[] = "0123456789ABCDEF";
+    text += {digits[c >> 4], digits[c & 15]};
+  }
+  return text + ">cvn";
+}
+
 /// The colour space of one ink, which ranges from paper to its look at full strength.
 std::string inkSpace(const std::string& name, const Tone& look) {
   const Tone paper{
@@ -29,10 +39,29 @@ std::string inkSpace(const std::string& name, const Tone& look) {
          paper.text() + "]/C1[" + look.text() + "]>>]";
 }
 
-std::string shadingText(const Gradient& gradient, const std::vector<Tone>& tones) {
+/// What amounts of inks that look like this give together in process inks, each multiplied and
+/// added up.
+std::string mixingProgram(const std::vector<std::array<double, 4>>& looks) {
+  const std::size_t count = looks.size();
+  std::string program = "{";
+  for (std::size_t part = 0; part < 4; ++part) {
+    program += "0 ";
+    for (std::size_t i = 0; i < count; ++i) {
+      if (looks[i][part] == 0) continue;
+      program +=
+          std::to_string(count - i + part) + " index " + numberText(looks[i][part]) + " mul add ";
+    }
+  }
+  program += std::to_string(count + 4) + " 4 roll ";
+  for (std::size_t i = 0; i < count; ++i) program += "pop ";
+  return program + '}';
+}
+
+std::string shadingText(const Gradient& gradient, const std::string& space,
+                        const std::vector<std::string>& tones) {
   // From each stop to the next there is a function, and none may be without length.
   constexpr double shortest = 1e-5;
-  std::vector<std::pair<double, const Tone*>> stops;
+  std::vector<std::pair<double, const std::string*>> stops;
   double least = 0;
   for (std::size_t i = 0; i < tones.size(); ++i) {
     stops.emplace_back(std::max(gradient.stops[i].place, least), &tones[i]);
@@ -50,8 +79,8 @@ std::string shadingText(const Gradient& gradient, const std::vector<Tone>& tones
   std::string bounds;
   std::string directions;
   for (std::size_t i = 1; i < stops.size(); ++i) {
-    functions += "<</FunctionType 2/Domain[0 1]/N 1/C0[" + stops[i - 1].second->text() + "]/C1[" +
-                 stops[i].second->text() + "]>>";
+    functions += "<</FunctionType 2/Domain[0 1]/N 1/C0[" + *stops[i - 1].second + "]/C1[" +
+                 *stops[i].second + "]>>";
     directions += "0 1 ";
     if (i + 1 < stops.size()) bounds += numberText(stops[i].first) + ' ';
   }
@@ -59,9 +88,15 @@ std::string shadingText(const Gradient& gradient, const std::vector<Tone>& tones
          (gradient.isRadial ? "3/Coords[" + numberText(gradient.light.x) + ' ' +
                                   numberText(gradient.light.y) + " 0 0 0 1]"
                             : std::string("2/Coords[0 0 1 0]")) +
-         "/ColorSpace" + tones.front().space +
+         "/ColorSpace" + space +
          "/Extend[true true]/Function<</FunctionType 3/Domain[0 1]/Functions[" + functions +
          "]/Bounds[" + bounds + "]/Encode[" + directions + "]>>>>";
+}
+
+std::string shadingText(const Gradient& gradient, const std::vector<Tone>& tones) {
+  std::vector<std::string> texts;
+  for (const Tone& tone : tones) texts.push_back(tone.text());
+  return shadingText(gradient, tones.front().space, texts);
 }
 
 }  // namespace
@@ -110,11 +145,71 @@ Tone Colours::tone(const Colour& colour) const {
   }
 }
 
+std::optional<Colours::Common> Colours::withInks(const Gradient& gradient) const {
+  if (options_.model != Model::none && !options_.keepsInks) return {};
+  PdfOptions process = options_;
+  process.model = Model::cmyk;
+  process.keepsInks = false;
+  const Colours mixed(process);
+
+  constexpr const char* processNames[] = {"Cyan", "Magenta", "Yellow", "Black"};
+  const auto ownInk = [&](const Stop& stop) {
+    const colour::Ink* const ink = stop.colour.ink();
+    return ink && std::ranges::count(processNames, ink->name) == 0 ? ink : nullptr;
+  };
+  std::array<bool, 4> isUsed{};
+  std::vector<const colour::Ink*> inks;
+  for (const Stop& stop : gradient.stops) {
+    if (stop.colour.model() == Model::registration) return {};
+    if (const colour::Ink* const ink = ownInk(stop)) {
+      if (std::ranges::count(inks, ink->name, &colour::Ink::name) == 0) inks.push_back(ink);
+      continue;
+    }
+    const std::array<double, 4> parts = mixed.tone(stop.colour).parts;
+    for (std::size_t i = 0; i < 4; ++i) isUsed[i] = isUsed[i] || parts[i] > 0;
+  }
+  if (inks.empty()) return {};
+
+  std::string names;
+  std::vector<std::array<double, 4>> looks;
+  for (std::size_t i = 0; i < 4; ++i) {
+    if (!isUsed[i]) continue;
+    names += std::string("/") + processNames[i];
+    looks.emplace_back()[i] = 1;
+  }
+  for (const colour::Ink* const ink : inks) {
+    names += file_ ? escapedName(ink->name) : nameInPostScript(ink->name);
+    looks.push_back(mixed.tone(ink->look).parts);
+  }
+  Common common;
+  if (file_ && looks.size() == 1) {
+    common.space = inkSpace(inks.front()->name, tone(inks.front()->look));
+  } else {
+    const std::string program = mixingProgram(looks);
+    common.space = "[/DeviceN[" + names + "]/DeviceCMYK " +
+                   (file_ ? file_->function(program, looks.size(), 4) : program) + ']';
+  }
+  for (const Stop& stop : gradient.stops) {
+    const colour::Ink* const own = ownInk(stop);
+    const std::array<double, 4> parts = mixed.tone(stop.colour).parts;
+    std::string& text = common.tones.emplace_back();
+    for (std::size_t i = 0; i < 4; ++i)
+      if (isUsed[i]) text += numberText(own ? 0 : parts[i]) + ' ';
+    for (const colour::Ink* const ink : inks)
+      text += numberText(own && ink->name == own->name ? part(stop.colour.tint(), 100) : 0) + ' ';
+  }
+  return common;
+}
+
 std::string Colours::shading(const Gradient& gradient) const {
   std::vector<Tone> tones;
   for (const Stop& stop : gradient.stops) tones.push_back(tone(stop.colour));
   const bool isOneSpace = std::ranges::all_of(
       tones, [&](const Tone& tone) { return tone.space == tones.front().space; });
+  if (!isOneSpace || !file_) {
+    if (const auto common = withInks(gradient))
+      return shadingText(gradient, common->space, common->tones);
+  }
   if (!isOneSpace) {
     // The process inks, where any of the colours is made for print.
     const bool isPrint = std::ranges::any_of(gradient.stops, [](const Stop& stop) {

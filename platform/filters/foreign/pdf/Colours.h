@@ -2,11 +2,13 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "filters/foreign/PdfWriter.h"
 #include "filters/foreign/pdf/Content.h"
+#include "filters/foreign/pdf/File.h"
 
 namespace foreign::pdf {
 
@@ -25,7 +27,9 @@ struct Tone {
 /// For pages in PDF and in PostScript, which tell colours in the same words.
 class Colours {
  public:
-  explicit Colours(const PdfOptions& options) : options_(options) {}
+  /// Gradients are told in PostScript where there is no file to put their functions in.
+  explicit Colours(const PdfOptions& options, File* file = nullptr)
+      : options_(options), file_(file) {}
 
   Tone tone(const colour::Colour& colour) const;
   /// The shading of a gradient along its x axis or around its centre, as the text of a dictionary.
@@ -34,7 +38,16 @@ class Colours {
   std::string opacityShading(const Gradient& gradient) const;
 
  private:
+  /// One space for the colours of a gradient, and each of them in it.
+  struct Common {
+    std::string space;
+    std::vector<std::string> tones;
+  };
+  /// Nothing where no inks of their own are among them, or these can't be kept.
+  std::optional<Common> withInks(const Gradient& gradient) const;
+
   const PdfOptions& options_;
+  File* const file_;
 };
 
 }  // namespace foreign::pdf

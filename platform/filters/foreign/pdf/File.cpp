@@ -51,6 +51,17 @@ Object File::stream(std::string_view bytes, Object dictionary, const std::string
   return made;
 }
 
+std::string File::function(const std::string& program, std::size_t from, std::size_t to) {
+  std::string& known = functions_[program];
+  if (!known.empty()) return known;
+  std::string range;
+  for (std::size_t i = 0; i < std::max(from, to); ++i) range += "0 1 ";
+  const Object made =
+      stream(program, parsed("<</FunctionType 4/Domain[" + range.substr(0, 4 * from) + "]/Range[" +
+                             range.substr(0, 4 * to) + "]>>"));
+  return known = made.getObjGen().unparse(' ') + " R";
+}
+
 std::string File::name(const std::string& kind, const Object& object) {
   if (!resources_.hasKey(kind)) resources_.replaceKey(kind, Object::newDictionary());
   const std::string name = "/R" + std::to_string(++count_);
@@ -60,7 +71,7 @@ std::string File::name(const std::string& kind, const Object& object) {
 
 std::string File::name(const std::string& kind, const std::string& text) {
   std::string& known = names_[{kind, text}];
-  if (known.empty()) known = name(kind, indirect(parsed(text)));
+  if (known.empty()) known = name(kind, indirect(linked(text)));
   return known;
 }
 

@@ -12,7 +12,7 @@ void PageLinks::addFrom(const PageLinks& page, const PrintSheet::Place& place) {
     }
   };
   add(page.links, links);
-  add(page.places, places);
+  if (!place.isBeside) add(page.places, places);
 }
 
 std::string Links::annotations(const PageLinks& page, const Matrix& toPaper) {

@@ -41,6 +41,8 @@ TEST(DataFormat, WritesAndReadsWhatUsersType) {
         {"General", "007", "007", "007"},
         {"General", "12.5", "12.5", "12.5"},
         {"0.00", "3", "3.00", "3"},
+        {"0.###", "2.5", "2.5", "2.5"},
+        {"0.###", "3", "3", "3"},
         {"0.00 \"kg\"", "0.114 kg", "0.11 kg", "0.114"},
         {"€ 0.00", "€ 4.5", "€ 4.50", "4.5"},
         {"0 %", "25 %", "25 %", "25"},
@@ -61,6 +63,11 @@ TEST(DataFormat, WritesAndReadsWhatUsersType) {
   EXPECT_FALSE(DataFormat::read("0.0.0"));
   for (const char* no : {"", "soon", "31.2.2026", "1.2", "1.2.2026.4", "99999999999.1.2026"})
     EXPECT_FALSE(DataFormat::read("dd.MM.yyyy")->valueOf(no)) << no;
+}
+
+TEST_F(ObjectData, HalfAMetreOfHoseIsNotRounded) {
+  ASSERT_TRUE(LogObjectDataModifyData({document, {parts[0]}}, "Quantity", "0.5"));
+  EXPECT_EQ(shown(parts[0], "Quantity"), "0.5");
 }
 
 TEST_F(ObjectData, GroupsAddTheirMembersUp) {

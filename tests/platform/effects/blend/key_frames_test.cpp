@@ -117,6 +117,40 @@ TEST_F(KeyFrames, AreAddedBetweenOthersAndBesideThem) {
   EXPECT_FALSE(LogKeyFrameInsert({document, {box}}, 1));
 }
 
+TEST_F(KeyFrames, LeaveTheLastOneTheTimeOfThoseThatGo) {
+  const auto last = LogKeyFrameInsert({document, {box}}, 10);
+  ASSERT_TRUE(last);
+  for (const int frame : {20, 5}) {
+    const auto more = LogKeyFrameInsert({document, {*last}}, frame);
+    ASSERT_TRUE(more) << more.reason();
+    ASSERT_TRUE(LogKeyFrameDelete({document, {*more}}));
+    EXPECT_EQ(keysOf(box), (std::vector{1, 10}));
+    EXPECT_EQ(seenIn(99).size(), 1u) << frame;
+  }
+  // It has more room, too, where frames come while it stays.
+  ASSERT_TRUE(LogObjectTimeLine({document, {*last}}, {10, 50}));
+  ASSERT_TRUE(LogFramesInsert(document, {.frame = 40, .count = 10}));
+  EXPECT_EQ(seenIn(60).size(), 1u);
+}
+
+TEST_F(KeyFrames, ShowThePosesOfAGroupThatMoves) {
+  std::vector<WNodeHandle> poses{box};
+  for (const int height : {20'000, 30'000, 40'000})
+    poses.push_back(add(shapes::rectangle(0, 0, 10'000, height)));
+  const auto group = LogGroup({document, poses});
+  ASSERT_TRUE(group);
+  ASSERT_TRUE(LogAnimationSequenceFromGroup({document, {*group}}));
+  const auto end = LogKeyFrameInsert({document, {*group}}, 4);
+  ASSERT_TRUE(end) << end.reason();
+  ASSERT_TRUE(LogDistortMove({document, {*end}}, {30'000, 0}));
+  for (const int frame : {1, 2, 3, 4}) {
+    const int left = (frame - 1) * 10'000;
+    EXPECT_EQ(seenIn(frame),
+              (std::vector{Rect::between({left, 0}, {left + 10'000, frame * 10'000})}))
+        << frame;
+  }
+}
+
 TEST_F(KeyFrames, TakeShadowsAndContoursAlong) {
   InitializeContourEffect();
   InitializeShadowEffect();

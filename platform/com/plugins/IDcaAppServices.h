@@ -10,6 +10,7 @@
 #pragma once
 
 #include "com/Dispatch.h"
+#include "com/plugins/ComponentPath.h"
 
 class IDcaAppServices : public IUnknown {
  public:
@@ -48,6 +49,15 @@ class IDcaAppServices : public IUnknown {
 
   /// What is selected now is selected again when the last reference to the answer goes.
   virtual HRESULT KeepSelection(IDispatch* drawing, ComPtr<IUnknown>* kept) = 0;
+
+  /// The window that shows it; E_NOINTERFACE when it has none.
+  virtual HRESULT GetFirstView(IDispatch* drawing, ComPtr<IDispatch>* window) = 0;
+
+  /// The points of a curve object. E_POINTER for what is none.
+  virtual HRESULT GetCurvePoints(IDispatch* curve, ComponentPath* points) = 0;
+  /// A curve object, which layer.CreateCurve makes a shape of.
+  virtual HRESULT CreateCurve(IDispatch* drawing, const ComponentPath& points,
+                              ComPtr<IDispatch>* curve) = 0;
 
  protected:
   ~IDcaAppServices() = default;

@@ -4,7 +4,7 @@
 //
 //   bitmap.ApplyBitmapEffect "Relief", "Depth=3"
 //
-// How components are installed is told in module/app/INubixCmn_Component.h. See
+// How components are installed is told in com/plugins/INubixCmn_Component.h. See
 // samples/component/Relief.cpp.
 #pragma once
 

@@ -1,0 +1,70 @@
+#include "document/LinkPlaces.h"
+
+#include <algorithm>
+
+#include "document/NumberedProperties.h"
+#include "document/Reach.h"
+#include "document/TextFrames.h"
+#include "document/Within.h"
+#include "document/operations/WebAddresses.h"
+
+namespace document {
+
+namespace {
+
+std::vector<NodeId> pagesOf(const Version& version) {
+  std::vector<NodeId> pages;
+  const Node* const root = version.find(pagesRoot);
+  if (root) root->children.fromFront([&](NodeId id) { pages.push_back(id); });
+  return pages;
+}
+
+}  // namespace
+
+void renewAddresses(Draft& draft, const Version& of,
+                    const std::function<std::string(const std::string& address)>& now) {
+  for (const Node* const node : everything(of)) {
+    const std::string address = propertyOf<std::string>(*node, webAddressProperty);
+    if (!address.starts_with(bookmarkSign) || !draft.find(node->id)) continue;
+    const std::string renewed = now(address);
+    if (renewed == address) continue;
+    draft.changeDetails(
+        node->id, [&](Details& details) { setTextProperty(details, webAddressProperty, renewed); });
+  }
+  for (const Node* const text : everyText(of)) {
+    const Node* const known = draft.find(text->id);
+    if (!known) continue;
+    const auto story = known->details->story;
+    const auto edit = story->reformat({0, story->length()}, [&now](text::CharacterFormat& letters) {
+      if (letters.link.starts_with(bookmarkSign)) letters.link = now(letters.link);
+    });
+    if (edit.story != story) setStory(draft, text->id, edit.story);
+  }
+}
+
+void followPages(Draft& draft, const Version& before) {
+  const std::vector<NodeId> old = pagesOf(before), present = pagesOf(draft.version());
+  // New pages behind the old ones change no number.
+  if (old.size() <= present.size() && std::ranges::equal(old, std::span(present).first(old.size())))
+    return;
+  renewAddresses(draft, before, [&](const std::string& address) {
+    const auto page = pageIn(address);
+    if (!page || std::size_t(*page) > old.size()) return address;
+    const auto place = std::ranges::find(present, old[std::size_t(*page) - 1]);
+    return place == present.end() ? std::string(lostPage)
+                                  : pageAddress(int(place - present.begin()) + 1);
+  });
+}
+
+void forgetBookmarks(Draft& draft, const std::vector<NodeId>& copies) {
+  std::vector<NodeId> named;
+  for (const NodeId copy : copies) {
+    forEachWithin(draft.version(), *draft.find(copy), [&](const Node& node) {
+      if (findProperty<std::string>(node, anchorNameProperty)) named.push_back(node.id);
+    });
+  }
+  for (const NodeId id : named)
+    draft.changeDetails(id, [](Details& each) { each.properties.erase(anchorNameProperty); });
+}
+
+}  // namespace document

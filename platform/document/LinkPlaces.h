@@ -1,0 +1,24 @@
+// Places of a drawing to which its own links lead. Links name a page by its number and an object by
+// its bookmark; they go on leading there when pages come, go and move, and bookmarks get new names.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "document/Draft.h"
+
+namespace document {
+
+/// Gives the links of all objects and letters that a version has the address that `now` says for
+/// theirs.
+void renewAddresses(Draft& draft, const Version& of,
+                    const std::function<std::string(const std::string& address)>& now);
+
+/// For all pages that have another number than before. What led to one that is gone leads nowhere.
+void followPages(Draft& draft, const Version& before);
+
+/// A bookmark leads to one object: copies, and all that lies in them, leave it to the original.
+void forgetBookmarks(Draft& draft, const std::vector<NodeId>& copies);
+
+}  // namespace document

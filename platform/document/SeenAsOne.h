@@ -1,0 +1,21 @@
+// What the user sees as one object is selected as one: its measures are those of the object, and a
+// shadow does not count.
+#pragma once
+
+#include "document/EffectGroups.h"
+#include "document/Selection.h"
+
+namespace document {
+
+/// Without effects that are made of nothing but one other selected object. They go along with it.
+inline Selection seenAsOne(const Version& version, Selection selection) {
+  for (const NodeId id : selection.ids()) {
+    const Node* const node = version.find(id);
+    if (!node || !isEffectGroup(*node)) continue;
+    const std::vector<NodeId> controls = controlsOf(*node);
+    if (controls.size() == 1 && selection.contains(controls.front())) selection.remove(id);
+  }
+  return selection;
+}
+
+}  // namespace document
