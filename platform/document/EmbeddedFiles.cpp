@@ -54,7 +54,8 @@ void setEmbeddedFile(Details& details, const EmbeddedFile& file) {
 
 void forgetEmbeddedFile(Node& object) {
   auto details = std::make_shared<Details>(*object.details);
-  for (const int number : {embeddedNameProperty, embeddedBytesProperty, embeddedLookProperty})
+  for (const PropertyNumber number :
+       {embeddedNameProperty, embeddedBytesProperty, embeddedLookProperty})
     details->properties.erase(number);
   setPictureLink(*details, std::nullopt);
   object.details = std::move(details);

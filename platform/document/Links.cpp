@@ -30,9 +30,9 @@ void rebuild(Draft& draft, NodeId follower) {
   if (node.treeNodeType == TreeNodeType::symbolInstance) return rebuildSymbol(draft, follower);
   const bool isClone = std::ranges::find(node.details->links.to, LinkRole::master, &Link::role) !=
                        node.details->links.to.end();
-  if (isClone) {
-    rebuildClone(draft, follower);
-  } else if (node.details->layout) {
+  if (isClone) rebuildClone(draft, follower);
+  // A clone, too, may run along an object of its own.
+  if (isClone || node.details->layout) {
     settleText(draft, follower);
   } else if (const Rebuild own = table()[std::uint8_t(node.pathType)]) {
     own(draft, follower);

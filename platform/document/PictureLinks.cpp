@@ -35,8 +35,9 @@ PixelSize pixelsOf(const Node& picture) {
 }
 
 void setPictureLink(Details& picture, const std::optional<PictureLink>& link) {
-  for (const int number : {linkedFileProperty, linkedImageProperty, linkedTimeProperty,
-                           linkedSizeProperty, linkedWidthProperty, linkedHeightProperty}) {
+  for (const PropertyNumber number :
+       {linkedFileProperty, linkedImageProperty, linkedTimeProperty, linkedSizeProperty,
+        linkedWidthProperty, linkedHeightProperty}) {
     picture.properties.erase(number);
   }
   if (!link) return;

@@ -87,12 +87,12 @@ WHTMLAttrList WHTMLAttrList::FromBlob(const std::vector<std::byte>& blob) {
   return list;
 }
 
-WHTMLAttrList WHTMLAttrList::LoadFromNode(const Node& node, int property) {
+WHTMLAttrList WHTMLAttrList::LoadFromNode(const Node& node, PropertyNumber property) {
   const auto* const blob = findProperty<std::vector<std::byte>>(node, property);
   return blob ? FromBlob(*blob) : WHTMLAttrList();
 }
 
-void WHTMLAttrList::SaveToNode(Details& details, int property) const {
+void WHTMLAttrList::SaveToNode(Details& details, PropertyNumber property) const {
   if (pairs.empty()) {
     details.properties.erase(property);
   } else {

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "document/Node.h"
+#include "document/NumberedProperties.h"
 
 namespace document {
 
@@ -35,8 +35,8 @@ class WHTMLAttrList {
   /// Of a damaged one what is whole.
   static WHTMLAttrList FromBlob(const std::vector<std::byte>& blob);
 
-  static WHTMLAttrList LoadFromNode(const Node& node, int property);
-  void SaveToNode(Details& details, int property) const;
+  static WHTMLAttrList LoadFromNode(const Node& node, PropertyNumber property);
+  void SaveToNode(Details& details, PropertyNumber property) const;
 
   friend bool operator==(const WHTMLAttrList&, const WHTMLAttrList&) = default;
 };

@@ -11,7 +11,7 @@ namespace ofComponents {
 enum class Kind { shape = 16220, effect = 16221 };
 
 inline bool is(Kind kind, const document::Node& node) {
-  return document::findProperty<std::string>(node, int(kind)) != nullptr;
+  return document::findProperty<std::string>(node, document::PropertyNumber(kind)) != nullptr;
 }
 
 inline void keepMaker(document::Details& details, Kind kind, std::string_view component) {

@@ -10,7 +10,8 @@
 namespace ofComponents {
 
 IDrawComponentAutomation& makerOf(Kind kind, const document::Node& node) {
-  const auto* const name = document::findProperty<std::string>(node, int(kind));
+  const auto* const name =
+      document::findProperty<std::string>(node, document::PropertyNumber(kind));
   if (!name) com::fail(E_NOINTERFACE, texts::automationWrongKind);
   const unsigned offer = kind == Kind::shape ? IDrawComponentAutomation::customShapes
                                              : IDrawComponentAutomation::customEffects;

@@ -23,9 +23,6 @@ namespace {
 using document::Node;
 using document::PathType;
 
-/// What macros can mark an object with; the program keeps it.
-constexpr int markProperty = 14001;
-
 /// What is painted otherwise has no fill or outline of its own.
 bool isDrawn(const Node& node) {
   return node.treeNodeType == document::TreeNodeType::object &&
@@ -138,7 +135,7 @@ bool coVGShape::compareTo(ComPtr<coVGShape> other, int what, int condition) cons
 namespace {
 
 bool hasMark(const Node& object) {
-  return object.details && object.details->properties.contains(markProperty);
+  return object.details && object.details->properties.contains(document::markProperty);
 }
 
 }  // namespace
@@ -158,9 +155,9 @@ void ShapeMembers::setMark(int value) {
           if (!object || isMarked == hasMark(*object)) continue;
           draft.changeDetails(id, [isMarked](document::Details& details) {
             if (isMarked)
-              details.properties[markProperty] = std::int64_t(1);
+              details.properties[document::markProperty] = std::int64_t(1);
             else
-              details.properties.erase(markProperty);
+              details.properties.erase(document::markProperty);
           });
         }
       }));

@@ -22,9 +22,6 @@ using document::WHTMLAttrList;
 
 namespace {
 
-// It stands in drawings.
-constexpr int parametersProperty = 19010;
-
 std::string endingOf(const std::string& file) {
   return toLower(std::filesystem::path(file).extension().string());
 }
@@ -77,7 +74,7 @@ void keep(document::Draft& draft, document::NodeId id, const ActiveObject& objec
     attributes.SaveToNode(*details, document::webAttributesProperty);
     WHTMLAttrList parameters;
     for (const auto& [name, value] : object.parameters) parameters.Add(name, value);
-    parameters.SaveToNode(*details, parametersProperty);
+    parameters.SaveToNode(*details, document::webContentProperty);
     node.details = std::move(details);
     setPicture(node, picture ? picture : placeholder(object), width, height);
   });
@@ -97,7 +94,8 @@ std::optional<ActiveObject> activeObjectOf(const document::Node& node) {
                       .parameters = {}};
   // Old drawings have this sign for none.
   if (object.codeFolder.starts_with('>')) object.codeFolder.clear();
-  for (const auto& [name, value] : WHTMLAttrList::LoadFromNode(node, parametersProperty).pairs)
+  for (const auto& [name, value] :
+       WHTMLAttrList::LoadFromNode(node, document::webContentProperty).pairs)
     object.parameters.emplace_back(name.value_or(""), value.value_or(""));
   return object;
 }

@@ -16,11 +16,6 @@ using document::WHTMLAttrList;
 
 namespace {
 
-// They stand in drawings.
-constexpr int contentProperty = 19010;
-constexpr int othersProperty = 19011;
-constexpr int formProperty = 17020;
-
 constexpr double unitsPerPixel = unitsPerInch / 96.0;
 
 const char* typeOf(FormKind kind) {
@@ -70,10 +65,10 @@ void keep(document::Draft& draft, document::NodeId id, const FormField& field) {
     auto details = std::make_shared<document::Details>(*node.details);
     details->properties[document::formKindProperty] = std::int64_t(field.kind);
     attributesOf(field).SaveToNode(*details, document::webAttributesProperty);
-    contentOf(field).SaveToNode(*details, contentProperty);
+    contentOf(field).SaveToNode(*details, document::webContentProperty);
     WHTMLAttrList others;
     for (const auto& [name, value] : field.others) others.Add(name, value);
-    others.SaveToNode(*details, othersProperty);
+    others.SaveToNode(*details, document::addedAttributesProperty);
     node.details = std::move(details);
     setPicture(node, pictureOf(field), width, height);
   });
@@ -120,7 +115,7 @@ std::optional<FormField> formFieldOf(const document::Node& node) {
   if (*kind < 0 || *kind > int(FormKind::textArea)) return {};
   FormField field{.kind = FormKind(*kind)};
   const WHTMLAttrList list = WHTMLAttrList::LoadFromNode(node, document::webAttributesProperty);
-  const WHTMLAttrList content = WHTMLAttrList::LoadFromNode(node, contentProperty);
+  const WHTMLAttrList content = WHTMLAttrList::LoadFromNode(node, document::webContentProperty);
   field.name = list.GetAttr("NAME");
   field.value = list.GetAttr("VALUE");
   field.isChecked = list.GetFlagAttr("CHECKED");
@@ -138,7 +133,8 @@ std::optional<FormField> formFieldOf(const document::Node& node) {
                              .value = content.pairs[i].value.value_or(""),
                              .isSelected = content.pairs[i + 2].value == "<"});
   }
-  for (const auto& [name, value] : WHTMLAttrList::LoadFromNode(node, othersProperty).pairs)
+  for (const auto& [name, value] :
+       WHTMLAttrList::LoadFromNode(node, document::addedAttributesProperty).pairs)
     field.others.emplace_back(name.value_or(""), value.value_or(""));
   return field;
 }
@@ -189,7 +185,7 @@ std::string markupOf(const FormField& field, PixelSize size) {
 }
 
 FormTarget formTargetOf(const document::Node& page) {
-  const WHTMLAttrList list = WHTMLAttrList::LoadFromNode(page, formProperty);
+  const WHTMLAttrList list = WHTMLAttrList::LoadFromNode(page, document::formTargetProperty);
   FormTarget target;
   if (list.pairs.empty()) return target;
   return {list.GetAttr("Action"), list.GetAttr("Method"), list.GetAttr("Target")};
@@ -205,7 +201,7 @@ Result setFormTarget(WVGDoc& document, const WNodeHandle& page, const FormTarget
     document.GetTransactionMgr()->NameStep(loadString(texts::htmlFormStep));
     return changeDrawing(document, document::Operation::replaceObject, [&](document::Draft& draft) {
       draft.changeDetails(page.GetStaticID(), [&list](document::Details& details) {
-        list.SaveToNode(details, formProperty);
+        list.SaveToNode(details, document::formTargetProperty);
       });
       return Result();
     });

@@ -19,9 +19,6 @@ using document::Version;
 
 namespace {
 
-// It stands in files.
-constexpr int listProperty = 16120;
-
 using Bytes = std::vector<std::byte>;
 
 }  // namespace
@@ -34,7 +31,7 @@ Result LogBehaviors(const WNodeHandle& object, BEHAVIOR_LIST_PROP list) {
 }
 
 BEHAVIOR_LIST_PROP behavioursOf(const Node& node) {
-  const Bytes* const bytes = document::findProperty<Bytes>(node, listProperty);
+  const Bytes* const bytes = document::findProperty<Bytes>(node, document::behavioursProperty);
   return bytes ? document::behavioursFrom(
                      {reinterpret_cast<const char*>(bytes->data()), bytes->size()})
                : BEHAVIOR_LIST_PROP();
@@ -186,11 +183,12 @@ void changeActions(Draft& draft, const std::function<void(int, BEHAVIORITEM&)>& 
   }
   const Version version = draft.version();
   forEachInDrawing(version, [&](const Node& node) {
-    if (!findProperty<Bytes>(node, listProperty)) return;
+    if (!findProperty<Bytes>(node, behavioursProperty)) return;
     const BEHAVIOR_LIST_PROP before = behavioursOf(node), now = changed(before, 0);
     if (now == before) return;
-    draft.changeDetails(
-        node.id, [&](Details& details) { details.properties[listProperty] = storedBytes(now); });
+    draft.changeDetails(node.id, [&](Details& details) {
+      details.properties[behavioursProperty] = storedBytes(now);
+    });
   });
 }
 
@@ -238,10 +236,10 @@ Result setBehaviours(Work& work, IDrawBehaviorsData& data) {
   if (!object) return refused(texts::operationNoObject);
   work.draft.changeDetails(object->id, [&](Details& details) {
     if (data.list.isEmpty()) {
-      details.properties.erase(listProperty);
+      details.properties.erase(behavioursProperty);
       return;
     }
-    details.properties[listProperty] = storedBytes(data.list);
+    details.properties[behavioursProperty] = storedBytes(data.list);
   });
   return {};
 }

@@ -75,19 +75,24 @@ void changePage(Work& work, NodeId page, Edit&& edit) {
   });
 }
 
-/// The same where it may get another size. Rulers that count from the corner of a page then do so
-/// on the page that the user works on.
-template <class Edit>
-void changeSize(Work& work, NodeId page, Edit&& edit) {
+/// For what may give pages another size. Rulers that count from the corner of a page then do so on
+/// the page that the user works on.
+template <class Change>
+void keepZeroAtCorner(Work& work, Change&& change) {
   const auto isAtCorner = [&work](const Node* each) {
     return isOriginAtCorner(work.version().preferences(), *each->details->page);
   };
-  const bool follows = page == work.version().data().activePage &&
-                       std::ranges::any_of(work.version().pages(), isAtCorner);
+  const NodeId page = work.version().data().activePage;
+  const bool follows = std::ranges::any_of(work.version().pages(), isAtCorner);
   const Rect before = work.node(page).details->page->area();
-  changePage(work, page, edit);
+  change();
   const PageData& now = *work.node(page).details->page;
   if (follows && now.area() != before) setOriginToCorner(work.draft.preferences(), now);
+}
+
+template <class Edit>
+void changeSize(Work& work, NodeId page, Edit&& edit) {
+  keepZeroAtCorner(work, [&] { changePage(work, page, edit); });
 }
 
 /// The page itself, or the active one for none; noNode when it is gone.
@@ -185,16 +190,18 @@ Result setUpPages(Work& work, IDrawPageSetupData& data) {
   } else {
     PageData page = work.version().data().newPage;
     if (data.changesSize) resize(page);
-    setNewPage(work.draft, page);
     const NodeId active = work.version().data().activePage;
-    for (const NodeId id : allPages(work.version())) {
-      changePage(work, id, [&](PageData& each) {
-        // The user expects the size on the page that he looks at, whatever it had.
-        if (id == active && data.changesSize) each.hasOwnSize = false;
-        if (!each.hasOwnSize && data.changesSize) resize(each);
-        if (id == masterPage && data.changesBackground) each.background = background;
-      });
-    }
+    keepZeroAtCorner(work, [&] {
+      setNewPage(work.draft, page);
+      for (const NodeId id : allPages(work.version())) {
+        changePage(work, id, [&](PageData& each) {
+          // The user expects the size on the page that he looks at, whatever it had.
+          if (id == active && data.changesSize) each.hasOwnSize = false;
+          if (!each.hasOwnSize && data.changesSize) resize(each);
+          if (id == masterPage && data.changesBackground) each.background = background;
+        });
+      }
+    });
   }
   WPrefsDoc& preferences = work.draft.preferences();
   const bool isTaken = preferences.SetPageLayout(data.layout) && preferences.SetBleed(data.bleed);

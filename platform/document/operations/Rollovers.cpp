@@ -60,12 +60,7 @@ namespace document {
 
 namespace {
 
-// Of the rollover and of the groups of its states. They stand in files.
-constexpr int shownStateProperty = 16110;
-constexpr int mouseStateProperty = 16111;
-constexpr int soundProperty = 16112;
-
-MouseState stateFrom(const Node& node, int property) {
+MouseState stateFrom(const Node& node, PropertyNumber property) {
   const auto state = propertyOf<std::int64_t>(node, property);
   return state >= 1 && state <= std::int64_t(mouseStates.size()) ? MouseState(state)
                                                                  : MouseState::none;
@@ -124,7 +119,7 @@ const Node* stateOf(const Version& version, const Node& rollover, MouseState sta
 
 std::string soundOf(const Version& version, const Node& rollover, MouseState state) {
   const Node* const group = stateOf(version, rollover, state);
-  return group ? propertyOf<std::string>(*group, soundProperty) : std::string();
+  return group ? propertyOf<std::string>(*group, stateSoundProperty) : std::string();
 }
 
 const Node* openRollover(const Version& version) {
@@ -304,7 +299,7 @@ Result changeRollover(Work& work, IDrawROStateData& data) {
       const Node* const group = stateOf(work.version(), work.node(rollover), data.state);
       if (!group) return refused(texts::operationNoRollover);
       work.draft.changeDetails(group->id, [&](Details& details) {
-        setTextProperty(details, soundProperty, data.sound);
+        setTextProperty(details, stateSoundProperty, data.sound);
       });
       return {};
     }

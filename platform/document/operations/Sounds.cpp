@@ -22,9 +22,6 @@ using document::Version;
 
 namespace {
 
-// It stands in files: the mode and what else is set, each in 16 bits.
-constexpr int audioProperty = 19171;
-
 std::int64_t toNumber(const AUDIOSETTINGS& settings) {
   return std::int64_t(settings.mode) | std::int64_t(settings.repeat) << 16 |
          std::int64_t(settings.third & 0xFFFF) << 32;
@@ -92,7 +89,7 @@ Outcome<WNodeHandle> CreateAudioObject(ZAdadTransDoc& document, const std::strin
     auto details = std::make_shared<document::Details>();
     details->name = name;
     details->recipe = std::make_shared<const document::Recipe>(sound);
-    details->properties[audioProperty] = toNumber({});
+    details->properties[document::audioProperty] = toNumber({});
     document::setTimeLine(*details, TimeLine{.start = active, .end = active + frames});
     node.details = std::move(details);
     return std::vector{
@@ -109,7 +106,7 @@ AUDIOSETTINGS::Mode GetObjectAudioMode(const Node& node) {
 }
 
 AUDIOSETTINGS GetObjectAudioSettings(const Node& node) {
-  const auto* const stored = document::findProperty<std::int64_t>(node, audioProperty);
+  const auto* const stored = document::findProperty<std::int64_t>(node, document::audioProperty);
   if (!stored) return {};
   using Mode = AUDIOSETTINGS::Mode;
   using Repeat = AUDIOSETTINGS::Repeat;
@@ -184,7 +181,7 @@ Result setAudio(Work& work, IDrawAudioSettingsData& data) {
                                         : std::vector{id};
   for (const NodeId each : nodes) {
     work.draft.changeDetails(each, [&](Details& details) {
-      details.properties[audioProperty] = toNumber(data.settings);
+      details.properties[document::audioProperty] = toNumber(data.settings);
     });
   }
   if (isOther && soundRecipeOf(work.node(id)))

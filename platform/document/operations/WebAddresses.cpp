@@ -25,10 +25,6 @@ namespace document {
 
 namespace {
 
-// They stand in files.
-constexpr int alternativeTextProperty = 16012;
-constexpr int foregroundProperty = 16015;
-constexpr int backgroundProperty = 16016;
 constexpr std::string_view pageSign = "#_PAGE";
 
 }  // namespace

@@ -12,14 +12,6 @@
 
 using document::Subject;
 
-namespace {
-
-// They stand in files.
-constexpr int targetFrameProperty = 16013;
-constexpr int linkCommentProperty = 16014;
-
-}  // namespace
-
 Result LogTargetFrameUpdate(const Subject& objects, IDrawTargetFrameUpdateData change) {
   return document::log(objects, document::Operation::targetFrame, change);
 }

@@ -11,18 +11,15 @@ namespace {
 /// A drawing with more could hardly be worked on; from then on layers are continued in any case.
 constexpr std::size_t mostRepeated = 250;
 
-/// Stands in files.
-constexpr int continuedLayerProperty = 16130;
-
 }  // namespace
 
 void rememberLayerName(document::Details& layer, const std::string& name) {
-  if (layer.name != name) document::setTextProperty(layer, continuedLayerProperty, name);
+  if (layer.name != name) document::setTextProperty(layer, document::continuedLayerProperty, name);
 }
 
 std::string layerNameInFiles(const document::Node& layer) {
   const std::string* const name =
-      document::findProperty<std::string>(layer, continuedLayerProperty);
+      document::findProperty<std::string>(layer, document::continuedLayerProperty);
   // The number behind it was not the user's.
   const bool isOwn =
       !name || !layer.name().starts_with(*name) ||

@@ -4,6 +4,7 @@
 #include "application/CZozivorView.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/Dressing.h"
+#include "document/NumberedProperties.h"
 #include "document/snapping/SnapPoint.h"
 #include "names/commands.h"
 #include "names/texts/status.h"
@@ -34,9 +35,6 @@ constexpr tools::ToolId angled{.number = 115,
                                .group = cmd::curveTools,
                                .bar = "Connector",
                                .barName = texts::barConnector};
-
-/// Says of a connector that it bends; whatever its value.
-constexpr int angledProperty = 11001;
 
 /// The largest group around an object that does not hold the object at the other end too, nor the
 /// line.
@@ -182,7 +180,7 @@ class ConnectorTool : public tools::ToolboxTool {
 }  // namespace
 
 bool tools::isAngledConnector(const document::Node& connector) {
-  return connector.details && connector.details->properties.contains(angledProperty);
+  return connector.details && connector.details->properties.contains(document::angledProperty);
 }
 
 void tools::setConnectorAngled(document::Draft& draft, document::NodeId id, bool isAngled) {
@@ -193,9 +191,9 @@ void tools::setConnectorAngled(document::Draft& draft, document::NodeId id, bool
   if (!ends || isAngledConnector(*connector) == isAngled) return;
   draft.changeDetails(id, [isAngled](document::Details& details) {
     if (isAngled) {
-      details.properties[angledProperty] = std::int64_t(1);
+      details.properties[document::angledProperty] = std::int64_t(1);
     } else {
-      details.properties.erase(angledProperty);
+      details.properties.erase(document::angledProperty);
     }
   });
   End from{ends->first}, to{ends->second};
@@ -218,7 +216,7 @@ document::NodeId tools::addConnector(document::Draft& draft, const End& from, co
   line.fill = nullptr;
   if (isAngled) {
     auto details = std::make_shared<document::Details>();
-    details->properties[angledProperty] = std::int64_t(1);
+    details->properties[document::angledProperty] = std::int64_t(1);
     line.details = std::move(details);
   }
   std::vector<document::Link> ties;

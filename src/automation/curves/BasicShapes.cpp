@@ -107,13 +107,6 @@ Result changeProperties(const document::Subject& shape,
 
 // ---- Ellipses
 
-namespace {
-
-/// Of a whole ellipse: what it will be, and where it will end, once it has two ends again.
-constexpr int laterFormProperty = 16024, laterEndProperty = 16025;
-
-}  // namespace
-
 coVGEllipse::Arc coVGEllipse::arc() const {
   const EllipseRecipe ellipse = measures();
   if (ellipse.start != ellipse.end) {
@@ -121,12 +114,12 @@ coVGEllipse::Arc coVGEllipse::arc() const {
     if (isClockwise()) std::swap(arc.start, arc.end);
     return arc;
   }
-  const auto later = [this](int property, std::int64_t usual) {
+  const auto later = [this](document::PropertyNumber property, std::int64_t usual) {
     const auto* const kept = document::findProperty<std::int64_t>(data(), property);
     return kept ? *kept : usual;
   };
-  return {kvtEllipseType(std::clamp<std::int64_t>(later(laterFormProperty, 0), 0, 2)),
-          ellipse.start, Angle(later(laterEndProperty, ellipse.end))};
+  return {kvtEllipseType(std::clamp<std::int64_t>(later(document::laterFormProperty, 0), 0, 2)),
+          ellipse.start, Angle(later(document::laterEndProperty, ellipse.end))};
 }
 void coVGEllipse::changeArc(const std::function<void(Arc& arc)>& change) {
   Arc arc = this->arc();
@@ -140,11 +133,11 @@ void coVGEllipse::changeArc(const std::function<void(Arc& arc)>& change) {
   const bool isSeen = ellipse != measures();
   need(document::allOrNothing(document(), [&] {
     const Result kept = changeProperties(subject(), [&](Properties& properties) {
-      properties.erase(laterFormProperty);
-      properties.erase(laterEndProperty);
+      properties.erase(document::laterFormProperty);
+      properties.erase(document::laterEndProperty);
       if (!isWhole) return;
-      properties[laterFormProperty] = std::int64_t(arc.form);
-      properties[laterEndProperty] = std::int64_t(arc.end);
+      properties[document::laterFormProperty] = std::int64_t(arc.form);
+      properties[document::laterEndProperty] = std::int64_t(arc.end);
     });
     if (!kept || !isSeen) return kept;
     return changeMeasures<EllipseRecipe>(subject(), [&](EllipseRecipe& own) { own = ellipse; });
@@ -231,16 +224,13 @@ void coVGEllipse::setRadii(com::Width first, com::Height second) {
 
 namespace {
 
-/// Of a polygon: how sharp it will be as a star.
-constexpr int laterSharpnessProperty = 16023;
-
 int sharpest(int sides) {
   return (sides + 1) / 2 - 2;
 }
 
 Result keepForLater(const document::Subject& polygon, int sharpness) {
   return changeProperties(polygon, [sharpness](Properties& properties) {
-    properties[laterSharpnessProperty] = std::int64_t(sharpness);
+    properties[document::laterSharpnessProperty] = std::int64_t(sharpness);
   });
 }
 
@@ -273,7 +263,8 @@ void coVGPolygon::setSides(int sides) {
 }
 int coVGPolygon::sharpness() const {
   if (measures().step > 1) return measures().step - 1;
-  const auto* const later = document::findProperty<std::int64_t>(data(), laterSharpnessProperty);
+  const auto* const later =
+      document::findProperty<std::int64_t>(data(), document::laterSharpnessProperty);
   return later ? int(*later) : 1;
 }
 void coVGPolygon::setSharpness(int sharpness) {

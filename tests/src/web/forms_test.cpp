@@ -1,6 +1,7 @@
 #include "base/Files.h"
 #include "document/PageTree.h"
 #include "document/WHTMLAttrList.h"
+#include "document/operations/Objects.h"
 #include "framework/WSectionPanel.h"
 #include "module/frame/DockerEvents.h"
 #include "module/frame/PropertyPages.h"
@@ -62,6 +63,19 @@ TEST_F(Forms, KeepTheirFieldsAndPublishThemEscaped) {
     EXPECT_THAT(markup, Not(HasSubstr("evil")));
     EXPECT_THAT(markup, HasSubstr(field.isChoice() ? "SELECTED>Second" : "&gt; Next"));
   }
+}
+
+TEST_F(Forms, ClonesOfferWhatTheirOriginalDoes) {
+  FormField field = web::newFormField(FormKind::optionList);
+  field.options = {{"Valve", "1", false}};
+  placed(field);
+  const WNodeHandle original = drawing().TreeMgr()->FirstSelected();
+  const auto clones = LogClone({drawing(), {original}});
+  ASSERT_TRUE(clones);
+  field.options.push_back({"Pump", "2", true});
+  field.others = {{"ID", "parts"}};
+  ASSERT_TRUE(changeFormField(drawing(), original, field));
+  EXPECT_EQ(web::formFieldOf(node(clones->front())), field);
 }
 
 TEST_F(Forms, ShowEachLetterThatTheyHold) {

@@ -116,9 +116,10 @@ std::vector<Block> blocksOf(const Work& work) {
   return blocks;
 }
 
-/// Of the page that the objects lie on.
+/// Of the page that the objects lie on; of the one in sight for what lies on every page.
 Rect pageArea(const Version& version, const std::vector<NodeId>& objects) {
   const Node* page = objects.empty() ? nullptr : version.pageOf(*version.find(objects.front()));
+  if (page && page->flags.master) page = version.find(version.data().activePage);
   const bool isKnown = page && page->details && page->details->page;
   return (isKnown ? *page->details->page : version.data().newPage).area();
 }

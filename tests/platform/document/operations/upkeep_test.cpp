@@ -9,8 +9,10 @@
 #include "document/operations/Bitmaps.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Pages.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/shapes/Alignment.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
 #include "platform/document/Drawing.h"
@@ -72,6 +74,24 @@ TEST_F(Upkeep, CopiesTakeNoAnchorNameAndShapesNoMaster) {
   IDrawShapingData weld;
   ASSERT_TRUE(LogWeld({document, {clone, copy}}, weld));
   EXPECT_EQ(masterOf(node(weld.result)), document::noNode);
+}
+
+TEST_F(Upkeep, ZeroPointAndSharedObjectsKeepToThePaperInSight) {
+  const auto paper = [this] {
+    return document.version().find(document.version().data().activePage)->details->page->area();
+  };
+  document.GetDocPrefs()->SetDrawingOrigin({paper().left, paper().bottom});
+  const WNodeHandle object = draw();
+  ASSERT_TRUE(LogLayerOnAllPages(document, object.GetAbove(), true));
+  ASSERT_TRUE(LogPageOrientation(document, true));
+  const document::Subject shared(document, {object});
+  ASSERT_TRUE(LogAlign(shared, {.isHorizontal = true,
+                                .horizontal = IDrawAlignDistributeData::Side::second,
+                                .target = IDrawAlignDistributeData::Target::page}));
+  EXPECT_EQ(document.version().box(node(object)).left, paper().left);
+  ASSERT_TRUE(LogPageSetup(document, {.width = 1'000'000, .height = 900'000}));
+  EXPECT_EQ(document.version().preferences().GetDrawingOrigin(),
+            (Point{paper().left, paper().bottom}));
 }
 
 TEST_F(Upkeep, ANewObjectEndsWhatCouldBeRedoneAndIsProjectedInItsStep) {
