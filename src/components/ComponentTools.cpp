@@ -102,8 +102,6 @@ class ComponentTool : public tools::BoxTool {
 // ---- Options
 
 constexpr std::size_t mostNumbers = 6;
-/// The program's own pages of tools have those before.
-constexpr int firstPage = 52;
 
 class ComponentPage : public CPropertyPage {
  public:
@@ -188,9 +186,9 @@ bool updateTool(INubixCmn_Component& component, UINT command, CCmdUI& state) {
 }
 
 void registerPages(const std::vector<INubixCmn_Component*>& components) {
-  for (int number = firstPage; number <= optionsOf::lastOfComponents; ++number)
+  for (int number = optionsOf::firstOfComponents; number <= optionsOf::lastOfComponents; ++number)
     withdrawOptionPage(number);
-  int number = firstPage;
+  int number = optionsOf::firstOfComponents;
   for (INubixCmn_Component* const component : components) {
     auto* const owner = interfaceOf<IToolOptionPages>(*component);
     std::vector<Page> pages;

@@ -21,8 +21,8 @@ constexpr int saving = 37;
 constexpr int webLayout = 38;
 constexpr int webImages = 39;
 constexpr int toolbox = 49;
-/// Up to this one stand below it the pages that components bring.
-constexpr int lastOfComponents = 65;
+/// Below it stand the pages that components bring, too.
+constexpr int firstOfComponents = 52, lastOfComponents = 65;
 }  // namespace optionsOf
 
 struct OptionPage {

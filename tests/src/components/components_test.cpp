@@ -257,7 +257,7 @@ TEST_F(Components, BringToolsWithTheirBarsPagesAndShapes) {
     sheet.GetActivePage()->GetDlgItem<WNumbox>(100)->SetValue(12);
     options.SendMessage(WM_COMMAND, IDOK);
   });
-  EXPECT_TRUE(ShowOptionsSheet(optionsOf::toolbox + 1));
+  EXPECT_TRUE(ShowOptionsSheet(optionsOf::firstOfComponents));
   hand.drag(at(50, 50), at(70, 70));
   EXPECT_EQ(teethOfSelected(), 12);
 
