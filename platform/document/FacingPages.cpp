@@ -8,13 +8,16 @@
 
 namespace document {
 
+bool isRightPage(const Version& version, std::size_t page) {
+  return (page % 2 == 0) != version.preferences().GetLeftPageFirst();
+}
+
 FacingPage facing(const Version& version, const Node& page) {
   if (!version.preferences().GetFacingPages()) return {};
   const std::vector<const Node*> pages = version.pages();
   const auto own = std::ranges::find(pages, page.id, &Node::id) - pages.begin();
   if (own == std::ssize(pages)) return {};
-  // The first one is a right one, unless the drawing begins with a left one.
-  const bool isRight = (own % 2 == 0) != version.preferences().GetLeftPageFirst();
+  const bool isRight = isRightPage(version, std::size_t(own));
   const auto other = isRight ? own - 1 : own + 1;
   if (other < 0 || other >= std::ssize(pages)) return {};
   const Rect area = page.details->page->area();

@@ -5,6 +5,9 @@
 
 namespace document {
 
+/// The first page is a right one, unless the drawing begins with a left one.
+bool isRightPage(const Version& version, std::size_t page);
+
 struct FacingPage {
   const Node* page = nullptr;
   /// How far to the right its middle lies of that of the page which it faces.

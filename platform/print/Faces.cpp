@@ -4,6 +4,7 @@
 #include <optional>
 #include <span>
 
+#include "document/FacingPages.h"
 #include "document/PageData.h"
 #include "document/PaperTypes.h"
 #include "document/preferences/WPrefsDoc.h"
@@ -44,7 +45,7 @@ class Arranger {
     std::vector<Face> faces;
     for (std::size_t i = 0; i < pages_.size(); ++i) {
       const std::size_t page = pages_[i];
-      if (isRightPage(version_, page)) {
+      if (document::isRightPage(version_, page)) {
         faces.push_back(spread({}, page, areas_[page]));
         continue;
       }
@@ -138,10 +139,6 @@ Arrangement arrangementOf(const document::Version& version) {
   if (preferences.GetPaperSizeType() == document::labelPaper) return Arrangement::labels;
   // Layouts are counted from 1, in the same order.
   return Arrangement(preferences.GetPageLayout() - 1);
-}
-
-bool isRightPage(const document::Version& version, std::size_t page) {
-  return (page % 2 == 0) != version.preferences().GetLeftPageFirst();
 }
 
 std::vector<Face> facesOf(const document::Version& version, const std::vector<std::size_t>& pages,

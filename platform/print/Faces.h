@@ -57,7 +57,4 @@ struct Face {
 std::vector<Face> facesOf(const document::Version& version, const std::vector<std::size_t>& pages,
                           Arrangement arrangement);
 
-/// Whether the page lies to the right of the fold when pages face each other.
-bool isRightPage(const document::Version& version, std::size_t page);
-
 }  // namespace print

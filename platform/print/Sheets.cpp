@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "base/Strings.h"
+#include "document/FacingPages.h"
 #include "document/PageData.h"
-#include "document/preferences/WPrefsDoc.h"
 #include "names/texts/print.h"
 
 namespace print {
@@ -101,16 +101,13 @@ class Imposer {
 void Imposer::place(Sheet& sheet, std::size_t page, const Matrix& toSheet,
                     const Rect& window) const {
   sheet.places.push_back({firstPage_ + page, toSheet, window});
-  if (!version_.preferences().GetFacingPages()) return;
-  const bool isRight = isRightPage(version_, page);
-  if (isRight ? page == 0 : page + 1 == pages_.size()) return;
-  const std::size_t other = isRight ? page - 1 : page + 1;
-  const double shift =
-      isRight ? areaOf(page).left - areaOf(other).right : areaOf(page).right - areaOf(other).left;
-  const Matrix fromOther = then(Matrix::translation(shift, 0), toSheet);
-  const Rect& painted = version_.paintedBox(*pages_[other]);
+  const document::FacingPage other = document::facing(version_, *pages_[page]);
+  if (!other.page) return;
+  const Matrix fromOther = then(Matrix::translation(other.distance, 0), toSheet);
+  const Rect& painted = version_.paintedBox(*other.page);
   if (!painted.isEmpty() && fromOther.mapBox(painted).touches(window)) {
-    sheet.places.push_back({firstPage_ + other, fromOther, window, true});
+    const auto index = std::ranges::find(pages_, other.page) - pages_.begin();
+    sheet.places.push_back({firstPage_ + std::size_t(index), fromOther, window, true});
   }
 }
 

@@ -1,12 +1,11 @@
 #include "transfer/FtpRequest.h"
 
 #include <algorithm>
-#include <cctype>
 #include <cerrno>
-#include <cstdio>
 #include <string_view>
 #include <utility>
 
+#include "base/Address.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "names/texts/transfer.h"
@@ -21,21 +20,6 @@ constexpr long secondsOfSilence = 30;
 
 std::size_t ignore(char*, std::size_t size, std::size_t count, void*) {
   return size * count;
-}
-
-std::string encoded(const std::string& path) {
-  std::string all;
-  for (const char each : path) {
-    const auto byte = static_cast<unsigned char>(each);
-    if (std::isalnum(byte) || std::string_view("/-_.~").find(each) != std::string_view::npos) {
-      all += each;
-    } else {
-      char number[4];
-      std::snprintf(number, sizeof number, "%%%02X", unsigned(byte));
-      all += number;
-    }
-  }
-  return all;
 }
 
 /// In lines of commands a break would begin another one.
@@ -102,7 +86,7 @@ FtpRequest::FtpRequest(const FtpServer& server, const std::string& path, Progres
 FtpRequest::~FtpRequest() = default;
 
 void FtpRequest::goOn(const std::string& path) {
-  const std::string address = "ftp://" + server_ + '/' + encoded(path);
+  const std::string address = "ftp://" + server_ + '/' + encodedPath(path);
   set(CURLOPT_URL, address.c_str());
   meter_->told = 0;
 }

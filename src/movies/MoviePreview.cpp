@@ -1,6 +1,7 @@
 // Shows the drawing as a movie in the web browser.
 
 #include "application/Status.h"
+#include "base/Address.h"
 #include "base/Folders.h"
 #include "filters/WFilterManager.h"
 #include "filters/exchange/Movies.h"
@@ -8,7 +9,6 @@
 #include "module/docview/files/Exporting.h"
 #include "module/links/LinkOpening.h"
 #include "module/movies/Movies.h"
-#include "module/web/Markup.h"
 #include "windows/Report.h"
 
 namespace movies {
@@ -29,7 +29,7 @@ void previewMovie(WVGDoc& document) {
   if (!succeeds(page.result())) return;
   // The user has not asked for the files that were written.
   StatusSetMessageText({});
-  links::openBesideWork("file://" + web::addressOf(page->string()));
+  links::openBesideWork("file://" + encodedPath(page->string()));
 }
 
 }  // namespace movies

@@ -28,24 +28,6 @@ std::string escapedLetters(std::u32string_view letters, int tabSpaces) {
   return all;
 }
 
-std::string addressOf(std::string_view path) {
-  std::string all;
-  for (const char each : path) {
-    const auto byte = static_cast<unsigned char>(each);
-    const bool isPlain = (each >= 'a' && each <= 'z') || (each >= 'A' && each <= 'Z') ||
-                         (each >= '0' && each <= '9') ||
-                         std::string_view("/-_.~").find(each) != std::string_view::npos;
-    if (isPlain) {
-      all += each;
-      continue;
-    }
-    char number[4];
-    std::snprintf(number, sizeof number, "%%%02X", unsigned(byte));
-    all += number;
-  }
-  return all;
-}
-
 std::string escapedInStyle(std::string_view text) {
   std::string all;
   for (const char each : text) {

@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "base/Address.h"
 #include "base/Markup.h"
 #include "colour/Conversion.h"
 
@@ -13,8 +14,6 @@ namespace web {
 std::string escapedLetters(std::u32string_view letters, int tabSpaces = 3);
 /// With the blank before it. The name has to be one.
 std::string attribute(const std::string& name, const std::string& value);
-/// A path below the page as an address: blanks and signs with a meaning are written as numbers.
-std::string addressOf(std::string_view path);
 /// For a value within a style sheet, between single quotes.
 std::string escapedInStyle(std::string_view text);
 /// Quoted, unless it is a kind of font: "sans-serif" in quotes would be the name of one.

@@ -41,13 +41,13 @@ std::string PageLinks::resolve(const std::string& address) const {
   const std::string wanted(trimmed(address));
   if (wanted.empty()) return {};
   if (const auto page = document::pageIn(wanted)) {
-    return std::size_t(*page) <= fileNames_.size() ? addressOf(fileNames_[std::size_t(*page) - 1])
+    return std::size_t(*page) <= fileNames_.size() ? encodedPath(fileNames_[std::size_t(*page) - 1])
                                                    : std::string();
   }
   if (wanted.starts_with(document::bookmarkSign)) {
     const auto anchor = anchors_.find(std::string_view(wanted).substr(1));
     if (anchor == anchors_.end()) return {};
-    return addressOf(anchor->second) + '#' + addressOf(anchor->first);
+    return encodedPath(anchor->second) + '#' + encodedPath(anchor->first);
   }
   return addressBeside(wanted);
 }

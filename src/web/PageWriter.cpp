@@ -188,7 +188,7 @@ Outcome<std::string> PageWriter::keepCopy(const std::string& file, std::string_v
   if (!name) return name;
   if (std::ranges::count(report_.files, *name, &PageReport::File::name) == 0)
     report_.files.push_back({*name, bytes.size()});
-  return addressOf(*name);
+  return encodedPath(*name);
 }
 
 bool PageWriter::isTaken(const std::string& name) const {
@@ -206,7 +206,7 @@ bool PageWriter::isTaken(const std::string& name) const {
 }
 
 bool PageWriter::hadBefore(const std::string& name) const {
-  if (before_.find('"' + addressOf(name) + '"') == std::string::npos) return false;
+  if (before_.find('"' + encodedPath(name) + '"') == std::string::npos) return false;
   // What was written after the page is somebody else's.
   std::error_code none;
   const auto writtenAt = [&](const std::string& file) {
@@ -242,7 +242,7 @@ PageWriter::NewPicture PageWriter::namedPicture(raster::ImagePtr image, const Pi
 Outcome<std::string> PageWriter::keep(NewPicture picture) {
   if (Result kept = keepFile(picture.name, picture.bytes); !kept) return kept;
   report_.pictures.push_back({picture.name, picture.id, picture.choice, std::move(picture.image)});
-  return addressOf(picture.name);
+  return encodedPath(picture.name);
 }
 
 Outcome<std::string> PageWriter::keepPicture(const raster::ImagePtr& image,
@@ -335,7 +335,7 @@ Result PageWriter::writeParts(const PageImage& image, const std::vector<PixelRec
       const std::string file = pictureFolder_ + name + ".map";
       if (Result kept = keepFile(file, serverMap(here, settings_.areServerMapsCern)); !kept)
         return kept;
-      tag = "<A HREF=\"" + addressOf(file) + "\">" + tag + "</A>";
+      tag = "<A HREF=\"" + encodedPath(file) + "\">" + tag + "</A>";
     }
     blocks_.push_back({parts[i], std::move(tag)});
   }
@@ -355,7 +355,7 @@ std::string PageWriter::head() const {
     head += "\t<META NAME=\"" + escaped(name) + "\" CONTENT=\"" + escaped(content) + "\">\r\n";
   }
   if (settings_.hasStyleFile && !styles_.empty()) {
-    head += "<LINK REL=\"STYLESHEET\" HREF=\"" + addressOf(stemOf(page_.fileName) + ".css") +
+    head += "<LINK REL=\"STYLESHEET\" HREF=\"" + encodedPath(stemOf(page_.fileName) + ".css") +
             "\" TYPE=\"text/css\">\r\n";
   } else if (!styles_.empty()) {
     head += "<STYLE type=\"text/css\">\r\n" + styles_ + "</STYLE>\r\n";

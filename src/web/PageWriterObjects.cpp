@@ -112,7 +112,7 @@ Outcome<std::string> PageWriter::activeMarkup(const ApartObject& object) {
   if (!active) return std::string();
   std::string address;
   if (!std::filesystem::path(active->file).is_absolute()) {
-    address = active->file.find(':') == std::string::npos ? addressOf(active->file)
+    address = active->file.find(':') == std::string::npos ? encodedPath(active->file)
                                                           : links_.resolve(active->file);
   } else if (isForBrowsers(active->file)) {
     constexpr std::uint64_t largest = std::uint64_t(1) << 30;
@@ -251,7 +251,7 @@ Result PageWriter::writeFonts() {
                              std::filesystem::path(page_.fileName).stem().string() + "-font" +
                              std::to_string(++number) + ".woff2";
     if (Result kept = keepFile(name, font.bytes); !kept) return kept;
-    styles_ += filled(font.rule, {addressOf(name)});
+    styles_ += filled(font.rule, {encodedPath(name)});
   }
   return {};
 }

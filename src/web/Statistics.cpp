@@ -57,7 +57,7 @@ std::string infoPage(const PageReport& page, const std::string& generator,
   Table files(texts::htmlFileColumn, texts::htmlSizeColumn);
   files.add("<B>" + escaped(loadString(texts::htmlTotal)) + "</B>", sizeText(page.size()));
   for (const PageReport::File& file : page.files)
-    files.add(link(addressOf(file.name), file.name, pageFrame), sizeText(file.size));
+    files.add(link(encodedPath(file.name), file.name, pageFrame), sizeText(file.size));
   Table times(texts::htmlConnectionColumn, texts::htmlTimeColumn);
   for (const Connection& each : connections)
     times.add(escaped(each.name), durationText(secondsFor(page.size(), each)));
@@ -71,8 +71,8 @@ std::string infoPage(const PageReport& page, const std::string& generator,
     text += "<P>";
     if (!previous.empty())
       text +=
-          link(addressOf(previous), loadString(texts::htmlPrevious), "_parent") + "&nbsp;&nbsp; ";
-    if (!next.empty()) text += link(addressOf(next), loadString(texts::htmlNext), "_parent");
+          link(encodedPath(previous), loadString(texts::htmlPrevious), "_parent") + "&nbsp;&nbsp; ";
+    if (!next.empty()) text += link(encodedPath(next), loadString(texts::htmlNext), "_parent");
     text += "</P>";
   }
   return text + "</BODY>\r\n</HTML>\r\n";
@@ -110,13 +110,14 @@ Result writeStatistics(const PageReport& page, const std::string& generator,
                        const std::string& previous, const std::string& next, OutputFolder& folder) {
   const std::string info = "I_" + page.fileName;
   const auto frame = [](const std::string& file, const char* name) {
-    return "\t<FRAME src=\"" + addressOf(file) + "\" name=\"" + name + "\" scrolling=\"auto\">\r\n";
+    return "\t<FRAME src=\"" + encodedPath(file) + "\" name=\"" + name +
+           "\" scrolling=\"auto\">\r\n";
   };
   const std::string frameset =
       head(page.title.empty() ? page.fileName : page.title, generator) + "<FRAMESET COLS=\"" +
       std::to_string(framePercent) + "%," + std::to_string(100 - framePercent) + "%\">\r\n" +
       frame(info, infoFrame) + frame(page.fileName, pageFrame) + "\t<NOFRAMES>\r\n\t<BODY><P>" +
-      link(addressOf(page.fileName), page.fileName, "_self") +
+      link(encodedPath(page.fileName), page.fileName, "_self") +
       "</P></BODY>\r\n\t</NOFRAMES>\r\n</FRAMESET>\r\n</HTML>\r\n";
   if (Result written = folder.add(framesetNameOf(page.fileName), frameset); !written)
     return written;

@@ -245,7 +245,7 @@ void publish(WVGDoc& document, const WebExport& choice) {
                 StatusSetMessageText(
                     filled(loadString(texts::htmlPublished), {choice.folder.string()}));
                 if (choice.opensBrowser)
-                  links::openBesideWork("file://" + addressOf(first.string()));
+                  links::openBesideWork("file://" + encodedPath(first.string()));
                 if (choice.uploads) upload(title, choice, *files);
               },
           .pictures = pictures});

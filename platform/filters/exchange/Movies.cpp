@@ -1,11 +1,10 @@
 #include "filters/exchange/Movies.h"
 
 #include <algorithm>
-#include <cctype>
 #include <cerrno>
-#include <cstdio>
 #include <fstream>
 
+#include "base/Address.h"
 #include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "document/operations/Behaviours.h"
@@ -204,22 +203,6 @@ class Player {
   mutable std::map<const document::SoundRecipe*, foreign::Sound> sounds_;
 };
 
-/// As a page in the same folder names the movie.
-std::string addressOf(const std::filesystem::path& movie) {
-  std::string address;
-  for (const char each : movie.filename().string()) {
-    const auto byte = static_cast<unsigned char>(each);
-    if (std::isalnum(byte) || std::string_view("-_.~").find(each) != std::string_view::npos) {
-      address += each;
-    } else {
-      char code[4];
-      std::snprintf(code, sizeof code, "%%%02X", unsigned(byte));
-      address += code;
-    }
-  }
-  return address;
-}
-
 /// Whether a page was written with this movie.
 bool shows(const std::filesystem::path& page, const std::filesystem::path& movie) {
   constexpr std::size_t head = 4096;
@@ -227,7 +210,8 @@ bool shows(const std::filesystem::path& page, const std::filesystem::path& movie
   std::ifstream file(page, std::ios::binary);
   file.read(start.data(), std::streamsize(head));
   start.resize(std::size_t(file.gcount()));
-  return start.find("NAME=movie VALUE=\"" + addressOf(movie) + '"') != std::string::npos;
+  return start.find("NAME=movie VALUE=\"" + encodedPath(movie.filename().string()) + '"') !=
+         std::string::npos;
 }
 
 class MovieFilter : public Filter {
@@ -243,7 +227,7 @@ class MovieFilter : public Filter {
   Result write(const std::filesystem::path& path, const WriteRequest& request,
                Progress& progress) const override {
     foreign::MovieOptions options = movieOptionsOf(request);
-    options.movie = addressOf(path);
+    options.movie = encodedPath(path.filename().string());
     options.wantsClick = loadString(texts::movieWantsClick);
     const auto movie = foreign::makeSwfWriter(options),
                page = foreign::makeMoviePageWriter(options);

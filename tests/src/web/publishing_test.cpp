@@ -132,8 +132,8 @@ TEST_F(Publishing, PagesKeepTheirLinksInEveryLayout) {
     const std::string page = publish(publication);
     EXPECT_THAT(page, HasSubstr("HREF=\"http://example.org/?a=&quot;&gt;&lt;b&gt;\""));
     EXPECT_THAT(page, HasSubstr("ALT=\"Screw &quot;M4&quot;\""));
-    EXPECT_THAT(
-        page, HasSubstr("HREF=\"" + web::addressOf(publication.fileNames[1]) + "#Top%20%221%22\""));
+    EXPECT_THAT(page,
+                HasSubstr("HREF=\"" + encodedPath(publication.fileNames[1]) + "#Top%20%221%22\""));
     EXPECT_THAT(content(publication.fileNames[1]), HasSubstr("NAME=\"Top &quot;1&quot;\""));
   }
 }
