@@ -1,12 +1,12 @@
 #include "document/TUSR.h"
 
 #include <algorithm>
-#include <cmath>
 #include <memory>
 #include <set>
 
 #include "com/Turn.h"
 #include "document/DocumentData.h"
+#include "document/FittingFrames.h"
 #include "document/PageTree.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
@@ -171,47 +171,8 @@ bool setColumns(WNodeHandle frame, const TXT_Columns& columns) {
 }
 
 bool fitFrameToText(WNodeHandle frame) {
-  if (!frameOf(frame) || frameOf(frame)->kind != Frame::Kind::box || nextFrameOf(frame))
-    return false;
-  const Frame now = *frameOf(frame);
-  const Node& node = *findText(frame);
-  const text::Layout& layout = *node.details->layout;
-  const int index = node.details->frame;
-  // Vertical lines stand side by side, from the right edge on.
-  const bool isVertical = layout.story()->isVertical();
-  std::int32_t Frame::*const size = isVertical ? &Frame::width : &Frame::height;
-  auto frames = layout.frames();
-  frames[index].verticalAlignment = text::VerticalAlignment::top;
-  const auto laidIn = [&](std::int32_t room) {
-    frames[index].*size = room;
-    return layout.updated(layout.story(), frames);
-  };
-  const auto needed = [&](const text::Layout& laid) {
-    return std::int32_t(std::ceil(std::max(1.0, laid.depth(index))));
-  };
-  // Laid out as if there were all the room in the world.
-  constexpr std::int32_t roomy = 100'000'000;
-  const auto all = laidIn(roomy);
-  Frame wanted = now;
-  wanted.*size = needed(*all);
-  if (all->columnCount(index) > 1 && !all->overflows()) {
-    // The columns share the text.
-    constexpr std::int32_t precision = 1'000;
-    for (std::int32_t tooSmall = 0; wanted.*size - tooSmall > precision;) {
-      const std::int32_t middle = tooSmall + (wanted.*size - tooSmall) / 2;
-      const auto tried = laidIn(middle);
-      tried->overflows() ? tooSmall = middle : wanted.*size = std::min(middle, needed(*tried));
-    }
-  }
-  return change(frame, [&](Draft& draft) {
-    const Matrix toRightEdge = Matrix::translation(double(now.width) - wanted.width, 0);
-    if (wanted.width != now.width) {
-      draft.change(frame.GetStaticID(), [&](Node& changed) {
-        changed.transformation = then(toRightEdge, changed.transformation);
-      });
-    }
-    setFrame(draft, frame.GetStaticID(), wanted);
-  });
+  if (!frameOf(frame) || frameOf(frame)->kind != Frame::Kind::box) return false;
+  return change(frame, [&](Draft& draft) { fitFrameToText(draft, frame.GetStaticID()); });
 }
 
 std::string wordsIn(WNodeHandle text) {

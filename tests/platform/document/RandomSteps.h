@@ -373,7 +373,8 @@ class RandomSteps {
       case 2:
         return isSo() ? LogTextFitToFrame(texts) : LogTextEditColumns(texts, {});
       case 3:
-        return LogTextRepel(document, CTxtRepelInfo{text::Wrap(number(3)), number(20'000)});
+        return LogTextRepel(document,
+                            Each<CTxtRepelInfo>::alike({text::Wrap(number(3)), number(20'000)}));
       default:
         return isSo() ? LogTextCombine(texts) : LogTextBreakApart(texts);
     }

@@ -106,8 +106,9 @@ class Walk {
       case 3:
         return LogTextPlaceInsidePath(text, shape);
       case 4:
-        return LogTextRepel({document, {shape}},
-                            CTxtRepelInfo{text::Wrap(number(7)), (number(9) - 2) * 50'000});
+        return LogTextRepel(
+            {document, {shape}},
+            Each<CTxtRepelInfo>::alike({text::Wrap(number(7)), (number(9) - 2) * 50'000}));
       case 5:
         return LogTextBreakApart(document);
       case 6:

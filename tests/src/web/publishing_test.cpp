@@ -206,7 +206,8 @@ TEST_F(Publishing, TabStopsAndWhatTextFlowsAroundKeepTheirPlaces) {
     return textsInPictures(publication);
   };
   EXPECT_EQ(picturesOf(), 1u) << "it lies on the letters";
-  ASSERT_TRUE(LogTextRepel({drawing(), {ball}}, CTxtRepelInfo{text::Wrap::boxBoth, mm}));
+  ASSERT_TRUE(
+      LogTextRepel({drawing(), {ball}}, Each<CTxtRepelInfo>::alike({text::Wrap::boxBoth, mm})));
   EXPECT_EQ(picturesOf(), 0u);
   EXPECT_THAT(publish(publication), HasSubstr("28.5 kg"));
 }

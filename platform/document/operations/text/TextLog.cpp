@@ -86,8 +86,8 @@ Result LogTextFitToFrame(const Subject& subject) {
   return log(subject, Operation::fitTextToFrame);
 }
 
-Result LogTextRepel(const Subject& subject, const std::optional<CTxtRepelInfo>& wrap) {
-  IDrawTextRepelData data{wrap};
+Result LogTextRepel(const Subject& subject, const Each<CTxtRepelInfo>& each) {
+  IDrawTextRepelData data{each};
   return log(subject, Operation::wrapText, data);
 }
 

@@ -31,7 +31,8 @@ Result LogTextReplace(const document::Subject& subject, const TXT_Attributes& wa
                       const TXT_SetAttributes& change);
 Result LogTextFitToFrame(const document::Subject& subject);
 
-/// Nothing to let text run over the objects again.
-Result LogTextRepel(const document::Subject& subject, const std::optional<CTxtRepelInfo>& wrap);
+/// How text flows around each object. Those that it runs over have nothing; what makes way again
+/// does so at its former distance, unless another one is told.
+Result LogTextRepel(const document::Subject& subject, const Each<CTxtRepelInfo>& each);
 Result LogTextFitToPath(WNodeHandle text, WNodeHandle path, const FITTEXTDATA& fit);
 Result LogTextPlaceInsidePath(WNodeHandle text, WNodeHandle shape);
