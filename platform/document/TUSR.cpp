@@ -188,10 +188,12 @@ bool setWords(WNodeHandle text, std::string_view words) {
   return change(text, [&](Draft& draft) { setStory(draft, text.GetStaticID(), edit.story); });
 }
 
-int replaceWords(WNodeHandle text, std::string_view wanted, std::string_view words,
-                 bool matchesCase) {
+std::pair<std::shared_ptr<const text::Story>, int> withReplacedWords(WNodeHandle text,
+                                                                     std::string_view wanted,
+                                                                     std::string_view words,
+                                                                     bool matchesCase) {
   const text::Layout* const layout = layoutOf(text);
-  if (!layout) return 0;
+  if (!layout) return {};
   const bool isFree = text.GetPathType() == document::PathType::artisticText;
   std::shared_ptr<const text::Story> story = layout->story();
   int count = 0;
@@ -200,9 +202,14 @@ int replaceWords(WNodeHandle text, std::string_view wanted, std::string_view wor
     story = edit.story;
     found = text::find(*story, wanted, edit.inserted.end, matchesCase);
   }
-  if (count == 0) return 0;
-  return change(text, [&](Draft& draft) { setStory(draft, text.GetStaticID(), story); }) ? count
-                                                                                         : 0;
+  return {std::move(story), count};
+}
+
+int replaceWords(WNodeHandle text, std::string_view wanted, std::string_view words,
+                 bool matchesCase) {
+  const auto replaced = withReplacedWords(text, wanted, words, matchesCase);
+  const auto put = [&](Draft& draft) { setStory(draft, text.GetStaticID(), replaced.first); };
+  return replaced.second > 0 && change(text, put) ? replaced.second : 0;
 }
 
 int countOfLetters(WNodeHandle text) {

@@ -13,6 +13,7 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/FittingFrames.h"
 #include "document/TUSR.h"
 #include "document/operations/Objects.h"
 #include "document/operations/text/TextLog.h"
@@ -282,6 +283,28 @@ void OnscreenText::log() {
                         canBeWebText(record.frame);
   if (isForWeb) (void)SetTextWebCompatible(document_, {record.frame}, true);
   history.EndGroup();
+}
+
+bool OnscreenText::change(const std::function<bool(TEXT& text)>& change) {
+  bool isDone = false;
+  if (isNew_) {
+    isDone = change(text_);
+  } else {
+    // The caret alone makes no step.
+    bool isChanged = false;
+    const auto put = [&](TEXT& text, document::Draft& draft) {
+      const document::Version before = draft.version();
+      isDone = change(text);
+      isChanged = isDone && !draft.version().isSameAs(before);
+      if (isChanged && textPreferences().GetExpandShrinkTxtFrame())
+        fitFrameToText(draft, text.GetLastFrame().GetStaticID());
+      return isChanged;
+    };
+    const Result typed = LogTyping(text_.FirstFrame(), put);
+    isDone = isDone && (typed || !isChanged);
+  }
+  refresh();
+  return isDone;
 }
 
 void OnscreenText::refresh() {

@@ -67,11 +67,13 @@ class WordDrag : public TextDrag {
     OnscreenText* const current = OnscreenText::current();
     if (current && &current->stream() == &text) {
       current->change(remove);
-    } else if (const auto record = recordOfText(text.FirstFrame());
-               record && text.BeginEdit(TEXT::EditState::byProgram)) {
-      remove(text);
-      text.EndEdit();
-      report(LogTextEdit(*record));
+    } else if (text.IsThere()) {
+      report(LogTextEdit(text.FirstFrame(), [&](TEXT& from, document::Draft&) {
+        if (!from.BeginEdit(TEXT::EditState::byProgram)) return false;
+        const bool isGone = remove(from);
+        from.EndEdit();
+        return isGone;
+      }));
     }
   }
 

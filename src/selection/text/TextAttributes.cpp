@@ -13,6 +13,7 @@
 #include "document/Looks.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
+#include "document/operations/Styles.h"
 #include "module/selection/text/GrowingFrames.h"
 #include "module/selection/text/Placements.h"
 #include "names/texts/text.h"
@@ -221,14 +222,9 @@ Result applyToNewText(WVGDoc& document, const TXT_SetAttributes& change,
   auto styles = std::make_shared<WStyleList>(*document.version().data().styles);
   styles->changeDefaults(defaultStyles & ~changesGraphic, change);
   if (*styles == *document.version().data().styles) return {};
-  const Result changed = document.edit([&](Draft& draft) {
-    draft.data().styles = std::move(styles);
-    return Result();
-  });
-  if (!changed) return changed;
   CTransactionMgr& history = *document.GetTransactionMgr();
   history.StartGroup();
-  const Result logged = document::log(document, document::Operation::changeDefaults);
+  const Result logged = LogStyleKeepList(document, std::move(styles));
   history.NameStep(loadString(texts::textStepDefaults));
   history.EndGroup();
   return logged;

@@ -1,8 +1,20 @@
 // Builders of undoable operations on texts.
 #pragma once
 
+#include <functional>
+
 #include "document/Log.h"
 #include "document/operations/text/TextData.h"
+
+/// What becomes of a text, through its TEXT or in the draft itself. False where it can't be done:
+/// then nothing has happened.
+using TextChange = std::function<bool(TEXT& text, document::Draft& draft)>;
+/// Changes a text, and makes a step of it.
+Result LogTextEdit(WNodeHandle text, const TextChange& change);
+/// The same for what the user types: in one go it is one step.
+Result LogTyping(WNodeHandle text, const TextChange& change);
+/// Other words or another look.
+Result LogTextEdit(WNodeHandle text, std::shared_ptr<const text::Story> story);
 
 /// Makes a step of what was changed through a TEXT since its record was taken.
 Result LogTextEdit(const TEXT_GLOBALUNDORECORD& record);
