@@ -7,6 +7,7 @@
 #include "com/Turn.h"
 #include "document/DocumentData.h"
 #include "document/FittingFrames.h"
+#include "document/NewTexts.h"
 #include "document/PageTree.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
@@ -67,41 +68,17 @@ document::NodeId placeIn(const document::Version& version, WNodeHandle parent) {
   return canWrite ? id : document::noNode;
 }
 
-WNodeHandle create(ZAdadTransDoc& document, styles::Kind kind, std::string_view words, Frame frame,
-                   Point at, WNodeHandle parent) {
-  document::NodeId id = document::noNode;
+/// `add` answers what it has made in that place, if it can.
+template <class Add>
+WNodeHandle create(ZAdadTransDoc& document, WNodeHandle parent, Add&& add) {
   const document::NodeId below = placeIn(document.version(), parent);
   if (below == document::noNode) return {};
-  const bool isDone =
-      document
-          .edit([&](Draft& draft) {
-            const auto& style = draft.version().data().styles->defaultOf(kind);
-            const TXT_Attributes& look = style->GetProperties();
-            text::CharacterFormat letters = look.character;
-            letters.fill = nullptr;
-            letters.outline = nullptr;
-            text::ParagraphFormat paragraph = look.paragraph;
-            paragraph.style = style->GetName();
-            if (frame.kind == Frame::Kind::box) frame.columns = look.columns;
-            // Free text is one paragraph.
-            const auto empty = text::Story(letters, paragraph);
-            auto story =
-                text::directed(empty.replace({}, words, {}, frame.kind == Frame::Kind::free));
-            if (look.rules || look.isVertical) {
-              TXT_SetAttributes change = look;
-              change.set = {text::Field::lineBreakRules, text::Field::verticalWriting};
-              story = story->apply({}, change).story;
-            }
-            id =
-                addText(draft, story, frame, Matrix::translation(at.x, at.y), Spot::frontOf(below));
-            draft.change(id, [&](Node& node) {
-              node.fill = look.character.fill;
-              node.outline = look.character.outline;
-            });
-            return Result();
-          })
-          .ok();
-  return isDone ? document.handle(id) : WNodeHandle();
+  std::optional<document::NodeId> made;
+  const Result done = document.edit([&](Draft& draft) {
+    made = add(draft, below);
+    return Result();
+  });
+  return done && made ? document.handle(*made) : WNodeHandle();
 }
 
 Range rangeOf(WNodeHandle frame, TextScope scope) {
@@ -120,16 +97,15 @@ TEXT* textOf(WNodeHandle object) {
 
 WNodeHandle createArtisticText(ZAdadTransDoc& document, Point baseline, std::string_view words,
                                WNodeHandle parent) {
-  return create(document, styles::Kind::artisticText, words, {}, baseline, parent);
+  return create(document, parent, [&](Draft& draft, document::NodeId below) {
+    return addArtisticText(draft, baseline, words, below);
+  });
 }
 
 WNodeHandle createFramedText(ZAdadTransDoc& document, const Rect& area, WNodeHandle parent) {
-  if (area.isEmpty() || area.width() > INT32_MAX || area.height() > INT32_MAX) return {};
-  Frame frame;
-  frame.kind = Frame::Kind::box;
-  frame.width = std::int32_t(area.width());
-  frame.height = std::int32_t(area.height());
-  return create(document, styles::Kind::paragraphText, {}, frame, {area.left, area.top}, parent);
+  return create(document, parent, [&](Draft& draft, document::NodeId below) {
+    return addFramedText(draft, area, below);
+  });
 }
 
 WNodeHandle firstFrameOf(WNodeHandle frame) {

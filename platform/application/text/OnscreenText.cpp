@@ -15,6 +15,7 @@
 #include "document/EffectGroups.h"
 #include "document/FittingFrames.h"
 #include "document/TUSR.h"
+#include "document/TransactionTable.h"
 #include "document/operations/Objects.h"
 #include "document/operations/text/TextLog.h"
 #include "document/operations/text/WebCompatible.h"
@@ -371,12 +372,12 @@ void OnscreenText::removeEmpty() {
   if (!isThere() || history.CanRedoTransaction()) return;
   // It goes in the step that took its last letters, so that undo brings back both.
   const WNodeHandle frame = text_.FirstFrame();
-  const TEXT_GLOBALUNDORECORD emptied{frame, text_.story(), true};
-  (void)document_.edit([&](document::Draft& draft) {
-    draft.remove(frame.GetStaticID());
+  const auto remove = [&](document::Work& work) {
+    work.draft.remove(frame.GetStaticID());
+    work.continuesLastStep = true;
     return Result();
-  });
-  (void)LogTextUndoRedo(frame, emptied);
+  };
+  (void)history.Log(newTransaction(document_, document::Operation::type), {document_, {}}, remove);
 }
 
 // What is seen of it
