@@ -7,6 +7,7 @@
 #include "module/automation/coVGLayer.h"
 #include "module/automation/coVGSnapPoint.h"
 #include "module/automation/text/TextAttributes.h"
+#include "module/docview/ViewInUse.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "names/texts/macros.h"
@@ -37,15 +38,6 @@ Point besideMiddle(Point from, Point to, DimensionRecipe::Kind kind) {
   const double right = std::max(from.x, to.x) + gap, above = std::max(from.y, to.y) + gap;
   if (kind == DimensionRecipe::Kind::vertical) return rounded({right, middle.y});
   return rounded({middle.x, kind == DimensionRecipe::Kind::horizontal ? above : middle.y + gap});
-}
-/// On which the user draws. A dimension lies there if its ends do.
-Matrix planeOf(const WVGDoc& document) {
-  const WVGView* const active = GetActiveVGView();
-  if (active && active->GetDocument() == &document) return active->drawingPlane();
-  const auto* const first = document.views().empty()
-                                ? nullptr
-                                : dynamic_cast<const CZozivorView*>(document.views().front());
-  return first ? first->drawingPlane() : Matrix();
 }
 /// What runs along one axis of its plane has no length along the other.
 void turnAlongAxis(DimensionRecipe& recipe) {
@@ -99,7 +91,7 @@ ComPtr<coVGShape> coVGLayer::measure(DimensionRecipe recipe, const DimensionEnds
       (ends.size() == 3 && (recipe.vertex == recipe.start || recipe.vertex == recipe.end))) {
     com::fail(E_INVALIDARG, texts::automationTooSmall);
   }
-  recipe.plane = planeOf(document());
+  recipe.plane = matrixOfPlaneInUse(document());
   tools::choosePlane(document().version(), ties, recipe);
   turnAlongAxis(recipe);
   const auto add = [&](document::Draft& draft, const document::Spot& spot) {

@@ -2,6 +2,7 @@
 #include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "document/NumberedProperties.h"
+#include "document/Step.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
@@ -266,7 +267,11 @@ ComPtr<coVGShape> coVGShape::placeTextInside(ComPtr<coVGShape> text) {
     if (words.GetPathType() == document::PathType::artisticText) {
       // Only paragraph text has a frame.
       if (document::frameOf(text->data()).kind == text::Frame::Kind::curve)
-        need(LogSeparateLink(alone));
+        // Its effects and clones stay.
+        need(document::changeEach(alone, document::Operation::separate,
+                                  [](document::Draft& draft, document::NodeId id) {
+                                    standAlone(draft, id);
+                                  }));
       need(LogTextConvertToParagraph(alone));
     }
     need(LogTextPlaceInsidePath(words, shape));

@@ -1,5 +1,6 @@
 // New outlines made of those of several shapes.
 #include "document/DocumentData.h"
+#include "document/Paper.h"
 #include "document/operations/Projection.h"
 #include "document/operations/shapes/Boundary.h"
 #include "document/operations/shapes/Division.h"
@@ -59,7 +60,7 @@ document::Nodes ShapeMembers::projected(int plane, bool leavesOriginals) {
         // The same for all parts of a thing, which so fit together there too.
         const document::Version& version = document.version();
         return LogDistortProject(document, version.data().drawingProfile.planeOf(planes[plane]),
-                                 version.preferences().GetDrawingOrigin(), leavesOriginals);
+                                 zeroOf(version), leavesOriginals);
       },
       parted());
 }

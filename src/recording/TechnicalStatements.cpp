@@ -1,6 +1,7 @@
 // What drawings of machines need: objects on planes, symbols, regions and divided outlines.
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/Paper.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/shapes/Boundary.h"
@@ -33,8 +34,7 @@ void writeProjection(VBARecord& macro, const Done& done, const char*) {
                             "ProjectToPlane " + std::to_string(int(plane - std::begin(planes))));
   macro.SetCurrentSelection({});
   // Macros leave the drawing's origin where it is, and the user may have chosen another point.
-  const RealPoint way =
-      RealPoint(data.origin) - RealPoint(done.before.preferences().GetDrawingOrigin());
+  const RealPoint way = RealPoint(data.origin) - RealPoint(zeroOf(done.before));
   const RealPoint rest = way - matrix.mapVector(way);
   if (rounded(rest) != Point())
     macro.RecordSelectionCall(objects,

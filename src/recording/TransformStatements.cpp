@@ -1,6 +1,8 @@
 // Objects are moved, turned, made larger and brought into line.
 #include <cmath>
 
+#include "document/DocumentData.h"
+#include "document/MeasuringPlane.h"
 #include "document/Stacking.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
@@ -201,6 +203,14 @@ void writeAlignment(VBARecord& macro, const Done& done, const char*) {
 void writeCorners(VBARecord& macro, const Done& done, const char*) {
   using Data = IDrawFilletScallopChamferData;
   const auto& data = done.as<Data>();
+  // Macros tell lengths on the page.
+  const CDrawingProfile& profile = done.before.data().drawingProfile;
+  if (data.planeInUse && std::ranges::any_of(done.objects, [&](NodeId id) {
+        return !planeToldBy(*done.before.find(id), profile, *data.planeInUse)
+                    .value_or(profile.matrixOf(*data.planeInUse))
+                    .isIdentity();
+      }))
+    throw Unrecordable();
   const std::string option = ", " + boolText(data.crossesSmooth);
   std::string member;
   switch (data.kind) {
