@@ -1,5 +1,6 @@
 #include "module/app/Messages.h"
 
+#include "base/Log.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "com/Turn.h"

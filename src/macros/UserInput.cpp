@@ -174,7 +174,7 @@ struct CGetUserArea::Band {
     view.SetCapture();
   }
   ~Band() {
-    if (CWnd::GetCapture() && CWnd::GetCapture()->GetSafeHwnd() == view) ReleaseCapture();
+    if (CWnd::GetCapture() && CWnd::GetCapture()->GetSafeHwnd() == view) CWnd::ReleaseCapture();
     if (!feedback()) return;
     feedback()->RemoveObject(lines);
     feedback()->UpdateObjects();

@@ -84,7 +84,7 @@ void writeDistortion(VBARecord& macro, const Done& done, const char*) {
   // Run on another object, it bends that about a point beside that.
   Rect box;
   for (const NodeId id : objects) box.include(done.before.box(*done.before.find(id)));
-  const Point middle = referencePoint(box, document::centreOfBox);
+  const Point middle = document::referencePoint(box, document::centreOfBox);
   const auto from = [&](const char* place, const std::string& way) {
     return joined(bent, place, way.starts_with('-') ? " - " : " + ",
                   way.substr(way.starts_with('-')));
