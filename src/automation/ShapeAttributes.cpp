@@ -193,7 +193,8 @@ void coVGShape::drapeFill(bool on) {
 }
 
 void coVGShape::separate() {
-  change([](const document::Subject& objects) { return wanted(LogSeparateLink(objects)); });
+  change(
+      [](const document::Subject& objects) { return wanted(LogSeparateLink(objects).result()); });
 }
 
 void coVGShape::applyStyle(const std::string& name) {
@@ -294,7 +295,7 @@ ComPtr<coVGShape> coVGShape::placeTextInside(ComPtr<coVGShape> text) {
     if (words.GetPathType() == document::PathType::artisticText) {
       // Only paragraph text has a frame.
       if (document::frameOf(text->data()).kind == text::Frame::Kind::curve)
-        need(LogSeparateLink(alone));
+        need(LogSeparateLink(alone).result());
       need(LogTextConvertToParagraph(alone));
     }
     need(LogTextPlaceInsidePath(words, shape));

@@ -5,7 +5,7 @@
 #include "document/Bends.h"
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
-#include "document/Log.h"
+#include "document/Making.h"
 #include "document/Succession.h"
 #include "document/TimeLine.h"
 #include "document/TransactionTable.h"
@@ -26,8 +26,8 @@ Result logCorners(const document::Subject& objects, IDrawFilletScallopChamferDat
 
 }  // namespace
 
-Result LogConvertToCurves(const document::Subject& objects) {
-  return document::log(objects, document::Operation::convertToCurves);
+Outcome<document::Nodes> LogConvertToCurves(const document::Subject& objects) {
+  return document::make(objects, document::Operation::convertToCurves);
 }
 
 Result LogOutlineToObject(const document::Subject& objects) {
