@@ -194,7 +194,8 @@ void coVGShape::drapeFill(bool on) {
 }
 
 void coVGShape::separate() {
-  change([](const document::Subject& objects) { return wanted(LogSeparateLink(objects)); });
+  change(
+      [](const document::Subject& objects) { return wanted(LogSeparateLink(objects).result()); });
 }
 
 void coVGShape::applyStyle(const std::string& name) {

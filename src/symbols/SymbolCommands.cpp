@@ -62,7 +62,7 @@ void addSymbolCommands(DocumentCommands& map) {
                [](WVGDoc& document) { tools::report(LogInsetraStopEdit(document)); })
       .update(cmd::finishSymbol,
               [](WVGDoc& document, CCmdUI& ui) { ui.Enable(isSymbolOpen(document)); })
-      .command(cmd::revertSymbol, &operate<&LogSymbolRevert>)
+      .command(cmd::revertSymbol, &produce<&LogSymbolRevert>)
       .update(cmd::revertSymbol, [](WVGDoc& document, CCmdUI& ui) {
         ui.Enable(document.GetSelectionInfo().IsSymbolSelection());
       });

@@ -1,6 +1,7 @@
 #include "document/operations/text/TextLog.h"
 
 #include "base/Strings.h"
+#include "document/Making.h"
 #include "document/TextFrames.h"
 #include "document/TransactionTable.h"
 #include "names/texts/operations.h"
@@ -87,12 +88,12 @@ Result LogTextEditColumns(const Subject& subject, const TXT_Columns& columns) {
   return log(subject, Operation::columns, data);
 }
 
-Result LogTextBreakApart(const Subject& subject) {
-  return log(subject, Operation::breakTextApart);
+Outcome<document::Nodes> LogTextBreakApart(const Subject& subject) {
+  return document::make(subject, Operation::breakTextApart);
 }
 
-Result LogTextCombine(const Subject& subject) {
-  return log(subject, Operation::combineTexts);
+Outcome<document::Nodes> LogTextCombine(const Subject& subject) {
+  return document::make(subject, Operation::combineTexts);
 }
 
 Result LogTextConvertToParagraph(const Subject& subject) {

@@ -32,8 +32,8 @@ Result LogTextGroupLinkFrames(WNodeHandle first, WNodeHandle second, WNodeHandle
 Result LogTextSeparateFrames(const document::Subject& subject);
 Result LogTextEditColumns(const document::Subject& subject, const TXT_Columns& columns);
 
-Result LogTextBreakApart(const document::Subject& subject);
-Result LogTextCombine(const document::Subject& subject);
+Outcome<document::Nodes> LogTextBreakApart(const document::Subject& subject);
+Outcome<document::Nodes> LogTextCombine(const document::Subject& subject);
 Result LogTextConvertToParagraph(const document::Subject& subject);
 Result LogTextConvertToArtistic(const document::Subject& subject);
 Result LogTextChangeCase(const document::Subject& subject, text::Case wanted);
