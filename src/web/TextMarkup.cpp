@@ -1,9 +1,11 @@
 #include "module/web/TextMarkup.h"
 
 #include <algorithm>
+#include <cctype>
 #include <cstdio>
 
 #include "base/Text.h"
+#include "document/StyledLook.h"
 #include "document/TextFrames.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
@@ -103,7 +105,7 @@ class Writer {
                [&](const text::CharacterFormat& format, std::u32string_view letters, int start) {
                  wear(format, paragraph, letters);
                  const bool hasDropCap = paragraph.format->dropCap.isOn && start == 0;
-                 if (hasDropCap) addDropCap(letters.substr(0, 1), paragraph.format->dropCap, begin);
+                 if (hasDropCap) addDropCap(letters.substr(0, 1), paragraph, begin);
                  addLetters(letters.substr(hasDropCap ? 1 : 0));
                });
     turnTo({});
@@ -128,7 +130,7 @@ class Writer {
   void wear(const text::CharacterFormat& format, const text::Paragraph& paragraph,
             std::u32string_view letters) {
     useFont(format, letters);
-    turnTo(tagsOf(format, paragraph.format->spacing));
+    turnTo(tagsOf(format, *paragraph.format));
   }
 
   // Lines that have places of their own
@@ -310,16 +312,34 @@ class Writer {
                  "; letter-spacing: " + exactPixels((step - width) * scale_));
   }
 
-  /// As large as in the drawing; the text flows around it.
-  void addDropCap(std::u32string_view letter, const text::DropCap& dropCap, int position) {
-    const text::Contents shown = layout_.contents(node_.details->frame, {position, position + 1});
-    const auto glyph = std::ranges::find(shown.glyphs, position, &text::PlacedGlyph::position);
-    if (glyph == shown.glyphs.end()) return addLetters(letter);
+  /// Null where a paragraph has none.
+  static const text::PlacedGlyph* dropCapIn(const text::Contents& shown, int begin) {
+    const auto glyph = std::ranges::find(shown.glyphs, begin, &text::PlacedGlyph::position);
+    return glyph == shown.glyphs.end() ? nullptr : &*glyph;
+  }
+
+  /// By how much a drop cap that stands before the text keeps all lines from the edge.
+  double hangOf(const text::Paragraph& paragraph, int begin) const {
+    const text::DropCap& dropCap = paragraph.format->dropCap;
+    if (!dropCap.isOn || !dropCap.isHanging) return 0;
+    const text::Contents shown = layout_.contents(node_.details->frame, {begin, begin + 1});
+    const text::PlacedGlyph* const glyph = dropCapIn(shown, begin);
+    return glyph ? widthOf(*glyph) + dropCap.distance : 0;
+  }
+
+  /// As large as in the drawing; the text flows around it, or stands beside it.
+  void addDropCap(std::u32string_view letter, const text::Paragraph& paragraph, int begin) {
+    const text::Contents shown = layout_.contents(node_.details->frame, {begin, begin + 1});
+    const text::PlacedGlyph* const glyph = dropCapIn(shown, begin);
+    if (!glyph) return addLetters(letter);
     const double size = glyph->matrix.yScale() * fonts::em * scale_;
+    const double hang = hangOf(paragraph, begin) * scale_;
     constexpr double lineShare = 0.8;
     all_ += "<SPAN STYLE=\"float: left; font-size: " + pixels(size) +
             "; line-height: " + pixels(size * lineShare) +
-            "; margin-right: " + pixels(dropCap.distance * scale_) + "\">";
+            (hang > 0 ? "; width: " + exactPixels(hang) + "; margin-left: " + exactPixels(-hang)
+                      : "; margin-right: " + pixels(paragraph.format->dropCap.distance * scale_)) +
+            "\">";
     addLetters(letter);
     all_ += "</SPAN>";
   }
@@ -363,24 +383,68 @@ class Writer {
     open_ = std::move(tags);
   }
 
-  std::vector<Tag> tagsOf(const text::CharacterFormat& format, const text::Spacing& spacing) {
+  /// What all letters have: a font, a colour and a size.
+  std::vector<std::string> looksOf(const text::CharacterFormat& format) const {
+    const text::Type type = typeOf(format);
+    std::vector<std::string> rules{"font-family: " + familyInStyle(type.family)};
+    const fills::FillPtr& fill = format.fill ? format.fill : node_.fill;
+    if (const auto* uniform = fill ? fill->as<fills::Uniform>() : nullptr)
+      rules.push_back("color: " + colourText(place_.colours.rgb(uniform->colour)));
+    const bool isSmall = type.elevation != text::Elevation::none;
+    rules.push_back("font-size: " +
+                    exactPixels(std::max(type.size * scale_ * (isSmall ? 0.7 : 1), 1.0)));
+    return rules;
+  }
+
+  /// Of a text style, so that whoever edits the page can change all its letters at once.
+  const TextClass& classOf(const std::string& style) {
+    const auto [known, isNew] = needs_.classes.try_emplace(style);
+    const WStylePtr named = isNew ? place_.styles.GetStyle(style) : nullptr;
+    if (!named) return known->second;
+    std::string plain;
+    std::ranges::copy_if(style, std::back_inserter(plain), [](unsigned char letter) {
+      return letter < 0x80 && std::isalnum(letter);
+    });
+    if (plain.empty() || !std::isalpha(static_cast<unsigned char>(plain.front())))
+      plain = 'z' + plain;
+    const auto isTaken = [this](const std::string& name) {
+      return std::ranges::any_of(needs_.classes,
+                                 [&](const auto& each) { return each.second.name == name; });
+    };
+    std::string name = plain;
+    for (int next = 1; isTaken(name); ++next) name = plain + std::to_string(next) + 'z';
+    known->second = {name, looksOf(document::lookFrom(*named, node_).character)};
+    return known->second;
+  }
+
+  std::vector<Tag> tagsOf(const text::CharacterFormat& format,
+                          const text::ParagraphFormat& paragraph) {
+    const text::Spacing& spacing = paragraph.spacing;
     std::vector<Tag> tags;
+    const TextClass common = place_.isExact ? classOf(paragraph.style) : TextClass();
+    if (!common.name.empty()) tags.push_back({"SPAN", " CLASS=\"" + common.name + '"'});
+    std::vector<std::string> looks = looksOf(format);
+    std::string link = place_.link;
     if (const std::string address = place_.links.resolve(format.link); !address.empty()) {
-      tags.push_back({"A", " HREF=\"" + escaped(address) + '"'});
+      link = " HREF=\"" + escaped(address) + '"';
       needs_.links.push_back(address);
-    } else if (!place_.link.empty()) {
-      tags.push_back({"A", place_.link});
+    }
+    if (!link.empty()) {
+      // The line below a link has the colour of this element.
+      const auto colour = std::ranges::find_if(
+          looks, [](const std::string& rule) { return rule.starts_with("color:"); });
+      if (colour != looks.end()) {
+        if (!place_.hasLinkColour) link += " STYLE=\"" + escaped(*colour) + '"';
+        looks.erase(colour);
+      }
+      tags.push_back({"A", link});
     }
     const text::Type type = typeOf(format);
     const auto style = [&tags](const std::string& rule) {
       tags.push_back({"FONT", " STYLE=\"" + escaped(rule) + '"'});
     };
-    style("font-family: " + familyInStyle(type.family));
-    const fills::FillPtr& fill = format.fill ? format.fill : node_.fill;
-    if (const auto* uniform = fill ? fill->as<fills::Uniform>() : nullptr)
-      style("color: " + colourText(place_.colours.rgb(uniform->colour)));
-    const bool isSmall = type.elevation != text::Elevation::none;
-    style("font-size: " + exactPixels(std::max(type.size * scale_ * (isSmall ? 0.7 : 1), 1.0)));
+    for (const std::string& rule : looks)
+      if (std::ranges::count(common.rules, rule) == 0) style(rule);
     // Both count in widths of a space.
     const auto space = [&](text::Millionths share) {
       return exactPixels(blankIn(type) * scale_ * share / text::whole);
@@ -438,7 +502,8 @@ class Writer {
         break;
     }
     const text::Indents& indents = format.indents;
-    if (indents.left != 0) rules += " margin-left: " + exactPixels(indents.left * scale_) + ';';
+    if (const double left = indents.left + hangOf(paragraph, begin); left != 0)
+      rules += " margin-left: " + exactPixels(left * scale_) + ';';
     if (indents.right != 0) rules += " margin-right: " + exactPixels(indents.right * scale_) + ';';
     if (indents.first != indents.left &&
         begin == layout_.story()->position({layout_.story()->place(begin).paragraph, 0}))
@@ -499,7 +564,10 @@ bool canStayText(const Node& node, bool isExact) {
   }
   for (int i = 0; i < story.paragraphCount(); ++i) {
     const text::DropCap& dropCap = story.paragraph(i).format->dropCap;
-    if (dropCap.isOn && (dropCap.isHanging || !frame.obstacles.empty())) return false;
+    // One that hangs moves the lines of all frames.
+    const bool isInOneFrame = node.details->layout->frames().size() == 1;
+    if (dropCap.isOn && (!frame.obstacles.empty() || (dropCap.isHanging && !isInOneFrame)))
+      return false;
     for (const text::Run& run : story.paragraph(i).runs) {
       if (isMovedByHand(*run.format)) return false;
       if (!isPlain(run.format->fill ? run.format->fill : node.fill) ||

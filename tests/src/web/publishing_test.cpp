@@ -14,6 +14,7 @@
 #include "fills/Fill.h"
 #include "fills/Lens.h"
 #include "module/app/Occasions.h"
+#include "module/dockers/WebPage.h"
 #include "module/docview/PageSetup.h"
 #include "module/docview/tasks/LastingTasks.h"
 #include "module/selection/text/TextAttributes.h"
@@ -170,7 +171,7 @@ TEST_F(Publishing, PicturesTellTheWordsThatAreSeenInThemAlone) {
   const auto words = [&](std::vector<document::NodeId> only) {
     web::Publication publication = web::publicationOf(drawing());
     publication.settings.layout = web::Layout::picture;
-    publication.only = std::move(only);
+    if (!only.empty()) publication.showOnly(std::move(only));
     return publish(publication);
   };
   EXPECT_THAT(words({group->GetStaticID()}), HasSubstr("ALT=\"Price\""));
@@ -385,7 +386,7 @@ TEST_F(Publishing, ATextLeadsWhereItsObjectDoes) {
   ASSERT_TRUE(LogUrlUpdate({drawing(), {text}}, {.address = "manual.pdf"}));
   web::Publication publication = web::publicationOf(drawing());
   publication.settings.layout = web::Layout::styles;
-  EXPECT_THAT(publish(publication), HasSubstr("<A HREF=\"manual.pdf\">"));
+  EXPECT_THAT(publish(publication), HasSubstr("<A HREF=\"manual.pdf\""));
 }
 
 TEST_F(Publishing, AddressesWithoutASchemeLeadToServersOrToFilesBesideThePage) {
@@ -459,4 +460,54 @@ TEST_F(Publishing, FilesOfOneNameKeepApart) {
   // The next time it has its place already.
   auto again = web::OutputFolder::open(folder_.path());
   EXPECT_EQ(*again->addCopy("", "/b/photo-3.png", "b"), "photo-3.png");
+}
+
+TEST_F(Publishing, AManualLeadsWhereItLedWhateverBecomesOfItsPages) {
+  const std::vector<std::string> titles{"Overview", "Parts", "Order", "Assembly"};
+  ASSERT_TRUE(LogPageCreate(drawing(), {.count = 3}));
+  const auto pageAt = [this](std::size_t place) {
+    return drawing().handle(*version().pages()[place]);
+  };
+  for (std::size_t page = 0; page < titles.size(); ++page) {
+    ASSERT_TRUE(setWebPage(drawing(), pageAt(page), {.title = titles[page]}));
+    ASSERT_TRUE(LogPageCleanupDesktop(drawing(), pageAt(page)));
+    // A menu of buttons that touch.
+    for (std::size_t to = 0; to < titles.size(); ++to) {
+      draw({-80 * mm, (100 - 12 * int(to)) * mm, -40 * mm, (88 - 12 * int(to)) * mm});
+      ASSERT_TRUE(LogROCreate(drawing()));
+      const WNodeHandle button = drawing().TreeMgr()->FirstSelected();
+      ASSERT_TRUE(
+          LogUrlUpdate({drawing(), {button}}, {.address = document::pageAddress(int(to) + 1)}));
+      ASSERT_TRUE(LogUrlAltName({drawing(), {button}}, titles[to]));
+    }
+  }
+  ASSERT_TRUE(LogPageCleanupDesktop(drawing(), pageAt(2)));
+  ASSERT_TRUE(web::placeFormField(drawing(), web::newFormField(web::FormKind::submitButton),
+                                  {20 * mm, 40 * mm}));
+  ASSERT_TRUE(web::setFormTarget(drawing(), pageAt(2), {.action = "cgi-bin/order"}));
+
+  // Three come in between, and one of them changes places with a page; then they go.
+  const auto added = LogPageCreate(drawing(), {.count = 3, .page = 1});
+  ASSERT_TRUE(added);
+  ASSERT_TRUE(LogPageMove(drawing(), added->back(), pageAt(0), true));
+  ASSERT_TRUE(LogPageMove(drawing(), pageAt(6), added->front(), true));
+  for (const WNodeHandle& page : *added) {
+    const auto pages = version().pages();
+    const auto place = std::ranges::find(pages, page.GetStaticID(), &document::Node::id);
+    ASSERT_TRUE(LogPageDelete(drawing(), int(place - pages.begin()) + 1));
+  }
+
+  const web::Publication publication = web::publicationOf(drawing());
+  ASSERT_EQ(publication.pages.size(), titles.size());
+  publish(publication);
+  for (const web::PageToPublish& page : publication.pages) {
+    const std::string written = content(page.fileName);
+    for (const web::PageToPublish& to : publication.pages) {
+      EXPECT_THAT(written, testing::ContainsRegex("HREF=\"" + encodedPath(to.fileName) +
+                                                  "\"[^>]*><IMG[^>]*ALT=\"" + to.title + '"'))
+          << page.title;
+    }
+    EXPECT_EQ(written.find("<FORM ACTION=\"cgi-bin/order\"") != std::string::npos,
+              page.title == "Order");
+  }
 }
