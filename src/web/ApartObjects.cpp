@@ -47,6 +47,21 @@ bool isFlownAround(const document::Version& version, const Node& object) {
          });
 }
 
+/// Of a text with straight lines the room of these, and not of its frame.
+std::vector<Rect> paintedBy(const document::Version& version, const Node& node) {
+  const bool isStraight =
+      document::isText(node) && !node.details->bends &&
+      (hasOwnLines(node) || document::frameOf(node).kind == text::Frame::Kind::box);
+  if (!isStraight) return {version.paintedBox(node)};
+  std::vector<Rect> lines;
+  for (const text::Line& line : node.details->layout->lines(node.details->frame)) {
+    lines.push_back(
+        node.transformation.mapBox(Rect{toUnit(line.start.x), toUnit(line.start.y + line.ascent),
+                                        toUnit(line.end.x), toUnit(line.end.y + line.descent)}));
+  }
+  return lines;
+}
+
 class Search {
  public:
   Search(const Publication& publication, const Matrix& toPixels, PixelSize size)
@@ -71,23 +86,20 @@ class Search {
     }
   }
 
-  /// Whether something is painted over an object; of a text only its lines count.
+  /// Whether something is painted over an object.
   bool isCovered(const Node& page, const Node& object) const {
     auto all = version_.drawn(page, version_.box(object));
     std::erase_if(all, [this](const Node* each) { return !seen_.contains(each->id); });
-    const auto own = std::ranges::find(all, &object);
-    if (own == all.end()) return false;
-    if (!document::isText(object)) return own + 1 != all.end();
-    std::vector<Rect> lines;
-    for (const text::Line& line : object.details->layout->lines(object.details->frame)) {
-      lines.push_back(object.transformation.mapBox(
-          Rect{toUnit(line.start.x), toUnit(line.start.y + line.ascent), toUnit(line.end.x),
-               toUnit(line.end.y + line.descent)}));
-    }
-    return std::any_of(own + 1, all.end(), [&](const Node* above) {
-      const Rect& box = version_.paintedBox(*above);
-      return !isFlownAround(version_, *above) &&
-             std::ranges::any_of(lines, [&box](const Rect& line) { return line.touches(box); });
+    const auto place = std::ranges::find(all, &object);
+    if (place == all.end()) return false;
+    const std::vector<Rect> own = paintedBy(version_, object);
+    return std::any_of(place + 1, all.end(), [&](const Node* above) {
+      if (document::isText(object) && isFlownAround(version_, *above)) return false;
+      const std::vector<Rect> others = paintedBy(version_, *above);
+      return std::ranges::any_of(own, [&others](const Rect& box) {
+        return std::ranges::any_of(others,
+                                   [&box](const Rect& other) { return box.touches(other); });
+      });
     });
   }
 

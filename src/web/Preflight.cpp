@@ -11,6 +11,7 @@
 #include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/TimeLine.h"
+#include "document/Within.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/WebAddresses.h"
 #include "module/web/ActiveObject.h"
@@ -64,7 +65,12 @@ class Search {
         // What is on all pages is looked through once.
         if (known_.insert(node.id).second) look(node);
       });
-      if (lastFrame(version_) > 1) add(18, Level::severe, *page);
+      bool moves = false;
+      document::forEachBelow(version_, *page, [&moves](const Node& node) {
+        moves = moves || document::timeLineOf(node);
+        return !moves;
+      });
+      if (moves && lastFrame(version_) > 1) add(18, Level::severe, *page);
       findOverlaps(forWeb);
       const bool hasFields = std::ranges::any_of(
           forWeb, [](const Node* node) { return node->pathType == PathType::formObject; });
@@ -115,8 +121,8 @@ class Search {
 
   void look(const Node& node) {
     if (hasDeadLinks(node)) add(deadLinks, Level::severe, node);
-    if (document::isText(node) && !std::ranges::binary_search(apart_, node.id))
-      add(4, Level::warning, node);
+    // The words of a button belong to its picture.
+    if (document::isText(node) && !isIn(version_, node, apart_)) add(4, Level::warning, node);
     if (node.pathType == PathType::paragraphText && document::isText(node)) {
       const text::Layout& layout = *node.details->layout;
       if (layout.overflows() && node.details->frame + 1 == int(layout.frames().size()))

@@ -4,6 +4,7 @@
 #include <cctype>
 #include <cstdio>
 
+#include "base/Strings.h"
 #include "base/Text.h"
 #include "document/StyledLook.h"
 #include "document/TextFrames.h"
@@ -34,10 +35,6 @@ std::string fixed(double value) {
 }
 
 std::string pixels(double value) {
-  return std::to_string(std::lround(value)) + "px";
-}
-/// Of what decides where lines stand and break.
-std::string exactPixels(double value) {
   return fixed(value) + "px";
 }
 
@@ -57,7 +54,7 @@ class Writer {
     all_ +=
         "<DIV STYLE=\"position: relative; display: flow-root; text-rendering: geometricPrecision; "
         "width: " +
-        exactPixels(document::frameOf(node_).width * scale_) + "\">\r\n";
+        pixels(document::frameOf(node_).width * scale_) + "\">\r\n";
     if (columns < 2) {
       writeColumn(layout_.shown(frame), 0);
       all_ += "</DIV>\r\n";
@@ -68,9 +65,8 @@ class Writer {
     for (int i = 0; i < columns && i < int(widths.size()); ++i) {
       const text::Columns::Column& column = widths[std::size_t(i)];
       columnLeft_ = left;
-      all_ += "<DIV STYLE=\"position: absolute; left: " + exactPixels(left * scale_) +
-              "; top: 0px; display: flow-root; width: " + exactPixels(column.width * scale_) +
-              "\">\r\n";
+      all_ += "<DIV STYLE=\"position: absolute; left: " + pixels(left * scale_) +
+              "; top: 0px; display: flow-root; width: " + pixels(column.width * scale_) + "\">\r\n";
       writeColumn(layout_.shown(frame, i), i);
       all_ += "</DIV>\r\n";
       left += column.width + column.gutter;
@@ -183,9 +179,9 @@ class Writer {
       const bool runsLeft = paragraph.format->isRightToLeft;
       // Without a size of its own its letters alone decide where they stand.
       all_ += "<DIV STYLE=\"position: absolute; left: " +
-              exactPixels((line.start.x - columnLeft_) * scale_) +
-              "; top: " + exactPixels(-(line.start.y + line.ascent) * scale_) +
-              "; line-height: " + exactPixels((line.ascent - line.descent) * scale_) +
+              pixels((line.start.x - columnLeft_) * scale_) +
+              "; top: " + pixels(-(line.start.y + line.ascent) * scale_) +
+              "; line-height: " + pixels((line.ascent - line.descent) * scale_) +
               "; font-size: 0px; white-space: pre" + (runsLeft ? "; direction: rtl\">" : "\">");
       if (line.range.begin == begin) addBullet(paragraph, begin);
       int from = line.range.begin - begin;
@@ -205,7 +201,7 @@ class Writer {
       if (isJustified(paragraph)) {
         const double squeeze = squeezeOf(paragraph, begin, line);
         openPart(std::abs((runsLeft ? line.start.x : line.end.x) - edge),
-                 squeeze > 0 ? "; word-spacing: " + exactPixels(-squeeze * scale_)
+                 squeeze > 0 ? "; word-spacing: " + pixels(-squeeze * scale_)
                              : "; text-align-last: justify");
       }
       writeLetters(paragraph, from, end);
@@ -228,8 +224,7 @@ class Writer {
   }
 
   void openPart(double width, const std::string& rules = {}) {
-    all_ += "<SPAN STYLE=\"display: inline-block; width: " + exactPixels(width * scale_) + rules +
-            "\">";
+    all_ += "<SPAN STYLE=\"display: inline-block; width: " + pixels(width * scale_) + rules + "\">";
   }
 
   void writeLetters(const text::Paragraph& paragraph, int first, int last) {
@@ -293,7 +288,7 @@ class Writer {
                                 : bullet.matrix.c - line->start.x;
     addSigns(paragraph, signs,
              std::string("; position: absolute; text-indent: 0px; margin-") +
-                 (runsLeft ? "right: " : "left: ") + exactPixels(gap * scale_));
+                 (runsLeft ? "right: " : "left: ") + pixels(gap * scale_));
   }
 
   /// Between the letters before a tab and its stop.
@@ -308,8 +303,8 @@ class Writer {
                            : first.matrix.c - alongOf({tab});
     const char* const side = paragraph.format->isRightToLeft ? "right: " : "left: ";
     addSigns(paragraph, signs,
-             std::string("; margin-") + side + exactPixels(gap * scale_) +
-                 "; letter-spacing: " + exactPixels((step - width) * scale_));
+             std::string("; margin-") + side + pixels(gap * scale_) +
+                 "; letter-spacing: " + pixels((step - width) * scale_));
   }
 
   /// Null where a paragraph has none.
@@ -337,7 +332,7 @@ class Writer {
     constexpr double lineShare = 0.8;
     all_ += "<SPAN STYLE=\"float: left; font-size: " + pixels(size) +
             "; line-height: " + pixels(size * lineShare) +
-            (hang > 0 ? "; width: " + exactPixels(hang) + "; margin-left: " + exactPixels(-hang)
+            (hang > 0 ? "; width: " + pixels(hang) + "; margin-left: " + pixels(-hang)
                       : "; margin-right: " + pixels(paragraph.format->dropCap.distance * scale_)) +
             "\">";
     addLetters(letter);
@@ -392,7 +387,7 @@ class Writer {
       rules.push_back("color: " + colourText(place_.colours.rgb(uniform->colour)));
     const bool isSmall = type.elevation != text::Elevation::none;
     rules.push_back("font-size: " +
-                    exactPixels(std::max(type.size * scale_ * (isSmall ? 0.7 : 1), 1.0)));
+                    pixels(std::max(type.size * scale_ * (isSmall ? 0.7 : 1), 1.0)));
     return rules;
   }
 
@@ -401,8 +396,10 @@ class Writer {
     const auto [known, isNew] = needs_.classes.try_emplace(style);
     const WStylePtr named = isNew ? place_.styles.GetStyle(style) : nullptr;
     if (!named) return known->second;
+    // Those that come with the program go by identifiers.
+    const std::string caption = style.starts_with("NubixDefaultID_") ? loadString(style) : style;
     std::string plain;
-    std::ranges::copy_if(style, std::back_inserter(plain), [](unsigned char letter) {
+    std::ranges::copy_if(caption, std::back_inserter(plain), [](unsigned char letter) {
       return letter < 0x80 && std::isalnum(letter);
     });
     if (plain.empty() || !std::isalpha(static_cast<unsigned char>(plain.front())))
@@ -447,7 +444,7 @@ class Writer {
       if (std::ranges::count(common.rules, rule) == 0) style(rule);
     // Both count in widths of a space.
     const auto space = [&](text::Millionths share) {
-      return exactPixels(blankIn(type) * scale_ * share / text::whole);
+      return pixels(blankIn(type) * scale_ * share / text::whole);
     };
     if (const text::Millionths wider = spacing.character + format.kerning; wider != 0)
       style("letter-spacing: " + space(wider));
@@ -483,8 +480,7 @@ class Writer {
       // A browser puts half of what is left above the letters.
       const double top =
           -first.start.y * scale_ - first.ascent * scale_ - (height - letters * scale_) / 2;
-      rules += "margin-top: " + exactPixels(top - bottom_) +
-               "; line-height: " + exactPixels(height) + ';';
+      rules += "margin-top: " + pixels(top - bottom_) + "; line-height: " + pixels(height) + ';';
       bottom_ = top + height * double(own.size());
     }
     switch (format.alignment) {
@@ -503,11 +499,11 @@ class Writer {
     }
     const text::Indents& indents = format.indents;
     if (const double left = indents.left + hangOf(paragraph, begin); left != 0)
-      rules += " margin-left: " + exactPixels(left * scale_) + ';';
-    if (indents.right != 0) rules += " margin-right: " + exactPixels(indents.right * scale_) + ';';
+      rules += " margin-left: " + pixels(left * scale_) + ';';
+    if (indents.right != 0) rules += " margin-right: " + pixels(indents.right * scale_) + ';';
     if (indents.first != indents.left &&
         begin == layout_.story()->position({layout_.story()->place(begin).paragraph, 0}))
-      rules += " text-indent: " + exactPixels((indents.first - indents.left) * scale_) + ';';
+      rules += " text-indent: " + pixels((indents.first - indents.left) * scale_) + ';';
     if (format.isRightToLeft) rules += " direction: rtl;";
     if (format.bullet.isOn && !place_.isExact) {
       rules += " display: list-item; list-style-position: inside; list-style-type: '" +

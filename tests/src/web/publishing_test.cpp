@@ -13,6 +13,7 @@
 #include "document/operations/text/TextLog.h"
 #include "fills/Fill.h"
 #include "fills/Lens.h"
+#include "geometry/Shapes.h"
 #include "module/app/Occasions.h"
 #include "module/dockers/WebPage.h"
 #include "module/docview/PageSetup.h"
@@ -25,6 +26,7 @@
 #include "module/web/PageLinks.h"
 #include "module/web/Preflight.h"
 #include "module/web/WebExport.h"
+#include "raster/Convert.h"
 #include "src/docview/Editing.h"
 
 namespace {
@@ -150,6 +152,8 @@ TEST_F(Publishing, FramedTextStaysText) {
   EXPECT_THAT(page, HasSubstr("@font-face"));
   EXPECT_TRUE(fs::exists(folder_.path() / "Drawing 1" / "Drawing 1-font1.woff2"));
   EXPECT_THAT(page, HasSubstr("of &nbsp;steel"));
+  EXPECT_THAT(page, HasSubstr("\tSPAN.Defaultframedtext { font-family"));
+  EXPECT_THAT(page, HasSubstr("<SPAN CLASS=\"Defaultframedtext\">Bolts"));
   // The picture of the page is empty then.
   EXPECT_THAT(page, Not(HasSubstr("<IMG")));
   EXPECT_EQ(textsInPictures(publication), 0u);
@@ -343,6 +347,11 @@ TEST_F(Publishing, WordsWithoutAFrameStayText) {
     EXPECT_THAT(page, Not(HasSubstr("<IMG")));
     EXPECT_EQ(textsInPictures(publication), 0u);
   }
+  // The room that a text may take reaches beyond its lines.
+  const WNodeHandle below = createFramedText(drawing(), {0, 18 * mm, 60 * mm, 0});
+  ASSERT_TRUE(setWords(below, "Bolts"));
+  ASSERT_TRUE(LogObjectCreate({drawing(), {below}}));
+  EXPECT_THAT(publish(web::publicationOf(drawing())), HasSubstr(">Name of the part"));
 }
 
 TEST_F(Publishing, TextThatBrowsersCannotShowBecomesAPicture) {
@@ -447,6 +456,45 @@ TEST_F(Publishing, PicturesHaveTheirOwnNamesAlsoInAFolderThatOthersUse) {
   EXPECT_THAT(second, HasSubstr("images/left-2.png"));
   EXPECT_THAT(second, HasSubstr("images/hex1.png"));
   EXPECT_EQ(content("images/left.png"), "of another page");
+}
+
+TEST_F(Publishing, PagesShowWhatReachesOverTheirEdge) {
+  const auto widthOf = [this] {
+    return web::pixelsOf(web::publicationOf(drawing()), *version().pages().front()).size.width;
+  };
+  const int paper = widthOf();
+  const Rect area = version().pages().front()->details->page->area();
+  draw({area.right - 10 * mm, 10 * mm, area.right + unitsPerInch, 0});
+  EXPECT_NEAR(widthOf(), paper + 96, 2);
+  draw({area.right + 500 * mm, 10 * mm, area.right + 600 * mm, 0});
+  EXPECT_NEAR(widthOf(), paper + 96, 2) << "it lies beside the paper";
+}
+
+TEST_F(Publishing, PhotographsBecomeSmallerFilesThanDrawings) {
+  raster::Picture photograph{200, 200, std::vector<std::uint32_t>(200 * 200)};
+  std::uint32_t noise = 1;
+  for (std::uint32_t& pixel : photograph.pixels) {
+    noise = noise * 1664525 + 1013904223;
+    pixel = 0xFF808080 + (noise >> 28) * 0x010101;
+  }
+  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+    auto details = std::make_shared<document::Details>();
+    details->image = *raster::imageOf(photograph);
+    details->imageBox = {0, 40 * mm, 40 * mm, 0};
+    document::Node node;
+    node.pathType = document::PathType::bitmap;
+    node.path = std::make_shared<geometry::Path>(geometry::rectangle(details->imageBox));
+    node.details = std::move(details);
+    draft.add(std::move(node), document::Spot::frontOf(version().data().activeLayer));
+    return Result();
+  }));
+  draw(square(60, 0));
+  web::Publication publication = web::publicationOf(drawing());
+  const std::string page = publish(publication);
+  EXPECT_THAT(page, HasSubstr(".jpg"));
+  EXPECT_THAT(page, HasSubstr(".png"));
+  publication.settings.photographs.reset();
+  EXPECT_THAT(publish(publication), Not(HasSubstr(".jpg")));
 }
 
 TEST_F(Publishing, FilesOfOneNameKeepApart) {
