@@ -39,7 +39,7 @@ TEST_F(SymbolsInUse, AnEditedSymbolChangesWhereverItIsPlaced) {
   hand.click(at(1, 1));
   ASSERT_TRUE(program.command(cmd::editSymbol));
   EXPECT_FALSE(program.command(cmd::finishEditingContents));
-  hand.click(at(1, 1));
+  ASSERT_TRUE(program.command(cmd::selectAll));
   ASSERT_TRUE(program.command(cmd::deleteSelection));
   EXPECT_FALSE(program.command(cmd::finishSymbol)) << "while it is empty";
   ASSERT_TRUE(program.command(cmd::undo));
