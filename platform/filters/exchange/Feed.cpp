@@ -321,16 +321,17 @@ Resolution Feeder::resolution() const {
 }
 
 raster::ImagePtr Feeder::refined(const DrawnImage& drawn) const {
+  const raster::ImagePtr own = display::colouredImage(drawn, *options_.colours);
   const document::Node* const group = version_.parent(*object_);
-  if (!options_.isForPress || !group || !document::isEffectGroup(*group)) return drawn.image;
-  const raster::Image& image = *drawn.image;
+  if (!options_.isForPress || !group || !document::isEffectGroup(*group)) return own;
+  const raster::Image& image = *own;
   const double width = double(drawn.box.width()) * drawn.matrix.xScale() / unitsPerInch;
   const double factor = std::min(width * resolution().perInch() / image.width(),
                                  double(longestSide) / std::max(image.width(), image.height()));
-  if (factor <= 1) return drawn.image;
+  if (factor <= 1) return own;
   const auto finer = raster::resized(
       image, {int(std::lround(image.width() * factor)), int(std::lround(image.height() * factor))});
-  return finer ? *finer : drawn.image;
+  return finer ? *finer : own;
 }
 
 /// Puts a picture on a part of the page.
@@ -380,9 +381,8 @@ foreign::Paint Feeder::paintOf(const fills::Fill& fill, const fills::Frame& fram
   if (const auto* fountain = fill.as<fills::Fountain>();
       fountain && (fountain->type == fills::FountainType::linear ||
                    fountain->type == fills::FountainType::radial)) {
-    paint.gradient =
-        std::make_shared<foreign::Gradient>(
-            gradientOf(inSteps(*fountain), frame, *options_.colours));
+    paint.gradient = std::make_shared<foreign::Gradient>(
+        gradientOf(inSteps(*fountain), frame, *options_.colours));
   }
   return paint;
 }
