@@ -118,7 +118,7 @@ class TextEditing : public IDrawState {
       finish();
     } else if (message == SM_RETURN && isEditing()) {
       comeBack();
-    } else if (!isEditing() || !session_->editor.isSelected()) {
+    } else if (!isEditing() || !session_->editor.isSelected() || isBent()) {
       // Undo has taken the text away, or the user has turned to something else.
       const bool isPress = message == WM_LBUTTONDOWN || message == WM_RBUTTONDOWN;
       const bool isUndone = session_ && !isEditing() && session_->isUndoing && !isPress;
@@ -202,6 +202,11 @@ class TextEditing : public IDrawState {
   static inline TextEditing* running = nullptr;
 
   bool isEditing() const { return session_ && session_->editor.isThere(); }
+  /// Then its letters do not stand where its lines are.
+  bool isBent() const {
+    const WNodeHandle text = session_->editor.stream().FirstFrame();
+    return bool(text.GetDocument()->version().find(text.GetStaticID())->details->bends);
+  }
 
   void start(CZozivorView& view, const TextEditingRequest* request) {
     if (running) running->finish();
