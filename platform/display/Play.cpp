@@ -9,6 +9,7 @@
 #include "document/preferences/WPrefsDoc.h"
 #include "geometry/Areas.h"
 #include "geometry/Bounds.h"
+#include "raster/Convert.h"
 
 namespace display {
 namespace {
@@ -197,6 +198,38 @@ bool changesContents(const Node& node) {
   return !isStructural(node.treeNodeType) && node.details && node.details->transparency;
 }
 
+namespace {
+
+bool isBlackAndWhite(const raster::Image& image) {
+  return image.kind() == raster::Kind::blackWhite;
+}
+
+/// The outline is that of the dots, the fill that of the paper.
+std::optional<std::array<colour::Colour, 2>> coloursOf(const Node& node) {
+  if (!isBlackAndWhite(*node.details->image)) return {};
+  const fills::Uniform* const paper = node.fill ? node.fill->as<fills::Uniform>() : nullptr;
+  const bool hasPen = node.outline && !node.outline->isNone();
+  if (!paper && !hasPen) return {};
+  return std::array{hasPen ? node.outline->colour : colour::Colour::black(),
+                    paper ? paper->colour : colour::Colour::white()};
+}
+
+}  // namespace
+
+raster::ImagePtr colouredImage(const DrawnImage& image, const colour::Conversion& conversion) {
+  if (!image.colours) return image.image;
+  const auto paletteOf = [](raster::Rgb black, raster::Rgb white) {
+    return std::make_shared<const raster::Palette>(std::vector{black, white});
+  };
+  const auto plain = raster::converted(*image.image, raster::Kind::palette, conversion,
+                                       {.palette = paletteOf({0, 0, 0}, {255, 255, 255})});
+  if (!plain) return image.image;
+  raster::Properties properties = (*plain)->properties();
+  const auto& [black, white] = *image.colours;
+  properties.palette = paletteOf(conversion.rgb(black), conversion.rgb(white));
+  return (*plain)->with(std::move(properties));
+}
+
 void playNode(const document::Version& version, const Node& node, Port& port,
               const std::function<void()>& contents) {
   const Rect box = version.box(node);
@@ -236,9 +269,10 @@ void playNode(const document::Version& version, const Node& node, Port& port,
     port.image({.image = details->image,
                 .box = details->imageBox,
                 .matrix = node.transformation,
-                .clip = node.path});
+                .clip = node.path,
+                .colours = coloursOf(node)});
     if (film) port.endGroup();
-    if (node.path) paintOutline();
+    if (node.path && !isBlackAndWhite(*details->image)) paintOutline();
   } else if (node.path && details && details->lens) {
     port.lens({details->lens, node.path, node.transformation});
     paintOutline();

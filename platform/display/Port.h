@@ -7,7 +7,9 @@
 // Everything comes in drawing order, the hindmost first, in page coordinates: document units, y up.
 #pragma once
 
+#include <array>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
 
@@ -40,6 +42,8 @@ struct DrawnImage {
   Matrix matrix = {};
   /// Cuts the image out, in the same coordinates; null for all of it.
   std::shared_ptr<const geometry::Path> clip = {};
+  /// What a black-and-white picture has in place of black and of white: the colours of its object.
+  std::optional<std::array<colour::Colour, 2>> colours = {};
 };
 
 /// Letters that were set together, in reading order.

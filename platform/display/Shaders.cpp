@@ -105,6 +105,21 @@ void ImageShader::fill(int x, int y, int count, Pixel* pixels) const {
   }
 }
 
+void TwoColourShader::fill(int x, int y, int count, Pixel* pixels) const {
+  greys_->fill(x, y, count, pixels);
+  for (int i = 0; i < count; ++i) {
+    const unsigned alpha = pixels[i] >> 24;
+    const unsigned light = std::min(pixels[i] & 255, alpha);
+    Pixel mixed = alpha << 24;
+    for (const int shift : {0, 8, 16}) {
+      const unsigned sum =
+          (black_ >> shift & 255) * (alpha - light) + (white_ >> shift & 255) * light;
+      mixed |= (sum + 127) / 255 << shift;
+    }
+    pixels[i] = mixed;
+  }
+}
+
 LevelShader::LevelShader(std::shared_ptr<const Shader> greys, double start, double end)
     : greys_(std::move(greys)),
       black_(toByte(255 * (1 - end))),

@@ -47,6 +47,20 @@ class ImageShader : public Shader {
   bool isSmooth_;
 };
 
+/// Black, white and the greys between them in two other colours.
+class TwoColourShader : public Shader {
+ public:
+  TwoColourShader(std::shared_ptr<const Shader> greys, Pixel black, Pixel white)
+      : greys_(std::move(greys)), black_(black), white_(white) {}
+  void fill(int x, int y, int count, Pixel* pixels) const override;
+  std::size_t bytes() const override { return sizeof *this + greys_->bytes(); }
+
+ private:
+  std::shared_ptr<const Shader> greys_;
+  Pixel black_;
+  Pixel white_;
+};
+
 /// Turns greys into alpha: white covers. Where black does not let all through, `start` and `end`
 /// tell how much shows through white and through black, from 0 to 1.
 class LevelShader : public Shader {

@@ -332,9 +332,13 @@ void Sketcher::image(const DrawnImage& d) {
   const auto clip =
       d.clip ? d.clip : std::make_shared<const geometry::Path>(geometry::rectangle(d.box));
   if (how_.look.quality != Quality::simpleWireframe && matrix.isInvertible()) {
-    const Paint paint{clearPixel,
-                      std::make_shared<ImageShader>(*d.image, d.box, matrix, *how_.look.colours,
-                                                    how_.look.quality > Quality::draft)};
+    Paint paint{clearPixel,
+                std::make_shared<ImageShader>(*d.image, d.box, matrix, *how_.look.colours,
+                                              how_.look.quality > Quality::draft)};
+    if (d.colours) {
+      paint.shader = std::make_shared<TwoColourShader>(paint.shader, pixelOf(d.colours->front()),
+                                                       pixelOf(d.colours->back()));
+    }
     const bool isPale = how_.look.quality == Quality::wireframe;
     const geometry::Box pixels = wholePixels(d, matrix);
     FlatShape shape = pixels.isEmpty() ? flat(*clip, matrix) : flat(pixels);

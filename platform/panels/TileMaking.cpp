@@ -88,10 +88,10 @@ class Collector : public display::Port {
   /// Null unless all is one whole picture that stands upright.
   raster::ImagePtr onlyImage() const {
     if (needsPixels || !shapes.empty() || images.size() != 1) return nullptr;
-    const auto& [image, place, matrix, clip] = images.front();
+    const auto& [image, place, matrix, clip, colours] = images.front();
     const bool isUpright = matrix.a > 0 && matrix.e > 0 && matrix.b == 0 && matrix.d == 0;
     const bool isWhole = !clip || geometry::isBox(*clip, place);
-    return isUpright && isWhole ? image : nullptr;
+    return isUpright && isWhole && !colours ? image : nullptr;
   }
 
  private:

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "document/Log.h"
 #include "document/OneStep.h"
 #include "document/PageTree.h"
 #include "document/Reach.h"
@@ -76,16 +77,19 @@ void keepDragged() {
 
 namespace {
 
-/// The user has opened another page on the way. Answers whether they have come along.
+/// The user has opened another page on the way: there they are selected.
 Result bringToActivePage(WVGDoc& document, bool leavesOriginals) {
   const auto place = placeOfNewObjects(document.version());
   if (!place) return place.result();
   const document::Node& layer = *document.version().layerOf(*document.version().find(*place));
   const document::Subject objects(document, dragged.objects);
-  if (leavesOriginals) return LogPageCopyTo(objects, document.handle(layer));
-  const Result moved = LogPageMoveTo(objects, document.handle(layer));
-  if (moved) selection::choose(document, dragged.objects);
-  return moved;
+  IDrawPageCopyToData copy;
+  copy.layer = document.handle(layer);
+  const Result come = leavesOriginals
+                          ? document::log(objects, document::Operation::copyToPage, copy)
+                          : LogPageMoveTo(objects, copy.layer);
+  if (come) selection::choose(document, leavesOriginals ? copy.copies : dragged.objects);
+  return come;
 }
 
 }  // namespace

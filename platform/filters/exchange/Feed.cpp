@@ -398,16 +398,17 @@ Resolution Feeder::resolution() const {
 }
 
 raster::ImagePtr Feeder::refined(const DrawnImage& drawn) const {
+  const raster::ImagePtr own = display::colouredImage(drawn, *options_.colours);
   const document::Node* const group = version_.parent(*object_);
-  if (!options_.isForPress || !group || !document::isEffectGroup(*group)) return drawn.image;
-  const raster::Image& image = *drawn.image;
+  if (!options_.isForPress || !group || !document::isEffectGroup(*group)) return own;
+  const raster::Image& image = *own;
   const double width = double(drawn.box.width()) * drawn.matrix.xScale() / unitsPerInch;
   const double factor = std::min(width * resolution().perInch() / image.width(),
                                  double(longestSide) / std::max(image.width(), image.height()));
-  if (factor <= 1) return drawn.image;
+  if (factor <= 1) return own;
   const auto finer = raster::resized(
       image, {int(std::lround(image.width() * factor)), int(std::lround(image.height() * factor))});
-  return finer ? *finer : drawn.image;
+  return finer ? *finer : own;
 }
 
 /// Puts a picture on a part of the page.

@@ -11,8 +11,10 @@
 #include "document/operations/Layers.h"
 #include "document/operations/Pages.h"
 #include "document/operations/Transforms.h"
+#include "geometry/Shapes.h"
 #include "platform/display/Samples.h"
 #include "platform/document/Drawing.h"
+#include "raster/Builder.h"
 #include "raster/Convert.h"
 
 TEST(Play, ARecordedDrawingLooksLikeTheDrawing) {
@@ -92,6 +94,44 @@ TEST(Play, TheLevelsOfAGroupLieAsTheyDidHoweverItIsTurned) {
     const Rect now = frame().box;
     EXPECT_TRUE(upright.grown(2).contains(now) && now.grown(2).contains(upright));
   }
+}
+
+TEST(Play, ABlackAndWhitePictureShowsTheColoursOfItsObject) {
+  // The left half is black.
+  auto halves = raster::Builder::make(raster::Kind::blackWhite, {20, 10});
+  ASSERT_TRUE(halves);
+  halves->fill({10, 0, 20, 10}, colour::Colour::white(), *colour::Conversion::plain());
+  auto details = std::make_shared<document::Details>();
+  details->image = halves->finish();
+  details->imageBox = {0, 10'000, 20'000, 0};
+  document::Node scan;
+  scan.pathType = document::PathType::bitmap;
+  scan.path = std::make_shared<geometry::Path>(geometry::rectangle(details->imageBox));
+  scan.details = details;
+
+  const auto colours = [&] {
+    ZAdadTransDoc document;
+    drawing::add(document, {scan});
+    display::DisplayList list;
+    EXPECT_TRUE(display::play(document.latest(), {}, list));
+    display::Painting painting({20, 10}, {0.001, 0, 0, 0, -0.001, 10});
+    list.play(painting.port());
+    const raster::Picture picture = painting.finish(display::white);
+    return std::pair(picture.row(5)[5], picture.row(5)[15]);
+  };
+  EXPECT_EQ(colours(), std::pair(0xFF000000u, 0xFFFFFFFFu));
+  fills::Outline pen;
+  pen.colour = colour::Colour::rgb(255, 0, 0);
+  scan.outline = std::make_shared<fills::Outline>(pen);
+  EXPECT_EQ(colours(), std::pair(0xFFFF0000u, 0xFFFFFFFFu));
+  scan.fill = std::make_shared<fills::Fill>(colour::Colour::rgb(0, 0, 255));
+  EXPECT_EQ(colours(), std::pair(0xFFFF0000u, 0xFF0000FFu));
+
+  const raster::ImagePtr whole = display::colouredImage(
+      {.image = details->image, .colours = {{pen.colour, colour::Colour::rgb(0, 0, 255)}}},
+      *colour::Conversion::plain());
+  EXPECT_EQ(whole->colourAt({5, 5}), pen.colour);
+  EXPECT_EQ(whole->colourAt({15, 5}), colour::Colour::rgb(0, 0, 255));
 }
 
 TEST(Play, StopsWhenItIsCancelled) {

@@ -16,12 +16,22 @@ namespace drawing {
 
 /// Its shape, its look and its words, whatever its number is and whoever is tied to it.
 inline void dumpLook(wire::Writer& out, const document::Node& node) {
-  out.matrix(2, node.transformation);
-  if (node.path) fills::write(out, 3, *node.path);
+  // A line that was moved lies where one does that was drawn there.
+  const Matrix& place = node.transformation;
+  const bool isOnlyMoved =
+      node.path && place.a == 1 && place.b == 0 && place.d == 0 && place.e == 1;
+  out.matrix(2, isOnlyMoved ? Matrix() : place);
+  if (isOnlyMoved) {
+    geometry::Path path = *node.path;
+    path.transform(place);
+    fills::write(out, 3, path);
+  } else if (node.path) {
+    fills::write(out, 3, *node.path);
+  }
   if (node.fill) fills::write(out, 4, *node.fill);
   if (node.outline) fills::write(out, 5, *node.outline);
-  const document::Details* const details = node.details.get();
-  if (!details) return;
+  static const document::Details none;
+  const document::Details* const details = node.details ? node.details.get() : &none;
   out.text(6, details->name);
   out.text(7, details->style);
   if (details->layout) {

@@ -136,6 +136,21 @@ TEST_F(FilesInDrawings, LockedPicturesStayAsTheyAreWhateverIsSavedOutside) {
   EXPECT_TRUE(version().isSameAs(before));
 }
 
+TEST_F(FilesInDrawings, WhatIsSavedOutsideReachesAPictureThatWasCutAndPastedMeanwhile) {
+  const Opener opener(program.home() / "tools");
+  const auto imported = ImportFileIntoDocument(&drawing(), photo, {.asksForPages = false});
+  ASSERT_TRUE(imported);
+  select({imported->objects.front()});
+  ASSERT_TRUE(program.command(cmd::editBitmap));
+  ASSERT_TRUE(program.command(cmd::cut));
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  ASSERT_TRUE(program.command(cmd::paste));
+  const WNodeHandle pasted = drawing().TreeMgr()->FirstSelected();
+  writePicture(opener.opened(), {1500, 1500}, 200);
+  takeWhatWasSaved();
+  EXPECT_EQ(node(pasted).details->image->width(), 1500);
+}
+
 TEST_F(FilesInDrawings, GoOutAsTheDrawingHasThemAndKeepWhatTheyHold) {
   const Opener opener(program.home() / "tools");
   const fs::path notes = program.home() / "notes.txt";

@@ -48,6 +48,16 @@ TEST_F(ObjectManager, WhatIsChosenThereIsChosenInTheDrawingAndTheOtherWayRound) 
   EXPECT_TRUE(program.document().selection().isEmpty());
 }
 
+TEST_F(ObjectManager, ACommandThatWaitsForAnObjectTakesItFromThere) {
+  const auto before = hand.objects();
+  const document::NodeId lowest = before.front()->id, highest = before.back()->id;
+  program.document().TreeMgr()->restore(document::Selection({lowest}));
+  ASSERT_TRUE(program.command(cmd::inFrontOfObject));
+  clickRow(highest);
+  EXPECT_EQ(hand.objects().back()->id, lowest);
+  EXPECT_THAT(program.document().selection().ids(), ElementsAre(lowest));
+}
+
 TEST_F(ObjectManager, OpensForWhoRenamesALayerElsewhere) {
   const auto isOpen = [this] {
     program.settle();

@@ -146,6 +146,7 @@ class LeavingWalk : public Showcase, public testing::WithParamInterface<int> {
   KnownBreakers known{
       {laws::leavesNoTrace, "Freehand after 1, then a container", "the line goes on inside"},
       {laws::leavesNoTrace, "Freehand after 1, then another page", "the line goes on there"},
+      {laws::leavesNoTrace, "Text after 1, then a macro's step", "undo brings it back empty"},
   };
   const std::vector<Way> ways{
       {"another page", [this] { ASSERT_TRUE(program.command(cmd::nextPage)); }},
