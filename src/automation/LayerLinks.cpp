@@ -1,8 +1,7 @@
 // Lines between shapes, and dimensions: both follow what they are tied to.
 #include "base/Text.h"
-#include "document/CreatedObjects.h"
 #include "document/PageTree.h"
-#include "document/TUSR.h"
+#include "document/TextFrames.h"
 #include "document/operations/Properties.h"
 #include "module/automation/LineStyles.h"
 #include "module/automation/coVGLayer.h"
@@ -95,22 +94,18 @@ ComPtr<coVGShape> coVGLayer::measure(DimensionRecipe recipe, const DimensionEnds
   recipe.plane = matrixOfPlaneInUse(document());
   tools::choosePlane(document().version(), ties, recipe);
   turnAlongAxis(recipe);
-  const auto make = [&](WNodeHandle parent) {
-    document::NodeId made = document::noNode;
-    need(document().edit([&](document::Draft& draft) {
-      made = tools::addDimension(draft, recipe, tools::measuredText(draft.version(), recipe),
-                                 std::move(ties), document::Spot::frontOf(parent.GetStaticID()));
-      return Result();
-    }));
-    look.applyTo(document().handle(tools::textObjectOf(document().latest(), made)));
-    return document().handle(made);
+  const auto add = [&](document::Draft& draft, const document::Spot& spot) {
+    const document::NodeId made = tools::addDimension(
+        draft, recipe, tools::measuredText(draft.version(), recipe), std::move(ties), spot);
+    look.applyTo(draft, tools::textObjectOf(draft.version(), made));
+    return made;
   };
-  ComPtr<coVGShape> dimension = create(make, &LogDimensionCreate);
+  ComPtr<coVGShape> dimension = create(add, document::Operation::createDimension);
   dress(*dimension, look);
   return dimension;
 }
 
-void coVGLayer::DimensionLook::applyTo(WNodeHandle text) const {
+void coVGLayer::DimensionLook::applyTo(document::Draft& draft, document::NodeId text) const {
   using text::Field;
   constexpr double largest = 3000;  // points
   const auto family = font.empty() ? std::nullopt : installedFamily(font);
@@ -122,7 +117,9 @@ void coVGLayer::DimensionLook::applyTo(WNodeHandle text) const {
   if (family) change.set = change.set | text::Fields::ofAllScripts(Field::family);
   if (fontSize > 0 && fontSize <= largest)
     change.set = change.set | text::Fields::ofAllScripts(Field::size);
-  if (!change.set.isEmpty()) changeAttributes(text, change, TextScope::story);
+  if (change.set.isEmpty()) return;
+  const text::Story& story = *draft.find(text)->details->story;
+  setStory(draft, text, story.apply({0, story.length()}, change).story);
 }
 
 void coVGLayer::dress(coVGShape& dimension, const DimensionLook& look) {

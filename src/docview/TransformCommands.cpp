@@ -34,7 +34,8 @@ void editContents(WVGDoc& document) {
 
 void takeOutContents(WVGDoc& document) {
   tools::report(
-      LogInsetraExtract(document, document.handle(*selection::selectedContainer(document))));
+      LogInsetraExtract(document, document.handle(*selection::selectedContainer(document)))
+          .result());
 }
 
 void finishEditing(WVGDoc& document) {

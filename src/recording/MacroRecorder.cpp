@@ -492,17 +492,24 @@ void MacroRecorder::translate(VBARecord& macro, const Event& event) {
 
 void MacroRecorder::write(VBARecord& macro, const Event& event) {
   if (event.step.empty()) {
-    if (event.drawing) macro.See(*event.drawing, event.version, event.measure);
+    if (event.drawing) {
+      macro.See(*event.drawing, event.version, event.measure);
+      if (event.write && !event.isActivation) macro.GoTo(event.version);
+    }
     if (event.write) event.write(macro);
     if (event.takenBack == 0) return;
     macro.WriteLine(macro.GetDocumentPath(), event.history,
                     event.takenBack > 1 ? " " + std::to_string(event.takenBack) : "");
+    // It has led to where that was done.
+    macro.SetCurrentPlace(document::noNode, document::noNode);
     return macro.SetCurrentSelection({});
   }
   const document::Version& before = event.step.front()->before();
   macro.See(*event.drawing, before, event.measure);
   if (event.isUnrecorded) return macro.Lose(before, event.step.back()->after());
   if (macro.IsLeftOutside()) throw Unrecordable();
+  // What was looked at since the last step stands in the next one alone.
+  if (!event.step.front()->type().leadsElsewhere) macro.GoTo(event.step.front()->after());
   macro.TellUnit();
   const bool isImport = std::ranges::any_of(event.step, [](const auto& operation) {
     return operation->operation() == document::Operation::import;

@@ -232,7 +232,9 @@ void writeCorners(VBARecord& macro, const Done& done, const char*) {
   macro.Need(done.objects);
   for (const NodeId id : done.objects) {
     const Node& object = *done.before.find(id);
-    if (object.pathType != document::PathType::curve || !object.path) throw Unrecordable();
+    const bool hasNodes = object.pathType == document::PathType::curve ||
+                          object.pathType == document::PathType::bitmap;
+    if (!hasNodes || !object.path) throw Unrecordable();
   }
   for (const NodeId id : done.objects) {
     // Nodes are counted from 1, wherever their subpaths begin.
@@ -247,6 +249,8 @@ void writeCorners(VBARecord& macro, const Done& done, const char*) {
                               : chosen.size() == 1
                                   ? joined(".Nodes(", std::to_string(chosen.front()), ")")
                                   : joined(".Nodes.Range(", arrayText(chosen), ")");
-    macro.WriteLine(macro.GetShapePath(id), ".Curve", nodes, ".", member);
+    const bool isBitmap = done.before.find(id)->pathType == document::PathType::bitmap;
+    macro.WriteLine(macro.GetShapePath(id), isBitmap ? ".Bitmap.CropEnvelope" : ".Curve", nodes,
+                    ".", member);
   }
 }

@@ -123,7 +123,7 @@ Result projectExactly(WVGDoc& document, const CDrawingPlane& plane, Point origin
                       int copies) {
   return repeated(document, copies, [&](bool isCopied) {
     return isBack ? LogDistortUnproject(document, plane, origin, isCopied)
-                  : LogDistortProject(document, plane, origin, isCopied);
+                  : LogDistortProject(document, plane, origin, isCopied).result();
   });
 }
 

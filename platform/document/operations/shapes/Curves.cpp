@@ -7,6 +7,7 @@
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/Log.h"
+#include "document/Making.h"
 #include "document/MeasuringPlane.h"
 #include "document/Succession.h"
 #include "document/TimeLine.h"
@@ -28,8 +29,8 @@ Result logCorners(const document::Subject& objects, IDrawFilletScallopChamferDat
 
 }  // namespace
 
-Result LogConvertToCurves(const document::Subject& objects) {
-  return document::log(objects, document::Operation::convertToCurves);
+Outcome<document::Nodes> LogConvertToCurves(const document::Subject& objects) {
+  return document::make(objects, document::Operation::convertToCurves);
 }
 
 Result LogOutlineToObject(const document::Subject& objects) {

@@ -48,7 +48,7 @@ struct IDrawCurveEditData {
 };
 
 /// Rectangles, ellipses, polygons and texts become plain curves.
-Result LogConvertToCurves(const document::Subject& objects);
+Outcome<document::Nodes> LogConvertToCurves(const document::Subject& objects);
 /// What is drawn by the outlines becomes objects of their own. They are selected afterwards.
 Result LogOutlineToObject(const document::Subject& objects);
 

@@ -169,7 +169,7 @@ TEST_F(Technical, ShapesAreDividedIntoStretches) {
   EXPECT_EQ(document.version().find(group.GetStaticID())->children.size(), 4u);
   ASSERT_TRUE(document.GetTransactionMgr()->Undo());
   select({shape});
-  const Result divided = LogDivideIntoSegments(document, {.count = 4, .gap = 2 * mm});
+  const Result divided = LogDivideIntoSegments(document, {.count = 4, .gap = 2 * mm}).result();
   ASSERT_TRUE(divided) << divided.reason();
   EXPECT_EQ(subpathsOf(outline(document.TreeMgr()->FirstSelected())).size(), 4u);
 }

@@ -1,7 +1,6 @@
 // What operations see to beside their own work, and the services around them.
 #include <gmock/gmock.h>
 
-#include "document/CSelectionKeeper.h"
 #include "document/Clones.h"
 #include "document/CreatedObjects.h"
 #include "document/NumberedProperties.h"
@@ -110,17 +109,12 @@ TEST_F(Upkeep, ANewObjectEndsWhatCouldBeRedoneAndIsProjectedInItsStep) {
   EXPECT_EQ(history.CanRedoTransaction(), std::nullopt);
 }
 
-TEST_F(Upkeep, WhatIsDeletedMeanwhileIsNeitherCollectedNorKept) {
+TEST_F(Upkeep, WhatIsDeletedMeanwhileIsNotCollected) {
   BeginCollectCreatedObjects();
   const WNodeHandle stays = draw();
   const WNodeHandle goes = draw();
   document.TreeMgr()->SelectNode(stays);
-  {
-    CSelectionKeeper keeper(&document);
-    EXPECT_FALSE(keeper.Keep(&document));
-    document.TreeMgr()->ClearSel();
-    ASSERT_TRUE(LogObjectDelete({document, {goes}}));
-  }
+  ASSERT_TRUE(LogObjectDelete({document, {goes}}));
   EXPECT_THAT(document.TreeMgr()->selectedNodes(), ElementsAre(stays));
   document.TreeMgr()->ClearSel();
   EXPECT_THAT(GetCollectedObjects(), ElementsAre(stays));
