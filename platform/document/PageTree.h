@@ -19,11 +19,6 @@ constexpr int mostPages = 999;
 /// A new drawing: one page with one layer, and the layers that every document has.
 Drawing newDrawing(const WPrefsDoc& preferences = {});
 
-/// The place from which rulers count. It stays at the lower left corner of the paper when that gets
-/// another size.
-bool isOriginAtCorner(const WPrefsDoc& preferences, const PageData& page);
-void setOriginToCorner(WPrefsDoc& preferences, const PageData& page);
-
 /// What pages get that are added without another word; the preferences say the same.
 void setNewPage(Draft& draft, const PageData& data);
 

@@ -371,7 +371,8 @@ void MacroRecorder::hearEndOfCall(bool isWhole) {
     Event event = eventOf(*called);
     // What comes after it is counted from where it has left the zero point.
     if (const ZAdadTransDoc* const document = event.drawing ? event.drawing->document() : nullptr) {
-      const Point before = zeroOf(event.version), after = zeroOf(document->version());
+      const Point before = event.version.preferences().GetDrawingOrigin();
+      const Point after = document->version().preferences().GetDrawingOrigin();
       event.write = [call = std::move(event.write),
                      way = Point{after.x - before.x, after.y - before.y}](VBARecord& macro) {
         call(macro);

@@ -4,7 +4,6 @@
 #include "document/DocumentData.h"
 #include "document/NumberedProperties.h"
 #include "document/PageTree.h"
-#include "document/Paper.h"
 #include "document/TransactionTable.h"
 #include "module/recording/Statements.h"
 
@@ -181,12 +180,8 @@ void RecordOperation(VBARecord& macro, const IDrawTransaction& operation) {
     macro.RecordSelectionCall(taken, "MoveToLayer " + macro.GetLayerPath(desktop));
     macro.See(operation.after());
   }
-  // It stays in the corner of the page.
-  if (operation.type().about == document::About::pages) {
-    const Point from = zeroOf(done.before);
-    const Point to = zeroOf(done.after);
-    macro.MoveOrigin({to.x - from.x, to.y - from.y});
-  }
+  // Places are counted from the corner of the page.
+  if (operation.type().about == document::About::pages) macro.MoveOrigin({});
   macro.Tidy();
 }
 

@@ -4,6 +4,7 @@
 
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/PageData.h"
 #include "document/PageTree.h"
 #include "document/Pick.h"
 #include "document/PictureLinks.h"
@@ -12,6 +13,7 @@
 #include "document/TextFrames.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Properties.h"
+#include "document/preferences/WPrefsDoc.h"
 
 using document::Node;
 using document::NodeId;
@@ -25,18 +27,21 @@ void VBARecord::See(const document::DocumentKey& drawing, const Version& version
   drawing_ = &drawing;
   version_ = &version;
   measure_ = measure;
+  origins_.emplace(&drawing, version.preferences().GetDrawingOrigin());
   frames_.try_emplace(&drawing, version.data().shownFrames.active);
-  const Point origin =
-      origins_.emplace(&drawing, Point{measure.origin[0], measure.origin[1]}).first->second;
-  measure_.origin[0] = origin.x;
-  measure_.origin[1] = origin.y;
+  MoveOrigin({});
 }
 
 void VBARecord::MoveOrigin(Point way) {
+  // Kept from the corner of the page on which the macro works.
   Point& origin = origins_[drawing_];
   origin = {origin.x + way.x, origin.y + way.y};
-  measure_.origin[0] = origin.x;
-  measure_.origin[1] = origin.y;
+  const Node* const own = drawing_ == active_ ? version_->find(page_) : nullptr;
+  const Node* const page = own ? own : version_->find(version_->data().activePage);
+  if (!page || !page->details || !page->details->page) return;
+  const Rect paper = page->details->page->area();
+  measure_.origin[0] = paper.left + origin.x;
+  measure_.origin[1] = paper.bottom + origin.y;
 }
 
 void VBARecord::TellUnit() {
@@ -240,6 +245,7 @@ std::string VBARecord::GetDocumentPath() const {
 void VBARecord::SetCurrentPlace(NodeId page, NodeId layer) {
   page_ = page;
   layer_ = layer;
+  if (version_ && drawing_) MoveOrigin({});
 }
 
 void VBARecord::GoTo(const Version& there) {

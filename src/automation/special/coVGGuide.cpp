@@ -5,6 +5,7 @@
 
 #include "document/DocumentData.h"
 #include "document/PageData.h"
+#include "document/Paper.h"
 #include "document/Reach.h"
 #include "document/operations/Guidelines.h"
 #include "module/automation/curves/CurvePart.h"
@@ -39,10 +40,7 @@ void coVGGuide::change(GuidelineRecipe recipe) const {
   need(LogGuidelineModify(document(), node(), recipe));
 }
 Rect coVGGuide::page() const {
-  const document::Version& version = document().version();
-  const document::Node& own = *version.pageOf(data());
-  // One that is on every page is measured on the one that is in sight.
-  return (own.flags.master ? *version.find(version.data().activePage) : own).details->page->area();
+  return paperOf(document().version(), data());
 }
 
 RealPoint coVGGuide::direction() const {

@@ -506,6 +506,8 @@ TEST_F(MacroRecorderTest, ALayerOfTheSameNameIsLeftAlone) {
 
 TEST_F(MacroRecorderTest, StepsOfTheHistoryBecomeAMacro) {
   draw(square(0, 0));
+  // Places are counted from another one from then on.
+  ASSERT_TRUE(program.command(cmd::switchPageOrientation));
   draw(square(20, 0));
   ASSERT_TRUE(LogDistortMove(drawing(), {0, 10 * mm}));
   draw(square(40, 0));
