@@ -146,13 +146,18 @@ fills::Frame anyFrame() {
 
 class FillOfLetters : public FillSource {
  public:
-  FillOfLetters(ComPtr<DocumentBound> owner, WNodeHandle text, std::function<fills::Fill()> read,
-                std::function<void(fills::Fill)> write)
-      : owner_(std::move(owner)), text_(text), read_(std::move(read)), write_(std::move(write)) {}
+  FillOfLetters(ComPtr<DocumentBound> owner, WNodeHandle text, FilledLetters letters)
+      : owner_(std::move(owner)), text_(text), letters_(std::move(letters)) {}
 
   const DocumentBound& owner() const override { return *owner_; }
-  fills::FillPtr fill() const override { return std::make_shared<const fills::Fill>(read_()); }
-  void set(fills::Fill fill) const override { write_(std::move(fill)); }
+  fills::FillPtr fill() const override {
+    return std::make_shared<const fills::Fill>(letters_.read());
+  }
+  void set(fills::Fill fill) const override {
+    letGo(fill, *owner_->document().version().data().colourStyles);
+    letters_.write(std::move(fill));
+  }
+  void forEachPart(const std::function<void()>& call) const override { letters_.forEachPart(call); }
   fills::Frame frame() const override {
     const document::Version& version = owner_->document().version();
     return frameOfFill(version, *version.find(text_.GetStaticID()));
@@ -161,8 +166,7 @@ class FillOfLetters : public FillSource {
  private:
   ComPtr<DocumentBound> owner_;
   WNodeHandle text_;
-  std::function<fills::Fill()> read_;
-  std::function<void(fills::Fill)> write_;
+  FilledLetters letters_;
 };
 
 class FreeFill : public FillSource {
@@ -194,9 +198,8 @@ void FillSource::take(const fills::Fill& handedOut) const {
 FillSourcePtr fillOf(ComPtr<ShapeMembers> shapes) {
   return std::make_shared<FillOfShapes>(std::move(shapes));
 }
-FillSourcePtr fillOf(ComPtr<DocumentBound> owner, WNodeHandle text,
-                     std::function<fills::Fill()> read, std::function<void(fills::Fill)> write) {
-  return std::make_shared<FillOfLetters>(std::move(owner), text, std::move(read), std::move(write));
+FillSourcePtr fillOf(ComPtr<DocumentBound> owner, WNodeHandle text, FilledLetters letters) {
+  return std::make_shared<FillOfLetters>(std::move(owner), text, std::move(letters));
 }
 FillSourcePtr freeFill(WVGDoc& document, fills::Fill fill) {
   return std::make_shared<FreeFill>(documentObject(document), std::move(fill));

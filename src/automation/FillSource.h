@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "fills/Placement.h"
+#include "fills/StyledColours.h"
 #include "module/automation/Bound.h"
 #include "module/automation/coVGColor.h"
 
@@ -41,8 +42,12 @@ using FillSourcePtr = std::shared_ptr<const FillSource>;
 /// is set for each.
 FillSourcePtr fillOf(ComPtr<ShapeMembers> shapes);
 /// Of letters in a text object.
-FillSourcePtr fillOf(ComPtr<DocumentBound> owner, WNodeHandle text,
-                     std::function<fills::Fill()> read, std::function<void(fills::Fill)> write);
+struct FilledLetters {
+  std::function<fills::Fill()> read;
+  std::function<void(fills::Fill)> write;
+  std::function<void(const std::function<void()>& call)> forEachPart;
+};
+FillSourcePtr fillOf(ComPtr<DocumentBound> owner, WNodeHandle text, FilledLetters letters);
 FillSourcePtr freeFill(WVGDoc& document, fills::Fill fill = {});
 
 class FillPart : public com::Object {
@@ -71,6 +76,7 @@ class FillPart : public com::Object {
     fills::Fill changed = fill();
     if (!changed.as<Content>()) failAsOther();
     changed.content = std::move(content);
+    keepStyles(changed, fill());
     source_->set(std::move(changed));
   }
 

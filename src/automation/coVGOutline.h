@@ -33,14 +33,14 @@ using OutlineSourcePtr = std::shared_ptr<const OutlineSource>;
 
 /// Of several objects it is the outline of the first one, and a change reaches all.
 OutlineSourcePtr outlineOf(ComPtr<ShapeMembers> shapes);
-/// Of letters in a text object.
-OutlineSourcePtr outlineOf(ComPtr<DocumentBound> owner, WNodeHandle text,
-                           std::function<fills::Outline()> read,
-                           std::function<void(fills::Outline)> write);
+/// Of letters in a text object, in its measures.
+struct OutlinedLetters {
+  std::function<fills::Outline()> read;
+  std::function<void(fills::Outline, WOutlineFlags parts)> write;
+  std::function<void(const std::function<void()>& call)> forEachPart;
+};
+OutlineSourcePtr outlineOf(ComPtr<DocumentBound> owner, WNodeHandle text, OutlinedLetters letters);
 OutlineSourcePtr freeOutline(WVGDoc& document, fills::Outline outline = {});
-
-/// A pen that scales and turns with its object, as it shows on the page.
-fills::Outline outlineOnPage(fills::Outline pen, const document::Node& object);
 
 class coVGOutline : public com::Object {
  public:
@@ -102,7 +102,8 @@ class coVGOutline : public com::Object {
   bool userAssign(int window);
 
  private:
-  /// Each part that it is asked for changes in the outline, and is noted.
+  /// Each part that it is asked for changes in the outline, and is noted. Whatever changes in one
+  /// that is not there lets it appear.
   struct Changes {
     fills::Outline outline;
     WOutlineFlags parts = {};

@@ -7,6 +7,7 @@
 #include "document/OneStep.h"
 #include "document/TUSR.h"
 #include "document/operations/Properties.h"
+#include "fills/Relaying.h"
 #include "module/frame/CPresetManager.h"
 #include "module/frame/PropertyFields.h"
 #include "module/pathtext/PathText.h"
@@ -96,25 +97,23 @@ PresetFile SaveTextOnPathPreset(WVGDoc& document) {
   if (const WNodeHandle text = currentText(document).fitted) {
     const document::Node& node = *document.version().find(text.GetStaticID());
     preset.look.character.fill = node.fill;
-    preset.look.character.outline = node.outline;
+    preset.look.character.outline = fills::penOnPage(node.outline, node.transformation);
     if (node.fill) preset.look.set.add(text::Field::fill);
     if (node.outline) preset.look.set.add(text::Field::outline);
   }
   return {.className = className, .type = presetType, .content = toContent(preset)};
 }
 
-/// The place along the path keeps its meaning only between paths that are both open or both closed.
 Result ApplyTextOnPathPreset(WVGDoc& document, const std::filesystem::path& file) {
   const auto preset = LoadTextOnPathPresetFile(file);
   if (!preset) return preset.result();
-  const WPropFittedText* const now = fittedText();
-  if (!now) return {};
+  if (!fittedText()) return {};
   using Change = WPropFittedText;
-  WPropFittedText wanted{
-      .changed = Change::orientation | Change::vertical | Change::offset | Change::side,
-      .fit = preset->fit};
+  WPropFittedText wanted{.changed = Change::orientation | Change::vertical | Change::offset |
+                                    Change::side | Change::placement,
+                         .fit = preset->fit,
+                         .isPathClosed = !preset->wasPathOpen};
   if (preset->fit.vertical == FITTEXTDATA::Vertical::byDistance) wanted.changed |= Change::distance;
-  if (now->isPathClosed != preset->wasPathOpen) wanted.changed |= Change::placement;
   return document::allOrNothing(document, [&] {
     document::Nodes fitted = currentText(document).texts;
     std::erase_if(fitted, [&](const WNodeHandle& text) {

@@ -64,6 +64,8 @@ class coVGTextRange : public TextStretch {
   /// What its letters and paragraphs have in common; at the user's caret, what he would type.
   TXT_Attributes attributes() const;
   void apply(const TXT_SetAttributes& change) const;
+  /// Paragraphs that differ each get what `change` sets, beside what they have of their own.
+  void applyToEach(const std::function<void(TXT_SetAttributes& own)>& change) const;
   template <const auto& attribute>
   auto get() const {
     if (attribute.isFramed) needFramed();
@@ -72,9 +74,7 @@ class coVGTextRange : public TextStretch {
   template <const auto& attribute, class Value>
   void set(Value value) const {
     if (attribute.isFramed) needFramed();
-    TXT_Attributes look = attributes();
-    attribute.put(look, value, units());
-    apply(look);
+    applyToEach([&](TXT_SetAttributes& own) { attribute.put(own, value, units()); });
   }
   /// -1 for different ones.
   int characterSet() const;

@@ -17,6 +17,7 @@
 #include "module/selection/text/Placements.h"
 #include "names/texts/text.h"
 #include "text/AlikeLetters.h"
+#include "text/Curve.h"
 #include "text/EachField.h"
 #include "text/Sizes.h"
 #include "text/WebText.h"
@@ -185,6 +186,15 @@ Result applyToNewText(WVGDoc& document, const TXT_SetAttributes& change,
   return logged;
 }
 
+/// The lengths of its fit are told as they are on the page.
+void changeAsSeen(text::Frame& frame, const Matrix& toPage,
+                  const std::function<void(text::Frame&)>& change) {
+  const FITTEXTDATA own = frame.fit;
+  frame.fit = text::fitOnPage(own, toPage);
+  change(frame);
+  frame.fit = text::fitInText(frame.fit, own, toPage);
+}
+
 bool isClone(const Node& node) {
   return node.details->links.find(document::LinkRole::master) != document::noNode;
 }
@@ -287,12 +297,13 @@ Result StepFontSize(WVGDoc& document, const std::function<std::int32_t(std::int3
   });
 }
 
-Result changeFit(WVGDoc& document, const std::function<void(FITTEXTDATA&)>& change) {
+Result changeFit(WVGDoc& document, const std::function<void(text::Frame&)>& change) {
   if (OnscreenText* const edited = OnscreenText::of(document)) edited->keep();
   const document::Nodes texts = currentText(document).texts;
   return changeTexts(document, texts, preferredRange(), [&](Draft& draft, const Stretch& stretch) {
-    text::Frame frame = frameOf(*draft.find(stretch.frame));
-    if (frame.kind == text::Frame::Kind::curve) change(frame.fit);
+    const Node& node = *draft.find(stretch.frame);
+    text::Frame frame = frameOf(node);
+    if (frame.kind == text::Frame::Kind::curve) changeAsSeen(frame, node.transformation, change);
     put(draft, stretch.frame, std::move(frame));
   });
 }

@@ -65,4 +65,4 @@ Result SetTextDirection(WVGDoc& document, bool isRightToLeft);
 Result StepFontSize(WVGDoc& document, const std::function<std::int32_t(std::int32_t)>& next,
                     document::Nodes texts = {});
 /// Of all current texts that run along a curve.
-Result changeFit(WVGDoc& document, const std::function<void(FITTEXTDATA&)>& change);
+Result changeFit(WVGDoc& document, const std::function<void(text::Frame&)>& change);

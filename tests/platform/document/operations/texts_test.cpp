@@ -99,6 +99,20 @@ TEST_F(TextOperations, BreakTextsApartStepByStepAndPutThemTogether) {
   }
 }
 
+TEST_F(TextOperations, LeaveLettersAsLargeAsTheyLookWhenTextsArePutTogether) {
+  const NodeId small = add("Lift", {}, text::Alignment::left);
+  const NodeId large = add("off", {}, text::Alignment::left);
+  ASSERT_TRUE(LogDistortStretch({document, {document.handle(large)}}, 2, 2));
+  select({small, large});
+  ASSERT_TRUE(LogTextCombine(document));
+  const text::Story& story = *node(selected().front()).details->story;
+  const auto sizeOf = [&](const char* word) {
+    const int place = int(story.text({0, story.length()}).find(word));
+    return story.attributes({place, place + 1}).character.types[0].size;
+  };
+  EXPECT_EQ(sizeOf("off"), 2 * sizeOf("Lift"));
+}
+
 TEST_F(TextOperations, GiveTextsFramesAndTakeThemAway) {
   const NodeId id = add("Lift the cover\noff", {}, text::Alignment::left);
   const auto places = letters();
