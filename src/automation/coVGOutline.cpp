@@ -137,17 +137,25 @@ class OutlineOfShapes : public OutlineSource {
 
 class OutlineOfLetters : public OutlineSource {
  public:
-  OutlineOfLetters(ComPtr<DocumentBound> owner, WNodeHandle text, OutlinedLetters letters)
-      : owner_(std::move(owner)), text_(text), letters_(std::move(letters)) {}
+  OutlineOfLetters(ComPtr<DocumentBound> owner, WNodeHandle text, std::function<Outline()> read,
+                   std::function<void(Outline)> write,
+                   std::function<void(const std::function<void()>& call)> forEach)
+      : owner_(std::move(owner)),
+        text_(text),
+        read_(std::move(read)),
+        write_(std::move(write)),
+        forEach_(std::move(forEach)) {}
 
   const DocumentBound& owner() const override { return *owner_; }
-  Outline outline() const override { return fills::penOnPage(letters_.read(), toPage()); }
+  Outline outline() const override { return fills::penOnPage(read_(), toPage()); }
   void set(const Outline& outline, WOutlineFlags parts) const override {
-    Outline changed = this->outline();
-    update(changed, outline, parts);
-    letters_.write(fills::penInObject(changed, letters_.read(), toPage()), parts);
+    forEach_([&] {
+      Outline changed = this->outline();
+      update(changed, outline, parts);
+      write_(fills::penInObject(changed, read_(), toPage()));
+    });
   }
-  void forEachPart(const std::function<void()>& call) const override { letters_.forEachPart(call); }
+  void forEachPart(const std::function<void()>& call) const override { forEach_(call); }
 
  private:
   const Matrix& toPage() const {
@@ -156,7 +164,9 @@ class OutlineOfLetters : public OutlineSource {
 
   ComPtr<DocumentBound> owner_;
   WNodeHandle text_;
-  OutlinedLetters letters_;
+  std::function<Outline()> read_;
+  std::function<void(Outline)> write_;
+  std::function<void(const std::function<void()>& call)> forEach_;
 };
 
 class FreeOutline : public OutlineSource {
@@ -187,8 +197,11 @@ ComPtr<coVGShape> OutlineSource::toShape() const {
 OutlineSourcePtr outlineOf(ComPtr<ShapeMembers> shapes) {
   return std::make_shared<OutlineOfShapes>(std::move(shapes));
 }
-OutlineSourcePtr outlineOf(ComPtr<DocumentBound> owner, WNodeHandle text, OutlinedLetters letters) {
-  return std::make_shared<OutlineOfLetters>(std::move(owner), text, std::move(letters));
+OutlineSourcePtr outlineOf(ComPtr<DocumentBound> owner, WNodeHandle text,
+                           std::function<Outline()> read, std::function<void(Outline)> write,
+                           std::function<void(const std::function<void()>& call)> forEach) {
+  return std::make_shared<OutlineOfLetters>(std::move(owner), text, std::move(read),
+                                            std::move(write), std::move(forEach));
 }
 OutlineSourcePtr freeOutline(WVGDoc& document, Outline outline) {
   return std::make_shared<FreeOutline>(documentObject(document), std::move(outline));

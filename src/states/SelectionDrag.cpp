@@ -44,7 +44,7 @@ void DragSelectionFromView(WVGView& view, PixelPoint from) {
 
 unsigned DragSelection(WVGView& view, Point start) {
   WVGDoc& document = *view.GetDocument();
-  const auto item = std::make_shared<const ZAdadSrvrItem>(document);
+  const auto item = std::make_shared<const ZAdadSrvrItem>(document, document.selection().ids());
   const document::Nodes objects = document.handles(item->objects());
   if (objects.empty()) return DROPEFFECT_NONE;
   dragged = {&document, start};

@@ -190,9 +190,11 @@ Drawn draw(const ModelOrder& order) {
 }
 
 /// In the projection of the drawing that it comes into.
-Drawn drawFile(const std::string& path) {
-  const WVGDoc* const document = GetActiveVGDoc();
-  return draw(document ? orderOf(*document, {}, {path}) : ModelOrder{.files = {path}});
+Drawn drawFile(const std::string& path, const ImportOptions& options) {
+  return draw({.files = {path},
+               .profile = options.profile,
+               .view = loadString(views[0]),
+               .scale = options.worldScale});
 }
 
 /// Models in windows of the converter. The user goes on drawing until he has turned them as he

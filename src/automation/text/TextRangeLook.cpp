@@ -1,90 +1,78 @@
 // How a stretch of text looks.
 #include <optional>
 
+#include "base/Meanwhile.h"
 #include "base/Text.h"
+#include "document/DocumentData.h"
 #include "document/Node.h"
 #include "fonts/CFM.h"
-#include "module/automation/OneByOne.h"
 #include "module/automation/coVGFill.h"
 #include "module/automation/coVGOutline.h"
 #include "module/automation/text/coVGTextRange.h"
 #include "module/docview/WVGDoc.h"
 #include "module/selection/text/TextAttributes.h"
 #include "names/texts/macro-text.h"
+#include "styles/ColourStyles.h"
 #include "text/AlikeLetters.h"
 #include "text/Commands.h"
+#include "text/EachField.h"
 #include "text/LanguageNumbers.h"
 
 using text::Field;
 using text::Fields;
 
-TXT_Attributes coVGTextRange::attributes() const {
-  const text::Range range = this->range();
-  const bool isTyped = range.isEmpty() && editor() && stream().GetSelection() == range;
-  return asShown(isTyped ? stream().GetSelectionAttributes() : story()->attributes(range), node());
+TXT_Attributes coVGTextRange::attributesOf(text::Range letters) const {
+  const bool isTyped = letters.isEmpty() && editor() && stream().GetSelection() == letters;
+  return asShown(isTyped ? stream().GetSelectionAttributes() : story()->attributes(letters),
+                 node());
 }
-void coVGTextRange::apply(const TXT_SetAttributes& change) const {
-  if (change.set.isEmpty()) return;
-  const document::Node before = data();
-  const bool isAligned = change.has(Field::alignment) && !isFramed();
-  edit(
-      [&](TEXT& text) {
-        if (!text.ApplyAttributes(suitedTo(node(), change))) return false;
-        return !isAligned || document()
-                                 .edit([&](document::Draft& draft) {
-                                   align(draft, before, change);
-                                   return Result();
-                                 })
-                                 .ok();
-      },
-      range());
+TXT_Attributes coVGTextRange::attributes() const {
+  return attributesOf(letters());
 }
 
-void coVGTextRange::applyToEach(const std::function<void(TXT_SetAttributes& own)>& change) const {
-  const text::Range range = this->range();
-  const auto story = this->story();
-  // Neighbours often have the same format.
-  std::vector<text::Range> alike;
-  const auto paragraphAt = [&](int position) { return story->place(position).paragraph; };
-  const int first = paragraphAt(range.begin);
-  const int last = range.isEmpty() ? first : paragraphAt(range.end - 1);
-  for (int i = first; i <= last; ++i) {
-    const int start = story->position({i, 0});
-    const text::Range own{std::max(start, range.begin),
-                          std::min(start + story->paragraph(i).length(), range.end)};
-    const bool isLikeLast =
-        i > first && *story->paragraph(i).format == *story->paragraph(i - 1).format;
-    if (isLikeLast)
-      alike.back().end = own.end;
-    else
-      alike.push_back(own);
-  }
-  if (alike.size() < 2) {
-    TXT_SetAttributes look = attributes();
-    change(look);
-    return apply(look);
-  }
-  std::vector<TXT_SetAttributes> looks;
-  for (const text::Range& stretch : alike) {
-    looks.push_back(asShown(story->attributes(stretch), node()));
-    change(looks.back());
-  }
-  const auto isEmpty = [](const TXT_SetAttributes& look) { return look.set.isEmpty(); };
-  if (std::ranges::all_of(looks, isEmpty)) return;
+void coVGTextRange::apply(const TXT_SetAttributes& wanted) const {
+  const TXT_SetAttributes change = suitedTo(node(), wanted);
+  if (change.set.isEmpty() && !wanted.has(Field::alignment)) return;
+  const document::Node before = data();
+  edit([&](TEXT& text) { return text.ApplyAttributes(change); }, letters(),
+       [&](document::Draft& draft) {
+         if (!isFramed()) align(draft, before, wanted);
+       });
+}
+
+void coVGTextRange::applyEach(const Next& next) const {
+  const text::Range all = letters();
+  std::vector<std::pair<text::Range, TXT_SetAttributes>> changes;
+  for (const text::AlikeLetters& piece : alikeLettersOf(*story(), all))
+    changes.emplace_back(piece.letters, next(attributesOf(piece.letters)));
+  if (changes.empty()) changes.emplace_back(all, next(attributesOf(all)));
+  const TXT_SetAttributes& first = changes.front().second;
+  const auto isLikeFirst = [&](const auto& each) {
+    bool isSame = each.second.set == first.set;
+    text::eachField([&](Field field, auto access) {
+      isSame = isSame && (!first.has(field) || text::isSame(access(each.second), access(first)));
+    });
+    return isSame;
+  };
+  if (std::ranges::all_of(changes, isLikeFirst)) return apply(first);
   edit(
       [&](TEXT& text) {
-        bool isDone = true;
-        text.BeginChange();
-        for (std::size_t i = 0; i < alike.size(); ++i) {
-          if (isEmpty(looks[i])) continue;
-          text.Select(alike[i]);
-          isDone = isDone && text.ApplyAttributes(suitedTo(node(), looks[i]));
-        }
-        text.EndChange();
-        text.Select(range);
+        const bool isDone = std::ranges::all_of(changes, [&](const auto& each) {
+          text.Select(each.first);
+          return each.second.set.isEmpty() || text.ApplyAttributes(suitedTo(node(), each.second));
+        });
+        text.Select(all);
         return isDone;
       },
-      range);
+      all);
+}
+
+void coVGTextRange::forEachLook(const std::function<void()>& call) {
+  if (piece_ || isEmpty()) return call();
+  for (const text::AlikeLetters& piece : alikeLettersOf(*story(), range())) {
+    const Meanwhile<std::optional<text::Range>> here(piece_, piece.letters);
+    call();
+  }
 }
 
 // ---- Letters
@@ -123,124 +111,42 @@ void coVGTextRange::setCharacterSet(int number) const {
     com::fail(E_FAIL, texts::macroTextNoCharacterSet, {std::to_string(number)});
 }
 
-namespace {
-
-/// The fill or the outline of a stretch. Letters that differ in it each get what the macro makes of
-/// their own.
-template <class Value>
-class LookOfLetters {
- public:
-  using Look = std::shared_ptr<const Value>;
-
-  LookOfLetters(ComPtr<coVGTextRange> letters, Field field, Look text::CharacterFormat::*ofLetters,
-                Look document::Node::*ofText, Value none)
-      : letters_(std::move(letters)),
-        field_(field),
-        ofLetters_(ofLetters),
-        ofText_(ofText),
-        none_(std::move(none)) {}
-
-  Value read() const {
-    if (const Value* const given = each_.given()) return *given;
-    if (each_.object()) return seen(looks_[each_.object() - 1]);
-    const TXT_Attributes look = letters_->attributes();
-    return look.has(field_) ? seen(look.character.*ofLetters_) : none_;
-  }
-  /// `isWhole`: also for letters that have none yet, where others have one.
-  void write(Value value, bool isWhole) {
-    if (!each_.object()) return letters_->apply(changeTo(std::move(value)));
-    isWhole_ = isWhole_ || (isWhole && !read().isNone());
-    each_.give(std::move(value));
-  }
-  void forEachPart(const std::function<void()>& call) {
-    const text::Range range = letters_->range();
-    const auto pieces = alikeLettersOf(*letters_->story(), range);
-    looks_.clear();
-    // They are numbered from 1.
-    std::vector<document::NodeId> numbers;
-    const auto numberOf = [&](const text::AlikeLetters& piece) {
-      const Look& own = (*piece.format).*ofLetters_;
-      const auto isSame = [&](const Look& other) {
-        return own == other || (own && other && *own == *other);
-      };
-      return document::NodeId(std::ranges::find_if(looks_, isSame) - looks_.begin()) + 1;
-    };
-    for (const text::AlikeLetters& piece : pieces) {
-      if (numberOf(piece) <= looks_.size()) continue;
-      looks_.push_back((*piece.format).*ofLetters_);
-      numbers.push_back(looks_.size());
-    }
-    if (looks_.size() < 2) return call();
-    isWhole_ = false;
-    auto gifts = each_.run(numbers, call);
-    const auto isBare = [&](const auto& gift) { return seen(looks_[gift.object - 1]).isNone(); };
-    if (!isWhole_ && !std::ranges::all_of(gifts, isBare)) std::erase_if(gifts, isBare);
-    if (gifts.empty()) return;
-    const auto change = [&](TEXT& text) {
-      bool isDone = true;
-      text.BeginChange();
-      for (const text::AlikeLetters& piece : pieces) {
-        const auto gift = std::ranges::find(gifts, numberOf(piece), &OneByOne<Value>::Gift::object);
-        if (gift == gifts.end()) continue;
-        text.Select(piece.letters);
-        isDone = isDone && text.ApplyAttributes(changeTo(gift->value));
-      }
-      text.EndChange();
-      text.Select(range);
-      return isDone;
-    };
-    letters_->edit(change, range);
-  }
-
- private:
-  /// Letters without a look of their own show that of their text.
-  Value seen(const Look& own) const {
-    const Look& shown = own ? own : letters_->data().*ofText_;
-    return shown ? *shown : none_;
-  }
-  TXT_SetAttributes changeTo(Value value) const {
-    TXT_SetAttributes look;
-    look.character.*ofLetters_ = std::make_shared<const Value>(std::move(value));
-    look.set = {field_};
-    return look;
-  }
-
-  const ComPtr<coVGTextRange> letters_;
-  const Field field_;
-  Look text::CharacterFormat::*const ofLetters_;
-  Look document::Node::*const ofText_;
-  const Value none_;
-  std::vector<Look> looks_;
-  OneByOne<Value> each_;
-  bool isWhole_ = false;
-};
-
-}  // namespace
-
 ComPtr<coVGFill> coVGTextRange::fill() {
   const ComPtr<coVGTextRange> self(this);
-  const auto look = std::make_shared<LookOfLetters<fills::Fill>>(
-      self, Field::fill, &text::CharacterFormat::fill, &document::Node::fill, fills::Fill());
-  return makeCom<coVGFill>(
-      fillOf(self, node(),
-             {.read = [look] { return look->read(); },
-              .write = [look](fills::Fill fill) { look->write(std::move(fill), true); },
-              .forEachPart = [look](const auto& call) { look->forEachPart(call); }}));
+  const auto read = [self] {
+    const TXT_Attributes look = self->attributes();
+    const auto& own = self->data().fill;
+    if (!look.has(Field::fill)) return fills::Fill();
+    return look.character.fill ? *look.character.fill : own ? *own : fills::Fill();
+  };
+  const auto write = [self](fills::Fill fill) {
+    letGo(fill, *self->document().version().data().colourStyles);
+    TXT_SetAttributes look;
+    look.character.fill = std::make_shared<const fills::Fill>(std::move(fill));
+    look.set = {Field::fill};
+    self->apply(look);
+  };
+  const auto forEach = [self](const auto& call) { self->forEachLook(call); };
+  return makeCom<coVGFill>(fillOf(self, node(), read, write, forEach));
 }
 
 ComPtr<coVGOutline> coVGTextRange::outline() {
   const ComPtr<coVGTextRange> self(this);
-  const auto look = std::make_shared<LookOfLetters<fills::Outline>>(
-      self, Field::outline, &text::CharacterFormat::outline, &document::Node::outline,
-      fills::Outline::none());
-  return makeCom<coVGOutline>(
-      outlineOf(self, node(),
-                {.read = [look] { return look->read(); },
-                 .write =
-                     [look](fills::Outline outline, WOutlineFlags parts) {
-                       look->write(std::move(outline), parts.has(WOutlineFlags::type));
-                     },
-                 .forEachPart = [look](const auto& call) { look->forEachPart(call); }}));
+  const auto read = [self] {
+    const TXT_Attributes look = self->attributes();
+    const auto& own = self->data().outline;
+    if (look.has(Field::outline) && look.character.outline) return *look.character.outline;
+    return own ? *own : fills::Outline::none();
+  };
+  const auto write = [self](fills::Outline outline) {
+    letGo(outline, *self->document().version().data().colourStyles);
+    TXT_SetAttributes look;
+    look.character.outline = std::make_shared<const fills::Outline>(std::move(outline));
+    look.set = {Field::outline};
+    self->apply(look);
+  };
+  const auto forEach = [self](const auto& call) { self->forEachLook(call); };
+  return makeCom<coVGOutline>(outlineOf(self, node(), read, write, forEach));
 }
 
 // ---- Paragraphs
@@ -276,11 +182,12 @@ int coVGTextRange::paragraphEffect() const {
 
 void coVGTextRange::removeParagraphEffect() const {
   needFramed();
-  applyToEach([](TXT_SetAttributes& look) {
-    const bool hadBullet = look.paragraph.bullet.isOn;
-    look.set = {Field::bullet, Field::dropCap};
-    look.paragraph.bullet.isOn = look.paragraph.dropCap.isOn = false;
-    if (hadBullet) fitIndentsToBullet(look, false);
+  applyEach([](TXT_Attributes own) {
+    const bool hadBullet = own.paragraph.bullet.isOn;
+    own.set = {Field::bullet, Field::dropCap};
+    own.paragraph.bullet.isOn = own.paragraph.dropCap.isOn = false;
+    if (hadBullet) fitIndentsToBullet(own, false);
+    return own;
   });
 }
 

@@ -16,6 +16,7 @@
 #include "platform/document/Shown.h"
 #include "platform/filters/Roads.h"
 #include "src/docview/Editing.h"
+#include "src/docview/OneSize.h"
 #include "src/docview/Walks.h"
 
 namespace {
@@ -222,6 +223,7 @@ TEST_P(CommandWalk, IsUndoneToTheSameBytes) {
     ASSERT_LE(history().GetNumUndos(), steps + 1) << command;
     ASSERT_TRUE(history().GetNumUndos() <= steps || !history().GetUndoName().empty()) << command;
     laws.ask(nameOf(command));
+    known.judge(laws::hasOneSize, nameOf(command), sizesApart(program));
   }
   EXPECT_GT(history().GetNumUndos(), 1000u);
 

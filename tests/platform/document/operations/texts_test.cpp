@@ -99,18 +99,17 @@ TEST_F(TextOperations, BreakTextsApartStepByStepAndPutThemTogether) {
   }
 }
 
-TEST_F(TextOperations, LeaveLettersAsLargeAsTheyLookWhenTextsArePutTogether) {
-  const NodeId small = add("Lift", {}, text::Alignment::left);
-  const NodeId large = add("off", {}, text::Alignment::left);
-  ASSERT_TRUE(LogDistortStretch({document, {document.handle(large)}}, 2, 2));
+TEST_F(TextOperations, LettersStayAsLargeWhereTextsAreCombined) {
+  const NodeId large = add("large");
+  const NodeId small = add("small");
+  ASSERT_TRUE(LogDistortMatrix({document, {document.handle(large)}}, Matrix::scaling(2, 2)));
+  const std::int32_t size = node(small).details->story->typingFormat(1)->types[0].size;
   select({small, large});
   ASSERT_TRUE(LogTextCombine(document));
-  const text::Story& story = *node(selected().front()).details->story;
-  const auto sizeOf = [&](const char* word) {
-    const int place = int(story.text({0, story.length()}).find(word));
-    return story.attributes({place, place + 1}).character.types[0].size;
-  };
-  EXPECT_EQ(sizeOf("off"), 2 * sizeOf("Lift"));
+  const text::Story& both = *node(small).details->story;
+  ASSERT_EQ(both.text(), "small\nlarge");
+  EXPECT_EQ(both.typingFormat(1)->types[0].size, size);
+  EXPECT_NEAR(both.typingFormat(both.length())->types[0].size, 2 * size, 1);
 }
 
 TEST_F(TextOperations, GiveTextsFramesAndTakeThemAway) {
