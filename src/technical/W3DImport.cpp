@@ -20,7 +20,6 @@
 #include "names/dialogs/Import3D.h"
 #include "names/texts/technical.h"
 #include "tools/base/Creation.h"
-#include "tools/base/StateMachine.h"
 #include "windows/CWinApp.h"
 #include "windows/ScreenNumber.h"
 #include "windows/dialogs/CFileDialog.h"
@@ -168,13 +167,12 @@ void place(const ModelOrder& order, const Drawn& drawn) {
   if (!*drawn) return;
   if (!GetActiveVGView()) openDrawingFor(order);
   if (!GetActiveVGView()) return tools::report(Result::failure(texts::modelWithoutDrawing));
-  if (isPlacingByHand()) SMDispatchMessage(SM_END);
-  // The file is read at once, and goes then.
   placeByHand({(*drawn)->path().string()},
               {.isProjected = true,
                .scalesOutlines = true,
                .scale = order.scale / scaleOf(*GetActiveVGDoc()),
-               .title = std::filesystem::path(order.files.front()).filename().string()});
+               .title = std::filesystem::path(order.files.front()).filename().string()},
+              **drawn);
 }
 
 /// DXF files are drawings more often than models.

@@ -203,7 +203,6 @@ class TextEditing : public IDrawState {
   static inline TextEditing* running = nullptr;
 
   bool isEditing() const { return session_ && session_->editor.isThere(); }
-
   void start(CZozivorView& view, const TextEditingRequest* request) {
     if (running) running->finish();
     if (!request || !textOf(request->text)) return leave();

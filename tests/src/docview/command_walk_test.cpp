@@ -114,15 +114,9 @@ class CommandWalk : public Editing, public testing::WithParamInterface<int> {
       return drawing::shownOn(version(), *version().find(version().data().activePage));
     };
     const auto before = shown();
-    const auto isDimension = [this](document::NodeId id) {
-      return version().find(id)->pathType == document::PathType::dimension;
-    };
-    const char* const what = std::ranges::any_of(drawing().selection().ids(), isDimension)
-                                 ? "a dimension"
-                                 : "other objects";
     if (!program.command(cmd::cut)) return;
     ASSERT_TRUE(program.command(cmd::paste));
-    known.judge(laws::comesBack, what, drawing::difference(before, shown()));
+    known.judge(laws::comesBack, "all", drawing::difference(before, shown()));
   }
 
   /// The user looks elsewhere, or otherwise, and comes back.
@@ -173,8 +167,7 @@ class CommandWalk : public Editing, public testing::WithParamInterface<int> {
 
   std::mt19937 random{unsigned(GetParam())};
   KnownBreakers known{
-      {laws::leavesAlike, "another page", "the page in front takes what lies on the desktop"},
-      {laws::comesBack, "a dimension", "two of its lines come back otherwise"}};
+      {laws::leavesAlike, "another page", "the page in front takes what lies on the desktop"}};
   Roads roads;
 };
 

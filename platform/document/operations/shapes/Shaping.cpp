@@ -311,7 +311,11 @@ Result shapeTarget(Work& work, IDrawShapingData& data) {
     if (!data.keepsTarget) sources.push_back(target);
     join(work.draft, shapesIn(before, sources), sources, {all.front(), target}, made.front());
   } else {
-    for (const NodeId id : shapesIn(before, sources)) work.draft.remove(id);
+    for (const NodeId id : shapesIn(before, sources)) {
+      // What lies in a container would be lost with it.
+      const Node* const contents = contentsOf(before, *before.find(id));
+      if (!contents || contents->children.isEmpty()) work.draft.remove(id);
+    }
     if (!data.keepsTarget) replaceBy(work, target, pieces);
   }
   work.result = std::move(made);

@@ -211,6 +211,19 @@ TEST_F(Shapes, AWholeHoldsWhatWasInItsParts) {
   }
 }
 
+TEST_F(Shapes, ContainersThatCutKeepWhatTheyHold) {
+  for (const Shaping kind : {Shaping::trim, Shaping::intersect}) {
+    const auto plates = drawSquares({{0, 0}, {500, 0}});
+    const NodeId photo = drawSquares({{600, 100}}, 300).front();
+    ASSERT_TRUE(LogInsetraPlaceInside({document, {document.handle(photo)}},
+                                      document.handle(plates[1]), true));
+    select(plates);
+    IDrawShapingData data{.kind = kind};
+    ASSERT_TRUE(done([&] { return LogWeld(document, data); }));
+    EXPECT_TRUE(document.version().find(photo));
+  }
+}
+
 TEST_F(Shapes, CornersAreCutByLengthsOnThePage) {
   const auto ids = drawSquares({{0, 0}});
   change(ids[0],
