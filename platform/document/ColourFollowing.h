@@ -2,7 +2,6 @@
 // and outlines: each is looked at once, however many have it.
 #pragma once
 
-#include <span>
 #include <unordered_map>
 
 #include "document/Draft.h"
@@ -12,19 +11,10 @@
 
 namespace document {
 
-/// A colour of a fill or an outline that is to follow a style.
-struct StyledPlace {
-  fills::FillPtr fill;
-  fills::OutlinePtr outline;
-  std::uint16_t slot = 0;
-  styles::ColourStyleId style = 0;
-};
-
 class ColourFollowing {
  public:
-  /// Both outlive it. With places, colours that stand there begin to follow their styles.
-  explicit ColourFollowing(const styles::ColourStyles& styles,
-                           std::span<const StyledPlace> places = {});
+  /// They outlive it.
+  explicit ColourFollowing(const styles::ColourStyles& styles) : styles_(styles) {}
 
   /// The same as before where nothing changes.
   fills::FillPtr now(const fills::FillPtr& fill);
@@ -34,8 +24,6 @@ class ColourFollowing {
 
  private:
   const styles::ColourStyles& styles_;
-  /// By their fills and outlines.
-  std::unordered_multimap<const void*, const StyledPlace*> places_;
   std::unordered_map<fills::FillPtr, fills::FillPtr> fills_;
   std::unordered_map<fills::OutlinePtr, fills::OutlinePtr> outlines_;
 };

@@ -13,6 +13,7 @@
 #include "document/snapping/ObjectPoints.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
+#include "fills/Relaying.h"
 #include "geometry/Hits.h"
 #include "raster/Image.h"
 
@@ -84,7 +85,7 @@ Hit hitOn(const Version& version, const Node& node, Point place, double within) 
   if (!node.path || !node.transformation.isInvertible())
     return isSolid(node) ? Hit::under : Hit::none;
   const RealPoint inPath = node.transformation.inverted().map(RealPoint(place));
-  const double ink = node.outline ? node.outline->width / 2.0 : 0;
+  const double ink = fills::widthOnPage(node.outline, node.transformation) / 2;
   const double scale = node.transformation.meanScale();
   const double reach = (within + ink) / (scale > 0 ? scale : 1);
   const bool isPicture = node.pathType == PathType::bitmap && node.details;

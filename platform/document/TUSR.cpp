@@ -14,6 +14,7 @@
 #include "document/ZAdadTransDoc.h"
 #include "geometry/Path.h"
 #include "styles/WStyleList.h"
+#include "text/Curve.h"
 #include "text/Search.h"
 
 using document::Draft;
@@ -311,7 +312,7 @@ bool isFittedText(WNodeHandle text) {
 
 FITTEXTDATA fitOfText(WNodeHandle text) {
   const Frame* const frame = frameOf(text);
-  return frame ? frame->fit : FITTEXTDATA();
+  return frame ? text::fitOnPage(frame->fit, findText(text)->transformation) : FITTEXTDATA();
 }
 
 WNodeHandle pathOfText(WNodeHandle text) {

@@ -85,6 +85,7 @@ bool restoreText(const TEXT_GLOBALUNDORECORD& record);
 // Texts on objects
 
 bool isFittedText(WNodeHandle text);
+/// As the page shows it.
 FITTEXTDATA fitOfText(WNodeHandle text);
 /// The object that the text runs along; none when it was deleted.
 WNodeHandle pathOfText(WNodeHandle text);

@@ -126,12 +126,12 @@ void runAlong(Draft& draft, NodeId text, NodeId shape, const FITTEXTDATA& fit) {
   Frame frame = frameOf(node);
   frame.isEndless = node.pathType == PathType::artisticText;
   frame.kind = Frame::Kind::curve;
-  frame.fit = fit;
   frame.obstacles.clear();
   if (node.pathType == PathType::paragraphText) {
     const Matrix place = Matrix::translation(node.transformation.c, node.transformation.f);
     draft.change(text, [&](Node& changed) { changed.transformation = place; });
   }
+  frame.fit = text::fitInText(fit, frame.fit, draft.find(text)->transformation);
   follow(draft, text, shape);
   setFrame(draft, text, std::move(frame));
   settleText(draft, text);

@@ -124,4 +124,40 @@ void enlarge(Outline& outline, double factor) {
   outline.wideLine = std::move(strands);
 }
 
+Outline penOnPage(Outline pen, const Matrix& toPage) {
+  if (!pen.scalesWithObject) return pen;
+  enlarge(pen, toPage.meanScale());
+  pen.nibAngle = toAngle(toDegrees(pen.nibAngle) + toPage.rotationDegrees());
+  return pen;
+}
+
+OutlinePtr penOnPage(const OutlinePtr& pen, const Matrix& toPage) {
+  if (!pen || !pen->scalesWithObject || toPage.isTranslation()) return pen;
+  return std::make_shared<const Outline>(penOnPage(*pen, toPage));
+}
+
+double widthOnPage(const OutlinePtr& pen, const Matrix& toPage) {
+  if (!pen || pen->isNone()) return 0;
+  return pen->scalesWithObject ? pen->width * toPage.meanScale() : pen->width;
+}
+
+Outline penInObject(Outline pen, const Matrix& toPage) {
+  if (!pen.scalesWithObject || toPage.meanScale() <= 0) return pen;
+  enlarge(pen, 1 / toPage.meanScale());
+  pen.nibAngle = toAngle(toDegrees(pen.nibAngle) - toPage.rotationDegrees());
+  return pen;
+}
+
+Outline penInObject(const Outline& now, const Outline& own, const Matrix& toPage) {
+  Outline pen = penInObject(now, toPage);
+  if (!now.scalesWithObject || !own.scalesWithObject) return pen;
+  const Outline before = penOnPage(own, toPage);
+  for (const auto length : {&Outline::width, &Outline::dotLength, &Outline::dashOffset})
+    if (now.*length == before.*length) pen.*length = own.*length;
+  if (now.nibAngle == before.nibAngle) pen.nibAngle = own.nibAngle;
+  const bool hasSameStrands = now.wideLine && before.wideLine && *now.wideLine == *before.wideLine;
+  if (hasSameStrands) pen.wideLine = own.wideLine;
+  return pen;
+}
+
 }  // namespace fills

@@ -21,4 +21,16 @@ FillPtr laidAlike(const Matrix& other, const FillPtr& fill, const Matrix& own);
 /// With the dashes and strands that belong to its width.
 void enlarge(Outline& outline, double factor);
 
+/// A pen as the page shows it: some grow and turn with their object. `toPage` leads there from the
+/// object's coordinates.
+Outline penOnPage(Outline pen, const Matrix& toPage);
+/// The same one where it looks as it is kept.
+OutlinePtr penOnPage(const OutlinePtr& pen, const Matrix& toPage);
+/// How wide it is there; 0 where there is none.
+double widthOnPage(const OutlinePtr& pen, const Matrix& toPage);
+/// A pen that is told as the page shows it, for such an object.
+Outline penInObject(Outline pen, const Matrix& toPage);
+/// The same for what has become of the object's `own`. What was not changed is not rounded either.
+Outline penInObject(const Outline& now, const Outline& own, const Matrix& toPage);
+
 }  // namespace fills

@@ -31,11 +31,11 @@ class Look {
   void keep(FillPtr& fill) const { fill = laidAnew(now_, fill, before_); }
   void keep(OutlinePtr& outline) const {
     if (!outline || !outline->scalesWithObject) return;
-    fills::Outline pen = document::penOnPage(*outline, before_.toPage);
+    fills::Outline pen = fills::penOnPage(*outline, before_.toPage);
     // One that would be squeezed now does not go along any more.
     pen.scalesWithObject = isEven(now_.toPage) || !isEven(before_.toPage);
     outline =
-        std::make_shared<const fills::Outline>(document::penInObject(std::move(pen), now_.toPage));
+        std::make_shared<const fills::Outline>(fills::penInObject(std::move(pen), now_.toPage));
   }
   /// Letters may have some of their own.
   void keep(Details& text) const {

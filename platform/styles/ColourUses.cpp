@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <unordered_map>
+#include <unordered_set>
 
 namespace styles {
 
@@ -37,26 +37,19 @@ int neighboursOf(const ColourUse& use, std::span<const ColourUse> uses, int tole
 ColourUses colourUses(std::span<const fills::FillPtr> fills,
                       std::span<const fills::OutlinePtr> outlines, const Conversion& conversion) {
   ColourUses uses;
-  std::unordered_map<Colour, std::size_t> places;
-  const auto add = [&](const Colour& colour, ColourUse::Place place) {
-    if (colour.isNone()) return;
-    auto& list = colour.isSpot() ? uses.spot : uses.process;
-    const auto [known, isNew] = places.emplace(colour, list.size());
-    if (isNew) {
-      const int hue = isGrey(colour, conversion) ? 0 : conversion.convert(colour, Model::hsb)[0];
-      list.push_back({colour, hue, {}});
-    }
-    list[known->second].places.push_back(std::move(place));
+  std::unordered_set<Colour> known;
+  const auto add = [&](const Colour& colour) {
+    if (colour.isNone() || !known.insert(colour).second) return;
+    const int hue = isGrey(colour, conversion) ? 0 : conversion.convert(colour, Model::hsb)[0];
+    (colour.isSpot() ? uses.spot : uses.process).push_back({colour, hue});
   };
   for (const fills::FillPtr& fill : fills) {
     const auto colours = fill->colours();
     uses.isIncomplete = uses.isIncomplete || (colours.empty() && !fill->isNone());
-    for (std::size_t slot = 0; slot < colours.size(); ++slot) {
-      add(*colours[slot], {fill, nullptr, static_cast<std::uint16_t>(slot)});
-    }
+    for (const Colour* const colour : colours) add(*colour);
   }
   for (const fills::OutlinePtr& outline : outlines) {
-    if (!outline->isNone()) add(outline->colour, {nullptr, outline, 0});
+    if (!outline->isNone()) add(outline->colour);
   }
   std::ranges::stable_sort(uses.process, {}, &ColourUse::hue);
   return uses;

@@ -11,17 +11,11 @@ namespace styles {
 
 /// One colour, and where it is used.
 struct ColourUse {
-  struct Place {
-    /// One of the two; of a fill the colour in the slot.
-    fills::FillPtr fill;
-    fills::OutlinePtr outline;
-    std::uint16_t slot = 0;
-  };
-
   colour::Colour colour;
   /// In degrees; 0 for greys.
   int hue = 0;
-  std::vector<Place> places;
+  /// As fills and outlines have it, with its palette.
+  colour::Colour used = colour;
 };
 
 struct ColourUses {

@@ -108,4 +108,20 @@ Curve::Spot Curve::at(double along) const {
   return {piece.segment.at(t) + direction * beyond, direction};
 }
 
+FITTEXTDATA fitOnPage(FITTEXTDATA fit, const Matrix& toPage) {
+  for (const auto length : {&FITTEXTDATA::offset, &FITTEXTDATA::distance})
+    fit.*length = toUnit(fit.*length * toPage.meanScale());
+  return fit;
+}
+
+FITTEXTDATA fitInText(FITTEXTDATA now, const FITTEXTDATA& own, const Matrix& toPage) {
+  const double scale = toPage.meanScale();
+  const FITTEXTDATA before = fitOnPage(own, toPage);
+  for (const auto length : {&FITTEXTDATA::offset, &FITTEXTDATA::distance}) {
+    const bool isSame = now.*length == before.*length;
+    now.*length = isSame || scale <= 0 ? own.*length : toUnit(now.*length / scale);
+  }
+  return now;
+}
+
 }  // namespace text

@@ -45,4 +45,10 @@ class Curve {
   geometry::Box box_;
 };
 
+/// How text sits on its curve as the page shows it: texts grow together with their curves. `toPage`
+/// leads there from the text's coordinates.
+FITTEXTDATA fitOnPage(FITTEXTDATA fit, const Matrix& toPage);
+/// For the text what has become of its `own` on the page. What was not changed is not rounded.
+FITTEXTDATA fitInText(FITTEXTDATA now, const FITTEXTDATA& own, const Matrix& toPage);
+
 }  // namespace text

@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "fills/Placement.h"
+#include "fills/StyledColours.h"
 #include "module/automation/Bound.h"
 #include "module/automation/coVGColor.h"
 
@@ -72,6 +73,7 @@ class FillPart : public com::Object {
     fills::Fill changed = fill();
     if (!changed.as<Content>()) failAsOther();
     changed.content = std::move(content);
+    keepStyles(changed, fill());
     source_->set(std::move(changed));
   }
 

@@ -13,7 +13,7 @@
 #include "document/operations/Styles.h"
 #include "document/operations/text/TextLog.h"
 #include "fills/Fill.h"
-#include "fills/Outline.h"
+#include "fills/Relaying.h"
 #include "module/automation/FillSource.h"
 #include "module/automation/coVGShape.h"
 #include "module/docview/WVGDoc.h"
@@ -76,12 +76,16 @@ bool haveSameFill(const Node& a, const Node& b, int what) {
          (a.fill && b.fill ? a.fill->kind() == b.fill->kind() : a.fill == b.fill);
 }
 bool haveSameOutline(const Node& a, const Node& b, int what, int condition) {
-  if (what & outlines) return areAlike(a.outline, b.outline);
+  const auto seenOn = [](const Node& object) {
+    return fills::penOnPage(object.outline, object.transformation);
+  };
+  if (what & outlines) return areAlike(seenOn(a), seenOn(b));
   if (!(what & (outlineWidths | outlineColours))) return true;
   if (!a.outline || !b.outline) return a.outline == b.outline;
-  const auto widthOf = [](const fills::Outline& pen) { return pen.isNone() ? 0 : pen.width; };
-  return (!(what & outlineWidths) ||
-          compares(condition, widthOf(*a.outline), widthOf(*b.outline))) &&
+  const auto widthOf = [](const Node& object) {
+    return toUnit(fills::widthOnPage(object.outline, object.transformation));
+  };
+  return (!(what & outlineWidths) || compares(condition, widthOf(a), widthOf(b))) &&
          (!(what & outlineColours) || a.outline->colour == b.outline->colour);
 }
 
@@ -269,10 +273,9 @@ ComPtr<coVGShape> coVGShape::placeTextInside(ComPtr<coVGShape> text) {
       // Only paragraph text has a frame.
       if (document::frameOf(text->data()).kind == text::Frame::Kind::curve)
         // Its effects and clones stay.
-        need(document::changeEach(alone, document::Operation::separate,
-                                  [](document::Draft& draft, document::NodeId id) {
-                                    standAlone(draft, id);
-                                  }));
+        need(document::changeEach(
+            alone, document::Operation::separate,
+            [](document::Draft& draft, document::NodeId id) { standAlone(draft, id); }));
       need(LogTextConvertToParagraph(alone));
     }
     need(LogTextPlaceInsidePath(words, shape));

@@ -5,7 +5,7 @@
 #include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/operations/Transforms.h"
-#include "fills/Outline.h"
+#include "fills/Relaying.h"
 #include "geometry/Bounds.h"
 #include "geometry/Hits.h"
 #include "geometry/Path.h"
@@ -18,13 +18,17 @@ namespace {
 
 enum Hit { outside, onOutline, inside };
 
-Hit hitOf(const document::Node& object, const Rect& box, Point place, double within) {
-  if (!box.grown(within).contains(place)) return outside;
-  if (!object.path || isText(object) || !object.transformation.isInvertible())
+Hit hitOf(const document::Version& version, const document::Node& object, Point place,
+          double within) {
+  if (!version.paintedBox(object).grown(within).contains(place)) return outside;
+  if (!object.path || isText(object) || !object.transformation.isInvertible()) {
+    const Rect& box = version.box(object);
+    if (!box.grown(within).contains(place)) return outside;
     return box.contains(place) ? inside : onOutline;
+  }
   const RealPoint inPath = object.transformation.inverted().map(RealPoint(place));
   const double scale = object.transformation.meanScale();
-  const double ink = object.outline && !object.outline->isNone() ? object.outline->width / 2.0 : 0;
+  const double ink = fills::widthOnPage(object.outline, object.transformation) / 2;
   if (geometry::nearestPlace(*object.path, inPath, (within + ink) / scale)) return onOutline;
   return geometry::isInFill(*object.path, inPath) ? inside : outside;
 }
@@ -115,7 +119,7 @@ int coVGShape::hitTest(com::X x, com::Y y, double tolerance) const {
   const document::Version& version = document().version();
   Hit best = outside;
   for (const document::Node* const piece : piecesOf(version, ids(), {}))
-    best = std::max(best, hitOf(*piece, version.box(*piece), {x, y}, within));
+    best = std::max(best, hitOf(version, *piece, {x, y}, within));
   return best;
 }
 

@@ -40,9 +40,6 @@ OutlineSourcePtr outlineOf(ComPtr<DocumentBound> owner, WNodeHandle text,
                            std::function<void(const std::function<void()>& call)> forEach);
 OutlineSourcePtr freeOutline(WVGDoc& document, fills::Outline outline = {});
 
-/// A pen that scales and turns with its object, as it shows on the page.
-fills::Outline outlineOnPage(fills::Outline pen, const document::Node& object);
-
 class coVGOutline : public com::Object {
  public:
   explicit coVGOutline(OutlineSourcePtr source) : Object(type()), source_(std::move(source)) {}
@@ -103,7 +100,8 @@ class coVGOutline : public com::Object {
   bool userAssign(int window);
 
  private:
-  /// Each part that it is asked for changes in the outline, and is noted.
+  /// Each part that it is asked for changes in the outline, and is noted. Whatever changes in one
+  /// that is not there lets it appear.
   struct Changes {
     fills::Outline outline;
     WOutlineFlags parts = {};

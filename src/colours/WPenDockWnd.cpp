@@ -2,8 +2,8 @@
 
 #include "application/RulerFormat.h"
 #include "base/Strings.h"
-#include "document/Looks.h"
 #include "document/operations/Properties.h"
+#include "fills/Relaying.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/CMainFrame.h"
@@ -114,7 +114,7 @@ Result SendOutlineToPenDocker(WVGDoc& document, const WNodeHandle& object) {
   const document::Node* const node = document.version().find(object.GetStaticID());
   if (!node) return Result::failure(texts::pickingNothingThere);
   if (!node->outline || node->outline->isNone()) return Result::failure(texts::coloursNoOutline);
-  const Outline outline = document::penOnPage(*node->outline, node->transformation);
+  const Outline outline = fills::penOnPage(*node->outline, node->transformation);
   g_pVGApp->mainFrame()->SendMessageToDocker(dockerIds::pen, WM_SHOWOUTLINE, {},
                                              LPARAM::lent(outline));
   return {};

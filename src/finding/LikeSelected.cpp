@@ -7,6 +7,7 @@
 #include "document/Reach.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
+#include "fills/Relaying.h"
 #include "module/docview/WVGDoc.h"
 #include "module/finding/LookTest.h"
 #include "module/finding/ObjectTest.h"
@@ -207,7 +208,7 @@ void takeOutline(const Version& version, const Node& node, CFindInfo& info) {
   info.anyOutline = !info.noOutline;
   if (info.noOutline) return;
   OutlineTest& test = info.outline;
-  ask<std::int32_t>(test.width, toUnit(shownWidth(*outline, bearer->transformation)));
+  ask<std::int32_t>(test.width, toUnit(fills::widthOnPage(outline, bearer->transformation)));
   ask(test.colour, outline->colour);
   ask<bool>(test.isBehindFill, outline->behindFill);
   ask<bool>(test.scalesWithObject, outline->scalesWithObject);

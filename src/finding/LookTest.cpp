@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "application/Measures.h"
+#include "fills/Relaying.h"
 #include "module/finding/ObjectTest.h"
 #include "module/selection/NodeTests.h"
 
@@ -21,10 +22,6 @@ const Node* bearerOfOutline(const document::Version& version, const Node& node) 
     if (++place == 2) line = &member;
   });
   return line;
-}
-
-double shownWidth(const fills::Outline& outline, const Matrix& transformation) {
-  return outline.scalesWithObject ? outline.width * transformation.meanScale() : outline.width;
 }
 
 double outlineTolerance(const document::Version& version) {
@@ -96,7 +93,7 @@ bool LookTest::matchesOutline(const Node& node) {
     if (outline.get() == lastOutline_) {
       found = lastSuits_;
     } else if (outline->scalesWithObject) {
-      found = suits(*outline, shownWidth(*outline, object->transformation));
+      found = suits(*outline, fills::widthOnPage(outline, object->transformation));
     } else {
       const auto [known, isNew] = outlines_.try_emplace(outline.get());
       if (isNew) known->second = suits(*outline, outline->width);

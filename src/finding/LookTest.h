@@ -36,8 +36,6 @@ void eachOutline(const document::Node& object, See&& see) {
   eachLook(object, object.outline, &text::CharacterFormat::outline, see);
 }
 
-/// As wide as it is seen on an object.
-double shownWidth(const fills::Outline& outline, const Matrix& transformation);
 /// What users take for the same line.
 double outlineTolerance(const document::Version& version);
 

@@ -14,6 +14,7 @@
 #include "document/TextFrames.h"
 #include "document/TransactionTable.h"
 #include "document/operations/ColourStyles.h"
+#include "fills/Relaying.h"
 #include "module/app/WVGApp.h"
 #include "module/finding/LetterSearch.h"
 #include "module/finding/LookTest.h"
@@ -120,31 +121,27 @@ class NewOutline : public Change {
 
   fills::OutlinePtr now(const fills::OutlinePtr& outline, const Matrix& transformation) override {
     if (!outline || outline->isNone()) return outline;
-    const double scale = transformation.meanScale();
     const bool isFree = !outline->scalesWithObject && !what_.to.scalesWithObject.isOn;
-    if (!isFree) return changed(outline, scale);
+    if (!isFree) return changed(outline, transformation);
     const auto [known, isNew] = outlines_.try_emplace(outline);
-    if (isNew) known->second = changed(outline, scale);
+    if (isNew) known->second = changed(outline, transformation);
     return known->second;
   }
 
  private:
-  fills::OutlinePtr changed(const fills::OutlinePtr& outline, double scale) const {
-    const double width = outline->scalesWithObject ? outline->width * scale : outline->width;
-    const bool isMeant =
-        (!what_.from.width.isOn || compares(width, what_.from.width, tolerance_)) &&
-        holds(what_.from.scalesWithObject, outline->scalesWithObject) &&
-        holds(what_.from.overprints, outline->overprints);
+  fills::OutlinePtr changed(const fills::OutlinePtr& outline, const Matrix& toPage) const {
+    const bool isMeant = (!what_.from.width.isOn || compares(fills::widthOnPage(outline, toPage),
+                                                             what_.from.width, tolerance_)) &&
+                         holds(what_.from.scalesWithObject, outline->scalesWithObject) &&
+                         holds(what_.from.overprints, outline->overprints);
     if (!isMeant) return outline;
-    auto after = std::make_shared<fills::Outline>(*outline);
+    fills::Outline now = fills::penOnPage(*outline, toPage);
     if (what_.to.scalesWithObject.isOn)
-      after->scalesWithObject = what_.to.scalesWithObject.value && scale > 0;
-    if (what_.to.overprints.isOn) after->overprints = what_.to.overprints.value;
-    const double wanted = what_.to.width.isOn ? what_.to.width.value : width;
-    // It is kept as it was on the object before that was transformed.
-    after->width = toUnit(after->scalesWithObject ? wanted / scale : wanted);
-    if (*after == *outline) return outline;
-    return after;
+      now.scalesWithObject = what_.to.scalesWithObject.value && toPage.meanScale() > 0;
+    if (what_.to.overprints.isOn) now.overprints = what_.to.overprints.value;
+    if (what_.to.width.isOn) now.width = what_.to.width.value;
+    now = fills::penInObject(now, *outline, toPage);
+    return now == *outline ? outline : std::make_shared<const fills::Outline>(std::move(now));
   }
 
   const OutlineReplacement what_;

@@ -12,6 +12,7 @@
 #include "document/operations/shapes/PagePaths.h"
 #include "fills/Alike.h"
 #include "fills/Placement.h"
+#include "fills/Relaying.h"
 #include "fills/StyledColours.h"
 #include "geometry/Bounds.h"
 #include "geometry/Hits.h"
@@ -50,8 +51,9 @@ const Node* objectMeant(const Version& version, Point place, double within) {
 
 bool isOnLine(const Version& version, const Node& object, Point place, double within) {
   return object.path && object.outline && !object.outline->isNone() &&
-         geometry::nearestPlace(document::pathOnPage(version, object), place,
-                                within + object.outline->width / 2.0);
+         geometry::nearestPlace(
+             document::pathOnPage(version, object), place,
+             within + fills::widthOnPage(object.outline, object.transformation) / 2);
 }
 
 bool showsArrow() {

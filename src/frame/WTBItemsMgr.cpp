@@ -4,13 +4,13 @@
 #include "application/text/OnscreenText.h"
 #include "base/Strings.h"
 #include "document/DocumentData.h"
-#include "document/Looks.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/Styles.h"
 #include "fills/Alike.h"
+#include "fills/Relaying.h"
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WVGDoc.h"
 #include "module/selection/text/TextAttributes.h"
@@ -178,10 +178,7 @@ const Lines& linesIn(const WVGDoc& document) {
   const auto add = [&](const fills::OutlinePtr& outline, const Matrix& toPage) {
     if (!outline || outline->isNone()) return;
     if (!outline->scalesWithObject && std::exchange(last, outline.get()) == outline.get()) return;
-    const fills::OutlinePtr shown =
-        outline->scalesWithObject
-            ? std::make_shared<const Outline>(document::penOnPage(*outline, toPage))
-            : outline;
+    const fills::OutlinePtr shown = fills::penOnPage(outline, toPage);
     if (!known.first) known.first = shown;
     known.differences.add(fills::differences(*known.first, *shown).parts());
   };

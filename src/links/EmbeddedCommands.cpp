@@ -147,7 +147,13 @@ void addEmbeddedCommands(ViewCommands& map) {
                 ui.Enable(node && document::isEmbeddedFile(*node));
               })
       .command(cmd::changeAllNoteIcons, [](WVGView& view) {
-        changeIcons(*view.GetDocument(), notesOf(*view.GetDocument()));
+        WVGDoc& document = *view.GetDocument();
+        document::Nodes notes = notesOf(document);
+        // Those that show their words go on doing so.
+        std::erase_if(notes, [&](const WNodeHandle& note) {
+          return !document::embeddedLookOf(*document.version().find(note.GetStaticID())).isIcon;
+        });
+        changeIcons(document, notes);
       });
 }
 

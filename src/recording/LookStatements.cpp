@@ -5,6 +5,7 @@
 #include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/operations/Properties.h"
+#include "fills/Relaying.h"
 #include "module/automation/coVGOutline.h"
 #include "module/recording/AlikeObjects.h"
 #include "module/recording/LookTexts.h"
@@ -35,9 +36,7 @@ void Painted::call(VBARecord& macro, std::string_view member, std::string_view m
 
 Outline outlineToTell(const fills::OutlinePtr& kept, const Node& object) {
   if (!kept || kept->isNone()) return Outline::none();
-  Outline outline = outlineOnPage(*kept, object);
-  // Only its width and its nib are told as the page shows them.
-  if (outline.dotLength == 0) outline.dotLength = kept->width;
+  Outline outline = fills::penOnPage(*kept, object.transformation);
   outline.colourStyle = 0;
   return outline;
 }
@@ -170,7 +169,9 @@ void writeOutlines(VBARecord& macro, const Done& done, WOutlineFlags asked,
     if (lines.empty() || lines.back() != what.object) lines.push_back(what.object);
     const Node& object = *done.after.find(what.object);
     if (isLine(now))
-      parts.add(differences(outlineOnPage(*before, object), outlineOnPage(*now, object)).parts());
+      parts.add(differences(penOnPage(*before, object.transformation),
+                            penOnPage(*now, object.transformation))
+                    .parts());
   }
   constexpr std::uint32_t style = F::type | F::dashes | F::enhancedStyle;
   if (parts.has(style)) parts.add(style);

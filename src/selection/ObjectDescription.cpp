@@ -1,6 +1,5 @@
 #include "module/selection/ObjectDescription.h"
 
-#include <cmath>
 #include <functional>
 
 #include "application/StatusTexts.h"
@@ -13,6 +12,7 @@
 #include "document/TextFrames.h"
 #include "document/operations/Containers.h"
 #include "fills/PrinterTextures.h"
+#include "fills/Relaying.h"
 #include "fonts/CFM.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/RolloverStates.h"
@@ -54,10 +54,6 @@ std::string joined(std::initializer_list<std::string> parts) {
     if (!part.empty()) text += (text.empty() ? "" : ", ") + part;
   }
   return text;
-}
-
-double scaleOf(const Node& node) {
-  return std::sqrt(node.transformation.xScale() * node.transformation.yScale());
 }
 
 const Node* leaderOf(const WSelectionInfo& info, const Version& version) {
@@ -208,8 +204,9 @@ void describeLook(ObjectDescription& description, const Objects& objects) {
   if (const Node* const text = objects.single(); text && document::isText(*text)) {
     const TXT_Attributes look = objects.lettering();
     description.fill = ofLetters(look, text::Field::fill, look.character.fill, text->fill);
-    description.outline =
-        ofLetters(look, text::Field::outline, look.character.outline, text->outline);
+    description.outline = fills::penOnPage(
+        ofLetters(look, text::Field::outline, look.character.outline, text->outline),
+        text->transformation);
   }
   // There are several ways to say that there is none, which then count as different.
   if (!description.outline && !facts.has(selection::Trait::outlined))
@@ -227,9 +224,8 @@ void describeLook(ObjectDescription& description, const Objects& objects) {
     return;
   }
   description.outlineText =
-      description.outline
-          ? describeOutline(*description.outline, version.preferences(), scaleOf(*source), known)
-          : loadString(texts::statusOutlinesDiffer);
+      description.outline ? describeOutline(*description.outline, version.preferences(), known)
+                          : loadString(texts::statusOutlinesDiffer);
 }
 
 ObjectDescription describe(const Objects& objects) {
@@ -322,14 +318,13 @@ std::string describeFill(const fills::Fill& fill, const styles::ColourStyles* kn
 }
 
 std::string describeOutline(const fills::Outline& outline, const WPrefsDoc& preferences,
-                            double scale, const styles::ColourStyles* known) {
+                            const styles::ColourStyles* known) {
   if (outline.isNone()) return loadString(texts::statusNoOutline);
   const std::string colour = GetColorStatusText(outline.colour, outline.colourStyle, known);
-  const double width = outline.scalesWithObject ? outline.width * scale : outline.width;
-  if (std::lround(width) == fills::Outline::hairline)
+  if (outline.width == fills::Outline::hairline)
     return filled(loadString(texts::colourAndHairline), {colour});
   const Resolution resolution = Resolution::perKilometre(preferences.GetHPixelResolution());
-  return filled(
-      loadString(texts::colourAndWidth),
-      {colour, units::format(width, preferences.GetOutlineThicknessUnits(), {}, resolution)});
+  return filled(loadString(texts::colourAndWidth),
+                {colour, units::format(outline.width, preferences.GetOutlineThicknessUnits(), {},
+                                       resolution)});
 }

@@ -44,6 +44,6 @@ std::string GetSelectionLayerText(const WVGDoc& document);
 std::string GetColorStatusText(const colour::Colour& colour, std::uint64_t style = 0,
                                const styles::ColourStyles* known = nullptr);
 std::string describeFill(const fills::Fill& fill, const styles::ColourStyles* known = nullptr);
-/// "Black, 0.70 mm". `scale` is that of its object, for pens that grow with it.
+/// "Black, 0.70 mm", as the page shows it.
 std::string describeOutline(const fills::Outline& outline, const WPrefsDoc& preferences,
-                            double scale = 1, const styles::ColourStyles* known = nullptr);
+                            const styles::ColourStyles* known = nullptr);

@@ -8,6 +8,7 @@
 #include "document/TextFrames.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "fills/Relaying.h"
 #include "module/docview/GuidelineCommands.h"
 #include "module/selection/NodeTests.h"
 #include "raster/Image.h"
@@ -126,19 +127,21 @@ class Scan {
         hasLetters = true;
         // Those without a look of their own show the object's.
         addLook(run.format->fill ? run.format->fill : node.fill,
-                run.format->outline ? run.format->outline : node.outline);
+                run.format->outline ? run.format->outline : node.outline, node.transformation);
       }
     }
-    if (!hasLetters) addLook(node.fill, showsOutline(node) ? node.outline : nullptr);
+    if (!hasLetters)
+      addLook(node.fill, showsOutline(node) ? node.outline : nullptr, node.transformation);
   }
 
-  void addLook(const fills::FillPtr& ownFill, const fills::OutlinePtr& ownOutline) {
+  void addLook(const fills::FillPtr& ownFill, const fills::OutlinePtr& ownOutline,
+               const Matrix& toPage) {
     static const auto noFill = std::make_shared<const fills::Fill>();
     static const auto noOutline = std::make_shared<const fills::Outline>(fills::Outline::none());
     const fills::FillPtr& fill = ownFill ? ownFill : noFill;
     // Nobody sees how wide a line would be that is not there.
     const bool isOutlined = ownOutline && !ownOutline->isNone();
-    const fills::OutlinePtr& outline = isOutlined ? ownOutline : noOutline;
+    const fills::OutlinePtr outline = isOutlined ? fills::penOnPage(ownOutline, toPage) : noOutline;
     facts.fill.add(fill);
     facts.outline.add(outline);
     // Among lines and plain areas it is a line that stands for all.

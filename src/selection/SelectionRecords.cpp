@@ -61,8 +61,9 @@ void changePaper(IDrawPageSetupData& page, const WPropPageSize& record) {
     }
   }
   if (record.changed & WPropPageSize::size) {
-    page.width = record.width;
-    page.height = record.height;
+    // Only one side may be named.
+    if (record.width > 0) page.width = record.width;
+    if (record.height > 0) page.height = record.height;
   }
   if (record.changed & (WPropPageSize::type | WPropPageSize::size)) {
     page.paperType = paperTypeOf(page.width, page.height);
@@ -263,9 +264,9 @@ Result ApplyPropPageSize(WVGDoc& document, const WPropPageSize& record) {
 }
 
 void FillPropFittedText(WVGDoc& document, WPropFittedText& record) {
-  if (const auto frame = frameOfText(currentText(document).fitted)) {
-    record = {.fit = frame->fit, .isPathClosed = isOnClosedCurve(*frame)};
-  }
+  const WNodeHandle text = currentText(document).fitted;
+  if (const auto frame = frameOfText(text))
+    record = {.fit = fitOfText(text), .isPathClosed = isOnClosedCurve(*frame)};
 }
 
 Result ApplyPropFittedText(WVGDoc& document, const WPropFittedText& record) {

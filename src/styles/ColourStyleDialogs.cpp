@@ -166,7 +166,7 @@ class CreateDialog : public panels::BoundPage {
     isIncomplete = uses.isIncomplete;
     made = makeColourStyles(document_, uses, lastOptions);
     enableItem(tolerance, lastOptions.groupsShades);
-    enableItem(IDOK, !made.data.places.empty());
+    enableItem(IDOK, !made.styles.empty());
     rows_->show(*made.data.styles, made.styles);
     CRowsCtrl& tree = *GetDlgItem<CRowsCtrl>(preview);
     tree.Refresh();

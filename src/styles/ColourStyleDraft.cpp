@@ -56,7 +56,7 @@ ColourStyleDraft::ColourStyleDraft(const WVGDoc& document)
     : styles_(*document.version().data().colourStyles), conversion_(swatches::conversion()) {}
 
 document::ColourStylesData ColourStyleDraft::take() const {
-  return {std::make_shared<const styles::ColourStyles>(styles_), {}};
+  return {std::make_shared<const styles::ColourStyles>(styles_)};
 }
 
 bool ColourStyleDraft::isNameTaken(const std::string& name, ColourStyleId but) const {

@@ -41,7 +41,9 @@ class Maker {
 
   MadeColourStyles take() {
     MadeColourStyles made{draft_.take(), std::move(styles_)};
-    made.data.places = std::move(places_);
+    if (options_.fills) made.data.fills = document::fillsFollowing(made.data.styles, followed_);
+    if (options_.outlines)
+      made.data.outlines = document::outlinesFollowing(made.data.styles, followed_);
     return made;
   }
 
@@ -54,10 +56,7 @@ class Maker {
     return id;
   }
 
-  void link(const ColourUse& use, ColourStyleId style) {
-    for (const ColourUse::Place& place : use.places)
-      places_.push_back({place.fill, place.outline, place.slot, style});
-  }
+  void link(const ColourUse& use, ColourStyleId style) { followed_[use.used] = style; }
 
   /// A colour that hardly differs from the style's is that of the style itself.
   void addShade(const ColourUse& use, ColourStyleId parent) {
@@ -121,7 +120,7 @@ class Maker {
   const AutoCreateOptions& options_;
   const colour::Conversion& conversion_ = swatches::conversion();
   std::vector<ColourStyleId> styles_;
-  std::vector<document::StyledPlace> places_;
+  document::StyledColours followed_;
 };
 
 }  // namespace

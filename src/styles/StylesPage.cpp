@@ -155,7 +155,7 @@ class WSStylesPage : public CPropertyPage {
                    describeFill(WFillHandle(now().look.character.fill).GetCGEFill(), colours));
     SetDlgItemText(outline,
                    describeOutline(WOutlineHandle(now().look.character.outline).GetCGEOutline(),
-                                   version.preferences(), 1, colours));
+                                   version.preferences(), colours));
     for (const int control :
          {familyLabel, family, sizeLabel, size, weightLabel, weight, changeText})
       showItem(control, kind != Kind::graphic);

@@ -11,6 +11,7 @@
 #include "document/Pick.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Projection.h"
+#include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
 #include "platform/document/Drawing.h"
 
@@ -119,6 +120,34 @@ void project(benchmark::State& state) {
   }
 }
 BENCHMARK(project)->Name("project_100k")->Arg(100'000)->Unit(benchmark::kMillisecond);
+
+/// Changes what each object has of its own, and back.
+template <class Look>
+void change(benchmark::State& state, const Each<Look>& there, const Each<Look>& back) {
+  const auto document = drawingOf(state.range(0));
+  document->GetTransactionMgr()->SetNumUndosAllowed(2);
+  bool isThere = false;
+  for (auto _ : state) {
+    if (!LogLook(*document, isThere ? back : there)) state.SkipWithError("not logged");
+    isThere = !isThere;
+  }
+}
+
+void pen(benchmark::State& state) {
+  const auto widen = [](fills::Outline& own, int by) { own.width += by; };
+  change(state, Each<fills::Outline>(widen, 1000).orNew({}),
+         Each<fills::Outline>(widen, -1000).orNew({}));
+}
+BENCHMARK(pen)->Name("pen_100k")->Arg(100'000)->Unit(benchmark::kMillisecond);
+
+void fill(benchmark::State& state) {
+  const auto paint = [](fills::Fill& own, const colour::Colour& colour) {
+    own = fills::Fill(colour);
+  };
+  change(state, Each<fills::Fill>(paint, colour::Colour::rgb(200, 0, 0)).orNew({}),
+         Each<fills::Fill>(paint, colour::Colour::rgb(0, 0, 200)).orNew({}));
+}
+BENCHMARK(fill)->Name("fill_100k")->Arg(100'000)->Unit(benchmark::kMillisecond);
 
 void undo(benchmark::State& state) {
   const auto document = drawingOf(state.range(0));

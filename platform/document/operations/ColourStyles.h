@@ -1,10 +1,14 @@
 // Operations on the colour styles of the document. Fills and outlines follow, those of letters too.
 #pragma once
 
+#include <unordered_map>
+
+#include "base/Each.h"
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
-#include "document/ColourFollowing.h"
 #include "document/Operation.h"
+#include "fills/Fill.h"
+#include "fills/Outline.h"
 #include "styles/ColourStyles.h"
 
 namespace document {
@@ -12,10 +16,17 @@ namespace document {
 /// The colour styles as they are to be.
 struct ColourStylesData {
   std::shared_ptr<const styles::ColourStyles> styles;
-  /// Colours that begin to follow a style in the objects that the operation is for; in all of the
-  /// drawing when it is for none.
-  std::vector<StyledPlace> places = {};
+  /// What begins to follow them in the objects that the operation is for.
+  Each<fills::Fill> fills{};
+  Each<fills::Outline> outlines{};
 };
+
+/// Colours like these get the styles beside them, and their colours.
+using StyledColours = std::unordered_map<colour::Colour, styles::ColourStyleId>;
+Each<fills::Fill> fillsFollowing(std::shared_ptr<const styles::ColourStyles> styles,
+                                 StyledColours colours);
+Each<fills::Outline> outlinesFollowing(std::shared_ptr<const styles::ColourStyles> styles,
+                                       StyledColours colours);
 
 }  // namespace document
 

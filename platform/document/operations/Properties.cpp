@@ -11,6 +11,7 @@
 #include "document/TransactionTable.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "fills/Alike.h"
+#include "fills/Relaying.h"
 #include "fills/WOutlineHandle.h"
 #include "names/texts/operations.h"
 #include "raster/Image.h"
@@ -127,15 +128,16 @@ void tieOutlines(Draft& draft, const std::vector<NodeId>& nodes) {
   for (const Node* const node : everythingIn(before, nodes)) {
     const NodeId id = node->id;
     const Node& object = *draft.find(id);
-    const double scale = object.transformation.meanScale();
     if (!object.outline || object.outline->isNone() || object.outline->scalesWithObject ||
-        scale <= 0) {
+        object.transformation.meanScale() <= 0) {
       continue;
     }
-    auto tied = std::make_shared<fills::Outline>(*object.outline);
-    tied->scalesWithObject = true;
-    tied->width = toUnit(tied->width / scale);
-    draft.change(id, [&](Node& node) { node.outline = std::move(tied); });
+    fills::Outline tied = *object.outline;
+    tied.scalesWithObject = true;
+    draft.change(id, [&](Node& node) {
+      node.outline = std::make_shared<const fills::Outline>(
+          fills::penInObject(std::move(tied), node.transformation));
+    });
   }
 }
 
@@ -187,8 +189,9 @@ Result copyStyle(Work& work, IDrawCopyStyleData& data) {
   if (sources.empty()) return refused(texts::operationNoReference);
   const Node source = *sources.front();
   // As it is seen there: objects may have grown with their lines.
-  const fills::Outline pen =
-      source.outline ? penOnPage(*source.outline, source.transformation) : fills::Outline::none();
+  const fills::Outline pen = source.outline
+                                 ? fills::penOnPage(*source.outline, source.transformation)
+                                 : fills::Outline::none();
   const bool takesPen = data.parts & IDrawCopyStyleData::pen;
   if (data.parts & IDrawCopyStyleData::outlineColour) {
     change(work, takesPen ? fills::alike(pen) : fills::alike(pen, WOutlineFlags::colour));

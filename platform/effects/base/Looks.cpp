@@ -57,11 +57,7 @@ void collectPieces(const Version& version, const Node& node, std::vector<Piece>&
   if (node.treeNodeType != document::TreeNodeType::object) {
     return version.forEachChild(node, [&](const Node& c) { collectPieces(version, c, pieces); });
   }
-  const double width =
-      node.outline && !node.outline->isNone()
-          ? node.outline->width * penToPage(*node.outline, node.transformation).meanScale()
-          : 0;
-  pieces.push_back({pathOnPage(version, node), width});
+  pieces.push_back({pathOnPage(version, node), widthOnPage(node.outline, node.transformation)});
 }
 
 /// Without the object's size: what is given in these coordinates is as large as on the page.
@@ -160,12 +156,11 @@ Looks looksOf(const Version& version, const Node& node) {
   Looks looks{node.fill, node.outline};
   if (node.treeNodeType == document::TreeNodeType::object) {
     const Matrix& toPage = node.transformation;
-    looks.fill = laidAlike(attitudeIn(toPage), node.fill, toPage);
-    if (node.outline && node.outline->scalesWithObject && toPage.meanScale() != 1) {
-      auto onPage = std::make_shared<fills::Outline>(*node.outline);
-      enlarge(*onPage, toPage.meanScale());
-      looks.outline = std::move(onPage);
-    }
+    const Matrix attitude = attitudeIn(toPage);
+    looks.fill = laidAlike(attitude, node.fill, toPage);
+    if (node.outline && node.outline->scalesWithObject && toPage.meanScale() != 1)
+      looks.outline = std::make_shared<const fills::Outline>(
+          penInObject(penOnPage(*node.outline, toPage), attitude));
     return looks;
   }
   version.forEachChild(node, [&](const Node& child) {

@@ -8,6 +8,7 @@
 #include "document/PixelAt.h"
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "fills/Relaying.h"
 #include "framework/Sounds.h"
 #include "geometry/Hits.h"
 #include "names/commands.h"
@@ -38,7 +39,8 @@ fills::FillPtr taken;
 
 bool isOnOutline(const CZozivorView& view, const document::Node& object, Point place) {
   if (!object.path || !object.outline || object.outline->isNone()) return false;
-  const double within = view.zoom().pixelsInDrawing(nearness) + object.outline->width / 2.0;
+  const double within = view.zoom().pixelsInDrawing(nearness) +
+                        fills::widthOnPage(object.outline, object.transformation) / 2;
   return geometry::nearestPlace(document::pathOnPage(view.GetDocument()->version(), object), place,
                                 within)
       .has_value();

@@ -29,6 +29,7 @@ constexpr display::Pixel handleColour = display::pixel(0xD0, 0x30, 0x30);
 constexpr int handleSize = 9;
 constexpr int reach = 6;
 
+/// As the page shows it.
 std::optional<FITTEXTDATA>& dragged() {
   static std::optional<FITTEXTDATA> fit;
   return fit;
@@ -134,7 +135,8 @@ class FitDragging : public DragTool {
     frame.fit.offset = toUnit(frame.fit.offset + way);
     frame.fit.vertical = FITTEXTDATA::Vertical::byDistance;
     frame.fit.distance = toUnit(distance);
-    dragged() = frame.fit;
+    fit_ = frame.fit;
+    dragged() = text::fitOnPage(fit_, text_->transformation);
 
     std::vector<text::Frame> frames = text_->details->layout->frames();
     frames[std::size_t(text_->details->frame)] = frame;
@@ -151,13 +153,13 @@ class FitDragging : public DragTool {
   }
 
   void release(CZozivorView& view, const Pointer&, const Pointer&) override {
-    const auto fit = dragged();
+    const bool isDragged = dragged().has_value();
     cancel(view);
-    if (!fit || !text_) return;
+    if (!isDragged || !text_) return;
     const WNodeHandle text = view.GetDocument()->handle(text_->id);
     report(LogTextEdit(text, [&](TEXT&, document::Draft& draft) {
       text::Frame frame = frameOf(*draft.find(text_->id));
-      frame.fit = *fit;
+      frame.fit = fit_;
       setFrame(draft, text_->id, std::move(frame));
       return true;
     }));
@@ -178,6 +180,8 @@ class FitDragging : public DragTool {
   /// As it was when the button was pressed.
   std::optional<Node> text_;
   RealPoint start_;
+  /// As it comes to be, in the text's own coordinates.
+  FITTEXTDATA fit_;
   RubberBand band_;
 };
 

@@ -8,7 +8,7 @@
 #include "document/Reach.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
-#include "fills/Outline.h"
+#include "fills/Relaying.h"
 #include "geometry/Hits.h"
 
 namespace tools {
@@ -48,7 +48,7 @@ double distanceTo(const Node& node, Point place) {
   geometry::Path outline = *node.path;
   outline.transform(node.transformation);
   const auto nearest = geometry::nearestPlace(outline, RealPoint(place));
-  const double ink = node.outline ? node.outline->width / 2.0 : 0;
+  const double ink = fills::widthOnPage(node.outline, node.transformation) / 2;
   return nearest ? std::max(nearest->distance - ink, 0.0) : HUGE_VAL;
 }
 

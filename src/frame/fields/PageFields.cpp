@@ -68,13 +68,10 @@ void choosePaper(std::size_t place) {
   const auto papers = document::paperTypes();
   if (!document || place == 0 || place > papers.size()) return;
   const document::PaperType paper = papers[place - 1];
-  const bool isLandscape = activePage()->width > activePage()->height;
   const bool isForAll = !pageSetupOf(*document).forCurrentPage;
   tools::report(document::allOrNothing(*document, [&] {
-    const Result changed = ApplyPropPageSize(
-        *document, {.changed = WPropPageSize::size,
-                    .width = isLandscape ? paper.longSide() : paper.shortSide(),
-                    .height = isLandscape ? paper.shortSide() : paper.longSide()});
+    const Result changed =
+        ApplyPropPageSize(*document, {.changed = WPropPageSize::type, .paperType = paper.number});
     return !changed || !isForAll ? changed : LogPreferences(*document, [&](WPrefsDoc& preferences) {
       if (paper.unit == Unit::pixel) {
         preferences.SetHPixelResolution(paper.resolution.perKilometre());
@@ -106,9 +103,8 @@ NumberField sideField(TextId name) {
           },
           [](double value) {
             if (!activePage() || isForLabels()) return;
-            WPropPageSize size = *activePage();
+            WPropPageSize size{.changed = WPropPageSize::size};
             size.*side = toUnit(value);
-            size.changed = WPropPageSize::size;
             apply(size);
           }};
 }

@@ -18,6 +18,7 @@
 #include "module/selection/text/Placements.h"
 #include "names/texts/text.h"
 #include "text/AlikeLetters.h"
+#include "text/Curve.h"
 #include "text/EachField.h"
 #include "text/Sizes.h"
 #include "text/WebText.h"
@@ -230,6 +231,15 @@ Result applyToNewText(WVGDoc& document, const TXT_SetAttributes& change,
   return logged;
 }
 
+/// The lengths of its fit are told as they are on the page.
+void changeAsSeen(text::Frame& frame, const Matrix& toPage,
+                  const std::function<void(text::Frame&)>& change) {
+  const FITTEXTDATA own = frame.fit;
+  frame.fit = text::fitOnPage(own, toPage);
+  change(frame);
+  frame.fit = text::fitInText(frame.fit, own, toPage);
+}
+
 bool isClone(const Node& node) {
   return node.details->links.find(document::LinkRole::master) != document::noNode;
 }
@@ -318,8 +328,9 @@ Result StepFontSize(WVGDoc& document, const std::function<std::int32_t(std::int3
 Result changeFit(WVGDoc& document, const std::function<void(text::Frame&)>& change) {
   if (OnscreenText* const edited = OnscreenText::of(document)) edited->keep();
   const auto refit = [&](Work& work, const Stretch& stretch) {
-    text::Frame frame = frameOf(work.node(stretch.object));
-    if (frame.kind == text::Frame::Kind::curve) change(frame);
+    const Node& node = work.node(stretch.object);
+    text::Frame frame = frameOf(node);
+    if (frame.kind == text::Frame::Kind::curve) changeAsSeen(frame, node.transformation, change);
     put(work.draft, stretch.object, std::move(frame));
   };
   return changeTexts(document, currentText(document).texts, preferredRange(), refit);

@@ -592,10 +592,11 @@ class RandomSteps {
     if (first == 0 || number(2)) {
       const auto added = styles->add({.name = "Colour", .colour = colour, .shades = {}});
       const Node* object = document.version().find(document.selection().first());
-      std::vector<document::StyledPlace> places;
+      document::StyledColours followed;
       if (object && object->fill && !object->fill->colours().empty())
-        places.push_back({object->fill, nullptr, 0, added});
-      return LogColorStylesAutoCreate(document, {std::move(styles), std::move(places)});
+        followed[*object->fill->colours()[0]] = added;
+      return LogColorStylesAutoCreate(document,
+                                      {styles, document::fillsFollowing(styles, followed)});
     }
     if (number(3) == 0) {
       styles->remove(first);

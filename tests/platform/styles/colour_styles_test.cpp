@@ -116,7 +116,6 @@ TEST(ColourUses, ListEachColourOnceByItsHue) {
   ASSERT_EQ(uses.process.size(), 2u);
   EXPECT_EQ(uses.process[0].hue, 20);
   EXPECT_EQ(uses.process[1].colour, blue);
-  EXPECT_EQ(uses.process[1].places.size(), 2u);
   EXPECT_EQ(uses.spot.size(), 1u);
   EXPECT_TRUE(uses.isIncomplete);
   EXPECT_EQ(styles::neighboursOf(uses.process[0], uses.process, 139), 0);

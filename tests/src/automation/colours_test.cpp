@@ -1,6 +1,9 @@
 // Inks of duotones, bitmaps of few colours, and the program's own colour settings.
 #include "base/Files.h"
 #include "colour/WAppColorInfo.h"
+#include "document/DocumentData.h"
+#include "document/operations/ColourStyles.h"
+#include "document/operations/Properties.h"
 #include "module/app/WVGApp.h"
 #include "src/automation/MacroAnswer.h"
 
@@ -25,6 +28,22 @@ Answer = Answer & e.Load(File) & e.InkCount & e.Inks(2).HandleCount & e.Load("no
 On Error Resume Next: i.ResetCurve: Answer = Answer & "/" & (Err.Number <> 0): Err.Clear
 d.Type = 4: Answer = Answer & (Err.Number <> 0) & d.InkCount)"),
             "100False/42320 240True100/46450 300100False/TrueTrue34False/TrueTrue1");
+}
+
+TEST_F(AutomationColours, ThoseThatStayInAFillGoOnFollowingTheirStyles) {
+  ASSERT_EQ(answerOf("ActiveLayer.CreateRectangle 0, 20, 20, 0"), "");
+  WVGDoc& drawing = program.document();
+  const colour::Colour red = colour::Colour::rgb(255, 0, 0);
+  auto styles = std::make_shared<styles::ColourStyles>(*drawing.version().data().colourStyles);
+  const auto steel = styles->add({.name = "Steel", .colour = red, .shades = {}});
+  ASSERT_TRUE(LogColorStylesUpdate(drawing, {styles}));
+  fills::Fill fill = fills::defaultFill(fills::FillKind::fountain);
+  *fill.colour(1) = red;
+  fill.setStyleOf(1, steel);
+  ASSERT_TRUE(LogLook(drawing, fills::alike(fill)));
+  ASSERT_EQ(answerOf("ActiveShape.Fill.Fountain.Colors.Add CreateRGBColor(0, 255, 0), 50"), "");
+  const document::Version& version = drawing.version();
+  EXPECT_EQ(version.find(drawing.selection().first())->fill->styleOf(2), steel);
 }
 
 TEST_F(AutomationColours, BitmapsTakeInksAndPalettesOfAnyForm) {

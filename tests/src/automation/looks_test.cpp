@@ -97,7 +97,7 @@ a.Fill.Fountain.Steps = 1000: Answer = Answer & "/" & (Err.Number <> 0): Err.Cle
 a.Fill.Fountain.Colors(0).Delete: Answer = Answer & (Err.Number <> 0): Err.Clear
 Answer = Answer & a.Fill.Hatch.Scale: Answer = Answer & Err.Description: Err.Clear
 a.Outline.Style.DashLength(1) = 61: Answer = Answer & (Err.Number <> 0))"),
-            "127/01121/1False5/1/TrueTrueThe fill is of another kind.True");
+            "127/11121/1False5/1/TrueTrueThe fill is of another kind.True");
 }
 
 TEST_F(AutomationLooks, ARangeGivesAllShapesAWidthAndTheSelectionOnlyItsLines) {

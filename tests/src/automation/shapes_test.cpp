@@ -62,7 +62,11 @@ Check a.HitTestPoint(20, 20, 0), 2
 Set b = ActiveLayer.CreateLineSegment(0, 0, 30, 0)
 On Error Resume Next: b.SizeHeight = 5: Check Err.Number <> 0, True
 Check b.SizeWidth, 30
-Err.Clear: a.Stretch 0: Check Err.Number <> 0, True)"),
+Err.Clear: a.Stretch 0: Check Err.Number <> 0, True
+On Error GoTo 0: Set a = ActiveLayer.CreateRectangle(0, 90, 10, 80)
+a.Outline.Width = 0.5: a.Outline.ScaleWithShape = True: a.Stretch 10: b.Outline.Width = 5
+a.GetBoundingBox x, y, w, h: Check a.HitTestPoint(x - 2, y + h / 2, 0), 1
+Check a.CompareTo(b, 8), True)"),
             "");
 }
 

@@ -227,6 +227,26 @@ TEST_F(TextMacroTest, LookOfStretches) {
        "24 12"},
       {"t.HyphenationSettings.Setting4 = 9\nAnswer = s.HyphenationCount1 & s.HyphenationCount2",
        "93"},
+      // Letters and paragraphs that differ keep what isn't named.
+      {"s.Words(1).Outline.SetProperties 1, Color:=CreateRGBColor(255, 0, 0)\n"
+       "s.Characters(5).Outline.SetProperties 2, Color:=CreateRGBColor(0, 0, 255)\n"
+       "s.Outline.Width = 3\nAnswer = s.Characters(1).Outline.Color.RGBRed & "
+       "s.Characters(5).Outline.Color.RGBBlue & "
+       "s.Characters(1).Outline.Width",
+       "2552553"},
+      {"s.Words(2).InsertBefore vbCr\n"
+       "s.Paragraphs(1).ApplyBulletEffect \"a\", \"\", 9, 0, 2, True\n"
+       "s.Paragraphs(2).ApplyBulletEffect \"b\", \"\", 9, 0, 8, True\n"
+       "s.BulletSize = 7\ns.BulletHangingIndent = False\n"
+       "Answer = s.Paragraphs(1).BulletSymbol & s.Paragraphs(2).BulletSymbol & "
+       "s.Paragraphs(1).LeftIndent & s.Paragraphs(2).LeftIndent\ns.RemoveParagraphEffect\n"
+       "Answer = Answer & s.Paragraphs(1).FirstLineIndent & s.Paragraphs(2).FirstLineIndent",
+       "ab2828"},
+      // Letters are as large as they look.
+      {"s.Size = 12\nt.ConvertToArtistic\nActiveShape.Stretch 2\nAnswer = t.Story.Size\n"
+       "t.Story.Size = 12\nAnswer = Answer & \" \" & t.Story.Size\nActiveShape.Stretch 0.5\n"
+       "Answer = Answer & \" \" & t.Story.Size",
+       "24 12 6"},
   };
   for (const auto& each : cases)
     EXPECT_EQ(inText(R"("red green")", each.lines), each.answer) << each.lines;

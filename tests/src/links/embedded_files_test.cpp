@@ -121,6 +121,24 @@ TEST_F(FilesInDrawings, AreEditedOutsideAndSavedWithTheDrawing) {
             "Check the seal twice");
 }
 
+TEST_F(FilesInDrawings, NotesThatShowTheirWordsStaySoWhenIconsChange) {
+  const fs::path notes = program.home() / "notes.txt";
+  ASSERT_TRUE(replaceFile(notes, "Check the seal"));
+  embed({notes});
+  const WNodeHandle open = drawing().TreeMgr()->FirstSelected();
+  embed({notes}, {.look = {.isIcon = true}});
+  const WNodeHandle icon = drawing().TreeMgr()->FirstSelected();
+  const auto pictureOf = [&](WNodeHandle note) { return node(note).details->image; };
+  const auto shown = pictureOf(open), before = pictureOf(icon);
+  User user(program.frame());
+  user.choosesFile(photo.string());
+  ASSERT_TRUE(program.command(cmd::changeAllNoteIcons));
+  settle();
+  EXPECT_NE(pictureOf(icon), before);
+  EXPECT_EQ(pictureOf(open), shown);
+  EXPECT_FALSE(document::embeddedLookOf(node(open)).isIcon);
+}
+
 TEST_F(FilesInDrawings, LockedPicturesStayAsTheyAreWhateverIsSavedOutside) {
   const Opener opener(program.home() / "tools");
   const auto imported = ImportFileIntoDocument(&drawing(), photo, {.asksForPages = false});

@@ -204,6 +204,32 @@ TEST_F(PageSorter, TheBarsWorkOnAllChosenPagesAndGiveTheKeyboardBack) {
   EXPECT_THAT(chosen(), ElementsAre(3));
 }
 
+TEST_F(PageSorter, ChosenPagesKeepTheSideAndTheDirectionThatNobodyChanges) {
+  constexpr std::int32_t mm = unitsPerMillimetre;
+  makePages(2);
+  g_pVGApp->GetAppPrefs().SetApplyToCurrentPage(true);
+  ASSERT_TRUE(LogPageSize(drawing(), 300 * mm, 200 * mm, 0, drawing().handle(made[0])));
+  ASSERT_TRUE(LogPageSize(drawing(), 100 * mm, 200 * mm, 0, drawing().handle(made[1])));
+  open();
+  test_input::click(*sorter, middle(0));
+  test_input::click(*sorter, middle(1), test_input::Button::left, {.control = true});
+  const auto sizes = [&] {
+    std::vector<std::pair<int, int>> all;
+    for (const document::NodeId page : made) {
+      const document::PageData& data = *version().find(page)->details->page;
+      all.emplace_back(data.width / mm, data.height / mm);
+    }
+    return all;
+  };
+  using Sizes = std::vector<std::pair<int, int>>;
+  const auto& height = std::get<framework::NumberField>(program.frame().fieldsOf(cmd::pageSize)[1]);
+  height.change(150 * mm);
+  EXPECT_EQ(sizes(), (Sizes{{300, 150}, {100, 150}}));
+  std::get<framework::ChoiceField>(program.frame().fieldsOf(cmd::paperType)[0]).choose(1);
+  const Sizes now = sizes();
+  EXPECT_EQ(now[0], std::pair(now[1].second, now[1].first));
+}
+
 TEST_F(PageSorter, LeavesThePagesAsTheyAreWhileAContainerIsOpen) {
   const WNodeHandle container = draw(square(0, 0, 30));
   draw(square(5, 5));

@@ -2,6 +2,7 @@
 #include "application/PropertyRecords.h"
 #include "document/TextFrames.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Transforms.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/CPresetManager.h"
@@ -87,6 +88,36 @@ TEST_F(PathPresets, BeginWithTheFirstChoiceForATextBesideACurve) {
   EXPECT_TRUE(fitOf(text).isOnOtherSide);
   ASSERT_TRUE(program.command(undo));
   EXPECT_FALSE(isFittedText(text));
+}
+
+TEST_F(PathPresets, TellAndTakeLengthsAsThePageShowsThem) {
+  const WNodeHandle text = textOn(cmd::ellipseTool, at(-50, 30), at(-5, 5));
+  const framework::NumberField fields[] = {text_values::distanceFromPath(),
+                                           text_values::offsetAlongPath()};
+  for (const framework::NumberField& field : fields) field.change(50'000);
+  const FITTEXTDATA before = fitOf(text);
+  ASSERT_TRUE(LogDistortStretch(document(), 2, 2));
+  program.settle();
+  for (const framework::NumberField& field : fields) {
+    EXPECT_EQ(field.value(), 100'000);
+    field.change(100'000);
+  }
+  EXPECT_EQ(fitOf(text), before);
+  fields[0].change(30'000);
+  EXPECT_EQ(fitOf(text).distance, 15'000);
+}
+
+TEST_F(PathPresets, APlaceOnAClosedCurveIsNoneOnAnOpenOne) {
+  const WNodeHandle open = textOn(cmd::freehandTool, at(-50, -30), at(50, -10));
+  const WNodeHandle closed = textOn(cmd::ellipseTool, at(-50, 30), at(-5, 5));
+  const int before = fitOf(open).placement;
+  select({open, closed});
+  program.settle();
+  const bool showsClosed = document().GetSelectionInfo().GetPropFittedText().isPathClosed;
+  text_values::placement().choose(1);
+  const int left = int(FITTEXTDATA::ClosedPlacement::left);
+  EXPECT_EQ(fitOf(showsClosed ? closed : open).placement, left);
+  EXPECT_EQ(fitOf(showsClosed ? open : closed).placement, showsClosed ? before : 1);
 }
 
 }  // namespace

@@ -91,6 +91,15 @@ inline void makeDiffer(ZAdadTransDoc& document, const std::string& what, WNodeHa
     thick.endArrow = fills::Library::ofProgram().arrowhead(2);
     EXPECT_TRUE(LogLook(one, fills::alike(strands)));
     EXPECT_TRUE(LogLook(other, fills::alike(thick)));
+  } else if (what == "hatches" || what == "patterns" || what == "textures") {
+    const auto kind = what == "hatches"    ? fills::FillKind::hatch
+                      : what == "patterns" ? fills::FillKind::dotPattern
+                                           : fills::FillKind::texture;
+    for (const auto& [object, colour] : {std::pair(one, red), std::pair(other, blue)}) {
+      fills::Fill fill = fills::defaultFill(kind);
+      if (colour::Colour* const first = fill.colour(0)) *first = colour;
+      EXPECT_TRUE(LogLook(object, fills::alike(fill)));
+    }
   } else if (what == "meshes") {
     EXPECT_TRUE(LogMeshFill(one, fills::Mesh(4, 4, red)));
     EXPECT_TRUE(LogMeshFill(other, fills::Mesh(10, 6, green)));

@@ -1,14 +1,18 @@
 // What the program says of what is selected, and what it offers for it.
 
+#include "document/DocumentData.h"
 #include "document/Paper.h"
+#include "document/Pick.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Transforms.h"
+#include "module/frame/WTBItemsMgr.h"
 #include "module/selection/Hints.h"
 #include "module/selection/ObjectDescription.h"
 #include "module/selection/SelectionRules.h"
 #include "module/selection/StatusBar.h"
 #include "names/commands.h"
 #include "src/selection/Showcase.h"
+#include "styles/WStyleList.h"
 #include "tools/base/StateMachine.h"
 
 namespace {
@@ -236,6 +240,28 @@ TEST_F(Selected, ShowsItsFillAndOutlineAsTheyLook) {
     const auto [dark, light] = std::ranges::minmax(inside);
     EXPECT_GT(int(light & 0xFF) - int(dark & 0xFF), 100) << status::fill().text;
   }
+}
+
+TEST_F(Selected, HasALineAsWideAsItLooks) {
+  const WNodeHandle box = filled(rectangle(), {});
+  select({box});
+  fills::Outline pen(mm / 2);
+  pen.scalesWithObject = true;
+  ASSERT_TRUE(LogLook(doc(), fills::alike(pen)));
+  ASSERT_TRUE(LogDistortStretch(doc(), 10, 10));
+  const document::Version& version = doc().version();
+  const document::Node& node = *version.find(box.GetStaticID());
+  const Rect& edges = version.box(node);
+  const auto hit = [&](int away) {
+    const Point place{edges.left - away, (edges.bottom + edges.top) / 2};
+    return document::objectAt(version, *version.pageOf(node), place, 0) == &node;
+  };
+  EXPECT_TRUE(hit(2 * mm));
+  EXPECT_FALSE(hit(3 * mm));
+  // What is drawn next looks like it.
+  WTBItemsMgr().applyAsDefaults();
+  const WStyleList& styles = *doc().version().data().styles;
+  EXPECT_EQ(styles.defaultOf(styles::Kind::graphic)->outline().GetWidth(), 5 * mm);
 }
 
 TEST_F(Selected, NamesItsLayersAndItself) {

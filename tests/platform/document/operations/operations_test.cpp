@@ -450,10 +450,10 @@ TEST_F(Operations, FillsFollowTheirColourStyle) {
   const auto steel = styles.add({.name = "Steel", .colour = Colour::rgb(1, 1, 1), .shades = {}});
   fills::Fill fill(Colour::rgb(1, 1, 1));
   fill.setStyleOf(0, steel);
-  ASSERT_TRUE(LogColorStylesUpdate(document, {std::make_shared<styles::ColourStyles>(styles), {}}));
+  ASSERT_TRUE(LogColorStylesUpdate(document, {std::make_shared<styles::ColourStyles>(styles)}));
   ASSERT_TRUE(LogLook(these({0}), fills::alike(fill)));
   ASSERT_TRUE(styles.recolour(steel, Colour::rgb(9, 9, 9), *colour::Conversion::plain()));
-  ASSERT_TRUE(LogColorStylesUpdate(document, {std::make_shared<styles::ColourStyles>(styles), {}}));
+  ASSERT_TRUE(LogColorStylesUpdate(document, {std::make_shared<styles::ColourStyles>(styles)}));
   EXPECT_EQ(node(ids[0]).fill->as<fills::Uniform>()->colour, Colour::rgb(9, 9, 9));
   ASSERT_TRUE(document.GetTransactionMgr()->Undo());
   EXPECT_EQ(node(ids[0]).fill->as<fills::Uniform>()->colour, Colour::rgb(1, 1, 1));

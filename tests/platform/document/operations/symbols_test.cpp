@@ -168,7 +168,7 @@ TEST_F(Symbols, TheirColourStylesAreThoseOfTheDrawingIntoWhichTheyCome) {
   const auto red = colour::Colour::rgb(255, 0, 0), blue = colour::Colour::rgb(0, 0, 255);
   styles::ColourStyles styles;
   const auto steel = styles.add({.name = "Steel", .colour = red, .shades = {}});
-  ASSERT_TRUE(LogColorStylesUpdate(document, {std::make_shared<styles::ColourStyles>(styles), {}}));
+  ASSERT_TRUE(LogColorStylesUpdate(document, {std::make_shared<styles::ColourStyles>(styles)}));
   fills::Fill fill(red);
   fill.setStyleOf(0, steel);
   ASSERT_TRUE(LogInsetraStartEdit(document, first));
@@ -177,7 +177,7 @@ TEST_F(Symbols, TheirColourStylesAreThoseOfTheDrawingIntoWhichTheyCome) {
 
   ZAdadTransDoc other;
   ASSERT_TRUE(styles.recolour(steel, blue, *colour::Conversion::plain()));
-  ASSERT_TRUE(LogColorStylesUpdate(other, {std::make_shared<styles::ColourStyles>(styles), {}}));
+  ASSERT_TRUE(LogColorStylesUpdate(other, {std::make_shared<styles::ColourStyles>(styles)}));
   NodeId pasted = document::noNode;
   ASSERT_TRUE(other.edit([&](document::Draft& draft) {
     pasted = insertObjects(draft, version(), {second.GetStaticID()})->front();
