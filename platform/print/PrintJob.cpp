@@ -5,6 +5,7 @@
 #include <map>
 #include <set>
 
+#include "base/FileCopy.h"
 #include "base/Strings.h"
 #include "document/EmbeddedFiles.h"
 #include "print/PrintedPages.h"
@@ -149,20 +150,6 @@ Result write(const Job& job, std::vector<Sheet> sheets, const std::filesystem::p
   });
 }
 
-Result copyFile(const std::filesystem::path& from, const std::filesystem::path& to) {
-  const auto file = InputFile::open(from);
-  if (!file) return file.result();
-  return replaceFile(to, file->size(), [&file](const Sink& sink) {
-    constexpr std::uint64_t piece = 1 << 20;
-    for (std::uint64_t at = 0; at < file->size(); at += piece) {
-      const auto bytes = file->read(at, std::min(piece, file->size() - at));
-      if (!bytes) return bytes.result();
-      if (Result written = sink(*bytes); !written) return written;
-    }
-    return Result();
-  });
-}
-
 /// They come to their places only when the last one is written.
 Result writeSeveral(const Job& job, const std::vector<Sheet>& sheets, Progress& progress) {
   const auto folder = TemporaryFile::createFolder();
@@ -177,7 +164,7 @@ Result writeSeveral(const Job& job, const std::vector<Sheet>& sheets, Progress& 
     }
   }
   for (const std::filesystem::path& each : filesBeside(file)) {
-    if (Result copied = copyFile(each, job.file.parent_path() / each.filename()); !copied)
+    if (Result copied = copyFile(each, job.file.parent_path() / each.filename(), progress); !copied)
       return copied;
   }
   return {};
