@@ -26,7 +26,6 @@ document::Drawing emptyDrawing(std::int32_t width, std::int32_t height, WPrefsDo
   preferences.SetPaperHeight(height);
   const document::PaperType* paper = document::paperOfSize(width, height);
   preferences.SetPaperSizeType(paper ? paper->number : 0);
-  document::setOriginToCorner(preferences, {.width = width, .height = height});
   return document::newDrawing(preferences);
 }
 

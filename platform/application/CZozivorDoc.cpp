@@ -14,10 +14,11 @@ namespace {
 WPrefsDoc defaultPreferences() {
   CZozivorApp* app = DRAWGetAppInterface();
   WPrefsDoc preferences = app ? app->GetDefaultDocPrefs() : WPrefsDoc();
-  if (preferences.GetDrawingOriginX() == 0 && preferences.GetDrawingOriginY() == 0) {
-    document::setOriginToCorner(preferences, {.width = preferences.GetPaperWidth(),
-                                              .height = preferences.GetPaperHeight()});
-  }
+  // Settings of earlier versions have the corner itself, where now no way from there is told.
+  const Rect paper =
+      document::PageData{preferences.GetPaperWidth(), preferences.GetPaperHeight()}.area();
+  if (preferences.GetDrawingOrigin() == Point{paper.left, paper.bottom})
+    preferences.SetDrawingOrigin({});
   return preferences;
 }
 

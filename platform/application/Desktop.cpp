@@ -47,7 +47,7 @@ std::vector<Desktop::Paper> papersOf(const document::Version& version) {
 /// Nothing while its layer is hidden.
 std::optional<ShownGrid> gridOn(const Desktop& desktop, const document::Version& version,
                                 const Matrix& plane) {
-  ShownGrid shown{.grid = document::gridOf(version.preferences()),
+  ShownGrid shown{.grid = document::gridOf(version),
                   .plane = plane,
                   .hasLines = version.preferences().GetGridShowAsLines(),
                   .paper = desktop.hasBorder ? desktop.area() : Rect()};

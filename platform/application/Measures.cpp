@@ -1,9 +1,12 @@
 #include "application/Measures.h"
 
+#include <cmath>
+
 #include "application/CZozivorApp.h"
 #include "base/Country.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "document/Paper.h"
 #include "names/texts/status.h"
 #include "names/texts/tools.h"
 
@@ -27,16 +30,19 @@ int decimalsInFields(Unit unit) {
   return isFine && wanted > 2 ? wanted - 1 : wanted;
 }
 
-Measures::Measures(const WPrefsDoc& preferences)
-    : preferences_(preferences), decimals_(GetDrawingPrecision()) {}
+Measures::Measures(const document::Version& version, Of of)
+    : version_(version),
+      preferences_(version.preferences()),
+      scale_(of == Of::drawing ? preferences_.GetWorldScale() : 1),
+      decimals_(GetDrawingPrecision()) {}
 
 std::string Measures::across(double length) const {
-  return along(length * preferences_.GetWorldScale(), preferences_.GetXRulerUnits(),
-               preferences_.GetHPixelResolution(), {.decimals = decimals_});
+  return along(length * scale_, preferences_.GetXRulerUnits(), preferences_.GetHPixelResolution(),
+               {.decimals = decimals_});
 }
 
 std::string Measures::inWorld(double length) const {
-  return along(length * preferences_.GetWorldScale(), preferences_.GetWorldPageUnits(),
+  return along(length * scale_, preferences_.GetWorldPageUnits(),
                preferences_.GetHPixelResolution(), {.decimals = decimals_});
 }
 
@@ -59,16 +65,21 @@ std::string Measures::angle(double degrees) const {
   return units::format(degrees, Unit::degree, {.decimals = decimals_});
 }
 
+double Measures::smallestStep() const {
+  return units::toBase(10 * std::pow(10.0, -decimals_), preferences_.GetXRulerUnits(),
+                       Resolution::perKilometre(preferences_.GetHPixelResolution())) /
+         scale_;
+}
+
 std::pair<std::string, std::string> Measures::pair(RealPoint lengths, units::Format format) const {
   const Unit x = preferences_.GetXRulerUnits();
   const Unit y = preferences_.GetYRulerUnits();
-  const double scale = preferences_.GetWorldScale();
   units::Format ofFirst = format;
   ofFirst.withName = x != y;
-  return {along(lengths.x * scale, x, preferences_.GetHPixelResolution(), ofFirst),
-          along(lengths.y * scale, y, preferences_.GetVPixelResolution(), format)};
+  return {along(lengths.x * scale_, x, preferences_.GetHPixelResolution(), ofFirst),
+          along(lengths.y * scale_, y, preferences_.GetVPixelResolution(), format)};
 }
 
 RealPoint Measures::fromOrigin(RealPoint point) const {
-  return {point.x - preferences_.GetDrawingOriginX(), point.y - preferences_.GetDrawingOriginY()};
+  return point - zeroOf(version_);
 }

@@ -2,6 +2,7 @@
 // zero point, at its scale and with as many decimals as the user wants.
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 #include "base/Geometry.h"
@@ -9,13 +10,20 @@
 
 class WPrefsDoc;
 
+namespace document {
+class Version;
+}
+
 /// How many decimals of a length the user wants in fields, where there is less room than in the
 /// status bar.
 int decimalsInFields(Unit unit);
 
 class Measures {
  public:
-  explicit Measures(const WPrefsDoc& preferences);
+  /// What is drawn has the drawing's scale; paper is as large as it is.
+  enum class Of : std::uint8_t { drawing, paper };
+
+  explicit Measures(const document::Version& version, Of of = Of::drawing);
 
   /// "40 mm"
   std::string across(double length) const;
@@ -29,11 +37,16 @@ class Measures {
   std::string pointer(RealPoint point) const;
   std::string angle(double degrees) const;
 
+  /// Lengths that differ by less are the same to the user.
+  double smallestStep() const;
+
  private:
   /// The first has the name of its unit only where that differs from the second one's.
   std::pair<std::string, std::string> pair(RealPoint lengths, units::Format format) const;
   RealPoint fromOrigin(RealPoint point) const;
 
+  const document::Version& version_;
   const WPrefsDoc& preferences_;
+  double scale_;
   int decimals_;
 };

@@ -1,5 +1,6 @@
 #include "application/OtherStarts.h"
 
+#include <QGuiApplication>
 #include <QLocalServer>
 #include <QLocalSocket>
 #include <QPointer>
@@ -18,8 +19,18 @@ namespace {
 constexpr int longestHead = 8;
 constexpr int patience = 3000;
 
+/// On another screen the user would see nothing of it. Without one, each start works by itself.
+QString screenOfUser() {
+  const QString platform = QGuiApplication::platformName();
+  if (platform.startsWith("wayland")) return qEnvironmentVariable("WAYLAND_DISPLAY");
+  if (platform != "xcb") return QString::number(QCoreApplication::applicationPid());
+  const QString display = qEnvironmentVariable("DISPLAY");
+  return display.left(display.indexOf('.', display.indexOf(':')));
+}
+
 QString address() {
-  return QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation) + "/pelitrex";
+  return QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation) + "/pelitrex-" +
+         screenOfUser().replace('/', '-');
 }
 
 }  // namespace

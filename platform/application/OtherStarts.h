@@ -1,5 +1,5 @@
 // A start of the program that only wants a file opened hands it to the program that runs already.
-// Both must belong to the same user.
+// Both must belong to the same user, and show him their windows on the same screen.
 #pragma once
 
 #include <chrono>

@@ -127,11 +127,12 @@ std::string chosenNodes(const Measures& measures, const geometry::Path& path,
   return chosenCount(nodes, parts);
 }
 
-std::string FormatSelectionBoundsText(const Measures& measures, const Rect& box) {
+std::string FormatSelectionBoundsText(const Measures& measures, const Rect& box,
+                                      std::optional<RealPoint> size) {
   if (box.isEmpty()) return {};
-  return filled(
-      loadString(texts::sizeAndCentre),
-      {measures.size(double(box.width()), double(box.height())), measures.place(box.centre())});
+  const RealPoint told = size.value_or(RealPoint{double(box.width()), double(box.height())});
+  return filled(loadString(texts::sizeAndCentre),
+                {measures.size(told.x, told.y), measures.place(box.centre())});
 }
 
 }  // namespace status

@@ -36,6 +36,8 @@ std::string nodeText(geometry::NodeType type);
 std::string chosenNodes(const Measures& measures, const geometry::Path& path, const Matrix& toPage);
 
 /// "40 × 20 mm, centre 30, 10 mm"; empty for an empty box.
-std::string FormatSelectionBoundsText(const Measures& measures, const Rect& box);
+/// Of a size other than the box's where they were measured on a slanting plane.
+std::string FormatSelectionBoundsText(const Measures& measures, const Rect& box,
+                                      std::optional<RealPoint> size = {});
 
 }  // namespace status

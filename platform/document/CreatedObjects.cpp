@@ -18,7 +18,8 @@ Result SelectAndLogNewObject(ZAdadTransDoc& document, WNodeHandle node, bool sel
   const Result logged = document::allOrNothing(document, [&] {
     const Result created = log({document, {node}});
     if (!created || plane.IsIdentity()) return created;
-    return LogDistortProject({document, {node}}, plane, rounded(node.GetObjectBBox().centre()));
+    return LogDistortProject({document, {node}}, plane, rounded(node.GetObjectBBox().centre()))
+        .result();
   });
   if (logged) {
     CollectCreatedObjects({node});

@@ -5,11 +5,13 @@
 
 namespace document {
 
+bool measureAlike(const WPrefsDoc& one, const WPrefsDoc& other) {
+  return one.GetWorldScale() == other.GetWorldScale() &&
+         one.GetHPixelResolution() == other.GetHPixelResolution();
+}
+
 bool followScale(Draft& draft, const WPrefsDoc& before) {
-  const WPrefsDoc& now = draft.version().preferences();
-  if (now.GetWorldScale() == before.GetWorldScale() &&
-      now.GetHPixelResolution() == before.GetHPixelResolution())
-    return false;
+  if (measureAlike(draft.version().preferences(), before)) return false;
   std::vector<NodeId> dimensions;
   for (const Node* const node : everything(draft.version()))
     if (node->pathType == PathType::dimension) dimensions.push_back(node->id);

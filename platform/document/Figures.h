@@ -6,6 +6,9 @@
 
 namespace document {
 
+/// Whether dimensions say the same with both.
+bool measureAlike(const WPrefsDoc& one, const WPrefsDoc& other);
+
 /// Has all dimensions measure anew when these were others before. False when there is nothing to
 /// do.
 bool followScale(Draft& draft, const WPrefsDoc& before);

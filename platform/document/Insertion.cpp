@@ -6,6 +6,7 @@
 
 #include "document/ColourFollowing.h"
 #include "document/DocumentData.h"
+#include "document/Figures.h"
 #include "document/Links.h"
 #include "document/NumberedProperties.h"
 #include "document/PageTree.h"
@@ -181,6 +182,41 @@ void renameStyles(Draft& draft, NodeId id, const std::map<std::string, std::stri
 
 }  // namespace
 
+std::vector<NodeId> bringOver(Draft& draft, const Version& other, const std::vector<NodeId>& nodes,
+                              const std::function<Spot(const Node&)>& spotFor) {
+  const auto renamed = takeStyles(draft, other, nodes);
+  const Version before = draft.version();
+  const auto copies = copyWithSymbols(draft, other, nodes, spotFor);
+  // What follows a colour style that is known here takes the colour that it has here.
+  const auto colours = draft.version().data().colourStyles;
+  ColourFollowing following(*colours);
+  std::vector<NodeId> come = copies;
+  for (const NodeId definition : symbolsShownBy(draft.version(), copies))
+    if (std::ranges::count(copies, definition) == 0) come.push_back(definition);
+  std::erase_if(come, [&](NodeId id) { return before.find(id); });
+  const Version asCome = draft.version();
+  for (const Node* const node : everythingIn(asCome, come)) {
+    const NodeId id = node->id;
+    if (!renamed.empty()) renameStyles(draft, id, renamed);
+    following.run(draft, id);
+    // Links go on leading to the object that was here before.
+    if (const std::string name = bookmarkOf(*draft.find(id));
+        !name.empty() && isTaken(before, name))
+      draft.changeDetails(id, [](Details& each) { each.properties.erase(anchorNameProperty); });
+  }
+  if (measureAlike(draft.version().preferences(), other.preferences())) return copies;
+  // Dimensions tell what they measure here.
+  for (const Node* const node : everythingIn(asCome, come))
+    if (node->pathType == PathType::dimension && draft.find(node->id)) rebuild(draft, node->id);
+  return copies;
+}
+
+std::vector<NodeId> bringSymbols(Draft& draft, const Version& other,
+                                 const std::vector<NodeId>& definitions) {
+  return bringOver(draft, other, definitions,
+                   [](const Node&) { return Spot::frontOf(symbolRoot); });
+}
+
 Outcome<std::vector<NodeId>> insertObjects(Draft& draft, const Version& other) {
   std::vector<NodeId> objects;
   const auto takeFrom = [&](const Node& page) {
@@ -197,41 +233,19 @@ Outcome<std::vector<NodeId>> insertObjects(Draft& draft, const Version& other,
                                            const std::vector<NodeId>& objects) {
   const auto place = placeOfNewObjects(draft.version());
   if (!place) return place.result();
-  const auto renamed = takeStyles(draft, other, objects);
   const NodeId guides = guidesLayerOf(draft.version());
   const bool hasSounds =
       std::ranges::any_of(objects, [&](NodeId id) { return soundRecipeOf(*other.find(id)); });
   const NodeId sounds = hasSounds ? soundLayer(draft) : noNode;
   bringWebLayer(draft, other, objects);
   const NodeId forWeb = webPlaceOf(draft.version());
-  const Version before = draft.version();
-  const auto copies = copyWithSymbols(draft, other, objects, [&](const Node& object) {
+  return bringOver(draft, other, objects, [&](const Node& object) {
     if (soundRecipeOf(object)) return Spot::frontOf(sounds);
     const bool isGuideline = object.pathType == PathType::guideline && guides != noNode;
     const Node* const layer = other.layerOf(object);
     const bool isForWeb = forWeb != noNode && layer && layer->pathType == PathType::webLayer;
     return Spot::frontOf(isGuideline ? guides : isForWeb ? forWeb : *place);
   });
-  // What follows a colour style that is known here takes the colour that it has here.
-  const auto colours = draft.version().data().colourStyles;
-  ColourFollowing following(*colours);
-  std::vector<NodeId> come = copies;
-  for (const NodeId definition : symbolsShownBy(draft.version(), copies))
-    if (!before.find(definition)) come.push_back(definition);
-  const Version asCome = draft.version();
-  for (const Node* const node : everythingIn(asCome, come)) {
-    const NodeId id = node->id;
-    if (!renamed.empty()) renameStyles(draft, id, renamed);
-    following.run(draft, id);
-    // Links go on leading to the object that was here before.
-    if (const std::string name = bookmarkOf(*draft.find(id));
-        !name.empty() && isTaken(before, name))
-      draft.changeDetails(id, [](Details& each) { each.properties.erase(anchorNameProperty); });
-  }
-  // They tell what they measure here: the scale may be another one.
-  for (const Node* const node : everythingIn(asCome, come))
-    if (node->pathType == PathType::dimension && draft.find(node->id)) rebuild(draft, node->id);
-  return copies;
 }
 
 void changePlane(Draft& draft, const std::vector<NodeId>& objects, const Matrix& from,

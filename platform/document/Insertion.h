@@ -1,6 +1,7 @@
 // Takes the objects of another drawing over: pasted ones, imported ones.
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "document/Draft.h"
@@ -9,6 +10,14 @@ namespace document {
 
 /// The styles of another drawing that this one lacks.
 void takeStyles(Draft& draft, const Version& other);
+
+/// Copies nodes with the symbols, styles and colour styles that they need. Of these, what is known
+/// here stays as it is here.
+std::vector<NodeId> bringOver(Draft& draft, const Version& other, const std::vector<NodeId>& nodes,
+                              const std::function<Spot(const Node&)>& spotFor);
+/// The same for definitions alone.
+std::vector<NodeId> bringSymbols(Draft& draft, const Version& other,
+                                 const std::vector<NodeId>& definitions);
 
 /// Puts what lies on the pages of another drawing where new objects go, the styles that they follow
 /// with them; guidelines go onto the layer of guidelines. Answers the new nodes, the hindmost

@@ -40,21 +40,8 @@ Node layerLike(const Node& onMasterPage) {
 
 }  // namespace
 
-bool isOriginAtCorner(const WPrefsDoc& preferences, const PageData& page) {
-  const Rect area = page.area();
-  return preferences.GetDrawingOriginX() == area.left &&
-         preferences.GetDrawingOriginY() == area.bottom;
-}
-
-void setOriginToCorner(WPrefsDoc& preferences, const PageData& page) {
-  const Rect area = page.area();
-  preferences.SetDrawingOriginX(area.left);
-  preferences.SetDrawingOriginY(area.bottom);
-}
-
 void setNewPage(Draft& draft, const PageData& data) {
   WPrefsDoc& preferences = draft.preferences();
-  if (isOriginAtCorner(preferences, draft.data().newPage)) setOriginToCorner(preferences, data);
   draft.data().newPage = data;
   preferences.SetPaperWidth(data.width);
   preferences.SetPaperHeight(data.height);

@@ -74,10 +74,4 @@ std::vector<NodeId> copyWithSymbols(Draft& draft, const Version& other,
   return result;
 }
 
-std::vector<NodeId> copySymbols(Draft& draft, const Version& other,
-                                const std::vector<NodeId>& definitions) {
-  return copyWithSymbols(draft, other, definitions,
-                         [](const Node&) { return Spot::frontOf(symbolRoot); });
-}
-
 }  // namespace document

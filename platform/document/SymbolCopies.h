@@ -13,8 +13,4 @@ std::vector<NodeId> copyWithSymbols(Draft& draft, const Version& other,
                                     const std::vector<NodeId>& nodes,
                                     const std::function<Spot(const Node&)>& spotFor);
 
-/// Takes over definitions alone, and answers them as they are here.
-std::vector<NodeId> copySymbols(Draft& draft, const Version& other,
-                                const std::vector<NodeId>& definitions);
-
 }  // namespace document

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Meanwhile.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/ZAdadTransDoc.h"
@@ -65,16 +66,38 @@ TEXT::TEXT(WNodeHandle frame) : home_(frame) {
   known_ = story();
 }
 
+const document::Version& TEXT::version() const {
+  return draft_ ? draft_->version() : document()->version();
+}
+
+bool TEXT::edit(const std::function<void(document::Draft&)>& change) const {
+  if (draft_) {
+    change(*draft_);
+    return draft_->settle().ok();
+  }
+  const auto all = [&](document::Draft& draft) {
+    change(draft);
+    return Result();
+  };
+  return document()->edit(all).ok();
+}
+
+bool TEXT::ChangeIn(document::Draft& draft, const std::function<bool(TEXT& text)>& change) {
+  const Meanwhile<document::Draft*> here(draft_, &draft);
+  const bool isDone = change(*this);
+  return held_ ? publish() && isDone : isDone;
+}
+
 const Node* TEXT::node() const {
   ZAdadTransDoc* const document = this->document();
   if (!document) return nullptr;
   const auto find = [&](document::NodeId id) {
-    const Node* node = document->version().find(id);
+    const Node* node = version().find(id);
     return node && node->details && node->details->layout ? node : nullptr;
   };
   if (const Node* node = find(home_.GetStaticID())) {
     if (node->details->layout != framesOf_) {
-      frames_ = document::framesOf(document->version(), *node);
+      frames_ = document::framesOf(version(), *node);
       framesOf_ = node->details->layout;
     }
     return node;
@@ -164,7 +187,7 @@ int TEXT::ParagraphLength(int paragraph) const {
 }
 
 bool TEXT::BeginEdit(EditState state) {
-  if (!IsThere() || !isFree(document()->version(), *node(), document::toChange)) return false;
+  if (!IsThere() || !isFree(version(), *node(), document::toChange)) return false;
   state_ = state;
   typedEnd_ = -1;
   if (state == EditState::byProgram) selection() = {};
@@ -237,7 +260,7 @@ bool TEXT::move(Step step, bool extends) {
 std::optional<std::pair<int, RealPoint>> TEXT::placeIn(WNodeHandle frame, Point point) const {
   const int index = indexOf(frame);
   if (index < 0) return std::nullopt;
-  const Matrix& toPage = document()->version().find(frame.GetStaticID())->transformation;
+  const Matrix& toPage = version().find(frame.GetStaticID())->transformation;
   if (!toPage.isInvertible()) return std::nullopt;
   return std::pair{index, toPage.inverted().map(RealPoint(point))};
 }
@@ -321,7 +344,7 @@ std::optional<TEXT::CaretInfo> TEXT::GetCaretInfo() const {
   if (!line) return std::nullopt;
   const WNodeHandle in = frame(line->frame);
   if (!in) return std::nullopt;
-  const Matrix& toPage = document()->version().find(in.GetStaticID())->transformation;
+  const Matrix& toPage = version().find(in.GetStaticID())->transformation;
   return CaretInfo{in, toPage.map(line->foot), toPage.map(line->head), toPage.map(line->base)};
 }
 
@@ -331,12 +354,8 @@ bool TEXT::publish() const {
   const auto story = std::exchange(held_, nullptr);
   const Node* const home = node();
   if (!home) return false;
-  const bool isDone = document()
-                          ->edit([&](document::Draft& draft) {
-                            document::setStory(draft, home->id, story);
-                            return Result();
-                          })
-                          .ok();
+  const document::NodeId id = home->id;
+  const bool isDone = edit([&](document::Draft& draft) { setStory(draft, id, story); });
   if (!isDone) known_ = nullptr;
   return isDone;
 }
@@ -498,12 +517,8 @@ bool TEXT::applyToFrame(const TXT_SetAttributes& change) {
   if (hasAlignment) shape.verticalAlignment = change.verticalAlignment;
   if (shape == lines->frames()[index]) return true;
   KeepUndoRecord();
-  return document()
-      ->edit([&](document::Draft& draft) {
-        document::setFrame(draft, frames()[index], shape);
-        return Result();
-      })
-      .ok();
+  const document::NodeId id = frames()[index];
+  return edit([&](document::Draft& draft) { setFrame(draft, id, shape); });
 }
 
 bool TEXT::ChangeSizes(const std::function<std::int32_t(std::int32_t size)>& next) {

@@ -6,8 +6,9 @@
 //   text.ExtendSelectionBy(text::Step::nextWord);
 //   text.ReplaceSelection("Turn");
 //
-// What is changed shows at once in all frames of the story. It becomes a step that can be undone
-// when the text's record is logged; what is typed in one go becomes one step.
+// Whoever changes a text of the drawing does so within LogTextEdit(), which makes a step of it.
+// What is changed beside that shows at once in all frames of the story, and becomes a step when the
+// text's record is logged: words that are not finished yet, and new texts.
 //
 // Whatever changes the characters from outside, undo too, leaves the caret where the change was.
 #pragma once
@@ -26,6 +27,10 @@
 #include "text/Spacing.h"
 
 class ZAdadTransDoc;
+namespace document {
+class Draft;
+class Version;
+}  // namespace document
 
 /// A text as it was before it was changed: what makes a step of the change.
 struct TEXT_GLOBALUNDORECORD {
@@ -75,6 +80,10 @@ class TEXT {
   /// False when the text is gone or locked.
   bool BeginEdit(EditState state);
   void EndEdit() { state_ = EditState::closed; }
+
+  /// All that `change` does with the text goes into a version that is being made; LogTextEdit()
+  /// makes a step of it.
+  bool ChangeIn(document::Draft& draft, const std::function<bool(TEXT& text)>& change);
 
   /// Between these, changes are laid out only when somebody looks at the lines. They nest.
   void BeginChange() { ++openChanges_; }
@@ -183,6 +192,9 @@ class TEXT {
   enum class Kind { typing, other };
 
   ZAdadTransDoc* document() const { return home_.GetDocument(); }
+  /// As the text finds its drawing now.
+  const document::Version& version() const;
+  bool edit(const std::function<void(document::Draft& draft)>& change) const;
   /// One of its frames; null when all are gone.
   const document::Node* node() const;
   const std::vector<document::NodeId>& frames() const;
@@ -218,6 +230,8 @@ class TEXT {
   /// The story that the selections belong to.
   mutable std::shared_ptr<const text::Story> known_;
   int openChanges_ = 0;
+  /// The version that is being made; null where the drawing shows at once what is changed.
+  document::Draft* draft_ = nullptr;
   /// Changed, but not laid out yet.
   mutable std::shared_ptr<const text::Story> held_;
   std::optional<TEXT_GLOBALUNDORECORD> record_;

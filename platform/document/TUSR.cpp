@@ -1,12 +1,13 @@
 #include "document/TUSR.h"
 
 #include <algorithm>
-#include <cmath>
 #include <memory>
 #include <set>
 
 #include "com/Turn.h"
 #include "document/DocumentData.h"
+#include "document/FittingFrames.h"
+#include "document/NewTexts.h"
 #include "document/PageTree.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
@@ -67,41 +68,17 @@ document::NodeId placeIn(const document::Version& version, WNodeHandle parent) {
   return canWrite ? id : document::noNode;
 }
 
-WNodeHandle create(ZAdadTransDoc& document, styles::Kind kind, std::string_view words, Frame frame,
-                   Point at, WNodeHandle parent) {
-  document::NodeId id = document::noNode;
+/// `add` answers what it has made in that place, if it can.
+template <class Add>
+WNodeHandle create(ZAdadTransDoc& document, WNodeHandle parent, Add&& add) {
   const document::NodeId below = placeIn(document.version(), parent);
   if (below == document::noNode) return {};
-  const bool isDone =
-      document
-          .edit([&](Draft& draft) {
-            const auto& style = draft.version().data().styles->defaultOf(kind);
-            const TXT_Attributes& look = style->GetProperties();
-            text::CharacterFormat letters = look.character;
-            letters.fill = nullptr;
-            letters.outline = nullptr;
-            text::ParagraphFormat paragraph = look.paragraph;
-            paragraph.style = style->GetName();
-            if (frame.kind == Frame::Kind::box) frame.columns = look.columns;
-            // Free text is one paragraph.
-            const auto empty = text::Story(letters, paragraph);
-            auto story =
-                text::directed(empty.replace({}, words, {}, frame.kind == Frame::Kind::free));
-            if (look.rules || look.isVertical) {
-              TXT_SetAttributes change = look;
-              change.set = {text::Field::lineBreakRules, text::Field::verticalWriting};
-              story = story->apply({}, change).story;
-            }
-            id =
-                addText(draft, story, frame, Matrix::translation(at.x, at.y), Spot::frontOf(below));
-            draft.change(id, [&](Node& node) {
-              node.fill = look.character.fill;
-              node.outline = look.character.outline;
-            });
-            return Result();
-          })
-          .ok();
-  return isDone ? document.handle(id) : WNodeHandle();
+  std::optional<document::NodeId> made;
+  const Result done = document.edit([&](Draft& draft) {
+    made = add(draft, below);
+    return Result();
+  });
+  return done && made ? document.handle(*made) : WNodeHandle();
 }
 
 Range rangeOf(WNodeHandle frame, TextScope scope) {
@@ -120,16 +97,15 @@ TEXT* textOf(WNodeHandle object) {
 
 WNodeHandle createArtisticText(ZAdadTransDoc& document, Point baseline, std::string_view words,
                                WNodeHandle parent) {
-  return create(document, styles::Kind::artisticText, words, {}, baseline, parent);
+  return create(document, parent, [&](Draft& draft, document::NodeId below) {
+    return addArtisticText(draft, baseline, words, below);
+  });
 }
 
 WNodeHandle createFramedText(ZAdadTransDoc& document, const Rect& area, WNodeHandle parent) {
-  if (area.isEmpty() || area.width() > INT32_MAX || area.height() > INT32_MAX) return {};
-  Frame frame;
-  frame.kind = Frame::Kind::box;
-  frame.width = std::int32_t(area.width());
-  frame.height = std::int32_t(area.height());
-  return create(document, styles::Kind::paragraphText, {}, frame, {area.left, area.top}, parent);
+  return create(document, parent, [&](Draft& draft, document::NodeId below) {
+    return addFramedText(draft, area, below);
+  });
 }
 
 WNodeHandle firstFrameOf(WNodeHandle frame) {
@@ -171,47 +147,8 @@ bool setColumns(WNodeHandle frame, const TXT_Columns& columns) {
 }
 
 bool fitFrameToText(WNodeHandle frame) {
-  if (!frameOf(frame) || frameOf(frame)->kind != Frame::Kind::box || nextFrameOf(frame))
-    return false;
-  const Frame now = *frameOf(frame);
-  const Node& node = *findText(frame);
-  const text::Layout& layout = *node.details->layout;
-  const int index = node.details->frame;
-  // Vertical lines stand side by side, from the right edge on.
-  const bool isVertical = layout.story()->isVertical();
-  std::int32_t Frame::*const size = isVertical ? &Frame::width : &Frame::height;
-  auto frames = layout.frames();
-  frames[index].verticalAlignment = text::VerticalAlignment::top;
-  const auto laidIn = [&](std::int32_t room) {
-    frames[index].*size = room;
-    return layout.updated(layout.story(), frames);
-  };
-  const auto needed = [&](const text::Layout& laid) {
-    return std::int32_t(std::ceil(std::max(1.0, laid.depth(index))));
-  };
-  // Laid out as if there were all the room in the world.
-  constexpr std::int32_t roomy = 100'000'000;
-  const auto all = laidIn(roomy);
-  Frame wanted = now;
-  wanted.*size = needed(*all);
-  if (all->columnCount(index) > 1 && !all->overflows()) {
-    // The columns share the text.
-    constexpr std::int32_t precision = 1'000;
-    for (std::int32_t tooSmall = 0; wanted.*size - tooSmall > precision;) {
-      const std::int32_t middle = tooSmall + (wanted.*size - tooSmall) / 2;
-      const auto tried = laidIn(middle);
-      tried->overflows() ? tooSmall = middle : wanted.*size = std::min(middle, needed(*tried));
-    }
-  }
-  return change(frame, [&](Draft& draft) {
-    const Matrix toRightEdge = Matrix::translation(double(now.width) - wanted.width, 0);
-    if (wanted.width != now.width) {
-      draft.change(frame.GetStaticID(), [&](Node& changed) {
-        changed.transformation = then(toRightEdge, changed.transformation);
-      });
-    }
-    setFrame(draft, frame.GetStaticID(), wanted);
-  });
+  if (!frameOf(frame) || frameOf(frame)->kind != Frame::Kind::box) return false;
+  return change(frame, [&](Draft& draft) { fitFrameToText(draft, frame.GetStaticID()); });
 }
 
 std::string wordsIn(WNodeHandle text) {
@@ -227,10 +164,12 @@ bool setWords(WNodeHandle text, std::string_view words) {
   return change(text, [&](Draft& draft) { setStory(draft, text.GetStaticID(), edit.story); });
 }
 
-int replaceWords(WNodeHandle text, std::string_view wanted, std::string_view words,
-                 bool matchesCase) {
+std::pair<std::shared_ptr<const text::Story>, int> withReplacedWords(WNodeHandle text,
+                                                                     std::string_view wanted,
+                                                                     std::string_view words,
+                                                                     bool matchesCase) {
   const text::Layout* const layout = layoutOf(text);
-  if (!layout) return 0;
+  if (!layout) return {};
   const bool isFree = text.GetPathType() == document::PathType::artisticText;
   std::shared_ptr<const text::Story> story = layout->story();
   int count = 0;
@@ -239,9 +178,14 @@ int replaceWords(WNodeHandle text, std::string_view wanted, std::string_view wor
     story = edit.story;
     found = text::find(*story, wanted, edit.inserted.end, matchesCase);
   }
-  if (count == 0) return 0;
-  return change(text, [&](Draft& draft) { setStory(draft, text.GetStaticID(), story); }) ? count
-                                                                                         : 0;
+  return {std::move(story), count};
+}
+
+int replaceWords(WNodeHandle text, std::string_view wanted, std::string_view words,
+                 bool matchesCase) {
+  const auto replaced = withReplacedWords(text, wanted, words, matchesCase);
+  const auto put = [&](Draft& draft) { setStory(draft, text.GetStaticID(), replaced.first); };
+  return replaced.second > 0 && change(text, put) ? replaced.second : 0;
 }
 
 int countOfLetters(WNodeHandle text) {

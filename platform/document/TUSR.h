@@ -43,6 +43,11 @@ bool setWords(WNodeHandle text, std::string_view words);
 /// Everywhere in the text; answers how often.
 int replaceWords(WNodeHandle text, std::string_view wanted, std::string_view words,
                  bool matchesCase);
+/// What it would say with other words everywhere, and how often they stand there.
+std::pair<std::shared_ptr<const text::Story>, int> withReplacedWords(WNodeHandle text,
+                                                                     std::string_view wanted,
+                                                                     std::string_view words,
+                                                                     bool matchesCase);
 int countOfLetters(WNodeHandle text);
 /// What the text of a frame has in common.
 TXT_Attributes attributesOf(WNodeHandle frame);

@@ -84,15 +84,9 @@ geometry::Path onPage(geometry::Path path, const Node& text) {
   return path;
 }
 
-bool put(WNodeHandle text, const Place& place) {
-  return text.GetDocument()
-      ->edit([&](Draft& draft) {
-        const NodeId id = text.GetStaticID();
-        draft.change(id, [&](Node& changed) { changed.transformation = place.toPage; });
-        setFrame(draft, id, place.frame);
-        return Result();
-      })
-      .ok();
+void put(Draft& draft, NodeId text, const Place& place) {
+  draft.change(text, [&](Node& changed) { changed.transformation = place.toPage; });
+  setFrame(draft, text, place.frame);
 }
 
 /// What the frame becomes; the text itself stays where it is unless its edge moves.
@@ -243,22 +237,22 @@ geometry::Path draggedFrame(WNodeHandle text, TextEdge edge, Point offset) {
   return place ? withColumns(*place) : geometry::Path();
 }
 
-bool dragTextEdge(WNodeHandle text, TextEdge edge, Point offset) {
-  const Node* const node = findText(text);
-  const auto place = node ? dragged(*node, edge, offset) : std::nullopt;
-  return place && put(text, *place);
+bool dragTextEdge(Draft& draft, NodeId text, TextEdge edge, Point offset) {
+  const auto place = dragged(*draft.find(text), edge, offset);
+  if (place) put(draft, text, *place);
+  return place.has_value();
 }
 
-bool stretchFrame(WNodeHandle text, const Matrix& scaling) {
-  const Node* const node = findText(text);
-  if (!node || frameOf(*node).kind != Frame::Kind::box) return false;
-  Place place{frameOf(*node),
-              then(Matrix::translation(scaling.c, scaling.f), node->transformation)};
+bool stretchFrame(Draft& draft, NodeId text, const Matrix& scaling) {
+  const Node& node = *draft.find(text);
+  if (frameOf(node).kind != Frame::Kind::box) return false;
+  Place place{frameOf(node), then(Matrix::translation(scaling.c, scaling.f), node.transformation)};
   Frame& frame = place.frame;
   frame.width = std::max(1, toUnit(frame.width * scaling.a));
   frame.height = std::max(1, toUnit(frame.height * scaling.e));
   frame.slant = toUnit(frame.slant * scaling.a);
-  return put(text, place);
+  put(draft, text, place);
+  return true;
 }
 
 }  // namespace document

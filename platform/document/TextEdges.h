@@ -3,6 +3,7 @@
 
 #include <optional>
 
+#include "document/Draft.h"
 #include "document/WNodeHandle.h"
 #include "geometry/Path.h"
 
@@ -42,10 +43,10 @@ geometry::Path outlineWithColumns(const Node& text);
 /// The frame as it would be after an edge was dragged so far on the page: what the user is shown.
 geometry::Path draggedFrame(WNodeHandle text, TextEdge edge, Point offset);
 /// Moves the edge. Neither frames nor columns get narrower than nothing.
-bool dragTextEdge(WNodeHandle text, TextEdge edge, Point offset);
+bool dragTextEdge(Draft& draft, NodeId text, TextEdge edge, Point offset);
 
 /// Gives a box another size without changing its letters. The matrix scales the frame's own
 /// coordinates and does not mirror them.
-bool stretchFrame(WNodeHandle text, const Matrix& scaling);
+bool stretchFrame(Draft& draft, NodeId text, const Matrix& scaling);
 
 }  // namespace document

@@ -53,8 +53,7 @@ void drawGrid(Draft& draft) {
   for (const Node* page : version.pages()) area.include(page->details->page->area());
   Node lines;
   lines.pathType = PathType::curve;
-  lines.path =
-      std::make_shared<geometry::Path>(linesOf(document::gridOf(version.preferences()), area));
+  lines.path = std::make_shared<geometry::Path>(linesOf(document::gridOf(version), area));
   if (lines.path->isEmpty()) return;
   lines.outline = std::make_shared<fills::Outline>(gridLineWidth, grid->details->layer->colour);
   draft.add(std::move(lines), Spot::frontOf(grid->id));

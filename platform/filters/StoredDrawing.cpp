@@ -5,6 +5,7 @@
 
 #include "base/Strings.h"
 #include "document/Assembly.h"
+#include "document/Paper.h"
 #include "document/StoredNodes.h"
 #include "fills/Stored.h"
 #include "filters/EarlierDrawings.h"
@@ -99,7 +100,10 @@ std::string toBytes(const document::Drawing& drawing) {
   wire::Writer out;
   out.integer(lastId, static_cast<std::int64_t>(drawing.lastId));
   write(out, data, drawing.version.data());
-  write(out, preferences, drawing.version.preferences());
+  // Files tell the place of the zero point on the page in use.
+  WPrefsDoc stored = drawing.version.preferences();
+  stored.SetDrawingOrigin(zeroOf(drawing.version));
+  write(out, preferences, stored);
   out.integer(hasWholeMatrices, 1);
   return out.take();
 }
@@ -227,6 +231,11 @@ class Reading {
     if (isEarlier_) joinTransformations(read);
     auto drawing = document::assemble(read, std::move(data_), lastId_, preferences_);
     if (!drawing) return damaged();
+    {
+      document::Draft draft(drawing->version, drawing->lastId);
+      setZero(draft.preferences(), draft.version(), preferences_.GetDrawingOrigin());
+      drawing->version = draft.version();
+    }
     if (isEarlier_) layWithObjects(*drawing);
     return *std::move(drawing);
   }

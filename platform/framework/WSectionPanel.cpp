@@ -122,6 +122,19 @@ WDrawDockPPage* WSectionPanel::page(int section) const {
   return found ? found->page() : nullptr;
 }
 
+std::function<void()> WSectionPanel::letWait(const WDrawDockPPage& page,
+                                             std::function<void()> apply) {
+  framework::TextField field{
+      .change = [window = page.GetSafeHwnd(), apply = std::move(apply)](const std::string&) {
+        if (CWnd::FromHandle(window)) apply();
+      }};
+  for (CWnd* each = page.GetParent(); each; each = each->GetParent()) {
+    if (auto* const panel = dynamic_cast<WSectionPanel*>(each))
+      field = std::get<framework::TextField>(panel->waiting().letWait(field));
+  }
+  return [change = field.change] { change(""); };
+}
+
 bool WSectionPanel::ShowSection(int section) {
   const SectionPart* const found = find(section);
   if (!found) return false;

@@ -45,6 +45,9 @@ class WSectionPanel : public WDrawDockPPage {
   bool ShowSection(int section);
   /// Those of its fields.
   framework::WaitingChanges& waiting() { return waiting_; }
+  /// What a page calls when the user has changed something in its own controls. `apply` follows at
+  /// once or, in a panel whose changes wait, when he applies them.
+  static std::function<void()> letWait(const WDrawDockPPage& page, std::function<void()> apply);
 
   /// Pages hear what the panel hears.
   LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;

@@ -186,6 +186,7 @@ void draw(const Margin& margin, const Marks& marks, const std::string& fileInfo,
                                      {100, 0, 100, 0},
                                      {100, 100, 0, 0}})
       colours.push_back(inks.mixed(c, m, y, k));
+    colours.insert(colours.end(), inks.spots.begin(), inks.spots.end());
     hand.patches(colours, true);
   }
   if (marks.hasScale) {

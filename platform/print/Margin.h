@@ -16,7 +16,7 @@ struct Marks {
   bool areOnlyOutside = true;
   bool hasRegistration = false;
   Registration registration = Registration::circle;
-  /// All inks, and what two of them give.
+  /// All inks, and what two of the process give.
   bool hasColourBar = false;
   /// Tints in percent, to be measured.
   bool hasScale = false;
@@ -73,6 +73,8 @@ struct MarginInks {
   /// Of the process inks in percent.
   std::function<colour::Colour(int cyan, int magenta, int yellow, int black)> mixed =
       &colour::Colour::cmyk;
+  /// Of the inks beside these.
+  std::vector<colour::Colour> spots = {};
   /// In percent, of what is measured.
   std::function<colour::Colour(int percent)> tint = [](int percent) {
     return colour::Colour::cmyk(0, 0, 0, percent);

@@ -136,22 +136,50 @@ Result write(const Job& job, std::vector<Sheet> sheets, const std::filesystem::p
   if (job.separation.isOn) return writePlates(job, sheets, file, progress);
   const std::vector<std::size_t> all = pagesOn(sheets);
   const PrintedPages printed(job, all);
+  // The bar of colours has all inks, which are known only when the pages are read.
+  std::optional<SeparatedPages> read;
+  if (job.layout.marks.hasColourBar && !read.emplace(job, all).read(progress))
+    return Result::cancelled();
+  // Pages refer to them until they are drawn.
+  std::vector<std::vector<foreign::Plate>> inks;
+  for (const Sheet& sheet : sheets)
+    inks.push_back(read ? read->platesOf(sheet) : std::vector<foreign::Plate>());
   NumberedPages margins(all.size());
   foreign::PdfOptions options = job.pdf;
   for (const Sheet& sheet : sheets) {
     foreign::PrintSheet& same = options.sheets.emplace_back(sheet);
     for (foreign::PrintSheet::Place& place : same.places) place.page = printed.placeOf(place.page);
-    addMargins(job, sheet, {}, margins, same);
+    addMargins(job, sheet, {inks[options.sheets.size() - 1]}, margins, same);
   }
   return finish(options, file, progress, [&](foreign::Port& port) {
-    if (!printed.draw(port, progress)) return false;
+    if (read) {
+      read->draw(port);
+    } else if (!printed.draw(port, progress)) {
+      return false;
+    }
     margins.drawAll(port);
     return true;
   });
 }
 
+/// Of inks that the drawing has no more: a press would print them. Other files may have such names,
+/// too.
+Result removeOldPlates(const std::filesystem::path& file,
+                       const std::vector<std::filesystem::path>& written) {
+  for (const std::filesystem::path& each : filesBeside(file)) {
+    if (std::ranges::count(written, each) > 0) continue;
+    const std::string ink = foreign::inkOfPlates(each);
+    if (ink.empty() || beside(file, ink) != each) continue;
+    std::error_code error;
+    std::filesystem::remove(each, error);
+    if (error) return Result::failure(error.message(), error.value());
+  }
+  return {};
+}
+
 /// They come to their places only when the last one is written.
-Result writeSeveral(const Job& job, const std::vector<Sheet>& sheets, Progress& progress) {
+Result writeSeveral(const Job& job, const std::vector<Sheet>& sheets, Progress& progress,
+                    std::vector<std::filesystem::path>& written) {
   const auto folder = TemporaryFile::createFolder();
   if (!folder) return folder.result();
   const std::filesystem::path file = folder->path() / job.file.filename();
@@ -164,10 +192,11 @@ Result writeSeveral(const Job& job, const std::vector<Sheet>& sheets, Progress& 
     }
   }
   for (const std::filesystem::path& each : filesBeside(file)) {
-    if (Result copied = copyFile(each, job.file.parent_path() / each.filename(), progress); !copied)
-      return copied;
+    written.push_back(job.file.parent_path() / each.filename());
+    if (Result copied = copyFile(each, written.back(), progress); !copied) return copied;
   }
-  return {};
+  std::ranges::sort(written);
+  return job.files == Files::ofInks ? removeOldPlates(job.file, written) : Result();
 }
 
 /// Sheets of one size after the other: a printer takes one size of paper for each job.
@@ -218,14 +247,18 @@ filters::Outgoing drawingOf(const Job& job, std::size_t page, Progress& progress
   return job.records.drawing(job.drawing, page / job.drawing.pages().size());
 }
 
-Result run(const Job& job, Progress& progress) {
+Result run(const Job& job, Progress& progress, std::vector<std::filesystem::path>* written) {
   const bool hasPrinter = !job.order.printer.empty();
   const Outcome<Abilities> abilities = hasPrinter ? abilitiesOf(job.order.printer) : Abilities();
   if (!abilities) return abilities.result();
   auto sheets = sheetsOf(job, abilities->stock);
   if (!sheets) return sheets.result();
   if (hasPrinter) return sendBySize(job, std::move(*sheets), progress);
-  if (!writesOneFile(job)) return writeSeveral(job, *sheets, progress);
+  std::vector<std::filesystem::path> files;
+  if (!written) written = &files;
+  written->clear();
+  if (!writesOneFile(job)) return writeSeveral(job, *sheets, progress, *written);
+  *written = {job.file};
   return write(job, std::move(*sheets), job.file, progress);
 }
 

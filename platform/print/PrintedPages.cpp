@@ -134,6 +134,8 @@ void drawMargin(const Job& job, const Margin& margin, const PlateOf& of, foreign
     inks.mixed = [shade, place = plate->place](int c, int m, int y, int k) {
       return shade(std::array{c, m, y, k, 0}[place]);
     };
+    for (const foreign::Plate& spot : of.all)
+      if (spot.isSpot()) inks.spots.push_back(shade(spot == *plate ? 100 : 0));
     // Films look alike: wherever there is room, each says what it is for.
     if (marks.hasFileInfo || !marks.areWordsWithin) {
       inks.name = filled(loadString(texts::printPlateInfo),
@@ -143,6 +145,10 @@ void drawMargin(const Job& job, const Margin& margin, const PlateOf& of, foreign
       inks.count = of.all.size();
     }
   }
+  if (!plate) {
+    for (const foreign::Plate& spot : of.all)
+      if (spot.isSpot()) inks.spots.push_back(spot.ink);
+  }
   if (marks.hasPageNumbers) {
     for (const std::size_t page : margin.pages)
       pages += (pages.empty() ? "" : ", ") + nameOf(job, page);
@@ -150,6 +156,13 @@ void drawMargin(const Job& job, const Margin& margin, const PlateOf& of, foreign
   to.beginPage({margin.bled.grown(markGap + markLength)});
   draw(margin, marks, info, pages, inks, to);
   to.endPage();
+}
+
+foreign::PlateRules SeparatedPages::rulesOf(const Job& job) {
+  foreign::PlateRules rules = job.separation.rules;
+  if (!job.separation.isOn)
+    rules.keepsInks = job.pdf.model == colour::Model::none || job.pdf.keepsInks;
+  return rules;
 }
 
 bool SeparatedPages::read(Progress& progress, bool inSmall) {
@@ -176,6 +189,14 @@ const foreign::Recording* SeparatedPages::find(std::size_t page,
                                                const foreign::Plate& plate) const {
   const std::size_t place = pages_.placeOf(page);
   return std::ranges::count(inks_[place], plate) > 0 ? &read_.pages[place] : nullptr;
+}
+
+void SeparatedPages::draw(foreign::Port& to) const {
+  for (const foreign::Recording& page : read_.pages) {
+    to.beginPage(page.page());
+    page.play(to);
+    to.endPage();
+  }
 }
 
 void SeparatedPages::draw(const foreign::Recording& page, const foreign::Plate& plate,

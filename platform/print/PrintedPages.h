@@ -32,7 +32,8 @@ class PrintedPages {
 /// Those on a sheet, or on several.
 std::vector<std::size_t> pagesOn(std::span<const Sheet> sheets);
 
-/// One plate among all of its sheet; none for all inks together.
+/// One plate among all of its sheet; none for all inks together, of which the bar of colours shows
+/// those that have names.
 struct PlateOf {
   std::span<const foreign::Plate> all = {};
   const foreign::Plate* plate = nullptr;
@@ -44,7 +45,7 @@ void drawMargin(const Job& job, const Margin& margin, const PlateOf& plate, fore
 class SeparatedPages {
  public:
   SeparatedPages(const Job& job, std::vector<std::size_t> pages)
-      : job_(job), pages_(job, std::move(pages)), plates_(job.separation.rules, job.pdf.colours) {}
+      : job_(job), pages_(job, std::move(pages)), plates_(rulesOf(job), job.pdf.colours) {}
 
   /// False when it was cancelled.
   bool read(Progress& progress, bool inSmall = false);
@@ -54,8 +55,12 @@ class SeparatedPages {
   const foreign::Recording* find(std::size_t page, const foreign::Plate& plate) const;
   /// With its beginning and its end.
   void draw(const foreign::Recording& page, const foreign::Plate& plate, foreign::Port& to);
+  /// All pages, with all inks.
+  void draw(foreign::Port& to) const;
 
  private:
+  static foreign::PlateRules rulesOf(const Job& job);
+
   const Job& job_;
   PrintedPages pages_;
   foreign::Plates plates_;

@@ -135,7 +135,7 @@ Result LogTextToAnimationSequence(WVGDoc& document) {
   return document::allOrNothing(document, [&] {
     document.GetTransactionMgr()->NameStep(document::Operation::sequenceFromGroup);
     // Lines first, then words, then letters.
-    if (Result result = LogTextBreakApart(document); !result) return result;
+    if (const auto lines = LogTextBreakApart(document); !lines) return lines.result();
     while (LogTextBreakApart(document)) continue;
     if (const auto group = LogGroup(document); !group) return group.result();
     return LogAnimationSequenceFromGroup(document);

@@ -173,8 +173,8 @@ void WAnimationDockWnd::Refresh() {
       }
       tree().SelectRows(rows);
     }
-    if (activeFrame_ != std::exchange(activeFrame_, document->GetActiveFrame()))
-      timeline_.ensureVisible(activeFrame_);
+    const int frame = document->GetActiveFrame();
+    if (frame != std::exchange(activeFrame_, frame)) timeline_.ensureVisible(frame);
   }
   showScrollBars();
   timeline_.Invalidate();

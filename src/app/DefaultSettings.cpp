@@ -77,9 +77,13 @@ void saveSettingsAsDefaults(WVGApp& app) {
   }
   if (wanted.GetSavePageSettings()) {
     copyPageSettings(from, to);
-    to.SetPaperSizeType(from.GetPaperSizeType());
-    to.SetPaperWidth(version.data().newPage.width);
-    to.SetPaperHeight(version.data().newPage.height);
+    // The only page shows what the user wants, also where that was turned or resized alone.
+    const document::PageData& page = version.pages().size() == 1
+                                         ? *version.pages().front()->details->page
+                                         : version.data().newPage;
+    to.SetPaperSizeType(page.paperType);
+    to.SetPaperWidth(page.width);
+    to.SetPaperHeight(page.height);
   }
   if (wanted.GetSaveGridAndRulerSettings()) {
     copyGridAndRulerSettings(from, to);

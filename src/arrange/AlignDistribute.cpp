@@ -21,7 +21,7 @@ IDrawAlignDistributeData dataOf(const WVGDoc& document, const Info& info, Point 
   data.textOrigin = info.textOrigin;
   data.point = point;
   if (info.target == Info::Target::grid) {
-    const document::DocumentGrid grid = document::gridOf(document.version().preferences());
+    const document::DocumentGrid grid = document::gridOf(document.version());
     data.point = rounded(grid.origin);
     data.gridStep = rounded(grid.step);
   }

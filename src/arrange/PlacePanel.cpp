@@ -36,13 +36,15 @@ void PlacePanel::bindAnchors(int& anchor, std::function<void()> whenChosen) {
 }
 
 void PlacePanel::bindLength(int control, double RealPoint::*part, std::function<void()> whenTyped) {
-  fields_.bind(control, technical::lengthField([this, part] { return shown().*part; },
-                                               [=, this](double value) {
-                                                 RealPoint typed = shown();
-                                                 typed.*part = value;
-                                                 typed_ = typed;
-                                                 if (whenTyped) whenTyped();
-                                               }));
+  const auto present = [this, part] { return shown().*part; };
+  const auto take = [=, this](double value) {
+    RealPoint typed = shown();
+    typed.*part = value;
+    typed_ = typed;
+    if (whenTyped) whenTyped();
+  };
+  fields_.bind(control, part == &RealPoint::y ? technical::heightField(present, take)
+                                              : technical::lengthField(present, take));
 }
 
 RealPoint PlacePanel::shown() const {

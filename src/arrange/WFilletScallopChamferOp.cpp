@@ -4,6 +4,7 @@
 #include "document/operations/shapes/Curves.h"
 #include "geometry/Nodes.h"
 #include "module/docview/SelectionTests.h"
+#include "module/docview/ViewInUse.h"
 #include "module/docview/WVGDoc.h"
 #include "tools/node/EditedCurve.h"
 #include "tools/node/NodeTool.h"
@@ -38,21 +39,24 @@ bool WFilletScallopChamferOp::CanApply() const {
 }
 
 Result WFilletScallopChamferOp::ApplyFillet(std::int32_t radius) const {
-  return apply([=](const document::Subject& objects, bool isNodeEdit) {
-    return LogFillet(objects, radius, isNodeEdit);
-  });
+  return apply(
+      [=, plane = planeInUse(*document_)](const document::Subject& objects, bool isNodeEdit) {
+        return LogFillet(objects, radius, isNodeEdit, true, plane);
+      });
 }
 
 Result WFilletScallopChamferOp::ApplyScallop(std::int32_t radius) const {
-  return apply([=](const document::Subject& objects, bool isNodeEdit) {
-    return LogScallop(objects, radius, isNodeEdit);
-  });
+  return apply(
+      [=, plane = planeInUse(*document_)](const document::Subject& objects, bool isNodeEdit) {
+        return LogScallop(objects, radius, isNodeEdit, true, plane);
+      });
 }
 
 Result WFilletScallopChamferOp::ApplyChamfer(std::int32_t distanceA, std::int32_t distanceB) const {
-  return apply([=](const document::Subject& objects, bool isNodeEdit) {
-    return LogChamfer(objects, distanceA, distanceB, isNodeEdit);
-  });
+  return apply(
+      [=, plane = planeInUse(*document_)](const document::Subject& objects, bool isNodeEdit) {
+        return LogChamfer(objects, distanceA, distanceB, isNodeEdit, true, plane);
+      });
 }
 
 Result WFilletScallopChamferOp::apply(

@@ -4,6 +4,7 @@
 
 #include "application/CZozivorView.h"
 #include "document/DocumentData.h"
+#include "document/Paper.h"
 #include "filters/WFilterManager.h"
 #include "module/app/News.h"
 #include "module/automation/SharedValues.h"
@@ -81,17 +82,18 @@ std::shared_ptr<BoundDrawing> BoundDrawing::of(WVGDoc& document) {
 com::Units BoundDrawing::units() const {
   if (!document) return {};
   const WPrefsDoc& preferences = document->version().preferences();
+  const Point zero = zeroOf(document->version());
   return {
       {GetUnitFactor(settings.get().unit, preferences.GetHPixelResolution() / inchesPerKilometre),
        GetUnitFactor(settings.get().unit, preferences.GetVPixelResolution() / inchesPerKilometre)},
-      {preferences.GetDrawingOriginX(), preferences.GetDrawingOriginY()}};
+      {zero.x, zero.y}};
 }
 
 void BoundDrawing::setOrigin(Point origin) {
   com::MacrosTurn* const macros = com::MacrosTurn::now();
   if (macros && !macros->hasBorrowed(document->GetDocPrefs()))
     macros->borrow(std::make_unique<LentOrigin>(document->key()));
-  document->GetDocPrefs()->SetDrawingOrigin(origin);
+  setZero(*document->GetDocPrefs(), document->version(), origin);
 }
 
 void BoundDrawing::readAgain(const std::string& file) {

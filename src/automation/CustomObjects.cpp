@@ -1,6 +1,6 @@
 #include "module/automation/CustomObjects.h"
 
-#include "document/Draft.h"
+#include "document/Step.h"
 #include "module/automation/Components.h"
 #include "module/automation/coVGEffect.h"
 #include "module/automation/coVGLayer.h"
@@ -32,12 +32,13 @@ ComPtr<coVGShape> taken(Kind kind, const IDrawComponentAutomation& maker,
   ComPtr<coVGShape> shape(dynamic_cast<coVGShape*>(made.get()));
   if (!shape || shape->isSelection()) throw com::Error(E_FAIL);
   shape->checkAlive();
-  need(shape->document().edit([&](document::Draft& draft) {
+  const auto note = [&](document::Draft& draft) {
     draft.changeDetails(shape->node().GetStaticID(), [&](document::Details& details) {
       keepMaker(details, kind, maker.GetName());
     });
     return Result();
-  }));
+  };
+  need(changeDrawing(shape->document(), document::Operation::marker, note));
   return shape;
 }
 

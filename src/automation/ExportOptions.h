@@ -56,6 +56,9 @@ class coVGExportFilter : public com::Object {
 ComPtr<coVGExportFilter> beginExport(WVGDoc& document, const std::string& file, kvtFilter filter,
                                      kvtExportRange range, const StructExportOptions& options,
                                      const StructPaletteOptions* palette);
+ComPtr<coVGExportFilter> beginExport(WVGDoc& document, const std::string& file, kvtFilter filter,
+                                     filters::Part part, const StructExportOptions& options,
+                                     const StructPaletteOptions* palette);
 
 /// The format that a macro means; fails when the program can't write it.
 const filters::Filter& writerFor(const std::string& file, kvtFilter number);

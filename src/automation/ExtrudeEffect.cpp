@@ -38,8 +38,8 @@ ComPtr<coVGExtrudeVPoint> coVGEffectExtrude::vanishingPoint() const {
 }
 void coVGEffectExtrude::setVanishingPoint(ComPtr<coVGExtrudeVPoint> point) {
   if (!point) throw com::Error(E_INVALIDARG);
-  const auto kind = point->kind() == kvtExtrudeVPType::onPage ? Extrusion::PointKind::onPage
-                                                              : Extrusion::PointKind::onObject;
+  const auto kind = point->kind() == kvtExtrudeVPType::onObject ? Extrusion::PointKind::onObject
+                                                                : Extrusion::PointKind::onPage;
   const Point place = point->place();
   if (vanishingPoint()->kind() == kvtExtrudeVPType::shared)
     need(LogExtrudeVPLinks({effect().document(), {control()->node()}}, {}));
@@ -269,7 +269,7 @@ Point coVGExtrudeVPoint::onPage() const {
       *document.version().find(effect().place().controls.front().GetStaticID()));
 }
 Point coVGExtrudeVPoint::place() const {
-  const Point from = kind() == kvtExtrudeVPType::onPage ? Point() : middle();
+  const Point from = isOnShape() ? middle() : Point();
   return {onPage().x - from.x, onPage().y - from.y};
 }
 void coVGExtrudeVPoint::moveTo(Point place) {
@@ -289,11 +289,8 @@ kvtExtrudeVPType coVGExtrudeVPoint::kind() const {
 }
 void coVGExtrudeVPoint::setKind(kvtExtrudeVPType kind) {
   needWithin("Type", int(kind), 0, int(kvtExtrudeVPType::onPage));
-  const Point place = onPage(), from = middle();
-  const document::Subject control(effect().document(), {effect().place().controls.front()});
-  if (this->kind() == kvtExtrudeVPType::shared) need(LogExtrudeVPLinks(control, {}));
-  change(takePoint, Extrusion::PointKind(kind),
-         kind == kvtExtrudeVPType::onPage ? place : Point{place.x - from.x, place.y - from.y});
+  need(holdVanishingPoints({effect().document(), {effect().place().controls.front()}},
+                           Extrusion::PointKind(kind)));
 }
 
 double coVGExtrudeVPoint::x() const {

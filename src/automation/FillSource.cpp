@@ -147,8 +147,13 @@ fills::Frame anyFrame() {
 class FillOfLetters : public FillSource {
  public:
   FillOfLetters(ComPtr<DocumentBound> owner, WNodeHandle text, std::function<fills::Fill()> read,
-                std::function<void(fills::Fill)> write)
-      : owner_(std::move(owner)), text_(text), read_(std::move(read)), write_(std::move(write)) {}
+                std::function<void(fills::Fill)> write,
+                std::function<void(const std::function<void()>& call)> forEach)
+      : owner_(std::move(owner)),
+        text_(text),
+        read_(std::move(read)),
+        write_(std::move(write)),
+        forEach_(std::move(forEach)) {}
 
   const DocumentBound& owner() const override { return *owner_; }
   fills::FillPtr fill() const override { return std::make_shared<const fills::Fill>(read_()); }
@@ -157,12 +162,14 @@ class FillOfLetters : public FillSource {
     const document::Version& version = owner_->document().version();
     return frameOfFill(version, *version.find(text_.GetStaticID()));
   }
+  void forEachPart(const std::function<void()>& call) const override { forEach_(call); }
 
  private:
   ComPtr<DocumentBound> owner_;
   WNodeHandle text_;
   std::function<fills::Fill()> read_;
   std::function<void(fills::Fill)> write_;
+  std::function<void(const std::function<void()>& call)> forEach_;
 };
 
 class FreeFill : public FillSource {
@@ -195,8 +202,10 @@ FillSourcePtr fillOf(ComPtr<ShapeMembers> shapes) {
   return std::make_shared<FillOfShapes>(std::move(shapes));
 }
 FillSourcePtr fillOf(ComPtr<DocumentBound> owner, WNodeHandle text,
-                     std::function<fills::Fill()> read, std::function<void(fills::Fill)> write) {
-  return std::make_shared<FillOfLetters>(std::move(owner), text, std::move(read), std::move(write));
+                     std::function<fills::Fill()> read, std::function<void(fills::Fill)> write,
+                     std::function<void(const std::function<void()>& call)> forEach) {
+  return std::make_shared<FillOfLetters>(std::move(owner), text, std::move(read), std::move(write),
+                                         std::move(forEach));
 }
 FillSourcePtr freeFill(WVGDoc& document, fills::Fill fill) {
   return std::make_shared<FreeFill>(documentObject(document), std::move(fill));

@@ -40,9 +40,10 @@ using FillSourcePtr = std::shared_ptr<const FillSource>;
 /// Of several objects it is the fill of the first one. What is set is the same for all, unless it
 /// is set for each.
 FillSourcePtr fillOf(ComPtr<ShapeMembers> shapes);
-/// Of letters in a text object.
+/// Of letters in a text object; `forEach` goes through those that look alike.
 FillSourcePtr fillOf(ComPtr<DocumentBound> owner, WNodeHandle text,
-                     std::function<fills::Fill()> read, std::function<void(fills::Fill)> write);
+                     std::function<fills::Fill()> read, std::function<void(fills::Fill)> write,
+                     std::function<void(const std::function<void()>& call)> forEach);
 FillSourcePtr freeFill(WVGDoc& document, fills::Fill fill = {});
 
 class FillPart : public com::Object {

@@ -1,13 +1,13 @@
 // Lines between shapes, and dimensions: both follow what they are tied to.
 #include "base/Text.h"
-#include "document/CreatedObjects.h"
 #include "document/PageTree.h"
-#include "document/TUSR.h"
+#include "document/TextFrames.h"
 #include "document/operations/Properties.h"
 #include "module/automation/LineStyles.h"
 #include "module/automation/coVGLayer.h"
 #include "module/automation/coVGSnapPoint.h"
 #include "module/automation/text/TextAttributes.h"
+#include "module/docview/ViewInUse.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "names/texts/macros.h"
@@ -38,15 +38,6 @@ Point besideMiddle(Point from, Point to, DimensionRecipe::Kind kind) {
   const double right = std::max(from.x, to.x) + gap, above = std::max(from.y, to.y) + gap;
   if (kind == DimensionRecipe::Kind::vertical) return rounded({right, middle.y});
   return rounded({middle.x, kind == DimensionRecipe::Kind::horizontal ? above : middle.y + gap});
-}
-/// On which the user draws. A dimension lies there if its ends do.
-Matrix planeOf(const WVGDoc& document) {
-  const WVGView* const active = GetActiveVGView();
-  if (active && active->GetDocument() == &document) return active->drawingPlane();
-  const auto* const first = document.views().empty()
-                                ? nullptr
-                                : dynamic_cast<const CZozivorView*>(document.views().front());
-  return first ? first->drawingPlane() : Matrix();
 }
 /// What runs along one axis of its plane has no length along the other.
 void turnAlongAxis(DimensionRecipe& recipe) {
@@ -100,25 +91,21 @@ ComPtr<coVGShape> coVGLayer::measure(DimensionRecipe recipe, const DimensionEnds
       (ends.size() == 3 && (recipe.vertex == recipe.start || recipe.vertex == recipe.end))) {
     com::fail(E_INVALIDARG, texts::automationTooSmall);
   }
-  recipe.plane = planeOf(document());
+  recipe.plane = matrixOfPlaneInUse(document());
   tools::choosePlane(document().version(), ties, recipe);
   turnAlongAxis(recipe);
-  const auto make = [&](WNodeHandle parent) {
-    document::NodeId made = document::noNode;
-    need(document().edit([&](document::Draft& draft) {
-      made = tools::addDimension(draft, recipe, tools::measuredText(draft.version(), recipe),
-                                 std::move(ties), document::Spot::frontOf(parent.GetStaticID()));
-      return Result();
-    }));
-    look.applyTo(document().handle(tools::textObjectOf(document().latest(), made)));
-    return document().handle(made);
+  const auto add = [&](document::Draft& draft, const document::Spot& spot) {
+    const document::NodeId made = tools::addDimension(
+        draft, recipe, tools::measuredText(draft.version(), recipe), std::move(ties), spot);
+    look.applyTo(draft, tools::textObjectOf(draft.version(), made));
+    return made;
   };
-  ComPtr<coVGShape> dimension = create(make, &LogDimensionCreate);
+  ComPtr<coVGShape> dimension = create(add, document::Operation::createDimension);
   dress(*dimension, look);
   return dimension;
 }
 
-void coVGLayer::DimensionLook::applyTo(WNodeHandle text) const {
+void coVGLayer::DimensionLook::applyTo(document::Draft& draft, document::NodeId text) const {
   using text::Field;
   constexpr double largest = 3000;  // points
   const auto family = font.empty() ? std::nullopt : installedFamily(font);
@@ -130,7 +117,9 @@ void coVGLayer::DimensionLook::applyTo(WNodeHandle text) const {
   if (family) change.set = change.set | text::Fields::ofAllScripts(Field::family);
   if (fontSize > 0 && fontSize <= largest)
     change.set = change.set | text::Fields::ofAllScripts(Field::size);
-  if (!change.set.isEmpty()) changeAttributes(text, change, TextScope::story);
+  if (change.set.isEmpty()) return;
+  const text::Story& story = *draft.find(text)->details->story;
+  setStory(draft, text, story.apply({0, story.length()}, change).story);
 }
 
 void coVGLayer::dress(coVGShape& dimension, const DimensionLook& look) {

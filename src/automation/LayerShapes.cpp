@@ -1,10 +1,10 @@
 // What macros draw on a layer.
 #include <numbers>
 
-#include "document/CreatedObjects.h"
 #include "document/DocumentData.h"
 #include "document/Draft.h"
 #include "document/Dressing.h"
+#include "document/NewTexts.h"
 #include "document/PageTree.h"
 #include "document/Step.h"
 #include "document/TUSR.h"
@@ -87,19 +87,10 @@ document::NodeId coVGLayer::placeOfNewShapes() {
   return isInContainer ? document::placeInUse(version) : document::holderOf(data());
 }
 
-ComPtr<coVGShape> coVGLayer::create(const std::function<WNodeHandle(WNodeHandle parent)>& make,
-                                    Result (*log)(const document::Subject&)) {
-  WVGDoc& drawing = document();
-  const WNodeHandle made = make(drawing.handle(placeOfNewShapes()));
-  if (!made) throw com::Error(E_FAIL);
-  need(SelectAndLogNewObject(drawing, made, true, {}, log));
-  return boundTo<coVGShape>(this->drawing(), made);
-}
-
-ComPtr<coVGShape> coVGLayer::create(const Add& add) {
+ComPtr<coVGShape> coVGLayer::create(const Add& add, document::Operation operation) {
   const document::Spot spot = document::Spot::frontOf(placeOfNewShapes());
   const auto made =
-      document::addObjects(document(), document::Operation::createObject, document::Selects::added,
+      document::addObjects(document(), operation, document::Selects::added,
                            [&](document::Draft& draft) -> Outcome<std::vector<document::NodeId>> {
                              const auto id = add(draft, spot);
                              if (!id) return id.result();
@@ -257,29 +248,27 @@ ComPtr<coVGShape> coVGLayer::spiral(com::X left, com::Y top, com::X right, com::
 
 // ---- Text
 
-ComPtr<coVGShape> coVGLayer::write(const std::function<WNodeHandle(WNodeHandle parent)>& make,
-                                   const std::string& text, const Lettering& look) {
-  return create([&](WNodeHandle parent) {
-    const WNodeHandle made = make(parent);
-    if (!made) com::fail(E_FAIL, texts::automationNoText);
-    const document::Node& node = *document().version().find(made.GetStaticID());
-    const text::Paragraph& first = node.details->story->paragraph(0);
-    text::CharacterFormat letters = *first.formatAt(0);
-    text::ParagraphFormat paragraph = *first.format;
-    look.applyTo(letters);
-    if (look.alignment >= 0 && look.alignment <= 5) {
-      using enum text::Alignment;
-      constexpr text::Alignment sides[] = {none, left, right, centre, full, forced};
-      paragraph.alignment = sides[look.alignment];
-    }
-    need(document().edit([&](document::Draft& draft) {
-      const bool isFree = node.pathType == document::PathType::artisticText;
-      const text::Story empty(letters, paragraph);
-      setStory(draft, made.GetStaticID(), text::directed(empty.replace({}, text, {}, isFree)));
-      return Result();
-    }));
-    return made;
-  });
+ComPtr<coVGShape> coVGLayer::write(const Write& make, const std::string& text,
+                                   const Lettering& look) {
+  return create(
+      [&](document::Draft& draft, const document::Spot& spot) -> Outcome<document::NodeId> {
+        const std::optional<document::NodeId> made = make(draft, spot.parent);
+        if (!made) return Result::failure(texts::automationNoText);
+        const document::Node& node = *draft.find(*made);
+        const text::Paragraph& first = node.details->story->paragraph(0);
+        text::CharacterFormat letters = *first.formatAt(0);
+        text::ParagraphFormat paragraph = *first.format;
+        look.applyTo(letters);
+        if (look.alignment >= 0 && look.alignment <= 5) {
+          using enum text::Alignment;
+          constexpr text::Alignment sides[] = {none, left, right, centre, full, forced};
+          paragraph.alignment = sides[look.alignment];
+        }
+        const bool isFree = node.pathType == document::PathType::artisticText;
+        const text::Story empty(letters, paragraph);
+        setStory(draft, *made, text::directed(empty.replace({}, text, {}, isFree)));
+        return *made;
+      });
 }
 
 void coVGLayer::Lettering::applyTo(text::CharacterFormat& letters) const {
@@ -303,8 +292,8 @@ ComPtr<coVGShape> coVGLayer::artisticText(com::X left, com::Y bottom, const std:
                                           int bold, int italic, int underline, int alignment) {
   if (text.empty()) com::fail(E_INVALIDARG, texts::automationNoText);
   return write(
-      [&](WNodeHandle parent) {
-        return createArtisticText(document(), {left, bottom}, {}, parent);
+      [&](document::Draft& draft, document::NodeId below) {
+        return addArtisticText(draft, {left, bottom}, {}, below);
       },
       text, {language, font, size, bold, italic, underline, alignment});
 }
@@ -314,7 +303,8 @@ ComPtr<coVGShape> coVGLayer::paragraphText(com::X left, com::Y top, com::X right
                                            const std::string& font, double size, int bold,
                                            int italic, int underline, int alignment) {
   const Rect frame = boxOf(left, top, right, bottom);
-  return write([&](WNodeHandle parent) { return createFramedText(document(), frame, parent); },
+  return write([&](document::Draft& draft,
+                   document::NodeId below) { return addFramedText(draft, frame, below); },
                text, {language, font, size, bold, italic, underline, alignment});
 }
 

@@ -162,7 +162,7 @@ ComPtr<coVGShapeRange> coVGEffectLens::ungroup() {
   std::vector<document::NodeId> members;
   for (WNodeHandle each = shown().GetBelow(); each; each = each.GetNext())
     members.push_back(each.GetStaticID());
-  ::need(LogUngroup({document, {shown()}}));
+  ::need(LogUngroup({document, {shown()}}).result());
   return makeCom<coVGShapeRange>(effect().drawing(), std::move(members));
 }
 

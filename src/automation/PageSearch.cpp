@@ -40,9 +40,8 @@ void coVGPage::replaceText(const std::string& words, const std::string& replacem
   activate();
   for (const WNodeHandle& text : textsWith(words, matchesCase)) {
     if (onlySelected && !document().selection().contains(text.GetStaticID())) continue;
-    const document::Node& before = *document().version().find(text.GetStaticID());
-    const TEXT_GLOBALUNDORECORD record{text, before.details->story};
-    if (replaceWords(text, words, replacement, matchesCase) > 0) need(LogTextEdit(record));
+    const auto [story, count] = withReplacedWords(text, words, replacement, matchesCase);
+    if (count > 0) need(LogTextEdit(text, story));
   }
 }
 

@@ -45,7 +45,7 @@ RealPoint pointOf(const Rect& box, const Data& data) {
 }
 
 Point nearestOnGrid(const WVGDoc& document, RealPoint place) {
-  const document::DocumentGrid grid = document::gridOf(document.version().preferences());
+  const document::DocumentGrid grid = document::gridOf(document.version());
   const auto round = [](double at, double line, double step) {
     return step > 0 ? std::round((at - line) / step) * step + line : at;
   };
@@ -99,7 +99,7 @@ void ShapeMembers::alignToPageCentre(kvtAlignType type, kvtTextAlignOrigin origi
 void ShapeMembers::alignToGrid(kvtAlignType type, kvtTextAlignOrigin origin) {
   if (hasNothing()) return;
   Data data = dataOf(type, Target::grid, origin);
-  const document::DocumentGrid grid = document::gridOf(document().version().preferences());
+  const document::DocumentGrid grid = document::gridOf(document().version());
   data.point = rounded(grid.origin);
   data.gridStep = rounded(grid.step);
   alignTo(data);

@@ -2,6 +2,7 @@
 #include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "document/NumberedProperties.h"
+#include "document/Step.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
@@ -193,7 +194,8 @@ void coVGShape::drapeFill(bool on) {
 }
 
 void coVGShape::separate() {
-  change([](const document::Subject& objects) { return wanted(LogSeparateLink(objects)); });
+  change(
+      [](const document::Subject& objects) { return wanted(LogSeparateLink(objects).result()); });
 }
 
 void coVGShape::applyStyle(const std::string& name) {
@@ -215,42 +217,18 @@ void coVGShape::applyStyle(const std::string& name) {
 
 // ---- Text around it, and inside
 
-namespace {
-
-using Wrap = std::optional<CTxtRepelInfo>;
-
-/// Gives each shape what `next` makes of its own; those that come out alike together.
-template <class Next>
-void changeWraps(WVGDoc& document, const document::Nodes& shapes, const Next& next) {
-  std::vector<std::pair<Wrap, document::Nodes>> alike;
-  for (const WNodeHandle& shape : shapes) {
-    const Wrap wrap = next(shape);
-    auto found = std::ranges::find(alike, wrap, &std::pair<Wrap, document::Nodes>::first);
-    if (found == alike.end()) found = alike.insert(found, {wrap, {}});
-    found->second.push_back(shape);
-  }
-  for (const auto& [wrap, those] : alike) need(LogTextRepel({document, those}, wrap));
-}
-
-}  // namespace
-
 int coVGShape::textWrap() const {
   const auto wrap = wrapAround(target());
   return wrap ? int(wrap->style) : -1;
 }
 void coVGShape::setTextWrap(int style) {
   needWithin("TextWrap", style, -1, int(text::Wrap::boxAboveAndBelow));
-  const auto styled = [&](const WNodeHandle& shape) -> Wrap {
-    if (style == -1) return std::nullopt;
-    CTxtRepelInfo usual;
-    if (const auto* const former = document::findProperty<std::int64_t>(
-            *document().version().find(shape.GetStaticID()), document::formerWrapOffsetProperty))
-      usual.offset = std::int32_t(*former);
-    CTxtRepelInfo wrap = wrapAround(shape).value_or(usual);
-    wrap.style = text::Wrap(style);
-    return wrap;
-  };
-  together([&] { changeWraps(document(), subject(), styled); });
+  using Wrap = Each<CTxtRepelInfo>;
+  const auto edit = [](CTxtRepelInfo& own, text::Wrap way) { own.style = way; };
+  change([&](const document::Subject& shapes) {
+    return LogTextRepel(shapes,
+                        style == -1 ? Wrap::gone() : Wrap(edit, text::Wrap(style)).orNew({}));
+  });
 }
 com::Width coVGShape::textWrapOffset() const {
   const auto wrap = wrapAround(target());
@@ -261,12 +239,8 @@ void coVGShape::setTextWrapOffset(com::Width offset) {
   std::erase_if(shapes, [](const WNodeHandle& shape) { return !wrapAround(shape); });
   if (shapes.empty()) return;
   if (std::abs(offset) > document::greatestWrapOffset) throw com::Error(E_INVALIDARG);
-  const auto moved = [&](const WNodeHandle& shape) {
-    Wrap wrap = wrapAround(shape);
-    wrap->offset = offset;
-    return wrap;
-  };
-  together([&] { changeWraps(document(), shapes, moved); });
+  const auto edit = [](CTxtRepelInfo& own, std::int32_t wanted) { own.offset = wanted; };
+  need(LogTextRepel({document(), shapes}, Each<CTxtRepelInfo>(edit, std::int32_t(offset))));
 }
 
 namespace {
@@ -294,7 +268,11 @@ ComPtr<coVGShape> coVGShape::placeTextInside(ComPtr<coVGShape> text) {
     if (words.GetPathType() == document::PathType::artisticText) {
       // Only paragraph text has a frame.
       if (document::frameOf(text->data()).kind == text::Frame::Kind::curve)
-        need(LogSeparateLink(alone));
+        // Its effects and clones stay.
+        need(document::changeEach(alone, document::Operation::separate,
+                                  [](document::Draft& draft, document::NodeId id) {
+                                    standAlone(draft, id);
+                                  }));
       need(LogTextConvertToParagraph(alone));
     }
     need(LogTextPlaceInsidePath(words, shape));

@@ -52,7 +52,7 @@ ComPtr<coVGShape> ShapeMembers::convertToBitmap(int bitsPerPixel, bool isGrey, b
                                       .colours = g_pVGApp->GetAppColorInfo().conversion()};
   needOnePage();
   const document::Nodes made =
-      command([&](WVGDoc& document) { return LogConvertToBitmap(document, data); });
+      make([&](const document::Subject& objects) { return LogConvertToBitmap(objects, data); });
   take({});
   return shapeOf(made);
 }

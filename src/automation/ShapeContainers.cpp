@@ -47,7 +47,7 @@ Result ShapeMembers::leaveContainer(const document::Nodes& objects) {
                          std::ranges::all_of(objects, [&](const WNodeHandle& object) {
                            return version.find(object.GetStaticID())->parent == contents->id;
                          });
-  return isEmptied ? LogInsetraExtract({document(), {}}, container)
+  return isEmptied ? LogInsetraExtract({document(), {}}, container).result()
                    : LogArrangeBeforeObject({document(), objects}, container);
 }
 

@@ -74,9 +74,12 @@ void coVGShape::transform(double d11, double d12, double d21, double d22, double
   const Matrix matrix{d11, d12, tx, d21, d22, ty};
   if (!matrix.isInvertible()) com::fail(E_INVALIDARG, texts::automationFlattens);
   place([&](const document::Subject& objects) {
-    return isOnTop
-               ? LogDistortMatrix(objects, matrix)
-               : LogDistortMatrix({document(), document().handles(transformed())}, matrix, false);
+    const std::vector<document::NodeId> members = transformed();
+    if (isOnTop) return LogDistortMatrix(objects, matrix);
+    if (members.size() == 1)
+      return LogDistortMatrix({document(), document().handles(members)}, matrix, false);
+    // It is told by the first of them: the others go along.
+    return LogDistortMatrix(objects, then(this->matrix().inverted(), matrix));
   });
 }
 void coVGShape::setMatrix(double d11, double d12, double d21, double d22, double tx, double ty) {

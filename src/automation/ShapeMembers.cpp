@@ -1,7 +1,6 @@
 #include "module/automation/ShapeMembers.h"
 
 #include "base/Strings.h"
-#include "document/CSelectionKeeper.h"
 #include "document/NodeIds.h"
 #include "document/OneStep.h"
 #include "document/Reach.h"
@@ -17,6 +16,12 @@ Result wanted(const Result& result) {
                                     texts::operationNoCurves,      texts::operationNoText};
   const auto isReason = [&](TextId id) { return result.is(id); };
   return std::ranges::any_of(nothingToDo, isReason) ? Result() : result;
+}
+
+Outcome<document::Nodes> wanted(const Outcome<document::Nodes>& made,
+                                const document::Subject& objects) {
+  if (made || !wanted(made.result())) return made;
+  return objects.document().handles(selection::idsOf(objects));
 }
 
 void needSome(const std::vector<Result>& results) {
@@ -70,15 +75,17 @@ void ShapeMembers::needHere(const DocumentBound* other) const {
     com::fail(E_INVALIDARG, texts::automationOtherDrawing);
 }
 
-document::Nodes ShapeMembers::command(const std::function<Result(WVGDoc&)>& command,
-                                      Afterwards selected) {
-  document::Nodes objects = subject();
+document::Subject ShapeMembers::chosen() const {
+  return isUsersSelection() ? document::Subject(document())
+                            : document::Subject(document(), subject());
+}
+
+document::Nodes ShapeMembers::make(const Making& operation, Afterwards selected) {
   if (hasNothing()) return {};
-  CSelectionKeeper keeper(&document());
-  // The first leads them.
-  std::ranges::reverse(objects);
-  selection::choose(document(), objects);
-  need(command(document()));
-  if (selected == Afterwards::showsResult || isUsersSelection()) keeper.Release();
-  return document().TreeMgr()->selectedNodes();
+  const document::Subject objects = chosen();
+  const auto made = operation(objects);
+  need(made.result());
+  if (selected == Afterwards::showsResult && !objects.isSelection())
+    document().TreeMgr()->restore(document::Selection(document::idsOf(*made)));
+  return *made;
 }

@@ -204,9 +204,9 @@ class ShapeMembers : public DocumentBound {
 
   /// What the user has selected when an operation is over.
   enum class Afterwards { asBefore, showsResult };
-  /// For commands, which work on what is selected. What they leave selected is answered.
-  document::Nodes command(const std::function<Result(WVGDoc&)>& command,
-                          Afterwards selected = Afterwards::asBefore);
+  using Making = std::function<Outcome<document::Nodes>(const document::Subject&)>;
+  /// For what makes others of them: these are answered. Of a selection they are selected.
+  document::Nodes make(const Making& operation, Afterwards selected = Afterwards::asBefore);
   /// Of shapes that were taken apart.
   virtual Afterwards parted() const = 0;
   /// What an operation has made of them. A range holds that from now on.
@@ -222,6 +222,8 @@ class ShapeMembers : public DocumentBound {
   /// By which they get a size, of which one part can be 0.
   RealPoint factorsTo(std::int32_t width, std::int32_t height) const;
   virtual document::Subject operands() const { return {document(), subject()}; }
+  /// The same without what goes along.
+  document::Subject chosen() const;
 
   static std::vector<com::Row> placeRows();
   static std::vector<com::Row> turningRows();
@@ -259,8 +261,8 @@ class ShapeMembers : public DocumentBound {
   std::set<const document::Node*> pages() const;
   /// Those of several can't become one.
   void needOnePage() const;
-  /// The clipboard's commands work on the active page: it is another one meanwhile.
-  void onTheirPage(Result (*work)(WVGDoc&));
+  /// The clipboard takes objects of one page, or what all of them share.
+  void needWholePage() const;
   /// The innermost one that all lie in.
   WNodeHandle container() const;
   Result leaveContainer(const document::Nodes& objects);
@@ -276,6 +278,9 @@ class ShapeMembers : public DocumentBound {
 
 /// That there was nothing left to do is what was wanted.
 Result wanted(const Result& result);
+/// The objects stand for themselves then.
+Outcome<document::Nodes> wanted(const Outcome<document::Nodes>& made,
+                                const document::Subject& objects);
 /// Of one operation for each of several lots of objects. Those that it can't change are passed
 /// over, unless there are no others.
 void needSome(const std::vector<Result>& results);

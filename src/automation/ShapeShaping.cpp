@@ -1,5 +1,6 @@
 // New outlines made of those of several shapes.
 #include "document/DocumentData.h"
+#include "document/Paper.h"
 #include "document/operations/Projection.h"
 #include "document/operations/shapes/Boundary.h"
 #include "document/operations/shapes/Division.h"
@@ -19,8 +20,7 @@ ComPtr<coVGShape> coVGShape::shapeWith(ComPtr<coVGShape> target, bool leavesSour
   // The target may be the selection, which the command replaces by its own.
   const document::Nodes others = target->subject();
   // The result lies where the sources did.
-  command([&](WVGDoc& document) { return RunShapingOnObjects(document, data, subject(), others); },
-          Afterwards::showsResult);
+  if (!hasNothing()) need(RunShapingOnObjects(document(), data, subject(), others));
   return boundTo<coVGShape>(drawing(), data.result);
 }
 
@@ -47,19 +47,20 @@ ComPtr<coVGShapeRange> ShapeMembers::dividePath(int pieces, com::Width gap, bool
       .groups = groups,
       .deletesSources = deletesSource,
   };
-  return rangeOf(command([&](WVGDoc& document) { return LogDivideIntoSegments(document, data); },
-                         Afterwards::showsResult));
+  return rangeOf(
+      make([&](const document::Subject& objects) { return LogDivideIntoSegments(objects, data); },
+           Afterwards::showsResult));
 }
 
 document::Nodes ShapeMembers::projected(int plane, bool leavesOriginals) {
   constexpr EDrawingPlane planes[] = {EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz};
   needWithin("Plane", plane, 0, 2);
-  return command(
-      [&](WVGDoc& document) {
+  return make(
+      [&](const document::Subject& objects) {
         // The same for all parts of a thing, which so fit together there too.
-        const document::Version& version = document.version();
-        return LogDistortProject(document, version.data().drawingProfile.planeOf(planes[plane]),
-                                 version.preferences().GetDrawingOrigin(), leavesOriginals);
+        const document::Version& version = document().version();
+        return LogDistortProject(objects, version.data().drawingProfile.planeOf(planes[plane]),
+                                 zeroOf(version), leavesOriginals);
       },
       parted());
 }

@@ -28,16 +28,29 @@ ComPtr<coVGShapeRange> ShapeMembers::rangeOf(const document::Nodes& shapes) cons
 
 // ---- Groups, and what becomes one object
 
+namespace {
+
+Outcome<document::Nodes> alone(const Outcome<WNodeHandle>& made) {
+  if (!made) return made.result();
+  return document::Nodes{*made};
+}
+Outcome<document::Nodes> groupObjects(const document::Subject& objects) {
+  return alone(LogGroup(objects));
+}
+
+}  // namespace
+
 template <auto operation>
 void ShapeMembers::become() {
   if (!hasNothing())
-    take(command([](WVGDoc& document) { return wanted(operation(document)); },
-                 Afterwards::showsResult));
+    take(make([](const document::Subject& objects) { return wanted(operation(objects), objects); },
+              Afterwards::showsResult));
 }
 template <auto operation>
 ComPtr<coVGShapeRange> ShapeMembers::parts() {
-  return rangeOf(command([](WVGDoc& document) { return wanted(operation(document)); },
-                         Afterwards::showsResult));
+  return rangeOf(
+      make([](const document::Subject& objects) { return wanted(operation(objects), objects); },
+           Afterwards::showsResult));
 }
 template <auto operation>
 ComPtr<coVGShape> ShapeMembers::join() {
@@ -45,14 +58,16 @@ ComPtr<coVGShape> ShapeMembers::join() {
   const document::Nodes objects = subject();
   if (objects.size() > 1) {
     needOnePage();
-    return shapeOf(command([](WVGDoc& document) { return operation(document); }));
+    return shapeOf(make(operation));
   }
   // One alone is what would come of it, but the selection says that there is no group.
-  return isUsersSelection() && operation == &GroupSelection ? nullptr : shapeOf(objects);
+  return isUsersSelection() && operation == &groupObjects ? nullptr : shapeOf(objects);
 }
 
 document::Nodes ShapeMembers::pieces() {
-  return command([](WVGDoc& document) { return wanted(BreakApartSelection(document)); }, parted());
+  return make(
+      [](const document::Subject& objects) { return wanted(breakObjectsApart(objects), objects); },
+      parted());
 }
 void ShapeMembers::breakApart() {
   if (!hasNothing()) take(pieces());
@@ -62,11 +77,14 @@ ComPtr<coVGShapeRange> ShapeMembers::breakApartEx() {
 }
 void ShapeMembers::convertToCurves() {
   if (hasNothing()) return;
-  take(command([](WVGDoc& document) { return wanted(ConvertSelectionToCurves(document)); }));
+  take(make([](const document::Subject& objects) {
+    return wanted(convertObjectsToCurves(objects), objects);
+  }));
 }
 ComPtr<coVGShape> ShapeMembers::convertToSymbol(const std::string& name) {
-  return shapeOf(command([&](WVGDoc& document) { return LogSymbolCreate(document, name).result(); },
-                         parted()));
+  return shapeOf(
+      make([&](const document::Subject& objects) { return alone(LogSymbolCreate(objects, name)); },
+           parted()));
 }
 
 // ---- Copies
@@ -139,21 +157,18 @@ void ShapeMembers::needOnePage() const {
   if (std::ranges::count_if(pages(), isOne) > 1) com::fail(E_FAIL, texts::automationSeveralPages);
 }
 
-void ShapeMembers::onTheirPage(Result (*work)(WVGDoc&)) {
-  if (hasNothing()) return;
-  const WNodeHandle before = document().handle(document().version().data().activePage);
-  const auto pages = this->pages();
-  if (pages.size() > 1) com::fail(E_FAIL, texts::automationSeveralPages);
-  const document::Node* const page = *pages.begin();
-  if (page && !page->flags.master) need(document().SetCurrentPage(document().handle(*page)));
-  command(work);
-  if (before) need(document().SetCurrentPage(before));
+void ShapeMembers::needWholePage() const {
+  if (pages().size() > 1) com::fail(E_FAIL, texts::automationSeveralPages);
 }
 void ShapeMembers::copy() {
-  onTheirPage(&CopySelectionToClipboard);
+  if (hasNothing()) return;
+  needWholePage();
+  need(copyToClipboard(chosen()));
 }
 void ShapeMembers::cut() {
-  onTheirPage(&CutSelectionToClipboard);
+  if (hasNothing()) return;
+  needWholePage();
+  need(cutToClipboard(chosen()));
 }
 
 // ---- Layers
@@ -186,8 +201,8 @@ std::vector<com::Row> ShapeMembers::structureRows() {
   using S = ShapeMembers;
   using com::method;
   return {
-      method("Group", &S::join<GroupSelection>),
-      method("Combine", &S::join<CombineSelection>),
+      method("Group", &S::join<groupObjects>),
+      method("Combine", &S::join<combineObjects>),
       method("Ungroup", &S::become<LogUngroup>),
       method("UngroupEx", &S::parts<LogUngroup>),
       method("UngroupAll", &S::become<LogUngroupAll>),

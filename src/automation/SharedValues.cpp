@@ -6,6 +6,7 @@
 #include "com/SafeArray.h"
 #include "document/DocumentData.h"
 #include "document/PageData.h"
+#include "document/Paper.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/PageCommands.h"
 #include "module/docview/WVGDoc.h"
@@ -135,7 +136,7 @@ std::optional<VARIANT> sharedByDrawing(WVGDoc& document, const GUID& id) {
     case SharedValue::rulerUnit:
       return std::int32_t(preferences.GetXRulerUnits());
     case SharedValue::origin:
-      return numbers({preferences.GetDrawingOrigin().x, preferences.GetDrawingOrigin().y});
+      return numbers({zeroOf(version).x, zeroOf(version).y});
     case SharedValue::pageLayout:
       return std::uint16_t(preferences.GetPageLayout());
     case SharedValue::bleed:

@@ -310,7 +310,7 @@ void coVGTreeNode::remove() {
 bool coVGTreeNode::ungroup() {
   if (apart_ || !canMove() || !firstChild()->canMove() || !isUngroupable(version(), data()))
     return false;
-  need(LogUngroup(subject()));
+  need(LogUngroup(subject()).result());
   return true;
 }
 ComPtr<coVGTreeNode> coVGTreeNode::backup() const {

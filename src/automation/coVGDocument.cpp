@@ -5,6 +5,7 @@
 #include "document/DocumentData.h"
 #include "document/OneStep.h"
 #include "document/PageTree.h"
+#include "document/Paper.h"
 #include "document/PaperTypes.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Pages.h"
@@ -217,10 +218,10 @@ void coVGDocument::setLengthPrecision(int precision) {
   setSetting<&AutomationSettings::lengthPrecision>(precision);
 }
 com::Width coVGDocument::originX() const {
-  return document().version().preferences().GetDrawingOriginX();
+  return zeroOf(document().version()).x;
 }
 com::Height coVGDocument::originY() const {
-  return document().version().preferences().GetDrawingOriginY();
+  return zeroOf(document().version()).y;
 }
 void coVGDocument::setOriginX(com::Width x) {
   drawing()->setOrigin({x, originY()});
@@ -259,7 +260,7 @@ double coVGDocument::toUnits(double value, int unit) const {
 
 void coVGDocument::saveSettings(const std::string& tag) {
   AutomationSettings settings = drawing()->settings.get();
-  settings.drawingOrigin = document().version().preferences().GetDrawingOrigin();
+  settings.drawingOrigin = zeroOf(document().version());
   drawing()->savedSettings.PushAutomationSettings(settings, tag);
 }
 void coVGDocument::restoreSettings(const std::optional<std::string>& tag) {
@@ -270,9 +271,8 @@ void coVGDocument::restoreSettings(const std::optional<std::string>& tag) {
 }
 void coVGDocument::resetSettings() {
   drawing()->settings.set({});
-  WPrefsDoc origin = document().version().preferences();
-  document::setOriginToCorner(origin, *activePage()->data().details->page);
-  drawing()->setOrigin(origin.GetDrawingOrigin());
+  const Rect paper = activePage()->data().details->page->area();
+  drawing()->setOrigin({paper.left, paper.bottom});
 }
 
 // ---- What belongs to it as a whole

@@ -187,7 +187,7 @@ ComPtr<coVGShapeRange> coVGEffect::separate() {
   if (!isGroup()) com::fail(E_NOINTERFACE, texts::automationWrongKind);
   const document::Nodes controls = place().controls;
   auto parts = makeCom<coVGShapeRange>(drawing(), std::vector{place_.node.GetStaticID()});
-  need(LogSeparateLink({document(), {place_.node}}));
+  need(LogSeparateLink({document(), {place_.node}}).result());
   for (const WNodeHandle& control : controls)
     parts->addRange(makeCom<coVGShapeRange>(drawing(), std::vector{control.GetStaticID()}));
   return parts;

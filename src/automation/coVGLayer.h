@@ -179,7 +179,7 @@ class coVGLayer : public ShapeHolder {
     double fontSize;
     ComPtr<coVGColor> textColour;
 
-    void applyTo(WNodeHandle text) const;
+    void applyTo(document::Draft& draft, document::NodeId text) const;
   };
   using DimensionEnds = std::vector<std::pair<document::LinkRole, ComPtr<coVGSnapPoint>>>;
   ComPtr<coVGShape> measure(document::DimensionRecipe recipe, const DimensionEnds& ends,
@@ -206,13 +206,12 @@ class coVGLayer : public ShapeHolder {
   bool meansContainer() const;
   document::NodeId placeOfNewShapes();
   using Add = std::function<Outcome<document::NodeId>(document::Draft&, const document::Spot&)>;
-  ComPtr<coVGShape> create(const Add& add);
-  /// For texts: `make` puts one there, and `log` makes a step of it.
-  ComPtr<coVGShape> create(const std::function<WNodeHandle(WNodeHandle parent)>& make,
-                           Result (*log)(const document::Subject&) = &LogObjectCreate);
+  ComPtr<coVGShape> create(const Add& add,
+                           document::Operation operation = document::Operation::createObject);
   ComPtr<coVGShape> create(document::Node node);
   ComPtr<coVGShape> create(geometry::Path path);
   ComPtr<coVGShape> makeRectangle(const Rect& box, std::array<std::int32_t, 4> radii);
-  ComPtr<coVGShape> write(const std::function<WNodeHandle(WNodeHandle parent)>& make,
-                          const std::string& text, const Lettering& look);
+  using Write =
+      std::function<std::optional<document::NodeId>(document::Draft&, document::NodeId below)>;
+  ComPtr<coVGShape> write(const Write& make, const std::string& text, const Lettering& look);
 };

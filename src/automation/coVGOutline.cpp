@@ -150,16 +150,24 @@ class OutlineOfShapes : public OutlineSource {
 class OutlineOfLetters : public OutlineSource {
  public:
   OutlineOfLetters(ComPtr<DocumentBound> owner, WNodeHandle text, std::function<Outline()> read,
-                   std::function<void(Outline)> write)
-      : owner_(std::move(owner)), text_(text), read_(std::move(read)), write_(std::move(write)) {}
+                   std::function<void(Outline)> write,
+                   std::function<void(const std::function<void()>& call)> forEach)
+      : owner_(std::move(owner)),
+        text_(text),
+        read_(std::move(read)),
+        write_(std::move(write)),
+        forEach_(std::move(forEach)) {}
 
   const DocumentBound& owner() const override { return *owner_; }
   Outline outline() const override { return outlineOnPage(read_(), text()); }
   void set(const Outline& outline, WOutlineFlags parts) const override {
-    Outline changed = this->outline();
-    update(changed, outline, parts);
-    write_(inObject(std::move(changed), text()));
+    forEach_([&] {
+      Outline changed = this->outline();
+      update(changed, outline, parts);
+      write_(inObject(std::move(changed), text()));
+    });
   }
+  void forEachPart(const std::function<void()>& call) const override { forEach_(call); }
 
  private:
   const document::Node& text() const {
@@ -170,6 +178,7 @@ class OutlineOfLetters : public OutlineSource {
   WNodeHandle text_;
   std::function<Outline()> read_;
   std::function<void(Outline)> write_;
+  std::function<void(const std::function<void()>& call)> forEach_;
 };
 
 class FreeOutline : public OutlineSource {
@@ -201,9 +210,10 @@ OutlineSourcePtr outlineOf(ComPtr<ShapeMembers> shapes) {
   return std::make_shared<OutlineOfShapes>(std::move(shapes));
 }
 OutlineSourcePtr outlineOf(ComPtr<DocumentBound> owner, WNodeHandle text,
-                           std::function<Outline()> read, std::function<void(Outline)> write) {
+                           std::function<Outline()> read, std::function<void(Outline)> write,
+                           std::function<void(const std::function<void()>& call)> forEach) {
   return std::make_shared<OutlineOfLetters>(std::move(owner), text, std::move(read),
-                                            std::move(write));
+                                            std::move(write), std::move(forEach));
 }
 OutlineSourcePtr freeOutline(WVGDoc& document, Outline outline) {
   return std::make_shared<FreeOutline>(documentObject(document), std::move(outline));

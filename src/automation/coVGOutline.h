@@ -33,10 +33,11 @@ using OutlineSourcePtr = std::shared_ptr<const OutlineSource>;
 
 /// Of several objects it is the outline of the first one, and a change reaches all.
 OutlineSourcePtr outlineOf(ComPtr<ShapeMembers> shapes);
-/// Of letters in a text object.
+/// Of letters in a text object; `forEach` goes through those that look alike.
 OutlineSourcePtr outlineOf(ComPtr<DocumentBound> owner, WNodeHandle text,
                            std::function<fills::Outline()> read,
-                           std::function<void(fills::Outline)> write);
+                           std::function<void(fills::Outline)> write,
+                           std::function<void(const std::function<void()>& call)> forEach);
 OutlineSourcePtr freeOutline(WVGDoc& document, fills::Outline outline = {});
 
 /// A pen that scales and turns with its object, as it shows on the page.

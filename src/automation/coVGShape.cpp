@@ -103,13 +103,10 @@ void coVGShape::setOutline(ComPtr<coVGOutline> outline) {
   outlineOf(ComPtr<coVGShape>(this))->set(outline->outline(), WOutlineFlags::all());
 }
 ComPtr<coVGArrowHead> coVGShape::createArrowHead() {
-  int number = -1;
-  command([&](WVGDoc& document) {
-    number = CreateArrowheadFromSelection(document, true);
-    return Result();
-  });
-  if (number < 0) com::fail(E_FAIL, texts::automationWrongKind);
-  return makeCom<coVGArrowHead>(number);
+  const auto number =
+      createArrowhead(isSelection() ? document().GetSelectionInfo().single() : &data());
+  if (!number) com::fail(E_FAIL, texts::automationWrongKind);
+  return makeCom<coVGArrowHead>(*number);
 }
 
 // ---- How it is turned

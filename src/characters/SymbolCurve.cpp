@@ -72,7 +72,8 @@ bool CreateSymbolCurve(WVGView& view, Point place, geometry::Path outline, bool 
     if (!added) return added.result();
     const CDrawingPlane& plane = view.GetDrawingPlane();
     const document::Subject curve(document, *added);
-    const Result laid = plane.IsIdentity() ? Result() : LogDistortProject(curve, plane, place);
+    const Result laid =
+        plane.IsIdentity() ? Result() : LogDistortProject(curve, plane, place).result();
     if (!laid || !isTiled) return laid;
     return LogSymbolClone(document, {.width = tiles.across,
                                      .height = tiles.up,

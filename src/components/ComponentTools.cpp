@@ -3,8 +3,8 @@
 #include <map>
 
 #include "com/PluginLibrary.h"
-#include "document/Draft.h"
 #include "document/OneStep.h"
+#include "document/Step.h"
 #include "framework/OfferedCommands.h"
 #include "module/app/ComponentObjects.h"
 #include "module/app/ComponentPaths.h"
@@ -85,7 +85,7 @@ class ComponentTool : public tools::BoxTool {
   Result keepMaker(WVGDoc& drawing, WNodeHandle shape) const {
     const IDrawComponentAutomation* const maker = makers()[GetStateID()];
     if (!maker || !(maker->GetFlags() & IDrawComponentAutomation::customShapes)) return {};
-    return drawing.edit([&](document::Draft& draft) {
+    return changeDrawing(drawing, document::Operation::marker, [&](document::Draft& draft) {
       draft.changeDetails(shape.GetStaticID(), [maker](document::Details& details) {
         ofComponents::keepMaker(details, ofComponents::Kind::shape, maker->GetName());
       });

@@ -9,16 +9,6 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 
-namespace {
-
-/// Zero points are told from there.
-RealPoint cornerOfPage(const document::Version& version) {
-  const Rect page = version.find(version.data().activePage)->details->page->area();
-  return Point{page.left, page.bottom};
-}
-
-}  // namespace
-
 double CRulerGridBehavior::Axis::sizeOfUnit() const {
   return units::toBase(1, unit, Resolution::perKilometre(dots));
 }
@@ -26,8 +16,8 @@ double CRulerGridBehavior::Axis::sizeOfUnit() const {
 void CRulerGridBehavior::LoadSettings(const WVGView& view) {
   const document::Version& version = view.GetDocument()->version();
   const WPrefsDoc& preferences = version.preferences();
-  const RealPoint origin = RealPoint(preferences.GetDrawingOrigin()) - cornerOfPage(version);
-  const RealPoint step = document::gridOf(preferences).step;
+  const RealPoint origin = preferences.GetDrawingOrigin();
+  const RealPoint step = document::gridStepOf(preferences);
   across = {preferences.GetXRulerUnits(), preferences.GetHPixelResolution(), origin.x, step.x};
   down = {preferences.GetYRulerUnits(), preferences.GetVPixelResolution(), origin.y, step.y};
   worldScale = preferences.GetWorldScale();
@@ -48,12 +38,12 @@ void CRulerGridBehavior::LoadSettings(const WVGView& view) {
   loaded_ = std::make_shared<CRulerGridBehavior>(*this);
 }
 
-WPrefsDoc CRulerGridBehavior::writtenTo(WPrefsDoc preferences, RealPoint corner) const {
+WPrefsDoc CRulerGridBehavior::writtenTo(WPrefsDoc preferences) const {
   setRulerUnits(preferences, across.unit, down.unit);
   preferences.SetWorldPageUnits(worldScale == 1 ? across.unit : worldPageUnit);
   preferences.SetHPixelResolution(across.dots);
   preferences.SetVPixelResolution(down.dots);
-  preferences.SetDrawingOrigin(rounded(corner + RealPoint{across.origin, down.origin}));
+  preferences.SetDrawingOrigin(rounded(RealPoint{across.origin, down.origin}));
   // Who sets the marks by hand wants to see them.
   if (minorTicks != preferences.GetMinorTick()) preferences.SetUseImperialTicksPerInch(false);
   preferences.SetMinorTick(minorTicks);
@@ -74,11 +64,17 @@ WPrefsDoc CRulerGridBehavior::writtenTo(WPrefsDoc preferences, RealPoint corner)
 
 Result CRulerGridBehavior::ApplySettings(WVGView& view) const {
   WVGDoc& document = *view.GetDocument();
-  const RealPoint corner = cornerOfPage(document.version());
   const WPrefsDoc before = document.version().preferences();
   WPrefsDoc preferences = before;
-  preferences.takeChanges(loaded_ ? loaded_->writtenTo(before, corner) : before,
-                          writtenTo(before, corner));
+  preferences.takeChanges(loaded_ ? loaded_->writtenTo(before) : before, writtenTo(before));
+  // Another page of the options may have chosen another unit meanwhile, in which lines are counted.
+  const auto count = [](const Axis& axis, Unit unit) {
+    return units::toBase(1, unit, Resolution::perKilometre(axis.dots)) / axis.gridStep;
+  };
+  if (loaded_ && loaded_->across.gridStep != across.gridStep)
+    preferences.SetXGridFreq(count(across, preferences.GetXRulerUnits()));
+  if (loaded_ && loaded_->down.gridStep != down.gridStep)
+    preferences.SetYGridFreq(count(down, preferences.GetYRulerUnits()));
   if (!(preferences == before)) *document.GetDocPrefs() = preferences;
   view.GetViewPrefs().SetShowRuler(showsRulers);
   if (WDesktopPageView* const page = view.pageView()) page->RecalcLayout();

@@ -54,7 +54,7 @@ struct CRulerGridBehavior {
   Result ApplySettings(WVGView& view) const;
 
  private:
-  WPrefsDoc writtenTo(WPrefsDoc preferences, RealPoint cornerOfPage) const;
+  WPrefsDoc writtenTo(WPrefsDoc preferences) const;
 
   std::shared_ptr<const CRulerGridBehavior> loaded_;
 };

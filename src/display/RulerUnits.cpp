@@ -30,6 +30,8 @@ void setRulerUnits(WPrefsDoc& preferences, Unit across, Unit down) {
   preferences.SetVFrequencyForGuidelines(preferences.GetVFrequencyForGuidelines() * y);
   preferences.SetXRulerUnits(across);
   preferences.SetYRulerUnits(down);
+  // Only a drawing with a scale has things in one unit and its paper in another.
+  if (preferences.GetWorldScale() == 1) preferences.SetWorldPageUnits(across);
 }
 
 Result setDrawingScale(WVGDoc& document, double scale) {

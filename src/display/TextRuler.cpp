@@ -92,10 +92,8 @@ TextRuler::~TextRuler() = default;
 bool TextRuler::create(CWnd& parent) {
   kindButton_ = std::make_unique<Corner>(*this);
   gutters_ = std::make_unique<ColumnGutters>(parent, [this](const text::Columns& columns) {
-    TXT_SetAttributes change;
-    change.columns = columns;
-    change.set = {text::Field::columns};
-    apply(change);
+    apply(Each<TXT_Attributes>(
+        [](TXT_Attributes& own, const text::Columns& wanted) { own.columns = wanted; }, columns));
   });
   textChanged_ = onscreenTextChanged().listen([this] { look(); });
   return Create(&parent, {}, 0, WS_CHILD) && kindButton_->Create(&parent, {}, 0, WS_CHILD);
@@ -386,38 +384,45 @@ void TextRuler::OnLButtonUp(WPARAM, LPARAM place) {
       AddTabStop(roundedPosition(turned(place.point()).x));
     }
   } else if (isDragged && mark->part == Part::tab) {
-    if (isOff_) tabs_.stops.erase(tabs_.stops.begin() + mark->index);
-    applyTabs();
+    const TabStop moved = tabs_.stops[mark->index];
+    putTabStop(stopBefore(mark->index), isOff_ ? std::nullopt : std::optional(moved));
   } else if (isDragged) {
-    TXT_SetAttributes change;
-    change.paragraph.indents = indents_;
-    change.set = {text::Field::firstIndent, text::Field::leftIndent, text::Field::rightIndent};
-    apply(change);
+    applyIndents(mark->part);
   }
 }
 
-void TextRuler::apply(const TXT_SetAttributes& change) {
-  tools::report(ApplyTextAttributes(*view_.GetDocument(), change));
+void TextRuler::apply(const Each<TXT_Attributes>& each) {
+  tools::report(ApplyTextAttributes(*view_.GetDocument(), each));
   view_.SetFocus();
   look();
 }
 
-void TextRuler::applyTabs() {
-  std::ranges::sort(tabs_.stops, {}, &TabStop::position);
-  const auto same = std::ranges::unique(tabs_.stops, {}, &TabStop::position);
-  tabs_.stops.erase(same.begin(), same.end());
-  TXT_SetAttributes change;
-  change.paragraph.tabs = tabs_;
-  change.set = {text::Field::tabs};
-  apply(change);
+void TextRuler::putTabStop(std::optional<TabStop> former, std::optional<TabStop> next) {
+  apply(eachTabStop(std::move(former), std::move(next)));
+}
+
+/// As it was before it was dragged.
+TabStop TextRuler::stopBefore(int index) const {
+  return GetCurrentTextAttributes(*view_.GetDocument()).paragraph.tabs.stops[index];
+}
+
+void TextRuler::applyIndents(Part moved) {
+  const auto edit = [](TXT_Attributes& own, Part part, const text::Indents& wanted) {
+    text::Indents& indents = own.paragraph.indents;
+    if (part == Part::first) indents.first = wanted.first;
+    if (part == Part::right) indents.right = wanted.right;
+    if (part == Part::bothLeft)
+      indents.first = std::max(indents.first + wanted.left - indents.left, 0);
+    if (part == Part::left || part == Part::bothLeft) indents.left = wanted.left;
+  };
+  apply(Each<TXT_Attributes>(edit, moved, indents_));
 }
 
 void TextRuler::AddTabStop(std::int32_t position) {
   if (position < 0 || position > column_->width || tabs_.stops.size() == text::Tabs::mostStops) {
     return view_.SetFocus();
   }
-  tabs_.stops.push_back({.position = position, .alignment = kind_});
-  applyTabs();
+  putTabStop({}, TabStop{.position = position, .alignment = kind_});
 }
 
 void TextRuler::OnCaptureChanged() {
@@ -436,16 +441,22 @@ bool TextRuler::PreTranslateMessage(MSG& message) {
 void TextRuler::OnContextMenu(WPARAM, LPARAM screenPlace) {
   if (pressed_ || !column_) return;
   const Mark mark = HitTest(ScreenToClient(screenPlace.point()));
-  TabAlignment& kind = mark.part == Part::tab ? tabs_.stops[mark.index].alignment : kind_;
+  const bool isOfStop = mark.part == Part::tab;
+  const TabAlignment kind = isOfStop ? tabs_.stops[mark.index].alignment : kind_;
   CMenu menu;
   for (const auto& [alignment, name] : kinds) {
     menu.AppendMenu(UINT(alignment) + 1, loadString(name)).checked = alignment == kind;
   }
   const UINT chosen = menu.choose(*this, screenPlace.point());
   if (chosen == 0) return view_.SetFocus();
-  kind = TabAlignment(chosen - 1);
+  if (isOfStop) {
+    TabStop stop = tabs_.stops[mark.index];
+    stop.alignment = TabAlignment(chosen - 1);
+    return putTabStop(tabs_.stops[mark.index], stop);
+  }
+  kind_ = TabAlignment(chosen - 1);
   kindButton_->Invalidate();
-  mark.part == Part::tab ? applyTabs() : view_.SetFocus();
+  view_.SetFocus();
 }
 
 void TextRuler::OnToolTip(ToolTip& tip) {

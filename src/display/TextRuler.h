@@ -6,9 +6,10 @@
 #include <memory>
 #include <optional>
 
+#include "base/Each.h"
 #include "base/Event.h"
 #include "module/controls/RulerWnd.h"
-#include "text/Format.h"
+#include "text/Attributes.h"
 #include "windows/CWnd.h"
 
 class CDC;
@@ -80,8 +81,10 @@ class TextRuler : public CWnd {
   RulerPlace place() const;
   std::int32_t roundedPosition(int pixel) const;
   void move(PixelPoint to);
-  void apply(const TXT_Attributes& change);
-  void applyTabs();
+  void apply(const Each<TXT_Attributes>& each);
+  void putTabStop(std::optional<text::TabStop> former, std::optional<text::TabStop> next);
+  text::TabStop stopBefore(int index) const;
+  void applyIndents(Part moved);
   void AddTabStop(std::int32_t position);
   void paintTab(CDC& dc, text::TabAlignment kind, int x, int bottom) const;
   void paintTriangle(CDC& dc, int x, int base, int top) const;

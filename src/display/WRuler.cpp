@@ -3,10 +3,12 @@
 #include <numbers>
 
 #include "application/snapping/CSnappingManager.h"
+#include "document/Paper.h"
 #include "module/app/WVGApp.h"
 #include "module/display/PulledLines.h"
 #include "module/display/WDesktopPageView.h"
 #include "module/docview/GuidelineCommands.h"
+#include "module/docview/PresetGuidelines.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/frame/CMainFrame.h"
@@ -77,8 +79,9 @@ PixelRect WRuler::UpdateLayout(const PixelRect& area) {
 
 void WRuler::followView() {
   const WZoomManager& zoom = view_.zoom();
-  const WPrefsDoc& preferences = view_.GetDocument()->version().preferences();
-  const RealPoint origin = zoom.toExactPixels(preferences.GetDrawingOrigin());
+  const document::Version& version = view_.GetDocument()->version();
+  const WPrefsDoc& preferences = version.preferences();
+  const RealPoint origin = zoom.toExactPixels(zeroOf(version));
   const auto place = [&](Unit unit, double at, double direction, double resolution) {
     return RulerPlace{
         .unit = unit,
@@ -161,8 +164,7 @@ void WRuler::drop(Part part, Pulled what, PixelPoint place) {
   snapping.hideMark();
   WVGDoc& drawing = *view_.GetDocument();
   if (part == Part::corner) {
-    drawing.GetDocPrefs()->SetDrawingOrigin(at);
-    return;
+    return moveZero([&](WPrefsDoc& preferences) { setZero(preferences, drawing.version(), at); });
   }
   const RealPoint along = linesOf(part, what, view_.drawingPlane()).front();
   const Angle angle = toAngle(std::atan2(along.y, along.x) * 180 / std::numbers::pi);
@@ -170,6 +172,14 @@ void WRuler::drop(Part part, Pulled what, PixelPoint place) {
   // Who pulls one out wants to see it, not only as long as it is selected.
   if (made) drawing.GetDocPrefs()->SetGuideVisible(true);
   tools::report(made);
+}
+
+void WRuler::moveZero(const std::function<void(WPrefsDoc&)>& move) {
+  WVGDoc& drawing = *view_.GetDocument();
+  const WPrefsDoc before = drawing.version().preferences();
+  move(*drawing.GetDocPrefs());
+  // Preset guides may begin there.
+  tools::report(FollowGuidePreferences(drawing, before));
 }
 
 void WRuler::moveRulers(Part part, PixelPoint place) {
@@ -183,8 +193,7 @@ void WRuler::doubleClick(Part part, UINT keys) {
     acrossPlace_ = downPlace_ = {};
     view_.pageView()->RecalcLayout();
   } else if (part == Part::corner) {
-    const Rect& page = view_.zoom().page();
-    view_.GetDocument()->GetDocPrefs()->SetDrawingOrigin({page.left, page.bottom});
+    moveZero([](WPrefsDoc& preferences) { preferences.SetDrawingOrigin({}); });
   } else if (!(keys & MK_CONTROL)) {
     g_pVGApp->mainFrame()->PostMessage(WM_COMMAND, cmd::rulerOptions);
   }

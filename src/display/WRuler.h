@@ -42,6 +42,7 @@ class WRuler : private RulerWnd::Owner {
   void doubleClick(RulerWnd::Part part, UINT keys) override;
   void contextMenu(RulerWnd::Part part, PixelPoint place) override;
 
+  void moveZero(const std::function<void(WPrefsDoc&)>& move);
   void moveRulers(RulerWnd::Part part, PixelPoint place);
   void markSelection();
   void followText();

@@ -72,6 +72,11 @@ void WTabView::followPages() {
                         : info.IsEditingSymbol()           ? Inside::symbol
                         : info.IsEditingRollover()         ? Inside::rollover
                                                            : Inside::container;
+  if (inside != Inside::page) {
+    CCmdUI state(finishCommands[int(inside)]);
+    state.DoUpdate(*AfxGetMainWnd());
+    finish_.EnableWindow(state.isEnabled());
+  }
   if (inside == std::exchange(inside_, inside)) return;
   if (inside != Inside::page) finish_.SetWindowText(loadString(finishTexts[int(inside)]));
   RecalcLayout();

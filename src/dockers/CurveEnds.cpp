@@ -6,6 +6,7 @@
 #include "base/Text.h"
 #include "document/Bends.h"
 #include "document/OneStep.h"
+#include "document/Paper.h"
 #include "document/Reach.h"
 #include "document/operations/shapes/Curves.h"
 #include "geometry/Nodes.h"
@@ -72,8 +73,7 @@ const Facts& facts() {
 }
 
 double zero(const WVGDoc& document, Axis axis) {
-  const WPrefsDoc& preferences = document.version().preferences();
-  return axis == &RealPoint::x ? preferences.GetDrawingOriginX() : preferences.GetDrawingOriginY();
+  return RealPoint(zeroOf(document.version())).*axis;
 }
 
 NumberFormat format(Axis axis) {

@@ -4,6 +4,7 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "framework/WSectionPanel.h"
+#include "module/controls/GridRows.h"
 #include "module/docview/WVGDoc.h"
 #include "names/dialogs/WebPage.h"
 #include "names/texts/dockers.h"
@@ -40,16 +41,7 @@ bool WMetaPropPage::OnInitDialog() {
   using Kind = GridColumn::Kind;
   list().AddColumns({{loadString(texts::webEntryName), Kind::editedText, 96},
                      {loadString(texts::webEntryContent), Kind::editedText}});
-  const auto applyIfThere = [page = GetSafeHwnd()](const std::string&) {
-    if (auto* const there = WMetaPropPage::FromHandle<WMetaPropPage>(page)) there->apply();
-  };
-  waiting_ = applyIfThere;
-  for (CWnd* each = GetParent(); each; each = each->GetParent()) {
-    if (auto* const panel = dynamic_cast<WSectionPanel*>(each))
-      waiting_ = std::get<framework::TextField>(
-                     panel->waiting().letWait(framework::TextField{.change = applyIfThere}))
-                     .change;
-  }
+  waiting_ = WSectionPanel::letWait(*this, [this] { apply(); });
   return WDrawDockPPage::OnInitDialog();
 }
 
@@ -103,7 +95,7 @@ void WMetaPropPage::apply() {
 }
 
 void WMetaPropPage::change() {
-  waiting_("");
+  waiting_();
   const int last = list().GetRowCount() - 1;
   if (last < 0 || !list().GetCell(name, last).text.empty()) list().AppendRows();
 }
@@ -120,14 +112,7 @@ void WMetaPropPage::OnFileName() {
 }
 
 LRESULT WMetaPropPage::OnKey(NMGRID& pressed) {
-  if (pressed.key != VK_INSERT && pressed.key != VK_DELETE) return 0;
-  const int row = list().currentRow();
-  if (row < 0) return 1;
-  if (pressed.key == VK_INSERT) {
-    list().InsertRow(row);
-  } else {
-    list().RemoveRow(row);
-    change();
-  }
-  return 1;
+  const bool isOfRows = changeRows(list(), pressed);
+  if (isOfRows) change();
+  return isOfRows;
 }

@@ -32,5 +32,5 @@ class WMetaPropPage : public WDrawDockPPage {
   /// The page that the controls show. What is typed belongs to it, wherever the user is now.
   WNodeHandle page_;
   WebPage shown_;
-  std::function<void(const std::string&)> waiting_;
+  std::function<void()> waiting_;
 };

@@ -23,17 +23,16 @@ bool isForWebPages(const document::Version&, const document::Node& node) {
          node.pathType == document::PathType::activeObject;
 }
 
-/// False for controls of web pages together with other objects: they lie on a layer of their own.
-bool IsSelectionAllInternetObjects(const WVGDoc& document) {
-  return !document.GetSelectionInfo().HasInternetObject() ||
-         selection::all(document, &isForWebPages);
-}
-
 /// Answers the objects that went there.
-Outcome<document::Nodes> copy(WVGDoc& document, document::Bars keptBack = {document::Bar::holder}) {
-  restartBaseState();
-  if (!IsSelectionAllInternetObjects(document)) return Result::failure(texts::copyMixedWithWeb);
-  const auto item = std::make_shared<const ZAdadSrvrItem>(document, keptBack);
+Outcome<document::Nodes> copy(const document::Subject& objects,
+                              document::Bars keptBack = {document::Bar::holder}) {
+  const WVGDoc& document = dynamic_cast<const WVGDoc&>(objects.document());
+  const std::vector<document::NodeId> ids = selection::idsOf(objects);
+  // Controls of web pages lie on a layer of their own.
+  if (selection::any(document.version(), ids, &isForWebPages) &&
+      !selection::all(document.version(), ids, &isForWebPages))
+    return Result::failure(texts::copyMixedWithWeb);
+  const auto item = std::make_shared<const ZAdadSrvrItem>(document, ids, keptBack);
   if (item->objects().empty()) return Result::failure(texts::pasteNothingToCopy);
   GetClipboardData(item).SetClipboard();
   return document.handles(item->objects());
@@ -54,6 +53,7 @@ Result pasteSpecial(WVGDoc& document) {
 
 template <auto work>
 void run(WVGDoc& document) {
+  restartBaseState();
   tools::report(work(document));
 }
 
@@ -72,18 +72,18 @@ void updatePasteSpecial(WVGDoc&, CCmdUI& ui) {
 
 }  // namespace
 
-Result CopySelectionToClipboard(WVGDoc& document) {
-  return copy(document).result();
+Result copyToClipboard(const document::Subject& objects) {
+  return copy(objects).result();
 }
 
-Result CutSelectionToClipboard(WVGDoc& document) {
+Result cutToClipboard(const document::Subject& objects) {
   // What is locked stays, and would come twice.
-  const auto copied = copy(document, {document::Bar::holder, document::Bar::locked});
+  const auto copied = copy(objects, {document::Bar::holder, document::Bar::locked});
   if (!copied) return copied.result();
-  CTransactionMgr& history = *document.GetTransactionMgr();
+  CTransactionMgr& history = *objects.document().GetTransactionMgr();
   history.StartGroup();
   history.NameStep(loadString(texts::pasteCut));
-  const Result deleted = LogObjectDelete({document, *copied});
+  const Result deleted = LogObjectDelete({objects.document(), *copied});
   history.EndGroup();
   return deleted;
 }
@@ -98,10 +98,10 @@ bool CanPasteFromClipboard() {
 }
 
 void addClipboardCommands(DocumentCommands& map) {
-  map.command(cmd::cut, &run<CutSelectionToClipboard>)
-      .command(cmd::copy, &run<CopySelectionToClipboard>)
-      .command(cmd::paste, &run<PasteFromClipboard>)
+  map.command(cmd::cut, &run<cutToClipboard>)
+      .command(cmd::copy, &run<copyToClipboard>)
+      .command(cmd::paste, [](WVGDoc& document) { tools::report(PasteFromClipboard(document)); })
       .update(cmd::paste, &updatePaste)
-      .command(cmd::pasteSpecial, &run<pasteSpecial>)
+      .command(cmd::pasteSpecial, [](WVGDoc& document) { tools::report(pasteSpecial(document)); })
       .update(cmd::pasteSpecial, &updatePasteSpecial);
 }

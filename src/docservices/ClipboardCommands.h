@@ -1,13 +1,13 @@
 // Cut, copy and paste of objects. While a text is being edited, its state does it with the letters.
 #pragma once
 
-#include "base/Result.h"
+#include "document/CTransactionMgr.h"
 
 class WVGDoc;
 
 /// After a failure the clipboard is as it was.
-Result CopySelectionToClipboard(WVGDoc& document);
+Result copyToClipboard(const document::Subject& objects);
 /// Deletes only what it has copied.
-Result CutSelectionToClipboard(WVGDoc& document);
+Result cutToClipboard(const document::Subject& objects);
 Result PasteFromClipboard(WVGDoc& document);
 bool CanPasteFromClipboard();

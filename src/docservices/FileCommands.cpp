@@ -65,7 +65,6 @@ void saveAll(WVGApp& app) {
   forEachDocument(app, [](CDocument& each) {
     if (!needsSaving(&each)) return true;
     auto& document = static_cast<WVGDoc&>(each);
-    pauseTools(document);
     if (!document.HasPathName()) bringToFront(document);
     document.file().DoSaveDocument(false);
     return true;
@@ -78,7 +77,6 @@ void updateSaveAll(WVGApp& app, CCmdUI& ui) {
 
 template <bool saveAs>
 void save(WVGDoc& document) {
-  pauseTools(document);
   document.file().DoSaveDocument(saveAs);
 }
 

@@ -22,6 +22,7 @@
 #include "filters/exchange/PictureDrawing.h"
 #include "module/controls/Busy.h"
 #include "module/docview/ProgressStack.h"
+#include "module/docview/ViewInUse.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/files/Losses.h"
 #include "module/docview/tasks/DocThreadHost.h"
@@ -64,13 +65,13 @@ void move(Draft& draft, const Objects& objects, RealPoint from, Point to) {
   for (const NodeId id : objects) draft.shift(id, way.x, way.y);
 }
 
-/// `plane` is the one that the objects lie on.
+/// `plane` is the one that the objects lie on; without one they stay as they are.
 Result insertNative(WVGDoc& document, const std::function<Outcome<Objects>(Draft&)>& put,
-                    const Matrix& plane, std::optional<Point> drop) {
+                    const std::optional<Matrix>& plane, std::optional<Point> drop) {
   const auto arrive = [&](Draft& draft) {
     auto objects = put(draft);
     if (!objects) return objects;
-    changePlane(draft, *objects, plane, activePlaneOf(document));
+    if (plane) changePlane(draft, *objects, *plane, matrixOfPlaneInUse(document));
     if (drop) {
       const Rect box = boxOf(draft, *objects);
       move(draft, *objects, Point{box.left, box.top}, *drop);
@@ -94,7 +95,7 @@ void takeUsualLook(Draft& draft, const Objects& objects) {
 Result insertCentred(WVGDoc& document, const document::Version& other, std::optional<Point> drop,
                      const PasteFormat& format) {
   const auto arrive = [&](Draft& draft) -> Outcome<Objects> {
-    Point place = drop.value_or(usualPlace());
+    Point place = drop.value_or(usualPlace(document));
     const auto inserted = insertObjects(draft, other);
     if (!inserted) return inserted;
     const Objects& objects = *inserted;
@@ -320,7 +321,7 @@ Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
   const document::Version& other = drawing->content.version;
   if (format.kind == Kind::native) {
     return insertNative(
-        document, [&](Draft& draft) { return insertObjects(draft, other); }, {}, drop);
+        document, [&](Draft& draft) { return insertObjects(draft, other); }, Matrix(), drop);
   }
   const bool isPlainText = format.filter == filters::plainTextId;
   if (dropIntoText(document, other, drop, isPlainText)) return {};

@@ -177,7 +177,7 @@ class Writer {
     add(texts::informationPages, int(version.pages().size()));
     add(texts::informationLayers, found_[Count::layers]);
     const document::PaperType* const paper = document::paperOfSize(page.width, page.height);
-    const std::string size = Measures(version.preferences()).size(page.width, page.height);
+    const std::string size = Measures(version, Measures::Of::paper).size(page.width, page.height);
     add(texts::informationPageSize, paper ? std::string(paper->name) + ", " + size : size);
     add(texts::informationOrientation,
         loadString(page.width > page.height ? texts::informationLandscape

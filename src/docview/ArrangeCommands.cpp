@@ -148,7 +148,7 @@ Result ReleaseInternallyLockedLinks(WVGDoc& document) {
     if (around && std::ranges::count(effects, document.handle(*around)) == 0)
       effects.push_back(document.handle(*around));
   }
-  return LogSeparateLink({document, effects});
+  return LogSeparateLink({document, effects}).result();
 }
 
 void unlock(WVGDoc& document) {
@@ -159,11 +159,6 @@ void unlock(WVGDoc& document) {
 
 }  // namespace
 
-Result GroupSelection(WVGDoc& document) {
-  // Whatever layer is active: the group lies on that of its objects.
-  return LogGroup(document).result();
-}
-
 void addArrangeCommands(DocumentCommands& map) {
   map.command(cmd::toFront, &arrange<LogArrangeToFront>)
       .command(cmd::toBack, &arrange<LogArrangeToBack>)
@@ -171,9 +166,9 @@ void addArrangeCommands(DocumentCommands& map) {
       .command(cmd::lower, &arrange<LogArrangeBackOne>)
       .command(cmd::reverseOrder, &arrange<LogArrangeReverse>)
       .command(cmd::alsoReverseOrder, &arrange<LogArrangeReverse>);
-  map.command(cmd::groupObjects, &operate<GroupSelection>)
-      .command(cmd::ungroup, &operate<LogUngroup>)
-      .command(cmd::ungroupAll, &operate<LogUngroupAll>);
+  map.command(cmd::groupObjects, &produce<LogGroup>)
+      .command(cmd::ungroup, &produce<LogUngroup>)
+      .command(cmd::ungroupAll, &produce<LogUngroupAll>);
 
   map.command(cmd::lock, &lock)
       .update(cmd::lock, &updateWithObjects<1>)

@@ -12,6 +12,11 @@ template <auto log>
 void operate(WVGDoc& document) {
   tools::report(log(document));
 }
+/// The same for one that answers what it has made.
+template <auto make>
+void produce(WVGDoc& document) {
+  tools::report(make(document).result());
+}
 
 template <std::size_t least>
 void updateWithObjects(WVGDoc& document, CCmdUI& ui) {

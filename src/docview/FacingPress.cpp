@@ -57,5 +57,5 @@ void goToFacingPage(WVGView& view, PixelPoint at) {
   constexpr int handle = 12;
   if (selected.grown(toUnit(view.zoom().pixelsInDrawing(handle))).contains(place)) return;
   if (!hasObjectAt(version, place, line))
-    tools::report(document.SetCurrentPage(document.handle(*other), true, true));
+    tools::report(document.SetCurrentPage(document.handle(*other)));
 }

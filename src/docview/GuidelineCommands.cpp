@@ -6,6 +6,7 @@
 #include "document/DocumentData.h"
 #include "document/OneStep.h"
 #include "document/PageTree.h"
+#include "document/Paper.h"
 #include "document/Step.h"
 #include "document/operations/DocumentPreferences.h"
 #include "document/operations/Guidelines.h"
@@ -122,7 +123,7 @@ bool areAlike(const GuidelineRecipe& a, const GuidelineRecipe& b) {
 }
 
 std::optional<GuidelineRecipe> recipeOf(const WVGDoc& document, const GUIDELINE& entry) {
-  const RealPoint origin = document.version().preferences().GetDrawingOrigin();
+  const RealPoint origin = zeroOf(document.version());
   GuidelineRecipe guideline{.through = rounded(origin + RealPoint(entry.first))};
   switch (entry.kind) {
     case GUIDELINE::Kind::horizontal:

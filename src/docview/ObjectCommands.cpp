@@ -4,6 +4,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/Clones.h"
+#include "document/NodeIds.h"
 #include "document/OneStep.h"
 #include "document/Reach.h"
 #include "document/TUSR.h"
@@ -57,7 +58,7 @@ bool hasSeveralSubpaths(const Version&, const Node& node) {
 
 void breakApart(WVGDoc& document) {
   restartBaseState();
-  tools::report(BreakApartSelection(document));
+  tools::report(breakObjectsApart(document).result());
 }
 
 bool CanBreakApartSelection(const WVGDoc& document) {
@@ -94,75 +95,87 @@ bool isGroupOfTexts(const Version& version, const Node& node) {
 }
 
 /// What holds for nothing but texts is of no use to their curves.
-Result ungroupTexts(WVGDoc& document) {
+Result ungroupTexts(WVGDoc& document, std::vector<NodeId>& objects) {
   for (;;) {
+    const Version version = document.latest();
+    std::vector<NodeId> parted;
     document::Nodes groups;
-    const Version& version = document.version();
-    for (const NodeId id : document.selection().ids()) {
-      if (isGroupOfTexts(version, *version.find(id))) groups.push_back(document.handle(id));
+    for (const NodeId id : objects) {
+      const Node& node = *version.find(id);
+      if (!isGroupOfTexts(version, node)) {
+        parted.push_back(id);
+        continue;
+      }
+      groups.push_back(document.handle(id));
+      version.forEachChild(node, [&](const Node& member) { parted.push_back(member.id); });
     }
     if (groups.empty()) return {};
-    document::Selection rest = document.selection();
-    for (const WNodeHandle& group : groups) {
-      rest.remove(group.GetStaticID());
-      version.forEachChild(*version.find(group.GetStaticID()),
-                           [&](const Node& member) { rest.add(member.id); });
-    }
-    if (Result parted = LogUngroup({document, groups}); !parted) return parted;
-    document.TreeMgr()->restore(rest);
+    if (const auto done = LogUngroup({document, groups}); !done) return done.result();
+    objects = std::move(parted);
   }
 }
 
 /// Clones of texts in many colours, which would go on following their masters.
-Result separateColouredClones(WVGDoc& document) {
+Result separateColouredClones(WVGDoc& document, const std::vector<NodeId>& objects) {
   const Version& version = document.version();
   document::Nodes clones;
-  for (const NodeId id : document.selection().ids()) {
+  for (const NodeId id : objects) {
     const Node& node = *version.find(id);
     if (isText(node) && masterOf(node) != document::noNode &&
         hasSeveralColours(document.handle(id)))
       clones.push_back(document.handle(id));
   }
-  return clones.empty() ? Result() : LogSeparateLink({document, clones});
+  return clones.empty() ? Result() : LogSeparateLink({document, clones}).result();
 }
 
 }  // namespace
 
-Result CombineSelection(WVGDoc& document) {
+Outcome<document::Nodes> combineObjects(const document::Subject& objects) {
+  const Version& version = objects.document().version();
+  const std::vector<NodeId> ids = selection::idsOf(objects);
   const bool areTexts =
-      selection::all(document, isFramedText) || selection::all(document, isLooseText);
-  return areTexts ? LogTextCombine(document) : LogCombine(document);
+      selection::all(version, ids, isFramedText) || selection::all(version, ids, isLooseText);
+  return areTexts ? LogTextCombine(objects) : LogCombine(objects);
 }
 
-Result BreakApartSelection(WVGDoc& document) {
-  if (selection::all(document, isLinkedFrame)) return LogTextSeparateFrames(document);
-  if (CanSeparateSelection(document)) return LogSeparateLink(document);
-  return selection::any(document, hasSeveralSubpaths) ? LogBreakApart(document)
-                                                      : LogTextBreakApart(document);
+Outcome<document::Nodes> breakObjectsApart(const document::Subject& objects) {
+  const Version& version = objects.document().version();
+  const std::vector<NodeId> ids = selection::idsOf(objects);
+  if (selection::all(version, ids, isLinkedFrame)) {
+    if (Result separated = LogTextSeparateFrames(objects); !separated) return separated;
+    return objects.document().handles(ids);
+  }
+  if (selection::any(version, ids, document::isSeparableAlone)) return LogSeparateLink(objects);
+  return selection::any(version, ids, hasSeveralSubpaths) ? LogBreakApart(objects)
+                                                          : LogTextBreakApart(objects);
 }
 
-Result ConvertSelectionToCurves(WVGDoc& document) {
+Outcome<document::Nodes> convertObjectsToCurves(const document::Subject& objects) {
+  WVGDoc& document = dynamic_cast<WVGDoc&>(objects.document());
   const Version version = document.latest();
-  document::Selection all = document.selection();
-  document::Selection onOtherPages;
-  for (const NodeId id : document.selection().ids()) {
+  std::vector<NodeId> all = selection::idsOf(objects);
+  const std::unordered_set<NodeId> given(all.begin(), all.end());
+  for (const NodeId id : given) {
     const Node& text = *version.find(id);
     if (!isFramedText(version, text)) continue;
-    for (const NodeId frame : framesOf(version, text)) {
-      const bool isHere = version.pageOf(*version.find(frame)) == version.pageOf(text);
-      (isHere ? all : onOtherPages).add(frame);
-    }
+    std::ranges::copy_if(framesOf(version, text), std::back_inserter(all), [&](NodeId frame) {
+      return !given.contains(frame) && std::ranges::count(all, frame) == 0;
+    });
   }
-  return document::allOrNothing(document, [&] {
+  document::Nodes curves;
+  const Result done = document::allOrNothing(document, [&] {
     document.GetTransactionMgr()->NameStep(document::Operation::convertToCurves);
-    document.TreeMgr()->restore(all);
-    if (Result parted = ungroupTexts(document); !parted) return parted;
-    if (Result parted = separateColouredClones(document); !parted) return parted;
-    if (onOtherPages.isEmpty()) return LogConvertToCurves(document);
-    document::Nodes texts = document.TreeMgr()->selectedNodes();
-    std::ranges::copy(document.handles(onOtherPages.ids()), std::back_inserter(texts));
-    return LogConvertToCurves({document, texts});
+    if (Result parted = ungroupTexts(document, all); !parted) return parted;
+    if (Result parted = separateColouredClones(document, all); !parted) return parted;
+    const auto made = LogConvertToCurves({document, document.handles(all)});
+    if (!made) return made.result();
+    curves = *made;
+    if (objects.isSelection())
+      document.TreeMgr()->restore(document::Selection(document::idsOf(curves)));
+    return Result();
   });
+  if (!done) return done;
+  return curves;
 }
 
 namespace {
@@ -186,7 +199,7 @@ void separateAndDelete(WVGDoc& document) {
   tools::report(document::allOrNothing(document, [&] {
     document.GetTransactionMgr()->NameStep(document::Operation::deleteObjects);
     if (!tied.empty()) {
-      if (Result separated = LogSeparateLink({document, tied}); !separated) return separated;
+      if (const auto apart = LogSeparateLink({document, tied}); !apart) return apart.result();
     }
     return LogObjectDelete({document, selected});
   }));
@@ -250,12 +263,12 @@ void updateAutoTransform(WVGDoc& document, CCmdUI& ui) {
 }  // namespace
 
 void addObjectCommands(DocumentCommands& map) {
-  map.command(cmd::combine, &operate<CombineSelection>)
+  map.command(cmd::combine, &produce<combineObjects>)
       .command(cmd::breakApart, &breakApart)
       .update(cmd::breakApart, &updateBreakApart)
       .command(cmd::separateLinks, &separateAndDelete)
       .update(cmd::separateLinks, &updateWithObjects<1>)
-      .command(cmd::convertToCurves, &operate<ConvertSelectionToCurves>)
+      .command(cmd::convertToCurves, &produce<convertObjectsToCurves>)
       .command(cmd::outlineToObject, &operate<LogOutlineToObject>)
       .update(cmd::outlineToObject, &updateWithObjects<1>)
       .command(cmd::closeCurve, &operate<LogCurveClose>)

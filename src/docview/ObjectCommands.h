@@ -1,14 +1,11 @@
-// What the commands for the selected objects do, for whoever offers the same. The result is selected
-// afterwards.
+// What the commands for objects do, for whoever offers the same. They answer what stands for the
+// objects now. That is selected afterwards, if they were.
 #pragma once
 
-#include "base/Result.h"
+#include "document/CTransactionMgr.h"
 
-class WVGDoc;
-
-Result GroupSelection(WVGDoc& document);
 /// Texts stay texts where they can.
-Result CombineSelection(WVGDoc& document);
-Result BreakApartSelection(WVGDoc& document);
+Outcome<document::Nodes> combineObjects(const document::Subject& objects);
+Outcome<document::Nodes> breakObjectsApart(const document::Subject& objects);
 /// A story becomes curves as a whole: what is left of it in other frames would flow back.
-Result ConvertSelectionToCurves(WVGDoc& document);
+Outcome<document::Nodes> convertObjectsToCurves(const document::Subject& objects);

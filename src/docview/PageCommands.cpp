@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "application/text/OnscreenText.h"
 #include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "document/FacingPages.h"
@@ -22,8 +21,6 @@
 #include "names/texts/operations.h"
 #include "names/texts/pages.h"
 #include "tools/base/Creation.h"
-#include "tools/base/StateMachine.h"
-#include "tools/base/TextOutlet.h"
 #include "windows/Keys.h"
 
 namespace {
@@ -48,30 +45,12 @@ std::int32_t paperTypeOf(std::int32_t width, std::int32_t height) {
   return paper ? paper->number : 0;
 }
 
-/// What a tool has begun belongs to the page that is left, and so does the selection.
-void leavePage(WVGDoc& document) {
-  if (&document == GetActiveVGDoc()) {
-    // A text that is being linked may go on on another page.
-    const IDrawStateMachine* machine = SMGetActiveStateMachine();
-    const IDrawState* state = machine ? machine->GetStateAt(0) : nullptr;
-    const bool isLinking = state && state->GetStateID() == linkFramesState;
-    OnscreenText::of(document) && !isLinking ? restartBaseState()
-                                             : SMDispatchMessage(WM_CANCELMODE);
-  }
-  document.TreeMgr()->ClearSel();
-}
-
 IDrawPageCreateData PrepareInsertPageRequest(const WVGDoc& document, bool isBefore) {
   const Spread spread = currentSpread(document);
   const bool isPair =
       document.version().preferences().GetFacingPages() && roomForPages(document) > 1;
   return {
       .count = isPair ? 2 : 1, .isBefore = isBefore, .page = isBefore ? spread.first : spread.last};
-}
-
-Outcome<document::Nodes> insert(WVGDoc& document, const IDrawPageCreateData& request) {
-  if (request.goesThere && request.count <= roomForPages(document)) leavePage(document);
-  return LogPageCreate(document, request);
 }
 
 void insertPage(WVGDoc& document, UINT command) {
@@ -89,13 +68,13 @@ void OnInsertPageDialog(WVGDoc& document, UINT command) {
   if (dialog.DoModal() != IDOK) return;
   const bool isSameSize = dialog.width == page.width && dialog.height == page.height;
   tools::report(
-      insert(document,
-             {.count = dialog.count,
-              .isBefore = dialog.before,
-              .page = dialog.page,
-              .width = dialog.width,
-              .height = dialog.height,
-              .paperType = isSameSize ? page.paperType : paperTypeOf(dialog.width, dialog.height)})
+      LogPageCreate(document, {.count = dialog.count,
+                               .isBefore = dialog.before,
+                               .page = dialog.page,
+                               .width = dialog.width,
+                               .height = dialog.height,
+                               .paperType = isSameSize ? page.paperType
+                                                       : paperTypeOf(dialog.width, dialog.height)})
           .result());
 }
 
@@ -109,7 +88,6 @@ void updateInsert(WVGDoc& document, CCmdUI& ui) {
 }
 
 void DeletePageCommand(WVGDoc& document) {
-  leavePage(document);
   tools::report(LogPageDelete(document, currentPageNumber(document)));
 }
 
@@ -118,7 +96,6 @@ void OnDeletePageDialog(WVGDoc& document) {
   WDeletePageDialog dialog(spread.first, pageCount(document));
   if (pageCount(document) > 2) dialog.last = spread.last;
   if (dialog.DoModal() != IDOK) return;
-  leavePage(document);
   tools::report(LogPageDelete(document, dialog.first, dialog.last - dialog.first + 1));
 }
 
@@ -178,7 +155,6 @@ void ToggleActivePageOrientation(WVGDoc& document) {
 }
 
 void duplicatePage(WVGDoc& document) {
-  leavePage(document);
   const WNodeHandle page = document.handle(activePage(document));
   const int number = currentPageNumber(document);
   tools::report(CopyPageToNewPage(document, page, number, false).result());
@@ -215,20 +191,20 @@ Result RenamePage(WVGDoc& document, const WNodeHandle& page, const std::string& 
 Outcome<WNodeHandle> InsertOnePage(WVGDoc& document, int reference, bool isBefore, bool goesThere) {
   if (reference == -1) reference = PrepareInsertPageRequest(document, isBefore).page;
   const auto made =
-      insert(document, {.isBefore = isBefore, .page = reference, .goesThere = goesThere});
+      LogPageCreate(document, {.isBefore = isBefore, .page = reference, .goesThere = goesThere});
   if (!made) return made.result();
   return made->front();
 }
 
 Result InsertPageAtStartOrEnd(WVGDoc& document, bool isBefore) {
-  return insert(document, PrepareInsertPageRequest(document, isBefore)).result();
+  return LogPageCreate(document, PrepareInsertPageRequest(document, isBefore)).result();
 }
 
 Result InsertPagesAfter(WVGDoc& document, int& count, int page) {
   count = std::clamp(count, 0, roomForPages(document));
   if (count == 0) return {};
   if (page < 1 || page > pageCount(document)) page = currentSpread(document).last;
-  return insert(document, {.count = count, .page = page, .goesThere = false}).result();
+  return LogPageCreate(document, {.count = count, .page = page, .goesThere = false}).result();
 }
 
 void WVGDoc::GoToPage(int page) {
@@ -236,13 +212,12 @@ void WVGDoc::GoToPage(int page) {
   tools::report(SetCurrentPage(handle(*version().pages()[page])));
 }
 
-Result WVGDoc::SetCurrentPage(WNodeHandle page, bool isLogged, bool keepsTools) {
+Result WVGDoc::SetCurrentPage(WNodeHandle page, bool isLogged, bool /*keepsTools*/) {
   if (page.GetDocument() != this || !page.IsPage() || page.GetStaticID() == document::masterPage) {
     return document::refused(texts::operationNoPage);
   }
   if (page.GetStaticID() == version().data().activePage) return {};
   if (IsEditingContainer()) return document::refused(texts::operationPageStays);
-  if (!keepsTools) leavePage(*this);
   const bool wasModified = IsModified();
   Result gone;
   if (isLogged) {

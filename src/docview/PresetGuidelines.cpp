@@ -106,7 +106,8 @@ bool addOwn(Lines& lines, const WPrefsDoc& preferences, const Rect& paper) {
   const auto step = [&](double frequency, Unit unit, double resolution) {
     return units::toBase(1, unit, Resolution::perKilometre(resolution)) / frequency;
   };
-  const RealPoint origin = preferences.GetDrawingOrigin();
+  const RealPoint origin =
+      RealPoint(Point{paper.left, paper.bottom}) + preferences.GetDrawingOrigin();
   return Lines::addSteps(lines.x, origin.x,
                          step(preferences.GetHFrequencyForGuidelines(),
                               preferences.GetXRulerUnits(), preferences.GetHPixelResolution()),

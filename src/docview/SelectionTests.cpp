@@ -1,9 +1,15 @@
 #include "module/docview/SelectionTests.h"
 
 #include "document/DocumentData.h"
+#include "document/NodeIds.h"
 #include "document/Reach.h"
 
 namespace selection {
+
+std::vector<document::NodeId> idsOf(const document::Subject& objects) {
+  return objects.isSelection() ? objects.document().selection().ids()
+                               : document::idsOf(objects.nodes());
+}
 
 document::Nodes lockedObjects(const WVGDoc& document) {
   const document::Version& version = document.version();

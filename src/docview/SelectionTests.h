@@ -1,28 +1,41 @@
 // Questions about what is selected, for the states of commands.
 #pragma once
 
+#include <algorithm>
+
 #include "module/docview/WVGDoc.h"
 
 namespace selection {
 
-/// Whether one of the selected objects passes.
+/// What is selected, or listed.
+std::vector<document::NodeId> idsOf(const document::Subject& objects);
+
+/// Whether one of the objects passes.
+template <class Test>
+bool any(const document::Version& version, const std::vector<document::NodeId>& objects,
+         Test&& test) {
+  return std::ranges::any_of(objects, [&](document::NodeId id) {
+    const document::Node* const node = version.find(id);
+    return node && test(version, *node);
+  });
+}
 template <class Test>
 bool any(const WVGDoc& document, Test&& test) {
-  const document::Version& version = document.version();
-  for (const document::NodeId id : document.selection().ids()) {
-    const document::Node* node = version.find(id);
-    if (node && test(version, *node)) return true;
-  }
-  return false;
+  return any(document.version(), document.selection().ids(), test);
 }
 
-/// Whether there is a selection and each object passes.
+/// Whether there are objects and each passes.
+template <class Test>
+bool all(const document::Version& version, const std::vector<document::NodeId>& objects,
+         Test&& test) {
+  const auto fails = [&test](const document::Version& of, const document::Node& node) {
+    return !test(of, node);
+  };
+  return !objects.empty() && !any(version, objects, fails);
+}
 template <class Test>
 bool all(const WVGDoc& document, Test&& test) {
-  return !document.selection().isEmpty() &&
-         !any(document, [&test](const document::Version& version, const document::Node& node) {
-           return !test(version, node);
-         });
+  return all(document.version(), document.selection().ids(), test);
 }
 
 /// Those within reach on the active page; what lies on locked layers stays as it is.

@@ -28,10 +28,10 @@ using Problem = IDrawShapingData::Problem;
 
 Result shapeSelection(WVGDoc& document, IDrawShapingData& data) {
   if (data.kind == Shaping::trimHidden && selection::any(document, document::isSeparable)) {
-    if (Result separated = LogSeparateLink(document); !separated) return separated;
+    if (const auto apart = LogSeparateLink(document); !apart) return apart.result();
   }
   if (data.kind == Shaping::trimHidden && selection::any(document, document::isUngroupable)) {
-    if (Result ungrouped = LogUngroupAll(document); !ungrouped) return ungrouped;
+    if (const auto apart = LogUngroupAll(document); !apart) return apart.result();
   }
   if (data.kind == Shaping::trimFront || data.kind == Shaping::trimBack) {
     // The last one leads.

@@ -5,6 +5,7 @@
 #include "module/app/WVGApp.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/SelectionTests.h"
+#include "module/docview/ViewInUse.h"
 #include "module/selection/Anchors.h"
 #include "module/selection/SelectionQuestions.h"
 #include "names/commands.h"
@@ -19,9 +20,9 @@ void updateWithSelection(WVGDoc& document, CCmdUI& ui) {
 void mirror(WVGDoc& document, UINT command) {
   const bool isAcross = command == cmd::mirrorLeftToRight;
   const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
-  tools::report(LogDistortStretch(document, isAcross ? -1 : 1, isAcross ? 1 : -1,
-                                  MapAnchorToReferencePoint(preferences.GetAnchor()),
-                                  preferences.GetApplyToDup()));
+  tools::report(LogDistortProjectedStretch(
+      document, groundOfSelection(document).plane(), isAcross ? -1 : 1, isAcross ? 1 : -1,
+      MapAnchorToReferencePoint(preferences.GetAnchor()), preferences.GetApplyToDup()));
 }
 
 // Containers.
@@ -33,7 +34,8 @@ void editContents(WVGDoc& document) {
 
 void takeOutContents(WVGDoc& document) {
   tools::report(
-      LogInsetraExtract(document, document.handle(*selection::selectedContainer(document))));
+      LogInsetraExtract(document, document.handle(*selection::selectedContainer(document)))
+          .result());
 }
 
 void finishEditing(WVGDoc& document) {

@@ -7,6 +7,7 @@
 #include "module/docview/NudgeSettings.h"
 #include "module/docview/PresetGuidelines.h"
 #include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 
@@ -14,6 +15,10 @@ void WTransactionManagerUser::SetDocument(ZAdadTransDoc* document) {
   document_ = dynamic_cast<WVGDoc*>(document);
   if (!document_) return stepHeard_.reset();
   stepHeard_ = document_->stepDone.listen([this](const document::StepNews&) {
+    // Guides lead through places of what may have gone.
+    for (CView* const each : document_->views())
+      if (auto* const view = dynamic_cast<WVGView*>(each))
+        view->GetSnappingMgr().ResetSnappingData();
     // Tools that work in another drawing hear nothing.
     if (document_ == GetActiveVGDoc()) SMDispatchMessage(SM_STEP_DONE);
   });

@@ -1,5 +1,6 @@
 #include "module/effects/EffectCopies.h"
 
+#include "document/OneStep.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Effects.h"
 #include "document/operations/Objects.h"
@@ -67,8 +68,13 @@ Rect boxOfSelection(const WVGDoc& document) {
 Result copyPerspective(WVGDoc& document, const WNodeHandle& from) {
   const auto perspective = effects::perspectiveOf(document.version(), nodeOf(document, from));
   if (!perspective) return noEffect();
-  return LogPerspectiveEdit(
-      document, Each<effects::Perspective>::alike(perspective->fitted(boxOfSelection(document))));
+  return document::allOrNothing(document, [&] {
+    document.GetTransactionMgr()->NameStep(document::Operation::perspective);
+    // One that is there was given elsewhere: the new one takes its place.
+    (void)LogPerspectiveClear(document);
+    return LogPerspectiveEdit(
+        document, Each<effects::Perspective>::alike(perspective->fitted(boxOfSelection(document))));
+  });
 }
 
 Result copyEnvelope(WVGDoc& document, const WNodeHandle& from) {

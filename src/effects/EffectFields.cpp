@@ -135,12 +135,11 @@ ChoiceField vanishingPoint() {
               AfxGetMainWnd()->PostMessage(WM_COMMAND, cmd::shareVanishingPoint);
               return;
             }
-            if (document && sharesPoint(*document)) {
-              tools::report(LogExtrudeVPLinks(*document, {}));
-            }
+            const auto kind = Extrusion::PointKind(place);
+            if (document && isEffectSelected<Extrusion>())
+              return tools::report(holdVanishingPoints(*document, kind));
             changeShownEffect<Extrusion>(
-                [](Extrusion& own, Extrusion::PointKind kind) { own.pointKind = kind; },
-                Extrusion::PointKind(place));
+                [](Extrusion& own, Extrusion::PointKind to) { own.pointKind = to; }, kind);
           }};
 }
 

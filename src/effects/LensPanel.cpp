@@ -6,6 +6,7 @@
 #include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "document/KeyFrames.h"
+#include "document/Paper.h"
 #include "document/Reach.h"
 #include "effects/lens/Lens.h"
 #include "module/app/Messages.h"
@@ -243,11 +244,11 @@ class LensPanel : public panels::BoundPage {
     };
     bindPlace(viewPointX, &Point::x, [] {
       const WVGDoc* drawing = GetActiveVGDoc();
-      return drawing ? double(drawing->version().preferences().GetDrawingOriginX()) : 0;
+      return drawing ? double(zeroOf(drawing->version()).x) : 0;
     });
     bindPlace(viewPointY, &Point::y, [] {
       const WVGDoc* drawing = GetActiveVGDoc();
-      return drawing ? double(drawing->version().preferences().GetDrawingOriginY()) : 0;
+      return drawing ? double(zeroOf(drawing->version()).y) : 0;
     });
     bindButton(moveViewPoint, [this] {
       if (IsEditingLensViewPoint()) {

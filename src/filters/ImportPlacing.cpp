@@ -36,7 +36,7 @@ constexpr int stateNumber = 109;
 constexpr int longestClick = 16;
 
 /// Lies above the tool in use until the last file has its place.
-class ImportPlacing : public tools::DragTool {
+class ImportPlacing : public tools::DragTool, public IDrawLastingState {
  public:
   int GetStateNumber() const override { return stateNumber; }
   GUID GetStateID() const override { return state; }
@@ -44,11 +44,14 @@ class ImportPlacing : public tools::DragTool {
   UINT GetCommandID() const override { return cmd::importFiles; }
   Cursor GetCursor(CZozivorView&) override { return Cursor::cross; }
 
+  bool isWaiting() const { return file_ || isReading_ || !waiting_.empty(); }
+
   /// After those that still wait for their place.
-  void add(WVGView& view, const std::vector<std::string>& paths, const ImportOptions& options) {
-    paths_.insert(paths_.end(), paths.begin(), paths.end());
-    options_ = options;
-    if (file_ || isReading_) return;
+  void add(WVGView& view, const std::vector<std::string>& paths, const ImportOptions& options,
+           const std::optional<TemporaryFile>& kept) {
+    const bool isBegun = isWaiting();
+    for (const std::string& path : paths) waiting_.push_back({path, options, kept});
+    if (isBegun) return;
     view.GetDocument()->TreeMgr()->ClearSel();
     readNext(view);
   }
@@ -58,6 +61,13 @@ class ImportPlacing : public tools::DragTool {
     return CSnappingManager::How();
   }
 
+  bool handleMessage(CZozivorView&, UINT message, WPARAM, LPARAM) override {
+    // The last file may have come to nothing while another tool was in use.
+    if (message == SM_RESUME && !isWaiting()) leave();
+    return message == SM_RESUME;
+  }
+
+  void hideHover(CZozivorView& view) override { tellNothing(view); }
   void hover(CZozivorView& view, const Pointer& at) override {
     if (!file_) return;
     const std::string what = name_ + '\n' + tools::sizeText(view, box_.width(), box_.height());
@@ -117,7 +127,7 @@ class ImportPlacing : public tools::DragTool {
     ++reading_;
     isReading_ = false;
     file_.reset();
-    paths_.clear();
+    waiting_.clear();
     losses_.clear();
   }
 
@@ -154,14 +164,17 @@ class ImportPlacing : public tools::DragTool {
 
   void place(CZozivorView& view, const Matrix& toPlace) {
     if (!file_) return;
-    const ImportedFile file = *std::exchange(file_, std::nullopt);
+    ImportedFile file = *std::exchange(file_, std::nullopt);
     tellNothing(view);
-    put(view, file, toPlace);
+    // On another layer, or another page, there may be room for it.
+    if (!put(view, file, toPlace)) return void(file_ = std::move(file));
     readNext(view);
   }
 
-  void put(CZozivorView& view, const ImportedFile& file, const Matrix& toPlace) {
-    tools::report(placeFile(documentOf(view), path_, file, toPlace).result());
+  bool put(CZozivorView& view, const ImportedFile& file, const Matrix& toPlace) {
+    const Result placed = placeFile(documentOf(view), next_.path, file, toPlace).result();
+    tools::report(placed);
+    return placed.ok();
   }
 
   static WVGDoc& documentOf(CZozivorView& view) {
@@ -170,14 +183,15 @@ class ImportPlacing : public tools::DragTool {
 
   /// Ends when there is none, or when the user has enough.
   void readNext(CZozivorView& view) {
-    std::erase_if(paths_, &isEmptyFile);
-    if (paths_.empty()) return leave();
-    const std::string path = path_ = paths_.front();
-    paths_.erase(paths_.begin());
-    name_ =
-        options_.title.empty() ? std::filesystem::path(path).filename().string() : options_.title;
+    std::erase_if(waiting_, [](const Waiting& each) { return isEmptyFile(each.path); });
+    if (waiting_.empty()) return leave();
+    next_ = std::move(waiting_.front());
+    waiting_.erase(waiting_.begin());
+    const ImportOptions& options = next_.options;
+    name_ = options.title.empty() ? std::filesystem::path(next_.path).filename().string()
+                                  : options.title;
     isReading_ = true;
-    ReadBesideWork(documentOf(view), path, options_,
+    ReadBesideWork(documentOf(view), next_.path, options,
                    [this, window = view.GetSafeHwnd(),
                     reading = ++reading_](const Outcome<ImportedFile>& read) {
                      // With its view the state has gone too.
@@ -194,24 +208,21 @@ class ImportPlacing : public tools::DragTool {
       return isEnough ? leave() : readNext(view);
     }
     losses_.insert(losses_.end(), read->losses.begin(), read->losses.end());
-    if (read->isText) {
-      put(view, *read, {});
-      return readNext(view);
-    }
+    if (read->isText && put(view, *read, {})) return readNext(view);
     file_ = *read;
-    isProjected_ = options_.isProjected || read->isProjected;
+    isProjected_ = next_.options.isProjected || read->isProjected;
     box_ = file_->content.box();
   }
 
   bool goesOnAfter(const std::string& failure) const {
     const std::string told = filled(loadString(texts::importOfFile), {name_, failure});
-    if (paths_.empty()) return AfxMessageBox(told, MB_OK | MB_ICONEXCLAMATION) == IDOK;
+    if (waiting_.empty()) return AfxMessageBox(told, MB_OK | MB_ICONEXCLAMATION) == IDOK;
     return AfxMessageBox(told + "\n" + loadString(texts::goOnWithOtherFiles),
                          MB_OKCANCEL | MB_ICONQUESTION) == IDOK;
   }
 
   void leave() {
-    const std::vector<std::string> losses = losses_;
+    const std::vector<std::string> losses = std::exchange(losses_, {});
     goBack();
     tellLosses(losses);
   }
@@ -219,11 +230,16 @@ class ImportPlacing : public tools::DragTool {
   /// Counts them: the user may have left while one was read.
   int reading_ = 0;
   bool isReading_ = false;
-  /// Of the file that is read or waits for its place.
-  std::string path_;
+  struct Waiting {
+    std::string path;
+    ImportOptions options;
+    /// Goes when it has been placed.
+    std::optional<TemporaryFile> kept;
+  };
+  /// The file that is read or waits for its place.
+  Waiting next_;
   /// Files that have not been read yet.
-  std::vector<std::string> paths_;
-  ImportOptions options_;
+  std::vector<Waiting> waiting_;
   std::vector<std::string> losses_;
 
   std::string name_;
@@ -240,18 +256,29 @@ void initializeImportPlacing() {
   RegisterStateFactory(state, [] { return std::make_unique<ImportPlacing>(); });
 }
 
-bool isPlacingByHand() {
-  const IDrawStateMachine* machine = SMGetActiveStateMachine();
-  return machine && SMGetCurrentStateID(machine) == stateNumber;
+namespace {
+
+/// That of the active view; null without one.
+ImportPlacing* placing() {
+  IDrawStateMachine* const machine = SMGetActiveStateMachine();
+  return machine ? dynamic_cast<ImportPlacing*>(machine->pool().GetState(state)) : nullptr;
 }
 
-void placeByHand(const std::vector<std::string>& paths, const ImportOptions& options) {
-  WVGView* view = GetActiveVGView();
-  const IDrawStateMachine* machine = SMGetActiveStateMachine();
-  if (paths.empty() || !view || !machine) return;
-  if (!isPlacingByHand()) {
+}  // namespace
+
+bool isPlacingByHand() {
+  const ImportPlacing* const own = placing();
+  return own && own->isWaiting();
+}
+
+void placeByHand(const std::vector<std::string>& paths, const ImportOptions& options,
+                 const std::optional<TemporaryFile>& kept) {
+  WVGView* const view = GetActiveVGView();
+  ImportPlacing* const own = placing();
+  if (paths.empty() || !view || !own) return;
+  if (!own->isWaiting()) {
     if (const Result called = SMCallState(state, document::Ground::drawing); !called)
       return tools::report(called);
   }
-  dynamic_cast<ImportPlacing&>(*machine->GetStateAt(0)).add(*view, paths, options);
+  own->add(*view, paths, options, kept);
 }

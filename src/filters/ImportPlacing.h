@@ -7,9 +7,10 @@
 
 #include "module/filters/Importing.h"
 
-/// In the active view.
-void placeByHand(const std::vector<std::string>& paths, const ImportOptions& options = {});
-/// Whether a file waits for its place there.
+/// In the active view, after those that wait there. `kept` goes when it has been read.
+void placeByHand(const std::vector<std::string>& paths, const ImportOptions& options = {},
+                 const std::optional<TemporaryFile>& kept = {});
+/// Whether a file waits for its place there, maybe until the user has looked around.
 bool isPlacingByHand();
 /// Once, before any view is made.
 void initializeImportPlacing();

@@ -9,6 +9,7 @@
 #include "base/Settings.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "document/DocumentData.h"
 #include "document/PageTree.h"
 #include "document/TextFrames.h"
 #include "document/operations/Styles.h"
@@ -157,6 +158,7 @@ std::vector<OtherFiles>& others() {
 
 ImportOptions optionsFor(const WVGDoc& document, ImportOptions options) {
   options.worldScale = document.version().preferences().GetWorldScale();
+  options.profile = document.version().data().drawingProfile;
   return options;
 }
 
@@ -202,7 +204,7 @@ bool canBeImported(const std::string& path) {
 Outcome<ImportReading> ImportReading::begin(const std::string& path, const ImportOptions& options) {
   for (const FileConverter& converter : converters()) {
     if (!converter.takes(path)) continue;
-    const auto converted = converter.convert(path);
+    const auto converted = converter.convert(path, options);
     if (!converted) return converted.result();
     if (!*converted) return Result::cancelled();
     auto reading = begin((*converted)->path(), options);
@@ -414,7 +416,7 @@ Outcome<Imported> ImportFileIntoDocument(WVGDoc* document, const std::string& pa
   const RealPoint centre = box.centre();
   if (drop && scale < 1)
     drop = placeOnPage(document->version(), box.width() * scale, box.height() * scale, *drop);
-  Point place = drop.value_or(usualPlace());
+  Point place = drop.value_or(usualPlace(*document));
   if (options.fitsPage)
     place = besideSame(document->version(), place, box.width() * scale, box.height() * scale);
   const Point way = rounded(RealPoint(place) - RealPoint{centre.x * scale, centre.y * scale});

@@ -10,6 +10,7 @@
 #include "base/Files.h"
 #include "base/Resolution.h"
 #include "base/Threads.h"
+#include "document/CDrawingProfile.h"
 #include "document/Transaction.h"
 #include "filters/Drawing.h"
 #include "filters/Filter.h"
@@ -56,6 +57,8 @@ struct ImportOptions {
   double scale = 1;
   /// That of the drawing that it comes into: things with a true size keep it there.
   double worldScale = 1;
+  /// Models are drawn in its projection; flat without one.
+  std::optional<DrawingProfileParams> profile{};
   /// A picture that would cover the page becomes smaller.
   bool fitsPage = false;
   /// In place of the file's name, for the user.
@@ -85,7 +88,8 @@ struct ImportedFile {
 struct FileConverter {
   bool (*takes)(const std::string& path);
   /// Waits for it; the user can stop it.
-  Outcome<std::optional<TemporaryFile>> (*convert)(const std::string& path);
+  Outcome<std::optional<TemporaryFile>> (*convert)(const std::string& path,
+                                                   const ImportOptions& options);
 };
 /// One of a feature, from its install().
 void addFileConverter(FileConverter converter);

@@ -4,6 +4,7 @@
 
 #include "application/text/OnscreenText.h"
 #include "base/Strings.h"
+#include "com/Turn.h"
 #include "document/CreatedObjects.h"
 #include "document/DocumentData.h"
 #include "document/OneStep.h"
@@ -16,6 +17,7 @@
 #include "document/operations/Properties.h"
 #include "document/operations/Sounds.h"
 #include "module/docview/SelectionTests.h"
+#include "module/docview/ViewInUse.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "names/texts/editing.h"
@@ -120,8 +122,8 @@ void fitFrames(Draft& draft, const std::vector<NodeId>& objects) {
   }
 }
 
-Point usualPlace() {
-  const WVGView* view = GetActiveVGView();
+Point usualPlace(const WVGDoc& document) {
+  const WVGView* const view = com::MacrosTurn::now() ? nullptr : viewInUse(document);
   if (!view) return {};
   const Rect seen = view->zoom().GetCurrentZoomRect();
   return seen.contains(Point()) ? Point() : rounded(seen.centre());

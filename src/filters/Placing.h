@@ -34,8 +34,8 @@ Point placeOnPage(const document::Version& version, double width, double height,
 Point besideSame(const document::Version& version, Point wanted, double width, double height);
 
 /// Where things come that say nothing of it: the middle of the page, unless the user would not see
-/// them there.
-Point usualPlace();
+/// them there. What macros bring doesn't depend on where he looks.
+Point usualPlace(const WVGDoc& document);
 
 /// The texts of another drawing go into the text that is being edited, when they are dropped on it.
 /// Plain ones look like what stands around them. False when they are not, or when the drawing holds

@@ -8,8 +8,8 @@
 #include "document/DocumentData.h"
 #include "module/app/News.h"
 #include "module/app/WVGApp.h"
+#include "module/docview/CommandSteps.h"
 #include "module/docview/SelectionTests.h"
-#include "module/docview/files/DocumentFile.h"
 #include "module/finding/CFRWizardSheet.h"
 #include "module/finding/SelectingFound.h"
 #include "module/frame/CMainFrame.h"
@@ -97,7 +97,7 @@ const std::optional<Replacement>& CFRWFindPage::lastReplacement() {
 
 void CFRWFindPage::begin() {
   if (WVGDoc* const document = GetActiveVGDocIfIdle()) {
-    restartTools(*document);
+    restartBaseState();
     closeContainers(*document, countOfOwnContainers(*document));
   }
   forget();
@@ -171,7 +171,7 @@ std::size_t CFRWFindPage::firstFromHere() const {
 WVGDoc* CFRWFindPage::look() {
   WVGDoc* const document = GetActiveVGDocIfIdle();
   if (!document) return nullptr;
-  if (CurrentlyEditingTextOnscreen(*document)) restartTools(*document);
+  if (CurrentlyEditingTextOnscreen(*document)) restartBaseState();
   if (searched_.GetDocument() != document) {
     forget();
     searched_ = document->handle(document::pagesRoot);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "application/Measures.h"
 #include "document/Bends.h"
 #include "document/ColourMasks.h"
 #include "document/EffectGroups.h"
@@ -145,7 +146,7 @@ bool hasEffect(Effect effect, const CFindInfo& info, const Version& version, con
       });
     case Effect::contour:
       return test(effects::contourOf(version, node), [&](const effects::Contour& each) {
-        return suits(info.contour, testFor(each), drawingTolerance(version));
+        return suits(info.contour, testFor(each), Measures(version).smallestStep());
       });
     case Effect::lens:
       return test(node.details ? node.details->lens : nullptr, [&](const fills::Lens& each) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "application/Measures.h"
 #include "module/finding/ObjectTest.h"
 #include "module/selection/NodeTests.h"
 
@@ -30,7 +31,7 @@ double outlineTolerance(const document::Version& version) {
   // Pens differ by little: by the decimal places of the drawing alone, 0.35 and 0.5 mm would be the
   // same in inches. One point, as other programs write it, is still found as 0.35 mm.
   constexpr double widest = 0.005 * unitsPerMillimetre;
-  return std::min(drawingTolerance(version), widest);
+  return std::min(Measures(version).smallestStep(), widest);
 }
 
 LookTest::LookTest(const CFindInfo& info, const document::Version& version)

@@ -11,7 +11,6 @@
 #include "module/finding/LookTest.h"
 #include "styles/ColourStyles.h"
 #include "styles/WStyleList.h"
-#include "tools/base/Creation.h"
 
 using document::Node;
 using document::Version;
@@ -131,13 +130,6 @@ const Node& ResolveLensObject(const Version& version, const Node& node) {
   if (!effects::isFrozenLens(node) && !effects::isFrozenTransparency(node)) return node;
   const Node* const shape = version.find(node.children.front());
   return shape ? *shape : node;
-}
-
-double drawingTolerance(const Version& version) {
-  const int decimals = tools::preferences().GetDrawingPrecision();
-  const WPrefsDoc& preferences = version.preferences();
-  return units::toBase(10 * std::pow(10.0, -decimals), preferences.GetXRulerUnits(),
-                       Resolution::perKilometre(preferences.GetHPixelResolution()));
 }
 
 }  // namespace finding

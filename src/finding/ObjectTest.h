@@ -19,8 +19,6 @@ ObjectTest MatchesFindCriteria(const CFindInfo& info, const document::Version& v
 const document::Node& ResolveLensObject(const document::Version& version,
                                         const document::Node& node);
 
-/// Lengths are equal when the drawing's decimal places don't tell them apart.
-double drawingTolerance(const document::Version& version);
 template <class Value>
 bool compares(double present, const Compared<Value>& wanted, double tolerance = 0) {
   const double difference = present - double(wanted.value);

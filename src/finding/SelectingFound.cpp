@@ -221,7 +221,8 @@ std::optional<std::string> SelectAllFound(WVGDoc& document, const std::vector<No
       document.GetTransactionMgr()->NameStep(loadString(texts::searchSelectStep));
       // What lies further out is opened first, so that all end on one level.
       for (const NodeId id : containers.all) {
-        if (const Result out = LogInsetraExtract(document, document.handle(id)); !out) return out;
+        if (const auto out = LogInsetraExtract(document, document.handle(id)); !out)
+          return out.result();
       }
       // One that holds together is no reason to leave out the others.
       for (const Nodes& each : {states, groups}) {

@@ -14,19 +14,24 @@
 namespace {
 
 /// Letters are shapes too.
-const document::Node* selectedShape(const WVGDoc& document) {
+bool isShape(const document::Node* node) {
   using document::PathType;
-  const document::Node* const node = document.GetSelectionInfo().single();
-  const bool isShape = node && node->treeNodeType == document::TreeNodeType::object &&
-                       node->pathType != PathType::paragraphText &&
-                       node->pathType != PathType::bitmap && hasPath(*node);
-  return isShape ? node : nullptr;
+  return node && node->treeNodeType == document::TreeNodeType::object &&
+         node->pathType != PathType::paragraphText && node->pathType != PathType::bitmap &&
+         hasPath(*node);
 }
 
-Outcome<int> addArrowhead(const document::Node& node) {
-  geometry::Path shape = pathOf(node);
-  shape.transform(node.transformation);
-  const auto arrowhead = fills::Arrowhead::fromShape(shape, node.name());
+}  // namespace
+
+bool CanCreateArrowhead(const WVGDoc& document) {
+  return isShape(document.GetSelectionInfo().single());
+}
+
+Outcome<int> createArrowhead(const document::Node* node) {
+  if (!isShape(node)) return Result::failure(texts::arrowheadNoArea);
+  geometry::Path shape = pathOf(*node);
+  shape.transform(node->transformation);
+  const auto arrowhead = fills::Arrowhead::fromShape(shape, node->name());
   if (!arrowhead) return Result::failure(texts::arrowheadNoArea);
   const int number = fills::Library::ofProgram().addArrowhead(arrowhead);
   if (number == 0) return Result::failure(texts::arrowheadFull);
@@ -35,22 +40,12 @@ Outcome<int> addArrowhead(const document::Node& node) {
   return number;
 }
 
-}  // namespace
-
-bool CanCreateArrowhead(const WVGDoc& document) {
-  return selectedShape(document) != nullptr;
-}
-
-int CreateArrowheadFromSelection(WVGDoc& document, bool silent) {
-  const document::Node* const shape = selectedShape(document);
-  if (!shape) return -1;
-  if (!silent && AppMessageBox({.text = loadString(texts::arrowheadQuestion),
-                                .type = MB_OKCANCEL | MB_ICONQUESTION}) != IDOK) {
-    return -1;
-  }
-  const Outcome<int> added = addArrowhead(*shape);
-  if (!silent) tools::report(added.result());
-  if (!added) return -1;
-  if (!silent) StatusSetMessageText(loadString(texts::arrowheadAdded));
-  return *added;
+void createArrowheadFromSelection(const WVGDoc& document) {
+  if (!CanCreateArrowhead(document) ||
+      AppMessageBox({.text = loadString(texts::arrowheadQuestion),
+                     .type = MB_OKCANCEL | MB_ICONQUESTION}) != IDOK)
+    return;
+  const Outcome<int> added = createArrowhead(document.GetSelectionInfo().single());
+  tools::report(added.result());
+  if (added) StatusSetMessageText(loadString(texts::arrowheadAdded));
 }

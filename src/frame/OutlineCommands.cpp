@@ -62,7 +62,7 @@ void addOutlineCommands(FrameCommands& map) {
       .commands(cmd::firstPen, lastPen, &usePen)
       .updates(cmd::firstPen, lastPen, &update)
       .command(cmd::createArrowhead,
-               [](CMainFrame&) { CreateArrowheadFromSelection(*GetActiveVGDoc()); })
+               [](CMainFrame&) { createArrowheadFromSelection(*GetActiveVGDoc()); })
       .update(cmd::createArrowhead, [](CMainFrame&, CCmdUI& ui) {
         updateCommandEnable(ui, GetActiveVGDoc() && CanCreateArrowhead(*GetActiveVGDoc()));
       });

@@ -8,6 +8,7 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/PageData.h"
+#include "document/Paper.h"
 #include "document/Reach.h"
 #include "document/operations/Guidelines.h"
 #include "document/operations/Objects.h"
@@ -118,7 +119,7 @@ void WGuideListPage::prepareBoxes() {
 
 std::string WGuideListPage::textOf(const GuidelineRecipe& guideline) const {
   const WPrefsDoc& preferences = document_.version().preferences();
-  const RealPoint place = RealPoint(guideline.through) - RealPoint(preferences.GetDrawingOrigin());
+  const RealPoint place = RealPoint(guideline.through) - RealPoint(zeroOf(document_.version()));
   const auto written = [&](double length, bool isUpright) {
     const NumberFormat as = drawnLength(preferences, {}, isUpright);
     return units::format(length * as.scale, as.unit, {}, as.resolution);
@@ -155,7 +156,7 @@ void WGuideListPage::OnMode() {
   const int chosen = GetDlgItem<CListBox>(guideList)->GetCurSel();
   if (chosen < 0) return;
   const Entry& entry = entries_[std::size_t(chosen)];
-  const RealPoint origin = document_.version().preferences().GetDrawingOrigin();
+  const RealPoint origin = zeroOf(document_.version());
   const RealPoint first = RealPoint(entry.guideline.through) - origin;
   const RealPoint second = RealPoint(entry.second) - origin;
   const auto show = [&](int box, double value) { GetDlgItem<WNumbox>(box)->SetValue(value); };
@@ -179,7 +180,7 @@ std::optional<WGuideListPage::Typed> WGuideListPage::typed() const {
   const auto guideline = recipeOf(document_, entry);
   if (!guideline) return std::nullopt;
   if (!isByTwoPoints()) return Typed{*guideline, entryOf(*guideline, {}).second};
-  const RealPoint origin = document_.version().preferences().GetDrawingOrigin();
+  const RealPoint origin = zeroOf(document_.version());
   return Typed{*guideline, rounded(origin + RealPoint(entry.second))};
 }
 

@@ -42,13 +42,18 @@ void WUndoRedoDocker::Refresh() {
     rows_->SelectRows({present});
     rows_->EnsureVisible(present);
   }
-  WVGDoc* const document = GetActiveVGDocIfIdle();
+  const auto stateOf = [](UINT command) {
+    CCmdUI state(command);
+    state.DoUpdate(*AfxGetMainWnd());
+    return state;
+  };
+  // Who tries the rollovers of a drawing doesn't change it.
+  WVGDoc* const document =
+      stateOf(cmd::previewRollovers).check() > 0 ? nullptr : GetActiveVGDocIfIdle();
   const CTransactionMgr* const history = document ? document->GetTransactionMgr() : nullptr;
   enableItem(clear, history && (history->CanUndoTransaction() || history->CanRedoTransaction()));
   enableItem(steps, document != nullptr);
-  CCmdUI recording(cmd::recordHistory);
-  recording.DoUpdate(*AfxGetMainWnd());
-  enableItem(record, document && recording.isEnabled());
+  enableItem(record, document && stateOf(cmd::recordHistory).isEnabled());
 }
 
 void WUndoRedoDocker::OnChoose() {

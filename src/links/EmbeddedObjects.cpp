@@ -7,6 +7,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "document/NumberedProperties.h"
 #include "document/PageTree.h"
 #include "document/Step.h"
 #include "document/operations/BitmapPixels.h"
@@ -152,8 +153,8 @@ FileStep embedding(WVGDoc& document, std::vector<fs::path> files, const EmbedOpt
           size = {toUnit(size.x * scale), toUnit(size.y * scale)};
         }
         const bool isGiven = objects.empty() && (options.place || options.room);
-        const Point wanted =
-            options.room ? rounded(options.room->centre()) : options.place.value_or(usualPlace());
+        const Point wanted = options.room ? rounded(options.room->centre())
+                                          : options.place.value_or(usualPlace(document));
         const Point middle = isGiven ? wanted : places.next(wanted, size.x, size.y);
         objects.push_back(draft.add(nodeOf(shown, middle, size), document::Spot::frontOf(*layer)));
         if (isGiven) places.take(draft.version().box(*draft.find(objects.back())));
@@ -273,11 +274,14 @@ void showAsIcons(WVGDoc& document, const document::Nodes& objects, bool on, cons
       const document::Node now = nodeOf(shown, middle, size);
       draft.change(id, [&](document::Node& node) {
         node.path = now.path;
-        node.transformation = now.transformation;
+        // Scaled and turned as it was.
+        const Matrix own = node.transformation;
+        const RealPoint foot = own.mapVector({size.x / 2.0, size.y / 2.0});
+        node.transformation = {own.a, own.b, middle.x - foot.x, own.d, own.e, middle.y - foot.y};
         auto details = std::make_shared<document::Details>(*node.details);
         details->image = now.details->image;
         details->imageBox = now.details->imageBox;
-        details->properties = now.details->properties;
+        takeFormProperties(*details, *now.details);
         node.details = std::move(details);
       });
     };

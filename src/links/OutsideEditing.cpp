@@ -6,6 +6,7 @@
 #include "base/Text.h"
 #include "colour/WAppColorInfo.h"
 #include "document/ColourMasks.h"
+#include "document/Reach.h"
 #include "document/Step.h"
 #include "document/operations/BitmapPixels.h"
 #include "filters/ForeignPicture.h"
@@ -57,6 +58,8 @@ struct OutsideEditing::Edit {
   fs::path file;
   /// As it was when the file was written or taken last.
   document::Node shown;
+  /// The drawing when the object was there last.
+  document::Version before = {};
   /// As the drawing has it, and as it was seen last: a program may still be writing.
   std::optional<document::PictureLink> taken;
   std::optional<document::PictureLink> seen;
@@ -72,6 +75,17 @@ struct OutsideEditing::Edit {
     if (looksHeld < fewestHeld && looks++ < most) looksHeld += isHeldByProgram(file);
   }
   bool isSurelyClosed() const { return looksHeld >= fewestHeld && !isHeldByProgram(file); }
+
+  /// Who cuts an object and pastes it elsewhere goes on with that.
+  void follow() {
+    const ZAdadTransDoc& document = *object.GetDocument();
+    if (object.NodeInUse()) return void(before = document.latest());
+    for (const document::Node* const each : everything(document.version())) {
+      const bool isCopy = each->pathType == shown.pathType && each->details &&
+                          each->details->image == shown.details->image;
+      if (isCopy && !before.find(each->id)) return void(object = document.handle(*each));
+    }
+  }
 
   /// Null when it has gone, or has no more to do with the file: what was linked may have been
   /// embedded since, and keeps what it holds.
@@ -155,6 +169,7 @@ void OutsideEditing::open(const WNodeHandle& object) {
     edit->file = *written;
   }
   edit->taken = edit->seen = filters::presentLink({.file = edit->file.string()});
+  edit->follow();
   edits_.push_back(edit);
   SetTimer(clock, period);
   openBesideWork(edit->file.string(), [this, edit] { std::erase(edits_, edit); });
@@ -169,6 +184,7 @@ void OutsideEditing::look() {
   std::erase_if(edits_, [](const auto& edit) { return !edit->object.GetDocument(); });
   if (edits_.empty()) KillTimer(clock);
   for (const auto& edit : std::vector(edits_)) {
+    edit->follow();
     edit->lookWhoHoldsIt();
     const auto now = filters::presentLink({.file = edit->file.string()});
     const bool isAtRest = now == std::exchange(edit->seen, now);

@@ -99,6 +99,7 @@ CVBAUserScriptCommandRunner::~CVBAUserScriptCommandRunner() = default;
 void CVBAUserScriptCommandRunner::end(UserAnswer answer) {
   if (answer_) return;
   answer_ = answer;
+  letGo();
   // The loop below looks at that; whatever runs inside it comes to its own end first.
   PostMessage({}, WM_USER);
 }
@@ -124,8 +125,9 @@ bool CVBAUserScriptCommandRunner::TreatMessage(const MSG& message) {
   WVGView* const view = GetActiveVGView();
   if (answer_ || !document_ || !view || message.hwnd != view->GetSafeHwnd()) return false;
   if (message.message == WM_KEYDOWN && message.wParam.number() == VK_ESCAPE) {
+    // It is the macro's question that he gives up, not what his tool has in hand.
     end(UserAnswer::cancelled);
-    return false;
+    return true;
   }
   if (message.message == WM_LBUTTONDOWN && view->GetDocument() == document_ &&
       document_->version().data().activePage == page_) {
@@ -168,8 +170,11 @@ bool CGetUserClick::TreatMouse(WVGView& view, const MSG& message) {
 struct CGetUserArea::Band {
   explicit Band(WVGView& view) : view(view.GetSafeHwnd()) {
     view.GetTransientObjectMgr().AddObject(lines);
+    // The user may let go beside the drawing.
+    view.SetCapture();
   }
   ~Band() {
+    if (CWnd::GetCapture() && CWnd::GetCapture()->GetSafeHwnd() == view) CWnd::ReleaseCapture();
     if (!feedback()) return;
     feedback()->RemoveObject(lines);
     feedback()->UpdateObjects();
@@ -187,6 +192,9 @@ CGetUserArea::CGetUserArea(WVGDoc& document, std::chrono::milliseconds timeLimit
                            bool snaps)
     : CVBAUserScriptCommandRunner(document, timeLimit, cursor, snaps) {}
 CGetUserArea::~CGetUserArea() = default;
+void CGetUserArea::letGo() {
+  band_.reset();
+}
 
 bool CGetUserArea::TreatMouse(WVGView& view, const MSG& message) {
   switch (message.message) {
@@ -202,7 +210,6 @@ bool CGetUserArea::TreatMouse(WVGView& view, const MSG& message) {
       return true;
     case WM_LBUTTONUP:
       if (!band_) return false;
-      band_.reset();
       second = placeOf(view, message);
       noteKeys(message);
       end(UserAnswer::given);

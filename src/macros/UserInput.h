@@ -40,6 +40,8 @@ class CVBAUserScriptCommandRunner {
   virtual bool TreatMouse(WVGView& view, const MSG& message) = 0;
   /// What the user is to do, for the status bar.
   virtual TextId prompt() const = 0;
+  /// The wait is over, in the middle of a drag perhaps.
+  virtual void letGo() {}
   void end(UserAnswer answer);
   Point placeOf(WVGView& view, const MSG& message) const;
   void noteKeys(const MSG& message);
@@ -76,6 +78,7 @@ class CGetUserArea : public CVBAUserScriptCommandRunner {
  protected:
   bool TreatMouse(WVGView& view, const MSG& message) override;
   TextId prompt() const override;
+  void letGo() override;
 
  private:
   struct Band;

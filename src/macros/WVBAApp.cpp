@@ -174,7 +174,13 @@ bool WVBAApp::poll() {
       isAskedFor ? messageLoop::dropInput(editor) : messageLoop::keepInput(editor);
   // A macro that shows how far it is may want to tidy up: `Aborted` tells it. Who presses Escape
   // again ends it.
-  return isEscape && !StatusRequestCancel();
+  if (!isEscape || StatusRequestCancel()) return false;
+  const auto& meter = StatusGetProgress();
+  if (!meter || meter->isCancellable) return true;
+  // It says that it can't be stopped half way, but may have no end.
+  const UsersTurn turn;
+  return AppMessageBox({.text = loadString(texts::macrosStopAnyway),
+                        .type = MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2}) == IDYES;
 }
 
 void WVBAApp::letUserWork(std::function<bool()> goesOn) {

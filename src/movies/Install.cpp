@@ -12,6 +12,7 @@ namespace movies {
 
 void install() {
   importSounds();
+  registerSoundSection();
   followFrames();
   static const Subscription asked = animation::frameActionsWanted().listen(
       [](WVGDoc& document) { EditActions(document, {.frame = document.GetActiveFrame()}); });

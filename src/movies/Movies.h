@@ -19,5 +19,7 @@ void previewMovie(WVGDoc& document);
 void importSounds();
 /// Lets sounds be heard while a drawing plays, and its frames do what they are told.
 void followFrames();
+/// What is done to a sound, among its properties.
+void registerSoundSection();
 
 }  // namespace movies

@@ -74,7 +74,7 @@ Result dissolveRests(WVGDoc& document, const Nodes& groups) {
     if (!rest || !isPlainGroup(group) || rest->children.size() > 1) continue;
     const Subject subject(document, {group});
     if (const Result gone =
-            rest->children.isEmpty() ? LogObjectDelete(subject) : LogUngroup(subject);
+            rest->children.isEmpty() ? LogObjectDelete(subject) : LogUngroup(subject).result();
         !gone) {
       return gone;
     }

@@ -20,6 +20,7 @@
 #include "module/selection/ObjectDescription.h"
 #include "module/states/ContextMenus.h"
 #include "module/states/SelectionDrag.h"
+#include "module/states/TargetPicking.h"
 #include "names/commands.h"
 #include "names/texts/objectmanager.h"
 #include "panels/ColourDialog.h"
@@ -227,6 +228,12 @@ bool WObjMgrDockWnd::OnPress(NMROWPRESS& press) {
     PostMessage(layerPicked);
     return true;
   }
+  const Node* const node = document->version().find(DrawingTree::nodeOf(press.row));
+  if (node && !press.isRight && !isStructural(node->treeNodeType) && IsTargetWanted()) {
+    picked_ = DrawingTree::nodeOf(press.row);
+    PostMessage(layerPicked);
+    return true;
+  }
   // Colours and keys would go on meaning the letters.
   if (OnscreenText::of(*document)) return true;
   const std::vector<RowId> chosen = tree().selectedRows();
@@ -248,7 +255,9 @@ void WObjMgrDockWnd::PickLayer(UINT command) {
 
 void WObjMgrDockWnd::OnPicked() {
   WVGDoc* const document = GetActiveVGDocIfIdle();
-  if (picking_ && document && picking_->take(*document, picked_)) picking_.reset();
+  if (!document) return;
+  if (!picking_) return void(GiveTarget(document->handle(picked_)));
+  if (picking_->take(*document, picked_)) picking_.reset();
 }
 
 bool WObjMgrDockWnd::PreTranslateMessage(MSG& message) {

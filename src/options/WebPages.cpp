@@ -5,12 +5,14 @@
 #include "module/docview/WVGDoc.h"
 #include "module/options/DrawingPreferencePage.h"
 #include "module/options/Pages.h"
+#include "module/selection/text/LinkColour.h"
 #include "names/commands.h"
 #include "names/dialogs/WebColoursPage.h"
 #include "names/dialogs/WebImagesPage.h"
 #include "names/dialogs/WebLayoutPage.h"
 #include "names/dialogs/WebTextPage.h"
 #include "panels/ColourComboBox.h"
+#include "tools/base/Creation.h"
 #include "windows/CWinApp.h"
 #include "windows/controls/CComboBox.h"
 
@@ -118,8 +120,10 @@ class WSHEXColorPage : public DrawingPreferencePage {
 
   void OnOK() override {
     WPrefsDoc& preferences = *GetActiveVGDoc()->GetDocPrefs();
+    const auto before = linkColourOf(preferences);
     for (const Row& row : rows) (preferences.*row.set)(colours_[row.control]);
     DrawingPreferencePage::OnOK();
+    tools::report(followLinkColour(*GetActiveVGDoc(), before));
   }
 
  private:

@@ -103,18 +103,16 @@ PresetFile SaveTextOnPathPreset(WVGDoc& document) {
   return {.className = className, .type = presetType, .content = toContent(preset)};
 }
 
-/// The place along the path keeps its meaning only between paths that are both open or both closed.
 Result ApplyTextOnPathPreset(WVGDoc& document, const std::filesystem::path& file) {
   const auto preset = LoadTextOnPathPresetFile(file);
   if (!preset) return preset.result();
-  const WPropFittedText* const now = fittedText();
-  if (!now) return {};
+  if (!fittedText()) return {};
   using Change = WPropFittedText;
-  WPropFittedText wanted{
-      .changed = Change::orientation | Change::vertical | Change::offset | Change::side,
-      .fit = preset->fit};
+  WPropFittedText wanted{.changed = Change::orientation | Change::vertical | Change::offset |
+                                    Change::side | Change::placement,
+                         .fit = preset->fit,
+                         .isPathClosed = !preset->wasPathOpen};
   if (preset->fit.vertical == FITTEXTDATA::Vertical::byDistance) wanted.changed |= Change::distance;
-  if (now->isPathClosed != preset->wasPathOpen) wanted.changed |= Change::placement;
   return document::allOrNothing(document, [&] {
     document::Nodes fitted = currentText(document).texts;
     std::erase_if(fitted, [&](const WNodeHandle& text) {

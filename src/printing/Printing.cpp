@@ -42,25 +42,33 @@ std::string defaultPrinter() {
   return printers.size() == 1 ? printers.front().name : std::string();
 }
 
-/// Answers whether the job waits for somebody to start the printer again.
-Outcome<bool> carryOut(const print::Job& job, Progress& progress) {
-  if (const Result done = print::run(job, progress); !done) return done;
-  if (job.order.printer.empty()) return false;
+/// What has become of a job.
+struct End {
+  std::vector<std::filesystem::path> files;
+  /// Until somebody starts the printer again.
+  bool waits = false;
+};
+
+Result carryOut(const print::Job& job, Progress& progress, End& end) {
+  if (const Result done = print::run(job, progress, &end.files); !done) return done;
+  if (job.order.printer.empty()) return {};
   const auto abilities = print::abilitiesOf(job.order.printer);
-  return abilities && abilities->isStopped;
+  end.waits = abilities && abilities->isStopped;
+  return {};
 }
 
-void tellOfEnd(const print::Job& job, bool waits) {
+void tell(const print::Job& job, const End& end) {
   const std::string& printer = job.order.printer;
-  std::filesystem::path file = job.file;
-  if (printer.empty() && !print::writesOneFile(job)) {
-    const auto files = print::filesBeside(job.file);
-    if (!files.empty()) file = files.front();
+  if (!printer.empty()) {
+    return StatusSetMessageText(
+        filled(loadString(end.waits ? texts::printWaits : texts::printSent), {printer}));
   }
-  StatusSetMessageText(
-      printer.empty()
-          ? filled(loadString(texts::exportDone), {file.filename().string()})
-          : filled(loadString(waits ? texts::printWaits : texts::printSent), {printer}));
+  std::string names;
+  for (const std::filesystem::path& file : end.files)
+    names += (names.empty() ? "" : ", ") + file.filename().string();
+  StatusSetMessageText(end.files.size() == 1 ? filled(loadString(texts::exportDone), {names})
+                                             : filled(loadString(texts::printFilesDone),
+                                                      {std::to_string(end.files.size()), names}));
 }
 
 std::string captionOf(const print::Job& job) {
@@ -68,21 +76,20 @@ std::string captionOf(const print::Job& job) {
 }
 
 Departure departureOf(const print::Job& job, Printed what) {
-  const auto waits = std::make_shared<bool>(false);
+  const auto end = std::make_shared<End>();
   return {.announcement = {.occasion = Occasion::printing,
                            .file = job.file.string(),
                            .flag = what != Printed::drawing},
           .caption = captionOf(job),
           .place = job.file,
           .write =
-              [job, what, waits](const filters::Outgoing& drawing, Progress& progress) {
+              [job, what, end](const filters::Outgoing& drawing, Progress& progress) {
                 print::Job now = job;
                 if (what != Printed::other) now.drawing = drawing;
-                const Outcome<bool> done = carryOut(now, progress);
-                *waits = done && *done;
-                return done.result();
+                *end = {};
+                return carryOut(now, progress, *end);
               },
-          .done = [job, waits] { tellOfEnd(job, *waits); }};
+          .done = [job, end] { tell(job, *end); }};
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 // Distortions, envelopes and perspectives: what bends the outline of an object itself.
 #include "document/Reach.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Transforms.h"
 #include "effects/distortion/Distortion.h"
 #include "effects/envelope/Envelope.h"
 #include "effects/perspective/Perspective.h"
@@ -76,10 +77,21 @@ void writeDistortion(VBARecord& macro, const Done& done, const char*) {
   // All have got the same, and it is told on the page as yet.
   const effects::Distortion now =
       *effects::distortionOf(done.after, *done.after.find(objects.front()));
-  const std::string start =
-      joined(macro.RecordSelectionChange(objects, VBARecord::noRange).text, ".Create");
+  macro.Need(objects);
+  macro.RecordReferencePoint(document::centreOfBox);
+  const std::string bent = macro.RecordSelectionChange(objects, VBARecord::noRange).text;
+  const std::string start = bent + ".Create";
+  // Run on another object, it bends that about a point beside that.
+  Rect box;
+  for (const NodeId id : objects) box.include(done.before.box(*done.before.find(id)));
+  const Point middle = document::referencePoint(box, document::centreOfBox);
+  const auto from = [&](const char* place, const std::string& way) {
+    return joined(bent, place, way.starts_with('-') ? " - " : " + ",
+                  way.substr(way.starts_with('-')));
+  };
   const std::string centre =
-      joined("Distortion ", macro.X(now.centre.x), ", ", macro.Y(now.centre.y), ", ");
+      joined("Distortion ", from(".PositionX", macro.Width(now.centre.x - middle.x)), ", ",
+             from(".PositionY", macro.Height(now.centre.y - middle.y)), ", ");
   if (now.kind == Kind::push) {
     macro.WriteLine(start, "PushPull", centre, std::to_string(now.amplitude));
   } else if (now.kind == Kind::zigzag) {

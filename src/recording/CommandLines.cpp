@@ -33,6 +33,7 @@ WriteLines openingLines(WVGDoc& document, std::string call) {
           call = std::move(call)](VBARecord& macro) {
     macro.NameActiveDrawing();
     macro.WriteLine("Set ", macro.DeclareDocumentVariable(), " = ", call);
+    macro.TakeAsOwn();
     enterDrawing(macro, key, version, {});
   };
 }
@@ -46,7 +47,9 @@ WriteLines revertingLines(const WVGDoc& document) {
 }
 
 WriteLines closingLines(const WVGDoc& document) {
-  return [&key = document.key()](VBARecord& macro) {
+  return [&key = document.key(), isLost = document.IsModified()](VBARecord& macro) {
+    // The user has said that nothing of it is to be kept. Of other drawings he is asked again.
+    if (isLost && macro.isOwn()) macro.WriteLine(macro.GetDocumentPath(), ".Modified = False");
     macro.WriteLine(macro.GetDocumentPath(), ".Close");
     if (macro.isActive(key)) macro.SetActiveDrawing(nullptr);
   };
@@ -86,6 +89,9 @@ WriteLines savingLines(const Announcement& saved) {
         "EmbedVBAProject = " + boolText(choice.keepsMacros),
         "Filter = " + macro.Constant("kvtFilter", choice.filter),
         "IncludeNMXData = " + boolText(false),
+        // Run in another drawing, it replaces none without a question.
+        joined("Overwrite = (", macro.GetDocumentPath(),
+               ".FullFileName = ", textLiteral(choice.path), ")"),
         "Range = " + macro.Constant("kvtExportRange", choice.onlySelection ? 2 : 0),
         "EmbedICCProfile = " + boolText(choice.keepsProfile)};
     constexpr int sizes[] = {0, 1, 5, 10};

@@ -8,8 +8,11 @@ using document::DataValue;
 
 void writeFieldCreation(VBARecord& macro, const Done& done, const char*) {
   const DataField& field = done.as<IDrawObjectDataFieldCreateData>().field;
-  std::string line = joined(macro.GetDocumentPath(), ".DataFields.AddEx ", textLiteral(field.name),
-                            ", ", macro.Constant("kvtDataType", field.type));
+  // The macro may run in a drawing that has it already.
+  const std::string fields = macro.GetDocumentPath() + ".DataFields";
+  std::string line =
+      joined("If Not ", fields, ".IsPresent(", textLiteral(field.name), ") Then ", fields,
+             ".AddEx ", textLiteral(field.name), ", ", macro.Constant("kvtDataType", field.type));
   for (const std::string* const text :
        {&field.defaultValue, &field.constraint, &field.target, &field.format})
     line += ", " + textLiteral(*text);

@@ -18,6 +18,11 @@ std::string pathForState(const VBARecord& macro, NodeId layer, bool onThisPageOn
                                            : macro.node(layer).details->layer->onMasterPage);
 }
 
+/// What lies on a layer that goes out of reach is selected no more.
+void forgetSelectionOn(VBARecord& macro, bool isOutOfReach) {
+  if (isOutOfReach) macro.SetCurrentSelection(std::nullopt);
+}
+
 }  // namespace
 
 void writeLayerCreation(VBARecord& macro, const Done& done, const char*) {
@@ -75,6 +80,7 @@ void writeLayerEdit(VBARecord& macro, const Done& done, const char*) {
     if (data.colour) macro.WriteLine(".Color", macro.ColourAssign(*data.colour));
     macro.EndWith();
   }
+  forgetSelectionOn(macro, !data.isVisible.value_or(true) || !data.isEditable.value_or(true));
 }
 
 void writeLayerMove(VBARecord& macro, const Done& done, const char*) {
@@ -89,6 +95,7 @@ void writeLayerState(VBARecord& macro, const Done& done, const char*) {
   constexpr const char* names[] = {"Visible", "Printable", "Editable", "Master"};
   macro.WriteLine(pathForState(macro, data.layer.GetStaticID(), data.onThisPageOnly), ".",
                   names[data.kind - IDrawLayerStateData::visible], " = ", boolText(data.state));
+  forgetSelectionOn(macro, !data.state);
 }
 
 void writeLayerColour(VBARecord& macro, const Done& done, const char*) {

@@ -9,6 +9,7 @@
 #include "base/Text.h"
 #include "com/WrittenValues.h"
 #include "document/DocumentData.h"
+#include "document/Paper.h"
 #include "document/TransactionTable.h"
 #include "filters/WFilterManager.h"
 #include "framework/Commands.h"
@@ -31,16 +32,16 @@
 namespace {
 
 /// As the rulers show it. How long a pixel is depends on the drawing.
-Measure measureOf(const WVGDoc& document) {
-  const WPrefsDoc& preferences = document.version().preferences();
+Measure measureOf(const document::Version& version) {
+  const WPrefsDoc& preferences = version.preferences();
   const Unit rulers = preferences.GetXRulerUnits();
   auto unit = std::int32_t(unitNumberOf(rulers == Unit::pixel ? Unit::millimetre : rulers));
   // With six decimals, longer ones are not exact enough.
   const double metre = GetUnitFactor(std::int32_t(unitNumberOf(Unit::metre)));
   if (unit == 0 || GetUnitFactor(unit) > metre) unit = std::int32_t(unitNumberOf(Unit::millimetre));
   const double factor = GetUnitFactor(unit);
-  return {{{factor, factor}, {preferences.GetDrawingOriginX(), preferences.GetDrawingOriginY()}},
-          unit};
+  const Point zero = zeroOf(version);
+  return {{{factor, factor}, {zero.x, zero.y}}, unit};
 }
 
 /// As its menu entry calls it; empty for what macros always can.
@@ -119,7 +120,7 @@ void MacroRecorder::writeHead(const std::string& description, WVGDoc* document,
   }
   macro.WriteLine("'");
   if (!document) return;
-  macro.See(document->key(), version, measureOf(*document));
+  macro.See(document->key(), version, measureOf(version));
   macro.SetActiveDrawing(&document->key());
   macro.SetCurrentPlace(version.data().activePage, version.data().activeLayer);
   macro.TellUnit();
@@ -198,7 +199,7 @@ void MacroRecorder::RecordHistory(WVGDoc& document) {
   if (dialog.DoModal() != IDOK) return;
   target_ = std::move(target);
   writeHead(dialog.descriptionOfMacro(), &document, steps.front().front()->before(), true);
-  const Measure measure = measureOf(document);
+  const Measure measure = measureOf(document.version());
   for (std::size_t i = 0; i < steps.size(); ++i) {
     waiting_.push_back({.drawing = &document.key(),
                         .measure = measure,
@@ -230,7 +231,7 @@ void MacroRecorder::note(WVGDoc* document, WriteLines write) {
   Event event{.write = std::move(write)};
   if (document) {
     event.drawing = &document->key();
-    event.measure = measureOf(*document);
+    event.measure = measureOf(document->version());
     event.version = document->latest();
   }
   waiting_.push_back(std::move(event));
@@ -258,7 +259,7 @@ void MacroRecorder::hearStep(WVGDoc& document, const document::StepNews& step) {
   const bool isPaste = command == cmd::paste || command == cmd::pasteSpecial;
   const CTransactionMgr& history = *document.GetTransactionMgr();
   waiting_.push_back({.drawing = &drawing,
-                      .measure = measureOf(document),
+                      .measure = measureOf(document.version()),
                       .step = step.transactions,
                       .name = history.GetUndoName(),
                       .isUnrecorded = isPaused_,
@@ -327,7 +328,8 @@ void MacroRecorder::bringBack(WVGDoc& document, const document::StepNews& step) 
 
 void MacroRecorder::noteHistory(WVGDoc& document, const document::StepNews& step,
                                 const char* member) {
-  Event event{.drawing = &document.key(), .measure = measureOf(document), .version = step.before};
+  Event event{
+      .drawing = &document.key(), .measure = measureOf(document.version()), .version = step.before};
   if (isPaused_) {
     event.write = [before = step.before, after = step.after](VBARecord& macro) {
       macro.Lose(before, after);
@@ -358,7 +360,7 @@ MacroRecorder::Event MacroRecorder::eventOf(const CalledMacro& called) {
               .version = called.version,
               .name = called.name,
               .write = called.lines()};
-  if (WVGDoc* const document = GetActiveVGDoc()) event.measure = measureOf(*document);
+  if (WVGDoc* const document = GetActiveVGDoc()) event.measure = measureOf(document->version());
   return event;
 }
 
@@ -367,6 +369,15 @@ void MacroRecorder::hearEndOfCall(bool isWhole) {
   const std::size_t begin = std::min(std::exchange(beforeCall_, 0), waiting_.size());
   if (called && isWhole) {
     Event event = eventOf(*called);
+    // What comes after it is counted from where it has left the zero point.
+    if (const ZAdadTransDoc* const document = event.drawing ? event.drawing->document() : nullptr) {
+      const Point before = zeroOf(event.version), after = zeroOf(document->version());
+      event.write = [call = std::move(event.write),
+                     way = Point{after.x - before.x, after.y - before.y}](VBARecord& macro) {
+        call(macro);
+        macro.MoveOrigin(way);
+      };
+    }
     for (auto each = waiting_.begin() + std::ptrdiff_t(begin); each != waiting_.end(); ++each)
       if (each->drawing == event.drawing && !each->step.empty()) event.called.push_back(each->step);
     waiting_.erase(waiting_.begin() + std::ptrdiff_t(begin), waiting_.end());
@@ -480,17 +491,24 @@ void MacroRecorder::translate(VBARecord& macro, const Event& event) {
 
 void MacroRecorder::write(VBARecord& macro, const Event& event) {
   if (event.step.empty()) {
-    if (event.drawing) macro.See(*event.drawing, event.version, event.measure);
+    if (event.drawing) {
+      macro.See(*event.drawing, event.version, event.measure);
+      if (event.write && !event.isActivation) macro.GoTo(event.version);
+    }
     if (event.write) event.write(macro);
     if (event.takenBack == 0) return;
     macro.WriteLine(macro.GetDocumentPath(), event.history,
                     event.takenBack > 1 ? " " + std::to_string(event.takenBack) : "");
+    // It has led to where that was done.
+    macro.SetCurrentPlace(document::noNode, document::noNode);
     return macro.SetCurrentSelection({});
   }
   const document::Version& before = event.step.front()->before();
   macro.See(*event.drawing, before, event.measure);
   if (event.isUnrecorded) return macro.Lose(before, event.step.back()->after());
   if (macro.IsLeftOutside()) throw Unrecordable();
+  // What was looked at since the last step stands in the next one alone.
+  if (!event.step.front()->type().leadsElsewhere) macro.GoTo(event.step.front()->after());
   macro.TellUnit();
   const bool isImport = std::ranges::any_of(event.step, [](const auto& operation) {
     return operation->operation() == document::Operation::import;

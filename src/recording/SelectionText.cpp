@@ -153,10 +153,7 @@ void VBARecord::select(const Objects& objects, const std::vector<Item>& items, b
     std::ranges::copy_if(*selection_, std::back_inserter(removed),
                          [&](NodeId id) { return !wanted.contains(id); });
     if (added.empty() && removed.empty()) return;
-    const bool canNameAll = std::ranges::all_of(removed, [&](NodeId id) {
-      const Node* const object = version_->find(id);
-      return object && canName(*object);
-    });
+    const bool canNameAll = std::ranges::all_of(removed, [&](NodeId id) { return CanName(id); });
     if (canNameAll) {
       const auto addedItems = compressed(added, false), removedItems = compressed(removed, false);
       if (addedItems.size() + removedItems.size() < items.size()) {

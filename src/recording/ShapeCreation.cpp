@@ -279,6 +279,22 @@ bool writeShape(VBARecord& macro, const Node& shape, bool withLook) {
   return true;
 }
 
+/// Macros draw in front of all that lies on the layer. What moves a new shape behind the others;
+/// empty where it lies there already. Called while the macro sees the drawing without it.
+std::string placeBehindOthers(VBARecord& macro, const Done& done, const Node& shape) {
+  const document::Children& siblings = done.after.parent(shape)->children;
+  NodeId next = siblings.inFrontOf(shape.place);
+  while (next != document::noNode && !macro.CanName(next))
+    next = siblings.inFrontOf(done.after.find(next)->place);
+  if (next == document::noNode) return {};
+  if (siblings.behind(shape.place) == document::noNode) return ".OrderToBack";
+  if (!macro.HasVariable(next)) {
+    const std::string path = macro.GetShapePath(next);
+    macro.WriteLine("Set ", macro.DeclareShapeVariable(next), " = ", path);
+  }
+  return ".OrderBackOf " + macro.VariableOf(next);
+}
+
 }  // namespace
 
 void writeCreation(VBARecord& macro, const Done& done, const char*) {
@@ -286,7 +302,14 @@ void writeCreation(VBARecord& macro, const Done& done, const char*) {
   macro.RecordActivateLayer(done.after.data().activeLayer);
   for (const NodeId id : done.objects) {
     const Node* const shape = done.after.find(id);
-    if (!shape || writeShape(macro, *shape, true)) continue;
+    if (!shape) continue;
+    macro.See(done.before);
+    const std::string place = placeBehindOthers(macro, done, *shape);
+    macro.See(done.after);
+    if (writeShape(macro, *shape, true)) {
+      if (!place.empty()) macro.WriteLine(macro.VariableOf(id), place);
+      continue;
+    }
     macro.WriteUnsupported();
     macro.Miss(id);
   }

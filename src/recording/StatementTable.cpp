@@ -4,6 +4,7 @@
 #include "document/DocumentData.h"
 #include "document/NumberedProperties.h"
 #include "document/PageTree.h"
+#include "document/Paper.h"
 #include "document/TransactionTable.h"
 #include "module/recording/Statements.h"
 
@@ -182,8 +183,8 @@ void RecordOperation(VBARecord& macro, const IDrawTransaction& operation) {
   }
   // It stays in the corner of the page.
   if (operation.type().about == document::About::pages) {
-    const Point from = done.before.preferences().GetDrawingOrigin();
-    const Point to = done.after.preferences().GetDrawingOrigin();
+    const Point from = zeroOf(done.before);
+    const Point to = zeroOf(done.after);
     macro.MoveOrigin({to.x - from.x, to.y - from.y});
   }
   macro.Tidy();

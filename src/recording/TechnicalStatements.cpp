@@ -1,6 +1,7 @@
 // What drawings of machines need: objects on planes, symbols, regions and divided outlines.
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/Paper.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/shapes/Boundary.h"
@@ -33,8 +34,7 @@ void writeProjection(VBARecord& macro, const Done& done, const char*) {
                             "ProjectToPlane " + std::to_string(int(plane - std::begin(planes))));
   macro.SetCurrentSelection({});
   // Macros leave the drawing's origin where it is, and the user may have chosen another point.
-  const RealPoint way =
-      RealPoint(data.origin) - RealPoint(done.before.preferences().GetDrawingOrigin());
+  const RealPoint way = RealPoint(data.origin) - RealPoint(zeroOf(done.before));
   const RealPoint rest = way - matrix.mapVector(way);
   if (rounded(rest) != Point())
     macro.RecordSelectionCall(objects,
@@ -67,10 +67,10 @@ void writeBoundary(VBARecord& macro, const Done& done, const char*) {
 
 namespace {
 
-std::string nameOfSymbol(const Done& done, const WNodeHandle& instance) {
+const document::Node& symbolOf(const Done& done, const WNodeHandle& instance) {
   const document::Node* const node = done.after.find(instance.GetStaticID());
   if (!node) throw Unrecordable();
-  return textLiteral(done.after.find(document::definitionOf(*node))->name());
+  return *done.after.find(document::definitionOf(*node));
 }
 
 }  // namespace
@@ -78,17 +78,23 @@ std::string nameOfSymbol(const Done& done, const WNodeHandle& instance) {
 void writeSymbolCreation(VBARecord& macro, const Done& done, const char*) {
   needPlainObjects(done);
   const WNodeHandle& instance = done.as<IDrawSymbolCreateData>().instance;
-  const std::string symbol = nameOfSymbol(done, instance);
+  const document::Node& symbol = symbolOf(done, instance);
   const std::string objects = macro.RecordSelectionChange(done.objects, VBARecord::noRange).text;
   const std::string name = macro.DeclareShapeVariable(instance.GetStaticID());
-  macro.WriteLine("Set ", name, " = ", objects, ".ConvertToSymbol(", symbol, ")");
+  macro.WriteLine("Set ", name, " = ", objects, ".ConvertToSymbol(", textLiteral(symbol.name()),
+                  ")");
+  macro.WriteLine("Set ", macro.DeclareSymbolVariable(symbol.id), " = ", name,
+                  ".Symbol.Definition");
   macro.SetCurrentSelection({});
 }
 
 void writeSymbolPlacing(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawSymbolPlaceData>();
   macro.Need({data.definition.GetStaticID()});
-  const std::string symbol = nameOfSymbol(done, data.instance);
+  const document::Node& definition = symbolOf(done, data.instance);
+  const std::string symbol = macro.HasVariable(definition.id)
+                                 ? macro.VariableOf(definition.id) + ".Name"
+                                 : textLiteral(definition.name());
   const NodeId instance = data.instance.GetStaticID();
   const NodeId layer = done.after.layerOf(*done.after.find(instance))->id;
   macro.RecordActivateLayer(layer);

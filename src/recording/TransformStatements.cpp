@@ -1,6 +1,8 @@
 // Objects are moved, turned, made larger and brought into line.
 #include <cmath>
 
+#include "document/DocumentData.h"
+#include "document/MeasuringPlane.h"
 #include "document/Stacking.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
@@ -201,6 +203,14 @@ void writeAlignment(VBARecord& macro, const Done& done, const char*) {
 void writeCorners(VBARecord& macro, const Done& done, const char*) {
   using Data = IDrawFilletScallopChamferData;
   const auto& data = done.as<Data>();
+  // Macros tell lengths on the page.
+  const CDrawingProfile& profile = done.before.data().drawingProfile;
+  if (data.planeInUse && std::ranges::any_of(done.objects, [&](NodeId id) {
+        return !planeToldBy(*done.before.find(id), profile, *data.planeInUse)
+                    .value_or(profile.matrixOf(*data.planeInUse))
+                    .isIdentity();
+      }))
+    throw Unrecordable();
   const std::string option = ", " + boolText(data.crossesSmooth);
   std::string member;
   switch (data.kind) {
@@ -222,7 +232,9 @@ void writeCorners(VBARecord& macro, const Done& done, const char*) {
   macro.Need(done.objects);
   for (const NodeId id : done.objects) {
     const Node& object = *done.before.find(id);
-    if (object.pathType != document::PathType::curve || !object.path) throw Unrecordable();
+    const bool hasNodes = object.pathType == document::PathType::curve ||
+                          object.pathType == document::PathType::bitmap;
+    if (!hasNodes || !object.path) throw Unrecordable();
   }
   for (const NodeId id : done.objects) {
     // Nodes are counted from 1, wherever their subpaths begin.
@@ -237,6 +249,8 @@ void writeCorners(VBARecord& macro, const Done& done, const char*) {
                               : chosen.size() == 1
                                   ? joined(".Nodes(", std::to_string(chosen.front()), ")")
                                   : joined(".Nodes.Range(", arrayText(chosen), ")");
-    macro.WriteLine(macro.GetShapePath(id), ".Curve", nodes, ".", member);
+    const bool isBitmap = done.before.find(id)->pathType == document::PathType::bitmap;
+    macro.WriteLine(macro.GetShapePath(id), isBitmap ? ".Bitmap.CropEnvelope" : ".Curve", nodes,
+                    ".", member);
   }
 }

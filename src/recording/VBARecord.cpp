@@ -25,6 +25,7 @@ void VBARecord::See(const document::DocumentKey& drawing, const Version& version
   drawing_ = &drawing;
   version_ = &version;
   measure_ = measure;
+  frames_.try_emplace(&drawing, version.data().shownFrames.active);
   const Point origin =
       origins_.emplace(&drawing, Point{measure.origin[0], measure.origin[1]}).first->second;
   measure_.origin[0] = origin.x;
@@ -129,11 +130,13 @@ bool VBARecord::canName(const Node& shape) const {
   return parent && !unsure_.contains(handle(parent->id)) && canName(*parent);
 }
 
+bool VBARecord::CanName(NodeId id) const {
+  const Node* const object = version_->find(id);
+  return object && canName(*object);
+}
+
 void VBARecord::Need(const Objects& objects) const {
-  for (const NodeId id : objects) {
-    const Node* const object = version_->find(id);
-    if (!object || !canName(*object)) throw Unrecordable();
-  }
+  if (!std::ranges::all_of(objects, [&](NodeId id) { return CanName(id); })) throw Unrecordable();
 }
 
 void VBARecord::NeedContent(const Objects& objects) const {
@@ -218,9 +221,12 @@ std::string VBARecord::GetPagePath(NodeId id, bool full) const {
   if (HasVariable(id)) return VariableOf(id);
   if (!full && id == page_ && drawing_ == active_) return "ActivePage";
   if (id == document::masterPage) return GetDocumentPath() + ".MasterPage";
-  const auto pages = version_->pages();
-  const auto place = std::ranges::find(pages, id, &Node::id) - pages.begin();
-  return joined(GetDocumentPath(), ".Pages(", std::to_string(place + 1), ")");
+  int number = 1;
+  for (const Node* const page : version_->pages()) {
+    if (page->id == id) break;
+    number += !missing_.contains(handle(page->id));
+  }
+  return joined(GetDocumentPath(), ".Pages(", std::to_string(number), ")");
 }
 
 std::string VBARecord::GetDocumentPath() const {
@@ -234,6 +240,22 @@ std::string VBARecord::GetDocumentPath() const {
 void VBARecord::SetCurrentPlace(NodeId page, NodeId layer) {
   page_ = page;
   layer_ = layer;
+}
+
+void VBARecord::GoTo(const Version& there) {
+  // Another drawing comes to the front by a line of its own.
+  if (drawing_ != active_) return;
+  const NodeId page = there.data().activePage;
+  if (const Node* const here = version_->find(page); here && page != page_) {
+    Need({page});
+    if (version_->pages().size() > 1)
+      RecordActivatePage(page);
+    else
+      SetCurrentPlace(page, noNode);
+  }
+  const int frame = there.data().shownFrames.active;
+  if (std::exchange(frames_.try_emplace(drawing_, frame).first->second, frame) != frame)
+    WriteUnsupported("GoToFrame");
 }
 
 void VBARecord::RecordActivatePage(NodeId page) {

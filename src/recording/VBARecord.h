@@ -70,7 +70,9 @@ class VBARecord : public MacroLines {
 
   // ---- Names
 
-  /// Throws when the macro has no such object, or can't tell it from others.
+  /// False when the macro has no such object, or can't tell it from others.
+  bool CanName(document::NodeId id) const;
+  /// Throws then.
   void Need(const Objects& objects) const;
   /// The same when it has not given the objects all their bends, has left their pictures in files,
   /// or lacks an effect that has a group.
@@ -96,7 +98,14 @@ class VBARecord : public MacroLines {
   std::string DeclareEffectVariable(document::NodeId group);
   /// "eff1", or by the object that has it: "s1.Effects.ContourEffect".
   std::string GetEffectPath(document::NodeId group, document::NodeId control) const;
+  /// A symbol that the macro makes gets another name where there is one of that name already.
+  std::string DeclareSymbolVariable(document::NodeId definition) {
+    return declare(definition, "sym", "SymbolDefinition");
+  }
   std::string DeclareDocumentVariable();
+  /// The drawing is there only because the macro has made or opened it.
+  void TakeAsOwn() { own_.insert(drawing_); }
+  bool isOwn() const { return own_.contains(drawing_); }
   /// Before another drawing comes to the front: its place among the open ones is another each time.
   void NameActiveDrawing();
   bool HasVariable(document::NodeId object) const { return variables_.contains(handle(object)); }
@@ -136,6 +145,9 @@ class VBARecord : public MacroLines {
   /// What the macro has selected at this point; nothing when that can't be known.
   void SetCurrentSelection(std::optional<Objects> objects) { selection_ = std::move(objects); }
 
+  /// Before the macro does what the user has done in a drawing, it comes to where he was then. It
+  /// knows no frames, and says so.
+  void GoTo(const document::Version& there);
   void RecordActivatePage(document::NodeId page);
   void RecordActivateLayer(document::NodeId layer);
   /// Nodes that are active without a statement; none when that can't be known.
@@ -197,6 +209,8 @@ class VBARecord : public MacroLines {
   /// in a macro moves that.
   std::unordered_map<const document::DocumentKey*, std::int32_t> units_, referencePoints_;
   std::unordered_map<const document::DocumentKey*, Point> origins_;
+  /// In which it works, as far as it knows.
+  std::unordered_map<const document::DocumentKey*, int> frames_;
 
   std::unordered_map<WNodeHandle, std::string> variables_;
   std::unordered_map<WNodeHandle, std::string> effects_;
@@ -206,6 +220,7 @@ class VBARecord : public MacroLines {
   std::unordered_map<WNodeHandle, std::pair<std::size_t, int>> places_;
 
   const document::DocumentKey* active_ = nullptr;
+  std::unordered_set<const document::DocumentKey*> own_;
   std::optional<Objects> selection_;
   document::NodeId page_ = document::noNode;
   document::NodeId layer_ = document::noNode;

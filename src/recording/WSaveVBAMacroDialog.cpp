@@ -24,7 +24,8 @@ bool WSaveVBAMacroDialog::OnInitDialog() {
   const WVGDoc* const active = GetActiveVGDoc();
   int preset = -1;
   for (HostedProject* const project : WVBAApp::instance().projects()) {
-    if (project->isLocked()) continue;
+    // Where macros are switched off, the new one could not be run either.
+    if (project->isLocked() || !project->isOn()) continue;
     const auto* const ofDrawing = dynamic_cast<macros::DocumentProject*>(project);
     if (preset < 0 || (ofDrawing && &ofDrawing->document() == active))
       preset = int(projects_.size());

@@ -269,5 +269,10 @@ void FillPropFittedText(WVGDoc& document, WPropFittedText& record) {
 }
 
 Result ApplyPropFittedText(WVGDoc& document, const WPropFittedText& record) {
-  return changeFit(document, [&record](FITTEXTDATA& fit) { changeFitting(fit, record); });
+  return changeFit(document, [&record](text::Frame& frame) {
+    WPropFittedText own = record;
+    // Closed curves have other places than open ones.
+    if (isOnClosedCurve(frame) != record.isPathClosed) own.changed &= ~WPropFittedText::placement;
+    changeFitting(frame.fit, own);
+  });
 }

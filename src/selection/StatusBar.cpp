@@ -168,7 +168,7 @@ Choice position() {
   const document::Snapped* snapped = view->GetSnappingMgr().current();
   const PixelPoint pixel = view->ScreenToClient(CWnd::GetCursorPos());
   const RealPoint place = snapped ? snapped->place : RealPoint(view->ZoomMgr()->toDrawing(pixel));
-  return plain(Measures(view->GetDocument()->version().preferences()).pointer(place));
+  return plain(Measures(view->GetDocument()->version()).pointer(place));
 }
 
 Choice plane() {

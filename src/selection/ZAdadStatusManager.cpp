@@ -53,7 +53,7 @@ bool tell(tools::Readout readout, bool asDetails, std::string* out) {
 }
 
 Measures measuresOf(const CZozivorView* view) {
-  return Measures(view->GetDocument()->version().preferences());
+  return Measures(view->GetDocument()->version());
 }
 
 const WVGDoc& documentOf(const CZozivorView* view) {

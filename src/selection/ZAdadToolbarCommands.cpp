@@ -1,5 +1,6 @@
 #include "module/selection/ZAdadToolbarCommands.h"
 
+#include "document/Paper.h"
 #include "module/docview/WVGDoc.h"
 
 namespace {
@@ -7,9 +8,7 @@ namespace {
 using Reference = IVGToolbarCommands::Reference;
 
 RealPoint placeOf(const CZozivorDoc& document, WNodeHandle object, Reference reference) {
-  if (reference == Reference::origin) {
-    return RealPoint(document.version().preferences().GetDrawingOrigin());
-  }
+  if (reference == Reference::origin) return zeroOf(document.version());
   const Rect box = object
                        ? object.GetObjectBBox()
                        : static_cast<const WVGDoc&>(document).GetSelectionInfo().GetSelectionBBox();

@@ -1,8 +1,14 @@
 #include "module/states/SelectionDrag.h"
 
+#include <algorithm>
+
+#include "document/OneStep.h"
+#include "document/PageTree.h"
 #include "document/Reach.h"
+#include "document/operations/Arranging.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
+#include "module/docview/SelectionTests.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/docview/transfer/ZAdadSrvrItem.h"
@@ -19,6 +25,7 @@ namespace {
 struct Dragged {
   WVGDoc* from = nullptr;
   Point start;
+  document::Nodes objects = {};
   /// It came back, so that nothing has left the drawing.
   bool stayed = false;
 } dragged;
@@ -44,10 +51,10 @@ void DragSelectionFromView(WVGView& view, PixelPoint from) {
 
 unsigned DragSelection(WVGView& view, Point start) {
   WVGDoc& document = *view.GetDocument();
-  const auto item = std::make_shared<const ZAdadSrvrItem>(document);
+  const auto item = std::make_shared<const ZAdadSrvrItem>(document, document.selection().ids());
   const document::Nodes objects = document.handles(item->objects());
   if (objects.empty()) return DROPEFFECT_NONE;
-  dragged = {&document, start};
+  dragged = {&document, start, objects};
   const unsigned done = GetClipboardData(item).DoDragDrop(view, DROPEFFECT_COPY | DROPEFFECT_MOVE);
   const bool hasLeft = done == DROPEFFECT_MOVE && !dragged.stayed;
   dragged = {.start = start};
@@ -67,10 +74,34 @@ void keepDragged() {
   dragged.stayed = true;
 }
 
+namespace {
+
+/// The user has opened another page on the way. Answers whether they have come along.
+Result bringToActivePage(WVGDoc& document, bool leavesOriginals) {
+  const auto place = placeOfNewObjects(document.version());
+  if (!place) return place.result();
+  const document::Node& layer = *document.version().layerOf(*document.version().find(*place));
+  const document::Subject objects(document, dragged.objects);
+  if (leavesOriginals) return LogPageCopyTo(objects, document.handle(layer));
+  const Result moved = LogPageMoveTo(objects, document.handle(layer));
+  if (moved) selection::choose(document, dragged.objects);
+  return moved;
+}
+
+}  // namespace
+
 bool dropDragged(WVGDoc& document, Point at, bool leavesOriginals) {
   keepDragged();
+  const document::Version& version = document.version();
   const Point offset = rounded(RealPoint(at) - RealPoint(dragged.start));
-  const Result moved = LogDistortMove(document, offset, leavesOriginals);
+  const bool isElsewhere = std::ranges::any_of(dragged.objects, [&](const WNodeHandle& each) {
+    const document::Node* const object = version.find(each.GetStaticID());
+    return object && !isFree(version, *object, {document::Bar::otherPage});
+  });
+  const Result moved = document::allOrNothing(document, [&] {
+    const Result come = isElsewhere ? bringToActivePage(document, leavesOriginals) : Result();
+    return come ? LogDistortMove(document, offset, leavesOriginals && !isElsewhere) : come;
+  });
   tools::report(moved);
   return moved.ok();
 }

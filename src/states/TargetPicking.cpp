@@ -13,6 +13,7 @@
 #include "module/app/WVGApp.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/InsetraCommands.h"
+#include "module/docview/PerDrawing.h"
 #include "module/docview/WVGView.h"
 #include "module/frame/WVGEventBroadcaster.h"
 #include "module/selection/WSelectionInfo.h"
@@ -36,7 +37,10 @@ constexpr State copying{19, stateClass(0xAC)};
 constexpr State placing{38, stateClass(0xE4)};
 
 /// For copyProperties.
-int partsToCopy = 0;
+PerDrawing<int>& partsToCopy() {
+  static PerDrawing<int> all;
+  return all;
+}
 
 Result placeInside(WVGDoc& document, const WNodeHandle& clicked) {
   using enum PlaceInsideTarget::Answer;
@@ -55,7 +59,7 @@ Result placeInside(WVGDoc& document, const WNodeHandle& clicked) {
 }
 
 Result copyProperties(WVGDoc& document, const WNodeHandle& from) {
-  return LogCopyStyle(document, from, partsToCopy);
+  return LogCopyStyle(document, from, partsToCopy().of(document));
 }
 
 /// That page is seen beside the active one, and one can take from there.
@@ -195,10 +199,22 @@ class TargetPicking : public IDrawState {
 
 }  // namespace
 
+namespace {
+
+/// Null while no command waits for its object.
+const TargetPicking* waiting() {
+  const IDrawStateMachine* const machine = SMGetActiveStateMachine();
+  return machine ? dynamic_cast<const TargetPicking*>(machine->GetStateAt(0)) : nullptr;
+}
+
+}  // namespace
+
+bool IsTargetWanted() {
+  return waiting() != nullptr;
+}
+
 bool GiveTarget(const WNodeHandle& object) {
-  IDrawStateMachine* const machine = SMGetActiveStateMachine();
-  const auto* const state =
-      machine ? dynamic_cast<const TargetPicking*>(machine->GetStateAt(0)) : nullptr;
+  const TargetPicking* const state = waiting();
   WVGDoc* const document = GetActiveVGDocIfIdle();
   if (!state || !document) return false;
   if (!state->give(*document, object)) SMDispatchMessage(SM_END);
@@ -209,9 +225,7 @@ namespace {
 
 /// Another command may still be waiting for its object.
 void endPicking() {
-  IDrawStateMachine* const machine = SMGetActiveStateMachine();
-  const IDrawState* const state = machine ? machine->GetStateAt(0) : nullptr;
-  if (dynamic_cast<const TargetPicking*>(state)) SMDispatchMessage(SM_END);
+  if (waiting()) SMDispatchMessage(SM_END);
 }
 
 void start(WVGDoc& document, UINT command) {
@@ -221,7 +235,7 @@ void start(WVGDoc& document, UINT command) {
   }
   if (command == cmd::copyProperties &&
       !ShowCopyPropertiesDialog(document.GetSelectionInfo().HasArtisticOrParagraphText(),
-                                partsToCopy)) {
+                                partsToCopy().of(document))) {
     return;
   }
   if (command == cmd::placeInContainer) restartBaseState();

@@ -13,6 +13,7 @@ void addTargetCommand(UINT command, Result (*run)(WVGDoc& document, const WNodeH
 /// of a group.
 void addTargetCommandOfPanel(UINT command,
                              Result (*run)(WVGDoc& document, const WNodeHandle& target));
+bool IsTargetWanted();
 /// For a panel in which the user has clicked an object: answers whether a command has waited for
 /// it.
 bool GiveTarget(const WNodeHandle& object);

@@ -27,7 +27,7 @@ Result changeSelectedMeasures(WVGDoc& document, const std::function<void(Measure
 /// Those of an object that has them, with sizes as they are now; and of listed objects, in one
 /// step.
 template <class Measures>
-Measures measuresOf(const document::Node& object);
+Measures measuresOf(const ZAdadTransDoc& document, const document::Node& object);
 template <class Measures>
 Result changeMeasures(const document::Subject& objects,
                       const std::function<void(Measures&)>& change);

@@ -15,6 +15,16 @@
 #include "names/texts/tools.h"
 #include "windows/Keys.h"
 
+namespace {
+
+/// It changes nothing but what the view shows.
+bool onlyLooks(const IDrawState& state) {
+  const tools::ToolId* const tool = tools::findTool(state.GetCommandID());
+  return state.GetStateNumber() == pageSorterNumber || (tool && tool->group == cmd::zoomTools);
+}
+
+}  // namespace
+
 ZAdadStateMachine::ZAdadStateMachine(WVGView& view) : view_(view) {}
 
 ZAdadStateMachine::~ZAdadStateMachine() {
@@ -40,6 +50,7 @@ Result ZAdadStateMachine::PushState(const GUID& id, std::optional<document::Grou
   IDrawState* const state = pool_.GetState(id);
   if (!state) return Result::failure(texts::toolsNotThere);
   endStatesAbove(placeOf(id));
+  if (aside_.state == state) aside_ = {};
   stack_.push_back(state);
   called_.resize(stack_.size());
   if (ground && view_.GetDocument()) {
@@ -105,9 +116,30 @@ void ZAdadStateMachine::GotoPreviousState(const GUID& from, UINT message, WPARAM
   DispatchMessage(message, wParam, lParam);
 }
 
+void ZAdadStateMachine::setAside() {
+  const auto found = std::ranges::find_if(
+      stack_, [](IDrawState* state) { return dynamic_cast<IDrawLastingState*>(state); });
+  if (found == stack_.end()) return;
+  endStatesAbove(std::size_t(found - stack_.begin()) + 1);
+  // What follows the pointer goes.
+  stack_.back()->HandleMessage(view_, WM_MOUSELEAVE, {}, {});
+  aside_ = {stack_.back(), std::move(called_.back())};
+  stack_.pop_back();
+  called_.pop_back();
+}
+
+void ZAdadStateMachine::takeUpAgain() {
+  if (!aside_.state || onlyLooks(*stack_.back())) return;
+  stack_.push_back(std::exchange(aside_.state, nullptr));
+  called_.push_back(std::move(aside_.ground));
+  view_.SetCursor(stack_.back()->GetCursor(view_));
+  DispatchMessage(SM_RESUME, {}, {});
+}
+
 Result ZAdadStateMachine::GotoState(const GUID& state, UINT message, WPARAM wParam, LPARAM lParam) {
   if (isBusy()) return Result::failure(texts::toolsBusy);
   if (const GUID tool = GetBaseState()->GetStateID(); tool != state) toolBefore_ = tool;
+  setAside();
   endStatesAbove(0);
   StatusClearAll();
   WVGDoc* const document = view_.GetDocument();
@@ -116,6 +148,7 @@ Result ZAdadStateMachine::GotoState(const GUID& state, UINT message, WPARAM wPar
   if (called) DispatchMessage(message, wParam, lParam);
   // A view is never without a tool.
   if (!called && stack_.empty()) Start();
+  takeUpAgain();
   if (SMGetActiveStateMachine() == this) {
     if (document) (void)document->GetSelectionInfo().DeselectUnacceptedObjectsItf();
     news().toolChanged.tell();

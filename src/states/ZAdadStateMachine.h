@@ -21,6 +21,13 @@ class IDrawMessageTaker {
   ~IDrawMessageTaker() = default;
 };
 
+/// A state that is one of these too lies on the next tool as well, since what it holds would be
+/// lost: files that wait for their place.
+class IDrawLastingState {
+ protected:
+  ~IDrawLastingState() = default;
+};
+
 class ZAdadStateMachine : public IDrawStateMachine {
  public:
   static constexpr int mostListeners = 14;
@@ -57,6 +64,10 @@ class ZAdadStateMachine : public IDrawStateMachine {
   /// Counted from the bottom; the size of the stack for a state that isn't there.
   std::size_t placeOf(const GUID& state) const;
   void endStatesAbove(std::size_t count);
+  /// Takes what outlasts the tool off the stack, and puts it onto the next one. While a tool only
+  /// looks, it waits.
+  void setAside();
+  void takeUpAgain();
 
   WVGView& view_;
   CStatePool pool_{*this};
@@ -65,4 +76,8 @@ class ZAdadStateMachine : public IDrawStateMachine {
   GUID toolBefore_ = pickState;
   /// For each state on the stack; null for tools.
   std::vector<std::unique_ptr<document::UnderWay>> called_;
+  struct {
+    IDrawState* state = nullptr;
+    std::unique_ptr<document::UnderWay> ground;
+  } aside_;
 };

@@ -3,7 +3,7 @@
 #include "application/Status.h"
 #include "base/Strings.h"
 #include "module/app/WVGApp.h"
-#include "module/docview/files/DocumentFile.h"
+#include "module/docview/CommandSteps.h"
 #include "module/docview/files/FileKinds.h"
 #include "module/docview/files/StyleSheets.h"
 #include "module/docview/files/Templates.h"
@@ -44,7 +44,7 @@ void askAndLoadStyleSheet(WVGDoc& document) {
   std::string path = (fs::path(folderOfSheets()) / "").string();
   if (RunFileDialogByKind(FileKind::styles, nullptr, path, true) == FileChoice::cancelled) return;
   keepFolder(path);
-  restartTools(document);
+  restartBaseState();
   tools::report(LoadStyleSheet(document, path));
 }
 

@@ -10,9 +10,9 @@
 #include "document/StyledLook.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
+#include "module/docview/CommandSteps.h"
 #include "module/docview/SelectionTests.h"
 #include "module/docview/ShowingObjects.h"
-#include "module/docview/files/DocumentFile.h"
 #include "module/selection/NodeTests.h"
 #include "module/selection/StyleUse.h"
 #include "names/texts/styles.h"
@@ -76,7 +76,7 @@ Result selectNextWithStyle(WVGDoc& document, const WStyle& style) {
   if (found.empty() || document.selection().contains(found.front())) {
     return Result::failure(filled(loadString(texts::styleNotUsed), {nameForUser(style)}));
   }
-  restartTools(document);
+  restartBaseState();
   if (const Result gone = goTo(document, found.front()); !gone) return gone;
   selection::choose(document, {document.handle(found.front())});
   return {};

@@ -6,6 +6,7 @@
 #include "framework/Commands.h"
 #include "module/controls/ListDialog.h"
 #include "module/docview/CommandSteps.h"
+#include "module/docview/PerDrawing.h"
 #include "module/selection/StyleUse.h"
 #include "module/states/TargetPicking.h"
 #include "module/styles/StyleSaveDialog.h"
@@ -45,10 +46,13 @@ void apply(WVGDoc& document, UINT command) {
     tools::report(ApplyStyleToSelection(document, style->GetName()));
 }
 
-std::string pickedFor;
+PerDrawing<std::string>& pickedFor() {
+  static PerDrawing<std::string> all;
+  return all;
+}
 
 Result updatePicked(WVGDoc& document, const WNodeHandle& object) {
-  const WStylePtr style = document.version().data().styles->GetStyle(pickedFor);
+  const WStylePtr style = document.version().data().styles->GetStyle(pickedFor().of(document));
   return style ? UpdateStyleFromObject(document, *style, object) : Result();
 }
 
@@ -72,7 +76,7 @@ std::string shortcutOf(char hotKey) {
 }
 
 void updateStyleFromNextObject(WVGDoc& document, const std::string& style) {
-  pickedFor = style;
+  pickedFor().of(document) = style;
   document.OnCmdMsg(cmd::changeStyleByClickedObject, CN_COMMAND);
 }
 

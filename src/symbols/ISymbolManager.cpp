@@ -5,6 +5,8 @@
 #include "base/Settings.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "document/DocumentData.h"
+#include "document/Insertion.h"
 #include "document/OneStep.h"
 #include "document/PageTree.h"
 #include "document/Reach.h"
@@ -157,7 +159,7 @@ Result ISymbolManager::SaveLibrary(const WVGDoc& document, const std::string& pa
   if (definitions.empty()) return Result::failure(texts::symbolsNothingToSave);
   document::Drawing library = document::newDrawing(version.preferences());
   Draft draft(library.version, library.lastId);
-  for (const NodeId copy : document::copySymbols(draft, version, definitions)) {
+  for (const NodeId copy : document::bringSymbols(draft, version, definitions)) {
     SYMBOLDEFPROP properties = document::propertiesOf(*draft.find(copy));
     properties.link.clear();
     document::setProperties(draft, copy, properties);
@@ -205,7 +207,7 @@ Outcome<WNodeHandle> ISymbolManager::PlaceSymbol(WVGDoc& document, const std::st
       const bool isNew =
           findById(draft.version(), document::propertiesOf(*other->find(wanted)).id) ==
           document::noNode;
-      definition = document::copySymbols(draft, *other, {wanted}).front();
+      definition = document::bringSymbols(draft, *other, {wanted}).front();
       if (!isNew) return Result();
       SYMBOLDEFPROP properties = document::propertiesOf(*draft.find(definition));
       properties.link = library;
@@ -299,17 +301,23 @@ Result ISymbolManager::UpdateLink(WNodeHandle definition) {
   const NodeId there = findById(*library, here.id);
   if (there == document::noNode) return document::refused(texts::operationNoSymbol);
   ZAdadTransDoc& document = *definition.GetDocument();
-  return changeDrawing(document, document::Operation::replaceObject, [&](Draft& draft) {
+  return changeDrawing(document, document::Operation::replaceObject, [&](Draft& draft) -> Result {
     auto newer = newerIn(*library, there, draft.version());
     const NodeId own = definition.GetStaticID();
     if (std::ranges::count(newer, own, &std::pair<NodeId, NodeId>::first) == 0)
       newer.emplace_back(own, there);
+    // The copy that is being edited would bring its old parts back.
+    for (const NodeId open : draft.version().data().openContainers) {
+      const NodeId shown = document::definitionOf(*draft.find(open));
+      if (std::ranges::count(newer, shown, &std::pair<NodeId, NodeId>::first) > 0)
+        return document::refused(texts::operationSymbolIsOpen);
+    }
     for (const auto& [id, source] : newer) {
       std::vector<NodeId> old;
       std::vector<NodeId> members;
       draft.find(id)->children.fromBack([&](NodeId member) { old.push_back(member); });
       library->find(source)->children.fromBack([&](NodeId member) { members.push_back(member); });
-      document::copyWithSymbols(draft, *library, members, [&, id = id](const document::Node&) {
+      document::bringOver(draft, *library, members, [&, id = id](const document::Node&) {
         return document::Spot::frontOf(id);
       });
       for (const NodeId member : old) draft.remove(member);

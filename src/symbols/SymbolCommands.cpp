@@ -1,6 +1,8 @@
 // What the menus do with symbols.
 
 #include "base/Text.h"
+#include "document/DocumentData.h"
+#include "document/Symbols.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Symbols.h"
 #include "module/docview/CommandSteps.h"
@@ -41,8 +43,13 @@ void editSymbol(WVGDoc& document) {
   tools::report(LogInsetraStartEdit(document, instance));
 }
 
-bool isSymbolOpen(const WVGDoc& document) {
-  return document.GetSelectionInfo().IsEditingSymbol();
+/// Without contents nobody would find it again.
+bool canFinishSymbol(const WVGDoc& document) {
+  if (!document.GetSelectionInfo().IsEditingSymbol()) return false;
+  const document::Version& version = document.version();
+  const document::Node* const contents =
+      document::groupInside(version, *version.find(version.data().openContainers.back()));
+  return contents && !contents->children.isEmpty();
 }
 
 }  // namespace
@@ -61,8 +68,8 @@ void addSymbolCommands(DocumentCommands& map) {
       .command(cmd::finishSymbol,
                [](WVGDoc& document) { tools::report(LogInsetraStopEdit(document)); })
       .update(cmd::finishSymbol,
-              [](WVGDoc& document, CCmdUI& ui) { ui.Enable(isSymbolOpen(document)); })
-      .command(cmd::revertSymbol, &operate<&LogSymbolRevert>)
+              [](WVGDoc& document, CCmdUI& ui) { ui.Enable(canFinishSymbol(document)); })
+      .command(cmd::revertSymbol, &produce<&LogSymbolRevert>)
       .update(cmd::revertSymbol, [](WVGDoc& document, CCmdUI& ui) {
         ui.Enable(document.GetSelectionInfo().IsSymbolSelection());
       });

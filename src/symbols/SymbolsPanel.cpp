@@ -160,7 +160,9 @@ class SymbolsPanel : public WDrawDockPPage {
     showItem(close, !library_.empty());
   }
 
-  void insertChosen() { insertAt(usualPlace()); }
+  void insertChosen() {
+    if (const WVGDoc* const document = GetActiveVGDoc()) insertAt(usualPlace(*document));
+  }
 
   void insertAt(Point place) {
     WVGDoc* document = GetActiveVGDoc();

@@ -5,6 +5,8 @@
 #include "application/Status.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
+#include "document/MeasuringGround.h"
+#include "document/operations/Transforms.h"
 #include "module/docview/WVGView.h"
 #include "module/states/ZAdadStateMachine.h"
 #include "names/texts/technical.h"
@@ -67,11 +69,11 @@ class PagePicking : public tools::DragTool {
   void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override {
     if (running->what == What::place) return;
     if (running->what == What::scale) {
-      const RealPoint factors = factorsOf(from, to);
-      const Matrix& plane = box_->plane();
-      const Matrix scaling = Matrix::scaling(factors.x, factors.y, box_->box().centre());
-      box_->preview(then(then(plane.inverted(), scaling), plane));
-      const RealPoint size{double(box_->box().width()), double(box_->box().height())};
+      const RealPoint factors = factorsOf(view, from, to);
+      const Rect box = boxOnPlane(*view.GetDocument(), running->plane);
+      box_->preview(document::MeasuringGround(running->plane)
+                        .onPage(Matrix::scaling(factors.x, factors.y, box.centre())));
+      const RealPoint size{double(box.width()), double(box.height())};
       return tell(view, to, tools::scaleReadout(view, tools::Stretched::both, factors, size));
     }
     geometry::Path line;
@@ -103,10 +105,10 @@ class PagePicking : public tools::DragTool {
   }
 
   /// As much nearer to the middle of the selection, or farther away, as the pointer has gone.
-  RealPoint factorsOf(const Pointer& from, const Pointer& to) {
+  RealPoint factorsOf(const CZozivorView& view, const Pointer& from, const Pointer& to) {
     constexpr double least = 0.001, most = 300;
-    const Matrix flat = box_->current().plane().inverted();
-    const RealPoint centre = box_->box().centre();
+    const Matrix& flat = running->plane.GetInverseMatrix();
+    const RealPoint centre = boxOnPlane(*view.GetDocument(), running->plane).centre();
     const RealPoint before = flat.map(from.exact) - centre, now = flat.map(to.exact) - centre;
     const auto factor = [&](double a, double b) {
       return a == 0 ? 1 : std::clamp(std::abs(b / a), least, most);
@@ -121,7 +123,7 @@ class PagePicking : public tools::DragTool {
   /// The tool below is back before the panel does anything.
   void answer(CZozivorView& view, Pointer from, const Pointer& to) {
     const What what = running->what;
-    const RealPoint second = what == What::scale   ? factorsOf(from, to)
+    const RealPoint second = what == What::scale   ? factorsOf(view, from, to)
                              : what == What::place ? to.exact
                                                    : RealPoint(endOf(from, to));
     const auto done = running->done;

@@ -3,7 +3,7 @@
 
 #include <functional>
 
-#include "base/Geometry.h"
+#include "document/CDrawingPlane.h"
 
 class CZozivorView;
 
@@ -16,6 +16,8 @@ struct PagePick {
   int control = 0;
   /// Of a size: both directions change alike.
   bool isProportional = false;
+  /// Of a size: the plane on which the selection is scaled.
+  CDrawingPlane plane{};
   /// What was shown: from one place to another, which are one for a place. Of a size the second
   /// holds the factors.
   std::function<void(RealPoint, RealPoint)> done;

@@ -4,6 +4,7 @@
 
 #include "document/Clones.h"
 #include "document/DocumentData.h"
+#include "document/MeasuringGround.h"
 #include "document/MeasuringPlane.h"
 #include "document/Reach.h"
 #include "document/Step.h"
@@ -79,10 +80,11 @@ Result rotateExactly(WVGDoc& document, const CDrawingPlane& plane, Angle angle, 
       if (!turned) break;
       const document::NodeId master = masterOf(*document.version().find(id));
       if (std::ranges::count(ids, master) > 0) continue;
-      const document::Subject one(document, {document.handle(id)});
-      const RealPoint middle = boxOnPlane(one, plane).centre();
-      turned =
-          LogDistortProjectedRotate(one, plane, -angle, rounded(plane.GetMatrix().map(middle)));
+      // Its own middle, and not that of its box once it is turned.
+      const Matrix flat = then(plane.GetInverseMatrix(), Matrix::rotation(-toDegrees(angle)));
+      const RealPoint middle = document::boxIn(flat, document.version(), {id}).outer().centre();
+      turned = LogDistortProjectedRotate({document, {document.handle(id)}}, plane, -angle,
+                                         rounded(flat.inverted().map(middle)));
     }
     return turned;
   });
@@ -121,7 +123,7 @@ Result projectExactly(WVGDoc& document, const CDrawingPlane& plane, Point origin
                       int copies) {
   return repeated(document, copies, [&](bool isCopied) {
     return isBack ? LogDistortUnproject(document, plane, origin, isCopied)
-                  : LogDistortProject(document, plane, origin, isCopied);
+                  : LogDistortProject(document, plane, origin, isCopied).result();
   });
 }
 
@@ -151,7 +153,8 @@ AlongAxis along(WVGDoc& document, EDrawingPlane active, MoveAxis axis) {
   const CDrawingPlane plane = version.data().drawingProfile.planeOf(holder);
   const RealPoint unit = plane.GetMatrix().mapVector({isFirst ? 1.0 : 0.0, isFirst ? 0.0 : 1.0});
   if (holder == own || holder == flat) {
-    const RealPoint size = document::exactSize(document, plane);
+    const RealPoint size =
+        document::MeasuringGround(plane).sizeOf(version, document.selection().ids());
     return {unit, isFirst ? size.x : size.y};
   }
   // Along an axis that their plane does not hold, things reach as far as they are seen to.

@@ -20,7 +20,6 @@
 #include "names/dialogs/Import3D.h"
 #include "names/texts/technical.h"
 #include "tools/base/Creation.h"
-#include "tools/base/StateMachine.h"
 #include "windows/CWinApp.h"
 #include "windows/ScreenNumber.h"
 #include "windows/dialogs/CFileDialog.h"
@@ -168,13 +167,12 @@ void place(const ModelOrder& order, const Drawn& drawn) {
   if (!*drawn) return;
   if (!GetActiveVGView()) openDrawingFor(order);
   if (!GetActiveVGView()) return tools::report(Result::failure(texts::modelWithoutDrawing));
-  if (isPlacingByHand()) SMDispatchMessage(SM_END);
-  // The file is read at once, and goes then.
   placeByHand({(*drawn)->path().string()},
               {.isProjected = true,
                .scalesOutlines = true,
                .scale = order.scale / scaleOf(*GetActiveVGDoc()),
-               .title = std::filesystem::path(order.files.front()).filename().string()});
+               .title = std::filesystem::path(order.files.front()).filename().string()},
+              **drawn);
 }
 
 /// DXF files are drawings more often than models.
@@ -190,9 +188,11 @@ Drawn draw(const ModelOrder& order) {
 }
 
 /// In the projection of the drawing that it comes into.
-Drawn drawFile(const std::string& path) {
-  const WVGDoc* const document = GetActiveVGDoc();
-  return draw(document ? orderOf(*document, {}, {path}) : ModelOrder{.files = {path}});
+Drawn drawFile(const std::string& path, const ImportOptions& options) {
+  return draw({.files = {path},
+               .profile = options.profile,
+               .view = loadString(views[0]),
+               .scale = options.worldScale});
 }
 
 /// Models in windows of the converter. The user goes on drawing until he has turned them as he

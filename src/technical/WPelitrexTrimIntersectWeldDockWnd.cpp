@@ -165,6 +165,6 @@ void technical::addShapingCommands(DocumentCommands& map) {
   map.update(cmd::outlineClickedArea, &updateForSome<&IsNodeUsableForBoundary>)
       .update(cmd::divideAtOnce, &updateForSome<&IsNodeDivisible>)
       .command(cmd::divideAtOnce, [](WVGDoc& document) {
-        tools::report(LogDivideIntoSegments(document, shapingOptions().division));
+        tools::report(LogDivideIntoSegments(document, shapingOptions().division).result());
       });
 }

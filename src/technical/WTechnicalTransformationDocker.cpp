@@ -4,6 +4,7 @@
 
 #include "base/Strings.h"
 #include "document/DocumentData.h"
+#include "document/Paper.h"
 #include "document/operations/Transforms.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGView.h"
@@ -93,16 +94,12 @@ CDrawingPlane plane() {
               : CDrawingPlane();
 }
 
-Point origin(const WVGDoc& document) {
-  const WPrefsDoc& preferences = document.version().preferences();
-  return {preferences.GetDrawingOriginX(), preferences.GetDrawingOriginY()};
-}
-
 /// On the page: the user's own place, or that of the selection in its plane.
 Point centre(Page page) {
   WVGDoc& document = *GetActiveVGDoc();
   const Settings::Common& common = settings.of(page);
-  if (common.reference == ownPlace) return rounded(common.centre + RealPoint(origin(document)));
+  if (common.reference == ownPlace)
+    return rounded(common.centre + RealPoint(zeroOf(document.version())));
   const WSelectionInfo& info = document.GetSelectionInfo();
   const bool turnsAboutCentre = page == Page::rotate && common.reference == 0;
   // Who has moved the centre of rotation means that.
@@ -120,7 +117,7 @@ NumberField centreField(const std::function<Page()>& page, double RealPoint::*pa
   const auto shown = [page] {
     const WVGDoc* document = GetActiveVGDoc();
     if (!document) return settings.of(page()).centre;
-    return RealPoint(centre(page())) - RealPoint(origin(*document));
+    return RealPoint(centre(page())) - RealPoint(zeroOf(document->version()));
   };
   const auto change = [=](double value) {
     Settings::Common& common = settings.of(page());
@@ -367,7 +364,7 @@ void WTechnicalTransformationDocker::onButton(UINT control) {
           .control = ui::showCentre,
           .done = [page = shown()](RealPoint place, RealPoint) {
             settings.of(page).reference = ownPlace;
-            settings.of(page).centre = place - RealPoint(origin(*GetActiveVGDoc()));
+            settings.of(page).centre = place - RealPoint(zeroOf(GetActiveVGDoc()->version()));
           }});
   }
   const auto button = std::ranges::find(pageButtons, int(control));
@@ -383,10 +380,11 @@ void WTechnicalTransformationDocker::apply() {
   }
   pick({.what = technical::PagePick::What::scale,
         .isProportional = settings.isProportional,
-        .done = [](RealPoint, RealPoint factors) {
+        .plane = plane(),
+        .done = [own = plane()](RealPoint, RealPoint factors) {
           WVGDoc* const scaled = GetActiveVGDocIfIdle();
           if (!scaled || factors == RealPoint{1, 1}) return;
-          tools::report(technical::scaleExactly(*scaled, plane(), factors.x, factors.y,
+          tools::report(technical::scaleExactly(*scaled, own, factors.x, factors.y,
                                                 document::centreOfBox,
                                                 int(settings.of(Page::scale).copies)));
         }});

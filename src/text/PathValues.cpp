@@ -42,9 +42,10 @@ std::optional<As> valueOf(Value FITTEXTDATA::*member) {
 
 template <class Value>
 void refit(Change change, Value FITTEXTDATA::*member, Value value) {
-  WPropFittedText record{.changed = change, .fit = {}};
+  const auto now = fitted();
+  if (!now) return;
+  WPropFittedText record{.changed = change, .fit = {}, .isPathClosed = now->isPathClosed};
   record.fit.*member = value;
-  if (!fitted()) return;
   WVGDoc& document = *GetActiveVGDoc();
   const auto fit = [&] {
     if (!currentText(document).fitted) {

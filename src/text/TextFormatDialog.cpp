@@ -41,21 +41,18 @@ TextFormatDialog& theDialog() {
   return one;
 }
 
+/// Of several paragraphs those of the first. The others have theirs, and change where they have the
+/// same.
 std::vector<TabStop> stops() {
   const TXT_Attributes* const now = text_values::current();
-  return now && now->has(text::Field::tabs) ? now->paragraph.tabs.stops : std::vector<TabStop>();
+  return now ? now->paragraph.tabs.stops : std::vector<TabStop>();
 }
 
 /// Answers the place that the stop has got among the others.
-int putStop(std::vector<TabStop> all, std::optional<TabStop> stop) {
-  if (stop)
-    std::erase_if(all, [&](const TabStop& each) { return each.position == stop->position; });
-  auto place = std::ranges::lower_bound(all, stop ? stop->position : 0, {}, &TabStop::position);
-  const int index = int(place - all.begin());
-  if (stop) all.insert(place, *stop);
-  text_values::change({text::Field::tabs},
-                      [&](TXT_Attributes& attributes) { attributes.paragraph.tabs.stops = all; });
-  return index;
+int putStop(std::optional<TabStop> former, const TabStop& stop) {
+  text_values::changeEach(eachTabStop(std::move(former), stop));
+  const auto all = stops();
+  return int(std::ranges::lower_bound(all, stop.position, {}, &TabStop::position) - all.begin());
 }
 
 Choice nameOf(const TabStop& stop) {
@@ -127,12 +124,11 @@ void TextFormatDialog::bindTabStops() {
     return [=] { return chosen() ? std::optional(As((*chosen()).*member)) : std::nullopt; };
   };
   const auto set = [=, this]<class Value>(Value TabStop::*member, Value value) {
-    auto stop = chosen();
-    if (!stop) return;
-    (*stop).*member = value;
-    auto others = stops();
-    others.erase(others.begin() + stop_);
-    stop_ = putStop(std::move(others), stop);
+    const auto former = chosen();
+    if (!former) return;
+    TabStop stop = *former;
+    stop.*member = value;
+    stop_ = putStop(former, stop);
   };
   fields_.bind(tabStops,
                ChoiceField{.label = {},
@@ -200,14 +196,13 @@ void TextFormatDialog::OnOK() {
 void TextFormatDialog::OnAddStop() {
   constexpr std::int32_t apart = 200'000;
   const auto all = stops();
-  stop_ = putStop(all, TabStop{.position = (all.empty() ? 0 : all.back().position) + apart});
+  stop_ = putStop({}, {.position = (all.empty() ? 0 : all.back().position) + apart});
   refresh();
 }
 
 void TextFormatDialog::OnRemoveStop() {
-  auto all = stops();
+  const auto all = stops();
   if (stop_ >= int(all.size())) return;
-  all.erase(all.begin() + stop_);
-  putStop(std::move(all), {});
+  text_values::changeEach(eachTabStop(all[stop_], {}));
   refresh();
 }

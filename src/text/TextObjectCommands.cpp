@@ -151,7 +151,8 @@ void updateSide(WVGDoc& document, CCmdUI& ui) {
 void wrapText(WVGDoc& document) {
   const WNodeHandle object = document.TreeMgr()->FirstSelected();
   const bool isOn = wrapAround(object).has_value();
-  tools::report(LogTextRepel(document, isOn ? std::nullopt : std::optional(CTxtRepelInfo())));
+  using Wrap = Each<CTxtRepelInfo>;
+  tools::report(LogTextRepel(document, isOn ? Wrap::gone() : Wrap::alike({})));
 }
 
 void updateWrap(WVGDoc& document, CCmdUI& ui) {

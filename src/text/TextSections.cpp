@@ -31,9 +31,9 @@ std::optional<CTxtRepelInfo> wrapOfSelection() {
   return document ? wrapAround(document->TreeMgr()->FirstSelected()) : std::nullopt;
 }
 
-void changeWrap(const std::optional<CTxtRepelInfo>& wrap) {
+void changeWrap(const Each<CTxtRepelInfo>& each) {
   WVGDoc* const document = GetActiveVGDocIfIdle();
-  if (document) tools::report(LogTextRepel(*document, wrap));
+  if (document) tools::report(LogTextRepel(*document, each));
 }
 
 std::vector<framework::Field> kindOfWrap() {
@@ -50,34 +50,34 @@ std::vector<framework::Field> kindOfWrap() {
                                    return choices()[now ? std::size_t(now->style) + 1 : 0];
                                  },
                                  [](std::size_t place) {
-                                   if (place == 0) return changeWrap({});
-                                   CTxtRepelInfo wrap = wrapOfSelection().value_or(CTxtRepelInfo());
-                                   wrap.style = text::Wrap(place - 1);
-                                   changeWrap(wrap);
+                                   using Wrap = Each<CTxtRepelInfo>;
+                                   if (place == 0) return changeWrap(Wrap::gone());
+                                   const auto edit = [](CTxtRepelInfo& own, text::Wrap way) {
+                                     own.style = way;
+                                   };
+                                   changeWrap(Wrap(edit, text::Wrap(place - 1)).orNew({}));
                                  }}};
 }
 
 std::vector<framework::Field> distanceOfWrap() {
   constexpr double greatest = document::greatestWrapOffset;
-  return {framework::NumberField{{},
-                                 84,
-                                 [] {
-                                   return text_values::lengthFormat({-greatest, greatest});
-                                 },
-                                 []() -> std::optional<double> {
-                                   const auto now = wrapOfSelection();
-                                   // The way may still wait to be applied, and comes first then.
-                                   const bool mayCome =
-                                       !g_pVGApp->GetAppPrefs().GetAutoApplyObjProp();
-                                   if (!now && !mayCome) return std::nullopt;
-                                   return now.value_or(CTxtRepelInfo()).offset;
-                                 },
-                                 [](double value) {
-                                   auto wrap = wrapOfSelection();
-                                   if (!wrap) return;
-                                   wrap->offset = toUnit(value);
-                                   changeWrap(wrap);
-                                 }}};
+  return {framework::NumberField{
+      {},
+      84,
+      [] {
+        return text_values::lengthFormat({-greatest, greatest});
+      },
+      []() -> std::optional<double> {
+        const auto now = wrapOfSelection();
+        // The way may still wait to be applied, and comes first then.
+        const bool mayCome = !g_pVGApp->GetAppPrefs().GetAutoApplyObjProp();
+        if (!now && !mayCome) return std::nullopt;
+        return now.value_or(CTxtRepelInfo()).offset;
+      },
+      [](double value) {
+        const auto edit = [](CTxtRepelInfo& own, std::int32_t offset) { own.offset = offset; };
+        changeWrap(Each<CTxtRepelInfo>(edit, toUnit(value)));
+      }}};
 }
 
 }  // namespace

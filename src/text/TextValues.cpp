@@ -47,6 +47,15 @@ void change(Fields fields, const std::function<void(TXT_Attributes&)>& set) {
   currentLetters().apply(change);
 }
 
+void changeEach(const Each<TXT_Attributes>& each) {
+  if (instead) {
+    if (current()) instead->apply(changeOf(*current(), each));
+  } else if (WVGDoc* const document = GetActiveVGDoc()) {
+    tools::report(
+        PendingText::applyWith(*document, [&] { return ApplyTextAttributes(*document, each); }));
+  }
+}
+
 Letters currentLetters() {
   return {.attributes = &current,
           .apply =
@@ -327,8 +336,9 @@ NumberField columnCount() {
               },
           .change =
               [](double count) {
-                change({Field::columns},
-                       [&](TXT_Attributes& all) { divide(all.columns, toUnit(count), {}); });
+                changeEach(Each<TXT_Attributes>(
+                    [](TXT_Attributes& own, int wanted) { divide(own.columns, wanted, {}); },
+                    int(toUnit(count))));
               }};
 }
 NumberField gutter() {
@@ -345,9 +355,11 @@ NumberField gutter() {
               },
           .change =
               [](double width) {
-                change({Field::columns}, [&](TXT_Attributes& all) {
-                  divide(all.columns, std::max(1, int(all.columns.columns.size())), toUnit(width));
-                });
+                const auto edit = [](TXT_Attributes& own, std::int32_t wanted) {
+                  const int count = int(own.columns.columns.size());
+                  if (count > 1) divide(own.columns, count, wanted);
+                };
+                changeEach(Each<TXT_Attributes>(edit, toUnit(width)));
               }};
 }
 Switch equalColumns() {
@@ -356,10 +368,11 @@ Switch equalColumns() {
                 Field::columns, [](auto& all) -> auto& { return all.columns.areEqual; });
           },
           [](bool on) {
-            change({Field::columns}, [&](TXT_Attributes& all) {
-              all.columns.areEqual = on;
-              if (on) divide(all.columns, std::max(1, int(all.columns.columns.size())), {});
-            });
+            const auto edit = [](TXT_Attributes& own, bool areEqual) {
+              own.columns.areEqual = areEqual;
+              if (areEqual) divide(own.columns, std::max(1, int(own.columns.columns.size())), {});
+            };
+            changeEach(Each<TXT_Attributes>(edit, on));
           }};
 }
 ChoiceField verticalAlignment() {

@@ -2,6 +2,7 @@
 // for the dialog. They are those of the active drawing.
 #pragma once
 
+#include "base/Each.h"
 #include "framework/Fields.h"
 #include "panels/BoundFields.h"
 #include "text/Attributes.h"
@@ -16,6 +17,9 @@ using Switch = panels::SwitchField;
 const TXT_Attributes* current();
 /// Lets `set` change a copy of the current attributes, and applies these fields of it.
 void change(text::Fields fields, const std::function<void(TXT_Attributes&)>& set);
+/// The same for what is more than one value, and may differ in the rest: each paragraph, and each
+/// frame, makes it of its own.
+void changeEach(const Each<TXT_Attributes>& each);
 
 /// The letters whose font a field shows and changes.
 struct Letters {

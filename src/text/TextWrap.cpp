@@ -81,5 +81,7 @@ void showTextWrap(CWnd&, const PixelRect& button) {
   if (!document || !document->TreeMgr()->OneNodeSelected()) return;
   WTBIWrapTextDropDown dialog(wrapAround(document->TreeMgr()->FirstSelected()),
                               {button.left, button.bottom});
-  if (dialog.DoModal() == IDOK) tools::report(LogTextRepel(*document, dialog.wrap));
+  if (dialog.DoModal() != IDOK) return;
+  using Wrap = Each<CTxtRepelInfo>;
+  tools::report(LogTextRepel(*document, dialog.wrap ? Wrap::alike(*dialog.wrap) : Wrap::gone()));
 }

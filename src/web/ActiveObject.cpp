@@ -58,7 +58,7 @@ raster::ImagePtr pictureIn(const std::string& file) {
 void keep(document::Draft& draft, document::NodeId id, const ActiveObject& object,
           std::int32_t width, std::int32_t height) {
   const raster::ImagePtr picture =
-      object.kind == ActiveKind::picture ? pictureIn(object.file) : nullptr;
+      object.kind != ActiveKind::applet ? pictureIn(object.file) : nullptr;
   if (picture) width = toUnit(double(height) * picture->width() / picture->height());
   draft.change(id, [&](document::Node& node) {
     auto details = std::make_shared<document::Details>(*node.details);

@@ -2,7 +2,8 @@
 
 #include "base/Strings.h"
 #include "document/DocumentData.h"
-#include "framework/WDrawDockPPage.h"
+#include "framework/WSectionPanel.h"
+#include "module/controls/GridRows.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyPages.h"
 #include "module/web/ActiveObject.h"
@@ -36,9 +37,14 @@ class ActivePage : public WDrawDockPPage {
     static const auto map = [this] {
       MessageMapOf<ActivePage> all(WDrawDockPPage::GetMessageMap());
       for (const int control : {int(file), int(code), int(codeFolder), int(alternative)})
-        all.control(EN_KILLFOCUS, UINT(control), &ActivePage::apply);
+        all.control(EN_KILLFOCUS, UINT(control), &ActivePage::change);
       all.command(UINT(browse), &ActivePage::chooseFile);
-      all.notify(GRN_CELLCHANGED, UINT(parameters), &ActivePage::apply);
+      all.notify(GRN_CELLCHANGED, UINT(parameters), &ActivePage::change);
+      all.notify(GRN_KEYDOWN, UINT(parameters), [](ActivePage& page, NMGRID& pressed) -> LRESULT {
+        const bool isOfRows = changeRows(*page.GetDlgItem<WCtrlContainerList>(parameters), pressed);
+        if (isOfRows) page.change();
+        return isOfRows;
+      });
       return all;
     }();
     return map;
@@ -46,14 +52,17 @@ class ActivePage : public WDrawDockPPage {
 
   bool OnInitDialog() override {
     addAttributeColumns(*GetDlgItem<WCtrlContainerList>(parameters));
+    waiting_ = WSectionPanel::letWait(*this, [this] { apply(); });
     return WDrawDockPPage::OnInitDialog();
   }
 
   void Refresh() override {
     const auto now = selectedObject();
+    const WNodeHandle object = now ? GetActiveVGDoc()->TreeMgr()->FirstSelected() : WNodeHandle();
     // What is being typed stays.
-    if (!now || now == shown_) return;
+    if (!now || (now == shown_ && object == object_)) return;
     shown_ = now;
+    object_ = object;
     SetDlgItemText(file, now->file);
     SetDlgItemText(code, now->code);
     SetDlgItemText(codeFolder, now->codeFolder);
@@ -68,6 +77,8 @@ class ActivePage : public WDrawDockPPage {
   }
 
  private:
+  void change() { waiting_(); }
+
   void apply() {
     WVGDoc* const document = GetActiveVGDocIfIdle();
     auto object = selectedObject();
@@ -86,10 +97,12 @@ class ActivePage : public WDrawDockPPage {
     dialog.title = loadString(texts::htmlChooseFile);
     if (dialog.DoModal() != IDOK) return;
     SetDlgItemText(file, dialog.GetPathName());
-    apply();
+    change();
   }
 
   std::optional<ActiveObject> shown_;
+  WNodeHandle object_;
+  std::function<void()> waiting_;
 };
 
 }  // namespace

@@ -43,6 +43,10 @@ struct PageObjects {
   void snapEdges(int tolerance, const std::function<bool(const PixelRect&)>& isBlank);
 };
 
+/// Whether a node is one of these, or lies in one.
+bool isIn(const document::Version& version, const document::Node& node,
+          const std::vector<document::NodeId>& sorted);
+
 PixelRect pixelsOf(const Rect& box, const Matrix& toPixels);
 
 /// What is published of a page, in pixels.

@@ -12,6 +12,7 @@
 #include "geometry/Areas.h"
 #include "geometry/Flatten.h"
 #include "geometry/Shapes.h"
+#include "module/web/ApartObjects.h"
 #include "module/web/Markup.h"
 #include "text/Layout.h"
 
@@ -25,22 +26,11 @@ using Corners = std::vector<RealPoint>;
 
 class Search {
  public:
-  Search(const Publication& publication, const PageLinks& links, const Matrix& toPixels,
-         const std::vector<document::NodeId>& apart)
-      : version_(publication.version),
-        only_(publication.only),
-        links_(links),
-        toPixels_(toPixels),
-        apart_(apart) {}
+  Search(const Version& version, const PageLinks& links, const Matrix& toPixels)
+      : version_(version), links_(links), toPixels_(toPixels) {}
 
-  void look(const Node& node, bool isChosen) {
-    const bool isApart = std::ranges::binary_search(apart_, node.id);
-    if (!version_.isShown(node) || isApart) return;
-    isChosen = isChosen || std::ranges::count(only_, node.id) > 0;
-    // What lies in an object is in front of it.
-    node.children.fromFront(
-        [this, isChosen](document::NodeId id) { look(*version_.find(id), isChosen); });
-    if (!node.details || !isChosen) return;
+  void look(const Node& node) {
+    if (!node.details) return;
     addLetters(node);
     const URLINFO url = document::webAddressOf(node);
     ClickArea area = areaFor(url.address);
@@ -124,10 +114,8 @@ class Search {
   std::vector<ClickArea> found_;
   std::vector<std::pair<const Node*, ClickArea>> around_;
   const Version& version_;
-  const std::vector<document::NodeId>& only_;
   const PageLinks& links_;
   const Matrix toPixels_;
-  const std::vector<document::NodeId>& apart_;
 };
 
 /// Cuts off what lies beyond one side of a piece. `depth` is above 0 inside.
@@ -179,8 +167,7 @@ std::string pairOf(PixelPoint pixel) {
 
 geometry::Path seenOf(const Version& version, const Node& node, geometry::Path outline) {
   for (const Node* around = version.parent(node); around; around = version.parent(*around)) {
-    if (around->treeNodeType == document::TreeNodeType::object &&
-        std::ranges::count(version.data().openContainers, around->id) == 0)
+    if (around->treeNodeType == document::TreeNodeType::object)
       outline = geometry::intersect(outline, document::pathOnPage(version, *around));
   }
   return outline;
@@ -210,14 +197,14 @@ std::vector<LinkedLetters> linkedLettersOf(const Node& text) {
 std::vector<ClickArea> clickAreasOf(const Publication& publication, const Node& page,
                                     const PageLinks& links, const Matrix& toPixels,
                                     const std::vector<document::NodeId>& apart) {
-  const Version& version = publication.version;
-  Search search(publication, links, toPixels, apart);
-  page.children.fromFront([&](document::NodeId id) {
-    const Node& layer = *version.find(id);
-    if (!version.isShown(layer)) return;
-    for (const Node* const object : std::views::reverse(objectsOfLayer(version, layer)))
-      search.look(*object, publication.only.empty());
+  const Version& version = publication.seen.version();
+  std::vector<const Node*> all;
+  publication.seen.forEachOn(page.id, [&](const Node& node) {
+    if (!isIn(version, node, apart)) all.push_back(&node);
   });
+  Search search(version, links, toPixels);
+  // What lies in an object is in front of it.
+  for (const Node* const node : std::views::reverse(all)) search.look(*node);
   return search.all();
 }
 

@@ -31,7 +31,7 @@ struct LinkedLetters {
 /// Those that a frame shows; none for other objects.
 std::vector<LinkedLetters> linkedLettersOf(const document::Node& text);
 
-/// What closed containers around a node show of an outline on its page.
+/// What the containers around a node show of an outline on its page.
 geometry::Path seenOf(const document::Version& version, const document::Node& node,
                       geometry::Path outline);
 

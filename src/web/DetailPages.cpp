@@ -301,11 +301,16 @@ class SizesPage : public PreviewedPage {
  protected:
   using enum dialogs::WebExportSizes::Control;
 
+  const MessageMap& GetMessageMap() const override {
+    static const auto map = MessageMapOf<SizesPage>(PreviewedPage::GetMessageMap())
+                                .notify(GRN_SELCHANGED, sizes, &SizesPage::tell);
+    return map;
+  }
+
   bool OnInitDialog() override {
     std::vector<GridColumn> columns{{loadString(texts::htmlFileColumn), Kind::text},
                                     {loadString(texts::htmlSizeColumn), Kind::text, 72}};
-    for (const Connection& each : shownConnections())
-      columns.push_back({each.name, Kind::text, 80});
+    for (const Connection& each : connections) columns.push_back({each.name, Kind::text, 76});
     table().AddColumns(columns);
     CheckDlgButton(statisticsPage, sheet_.choice().all.settings.hasStatistics);
     return PreviewedPage::OnInitDialog();
@@ -313,29 +318,46 @@ class SizesPage : public PreviewedPage {
 
   void show(const std::vector<PageReport>& reports) override {
     table().ResetContents();
+    about_.clear();
     for (const PageReport& report : reports) {
-      addRow(report.fileName + ": " + loadString(texts::htmlTotal), report.size());
-      for (const PageReport::File& file : report.files) addRow("    " + file.name, file.size);
+      const std::string& title = report.title.empty() ? report.fileName : report.title;
+      const std::string about =
+          filled(loadString(texts::htmlPageSizes),
+                 {title, std::to_string(report.files.size()), fileSizeText(report.size())});
+      addRow(about, report.fileName + ": " + loadString(texts::htmlTotal), report.size());
+      for (const PageReport::File& file : report.files)
+        addRow(about, indent + file.name, file.size);
+      if (!report.links.empty()) addRow(about, loadString(texts::htmlLinkColumn), {});
+      for (const std::string& link : report.links) addRow(about, indent + link, {});
     }
+    tell();
   }
 
  private:
-  static std::span<const Connection> shownConnections() {
-    constexpr std::size_t most = 3;
-    return std::span(connections).first(most);
-  }
+  static constexpr const char* indent = "    ";
 
   WCtrlContainerList& table() { return *GetDlgItem<WCtrlContainerList>(sizes); }
 
-  void addRow(const std::string& name, std::uint64_t size) {
+  void addRow(const std::string& about, const std::string& name,
+              std::optional<std::uint64_t> size) {
     const int row = table().GetRowCount();
     table().AppendRows();
+    about_.push_back(about);
     table().SetCell(0, row, {name});
-    table().SetCell(1, row, {fileSizeText(size)});
+    if (!size) return;
+    table().SetCell(1, row, {fileSizeText(*size)});
     int column = 2;
-    for (const Connection& each : shownConnections())
-      table().SetCell(column++, row, {durationText(secondsFor(size, each))});
+    for (const Connection& each : connections)
+      table().SetCell(column++, row, {durationText(secondsFor(*size, each))});
   }
+
+  /// Of the page to which the chosen row belongs.
+  void tell() {
+    const int row = std::max(table().currentRow(), 0);
+    SetDlgItemText(about, row < int(about_.size()) ? about_[std::size_t(row)] : "");
+  }
+
+  std::vector<std::string> about_;
 };
 
 }  // namespace

@@ -4,7 +4,8 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/operations/WebObjects.h"
-#include "framework/WDrawDockPPage.h"
+#include "framework/WSectionPanel.h"
+#include "module/controls/GridRows.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
 #include "module/frame/PropertyPages.h"
@@ -79,12 +80,18 @@ class FormFieldPage : public WDrawDockPPage {
     static const auto map = [this] {
       MessageMapOf<Page> all(WDrawDockPPage::GetMessageMap());
       for (const int control : {int(name), int(value), int(text)})
-        all.control(EN_KILLFOCUS, UINT(control), &Page::apply);
+        all.control(EN_KILLFOCUS, UINT(control), &Page::change);
       for (const int control : {int(checked), int(password), int(dropDown), int(multiple)})
-        all.command(UINT(control), &Page::apply);
-      for (const int control : numbers()) all.control(NBN_CHANGE, UINT(control), &Page::apply);
-      for (const int grid : {int(options), int(others)})
-        all.notify(GRN_CELLCHANGED, UINT(grid), &Page::apply);
+        all.command(UINT(control), &Page::change);
+      for (const int control : numbers()) all.control(NBN_CHANGE, UINT(control), &Page::change);
+      for (const int grid : {int(options), int(others)}) {
+        all.notify(GRN_CELLCHANGED, UINT(grid), &Page::change);
+        all.notify(GRN_KEYDOWN, UINT(grid), [grid](Page& page, NMGRID& pressed) -> LRESULT {
+          const bool isOfRows = changeRows(page.grid(grid), pressed);
+          if (isOfRows) page.change();
+          return isOfRows;
+        });
+      }
       return all;
     }();
     return map;
@@ -99,14 +106,17 @@ class FormFieldPage : public WDrawDockPPage {
     constexpr double most = 255;
     for (const int control : numbers())
       GetDlgItem<WNumbox>(control)->Initialize({.range = {1, most}, .unit = Unit::integer}, 1);
+    waiting_ = WSectionPanel::letWait(*this, [this] { apply(); });
     return WDrawDockPPage::OnInitDialog();
   }
 
   void Refresh() override {
     const auto now = selectedField();
+    const WNodeHandle object = now ? GetActiveVGDoc()->TreeMgr()->FirstSelected() : WNodeHandle();
     // What is being typed stays.
-    if (!now || now == shown_) return;
+    if (!now || (now == shown_ && object == object_)) return;
     shown_ = now;
+    object_ = object;
     const FormField& field = *now;
     SetDlgItemText(name, field.name);
     SetDlgItemText(field.kind == FormKind::textArea ? int(text) : int(value), field.value);
@@ -155,6 +165,8 @@ class FormFieldPage : public WDrawDockPPage {
     showAttributes(grid(others), field.others);
   }
 
+  void change() { waiting_(); }
+
   void apply() {
     auto field = selectedField();
     if (!field) return;
@@ -174,7 +186,7 @@ class FormFieldPage : public WDrawDockPPage {
     }
     if (field->isChoice()) takeOptions(*field);
     field->others = attributesIn(grid(others));
-    change(*field);
+    web::change(*field);
     Refresh();
   }
 
@@ -194,6 +206,8 @@ class FormFieldPage : public WDrawDockPPage {
   }
 
   std::optional<FormField> shown_;
+  WNodeHandle object_;
+  std::function<void()> waiting_;
 };
 
 // Of the page.

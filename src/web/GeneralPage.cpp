@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/Folders.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "module/app/Messages.h"
@@ -56,13 +55,10 @@ class GeneralPage : public WPropertyPage {
 
   bool OnInitDialog() override {
     std::vector<std::string> known = recentTexts(Recent::folders);
-    const WVGDoc* const document = GetActiveVGDoc();
-    const std::string own =
-        document && document->HasPathName()
-            ? std::filesystem::path(document->GetPathName()).parent_path().string()
-            : std::string();
-    for (const std::string& usual : {own, folders::documents().string()})
-      if (!usual.empty() && std::ranges::count(known, usual) == 0) known.push_back(usual);
+    if (const WVGDoc* const document = GetActiveVGDoc()) {
+      for (const std::filesystem::path& usual : usualFolders(*document))
+        if (std::ranges::count(known, usual.string()) == 0) known.push_back(usual.string());
+    }
     GetDlgItem<CComboBox>(folder)->SetStrings(known);
     addUsualPreset();
     listPresets();

@@ -4,9 +4,9 @@
 
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/DocumentData.h"
-#include "document/Reach.h"
 #include "document/operations/WebAddresses.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "filters/Outgoing.h"
 #include "geometry/Shapes.h"
 #include "module/app/Moments.h"
 #include "module/app/WVGApp.h"
@@ -61,11 +61,9 @@ class LinkMarks : public Tarmis::CBaseTransientObject {
     version_ = now;
     marks_.clear();
     if (!view) return false;
-    for (const Node* const each : {now.find(page), &now.masterPage()}) {
-      now.forEachChild(*each, [&](const Node& layer) {
-        now.forEachChild(layer, [this](const Node& node) { look(node); });
-      });
-    }
+    // Where a click leads in what the user gives to others.
+    const filters::Seen seen = filters::Outgoing(view->GetDocument()->drawing()).seenInSmall();
+    seen.forEachOn(page, [&](const Node& node) { look(seen.version(), node); });
     changed();
     view->GetTransientObjectMgr().UpdateObjects();
     return false;
@@ -82,8 +80,7 @@ class LinkMarks : public Tarmis::CBaseTransientObject {
   }
 
  private:
-  void look(const Node& node) {
-    if (!isFree(version_, node, document::toSee)) return;
+  void look(const document::Version& version, const Node& node) {
     for (const LinkedLetters& letters : linkedLettersOf(node)) {
       geometry::Path outline;
       outline.moveTo(rounded(letters.corners.front()));
@@ -95,14 +92,13 @@ class LinkMarks : public Tarmis::CBaseTransientObject {
     const URLINFO url = document::webAddressOf(node);
     if (!url.address.empty()) {
       geometry::Path outline = url.region == URLINFO::Region::shape
-                                   ? document::pathOnPage(version_, node)
+                                   ? document::pathOnPage(version, node)
                                    : geometry::Path();
-      if (outline.isEmpty()) outline = geometry::rectangle(version_.box(node));
-      outline = seenOf(version_, node, std::move(outline));
+      if (outline.isEmpty()) outline = geometry::rectangle(version.box(node));
+      outline = seenOf(version, node, std::move(outline));
       marks_.push_back({std::move(outline), pixelOf(url.foreground, 0xFF, Tarmis::accent),
                         pixelOf(url.background, pale, paleAccent())});
     }
-    version_.forEachChild(node, [this](const Node& child) { look(child); });
   }
 
   HWND window_{};

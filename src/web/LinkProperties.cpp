@@ -9,8 +9,10 @@
 #include "document/Reach.h"
 #include "document/Step.h"
 #include "document/TextFrames.h"
+#include "fills/Fill.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
+#include "module/selection/text/LinkColour.h"
 #include "module/selection/text/TextAttributes.h"
 #include "names/texts/web.h"
 
@@ -85,6 +87,11 @@ Result linkSelection(WVGDoc& document, const std::string& address) {
   TXT_SetAttributes change;
   change.character.link = address;
   change.set.add(text::Field::link);
+  if (const auto colour = linkColourOf(document.version().preferences());
+      colour && !address.empty()) {
+    change.character.fill = std::make_shared<const fills::Fill>(*colour);
+    change.set.add(text::Field::fill);
+  }
   return remembered(ApplyTextAttributes(document, change), Recent::addresses, address);
 }
 

@@ -1,5 +1,7 @@
 #include "module/web/Markup.h"
 
+#include <ctime>
+
 #include <algorithm>
 #include <cstdio>
 
@@ -47,6 +49,14 @@ std::string colourText(colour::Rgb colour) {
   std::snprintf(text, sizeof text, "#%02X%02X%02X", unsigned(colour.red), unsigned(colour.green),
                 unsigned(colour.blue));
   return text;
+}
+
+std::string today() {
+  const std::time_t now = std::time(nullptr);
+  std::tm parts{};
+  ::localtime_r(&now, &parts);
+  char text[16];
+  return {text, std::strftime(text, sizeof text, "%m/%d/%Y", &parts)};
 }
 
 }  // namespace web

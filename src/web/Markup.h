@@ -20,5 +20,7 @@ std::string escapedInStyle(std::string_view text);
 std::string familyInStyle(const std::string& family);
 /// As in "#FF8000".
 std::string colourText(colour::Rgb colour);
+/// As pages say when they were made.
+std::string today();
 
 }  // namespace web

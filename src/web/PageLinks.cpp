@@ -27,7 +27,7 @@ std::string addressBeside(const std::string& address) {
 }
 
 PageLinks::PageLinks(const Publication& publication) : fileNames_(publication.fileNames) {
-  const document::Version& version = publication.version;
+  const document::Version& version = publication.seen.version();
   const auto pages = version.pages();
   for (const document::Node* object : document::anchorsOf(version)) {
     const auto page = std::ranges::find(pages, version.pageOf(*object));

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cerrno>
 #include <cstring>
-#include <ctime>
 
 #include "base/Files.h"
 #include "base/Strings.h"
@@ -37,22 +36,14 @@ std::string sizeOf(const PixelRect& place) {
 /// The colour of the paper; nothing where an image covers it.
 std::optional<colour::Rgb> paperOf(const Publication& publication, const Node& page) {
   constexpr colour::Rgb white{255, 255, 255};
-  if (!publication.version.preferences().GetPrintAndExportPageBackground()) return white;
+  if (!publication.seen.version().preferences().GetPrintAndExportPageBackground()) return white;
   const auto background = [](const Node& of) { return of.details->page->background; };
   auto own = background(page);
-  if (!own) own = background(publication.version.masterPage());
+  if (!own) own = background(publication.seen.version().masterPage());
   using Kind = document::PageBackground::Kind;
   if (!own || own->kind == Kind::none) return white;
   if (own->kind == Kind::colour) return publication.colours->rgb(own->colour);
   return {};
-}
-
-std::string today() {
-  const std::time_t now = std::time(nullptr);
-  std::tm parts{};
-  ::localtime_r(&now, &parts);
-  char text[16];
-  return {text, std::strftime(text, sizeof text, "%m/%d/%Y", &parts)};
 }
 
 }  // namespace
@@ -63,7 +54,8 @@ PageWriter::PageWriter(const Publication& publication, const PageLinks& links,
       settings_(publication.settings),
       links_(links),
       page_(page),
-      node_(*publication.version.find(page.page)),
+      version_(publication.seen.version()),
+      node_(*version_.find(page.page)),
       folder_(folder),
       progress_(progress),
       background_(paperOf(publication, node_)),
@@ -87,23 +79,24 @@ PageWriter::PageWriter(const Publication& publication, const PageLinks& links,
   if (const auto known = readFile(folder_.folder() / page.fileName, largest)) before_ = *known;
 }
 
-PageImage PageWriter::render(const document::Version& version,
+std::optional<display::Decoration> PageWriter::backgroundPicture() const {
+  if (background_) return {};
+  return display::paintedBackground(version_, node_, {}, publication_.colours);
+}
+
+PageImage PageWriter::render(const filters::Seen& seen,
                              const std::vector<document::NodeId>& apart) const {
-  display::Scene scene{.version = version, .pages = {{node_.id, {}}}};
+  display::Scene scene = seen.scene(node_.id, {.antialiased = settings_.isSmooth,
+                                               .widensThinLines = false,
+                                               .sharpestMitre = publication_.sharpestMitre,
+                                               .colours = publication_.colours});
   scene.hidden = apart;
-  scene.only = publication_.only;
-  std::ranges::sort(scene.only);
-  scene.look.antialiased = settings_.isSmooth;
-  scene.look.widensThinLines = false;
-  scene.look.colours = publication_.colours;
-  scene.look.sharpestMitre = publication_.sharpestMitre;
-  scene.look.fillsOpenPaths = publication_.version.preferences().GetFillOpenCurve();
+  scene.decorations.clear();
   if (background_) {
     scene.background = display::pixel(background_->red, background_->green, background_->blue);
   } else if (hasOwnBackground_) {
     scene.background = display::clearPixel;
-  } else if (auto image = display::paintedBackground(publication_.version, node_, {},
-                                                     publication_.colours)) {
+  } else if (auto image = backgroundPicture()) {
     scene.decorations.push_back(std::move(*image));
   }
   const display::Pixel background = scene.background;
@@ -111,11 +104,9 @@ PageImage PageWriter::render(const document::Version& version,
 }
 
 Result PageWriter::writeBackground() {
-  auto image = hasOwnBackground_ ? display::paintedBackground(publication_.version, node_, {},
-                                                              publication_.colours)
-                                 : std::nullopt;
+  auto image = hasOwnBackground_ ? backgroundPicture() : std::nullopt;
   if (!image) return {};
-  display::Scene scene{.version = publication_.version, .pages = {{node_.id, {}}}};
+  display::Scene scene{.version = version_, .pages = {{node_.id, {}}}};
   // Nothing has this number, so nothing else is seen.
   scene.only = {document::noNode};
   scene.decorations.push_back(std::move(*image));
@@ -146,7 +137,7 @@ Outcome<PageReport> PageWriter::write() {
     return Result::failure(
         filled(loadString(texts::htmlPageTooLarge), {std::to_string(page_.number)}));
   objects_ = objectsOn(publication_, node_, toPixels_, size_);
-  PageImage image = render(publication_.version, objects_.ids());
+  PageImage image = render(publication_.seen, objects_.ids());
   // What would hide something of the picture becomes a part of it.
   const std::size_t before = objects_.apart.size();
   objects_.giveUp([&](const ApartObject& object) {
@@ -155,7 +146,7 @@ Outcome<PageReport> PageWriter::write() {
         (settings_.layout != Layout::table && object.kind != ApartObject::Kind::bitmap);
     return !mayLieAbove && !image.isBlank(object.box);
   });
-  if (objects_.apart.size() != before) image = render(publication_.version, objects_.ids());
+  if (objects_.apart.size() != before) image = render(publication_.seen, objects_.ids());
   const auto areas = clickAreasOf(publication_, node_, links_, toPixels_, objects_.ids());
   if (settings_.layout == Layout::table && settings_.tolerance > 0)
     objects_.snapEdges(settings_.tolerance,
@@ -235,6 +226,7 @@ PageWriter::NewPicture PageWriter::namedPicture(raster::ImagePtr image, const Pi
   return {.image = std::move(image),
           .bytes = {},
           .choice = choice,
+          .isChosen = own.choice.has_value(),
           .name = name + endingOf(choice.format),
           .id = id};
 }
@@ -245,37 +237,38 @@ Outcome<std::string> PageWriter::keep(NewPicture picture) {
   return encodedPath(picture.name);
 }
 
-Outcome<std::string> PageWriter::keepPicture(const raster::ImagePtr& image,
-                                             const PixelRect& place) {
+Outcome<std::string> PageWriter::keepPicture(const raster::ImagePtr& image, const PixelRect& place,
+                                             bool mayBePhotograph) {
   NewPicture picture = namedPicture(image, place);
   auto bytes = bytesOf(*image, picture.choice);
   if (!bytes) return bytes.result();
   picture.bytes = *std::move(bytes);
+  const bool isPng = picture.choice.format == PictureFormat::png;
+  if (mayBePhotograph && isPng && !picture.isChosen && settings_.photographs) {
+    // Of drawings and screens a JPEG is no smaller, and blurred.
+    auto smaller = bytesOf(*image, *settings_.photographs);
+    if (smaller && smaller->size() * 2 < picture.bytes.size()) {
+      picture.bytes = *std::move(smaller);
+      picture.choice = *settings_.photographs;
+      picture.name =
+          picture.name.substr(0, picture.name.rfind('.')) + endingOf(picture.choice.format);
+    }
+  }
   return keep(std::move(picture));
 }
 
 std::vector<std::string> PageWriter::wordsIn(const std::vector<PixelRect>& parts) const {
-  const document::Version& version = publication_.version;
-  const std::vector<document::NodeId>& only = publication_.only;
   const std::vector<document::NodeId> apart = objects_.ids();
-  const auto isPictured = [&](const Node& object) {
-    bool isChosen = only.empty();
-    for (const Node* node = &object; node && node->treeNodeType != document::TreeNodeType::page;
-         node = version.parent(*node)) {
-      if (std::ranges::binary_search(apart, node->id)) return false;
-      isChosen |= std::ranges::count(only, node->id) > 0;
-    }
-    return isChosen;
-  };
   std::vector<const Node*> pictured;
-  for (const Node* node : version.drawn(node_, node_.details->page->area()))
-    if (document::isText(*node) && isPictured(*node)) pictured.push_back(node);
+  publication_.seen.forEachOn(node_.id, [&](const Node& node) {
+    if (document::isText(node) && !isIn(version_, node, apart)) pictured.push_back(&node);
+  });
   // As they are read.
   std::ranges::stable_sort(pictured, std::greater(),
-                           [&](const Node* node) { return version.box(*node).top; });
+                           [&](const Node* node) { return version_.box(*node).top; });
   std::vector<std::string> all(parts.size());
   for (const Node* node : pictured) {
-    const PixelRect box = pixelsOf(version.box(*node), toPixels_);
+    const PixelRect box = pixelsOf(version_.box(*node), toPixels_);
     const auto shared = [&box](const PixelRect& part) {
       const PixelRect both = part.intersected(box);
       return both.isEmpty() ? 0 : std::int64_t(both.width()) * both.height();
@@ -410,8 +403,8 @@ std::string PageWriter::body() {
   if (!settings_.underlinesLinks) styles_ += "\tA { text-decoration: none }\r\n";
   std::string all;
   if (settings_.layout == Layout::table) {
-    std::vector<PixelRect> places;
-    for (const Block& block : blocks_) places.push_back(block.place);
+    std::vector<TablePlace> places;
+    for (const Block& block : blocks_) places.push_back({block.place, block.isText});
     all = tableMarkup(size_, places, [this](std::size_t i) { return blocks_[i].markup; });
   } else if (settings_.layout == Layout::picture) {
     for (const Block& block : blocks_) all += block.markup + "\r\n";

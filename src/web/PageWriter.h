@@ -21,8 +21,9 @@ class PageWriter {
   Outcome<PageReport> write();
 
  private:
-  PageImage render(const document::Version& version,
-                   const std::vector<document::NodeId>& apart) const;
+  PageImage render(const filters::Seen& seen, const std::vector<document::NodeId>& apart) const;
+  /// None where a colour does, or white paper.
+  std::optional<display::Decoration> backgroundPicture() const;
   /// Of the whole page, to lie behind everything.
   Result writeBackground();
   std::vector<PixelRect> partsOf(const PageImage& image) const;
@@ -40,12 +41,15 @@ class PageWriter {
     raster::ImagePtr image;
     std::string bytes;
     PictureChoice choice;
+    /// By the user, for this one.
+    bool isChosen = false;
     std::string name;
     PictureId id;
   };
   /// Its address in the page.
   Outcome<std::string> keep(NewPicture picture);
-  Outcome<std::string> keepPicture(const raster::ImagePtr& image, const PixelRect& place);
+  Outcome<std::string> keepPicture(const raster::ImagePtr& image, const PixelRect& place,
+                                   bool mayBePhotograph = false);
   Result keepFile(const std::string& name, std::string_view bytes);
   /// Of a file of the user; its address in the page.
   Outcome<std::string> keepCopy(const std::string& file, std::string_view bytes);
@@ -76,6 +80,7 @@ class PageWriter {
   const WHTMLExportSettings& settings_;
   const PageLinks& links_;
   const PageToPublish& page_;
+  const document::Version& version_;
   const document::Node& node_;
   OutputFolder& folder_;
   const Progress& progress_;
@@ -112,6 +117,7 @@ class PageWriter {
   struct Block {
     PixelRect place;
     std::string markup;
+    bool isText = false;
   };
   std::vector<Block> blocks_;
   std::string maps_;

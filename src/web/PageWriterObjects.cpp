@@ -5,6 +5,7 @@
 
 #include "base/Files.h"
 #include "base/Text.h"
+#include "document/DocumentData.h"
 #include "document/PictureLinks.h"
 #include "document/TextFrames.h"
 #include "document/operations/WebAddresses.h"
@@ -51,7 +52,7 @@ std::string PageWriter::linkAttributes(const Node& node) {
   const Node* linked = &node;
   const auto address = [&] { return links_.resolve(document::webAddressOf(*linked).address); };
   while (linked && !isStructural(linked->treeNodeType) && address().empty())
-    linked = publication_.version.parent(*linked);
+    linked = version_.parent(*linked);
   if (!linked || isStructural(linked->treeNodeType)) return {};
   noteLink(address());
   const TARGETFRAMEINFO target = document::targetFrameOf(*linked);
@@ -96,7 +97,7 @@ Outcome<std::string> PageWriter::bitmapMarkup(const ApartObject& object) {
       const auto seen = (*sized)->kind() == raster::Kind::cmyk
                             ? raster::converted(**sized, raster::Kind::rgb, *publication_.colours)
                             : sized;
-      const auto kept = seen ? keepPicture(*seen, object.box) : seen.result();
+      const auto kept = seen ? keepPicture(*seen, object.box, true) : seen.result();
       if (!kept) return kept;
       known = *kept;
     }
@@ -144,16 +145,8 @@ void PageWriter::renderStates() {
   }
   std::ranges::sort(others);
   for (States& states : states_) {
-    for (const document::MouseState state : document::mouseStates) {
-      document::NodeId noneMade = document::noNode;
-      document::Draft draft(publication_.version, noneMade);
-      for (const document::NodeId id : states.rollovers) {
-        if (document::stateOf(draft.version(), *draft.find(id), state))
-          document::showState(draft, id, state);
-      }
-      (void)draft.settle();
-      states.images.push_back(render(draft.version(), others));
-    }
+    for (const document::MouseState state : document::mouseStates)
+      states.images.push_back(render(publication_.seen.inState(state, states.rollovers), others));
   }
 }
 
@@ -172,7 +165,7 @@ Outcome<std::string> PageWriter::rolloverMarkup(const ApartObject& object) {
   const auto source = [](const char* state) {
     return "this.src=this.dataset." + std::string(state);
   };
-  const Node& linked = linkedPartOf(publication_.version, *object.node);
+  const Node& linked = linkedPartOf(version_, *object.node);
   return linkAround(linked, "<IMG SRC=\"" + addresses[0] + "\" DATA-NORMAL=\"" + addresses[0] +
                                 "\" DATA-OVER=\"" + addresses[1] + "\" DATA-DOWN=\"" +
                                 addresses[2] + "\" ONMOUSEOVER=\"" + source("over") +
@@ -204,10 +197,12 @@ Result PageWriter::writeObjects(const PageImage& image) {
       case ApartObject::Kind::text:
         markup = textMarkup(*object.node,
                             {.links = links_,
+                             .styles = *version_.data().styles,
                              .colours = *publication_.colours,
                              .pixelsPerUnit = toPixels_.a,
                              .isExact = isExact,
-                             .link = linkAttributes(*object.node)},
+                             .link = linkAttributes(*object.node),
+                             .hasLinkColour = settings_.link.has_value()},
                             texts_);
         if (hasOwnLines(*object.node)) markup = fromOrigin(*object.node, object.box, markup);
         // Where there are no lines the pointer reaches what lies behind the frame.
@@ -236,9 +231,15 @@ Result PageWriter::writeObjects(const PageImage& image) {
       markup = "<DIV STYLE=\"background: url('" + *address + "')\">" + markup + "</DIV>";
     }
     if (!object.anchor.empty()) markup.insert(0, "<A NAME=\"" + escaped(object.anchor) + "\"></A>");
-    blocks_.push_back({place, std::move(markup)});
+    blocks_.push_back({place, std::move(markup), object.kind == ApartObject::Kind::text});
   }
   for (const std::string& address : texts_.links) noteLink(address);
+  for (const auto& [style, common] : texts_.classes) {
+    if (common.name.empty()) continue;
+    styles_ += "\tSPAN." + common.name + " {";
+    for (const std::string& rule : common.rules) styles_ += ' ' + rule + ';';
+    styles_ += " }\r\n";
+  }
   return {};
 }
 

@@ -7,11 +7,11 @@
 
 #include "base/Text.h"
 #include "document/PageData.h"
-#include "document/PageTree.h"
 #include "document/PictureLinks.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/TimeLine.h"
+#include "document/Within.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/WebAddresses.h"
 #include "module/web/ActiveObject.h"
@@ -36,35 +36,41 @@ constexpr int deadLinks = 1;
 class Search {
  public:
   explicit Search(const Publication& publication)
-      : publication_(publication), version_(publication.version), links_(publication) {}
+      : publication_(publication), version_(publication.seen.version()), links_(publication) {}
 
   std::vector<Problem> run() {
     for (const PageToPublish& wanted : publication_.pages) {
-      const Node* const page = publication_.version.find(wanted.page);
-      version_ = publication_.version.atPage(*page);
+      const Node* const page = version_.find(wanted.page);
       // What is less than a pixel shows nowhere.
       const Rect paper =
           page->details->page->area().grown(unitsPerInch / publication_.settings.dotsPerInch);
       const PagePixels pixels = pixelsOf(publication_, *page);
       apart_ = objectsOn(publication_, *page, pixels.toPixels, pixels.size).ids();
-      std::vector<const Node*> forWeb;
       version_.forEachChild(*page, [&](const Node& layer) {
-        if (layer.pathType == PathType::none || layer.pathType == PathType::webLayer) {
-          if (!isFree(version_, layer, {Bar::hiddenLayer})) add(12, Level::note, layer);
-          if (!isShown(layer)) return;
-          const auto check = [&](const Node& node) {
-            if (!paper.contains(version_.box(node))) add(2, Level::severe, node);
-            const bool isForWeb =
-                node.pathType == PathType::formObject || node.pathType == PathType::activeObject;
-            if (isForWeb || layer.pathType == PathType::webLayer) forWeb.push_back(&node);
-            // What is on all pages is looked through once.
-            if (known_.insert(node.id).second) look(node);
-          };
-          for (const Node* const object : objectsOfLayer(version_, layer))
-            forEachPublished(*object, check);
-        }
+        const bool isForObjects =
+            layer.pathType == PathType::none || layer.pathType == PathType::webLayer;
+        if (isForObjects && !version_.isShown(layer)) add(12, Level::note, layer);
       });
-      if (lastFrame(version_) > 1) add(18, Level::severe, *page);
+      std::vector<const Node*> forWeb;
+      const Node* whole = nullptr;
+      publication_.seen.forEachOn(page->id, [&](const Node& node) {
+        if (!whole || !version_.isWithin(node, whole->id)) {
+          whole = &node;
+          if (!paper.contains(version_.box(node))) add(2, Level::warning, node);
+          const Node* const layer = version_.layerOf(node);
+          const bool isForWeb =
+              node.pathType == PathType::formObject || node.pathType == PathType::activeObject;
+          if (isForWeb || layer->pathType == PathType::webLayer) forWeb.push_back(&node);
+        }
+        // What is on all pages is looked through once.
+        if (known_.insert(node.id).second) look(node);
+      });
+      bool moves = false;
+      document::forEachBelow(version_, *page, [&moves](const Node& node) {
+        moves = moves || document::timeLineOf(node);
+        return !moves;
+      });
+      if (moves && lastFrame(version_) > 1) add(18, Level::severe, *page);
       findOverlaps(forWeb);
       const bool hasFields = std::ranges::any_of(
           forWeb, [](const Node* node) { return node->pathType == PathType::formObject; });
@@ -77,18 +83,6 @@ class Search {
   }
 
  private:
-  bool isShown(const Node& node) const {
-    return isFree(version_, node, {Bar::hidden, Bar::otherState, Bar::hiddenLayer, Bar::unprinted});
-  }
-
-  /// Objects may have been chosen within groups.
-  void forEachPublished(const Node& node, const std::function<void(const Node&)>& use) const {
-    if (!isShown(node)) return;
-    const std::vector<document::NodeId>& only = publication_.only;
-    if (only.empty() || std::ranges::count(only, node.id) > 0) return use(node);
-    version_.forEachChild(node, [&](const Node& child) { forEachPublished(child, use); });
-  }
-
   /// Nobody can choose what an effect has made, but the effect.
   const Node& choosable(const Node& node) const {
     const Node* whole = &node;
@@ -127,8 +121,8 @@ class Search {
 
   void look(const Node& node) {
     if (hasDeadLinks(node)) add(deadLinks, Level::severe, node);
-    if (document::isText(node) && !std::ranges::binary_search(apart_, node.id))
-      add(4, Level::warning, node);
+    // The words of a button belong to its picture.
+    if (document::isText(node) && !isIn(version_, node, apart_)) add(4, Level::warning, node);
     if (node.pathType == PathType::paragraphText && document::isText(node)) {
       const text::Layout& layout = *node.details->layout;
       if (layout.overflows() && node.details->frame + 1 == int(layout.frames().size()))
@@ -151,9 +145,6 @@ class Search {
     for (const document::MouseState state : document::mouseStates) {
       if (!document::soundOf(version_, node, state).empty()) add(11, Level::warning, node);
     }
-    version_.forEachChild(node, [&](const Node& child) {
-      if (isShown(child)) look(child);
-    });
   }
 
   /// Whether another one has its room on the page.
@@ -179,8 +170,7 @@ class Search {
   }
 
   const Publication& publication_;
-  /// With the page at hand in front.
-  Version version_;
+  const Version& version_;
   const PageLinks links_;
   /// What does not become a part of the picture of the page at hand.
   std::vector<document::NodeId> apart_;

@@ -9,6 +9,7 @@
 #include "display/Painting.h"
 #include "document/DocumentData.h"
 #include "document/Pick.h"
+#include "module/app/News.h"
 #include "module/docview/ViewCommands.h"
 #include "module/states/ZAdadStateMachine.h"
 #include "module/web/Rollovers.h"
@@ -35,8 +36,17 @@ class CStateRollOver : public IDrawState,
 
   void HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) override {
     const bool isOwn = wParam.number() == GetStateNumber();
-    if (message == SM_START && isOwn) view.GetTransientObjectMgr().AddObject(*this);
+    if (message == SM_START && isOwn) {
+      view.GetTransientObjectMgr().AddObject(*this);
+      // It ends with the user's look at the drawing.
+      heard_ = news().activeViewChanged.listen([window = view.GetSafeHwnd()] {
+        auto* const left = CWnd::FromHandle<WVGView>(window);
+        if (left && left != GetActiveVGView())
+          tools::report(left->GetStateMachine()->UnregisterState(state));
+      });
+    }
     if (message == SM_END && isOwn) {
+      heard_.reset();
       show(view, {});
       view.GetTransientObjectMgr().RemoveObject(*this);
     }
@@ -133,6 +143,7 @@ class CStateRollOver : public IDrawState,
         rounded(seen_.toScreen.inverted().map(RealPoint{double(area.left), double(area.top)}));
   }
 
+  Subscription heard_;
   bool isPressed_ = false;
   document::NodeId pressed_ = document::noNode;
   /// The button went down on a rollover, and is still down.

@@ -19,7 +19,8 @@ std::string head(const std::string& title, const std::string& generator) {
          "</TITLE>\r\n"
          "\t<META http-equiv=\"Content-Type\" Content=\"text/html; charset=utf-8\">\r\n"
          "\t<META NAME=\"Generator\" CONTENT=\"" +
-         escaped(generator) + "\">\r\n</HEAD>\r\n";
+         escaped(generator) + "\">\r\n\t<META NAME=\"Date\" CONTENT=\"" + today() +
+         "\">\r\n</HEAD>\r\n";
 }
 
 /// Rows in two colours.
@@ -56,6 +57,8 @@ std::string infoPage(const PageReport& page, const std::string& generator,
   std::string text = head(page.fileName, generator) + "<BODY BGCOLOR=\"#FFFFFF\">\r\n";
   Table files(texts::htmlFileColumn, texts::htmlSizeColumn);
   files.add("<B>" + escaped(loadString(texts::htmlTotal)) + "</B>", sizeText(page.size()));
+  files.add("<B>" + escaped(loadString(texts::htmlFileCount)) + "</B>",
+            std::to_string(page.files.size()));
   for (const PageReport::File& file : page.files)
     files.add(link(encodedPath(file.name), file.name, pageFrame), sizeText(file.size));
   Table times(texts::htmlConnectionColumn, texts::htmlTimeColumn);

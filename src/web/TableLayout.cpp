@@ -11,15 +11,17 @@ class Grid {
  public:
   static constexpr int nothing = -1;
 
-  Grid(PixelSize page, const std::vector<PixelRect>& places)
+  Grid(PixelSize page, const std::vector<TablePlace>& places)
       : columns_(edges(page.width, places, &PixelRect::left, &PixelRect::right)),
         rows_(edges(page.height, places, &PixelRect::top, &PixelRect::bottom)),
         owners_(columnCount() * rowCount(), nothing) {
-    for (const PixelRect& place : places) {
-      take({index(columns_, place.left), index(rows_, place.top), index(columns_, place.right),
-            index(rows_, place.bottom)});
+    for (const auto& [box, mayGrow] : places) {
+      take({index(columns_, box.left), index(rows_, box.top), index(columns_, box.right),
+            index(rows_, box.bottom)});
     }
     placed_ = blocks_.size();
+    for (std::size_t i = 0; i < placed_; ++i)
+      if (places[i].mayGrow) grow(i);
     takeFree();
   }
 
@@ -40,12 +42,12 @@ class Grid {
   }
 
  private:
-  static std::vector<int> edges(int end, const std::vector<PixelRect>& places, int PixelRect::*from,
-                                int PixelRect::*to) {
+  static std::vector<int> edges(int end, const std::vector<TablePlace>& places,
+                                int PixelRect::*from, int PixelRect::*to) {
     std::vector<int> all{0, end};
-    for (const PixelRect& place : places) {
-      all.push_back(std::clamp(place.*from, 0, end));
-      all.push_back(std::clamp(place.*to, 0, end));
+    for (const TablePlace& place : places) {
+      all.push_back(std::clamp(place.box.*from, 0, end));
+      all.push_back(std::clamp(place.box.*to, 0, end));
     }
     std::ranges::sort(all);
     all.erase(std::unique(all.begin(), all.end()), all.end());
@@ -59,12 +61,28 @@ class Grid {
     return owner(std::size_t(column), std::size_t(row)) == nothing;
   }
 
-  void take(const PixelRect& block) {
+  bool isRowFree(const PixelRect& block, int row) const {
+    for (int column = block.left; column < block.right; ++column)
+      if (!isFree(column, row)) return false;
+    return true;
+  }
+
+  void own(const PixelRect& block, std::size_t owner) {
     for (int row = block.top; row < block.bottom; ++row) {
       std::fill_n(owners_.begin() + row * std::ptrdiff_t(columnCount()) + block.left, block.width(),
-                  int(blocks_.size()));
+                  int(owner));
     }
+  }
+
+  void take(const PixelRect& block) {
+    own(block, blocks_.size());
     blocks_.push_back(block);
+  }
+
+  void grow(std::size_t owner) {
+    PixelRect& block = blocks_[owner];
+    while (block.bottom < int(rowCount()) && isRowFree(block, block.bottom)) ++block.bottom;
+    own(block, owner);
   }
 
   void takeFree() {
@@ -74,13 +92,7 @@ class Grid {
         if (!isFree(column, row)) continue;
         PixelRect block{column, row, column + 1, row + 1};
         while (block.right < lastColumn && isFree(block.right, row)) ++block.right;
-        const auto isRowFree = [&](int next) {
-          for (int i = block.left; i < block.right; ++i) {
-            if (!isFree(i, next)) return false;
-          }
-          return true;
-        };
-        while (block.bottom < lastRow && isRowFree(block.bottom)) ++block.bottom;
+        while (block.bottom < lastRow && isRowFree(block, block.bottom)) ++block.bottom;
         take(block);
       }
     }
@@ -100,14 +112,16 @@ std::string sized(int width, int height) {
 }  // namespace
 
 std::vector<PixelRect> freeAreas(PixelSize page, const std::vector<PixelRect>& taken) {
-  const Grid grid(page, taken);
+  std::vector<TablePlace> places;
+  for (const PixelRect& box : taken) places.push_back({box});
+  const Grid grid(page, places);
   std::vector<PixelRect> areas;
   for (std::size_t i = grid.placed(); i < grid.blocks().size(); ++i)
     areas.push_back(grid.pixelsOf(grid.blocks()[i]));
   return areas;
 }
 
-std::string tableMarkup(PixelSize page, const std::vector<PixelRect>& places,
+std::string tableMarkup(PixelSize page, const std::vector<TablePlace>& places,
                         const std::function<std::string(std::size_t)>& content) {
   const Grid grid(page, places);
   std::string all = "<TABLE BORDER=0 WIDTH=" + std::to_string(page.width + 1) +

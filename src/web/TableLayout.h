@@ -9,8 +9,14 @@
 
 namespace web {
 
+struct TablePlace {
+  PixelRect box;
+  /// Takes the free room below it: in a browser texts may come out longer.
+  bool mayGrow = false;
+};
+
 /// The places must not overlap. `content` answers what stands in one of them.
-std::string tableMarkup(PixelSize page, const std::vector<PixelRect>& places,
+std::string tableMarkup(PixelSize page, const std::vector<TablePlace>& places,
                         const std::function<std::string(std::size_t place)>& content);
 
 /// Parts an area around places that are taken into free ones, as few as it can.

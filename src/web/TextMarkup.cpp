@@ -1,9 +1,12 @@
 #include "module/web/TextMarkup.h"
 
 #include <algorithm>
+#include <cctype>
 #include <cstdio>
 
+#include "base/Strings.h"
 #include "base/Text.h"
+#include "document/StyledLook.h"
 #include "document/TextFrames.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
@@ -32,10 +35,6 @@ std::string fixed(double value) {
 }
 
 std::string pixels(double value) {
-  return std::to_string(std::lround(value)) + "px";
-}
-/// Of what decides where lines stand and break.
-std::string exactPixels(double value) {
   return fixed(value) + "px";
 }
 
@@ -55,7 +54,7 @@ class Writer {
     all_ +=
         "<DIV STYLE=\"position: relative; display: flow-root; text-rendering: geometricPrecision; "
         "width: " +
-        exactPixels(document::frameOf(node_).width * scale_) + "\">\r\n";
+        pixels(document::frameOf(node_).width * scale_) + "\">\r\n";
     if (columns < 2) {
       writeColumn(layout_.shown(frame), 0);
       all_ += "</DIV>\r\n";
@@ -66,9 +65,8 @@ class Writer {
     for (int i = 0; i < columns && i < int(widths.size()); ++i) {
       const text::Columns::Column& column = widths[std::size_t(i)];
       columnLeft_ = left;
-      all_ += "<DIV STYLE=\"position: absolute; left: " + exactPixels(left * scale_) +
-              "; top: 0px; display: flow-root; width: " + exactPixels(column.width * scale_) +
-              "\">\r\n";
+      all_ += "<DIV STYLE=\"position: absolute; left: " + pixels(left * scale_) +
+              "; top: 0px; display: flow-root; width: " + pixels(column.width * scale_) + "\">\r\n";
       writeColumn(layout_.shown(frame, i), i);
       all_ += "</DIV>\r\n";
       left += column.width + column.gutter;
@@ -103,7 +101,7 @@ class Writer {
                [&](const text::CharacterFormat& format, std::u32string_view letters, int start) {
                  wear(format, paragraph, letters);
                  const bool hasDropCap = paragraph.format->dropCap.isOn && start == 0;
-                 if (hasDropCap) addDropCap(letters.substr(0, 1), paragraph.format->dropCap, begin);
+                 if (hasDropCap) addDropCap(letters.substr(0, 1), paragraph, begin);
                  addLetters(letters.substr(hasDropCap ? 1 : 0));
                });
     turnTo({});
@@ -128,7 +126,7 @@ class Writer {
   void wear(const text::CharacterFormat& format, const text::Paragraph& paragraph,
             std::u32string_view letters) {
     useFont(format, letters);
-    turnTo(tagsOf(format, paragraph.format->spacing));
+    turnTo(tagsOf(format, *paragraph.format));
   }
 
   // Lines that have places of their own
@@ -181,9 +179,9 @@ class Writer {
       const bool runsLeft = paragraph.format->isRightToLeft;
       // Without a size of its own its letters alone decide where they stand.
       all_ += "<DIV STYLE=\"position: absolute; left: " +
-              exactPixels((line.start.x - columnLeft_) * scale_) +
-              "; top: " + exactPixels(-(line.start.y + line.ascent) * scale_) +
-              "; line-height: " + exactPixels((line.ascent - line.descent) * scale_) +
+              pixels((line.start.x - columnLeft_) * scale_) +
+              "; top: " + pixels(-(line.start.y + line.ascent) * scale_) +
+              "; line-height: " + pixels((line.ascent - line.descent) * scale_) +
               "; font-size: 0px; white-space: pre" + (runsLeft ? "; direction: rtl\">" : "\">");
       if (line.range.begin == begin) addBullet(paragraph, begin);
       int from = line.range.begin - begin;
@@ -203,7 +201,7 @@ class Writer {
       if (isJustified(paragraph)) {
         const double squeeze = squeezeOf(paragraph, begin, line);
         openPart(std::abs((runsLeft ? line.start.x : line.end.x) - edge),
-                 squeeze > 0 ? "; word-spacing: " + exactPixels(-squeeze * scale_)
+                 squeeze > 0 ? "; word-spacing: " + pixels(-squeeze * scale_)
                              : "; text-align-last: justify");
       }
       writeLetters(paragraph, from, end);
@@ -226,8 +224,7 @@ class Writer {
   }
 
   void openPart(double width, const std::string& rules = {}) {
-    all_ += "<SPAN STYLE=\"display: inline-block; width: " + exactPixels(width * scale_) + rules +
-            "\">";
+    all_ += "<SPAN STYLE=\"display: inline-block; width: " + pixels(width * scale_) + rules + "\">";
   }
 
   void writeLetters(const text::Paragraph& paragraph, int first, int last) {
@@ -291,7 +288,7 @@ class Writer {
                                 : bullet.matrix.c - line->start.x;
     addSigns(paragraph, signs,
              std::string("; position: absolute; text-indent: 0px; margin-") +
-                 (runsLeft ? "right: " : "left: ") + exactPixels(gap * scale_));
+                 (runsLeft ? "right: " : "left: ") + pixels(gap * scale_));
   }
 
   /// Between the letters before a tab and its stop.
@@ -306,20 +303,38 @@ class Writer {
                            : first.matrix.c - alongOf({tab});
     const char* const side = paragraph.format->isRightToLeft ? "right: " : "left: ";
     addSigns(paragraph, signs,
-             std::string("; margin-") + side + exactPixels(gap * scale_) +
-                 "; letter-spacing: " + exactPixels((step - width) * scale_));
+             std::string("; margin-") + side + pixels(gap * scale_) +
+                 "; letter-spacing: " + pixels((step - width) * scale_));
   }
 
-  /// As large as in the drawing; the text flows around it.
-  void addDropCap(std::u32string_view letter, const text::DropCap& dropCap, int position) {
-    const text::Contents shown = layout_.contents(node_.details->frame, {position, position + 1});
-    const auto glyph = std::ranges::find(shown.glyphs, position, &text::PlacedGlyph::position);
-    if (glyph == shown.glyphs.end()) return addLetters(letter);
+  /// Null where a paragraph has none.
+  static const text::PlacedGlyph* dropCapIn(const text::Contents& shown, int begin) {
+    const auto glyph = std::ranges::find(shown.glyphs, begin, &text::PlacedGlyph::position);
+    return glyph == shown.glyphs.end() ? nullptr : &*glyph;
+  }
+
+  /// By how much a drop cap that stands before the text keeps all lines from the edge.
+  double hangOf(const text::Paragraph& paragraph, int begin) const {
+    const text::DropCap& dropCap = paragraph.format->dropCap;
+    if (!dropCap.isOn || !dropCap.isHanging) return 0;
+    const text::Contents shown = layout_.contents(node_.details->frame, {begin, begin + 1});
+    const text::PlacedGlyph* const glyph = dropCapIn(shown, begin);
+    return glyph ? widthOf(*glyph) + dropCap.distance : 0;
+  }
+
+  /// As large as in the drawing; the text flows around it, or stands beside it.
+  void addDropCap(std::u32string_view letter, const text::Paragraph& paragraph, int begin) {
+    const text::Contents shown = layout_.contents(node_.details->frame, {begin, begin + 1});
+    const text::PlacedGlyph* const glyph = dropCapIn(shown, begin);
+    if (!glyph) return addLetters(letter);
     const double size = glyph->matrix.yScale() * fonts::em * scale_;
+    const double hang = hangOf(paragraph, begin) * scale_;
     constexpr double lineShare = 0.8;
     all_ += "<SPAN STYLE=\"float: left; font-size: " + pixels(size) +
             "; line-height: " + pixels(size * lineShare) +
-            "; margin-right: " + pixels(dropCap.distance * scale_) + "\">";
+            (hang > 0 ? "; width: " + pixels(hang) + "; margin-left: " + pixels(-hang)
+                      : "; margin-right: " + pixels(paragraph.format->dropCap.distance * scale_)) +
+            "\">";
     addLetters(letter);
     all_ += "</SPAN>";
   }
@@ -363,27 +378,73 @@ class Writer {
     open_ = std::move(tags);
   }
 
-  std::vector<Tag> tagsOf(const text::CharacterFormat& format, const text::Spacing& spacing) {
+  /// What all letters have: a font, a colour and a size.
+  std::vector<std::string> looksOf(const text::CharacterFormat& format) const {
+    const text::Type type = typeOf(format);
+    std::vector<std::string> rules{"font-family: " + familyInStyle(type.family)};
+    const fills::FillPtr& fill = format.fill ? format.fill : node_.fill;
+    if (const auto* uniform = fill ? fill->as<fills::Uniform>() : nullptr)
+      rules.push_back("color: " + colourText(place_.colours.rgb(uniform->colour)));
+    const bool isSmall = type.elevation != text::Elevation::none;
+    rules.push_back("font-size: " +
+                    pixels(std::max(type.size * scale_ * (isSmall ? 0.7 : 1), 1.0)));
+    return rules;
+  }
+
+  /// Of a text style, so that whoever edits the page can change all its letters at once.
+  const TextClass& classOf(const std::string& style) {
+    const auto [known, isNew] = needs_.classes.try_emplace(style);
+    const WStylePtr named = isNew ? place_.styles.GetStyle(style) : nullptr;
+    if (!named) return known->second;
+    // Those that come with the program go by identifiers.
+    const std::string caption = style.starts_with("NubixDefaultID_") ? loadString(style) : style;
+    std::string plain;
+    std::ranges::copy_if(caption, std::back_inserter(plain), [](unsigned char letter) {
+      return letter < 0x80 && std::isalnum(letter);
+    });
+    if (plain.empty() || !std::isalpha(static_cast<unsigned char>(plain.front())))
+      plain = 'z' + plain;
+    const auto isTaken = [this](const std::string& name) {
+      return std::ranges::any_of(needs_.classes,
+                                 [&](const auto& each) { return each.second.name == name; });
+    };
+    std::string name = plain;
+    for (int next = 1; isTaken(name); ++next) name = plain + std::to_string(next) + 'z';
+    known->second = {name, looksOf(document::lookFrom(*named, node_).character)};
+    return known->second;
+  }
+
+  std::vector<Tag> tagsOf(const text::CharacterFormat& format,
+                          const text::ParagraphFormat& paragraph) {
+    const text::Spacing& spacing = paragraph.spacing;
     std::vector<Tag> tags;
+    const TextClass common = place_.isExact ? classOf(paragraph.style) : TextClass();
+    if (!common.name.empty()) tags.push_back({"SPAN", " CLASS=\"" + common.name + '"'});
+    std::vector<std::string> looks = looksOf(format);
+    std::string link = place_.link;
     if (const std::string address = place_.links.resolve(format.link); !address.empty()) {
-      tags.push_back({"A", " HREF=\"" + escaped(address) + '"'});
+      link = " HREF=\"" + escaped(address) + '"';
       needs_.links.push_back(address);
-    } else if (!place_.link.empty()) {
-      tags.push_back({"A", place_.link});
+    }
+    if (!link.empty()) {
+      // The line below a link has the colour of this element.
+      const auto colour = std::ranges::find_if(
+          looks, [](const std::string& rule) { return rule.starts_with("color:"); });
+      if (colour != looks.end()) {
+        if (!place_.hasLinkColour) link += " STYLE=\"" + escaped(*colour) + '"';
+        looks.erase(colour);
+      }
+      tags.push_back({"A", link});
     }
     const text::Type type = typeOf(format);
     const auto style = [&tags](const std::string& rule) {
       tags.push_back({"FONT", " STYLE=\"" + escaped(rule) + '"'});
     };
-    style("font-family: " + familyInStyle(type.family));
-    const fills::FillPtr& fill = format.fill ? format.fill : node_.fill;
-    if (const auto* uniform = fill ? fill->as<fills::Uniform>() : nullptr)
-      style("color: " + colourText(place_.colours.rgb(uniform->colour)));
-    const bool isSmall = type.elevation != text::Elevation::none;
-    style("font-size: " + exactPixels(std::max(type.size * scale_ * (isSmall ? 0.7 : 1), 1.0)));
+    for (const std::string& rule : looks)
+      if (std::ranges::count(common.rules, rule) == 0) style(rule);
     // Both count in widths of a space.
     const auto space = [&](text::Millionths share) {
-      return exactPixels(blankIn(type) * scale_ * share / text::whole);
+      return pixels(blankIn(type) * scale_ * share / text::whole);
     };
     if (const text::Millionths wider = spacing.character + format.kerning; wider != 0)
       style("letter-spacing: " + space(wider));
@@ -419,8 +480,7 @@ class Writer {
       // A browser puts half of what is left above the letters.
       const double top =
           -first.start.y * scale_ - first.ascent * scale_ - (height - letters * scale_) / 2;
-      rules += "margin-top: " + exactPixels(top - bottom_) +
-               "; line-height: " + exactPixels(height) + ';';
+      rules += "margin-top: " + pixels(top - bottom_) + "; line-height: " + pixels(height) + ';';
       bottom_ = top + height * double(own.size());
     }
     switch (format.alignment) {
@@ -438,11 +498,12 @@ class Writer {
         break;
     }
     const text::Indents& indents = format.indents;
-    if (indents.left != 0) rules += " margin-left: " + exactPixels(indents.left * scale_) + ';';
-    if (indents.right != 0) rules += " margin-right: " + exactPixels(indents.right * scale_) + ';';
+    if (const double left = indents.left + hangOf(paragraph, begin); left != 0)
+      rules += " margin-left: " + pixels(left * scale_) + ';';
+    if (indents.right != 0) rules += " margin-right: " + pixels(indents.right * scale_) + ';';
     if (indents.first != indents.left &&
         begin == layout_.story()->position({layout_.story()->place(begin).paragraph, 0}))
-      rules += " text-indent: " + exactPixels((indents.first - indents.left) * scale_) + ';';
+      rules += " text-indent: " + pixels((indents.first - indents.left) * scale_) + ';';
     if (format.isRightToLeft) rules += " direction: rtl;";
     if (format.bullet.isOn && !place_.isExact) {
       rules += " display: list-item; list-style-position: inside; list-style-type: '" +
@@ -499,7 +560,10 @@ bool canStayText(const Node& node, bool isExact) {
   }
   for (int i = 0; i < story.paragraphCount(); ++i) {
     const text::DropCap& dropCap = story.paragraph(i).format->dropCap;
-    if (dropCap.isOn && (dropCap.isHanging || !frame.obstacles.empty())) return false;
+    // One that hangs moves the lines of all frames.
+    const bool isInOneFrame = node.details->layout->frames().size() == 1;
+    if (dropCap.isOn && (!frame.obstacles.empty() || (dropCap.isHanging && !isInOneFrame)))
+      return false;
     for (const text::Run& run : story.paragraph(i).runs) {
       if (isMovedByHand(*run.format)) return false;
       if (!isPlain(run.format->fill ? run.format->fill : node.fill) ||

@@ -205,7 +205,7 @@ void WHTMLExpDlgPropSheet::askOptions(int page) {
   // The sheet has pages for the drawing, too.
   Publication anew = publicationOf(*document);
   choice_.all.drawing = std::move(anew.drawing);
-  choice_.all.version = std::move(anew.version);
+  choice_.all.seen = std::move(anew.seen);
   choice_.all.colours = std::move(anew.colours);
   choice_.all.sharpestMitre = anew.sharpestMitre;
   // What was not changed there stays as it was chosen here, or by a preset.
@@ -215,10 +215,10 @@ void WHTMLExpDlgPropSheet::askOptions(int page) {
   const auto take = [&](auto... members) {
     ((now.*members == before.*members ? void() : void(chosen.*members = now.*members)), ...);
   };
-  take(&All::layout, &All::pictures, &All::isSmooth, &All::splittingSpace, &All::edgeSpace,
-       &All::keepsBitmaps, &All::resamplesBitmaps, &All::textAsPicture, &All::tolerance,
-       &All::hasClientMaps, &All::hasServerMaps, &All::areServerMapsCern, &All::link,
-       &All::activeLink, &All::visitedLink, &All::underlinesLinks);
+  take(&All::layout, &All::pictures, &All::photographs, &All::isSmooth, &All::splittingSpace,
+       &All::edgeSpace, &All::keepsBitmaps, &All::resamplesBitmaps, &All::textAsPicture,
+       &All::tolerance, &All::hasClientMaps, &All::hasServerMaps, &All::areServerMapsCern,
+       &All::link, &All::activeLink, &All::visitedLink, &All::underlinesLinks);
   forgetPreview();
 }
 

@@ -36,15 +36,6 @@ namespace fs = std::filesystem;
 
 namespace {
 
-/// The one of the last time, that of the drawing, or the user's documents.
-fs::path usualFolder(const WVGDoc& document) {
-  std::error_code none;
-  const fs::path last = g_pVGApp->GetAppPrefs().GetDestPath();
-  if (!last.empty() && fs::is_directory(last, none)) return last;
-  return document.HasPathName() ? fs::path(document.GetPathName()).parent_path()
-                                : folders::documents();
-}
-
 void upload(const std::string& title, const WebExport& choice, std::vector<std::string> files) {
   std::vector<transfer::FileToSend> all;
   // Pages come last, so that what they show is there before them.
@@ -76,6 +67,17 @@ void upload(const std::string& title, const WebExport& choice, std::vector<std::
 
 }  // namespace
 
+std::vector<fs::path> usualFolders(const WVGDoc& document) {
+  std::error_code none;
+  const fs::path site = folders::documents() / "Nubix" / "WebSite";
+  fs::create_directories(site, none);
+  std::vector<fs::path> all{g_pVGApp->GetAppPrefs().GetDestPath(), site};
+  if (document.HasPathName()) all.push_back(fs::path(document.GetPathName()).parent_path());
+  all.push_back(folders::documents());
+  std::erase_if(all, [&](const fs::path& each) { return !fs::is_directory(each, none); });
+  return all;
+}
+
 Outcome<Publication> WebExport::wanted() const {
   Publication publication = all;
   const auto keep = [&publication](const std::function<bool(const PageToPublish&)>& isWanted) {
@@ -83,7 +85,7 @@ Outcome<Publication> WebExport::wanted() const {
   };
   if (range == Range::current || range == Range::selection)
     keep([this](const PageToPublish& page) { return page.page == currentPage; });
-  if (range == Range::selection) publication.only = selection;
+  if (range == Range::selection) publication.showOnly(selection);
   if (range == Range::some) {
     const auto pages = print::pagesIn(numbers, int(all.pages.size()));
     if (!pages) return pages.result();
@@ -101,7 +103,7 @@ WebExport exportOf(WVGDoc& document) {
   choice.all = publicationOf(document);
   choice.currentPage = document.version().data().activePage;
   if (hasSelectionToExport(document)) choice.selection = document.selection().ids();
-  choice.folder = usualFolder(document);
+  choice.folder = usualFolders(document).front();
   choice.replaces = program.GetReplaceFiles();
   choice.opensBrowser = program.GetBrowsePage();
   choice.uploads = preferences.GetHTMLFTP();
@@ -202,9 +204,10 @@ Outcome<std::vector<std::string>> write(Publication publication, const filters::
                                         const fs::path& folder, const Turn& turn,
                                         filters::LinkedPictures& pictures, Progress& progress) {
   publication.drawing = drawing;
-  publication.version = drawing.seen(pictures, progress).version();
-  std::erase_if(publication.pages,
-                [&](const PageToPublish& page) { return !publication.version.find(page.page); });
+  publication.seen = drawing.seen(pictures, progress);
+  std::erase_if(publication.pages, [&](const PageToPublish& page) {
+    return !publication.seen.version().find(page.page);
+  });
   auto output = OutputFolder::open(folder);
   if (!output) return output.result();
   const auto written = writePages(publication, *output, progress);
@@ -224,10 +227,10 @@ void publish(WVGDoc& document, const WebExport& choice) {
   const fs::path first = choice.folder / firstFileOf(*publication);
   const auto files = std::make_shared<std::vector<std::string>>();
   const auto pictures = std::make_shared<filters::LinkedPictures>();
-  letOut(document, {},
+  letOut(document, publication->drawing.part(),
          {.announcement = {.occasion = Occasion::exporting,
                            .file = first.string(),
-                           .flag = !publication->only.empty(),
+                           .flag = !publication->drawing.part().objects.empty(),
                            .isOnePage = publication->pages.size() < choice.all.pages.size(),
                            .isPublished = true},
           .caption = filled(loadString(texts::htmlPublishing), {title}),

@@ -31,6 +31,10 @@ struct WebExport {
   Outcome<Publication> wanted() const;
 };
 
+/// Where pages may go: the folder of the last time, that for web sites, which is made, the one of
+/// the drawing, and the user's documents.
+std::vector<std::filesystem::path> usualFolders(const WVGDoc& document);
+
 /// As the drawing and the program remember it.
 WebExport exportOf(WVGDoc& document);
 /// For the next time; without the password. Names and titles go into the drawing as one step.

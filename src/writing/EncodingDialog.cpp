@@ -100,13 +100,11 @@ void encodeText(WVGDoc& document) {
   if (dialog.DoModal() != IDOK) return;
   const auto story = readAnew(before->story, chosen, dialog.from, dialog.to);
   if (*story == *before->story) return;
-  const Result edited = document.edit([&](document::Draft& draft) {
+  tools::report(LogTextEdit(text, [&](TEXT&, document::Draft& draft) {
     setStory(draft, text.GetStaticID(), story);
-    return Result();
-  });
-  growWithText({text});
-  const bool isFramed = text.GetPathType() == document::PathType::paragraphText;
-  tools::report(!edited ? edited : isFramed ? LogTextEdit(*before) : LogArtisticTextEdit(*before));
+    growWithText(draft, text.GetStaticID());
+    return true;
+  }));
 }
 
 }  // namespace

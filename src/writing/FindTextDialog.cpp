@@ -9,7 +9,6 @@
 #include "document/operations/text/TextLog.h"
 #include "module/selection/UncoveredSelection.h"
 #include "module/selection/text/EditedText.h"
-#include "module/selection/text/GrowingFrames.h"
 #include "module/writing/Writing.h"
 #include "names/commands.h"
 #include "names/dialogs/FindText.h"
@@ -39,12 +38,10 @@ int ReplaceAllText(WVGDoc& document, const document::Nodes& texts, std::string_v
     document.GetTransactionMgr()->NameStep(loadString(texts::findTextStep));
     Result logged;
     for (const WNodeHandle& text : texts) {
-      const auto before = recordOfText(text);
-      const int here = replaceWords(text, wanted, words, matchesCase);
+      const auto [story, here] = withReplacedWords(text, wanted, words, matchesCase);
       if (here == 0) continue;
       count += here;
-      growWithText({text});
-      logged = logOtherWords(*before);
+      logged = logOtherWords(text, story);
       if (!logged) return logged;
     }
     return logged;

@@ -41,13 +41,8 @@ Result ApplyFarEastOptions(WVGDoc& document, const text::LineBreakRules& rules) 
     document.GetTransactionMgr()->NameStep(loadString(texts::lineBreaksStep));
     for (const WNodeHandle& text :
          chosen.empty() ? textsFree(document, document::toSelect) : chosen) {
-      const auto before = recordOfText(text);
-      if (!before) continue;
-      const Result edited = document.edit([&](document::Draft& draft) {
-        setStory(draft, text.GetStaticID(), before->story->apply({}, change).story);
-        return Result();
-      });
-      const Result logged = edited ? LogTextEdit(*before) : edited;
+      if (!textOf(text)) continue;
+      const Result logged = LogTextEdit(text, textOf(text)->story()->apply({}, change).story);
       if (!logged) return logged;
     }
     return chosen.empty() ? ApplyTextAttributes(document, change) : Result();

@@ -10,7 +10,6 @@
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/text/TextLog.h"
-#include "module/selection/text/GrowingFrames.h"
 #include "module/writing/WritingScope.h"
 #include "names/texts/writing.h"
 #include "text/MergeFile.h"
@@ -137,15 +136,10 @@ Outcome<MergedTexts> readEditedTexts(WVGDoc& document, std::string_view bytes) {
         ++result.missing;
         continue;
       }
-      const auto before = recordOfText(text);
-      const auto story = withWords(before->story, file->texts[i].paragraphs);
-      if (*story == *before->story) continue;
-      const Result edited = document.edit([&](document::Draft& draft) {
-        setStory(draft, text.GetStaticID(), story);
-        return Result();
-      });
-      growWithText({text});
-      const Result logged = edited ? logOtherWords(*before) : edited;
+      const auto before = textOf(text)->story();
+      const auto story = withWords(before, file->texts[i].paragraphs);
+      if (*story == *before) continue;
+      const Result logged = logOtherWords(text, story);
       if (!logged) return logged;
       ++result.changed;
     }

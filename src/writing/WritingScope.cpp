@@ -17,6 +17,7 @@
 #include "module/docview/WVGView.h"
 #include "module/selection/NodeTests.h"
 #include "module/selection/text/EditedText.h"
+#include "module/selection/text/GrowingFrames.h"
 #include "spelling/Checking.h"
 #include "text/Breaks.h"
 #include "tools/base/Creation.h"
@@ -139,18 +140,24 @@ std::vector<WritingPiece> wholeTexts(const document::Nodes& texts) {
   return pieces;
 }
 
-Result logOtherWords(const TEXT_GLOBALUNDORECORD& before) {
-  ZAdadTransDoc& drawing = *before.frame.GetDocument();
-  if (before.frame.GetPathType() != document::PathType::artisticText) return LogTextEdit(before);
+Result logOtherWords(WNodeHandle text, const std::shared_ptr<const text::Story>& story) {
+  ZAdadTransDoc& drawing = *text.GetDocument();
+  const Node& node = *drawing.version().find(text.GetStaticID());
   const OnscreenText* const edited = OnscreenText::of(drawing);
-  const bool isEdited = edited && &edited->stream() == textOf(before.frame);
-  const Node& text = *drawing.version().find(before.frame.GetStaticID());
+  const bool isEdited = edited && &edited->stream() == textOf(text);
   // A symbol would be left without anything to show.
-  const bool isInSymbol = !isFree(drawing.version(), text, {document::Bar::noPage});
-  if (isEdited || isInSymbol || !wordsIn(before.frame).empty()) return LogArtisticTextEdit(before);
-  document::Nodes gone = drawing.handles(clonesOf(drawing.version(), text));
-  gone.push_back(before.frame);
-  return LogObjectDelete({drawing, gone});
+  const bool isInSymbol = !isFree(drawing.version(), node, {document::Bar::noPage});
+  if (node.pathType == document::PathType::artisticText && !isEdited && !isInSymbol &&
+      story->text().empty()) {
+    document::Nodes gone = drawing.handles(clonesOf(drawing.version(), node));
+    gone.push_back(text);
+    return LogObjectDelete({drawing, gone});
+  }
+  return LogTextEdit(text, [&](TEXT&, document::Draft& draft) {
+    setStory(draft, text.GetStaticID(), story);
+    growWithText(draft, text.GetStaticID());
+    return true;
+  });
 }
 
 bool showLetters(WNodeHandle frame, text::Range range) {
@@ -235,13 +242,11 @@ bool TextTour::replace(std::string_view words) {
   const auto change = [&](TEXT& in) { return in.ReplaceSelection(words); };
   OnscreenText* const edited = OnscreenText::current();
   const bool isEdited = edited && &edited->stream() == &text;
-  const auto record = isEdited || textInDialog() ? std::nullopt : recordOfText(frame);
-  const bool isDone = isEdited ? edited->change(change) : change(text);
-  if (record) {
-    text.ClearUndoRecords();
-    const bool isFramed = frame.GetPathType() == document::PathType::paragraphText;
-    tools::report(isFramed ? LogTextEdit(*record) : LogArtisticTextEdit(*record));
-  }
+  const bool isDone =
+      isEdited ? edited->change(change)
+      : textInDialog()
+          ? change(text)
+          : LogTextEdit(frame, [&](TEXT& in, document::Draft&) { return change(in); }).ok();
   const int grown = text.story()->length() - before;
   if (pieces_[piece_].range.end != text::Story::mostCharacters) pieces_[piece_].range.end += grown;
   from_ = place_.end + grown;

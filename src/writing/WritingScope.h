@@ -71,9 +71,9 @@ class TextTour {
   std::string words_;
 };
 
-/// Makes a step of it that a text has other words than in this record. A free text without letters
-/// would be nothing that anybody sees: it goes, and its clones with it.
-Result logOtherWords(const TEXT_GLOBALUNDORECORD& before);
+/// Gives a text other words. A free text without letters would be nothing that anybody sees: it
+/// goes, and its clones with it.
+Result logOtherWords(WNodeHandle text, const std::shared_ptr<const text::Story>& story);
 
 /// Selects letters where the user sees them. Of a text in which he can't write there, what shows it
 /// is selected. False when there is nothing to see.

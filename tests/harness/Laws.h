@@ -29,6 +29,7 @@ constexpr std::string_view keepsItsLook = "what is locked keeps its look";
 constexpr std::string_view neverHappened = "what is refused has not happened";
 constexpr std::string_view leavesAlike = "what leaves doesn't depend on the view";
 constexpr std::string_view comesBack = "Cut and Paste give the same page";
+constexpr std::string_view hasOneSize = "a size is the same number everywhere";
 constexpr std::string_view leavesNoTrace = "begun and left is like never begun";
 
 }  // namespace laws

@@ -29,7 +29,7 @@ CSnappingManager::~CSnappingManager() {
 document::SnapSettings CSnappingManager::settingsFor(const How& how) const {
   using document::SnapKind;
   const WPrefsApp& program = DRAWGetAppInterface()->GetAppPrefs();
-  const WPrefsDoc& drawing = view_.GetDocument()->version().preferences();
+  const document::Version& drawing = view_.GetDocument()->version();
   if (const SnapKey* held = heldSnapKey()) {
     return held->kind ? document::snapSettingsFor(*held->kind, program, drawing)
                       : document::SnapSettings{.ofObjects = {}, .ofGuidelines = {}};

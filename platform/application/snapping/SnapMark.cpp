@@ -154,7 +154,7 @@ std::string SnapMark::measures(const SnapLine& guide, Tips wanted) const {
   if (guide.kind != SnapKind::guide || length(flat) < 1) return {};
   std::string text;
   if (wanted.distance) {
-    text = Measures(view_.GetDocument()->version().preferences()).inWorld(length(flat));
+    text = Measures(view_.GetDocument()->version()).inWorld(length(flat));
   }
   if (wanted.angle) {
     // That of the guide, which has no direction.

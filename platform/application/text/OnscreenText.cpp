@@ -13,7 +13,9 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/FittingFrames.h"
 #include "document/TUSR.h"
+#include "document/TransactionTable.h"
 #include "document/operations/Objects.h"
 #include "document/operations/text/TextLog.h"
 #include "document/operations/text/WebCompatible.h"
@@ -284,6 +286,28 @@ void OnscreenText::log() {
   history.EndGroup();
 }
 
+bool OnscreenText::change(const std::function<bool(TEXT& text)>& change) {
+  bool isDone = false;
+  if (isNew_) {
+    isDone = change(text_);
+  } else {
+    // The caret alone makes no step.
+    bool isChanged = false;
+    const auto put = [&](TEXT& text, document::Draft& draft) {
+      const document::Version before = draft.version();
+      isDone = change(text);
+      isChanged = isDone && !draft.version().isSameAs(before);
+      if (isChanged && textPreferences().GetExpandShrinkTxtFrame())
+        fitFrameToText(draft, text.GetLastFrame().GetStaticID());
+      return isChanged;
+    };
+    const Result typed = LogTyping(text_.FirstFrame(), put);
+    isDone = isDone && (typed || !isChanged);
+  }
+  refresh();
+  return isDone;
+}
+
 void OnscreenText::refresh() {
   if (!isThere()) return;
   log();
@@ -348,12 +372,12 @@ void OnscreenText::removeEmpty() {
   if (!isThere() || history.CanRedoTransaction()) return;
   // It goes in the step that took its last letters, so that undo brings back both.
   const WNodeHandle frame = text_.FirstFrame();
-  const TEXT_GLOBALUNDORECORD emptied{frame, text_.story(), true};
-  (void)document_.edit([&](document::Draft& draft) {
-    draft.remove(frame.GetStaticID());
+  const auto remove = [&](document::Work& work) {
+    work.draft.remove(frame.GetStaticID());
+    work.continuesLastStep = true;
     return Result();
-  });
-  (void)LogTextUndoRedo(frame, emptied);
+  };
+  (void)history.Log(newTransaction(document_, document::Operation::type), {document_, {}}, remove);
 }
 
 // What is seen of it

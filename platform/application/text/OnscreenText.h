@@ -54,13 +54,8 @@ class OnscreenText : public Tarmis::CBaseTransientObject {
   void paste();
   static bool canPaste();
 
-  /// Changes the text and makes a step of it.
-  template <class Change>
-  bool change(Change&& change) {
-    const bool isDone = change(text_);
-    refresh();
-    return isDone;
-  }
+  /// Changes the text and makes a step of it. When `change` answers false, nothing has happened.
+  bool change(const std::function<bool(TEXT& text)>& change);
   /// The caret or the text has changed: the view, the page and the selection follow the caret.
   void refresh();
   /// The same where the user looks at something else than the caret: the view stays.

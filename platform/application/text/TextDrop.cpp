@@ -67,11 +67,14 @@ bool TextDrop::drop(const std::function<bool(TEXT&)>& insert) {
   };
   OnscreenText* const edited = OnscreenText::of(*view_.GetDocument());
   if (edited && &edited->stream() == text) return edited->change(put);
-  const auto record = recordOfText(frame_);
-  if (!text->BeginEdit(TEXT::EditState::byProgram)) return false;
-  const bool isPut = put(*text);
-  text->EndEdit();
-  return isPut && LogTextEdit(*record).ok();
+  return LogTextEdit(frame_,
+                     [&](TEXT& into, document::Draft&) {
+                       if (!into.BeginEdit(TEXT::EditState::byProgram)) return false;
+                       const bool isPut = put(into);
+                       into.EndEdit();
+                       return isPut;
+                     })
+      .ok();
 }
 
 void TextDrop::Draw(Tarmis::IDrawingSurface& surface) {

@@ -8,7 +8,7 @@
 #include <unordered_set>
 
 #include "com/Turn.h"
-#include "document/Log.h"
+#include "document/Making.h"
 #include "document/PageTree.h"
 #include "document/Reach.h"
 #include "document/Succession.h"
@@ -57,12 +57,12 @@ Outcome<WNodeHandle> LogGroup(const Subject& objects) {
   return data.group;
 }
 
-Result LogUngroup(const Subject& groups) {
-  return document::log(groups, document::Operation::ungroup);
+Outcome<document::Nodes> LogUngroup(const Subject& groups) {
+  return document::make(groups, document::Operation::ungroup);
 }
 
-Result LogUngroupAll(const Subject& groups) {
-  return document::log(groups, document::Operation::ungroupAll);
+Outcome<document::Nodes> LogUngroupAll(const Subject& groups) {
+  return document::make(groups, document::Operation::ungroupAll);
 }
 
 namespace {

@@ -57,9 +57,9 @@ Result LogArrangeAfterObject(const document::Subject& objects, WNodeHandle refer
 
 Outcome<WNodeHandle> LogGroup(const document::Subject& objects);
 /// The members are selected afterwards.
-Result LogUngroup(const document::Subject& groups);
+Outcome<document::Nodes> LogUngroup(const document::Subject& groups);
 /// Groups in the groups too.
-Result LogUngroupAll(const document::Subject& groups);
+Outcome<document::Nodes> LogUngroupAll(const document::Subject& groups);
 
 Result LogLayerMoveTo(const document::Subject& objects, WNodeHandle layer);
 Result LogLayerCopyTo(const document::Subject& objects, WNodeHandle layer);

@@ -6,7 +6,7 @@
 
 #include "base/Strings.h"
 #include "document/EffectGroups.h"
-#include "document/Log.h"
+#include "document/Making.h"
 #include "document/Succession.h"
 #include "document/TransactionTable.h"
 #include "document/operations/BitmapEffects.h"
@@ -18,8 +18,9 @@
 #include "raster/Convert.h"
 #include "raster/Palettes.h"
 
-Result LogConvertToBitmap(const document::Subject& objects, IDrawConvertToBitmapData data) {
-  return document::log(objects, document::Operation::convertToBitmap, data);
+Outcome<document::Nodes> LogConvertToBitmap(const document::Subject& objects,
+                                            IDrawConvertToBitmapData data) {
+  return document::make(objects, document::Operation::convertToBitmap, data);
 }
 
 namespace document {

@@ -38,7 +38,8 @@ struct IDrawConvertToBitmapData {
   std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
 };
 
-Result LogConvertToBitmap(const document::Subject& objects, IDrawConvertToBitmapData data);
+Outcome<document::Nodes> LogConvertToBitmap(const document::Subject& objects,
+                                            IDrawConvertToBitmapData data);
 
 namespace document {
 struct Work;

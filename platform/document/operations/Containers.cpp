@@ -4,7 +4,7 @@
 
 #include "document/DocumentData.h"
 #include "document/LinkPlaces.h"
-#include "document/Log.h"
+#include "document/Making.h"
 #include "document/NumberedProperties.h"
 #include "document/Reach.h"
 #include "document/Step.h"
@@ -23,9 +23,9 @@ Result LogInsetraPlaceInside(const Subject& objects, WNodeHandle container, bool
   return document::log(objects, document::Operation::placeInContainer, data);
 }
 
-Result LogInsetraExtract(const Subject& document, WNodeHandle container) {
+Outcome<document::Nodes> LogInsetraExtract(const Subject& document, WNodeHandle container) {
   IDrawInsetraExtractData data{container};
-  return document::log(document, document::Operation::takeOutContents, data);
+  return document::make(document, document::Operation::takeOutContents, data);
 }
 
 Result LogInsetraStartEdit(const Subject& document, WNodeHandle container) {

@@ -33,7 +33,8 @@ struct IDrawInsetraEditData {
 /// them.
 Result LogInsetraPlaceInside(const document::Subject& objects, WNodeHandle container, bool centres);
 /// The objects lie in front of the container afterwards, and are selected.
-Result LogInsetraExtract(const document::Subject& document, WNodeHandle container);
+Outcome<document::Nodes> LogInsetraExtract(const document::Subject& document,
+                                           WNodeHandle container);
 
 /// New objects go into the container until the innermost one that is open is left again. One that
 /// was emptied becomes an ordinary object then; one that holds nothing cannot be opened.

@@ -75,26 +75,6 @@ void changePage(Work& work, NodeId page, Edit&& edit) {
   });
 }
 
-/// For what may give pages another size. Rulers that count from the corner of a page then do so on
-/// the page that the user works on.
-template <class Change>
-void keepZeroAtCorner(Work& work, Change&& change) {
-  const auto isAtCorner = [&work](const Node* each) {
-    return isOriginAtCorner(work.version().preferences(), *each->details->page);
-  };
-  const NodeId page = work.version().data().activePage;
-  const bool follows = std::ranges::any_of(work.version().pages(), isAtCorner);
-  const Rect before = work.node(page).details->page->area();
-  change();
-  const PageData& now = *work.node(page).details->page;
-  if (follows && now.area() != before) setOriginToCorner(work.draft.preferences(), now);
-}
-
-template <class Edit>
-void changeSize(Work& work, NodeId page, Edit&& edit) {
-  keepZeroAtCorner(work, [&] { changePage(work, page, edit); });
-}
-
 /// The page itself, or the active one for none; noNode when it is gone.
 NodeId pageOf(const Work& work, const WNodeHandle& handle) {
   if (handle == WNodeHandle()) return work.version().data().activePage;
@@ -182,7 +162,7 @@ Result setUpPages(Work& work, IDrawPageSetupData& data) {
     page.paperType = data.paperType;
   };
   if (data.forCurrentPage) {
-    changeSize(work, work.version().data().activePage, [&](PageData& page) {
+    changePage(work, work.version().data().activePage, [&](PageData& page) {
       if (data.changesSize) resize(page);
       page.hasOwnSize = page.hasOwnSize || data.changesSize;
       if (data.changesBackground) page.background = background;
@@ -191,17 +171,15 @@ Result setUpPages(Work& work, IDrawPageSetupData& data) {
     PageData page = work.version().data().newPage;
     if (data.changesSize) resize(page);
     const NodeId active = work.version().data().activePage;
-    keepZeroAtCorner(work, [&] {
-      setNewPage(work.draft, page);
-      for (const NodeId id : allPages(work.version())) {
-        changePage(work, id, [&](PageData& each) {
-          // The user expects the size on the page that he looks at, whatever it had.
-          if (id == active && data.changesSize) each.hasOwnSize = false;
-          if (!each.hasOwnSize && data.changesSize) resize(each);
-          if (id == masterPage && data.changesBackground) each.background = background;
-        });
-      }
-    });
+    setNewPage(work.draft, page);
+    for (const NodeId id : allPages(work.version())) {
+      changePage(work, id, [&](PageData& each) {
+        // The user expects the size on the page that he looks at, whatever it had.
+        if (id == active && data.changesSize) each.hasOwnSize = false;
+        if (!each.hasOwnSize && data.changesSize) resize(each);
+        if (id == masterPage && data.changesBackground) each.background = background;
+      });
+    }
   }
   WPrefsDoc& preferences = work.draft.preferences();
   const bool isTaken = preferences.SetPageLayout(data.layout) && preferences.SetBleed(data.bleed);
@@ -218,7 +196,7 @@ Result resizePage(Work& work, IDrawPageSizeData& data) {
   const NodeId page = pageOf(work, data.page);
   if (page == noNode) return refused(texts::operationNoPage);
   if (!isPageSize(data.width, data.height)) return refused(texts::operationPageSize);
-  changeSize(work, page, [&](PageData& each) {
+  changePage(work, page, [&](PageData& each) {
     each.width = data.width;
     each.height = data.height;
     each.paperType = data.paperType;
@@ -232,7 +210,7 @@ Result turnPage(Work& work, IDrawPageOrientationData& data) {
   if (page == noNode) return refused(texts::operationNoPage);
   const PageData& now = *work.node(page).details->page;
   if ((now.width > now.height) == data.isLandscape) return {};
-  changeSize(work, page, [](PageData& each) {
+  changePage(work, page, [](PageData& each) {
     std::swap(each.width, each.height);
     each.hasOwnSize = true;
   });

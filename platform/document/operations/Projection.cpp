@@ -2,7 +2,7 @@
 
 #include "base/Strings.h"
 #include "document/DocumentData.h"
-#include "document/Log.h"
+#include "document/Making.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Targets.h"
 #include "names/texts/operations.h"
@@ -13,10 +13,11 @@ Result LogDrawingProfile(const document::Subject& document, CDrawingProfile prof
   return document::log(document, document::Operation::drawingProfile, data);
 }
 
-Result LogDistortProject(const document::Subject& objects, const CDrawingPlane& plane, Point origin,
-                         bool leavesOriginals) {
+Outcome<document::Nodes> LogDistortProject(const document::Subject& objects,
+                                           const CDrawingPlane& plane, Point origin,
+                                           bool leavesOriginals) {
   IDrawProjectData data{plane, origin, false, leavesOriginals, {}};
-  return document::log(objects, document::Operation::project, data);
+  return document::make(objects, document::Operation::project, data);
 }
 
 Result LogDistortUnproject(const document::Subject& objects, const CDrawingPlane& plane,

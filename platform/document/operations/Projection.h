@@ -30,8 +30,9 @@ struct IDrawProjectData {
 /// A profile that is not valid is refused as a whole.
 Result LogDrawingProfile(const document::Subject& document, CDrawingProfile profile);
 
-Result LogDistortProject(const document::Subject& objects, const CDrawingPlane& plane, Point origin,
-                         bool leavesOriginals = false);
+Outcome<document::Nodes> LogDistortProject(const document::Subject& objects,
+                                           const CDrawingPlane& plane, Point origin,
+                                           bool leavesOriginals = false);
 Result LogDistortUnproject(const document::Subject& objects, const CDrawingPlane& plane,
                            Point origin, bool leavesOriginals = false);
 

@@ -3,7 +3,7 @@
 #include "document/Clones.h"
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
-#include "document/Log.h"
+#include "document/Making.h"
 #include "document/Succession.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
@@ -11,8 +11,8 @@
 #include "document/operations/TimeLines.h"
 #include "names/texts/operations.h"
 
-Result LogSeparateLink(const document::Subject& objects) {
-  return document::log(objects, document::Operation::separate);
+Outcome<document::Nodes> LogSeparateLink(const document::Subject& objects) {
+  return document::make(objects, document::Operation::separate);
 }
 
 namespace document {

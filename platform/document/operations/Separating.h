@@ -5,7 +5,7 @@
 
 /// Clones and their masters part; a text leaves its path; dimensions and connectors become the
 /// lines and texts that they show.
-Result LogSeparateLink(const document::Subject& objects);
+Outcome<document::Nodes> LogSeparateLink(const document::Subject& objects);
 
 namespace document {
 struct Work;

@@ -33,6 +33,12 @@ sound::WaveClip playedClip(const SoundRecipe& sound) {
   return clip ? clip->edited({speed, fadeIn, fadeOut, trimStart, trimEnd}) : sound::WaveClip();
 }
 
+/// As long as it is heard.
+int framesOf(const Version& version, const SoundRecipe& sound) {
+  const double seconds = playedClip(sound).GetDurationMs() * 0.001;
+  return int(version.preferences().GetFrameRate() * seconds);
+}
+
 /// Made when there is none.
 const Node& audioLayerOn(document::Draft& draft, const Node& page) {
   const NodeId id = page.id;
@@ -79,9 +85,8 @@ Outcome<WNodeHandle> CreateAudioObjectFromWaveFile(ZAdadTransDoc& document,
 Outcome<WNodeHandle> CreateAudioObject(ZAdadTransDoc& document, const std::string& name,
                                        std::shared_ptr<const std::string> waveFile) {
   const SoundRecipe sound{std::move(waveFile)};
-  const double seconds = playedClip(sound).GetDurationMs() * 0.001;
   const int active = document.version().data().shownFrames.active;
-  const int frames = int(document.version().preferences().GetFrameRate() * seconds);
+  const int frames = framesOf(document.version(), sound);
   const auto add = [&](document::Draft& draft) -> Outcome<std::vector<NodeId>> {
     Node node;
     node.pathType = document::PathType::sound;
@@ -99,6 +104,23 @@ Outcome<WNodeHandle> CreateAudioObject(ZAdadTransDoc& document, const std::strin
                                          document::Selects::nothing, add);
   if (!made) return made.result();
   return made->front();
+}
+
+Result ChangeSound(const document::Subject& sound, const std::array<std::uint32_t, 5>& edits) {
+  return document::changeEach(
+      sound, document::Operation::sound, [&](document::Draft& draft, NodeId id) {
+        const SoundRecipe* const before = document::soundRecipeOf(*draft.find(id));
+        if (!before) return;
+        const SoundRecipe now{before->file, edits};
+        draft.changeDetails(id, [&](document::Details& details) {
+          details.recipe = std::make_shared<const document::Recipe>(now);
+        });
+        auto timeLine = document::timeLineOf(*draft.find(id));
+        if (!timeLine) return;
+        timeLine->end = timeLine->start + framesOf(draft.version(), now);
+        if (timeLine->loop) timeLine->loop = {timeLine->start, timeLine->end};
+        document::setTimeLine(draft, id, timeLine);
+      });
 }
 
 AUDIOSETTINGS::Mode GetObjectAudioMode(const Node& node) {

@@ -2,6 +2,8 @@
 // own; it is heard when the animation comes to its first frame.
 #pragma once
 
+#include <array>
+#include <cstdint>
 #include <filesystem>
 #include <memory>
 #include <string>
@@ -46,6 +48,10 @@ Outcome<WNodeHandle> CreateAudioObject(ZAdadTransDoc& document, const std::strin
                                        std::shared_ptr<const std::string> waveFile);
 Outcome<WNodeHandle> CreateAudioObjectFromWaveFile(ZAdadTransDoc& document,
                                                    const std::filesystem::path& path);
+
+/// What is done to a sound before it is played: see SoundRecipe. It takes as many frames as it is
+/// heard.
+Result ChangeSound(const document::Subject& sound, const std::array<std::uint32_t, 5>& edits);
 
 AUDIOSETTINGS::Mode GetObjectAudioMode(const document::Node& node);
 /// Those of a new sound for other objects.

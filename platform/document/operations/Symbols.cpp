@@ -7,7 +7,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
-#include "document/Log.h"
+#include "document/Making.h"
 #include "document/NumberedProperties.h"
 #include "document/PageTree.h"
 #include "document/Reach.h"
@@ -33,8 +33,8 @@ Outcome<WNodeHandle> LogSymbolPlace(const Subject& document, WNodeHandle definit
   return data.instance;
 }
 
-Result LogSymbolRevert(const Subject& instances) {
-  return document::log(instances, document::Operation::revertSymbols);
+Outcome<document::Nodes> LogSymbolRevert(const Subject& instances) {
+  return document::make(instances, document::Operation::revertSymbols);
 }
 
 Result LogSymbolDelete(const Subject& definitions) {

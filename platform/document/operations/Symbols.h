@@ -59,7 +59,7 @@ Outcome<WNodeHandle> LogSymbolCreate(const document::Subject& objects, const std
 Outcome<WNodeHandle> LogSymbolPlace(const document::Subject& document, WNodeHandle definition,
                                     Point place);
 /// Instances become the objects that they show.
-Result LogSymbolRevert(const document::Subject& instances);
+Outcome<document::Nodes> LogSymbolRevert(const document::Subject& instances);
 /// What shows the definitions stays, as ordinary groups.
 Result LogSymbolDelete(const document::Subject& definitions);
 /// Opens a symbol that is seen on the active page, or else one that is there only meanwhile.

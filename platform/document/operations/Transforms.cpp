@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "document/DocumentData.h"
 #include "document/Log.h"
 #include "document/MeasuringGround.h"
+#include "document/MeasuringPlane.h"
 #include "document/TextFrames.h"
 #include "document/TransactionTable.h"
 #include "document/Within.h"
@@ -113,7 +115,7 @@ Result transform(Work& work, Data& data, const Matrix& matrix) {
 bool resizeFrame(Draft& draft, NodeId id, const Matrix& scaling) {
   const Node& node = *draft.find(id);
   if (node.pathType != PathType::paragraphText || !node.transformation.isTranslation() ||
-      scaling.a <= 0 || scaling.e <= 0) {
+      scaling.a <= 0 || scaling.e <= 0 || scaling.b != 0 || scaling.d != 0) {
     return false;
   }
   text::Frame frame = node.details->layout->frames()[node.details->frame];
@@ -186,6 +188,11 @@ Result stretch(Work& work, IDrawStretchData& data) {
 }
 
 Result rotate(Work& work, IDrawRotateData& data) {
+  // Done again, others turn about their own middle, too. Copies go on around the same place.
+  const Rect box = boxOf(work.version(), work.nodes, data.plane);
+  const Point middle = rounded(data.plane.GetMatrix().map(box.centre()));
+  if (data.isAboutMiddle) data.centre = middle;
+  data.isAboutMiddle = !data.leavesOriginals && data.centre == middle;
   const RealPoint centre = data.plane.GetInverseMatrix().map(RealPoint(data.centre));
   return transform(
       work, data,
@@ -216,10 +223,13 @@ Result clearTransformations(Work& work) {
     const Node& node = work.node(id);
     const Matrix distortion = distortionOf(work.version(), node);
     if (distortion.isIdentity()) continue;
+    // What was drawn on a plane stays on it.
+    const Matrix plane = planeUnder(node, work.version().data().drawingProfile).value_or(Matrix());
+    if (distortion == plane) continue;
     const RealPoint centre = work.version().box(node).centre();
-    work.draft.transform(
-        id, then(then(Matrix::translation(-centre.x, -centre.y), distortion.inverted()),
-                 Matrix::translation(centre.x, centre.y)));
+    const Matrix upright = then(distortion.inverted(), plane);
+    work.draft.transform(id, then(then(Matrix::translation(-centre.x, -centre.y), upright),
+                                  Matrix::translation(centre.x, centre.y)));
     straighten(work.draft, id);
     const Point back = rounded(centre - work.version().box(work.node(id)).centre());
     work.draft.shift(id, back.x, back.y);
@@ -245,8 +255,4 @@ std::vector<document::NodeId> nodesOf(const Subject& objects) {
 
 Rect boxOnPlane(const Subject& objects, const CDrawingPlane& plane) {
   return document::operations::boxOf(objects.document().version(), nodesOf(objects), plane);
-}
-
-RealPoint document::exactSize(const Subject& objects, const CDrawingPlane& plane) {
-  return MeasuringGround(plane).sizeOf(objects.document().version(), nodesOf(objects));
 }

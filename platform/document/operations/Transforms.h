@@ -55,6 +55,8 @@ struct IDrawRotateData {
   bool leavesOriginals = false;
   document::Nodes copies{};
   CDrawingPlane plane{};
+  /// Given back: the centre was that of the objects.
+  bool isAboutMiddle = false;
 };
 
 struct IDrawSkewData {
@@ -104,11 +106,6 @@ Result LogDistortProjectedSkew(const document::Subject& objects, const CDrawingP
                                bool leavesOriginals = false);
 /// The box around the outlines of objects as they lie in the plane, seen flat.
 Rect boxOnPlane(const document::Subject& objects, const CDrawingPlane& plane);
-namespace document {
-/// How far they reach there across and up, unrounded: what is scaled a hundredfold by it is still
-/// exact.
-RealPoint exactSize(const Subject& objects, const CDrawingPlane& plane);
-}  // namespace document
 
 Result LogDistortMatrix(const document::Subject& objects, const Matrix& matrix,
                         bool isRelative = true);

@@ -23,11 +23,13 @@ std::vector<double> anglesOnPage(const SnapSettings& settings, const Matrix& pla
   return angles;
 }
 
-/// The mark on a guide that is nearest to the pointer; marks are counted from its first point.
-RealPoint tickOn(const SnapLine& guide, double spacing) {
+/// The mark on a guide that is nearest to the pointer; marks are counted from its first point, in
+/// true lengths on the plane.
+RealPoint tickOn(const SnapLine& guide, double spacing, const Matrix& plane) {
   const RealPoint way = guide.segment.end - guide.segment.start;
-  const double along = dot(guide.nearest - guide.segment.start, way) / length(way);
-  return guide.segment.start + way * (std::round(along / spacing) * spacing / length(way));
+  const double step = spacing / length(plane.inverted().mapVector(way));
+  const double along = dot(guide.nearest - guide.segment.start, way) / dot(way, way);
+  return guide.segment.start + way * (std::round(along / step) * step);
 }
 
 template <class See>
@@ -143,7 +145,7 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
       const SnapLine& line = around.lines()[i];
       if (line.kind != SnapKind::guide) continue;
       choice.consider({.kind = SnapKind::guideTick,
-                       .place = tickOn(line, settings.tickSpacing),
+                       .place = tickOn(line, settings.tickSpacing, request.plane),
                        .line = int(i)});
     }
   }

@@ -1,5 +1,6 @@
 #include "document/snapping/SnapPreferences.h"
 
+#include "document/Paper.h"
 #include "document/preferences/WPrefsApp.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "document/snapping/GuideAngles.h"
@@ -54,15 +55,19 @@ std::vector<double> shownAngles(const std::string& text) {
 
 }  // namespace
 
-DocumentGrid gridOf(const WPrefsDoc& drawing) {
-  return {drawing.GetDrawingOrigin(),
-          {stepOf(drawing.GetXGridFreq(), drawing.GetXRulerUnits(), drawing.GetHPixelResolution(),
-                  drawing.GetWorldScale()),
-           stepOf(drawing.GetYGridFreq(), drawing.GetYRulerUnits(), drawing.GetVPixelResolution(),
-                  drawing.GetWorldScale())}};
+RealPoint gridStepOf(const WPrefsDoc& drawing) {
+  return {stepOf(drawing.GetXGridFreq(), drawing.GetXRulerUnits(), drawing.GetHPixelResolution(),
+                 drawing.GetWorldScale()),
+          stepOf(drawing.GetYGridFreq(), drawing.GetYRulerUnits(), drawing.GetVPixelResolution(),
+                 drawing.GetWorldScale())};
 }
 
-SnapSettings snapSettings(const WPrefsApp2& program, const WPrefsDoc& drawing) {
+DocumentGrid gridOf(const Version& version) {
+  return {zeroOf(version), gridStepOf(version.preferences())};
+}
+
+SnapSettings snapSettings(const WPrefsApp2& program, const Version& version) {
+  const WPrefsDoc& drawing = version.preferences();
   SnapSettings settings{
       .radius = double(program.GetGravityRadius()),
       .ofObjects = {},
@@ -85,15 +90,16 @@ SnapSettings snapSettings(const WPrefsApp2& program, const WPrefsDoc& drawing) {
       settings.ofGuidelines.add(SnapKind::perpendicular);
     }
   }
-  if (isOn && drawing.GetSnapToGrid()) settings.grid = gridOf(drawing);
+  if (isOn && drawing.GetSnapToGrid()) settings.grid = gridOf(version);
   return settings;
 }
 
-SnapSettings snapSettingsFor(SnapKind kind, const WPrefsApp2& program, const WPrefsDoc& drawing) {
+SnapSettings snapSettingsFor(SnapKind kind, const WPrefsApp2& program, const Version& version) {
+  const WPrefsDoc& drawing = version.preferences();
   SnapSettings settings{
       .radius = 3.0 * program.GetGravityRadius(), .ofObjects = {}, .ofGuidelines = {}};
   if (kind == SnapKind::grid) {
-    settings.grid = gridOf(drawing);
+    settings.grid = gridOf(version);
     return settings;
   }
   settings.ofObjects = {kind};

@@ -8,9 +8,11 @@ class WPrefsDoc;
 
 namespace document {
 
-DocumentGrid gridOf(const WPrefsDoc& drawing);
-SnapSettings snapSettings(const WPrefsApp2& program, const WPrefsDoc& drawing);
+/// Its lines run through the rulers' zero point on the page in use.
+DocumentGrid gridOf(const Version& version);
+RealPoint gridStepOf(const WPrefsDoc& drawing);
+SnapSettings snapSettings(const WPrefsApp2& program, const Version& version);
 /// One kind alone, whatever the switches say, from three times as far.
-SnapSettings snapSettingsFor(SnapKind kind, const WPrefsApp2& program, const WPrefsDoc& drawing);
+SnapSettings snapSettingsFor(SnapKind kind, const WPrefsApp2& program, const Version& version);
 
 }  // namespace document

@@ -188,6 +188,17 @@ Path EnvelopeEffect::bend(const Path& path, double tolerance) const {
   return warped(path, map, tolerance, record().keepsLines);
 }
 
+document::EffectPtr EnvelopeEffect::filledBy(const Rect& now, const Rect& before) const {
+  const double across = double(now.width()) / std::max<double>(before.width(), 1);
+  const double up = double(now.height()) / std::max<double>(before.height(), 1);
+  Envelope same = record();
+  same.box =
+      then(then(Matrix::translation(-before.left, -before.bottom), Matrix::scaling(across, up)),
+           Matrix::translation(now.left, now.bottom))
+          .mapBox(same.box);
+  return std::make_shared<EnvelopeEffect>(bounded(same));
+}
+
 std::optional<Envelope> envelopeOf(const document::Version& version, const document::Node& node) {
   for (const document::NodeId id : objectsMeant(version, {node.id}, {})) {
     const document::Bend* bend = lastBend(*version.find(id), EffectKind::envelope);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "base/Each.h"
+#include "document/Framing.h"
 #include "document/Operation.h"
 #include "document/operations/Bending.h"
 
@@ -54,10 +55,12 @@ Envelope bounded(Envelope envelope);
 void takeOver(Envelope& own, const Envelope& shown, const Envelope& wanted);
 
 class EnvelopeEffect final
-    : public document::EffectOf<Envelope, document::EffectKind::envelope, document::BendEffect> {
+    : public document::EffectOf<Envelope, document::EffectKind::envelope, document::BendEffect>,
+      public document::Framing {
  public:
   using EffectOf::EffectOf;
   geometry::Path bend(const geometry::Path& path, double tolerance) const override;
+  document::EffectPtr filledBy(const Rect& now, const Rect& before) const override;
 };
 
 /// Of an object, or of the first one in a group.

@@ -6,6 +6,7 @@
 #include <numbers>
 
 #include "document/Log.h"
+#include "document/OneStep.h"
 #include "document/Reach.h"
 #include "document/TransactionRow.h"
 #include "document/operations/Properties.h"
@@ -505,6 +506,40 @@ Result LogExtrude(const document::Subject& objects, const Each<effects::Extrusio
 Result LogExtrudeVPLinks(const document::Subject& objects, WNodeHandle other) {
   IDrawExtrudeVPLinksData data{other};
   return document::log(objects, document::Operation::vanishingPoint, data);
+}
+
+Result holdVanishingPoints(const document::Subject& objects, effects::Extrusion::PointKind kind) {
+  using effects::Extrusion;
+  ZAdadTransDoc& drawing = objects.document();
+  std::vector<document::NodeId> ids;
+  if (objects.isSelection()) ids = drawing.selection().ids();
+  for (const WNodeHandle& node : objects.nodes())
+    if (node) ids.push_back(node.GetStaticID());
+  return document::allOrNothing(drawing, [&] {
+    Result done;
+    for (const document::NodeId control :
+         nodesMeant(drawing.version(), ids, document::toChange, document::Partners::controls)) {
+      const document::Version& version = drawing.version();
+      const document::Node& node = *version.find(control);
+      if (effectFor(version, node, document::PathType::extrude) == document::noNode) continue;
+      const Point place = effects::vanishingPointOf(version, node);
+      const Point middle = rounded(version.box(node).centre());
+      const Point point = kind == Extrusion::PointKind::onPage
+                              ? place
+                              : Point{place.x - middle.x, place.y - middle.y};
+      const document::Subject one(drawing, {drawing.handle(control)});
+      if (!effects::sharingVanishingPoint(version, node).empty()) done = LogExtrudeVPLinks(one, {});
+      if (!done) return done;
+      done = LogExtrude(one, Each<Extrusion>(
+                                 [](Extrusion& own, Extrusion::PointKind to, Point at) {
+                                   own.pointKind = to;
+                                   own.point = at;
+                                 },
+                                 kind, point));
+      if (!done) return done;
+    }
+    return done;
+  });
 }
 
 void InitializeExtrusionEffect() {

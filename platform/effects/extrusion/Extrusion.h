@@ -165,6 +165,9 @@ struct IDrawExtrudeVPLinksData {
 Result LogExtrude(const document::Subject& objects, const Each<effects::Extrusion>& each,
                   double tolerance = 0);
 Result LogExtrudeVPLinks(const document::Subject& objects, WNodeHandle other);
+/// Lets the vanishing points of the objects' bodies go along with them, or stay on the page. Each
+/// lies where it was, and is shared no more.
+Result holdVanishingPoints(const document::Subject& objects, effects::Extrusion::PointKind kind);
 
 /// Makes the effect known. Once, before any drawing is read.
 void InitializeExtrusionEffect();

@@ -3,6 +3,7 @@
 #include "base/Strings.h"
 #include "document/Assembly.h"
 #include "document/PageTree.h"
+#include "document/Paper.h"
 #include "document/Within.h"
 #include "names/texts/drawing.h"
 #include "text/Layout.h"
@@ -118,9 +119,8 @@ std::vector<NodeId> DrawnItems::addPages(document::Draft& draft) const {
         details.page = std::make_shared<document::PageData>(data);
       });
       document::setNewPage(draft, data);
-      document::setOriginToCorner(draft.preferences(), data);
       draft.preferences().SetWorldScale(pages[i].worldScale);
-      if (pages[i].zero) draft.preferences().SetDrawingOrigin(*pages[i].zero);
+      if (pages[i].zero) setZero(draft.preferences(), draft.version(), *pages[i].zero);
     } else {
       made.push_back(document::addPage(draft, data));
     }

@@ -7,8 +7,10 @@
 #include "display/DisplayList.h"
 #include "display/Painting.h"
 #include "document/EffectGroups.h"
+#include "document/FacingPages.h"
 #include "document/LayerData.h"
 #include "document/PageData.h"
+#include "document/PageTree.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/WebAddresses.h"
 #include "document/preferences/WPrefsDoc.h"
@@ -21,6 +23,7 @@
 #include "filters/exchange/LetterRuns.h"
 #include "filters/exchange/Looks.h"
 #include "filters/exchange/ThroughLens.h"
+#include "filters/foreign/Recording.h"
 #include "geometry/Bounds.h"
 #include "geometry/Shapes.h"
 #include "geometry/Subpaths.h"
@@ -98,6 +101,52 @@ std::vector<DrawnPath> drawnPathsOf(const std::vector<fills::DrawingPattern::Sha
   return all;
 }
 
+/// What lies on one page, upon another one that has its own layers and places.
+class Beside : public foreign::Passing {
+ public:
+  Beside(std::int32_t distance, foreign::Port& to)
+      : Passing(to), move_(Matrix::translation(distance, 0)) {}
+
+  void beginPage(const foreign::Page&) override {}
+  void endPage() override {}
+  void beginLayer(const foreign::Layer&) override {}
+  void endLayer() override {}
+  void place(const Rect&, const std::string&) override {}
+  void link(const Rect& room, const std::string& address) override {
+    to_.link(move_.mapBox(room), address);
+  }
+  void beginGroup(const foreign::Group& group) override {
+    foreign::Group moved = group;
+    if (moved.clip) moved.clip = mapped(moved.clip, move_);
+    moved.fading = this->moved(moved.fading);
+    moved.bookmark.clear();
+    moved.dimension = nullptr;
+    to_.beginGroup(moved);
+  }
+  void shape(const foreign::Shape& shape) override { to_.shape(placed(shape)); }
+  void text(const foreign::Text& text) override { to_.text(placed(text)); }
+  void picture(const foreign::Picture& picture) override {
+    to_.picture({picture.image, then(picture.matrix, move_)});
+  }
+
+ private:
+  template <class Drawn>
+  Drawn placed(Drawn drawn) const {
+    drawn.matrix = then(drawn.matrix, move_);
+    drawn.fill.gradient = moved(drawn.fill.gradient);
+    return drawn;
+  }
+  std::shared_ptr<const foreign::Gradient> moved(
+      const std::shared_ptr<const foreign::Gradient>& gradient) const {
+    if (!gradient) return nullptr;
+    auto other = std::make_shared<foreign::Gradient>(*gradient);
+    other->toPage = then(gradient->toPage, move_);
+    return other;
+  }
+
+  const Matrix move_;
+};
+
 class Feeder : public display::Port {
  public:
   Feeder(const document::Version& version, const display::Extract& extract, foreign::Port& to,
@@ -105,7 +154,10 @@ class Feeder : public display::Port {
       : version_(version), extract_(extract), to_(to), options_(options) {}
 
   void beginPage(const document::Node& page) override;
-  void endPage() override { to_.endPage(); }
+  void endPage() override {
+    if (options_.hasFacingPages) facingPage();
+    to_.endPage();
+  }
   void beginLayer(const document::Node& layer) override { waitingLayer_ = &layer; }
   void endLayer() override {
     if (!std::exchange(waitingLayer_, nullptr)) to_.endLayer();
@@ -120,6 +172,8 @@ class Feeder : public display::Port {
   void lens(const DrawnLens& lens) override;
 
  private:
+  /// What reaches over from there.
+  void facingPage();
   void fill(const DrawnPath& path);
   void hatch(const DrawnPath& path, const fills::Frame& frame);
   /// Draws tiles as the shapes that they are; false where a picture has to stand for them.
@@ -175,6 +229,29 @@ void Feeder::beginPage(const document::Node& page) {
   const auto place = std::ranges::find(pages, &page);
   if (place != pages.end())
     to_.place(paper, document::pageAddress(int(place - pages.begin()) + 1).substr(1));
+}
+
+void Feeder::facingPage() {
+  const document::FacingPage other = document::facing(version_, *page_);
+  if (!other.page || !extract_.only.empty()) return;
+  const Rect paper = page_->details->page->area();
+  const Matrix toHere = Matrix::translation(other.distance, 0);
+  std::vector<document::NodeId> reaching;
+  version_.forEachChild(*other.page, [&](const document::Node& layer) {
+    for (const document::Node* const object : objectsOfLayer(version_, layer)) {
+      const Rect& painted = version_.paintedBox(*object);
+      if (!painted.isEmpty() && toHere.mapBox(painted).touches(paper))
+        reaching.push_back(object->id);
+    }
+  });
+  if (reaching.empty()) return;
+  std::ranges::sort(reaching);
+  Beside beside(other.distance, to_);
+  FeedOptions options = options_;
+  options.hasFacingPages = false;
+  const display::Extract extract{.pages = {other.page->id}, .only = std::move(reaching)};
+  Feeder feeder(version_, extract, beside, options);
+  clipped(boxPath(paper), FillRule::evenOdd, [&] { display::play(version_, extract, feeder); });
 }
 
 void Feeder::beginObject(const document::Node& object) {
@@ -380,9 +457,8 @@ foreign::Paint Feeder::paintOf(const fills::Fill& fill, const fills::Frame& fram
   if (const auto* fountain = fill.as<fills::Fountain>();
       fountain && (fountain->type == fills::FountainType::linear ||
                    fountain->type == fills::FountainType::radial)) {
-    paint.gradient =
-        std::make_shared<foreign::Gradient>(
-            gradientOf(inSteps(*fountain), frame, *options_.colours));
+    paint.gradient = std::make_shared<foreign::Gradient>(
+        gradientOf(inSteps(*fountain), frame, *options_.colours));
   }
   return paint;
 }

@@ -27,6 +27,8 @@ struct FeedOptions {
   bool hasAllPages = true;
   /// Layers that the user has hidden are told too.
   bool hasHiddenLayers = false;
+  /// So is what reaches over from the page that faces one.
+  bool hasFacingPages = false;
   /// Rollovers are told as buttons, by their numbers.
   bool hasButtons = false;
   /// How many drawings like this one share the progress.

@@ -34,10 +34,10 @@ class Run {
     return !isRound() && (fountain_.stops.size() > 2 || fountain_.midPoint == 50);
   }
 
-  Colour at(double place) const {
+  foreign::Stop at(double place) const {
     if (isRound()) {
       const std::uint32_t c = row_[static_cast<std::size_t>(std::lround(place * 255))];
-      return Colour::rgb(int(c >> 16 & 255), int(c >> 8 & 255), int(c & 255));
+      return {place, Colour::rgb(int(c >> 16 & 255), int(c >> 8 & 255), int(c & 255))};
     }
     const auto& stops = fountain_.stops;
     std::size_t next = 1;
@@ -47,14 +47,17 @@ class Run {
     double part = std::clamp(
         (place * 100 - from.position) / std::max(1, to.position - from.position), 0.0, 1.0);
     if (stops.size() == 2) part = fills::shiftedToMidPoint(part, fountain_.midPoint);
-    if (part <= 0) return from.colour;
-    if (part >= 1) return to.colour;
+    if (part <= 0) return {place, from.colour};
+    if (part >= 1) return {place, to.colour};
     // An ink that runs out into the paper is there in tints.
     if (from.colour.isSpot() && isPaper(to.colour))
-      return from.colour.withTint(int(std::lround(from.colour.tint() * (1 - part))));
+      return {place, from.colour.withTint(int(std::lround(from.colour.tint() * (1 - part))))};
     if (to.colour.isSpot() && isPaper(from.colour))
-      return to.colour.withTint(int(std::lround(to.colour.tint() * part)));
-    return colours_.mix(from.colour, to.colour, part * 100);
+      return {place, to.colour.withTint(int(std::lround(to.colour.tint() * part)))};
+    foreign::Stop mixed{place, colours_.mix(from.colour, to.colour, part * 100)};
+    if (from.colour.isSpot() || to.colour.isSpot())
+      mixed.blend = {.first = from.colour, .second = to.colour, .share = part};
+    return mixed;
   }
 
  private:
@@ -84,9 +87,11 @@ foreign::Gradient gradientOf(const Fountain& fountain, const fills::Frame& frame
   const Run run(fountain, colours);
   if (fountain.steps > 1) {
     for (int i = 0; i < fountain.steps; ++i) {
-      const Colour colour = run.at(double(i) / (fountain.steps - 1));
-      gradient.stops.push_back({double(i) / fountain.steps, colour});
-      gradient.stops.push_back({double(i + 1) / fountain.steps, colour});
+      foreign::Stop stop = run.at(double(i) / (fountain.steps - 1));
+      stop.place = double(i) / fountain.steps;
+      gradient.stops.push_back(stop);
+      stop.place = double(i + 1) / fountain.steps;
+      gradient.stops.push_back(stop);
     }
   } else if (run.isStraight()) {
     for (const fills::Stop& stop : fountain.stops) {
@@ -94,8 +99,7 @@ foreign::Gradient gradientOf(const Fountain& fountain, const fills::Frame& frame
     }
   } else {
     for (int i = 0; i < bendStops; ++i) {
-      const double place = double(i) / (bendStops - 1);
-      gradient.stops.push_back({place, run.at(place)});
+      gradient.stops.push_back(run.at(double(i) / (bendStops - 1)));
     }
   }
   // Radial fountains begin at their edge.
@@ -150,7 +154,13 @@ std::vector<foreign::Shape> bandsOf(const Fountain& fountain, const fills::Frame
     path->close();
     foreign::Shape band;
     band.path = std::move(path);
-    band.fill.colour = run.at(count > 1 ? double(i) / (count - 1) : 0);
+    const foreign::Stop stop = run.at(count > 1 ? double(i) / (count - 1) : 0);
+    band.fill.colour = stop.colour;
+    // A colour has one ink, but a gradient several.
+    if (stop.blend) {
+      band.fill.gradient = std::make_shared<foreign::Gradient>(
+          foreign::Gradient{.toPage = toPage, .stops = {stop, stop}});
+    }
     bands.push_back(std::move(band));
   }
   return bands;

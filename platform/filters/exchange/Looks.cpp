@@ -159,8 +159,8 @@ bool isTooFine(const foreign::Gradient& whole, const geometry::Box& area) {
                                                 gradient.stops, [](const auto& a, const auto& b) {
                                                   return b.place - a.place < 1e-4;
                                                 }) != gradient.stops.end();
-  constexpr double greatestError = 0.15;
-  return std::max(error, hasEdges ? 0.01 : 0) > greatestError * narrowest;
+  constexpr double greatestError = 0.15, softestEdge = 0.05;
+  return error > greatestError * narrowest || (hasEdges && 0.01 > softestEdge * narrowest);
 }
 
 fills::Fountain fountainOf(const foreign::Gradient& whole, const fills::Frame& frame) {

@@ -228,6 +228,7 @@ class MovieFilter : public Filter {
                Progress& progress) const override {
     foreign::MovieOptions options = movieOptionsOf(request);
     options.movie = encodedPath(path.filename().string());
+    if (options.title.empty()) options.title = path.stem().string();
     options.wantsClick = loadString(texts::movieWantsClick);
     const auto movie = foreign::makeSwfWriter(options),
                page = foreign::makeMoviePageWriter(options);

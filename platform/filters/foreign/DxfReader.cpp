@@ -366,8 +366,12 @@ void Reader::drawOne(const Entity& entity, std::span<const Entity> vertices, con
     drawPolyline(entity, vertices, toPage, look);
   } else if (type == "SPLINE") {
     const bool isClosed = (entity.whole(70) & 1) != 0;
+    const std::vector<RealPoint> through = entity.points(11);
+    // One that comes back to its beginning by itself may have a corner there.
+    const bool isRound = isClosed && ((entity.whole(70) & 2) != 0 || through.empty() ||
+                                      through.front() != through.back());
     path = dxf::pathOf({entity.whole(71), entity.numbers(40), entity.points(10), entity.numbers(41),
-                        entity.points(11), isClosed, entity.point(12), entity.point(13)},
+                        through, isRound, entity.point(12), entity.point(13)},
                        toPage);
     if (!path.isEmpty() && (isClosed || path.points.front() == path.points.back())) path.close();
   } else if (type == "SOLID" || type == "TRACE") {

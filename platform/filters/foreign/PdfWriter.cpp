@@ -4,6 +4,7 @@
 #include <numbers>
 #include <optional>
 #include <qpdf/QPDFPageDocumentHelper.hh>
+#include <set>
 
 #include "fills/Halftone.h"
 #include "filters/foreign/Letters.h"
@@ -265,7 +266,10 @@ void PdfWriter::addSheet(const PrintSheet& sheet) {
   }
   std::string more;
   // A printer with several inks would use all of them for the black of film.
-  if (sheet.plate && !sheet.plate->isInColour) more = "/Group<</S/Transparency/CS/DeviceGray>>";
+  const bool isGrey =
+      sheet.plate ? !sheet.plate->isInColour : options_.model == colour::Model::grey;
+  if (sheet.isNegative || (sheet.plate && isGrey))
+    more = "/Group<</S/Transparency/CS" + std::string(isGrey ? "/DeviceGray" : "/DeviceRGB") + ">>";
   if (!sheet.trimmed.isEmpty()) more += "/TrimBox" + boxOnPaper(sheet.trimmed, sheet.area());
   if (!sheet.bled.isEmpty()) more += "/BleedBox" + boxOnPaper(sheet.bled, sheet.area());
   sheets_.push_back(addPage(sheet.area(), content.bytes(), links, more));
@@ -658,6 +662,23 @@ Result PdfWriter::finish(const Sink& sink) {
 
 std::unique_ptr<Writer> makePdfWriter(const PdfOptions& options) {
   return std::make_unique<PdfWriter>(options);
+}
+
+std::string inkOfPlates(const std::filesystem::path& path) {
+  try {
+    QPDF file;
+    file.setSuppressWarnings(true);
+    file.processFile(path.c_str());
+    std::set<std::string> inks;
+    for (Object page : file.getAllPages()) {
+      Object about = page.getKey("/SeparationInfo");
+      Object ink = about.isDictionary() ? about.getKey("/DeviceColorant") : Object::newNull();
+      inks.insert(ink.isName() ? ink.getName().substr(1) : std::string());
+    }
+    return inks.size() == 1 ? *inks.begin() : std::string();
+  } catch (const std::exception&) {
+    return {};
+  }
 }
 
 }  // namespace foreign

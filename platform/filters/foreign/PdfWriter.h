@@ -1,6 +1,8 @@
 // Writes PDF files: curves, real text, gradients, inks, transparency and layers stay what they are.
 #pragma once
 
+#include <filesystem>
+
 #include "colour/Conversion.h"
 #include "filters/foreign/Port.h"
 #include "filters/foreign/PrintSheet.h"
@@ -36,5 +38,8 @@ struct PdfOptions {
 };
 
 std::unique_ptr<Writer> makePdfWriter(const PdfOptions& options = {});
+
+/// That for which all sheets of a file are plates; empty for all other files.
+std::string inkOfPlates(const std::filesystem::path& file);
 
 }  // namespace foreign

@@ -75,6 +75,12 @@ class Plates::Inside {
         colours_(options_) {}
 
   const Amounts& amountsOf(const Colour& colour);
+  double amountOn(const Plate& plate, const Stop& stop) {
+    double sum = 0;
+    stop.forEachPart(
+        [&](const Colour& colour, double share) { sum += share * amountsOf(colour).on(plate); });
+    return sum;
+  }
   const InkedPicture& inked(const ImagePtr& image);
   /// The picture in shades of the ink.
   ImagePtr onPlate(const ImagePtr& image, const Plate& plate);
@@ -138,15 +144,20 @@ Paint Plates::Inside::onPlate(const Paint& paint, const Plate& plate) {
   }
   auto gradient = std::make_shared<Gradient>(*paint.gradient);
   // A gradient of process inks alone says something about all of them.
-  const bool isConcerned =
-      std::ranges::any_of(
-          gradient->stops,
-          [&](const Stop& stop) { return amountsOf(stop.colour).concern(plate); }) ||
-      (!plate.isSpot() && std::ranges::none_of(gradient->stops, [&](const Stop& stop) {
-        return amountsOf(stop.colour).spot;
-      }));
+  bool hasSpot = false, isConcerned = false;
+  for (const Stop& stop : gradient->stops) {
+    stop.forEachPart([&](const Colour& colour, double) {
+      const Amounts& amounts = amountsOf(colour);
+      hasSpot = hasSpot || amounts.spot;
+      isConcerned = isConcerned || amounts.concern(plate);
+    });
+  }
+  isConcerned = isConcerned || (!plate.isSpot() && !hasSpot);
   if (!isConcerned && paint.overprints && rules_.keepsOverprint) return {};
-  for (Stop& stop : gradient->stops) stop.colour = shadeOf(plate, amountsOf(stop.colour).on(plate));
+  for (Stop& stop : gradient->stops) {
+    stop.colour = shadeOf(plate, amountOn(plate, stop));
+    stop.blend.reset();
+  }
   shade.gradient = std::move(gradient);
   return shade;
 }
@@ -261,7 +272,8 @@ class Viewer : public Port {
  private:
   void see(const Paint& fill, const Line& line) {
     if (fill.gradient) {
-      for (const Stop& stop : fill.gradient->stops) onColour_(stop.colour);
+      for (const Stop& stop : fill.gradient->stops)
+        stop.forEachPart([this](const Colour& colour, double) { onColour_(colour); });
     } else if (!fill.colour.isNone()) {
       onColour_(fill.colour);
     }

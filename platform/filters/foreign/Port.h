@@ -26,9 +26,28 @@ namespace foreign {
 
 /// A colour at a place from 0 to 1.
 struct Stop {
+  /// Two colours that one ink alone cannot show together, and the share of the second one.
+  struct Blend {
+    colour::Colour first;
+    colour::Colour second;
+    double share = 0;
+
+    friend bool operator==(const Blend&, const Blend&) = default;
+  };
+
   double place = 0;
   colour::Colour colour;
   double opacity = 1;
+  /// For writers that keep inks; the colour is how it looks.
+  std::optional<Blend> blend{};
+
+  /// Calls `see(const colour::Colour&, double share)` for each colour whose inks it takes.
+  template <class See>
+  void forEachPart(See&& see) const {
+    if (!blend) return see(colour, 1.0);
+    see(blend->first, 1 - blend->share);
+    see(blend->second, blend->share);
+  }
 
   friend bool operator==(const Stop&, const Stop&) = default;
 };

@@ -168,18 +168,17 @@ void replace(std::string& text, std::string_view mark, const std::string& with) 
     text.replace(at, mark.size(), with);
 }
 
-// Each player knows one of the two ways to name a movie. Browsers without one show what lies
-// within.
+// Browsers without a player show what lies within, at once: in a second such element they would
+// let it wait for seconds.
 constexpr const char* pageStart =
     R"(<!DOCTYPE html>
 <HTML>
 <HEAD><META charset="utf-8"><TITLE>$TI</TITLE></HEAD>
-<BODY bgcolor="#FFFFFF">
+<BODY bgcolor="#FFFFFF" style="margin:0">
 <OBJECT classid="clsid:D27CDB6E-AE6D-11cf-96B8-444553540000" WIDTH=$WI HEIGHT=$HE>
- <PARAM NAME=movie VALUE="$FF"><OBJECT TYPE="application/x-shockwave-flash" DATA="$FF" WIDTH=$WI HEIGHT=$HE>
+ <PARAM NAME=movie VALUE="$FF">
 )";
 constexpr const char* pageEnd = R"(</OBJECT>
-</OBJECT>
 $SOUNDS</BODY>
 </HTML>)";
 
@@ -216,8 +215,9 @@ class MoviePageWriter : public SvgMovieWriter {
     if (!drawn) return drawn;
     drawing.erase(0, drawing.find("<svg"));
     const std::string width = pixels(movie().page.width()), height = pixels(movie().page.height());
-    // As large as the movie, whatever the drawing measures.
-    drawing.insert(4, " style=\"width:" + width + "px;height:" + height + "px\"");
+    // As large as the movie, whatever the drawing measures, but never larger than what shows it.
+    drawing.insert(4, " style=\"display:block;width:" + width + "px;height:" + height +
+                          "px;max-width:100vw;max-height:100vh\"");
     std::string start = pageStart, end = pageEnd;
     replace(start, "$WI", width);
     replace(start, "$HE", height);

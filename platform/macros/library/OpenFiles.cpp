@@ -112,6 +112,10 @@ void OpenFile::write(std::string_view bytes) {
   if (std::fwrite(bytes.data(), 1, bytes.size(), file_.get()) != bytes.size()) failWith(errno);
 }
 
+void OpenFile::close() {
+  if (std::fclose(file_.release()) != 0) failWith(errno);
+}
+
 std::string OpenFile::read(std::size_t count) {
   if (mode_ == Mode::output || mode_ == Mode::append) failAs(badMode);
   if (mode_ == Mode::binary || mode_ == Mode::random) ::fseeko(file_.get(), 0, SEEK_CUR);
@@ -173,6 +177,16 @@ void OpenFiles::open(int number, const std::filesystem::path& path, OpenFile::Mo
   if (number < 1 || number > 511) failAs(badNumber);
   if (files_.contains(number)) failAs(alreadyOpen);
   files_.emplace(number, std::make_unique<OpenFile>(path, mode, access, recordLength));
+}
+
+void OpenFiles::close(int number) {
+  if (const auto file = files_.extract(number)) file.mapped()->close();
+}
+
+void OpenFiles::closeAll() {
+  // After a failure the others are closed all the same.
+  for (const auto files = std::exchange(files_, {}); const auto& [number, file] : files)
+    file->close();
 }
 
 int OpenFiles::firstFree(int from) const {

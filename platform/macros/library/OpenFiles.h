@@ -34,6 +34,8 @@ class OpenFile final : public ByteSource {
   bool isAtEnd();
 
   void write(std::string_view bytes);
+  /// What still waits is written now, and may find no room.
+  void close();
   std::string read(std::size_t count) override;
   std::uint64_t left() override;
   std::string readLine();
@@ -64,8 +66,8 @@ class OpenFiles {
   OpenFile& at(int number);
   void open(int number, const std::filesystem::path& path, OpenFile::Mode mode,
             std::string_view access, int recordLength);
-  void close(int number) { files_.erase(number); }
-  void closeAll() { files_.clear(); }
+  void close(int number);
+  void closeAll();
   int firstFree(int from) const;
 
  private:

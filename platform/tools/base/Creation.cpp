@@ -9,7 +9,7 @@
 #include "document/Dressing.h"
 #include "document/PageTree.h"
 #include "document/Step.h"
-#include "document/operations/shapes/PagePaths.h"
+#include "document/operations/shapes/Parting.h"
 #include "fills/Outline.h"
 #include "tools/base/Constraints.h"
 #include "tools/base/Pointing.h"
@@ -59,18 +59,7 @@ Result createAll(
 
 Result part(CZozivorDoc& document, document::NodeId object,
             const std::vector<geometry::Path>& parts) {
-  const auto cut = [&](document::Draft& draft) -> Outcome<std::vector<document::NodeId>> {
-    std::vector<document::NodeId> made{object};
-    while (made.size() < parts.size()) {
-      made.push_back(
-          draft.copy(object, document::Spot::directlyInFrontOf(*draft.find(made.back()))));
-    }
-    for (std::size_t i = 0; i < parts.size(); ++i)
-      document::setPathOnPage(draft, made[i], parts[i]);
-    return made;
-  };
-  return addObjects(document, document::Operation::replaceObject, document::Selects::added, cut)
-      .result();
+  return document::part(document, object, parts, document::Selects::added).result();
 }
 
 document::Node shapeOf(document::PathType type, const document::Recipe& recipe,

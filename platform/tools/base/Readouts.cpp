@@ -9,6 +9,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "base/Units.h"
+#include "document/Paper.h"
 #include "document/TUSR.h"
 #include "names/texts/tools.h"
 #include "text/Sizes.h"
@@ -70,15 +71,15 @@ std::string percentText(double factor) {
 }  // namespace
 
 std::string sizeText(const CZozivorView& view, double width, double height) {
-  return Measures(rulersOf(view)).size(width, height);
+  return Measures(view.GetDocument()->version()).size(width, height);
 }
 
 std::string distanceText(const CZozivorView& view, double distance) {
-  return Measures(rulersOf(view)).across(distance);
+  return Measures(view.GetDocument()->version()).across(distance);
 }
 
 std::string placeText(const CZozivorView& view, RealPoint place) {
-  const RealPoint way = place - RealPoint(rulersOf(view).GetDrawingOrigin());
+  const RealPoint way = place - RealPoint(zeroOf(view.GetDocument()->version()));
   if (std::max(std::abs(way.x), std::abs(way.y)) * rulersOf(view).GetWorldScale() > farthest) {
     return loadString(texts::outOfRange);
   }

@@ -145,8 +145,8 @@ Readout Reshaping::readout(const CZozivorView& view, double turned) const {
           return readout;
         }
       }
-      readout.details = status::FormatSelectionBoundsText(
-          Measures(document.version().preferences()), then(flat_, plane_).mapBox(before_));
+      readout.details = status::FormatSelectionBoundsText(Measures(document.version()),
+                                                          then(flat_, plane_).mapBox(before_));
       return readout;
     }
     case Kind::turn:

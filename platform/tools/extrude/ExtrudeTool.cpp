@@ -92,7 +92,14 @@ class ExtrudeTool : public tools::EffectTool {
       const RealPoint place = turned->toPage.inverted().map(RealPoint(to.place));
       return set(object, pulled(extrusion, *turned, handle, place), tolerance);
     }
-    if (handle == point) return setPoint(object, extrusion, to.place, tolerance);
+    if (handle == point) {
+      // One that is shared is that of the first of them.
+      const auto sharing = effects::sharingVanishingPoint(version, node);
+      if (sharing.empty()) return setPoint(object, extrusion, to.place, tolerance);
+      const Node& first = *version.find(controlsOf(*version.find(sharing.front())).front());
+      return setPoint({object.document(), {object.document().handle(first.id)}},
+                      *effects::extrusionOf(version, first), to.place, tolerance);
+    }
     const RealPoint centre = version.box(node).centre();
     const RealPoint way = RealPoint(effects::vanishingPointOf(version, node)) - centre;
     const double part = dot(RealPoint(to.place) - centre, way) / std::max(dot(way, way), 1.0);

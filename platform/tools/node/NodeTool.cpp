@@ -401,7 +401,7 @@ class NodeTool : public tools::ToolboxTool {
   }
 
   void describeChosen(const CZozivorView& view) const {
-    const Measures measures(view.GetDocument()->version().preferences());
+    const Measures measures(view.GetDocument()->version());
     StatusSetCategoryText(status::chosenNodes(measures, curve_.path(), curve_.toPage()),
                           StatusPane::details);
   }

@@ -10,6 +10,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/Step.h"
+#include "document/operations/shapes/Ties.h"
 #include "names/texts/tools.h"
 #include "tools/base/Readouts.h"
 
@@ -129,19 +130,21 @@ Result logShape(WNodeHandle object, const document::Recipe& shape) {
   const auto operation = shape.as<PolygonRecipe>() ? document::Operation::editPolygon
                                                    : document::Operation::replaceObject;
   const auto change = [&shape](document::Draft& draft, document::NodeId id) {
+    const document::Version before = draft.version();
     draft.changeDetails(id, [&](document::Details& details) {
       details.recipe = std::make_shared<const document::Recipe>(shape);
     });
     draft.change(id, [&](document::Node& node) {
       node.path = std::make_shared<const geometry::Path>(outlineOf(shape));
     });
+    keepTiesToNodes(draft, before, id);
   };
   return document::changeEach({*object.GetDocument(), {object}}, operation, change);
 }
 
 Readout measuresReadout(const CZozivorView& view, const document::Recipe& shape,
                         const document::Recipe& before) {
-  const Measures measures(view.GetDocument()->version().preferences());
+  const Measures measures(view.GetDocument()->version());
   if (const auto* ellipse = shape.as<EllipseRecipe>()) {
     return {angleText(std::fmod(toDegrees(ellipse->end) - toDegrees(ellipse->start) + 720, 360)),
             status::ellipseAngles(measures, ellipse->start, ellipse->end),

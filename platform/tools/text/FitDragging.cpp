@@ -155,14 +155,12 @@ class FitDragging : public DragTool {
     cancel(view);
     if (!fit || !text_) return;
     const WNodeHandle text = view.GetDocument()->handle(text_->id);
-    const auto before = recordOfText(text);
-    const Result edited = view.GetDocument()->edit([&](document::Draft& draft) {
+    report(LogTextEdit(text, [&](TEXT&, document::Draft& draft) {
       text::Frame frame = frameOf(*draft.find(text_->id));
       frame.fit = *fit;
       setFrame(draft, text_->id, std::move(frame));
-      return Result();
-    });
-    report(edited && before ? LogArtisticTextEdit(*before) : edited);
+      return true;
+    }));
   }
 
   void cancel(CZozivorView& view) override {

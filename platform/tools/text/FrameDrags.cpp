@@ -60,8 +60,9 @@ class OutlinedDrag : public TextDrag {
   /// Makes a step of what `change` does to the frame or its text.
   template <class Change>
   Result edit(Change&& change) const {
-    const auto record = recordOfText(frame_);
-    return record && change() ? LogTextEdit(*record) : Result();
+    if (!textOf(frame_)) return {};
+    return LogTextEdit(
+        frame_, [&](TEXT&, document::Draft& draft) { return change(draft, frame_.GetStaticID()); });
   }
 
   CZozivorView& view_;
@@ -80,7 +81,9 @@ class EdgeDrag : public OutlinedDrag {
       : OutlinedDrag(view, frame, from), edge_(edge) {}
 
   Result drop(const Pointer& to) override {
-    return edit([&] { return document::dragTextEdge(frame_, edge_, rounded(way(to))); });
+    return edit([&](document::Draft& draft, document::NodeId text) {
+      return dragTextEdge(draft, text, edge_, rounded(way(to)));
+    });
   }
 
  private:
@@ -145,7 +148,10 @@ class StretchDrag : public SizeDrag {
   Result drop(const Pointer& to) override {
     const Matrix own = scaling(to);
     if (own.isIdentity()) return {};
-    if (!withLetters(to)) return edit([&] { return document::stretchFrame(frame_, own); });
+    if (!withLetters(to))
+      return edit([&](document::Draft& draft, document::NodeId text) {
+        return stretchFrame(draft, text, own);
+      });
     const Matrix& toPage = node_.transformation;
     return LogDistortMatrix({*view_.GetDocument(), {frame_}},
                             then(then(toPage.inverted(), own), toPage));
@@ -181,8 +187,8 @@ class SpacingDrag : public SizeDrag {
       : SizeDrag(view, handle, from), isOfLines_(handle.kind == TextHandle::Kind::lineSpacing) {}
 
   Result drop(const Pointer& to) override {
-    return edit([&] {
-      if (hasFrame()) document::stretchFrame(frame_, scaling(to));
+    return edit([&](document::Draft& draft, document::NodeId text) {
+      if (hasFrame()) stretchFrame(draft, text, scaling(to));
       return textOf(frame_)->ApplySpacing(spread(to), factor(to));
     });
   }

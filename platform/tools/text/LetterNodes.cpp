@@ -179,15 +179,7 @@ std::shared_ptr<const text::Story> LetterNodes::moved(RealPoint way) const {
 
 Result LetterNodes::move(RealPoint way) {
   if (chosen_.empty() || (std::abs(way.x) <= leastWay && std::abs(way.y) <= leastWay)) return {};
-  const auto before = recordOfText(text_);
-  if (!before) return {};
-  const Result edited = text_.GetDocument()->edit([&](document::Draft& draft) {
-    setStory(draft, text_.GetStaticID(), moved(way));
-    return Result();
-  });
-  if (!edited) return edited;
-  return text_.GetPathType() == document::PathType::artisticText ? LogArtisticTextEdit(*before)
-                                                                 : LogTextEdit(*before);
+  return textOf(text_) ? LogTextEdit(text_, moved(way)) : Result();
 }
 
 void LetterNodes::Draw(Tarmis::IDrawingSurface& surface) {

@@ -8,7 +8,11 @@
 #include "application/text/TextDrop.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
+#include "document/NewTexts.h"
+#include "document/OneStep.h"
 #include "document/PageTree.h"
+#include "document/Reach.h"
+#include "document/Step.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/text/TextLog.h"
@@ -156,39 +160,35 @@ class LinkFrames : public DragTool {
   void goOnIn(CZozivorDoc& document, const Rect& box, WNodeHandle shape) {
     // The user may have undone it, or deleted it, since.
     if (!textOf(from_.frame)) return report(Result::failure(texts::operationNoText));
+    const document::Version& version = document.version();
     // Text for the web stays on its layer.
     const document::Node* const layer =
-        isForWeb() ? document.version().layerOf(*document.version().find(from_.frame.GetStaticID()))
-                   : nullptr;
-    const WNodeHandle made =
-        createFramedText(document, box, layer ? document.handle(*layer) : WNodeHandle());
-    if (!made)
-      return report(layer ? Result::failure(texts::operationLayerLocked)
-                          : placeOfNewObjects(document.version()).result());
-    if (shape) {
-      (void)document.edit([&](document::Draft& draft) {
-        if (canHoldText(shape)) {
-          document::fillShape(draft, made.GetStaticID(), shape.GetStaticID());
-        } else {
-          document::runAlong(draft, made.GetStaticID(), shape.GetStaticID(), {});
-        }
-        return Result();
-      });
-    }
-    if (!shape) {
-      (void)document.edit([&](document::Draft& draft) {
-        const auto frame = [&draft](WNodeHandle of) {
-          return document::frameOf(*draft.find(of.GetStaticID()));
-        };
-        text::Frame next = frame(made);
-        next.columns = frame(from_.frame).columns;
-        document::setFrame(draft, made.GetStaticID(), std::move(next));
-        return Result();
-      });
-    }
-    const Result linked = link(made, made);
-    if (!linked) document.GetTransactionMgr()->TakeBackUnlogged();
-    report(linked);
+        isForWeb() ? version.layerOf(*version.find(from_.frame.GetStaticID())) : nullptr;
+    if (layer && !isFree(version, *layer, document::toChoose))
+      return report(Result::failure(texts::operationLayerLocked));
+    const Outcome<document::NodeId> below =
+        layer ? Outcome<document::NodeId>(layer->id) : placeOfNewObjects(version);
+    if (!below) return report(below.result());
+    const auto add = [&](document::Draft& draft) -> Outcome<std::vector<document::NodeId>> {
+      const auto made = addFramedText(draft, box, *below);
+      if (!made) return Result::failure(texts::operationNoText);
+      if (!shape) {
+        text::Frame next = frameOf(*draft.find(*made));
+        next.columns = frameOf(*draft.find(from_.frame.GetStaticID())).columns;
+        setFrame(draft, *made, std::move(next));
+      } else if (canHoldText(shape)) {
+        fillShape(draft, *made, shape.GetStaticID());
+      } else {
+        runAlong(draft, *made, shape.GetStaticID(), {});
+      }
+      return std::vector{*made};
+    };
+    report(document::allOrNothing(document, [&] {
+      document.GetTransactionMgr()->NameStep(document::Operation::linkFrames);
+      const auto made = document::addObjects(document, document::Operation::createObject,
+                                             document::Selects::nothing, add);
+      return made ? link(made->front(), made->front()) : made.result();
+    }));
   }
 
   TextOutlet from_;

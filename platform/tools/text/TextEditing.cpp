@@ -118,8 +118,9 @@ class TextEditing : public IDrawState {
       finish();
     } else if (message == SM_RETURN && isEditing()) {
       comeBack();
-    } else if (!isEditing() || !session_->editor.isSelected()) {
-      // Undo has taken the text away, or the user has turned to something else.
+    } else if (!isEditing() || !session_->editor.isSelected() || isBent(session_->editor.frame())) {
+      // Undo has taken the text away, an effect has bent it, or the user has turned to something
+      // else.
       const bool isPress = message == WM_LBUTTONDOWN || message == WM_RBUTTONDOWN;
       const bool isUndone = session_ && !isEditing() && session_->isUndoing && !isPress;
       if (!isUndone || !session_->begin) return leave(message, wParam, lParam);
@@ -202,7 +203,6 @@ class TextEditing : public IDrawState {
   static inline TextEditing* running = nullptr;
 
   bool isEditing() const { return session_ && session_->editor.isThere(); }
-
   void start(CZozivorView& view, const TextEditingRequest* request) {
     if (running) running->finish();
     if (!request || !textOf(request->text)) return leave();
@@ -411,14 +411,18 @@ class TextEditing : public IDrawState {
 
 }  // namespace
 
+bool isBent(WNodeHandle text) {
+  const document::Node* const node = text.GetDocument()->version().find(text.GetStaticID());
+  return node && node->details && node->details->bends;
+}
+
 bool editText(const TextEditingRequest& request) {
   TextEditingRequest lent = request;
   if (!request.text) return false;
   const document::Version& version = request.text.GetDocument()->version();
   const document::Node& text = *version.find(request.text.GetStaticID());
-  // Letters that an effect bends do not stand where their lines are.
   return isFree(version, text, document::toChange | document::Bars{document::Bar::clone}) &&
-         !text.details->bends &&
+         !isBent(request.text) &&
          SMCallState(textEditingState, document::Ground::drawing, SM_START, Parameter::lent(lent))
              .ok();
 }

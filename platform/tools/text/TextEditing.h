@@ -27,6 +27,9 @@ struct TextEditingRequest {
 
 /// False when the text cannot be edited.
 bool editText(const TextEditingRequest& request);
+/// Letters that an effect bends do not stand where the lines of their text are: they are not edited
+/// in the drawing.
+bool isBent(WNodeHandle text);
 /// The tool below goes on.
 void endTextEditing();
 

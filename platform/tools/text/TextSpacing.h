@@ -1,5 +1,5 @@
-// Spreads the lines or the letters of a text by a handle: state 20. The pick tool shows these handles
-// at the frame that is selected.
+// Spreads the lines or the letters of a text by a handle: state 20. The pick tool shows these
+// handles at the frame that is selected.
 #pragma once
 
 namespace tools {

@@ -84,12 +84,6 @@ FITTEXTDATA firstFit(const document::Node& text, const document::Node& shape) {
   return fit;
 }
 
-/// Letters that an effect bends do not stand where the lines of their text are.
-bool isBent(WNodeHandle text) {
-  const document::Node* node = text.GetDocument()->version().find(text.GetStaticID());
-  return node && node->details && node->details->bends;
-}
-
 /// In the drawing, or in a window for bent text and for those who want it so. False when it cannot
 /// be edited.
 bool edit(const TextEditingRequest& request) {

@@ -6,9 +6,11 @@
 #include "application/text/TextClipboard.h"
 #include "application/text/TextDrop.h"
 #include "base/Strings.h"
+#include "document/NewTexts.h"
+#include "document/OneStep.h"
 #include "document/PageTree.h"
+#include "document/Step.h"
 #include "document/TUSR.h"
-#include "document/operations/Objects.h"
 #include "document/operations/text/TextLog.h"
 #include "tools/base/Creation.h"
 #include "tools/text/TextDrag.h"
@@ -67,11 +69,13 @@ class WordDrag : public TextDrag {
     OnscreenText* const current = OnscreenText::current();
     if (current && &current->stream() == &text) {
       current->change(remove);
-    } else if (const auto record = recordOfText(text.FirstFrame());
-               record && text.BeginEdit(TEXT::EditState::byProgram)) {
-      remove(text);
-      text.EndEdit();
-      report(LogTextEdit(*record));
+    } else if (text.IsThere()) {
+      report(LogTextEdit(text.FirstFrame(), [&](TEXT& from, document::Draft&) {
+        if (!from.BeginEdit(TEXT::EditState::byProgram)) return false;
+        const bool isGone = remove(from);
+        from.EndEdit();
+        return isGone;
+      }));
     }
   }
 
@@ -98,13 +102,21 @@ class WordDrag : public TextDrag {
 
 bool dropOnPage(CZozivorView& view, Point place, const std::function<bool(TEXT&)>& insert) {
   CZozivorDoc& document = *view.GetDocument();
-  const WNodeHandle made = createArtisticText(document, place);
-  if (!made) return false;
-  TEXT& text = *textOf(made);
-  const bool isPut = insert(text);
-  text.ClearUndoRecords();
-  if (!isPut) document.GetTransactionMgr()->TakeBackUnlogged();
-  return isPut && LogObjectCreate({document, {made}}).ok();
+  const auto below = placeOfNewObjects(document.version());
+  if (!below) return false;
+  const auto add = [&](document::Draft& draft) -> Outcome<std::vector<document::NodeId>> {
+    return std::vector{addArtisticText(draft, place, {}, *below)};
+  };
+  return document::allOrNothing(
+             document,
+             [&] {
+               const auto made = document::addObjects(document, document::Operation::createObject,
+                                                      document::Selects::nothing, add);
+               if (!made) return made.result();
+               return LogTextEdit(made->front(),
+                                  [&](TEXT& text, document::Draft&) { return insert(text); });
+             })
+      .ok();
 }
 
 bool areWordsDraggedInto(const TEXT* text) {

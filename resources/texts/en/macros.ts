@@ -146,6 +146,7 @@
   <name/><!-- Faults in macros: %1 module, %2 line, %3 what is wrong -->
   <message id="macros.running"><translation>A macro is running. Esc stops it.</translation></message>
   <message id="macros.finished"><translation>The macro has run to its end.</translation></message>
+  <message id="macros.stopAnyway"><translation>This macro asks not to be stopped before it is ready. Stop it all the same?</translation></message>
   <message id="macros.stopped"><translation>The macro was stopped. Undo takes back all that it has done.</translation></message>
   <message id="macros.fault-and-place"><translation>%1, %2, line %3: %4&#10;&#10;Do you want to see this line in the editor?</translation></message>
 </context>

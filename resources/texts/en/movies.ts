@@ -58,5 +58,11 @@
   <message id="action.sounds"><translation>Sounds</translation></message>
   <message id="movie.wants-click"><translation>Click here to hear the sounds.</translation></message>
   <message id="movie.sound-here"><translation>"%1" is heard from this frame on</translation></message>
+  <message id="sound.section"><translation>Sound</translation></message>
+  <message id="sound.duration"><translation>Duration</translation></message>
+  <message id="sound.fade-in"><translation>Fade in (s)</translation></message>
+  <message id="sound.fade-out"><translation>Fade out (s)</translation></message>
+  <message id="sound.trim-start"><translation>Cut off the start (s)</translation></message>
+  <message id="sound.trim-end"><translation>Cut off the end (s)</translation></message>
 </context>
 </TS>

@@ -69,6 +69,7 @@
   <message id="print.frame"><translation>Frame %1</translation></message>
   <message id="print.record"><translation>Record %1</translation></message>
   <message id="print.sent"><translation>The job was sent to "%1"</translation></message>
+  <message id="print.files-done"><translation>%1 files were written: %2</translation></message>
   <message id="print.waits"><translation>The job waits until "%1" is started again</translation></message>
 </context>
 <context>

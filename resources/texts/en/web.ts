@@ -10,6 +10,8 @@
   <message id="html.file-column"><translation>File</translation></message>
   <message id="html.size-column"><translation>Size</translation></message>
   <message id="html.total"><translation>Total</translation></message>
+  <message id="html.file-count"><translation>Number of files</translation></message>
+  <message id="html.page-sizes"><translation>%1. Files: %2, total size: %3</translation></message>
   <message id="html.connection-column"><translation>Connection</translation></message>
   <message id="html.time-column"><translation>Download time</translation></message>
   <message id="html.link-column"><translation>Links</translation></message>
@@ -110,9 +112,9 @@
   <message id="html.problem-17"><translation>Forms and rollovers become an image</translation></message>
   <message id="html.problem-18"><translation>The animation becomes a still image</translation></message>
   <message id="html.about-1"><translation>Their page or bookmark was deleted, or nothing has the name that was typed. Choose the address from the list in the properties of the object.</translation></message>
-  <message id="html.about-2"><translation>What lies outside the page is cut off on the web page.</translation></message>
+  <message id="html.about-2"><translation>Their web page becomes large enough to show them. Where pages face each other, what lies outside is cut off.</translation></message>
   <message id="html.about-3"><translation>Only one of them stays a text or a control. The others become a part of the page's image.</translation></message>
-  <message id="html.about-4"><translation>Upright text in plain colours stays text, unless something covers it. In the layout "Table" framed text does so on the web layer alone.</translation></message>
+  <message id="html.about-4"><translation>Upright text in plain colours stays text, unless something covers it. In the layout "Table" framed text does so on the layer "Web text" alone.</translation></message>
   <message id="html.about-5"><translation>Find them in the panel "External links", or the pages show the small copies that the drawing has.</translation></message>
   <message id="html.about-6"><translation>Choose a file that is there in the properties of the object: an image, a film, a sound, a text or a PDF. Files of other types are not published.</translation></message>
   <message id="html.about-7"><translation>Set the action of the form in the properties of the page.</translation></message>

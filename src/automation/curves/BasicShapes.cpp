@@ -22,7 +22,7 @@ bool MeasuredShape<Measures>::isMeasured(const document::Node& node) {
 }
 template <class Measures>
 Measures MeasuredShape<Measures>::measures() const {
-  return measuresOf<Measures>(data());
+  return measuresOf<Measures>(document(), data());
 }
 template <class Measures>
 void MeasuredShape<Measures>::change(const std::function<void(Measures& measures)>& change) {

@@ -2,16 +2,15 @@
 #include <cmath>
 
 #include "document/Bends.h"
-#include "document/CSelectionKeeper.h"
 #include "document/Node.h"
 #include "document/Reach.h"
+#include "document/operations/shapes/Parting.h"
 #include "geometry/Nodes.h"
 #include "module/automation/coVGPeer.h"
 #include "module/automation/curves/CurveElements.h"
 #include "module/automation/curves/CurveLists.h"
 #include "module/automation/curves/coVGSubPath.h"
 #include "module/docview/WVGDoc.h"
-#include "tools/base/Creation.h"
 
 using geometry::Path;
 using geometry::Segment;
@@ -175,9 +174,10 @@ ComPtr<coVGShape> coVGSubPath::extract(ComPtr<coVGShape>& oldShape) {
   const Path taken = geometry::extracted(rest, found.subpath);
   replace(rest.points, found.subpath.first, found.subpath.last + 1, {});
   replace(rest.types, found.subpath.first, found.subpath.last + 1, {});
-  const CSelectionKeeper kept(&document);
-  need(tools::part(document, curve().node().GetStaticID(), {rest, taken}));
-  return shapeOf(document.TreeMgr()->FirstSelected());
+  const auto parts = document::part(document, curve().node().GetStaticID(), {rest, taken},
+                                    document::Selects::nothing);
+  need(parts.result());
+  return shapeOf(parts->back());
 }
 
 std::vector<com::Row> coVGSubPath::editRows() {

@@ -6,7 +6,6 @@
 #include "base/Strings.h"
 #include "colour/WAppColorInfo.h"
 #include "com/WrittenValues.h"
-#include "document/CSelectionKeeper.h"
 #include "document/PictureLinks.h"
 #include "document/operations/BitmapEffects.h"
 #include "document/operations/Bitmaps.h"
@@ -187,10 +186,7 @@ ComPtr<coVGExportFilter> coVGBitmap::saveAs(const std::string& file, kvtFilter f
   properties.horizontal = perInch(width(), size.x);
   properties.vertical = perInch(height(), size.y);
   whole = whole->with(std::move(properties));
-  const CSelectionKeeper selection(&document());
-  document().TreeMgr()->ClearSel();
-  document().TreeMgr()->SelectNode(node(), ELocking::any);
-  auto begun = beginExport(document(), file, filter, kvtExportRange::selection, *options, nullptr);
+  auto begun = beginExport(document(), file, filter, {.objects = {data().id}}, *options, nullptr);
   begun->write(std::move(whole));
   return begun;
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "document/CSelectionKeeper.h"
 #include "document/DocumentData.h"
 #include "document/OneStep.h"
 #include "document/operations/Containers.h"
@@ -53,9 +52,8 @@ ComPtr<coVGShapeRange> coVGInsetra::extract() const {
   std::vector<document::NodeId> members;
   document().version().forEachChild(
       contents(), [&](const document::Node& member) { members.push_back(member.id); });
-  const CSelectionKeeper selection(&document());
   const bool isInAnother = document::containerOf(document().version(), data());
-  need(LogInsetraExtract({document(), {}}, node()));
+  need(LogInsetraExtract({document(), {}}, node()).result());
   auto taken = makeCom<coVGShapeRange>(drawing(), std::move(members));
   if (isInAnother) taken->removeFromContainer(0);
   return taken;

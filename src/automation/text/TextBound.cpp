@@ -4,6 +4,7 @@
 
 #include "application/text/OnscreenText.h"
 #include "application/text/TextPreferences.h"
+#include "document/FittingFrames.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/text/TextLog.h"
@@ -35,15 +36,15 @@ void TextBound::needFramed() const {
   if (!isFramed()) com::fail(E_NOINTERFACE, texts::automationWrongKind);
 }
 
-void TextBound::edit(const Change& change, std::optional<Range> selected) const {
-  TEXT& text = stream();
+void TextBound::edit(const Change& change, std::optional<Range> selected,
+                     const std::function<void(document::Draft&)>& also) const {
+  using enum TEXT::EditState;
   OnscreenText* const shown = editor();
   if (shown) shown->settle();
-  const auto before = recordOfText(node());
-  const bool isWithUser = shown && selected == text.GetSelection();
-  using enum TEXT::EditState;
-  bool isDone = before && text.BeginEdit(isWithUser ? onScreen : byProgram);
-  if (isDone) {
+  bool isDone = false;
+  const auto put = [&](TEXT& text, document::Draft& draft) {
+    const bool isWithUser = shown && selected == text.GetSelection();
+    if (!text.BeginEdit(isWithUser ? onScreen : byProgram)) return false;
     if (selected && !isWithUser) text.Select(*selected);
     isDone = change(text);
     if (shown) {
@@ -51,11 +52,15 @@ void TextBound::edit(const Change& change, std::optional<Range> selected) const 
     } else {
       text.EndEdit();
     }
-    if (!isDone) restoreText(*before);
-  }
+    if (!isDone) return false;
+    if (also) also(draft);
+    if (textPreferences().GetExpandShrinkTxtFrame())
+      fitFrameToText(draft, text.GetLastFrame().GetStaticID());
+    return true;
+  };
+  const Result logged = LogTextEdit(node(), put);
   if (!isDone) com::fail(E_FAIL, texts::macroTextRefused);
-  if (textPreferences().GetExpandShrinkTxtFrame()) fitFrameToText(text.GetLastFrame());
-  need(isFramed() ? LogTextEdit(*before) : LogArtisticTextEdit(*before));
+  need(logged);
   if (shown) shown->refreshInPlace();
 }
 

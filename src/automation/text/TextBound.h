@@ -20,8 +20,10 @@ class TextBound : public ShapePart {
   using Change = std::function<bool(TEXT& text)>;
   /// Makes a step of what `change` does to the text. When it answers false, all is as it was. It
   /// finds the stretch selected; where the user has just that selected, or the caret there, it
-  /// works with his: he goes on behind new words, and types as it was chosen.
-  void edit(const Change& change, std::optional<text::Range> selected = {}) const;
+  /// works with his: he goes on behind new words, and types as it was chosen. `also` changes what
+  /// belongs to the frame, in the same step.
+  void edit(const Change& change, std::optional<text::Range> selected = {},
+            const std::function<void(document::Draft& draft)>& also = {}) const;
   /// The same for what changes the words. Those of a dimension follow no measure then.
   void editWords(const Change& change, std::optional<text::Range> selected = {}) const;
 

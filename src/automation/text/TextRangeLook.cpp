@@ -1,7 +1,9 @@
 // How a stretch of text looks.
 #include <optional>
 
+#include "base/Meanwhile.h"
 #include "base/Text.h"
+#include "document/DocumentData.h"
 #include "document/Node.h"
 #include "fonts/CFM.h"
 #include "module/automation/coVGFill.h"
@@ -10,32 +12,67 @@
 #include "module/docview/WVGDoc.h"
 #include "module/selection/text/TextAttributes.h"
 #include "names/texts/macro-text.h"
+#include "styles/ColourStyles.h"
+#include "text/AlikeLetters.h"
 #include "text/Commands.h"
+#include "text/EachField.h"
 #include "text/LanguageNumbers.h"
 
 using text::Field;
 using text::Fields;
 
-TXT_Attributes coVGTextRange::attributes() const {
-  const text::Range range = this->range();
-  const bool isTyped = range.isEmpty() && editor() && stream().GetSelection() == range;
-  return isTyped ? stream().GetSelectionAttributes() : story()->attributes(range);
+TXT_Attributes coVGTextRange::attributesOf(text::Range letters) const {
+  const bool isTyped = letters.isEmpty() && editor() && stream().GetSelection() == letters;
+  return asShown(isTyped ? stream().GetSelectionAttributes() : story()->attributes(letters),
+                 node());
 }
-void coVGTextRange::apply(const TXT_SetAttributes& change) const {
-  if (change.set.isEmpty()) return;
+TXT_Attributes coVGTextRange::attributes() const {
+  return attributesOf(letters());
+}
+
+void coVGTextRange::apply(const TXT_SetAttributes& wanted) const {
+  const TXT_SetAttributes change = suitedTo(node(), wanted);
+  if (change.set.isEmpty() && !wanted.has(Field::alignment)) return;
   const document::Node before = data();
-  const bool isAligned = change.has(Field::alignment) && !isFramed();
+  edit([&](TEXT& text) { return text.ApplyAttributes(change); }, letters(),
+       [&](document::Draft& draft) {
+         if (!isFramed()) align(draft, before, wanted);
+       });
+}
+
+void coVGTextRange::applyEach(const Next& next) const {
+  const text::Range all = letters();
+  std::vector<std::pair<text::Range, TXT_SetAttributes>> changes;
+  for (const text::AlikeLetters& piece : alikeLettersOf(*story(), all))
+    changes.emplace_back(piece.letters, next(attributesOf(piece.letters)));
+  if (changes.empty()) changes.emplace_back(all, next(attributesOf(all)));
+  const TXT_SetAttributes& first = changes.front().second;
+  const auto isLikeFirst = [&](const auto& each) {
+    bool isSame = each.second.set == first.set;
+    text::eachField([&](Field field, auto access) {
+      isSame = isSame && (!first.has(field) || text::isSame(access(each.second), access(first)));
+    });
+    return isSame;
+  };
+  if (std::ranges::all_of(changes, isLikeFirst)) return apply(first);
   edit(
       [&](TEXT& text) {
-        if (!text.ApplyAttributes(change)) return false;
-        return !isAligned || document()
-                                 .edit([&](document::Draft& draft) {
-                                   align(draft, before, change);
-                                   return Result();
-                                 })
-                                 .ok();
+        const bool isDone = std::ranges::all_of(changes, [&](const auto& each) {
+          text.Select(each.first);
+          return each.second.set.isEmpty() || text.ApplyAttributes(suitedTo(node(), each.second));
+        });
+        text.Select(all);
+        return isDone;
       },
-      range());
+      all);
+}
+
+void coVGTextRange::forEachLook(const std::function<void()>& call) {
+  if (piece_ || isEmpty()) return call();
+  for (const text::AlikeLetters& piece : alikeLettersOf(*story(), range())) {
+    const Meanwhile<std::optional<text::Range>> here(piece_, piece.letters);
+    call();
+  }
 }
 
 // ---- Letters
@@ -83,12 +120,14 @@ ComPtr<coVGFill> coVGTextRange::fill() {
     return look.character.fill ? *look.character.fill : own ? *own : fills::Fill();
   };
   const auto write = [self](fills::Fill fill) {
+    letGo(fill, *self->document().version().data().colourStyles);
     TXT_SetAttributes look;
     look.character.fill = std::make_shared<const fills::Fill>(std::move(fill));
     look.set = {Field::fill};
     self->apply(look);
   };
-  return makeCom<coVGFill>(fillOf(self, node(), read, write));
+  const auto forEach = [self](const auto& call) { self->forEachLook(call); };
+  return makeCom<coVGFill>(fillOf(self, node(), read, write, forEach));
 }
 
 ComPtr<coVGOutline> coVGTextRange::outline() {
@@ -100,12 +139,14 @@ ComPtr<coVGOutline> coVGTextRange::outline() {
     return own ? *own : fills::Outline::none();
   };
   const auto write = [self](fills::Outline outline) {
+    letGo(outline, *self->document().version().data().colourStyles);
     TXT_SetAttributes look;
     look.character.outline = std::make_shared<const fills::Outline>(std::move(outline));
     look.set = {Field::outline};
     self->apply(look);
   };
-  return makeCom<coVGOutline>(outlineOf(self, node(), read, write));
+  const auto forEach = [self](const auto& call) { self->forEachLook(call); };
+  return makeCom<coVGOutline>(outlineOf(self, node(), read, write, forEach));
 }
 
 // ---- Paragraphs
@@ -141,12 +182,13 @@ int coVGTextRange::paragraphEffect() const {
 
 void coVGTextRange::removeParagraphEffect() const {
   needFramed();
-  TXT_SetAttributes look = attributes();
-  const bool hadBullet = look.paragraph.bullet.isOn;
-  look.set = {Field::bullet, Field::dropCap};
-  look.paragraph.bullet.isOn = look.paragraph.dropCap.isOn = false;
-  if (hadBullet) fitIndentsToBullet(look, false);
-  apply(look);
+  applyEach([](TXT_Attributes own) {
+    const bool hadBullet = own.paragraph.bullet.isOn;
+    own.set = {Field::bullet, Field::dropCap};
+    own.paragraph.bullet.isOn = own.paragraph.dropCap.isOn = false;
+    if (hadBullet) fitIndentsToBullet(own, false);
+    return own;
+  });
 }
 
 void coVGTextRange::applyBullet(const std::string& symbol, const std::string& font, float size,

@@ -93,14 +93,8 @@ void coVGTextFrame::setVerticalJustification(kvtVerticalJustification place) con
   needWithin("VerticalJustification", int(place), 0, int(kvtVerticalJustification::full));
   text::Frame frame = document::frameOf(data());
   frame.verticalAlignment = text::VerticalAlignment(place);
-  edit([&](TEXT&) {
-    return document()
-        .edit([&](document::Draft& draft) {
-          document::setFrame(draft, node().GetStaticID(), std::move(frame));
-          return Result();
-        })
-        .ok();
-  });
+  edit([](TEXT&) { return true; }, {},
+       [&](document::Draft& draft) { setFrame(draft, node().GetStaticID(), frame); });
 }
 
 bool coVGTextFrame::canSetColumns() const {

@@ -64,6 +64,9 @@ class coVGTextRange : public TextStretch {
   /// What its letters and paragraphs have in common; at the user's caret, what he would type.
   TXT_Attributes attributes() const;
   void apply(const TXT_SetAttributes& change) const;
+  /// What each stretch of letters, and each paragraph, makes of its own.
+  using Next = std::function<TXT_SetAttributes(const TXT_Attributes& own)>;
+  void applyEach(const Next& next) const;
   template <const auto& attribute>
   auto get() const {
     if (attribute.isFramed) needFramed();
@@ -72,9 +75,10 @@ class coVGTextRange : public TextStretch {
   template <const auto& attribute, class Value>
   void set(Value value) const {
     if (attribute.isFramed) needFramed();
-    TXT_Attributes look = attributes();
-    attribute.put(look, value, units());
-    apply(look);
+    applyEach([&](TXT_Attributes own) {
+      attribute.put(own, value, units());
+      return own;
+    });
   }
   /// -1 for different ones.
   int characterSet() const;
@@ -99,6 +103,12 @@ class coVGTextRange : public TextStretch {
   ComPtr<coVGTextTabPositions> tabStops() const;
 
  private:
+  /// The letters whose look is changed now; else all.
+  text::Range letters() const { return piece_ ? *piece_ : range(); }
+  TXT_Attributes attributesOf(text::Range letters) const;
+  /// Letters that look alike, one after the other.
+  void forEachLook(const std::function<void()>& call);
+
   static std::vector<com::Row> placeRows();
   static std::vector<com::Row> wordRows();
   static std::vector<com::Row> letterRows();
@@ -110,4 +120,6 @@ class coVGTextRange : public TextStretch {
   }
   Inserted insert(text::Range place, const std::string& words, int language, int characterSet,
                   const std::string& font) const;
+
+  std::optional<text::Range> piece_;
 };

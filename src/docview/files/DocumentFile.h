@@ -130,8 +130,6 @@ class DocumentFile {
 Result changeSummaryOf(const std::string& path,
                        const std::function<void(filters::Summary&)>& change);
 
-/// Ends what the tools of the drawing's views have begun, and takes up the pick tool. The page
+/// Before the drawing goes, or becomes another one: its views take up the pick tool. The page
 /// sorter stays.
 void restartTools(WVGDoc& document);
-/// Ends only what hangs on the mouse: a text goes on being written, and each tool stays.
-void pauseTools(WVGDoc& document);

@@ -78,19 +78,13 @@ WVGDoc* openForeignFile(const std::string& path) {
 
 }  // namespace
 
-void leaveActiveDrawing() {
-  if (WVGDoc* active = GetActiveVGDoc()) restartTools(*active);
-}
-
 WVGDoc* NewDocument() {
-  leaveActiveDrawing();
   auto* const document = static_cast<WVGDoc*>(drawings().OpenDocumentFile(""));
   if (document) announce({Occasion::created, document});
   return document;
 }
 
 WVGDoc* NewDocumentFromTemplate(const std::string& path, bool withContents) {
-  leaveActiveDrawing();
   std::optional<filters::Drawing> model = readOrTell(path);
   if (!model) return nullptr;
   // Title, author and times are those of the template.
@@ -111,7 +105,6 @@ WVGDoc* OpenFileByType(const std::string& path, const OpenChoice& choice) {
   WVGDoc* const open = FindDocumentByPathName(whole);
   if (!open && choice.asTemplate && templates::isTemplate(whole))
     return NewDocumentFromTemplate(whole, true);
-  leaveActiveDrawing();
   if (!open && choice.filter == 0 && isForeignFile(whole)) return openForeignFile(whole);
   if (!open) {
     auto* const document = static_cast<WVGDoc*>(drawings().open([&](CDocument& made) {

@@ -15,9 +15,6 @@
 class WVGDoc;
 struct OpenedFile;
 
-/// Before another one comes to the front: the drawing that the user leaves keeps nothing half done.
-void leaveActiveDrawing();
-
 WVGDoc* NewDocument();
 /// A drawing without a name that begins as the file is, or only with its styles.
 WVGDoc* NewDocumentFromTemplate(const std::string& path, bool withContents);

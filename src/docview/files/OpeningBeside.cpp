@@ -107,9 +107,7 @@ bool OpenBesideWork(const std::string& path, const OpenChoice& choice) {
   underWay().remove_if([](const Reading& each) { return each.isOver(); });
   if (std::ranges::count(underWay(), whole, &Reading::path) > 0) return true;
   Reading& reading = underWay().emplace_back(whole, choice);
-  if (!reading.isDoneSoon()) return true;
-  leaveActiveDrawing();
-  return reading.finish();
+  return !reading.isDoneSoon() || reading.finish();
 }
 
 void StopOpening() {

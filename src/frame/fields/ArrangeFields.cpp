@@ -10,6 +10,7 @@
 #include "document/DocumentData.h"
 #include "document/MeasuringPlane.h"
 #include "document/PageData.h"
+#include "document/Paper.h"
 #include "document/Recipe.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
@@ -18,6 +19,7 @@
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/GuidelineCommands.h"
 #include "module/docview/SelectionTests.h"
+#include "module/docview/ViewInUse.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/frame/PropertyFields.h"
@@ -62,13 +64,12 @@ bool isRelative() {
 
 /// A length along one of the axes, in the drawing's unit and scale.
 struct Axis {
-  int (WPrefsDoc::*origin)() const;
   double RealPoint::*part;
   std::int64_t (Rect::*size)() const;
 };
 
-constexpr Axis across{&WPrefsDoc::GetDrawingOriginX, &RealPoint::x, &Rect::width};
-constexpr Axis up{&WPrefsDoc::GetDrawingOriginY, &RealPoint::y, &Rect::height};
+constexpr Axis across{&RealPoint::x, &Rect::width};
+constexpr Axis up{&RealPoint::y, &Rect::height};
 
 NumberFormat lengthAlong(const Axis& axis, double lowest) {
   NumberFormat format{.range = {lowest, farthest}};
@@ -114,8 +115,9 @@ int anchor() {
 /// From where places are counted.
 template <const Axis& axis>
 double zero() {
-  return isRelative() ? RealPoint(selectedBox()->centre()).*axis.part
-                      : (GetActiveVGDoc()->version().preferences().*axis.origin)();
+  const RealPoint place =
+      isRelative() ? selectedBox()->centre() : zeroOf(GetActiveVGDoc()->version());
+  return place.*axis.part;
 }
 
 /// Null unless it is all that is selected.
@@ -164,7 +166,7 @@ void moveTo(double value) {
 
 /// The selection seen flat on its plane: there things have their true size and angle.
 struct FlatSelection {
-  CDrawingPlane plane;
+  document::MeasuringGround ground{CDrawingPlane()};
   Rect box;
 };
 
@@ -172,18 +174,14 @@ struct FlatSelection {
 const FlatSelection& flatSelection() {
   static std::tuple<const WVGDoc*, std::uint64_t, Matrix> known;
   static FlatSelection flat;
-  WVGDoc& document = *GetActiveVGDoc();
-  const WVGView* view = GetActiveVGView();
+  const WVGDoc& document = *GetActiveVGDoc();
   const std::tuple now{&document, document.GetSelectionInfo().GetSelectionSerial(),
-                       view ? view->GetDrawingPlane().GetMatrix() : Matrix()};
+                       matrixOfPlaneInUse(document)};
   if (std::exchange(known, now) != now) {
-    const EDrawingPlane active =
-        view && !selectedGuide() ? view->activePlane() : EDrawingPlane::flat;
-    flat.plane = document.version().data().drawingProfile.planeOf(
-        document::planeOfAll(document.version(), document.selection().ids(), active));
-    if (!flat.plane.IsIdentity()) {
-      flat.box = boxOnPlane(document, flat.plane);
-    }
+    flat.ground =
+        selectedGuide() ? document::MeasuringGround(CDrawingPlane()) : groundOfSelection(document);
+    if (!flat.ground.plane().IsIdentity())
+      flat.box = flat.ground.boxOf(document.version(), document.selection().ids()).outer();
   }
   return flat;
 }
@@ -191,7 +189,7 @@ const FlatSelection& flatSelection() {
 std::optional<Rect> flatBox() {
   if (!selectedBox() || previewed() != Matrix()) return shownBox();
   const FlatSelection& flat = flatSelection();
-  return flat.plane.IsIdentity() ? shownBox() : flat.box;
+  return flat.ground.plane().IsIdentity() ? shownBox() : flat.box;
 }
 
 template <const Axis& axis>
@@ -212,25 +210,27 @@ void stretchTo(double value) {
   if (value == 0 && !keepsRatio && node && node->path && node->path->points.size() == 2)
     value = least;
   if (std::abs(value) < least) return MessageBeep();
-  const CDrawingPlane& plane = flatSelection().plane;
-  const double now = document::exactSize(*GetActiveVGDoc(), plane).*axis.part;
+  const document::MeasuringGround& ground = flatSelection().ground;
+  const WVGDoc& drawing = *GetActiveVGDoc();
+  const double now = ground.sizeOf(drawing.version(), drawing.selection().ids()).*axis.part;
   if (now == 0) return;
   const double factor = value / now;
   RealPoint factors{keepsRatio ? factor : 1, keepsRatio ? factor : 1};
   factors.*axis.part = factor;
   carryOut([&](WVGDoc& document, bool makesCopy) {
-    return LogDistortProjectedStretch(document, plane, factors.x, factors.y,
+    return LogDistortProjectedStretch(document, ground.plane(), factors.x, factors.y,
                                       MapAnchorToReferencePoint(anchor()), makesCopy);
   });
 }
 
-/// How far an object has been stretched since it was drawn. Letters have a size of their own.
+/// How far an object has been stretched along the axis since it was drawn, whatever way it is
+/// turned. Letters have a size of their own.
 template <const Axis& axis>
 double ownScale() {
   const document::Node* const node = GetActiveVGDoc()->GetSelectionInfo().single();
   if (!node || node->pathType == document::PathType::artisticText) return 1;
-  const Matrix& matrix = node->transformation;
-  const double scale = &axis == &across ? matrix.xScale() : matrix.yScale();
+  const Matrix flat = then(node->transformation, flatSelection().ground.plane().GetInverseMatrix());
+  const double scale = &axis == &across ? std::hypot(flat.a, flat.b) : std::hypot(flat.d, flat.e);
   return scale < 0.0001 ? 1 : scale;
 }
 
@@ -262,8 +262,8 @@ template <bool isAcross>
 void skewBy(double degrees) {
   if (!selectedBox()) return;
   carryOut([&](WVGDoc& document, bool makesCopy) {
-    return LogDistortProjectedSkew(document, flatSelection().plane, isAcross ? toAngle(degrees) : 0,
-                                   isAcross ? 0 : toAngle(degrees),
+    return LogDistortProjectedSkew(document, flatSelection().ground.plane(),
+                                   isAcross ? toAngle(degrees) : 0, isAcross ? 0 : toAngle(degrees),
                                    MapAnchorToReferencePoint(anchor()), makesCopy);
   });
 }
@@ -298,8 +298,8 @@ std::optional<RealPoint> centreOfRotation() {
   if (SMGetPreview()) return SMGetPreview()->centre;
   if (anchor() == 0) return GetActiveVGDoc()->GetSelectionInfo().GetSelectionCentre();
   const FlatSelection& flat = flatSelection();
-  if (flat.plane.IsIdentity()) return GetAnchorPointOfRect(anchor(), *box);
-  return flat.plane.GetMatrix().map(RealPoint(GetAnchorPointOfRect(anchor(), flat.box)));
+  if (flat.ground.plane().IsIdentity()) return GetAnchorPointOfRect(anchor(), *box);
+  return flat.ground.plane().GetMatrix().map(RealPoint(GetAnchorPointOfRect(anchor(), flat.box)));
 }
 
 template <const Axis& axis>
@@ -328,7 +328,7 @@ std::optional<double> angle() {
   const Matrix turned =
       selectedGuide() ? Matrix::rotation(*common)
                       : document->version().find(document->selection().first())->transformation;
-  return document::angleOn(flatSelection().plane.GetMatrix(), then(turned, previewed()));
+  return document::angleOn(flatSelection().ground.plane().GetMatrix(), then(turned, previewed()));
 }
 
 void turnTo(double value) {
@@ -336,7 +336,7 @@ void turnTo(double value) {
   if (!box) return;
   const double turn = value - angle().value_or(0);
   carryOut([&](WVGDoc& document, bool makesCopy) {
-    return LogDistortProjectedRotate(document, flatSelection().plane, toAngle(turn),
+    return LogDistortProjectedRotate(document, flatSelection().ground.plane(), toAngle(turn),
                                      rounded(*centreOfRotation()), makesCopy);
   });
 }

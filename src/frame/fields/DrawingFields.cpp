@@ -70,7 +70,6 @@ void chooseUnit(std::size_t place) {
   WVGDoc* document = GetActiveVGDoc();
   WPrefsDoc& preferences = document ? *document->GetDocPrefs() : g_pVGApp->GetDefaultDocPrefs();
   document ? setRulerUnits(*document, unit, unit) : setRulerUnits(preferences, unit, unit);
-  if (preferences.GetWorldScale() == 1) preferences.SetWorldPageUnits(unit);
 }
 
 // Nudging and duplicating.

@@ -1,8 +1,10 @@
 #include "module/selection/text/GrowingFrames.h"
 
 #include "application/text/TextPreferences.h"
+#include "document/FittingFrames.h"
 #include "document/Reach.h"
 #include "document/TUSR.h"
+#include "document/TextFrames.h"
 
 void growWithText(const document::Nodes& texts) {
   if (!textPreferences().GetExpandShrinkTxtFrame()) return;
@@ -12,4 +14,10 @@ void growWithText(const document::Nodes& texts) {
     if (isFree(version, *version.find(last.GetStaticID()), document::toChange))
       fitFrameToText(last);
   }
+}
+
+void growWithText(document::Draft& draft, document::NodeId text) {
+  if (!textPreferences().GetExpandShrinkTxtFrame()) return;
+  const document::NodeId last = framesOf(draft.version(), *draft.find(text)).back();
+  if (isFree(draft.version(), *draft.find(last), document::toChange)) fitFrameToText(draft, last);
 }

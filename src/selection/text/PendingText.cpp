@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "application/text/OnscreenText.h"
 #include "document/OneStep.h"
 #include "document/UnderWay.h"
 #include "module/selection/text/TextAttributes.h"
@@ -73,10 +74,14 @@ Result PendingText::apply(WVGDoc& document, const TXT_SetAttributes& more) {
 
 Result PendingText::applyWith(WVGDoc& document, const std::function<Result()>& change) {
   const std::optional<Waiting> waiting = std::exchange(waitingFor(&document), std::nullopt);
-  return document::allOrNothing(document, [&] {
-    const Result applied = waiting ? ApplyTextAttributes(document, waiting->change) : Result();
+  if (!waiting) return change();
+  const auto both = [&] {
+    const Result applied = ApplyTextAttributes(document, waiting->change);
     return applied ? change() : applied;
-  });
+  };
+  // A text without letters is no step yet, and goes when one begins.
+  const OnscreenText* const edited = OnscreenText::of(document);
+  return edited && edited->isUnlogged() ? both() : document::allOrNothing(document, both);
 }
 
 void PendingText::drop() {

@@ -42,6 +42,9 @@ TXT_SetAttributes suitedTo(WNodeHandle frame, TXT_SetAttributes change);
 /// changed its paragraphs without the functions below.
 void align(document::Draft& draft, const document::Node& before, const TXT_SetAttributes& change);
 
+/// What `each` makes of such attributes.
+TXT_SetAttributes changeOf(const TXT_Attributes& own, const Each<TXT_Attributes>& each);
+
 /// There is a current text, or the text tool is about to make one.
 bool meansText(WVGDoc& document);
 /// The words that show the user fonts: the selected ones, else those from the start of the caret's
@@ -65,4 +68,8 @@ Result SetTextDirection(WVGDoc& document, bool isRightToLeft);
 Result StepFontSize(WVGDoc& document, const std::function<std::int32_t(std::int32_t)>& next,
                     document::Nodes texts = {});
 /// Of all current texts that run along a curve.
-Result changeFit(WVGDoc& document, const std::function<void(FITTEXTDATA&)>& change);
+Result changeFit(WVGDoc& document, const std::function<void(text::Frame&)>& change);
+
+/// In each paragraph that has `former`, `next` takes its place. Either may be none.
+Each<TXT_Attributes> eachTabStop(std::optional<text::TabStop> former,
+                                 std::optional<text::TabStop> next);

@@ -239,17 +239,19 @@ class RandomSteps {
       [this] { return LogArrangeBeforeObject(document, anyObject()); },
       [this] { return LogArrangeAfterObject(document, anyObject()); },
       [this] { return LogGroup(document).result(); },
-      [this] { return isSo() ? LogUngroupAll(document) : LogUngroup(document); },
+      [this] { return isSo() ? LogUngroupAll(document).result() : LogUngroup(document).result(); },
       [this] { return changeContainers(); },
       [this] { return changeSymbols(anyObject(), place()); },
       [this] { return changeSymbols(anyObject(), place()); },
 
       // Their shape
       [this] { return weld(); },
-      [this] { return isSo() ? LogBreakApart(document) : LogCombine(document); },
-      [this] { return isSo() ? LogOutlineToObject(document) : LogConvertToCurves(document); },
+      [this] { return isSo() ? LogBreakApart(document).result() : LogCombine(document).result(); },
+      [this] {
+        return isSo() ? LogOutlineToObject(document) : LogConvertToCurves(document).result();
+      },
       [this] { return isSo() ? LogCurveClose(document) : LogCurveOpenClose(document); },
-      [this] { return LogSeparateLink(document); },
+      [this] { return LogSeparateLink(document).result(); },
       [this] { return LogBoundary(document, middleOf(anyObject()), isSo(), number(2)).result(); },
       [this] { return LogFillet(document, 1000 + number(9000)); },
       [this] { return divide(); },
@@ -312,7 +314,7 @@ class RandomSteps {
   Result project() {
     const CDrawingPlane plane = CDrawingProfile().planeOf(EDrawingPlane(number(4)));
     return isSo() ? LogDistortUnproject(document, plane, place())
-                  : LogDistortProject(document, plane, place(), number(4) == 0);
+                  : LogDistortProject(document, plane, place(), number(4) == 0).result();
   }
 
   Result changeStyles() {
@@ -342,7 +344,7 @@ class RandomSteps {
       case 1:
         return LogInsetraStopEdit(document);
       case 2:
-        return LogInsetraExtract(document, anyContainer());
+        return LogInsetraExtract(document, anyContainer()).result();
       default:
         return LogInsetraPlaceInside(document, anyObject(), isSo());
     }
@@ -359,7 +361,8 @@ class RandomSteps {
                                             .gap = number(5000),
                                             .combines = isSo(),
                                             .groups = isSo(),
-                                            .deletesSources = isSo()});
+                                            .deletesSources = isSo()})
+        .result();
   }
 
   Result changeTexts() {
@@ -373,9 +376,10 @@ class RandomSteps {
       case 2:
         return isSo() ? LogTextFitToFrame(texts) : LogTextEditColumns(texts, {});
       case 3:
-        return LogTextRepel(document, CTxtRepelInfo{text::Wrap(number(3)), number(20'000)});
+        return LogTextRepel(document,
+                            Each<CTxtRepelInfo>::alike({text::Wrap(number(3)), number(20'000)}));
       default:
-        return isSo() ? LogTextCombine(texts) : LogTextBreakApart(texts);
+        return isSo() ? LogTextCombine(texts).result() : LogTextBreakApart(texts).result();
     }
   }
 
@@ -615,7 +619,7 @@ class RandomSteps {
         definitions.empty() ? WNodeHandle() : definitions[number(int(definitions.size()))];
     switch (number(8)) {
       case 0:
-        return LogSymbolRevert(document);
+        return LogSymbolRevert(document).result();
       case 1:
         return number(4) ? LogInsetraStopEdit(document) : LogSymbolDelete({document, {definition}});
       case 2:

@@ -203,6 +203,9 @@ TEST_F(SnapFinder, GuidesRunThroughPlacesWhereThePointerHasBeen) {
   EXPECT_EQ(finder.last()->shown.size(), 1u);
   settings.tickSpacing = 15000;
   EXPECT_EQ(place({.pointer = {94800, 10200}}), Found(SnapKind::guideTick, {95000, 10000}));
+  // Marks are as far apart as their plane tells.
+  EXPECT_EQ(place({.pointer = {57600, 10200}, .plane = Matrix::scaling(0.5, 0.5)}),
+            Found(SnapKind::guideTick, {57500, 10000}));
   settings.tickSpacing = 0;
 
   draw(shapes::rectangle(50000, 50000, 60000, 60000));

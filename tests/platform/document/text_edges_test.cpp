@@ -1,5 +1,6 @@
 // The edges of text frames and columns under the mouse.
 #include "document/TextEdges.h"
+#include "document/operations/text/TextLog.h"
 
 #include <gtest/gtest.h>
 
@@ -25,6 +26,13 @@ class TextEdges : public testing::Test {
     const auto frame = *frameOfText(text);
     const auto& columns = frame.columns.columns;
     return {columns[0].width, columns[0].gutter, columns[1].width};
+  }
+  bool dragged(TextEdge edge, Point offset) {
+    return LogTextEdit(text,
+                       [&](TEXT&, document::Draft& draft) {
+                         return dragTextEdge(draft, text.GetStaticID(), edge, offset);
+                       })
+        .ok();
   }
   std::optional<TextEdge> at(Point point) const {
     return document::textEdgeAt(text, Rect::between(point, point).grown(2'000));
@@ -55,7 +63,7 @@ TEST_F(TextEdges, AreFoundWhereNoTextIs) {
 TEST_F(TextEdges, AreDraggedAndStopAtNothing) {
   const auto drag = [&](TextEdge edge, Point offset) {
     const Rect shown = document::draggedFrame(text, edge, offset).pointBox();
-    EXPECT_TRUE(document::dragTextEdge(text, edge, offset));
+    EXPECT_TRUE(dragged(edge, offset));
     EXPECT_EQ(text.GetObjectBBox(), shown);
   };
   drag({Zone::top, 0}, {7, 50'000});
@@ -70,7 +78,7 @@ TEST_F(TextEdges, AreDraggedAndStopAtNothing) {
   drag({Zone::bottom, 0}, {0, 900'000});
   EXPECT_EQ(text.GetObjectBBox().height(), 1);
   EXPECT_EQ(wordsIn(text), "Lift the cover off and turn the shaft");
-  EXPECT_FALSE(document::dragTextEdge(text, {Zone::end, 5}, {1, 1}));
+  EXPECT_FALSE(dragged({Zone::end, 5}, {1, 1}));
 }
 
 TEST_F(TextEdges, OfVerticalTextAreThoseOfItsFrame) {
@@ -80,7 +88,7 @@ TEST_F(TextEdges, OfVerticalTextAreThoseOfItsFrame) {
   ASSERT_TRUE(textOf(text)->ApplyAttributes(change));
   EXPECT_EQ(at({350'000, 600'000}), std::nullopt);
   EXPECT_EQ(at({700'000, 510'000}), (TextEdge{Zone::end, 0}));
-  EXPECT_TRUE(document::dragTextEdge(text, {Zone::start, 0}, {900'000, 0}));
+  EXPECT_TRUE(dragged({Zone::start, 0}, {900'000, 0}));
   EXPECT_EQ(text.GetObjectBBox(), (Rect{699'999, 900'000, 700'000, 500'000}));
   EXPECT_EQ(widths(), (std::vector{250'000, 100'000, 250'000}));
 }

@@ -106,13 +106,14 @@ class Walk {
       case 3:
         return LogTextPlaceInsidePath(text, shape);
       case 4:
-        return LogTextRepel({document, {shape}},
-                            CTxtRepelInfo{text::Wrap(number(7)), (number(9) - 2) * 50'000});
+        return LogTextRepel(
+            {document, {shape}},
+            Each<CTxtRepelInfo>::alike({text::Wrap(number(7)), (number(9) - 2) * 50'000}));
       case 5:
-        return LogTextBreakApart(document);
+        return LogTextBreakApart(document).result();
       case 6:
         document.TreeMgr()->SelectNode(anyText());
-        return LogTextCombine(document);
+        return LogTextCombine(document).result();
       case 7:
         return LogTextConvertToArtistic(document);
       case 8:

@@ -4,6 +4,7 @@
 #include "document/EffectGroups.h"
 #include "document/NumberedProperties.h"
 #include "document/PageTree.h"
+#include "document/Paper.h"
 #include "document/TextFrames.h"
 #include "document/Within.h"
 #include "document/operations/WebAddresses.h"
@@ -108,9 +109,7 @@ TEST(Exchange, EveryFormatKeepsADrawing) {
     const document::Version& version = std::get<Drawing>(*read).content.version;
     feed(seenIn(version), back);
     // A part of DXF has a zero point of its own.
-    EXPECT_EQ(document::isOriginAtCorner(version.preferences(), version.data().newPage),
-              ending != ".dxf")
-        << ending;
+    EXPECT_EQ(version.preferences().GetDrawingOrigin() == Point(), ending != ".dxf") << ending;
     // Some have no letters with a gradient, DXF has no pictures.
     const bool hasShadedText = ending != ".eps" && ending != ".emf";
     EXPECT_GE(back.shapes.size(), 7u) << ending;
@@ -230,7 +229,7 @@ TEST(Exchange, TextsKeepTheirFormatAndFillPages) {
     const auto read = filter.read(*InputFile::open(place->path()), {}, progress);
     ASSERT_TRUE(read.ok()) << read.reason();
     const document::Version& back = std::get<Drawing>(*read).content.version;
-    EXPECT_TRUE(document::isOriginAtCorner(back.preferences(), back.data().newPage)) << ending;
+    EXPECT_EQ(back.preferences().GetDrawingOrigin(), Point()) << ending;
     std::shared_ptr<const text::Story> story;
     const auto find = [&](const auto& self, const document::Node& node) -> void {
       if (node.details && node.details->story) story = node.details->story;
@@ -516,7 +515,7 @@ TEST(Exchange, ADxfDrawingComesBackWithItsSizeItsZeroAndItsLayers) {
   document::Drawing made = document::newDrawing();
   document::Draft draft(made.version, made.lastId);
   draft.preferences().SetWorldScale(10);
-  draft.preferences().SetDrawingOrigin({20 * mm, -30 * mm});
+  setZero(draft.preferences(), draft.version(), {20 * mm, -30 * mm});
   document::Node line;
   line.path = foreign::box(20, -30, 30, -25);
   line.outline = std::make_shared<fills::Outline>(mm);
@@ -549,7 +548,7 @@ TEST(Exchange, ADxfDrawingComesBackWithItsSizeItsZeroAndItsLayers) {
     const Rect box = back.box(*back.find(tools->children.front()));
     EXPECT_NEAR(double(box.width()), width * mm, 2);
     EXPECT_EQ(back.preferences().GetWorldScale(), wanted == 0 ? 1 : wanted);
-    const Point zero = back.preferences().GetDrawingOrigin();
+    const Point zero = zeroOf(back);
     EXPECT_NEAR(zero.x, box.left, 2);
     EXPECT_NEAR(zero.y, box.bottom, 2);
   }

@@ -280,6 +280,17 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
              "8/BitsPerFlag 8/Decode[0 100 0 100 0 1 0 1 0 1]/Filter/ASCIIHexDecode",
              "00 0000 ff0000 00 ff00 0000ff 00 00ff ff0000>"}}),
        {{{1, 50}, red}, {{50, 20}, 0x800080}, {{80, 80}, white}}},
+      {"colours by a function of the place, with an edge",
+       pdf("/Shading<</S<</ShadingType 1/ColorSpace/DeviceRGB/Domain[0 100 0 100]/Function 5 0 R"
+           ">>>>",
+           "/S sh",
+           {{"/FunctionType 4/Domain[0 100 0 100]/Range[0 1 0 1 0 1]",
+             "{pop 40 lt {1 0 0} {0 0 1} ifelse}"}}),
+       {{{38, 50}, red}, {{40, 50}, blue}}},
+      {"edges of a gradient that is repeated",
+       svg("<linearGradient id='g' gradientUnits='userSpaceOnUse' x2='16' spreadMethod='repeat'>" +
+           redToBlue + "</linearGradient><rect width='96' height='100' fill='url(#g)'/>"),
+       {{{47, 50}, 0x0800F7}, {{48, 50}, 0xF70008}}},
       {"a picture as a mask",
        pdf(masked, "/G gs 0 0 100 100 re f",
            {{form, "60 0 0 60 20 20 cm /I Do"},

@@ -8,9 +8,11 @@
 #include "document/PageTree.h"
 #include "fills/Fill.h"
 #include "filters/NativeFile.h"
+#include "filters/PagePicture.h"
 #include "filters/Saving.h"
 #include "filters/WFilterManager.h"
 #include "filters/exchange/Feed.h"
+#include "filters/exchange/PictureDrawing.h"
 #include "platform/filters/foreign/Recorder.h"
 #include "platform/filters/foreign/Samples.h"
 #include "raster/Files.h"
@@ -69,6 +71,32 @@ TEST_F(OutgoingDrawing, HasLinesForAPrintedGridUnlessItIsTheDrawingsOwnFile) {
   });
   EXPECT_GT(shapesOf({}), 1u);
   EXPECT_EQ(shapesOf({.hasUnprinted = true}), 1u);
+}
+
+TEST_F(OutgoingDrawing, ShowsOnBothPagesWhatLiesOverTheirFold) {
+  const std::vector<const document::Node*> pages = drawing.content.version.pages();
+  const Rect paper = pages[1]->details->page->area();
+  change([&](Draft& draft) {
+    draft.preferences().SetFacingPages(true);
+    draft.preferences().SetLeftPageFirst(true);
+    draft.change(plate, [&](document::Node& node) {
+      node.path = foreign::box(int(paper.left / mm) - 20, -20, int(paper.left / mm) + 20, 20);
+    });
+  });
+  const TemporaryFile file = *TemporaryFile::create();
+  Progress progress;
+  for (const int format : {pdfId, svgId, pngId}) {
+    const Outgoing left(drawing, {.pages = {pages[0]->id}});
+    ASSERT_TRUE(
+        WFilterManager::instance().find(format)->write(file.path(), {.content = left}, progress));
+    const auto read = readDrawing(file.path(), progress);
+    ASSERT_TRUE(read) << read.reason();
+    const auto picture = paint(Outgoing(*read).seenInSmall(), {.size = {200, 200}});
+    ASSERT_TRUE(picture);
+    const auto greenAt = [&](int x) { return int((*picture)->row(100)[3 * x + 1]); };
+    EXPECT_LT(greenAt(190), 50) << format;
+    EXPECT_EQ(greenAt(150), 255) << format;
+  }
 }
 
 TEST_F(OutgoingDrawing, IsEmptyWhenTheChosenObjectsAreGone) {

@@ -76,6 +76,9 @@ constexpr Case cases[] = {
      "abc"},
     {"Dim b As Byte\nOpen \"q\" For Binary As 1\nPut 1, , b\nMain = LOF(1)", "1"},
     {"f = \"q\"\nOpen (f) For Output As #1\nMain = 1", "1"},
+    {"On Error Resume Next\nOpen \"/dev/full\" For Output As #1\nPrint #1, \"x\"\nClose #1\n"
+     "Main = Err.Number",
+     "61"},
     {"Open \"q\" For Output As #1: Print #1, \"x\";\nClose: Main = FileLen(\"q\")", "1"},
     {"Open \"q\" For Output As #1\nWrite #1, \"a\"; 5\nClose: Open \"q\" For Input As #1: Line "
      "Input #1, s\nMain = s",

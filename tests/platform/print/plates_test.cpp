@@ -110,10 +110,16 @@ std::vector<std::string> namesOf(const std::vector<print::PlatePicture>& plates)
 
 }  // namespace
 
-TEST(Plates, AreThoseThatAnotherProgramMakesOfAllInksTogether) {
+/// The steps of gradients, or 0.
+class MixedPlates : public testing::TestWithParam<int> {};
+
+INSTANTIATE_TEST_SUITE_P(Plates, MixedPlates, testing::Values(0, 7));
+
+TEST_P(MixedPlates, AreThoseThatAnotherProgramMakesOfAllInksTogether) {
   const TemporaryFile folder = *TemporaryFile::createFolder();
   const std::string at = folder.path().string() + '/';
   print::Job job = jobOf(&drawMixed);
+  job.content.fountainSteps = GetParam();
   Progress progress;
   job.file = at + "all.pdf";
   job.pdf.model = colour::Model::cmyk;
@@ -142,6 +148,47 @@ TEST(Plates, AreThoseThatAnotherProgramMakesOfAllInksTogether) {
     for (int y = 0; y < seen.height; ++y)
       for (int x = 0; x < seen.width; ++x) shown.row(y)[x] = std::uint8_t(seen.row(y)[x]);
     EXPECT_EQ(differencesOf(*shown.finish(), *ours, 6), 0) << name;
+  }
+}
+
+TEST(Plates, MarksHaveAllInksAndNegativesNoMoreThanPaperTakes) {
+  const TemporaryFile folder = *TemporaryFile::createFolder();
+  const std::string at = folder.path().string() + '/';
+  print::Job job = jobOf(
+      [](foreign::Port& port) { port.shape(square(-5, -5, 10, {.colour = orange.withTint(40)})); });
+  job.layout.marks.hasColourBar = true;
+  job.file = at + "all.pdf";
+  Progress progress;
+  const auto plateOf = [&](const std::string& name) {
+    EXPECT_TRUE(print::run(job, progress));
+    EXPECT_EQ(std::system(("gs -q -dBATCH -dNOPAUSE -r100 -sDEVICE=tiffsep -o " + at + "all.tif " +
+                           at + "all.pdf")
+                              .c_str()),
+              0);
+    return greyIn(at + "all(" + name + ").tif");
+  };
+  const auto darkest = [](const raster::Image& image) {
+    const std::uint8_t* const row = image.row(0);
+    return int(*std::min_element(row, row + std::ptrdiff_t(image.width()) * image.height()));
+  };
+  EXPECT_EQ(darkest(*plateOf("Signal Orange")), 0);
+  // The preview has the same patch on its plate, and in all inks together.
+  const auto sheet = print::sheetsOf(job)->front();
+  const auto hasOrange = [](const raster::Picture& picture) {
+    return std::ranges::any_of(picture.pixels, [](auto pixel) {
+      return (pixel >> 16 & 0xFF) > 240 && (pixel >> 8 & 0xFF) < 160 && (pixel & 0xFF) < 40;
+    });
+  };
+  EXPECT_TRUE(hasOrange(print::pictureOf(job, sheet, {400, 400}, progress)));
+
+  job.layout = {.isNegative = true};
+  for (const colour::Model model : {colour::Model::none, colour::Model::cmyk}) {
+    job.pdf.model = model;
+    int sum = 0;
+    for (const char* const name : {"Cyan", "Magenta", "Yellow", "Black"})
+      sum += 255 - plateOf(name)->row(5)[5];
+    EXPECT_LT(sum, 330 * 255 / 100);
+    EXPECT_GT(sum, 90 * 255 / 100);
   }
 }
 

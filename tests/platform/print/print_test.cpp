@@ -258,8 +258,10 @@ TEST(PrintJob, SheetsAndInksMayHaveFilesOfTheirOwnAndAReportBehindThem) {
   EXPECT_FALSE(report->content.version.box(*report->content.version.pages().front()).isEmpty());
   job.files = print::Files::ofInks;
   job.separation = {.isOn = true, .hasEmptyPlates = true};
-  ASSERT_TRUE(print::run(job, progress));
+  std::vector<std::filesystem::path> written;
+  ASSERT_TRUE(print::run(job, progress, &written));
   EXPECT_EQ(names().size(), 7u);
+  EXPECT_EQ(written.size(), 4u);
   // The report is no picture for all inks.
   const auto sheetsOf = [&](const char* name) {
     QPDF file;
@@ -269,6 +271,13 @@ TEST(PrintJob, SheetsAndInksMayHaveFilesOfTheirOwnAndAReportBehindThem) {
   EXPECT_EQ(sheetsOf("job-Cyan.pdf"), 2u);
   EXPECT_EQ(sheetsOf("job-Black.pdf"), 3u);
   EXPECT_FALSE(std::filesystem::exists(job.file));
+  // Plates of inks that are used no more go, and nothing else.
+  std::filesystem::copy_file(folder.path() / "job-Cyan.pdf", folder.path() / "job-notes.pdf");
+  job.separation.hasEmptyPlates = false;
+  ASSERT_TRUE(print::run(job, progress, &written));
+  EXPECT_THAT(names(), testing::IsSupersetOf({"job-1.pdf", "job-Black.pdf", "job-notes.pdf"}));
+  EXPECT_EQ(names().size(), 4u + written.size());
+  EXPECT_FALSE(names().contains("job-Yellow.pdf"));
 }
 
 TEST(PrintJob, PagesAreFoundOnTheirOwnSheetsAndNotWhereTheyReachOver) {

@@ -20,6 +20,7 @@
 #include "tools/dimension/Dimension.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CRowsCtrl.h"
+#include "windows/controls/CSliderCtrl.h"
 #include "windows/native/TestInput.h"
 
 namespace {
@@ -417,4 +418,15 @@ TEST_F(Timeline, PlaysInTheWindow) {
   drawing().SetModifiedFlag(false);
   EXPECT_TRUE(program->command(cmd::closeDrawing));
   program->settle();
+}
+
+TEST_F(Timeline, FollowsTheFrameThatIsSeen) {
+  const auto first = [this] { return panel().GetDlgItem<CScrollBar>(ui::columns)->GetScrollPos(); };
+  const int before = first();
+  drawing().SetActiveFrame(500);
+  program->settle();
+  EXPECT_GT(first(), before);
+  drawing().SetActiveFrame(1);
+  program->settle();
+  EXPECT_EQ(first(), before);
 }

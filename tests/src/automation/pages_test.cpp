@@ -138,7 +138,7 @@ Check ActiveDocument.MasterPage.Name, "On every page")"),
 }
 
 TEST_F(PagesTest, PlacesCountFromTheCornerOfThePageThatWasResized) {
-  // Told by where the middle of the page lies.
+  // Told by where the middle of the page lies. The zero point keeps its way from the corner.
   EXPECT_EQ(answerOf(R"(Dim i As Long
 ActiveDocument.AddPages 1
 For i = 1 To 2
@@ -147,7 +147,7 @@ Answer = Answer & ActivePage.OriginX & " " & ActivePage.OriginY & "/"
 Next
 ActiveDocument.DrawingOriginX = 10: ActivePage.SetSize 100, 100
 Answer = Answer & ActivePage.OriginX)"),
-            "210 149/220 149/-10");
+            "210 149/220 149/-180");
 }
 
 TEST_F(PagesTest, CopiesOfAnotherPageArePastedOnTheActiveOne) {

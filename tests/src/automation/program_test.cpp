@@ -1,6 +1,7 @@
 // The parts of the program itself that macros reach.
 #include "module/docview/WVGDoc.h"
 #include "module/macros/MacroCommands.h"
+#include "names/commands.h"
 #include "src/automation/MacroAnswer.h"
 
 using ProgramTest = MacroTest;
@@ -15,6 +16,23 @@ Answer = Answer & ConvertToUnicode(ConvertFromUnicode("größer", 1252), 1252)
 For Each w In Workspaces: n = n - w.Active: Next
 Answer = Answer & " " & n & (ActiveWorkspace.Name = Workspaces(ActiveWorkspace.Name).Name))"),
             "TrueTrueTruegrößer 1True");
+}
+
+TEST_F(ProgramTest, ADrawingIsChangedAlikeWithAnotherOneInFront) {
+  const std::string work = R"(Dim d As Document, r As Shape, e As Shape, m As Shape
+Set d = Documents(1): d.Unit = kvtMillimeter
+Set r = d.ActiveLayer.CreateRectangle(0, 20, 40, 0): r.Rectangle.SetRadius 5
+Set e = d.ActiveLayer.CreateEllipse(50, 20, 90, 0)
+Set m = d.ActiveLayer.CreateLinearDimension(0, r.SnapPoints(1), e.SnapPoints(1))
+Answer = r.Rectangle.MaxRadius & " " & r.Rectangle.CornerRadius1 & " " & e.Ellipse.Radius1 & " " & _
+m.SizeWidth & " " & m.SizeHeight & " " & m.PositionX)";
+  const std::string alone = answerOf(work);
+  EXPECT_EQ(alone.substr(0, 5), "10 5 ");
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  program.document().GetDocPrefs()->SetWorldScale(10);
+  program.document().GetDocPrefs()->SetDrawingOrigin({10'000, 0});
+  EXPECT_EQ(answerOf(work), alone);
 }
 
 TEST_F(ProgramTest, ToolsAndColoursAreChosenByNumber) {

@@ -210,6 +210,21 @@ TEST_F(TextMacroTest, LookOfStretches) {
        "t.SpaceProperties.Property4 = 2\nAnswer = t.SpaceProperties.Property4 & \" \" & "
        "(s.Paragraphs(1).LineSpacing > s.Paragraphs(2).LineSpacing)",
        "2 True"},
+      // Each keeps what is not named.
+      {"s.Words(1).Outline.Width = 1\ns.Words(2).Outline.Width = 2\ns.Outline.Color = "
+       "CreateRGBColor(200, 0, 0)\n"
+       "Answer = s.Words(1).Outline.Width & s.Words(2).Outline.Width & "
+       "s.Words(2).Outline.Color.RGBRed",
+       "12200"},
+      {"s.Words(2).InsertBefore vbCr\ns.Paragraphs(2).LeftIndent = 10\n"
+       "s.Paragraphs(1).ApplyBulletEffect \"\", \"\", 9, 0, 2, True\ns.RemoveParagraphEffect\n"
+       "Answer = s.Paragraphs(1).LeftIndent & \" \" & s.Paragraphs(2).LeftIndent",
+       "2 10"},
+      // As large as it looks.
+      {"Set a = ActiveLayer.CreateArtisticText(0, 0, \"M8\")\na.Text.Story.Size = 12\n"
+       "a.Stretch 2, 2\nAnswer = a.Text.Story.Size\na.Text.Story.Size = 12\n"
+       "Answer = Answer & \" \" & a.Text.Story.Size",
+       "24 12"},
       {"t.HyphenationSettings.Setting4 = 9\nAnswer = s.HyphenationCount1 & s.HyphenationCount2",
        "93"},
   };

@@ -3,6 +3,7 @@
 
 #include "application/text/OnscreenText.h"
 #include "base/Strings.h"
+#include "document/Paper.h"
 #include "document/operations/Pages.h"
 #include "framework/WSectionPanel.h"
 #include "module/dockers/WebPage.h"
@@ -165,7 +166,7 @@ TEST_F(EveryKind, AnEndOfSeveralCurvesMovesAlongOneAxisAlone) {
   select({curves[0], curves[1]});
   framework::NumberField across = field(texts::barCurve, 0, 0);
   EXPECT_FALSE(across.value());
-  const double zero = doc().GetDocPrefs()->GetDrawingOriginX();
+  const double zero = zeroOf(doc().version()).x;
   across.change(30 * mm);
   EXPECT_EQ(across.value(), 30 * mm);
   for (int i = 0; i < 2; ++i) EXPECT_EQ(beginOf(curves[i]), Point(30 * mm + zero, before[i].y));

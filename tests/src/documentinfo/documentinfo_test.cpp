@@ -48,6 +48,14 @@ TEST_F(Information, CountsWhatTheDrawingHolds) {
   EXPECT_THAT(lines(fills), Contains(Field(&documentinfo::Line::value, "2")));
 }
 
+TEST_F(Information, PaperHasNoScale) {
+  const auto before = lines(documentinfo::Section::document);
+  drawing().GetDocPrefs()->SetWorldScale(10);
+  const auto after = lines(documentinfo::Section::document);
+  EXPECT_TRUE(std::ranges::equal(before, after, {}, &documentinfo::Line::value,
+                                 &documentinfo::Line::value));
+}
+
 TEST_F(Information, KeepsAsTextOnlyTheSectionsThatAreShown) {
   draw(square(0, 0));
   const std::string path = program.home() / "about.txt";

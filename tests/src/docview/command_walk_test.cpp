@@ -16,6 +16,7 @@
 #include "platform/document/Shown.h"
 #include "platform/filters/Roads.h"
 #include "src/docview/Editing.h"
+#include "src/docview/OneSize.h"
 #include "src/docview/Walks.h"
 
 namespace {
@@ -113,15 +114,9 @@ class CommandWalk : public Editing, public testing::WithParamInterface<int> {
       return drawing::shownOn(version(), *version().find(version().data().activePage));
     };
     const auto before = shown();
-    const auto isDimension = [this](document::NodeId id) {
-      return version().find(id)->pathType == document::PathType::dimension;
-    };
-    const char* const what = std::ranges::any_of(drawing().selection().ids(), isDimension)
-                                 ? "a dimension"
-                                 : "other objects";
     if (!program.command(cmd::cut)) return;
     ASSERT_TRUE(program.command(cmd::paste));
-    known.judge(laws::comesBack, what, drawing::difference(before, shown()));
+    known.judge(laws::comesBack, "all", drawing::difference(before, shown()));
   }
 
   /// The user looks elsewhere, or otherwise, and comes back.
@@ -172,8 +167,7 @@ class CommandWalk : public Editing, public testing::WithParamInterface<int> {
 
   std::mt19937 random{unsigned(GetParam())};
   KnownBreakers known{
-      {laws::leavesAlike, "another page", "the page in front takes what lies on the desktop"},
-      {laws::comesBack, "a dimension", "two of its lines come back otherwise"}};
+      {laws::leavesAlike, "another page", "the page in front takes what lies on the desktop"}};
   Roads roads;
 };
 
@@ -222,6 +216,7 @@ TEST_P(CommandWalk, IsUndoneToTheSameBytes) {
     ASSERT_LE(history().GetNumUndos(), steps + 1) << command;
     ASSERT_TRUE(history().GetNumUndos() <= steps || !history().GetUndoName().empty()) << command;
     laws.ask(nameOf(command));
+    known.judge(laws::hasOneSize, nameOf(command), sizesApart(program));
   }
   EXPECT_GT(history().GetNumUndos(), 1000u);
 

@@ -105,6 +105,39 @@ TEST_F(ImportPlacingTest, EscapeEndsItWithoutATrace) {
   EXPECT_FALSE(program.command(cmd::undo));  // nothing to undo
 }
 
+TEST_F(ImportPlacingTest, FilesWaitWhateverTheUserDoesMeanwhile) {
+  const std::string plate = file("plate.svg", "<path d='M10 10h20v10h-20z'/>");
+  placeByHand({plate, plate});
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.click({0, 0});
+  EXPECT_EQ(boxes().size(), 1u);
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::copy));
+
+  ASSERT_TRUE(program.command(cmd::zoomTool));
+  const double scale = program.view().zoom().GetCurrentZoomPercent();
+  hand.click({0, 0});
+  EXPECT_GT(program.view().zoom().GetCurrentZoomPercent(), scale);
+  EXPECT_EQ(boxes().size(), 1u);
+
+  WVGView& own = program.view();
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  program.settle();
+  own.GetParentFrame()->ActivateFrame(-1);
+  program.settle();
+  ASSERT_TRUE(program.command(cmd::pickTool));
+
+  ASSERT_TRUE(program.command(cmd::layerEditable));
+  User user(program.view());
+  user.answers("locked", IDOK);
+  hand.click({0, 0});
+  EXPECT_TRUE(isPlacingByHand());
+  ASSERT_TRUE(program.command(cmd::layerEditable));
+  hand.click({0, 0});
+  EXPECT_EQ(boxes().size(), 2u);
+  EXPECT_FALSE(isPlacingByHand());
+}
+
 TEST_F(ImportPlacingTest, SixtyFilesWithLongNamesAllCome) {
   std::vector<std::string> paths;
   for (int i = 0; i < 60; ++i) {

@@ -251,6 +251,17 @@ TEST_F(Matching, ASearchForObjectsLikeTheSelectedOneFindsItself) {
   }
 }
 
+TEST_F(Matching, LengthsAreAsExactAsTheScaleShowsThem) {
+  drawing().GetDocPrefs()->SetXRulerUnits(Unit::metre);
+  drawing().GetDocPrefs()->SetWorldScale(100);
+  draw(square(0, 0, 25));
+  const WNodeHandle wanted = draw(square(40, 0, 20));
+  CFindInfo info;
+  choose(info.kinds, Kind::rectangle);
+  info.rectangle.size.width = {{20.0 * mm, true}};
+  EXPECT_THAT(found(info), ElementsAre(wanted));
+}
+
 TEST_F(Matching, ASummaryReadsAsASentence) {
   CFindInfo info;
   choose(info.kinds, Kind::rectangle);

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "Shapes.h"
+#include "document/Paper.h"
 #include "document/operations/Guidelines.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/SelectionTests.h"
@@ -31,7 +32,7 @@ struct ArrangeFields : WithShapes {
 }  // namespace
 
 TEST_F(ArrangeFields, CountFromTheOriginOrFromTheMiddleOfTheObjects) {
-  drawing().GetDocPrefs()->SetDrawingOrigin({});
+  setZero(*drawing().GetDocPrefs(), drawing().version(), {});
   const auto shape = draw({10 * mm, 10 * mm});
   EXPECT_EQ(value(cmd::objectPosition), 30);
   anchorAt(0);  // the upper left corner
@@ -62,7 +63,7 @@ TEST_F(ArrangeFields, AGuideHasNoPlaceAlongItself) {
 }
 
 TEST_F(ArrangeFields, MirrorAndTurnAboutTheChosenPointOnACopyIfWanted) {
-  drawing().GetDocPrefs()->SetDrawingOrigin({});
+  setZero(*drawing().GetDocPrefs(), drawing().version(), {});
   const auto shape = draw();
   anchorAt(8);  // the lower right corner
   ASSERT_TRUE(program->command(cmd::mirrorLeftToRight));
@@ -83,7 +84,7 @@ TEST_F(ArrangeFields, MirrorAndTurnAboutTheChosenPointOnACopyIfWanted) {
 }
 
 TEST_F(ArrangeFields, SeveralObjectsTurnAboutTheCentreThatTheUserGaveThem) {
-  drawing().GetDocPrefs()->SetDrawingOrigin({});
+  setZero(*drawing().GetDocPrefs(), drawing().version(), {});
   const auto a = draw(), b = draw({60 * mm, 0});
   select({a, b});
   set(cmd::centreOfRotation, 0);

@@ -4,6 +4,7 @@
 
 #include "Shapes.h"
 #include "com/Turn.h"
+#include "document/Paper.h"
 #include "document/operations/Styles.h"
 #include "document/operations/Transforms.h"
 #include "framework/ItemIds.h"
@@ -34,7 +35,7 @@ struct Bars : WithShapes {
   }
   double middleOf(document::NodeId id) {
     const document::Version& version = drawing().version();
-    return (version.box(node(id)).centre().x - version.preferences().GetDrawingOriginX()) / mm;
+    return (version.box(node(id)).centre().x - zeroOf(version).x) / mm;
   }
 };
 
@@ -123,10 +124,8 @@ TEST_F(Bars, AValueThatIsHalfTypedStaysWithWhatItWasTypedFor) {
   program->settle();
   ASSERT_NE(&drawing(), &before);
   const document::Version& version = before.version();
-  EXPECT_NEAR(
-      (version.box(*version.find(shape)).centre().x - version.preferences().GetDrawingOriginX()) /
-          double(mm),
-      70, 0.001);
+  EXPECT_NEAR((version.box(*version.find(shape)).centre().x - zeroOf(version).x) / double(mm), 70,
+              0.001);
 }
 
 TEST_F(Bars, AValueIsSeenInTheDrawingWhileItIsHeldAndIsOneStep) {

@@ -1,7 +1,9 @@
 // Commands that make no sense are grey.
 
 #include "Shapes.h"
+#include "document/Paper.h"
 #include "document/operations/Containers.h"
+#include "document/operations/Pages.h"
 #include "document/operations/Properties.h"
 #include "harness/User.h"
 #include "module/docview/GuidelineCommands.h"
@@ -19,6 +21,10 @@ struct EditStates : WithShapes {
       if (state(command).isEnabled()) found.push_back(command);
     }
     return found;
+  }
+  Rect paperInUse() {
+    const document::Version& version = drawing().version();
+    return version.find(version.data().activePage)->details->page->area();
   }
 };
 
@@ -87,9 +93,13 @@ TEST_F(EditStates, NewDrawingsBeginWithTheSettingsAndDefaultsThatWereSaved) {
   drawing().GetDocPrefs()->SetNudgeOffset(7 * mm);
   drawing().GetDocPrefs()->SetUseNubixPresets(true);
   drawing().GetDocPrefs()->SetPageBorderMargin(true);
+  ASSERT_TRUE(LogPageOrientation(drawing(), true));
+  const Rect paper = paperInUse();
   ASSERT_TRUE(program->command(cmd::saveSettingsAsDefault));
 
   restart();
+  EXPECT_EQ(paperInUse(), paper);
+  EXPECT_EQ(zeroOf(drawing().version()), (Point{paper.left, paper.bottom}));
   EXPECT_FALSE(drawing().IsModified() || state(undo).isEnabled());
   EXPECT_EQ(drawing().GetDocPrefs()->GetNudgeOffset(), 7 * mm);
   EXPECT_EQ(guidelinesOnPage(drawing()).size(), 4u);

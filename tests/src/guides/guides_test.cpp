@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "application/snapping/CSnappingManager.h"
+#include "document/Paper.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "harness/User.h"
@@ -52,7 +53,7 @@ class Guides : public testing::Test {
 }  // namespace
 
 TEST_F(Guides, AreFoundByTheirLineAndDeletedByTheirKind) {
-  program.document().GetDocPrefs()->SetDrawingOrigin({7 * mm, -9 * mm});
+  setZero(*program.document().GetDocPrefs(), program.document().version(), {7 * mm, -9 * mm});
   const GUIDELINE level{Kind::horizontal, {0, 10 * mm}}, upright{Kind::vertical, {5 * mm, 0}};
   const GUIDELINE rising{Kind::twoPoints, {0, 0}, {mm, mm}};
   const GUIDELINE falling{.kind = Kind::pointAndAngle, .angle = toAngle(-30)};
@@ -110,8 +111,9 @@ TEST_F(Guides, OfTheDrawingFollowItsPages) {
   setup.width = 1000 * mm;
   setup.height = 500 * mm;
   ASSERT_TRUE(LogPageSetup(program.document(), setup));
-  EXPECT_TRUE(has({Kind::vertical, {500 * mm, 0}}));
-  EXPECT_FALSE(has({Kind::vertical, {right, 0}}));
+  const std::int32_t zero = zeroOf(program.document().version()).x;
+  EXPECT_TRUE(has({Kind::vertical, {500 * mm - zero, 0}}));
+  EXPECT_FALSE(has({Kind::vertical, {right - zero, 0}}));
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_TRUE(has({Kind::vertical, {right, 0}}));
 
@@ -182,7 +184,7 @@ TEST_F(Guides, OfTheDrawingTakeThePlaceOfTheOldOnesAndKeepToTheScale) {
   setColumns(3);
   const std::size_t ofThree = count();
   const Rect paper = program.view().zoom().page();
-  const Point origin = program.document().version().preferences().GetDrawingOrigin();
+  const Point origin = zeroOf(program.document().version());
   EXPECT_TRUE(has({Kind::vertical, {paper.left + 20 * mm - origin.x, 0}}));
   EXPECT_TRUE(has({Kind::horizontal, {0, paper.top - 20 * mm - origin.y}}));
   setColumns(4);
@@ -206,7 +208,8 @@ TEST_F(Guides, OfTheDrawingTakeThePlaceOfTheOldOnesAndKeepToTheScale) {
   EXPECT_EQ(count(), ofThree);
   ASSERT_TRUE(program.command(cmd::switchPageOrientation));
   const Rect turned = program.view().zoom().page();
-  EXPECT_TRUE(has({Kind::horizontal, {0, turned.top - 20 * mm - origin.y}}));
+  const std::int32_t zero = zeroOf(program.document().version()).y;
+  EXPECT_TRUE(has({Kind::horizontal, {0, turned.top - 20 * mm - zero}}));
   EXPECT_EQ(count(), ofThree);
 }
 

@@ -30,8 +30,7 @@ class Options : public testing::Test {
     ASSERT_TRUE(program.command(command));
   }
   document::SnapSettings settings() {
-    return document::snapSettings(program.app().GetAppPrefs(),
-                                  program.document().version().preferences());
+    return document::snapSettings(program.app().GetAppPrefs(), program.document().version());
   }
 
   RunningProgram program;

@@ -43,7 +43,7 @@ TEST(Rulers, OtherUnitsAndTheDialogLeaveGridAndScaleAlone) {
   WPrefsDoc& preferences = *program.document().GetDocPrefs();
   for (const double scale : {1.0, 0.1}) {
     preferences.SetWorldScale(scale);
-    const document::DocumentGrid before = document::gridOf(preferences);
+    const RealPoint before = document::gridStepOf(preferences);
     setRulerUnits(program.document(), Unit::inch, Unit::centimetre);
     for (const UINT dialog : {cmd::rulerOptions, cmd::gridOptions}) {
       const Answering answering(program.frame());
@@ -52,9 +52,9 @@ TEST(Rulers, OtherUnitsAndTheDialogLeaveGridAndScaleAlone) {
       // One scale for both directions goes with one unit for both.
       EXPECT_EQ(preferences.GetYRulerUnits(), scale == 1 ? Unit::centimetre : Unit::inch);
       EXPECT_NEAR(preferences.GetWorldScale(), scale, 1e-9);
-      const document::DocumentGrid after = document::gridOf(preferences);
-      EXPECT_NEAR(after.step.x, before.step.x, 1e-3);
-      EXPECT_NEAR(after.step.y, before.step.y, 1e-3);
+      const RealPoint after = document::gridStepOf(preferences);
+      EXPECT_NEAR(after.x, before.x, 1e-3);
+      EXPECT_NEAR(after.y, before.y, 1e-3);
     }
   }
   EXPECT_EQ(program.document().GetTransactionMgr()->GetNumUndos(), 0u);
@@ -86,8 +86,8 @@ TEST(Rulers, AndGridAreSetTogetherAndToldAtTheScale) {
   EXPECT_EQ(preferences.GetYRulerUnits(), Unit::metre);
   EXPECT_EQ(preferences.GetWorldPageUnits(), Unit::metre);
   EXPECT_EQ(preferences.GetNudgeAndDuplicateUnits(), Unit::inch) << "it has one of its own";
-  EXPECT_NEAR(document::gridOf(preferences).step.x, 20 * mm, 1e-3);
-  EXPECT_NEAR(document::gridOf(preferences).step.y, 5 * mm, 1e-3);
+  EXPECT_NEAR(document::gridStepOf(preferences).x, 20 * mm, 1e-3);
+  EXPECT_NEAR(document::gridStepOf(preferences).y, 5 * mm, 1e-3);
 }
 
 TEST(Rulers, CountInAUnitOfTheUsersOwnThatIsKept) {
@@ -175,8 +175,7 @@ TEST(Rulers, TheGridHasTheDistancesThatWereMeant) {
     preferences.SetXRulerUnits(Unit::inch);
     preferences.SetXGridFreq(frequency);
     preferences.SetWorldScale(worldScale);
-    preferences.SetDrawingOrigin({});
-    const document::DocumentGrid grid = document::gridOf(preferences);
+    const document::DocumentGrid grid{{}, document::gridStepOf(preferences)};
     EXPECT_NEAR(grid.step.x, step, 1e-6) << frequency;
     EXPECT_NEAR(grid.nearest({3.2 * step, 0}).x, 3 * step, 1e-3) << "on the line that is drawn";
   }

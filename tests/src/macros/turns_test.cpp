@@ -139,6 +139,19 @@ TEST_F(Turns, EscapeLetsAMacroTidyUpAndEndsItWhenPressedAgain) {
   EXPECT_TRUE(start(work + rectangle + "Do\nLoop").isStopped);
 }
 
+TEST_F(Turns, AMacroThatCannotBeStoppedGoesOnUnlessTheUserInsists) {
+  const Subscription pressing =
+      news().stepDone.listen([&](WVGDoc&, const document::StepNews& step) {
+        if (step.phase == document::Phase::done) test_input::postKey(program.view(), VK_ESCAPE);
+      });
+  const std::string work = "AppStatus.BeginProgress \"Working\", False\n" + rectangle +
+                           "Dim began\nbegan = Timer\nDo While Timer < began + 0.2\nLoop\n";
+  User user(program.frame());
+  user.answers("not to be stopped", IDNO).answers("not to be stopped", IDYES);
+  EXPECT_EQ(run(work + "Main = AppStatus.Aborted"), "False");
+  EXPECT_TRUE(start(work + "Do\nLoop").isStopped);
+}
+
 TEST_F(Turns, AMacroTakesNoStepOfTheUsersAway) {
   history().SetNumUndosAllowed(3);
   int left = 0;

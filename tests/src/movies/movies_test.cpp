@@ -153,6 +153,11 @@ TEST_F(Movies, SoundsBeginAtTheFrameThatIsSeen) {
   ASSERT_TRUE(program.command(cmd::paste));
   EXPECT_EQ(document::soundsStartingAt(version(), 10).size(), 2u) << "a copy is heard too";
   ASSERT_TRUE(program.command(undo));
+  ASSERT_TRUE(ChangeSound({drawing(), imported->objects}, {2000}));
+  EXPECT_EQ(document::spanOf(version(), node(imported->objects.front())),
+            (document::FrameSpan{10, 70}))
+      << "played at half the speed";
+  ASSERT_TRUE(program.command(undo));
 
   using Repeat = AUDIOSETTINGS::Repeat;
   ASSERT_TRUE(LogAudioSettings(drawing(), imported->objects.front(), {.repeat = Repeat::again}));

@@ -39,8 +39,9 @@ TEST_F(PathPresets, GiveAllButThePlaceToAPathOfTheOtherKind) {
   fit.vertical = FITTEXTDATA::Vertical::above;
   fit.placement = int(FITTEXTDATA::ClosedPlacement::right);
   using Change = WPropFittedText;
-  ASSERT_TRUE(ApplyPropFittedText(document(),
-                                  {.changed = Change::vertical | Change::placement, .fit = fit}));
+  ASSERT_TRUE(ApplyPropFittedText(
+      document(),
+      {.changed = Change::vertical | Change::placement, .fit = fit, .isPathClosed = true}));
   const fills::Fill red(colour::Colour::rgb(255, 0, 0));
   ASSERT_TRUE(LogLook({document(), {first}}, fills::alike(red)));
   program.settle();

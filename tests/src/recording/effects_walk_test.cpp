@@ -116,7 +116,7 @@ class EffectsWalk : public Walker {
       case 10:
         return LogEffectClear(document, document::PathType::dropShadow);
       case 11:
-        return LogSeparateLink(document);
+        return LogSeparateLink(document).result();
       case 12:
       case 13: {
         if (document.selection().contains(other.GetStaticID()) ||
@@ -134,7 +134,7 @@ class EffectsWalk : public Walker {
                    : Result::failure("");
       }
       case 15:
-        return LogInsetraExtract(document, other);
+        return LogInsetraExtract(document, other).result();
       case 16:
         return LogClone(document, anyPlace()).result();
       case 17:
@@ -180,7 +180,7 @@ class EffectsWalk : public Walker {
       case 34:
         return LogGroup(document).result();
       case 35:
-        return LogUngroup(document);
+        return LogUngroup(document).result();
       case 36:
         return LogLook(document, fills::alike(fills::Fill(anyColour())));
       case 37:
@@ -188,7 +188,7 @@ class EffectsWalk : public Walker {
       case 38:
         return LogEnvelopeAdd(document, {}, any(1, effects::Envelope::presets));
       case 39:
-        return LogConvertToBitmap(document, {.isTransparent = true, .dotsPerInch = 72});
+        return LogConvertToBitmap(document, {.isTransparent = true, .dotsPerInch = 72}).result();
       case 40:
         return LogBitmapResample(document, {.size = {any(5, 40), any(5, 40)}});
       case 41:
@@ -204,10 +204,11 @@ class EffectsWalk : public Walker {
                                             EDrawingPlane::xz};
         return LogDistortProject(document,
                                  version().data().drawingProfile.planeOf(planes[any(0, 2)]),
-                                 anyPlace(), any(0, 1));
+                                 anyPlace(), any(0, 1))
+            .result();
       }
       case 44:
-        return LogDivideIntoSegments(document, {.count = any(2, 5)});
+        return LogDivideIntoSegments(document, {.count = any(2, 5)}).result();
       case 45:
         return LogSymbolCreate(document, "Bolt").result();
       case 46: {
@@ -271,7 +272,7 @@ class EffectsWalk : public Walker {
       case 59:
         return any(0, 1) ? LogROCreate(document) : LogROBreakApart(document);
       case 60:
-        return LogSymbolRevert(document);
+        return LogSymbolRevert(document).result();
       case 61:
         return LogEffectCopy(document, other,
                              any(0, 1) ? document::PathType::contour : document::PathType::extrude,

@@ -544,19 +544,22 @@ TEST_F(MacroRecorderTest, FilesAndWindowsHaveTheirLines) {
   }
   EXPECT_THAT(
       recorded(),
-      ElementsAre(
-          "Dim OrigSelection As ShapeRange", "Set OrigSelection = ActiveSelectionRange",
-          "Dim SaveOptions As StructSaveAsOptions", "Set SaveOptions = New StructSaveAsOptions",
-          "With SaveOptions", ".EmbedVBAProject = True", ".Filter = kvtPLX",
-          ".IncludeNMXData = False", ".Range = kvtAllPages", ".EmbedICCProfile = False",
-          ".ThumbnailSize = kvtLargeThumbnail", ".Version = kvtCurrentVersion", "End With",
-          "ActiveDocument.SaveAs \"" + folder + "/one.plx\", SaveOptions",
-          "OrigSelection.Move 0.000000, 10.000000", "ActiveDocument.Save", "OrigSelection.Copy",
-          "Dim doc1 As Document", "Set doc1 = ActiveDocument", "Dim doc2 As Document",
-          "Set doc2 = CreateDocument()", "ActiveDocument.Unit = kvtMillimeter", "ActiveLayer.Paste",
-          "Dim s1 As Shape", "Set s1 = ActiveShape", "ActiveDocument.ReferencePoint = kvtCenter",
-          testing::StartsWith("ActiveSelection.SetPosition "),
-          "Windows.Arrange kvtTileHorizontally", "ActiveDocument.Close"));
+      ElementsAre("Dim OrigSelection As ShapeRange", "Set OrigSelection = ActiveSelectionRange",
+                  "Dim SaveOptions As StructSaveAsOptions",
+                  "Set SaveOptions = New StructSaveAsOptions", "With SaveOptions",
+                  ".EmbedVBAProject = True", ".Filter = kvtPLX", ".IncludeNMXData = False",
+                  ".Overwrite = (ActiveDocument.FullFileName = \"" + folder + "/one.plx\")",
+                  ".Range = kvtAllPages", ".EmbedICCProfile = False",
+                  ".ThumbnailSize = kvtLargeThumbnail", ".Version = kvtCurrentVersion", "End With",
+                  "ActiveDocument.SaveAs \"" + folder + "/one.plx\", SaveOptions",
+                  "OrigSelection.Move 0.000000, 10.000000", "ActiveDocument.Save",
+                  "OrigSelection.Copy", "Dim doc1 As Document", "Set doc1 = ActiveDocument",
+                  "Dim doc2 As Document", "Set doc2 = CreateDocument()",
+                  "ActiveDocument.Unit = kvtMillimeter", "ActiveLayer.Paste", "Dim s1 As Shape",
+                  "Set s1 = ActiveShape", "ActiveDocument.ReferencePoint = kvtCenter",
+                  testing::StartsWith("ActiveSelection.SetPosition "),
+                  "Windows.Arrange kvtTileHorizontally", "ActiveDocument.Modified = False",
+                  "ActiveDocument.Close"));
 }
 
 TEST_F(MacroRecorderTest, WhatWasReadExportedAndPrintedIsSoAgain) {

@@ -60,17 +60,17 @@ class RecordedWalk : public Walker {
       case 14:
         return LogGroup(document).result();
       case 15:
-        return LogUngroup(document);
+        return LogUngroup(document).result();
       case 16:
-        return LogUngroupAll(document);
+        return LogUngroupAll(document).result();
       case 17:
         if (document.selection().size() < 2) return Result::failure("");
-        return CombineSelection(document);
+        return combineObjects(document).result();
       case 18:
         if (document.selection().size() != 1) return Result::failure("");
-        return BreakApartSelection(document);
+        return breakObjectsApart(document).result();
       case 19:
-        return LogConvertToCurves(document);
+        return LogConvertToCurves(document).result();
       case 20:
         return LogLook(document, fills::alike(fills::Fill(anyColour())));
       case 21: {

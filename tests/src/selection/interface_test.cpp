@@ -2,6 +2,7 @@
 
 #include "application/IVGToolbarCommands.h"
 #include "base/Text.h"
+#include "document/Paper.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Transforms.h"
 #include "module/selection/SelectionRecords.h"
@@ -279,7 +280,7 @@ TEST_F(SelectionInterface, CountsPlacesFromACentreOrFromTheRulers) {
   const IVGToolbarCommands& bars = *DRAWGetAppInterface()->GetToolbarCommands();
   const WNodeHandle round = ellipse();
   select({rectangle()});
-  doc().GetDocPrefs()->SetDrawingOrigin({mm, 0});
+  setZero(*doc().GetDocPrefs(), doc().version(), {mm, 0});
   for (const auto& [object, reference, shown] : {std::tuple(WNodeHandle(), centre, at(30, 40)),
                                                  {round, centre, at(45, 45)},
                                                  {round, origin, at(49, 50)}}) {

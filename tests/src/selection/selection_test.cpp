@@ -1,5 +1,6 @@
 // What the program says of what is selected, and what it offers for it.
 
+#include "document/Paper.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Transforms.h"
 #include "module/selection/Hints.h"
@@ -167,7 +168,7 @@ TEST_F(Selected, IsMeasuredInTheUnitsAndScaleOfTheDrawing) {
   WPrefsDoc& preferences = *doc().GetDocPrefs();
   preferences.SetWorldScale(100);
   preferences.SetXRulerUnits(Unit::metre);
-  preferences.SetDrawingOrigin({30 * mm, 0});
+  setZero(preferences, doc().version(), {30 * mm, 0});
   EXPECT_EQ(status::details().text, "4 m × 2000 mm, centre -1 m, 1000 mm");
 
   select({curve()});

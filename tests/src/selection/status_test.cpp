@@ -103,7 +103,7 @@ TEST_F(StatusBar, LetsEscapeStopOnlyWorkThatCanBeCancelled) {
 }
 
 TEST_F(StatusBar, HasWordsForEveryMeasure) {
-  const Measures measures(doc().version().preferences());
+  const Measures measures(doc().version());
   geometry::Path path = geometry::rectangle({0, 20 * mm, 40 * mm, 0});
   path.moveTo({50 * mm, 0});
   path.lineTo({60 * mm, 0});

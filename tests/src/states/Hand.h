@@ -2,6 +2,7 @@
 #pragma once
 
 #include "document/DocumentData.h"
+#include "document/Paper.h"
 #include "harness/RunningProgram.h"
 #include "tools/base/StateMachine.h"
 
@@ -14,7 +15,7 @@ class Hand {
  public:
   /// The grid begins where the places of the drawing are counted from: in the middle of the page.
   explicit Hand(RunningProgram& program) : program_(program) {
-    program.document().GetDocPrefs()->SetDrawingOrigin({});
+    setZero(*program.document().GetDocPrefs(), program.document().version(), {});
   }
 
   PixelPoint pixelOf(Point place) const { return program_.view().zoom().toPixels(place); }

@@ -146,8 +146,6 @@ class LeavingWalk : public Showcase, public testing::WithParamInterface<int> {
   KnownBreakers known{
       {laws::leavesNoTrace, "Freehand after 1, then a container", "the line goes on inside"},
       {laws::leavesNoTrace, "Freehand after 1, then another page", "the line goes on there"},
-      {laws::leavesNoTrace, "Text after 1, then another page", "the tool is laid aside"},
-      {laws::leavesNoTrace, "Text after 2, then another page", "the tool is laid aside"},
   };
   const std::vector<Way> ways{
       {"another page", [this] { ASSERT_TRUE(program.command(cmd::nextPage)); }},
@@ -214,7 +212,8 @@ TEST_P(LeavingWalk, ToolsLeaveWhatTheyWouldLeaveToAnotherTool) {
       awaitCharts();
       if (isEnded) changeTool();
       way.go();
-      if (way.isBeside && !isEnded) changeTool();
+      // Some tools do something at once when they are taken up.
+      if (way.isBeside) changeTool();
       return workOn();
     };
     const Outcome wanted = run(true), found = run(false);

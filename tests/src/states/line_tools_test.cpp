@@ -442,7 +442,7 @@ TEST_F(LineTools, DimensionsTurnWithThePartAndKeepTheirSideOfIt) {
       {Matrix::rotation(90), [&] { return LogDistortRotate(whole, 90 * angleUnitsPerDegree, {}); }},
       {Matrix::rotation(180), [&] { return LogDistortRotate(whole, toAngle(180), {}); }},
       {Matrix::scaling(1, -1), [&] { return LogDistortMatrix(whole, Matrix::scaling(1, -1)); }},
-      {plane.GetMatrix(), [&] { return LogDistortProject(whole, plane, {}); }},
+      {plane.GetMatrix(), [&] { return LogDistortProject(whole, plane, {}).result(); }},
   };
   for (const Case& dimension : cases) {
     ASSERT_TRUE(program.command(dimension.tool));

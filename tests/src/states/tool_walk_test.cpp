@@ -8,6 +8,7 @@
 #include "harness/Seeds.h"
 #include "module/frame/CMainFrame.h"
 #include "platform/filters/Roads.h"
+#include "src/docview/OneSize.h"
 #include "src/docview/Walks.h"
 #include "src/states/RestlessTools.h"
 
@@ -61,7 +62,10 @@ TEST_P(ToolWalk, IsUndoneAndRedoneToTheSameBytes) {
     tools.act();
     // A line may be half drawn, and a new text waits for its first letter.
     const OnscreenText* const text = OnscreenText::of(drawing);
-    if (!history.IsDoingTempTrans() && !(text && text->isUnlogged())) laws.ask(tool);
+    if (!history.IsDoingTempTrans() && !(text && text->isUnlogged())) {
+      laws.ask(tool);
+      if (!text) known.judge(laws::hasOneSize, tool, sizesApart(program));
+    }
     // Blends of blends soon make up drawings that take minutes.
     constexpr std::size_t mostNodes = 500;
     if (drawing.version().nodeCount() > mostNodes) program.command(cmd::undo);

@@ -39,6 +39,10 @@ TEST_F(SymbolsInUse, AnEditedSymbolChangesWhereverItIsPlaced) {
   hand.click(at(1, 1));
   ASSERT_TRUE(program.command(cmd::editSymbol));
   EXPECT_FALSE(program.command(cmd::finishEditingContents));
+  hand.click(at(1, 1));
+  ASSERT_TRUE(program.command(cmd::deleteSelection));
+  EXPECT_FALSE(program.command(cmd::finishSymbol)) << "while it is empty";
+  ASSERT_TRUE(program.command(cmd::undo));
   program.command(cmd::rectangleTool);
   hand.drag(at(0, 0), at(40, 20));
   EXPECT_GT(copy.GetObjectBBox().width(), before.width());

@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "base/Files.h"
+#include "document/Paper.h"
 #include "document/ShownAxes.h"
 #include "document/operations/Objects.h"
 #include "effects/shadow/Shadow.h"
@@ -181,7 +182,7 @@ TEST_F(Technical, ObjectsTurnAboutTheCentreThatTheUserHasGivenThem) {
 
   auto& centre = *panel.GetDlgItem<WNumbox>(dialogs::ExactTransformation::centreX);
   EXPECT_EQ(centre.GetValue(), 0);
-  program.document().GetDocPrefs()->SetDrawingOrigin({5 * mm, 0});
+  setZero(*program.document().GetDocPrefs(), program.document().version(), {5 * mm, 0});
   program.settle();
   EXPECT_EQ(centre.GetValue(), -5 * mm) << "places are told from the zero point";
 }

@@ -164,6 +164,38 @@ TEST_F(Writing, EmptyParagraphsAreIndentedWithTheOthers) {
   EXPECT_EQ(left(2), step);
 }
 
+TEST_F(Writing, ListsOfSeveralLevelsKeepThemWhileTheyAreWritten) {
+  const WNodeHandle text = writeIn(at(-90, 50), at(-20, 0), "One\rTwo");
+  ASSERT_TRUE(program.command(cmd::increaseIndent));
+  edited().SelectAll();
+  const auto left = [&](int paragraph) {
+    return textOf(text)->story()->paragraph(paragraph).format->indents.left;
+  };
+  const std::int32_t step = left(1);
+  for (const UINT command : {cmd::increaseIndent, cmd::bulletedList}) {
+    const std::int32_t before = left(0);
+    ASSERT_TRUE(program.command(command));
+    EXPECT_GT(left(0), before);
+    EXPECT_EQ(left(1), left(0) + step);
+    EXPECT_EQ(edited().GetSelectedText(), "One\nTwo");
+  }
+}
+
+TEST_F(Writing, FramesKeepTheNumberOfTheirColumnsWithAnotherGutter) {
+  std::vector<WNodeHandle> frames;
+  for (const int count : {2, 4}) {
+    frames.push_back(writeIn(at(-90, 60 - 20 * count), at(-10, 30 - 20 * count), "Bolt"));
+    text_values::columnCount().change(count);
+  }
+  select(frames);
+  text_values::gutter().change(20'000);
+  for (const WNodeHandle& frame : frames) {
+    const auto& columns = textOf(frame)->layout()->columns(0).columns;
+    EXPECT_EQ(columns.size(), frame == frames[0] ? 2u : 4u);
+    EXPECT_EQ(columns[0].gutter, 20'000);
+  }
+}
+
 TEST_F(Writing, WhatIsDoneToATextAndItsCopyIsDoneToBoth) {
   const WNodeHandle text = writeAt(middle, "bolt");
   beginAnew();

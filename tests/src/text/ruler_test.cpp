@@ -57,6 +57,24 @@ TEST_F(TextRulerTest, MovesIndentsAndTabStopsWithTheMouse) {
   EXPECT_NE(CWnd::WindowFromPoint(onScreen(10, -8)), ruler);
 }
 
+TEST_F(TextRulerTest, LeavesParagraphsWhatIsNotMoved) {
+  type("\r\t2");
+  ASSERT_TRUE(program.command(cmd::increaseIndent));
+  ASSERT_TRUE(ApplyTextAttributes(document(), eachTabStop({}, text::TabStop{60 * mm})));
+  const auto own = [&](int paragraph) { return *edited().story()->paragraph(paragraph).format; };
+  const std::int32_t indent = own(1).indents.left;
+  ASSERT_GT(indent, 0);
+  hand.key('A', {.control = true});
+  ASSERT_EQ(edited().GetSelection().length(), edited().story()->length());
+  drag(80, -2, 70, -2);
+  drag(30, -8, 30, -8);
+  for (const int paragraph : {0, 1}) {
+    EXPECT_NEAR(own(paragraph).indents.right, 10 * mm, mm);
+    EXPECT_EQ(own(paragraph).indents.left, paragraph * indent);
+    EXPECT_EQ(own(paragraph).tabs.stops.size(), paragraph + 1u);
+  }
+}
+
 TEST_F(TextRulerTest, MovesGuttersAndLeavesEqualColumnsEqual) {
   const auto widths = [&] {
     std::vector<int> found;

@@ -10,6 +10,7 @@
 #include "document/operations/Properties.h"
 #include "document/operations/Styles.h"
 #include "document/operations/Transforms.h"
+#include "effects/envelope/Envelope.h"
 #include "module/docview/CommandSteps.h"
 #include "module/text/TextValues.h"
 #include "windows/transfer/COleDataSource.h"
@@ -137,6 +138,14 @@ TEST_F(Writing, ATextWithoutLettersLeavesNoTrace) {
   EXPECT_EQ(texts(), Words{});
   ASSERT_TRUE(program.command(undo));
   EXPECT_EQ(texts(), Words{"ab"});
+}
+
+TEST_F(Writing, ATextIsLeftWhenAnEffectBendsIt) {
+  const WNodeHandle text = writeAt(middle, "bolt");
+  ASSERT_TRUE(LogEnvelopeAdd({document(), {text}}));
+  hand.move(at(0, -40));
+  EXPECT_FALSE(OnscreenText::current());
+  EXPECT_EQ(texts(), Words{"bolt"});
 }
 
 TEST_F(Writing, TheMouseSelectsWhatKeysAndTheClipboardReplace) {

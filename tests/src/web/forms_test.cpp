@@ -134,8 +134,21 @@ TEST_F(Forms, OptionsAreTypedFromCellToCell) {
     test_input::key(program.frame(), VK_TAB);
     program.settle();
   }
-  const std::vector<FormField::Option> wanted{{"Red", "r", false}, {"Blue", "b", false}};
-  EXPECT_EQ(web::formFieldOf(node(drawing().TreeMgr()->FirstSelected()))->options, wanted);
+  const auto kept = [this] {
+    return web::formFieldOf(node(drawing().TreeMgr()->FirstSelected()))->options;
+  };
+  std::vector<FormField::Option> wanted{{"Red", "r", false}, {"Blue", "b", false}};
+  EXPECT_EQ(kept(), wanted);
+
+  // A row goes as a whole, and in a panel whose changes wait when they are applied.
+  panel.waiting().isOn = true;
+  options.SetCurrentSelection(1, 1);
+  test_input::key(options, VK_DELETE);
+  program.settle();
+  EXPECT_EQ(kept(), wanted);
+  panel.waiting().apply();
+  wanted.pop_back();
+  EXPECT_EQ(kept(), wanted);
 }
 
 TEST_F(Forms, ComeWithAClickAndGoInOneStep) {

@@ -1,7 +1,11 @@
+#include "document/TextFrames.h"
 #include "document/operations/Layers.h"
+#include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
+#include "fills/Fill.h"
 #include "module/links/LinkOpening.h"
 #include "module/links/Links.h"
+#include "module/selection/text/LinkColour.h"
 #include "module/web/LinkProperties.h"
 #include "module/web/Preflight.h"
 #include "src/docview/Editing.h"
@@ -78,6 +82,33 @@ TEST_F(LinkProperties, FollowPagesAndBookmarks) {
   EXPECT_EQ(deadLinks(), 1u);
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(ledTo(), document::pageAddress(numberOfSecond()));
+}
+
+TEST_F(LinkProperties, GiveLettersTheColourThatThePagesHave) {
+  const WNodeHandle text = createFramedText(drawing(), square(0, 0, 60));
+  ASSERT_TRUE(setWords(text, "See part 7"));
+  ASSERT_TRUE(LogObjectCreate({drawing(), {text}}));
+  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+    const auto change = [](text::CharacterFormat& letters) { letters.link = "part7.htm"; };
+    setStory(draft, text.GetStaticID(),
+             draft.find(text.GetStaticID())->details->story->reformat({4, 10}, change).story);
+    return Result();
+  }));
+  const auto colourAt = [&](int place) {
+    const auto& fill = node(text).details->story->paragraph(0).formatAt(place)->fill;
+    const auto* const own = fill ? fill->as<fills::Uniform>() : nullptr;
+    return own ? own->colour : colour::Colour();
+  };
+  const colour::Colour before = colourAt(0), green = colour::Colour::rgb(0, 128, 0);
+  WPrefsDoc& preferences = *drawing().GetDocPrefs();
+  preferences.SetSetNormalLinkColor(true);
+  preferences.SetNormalLinkColor(green);
+  ASSERT_TRUE(followLinkColour(drawing(), {}));
+  EXPECT_EQ(colourAt(5), green);
+  EXPECT_EQ(colourAt(0), before);
+  preferences.SetSetNormalLinkColor(false);
+  ASSERT_TRUE(followLinkColour(drawing(), green));
+  EXPECT_NE(colourAt(5), green);
 }
 
 TEST_F(LinkProperties, ComeFromMenusToo) {

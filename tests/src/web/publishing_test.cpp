@@ -13,7 +13,9 @@
 #include "document/operations/text/TextLog.h"
 #include "fills/Fill.h"
 #include "fills/Lens.h"
+#include "geometry/Shapes.h"
 #include "module/app/Occasions.h"
+#include "module/dockers/WebPage.h"
 #include "module/docview/PageSetup.h"
 #include "module/docview/tasks/LastingTasks.h"
 #include "module/selection/text/TextAttributes.h"
@@ -24,6 +26,7 @@
 #include "module/web/PageLinks.h"
 #include "module/web/Preflight.h"
 #include "module/web/WebExport.h"
+#include "raster/Convert.h"
 #include "src/docview/Editing.h"
 
 namespace {
@@ -149,6 +152,8 @@ TEST_F(Publishing, FramedTextStaysText) {
   EXPECT_THAT(page, HasSubstr("@font-face"));
   EXPECT_TRUE(fs::exists(folder_.path() / "Drawing 1" / "Drawing 1-font1.woff2"));
   EXPECT_THAT(page, HasSubstr("of &nbsp;steel"));
+  EXPECT_THAT(page, HasSubstr("\tSPAN.Defaultframedtext { font-family"));
+  EXPECT_THAT(page, HasSubstr("<SPAN CLASS=\"Defaultframedtext\">Bolts"));
   // The picture of the page is empty then.
   EXPECT_THAT(page, Not(HasSubstr("<IMG")));
   EXPECT_EQ(textsInPictures(publication), 0u);
@@ -170,7 +175,7 @@ TEST_F(Publishing, PicturesTellTheWordsThatAreSeenInThemAlone) {
   const auto words = [&](std::vector<document::NodeId> only) {
     web::Publication publication = web::publicationOf(drawing());
     publication.settings.layout = web::Layout::picture;
-    publication.only = std::move(only);
+    if (!only.empty()) publication.showOnly(std::move(only));
     return publish(publication);
   };
   EXPECT_THAT(words({group->GetStaticID()}), HasSubstr("ALT=\"Price\""));
@@ -206,7 +211,8 @@ TEST_F(Publishing, TabStopsAndWhatTextFlowsAroundKeepTheirPlaces) {
     return textsInPictures(publication);
   };
   EXPECT_EQ(picturesOf(), 1u) << "it lies on the letters";
-  ASSERT_TRUE(LogTextRepel({drawing(), {ball}}, CTxtRepelInfo{text::Wrap::boxBoth, mm}));
+  ASSERT_TRUE(
+      LogTextRepel({drawing(), {ball}}, Each<CTxtRepelInfo>::alike({text::Wrap::boxBoth, mm})));
   EXPECT_EQ(picturesOf(), 0u);
   EXPECT_THAT(publish(publication), HasSubstr("28.5 kg"));
 }
@@ -342,6 +348,11 @@ TEST_F(Publishing, WordsWithoutAFrameStayText) {
     EXPECT_THAT(page, Not(HasSubstr("<IMG")));
     EXPECT_EQ(textsInPictures(publication), 0u);
   }
+  // The room that a text may take reaches beyond its lines.
+  const WNodeHandle below = createFramedText(drawing(), {0, 18 * mm, 60 * mm, 0});
+  ASSERT_TRUE(setWords(below, "Bolts"));
+  ASSERT_TRUE(LogObjectCreate({drawing(), {below}}));
+  EXPECT_THAT(publish(web::publicationOf(drawing())), HasSubstr(">Name of the part"));
 }
 
 TEST_F(Publishing, TextThatBrowsersCannotShowBecomesAPicture) {
@@ -385,7 +396,7 @@ TEST_F(Publishing, ATextLeadsWhereItsObjectDoes) {
   ASSERT_TRUE(LogUrlUpdate({drawing(), {text}}, {.address = "manual.pdf"}));
   web::Publication publication = web::publicationOf(drawing());
   publication.settings.layout = web::Layout::styles;
-  EXPECT_THAT(publish(publication), HasSubstr("<A HREF=\"manual.pdf\">"));
+  EXPECT_THAT(publish(publication), HasSubstr("<A HREF=\"manual.pdf\""));
 }
 
 TEST_F(Publishing, AddressesWithoutASchemeLeadToServersOrToFilesBesideThePage) {
@@ -448,6 +459,45 @@ TEST_F(Publishing, PicturesHaveTheirOwnNamesAlsoInAFolderThatOthersUse) {
   EXPECT_EQ(content("images/left.png"), "of another page");
 }
 
+TEST_F(Publishing, PagesShowWhatReachesOverTheirEdge) {
+  const auto widthOf = [this] {
+    return web::pixelsOf(web::publicationOf(drawing()), *version().pages().front()).size.width;
+  };
+  const int paper = widthOf();
+  const Rect area = version().pages().front()->details->page->area();
+  draw({area.right - 10 * mm, 10 * mm, area.right + unitsPerInch, 0});
+  EXPECT_NEAR(widthOf(), paper + 96, 2);
+  draw({area.right + 500 * mm, 10 * mm, area.right + 600 * mm, 0});
+  EXPECT_NEAR(widthOf(), paper + 96, 2) << "it lies beside the paper";
+}
+
+TEST_F(Publishing, PhotographsBecomeSmallerFilesThanDrawings) {
+  raster::Picture photograph{200, 200, std::vector<std::uint32_t>(200 * 200)};
+  std::uint32_t noise = 1;
+  for (std::uint32_t& pixel : photograph.pixels) {
+    noise = noise * 1664525 + 1013904223;
+    pixel = 0xFF808080 + (noise >> 28) * 0x010101;
+  }
+  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+    auto details = std::make_shared<document::Details>();
+    details->image = *raster::imageOf(photograph);
+    details->imageBox = {0, 40 * mm, 40 * mm, 0};
+    document::Node node;
+    node.pathType = document::PathType::bitmap;
+    node.path = std::make_shared<geometry::Path>(geometry::rectangle(details->imageBox));
+    node.details = std::move(details);
+    draft.add(std::move(node), document::Spot::frontOf(version().data().activeLayer));
+    return Result();
+  }));
+  draw(square(60, 0));
+  web::Publication publication = web::publicationOf(drawing());
+  const std::string page = publish(publication);
+  EXPECT_THAT(page, HasSubstr(".jpg"));
+  EXPECT_THAT(page, HasSubstr(".png"));
+  publication.settings.photographs.reset();
+  EXPECT_THAT(publish(publication), Not(HasSubstr(".jpg")));
+}
+
 TEST_F(Publishing, FilesOfOneNameKeepApart) {
   auto output = web::OutputFolder::open(folder_.path());
   ASSERT_TRUE(replaceFile(folder_.path() / "photo.png", "the user's"));
@@ -459,4 +509,54 @@ TEST_F(Publishing, FilesOfOneNameKeepApart) {
   // The next time it has its place already.
   auto again = web::OutputFolder::open(folder_.path());
   EXPECT_EQ(*again->addCopy("", "/b/photo-3.png", "b"), "photo-3.png");
+}
+
+TEST_F(Publishing, AManualLeadsWhereItLedWhateverBecomesOfItsPages) {
+  const std::vector<std::string> titles{"Overview", "Parts", "Order", "Assembly"};
+  ASSERT_TRUE(LogPageCreate(drawing(), {.count = 3}));
+  const auto pageAt = [this](std::size_t place) {
+    return drawing().handle(*version().pages()[place]);
+  };
+  for (std::size_t page = 0; page < titles.size(); ++page) {
+    ASSERT_TRUE(setWebPage(drawing(), pageAt(page), {.title = titles[page]}));
+    ASSERT_TRUE(LogPageCleanupDesktop(drawing(), pageAt(page)));
+    // A menu of buttons that touch.
+    for (std::size_t to = 0; to < titles.size(); ++to) {
+      draw({-80 * mm, (100 - 12 * int(to)) * mm, -40 * mm, (88 - 12 * int(to)) * mm});
+      ASSERT_TRUE(LogROCreate(drawing()));
+      const WNodeHandle button = drawing().TreeMgr()->FirstSelected();
+      ASSERT_TRUE(
+          LogUrlUpdate({drawing(), {button}}, {.address = document::pageAddress(int(to) + 1)}));
+      ASSERT_TRUE(LogUrlAltName({drawing(), {button}}, titles[to]));
+    }
+  }
+  ASSERT_TRUE(LogPageCleanupDesktop(drawing(), pageAt(2)));
+  ASSERT_TRUE(web::placeFormField(drawing(), web::newFormField(web::FormKind::submitButton),
+                                  {20 * mm, 40 * mm}));
+  ASSERT_TRUE(web::setFormTarget(drawing(), pageAt(2), {.action = "cgi-bin/order"}));
+
+  // Three come in between, and one of them changes places with a page; then they go.
+  const auto added = LogPageCreate(drawing(), {.count = 3, .page = 1});
+  ASSERT_TRUE(added);
+  ASSERT_TRUE(LogPageMove(drawing(), added->back(), pageAt(0), true));
+  ASSERT_TRUE(LogPageMove(drawing(), pageAt(6), added->front(), true));
+  for (const WNodeHandle& page : *added) {
+    const auto pages = version().pages();
+    const auto place = std::ranges::find(pages, page.GetStaticID(), &document::Node::id);
+    ASSERT_TRUE(LogPageDelete(drawing(), int(place - pages.begin()) + 1));
+  }
+
+  const web::Publication publication = web::publicationOf(drawing());
+  ASSERT_EQ(publication.pages.size(), titles.size());
+  publish(publication);
+  for (const web::PageToPublish& page : publication.pages) {
+    const std::string written = content(page.fileName);
+    for (const web::PageToPublish& to : publication.pages) {
+      EXPECT_THAT(written, testing::ContainsRegex("HREF=\"" + encodedPath(to.fileName) +
+                                                  "\"[^>]*><IMG[^>]*ALT=\"" + to.title + '"'))
+          << page.title;
+    }
+    EXPECT_EQ(written.find("<FORM ACTION=\"cgi-bin/order\"") != std::string::npos,
+              page.title == "Order");
+  }
 }

@@ -6,6 +6,7 @@
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/Log.h"
+#include "document/Paper.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/TransactionTable.h"
@@ -116,14 +117,6 @@ std::vector<Block> blocksOf(const Work& work) {
   return blocks;
 }
 
-/// Of the page that the objects lie on; of the one in sight for what lies on every page.
-Rect pageArea(const Version& version, const std::vector<NodeId>& objects) {
-  const Node* page = objects.empty() ? nullptr : version.pageOf(*version.find(objects.front()));
-  if (page && page->flags.master) page = version.find(version.data().activePage);
-  const bool isKnown = page && page->details && page->details->page;
-  return (isKnown ? *page->details->page : version.data().newPage).area();
-}
-
 /// How far to go from a place to the nearest line of a grid.
 double toGrid(double place, double line, double step) {
   return std::round((place - line) / step) * step + line - place;
@@ -202,7 +195,7 @@ struct Direction {
 
 Result alignOrDistribute(Work& work, Data& data) {
   const Version& version = work.version();
-  const Rect page = pageArea(version, work.nodes);
+  const Rect page = work.nodes.empty() ? Rect() : paperOf(version, work.node(work.nodes.front()));
   const bool isOn = data.isDistributing;
   Direction level{isOn || data.isHorizontal ? data.horizontal : Side::none,
                   {},

@@ -3,9 +3,12 @@
 #include <algorithm>
 
 #include "document/Bends.h"
+#include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/Log.h"
+#include "document/Making.h"
+#include "document/MeasuringPlane.h"
 #include "document/Succession.h"
 #include "document/TimeLine.h"
 #include "document/TransactionTable.h"
@@ -26,8 +29,8 @@ Result logCorners(const document::Subject& objects, IDrawFilletScallopChamferDat
 
 }  // namespace
 
-Result LogConvertToCurves(const document::Subject& objects) {
-  return document::log(objects, document::Operation::convertToCurves);
+Outcome<document::Nodes> LogConvertToCurves(const document::Subject& objects) {
+  return document::make(objects, document::Operation::convertToCurves);
 }
 
 Result LogOutlineToObject(const document::Subject& objects) {
@@ -35,28 +38,31 @@ Result LogOutlineToObject(const document::Subject& objects) {
 }
 
 Result LogFillet(const document::Subject& objects, std::int32_t radius, bool isNodeEdit,
-                 bool crossesSmooth) {
+                 bool crossesSmooth, std::optional<EDrawingPlane> planeInUse) {
   return logCorners(objects, {.kind = IDrawFilletScallopChamferData::Kind::fillet,
                               .radius = radius,
                               .isNodeEdit = isNodeEdit,
-                              .crossesSmooth = crossesSmooth});
+                              .crossesSmooth = crossesSmooth,
+                              .planeInUse = planeInUse});
 }
 
 Result LogScallop(const document::Subject& objects, std::int32_t radius, bool isNodeEdit,
-                  bool crossesSmooth) {
+                  bool crossesSmooth, std::optional<EDrawingPlane> planeInUse) {
   return logCorners(objects, {.kind = IDrawFilletScallopChamferData::Kind::scallop,
                               .radius = radius,
                               .isNodeEdit = isNodeEdit,
-                              .crossesSmooth = crossesSmooth});
+                              .crossesSmooth = crossesSmooth,
+                              .planeInUse = planeInUse});
 }
 
 Result LogChamfer(const document::Subject& objects, std::int32_t distance1, std::int32_t distance2,
-                  bool isNodeEdit, bool crossesSmooth) {
+                  bool isNodeEdit, bool crossesSmooth, std::optional<EDrawingPlane> planeInUse) {
   return logCorners(objects, {.kind = IDrawFilletScallopChamferData::Kind::chamfer,
                               .distance1 = distance1,
                               .distance2 = distance2,
                               .isNodeEdit = isNodeEdit,
-                              .crossesSmooth = crossesSmooth});
+                              .crossesSmooth = crossesSmooth,
+                              .planeInUse = planeInUse});
 }
 
 Result LogCurveEdit(WNodeHandle object, geometry::Path path, bool isSource) {
@@ -254,13 +260,18 @@ Result cutCorners(Work& work, IDrawFilletScallopChamferData& data) {
     const bool isDrawnFreely =
         object.pathType == PathType::curve || object.pathType == PathType::bitmap;
     if (data.isNodeEdit && !isDrawnFreely) return false;
-    const Matrix toPage = data.isNodeEdit ? ownOutlineOf(object).toPage : object.transformation;
-    if (!toPage.isInvertible()) return false;
+    Matrix toGround = data.isNodeEdit ? ownOutlineOf(object).toPage : object.transformation;
+    if (data.planeInUse) {
+      const CDrawingProfile& profile = work.version().data().drawingProfile;
+      const Matrix plane = planeToldBy(object, profile, *data.planeInUse)
+                               .value_or(profile.matrixOf(*data.planeInUse));
+      toGround = then(toGround, plane.inverted());
+    }
+    if (!toGround.isInvertible()) return false;
     if (!data.isNodeEdit) enableAll(path);
-    // Lengths are those on the page.
-    path.transform(toPage);
+    path.transform(toGround);
     if (!cut(path)) return false;
-    path.transform(toPage.inverted());
+    path.transform(toGround.inverted());
     if (!data.isNodeEdit) enableAll(path, false);
     return true;
   };

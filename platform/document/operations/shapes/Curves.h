@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "com/Guid.h"
+#include "document/CDrawingProfile.h"
 #include "document/CTransactionMgr.h"
 #include "document/Operation.h"
 #include "geometry/Path.h"
@@ -23,6 +24,9 @@ struct IDrawFilletScallopChamferData {
   bool isNodeEdit = false;
   /// Cuts may go on along segments that continue those of their corner smoothly.
   bool crossesSmooth = true;
+  /// Lengths are those on the planes on which the objects were drawn; this one counts for what
+  /// doesn't tell. Without it they are those on the page.
+  std::optional<EDrawingPlane> planeInUse{};
 };
 
 struct IDrawOutlineToObjectData {
@@ -44,18 +48,19 @@ struct IDrawCurveEditData {
 };
 
 /// Rectangles, ellipses, polygons and texts become plain curves.
-Result LogConvertToCurves(const document::Subject& objects);
+Outcome<document::Nodes> LogConvertToCurves(const document::Subject& objects);
 /// What is drawn by the outlines becomes objects of their own. They are selected afterwards.
 Result LogOutlineToObject(const document::Subject& objects);
 
-/// Lengths are those on the page. With `isNodeEdit` only corners that are chosen for node editing
-/// are cut.
+/// Lengths are those on the page, or on the planes of the objects: see above. With `isNodeEdit`
+/// only corners that are chosen for node editing are cut.
 Result LogFillet(const document::Subject& objects, std::int32_t radius, bool isNodeEdit = false,
-                 bool crossesSmooth = true);
+                 bool crossesSmooth = true, std::optional<EDrawingPlane> planeInUse = {});
 Result LogScallop(const document::Subject& objects, std::int32_t radius, bool isNodeEdit = false,
-                  bool crossesSmooth = true);
+                  bool crossesSmooth = true, std::optional<EDrawingPlane> planeInUse = {});
 Result LogChamfer(const document::Subject& objects, std::int32_t distance1, std::int32_t distance2,
-                  bool isNodeEdit = false, bool crossesSmooth = true);
+                  bool isNodeEdit = false, bool crossesSmooth = true,
+                  std::optional<EDrawingPlane> planeInUse = {});
 
 /// Replaces the path of one object, told in its own coordinates. An empty path deletes it.
 Result LogCurveEdit(WNodeHandle object, geometry::Path path, bool isSource = false);

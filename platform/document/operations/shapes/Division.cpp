@@ -1,6 +1,6 @@
 #include "document/operations/shapes/Division.h"
 
-#include "document/Log.h"
+#include "document/Making.h"
 #include "document/Succession.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Containers.h"
@@ -21,8 +21,9 @@ bool isDivisible(const document::Version& version, const Node& node) {
 
 }  // namespace
 
-Result LogDivideIntoSegments(const document::Subject& objects, IDrawDivisionData data) {
-  return document::log(objects, document::Operation::divide, data);
+Outcome<document::Nodes> LogDivideIntoSegments(const document::Subject& objects,
+                                               IDrawDivisionData data) {
+  return document::make(objects, document::Operation::divide, data);
 }
 
 bool IsNodeDivisible(WNodeHandle node) {

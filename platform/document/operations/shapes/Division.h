@@ -20,7 +20,8 @@ struct IDrawDivisionData {
 };
 
 /// What is made looks like the shape that it was, and is selected. Other objects are left alone.
-Result LogDivideIntoSegments(const document::Subject& objects, IDrawDivisionData data);
+Outcome<document::Nodes> LogDivideIntoSegments(const document::Subject& objects,
+                                               IDrawDivisionData data);
 
 /// Whether it is a shape that can be divided: no group, text or picture.
 bool IsNodeDivisible(WNodeHandle node);

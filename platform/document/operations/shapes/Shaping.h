@@ -45,9 +45,9 @@ document::OperationWith<IDrawShapingData> operationOf(IDrawShapingData::Kind kin
 /// Shapes the target by the sources. What came of it stands in the data.
 Result LogWeld(const document::Subject& objects, IDrawShapingData& data);
 /// All in one object, which has holes where they overlap.
-Result LogCombine(const document::Subject& objects);
+Outcome<document::Nodes> LogCombine(const document::Subject& objects);
 /// An object for each subpath.
-Result LogBreakApart(const document::Subject& objects);
+Outcome<document::Nodes> LogBreakApart(const document::Subject& objects);
 
 namespace document {
 struct Work;

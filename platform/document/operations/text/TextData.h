@@ -3,6 +3,7 @@
 
 #include <optional>
 
+#include "base/Each.h"
 #include "com/Guid.h"
 #include "document/Operation.h"
 #include "document/TEXT.h"
@@ -43,11 +44,11 @@ struct IDrawTextColumnsData {
   TXT_Columns columns;
 };
 
-/// How paragraph text flows around the objects; nothing for not at all.
+/// How paragraph text flows around each object.
 struct IDrawTextRepelData {
   static constexpr IID iid = "{FB1BC681-DFC8-11D3-B6B6-009027575F64}"_guid;
   static constexpr document::Operation operations[] = {document::Operation::wrapText};
-  std::optional<CTxtRepelInfo> wrap;
+  Each<CTxtRepelInfo> each{};
 };
 
 /// The text runs along the outline of the object, or, without settings, fills it.

@@ -1,6 +1,9 @@
 #include "document/operations/text/TextLog.h"
 
 #include "base/Strings.h"
+#include "document/Making.h"
+#include "document/TextFrames.h"
+#include "document/TransactionTable.h"
 #include "names/texts/operations.h"
 
 using document::log;
@@ -16,7 +19,41 @@ Result logFor(WNodeHandle node, std::type_identity_t<OperationWith<Data>> operat
   return document ? log(*document, operation, data) : Result::failure(texts::operationNoText);
 }
 
+Result logChange(WNodeHandle text, Operation operation, const TextChange& change) {
+  ZAdadTransDoc* const document = text.GetDocument();
+  TEXT* const stream = document ? document->text(text.GetStaticID()) : nullptr;
+  if (!stream || !stream->IsThere()) return Result::failure(texts::operationNoText);
+  const auto work = [&](document::Work& work) {
+    const auto apply = [&](TEXT& in) { return change(in, work.draft); };
+    if (!stream->ChangeIn(work.draft, apply)) return document::refused(texts::operationNoText);
+    work.nodes = {text.GetStaticID()};
+    const TEXT_GLOBALUNDORECORD* const record = stream->GetUndoRecord();
+    work.continuesLastStep = record && record->continuesTyping;
+    return Result();
+  };
+  const Result logged = document->GetTransactionMgr()->Log(newTransaction(*document, operation),
+                                                           {*document, {text}}, work);
+  stream->ClearUndoRecords();
+  return logged;
+}
+
 }  // namespace
+
+Result LogTextEdit(WNodeHandle text, const TextChange& change) {
+  const bool isFree = text && text.GetPathType() == document::PathType::artisticText;
+  return logChange(text, isFree ? Operation::editText : Operation::typeText, change);
+}
+
+Result LogTyping(WNodeHandle text, const TextChange& change) {
+  return logChange(text, Operation::type, change);
+}
+
+Result LogTextEdit(WNodeHandle text, std::shared_ptr<const text::Story> story) {
+  return LogTextEdit(text, [&](TEXT&, document::Draft& draft) {
+    setStory(draft, text.GetStaticID(), story);
+    return true;
+  });
+}
 
 Result LogTextEdit(const TEXT_GLOBALUNDORECORD& record) {
   return logFor(record.frame, Operation::typeText, IDrawTextEditData{record});
@@ -51,12 +88,12 @@ Result LogTextEditColumns(const Subject& subject, const TXT_Columns& columns) {
   return log(subject, Operation::columns, data);
 }
 
-Result LogTextBreakApart(const Subject& subject) {
-  return log(subject, Operation::breakTextApart);
+Outcome<document::Nodes> LogTextBreakApart(const Subject& subject) {
+  return document::make(subject, Operation::breakTextApart);
 }
 
-Result LogTextCombine(const Subject& subject) {
-  return log(subject, Operation::combineTexts);
+Outcome<document::Nodes> LogTextCombine(const Subject& subject) {
+  return document::make(subject, Operation::combineTexts);
 }
 
 Result LogTextConvertToParagraph(const Subject& subject) {
@@ -86,8 +123,8 @@ Result LogTextFitToFrame(const Subject& subject) {
   return log(subject, Operation::fitTextToFrame);
 }
 
-Result LogTextRepel(const Subject& subject, const std::optional<CTxtRepelInfo>& wrap) {
-  IDrawTextRepelData data{wrap};
+Result LogTextRepel(const Subject& subject, const Each<CTxtRepelInfo>& each) {
+  IDrawTextRepelData data{each};
   return log(subject, Operation::wrapText, data);
 }
 

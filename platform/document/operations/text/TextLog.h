@@ -1,8 +1,20 @@
 // Builders of undoable operations on texts.
 #pragma once
 
+#include <functional>
+
 #include "document/Log.h"
 #include "document/operations/text/TextData.h"
+
+/// What becomes of a text, through its TEXT or in the draft itself. False where it can't be done:
+/// then nothing has happened.
+using TextChange = std::function<bool(TEXT& text, document::Draft& draft)>;
+/// Changes a text, and makes a step of it.
+Result LogTextEdit(WNodeHandle text, const TextChange& change);
+/// The same for what the user types: in one go it is one step.
+Result LogTyping(WNodeHandle text, const TextChange& change);
+/// Other words or another look.
+Result LogTextEdit(WNodeHandle text, std::shared_ptr<const text::Story> story);
 
 /// Makes a step of what was changed through a TEXT since its record was taken.
 Result LogTextEdit(const TEXT_GLOBALUNDORECORD& record);
@@ -20,8 +32,8 @@ Result LogTextGroupLinkFrames(WNodeHandle first, WNodeHandle second, WNodeHandle
 Result LogTextSeparateFrames(const document::Subject& subject);
 Result LogTextEditColumns(const document::Subject& subject, const TXT_Columns& columns);
 
-Result LogTextBreakApart(const document::Subject& subject);
-Result LogTextCombine(const document::Subject& subject);
+Outcome<document::Nodes> LogTextBreakApart(const document::Subject& subject);
+Outcome<document::Nodes> LogTextCombine(const document::Subject& subject);
 Result LogTextConvertToParagraph(const document::Subject& subject);
 Result LogTextConvertToArtistic(const document::Subject& subject);
 Result LogTextChangeCase(const document::Subject& subject, text::Case wanted);
@@ -31,7 +43,8 @@ Result LogTextReplace(const document::Subject& subject, const TXT_Attributes& wa
                       const TXT_SetAttributes& change);
 Result LogTextFitToFrame(const document::Subject& subject);
 
-/// Nothing to let text run over the objects again.
-Result LogTextRepel(const document::Subject& subject, const std::optional<CTxtRepelInfo>& wrap);
+/// How text flows around each object. Those that it runs over have nothing; what makes way again
+/// does so at its former distance, unless another one is told.
+Result LogTextRepel(const document::Subject& subject, const Each<CTxtRepelInfo>& each);
 Result LogTextFitToPath(WNodeHandle text, WNodeHandle path, const FITTEXTDATA& fit);
 Result LogTextPlaceInsidePath(WNodeHandle text, WNodeHandle shape);

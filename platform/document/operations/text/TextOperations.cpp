@@ -21,8 +21,10 @@ bool isFramed(const Node& node) {
   return isText(node) && node.pathType == PathType::paragraphText;
 }
 
-/// Closes the step of changes that a text has made by itself.
+/// Closes the step of changes that a text has made by itself. Without a record the change was told
+/// together with its name.
 Result logged(Work& work, const TEXT_GLOBALUNDORECORD& record) {
+  if (!record.story) return {};
   work.nodes = {record.frame.GetStaticID()};
   work.continuesLastStep = record.continuesTyping;
   if (TEXT* const text = work.document.text(record.frame.GetStaticID())) text->ClearUndoRecords();
@@ -155,18 +157,23 @@ Result makeWebText(Work& work) {
 }
 
 Result repelText(Work& work, IDrawTextRepelData& data) {
-  std::shared_ptr<const CTxtRepelInfo> wrap;
-  if (data.wrap) {
-    data.wrap->offset = std::clamp(data.wrap->offset, -greatestWrapOffset, greatestWrapOffset);
-    wrap = std::make_shared<const CTxtRepelInfo>(*data.wrap);
-  }
   for (const NodeId id : work.nodes) {
+    const Node& node = work.node(id);
+    const auto own = node.details ? node.details->wrap : nullptr;
+    std::optional<CTxtRepelInfo> next = data.each.of(own.get());
+    const auto* const offset = findProperty<std::int64_t>(node, formerWrapOffsetProperty);
+    if (next && !own && offset) {
+      const CTxtRepelInfo former{.offset = std::int32_t(*offset)};
+      next = data.each.of(&former);
+    }
+    if (next) next->offset = std::clamp(next->offset, -greatestWrapOffset, greatestWrapOffset);
+    if (next ? own && *next == *own : !own) continue;
     work.draft.changeDetails(id, [&](Details& details) {
-      if (wrap)
+      if (next)
         details.properties.erase(formerWrapOffsetProperty);
-      else if (details.wrap)
-        details.properties[formerWrapOffsetProperty] = std::int64_t(details.wrap->offset);
-      details.wrap = wrap;
+      else
+        details.properties[formerWrapOffsetProperty] = std::int64_t(own->offset);
+      details.wrap = next ? std::make_shared<const CTxtRepelInfo>(*next) : nullptr;
     });
   }
   return {};

@@ -153,22 +153,24 @@ std::optional<Colours::Common> Colours::withInks(const Gradient& gradient) const
   const Colours mixed(process);
 
   constexpr const char* processNames[] = {"Cyan", "Magenta", "Yellow", "Black"};
-  const auto ownInk = [&](const Stop& stop) {
-    const colour::Ink* const ink = stop.colour.ink();
+  const auto ownInk = [&](const Colour& colour) {
+    const colour::Ink* const ink = colour.ink();
     return ink && std::ranges::count(processNames, ink->name) == 0 ? ink : nullptr;
   };
   std::array<bool, 4> isUsed{};
   std::vector<const colour::Ink*> inks;
-  for (const Stop& stop : gradient.stops) {
-    if (stop.colour.model() == Model::registration) return {};
-    if (const colour::Ink* const ink = ownInk(stop)) {
+  bool isInAll = false;
+  const auto use = [&](const Colour& colour, double) {
+    isInAll = isInAll || colour.model() == Model::registration;
+    if (const colour::Ink* const ink = ownInk(colour)) {
       if (std::ranges::count(inks, ink->name, &colour::Ink::name) == 0) inks.push_back(ink);
-      continue;
+      return;
     }
-    const std::array<double, 4> parts = mixed.tone(stop.colour).parts;
+    const std::array<double, 4> parts = mixed.tone(colour).parts;
     for (std::size_t i = 0; i < 4; ++i) isUsed[i] = isUsed[i] || parts[i] > 0;
-  }
-  if (inks.empty()) return {};
+  };
+  for (const Stop& stop : gradient.stops) stop.forEachPart(use);
+  if (inks.empty() || isInAll) return {};
 
   std::string names;
   std::vector<std::array<double, 4>> looks;
@@ -190,13 +192,21 @@ std::optional<Colours::Common> Colours::withInks(const Gradient& gradient) const
                    (file_ ? file_->function(program, looks.size(), 4) : program) + ']';
   }
   for (const Stop& stop : gradient.stops) {
-    const colour::Ink* const own = ownInk(stop);
-    const std::array<double, 4> parts = mixed.tone(stop.colour).parts;
+    std::array<double, 4> process{};
+    std::vector<double> own(inks.size());
+    stop.forEachPart([&](const Colour& colour, double share) {
+      if (const colour::Ink* const ink = ownInk(colour)) {
+        const auto place = std::ranges::find(inks, ink->name, &colour::Ink::name) - inks.begin();
+        own[std::size_t(place)] += share * part(colour.tint(), 100);
+        return;
+      }
+      const std::array<double, 4> parts = mixed.tone(colour).parts;
+      for (std::size_t i = 0; i < 4; ++i) process[i] += share * parts[i];
+    });
     std::string& text = common.tones.emplace_back();
     for (std::size_t i = 0; i < 4; ++i)
-      if (isUsed[i]) text += numberText(own ? 0 : parts[i]) + ' ';
-    for (const colour::Ink* const ink : inks)
-      text += numberText(own && ink->name == own->name ? part(stop.colour.tint(), 100) : 0) + ' ';
+      if (isUsed[i]) text += numberText(process[i]) + ' ';
+    for (const double amount : own) text += numberText(amount) + ' ';
   }
   return common;
 }
@@ -206,7 +216,9 @@ std::string Colours::shading(const Gradient& gradient) const {
   for (const Stop& stop : gradient.stops) tones.push_back(tone(stop.colour));
   const bool isOneSpace = std::ranges::all_of(
       tones, [&](const Tone& tone) { return tone.space == tones.front().space; });
-  if (!isOneSpace || !file_) {
+  const bool hasBlends =
+      std::ranges::any_of(gradient.stops, [](const Stop& stop) { return stop.blend.has_value(); });
+  if (!isOneSpace || hasBlends || !file_) {
     if (const auto common = withInks(gradient))
       return shadingText(gradient, common->space, common->tones);
   }

@@ -20,7 +20,7 @@ constexpr double longestSide = 1200;
 constexpr std::size_t mostTriangles = 2'000'000;
 /// Into so many stripes a patch is cut each way, and the area of a function.
 constexpr int stripesOfPatch = 12;
-constexpr int stripesOfFunction = 48;
+constexpr int stripesOfFunction = 200;
 
 /// The samples of a pixel, from 0 to 255.
 using Samples = std::array<float, 4>;

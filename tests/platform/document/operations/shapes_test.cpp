@@ -162,18 +162,18 @@ TEST_F(Shapes, WhatHasNoResultLeavesTheDrawingAlone) {
   IDrawShapingData data{.kind = Shaping::intersect};
   EXPECT_EQ(done([&] { return LogWeld(document, data); }).reason(), "The objects don't overlap.");
   EXPECT_EQ(data.problem, IDrawShapingData::Problem::nothingShared);
-  EXPECT_FALSE(done([&] { return LogConvertToCurves(document); }));
-  EXPECT_FALSE(done([&] { return LogBreakApart(document); }));
+  EXPECT_FALSE(done([&] { return LogConvertToCurves(document).result(); }));
+  EXPECT_FALSE(done([&] { return LogBreakApart(document).result(); }));
   EXPECT_FALSE(done([&] { return LogOutlineToObject(document); }));
   EXPECT_FALSE(done([&] { return LogFillet(document, 501); }));
   EXPECT_FALSE(done([&] { return LogCurveClose(document); }));
   select({});
-  EXPECT_FALSE(done([&] { return LogCombine(document); }));
+  EXPECT_FALSE(done([&] { return LogCombine(document).result(); }));
 }
 
 TEST_F(Shapes, CombinedOnesBreakApartAgain) {
   const auto ids = drawSquares({{0, 0}, {200, 200}, {5000, 0}});
-  ASSERT_TRUE(done([&] { return LogCombine(document); }));
+  ASSERT_TRUE(done([&] { return LogCombine(document).result(); }));
   EXPECT_EQ(objectCount(), 1u);
   EXPECT_EQ(subpathsOf(*selected().path).size(), 3u);
   const NodeId whole = selected().id;
@@ -184,7 +184,7 @@ TEST_F(Shapes, CombinedOnesBreakApartAgain) {
   });
   select({whole});
 
-  ASSERT_TRUE(done([&] { return LogBreakApart(document); }));
+  ASSERT_TRUE(done([&] { return LogBreakApart(document).result(); }));
   const auto pieces = document.selection().ids();
   ASSERT_EQ(pieces.size(), 3u);
   EXPECT_EQ(box(pieces[1]), Rect::between({200, 200}, {1200, 1200}));
@@ -205,8 +205,22 @@ TEST_F(Shapes, AWholeHoldsWhatWasInItsParts) {
     }
     select(frames);
     IDrawShapingData weld{.kind = Shaping::weld};
-    ASSERT_TRUE(done([&] { return isWelded ? LogWeld(document, weld) : LogCombine(document); }));
+    ASSERT_TRUE(
+        done([&] { return isWelded ? LogWeld(document, weld) : LogCombine(document).result(); }));
     EXPECT_EQ(contentsOf(document.version(), selected())->children.size(), 2u) << isWelded;
+  }
+}
+
+TEST_F(Shapes, ContainersThatCutKeepWhatTheyHold) {
+  for (const Shaping kind : {Shaping::trim, Shaping::intersect}) {
+    const auto plates = drawSquares({{0, 0}, {500, 0}});
+    const NodeId photo = drawSquares({{600, 100}}, 300).front();
+    ASSERT_TRUE(LogInsetraPlaceInside({document, {document.handle(photo)}},
+                                      document.handle(plates[1]), true));
+    select(plates);
+    IDrawShapingData data{.kind = kind};
+    ASSERT_TRUE(done([&] { return LogWeld(document, data); }));
+    EXPECT_TRUE(document.version().find(photo));
   }
 }
 
@@ -288,7 +302,7 @@ TEST_F(Shapes, ParametricOnesAndTextsBecomeCurves) {
   ASSERT_TRUE(document::log(document, document::Operation::createObject));
   const Rect before = box(mixed);
 
-  ASSERT_TRUE(done([&] { return LogConvertToCurves(document); }));
+  ASSERT_TRUE(done([&] { return LogConvertToCurves(document).result(); }));
   EXPECT_EQ(node(id).pathType, PathType::curve);
   EXPECT_FALSE(node(id).details->recipe);
   EXPECT_EQ(node(same).pathType, PathType::curve);

@@ -115,13 +115,13 @@ class Walk {
         return LogWeld(document, data);
       }
       case 4:
-        return LogCombine(document);
+        return LogCombine(document).result();
       case 5:
         return document::log(document, document::Operation::deleteObjects);
       case 6:
-        return LogBreakApart(document);
+        return LogBreakApart(document).result();
       case 7:
-        return LogConvertToCurves(document);
+        return LogConvertToCurves(document).result();
       case 8:
         return LogOutlineToObject(document);
       case 9:

@@ -74,12 +74,12 @@ TEST_F(SuccessionTest, TiesGoOnWithWhatLiesInTheirPlace) {
   const Case cases[] = {
       {"combine",
        [&] {
-         return LogCombine({document, {object, other}});
+         return LogCombine({document, {object, other}}).result();
        },
        true},
       {"combine with another",
        [&] {
-         return LogCombine({document, {other, object}});
+         return LogCombine({document, {other, object}}).result();
        },
        false, false},
       {"weld",
@@ -88,9 +88,11 @@ TEST_F(SuccessionTest, TiesGoOnWithWhatLiesInTheirPlace) {
          return LogWeld({document, {object, other}}, data);
        },
        true},
-      {"break apart", [&] { return LogBreakApart(alone); }, false},
+      {"break apart", [&] { return LogBreakApart(alone).result(); }, false},
       {"divide",
-       [&] { return LogDivideIntoSegments(alone, {.count = 2, .gap = 1000, .combines = false}); },
+       [&] {
+         return LogDivideIntoSegments(alone, {.count = 2, .gap = 1000, .combines = false}).result();
+       },
        false},
       {"replace", [&] { return LogObjectsReplace(alone, other).result(); }, true},
       {"replace by itself", [&] { return LogObjectReplaceBy(alone, other); }, true},
@@ -148,7 +150,7 @@ TEST_F(SuccessionTest, TextsAlongAnOutlineStayWhereTheyAre) {
         return LogWeld({document, {right, left}}, weld);
       },
       [&] {
-        return LogCombine({document, {left, right}});
+        return LogCombine({document, {left, right}}).result();
       },
       [&] {
         return LogWeld({document, {left, corner}}, trim);

@@ -201,4 +201,11 @@ TEST_F(Symbols, TextOfADefinitionTakesStylesAlthoughItLiesOnNoLayer) {
   ASSERT_TRUE(LogStyleNew(document, styles::Kind::paragraphText, "Caption", {}));
   ASSERT_TRUE(LogStyleApply({document, {inside}}, "Caption"));
   EXPECT_EQ(styleOf(version(), node(inside))->GetName(), "Caption");
+
+  ZAdadTransDoc other;
+  ASSERT_TRUE(other.edit([&](document::Draft& draft) {
+    bringSymbols(draft, version(), {shown.GetStaticID()});
+    return Result();
+  }));
+  EXPECT_TRUE(other.version().data().styles->GetStyle("Caption"));
 }

@@ -9,6 +9,7 @@
 #include "document/operations/Projection.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Boundary.h"
+#include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Division.h"
 #include "geometry/Bounds.h"
 #include "geometry/Subpaths.h"
@@ -84,6 +85,37 @@ TEST_F(Technical, ObjectsAreLaidOntoPlanesAndTakenOff) {
   EXPECT_FALSE(LogDistortProject({document, {square}}, CDrawingPlane(0, 0, 1, 1), {0, 0}));
 }
 
+TEST_F(Technical, WhatLiesOnAPlaneIsRoundedAndTurnedBackThere) {
+  const WNodeHandle flat = rectangle({0, 60 * mm, 100 * mm, 0});
+  const WNodeHandle laid = rectangle({0, 60 * mm, 100 * mm, 0});
+  const CDrawingPlane top = profile.GetPlaneXZ();
+  ASSERT_TRUE(LogDistortProject({document, {laid}}, top, {0, 0}));
+  const geometry::Path before = outline(laid);
+  ASSERT_TRUE(LogDistortProjectedRotate({document, {laid}}, top, toAngle(30),
+                                        rounded(bounds(before).centre())));
+  ASSERT_TRUE(LogDistortResetTransfo({document, {laid}}));
+  for (std::size_t i = 0; i < before.points.size(); ++i)
+    EXPECT_LE(length(RealPoint(outline(laid).points[i]) - before.points[i]), 3);
+
+  for (const WNodeHandle& each : {flat, laid})
+    ASSERT_TRUE(LogFillet({document, {each}}, 10 * mm, false, true, EDrawingPlane::flat));
+  geometry::Path seenFlat = outline(laid);
+  seenFlat.transform(top.GetInverseMatrix());
+  ASSERT_EQ(seenFlat.points.size(), outline(flat).points.size());
+  for (std::size_t i = 0; i < seenFlat.points.size(); ++i)
+    EXPECT_LE(length(RealPoint(seenFlat.points[i]) - outline(flat).points[i]), 6);
+}
+
+TEST_F(Technical, ATurnThatIsRepeatedIsAboutTheNextObjectsMiddle) {
+  const WNodeHandle first = rectangle({0, 10 * mm, 20 * mm, 0});
+  const WNodeHandle second = rectangle({90 * mm, 10 * mm, 110 * mm, 0});
+  select({first});
+  ASSERT_TRUE(LogDistortRotate(document, toAngle(90), {10 * mm, 5 * mm}));
+  select({second});
+  ASSERT_TRUE(document.GetTransactionMgr()->Repeat());
+  EXPECT_EQ(second.GetObjectBBox(), (Rect{95 * mm, 15 * mm, 105 * mm, -5 * mm}));
+}
+
 TEST_F(Technical, ARegionBetweenCrossingLinesGetsAnOutline) {
   const WNodeHandle wide = rectangle({0, 30 * mm, 90 * mm, 0});
   const WNodeHandle high = rectangle({30 * mm, 90 * mm, 60 * mm, -30 * mm});
@@ -137,7 +169,7 @@ TEST_F(Technical, ShapesAreDividedIntoStretches) {
   EXPECT_EQ(document.version().find(group.GetStaticID())->children.size(), 4u);
   ASSERT_TRUE(document.GetTransactionMgr()->Undo());
   select({shape});
-  const Result divided = LogDivideIntoSegments(document, {.count = 4, .gap = 2 * mm});
+  const Result divided = LogDivideIntoSegments(document, {.count = 4, .gap = 2 * mm}).result();
   ASSERT_TRUE(divided) << divided.reason();
   EXPECT_EQ(subpathsOf(outline(document.TreeMgr()->FirstSelected())).size(), 4u);
 }

@@ -99,6 +99,19 @@ TEST_F(TextOperations, BreakTextsApartStepByStepAndPutThemTogether) {
   }
 }
 
+TEST_F(TextOperations, LettersStayAsLargeWhereTextsAreCombined) {
+  const NodeId large = add("large");
+  const NodeId small = add("small");
+  ASSERT_TRUE(LogDistortMatrix({document, {document.handle(large)}}, Matrix::scaling(2, 2)));
+  const std::int32_t size = node(small).details->story->typingFormat(1)->types[0].size;
+  select({small, large});
+  ASSERT_TRUE(LogTextCombine(document));
+  const text::Story& both = *node(small).details->story;
+  ASSERT_EQ(both.text(), "small\nlarge");
+  EXPECT_EQ(both.typingFormat(1)->types[0].size, size);
+  EXPECT_NEAR(both.typingFormat(both.length())->types[0].size, 2 * size, 1);
+}
+
 TEST_F(TextOperations, GiveTextsFramesAndTakeThemAway) {
   const NodeId id = add("Lift the cover\noff", {}, text::Alignment::left);
   const auto places = letters();

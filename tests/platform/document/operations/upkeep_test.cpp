@@ -1,10 +1,10 @@
 // What operations see to beside their own work, and the services around them.
 #include <gmock/gmock.h>
 
-#include "document/CSelectionKeeper.h"
 #include "document/Clones.h"
 #include "document/CreatedObjects.h"
 #include "document/NumberedProperties.h"
+#include "document/Paper.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Bitmaps.h"
 #include "document/operations/Layers.h"
@@ -80,7 +80,6 @@ TEST_F(Upkeep, ZeroPointAndSharedObjectsKeepToThePaperInSight) {
   const auto paper = [this] {
     return document.version().find(document.version().data().activePage)->details->page->area();
   };
-  document.GetDocPrefs()->SetDrawingOrigin({paper().left, paper().bottom});
   const WNodeHandle object = draw();
   ASSERT_TRUE(LogLayerOnAllPages(document, object.GetAbove(), true));
   ASSERT_TRUE(LogPageOrientation(document, true));
@@ -90,8 +89,11 @@ TEST_F(Upkeep, ZeroPointAndSharedObjectsKeepToThePaperInSight) {
                                 .target = IDrawAlignDistributeData::Target::page}));
   EXPECT_EQ(document.version().box(node(object)).left, paper().left);
   ASSERT_TRUE(LogPageSetup(document, {.width = 1'000'000, .height = 900'000}));
-  EXPECT_EQ(document.version().preferences().GetDrawingOrigin(),
-            (Point{paper().left, paper().bottom}));
+  ASSERT_TRUE(LogPageCreate(document, {.width = 500'000, .height = 400'000}));
+  for (const document::Node* page : document.version().pages()) {
+    const Rect area = page->details->page->area();
+    EXPECT_EQ(zeroOf(document.version(), *page), (Point{area.left, area.bottom}));
+  }
 }
 
 TEST_F(Upkeep, ANewObjectEndsWhatCouldBeRedoneAndIsProjectedInItsStep) {
@@ -107,17 +109,12 @@ TEST_F(Upkeep, ANewObjectEndsWhatCouldBeRedoneAndIsProjectedInItsStep) {
   EXPECT_EQ(history.CanRedoTransaction(), std::nullopt);
 }
 
-TEST_F(Upkeep, WhatIsDeletedMeanwhileIsNeitherCollectedNorKept) {
+TEST_F(Upkeep, WhatIsDeletedMeanwhileIsNotCollected) {
   BeginCollectCreatedObjects();
   const WNodeHandle stays = draw();
   const WNodeHandle goes = draw();
   document.TreeMgr()->SelectNode(stays);
-  {
-    CSelectionKeeper keeper(&document);
-    EXPECT_FALSE(keeper.Keep(&document));
-    document.TreeMgr()->ClearSel();
-    ASSERT_TRUE(LogObjectDelete({document, {goes}}));
-  }
+  ASSERT_TRUE(LogObjectDelete({document, {goes}}));
   EXPECT_THAT(document.TreeMgr()->selectedNodes(), ElementsAre(stays));
   document.TreeMgr()->ClearSel();
   EXPECT_THAT(GetCollectedObjects(), ElementsAre(stays));

@@ -73,9 +73,9 @@ class BlendWalk : public StageWalk {
         create();
         return {};
       case 2:
-        return LogUngroup(object);
+        return LogUngroup(object).result();
       case 3:
-        return number(4) ? LogSeparateLink(object) : LogObjectDelete(object);
+        return number(4) ? LogSeparateLink(object).result() : LogObjectDelete(object);
       case 4:
         return LogDistortRotate(object, number(360) * angleUnitsPerDegree,
                                 rounded(document.version().box(node(one)).centre()));
@@ -96,9 +96,9 @@ class BlendWalk : public StageWalk {
       case 13:
         return LogBlendFuse(document, anyShared());
       case 14:
-        return LogCombine({document, {one, other}});
+        return LogCombine({document, {one, other}}).result();
       case 15:
-        return number(2) ? LogBreakApart(object) : LogObjectReplaceBy(object, other);
+        return number(2) ? LogBreakApart(object).result() : LogObjectReplaceBy(object, other);
       default:
         return blend(one, other);
     }

@@ -44,7 +44,8 @@ class KeyFrameWalk : public StageWalk {
       case 7:
         return LogDistortRotate(object, number(360) * angleUnitsPerDegree, {});
       case 8:
-        return number(3) ? LogGroup({document, {any(), any()}}).result() : LogUngroup(object);
+        return number(3) ? LogGroup({document, {any(), any()}}).result()
+                         : LogUngroup(object).result();
       case 9:
         return number(3) ? LogAnimationSequenceFromGroup(object) : LogObjectDelete(object);
       case 10:

@@ -133,7 +133,7 @@ TEST_F(ContourTest, StaysAsPlainObjectsWhenItsObjectComesApart) {
   const WNodeHandle ring = plate(), one = plate(200'000), other = plate(400'000);
   const auto group = LogGroup({document, {one, other}});
   ASSERT_TRUE(group);
-  const std::pair<WNodeHandle, Result (*)(const document::Subject&)> cases[] = {
+  const std::pair<WNodeHandle, Outcome<document::Nodes> (*)(const document::Subject&)> cases[] = {
       {ring, &LogBreakApart}, {*group, &LogUngroup}};
   for (const auto& [control, takeApart] : cases) {
     const document::Subject subject(document, {control});

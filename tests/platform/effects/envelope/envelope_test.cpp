@@ -35,6 +35,20 @@ TEST_F(EnvelopeTest, OneFrameHoldsAllObjects) {
   EXPECT_FALSE(LogEnvelopeClear(both));
 }
 
+TEST_F(EnvelopeTest, OtherWordsFillTheSameFrame) {
+  const WNodeHandle text = createArtisticText(document, {50'000, 20'000}, "Save 60 %");
+  constexpr int wave = 3;
+  ASSERT_TRUE(LogEnvelopeAdd({document, {text}}, {}, wave));
+  const Rect before = text.GetObjectBBox();
+  ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+    setStory(draft, text.GetStaticID(), text::Story::of("Save 60 % every year"));
+    return Result();
+  }));
+  const Rect now = text.GetObjectBBox();
+  const std::int32_t near = std::int32_t(before.height() / 4);
+  EXPECT_TRUE(before.grown(near).contains(now) && now.grown(near).contains(before));
+}
+
 TEST_F(EnvelopeTest, TakesAlongWhereThePointerAndDimensionsHoldOn) {
   using namespace document;
   Node round;

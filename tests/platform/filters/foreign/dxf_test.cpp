@@ -68,6 +68,17 @@ TEST(Dxf, EntitiesHaveTheirShapeAndSize) {
   }
 }
 
+TEST(Dxf, ACurveThatComesBackToItsBeginningIsOnlyRoundThereWhereItSaysSo) {
+  const std::string places = " 71 3 11 0 21 0 11 10 21 0 11 10 21 10 11 0 21 0";
+  for (const auto& [flags, isRound] : {std::pair("1", false), {"3", true}}) {
+    const Recorder drawing = read("0 SPLINE 70 " + std::string(flags) + places);
+    const std::vector<Point>& points = drawing.shapes.at(0).path->points;
+    const RealPoint out = RealPoint(points[1]) - points[0];
+    const RealPoint back = RealPoint(points.back()) - points[points.size() - 2];
+    EXPECT_EQ(std::abs(cross(out, back)) < 0.01 * length(out) * length(back), isRound) << flags;
+  }
+}
+
 TEST(Dxf, BlocksRepeatAndInheritColours) {
   const Recorder drawing =
       read("0 INSERT 8 Teile 2 bolt 10 100 20 0 41 2 42 2 62 1 70 2 71 1 44 30",

@@ -1,0 +1,55 @@
+#include "document/FittingFrames.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "document/TextFrames.h"
+#include "text/Layout.h"
+
+namespace document {
+
+bool fitFrameToText(Draft& draft, NodeId id) {
+  const Node* const text = draft.find(id);
+  if (!text || !isText(*text) || frameOf(*text).kind != text::Frame::Kind::box) return false;
+  const Node node = *text;
+  if (framesOf(draft.version(), node).back() != id) return false;
+  const text::Frame now = frameOf(node);
+  const text::Layout& layout = *node.details->layout;
+  const int index = node.details->frame;
+  // Vertical lines stand side by side, from the right edge on.
+  const bool isVertical = layout.story()->isVertical();
+  std::int32_t text::Frame::*const size = isVertical ? &text::Frame::width : &text::Frame::height;
+  auto frames = layout.frames();
+  frames[index].verticalAlignment = text::VerticalAlignment::top;
+  const auto laidIn = [&](std::int32_t room) {
+    frames[index].*size = room;
+    return layout.updated(layout.story(), frames);
+  };
+  const auto needed = [&](const text::Layout& laid) {
+    return std::int32_t(std::ceil(std::max(1.0, laid.depth(index))));
+  };
+  // Laid out as if there were all the room in the world.
+  constexpr std::int32_t roomy = 100'000'000;
+  const auto all = laidIn(roomy);
+  text::Frame wanted = now;
+  wanted.*size = needed(*all);
+  if (all->columnCount(index) > 1 && !all->overflows()) {
+    // The columns share the text.
+    constexpr std::int32_t precision = 1'000;
+    for (std::int32_t tooSmall = 0; wanted.*size - tooSmall > precision;) {
+      const std::int32_t middle = tooSmall + (wanted.*size - tooSmall) / 2;
+      const auto tried = laidIn(middle);
+      tried->overflows() ? tooSmall = middle : wanted.*size = std::min(middle, needed(*tried));
+    }
+  }
+  const Matrix toRightEdge = Matrix::translation(double(now.width) - wanted.width, 0);
+  if (wanted.width != now.width) {
+    draft.change(id, [&](Node& changed) {
+      changed.transformation = then(toRightEdge, changed.transformation);
+    });
+  }
+  setFrame(draft, id, wanted);
+  return true;
+}
+
+}  // namespace document

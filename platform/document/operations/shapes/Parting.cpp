@@ -1,0 +1,20 @@
+#include "document/operations/shapes/Parting.h"
+
+#include "document/operations/shapes/PagePaths.h"
+
+namespace document {
+
+Outcome<Nodes> part(ZAdadTransDoc& document, NodeId object,
+                    const std::vector<geometry::Path>& parts, Selects selects) {
+  return addObjects(
+      document, Operation::replaceObject, selects,
+      [&](Draft& draft) -> Outcome<std::vector<NodeId>> {
+        std::vector<NodeId> made{object};
+        while (made.size() < parts.size())
+          made.push_back(draft.copy(object, Spot::directlyInFrontOf(*draft.find(made.back()))));
+        for (std::size_t i = 0; i < parts.size(); ++i) setPathOnPage(draft, made[i], parts[i]);
+        return made;
+      });
+}
+
+}  // namespace document

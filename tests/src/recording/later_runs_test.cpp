@@ -1,0 +1,97 @@
+// A macro works where the user did, and finds the same things in a drawing that has others by now.
+#include "document/Symbols.h"
+#include "document/operations/Layers.h"
+#include "document/operations/ObjectData.h"
+#include "document/operations/Pages.h"
+#include "document/operations/Properties.h"
+#include "document/operations/Symbols.h"
+#include "document/operations/Transforms.h"
+#include "src/recording/Comparison.h"
+#include "src/recording/Recording.h"
+
+namespace {
+
+using testing::Contains;
+using testing::HasSubstr;
+
+class LaterRuns : public Recording {
+ protected:
+  /// Answers the lines of the macro, which has done the same when it has run.
+  std::string repeat() {
+    std::string text;
+    for (const std::string& line : recorded()) text += line + "\n";
+    const document::Version wanted = drawing().latest();
+    EXPECT_EQ(replay(), "") << text;
+    EXPECT_EQ(difference(wanted, version()), "") << text;
+    return text;
+  }
+  /// In the drawing as it is now.
+  void runAgain() {
+    WVBAApp& host = WVBAApp::instance();
+    const auto outcome =
+        host.run(*host.globals().all().front(), RecordingTarget::usualModule, "Macro1");
+    EXPECT_FALSE(outcome.fault) << outcome.fault->text;
+  }
+};
+
+}  // namespace
+
+TEST_F(LaterRuns, EachPageGetsWhatTheUserHasDoneThere) {
+  ASSERT_TRUE(LogPageCreate(drawing(), {.count = 1, .page = 1, .goesThere = false}));
+  draw(square(0, 0));
+  record();
+  ASSERT_TRUE(LogDistortMove(drawing(), {mm, 0}));
+  ASSERT_TRUE(program.command(cmd::nextPage));
+  ASSERT_TRUE(LogPageOrientation(drawing(), true));
+  draw(square(20, 0));
+  ASSERT_TRUE(program.command(cmd::previousPage));
+  ASSERT_TRUE(program.command(cmd::tileAbove));
+  EXPECT_THAT(repeat(),
+              HasSubstr("ActiveDocument.Pages(1).Activate\nWindows.Arrange kvtTileHorizontally"));
+}
+
+TEST_F(LaterRuns, OfOtherFramesItIsSaidThatTheyAreMissing) {
+  record();
+  draw(square(0, 0));
+  drawing().SetShownFrames({.active = 5});
+  draw(square(20, 0));
+  draw(square(40, 0));
+  EXPECT_EQ(
+      std::ranges::count(recorded(), "' Recording of this command is not supported: GoToFrame"), 1);
+}
+
+TEST_F(LaterRuns, WhatIsDrawnBehindTheOthersLiesThereAgain) {
+  draw(square(0, 0));
+  draw(square(20, 0));
+  record();
+  ASSERT_TRUE(program.command(cmd::addPageFrame));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(colour::Colour::rgb(255, 0, 0)))));
+  EXPECT_THAT(repeat(), HasSubstr(".OrderToBack"));
+}
+
+TEST_F(LaterRuns, ASecondRunFindsItsOwnSymbolsAndTheFieldsThatAreThere) {
+  draw(square(0, 0));
+  record();
+  ASSERT_TRUE(LogObjectDataFieldCreate(drawing(), {.name = "Weight"}));
+  const auto bolt = LogSymbolCreate(drawing(), "Bolt");
+  ASSERT_TRUE(bolt);
+  ASSERT_TRUE(LogSymbolPlace(drawing(), drawing().handle(document::definitionOf(node(*bolt))),
+                             {50 * mm, 0}));
+  repeat();
+  draw(square(0, 50, 30));
+  runAgain();
+  EXPECT_NEAR(double(boxes().back().width()), 30 * mm, 10);
+}
+
+TEST_F(LaterRuns, WhatWasOutOfReachIsSelectedAnew) {
+  const document::Nodes parts{draw(square(0, 0)), draw(square(20, 0))};
+  draw(square(40, 0));
+  select(parts);
+  record();
+  ASSERT_TRUE(LogDistortMove(drawing(), {0, 10 * mm}));
+  for (const bool isVisible : {false, true})
+    ASSERT_TRUE(LogLayerVisible(drawing(), activeLayer(), isVisible));
+  select(parts);
+  ASSERT_TRUE(LogDistortMove(drawing(), {0, 10 * mm}));
+  repeat();
+}
