@@ -217,6 +217,25 @@ TEST_F(Files, AFolderThatDoesNotAnswerHoldsNobodyUp) {
   EXPECT_EQ(objectsInFile("share/a.plx"), 1u);
 }
 
+TEST_F(Files, GoWhereFileManagersSendFiles) {
+  constexpr UINT firstPlace = 33254;
+  const fs::path places = program.home() / "data/manager/sendto", sent = path("sent.plx");
+  fs::create_directories(places);
+  std::ofstream(places / "a.desktop")
+      << "[Desktop Entry]\nName=Stick\nExec=cp %F \"" << sent.string() << "\"\n";
+  std::ofstream(places / "b.desktop") << "[Desktop Entry]\nName=Takes none\nExec=true\n";
+  drawAndSave("a.plx");
+  draw();
+  user.answers("saved before it can go to \"Stick\"", IDYES);
+  ASSERT_TRUE(program.command(firstPlace));
+  EXPECT_FALSE(program.command(firstPlace + 1));
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+  const auto isSent = [&] { return *readFile(path("a.plx"), 1 << 20) == *readFile(sent, 1 << 20); };
+  while (!(fs::exists(sent) && isSent()) && std::chrono::steady_clock::now() < end)
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  EXPECT_EQ(objectsInFile("sent.plx"), 2u);
+}
+
 TEST_F(Files, OneThatIsEmptyOrDamagedComesBackAsItWasBefore) {
   drawAndSave("a.plx");
   drawAndSave("a.plx");
