@@ -1,5 +1,6 @@
 // What ranges do to the look of their shapes.
 #include "document/Clones.h"
+#include "document/Making.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/Curves.h"
@@ -69,7 +70,9 @@ void coVGShapeRange::restoreCloneLinks(int parts) {
 }
 
 ComPtr<coVGShapeRange> coVGShapeRange::convertOutlineToObject() {
-  return rangeOf(command([](WVGDoc& document) { return LogOutlineToObject(document); }));
+  return rangeOf(make([](const document::Subject& objects) {
+    return document::make(objects, document::Operation::outlineToObject);
+  }));
 }
 
 std::vector<com::Row> coVGShapeRange::rangeLookRows() {

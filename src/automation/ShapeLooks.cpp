@@ -1,4 +1,5 @@
 // How shapes look.
+#include "document/Making.h"
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/Curves.h"
 #include "fills/WFillHandle.h"
@@ -12,7 +13,9 @@ void ShapeMembers::applyFill(const WFillHandle& fill) {
   });
 }
 ComPtr<coVGShape> ShapeMembers::convertOutline() {
-  return shapeOf(command([](WVGDoc& document) { return LogOutlineToObject(document); }));
+  return shapeOf(make([](const document::Subject& objects) {
+    return document::make(objects, document::Operation::outlineToObject);
+  }));
 }
 
 // ---- Corners

@@ -33,6 +33,7 @@ class NewerDialog : public WTrackingDlg {
     return WTrackingDlg::OnInitDialog();
   }
   void OnOK() override { end(NewerMacros::load); }
+  void OnCancel() override { end(NewerMacros::keep); }
 
  private:
   void end(NewerMacros choice) {

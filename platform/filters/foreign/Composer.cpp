@@ -194,6 +194,11 @@ void Composer::shape(const Shape& shape, const Clip& whole, const Effect& effect
   }
 }
 
+void Composer::made(const Box& area, const std::function<void(Port&)>& draw) {
+  flush();
+  if (prepare(area, {}, {})) draw(port_);
+}
+
 void Composer::picture(const Picture& picture, const Clip& clip, const Effect& effect) {
   flush();
   if (prepare(mapped({0, 0, 1, 1}, picture.matrix), clip, effect)) port_.picture(picture);

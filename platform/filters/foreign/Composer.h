@@ -2,6 +2,7 @@
 // the outline that follows it, one text of letters that stand beside each other.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -67,6 +68,8 @@ class Composer {
   /// Letters beside each other, as the file has them in one piece. `blank` is how wide one is in
   /// their font.
   void text(const Text& text, const Clip& clip, const Effect& effect, double blank);
+  /// What was composed elsewhere, and takes this room.
+  void made(const geometry::Box& area, const std::function<void(Port&)>& draw);
   void lost(Loss loss) { port_.lost(loss); }
 
  private:

@@ -325,6 +325,12 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
                "]/Bounds[" + countedTo(17) + "]/Encode[" + repeated("0 1 ", 18) + "]>>>>>>",
            "/S sh"),
        {{{87, 50}, 0x1000EF}, {{93, 50}, 0xF0000F}}},
+      {"a group of unlike parts that don't shine through each other",
+       pdf("/XObject<</X 5 0 R>>", "/X Do",
+           {{form + "/Group<</S/Transparency/K true>>/Resources<</ExtGState<</A<</ca .5>>/B<</ca "
+                    ".2>>>>>>",
+             "/A gs 0 0 1 rg 0 0 60 100 re f /B gs 1 0 0 rg 40 0 60 100 re f"}}),
+       {{{20, 50}, 0x8080FF}, {{50, 50}, 0xFFCCCC}, {{80, 50}, 0xFFCCCC}}},
       {"a group whose parts don't shine through each other",
        pdf("/XObject<</X 5 0 R>>", "/X Do",
            {{form + "/Group<</S/Transparency/K true>>/Resources<</ExtGState<</A<</ca .5>>>>/XObject"

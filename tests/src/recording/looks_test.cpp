@@ -159,6 +159,21 @@ TEST_F(RecordedLooks, LettersThatWereChosenGetTheirLookAlone) {
   EXPECT_EQ(repeat().find("Range("), std::string::npos);
 }
 
+TEST_F(RecordedLooks, AMarkedWordIsColouredAlone) {
+  const WNodeHandle text = write("Plate M8");
+  Hand hand(program);
+  record();
+  ASSERT_TRUE(program.command(cmd::textTool));
+  hand.click(rounded(version().box(node(text)).centre()));
+  hand.key(VK_HOME);
+  for (int i = 0; i < 5; ++i) hand.key(VK_RIGHT, {.shift = true});
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(colour::Colour::rgb(255, 0, 0)))));
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  const document::Version wanted = drawing().latest();
+  EXPECT_THAT(repeat(), testing::HasSubstr(".Text.Range(0, 5).Fill.UniformColor"));
+  EXPECT_EQ(difference(wanted, version()), "");
+}
+
 TEST_F(RecordedLooks, ATextInTwoColoursKeepsThemBesideOtherObjects) {
   using colour::Colour;
   const WNodeHandle text = write("Plate"), plate = draw(square(0, 0));

@@ -1,5 +1,6 @@
 // Whatever is done in a drawing, its macro does it again.
 
+#include "document/Answer.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
@@ -151,6 +152,28 @@ class RecordedWalk : public Walker {
 
 TEST_P(RecordedWalk, ComesOutTheSameFromItsMacro) {
   walk(48, 40);
+}
+
+/// What handlers of events do belongs to the step that they answer.
+TEST_P(RecordedWalk, HandlersAddNeitherStepsNorLines) {
+  const auto stepsAndLines = [&](bool hasHandler) {
+    EXPECT_TRUE(program.command(cmd::newDrawing));
+    random.seed(unsigned(GetParam()));
+    for (int i = 0; i < 4; ++i) EXPECT_TRUE(create());
+    record();
+    for (int i = 0; i < 30; ++i) {
+      if (there().size() < 3 && !create()) break;
+      select({anyObject(), anyObject()});
+      const std::size_t steps = history().GetNumUndos();
+      const bool isDone = act(any(0, 47)).ok() && history().GetNumUndos() > steps;
+      if (!hasHandler || !isDone || there().empty()) continue;
+      const document::Answer answer(drawing());
+      EXPECT_TRUE(LogLayerRename(drawing(), drawing().handle(*there().front()), std::to_string(i)));
+    }
+    return std::pair(history().GetNumUndos(), recorded());
+  };
+  const auto alone = stepsAndLines(false);
+  EXPECT_EQ(stepsAndLines(true), alone);
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, RecordedWalk, seeds(4));

@@ -1,6 +1,7 @@
 // What pages draw as a whole: layers, groups and pictures.
 #include <algorithm>
 
+#include "filters/foreign/KnockOut.h"
 #include "filters/foreign/Mapping.h"
 #include "filters/foreign/pdf/Inflate.h"
 #include "filters/foreign/pdf/Interpreter.h"
@@ -95,12 +96,12 @@ void Interpreter::drawForm(Object form, Object& resources) {
   if (!own.isDictionary()) own = resources;
   const std::string content = contentOf(form);
   // No part shines through those in front of it.
-  Object knocksOut = member(dictionary.getKey("/Group"), "/K");
-  if (knocksOut.isBool() && knocksOut.getBoolValue()) {
-    if (const auto opacity = sharedOpacity(content, own)) {
-      group.opacity *= *opacity;
-      inside.isOpaque = true;
-    }
+  Object sign = member(dictionary.getKey("/Group"), "/K");
+  bool knocksOut = sign.isBool() && sign.getBoolValue();
+  if (const auto opacity = knocksOut ? sharedOpacity(content, own) : std::nullopt) {
+    group.opacity *= *opacity;
+    inside.isOpaque = true;
+    knocksOut = false;
   }
   const Matrix toPage = inside.toPage = then(matrixOf(dictionary.getKey("/Matrix")), state_.toPage);
   if (const std::vector<double> box = numbersOf(dictionary.getKey("/BBox")); box.size() == 4) {
@@ -108,7 +109,18 @@ void Interpreter::drawForm(Object form, Object& resources) {
   }
   if (layer.isDictionary()) composer_->beginLayer(layerOf(layer));
   composer_->beginGroup(group);
-  runInside(content, own, std::move(inside), toPage);
+  if (knocksOut) {
+    KnockOut parts;
+    Composer composer(parts, LetterOrder::fromLeftToRight);
+    Composer* const before = std::exchange(composer_, &composer);
+    runInside(content, own, std::move(inside), toPage);
+    composer.finish();
+    composer_ = before;
+    for (const Loss loss : parts.losses) composer_->lost(loss);
+    composer_->made(parts.area(), [&parts](Port& port) { parts.play(port); });
+  } else {
+    runInside(content, own, std::move(inside), toPage);
+  }
   composer_->end();
   if (layer.isDictionary()) composer_->end();
   openForms_.erase(form.getObjGen());
