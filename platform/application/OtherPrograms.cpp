@@ -16,12 +16,13 @@ namespace {
 
 constexpr std::uint64_t largestEntry = 1 << 20;
 
-/// Without the places for files and the like, of which there are none to give.
-std::vector<std::string> commandOf(const std::string& line) {
+/// A place for files gets this one; without one, all such places are left out.
+std::vector<std::string> commandOf(const std::string& line, const std::string& file = {}) {
   std::vector<std::string> command;
   for (QString word : QProcess::splitCommand(QString::fromStdString(line))) {
-    if (word.size() == 2 && word[0] == '%' && word[1] != '%') continue;
-    command.push_back(word.replace("%%", "%").toStdString());
+    const bool isPlace = word.size() == 2 && word[0] == '%' && word[1] != '%';
+    if (isPlace && !file.empty() && QString("fFuU").contains(word[1])) command.push_back(file);
+    if (!isPlace) command.push_back(word.replace("%%", "%").toStdString());
   }
   return command;
 }
@@ -75,6 +76,33 @@ std::vector<OtherProgram> otherPrograms(std::string_view except) {
       const std::filesystem::path& file = each->path();
       if (file.extension() != ".desktop" || !seen.insert(file.stem()).second) continue;
       if (auto program = programIn(file)) programs.push_back(std::move(*program));
+    }
+  }
+  std::ranges::sort(programs, [](const OtherProgram& a, const OtherProgram& b) {
+    return compareForUser(a.name, b.name) < 0;
+  });
+  return programs;
+}
+
+std::vector<OtherProgram> programsToSendTo(const std::filesystem::path& file) {
+  std::vector<OtherProgram> programs;
+  std::set<std::string> seen;
+  const auto add = [&](const std::filesystem::path& entryFile) {
+    if (entryFile.extension() != ".desktop" || !seen.insert(entryFile.stem()).second) return;
+    const auto entry = Entry::read(entryFile);
+    if (!entry || entry->value("Hidden") == "true") return;
+    OtherProgram program{entry->name(), commandOf(entry->value("Exec"), file)};
+    if (!program.name.empty() && std::ranges::count(program.command, file.string()) > 0)
+      programs.push_back(std::move(program));
+  };
+  // Each file manager has such a folder of its own.
+  for (const QString& data :
+       QStandardPaths::standardLocations(QStandardPaths::GenericDataLocation)) {
+    std::error_code failed, none;
+    for (std::filesystem::directory_iterator each(data.toStdString(), failed), end;
+         !failed && each != end; each.increment(failed)) {
+      for (const auto& entry : std::filesystem::directory_iterator(each->path() / "sendto", none))
+        add(entry.path());
     }
   }
   std::ranges::sort(programs, [](const OtherProgram& a, const OtherProgram& b) {

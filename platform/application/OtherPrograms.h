@@ -16,6 +16,8 @@ struct OtherProgram {
 
 /// By their names. `except` is the name of this program's own entry, without its ending.
 std::vector<OtherProgram> otherPrograms(std::string_view except);
+/// To which the user's file managers send files, by their names; their commands send this one.
+std::vector<OtherProgram> programsToSendTo(const std::filesystem::path& file);
 /// As the desktop's entry for it says, in the user's language; empty where there is no such entry.
 std::string nameOfProgram(const std::filesystem::path& entry);
 /// It goes on when this program ends.

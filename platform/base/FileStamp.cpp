@@ -1,14 +1,19 @@
 #include "base/FileStamp.h"
 
+#include <sys/stat.h>
+
 #include <chrono>
 
 std::optional<FileStamp> FileStamp::of(const std::filesystem::path& file) {
   std::error_code failed;
   FileStamp stamp;
-  stamp.size = std::filesystem::file_size(file, failed);
-  if (failed) return std::nullopt;
   stamp.written = std::filesystem::last_write_time(file, failed);
-  return failed ? std::nullopt : std::optional(stamp);
+  struct stat state = {};
+  if (failed || ::stat(file.c_str(), &state) != 0 || !S_ISREG(state.st_mode)) return std::nullopt;
+  stamp.size = std::uintmax_t(state.st_size);
+  stamp.disc = state.st_dev;
+  stamp.number = state.st_ino;
+  return stamp;
 }
 
 bool FileStamp::isSameFile(const FileStamp& later) const {

@@ -8,9 +8,15 @@
 struct FileStamp {
   std::uintmax_t size = 0;
   std::filesystem::file_time_type written = {};
+  /// Of the disc, and of the file on it.
+  std::uint64_t disc = 0, number = 0;
 
   /// Nothing for a file that is not there.
   static std::optional<FileStamp> of(const std::filesystem::path& file);
   /// Servers and memory cards round the time.
   bool isSameFile(const FileStamp& later) const;
+  /// Whether both are of one file, by whatever names it was found.
+  bool isOfOneFile(const FileStamp& other) const {
+    return disc == other.disc && number == other.number;
+  }
 };

@@ -38,6 +38,21 @@ const colour::FixedPalette* fixedIn(const fs::path& folder, const fs::path& file
   return nullptr;
 }
 
+/// The colours that the file has got since it was as `before`.
+void addNewOf(const fs::path& file, const colour::Palette& before, colour::Palette& palette) {
+  const auto theirs = read(file);
+  if (!theirs || *theirs == before) return;
+  const auto isKnown = [&](const PaletteEntry& entry) {
+    return std::ranges::count(before.entries, entry) > 0 ||
+           std::ranges::any_of(palette.entries, [&](const PaletteEntry& own) {
+             return own.name == entry.name && isSame(own.colour, entry.colour);
+           });
+  };
+  for (const PaletteEntry& entry : theirs->entries)
+    if (!isKnown(entry) && palette.entries.size() < colour::largestPalette)
+      palette.entries.push_back(entry);
+}
+
 }  // namespace
 
 WClrPaletteMgr& WClrPaletteMgr::Instance() {
@@ -61,6 +76,12 @@ const WClrPaletteMgr::Open* WClrPaletteMgr::find(PaletteID palette) const {
 WClrPaletteMgr::Open* WClrPaletteMgr::findOwn(PaletteID palette) {
   const auto found = open_.find(palette);
   return found == open_.end() || IsFixedPalette(found->second.number) ? nullptr : &found->second;
+}
+
+WClrPaletteMgr::Open* WClrPaletteMgr::findOpen(const fs::path& file) {
+  const auto found =
+      std::ranges::find_if(open_, [&](const auto& each) { return each.second.file == file; });
+  return found == open_.end() ? nullptr : &found->second;
 }
 
 PaletteID WClrPaletteMgr::add(Open open) {
@@ -155,19 +176,6 @@ std::vector<WClrPaletteMgr::Known> WClrPaletteMgr::knownPalettes() {
   std::sort(known.begin() + 1, known.end(),
             [](const Known& a, const Known& b) { return compareForUser(a.name, b.name) < 0; });
   return known;
-}
-
-PaletteID WClrPaletteMgr::CreateCustomPalette(std::string_view name, const fs::path& file) {
-  if (!file.is_absolute() || IsFixedPalette(file)) return 0;
-  const fs::path place = file.lexically_normal();
-  for (auto& [id, open] : open_) {
-    if (open.file != place) continue;
-    // Whoever shows the old one sees the new one from now on.
-    open.content = {std::string(name), {}};
-    ++open.uses;
-    return id;
-  }
-  return add({{std::string(name), {}}, place, 0, 1});
 }
 
 bool WClrPaletteMgr::IsFixedPalette(int number) const {
@@ -297,9 +305,21 @@ bool WClrPaletteMgr::RemoveColor(PaletteID palette, int index) {
 Result WClrPaletteMgr::WritePalette(PaletteID palette) {
   const Open* open = findOwn(palette);
   if (!open) return Result::failure("This colour palette cannot be changed.");
+  return SavePalette(open->file, open->content);
+}
+
+Result WClrPaletteMgr::SavePalette(const fs::path& file, colour::Palette palette) {
+  const fs::path place = file.lexically_normal();
+  Open* const open = findOpen(place);
+  if (open) addNewOf(place, open->there, palette);
   std::error_code none;
-  if (open->file.parent_path() == own_) fs::create_directories(own_, none);
-  return replaceFile(open->file, colour::toBytes(open->content));
+  fs::create_directories(place.parent_path(), none);
+  const std::string bytes = colour::toBytes(palette);
+  const Result written = replaceFile(place, bytes);
+  if (!written || !open) return written;
+  if (auto there = colour::paletteFrom(bytes)) open->there = *std::move(there);
+  open->content = std::move(palette);
+  return written;
 }
 
 Result WClrPaletteMgr::WritePaletteAs(PaletteID palette, const fs::path& file,
@@ -309,9 +329,8 @@ Result WClrPaletteMgr::WritePaletteAs(PaletteID palette, const fs::path& file,
   colour::Palette copy = open->content;
   if (!name.empty()) copy.name = name;
   if (Result written = replaceFile(file, colour::toBytes(copy, withInks)); !written) return written;
-  for (auto& [id, other] : open_) {
-    if (other.file != file.lexically_normal()) continue;
-    if (auto content = read(file)) other.content = *std::move(content);
+  if (Open* const other = findOpen(file.lexically_normal())) {
+    if (const auto content = read(file)) other->content = other->there = *content;
   }
   return {};
 }

@@ -47,9 +47,6 @@ class WClrPaletteMgr {
   std::vector<Known> knownPalettes();
   /// Where the user's palettes lie.
   const std::filesystem::path& ownFolder() const { return own_; }
-  /// Makes an empty palette; its file appears with WritePalette().
-  PaletteID CreateCustomPalette(std::string_view name, const std::filesystem::path& file);
-
   bool IsValidPalette(PaletteID palette) const { return find(palette) != nullptr; }
   /// Whether the palettes of a number cannot be changed.
   bool IsFixedPalette(int number) const;
@@ -83,7 +80,10 @@ class WClrPaletteMgr {
   bool ChangeColor(PaletteID palette, int index, const colour::PaletteEntry& entry);
   bool RemoveColor(PaletteID palette, int index);
 
+  // The program may run twice: what others have added to the file meanwhile comes along.
   Result WritePalette(PaletteID palette);
+  /// Whoever shows the palette of that file sees this one from now on.
+  Result SavePalette(const std::filesystem::path& file, colour::Palette palette);
   /// The open palette stays what it is, but one that is open from that file becomes what was
   /// written. `withInks` false writes spot colours as process colours.
   Result WritePaletteAs(PaletteID palette, const std::filesystem::path& file, std::string_view name,
@@ -95,11 +95,14 @@ class WClrPaletteMgr {
     std::filesystem::path file;
     int number = 0;
     int uses = 0;
+    /// As this program has last read or written the file.
+    colour::Palette there = content;
   };
 
   const Open* find(PaletteID palette) const;
   /// Null for delivered ones too.
   Open* findOwn(PaletteID palette);
+  Open* findOpen(const std::filesystem::path& file);
   PaletteID add(Open open);
   PaletteID openFile(const std::filesystem::path& file, int number);
   std::filesystem::path fileNamed(std::string_view name) const;

@@ -6,6 +6,16 @@
 
 namespace filters {
 
+/// Other types of images have the numbers of raster::Kind.
+constexpr std::int32_t sixteenColours = 9;
+constexpr bool hasFewColours(std::int32_t imageType) {
+  return imageType == sixteenColours || imageType == std::int32_t(raster::Kind::palette) ||
+         imageType == std::int32_t(raster::Kind::blackWhite);
+}
+/// The same image where it is of that type.
+Outcome<raster::ImagePtr> inType(const raster::ImagePtr& image, std::int32_t imageType,
+                                 bool isDithered, const colour::Conversion& colours);
+
 class PictureFilter : public Filter {
  public:
   PictureFilter(int id, raster::FileFormat format, std::vector<std::string> endings);
@@ -22,6 +32,9 @@ class PictureFilter : public Filter {
   /// What a format can hold, the usual one first.
   static std::vector<raster::Kind> kindsOf(raster::FileFormat format);
   std::vector<raster::Kind> kinds() const { return kindsOf(format_); }
+  /// The same as the options number them, with palettes of 16 colours beside those of 256.
+  static std::vector<std::int32_t> imageTypesOf(raster::FileFormat format);
+  std::vector<std::int32_t> imageTypes() const { return imageTypesOf(format_); }
 
  private:
   raster::FileFormat format_;

@@ -8,7 +8,7 @@
 #include <system_error>
 #include <vector>
 
-#include "base/Files.h"
+#include "base/FileCopy.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "base/UnfinishedFolder.h"
@@ -25,21 +25,6 @@ fs::path numbered(const fs::path& path, int number, bool isFolder) {
   const std::string ending = isFolder ? std::string() : path.extension().string();
   const std::string stem = isFolder ? path.filename().string() : path.stem().string();
   return path.parent_path() / (stem + " (" + std::to_string(number) + ")" + ending);
-}
-
-Result copyContent(const fs::path& from, const fs::path& to, Progress& progress) {
-  const auto file = InputFile::open(from);
-  if (!file) return file.result();
-  return replaceFile(to, file->size(), [&](const Sink& write) {
-    constexpr std::uint64_t piece = 1 << 20;
-    for (std::uint64_t at = 0; at < file->size(); at += piece) {
-      if (progress.isCancelled()) return Result::cancelled();
-      const auto bytes = file->read(at, std::size_t(std::min(piece, file->size() - at)));
-      if (!bytes) return bytes.result();
-      if (Result written = write(*bytes); !written) return written;
-    }
-    return Result();
-  });
 }
 
 /// As it was before its copy was made.
@@ -63,7 +48,7 @@ Result copyOne(const fs::path& from, const fs::path& to, Progress& progress, All
     return error ? failure(texts::folderCannotCopy, name, error.value()) : Result();
   }
   if (fs::is_regular_file(status)) {
-    if (Result copied = copyContent(from, to, progress); !copied) return copied;
+    if (Result copied = copyFile(from, to, progress); !copied) return copied;
     fs::permissions(to, status.permissions() | fs::perms::owner_write, error);
     fs::last_write_time(to, fs::last_write_time(from, error), error);
     return {};

@@ -1,6 +1,5 @@
 #include "panels/Palettes.h"
 
-#include "base/Files.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "names/texts/panels.h"
@@ -58,13 +57,7 @@ Result savePalette(const fs::path& file, const colour::Palette& palette) {
   if (manager().IsFixedPalette(file)) {
     return Result::failure(filled(loadString(texts::palettesFixed), {palette.name}));
   }
-  // The disk comes first: what is shown must not be more than what is kept.
-  std::error_code none;
-  fs::create_directories(file.parent_path(), none);
-  if (Result written = replaceFile(file, toBytes(palette)); !written) return written;
-  const PaletteID id = manager().CreateCustomPalette(palette.name, file);
-  for (const colour::PaletteEntry& entry : palette.entries) manager().AddColor(id, entry);
-  manager().ReleasePaletteID(id);
+  if (Result written = manager().SavePalette(file, palette); !written) return written;
   palettesChanged().tell();
   return {};
 }

@@ -5,6 +5,7 @@
 
 #include "panels/Swatch.h"
 #include "raster/Convert.h"
+#include "raster/Rows.h"
 #include "raster/Transform.h"
 #include "windows/Keys.h"
 #include "windows/PaintDC.h"
@@ -208,7 +209,7 @@ LRESULT PictureView::OnMouseMove(WPARAM keys, LPARAM point) {
   const PixelPoint at = point.point();
   if (!image_) return 0;
   if (mode_ == Mode::pick) {
-    const colour::Colour colour = image_->colourAt(imagePointAt(at));
+    const colour::Colour colour = colourAt(imagePointAt(at));
     if (onHover && !colour.isNone()) onHover(colour);
   }
   if (!pressed_ || !(keys.low() & MK_LBUTTON)) return 0;
@@ -230,7 +231,7 @@ LRESULT PictureView::OnRelease(WPARAM keys, LPARAM point) {
   pressed_.reset();
   const PixelPoint at = point.point();
   if (mode_ == Mode::pick) {
-    const colour::Colour colour = image_->colourAt(imagePointAt(at));
+    const colour::Colour colour = colourAt(imagePointAt(at));
     if (onPick && !colour.isNone()) onPick(colour);
   } else if (mode_ == Mode::pan && !isDragging_) {
     keys.low() & MK_SHIFT ? zoomOut(at) : zoomIn(at);
@@ -238,6 +239,16 @@ LRESULT PictureView::OnRelease(WPARAM keys, LPARAM point) {
     SetCursor(Cursor::grab);
   }
   return 0;
+}
+
+colour::Colour PictureView::colourAt(PixelPoint point) const {
+  const colour::Colour colour = image_->colourAt(point);
+  if (colour.isNone() || image_->kind() != raster::Kind::rgb || !image_->properties().profile)
+    return colour;
+  std::uint8_t seen[3];
+  raster::Rows(*image_, colour::PixelFormat::rgb8, swatches::conversion())
+      .read(point.y, point.x, 1, seen);
+  return colour::Colour::rgb(seen[2], seen[1], seen[0]);
 }
 
 LRESULT PictureView::OnRightRelease(WPARAM, LPARAM point) {

@@ -56,6 +56,8 @@ class PictureView : public CWnd {
 
  private:
   PixelPoint imagePointAt(PixelPoint window) const;
+  /// As it is seen: the numbers of a photo may follow a profile of its own.
+  colour::Colour colourAt(PixelPoint point) const;
   /// Keeps the picture in the window, or in its middle where it is smaller.
   void keepInSight();
   void OnPaint();

@@ -5,6 +5,7 @@
 #include <map>
 #include <set>
 
+#include "base/FileCopy.h"
 #include "base/Strings.h"
 #include "document/EmbeddedFiles.h"
 #include "print/PrintedPages.h"
@@ -161,20 +162,6 @@ Result write(const Job& job, std::vector<Sheet> sheets, const std::filesystem::p
   });
 }
 
-Result copyFile(const std::filesystem::path& from, const std::filesystem::path& to) {
-  const auto file = InputFile::open(from);
-  if (!file) return file.result();
-  return replaceFile(to, file->size(), [&file](const Sink& sink) {
-    constexpr std::uint64_t piece = 1 << 20;
-    for (std::uint64_t at = 0; at < file->size(); at += piece) {
-      const auto bytes = file->read(at, std::min(piece, file->size() - at));
-      if (!bytes) return bytes.result();
-      if (Result written = sink(*bytes); !written) return written;
-    }
-    return Result();
-  });
-}
-
 /// Of inks that the drawing has no more: a press would print them. Other files may have such names,
 /// too.
 Result removeOldPlates(const std::filesystem::path& file,
@@ -206,7 +193,7 @@ Result writeSeveral(const Job& job, const std::vector<Sheet>& sheets, Progress& 
   }
   for (const std::filesystem::path& each : filesBeside(file)) {
     written.push_back(job.file.parent_path() / each.filename());
-    if (Result copied = copyFile(each, written.back()); !copied) return copied;
+    if (Result copied = copyFile(each, written.back(), progress); !copied) return copied;
   }
   std::ranges::sort(written);
   return job.files == Files::ofInks ? removeOldPlates(job.file, written) : Result();

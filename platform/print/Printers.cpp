@@ -7,7 +7,7 @@
 #include <cerrno>
 #include <memory>
 
-#include "base/Files.h"
+#include "base/FileCopy.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "names/texts/print.h"
@@ -117,17 +117,13 @@ int Jobs::create(const Paper& paper, int copies) const {
 }
 
 Result Jobs::upload(const InputFile& file) const {
-  constexpr std::uint64_t piece = 1 << 20;
-  for (std::uint64_t at = 0; at < file.size(); at += piece) {
-    if (progress_.isCancelled()) break;
-    const auto bytes = file.read(at, std::min(piece, file.size() - at));
-    if (!bytes) return bytes.result();
-    if (cupsWriteRequestData(CUPS_HTTP_DEFAULT, bytes->data(), bytes->size()) !=
-        HTTP_STATUS_CONTINUE) {
-      return failureOf(order_.printer);
-    }
-  }
-  return {};
+  const auto send = [this](std::string_view bytes) {
+    return cupsWriteRequestData(CUPS_HTTP_DEFAULT, bytes.data(), bytes.size()) ==
+                   HTTP_STATUS_CONTINUE
+               ? Result()
+               : failureOf(order_.printer);
+  };
+  return readInPieces(file, send, progress_);
 }
 
 Result Jobs::add(const Batch& batch, int copies) {

@@ -52,6 +52,23 @@ struct Leaving {
   }
 };
 
+/// Whether what comes back is what was sent.
+struct Returning {
+  const InputFile& file;
+  std::uint64_t at = 0;
+  bool isSame = true;
+
+  static std::size_t compare(char* bytes, std::size_t size, std::size_t count, void* self) {
+    auto& own = *static_cast<Returning*>(self);
+    const std::string_view come(bytes, size * count);
+    const auto sent = own.file.size() - own.at < come.size() ? Outcome<std::string>(std::string())
+                                                             : own.file.read(own.at, come.size());
+    own.at += come.size();
+    own.isSame = !sent || *sent == come;
+    return own.isSame ? come.size() : 0;
+  }
+};
+
 /// How far a file has come.
 enum class Reached { nothing, name, content };
 
@@ -124,12 +141,52 @@ class Upload {
     const auto there = listFolder(server_, progress_);
     const bool isNewFolder = there.result().systemError() == ENOENT;
     if (!there && !isNewFolder) return there.result();
-    if (isNewFolder || there->empty()) return sendStraight(true);
-    for (const FtpEntry& entry : *there) before_.insert(entry.name);
-    // It is not followed by a new name, and so changes nothing.
     FtpOrders orders(server_, progress_);
-    const Result mayRename = orders.give({"RNFR " + pathOf(server_, there->front().name)});
-    return mayRename ? sendBeside() : orders.isRefused() ? sendStraight(false) : mayRename;
+    // It is not followed by a new name, and so changes nothing.
+    const auto askForNewName = [&](const std::string& name) {
+      return orders.give({"RNFR " + pathOf(server_, name)});
+    };
+    if (isNewFolder || there->empty()) {
+      const Result sent = sendStraight(true);
+      const bool mayRename =
+          !sent || files_.empty() || askForNewName(files_.front().name) || !orders.isRefused();
+      return mayRename ? sent : checkSent();
+    }
+    for (const FtpEntry& entry : *there) before_.insert(entry.name);
+    const Result mayRename = askForNewName(there->front().name);
+    if (!mayRename && !orders.isRefused()) return mayRename;
+    if (mayRename) return sendBeside();
+    const Result sent = sendStraight(false);
+    return sent ? checkSent() : sent;
+  }
+
+  /// Nothing keeps another program from writing into the same file at the same time. Who is ready
+  /// last sees what has come of it.
+  Result checkSent() const {
+    for (const FileToSend& file : files_) {
+      if (isThereAsSent(file)) continue;
+      return Result::failure(
+          filled(loadString(texts::transferHalf), {loadString(texts::transferMixed), file.name}));
+    }
+    return {};
+  }
+
+  bool isThereAsSent(const FileToSend& file) const {
+    const auto content = InputFile::open(file.file);
+    constexpr int mostTries = 5;
+    for (int tries = 0; content && tries < mostTries; ++tries) {
+      Returning returning{*content};
+      Progress reading(&progress_);
+      FtpRequest request(server_, placeOf(file), reading);
+      request.set(CURLOPT_WRITEFUNCTION, &Returning::compare);
+      request.set(CURLOPT_WRITEDATA, &returning);
+      const Result fetched = request.perform();
+      if (!returning.isSame) return false;
+      if (fetched) return returning.at == content->size();
+      // Guests may often send what they may not read.
+      if (request.code() == CURLE_FTP_COULDNT_RETR_FILE || fetched.isCancelled()) return true;
+    }
+    return true;
   }
 
   /// Into an empty folder, or where nobody may give files other names.

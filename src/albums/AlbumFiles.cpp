@@ -5,6 +5,7 @@
 
 #include "filters/WFilterManager.h"
 #include "folders/Walk.h"
+#include "module/albums/Shortcuts.h"
 
 namespace albums {
 
@@ -34,8 +35,9 @@ Outcome<std::vector<AlbumFile>> filesOf(const std::vector<fs::path>& chosen, Pro
   if (chosen.empty()) return files;
   std::error_code error;
   const fs::path root = chosen.front().parent_path();
-  const auto add = [&](const fs::path& path) {
-    const fs::path place = path.lexically_relative(root);
+  const auto add = [&](const fs::path& chosenFile) {
+    const fs::path path = behindShortcut(chosenFile);
+    const fs::path place = chosenFile.lexically_relative(root).replace_filename(path.filename());
     const bool isBelow = !place.empty() && *place.begin() != "..";
     files.push_back({path, isBelow ? place : path.filename(), contentOf(path)});
   };

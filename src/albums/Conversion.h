@@ -12,7 +12,7 @@ namespace albums {
 struct TargetFormat {
   const filters::Filter* filter = nullptr;
   /// Of pictures; none to keep what each has, as far as the format can.
-  std::optional<raster::Kind> kind = {};
+  std::optional<std::int32_t> imageType = {};
   /// From Filter::options(). Nobody may change them any more.
   ComPtr<IDispatch> options = {};
   std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();

@@ -129,19 +129,21 @@ void CExportDialog::OnFormat() {
   auto& list = *GetDlgItem<CComboBox>(colourList);
   list.ResetContent();
   list.AddString(loadString(texts::albumAutomatic));
-  kinds_ = {std::nullopt};
+  imageTypes_ = {std::nullopt};
   if (const auto* pictures = dynamic_cast<const filters::PictureFilter*>(&filter)) {
     using enum raster::Kind;
-    const std::vector<raster::Kind> possible = pictures->kinds();
-    for (const raster::Kind kind : {blackWhite, grey, palette, rgb, cmyk}) {
-      if (std::ranges::count(possible, kind) == 0) continue;
-      list.AddString(loadString("export.kind-" + std::to_string(int(kind))));
-      kinds_.push_back(kind);
+    const std::vector<std::int32_t> possible = pictures->imageTypes();
+    for (const std::int32_t type :
+         {std::int32_t(blackWhite), std::int32_t(grey), filters::sixteenColours,
+          std::int32_t(palette), std::int32_t(rgb), std::int32_t(cmyk)}) {
+      if (std::ranges::count(possible, type) == 0) continue;
+      list.AddString(loadString("export.kind-" + std::to_string(type)));
+      imageTypes_.push_back(type);
     }
   }
   list.SetCurSel(0);
   for (const int control : {int(colourLabel), int(colourList)})
-    enableItem(control, kinds_.size() > 1);
+    enableItem(control, imageTypes_.size() > 1);
 }
 
 void CExportDialog::OnBrowse() {
@@ -162,7 +164,8 @@ void CExportDialog::OnOK() {
   }
   target_.folder = folder;
   target_.format.filter = &filter;
-  target_.format.kind = kinds_[std::size_t(GetDlgItem<CComboBox>(colourList)->GetCurSel())];
+  target_.format.imageType =
+      imageTypes_[std::size_t(GetDlgItem<CComboBox>(colourList)->GetCurSel())];
   goesDeeper_ = IsDlgButtonChecked(subfolders);
   asksForOptions_ = IsDlgButtonChecked(asksAgain);
 
@@ -197,7 +200,7 @@ bool chooseOptions(TargetFormat& format, const std::vector<AlbumFile>& files, bo
   const auto put = [&](const char* name, std::int32_t value) {
     if (type.find(name)) com::put(*format.options, name, value);
   };
-  if (format.kind) put("ImageType", std::int32_t(*format.kind));
+  if (format.imageType) put("ImageType", *format.imageType);
   // Each drawing gets its own size from the resolution, unless the user types one for all.
   put("Width", 0);
   put("Height", 0);

@@ -32,7 +32,7 @@ class CExportDialog : public CDialog {
   Album& album_;
   std::vector<const filters::Filter*> filters_;
   /// Of the lines in the list of colours; the first has none.
-  std::vector<std::optional<raster::Kind>> kinds_;
+  std::vector<std::optional<std::int32_t>> imageTypes_;
   ExportTarget target_;
   bool goesDeeper_ = false;
   bool asksForOptions_ = true;

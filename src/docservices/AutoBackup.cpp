@@ -183,8 +183,10 @@ int OfferCrashRecovery(const std::vector<filters::BackupCopy>& copies) {
   for (const filters::BackupCopy& copy : copies) {
     std::error_code none;
     const auto written = std::chrono::file_clock::to_sys(last_write_time(copy.file, none));
+    // Several may have one name.
+    const std::string name = copy.origin.empty() ? copy.title : copy.origin.string();
     const std::string question = filled(loadString(texts::endedUnexpectedly),
-                                        {g_pVGApp->m_pszAppName, copy.title, timeText(written)});
+                                        {g_pVGApp->m_pszAppName, name, timeText(written)});
     const int answer = AfxMessageBox(question, MB_YESNOCANCEL | MB_ICONQUESTION);
     if (answer == IDNO) {
       g_pVGApp->backups().remove(copy.file);

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "base/Answering.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "module/app/Messages.h"
@@ -36,9 +37,10 @@ void openRecent(WVGApp& app, UINT command) {
   const std::size_t place = command - cmd::firstRecentDrawing;
   if (place >= paths.size()) return;
   const std::string& path = paths[place];
-  if (std::error_code none; !fs::exists(path, none)) {
+  const bool canBeSeen = isAnswering(path);
+  if (std::error_code none; canBeSeen && !fs::exists(path, none)) {
     ShowWarningText(filled(loadString(texts::recentDrawingIsGone), {path}));
-  } else if (app.OpenFile(path)) {
+  } else if (app.OpenFile(path) || !canBeSeen) {
     return;
   }
   app.recentFiles().remove(path);

@@ -27,6 +27,7 @@ namespace docservices {
 
 void install() {
   addCommands<WVGApp>(&addFileCommands);
+  addCommands<WVGApp>(&addSendToCommands);
   addCommands<WVGDoc>(&addFileCommands);
   addCommands<WVGDoc>(&addClipboardCommands);
   carryOutBy(Request::Kind::import, &importFile);

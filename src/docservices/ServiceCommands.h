@@ -6,6 +6,7 @@
 
 void addFileCommands(AppCommands& map);
 void addFileCommands(DocumentCommands& map);
+void addSendToCommands(AppCommands& map);
 void addClipboardCommands(DocumentCommands& map);
 
 /// Among the options.

@@ -25,17 +25,16 @@ struct Switch {
   int control;
   const char* property;
 };
-constexpr Switch switches[] = {{curves, "TextAsCurves"},
-                               {smooth, "AntiAliased"},
-                               {transparent, "Transparent"},
-                               {interlaced, "Interlaced"},
-                               {compressed, "Compressed"}};
+constexpr Switch switches[] = {{curves, "TextAsCurves"},   {dithered, "Dithered"},
+                               {smooth, "AntiAliased"},    {transparent, "Transparent"},
+                               {interlaced, "Interlaced"}, {compressed, "Compressed"}};
 
 /// What it looks like, beside these.
 constexpr std::string_view looks[] = {"ColorMode", "ImageType", "Quality", "JpegQuality"};
 
 /// These mean nothing to a picture that is there already.
-constexpr std::string_view ofPainting[] = {"Resolution", "ImageType", "AntiAliased", "Transparent"};
+constexpr std::string_view ofPainting[] = {"Resolution", "ImageType", "Dithered", "AntiAliased",
+                                           "Transparent"};
 
 double inchesOf(std::int64_t length) {
   return double(length) / unitsPerInch;
@@ -59,6 +58,7 @@ const MessageMap& FormatOptionsDialog::GetMessageMap() const {
                               .control(NBN_CHANGE, resolutionBox, &Dialog::OnResolution)
                               .control(NBN_CHANGE, widthBox, &Dialog::OnWidth)
                               .control(NBN_CHANGE, heightBox, &Dialog::OnHeight)
+                              .control(CBN_SELCHANGE, colourList, &Dialog::OnColours)
                               .command(useJpeg, &Dialog::OnJpeg);
   return map;
 }
@@ -108,10 +108,11 @@ void FormatOptionsDialog::initializeColours() {
   } else if (offers("ImageType")) {
     const auto* const pictures = dynamic_cast<const filters::PictureFilter*>(&filter_);
     const auto* const plugin = dynamic_cast<const filters::PluginFilter*>(&filter_);
-    const std::vector<raster::Kind> kinds = pictures ? pictures->kinds()
-                                            : plugin ? plugin->kinds()
-                                                     : std::vector<raster::Kind>();
-    for (const raster::Kind kind : kinds) add("export.kind-", int(kind), valueOf("ImageType"));
+    std::vector<std::int32_t> types =
+        pictures ? pictures->imageTypes() : std::vector<std::int32_t>();
+    for (const raster::Kind kind : plugin ? plugin->kinds() : std::vector<raster::Kind>())
+      types.push_back(std::int32_t(kind));
+    for (const std::int32_t type : types) add("export.kind-", type, valueOf("ImageType"));
   }
   for (const int control : {colourLabel, colourList}) showItem(control, !colourValues_.empty());
 }
@@ -133,6 +134,7 @@ bool FormatOptionsDialog::OnInitDialog() {
   showItem(useJpeg, offers("JpegQuality"));
   CheckDlgButton(useJpeg, quality > 0);
   OnJpeg();
+  OnColours();
   showItem(looksGroup, hasLooks());
   showItem(lossesLabel, !losses_.empty());
   SetDlgItemText(lossesLabel, losses_);
@@ -160,6 +162,11 @@ void FormatOptionsDialog::OnWidth() {
 void FormatOptionsDialog::OnHeight() {
   told_ = heightBox;
   showSize(GetDlgItem<WNumbox>(heightBox)->GetValue() / inchesOf(area_.height()));
+}
+
+void FormatOptionsDialog::OnColours() {
+  const int chosen = GetDlgItem<CComboBox>(colourList)->GetCurSel();
+  enableItem(dithered, chosen >= 0 && filters::hasFewColours(colourValues_[std::size_t(chosen)]));
 }
 
 void FormatOptionsDialog::OnJpeg() {

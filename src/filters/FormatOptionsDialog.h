@@ -31,6 +31,8 @@ class FormatOptionsDialog : public CDialog {
   void OnWidth();
   void OnHeight();
   void OnJpeg();
+  /// Many colours need no dithering.
+  void OnColours();
 
   const filters::Filter& filter_;
   IDispatch& options_;

@@ -8,6 +8,7 @@
 #include "module/frame/PropertyFields.h"
 #include "module/links/ChangedFiles.h"
 #include "module/links/LinkCommands.h"
+#include "module/links/LinkedBackgrounds.h"
 #include "module/links/LinkedObjects.h"
 #include "module/links/OutsideEditing.h"
 #include "module/links/WExternalLinkMgr.h"
@@ -48,8 +49,12 @@ void install() {
     if (announcement.occasion == Occasion::mayClose)
       return OutsideEditing::instance().mayEnd(*announcement.document);
     if (announcement.occasion == Occasion::opened) followMovedDrawing(*announcement.document);
-    if (announcement.occasion == Occasion::saving && !announcement.flag)
+    if (announcement.occasion == Occasion::opened || announcement.occasion == Occasion::reverted)
+      offerChangedBackgrounds(*announcement.document);
+    if (announcement.occasion == Occasion::saving && !announcement.flag) {
       keepPlace(*announcement.document, announcement.file);
+      keepBackgroundFiles(*announcement.document);
+    }
     return true;
   });
 }

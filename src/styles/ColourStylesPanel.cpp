@@ -285,7 +285,7 @@ void WColorStylesPage::OnConvertToPaletteColor() {
       palettes.AddColor(own, {style.colour, style.name})) {
     tools::report(palettes.WritePalette(own));
     g_pVGApp->mainFrame()->GetOspManager().RefreshOnScreenPalettes();
-    place = palettes.GetPaletteSize(own) - 1;
+    place = palettes.GetColorIndex(own, style.colour);
   }
   if (place == WClrPaletteMgr::kInvalidColorIndex)
     place = palettes.FindClosestColor(own, style.colour, swatches::conversion());

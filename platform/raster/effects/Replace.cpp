@@ -16,12 +16,25 @@ using colour::PixelFormat;
 using Bytes = std::array<std::uint8_t, 8>;
 
 /// A colour as it lies in a row of pixels.
-Bytes pixelOf(const RgbParts& colour, PixelFormat format, const colour::Conversion& conversion) {
+Bytes pixelOf(const RgbParts& colour, const colour::PixelConversion& toPixels) {
   const auto byte = [&](std::size_t i) { return std::uint8_t(std::clamp(colour[i], 0, 255)); };
   const std::uint8_t rgb[] = {byte(2), byte(1), byte(0)};
   Bytes pixel{};
-  conversion.pixels(PixelFormat::rgb8, format)->row(rgb, pixel.data(), 1);
+  toPixels.row(rgb, pixel.data(), 1);
   return pixel;
+}
+
+/// From colours as they are seen to the numbers of an image, which may have a profile of its own.
+std::shared_ptr<const colour::PixelConversion> wayBack(const Image& image, PixelFormat format,
+                                                       const colour::Conversion& conversion) {
+  const colour::WorkingSpace& seen = conversion.space();
+  colour::WorkingSpace own = seen;
+  if (format == PixelFormat::rgb8) own.rgb = image.properties().profile;
+  if (format == PixelFormat::cmyk8) own.cmyk = image.properties().profile;
+  const auto inside = colour::Conversion::make(own);
+  if (!image.properties().profile || !inside) return conversion.pixels(PixelFormat::rgb8, format);
+  const colour::ProfilePtr& shown = seen.rgb ? seen.rgb : colour::Profile::sRgb();
+  return (*inside)->pixels(PixelFormat::rgb8, format, shown);
 }
 
 RgbLevels levelsOf(const std::uint8_t* pixel) {
@@ -102,7 +115,10 @@ Outcome<ImagePtr> replaced(const Image& image, const ColourReplacement& replacem
   const bool isFlat = replacement.isFlat || replacement.tolerance <= 0;
   // As the dialog begins, and nobody wants all shades of a hue to become the same one.
   if (!isFlat && replacement.from == replacement.to) return image.with(image.properties());
-  const Bytes flat = pixelOf(replacement.to, format, run.conversion);
+  const auto toRgbRow =
+      run.conversion.pixels(format, PixelFormat::rgb8, image.properties().profile);
+  const auto back = wayBack(image, format, run.conversion);
+  const Bytes flat = pixelOf(replacement.to, *back);
 
   const Hls from = toHls(replacement.from, 255);
   const Hls to = toHls(replacement.to, 255);
@@ -117,8 +133,6 @@ Outcome<ImagePtr> replaced(const Image& image, const ColourReplacement& replacem
     pixel[2] = std::uint8_t(red);
   };
 
-  const auto toRgbRow = run.conversion.pixels(format, PixelFormat::rgb8);
-  const auto back = run.conversion.pixels(PixelFormat::rgb8, format);
   return eachPixel(image, run,
                    [&](Kind, const std::uint8_t* source, std::uint8_t* target, int pixels) {
                      const std::size_t count = std::size_t(pixels);

@@ -12,6 +12,7 @@
 #include <QTreeView>
 #include <filesystem>
 
+#include "base/Answering.h"
 #include "base/Folders.h"
 #include "base/Strings.h"
 #include "base/Text.h"
@@ -69,11 +70,14 @@ std::string& lastFolder() {
 /// The last one, that of the drawing which the user works on, or his documents.
 std::string usualFolder() {
   std::error_code none;
-  if (fs::is_directory(lastFolder(), none)) return lastFolder();
+  const auto isUsable = [&none](const fs::path& folder) {
+    return !folder.empty() && isAnswering(folder) && fs::is_directory(folder, none);
+  };
+  if (isUsable(lastFolder())) return lastFolder();
   const auto* const frame = dynamic_cast<const CFrameWnd*>(AfxGetMainWnd());
   const CDocument* const document = frame ? frame->GetActiveDocument() : nullptr;
   const fs::path folder = document ? fs::path(document->GetPathName()).parent_path() : fs::path();
-  return fs::is_directory(folder, none) ? folder.string() : folders::documents().string();
+  return isUsable(folder) ? folder.string() : folders::documents().string();
 }
 
 constexpr QSize listSize{720, 480};
@@ -144,7 +148,8 @@ std::unique_ptr<native::Window> CFileDialog::makeNative(const CREATESTRUCT& crea
   }
   if (!title.empty()) dialog.setWindowTitle(native::toQt(title));
   if (!button.empty()) dialog.setLabelText(QFileDialog::Accept, native::toQt(button));
-  dialog.setDirectory(native::toQt(folder.empty() ? usualFolder() : folder));
+  const bool hasFolder = !folder.empty() && isAnswering(folder);
+  dialog.setDirectory(native::toQt(hasFolder ? folder : usualFolder()));
   QStringList filters;
   for (const Type& each : types) filters.append(filterOf(each));
   if (!filters.isEmpty()) dialog.setNameFilters(filters);

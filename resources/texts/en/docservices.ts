@@ -4,6 +4,7 @@
 <context>
   <name/><!-- Opening, pasting and rescuing drawings -->
   <message id="29132"><extra-name>keepClipboard</extra-name><translation>You have copied a large part of a drawing. Keep it on the clipboard, so that you can paste it into other programs? That takes a moment.</translation></message>
+  <message id="31212"><extra-name>sendSaveFirst</extra-name><translation>"%1" has to be saved before it can go to "%2". Save it now?</translation></message>
   <message id="paste.cut"><translation>Cut</translation></message>
   <message id="30678"><extra-name>copyMixedWithWeb</extra-name><translation>Form fields and files for web pages can only be copied by themselves. Select them without other objects.</translation></message>
   <message id="paste.nothing-to-copy"><translation>There is nothing to copy. A connector is copied only with the objects that it connects.</translation></message>

@@ -79,8 +79,10 @@
   <message id="export.kind-3"><translation>CMYK</translation></message>
   <message id="export.kind-5"><translation>Greyscale</translation></message>
   <message id="export.kind-6"><translation>Black and white</translation></message>
+  <message id="export.kind-9"><translation>16 colours</translation></message>
   <message id="export.kind-10"><translation>256 colours</translation></message>
   <message id="export.text-as-curves"><translation>Text as c&amp;urves</translation></message>
+  <message id="export.dithered"><translation>&amp;Dither missing colours</translation></message>
   <message id="export.smooth"><translation>&amp;Smooth edges</translation></message>
   <message id="export.transparent"><translation>&amp;Transparent background</translation></message>
   <message id="export.interlaced"><translation>&amp;Interlaced</translation></message>

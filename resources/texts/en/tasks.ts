@@ -4,6 +4,7 @@
 <context>
   <name/><!-- The list of background tasks -->
   <message id="tasks.title"><translation>Background tasks</translation></message>
+  <message id="tasks.no-answer"><translation>The folder does not answer. It may lie on another machine that is switched off or cannot be reached.</translation></message>
   <message id="tasks.stop"><translation>Stop</translation></message>
   <message id="tasks.raise"><translation>Raise priority</translation></message>
   <message id="tasks.lower"><translation>Lower priority</translation></message>

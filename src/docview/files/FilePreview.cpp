@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "application/Status.h"
+#include "base/Answering.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "base/UserText.h"
@@ -129,6 +130,7 @@ Result installProfile(const colour::Profile& profile) {
 }  // namespace
 
 FilePreview FilePreview::of(const std::string& path) {
+  if (!isAnswering(path)) return {};
   const filters::Filter* filter = WFilterManager::instance().AutosenseFile(path);
   const auto file = InputFile::open(path);
   if (!filter || !file) return {};

@@ -1,15 +1,23 @@
 // Tells the user what gets lost on the way between drawings and files of other formats.
 #pragma once
 
-#include <optional>
+#include <functional>
 #include <string>
 #include <vector>
 
 #include "filters/Filter.h"
 
-/// As a text for the user; empty when nothing is lost, and nothing when he stops the search.
-std::optional<std::string> findLosses(const filters::Filter& filter,
-                                      const filters::WriteRequest& request);
+class WVGDoc;
+
+/// Beside the user's work, as long as that takes. `then` gets them as a text for him, empty when
+/// nothing is lost, once he has nothing in his hand; not when he has stopped the search or closed
+/// the drawing.
+void lookForLosses(WVGDoc& document, const filters::Filter& filter,
+                   const filters::WriteRequest& request,
+                   std::function<void(WVGDoc& document, const std::string& losses)> then);
+
+/// Whether he goes on when he reads them.
+bool acceptLosses(const std::string& losses);
 
 /// Before a file is written. False when the user thinks better of it.
 bool acceptLosses(const filters::Filter& filter, const filters::WriteRequest& request);

@@ -1,5 +1,6 @@
 #include "module/docview/files/Opening.h"
 
+#include "base/Answering.h"
 #include "base/Folders.h"
 #include "base/Strings.h"
 #include "base/Text.h"
@@ -13,7 +14,6 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/files/DocumentFile.h"
 #include "module/docview/files/FormerFile.h"
-#include "module/docview/files/LinkedBackgrounds.h"
 #include "module/docview/files/Losses.h"
 #include "module/docview/files/OpeningBeside.h"
 #include "module/docview/files/Templates.h"
@@ -155,11 +155,16 @@ bool isForeignFile(const std::string& path) {
 }
 
 WVGDoc* FindDocumentByPathName(const std::string& path) {
-  return findDocument([&path](CDocument& document) {
-    std::error_code none;
-    return static_cast<WVGDoc&>(document).file().hasFile() &&
-           (document.GetPathName() == path || fs::equivalent(document.GetPathName(), path, none));
-  });
+  const auto isNamed = [&path](CDocument& document) {
+    return static_cast<WVGDoc&>(document).file().hasFile() && document.GetPathName() == path;
+  };
+  if (WVGDoc* const named = findDocument(isNamed)) return named;
+  // The files of other drawings may lie on machines that don't answer: only this one is looked at.
+  const auto file = FileStamp::of(path);
+  return file ? findDocument([&file](CDocument& document) {
+    return static_cast<WVGDoc&>(document).file().isAt(*file);
+  })
+              : nullptr;
 }
 
 void followMovedFile(const fs::path& from, const fs::path& to) {
@@ -231,7 +236,7 @@ std::string MakeUniqueDocumentPath(const std::string& path) {
 fs::path documentsFolder() {
   const fs::path last = g_pVGApp->GetAppPrefs().GetDrawDocsDir();
   std::error_code none;
-  return fs::is_directory(last, none) ? last : folders::documents();
+  return isAnswering(last) && fs::is_directory(last, none) ? last : folders::documents();
 }
 
 Outcome<filters::Drawing> ReadDocumentFile(const std::string& path, const OpenChoice& choice,
@@ -240,9 +245,7 @@ Outcome<filters::Drawing> ReadDocumentFile(const std::string& path, const OpenCh
       path, progress,
       {.codePage = choice.codePage, .look = choice.look, .worldScale = choice.worldScale},
       choice.filter);
-  if (progress.isCancelled()) return Result::cancelled();
-  if (drawing) followLinkedBackgrounds(*drawing, progress);
-  return drawing;
+  return progress.isCancelled() ? Result::cancelled() : drawing;
 }
 
 Outcome<filters::Drawing> LoadDocumentFile(const std::string& path, int codePage, int format) {

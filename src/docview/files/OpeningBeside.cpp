@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <list>
 
+#include "base/Answering.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "module/app/Messages.h"
 #include "module/app/Moments.h"
 #include "module/app/WVGApp.h"
 #include "module/controls/Busy.h"
@@ -13,6 +15,7 @@
 #include "module/docview/files/Templates.h"
 #include "module/docview/tasks/WDocThreadInfo.h"
 #include "names/texts/saving.h"
+#include "names/texts/tasks.h"
 
 namespace fs = std::filesystem;
 
@@ -33,7 +36,8 @@ class Reading {
                  [path = path_, choice, read = read_](Progress& progress) {
                    return read->emplace(ReadDocumentFile(path, choice, progress)).result();
                  },
-             .ended = [path = path_] { whenAtRest([path] { showRead(path); }); }})) {}
+             .ended = [path = path_] { whenAtRest([path] { showRead(path); }); },
+             .canBeLeft = true})) {}
   ~Reading() {
     if (isOver_) return;
     task_->RequestInterrupt();
@@ -94,6 +98,11 @@ bool canWait(const std::string& path, const OpenChoice& choice) {
 
 bool OpenBesideWork(const std::string& path, const OpenChoice& choice) {
   const std::string whole = fs::absolute(path).lexically_normal().string();
+  if (!isAnswering(whole)) {
+    ShowWarningText(
+        filled(loadString(texts::openFailed), {whole, loadString(texts::tasksNoAnswer)}));
+    return false;
+  }
   if (!canWait(whole, choice)) return OpenFileByType(whole, choice) != nullptr;
   underWay().remove_if([](const Reading& each) { return each.isOver(); });
   if (std::ranges::count(underWay(), whole, &Reading::path) > 0) return true;

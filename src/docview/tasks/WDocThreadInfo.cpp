@@ -163,13 +163,30 @@ TextId WDocThreadInfo::GetPriorityTextId() const {
 
 void WDocThreadInfo::wait() {
   Resume();
-  waitStoppable(GetName(), progress(), [this] { return isDone(); });
+  waitStoppable(GetName(), progress(), [this] { return isDone() || isStuck(); });
+}
+
+bool WDocThreadInfo::isStuck() {
+  using namespace std::chrono;
+  if (!operation_.canBeLeft || !progress().isCancelled()) return false;
+  if (!stopped_) stopped_ = steady_clock::now();
+  return steady_clock::now() - *stopped_ > 2s;
 }
 
 Result WDocThreadInfo::take() {
   const auto living = shared_from_this();
   Resume();
   leave();
+  while (operation_.canBeLeft && !isDone()) {
+    if (!isStuck()) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      continue;
+    }
+    // Its end would be waited for.
+    static auto& leftAlone = *new std::vector<std::shared_ptr<WDocThreadInfo>>;
+    leftAlone.push_back(living);
+    return Result::failure(texts::tasksNoAnswer, ETIMEDOUT);
+  }
   return task_.take();
 }
 

@@ -3,8 +3,10 @@
 // the list of background tasks lets the user pause and stop it.
 #pragma once
 
+#include <chrono>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -22,6 +24,9 @@ struct DocOperation {
   std::function<void()> ended = {};
   /// Tools and commands wait for it, and no second one begins meanwhile.
   bool isExclusive = false;
+  /// Its files may lie on a machine that no longer answers: when it does not end soon after the
+  /// user has stopped it, nobody waits any more.
+  bool canBeLeft = false;
 };
 
 class WDocThreadInfo : public std::enable_shared_from_this<WDocThreadInfo> {
@@ -71,6 +76,8 @@ class WDocThreadInfo : public std::enable_shared_from_this<WDocThreadInfo> {
   Progress& progress() const { return *progress_; }
   void onEnd();
   void leave();
+  /// It was stopped, and hangs all the same.
+  bool isStuck();
 
   const std::uint64_t number_;
   std::string owner_;
@@ -79,4 +86,5 @@ class WDocThreadInfo : public std::enable_shared_from_this<WDocThreadInfo> {
   Task<Result> task_;
   Progress* progress_;
   bool isOver_ = false;
+  std::optional<std::chrono::steady_clock::time_point> stopped_;
 };

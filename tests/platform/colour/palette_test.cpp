@@ -117,6 +117,23 @@ TEST_F(PaletteManager, ChangesReachTheUsersFileAndNeverADeliveredOne) {
   EXPECT_EQ(manager_.GetPaletteID(8), 0);
 }
 
+TEST_F(PaletteManager, ColoursOfTwoRunsOfTheProgramStayInOneFile) {
+  write(delivered_ / "nubixplx.npl",
+        "Pelitrex palette 1\nDefault\ngrey(0) Black\nrgb(9, 9, 9) Old\n");
+  WClrPaletteMgr other(own_, delivered_);
+  const PaletteID own = manager_.GetDefaultPalette(), theirs = other.GetDefaultPalette();
+  EXPECT_TRUE(other.AddColor(theirs, {Colour::rgb(200, 0, 0), "Red"}));
+  ASSERT_TRUE(other.WritePalette(theirs).ok());
+  EXPECT_TRUE(manager_.RemoveColor(own, 1));
+  EXPECT_TRUE(manager_.AddColor(own, {Colour::rgb(0, 0, 200), "Blue"}));
+  for (int i = 0; i < 2; ++i) ASSERT_TRUE(manager_.WritePalette(own).ok());
+
+  EXPECT_EQ(
+      *readFile(own_ / "nubixplx.npl", 999),
+      "Pelitrex palette 1\nDefault\ngrey(0) Black\nrgb(0, 0, 200) Blue\nrgb(200, 0, 0) Red\n");
+  EXPECT_EQ(manager_.GetColorIndex(own, "Red"), 2);
+}
+
 TEST_F(PaletteManager, PalettesOpenByFileAndNameAndCanBeAskedAfterTheirEnd) {
   write(own_ / "screws.npl", "Pelitrex palette 1\nScrews and nuts\ngrey(100) Steel\n");
   const PaletteID palette = manager_.GetPaletteID("screws AND nuts");

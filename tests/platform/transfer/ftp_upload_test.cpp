@@ -160,8 +160,7 @@ TEST_P(FtpUploadWalk, EveryFileIsTheOldOneOrTheNewOneUnlessTheUserIsTold) {
     const Contents before = contentsIn(there);
     const char* const user = number(3) == 0 ? "guest" : "anna";
     const Contents mine = newFiles();
-    // Nobody can keep two guests from writing into one file.
-    const Contents others = user[0] == 'a' && number(3) == 0 ? newFiles() : Contents();
+    const Contents others = number(3) == 0 ? newFiles() : Contents();
     Result isSent, areOthersSent;
     {
       std::thread other;

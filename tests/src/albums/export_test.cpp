@@ -3,6 +3,7 @@
 
 #include <fstream>
 
+#include "base/LittleEndian.h"
 #include "com/ClassObjects.h"
 #include "document/PageTree.h"
 #include "document/PictureLinks.h"
@@ -113,6 +114,25 @@ TEST_F(Albums, WhatCanNotBecomeADrawingIsNoSuccess) {
   EXPECT_THAT(namesIn(target), ElementsAre("album/b.svg"));
   EXPECT_EQ(batch.count(ExportBatch::State::written), 1u);
   EXPECT_EQ(batch.count(ExportBatch::State::failed), 4u);
+}
+
+TEST_F(Albums, AShortcutStandsForTheFileToWhichItLeads) {
+  std::string shortcut;
+  appendNumber(shortcut, std::uint32_t(76));
+  shortcut.resize(20);
+  appendNumber(shortcut, std::uint32_t(4 | 8 | 128));  // a description, a path, wide letters
+  shortcut.resize(76);
+  for (const std::u16string text : {u"A bearing", u"..\\a.bmp"}) {
+    appendNumber(shortcut, std::uint16_t(text.size()));
+    for (const char16_t letter : text) appendNumber(shortcut, std::uint16_t(letter));
+  }
+  put("deeper/way.LNK", shortcut);
+  put("deeper/cut.lnk", shortcut.substr(0, 90));
+  Progress progress;
+  std::vector<std::string> pictures;
+  for (const AlbumFile& file : *filesOf({album / "deeper"}, progress))
+    if (file.content == Content::picture) pictures.push_back(file.place);
+  EXPECT_THAT(pictures, UnorderedElementsAre("deeper/c.jpg", "deeper/a.bmp"));
 }
 
 TEST_F(Albums, WhoStopsSeesWhatIsMissing) {

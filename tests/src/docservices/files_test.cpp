@@ -14,6 +14,7 @@
 #include "fills/Outline.h"
 #include "filters/NativeFile.h"
 #include "harness/RunningProgram.h"
+#include "harness/SilentFolder.h"
 #include "harness/User.h"
 #include "module/app/StartupAction.h"
 #include "module/docservices/AutoBackup.h"
@@ -23,6 +24,7 @@
 #include "module/docview/files/Opening.h"
 #include "module/docview/files/Templates.h"
 #include "module/docview/files/WFltSaveDlg.h"
+#include "module/docview/tasks/WDocThreadInfo.h"
 #include "module/frame/CMainFrame.h"
 #include "names/commands.h"
 #include "names/dialogs/FileOfKind.h"
@@ -186,6 +188,52 @@ TEST_F(Files, WhatOthersHaveWrittenMeanwhileIsNotReplacedUnasked) {
   ASSERT_TRUE(changeSummaryOf(path("a.plx"), [](filters::Summary& s) { s.notes = "for Jim"; }));
   drawAndSave("a.plx");
   EXPECT_EQ(contentOf(path("a.plx")).summary.notes, "for Jim");
+}
+
+TEST_F(Files, AFolderThatDoesNotAnswerHoldsNobodyUp) {
+  fs::create_directory(path("share"));
+  drawAndSave("share/a.plx");
+  program.app().GetAppPrefs().SetDrawDocsDir(path("share"));
+  draw();
+  std::optional<SilentFolder> share(path("share"));
+  if (!*share) GTEST_SKIP() << "only the administrator can make such a folder";
+  WVGDoc& first = document();
+  ASSERT_TRUE(program.command(cmd::saveDrawing));
+  ASSERT_TRUE(first.file().isSaving());
+  draw();
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  drawAndSave("other.plx");
+  user.answers("does not answer", IDOK);
+  EXPECT_FALSE(program.app().OpenFile(path("share/b.plx")));
+  user.cancels();
+  ASSERT_TRUE(program.command(cmd::openDrawings));
+
+  // As in the list of background tasks.
+  WDocThreadInfo::all().back()->RequestInterrupt();
+  user.answers("does not answer", IDYES).choosesFile(path("b.plx"));
+  EXPECT_TRUE(first.file().finishSaving());
+  EXPECT_EQ(objectsInFile("b.plx"), 3u);
+  share.reset();
+  EXPECT_EQ(objectsInFile("share/a.plx"), 1u);
+}
+
+TEST_F(Files, GoWhereFileManagersSendFiles) {
+  constexpr UINT firstPlace = 33254;
+  const fs::path places = program.home() / "data/manager/sendto", sent = path("sent.plx");
+  fs::create_directories(places);
+  std::ofstream(places / "a.desktop")
+      << "[Desktop Entry]\nName=Stick\nExec=cp %F \"" << sent.string() << "\"\n";
+  std::ofstream(places / "b.desktop") << "[Desktop Entry]\nName=Takes none\nExec=true\n";
+  drawAndSave("a.plx");
+  draw();
+  user.answers("saved before it can go to \"Stick\"", IDYES);
+  ASSERT_TRUE(program.command(firstPlace));
+  EXPECT_FALSE(program.command(firstPlace + 1));
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+  const auto isSent = [&] { return *readFile(path("a.plx"), 1 << 20) == *readFile(sent, 1 << 20); };
+  while (!(fs::exists(sent) && isSent()) && std::chrono::steady_clock::now() < end)
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  EXPECT_EQ(objectsInFile("sent.plx"), 2u);
 }
 
 TEST_F(Files, OneThatIsEmptyOrDamagedComesBackAsItWasBefore) {

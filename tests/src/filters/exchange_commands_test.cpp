@@ -12,6 +12,7 @@
 #include "document/PageTree.h"
 #include "document/Within.h"
 #include "filters/ForeignPicture.h"
+#include "filters/PictureFilter.h"
 #include "filters/WFilterManager.h"
 #include "geometry/Subpaths.h"
 #include "harness/RunningProgram.h"
@@ -131,6 +132,22 @@ TEST_F(ExchangeCommands, APartThatIsExportedOverTheDrawingsFileLeavesItUnsaved) 
   ASSERT_TRUE(writeExport(drawing, native, own,
                           exportRequestOf(drawing, partOf(drawing, ExportRange::selection))));
   EXPECT_TRUE(drawing.IsModified());
+}
+
+TEST_F(ExchangeCommands, SixteenColoursAreMixedOnlyWhenTheUserWantsIt) {
+  const auto colours = colour::Conversion::plain();
+  auto builder = raster::Builder::make(raster::Kind::rgb, {256, 8});
+  for (int x = 0; x < 256; ++x)
+    builder->fill({x, 0, x + 1, 8}, colour::Colour::rgb(x, x, 255 - x), *colours);
+  const raster::ImagePtr many = builder->finish();
+  for (const bool isDithered : {false, true}) {
+    const raster::ImagePtr few =
+        *filters::inType(many, filters::sixteenColours, isDithered, *colours);
+    EXPECT_LE(few->properties().palette->size(), 16);
+    int changes = 0;
+    for (int x = 1; x < 256; ++x) changes += few->row(4)[x] != few->row(4)[x - 1];
+    EXPECT_EQ(changes > 15, isDithered);
+  }
 }
 
 TEST_F(ExchangeCommands, APictureOfTheSelectionHasItsSizeAndResolution) {

@@ -9,6 +9,7 @@
 #include "harness/User.h"
 #include "module/docview/PageSetup.h"
 #include "module/docview/files/Opening.h"
+#include "module/docview/tasks/LastingTasks.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/OptionPages.h"
 #include "names/commands.h"
@@ -233,12 +234,17 @@ TEST_F(PageSetup, BackgroundFollowsTheFileThatItIsLinkedTo) {
 
   const auto widthOfBackground = [this, &drawing] {
     const WVGDoc* const document = OpenFileByType(drawing);
+    FinishLastingTasks();
     const auto& background = document->version().masterPage().details->page->background;
     const int width = background && background->image ? background->image->width() : 0;
     program.document().OnCloseDocument();
     return width;
   };
+  EXPECT_EQ(widthOfBackground(), 30);
+  // The drawing may come from a stranger who wants to see the file.
   ASSERT_TRUE(draw(40));
+  user.answers("back.png\" has changed", IDNO).answers("back.png\" has changed", IDYES);
+  EXPECT_EQ(widthOfBackground(), 30);
   EXPECT_EQ(widthOfBackground(), 40);
   std::filesystem::remove(image);
   EXPECT_EQ(widthOfBackground(), 30);

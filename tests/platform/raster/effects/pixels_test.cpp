@@ -1,8 +1,10 @@
 // The exact pixels that effects make of small pictures.
 #include <gmock/gmock.h>
+#include <lcms2.h>
 
 #include "platform/raster/Samples.h"
 #include "raster/ColourMode.h"
+#include "raster/Profiles.h"
 #include "raster/effects/Catalogue.h"
 #include "raster/effects/Levels.h"
 
@@ -146,6 +148,29 @@ TEST(Pixels, ColoursBecomeOthers) {
     ASSERT_EQ(found.size(), wanted.size()) << effect;
     for (std::size_t i = 0; i < found.size(); ++i) EXPECT_NEAR(found[i], wanted[i], 1) << effect;
   }
+}
+
+TEST(Pixels, ColoursOfAPhotoWithItsOwnProfileAreFoundAsTheyAreSeen) {
+  // Its numbers for red mean green, and the other way round.
+  const cmsCIExyY white{0.3127, 0.3290, 1};
+  const cmsCIExyYTRIPLE inks{{0.30, 0.60, 1}, {0.64, 0.33, 1}, {0.15, 0.06, 1}};
+  cmsToneCurve* const curve = cmsBuildGamma(nullptr, 2.2);
+  cmsToneCurve* curves[] = {curve, curve, curve};
+  const cmsHPROFILE made = cmsCreateRGBProfile(&white, &inks, curves);
+  cmsUInt32Number size = 0;
+  cmsSaveProfileToMem(made, nullptr, &size);
+  std::vector<std::uint8_t> bytes(size);
+  cmsSaveProfileToMem(made, bytes.data(), &size);
+  cmsCloseProfile(made);
+  cmsFreeToneCurve(curve);
+
+  const ImagePtr photo =
+      labelled(image(Kind::rgb, 2, {0, 255, 0, 0, 0, 255}), *colour::Profile::read(bytes));
+  const Levels8 found = after(
+      "ReplaceColorsEffect ReplaceOldColor=255|0|0|,ReplaceNewColor=0|0|255|,ReplaceSingleColor=1",
+      photo);
+  const Levels8 wanted{255, 0, 0, 0, 0, 255};
+  for (std::size_t i = 0; i < wanted.size(); ++i) EXPECT_NEAR(found.at(i), wanted[i], 8) << i;
 }
 
 TEST(Pixels, NeighboursAreWeighed) {
