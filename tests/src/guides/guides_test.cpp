@@ -5,6 +5,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "harness/User.h"
+#include "module/display/RulerUnits.h"
 #include "module/docview/GuidelineCommands.h"
 #include "module/docview/PresetGuidelines.h"
 #include "module/frame/CMainFrame.h"
@@ -152,7 +153,7 @@ TEST_F(Guides, AreListedAndChangedByTheirValues) {
   EXPECT_TRUE(has(level) && has(upright));
 }
 
-TEST_F(Guides, OfTheDrawingTakeThePlaceOfTheOldOnesAndKeepToTheScale) {
+TEST_F(Guides, OfTheDrawingTakeThePlaceOfTheOldOnesAndKeepToThePaper) {
   program.document().GetDocPrefs()->SetWorldScale(50);
   const auto count = [&] { return guidelinesOnPage(program.document()).size(); };
   using namespace dialogs;
@@ -171,7 +172,7 @@ TEST_F(Guides, OfTheDrawingTakeThePlaceOfTheOldOnesAndKeepToTheScale) {
       }
       for (const int box : {int(PresetGuidesPage::topMargin), int(PresetGuidesPage::leftMargin)}) {
         page.GetDlgItem(box)->SetFocus();
-        test_input::type(sheet, "1000 mm");
+        test_input::type(sheet, "20 mm");
       }
       page.GetDlgItem<WNumbox>(PresetGuidesPage::columnCount)->SetValue(columns);
       sheet.SendMessage(WM_COMMAND, ID_APPLY_NOW);
@@ -208,6 +209,17 @@ TEST_F(Guides, OfTheDrawingTakeThePlaceOfTheOldOnesAndKeepToTheScale) {
   const Rect turned = program.view().zoom().page();
   EXPECT_TRUE(has({Kind::horizontal, {0, turned.top - 20 * mm - origin.y}}));
   EXPECT_EQ(count(), ofThree);
+}
+
+TEST_F(Guides, OfTheDrawingGoBackTogetherWithTheUnitThatTheyFollow) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetUseNubixPresets(true);
+  document.GetDocPrefs()->SetOneInchMargin(true);
+  setRulerUnits(document, Unit::millimetre, Unit::millimetre);
+  ASSERT_TRUE(ApplyPresetGuidelines(document));
+  setRulerUnits(document, Unit::inch, Unit::inch);
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(document.version().preferences().GetXRulerUnits(), Unit::millimetre);
 }
 
 TEST_F(Guides, TakeTheColoursOfTheDrawingAndTellTheirAngle) {
