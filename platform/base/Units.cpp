@@ -144,19 +144,18 @@ class Parser {
     return (c >= '0' && c <= '9') || c == '.' || c == ',';
   }
 
-  /// Numbers with their units side by side: 5 ft 3 1/2 in. All of it may be scaled: 10 mm * 3.
+  /// A number, or several side by side that each have a unit: 5 ft 3 1/2 in. All of it may be
+  /// scaled: 10 mm * 3.
   std::optional<double> parseTerm() {
     double sum = 0;
-    bool hadUnit = true;
-    do {
+    for (bool isFirst = true;; isFirst = false) {
       const auto number = parseNumber();
       if (!number) return std::nullopt;
       const auto unit = parseUnit();
-      if (!unit && !hadUnit) return std::nullopt;
-      hadUnit = unit.has_value();
+      if (!unit && !isFirst) return std::nullopt;
       sum += toBase(*number, unit.value_or(unit_), resolution_);
-    } while (hadUnit && isNumberNext());
-    return scaled(sum);
+      if (!unit || !isNumberNext()) return scaled(sum);
+    }
   }
 
   std::optional<double> scaled(double value) {

@@ -75,10 +75,10 @@ Result CRulerGridBehavior::ApplySettings(WVGView& view) const {
     preferences.SetXGridFreq(count(across, preferences.GetXRulerUnits()));
   if (loaded_ && loaded_->down.gridStep != down.gridStep)
     preferences.SetYGridFreq(count(down, preferences.GetYRulerUnits()));
-  if (!(preferences == before)) *document.GetDocPrefs() = preferences;
+  // Guides of a grid begin at the zero point, and margins of an inch are others than those of 25
+  // mm.
+  const Result set = SetMeasures(document, preferences);
   view.GetViewPrefs().SetShowRuler(showsRulers);
   if (WDesktopPageView* const page = view.pageView()) page->RecalcLayout();
-  const Result scaled = setDrawingScale(document, worldScale);
-  // Those of a grid begin at the zero point, and margins of an inch are others than those of 25 mm.
-  return scaled ? FollowGuidePreferences(document, before) : scaled;
+  return set ? setDrawingScale(document, worldScale) : set;
 }

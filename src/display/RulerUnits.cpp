@@ -9,12 +9,10 @@
 #include "tools/base/Creation.h"
 
 void setRulerUnits(WVGDoc& document, Unit across, Unit down) {
-  const WPrefsDoc before = *document.GetDocPrefs();
-  WPrefsDoc preferences = before;
+  WPrefsDoc preferences = document.version().preferences();
   setRulerUnits(preferences, across, down);
-  *document.GetDocPrefs() = preferences;
   // Margins of an inch are others than those of 25 mm.
-  tools::report(FollowGuidePreferences(document, before));
+  tools::report(SetMeasures(document, preferences));
 }
 
 void setRulerUnits(WPrefsDoc& preferences, Unit across, Unit down) {

@@ -10,6 +10,7 @@
 #include "document/DocumentData.h"
 #include "document/OneStep.h"
 #include "document/Step.h"
+#include "document/operations/DocumentPreferences.h"
 #include "document/operations/Guidelines.h"
 #include "document/operations/Objects.h"
 #include "module/docview/GuidelineCommands.h"
@@ -231,9 +232,19 @@ Result ApplyPresetGuidelines(WVGDoc& document) {
   });
 }
 
-Result FollowGuidePreferences(WVGDoc& document, const WPrefsDoc& before) {
+Result SetMeasures(WVGDoc& document, const WPrefsDoc& wanted) {
   const document::Version version = document.latest();
-  const auto asked = wantedLines(version, before, {});
-  const auto now = wantedLines(version, version.preferences(), {});
-  return asked && now && *asked == *now ? Result() : ApplyPresetGuidelines(document);
+  if (version.preferences() == wanted) return {};
+  const auto before = wantedLines(version, version.preferences(), {});
+  const auto after = wantedLines(version, wanted, {});
+  if (before && after && *before == *after) {
+    *document.GetDocPrefs() = wanted;
+    return {};
+  }
+  return document::allOrNothing(document, [&] {
+    document.GetTransactionMgr()->NameStep(loadString(texts::guidesPresetStep));
+    const Result set =
+        LogPreferences(document, [&](WPrefsDoc& preferences) { preferences = wanted; });
+    return set ? ApplyPresetGuidelines(document) : set;
+  });
 }

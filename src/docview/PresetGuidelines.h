@@ -18,6 +18,6 @@ Outcome<std::vector<document::GuidelineRecipe>> presetGuidelines(
 
 /// New ones in place of the old, as one step. What the user has drawn himself stays.
 Result ApplyPresetGuidelines(WVGDoc& document);
-/// The same after a change of the preferences, unless these asked for the same ones: then what the
-/// user has made of them stays.
-Result FollowGuidePreferences(WVGDoc& document, const WPrefsDoc& before);
+/// Sets unit, zero point, grid and the like. Where these guides follow, undo takes back both; where
+/// they don't, what the user has made of them stays, and it is no step.
+Result SetMeasures(WVGDoc& document, const WPrefsDoc& wanted);

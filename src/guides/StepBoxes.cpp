@@ -14,9 +14,12 @@ constexpr units::Range allowed{100, 457'200'000};
 
 void StepBoxes::show(const CRulerGridBehavior& rulers, RealPoint steps, bool isByFrequency) {
   rulers_ = rulers;
-  const bool isInPixels = rulers.across.unit == Unit::pixel || rulers.down.unit == Unit::pixel;
-  page_.enableItem(controls_.byFrequency, !isInPixels);
-  fill(steps, isByFrequency && !isInPixels);
+  page_.enableItem(controls_.byFrequency, canBeByFrequency());
+  fill(steps, isByFrequency && canBeByFrequency());
+}
+
+bool StepBoxes::canBeByFrequency() const {
+  return rulers_.across.unit != Unit::pixel && rulers_.down.unit != Unit::pixel;
 }
 
 bool StepBoxes::isFrequencyChosen() const {

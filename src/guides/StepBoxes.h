@@ -20,6 +20,7 @@ class StepBoxes {
   /// The user has chosen the other way.
   void changeMode() { fill(steps(), isFrequencyChosen()); }
   bool isByFrequency() const { return isByFrequency_; }
+  bool canBeByFrequency() const;
 
  private:
   bool isFrequencyChosen() const;

@@ -3,8 +3,6 @@
 #include <cmath>
 
 #include "base/Strings.h"
-#include "document/OneStep.h"
-#include "document/operations/DocumentPreferences.h"
 #include "module/docview/PresetGuidelines.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
@@ -58,13 +56,12 @@ constexpr Length lengths[] = {
 
 constexpr double farthest = 114'300'000;
 
-/// As the rulers tell lengths.
+/// In the unit of the rulers, but on paper.
 NumberFormat formatOf(const Length& length, const CRulerGridBehavior& rulers) {
   const CRulerGridBehavior::Axis& axis = rulers.*length.axis;
   return {.range = {length.control == columnGap ? 0 : -farthest, farthest},
           .unit = axis.unit,
           .resolution = Resolution::perKilometre(axis.dots),
-          .scale = rulers.worldScale,
           .units = units::lengths()};
 }
 
@@ -167,9 +164,10 @@ void WPresetGuidesPage::enableWhatCounts() {
   for (const int box : {int(columnCount), int(columnGap)}) {
     enableItem(box, isOwn && IsDlgButtonChecked(columns));
   }
-  for (const int item : {int(gridAcross), int(gridDown), int(byDistance), int(byFrequency)}) {
-    enableItem(item, isOwn && IsDlgButtonChecked(grid));
-  }
+  const bool hasGrid = isOwn && IsDlgButtonChecked(grid);
+  for (const int item : {int(gridAcross), int(gridDown), int(byDistance)})
+    enableItem(item, hasGrid);
+  enableItem(byFrequency, hasGrid && grid_.canBeByFrequency());
 }
 
 void WPresetGuidesPage::writeTo(WPrefsDoc& preferences) const {
@@ -187,15 +185,10 @@ void WPresetGuidesPage::writeTo(WPrefsDoc& preferences) const {
                                          steps.y);
 }
 
-/// Undo takes back the settings with their guides.
 void WPresetGuidesPage::OnOK() {
   WVGDoc& document = *view_.GetDocument();
-  const WPrefsDoc before = document.version().preferences();
-  tools::report(document::allOrNothing(document, [&] {
-    document.GetTransactionMgr()->NameStep(loadString(texts::guidesPresetStep));
-    const Result set =
-        LogPreferences(document, [&](WPrefsDoc& preferences) { writeTo(preferences); });
-    return set ? FollowGuidePreferences(document, before) : set;
-  }));
+  WPrefsDoc preferences = document.version().preferences();
+  writeTo(preferences);
+  tools::report(SetMeasures(document, preferences));
   CPropertyPage::OnOK();
 }

@@ -30,9 +30,9 @@ struct Scale {
   int world;
 };
 constexpr Scale typicalScales[] = {
-    {1, 1},   {1, 2},   {1, 4},   {1, 8},    {1, 10}, {1, 12}, {1, 16}, {1, 20},  {1, 24},
-    {1, 30},  {1, 32},  {1, 40},  {1, 48},   {1, 50}, {1, 64}, {1, 96}, {1, 100}, {1, 128},
-    {1, 192}, {1, 384}, {1, 768}, {1, 1536}, {2, 1},  {4, 1},  {8, 1},  {10, 1},  {100, 1}};
+    {1, 1},   {1, 2},   {1, 4},    {1, 5},  {1, 8},  {1, 10}, {1, 12}, {1, 16},  {1, 20},  {1, 24},
+    {1, 30},  {1, 32},  {1, 40},   {1, 48}, {1, 50}, {1, 64}, {1, 96}, {1, 100}, {1, 128}, {1, 192},
+    {1, 384}, {1, 768}, {1, 1536}, {2, 1},  {4, 1},  {8, 1},  {10, 1}, {100, 1}};
 
 /// Preferences count thousandths of dots per metre.
 constexpr double dotsPerInch = 39.37007874015748 * 1000;
@@ -194,6 +194,9 @@ void WRulerPage::OnUnit() {
   }
   if (unit != std::exchange(settings_->across.unit, unit)) {
     CheckDlgButton(showFractions, units::divisions(unit) != 10);
+    // Eight marks to an inch mean nothing on millimetres.
+    WNumbox& marks = *GetDlgItem<WNumbox>(ticks);
+    if (marks.GetValue() > 0) marks.SetValue(units::divisions(unit));
     showScale();
   }
   followMeasure();

@@ -69,13 +69,17 @@ class WSGravitySnappingPage::Kinds : public RowModel {
     for (const Kind& kind : allKinds) on_.push_back(kind.get && (preferences.*kind.get)());
     const WVGDoc* const drawing = GetActiveVGDoc();
     on_[grid] = drawing && drawing->version().preferences().GetSnapToGrid();
+    stored_ = on_;
   }
-  void store() const {
+  /// The page of the grid sets one of them as well, so only what was changed here counts.
+  void store() {
     WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
     for (std::size_t i = 0; i < std::size(allKinds); ++i) {
-      if (allKinds[i].set) (preferences.*allKinds[i].set)(on_[i]);
+      if (allKinds[i].set && on_[i] != stored_[i]) (preferences.*allKinds[i].set)(on_[i]);
     }
-    if (WVGDoc* const drawing = GetActiveVGDoc()) drawing->GetDocPrefs()->SetSnapToGrid(on_[grid]);
+    WVGDoc* const drawing = GetActiveVGDoc();
+    if (drawing && on_[grid] != stored_[grid]) drawing->GetDocPrefs()->SetSnapToGrid(on_[grid]);
+    stored_ = on_;
   }
   void setAll(bool on) { std::fill(on_.begin(), on_.begin() + grid + 1, on); }
 
@@ -94,7 +98,7 @@ class WSGravitySnappingPage::Kinds : public RowModel {
   void tick(RowId row, int, bool on) override { on_[row] = on; }
 
  private:
-  std::vector<bool> on_;
+  std::vector<bool> on_, stored_;
 };
 
 WSGravitySnappingPage::WSGravitySnappingPage()
@@ -108,9 +112,14 @@ const MessageMap& WSGravitySnappingPage::GetMessageMap() const {
   return map;
 }
 
+bool WSGravitySnappingPage::snapsToObjects() {
+  const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
+  return preferences.GetGravityOn() && preferences.GetSnapToObject();
+}
+
 bool WSGravitySnappingPage::OnInitDialog() {
   const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
-  CheckDlgButton(snaps, preferences.GetGravityOn() && preferences.GetSnapToObject());
+  CheckDlgButton(snaps, snapsToObjects());
   CheckDlgButton(marks, preferences.GetHighlightSnapNodes());
   CheckDlgButton(names, preferences.GetShowSnapScreenTip());
   CComboBox& distances = *GetDlgItem<CComboBox>(radius);
@@ -136,10 +145,12 @@ void WSGravitySnappingPage::OnSelect(UINT button) {
 
 void WSGravitySnappingPage::OnOK() {
   WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
-  const bool isOn = IsDlgButtonChecked(snaps);
-  preferences.SetSnapToObject(isOn);
-  // Guides and grid have switches of their own.
-  if (isOn) preferences.SetGravityOn(true);
+  // All snapping may be off for a moment: then an empty box says nothing about objects.
+  if (const bool isOn = IsDlgButtonChecked(snaps); isOn != snapsToObjects()) {
+    preferences.SetSnapToObject(isOn);
+    // Guides and grid have switches of their own.
+    if (isOn) preferences.SetGravityOn(true);
+  }
   preferences.SetHighlightSnapNodes(IsDlgButtonChecked(marks));
   preferences.SetShowSnapScreenTip(IsDlgButtonChecked(names));
   preferences.SetGravityRadius(radii[GetDlgItem<CComboBox>(radius)->GetCurSel()].pixels);

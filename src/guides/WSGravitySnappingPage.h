@@ -18,6 +18,7 @@ class WSGravitySnappingPage : public CPropertyPage {
  private:
   class Kinds;
 
+  static bool snapsToObjects();
   void OnMarks();
   void OnSelect(UINT button);
 

@@ -27,7 +27,7 @@ constexpr Switch switches[] = {
     {SnapKind::lineEnd, &WPrefsApp2::GetExertGravityOnTextBaseline},
 };
 
-/// A whole number or a simple fraction where one was meant: 0.3334 is a third.
+/// Lines to an inch: a whole number or a simple fraction where one was meant, as 0.3334 is a third.
 double madeNice(double number) {
   const auto isMeant = [&](double nice) { return std::abs(number - nice) < 0.005; };
   if (number >= 0.5 && isMeant(std::round(number))) return std::round(number);
@@ -42,7 +42,8 @@ double stepOf(double frequency, Unit unit, double resolution, double worldScale)
   constexpr double longest = 268'435'455;
   const double size = units::toBase(1, units::isLength(unit) ? unit : Unit::millimetre,
                                     Resolution::perKilometre(resolution));
-  return worldScale * std::min(size / madeNice(worldScale * frequency), longest);
+  const double lines = worldScale * frequency;
+  return worldScale * std::min(size / (unit == Unit::inch ? madeNice(lines) : lines), longest);
 }
 
 std::vector<double> shownAngles(const std::string& text) {

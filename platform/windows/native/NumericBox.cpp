@@ -149,20 +149,24 @@ QString NumericBox::fittingText() const {
 
 void NumericBox::show() {
   if (const QString text = fittingText(); text != lineEdit()->text()) {
+    // What is typed next replaces the new value, as it would have replaced the old one.
+    const bool wasSelected = lineEdit()->hasSelectedText();
     lineEdit()->setText(text);
-    if (!hasFocus()) lineEdit()->setCursorPosition(0);
+    if (!hasFocus()) {
+      lineEdit()->setCursorPosition(0);
+    } else if (wasSelected) {
+      selectAll();
+    }
   }
   lineEdit()->setModified(false);
   refusal_.clear();
 }
 
 Outcome<double> NumericBox::typedValue() const {
-  const double scale = format_.scale;
   const Outcome<double> typed =
-      units::parse(lineEdit()->text().toStdString(), format_.unit, format_.resolution,
-                   {format_.range.lowest * scale, format_.range.highest * scale});
+      units::parse(lineEdit()->text().toStdString(), format_.unit, format_.resolution);
   if (!typed) return typed;
-  double value = *typed / scale;
+  double value = *typed / format_.scale;
   if (validator && !validator(value, format_.unit)) {
     return Result::failure(texts::numbersRefused);
   }
@@ -173,13 +177,24 @@ bool NumericBox::commit() {
   if (!lineEdit()->isModified() || (ambiguous_ && lineEdit()->text().isEmpty())) return true;
   const Outcome<double> typed = typedValue();
   if (!typed) {
-    refuse(typed.reason());
+    ambiguous_ ? setAmbiguous() : show();
+    explain(typed.reason());
     return false;
   }
-  const bool isNew = ambiguous_ || *typed != value_;
-  setValue(*typed);
+  const double allowed = inRange(*typed);
+  const bool isNew = ambiguous_ || allowed != value_;
+  const std::string limits = format_.wraps || allowed == *typed ? "" : limitsTold();
+  setValue(allowed);
+  if (!limits.empty()) explain(limits);
   if (isNew) tellChange();
-  return true;
+  return limits.empty();
+}
+
+std::string NumericBox::limitsTold() const {
+  const double scale = format_.scale;
+  return units::parse(lineEdit()->text().toStdString(), format_.unit, format_.resolution,
+                      {format_.range.lowest * scale, format_.range.highest * scale})
+      .reason();
 }
 
 void NumericBox::tellChange() {
@@ -187,8 +202,7 @@ void NumericBox::tellChange() {
   tell(NBN_CHANGE);
 }
 
-void NumericBox::refuse(const std::string& reason) {
-  ambiguous_ ? setAmbiguous() : show();
+void NumericBox::explain(const std::string& reason) {
   lineEdit()->setModified(false);
   const QString name = caption_ ? caption_->text().remove('&').remove(':').trimmed() : QString();
   refusal_ = name.isEmpty() ? reason

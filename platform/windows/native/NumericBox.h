@@ -83,9 +83,12 @@ class NumericBox : public Control<QAbstractSpinBox, WNumbox> {
   QString fittingText() const;
   void showUnit();
   QList<QWidget*> companions() const;
+  /// It may lie beyond the range.
   Outcome<double> typedValue() const;
   double inRange(double value) const;
-  void refuse(const std::string& reason);
+  /// Why what is typed can't be taken as it stands.
+  std::string limitsTold() const;
+  void explain(const std::string& reason);
   void tellChange();
   void endSteps();
   void chooseUnit(Unit unit);

@@ -24,6 +24,7 @@
   <message id="ruler.ticks"><translation>&amp;Tick marks per step:</translation></message>
   <message id="ruler.fractions"><translation>Show &amp;fractions</translation></message>
   <message id="ruler.on-paper"><translation>Dra&amp;wing scale:</translation></message>
+  <message id="ruler.scale-hint"><translation>Paper : reality. What is drawn keeps its size on paper, and all measures change.</translation></message>
   <message id="ruler.nudge"><translation>&amp;Nudge distance:</translation></message>
   <message id="ruler.super-nudge"><translation>Shift mu&amp;ltiplies by:</translation></message>
   <message id="ruler.micro-nudge"><translation>Alt &amp;divides by:</translation></message>

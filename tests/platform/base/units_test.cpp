@@ -53,11 +53,12 @@ TEST(Units, RefuseNonsenseButNotWhatIsStillBeingTyped) {
       {"10 +", true},    {".", true},        {"x", false},   {"5 x", false}, {"1/0", true},
       {"5 mm x", false}, {"1.2.3", false},   {"5 %", false}, {"5 3", true},  {"1e5", false},
       {"nan", false},    {"5 mm / 2", true}, {"--", true},   {"10*", true},  {"10 mm *x", false},
+      {"5 mm 30", true},
   };
   for (const auto& [text, isBeginning] : cases) {
     EXPECT_EQ(units::isBeginning(text, Unit::millimetre), isBeginning) << text;
   }
-  for (const char* text : {"", "3 1/", "5 3", "1/0", "5 mm x", "1.2.3", "50 %"}) {
+  for (const char* text : {"", "3 1/", "5 3", "1/0", "5 mm x", "1.2.3", "50 %", "2.57 mm30"}) {
     EXPECT_FALSE(units::parse(text, Unit::millimetre)) << text;
   }
 }

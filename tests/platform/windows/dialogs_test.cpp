@@ -263,7 +263,7 @@ TEST_F(Dialogs, ANumericBoxTakesUnitsAndSumsAndNothingElse) {
     struct {
       const char* typed;
       const char* shown;
-    } const refused[] = {{"-5", "5 mm"}, {"12x", "12 mm"}, {"9999", "12 mm"}, {"3+", "12 mm"}};
+    } const refused[] = {{"-5", "5 mm"}, {"12x", "12 mm"}, {"3+", "12 mm"}, {"9999", "100 mm"}};
     for (const auto& [typed, shown] : refused) {
       box.SetFocus();
       type(self, typed);
@@ -271,6 +271,14 @@ TEST_F(Dialogs, ANumericBoxTakesUnitsAndSumsAndNothingElse) {
       settle();
       EXPECT_EQ(self.GetDlgItemText(width), shown) << typed;
     }
+
+    // The value changes with another one: what is typed still replaces all of it.
+    box.SetFocus();
+    box.SetValue(702'570);
+    type(self, "8");
+    key(self, VK_TAB);
+    settle();
+    EXPECT_EQ(self.GetDlgItemText(width), "8 mm");
 
     // Enter with a wrong value leaves the dialog open, and so does a click on OK.
     box.SetFocus();
@@ -284,14 +292,14 @@ TEST_F(Dialogs, ANumericBoxTakesUnitsAndSumsAndNothingElse) {
     EXPECT_TRUE(self.IsWindowVisible());
     EXPECT_EQ(app.messages.size(), 1u);
     EXPECT_TRUE(box.HasFocus());
-    // Who has been told goes on with the value from before.
+    // Who has been told goes on with the nearest value that is allowed.
     type(self, "5000");
     key(self, VK_RETURN);
     key(self, VK_RETURN);
   });
   EXPECT_EQ(dialog.DoModal(), IDOK);
   EXPECT_EQ(app.messages.size(), 1u);
-  EXPECT_EQ(dialog.widthValue, 120'000);
+  EXPECT_EQ(dialog.widthValue, 1'000'000);
 }
 
 TEST_F(Dialogs, AMenuSendsWhatIsChosenAndGreysWhatMakesNoSense) {

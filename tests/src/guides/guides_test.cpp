@@ -6,6 +6,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "harness/User.h"
+#include "module/display/RulerUnits.h"
 #include "module/docview/GuidelineCommands.h"
 #include "module/docview/PresetGuidelines.h"
 #include "module/frame/CMainFrame.h"
@@ -154,7 +155,7 @@ TEST_F(Guides, AreListedAndChangedByTheirValues) {
   EXPECT_TRUE(has(level) && has(upright));
 }
 
-TEST_F(Guides, OfTheDrawingTakeThePlaceOfTheOldOnesAndKeepToTheScale) {
+TEST_F(Guides, OfTheDrawingTakeThePlaceOfTheOldOnesAndKeepToThePaper) {
   program.document().GetDocPrefs()->SetWorldScale(50);
   const auto count = [&] { return guidelinesOnPage(program.document()).size(); };
   using namespace dialogs;
@@ -173,7 +174,7 @@ TEST_F(Guides, OfTheDrawingTakeThePlaceOfTheOldOnesAndKeepToTheScale) {
       }
       for (const int box : {int(PresetGuidesPage::topMargin), int(PresetGuidesPage::leftMargin)}) {
         page.GetDlgItem(box)->SetFocus();
-        test_input::type(sheet, "1000 mm");
+        test_input::type(sheet, "20 mm");
       }
       page.GetDlgItem<WNumbox>(PresetGuidesPage::columnCount)->SetValue(columns);
       sheet.SendMessage(WM_COMMAND, ID_APPLY_NOW);
@@ -211,6 +212,17 @@ TEST_F(Guides, OfTheDrawingTakeThePlaceOfTheOldOnesAndKeepToTheScale) {
   const std::int32_t zero = zeroOf(program.document().version()).y;
   EXPECT_TRUE(has({Kind::horizontal, {0, turned.top - 20 * mm - zero}}));
   EXPECT_EQ(count(), ofThree);
+}
+
+TEST_F(Guides, OfTheDrawingGoBackTogetherWithTheUnitThatTheyFollow) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetUseNubixPresets(true);
+  document.GetDocPrefs()->SetOneInchMargin(true);
+  setRulerUnits(document, Unit::millimetre, Unit::millimetre);
+  ASSERT_TRUE(ApplyPresetGuidelines(document));
+  setRulerUnits(document, Unit::inch, Unit::inch);
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(document.version().preferences().GetXRulerUnits(), Unit::millimetre);
 }
 
 TEST_F(Guides, TakeTheColoursOfTheDrawingAndTellTheirAngle) {

@@ -55,6 +55,17 @@ TEST_F(Options, ChooseWhatThePointerSnapsTo) {
   EXPECT_TRUE(settings().grid);
 }
 
+TEST_F(Options, OfSnappingLeaveAloneWhatIsSetElsewhere) {
+  program.app().GetAppPrefs().SetGravityOn(false);
+  change(cmd::snappingOptions, [&](CPropertyPage&) {
+    // As the page of the grid does, which got its OK before.
+    program.document().GetDocPrefs()->SetSnapToGrid(true);
+  });
+  program.app().GetAppPrefs().SetGravityOn(true);
+  EXPECT_FALSE(settings().ofObjects.isEmpty());
+  EXPECT_TRUE(settings().grid);
+}
+
 TEST_F(Options, ChooseTheAnglesOfDynamicGuides) {
   using namespace dialogs;
   const auto add = [](CPropertyPage& page, double angle) {

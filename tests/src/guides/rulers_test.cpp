@@ -167,12 +167,14 @@ TEST(Rulers, WriteRoundValuesAtAnyZoom) {
 TEST(Rulers, TheGridHasTheDistancesThatWereMeant) {
   struct Case {
     double frequency, worldScale, step;
+    Unit unit = Unit::inch;
   };
-  for (const auto [frequency, worldScale, step] :
+  for (const auto [frequency, worldScale, step, unit] :
        {Case{4, 3, 63500}, Case{3.002, 1, 254000.0 / 3}, Case{0.3334, 1, 762000},
-        Case{0.37, 1, 254000 / 0.37}, Case{0.004, 1, 63'500'000}}) {
+        Case{0.37, 1, 254000 / 0.37}, Case{0.004, 1, 63'500'000},
+        Case{1.0 / 15, 1, 15 * mm, Unit::millimetre}}) {
     WPrefsDoc preferences;
-    preferences.SetXRulerUnits(Unit::inch);
+    preferences.SetXRulerUnits(unit);
     preferences.SetXGridFreq(frequency);
     preferences.SetWorldScale(worldScale);
     const document::DocumentGrid grid{{}, document::gridStepOf(preferences)};
