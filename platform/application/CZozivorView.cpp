@@ -5,6 +5,7 @@
 #include "application/PrinterReach.h"
 #include "application/UserInputCursor.h"
 #include "application/snapping/CSnappingManager.h"
+#include "application/text/OnscreenText.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "application/transient/CViewCrossHair.h"
 #include "com/Turn.h"
@@ -18,6 +19,12 @@ namespace {
 /// After what a macro does: that may be a thousand things before anybody looks. The record tells
 /// whether the message is on its way.
 constexpr MessageWith<std::shared_ptr<bool>> showChanges{0x80F8};
+
+/// Page, open containers and frames.
+auto placeInFront(const document::Version& version) {
+  const document::DocumentData& data = version.data();
+  return std::tuple(data.activePage, data.openContainers, data.shownFrames);
+}
 
 }  // namespace
 
@@ -109,6 +116,7 @@ void CZozivorView::showDocument() {
   const document::Version version = GetDocument()->latest();
   const document::Node* page = version.find(version.data().activePage);
   if (!page) return;
+  shownPlace_ = placeInFront(version);
   const document::PageData& paper = *page->details->page;
   Desktop desktop = desktopOf(version, drawingPlane(),
                               version.preferences().GetPrintBorderVisible()
@@ -131,11 +139,12 @@ void CZozivorView::showDocument() {
   if (zoom_.page() != before) zoom_.RecalcZoomOnResize();
 }
 
-/// Who wants to draw undisturbed asks for each new picture; another page is shown all the same.
+/// Who wants to draw undisturbed asks for each new picture. What he types, and another page, frame
+/// or open container, is shown all the same.
 bool CZozivorView::waitsForUser() const {
   CZozivorApp* app = DRAWGetAppInterface();
-  return app && app->GetAppPrefs().GetManualRefresh() && !desktop_.papers.empty() &&
-         desktop_.papers.front().page.id == GetDocument()->version().data().activePage;
+  return app && app->GetAppPrefs().GetManualRefresh() && !OnscreenText::current() &&
+         shownPlace_ == placeInFront(GetDocument()->version());
 }
 
 void CZozivorView::RefreshView() {

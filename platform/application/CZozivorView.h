@@ -9,6 +9,7 @@
 #include "application/WZoomManager.h"
 #include "base/Event.h"
 #include "document/CDrawingProfile.h"
+#include "document/TimeLine.h"
 #include "document/preferences/WPrefsView.h"
 #include "windows/CView.h"
 
@@ -102,6 +103,8 @@ class CZozivorView : public CView {
   WPrefsView preferences_;
   int suspensions_ = 0;
   Desktop desktop_;
+  /// What the picture shows of the drawing: page, open containers and frames.
+  std::tuple<document::NodeId, std::vector<document::NodeId>, document::ShownFrames> shownPlace_;
   LivePicture picture_;
   std::unique_ptr<Tarmis::CTransientObjectMgr> transient_;
   std::unique_ptr<display::Canvas> canvas_;

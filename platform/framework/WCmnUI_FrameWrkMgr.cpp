@@ -135,7 +135,7 @@ Result WCmnUI_FrameWrkMgr::setWorkspace(framework::Workspace workspace) {
   // Whoever makes a toolbar wants to see it.
   for (size_t i = 0; i < workspace_.toolbars.size(); ++i) {
     if (!framework::findItem(before.toolbars, workspace_.toolbars[i].name)) {
-      bars_->toolbars()[i]->show();
+      bars_->showNew(*bars_->toolbars()[i]);
     }
   }
   return written;

@@ -39,7 +39,7 @@ constexpr Palette Palette::dark{
     .highlight = hex(0x4DB3C4),
     .highlightedText = hex(0x10191B),
     .hover = hex(0x383C40),
-    .desktop = hex(0x1B1D1F),
+    .desktop = hex(0x5A6066),
     .border = hex(0x44494E),
     .selected = mixed(hex(0x2A2D30), hex(0x4DB3C4), 25),
 };

@@ -137,7 +137,8 @@ int CViewMgr::percentOf(const SavedView& view) {
 void CViewMgr::GoToView(const SavedView& saved) {
   if (SMGetCurrentStateID(SMGetActiveStateMachine()) == pageSorterNumber)
     (void)SMStartAtState(pickState);
-  if (saved.restoresPage) (void)document_.SetCurrentPage(document_.handle(saved.page));
+  // Whoever is inside a container stays on its page, where the place means nothing.
+  if (saved.restoresPage && !document_.SetCurrentPage(document_.handle(saved.page))) return;
   WVGView* const view = GetActiveVGView();
   if (!saved.restoresArea || !view || view->GetDocument() != &document_) return;
   WZoomManager& zoom = *view->ZoomMgr();

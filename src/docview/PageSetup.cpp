@@ -8,6 +8,7 @@
 #include "document/Step.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/PageCommands.h"
+#include "module/docview/ViewExtras.h"
 #include "module/docview/WVGDoc.h"
 #include "names/texts/pages.h"
 #include "print/Faces.h"
@@ -55,12 +56,21 @@ Result addPageFrames(WVGDoc& document) {
 
 }  // namespace
 
+document::Nodes pagesMeant(const WVGDoc& document) {
+  document::Nodes pages = chosenPages(document);
+  if (pages.empty()) pages.push_back(document.handle(document.version().data().activePage));
+  return pages;
+}
+
 IDrawPageSetupData pageSetupOf(const WVGDoc& document) {
   const document::Version& version = document.version();
   const WPrefsDoc& preferences = version.preferences();
   const bool isForOne = g_pVGApp->GetAppPrefs().GetApplyToCurrentPage();
   const document::PageData& page = *version.find(version.data().activePage)->details->page;
-  const document::PageData& size = isForOne || page.hasOwnSize ? page : version.data().newPage;
+  const document::PageData& size =
+      isForOne          ? *version.find(pagesMeant(document).front().GetStaticID())->details->page
+      : page.hasOwnSize ? page
+                        : version.data().newPage;
   const auto& background =
       (page.background ? page : *version.masterPage().details->page).background;
   return {.paperType = size.paperType,

@@ -5,6 +5,9 @@
 
 class WVGDoc;
 
+/// Those that are chosen in the page sorter, or the active one.
+document::Nodes pagesMeant(const WVGDoc& document);
+
 /// As it is now. With the user's wish to change only the page he works on, that one's size. The
 /// background is what he sees there.
 IDrawPageSetupData pageSetupOf(const WVGDoc& document);

@@ -40,6 +40,7 @@ struct OfProgram {
 
 using SnapToGrid = OfDrawing<&WPrefsDoc::GetSnapToGrid, &WPrefsDoc::SetSnapToGrid>;
 using SnapToGuides = OfDrawing<&WPrefsDoc::GetSnapToGuide, &WPrefsDoc::SetSnapToGuide>;
+using SnapToBleed = OfDrawing<&WPrefsDoc::GetSnapToBleed, &WPrefsDoc::SetSnapToBleed>;
 using SnapToObjects = OfProgram<&WPrefsApp::GetSnapToObject, &WPrefsApp::SetSnapToObject>;
 using Grid = OfDrawing<&WPrefsDoc::GetGridVisible, &WPrefsDoc::SetGridVisible>;
 using Guides = OfDrawing<&WPrefsDoc::GetGuideVisible, &WPrefsDoc::SetGuideVisible>;
@@ -125,6 +126,7 @@ void addPreferenceCommands(DocumentCommands& map) {
   add<SnapToGrid>(map, cmd::snapToGrid);
   add<SnapToGuides>(map, cmd::snapToGuides);
   add<SnapToObjects>(map, cmd::snapToObjects);
+  add<SnapToBleed>(map, cmd::snapToBleedArea);
   add<Grid>(map, cmd::showGrid);
   add<Guides>(map, cmd::showGuides);
   for (const UINT command : {cmd::showPageBorder, cmd::alsoShowPageBorder})

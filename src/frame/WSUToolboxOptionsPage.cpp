@@ -11,9 +11,9 @@ using enum dialogs::ToolboxPage::Control;
 WSUToolboxOptionsPage::WSUToolboxOptionsPage(CMainFrame& frame)
     : CPropertyPage(dialogs::toolboxPage, texts::toolboxPage), frame_(frame) {}
 
-bool WSUToolboxOptionsPage::OnSetActive() {
+bool WSUToolboxOptionsPage::OnInitDialog() {
   CheckDlgButton(flyouts, g_pVGApp->GetAppPrefs().GetEnableToolFlyouts());
-  return CPropertyPage::OnSetActive();
+  return CPropertyPage::OnInitDialog();
 }
 
 void WSUToolboxOptionsPage::OnOK() {

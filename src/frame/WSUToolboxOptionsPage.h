@@ -8,7 +8,7 @@ class WSUToolboxOptionsPage : public CPropertyPage {
  public:
   explicit WSUToolboxOptionsPage(CMainFrame& frame);
 
-  bool OnSetActive() override;
+  bool OnInitDialog() override;
 
  protected:
   void OnOK() override;

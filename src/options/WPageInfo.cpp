@@ -52,7 +52,10 @@ Result apply(WVGDoc& document, const WPageInfo& info, const WPageInfo& before) {
   return document::allOrNothing(document, [&] {
     Result changed;
     if (setup.forCurrentPage && setup.changesSize) {
-      changed = LogPageSize(document, setup.width, setup.height, setup.paperType);
+      for (const WNodeHandle& page : pagesMeant(document)) {
+        if (changed)
+          changed = LogPageSize(document, setup.width, setup.height, setup.paperType, page);
+      }
       setup.changesSize = false;
     }
     setup.forCurrentPage = false;
@@ -199,9 +202,10 @@ WPageInfo& WSPageInfoPageBase::GetPageInfo() const {
 }
 
 bool WSPageInfoPageBase::canBeLabels() const {
-  return GetPageInfo().isForLabels() ||
-         std::ranges::none_of(GetActiveVGDoc()->version().pages(), [](const document::Node* page) {
-           return page->details->page->hasOwnSize;
+  const std::vector<const document::Node*> pages = GetActiveVGDoc()->version().pages();
+  const auto sizeOf = [](const document::Node* page) { return page->details->page->area(); };
+  return GetPageInfo().isForLabels() || std::ranges::all_of(pages, [&](const document::Node* page) {
+           return sizeOf(page) == sizeOf(pages.front());
          });
 }
 

@@ -94,10 +94,15 @@ class WSPageLayoutPage : public WSPageInfoPageBase {
 
  private:
   Arrangement chosen() const { return Arrangement(GetDlgItem<CComboBox>(layout)->GetCurSel()); }
-  /// Cards have no pages that face each other.
-  bool canFace() const { return !GetPageInfo().isForLabels() && chosen() <= Arrangement::booklet; }
+  /// Cards that open upwards have no pages that face each other.
+  bool canFace() const {
+    return !GetPageInfo().isForLabels() &&
+           (chosen() <= Arrangement::booklet || chosen() == Arrangement::sideFoldCard);
+  }
+  /// Folding decides it for the others.
   bool hasSides() const {
-    return canFace() && (IsDlgButtonChecked(facing) || chosen() == Arrangement::facing);
+    return canFace() && (chosen() == Arrangement::facing ||
+                         (chosen() == Arrangement::single && IsDlgButtonChecked(facing)));
   }
 
   void OnChoice() {

@@ -94,6 +94,12 @@ class WSPageSizePage : public WSPageInfoPageBase {
     return true;
   }
 
+  void OnOK() override {
+    WSPageInfoPageBase::OnOK();
+    // Applied once more, it would draw a second one.
+    CheckDlgButton(frame, false);
+  }
+
  private:
   /// Null for a size that has no name.
   const document::PaperType* paper() const {

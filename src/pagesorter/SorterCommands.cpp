@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+#include "application/Desktop.h"
 #include "document/DocumentData.h"
 #include "document/OneStep.h"
 #include "document/PageTree.h"
 #include "document/PaperTypes.h"
 #include "document/operations/Pages.h"
 #include "module/docview/PageDialogs.h"
+
 #include "names/commands.h"
 #include "tools/base/Creation.h"
 
@@ -34,8 +36,9 @@ int pageCount(const WVGDoc& document) {
   return int(document.version().pages().size());
 }
 
-bool isAnyChosen(const WVGDoc&, const Nodes& chosen) {
-  return !chosen.empty();
+/// Those that share a sheet have one size.
+bool canDiffer(const WVGDoc& document, const Nodes& chosen) {
+  return !chosen.empty() && areSheetsWhole(document.version().preferences());
 }
 
 bool hasRoom(const WVGDoc& document, const Nodes& chosen) {
@@ -113,8 +116,8 @@ constexpr SorterCommand commands[] = {
        return !chosen.empty() && int(chosen.size()) < pageCount(document);
      },
      &remove},
-    {cmd::switchPageOrientation, &isAnyChosen, &turn},
-    {cmd::resizePage, &isAnyChosen, &resize},
+    {cmd::switchPageOrientation, &canDiffer, &turn},
+    {cmd::resizePage, &canDiffer, &resize},
 };
 
 }  // namespace

@@ -35,17 +35,6 @@ void takeSize(IDrawPageSetupData& setup, const document::Node& node) {
   setup.paperType = page.paperType;
 }
 
-/// Of a single page, in the page sorter the first of those that are chosen there.
-IDrawPageSetupData shownPage(const WVGDoc& document) {
-  IDrawPageSetupData shown = pageSetupOf(document);
-  const document::Nodes chosen = chosenPages(document);
-  const document::Node* const first = shown.forCurrentPage && !chosen.empty()
-                                          ? document.version().find(chosen.front().GetStaticID())
-                                          : nullptr;
-  if (first) takeSize(shown, *first);
-  return shown;
-}
-
 void changePaper(IDrawPageSetupData& page, const WPropPageSize& record) {
   const auto turn = [&page](bool isLandscape) {
     if ((page.width > page.height) != isLandscape) std::swap(page.width, page.height);
@@ -206,7 +195,7 @@ namespace {
 
 /// Whose pages share a sheet sets the sides of that.
 IDrawPageSetupData shownPaper(const WVGDoc& document) {
-  IDrawPageSetupData paper = shownPage(document);
+  IDrawPageSetupData paper = pageSetupOf(document);
   const auto [columns, rows] = pagesOnSheet(paper);
   paper.width *= columns;
   paper.height *= rows;
@@ -231,7 +220,7 @@ Result ApplyPropPageSize(WVGDoc& document, const WPropPageSize& record) {
     changePaper(page, record);
     return std::pair(page.width, page.height) != before;
   };
-  IDrawPageSetupData page = shownPage(document);
+  IDrawPageSetupData page = pageSetupOf(document);
   const bool isForEach = page.forCurrentPage && selection::CanPagesDiffer(document);
   if (!isForEach) {
     page = shownPaper(document);
@@ -247,8 +236,7 @@ Result ApplyPropPageSize(WVGDoc& document, const WPropPageSize& record) {
     page.changesBackground = false;
     return LogPageSetup(document, page);
   }
-  document::Nodes pages = chosenPages(document);
-  if (pages.empty()) pages.push_back(document.handle(document.version().data().activePage));
+  const document::Nodes pages = pagesMeant(document);
   return document::allOrNothing(document, [&] {
     Result done;
     for (const WNodeHandle& each : pages) {

@@ -4,6 +4,7 @@
 #include "document/DocumentData.h"
 #include "document/Log.h"
 #include "document/PageTree.h"
+#include "document/PaperTypes.h"
 #include "document/TransactionTable.h"
 #include "names/texts/operations.h"
 
@@ -171,11 +172,13 @@ Result setUpPages(Work& work, IDrawPageSetupData& data) {
     PageData page = work.version().data().newPage;
     if (data.changesSize) resize(page);
     const NodeId active = work.version().data().activePage;
+    // What lies on one sheet has to be of one size.
+    const bool areAlike = data.layout != 1 || data.paperType == labelPaper;
     setNewPage(work.draft, page);
     for (const NodeId id : allPages(work.version())) {
       changePage(work, id, [&](PageData& each) {
         // The user expects the size on the page that he looks at, whatever it had.
-        if (id == active && data.changesSize) each.hasOwnSize = false;
+        if ((id == active || areAlike) && data.changesSize) each.hasOwnSize = false;
         if (!each.hasOwnSize && data.changesSize) resize(each);
         if (id == masterPage && data.changesBackground) each.background = background;
       });

@@ -71,7 +71,13 @@ void Actions::run(QAction& action) {
   beforeCommand();
   CCmdUI state(commandOf(action));
   state.DoUpdate(frame_);
+  ++running_;
   if (state.isEnabled()) frame_.SendMessage(WM_COMMAND, state.m_nID);
+  if (--running_ == 0) {
+    for (QMenu* const menu : std::exchange(discarded_, {})) {
+      if (menu) menu->deleteLater();
+    }
+  }
   // The click has turned a toggle by itself: whether it is on, the program says.
   if (living) refresh(action);
 }
@@ -80,6 +86,11 @@ void Actions::closeMenus() {
   while (QWidget* const open = QApplication::activePopupWidget()) {
     if (!open->close()) return;
   }
+}
+
+void Actions::discard(QMenu& menu) {
+  if (running_ == 0) return menu.deleteLater();
+  discarded_.emplace_back(&menu);
 }
 
 bool Actions::eventFilter(QObject* watched, QEvent* event) {

@@ -3,6 +3,7 @@
 
 #include <QAction>
 #include <QMenu>
+#include <QPointer>
 #include <unordered_map>
 
 #include "framework/Commands.h"
@@ -26,6 +27,8 @@ class Actions : public QObject {
 
   /// All that are open.
   static void closeMenus();
+  /// Deletes it, though not before the command has ended that it may have started.
+  static void discard(QMenu& menu);
   /// F1 in a menu that is open tells of the chosen command.
   void answerHelpIn(QMenu& menu) { menu.installEventFilter(this); }
 
@@ -44,6 +47,9 @@ class Actions : public QObject {
 
   void run(QAction& action);
   static void rename(Entry& entry, const std::string& caption);
+
+  static inline int running_ = 0;
+  static inline std::vector<QPointer<QMenu>> discarded_;
 
   CFrameWnd& frame_;
   const std::function<std::string(UINT)>& describe_;

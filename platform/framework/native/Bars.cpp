@@ -85,7 +85,7 @@ Bars::Bars(CMDIFrameWnd& frame, QMainWindow& window, const Workspace& workspace,
 }
 
 Bars::~Bars() {
-  for (const QAction* title : window_.menuBar()->actions()) title->menu()->deleteLater();
+  for (const QAction* title : window_.menuBar()->actions()) Actions::discard(*title->menu());
   window_.menuBar()->clear();
   for (QToolBar* bar : bars_) delete bar;
   delete window_.statusBar();
@@ -321,6 +321,17 @@ void Bars::paintStatusBar() {
   window_.statusBar()->clearMessage();
   status_->refresh();
   status_->repaint();
+}
+
+void Bars::showNew(QToolBar& bar) {
+  bar.show();
+  // It has come behind the property bar, which needs a row of its own.
+  const bool hadProperties = !properties_->isHidden();
+  window_.removeToolBar(properties_);
+  window_.addToolBarBreak(Qt::TopToolBarArea);
+  window_.addToolBar(Qt::TopToolBarArea, properties_);
+  properties_->setVisible(hadProperties);
+  breakRows();
 }
 
 void Bars::breakRows() {

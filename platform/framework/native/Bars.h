@@ -37,6 +37,8 @@ class Bars {
   /// Brings what can be seen now up to date.
   void refresh(const PropertyBar& propertyBar);
   void paintStatusBar();
+  /// Among the toolbars, above the property bar.
+  void showNew(QToolBar& bar);
   /// A toolbar that has no room beside the others begins a new row.
   void breakRows();
 

@@ -373,7 +373,8 @@ void NumericBox::focusOutEvent(QFocusEvent* event) {
 
 bool NumericBox::focusNextPrevChild(bool next) {
   // The control after this one may be enabled by the value only.
-  if (typedValue()) commit();
+  const Outcome<double> typed = typedValue();
+  if (typed && inRange(*typed) == *typed) commit();
   return Control::focusNextPrevChild(next);
 }
 

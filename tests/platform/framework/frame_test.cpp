@@ -1,6 +1,15 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <QApplication>
+#include <QEventLoop>
+#include <QMainWindow>
+#include <QMenu>
+#include <QMenuBar>
+#include <QPointer>
+#include <QTimer>
+#include <QToolBar>
+
 #include "base/Files.h"
 #include "framework/CustomiseBarsPage.h"
 #include "framework/CustomiseKeysPage.h"
@@ -34,6 +43,7 @@ struct Frame : WCmnUI_MDIFrameWnd {
   int asked = 0;
   double x = 10 * mm;
   std::vector<double> changes;
+  std::function<void()> onSaveAll = [] {};
 
   Frame() {
     const auto format = [] {
@@ -57,7 +67,7 @@ struct Frame : WCmnUI_MDIFrameWnd {
   const MessageMap& GetMessageMap() const override {
     static const auto map = MessageMapOf<Frame>(WCmnUI_MDIFrameWnd::GetMessageMap())
                                 .command(cmd::newDrawing, [](Frame& self) { ++self.made; })
-                                .command(cmd::saveAll, [](Frame&) {})
+                                .command(cmd::saveAll, [](Frame& self) { self.onSaveAll(); })
                                 .command(cmd::saveDrawing, [](Frame& self) { ++self.saved; })
                                 .update(cmd::saveDrawing, [](Frame& self, CCmdUI& ui) {
                                   ++self.asked;
@@ -84,6 +94,13 @@ struct Sheet : CPropertySheet {
     return map;
   }
 };
+
+const QMainWindow* mainWindow() {
+  for (const QWidget* window : QApplication::topLevelWidgets()) {
+    if (const auto* main = qobject_cast<const QMainWindow*>(window)) return main;
+  }
+  return nullptr;
+}
 
 class FrameTest : public testing::Test {
  protected:
@@ -158,7 +175,6 @@ TEST_F(FrameTest, NumbersTakeUnitsAndSumsAndKeepTheOldValueOverNonsense) {
   };
   enter("1 in + 4.6mm");
   enter("x");
-  enter("5 km");
   enter("");
   enter("30 mm");  // no change
   EXPECT_THAT(frame->changes, testing::ElementsAre(testing::DoubleNear(30 * mm, 1e-6)));
@@ -170,6 +186,8 @@ TEST_F(FrameTest, NumbersTakeUnitsAndSumsAndKeepTheOldValueOverNonsense) {
   settle();
   EXPECT_EQ(frame->changes.size(), 2u);
   EXPECT_GT(frame->x, 30 * mm);
+  enter("5 km");
+  EXPECT_EQ(frame->x, 1000 * mm) << "the nearest that is allowed";
 }
 
 TEST_F(FrameTest, PanelsHaveAWindowOnlyWhileTheyAreOpen) {
@@ -250,11 +268,49 @@ TEST_F(FrameTest, TheUserRearrangesMenusAndBars) {
   EXPECT_EQ(frame->made, 1);
 }
 
+TEST_F(FrameTest, AMenuOutlivesItsCommandThatRearrangesMenus) {
+  const QPointer<QMenu> menu = mainWindow()->menuBar()->actions().front()->menu();
+  menu->popup({});
+  frame->onSaveAll = [&] {
+    ASSERT_TRUE(frame->setWorkspace(frame->workspace()));
+    // As the event loop of an open dialog does.
+    QEventLoop loop;
+    QTimer::singleShot(0, &loop, &QEventLoop::quit);
+    loop.exec();
+    EXPECT_TRUE(menu);
+  };
+  for (QAction* each : menu->actions()) {
+    if (each->data().toUInt() == cmd::saveAll) each->trigger();
+  }
+  settle();
+  EXPECT_FALSE(menu);
+}
+
+TEST_F(FrameTest, AToolbarOfTheUsersOwnHasTheNameThatWasTyped) {
+  framework::CustomiseBarsPage page(*frame);
+  openPage(page, [&] {
+    auto& tree = *page.GetDlgItem<CTreeCtrl>(dialogs::CustomiseBars::tree);
+    tree.SelectItem(tree.GetNextSiblingItem(tree.GetRootItem()));
+    page.SendMessage(WM_COMMAND, dialogs::CustomiseBars::newMenu);
+    settle();
+    test_input::type(page, "Wiring");
+    test_input::key(page, VK_RETURN);
+    settle();
+  });
+  EXPECT_EQ(frame->workspace().toolbars.back().name, "Wiring");
+}
+
 TEST_F(FrameTest, AToolbarOfTheUsersOwnIsShownAndAWorkspaceThatCouldNotBeReadIsRefused) {
   framework::Workspace own = frame->workspace();
   own.toolbars.push_back({0, 0, "Mine", {}, {{cmd::newDrawing, 0, "", {}, {}}}});
   ASSERT_TRUE(frame->setWorkspace(own));
   EXPECT_TRUE(frame->toolbars().back().isVisible);
+  settle();
+  std::map<QString, int> rows;
+  for (const QToolBar* bar : mainWindow()->findChildren<QToolBar*>())
+    rows[bar->windowTitle()] = bar->y();
+  EXPECT_EQ(rows["Mine"], rows[QString::fromStdString(own.toolbars.front().name)]);
+  EXPECT_GT(rows["Properties"], rows["Mine"]);
 
   for (const char* name : {"12 tools", "KEYS", "# mine"}) {
     own.toolbars.back().name = name;

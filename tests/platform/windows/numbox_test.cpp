@@ -150,13 +150,13 @@ TEST_F(Numbox, AScaledBoxShowsAndTakesMultiplesAndAsksItsValidator) {
         EXPECT_EQ(dialog.GetDlgItemText(box), "254 mm");
         enter("52");
         EXPECT_DOUBLE_EQ(millimetres(), 5);
-        for (const char* refused : {"3", "1001"}) {
-          enter(refused);
-          EXPECT_DOUBLE_EQ(millimetres(), 5) << refused;
+        for (const auto& [typed, nearest] : {std::pair("3", 5), std::pair("2000", 100)}) {
+          enter(typed);
+          EXPECT_DOUBLE_EQ(millimetres(), nearest) << typed;
           EXPECT_THAT(dialog.GetDlgItem<WNumbox>(box)->refusal(), testing::StartsWith("Width: "));
         }
         DlgNumboxSetScale(dialog, box, NumboxScale::shown, 0);
-        EXPECT_EQ(dialog.GetDlgItemText(box), "5 mm");
+        EXPECT_EQ(dialog.GetDlgItemText(box), "100 mm");
       },
       onlyWhole, 10);
 }

@@ -99,6 +99,22 @@ TEST_F(PageSetup, LeavesSizesAloneThatWereNotChanged) {
   EXPECT_EQ(widths, std::vector({before, 420 * mm}));
 }
 
+TEST_F(PageSetup, GivesOneSizeToPagesThatShareASheet) {
+  WVGDoc& document = program.document();
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  ASSERT_TRUE(LogPageOrientation(document, true));
+  ASSERT_TRUE(program.command(cmd::previousPage));
+  User user(program.frame());
+  user.inDialog([this](CDialog& sheet) {
+    CPropertyPage& layout = nextPage(sheet);
+    layout.GetDlgItem<CComboBox>(dialogs::PageLayoutPage::layout)->SetCurSel(2);
+    sheet.SendMessage(WM_COMMAND, IDOK);
+  });
+  ASSERT_TRUE(program.command(cmd::pageSetup));
+  const auto pages = document.latest().pages();
+  EXPECT_EQ(pages[0]->details->page->area(), pages[1]->details->page->area());
+}
+
 TEST_F(PageSetup, GivesAllPagesTheBackgroundThoughTheSizeIsForOne) {
   ASSERT_TRUE(program.command(cmd::insertPageAfter));
   program.app().GetAppPrefs().SetApplyToCurrentPage(true);
