@@ -155,16 +155,19 @@ bool isForeignFile(const std::string& path) {
 }
 
 WVGDoc* FindDocumentByPathName(const std::string& path) {
-  const auto isNamed = [&path](CDocument& document) {
-    return static_cast<WVGDoc&>(document).file().hasFile() && document.GetPathName() == path;
+  const auto isNamed = [](CDocument& document, const std::string& name) {
+    return static_cast<WVGDoc&>(document).file().hasFile() && document.GetPathName() == name;
   };
-  if (WVGDoc* const named = findDocument(isNamed)) return named;
+  if (WVGDoc* const named = findDocument([&](CDocument& each) { return isNamed(each, path); }))
+    return named;
   // The files of other drawings may lie on machines that don't answer: only this one is looked at.
   const auto file = FileStamp::of(path);
-  return file ? findDocument([&file](CDocument& document) {
-    return static_cast<WVGDoc&>(document).file().isAt(*file);
-  })
-              : nullptr;
+  if (!file) return nullptr;
+  std::error_code none;
+  const std::string behindLinks = fs::canonical(path, none).string();
+  return findDocument([&](CDocument& each) {
+    return isNamed(each, behindLinks) || static_cast<WVGDoc&>(each).file().isAt(*file);
+  });
 }
 
 void followMovedFile(const fs::path& from, const fs::path& to) {
