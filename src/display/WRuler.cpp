@@ -176,10 +176,10 @@ void WRuler::drop(Part part, Pulled what, PixelPoint place) {
 
 void WRuler::moveZero(const std::function<void(WPrefsDoc&)>& move) {
   WVGDoc& drawing = *view_.GetDocument();
-  const WPrefsDoc before = drawing.version().preferences();
-  move(*drawing.GetDocPrefs());
+  WPrefsDoc preferences = drawing.version().preferences();
+  move(preferences);
   // Preset guides may begin there.
-  tools::report(FollowGuidePreferences(drawing, before));
+  tools::report(SetMeasures(drawing, preferences));
 }
 
 void WRuler::moveRulers(Part part, PixelPoint place) {
