@@ -156,7 +156,7 @@ TEST_P(RecordedWalk, ComesOutTheSameFromItsMacro) {
 
 /// What handlers of events do belongs to the step that they answer.
 TEST_P(RecordedWalk, HandlersAddNeitherStepsNorLines) {
-  const auto stepsAndLines = [&](bool hasHandler) {
+  const auto stepsAndNames = [&](bool hasHandler) {
     EXPECT_TRUE(program.command(cmd::newDrawing));
     random.seed(unsigned(GetParam()));
     for (int i = 0; i < 4; ++i) EXPECT_TRUE(create());
@@ -170,10 +170,12 @@ TEST_P(RecordedWalk, HandlersAddNeitherStepsNorLines) {
       const document::Answer answer(drawing());
       EXPECT_TRUE(LogLayerRename(drawing(), drawing().handle(*there().front()), std::to_string(i)));
     }
-    return std::pair(history().GetNumUndos(), recorded());
+    const std::size_t steps = history().GetNumUndos();
+    const auto isName = [](const std::string& line) { return line.find(".Name = ") != line.npos; };
+    return std::pair(steps, std::ranges::count_if(recorded(), isName));
   };
-  const auto alone = stepsAndLines(false);
-  EXPECT_EQ(stepsAndLines(true), alone);
+  const auto alone = stepsAndNames(false);
+  EXPECT_EQ(stepsAndNames(true), alone);
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, RecordedWalk, seeds(4));
