@@ -1,7 +1,6 @@
 #include "document/CreatedObjects.h"
 
-#include "document/OneStep.h"
-#include "document/operations/Projection.h"
+#include "document/ZAdadTransDoc.h"
 
 namespace {
 
@@ -9,25 +8,6 @@ bool isCollecting = false;
 document::Nodes collected;
 
 }  // namespace
-
-Result SelectAndLogNewObject(ZAdadTransDoc& document, WNodeHandle node, bool selects,
-                             const CDrawingPlane& plane, Result (*log)(const document::Subject&)) {
-  CTransactionMgr& history = *document.GetTransactionMgr();
-  document.TreeMgr()->ClearSel();
-  if (selects) document.TreeMgr()->SelectNode(node, ELocking::any);
-  const Result logged = document::allOrNothing(document, [&] {
-    const Result created = log({document, {node}});
-    if (!created || plane.IsIdentity()) return created;
-    return LogDistortProject({document, {node}}, plane, rounded(node.GetObjectBBox().centre()))
-        .result();
-  });
-  if (logged) {
-    CollectCreatedObjects({node});
-  } else {
-    history.TakeBackUnlogged();
-  }
-  return logged;
-}
 
 void BeginCollectCreatedObjects() {
   isCollecting = true;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Meanwhile.h"
+#include "document/BegunText.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/ZAdadTransDoc.h"
@@ -75,11 +76,7 @@ bool TEXT::edit(const std::function<void(document::Draft&)>& change) const {
     change(*draft_);
     return draft_->settle().ok();
   }
-  const auto all = [&](document::Draft& draft) {
-    change(draft);
-    return Result();
-  };
-  return document()->edit(all).ok();
+  return document::BegunText::change(*document(), change).ok();
 }
 
 bool TEXT::ChangeIn(document::Draft& draft, const std::function<bool(TEXT& text)>& change) {

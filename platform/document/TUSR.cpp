@@ -5,6 +5,7 @@
 #include <set>
 
 #include "com/Turn.h"
+#include "document/BegunText.h"
 #include "document/DocumentData.h"
 #include "document/FittingFrames.h"
 #include "document/NewTexts.h"
@@ -17,6 +18,7 @@
 #include "text/Curve.h"
 #include "text/Search.h"
 
+using document::BegunText;
 using document::Draft;
 using document::Node;
 using document::Spot;
@@ -48,13 +50,7 @@ const Frame* frameOf(WNodeHandle text) {
 
 template <class Change>
 bool change(WNodeHandle text, Change&& change) {
-  if (!findText(text)) return false;
-  return text.GetDocument()
-      ->edit([&](Draft& draft) {
-        change(draft);
-        return Result();
-      })
-      .ok();
+  return findText(text) && BegunText::change(*text.GetDocument(), change);
 }
 
 /// Macros write on any layer, and the user where he sees what he writes. noNode when he doesn't.
@@ -74,12 +70,7 @@ template <class Add>
 WNodeHandle create(ZAdadTransDoc& document, WNodeHandle parent, Add&& add) {
   const document::NodeId below = placeIn(document.version(), parent);
   if (below == document::noNode) return {};
-  std::optional<document::NodeId> made;
-  const Result done = document.edit([&](Draft& draft) {
-    made = add(draft, below);
-    return Result();
-  });
-  return done && made ? document.handle(*made) : WNodeHandle();
+  return BegunText::begin(document, [&](Draft& draft) { return add(draft, below); });
 }
 
 Range rangeOf(WNodeHandle frame, TextScope scope) {
@@ -204,13 +195,6 @@ TXT_Attributes attributesOf(WNodeHandle frame) {
   common.verticalAlignment = frameOf(frame)->verticalAlignment;
   common.set = common.set | text::Fields{text::Field::columns, text::Field::verticalAlignment};
   return common;
-}
-
-bool changeAttributes(WNodeHandle frame, const TXT_SetAttributes& wanted, TextScope scope) {
-  const text::Layout* const layout = layoutOf(frame);
-  if (!layout) return false;
-  const auto edit = layout->story()->apply(rangeOf(frame, scope), wanted);
-  return change(frame, [&](Draft& draft) { setStory(draft, frame.GetStaticID(), edit.story); });
 }
 
 void setAllTextsAnew(ZAdadTransDoc& document) {

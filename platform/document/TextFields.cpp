@@ -103,18 +103,3 @@ std::shared_ptr<const Story> withFields(const Story& story, const FieldValue& va
   }
   return changed;
 }
-
-int replaceField(WNodeHandle object, std::string_view name, std::string_view value) {
-  const std::vector<Field> fields = fieldsIn(object);
-  const auto count = std::ranges::count(fields, name, &Field::name);
-  if (count == 0) return 0;
-  const std::string words(value);
-  const std::shared_ptr<const Story> story =
-      withFields(*textOf(object)->story(),
-                 [&](std::string_view each) { return each == name ? &words : nullptr; });
-  const Result result = object.GetDocument()->edit([&](document::Draft& draft) {
-    setStory(draft, object.GetStaticID(), story);
-    return Result();
-  });
-  return result ? int(count) : 0;
-}

@@ -22,5 +22,3 @@ bool isFieldText(WNodeHandle text);
 using FieldValue = std::function<const std::string*(std::string_view name)>;
 /// The same for a text that stands in no document. Null when none of its fields changes.
 std::shared_ptr<const text::Story> withFields(const text::Story& story, const FieldValue& value);
-/// Puts a value into all fields of a name; answers how many there are.
-int replaceField(WNodeHandle text, std::string_view name, std::string_view value);

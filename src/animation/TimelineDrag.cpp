@@ -96,7 +96,7 @@ TimelineDrag::TimelineDrag(WVGDoc& document, int frame, bool stretches)
       if (!stretches_) keepContents(version, *version.find(object.GetStaticID()), room_);
     }
   }
-  document.GetTransactionMgr()->BeginTempTrans();
+  shown_.emplace(document);
   const auto end = [this] {
     const bool hasMoved = now_ != from_;
     takeBack(true);
@@ -116,8 +116,8 @@ void TimelineDrag::takeBack(bool isOver) {
     grip_ = Grip::none;
     underWay_.reset();
   }
-  if (drawing) drawing->GetTransactionMgr()->EndTempTrans(false);
-  if (drawing && !isOver) drawing->GetTransactionMgr()->BeginTempTrans();
+  shown_.reset();
+  if (drawing && !isOver) shown_.emplace(*drawing);
 }
 
 void TimelineDrag::moveTo(int frame) {
@@ -144,7 +144,8 @@ void TimelineDrag::finish() {
   if (!drawing || isEmpty()) return;
   const int active = drawing->GetActiveFrame();
   underWay_.reset();
-  drawing->GetTransactionMgr()->EndTempTrans(now_ != from_);
+  if (now_ != from_) shown_->keep();
+  shown_.reset();
   grip_ = Grip::none;
   drawing->SetActiveFrame(active);
 }

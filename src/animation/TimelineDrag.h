@@ -2,6 +2,7 @@
 // once what comes of it; all of it is one step when the user lets go.
 #pragma once
 
+#include "document/Trial.h"
 #include "document/UnderWay.h"
 #include "module/docview/WVGDoc.h"
 
@@ -43,6 +44,7 @@ class TimelineDrag {
   /// How far a key frame can go, how far all can be shifted, or where the contents of groups begin
   /// and end.
   document::FrameSpan room_{1, document::mostFrames - 1};
+  std::optional<document::Trial> shown_;
   std::optional<document::UnderWay> underWay_;
 };
 

@@ -4,6 +4,8 @@
 #include <string>
 
 #include "document/NumberedProperties.h"
+#include "document/Step.h"
+#include "document/ZAdadTransDoc.h"
 
 namespace ofComponents {
 
@@ -14,8 +16,14 @@ inline bool is(Kind kind, const document::Node& node) {
   return document::findProperty<std::string>(node, document::PropertyNumber(kind)) != nullptr;
 }
 
-inline void keepMaker(document::Details& details, Kind kind, std::string_view component) {
-  details.properties[int(kind)] = std::string(component);
+inline Result keepMaker(WNodeHandle object, Kind kind, std::string_view component) {
+  return changeDrawing(*object.GetDocument(), document::Operation::marker,
+                       [&](document::Draft& draft) {
+                         draft.changeDetails(object.GetStaticID(), [&](document::Details& details) {
+                           details.properties[int(kind)] = std::string(component);
+                         });
+                         return Result();
+                       });
 }
 
 }  // namespace ofComponents

@@ -1,6 +1,7 @@
 #include "module/arrange/AlignDistribute.h"
 
 #include "application/Status.h"
+#include "document/OneStep.h"
 #include "document/snapping/SnapPreferences.h"
 #include "module/docview/WVGDoc.h"
 #include "module/technical/PagePick.h"
@@ -50,12 +51,11 @@ void carryOut(WVGDoc& document, const Info& info, Point point) {
   if (!aligns || !distributes) {
     return mention(aligns ? align(document, info, data) : distribute(document, info, data));
   }
-  CTransactionMgr& history = *document.GetTransactionMgr();
-  history.StartGroup();
-  const Result aligned = align(document, info, data);
-  const Result distributed = distribute(document, info, data);
-  history.EndGroup();
-  if (!aligned) mention(distributed);
+  mention(document::allOrNothing(document, [&] {
+    const Result aligned = align(document, info, data);
+    const Result distributed = distribute(document, info, data);
+    return aligned ? aligned : distributed;
+  }));
 }
 
 }  // namespace

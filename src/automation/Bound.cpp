@@ -4,6 +4,7 @@
 
 #include "application/CZozivorView.h"
 #include "document/DocumentData.h"
+#include "document/OpenSteps.h"
 #include "document/Paper.h"
 #include "filters/WFilterManager.h"
 #include "module/app/News.h"
@@ -104,10 +105,10 @@ void BoundDrawing::readAgain(const std::string& file) {
 }
 
 void BoundDrawing::StartGroup() {
-  document->GetTransactionMgr()->StartGroup();
+  document::OpenSteps::begin(*document);
 }
 void BoundDrawing::EndGroup() {
-  if (document) document->GetTransactionMgr()->EndGroup();
+  if (document) document::OpenSteps::end(*document);
 }
 
 void DocumentBound::checkAlive() const {

@@ -32,13 +32,7 @@ ComPtr<coVGShape> taken(Kind kind, const IDrawComponentAutomation& maker,
   ComPtr<coVGShape> shape(dynamic_cast<coVGShape*>(made.get()));
   if (!shape || shape->isSelection()) throw com::Error(E_FAIL);
   shape->checkAlive();
-  const auto note = [&](document::Draft& draft) {
-    draft.changeDetails(shape->node().GetStaticID(), [&](document::Details& details) {
-      keepMaker(details, kind, maker.GetName());
-    });
-    return Result();
-  };
-  need(changeDrawing(shape->document(), document::Operation::marker, note));
+  need(keepMaker(shape->node(), kind, maker.GetName()));
   return shape;
 }
 

@@ -4,6 +4,7 @@
 #include "com/CallSite.h"
 #include "document/DocumentData.h"
 #include "document/OneStep.h"
+#include "document/OpenSteps.h"
 #include "document/PageTree.h"
 #include "document/Paper.h"
 #include "document/PaperTypes.h"
@@ -330,11 +331,11 @@ void coVGDocument::repeat() {
   if (history.CanRepeatTransaction()) need(history.Repeat());
 }
 void coVGDocument::startGroup(const std::optional<std::string>& name) {
-  document().GetTransactionMgr()->StartGroup();
+  document::OpenSteps::begin(document());
   document().GetTransactionMgr()->NameStep(name.value_or(loadString(texts::macrosStep)));
 }
 void coVGDocument::endGroup() {
-  document().GetTransactionMgr()->EndGroup();
+  document::OpenSteps::end(document());
 }
 
 // ---- What the user shows

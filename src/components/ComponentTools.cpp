@@ -73,7 +73,7 @@ class ComponentTool : public tools::BoxTool {
       const document::Nodes made = drawing.TreeMgr()->selectedNodes();
       IComponentTools* const owner = this->owner();
       if (!drawn || made.size() != 1 || !owner) return drawn;
-      const Result kept = keepMaker(drawing, made.front());
+      const Result kept = keepMaker(made.front());
       const ComPtr<IDispatch> shape = macros::automation().nodeOf(drawing, made.front());
       com::callPlugin([&] { return owner->OnDrawn(GetCommandID(), *shape), S_OK; });
       return kept;
@@ -82,15 +82,10 @@ class ComponentTool : public tools::BoxTool {
 
  private:
   /// Where the component has shapes of its own, this is one.
-  Result keepMaker(WVGDoc& drawing, WNodeHandle shape) const {
+  Result keepMaker(WNodeHandle shape) const {
     const IDrawComponentAutomation* const maker = makers()[GetStateID()];
     if (!maker || !(maker->GetFlags() & IDrawComponentAutomation::customShapes)) return {};
-    return changeDrawing(drawing, document::Operation::marker, [&](document::Draft& draft) {
-      draft.changeDetails(shape.GetStaticID(), [maker](document::Details& details) {
-        ofComponents::keepMaker(details, ofComponents::Kind::shape, maker->GetName());
-      });
-      return Result();
-    });
+    return ofComponents::keepMaker(shape, ofComponents::Kind::shape, maker->GetName());
   }
 
   IComponentTools* owner() const {

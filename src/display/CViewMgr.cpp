@@ -7,6 +7,7 @@
 #include "base/Text.h"
 #include "com/Turn.h"
 #include "document/DocumentData.h"
+#include "document/OneStep.h"
 #include "document/operations/DocumentPreferences.h"
 #include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
@@ -72,11 +73,12 @@ void CViewMgr::change(const std::function<void(Views&)>& change) {
   change(shown);
   all.insert(all.begin(), shown.begin(), shown.end());
   CTransactionMgr& history = *document_.GetTransactionMgr();
-  const bool isOwnStep = history.StartGroup();
-  if (isOwnStep) history.NameStep(loadString(texts::viewsSaved));
-  tools::report(
-      LogPreferences(document_, [&](WPrefsDoc& preferences) { setSavedViews(preferences, all); }));
-  history.EndGroup();
+  const bool isOwnStep = history.GetOpenGroups() == 0;
+  tools::report(document::allOrNothing(document_, [&] {
+    if (isOwnStep) history.NameStep(loadString(texts::viewsSaved));
+    return LogPreferences(document_,
+                          [&](WPrefsDoc& preferences) { setSavedViews(preferences, all); });
+  }));
 }
 
 std::string CViewMgr::freeName(const Views& views) const {

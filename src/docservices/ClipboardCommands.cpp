@@ -1,6 +1,7 @@
 #include "module/docservices/ClipboardCommands.h"
 
 #include "base/Strings.h"
+#include "document/OneStep.h"
 #include "document/operations/Objects.h"
 #include "module/app/Occasions.h"
 #include "module/docservices/PasteSpecialDialog.h"
@@ -80,12 +81,11 @@ Result cutToClipboard(const document::Subject& objects) {
   // What is locked stays, and would come twice.
   const auto copied = copy(objects, {document::Bar::holder, document::Bar::locked});
   if (!copied) return copied.result();
-  CTransactionMgr& history = *objects.document().GetTransactionMgr();
-  history.StartGroup();
-  history.NameStep(loadString(texts::pasteCut));
-  const Result deleted = LogObjectDelete({objects.document(), *copied});
-  history.EndGroup();
-  return deleted;
+  ZAdadTransDoc& document = objects.document();
+  return document::allOrNothing(document, [&] {
+    document.GetTransactionMgr()->NameStep(loadString(texts::pasteCut));
+    return LogObjectDelete({document, *copied});
+  });
 }
 
 Result PasteFromClipboard(WVGDoc& document) {

@@ -12,6 +12,7 @@
 #include "document/CreatedObjects.h"
 #include "document/DocumentData.h"
 #include "document/Insertion.h"
+#include "document/OneStep.h"
 #include "document/PageData.h"
 #include "document/PageTree.h"
 #include "document/StyledLook.h"
@@ -218,22 +219,23 @@ Result placeFiles(WVGDoc& document, std::span<FileToPlace> files, std::optional<
   progress.SetProgress(0, loadString(texts::pastePlacing));
   progress.PushProgressLevel(100);
   progress.SetProgressTotal(int(files.size()));
-  document.GetTransactionMgr()->StartGroup();
   BeginCollectCreatedObjects();
 
   Placing placing;
   std::string failures;
-  for (auto& [path, read] : files) {
-    const Result placed =
-        PlaceFileInDocument(document, path, drop, read ? &*read : nullptr, placing);
-    if (placed.isCancelled()) break;
-    if (!placed) failures += (failures.empty() ? "" : "\n") + placed.reason();
-    if (progress.StepProgress()) break;
-  }
-
-  if (!GetCollectedObjects().empty()) SelectCollectedObjects(document);
+  (void)document::allOrNothing(document, [&] {
+    for (auto& [path, read] : files) {
+      const Result placed =
+          PlaceFileInDocument(document, path, drop, read ? &*read : nullptr, placing);
+      if (placed.isCancelled()) break;
+      if (!placed) failures += (failures.empty() ? "" : "\n") + placed.reason();
+      if (progress.StepProgress()) break;
+    }
+    if (!GetCollectedObjects().empty()) SelectCollectedObjects(document);
+    // What could be placed stays.
+    return Result();
+  });
   EndCollectCreatedObjects();
-  document.GetTransactionMgr()->EndGroup();
   progress.EndProgress();
   tellLosses(std::move(placing.losses));
   if (!placing.others.empty()) embedder()(document, placing.others, Kind::embeddedFiles, drop);

@@ -7,6 +7,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "document/OneStep.h"
 #include "document/PageData.h"
 #include "document/Paper.h"
 #include "document/Reach.h"
@@ -238,20 +239,20 @@ void WGuideListPage::OnRemoveAll() {
 }
 
 void WGuideListPage::OnOK() {
-  CTransactionMgr& history = *document_.GetTransactionMgr();
-  history.StartGroup();
-  std::erase_if(removed_, [](const WNodeHandle& node) { return !node.NodeInUse(); });
-  if (!removed_.empty()) tools::report(LogObjectDelete({document_, removed_}));
-  removed_.clear();
-  for (Entry& entry : entries_) {
-    if (!std::exchange(entry.isChanged, false)) continue;
-    if (entry.node.NodeInUse()) {
-      tools::report(LogGuidelineModify(document_, entry.node, entry.guideline));
-    } else {
-      tools::report(RecordGuideline(document_, entry.guideline));
-      entry.node = document_.TreeMgr()->FirstSelected();
+  (void)document::allOrNothing(document_, [this] {
+    std::erase_if(removed_, [](const WNodeHandle& node) { return !node.NodeInUse(); });
+    if (!removed_.empty()) tools::report(LogObjectDelete({document_, removed_}));
+    removed_.clear();
+    for (Entry& entry : entries_) {
+      if (!std::exchange(entry.isChanged, false)) continue;
+      if (entry.node.NodeInUse()) {
+        tools::report(LogGuidelineModify(document_, entry.node, entry.guideline));
+      } else {
+        tools::report(RecordGuideline(document_, entry.guideline));
+        entry.node = document_.TreeMgr()->FirstSelected();
+      }
     }
-  }
-  history.EndGroup();
+    return Result();
+  });
   CPropertyPage::OnOK();
 }

@@ -3,6 +3,7 @@
 #include <deque>
 
 #include "document/Interlude.h"
+#include "document/OpenSteps.h"
 #include "document/Reach.h"
 #include "module/app/News.h"
 #include "module/app/WVGApp.h"
@@ -28,9 +29,9 @@ class QuietNews : public com::Loan {
 };
 
 /// Steps that macros have begun and not ended.
-class OpenSteps : public com::Loan {
+class StepsOfMacros : public com::Loan {
  public:
-  OpenSteps() {
+  StepsOfMacros() {
     for (WVGDoc* const each : openDrawings())
       before_[&each->key()] = each->GetTransactionMgr()->GetOpenGroups();
   }
@@ -40,9 +41,9 @@ class OpenSteps : public com::Loan {
   void takeAgain() override { usersTurn_.clear(); }
   void end() override {
     for (WVGDoc* const each : openDrawings()) {
-      CTransactionMgr& history = *each->GetTransactionMgr();
+      const CTransactionMgr& history = *each->GetTransactionMgr();
       // Those of drawings that were opened meanwhile are all theirs.
-      while (history.GetOpenGroups() > before_[&each->key()]) history.EndGroup();
+      while (history.GetOpenGroups() > before_[&each->key()]) document::OpenSteps::end(*each);
     }
   }
   const void* subject() const override { return this; }
@@ -91,5 +92,5 @@ class UnseenSelection : public com::Loan {
 void macros::borrowWhatAllNeed(com::MacrosTurn& turn) {
   turn.borrow(std::make_unique<QuietNews>());
   turn.borrow(std::make_unique<UnseenSelection>());
-  turn.borrow(std::make_unique<OpenSteps>());
+  turn.borrow(std::make_unique<StepsOfMacros>());
 }

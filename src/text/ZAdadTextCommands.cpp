@@ -5,6 +5,7 @@
 #include "application/text/TextClipboard.h"
 #include "application/text/TextDrop.h"
 #include "application/text/TextPreferences.h"
+#include "document/BegunText.h"
 #include "document/EffectGroups.h"
 #include "document/OneStep.h"
 #include "document/operations/Objects.h"
@@ -50,7 +51,7 @@ Result commit(const TEXT_GLOBALUNDORECORD& before, bool isNew) {
   const bool hasEffects = !effectsOn(version, *version.find(node.GetStaticID())).empty();
   const bool isGone = isFree && text.IsEmpty() && !hasEffects;
   if (isNew ? isGone : *text.story() == *before.story) {
-    document.GetTransactionMgr()->TakeBackUnlogged();
+    document::BegunText::takeBack(document);
     return {};
   }
   if (isGone) return LogObjectDelete({document, {node}});
@@ -97,7 +98,7 @@ bool ZAdadTextCommands::EditTextInDialog(WNodeHandle node, Age age) {
   } else if (age == Age::freshAndKept && restoreText(*before)) {
     tools::report(commit(*before, true));
   } else {
-    node.GetDocument()->GetTransactionMgr()->TakeBackUnlogged();
+    document::BegunText::takeBack(*node.GetDocument());
     tools::report(takeBackKept(*before, age != Age::old));
   }
   return answer != -1;

@@ -11,9 +11,11 @@
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "document/BegunText.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/FittingFrames.h"
+#include "document/OneStep.h"
 #include "document/TUSR.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Objects.h"
@@ -276,14 +278,14 @@ void OnscreenText::log() {
   }
   // The text and its first words come and go together.
   isNew_ = false;
-  CTransactionMgr& history = *document_.GetTransactionMgr();
-  history.StartGroup();
-  (void)logNew(document_, record.frame);
-  (void)LogTextUndoRedo(record.frame, record);
-  const bool isForWeb = textPreferences().GetAutoHTMLText() && !text_.LineBreaksAreCharacters() &&
-                        canBeWebText(record.frame);
-  if (isForWeb) (void)SetTextWebCompatible(document_, {record.frame}, true);
-  history.EndGroup();
+  (void)document::allOrNothing(document_, [&] {
+    (void)logNew(document_, record.frame);
+    (void)LogTextUndoRedo(record.frame, record);
+    const bool isForWeb = textPreferences().GetAutoHTMLText() && !text_.LineBreaksAreCharacters() &&
+                          canBeWebText(record.frame);
+    if (isForWeb) (void)SetTextWebCompatible(document_, {record.frame}, true);
+    return Result();
+  });
 }
 
 bool OnscreenText::change(const std::function<bool(TEXT& text)>& change) {
@@ -367,7 +369,7 @@ void OnscreenText::leave() {
 void OnscreenText::removeEmpty() {
   CTransactionMgr& history = *document_.GetTransactionMgr();
   text_.ClearUndoRecords();
-  if (isNew_) history.TakeBackUnlogged();
+  if (isNew_) document::BegunText::takeBack(document_);
   // A text that undo has emptied waits for redo.
   if (!isThere() || history.CanRedoTransaction()) return;
   // It goes in the step that took its last letters, so that undo brings back both.

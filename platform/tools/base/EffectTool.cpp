@@ -138,13 +138,13 @@ void EffectTool::drag(CZozivorView& view, const Pointer& from, const Pointer& to
 }
 
 void EffectTool::release(CZozivorView& view, const Pointer& from, const Pointer& to) {
-  shown_.end(*view.GetDocument(), false);
+  shown_.end(false);
   report(apply(view, from, to, 0));
   tellNothing(view);
 }
 
-void EffectTool::cancel(CZozivorView& view) {
-  shown_.end(*view.GetDocument(), false);
+void EffectTool::cancel(CZozivorView&) {
+  shown_.end(false);
 }
 
 EffectHandles EffectTool::handlesFor(const CZozivorDoc& document) const {

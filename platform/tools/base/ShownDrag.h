@@ -2,10 +2,10 @@
 // the history only when it is kept.
 #pragma once
 
-#include <utility>
+#include <optional>
 
 #include "application/CZozivorDoc.h"
-#include "document/CTransactionMgr.h"
+#include "document/Trial.h"
 
 namespace tools {
 
@@ -13,16 +13,16 @@ class ShownDrag {
  public:
   /// What is changed from now on takes the place of what was shown before.
   void begin(CZozivorDoc& document) {
-    end(document, false);
-    document.GetTransactionMgr()->BeginTempTrans();
-    isShown_ = true;
+    end(false);
+    shown_.emplace(document);
   }
-  void end(CZozivorDoc& document, bool keep) {
-    if (std::exchange(isShown_, false)) document.GetTransactionMgr()->EndTempTrans(keep);
+  void end(bool keep) {
+    if (keep && shown_) shown_->keep();
+    shown_.reset();
   }
 
  private:
-  bool isShown_ = false;
+  std::optional<document::Trial> shown_;
 };
 
 }  // namespace tools

@@ -8,6 +8,7 @@
 #include "application/text/OnscreenText.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
+#include "document/BegunText.h"
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
 #include "document/Reach.h"
@@ -280,18 +281,14 @@ class DimensionTool : public tools::ToolboxTool {
     giveUp(view);
     const auto place = placeOfNewObjects(document.version());
     if (!place) return tools::report(place.result());
-    document::NodeId text = document::noNode;
-    const Result added = document.edit([&](document::Draft& draft) {
+    const WNodeHandle text = document::BegunText::begin(document, [&](document::Draft& draft) {
       const auto spot = document::Spot::frontOf(*place);
-      text =
-          tools::textObjectOf(draft.version(), tools::addDimension(draft, recipe, {}, tied, spot));
-      return Result();
+      return tools::textObjectOf(draft.version(),
+                                 tools::addDimension(draft, recipe, {}, tied, spot));
     });
-    if (!added) return tools::report(added);
-    tools::selectOnly(document, {text});
-    if (!tools::writeNewText(document.handle(text))) {
-      document.GetTransactionMgr()->TakeBackUnlogged();
-    }
+    if (!text) return;
+    tools::selectOnly(document, {text.GetStaticID()});
+    if (!tools::writeNewText(text)) document::BegunText::takeBack(document);
     selectWhole(document);
   }
 

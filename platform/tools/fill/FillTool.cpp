@@ -139,11 +139,11 @@ class FillTool : public tools::ToolboxTool {
     tools::report(LogLook({document, {handle}}, fills::alike(fill)));
   }
 
-  void cancel(CZozivorView& view) override { shown_.end(*view.GetDocument(), false); }
+  void cancel(CZozivorView&) override { shown_.end(false); }
   void release(CZozivorView& view, const Pointer& from, const Pointer& to) override {
     drag(view, from, to);
     tellNothing(view);
-    shown_.end(*view.GetDocument(), true);
+    shown_.end(true);
   }
 
  private:

@@ -220,7 +220,7 @@ class MeshFillTool : public tools::ToolboxTool {
 
   void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override {
     CZozivorDoc& document = *view.GetDocument();
-    shown_.end(document, false);
+    shown_.end(false);
     const Node* const object = meant(document);
     const Mesh* const mesh = object ? meshOf(*object) : nullptr;
     if (!grip_ || !mesh || !meshToPage(*object).isInvertible()) return;
@@ -233,9 +233,9 @@ class MeshFillTool : public tools::ToolboxTool {
   }
   void release(CZozivorView& view, const Pointer& from, const Pointer& to) override {
     drag(view, from, to);
-    shown_.end(*view.GetDocument(), true);
+    shown_.end(true);
   }
-  void cancel(CZozivorView& view) override { shown_.end(*view.GetDocument(), false); }
+  void cancel(CZozivorView&) override { shown_.end(false); }
 
   bool key(CZozivorView& view, int key) override {
     if (chosen_.empty()) return false;

@@ -180,20 +180,18 @@ class CornerRounding : public DragTool {
 
   void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override {
     CZozivorDoc& document = *view.GetDocument();
-    shown_.end(document, false);
+    shown_.end(false);
     const document::Node* const node = onlySelected(document);
     if (!corner_ || !node || !node->transformation.isInvertible()) return;
     if (const auto after = pulled(node->transformation.inverted().mapVector(to.exact - from.exact),
                                   to.centres())) {
       tell(view, to, measuresReadout(view, *after, *before_));
       shown_.begin(document);
-      if (!logShape(document.handle(node->id), *after)) shown_.end(document, false);
+      if (!logShape(document.handle(node->id), *after)) shown_.end(false);
     }
   }
-  void release(CZozivorView& view, const Pointer&, const Pointer&) override {
-    shown_.end(*view.GetDocument(), true);
-  }
-  void cancel(CZozivorView& view) override { shown_.end(*view.GetDocument(), false); }
+  void release(CZozivorView&, const Pointer&, const Pointer&) override { shown_.end(true); }
+  void cancel(CZozivorView&) override { shown_.end(false); }
 
  private:
   /// What a pull by that way makes of the shape.

@@ -138,10 +138,8 @@ class GripDragging : public DragTool {
     if (!moved) cancel(view);
   }
 
-  void release(CZozivorView& view, const Pointer&, const Pointer&) override {
-    shown_.end(*view.GetDocument(), true);
-  }
-  void cancel(CZozivorView& view) override { shown_.end(*view.GetDocument(), false); }
+  void release(CZozivorView&, const Pointer&, const Pointer&) override { shown_.end(true); }
+  void cancel(CZozivorView&) override { shown_.end(false); }
 
  private:
   std::optional<Grip> grip_;

@@ -10,6 +10,7 @@
 #include "application/text/TextPreferences.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
+#include "document/BegunText.h"
 #include "document/Clones.h"
 #include "document/PageTree.h"
 #include "document/TUSR.h"
@@ -291,12 +292,10 @@ class TextTool : public ToolboxTool {
   void write(CZozivorView& view, WNodeHandle text, Place&& place) {
     CZozivorDoc& document = *view.GetDocument();
     if (!text) return report(placeOfNewObjects(document.version()).result());
-    const Result placed = document.edit([&](document::Draft& draft) {
-      place(draft, text.GetStaticID());
-      return Result();
-    });
+    const auto put = [&](document::Draft& draft) { place(draft, text.GetStaticID()); };
+    const Result placed = document::BegunText::change(document, put);
     if (placed && edit(view, {.text = text, .isNew = true})) return;
-    document.GetTransactionMgr()->TakeBackUnlogged();
+    document::BegunText::takeBack(document);
     report(placed);
   }
 

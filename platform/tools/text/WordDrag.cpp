@@ -49,14 +49,14 @@ class WordDrag : public TextDrag {
       dropInOwnText(to.control);
       return {};
     }
-    CTransactionMgr& history = *view_.GetDocument()->GetTransactionMgr();
-    history.StartGroup();
-    const bool isPut = target_.text() ? target_.drop([&](TEXT& text) { return text.Paste(words_); })
-                                      : dropOnPage(view_, to.place,
-                                                   [&](TEXT& text) { return text.Paste(words_); });
-    if (isPut && !to.control) edited_.change([](TEXT& text) { return text.DeleteSelection(); });
-    history.EndGroup();
-    return isPut ? Result() : placeOfNewObjects(view_.GetDocument()->version()).result();
+    CZozivorDoc& document = *view_.GetDocument();
+    return document::allOrNothing(document, [&] {
+      const auto paste = [&](TEXT& text) { return text.Paste(words_); };
+      const bool isPut = target_.text() ? target_.drop(paste) : dropOnPage(view_, to.place, paste);
+      if (!isPut) return placeOfNewObjects(document.version()).result();
+      if (!to.control) edited_.change([](TEXT& text) { return text.DeleteSelection(); });
+      return Result();
+    });
   }
 
  private:

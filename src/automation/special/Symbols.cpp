@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "document/DocumentData.h"
+#include "document/OneStep.h"
 #include "document/Reach.h"
 #include "document/Symbols.h"
 #include "document/operations/Containers.h"
@@ -236,26 +237,24 @@ ComPtr<coVGSymbolDefinition> coVGSymbolLibrary::paste(const std::string& name) c
   if (!CanPasteFromClipboard()) com::fail(E_FAIL, texts::automationNothingToPaste);
   const std::size_t before = SymbolHelper::GetDefinitions(document()).size();
   const document::Selection selection = document().selection();
-  CTransactionMgr& history = *document().GetTransactionMgr();
-  history.BeginTempTrans();
-  history.StartGroup();
   WNodeHandle definition;
-  Result pasted = PasteFromClipboard(document());
-  if (pasted && SymbolHelper::GetDefinitions(document()).size() > before) {
-    definition =
-        SymbolHelper::GetSymbolDefinitionFromSymbolInstance(document().TreeMgr()->FirstSelected());
-  }
-  if (definition) {
+  Result pasted;
+  (void)document::allOrNothing(document(), [&] {
+    pasted = PasteFromClipboard(document());
+    if (pasted && SymbolHelper::GetDefinitions(document()).size() > before) {
+      definition = SymbolHelper::GetSymbolDefinitionFromSymbolInstance(
+          document().TreeMgr()->FirstSelected());
+    }
+    // Whatever else was on the clipboard goes again.
+    if (!definition) return document::refused(texts::automationNothingToPaste);
     pasted = LogObjectDelete(document());
     SYMBOLDEFPROP properties;
     SymbolInfoHelper::GetDefinitionProp(definition, properties);
     properties.link.clear();
     if (!name.empty()) properties.name = name;
     if (pasted) pasted = SymbolInfoHelper::PutDefinitionProp(definition, properties);
-  }
-  const bool isKept = pasted && definition;
-  if (isKept) history.EndGroup();
-  history.EndTempTrans(isKept);
+    return pasted;
+  });
   document().TreeMgr()->restore(selection);
   need(pasted);
   return definition ? makeCom<coVGSymbolDefinition>(drawing(), definition) : nullptr;

@@ -8,9 +8,11 @@
 #include "application/text/OnscreenText.h"
 #include "application/text/TextPreferences.h"
 #include "base/Strings.h"
+#include "document/BegunText.h"
 #include "document/DocumentData.h"
 #include "document/Log.h"
 #include "document/Looks.h"
+#include "document/OneStep.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/operations/Styles.h"
@@ -144,10 +146,7 @@ void applyToNew(WVGDoc& document, OnscreenText& text, const Change& change) {
   const TXT_SetAttributes wanted = change(asShown(text.stream().GetSelectionAttributes(), frame));
   if (!text.stream().ApplyAttributes(suitedTo(frame, wanted))) return;
   const document::Version applied = document.latest();
-  (void)document.edit([&](Draft& draft) {
-    align(draft, before, wanted);
-    return Result();
-  });
+  (void)document::BegunText::change(document, [&](Draft& draft) { align(draft, before, wanted); });
   if (!document.version().isSameAs(applied)) text.stream().KeepUndoRecord();
   text.refreshInPlace();
 }
@@ -223,12 +222,10 @@ Result applyToNewText(WVGDoc& document, const TXT_SetAttributes& change,
   auto styles = std::make_shared<WStyleList>(*document.version().data().styles);
   styles->changeDefaults(defaultStyles & ~changesGraphic, change);
   if (*styles == *document.version().data().styles) return {};
-  CTransactionMgr& history = *document.GetTransactionMgr();
-  history.StartGroup();
-  const Result logged = LogStyleKeepList(document, std::move(styles));
-  history.NameStep(loadString(texts::textStepDefaults));
-  history.EndGroup();
-  return logged;
+  return document::allOrNothing(document, [&] {
+    document.GetTransactionMgr()->NameStep(loadString(texts::textStepDefaults));
+    return LogStyleKeepList(document, std::move(styles));
+  });
 }
 
 /// The lengths of its fit are told as they are on the page.

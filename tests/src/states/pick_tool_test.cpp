@@ -488,7 +488,8 @@ TEST_F(PickTool, AStretchedTextTellsItsPlaceAndItsSize) {
   TXT_SetAttributes size;
   for (text::Type& type : size.character.types) type.size = text::fromPoints(40);
   size.set = text::Fields::ofAllScripts(text::Field::size);
-  ASSERT_TRUE(changeAttributes(text, size, TextScope::story));
+  textOf(text)->SelectAll();
+  ASSERT_TRUE(textOf(text)->ApplyAttributes(size));
   document.TreeMgr()->SelectNode(text);
   const Rect box = document.version().box(*document.version().find(text.GetStaticID()));
   const Point corner{box.right, box.top};

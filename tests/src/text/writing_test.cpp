@@ -191,6 +191,20 @@ TEST_F(Writing, WhatAnInputMethodComposesBecomesTextWhenItIsFinished) {
   EXPECT_EQ(texts(), Words{});
 }
 
+TEST_F(Writing, WordsThatAreNotFinishedAreNoPartOfSomebodyElsesStep) {
+  ASSERT_TRUE(program.command(rectangleTool));
+  hand.drag(at(-40, 40), at(-20, 20));
+  const document::Subject part(document(), {document().handle(*hand.objects().front())});
+  ASSERT_TRUE(program.command(textTool));
+  hand.click(middle);
+  type("two ");
+  test_input::compose(program.view(), "", "にほ");
+  ASSERT_TRUE(LogDistortMove(part, {500, 0}));
+  CTransactionMgr& history = *document().GetTransactionMgr();
+  ASSERT_TRUE(history.Undo() && history.Redo());
+  EXPECT_EQ(texts(), Words{"two "});
+}
+
 TEST_F(Writing, APageOfTextsIsUndoneToNothingAndRedone) {
   const auto write = [&](Point place, std::string_view words, std::optional<UINT> look = {}) {
     ASSERT_TRUE(program.command(textTool));

@@ -276,12 +276,15 @@ TEST_F(TextOperations, FieldsAreFoundAgainWhateverStandsInThem) {
   EXPECT_TRUE(text.Type("!"));
   EXPECT_EQ(text.story()->text(), "Dear <Name>,\nyour <Part>!");
   EXPECT_EQ(fieldsOf(object), (std::vector<std::string>{"Name", "Part"}));
-  for (const char* name : {"Ada", "", "Grace"}) {
-    EXPECT_EQ(replaceField(object, "Name", name), 1);
-  }
-  EXPECT_EQ(replaceField(object, "Part", "valve"), 1);
+  const auto replace = [&](std::string_view field, const std::string& words) {
+    const auto value = [&](std::string_view name) { return name == field ? &words : nullptr; };
+    const auto story = withFields(*text.story(), value);
+    return story && LogTextEdit(object, story);
+  };
+  for (const char* name : {"Ada", "", "Grace"}) EXPECT_TRUE(replace("Name", name));
+  EXPECT_TRUE(replace("Part", "valve"));
   EXPECT_EQ(text.story()->text(), "Dear Grace,\nyour valve!");
-  EXPECT_EQ(replaceField(object, "Place", "x"), 0);
+  EXPECT_FALSE(replace("Place", "x"));
   EXPECT_TRUE(isFieldText(createFieldText(document, {}, "Name")));
   EXPECT_FALSE(isFieldText(document.handle(add("plain"))));
 }

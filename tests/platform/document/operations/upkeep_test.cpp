@@ -5,6 +5,7 @@
 #include "document/CreatedObjects.h"
 #include "document/NumberedProperties.h"
 #include "document/Paper.h"
+#include "document/Step.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Bitmaps.h"
 #include "document/operations/Layers.h"
@@ -27,9 +28,12 @@ namespace {
 class Upkeep : public testing::Test {
  protected:
   WNodeHandle draw(Node node = drawing::curve({})) {
-    const WNodeHandle made = document.handle(drawing::add(document, {std::move(node)}).front());
-    EXPECT_TRUE(SelectAndLogNewObject(document, made));
-    return made;
+    const auto add = [&](document::Draft& draft) -> Outcome<std::vector<document::NodeId>> {
+      const auto layer = draft.version().data().activeLayer;
+      return std::vector{draft.add(std::move(node), document::Spot::frontOf(layer))};
+    };
+    return addObjects(document, document::Operation::createObject, document::Selects::added, add)
+        ->front();
   }
   const Node& node(const WNodeHandle& handle) {
     return *document.version().find(handle.GetStaticID());
@@ -96,15 +100,9 @@ TEST_F(Upkeep, ZeroPointAndSharedObjectsKeepToThePaperInSight) {
   }
 }
 
-TEST_F(Upkeep, ANewObjectEndsWhatCouldBeRedoneAndIsProjectedInItsStep) {
+TEST_F(Upkeep, ANewObjectEndsWhatCouldBeRedone) {
   draw();
   ASSERT_TRUE(history.Undo());
-  const WNodeHandle made = document.handle(drawing::add(document, {drawing::curve({})}).front());
-  ASSERT_TRUE(SelectAndLogNewObject(document, made, true, CDrawingPlane(0, toAngle(90), 2, 1)));
-  EXPECT_EQ(made.GetObjectBBox().left, -5000);
-  EXPECT_EQ(history.GetNumUndos(), 1u);
-  ASSERT_TRUE(history.Undo());
-  EXPECT_FALSE(made);
   draw();
   EXPECT_EQ(history.CanRedoTransaction(), std::nullopt);
 }
