@@ -53,7 +53,6 @@ int countOfLetters(WNodeHandle text);
 TXT_Attributes attributesOf(WNodeHandle frame);
 /// Changes the text of a frame, from there to the end, or all of the story.
 enum class TextScope { frame, onwards, story };
-bool changeAttributes(WNodeHandle frame, const TXT_SetAttributes& change, TextScope scope);
 
 /// Sets all texts of a document anew after fonts were installed or removed (lookForNewFonts). The
 /// document counts as modified only if it was so before.

@@ -20,6 +20,7 @@
 #include "document/StyledLook.h"
 #include "document/TransactionTable.h"
 #include "document/ZAdadTransDoc.h"
+#include "harness/Unlogged.h"
 
 namespace laws {
 
@@ -95,10 +96,9 @@ class Laws {
 
  private:
   std::string takeBackWithoutStep() {
-    CTransactionMgr& history = *document_.GetTransactionMgr();
-    if (history.GetOpenGroups() > 0) return "a step is still open";
+    if (document_.GetTransactionMgr()->GetOpenGroups() > 0) return "a step is still open";
     const document::Version before = document_.latest();
-    history.TakeBackUnlogged();
+    Unlogged::takeBack(document_);
     if (before.isSameAs(document_.version())) return {};
     std::string changed = "changed without a step:";
     for (const document::Change& change : diff(before, document_.version()))

@@ -5,6 +5,7 @@
 #include "document/DocumentData.h"
 #include "document/ZAdadTransDoc.h"
 #include "fills/Fill.h"
+#include "harness/Unlogged.h"
 #include "platform/display/Crowd.h"
 
 using document::Node;
@@ -106,7 +107,7 @@ void recolour_100k(benchmark::State& state) {
   for (auto _ : state) {
     state.PauseTiming();
     level = (level + 10) % 256;
-    const auto result = document.edit([&](document::Draft& draft) {
+    const auto result = Unlogged::edit(document, [&](document::Draft& draft) {
       draft.change(id, [&](Node& node) {
         node.fill = std::make_shared<const fills::Fill>(colour::Colour::rgb(level, 0, 0));
       });

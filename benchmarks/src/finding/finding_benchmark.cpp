@@ -3,6 +3,7 @@
 
 #include "document/DocumentData.h"
 #include "harness/RunningProgram.h"
+#include "harness/Unlogged.h"
 #include "module/finding/FoundObjects.h"
 #include "module/finding/Replacement.h"
 #include "tools/base/Creation.h"
@@ -19,7 +20,7 @@ void fill(WVGDoc& document) {
     fills.push_back(std::make_shared<fills::Fill>(colour::Colour::rgb(255, level, 0)));
     outlines.push_back(std::make_shared<fills::Outline>(3'500 + 10 * level));
   }
-  (void)document.edit([&](document::Draft& draft) {
+  (void)Unlogged::edit(document, [&](document::Draft& draft) {
     for (int i = 0; i < many; ++i) {
       document::Node node = tools::shapeOf(
           document::PathType::rectangle,

@@ -7,6 +7,7 @@
 #include "document/operations/WebAddresses.h"
 #include "filters/LinkedPictures.h"
 #include "harness/RunningProgram.h"
+#include "harness/Unlogged.h"
 #include "module/links/LinkList.h"
 #include "raster/Builder.h"
 #include "raster/Files.h"
@@ -19,7 +20,7 @@ constexpr int many = 10'000;
 /// Rectangles that lead to different pages.
 document::Nodes drawLinks(WVGDoc& document) {
   document::Nodes objects;
-  (void)document.edit([&](document::Draft& draft) {
+  (void)Unlogged::edit(document, [&](document::Draft& draft) {
     for (int i = 0; i < many; ++i) {
       document::Node node = tools::shapeOf(
           document::PathType::rectangle,

@@ -7,6 +7,7 @@
 #include "document/Recipe.h"
 #include "fills/Outline.h"
 #include "harness/RunningProgram.h"
+#include "harness/Unlogged.h"
 #include "module/web/Publishing.h"
 #include "tools/base/Creation.h"
 
@@ -15,7 +16,7 @@ namespace {
 void drawParts(WVGDoc& document) {
   constexpr int many = 10'000, linked = 100, inRow = 125;
   constexpr std::int32_t step = 2 * unitsPerMillimetre;
-  (void)document.edit([&](document::Draft& draft) {
+  (void)Unlogged::edit(document, [&](document::Draft& draft) {
     for (int i = 0; i < many; ++i) {
       document::Node node = tools::shapeOf(
           document::PathType::ellipse,

@@ -10,6 +10,7 @@
 #include "fills/Fill.h"
 #include "fills/Lens.h"
 #include "fills/Outline.h"
+#include "harness/Unlogged.h"
 
 namespace crowd {
 
@@ -50,7 +51,7 @@ inline void addTo(ZAdadTransDoc& document, int objects) {
     return colour::Colour::rgb(level(random), level(random), level(random));
   };
 
-  const auto result = document.edit([&](document::Draft& draft) {
+  const auto result = Unlogged::edit(document, [&](document::Draft& draft) {
     const document::NodeId layer = draft.version().data().activeLayer;
     for (int i = 0; i < objects; ++i) {
       document::Node node;

@@ -1,4 +1,5 @@
 #include "platform/display/Samples.h"
+#include "harness/Unlogged.h"
 
 #include <cmath>
 #include <numbers>
@@ -180,7 +181,7 @@ class Sheet {
 
 std::unique_ptr<ZAdadTransDoc> drawing(const std::function<void(Sheet&)>& draw) {
   auto document = std::make_unique<ZAdadTransDoc>();
-  const Result result = document->edit([&](document::Draft& draft) {
+  const Result result = Unlogged::edit(*document, [&](document::Draft& draft) {
     Sheet sheet(draft);
     draw(sheet);
     return Result();

@@ -8,6 +8,7 @@
 #include "fills/Fill.h"
 #include "fills/Lens.h"
 #include "fills/Outline.h"
+#include "harness/Unlogged.h"
 #include "platform/geometry/shapes.h"
 #include "platform/raster/Samples.h"
 
@@ -116,7 +117,7 @@ std::vector<Node> nonsense() {
 
 TEST(Nonsense, IsDrawnSomehowAndHarmsNoNeighbour) {
   ZAdadTransDoc document;
-  const Result result = document.edit([](document::Draft& draft) {
+  const Result result = Unlogged::edit(document, [](document::Draft& draft) {
     const document::NodeId layer = draft.version().data().activeLayer;
     for (Node& node : nonsense()) draft.add(std::move(node), document::Spot::frontOf(layer));
     Node good = filled(fills::Uniform{Colour::rgb(1, 2, 3), {}});

@@ -12,6 +12,7 @@
 #include "document/operations/Pages.h"
 #include "document/operations/Transforms.h"
 #include "geometry/Shapes.h"
+#include "harness/Unlogged.h"
 #include "platform/display/Samples.h"
 #include "platform/document/Drawing.h"
 #include "raster/Builder.h"
@@ -55,7 +56,7 @@ TEST(Play, PagesBringTheirBackground) {
                                .width = 20 * unitsPerMillimetre,
                                .height = 10 * unitsPerMillimetre});
   const document::NodeId page = document->version().data().activePage;
-  ASSERT_TRUE(document->edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(*document, [&](document::Draft& draft) {
     draft.changeDetails(page, [&](document::Details& details) {
       details.page =
           std::make_shared<document::PageData>(document::PageData{.width = 60 * unitsPerMillimetre,

@@ -15,6 +15,7 @@
 #include "document/TextFrames.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
+#include "harness/Unlogged.h"
 #include "platform/display/Samples.h"
 #include "text/Layout.h"
 
@@ -54,7 +55,7 @@ std::unique_ptr<ZAdadTransDoc> linkedTexts() {
   auto document = std::make_unique<ZAdadTransDoc>();
   text::CharacterFormat format;
   for (text::Type& type : format.types) type = {"Noto Sans", text::fromPoints(14), {}};
-  const Result result = document->edit([&](document::Draft& draft) {
+  const Result result = Unlogged::edit(*document, [&](document::Draft& draft) {
     const auto spot = document::Spot::frontOf(draft.version().data().activeLayer);
     text::Frame frame;
     frame.kind = text::Frame::Kind::box;
@@ -85,7 +86,7 @@ void changeSomething(ZAdadTransDoc& document, std::mt19937& random) {
   const document::NodeId id = layer.children.at(random() % layer.children.size());
   const auto byte = [&] { return int(random() % 256); };
   const document::Details* const details = version.find(id)->details.get();
-  const Result result = document.edit([&](document::Draft& draft) {
+  const Result result = Unlogged::edit(document, [&](document::Draft& draft) {
     if (details && details->layout && random() % 2) {
       const text::Story& story = *details->layout->story();
       const int place = int(random() % (story.length() + 1));
@@ -258,7 +259,7 @@ TEST(RendererOfText, IsRightAfterEveryKeyAndChangeOfLook) {
     look.set = {fields[random() % 3]};
     const text::Edit edit =
         i % 4 == 3 ? story->apply(range, look) : story->replace(range, keys[random() % 6]);
-    ASSERT_TRUE(document->edit([&](document::Draft& draft) {
+    ASSERT_TRUE(Unlogged::edit(*document, [&](document::Draft& draft) {
       setStory(draft, id, edit.story);
       return Result();
     }));

@@ -11,6 +11,7 @@
 #include "document/PageTree.h"
 #include "document/ZAdadTransDoc.h"
 #include "fills/Fill.h"
+#include "harness/Unlogged.h"
 #include "platform/geometry/shapes.h"
 
 using display::Pixel;
@@ -46,7 +47,7 @@ class SceneTest : public testing::Test {
   }
   template <class Change>
   void edit(Change&& change) {
-    ASSERT_TRUE(document_.edit([&](document::Draft& draft) {
+    ASSERT_TRUE(Unlogged::edit(document_, [&](document::Draft& draft) {
       change(draft);
       return Result();
     }));

@@ -6,6 +6,7 @@
 #include "document/DocumentData.h"
 #include "document/ZAdadTransDoc.h"
 #include "geometry/Path.h"
+#include "harness/Unlogged.h"
 
 namespace drawing {
 
@@ -26,7 +27,7 @@ inline document::Node curve(Point at, std::int32_t size = 10000) {
 inline std::vector<document::NodeId> add(ZAdadTransDoc& document,
                                          std::vector<document::Node> nodes) {
   std::vector<document::NodeId> ids;
-  const Result result = document.edit([&](document::Draft& draft) {
+  const Result result = Unlogged::edit(document, [&](document::Draft& draft) {
     const auto layer = draft.version().data().activeLayer;
     for (auto& node : nodes) {
       ids.push_back(draft.add(std::move(node), document::Spot::frontOf(layer)));

@@ -6,6 +6,7 @@
 #include "document/TextFrames.h"
 #include "document/ZAdadTransDoc.h"
 #include "fills/Fill.h"
+#include "harness/Unlogged.h"
 #include "platform/text/LongStory.h"
 
 namespace text {
@@ -13,7 +14,7 @@ namespace text {
 inline TEXT& addLongText(ZAdadTransDoc& document, int charactersInParagraph) {
   const auto shapes = linkedFrames();
   std::vector<document::NodeId> frames;
-  const Result result = document.edit([&](document::Draft& draft) {
+  const Result result = Unlogged::edit(document, [&](document::Draft& draft) {
     const auto spot = document::Spot::frontOf(draft.version().data().activeLayer);
     for (std::size_t i = 0; i < shapes.size(); ++i) {
       const auto story =

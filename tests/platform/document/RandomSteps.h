@@ -44,6 +44,7 @@
 #include "document/operations/shapes/Shaping.h"
 #include "document/operations/text/TextLog.h"
 #include "geometry/Shapes.h"
+#include "harness/Unlogged.h"
 #include "platform/document/Drawing.h"
 #include "raster/Builder.h"
 
@@ -119,7 +120,7 @@ class RandomSteps {
   Result create() {
     std::vector<NodeId> made;
     const int kind = number(6);
-    Result result = document.edit([&](document::Draft& draft) {
+    Result result = Unlogged::edit(document, [&](document::Draft& draft) {
       const auto spot = document::Spot::frontOf(placeInUse(draft.version()));
       if (kind == 0) {
         text::Frame frame;

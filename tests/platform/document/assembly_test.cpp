@@ -6,6 +6,7 @@
 #include "document/Clones.h"
 #include "document/LayerData.h"
 #include "document/TextFrames.h"
+#include "harness/Unlogged.h"
 #include "platform/document/Drawing.h"
 #include "platform/document/Dump.h"
 
@@ -19,7 +20,7 @@ class Assembly : public testing::Test {
   using Nodes = std::vector<document::Shared<Node>>;
 
   Assembly() {
-    EXPECT_TRUE(document_.edit([&](document::Draft& draft) {
+    EXPECT_TRUE(Unlogged::edit(document_, [&](document::Draft& draft) {
       const auto layer = document::Spot::frontOf(draft.version().data().activeLayer);
       document::addClone(draft, draft.add(drawing::curve({0, 0}), layer), layer);
       Node group;

@@ -5,11 +5,14 @@
 #include "document/Answer.h"
 #include "document/Interlude.h"
 #include "document/OneStep.h"
+#include "document/OpenSteps.h"
 #include "document/Step.h"
 #include "document/TransactionTable.h"
+#include "document/Trial.h"
 #include "document/UnderWay.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
+#include "harness/Unlogged.h"
 #include "platform/document/Drawing.h"
 
 using document::NodeId;
@@ -60,18 +63,21 @@ TEST_F(History, ProvisionalWorkLeavesNoTraceAndKeepsWhatCanBeRedone) {
   ASSERT_TRUE(move(100, 0));
   ASSERT_TRUE(history.Undo());
 
-  history.BeginTempTrans();
-  ASSERT_TRUE(move(7000, 0));
-  ASSERT_TRUE(LogObjectDelete(document));
-  history.EndTempTrans(false);
+  {
+    const document::Trial trial(document);
+    ASSERT_TRUE(move(7000, 0));
+    ASSERT_TRUE(LogObjectDelete(document));
+  }
   EXPECT_EQ(left(ids[0]), 0);
   EXPECT_EQ(document.selection().ids(), ids);
   EXPECT_EQ(history.CanRedoTransaction(), document::Operation::move);
 
-  history.BeginTempTrans();
-  ASSERT_TRUE(move(1000, 0));
-  ASSERT_TRUE(move(1000, 0));
-  history.EndTempTrans(true);
+  {
+    document::Trial trial(document);
+    ASSERT_TRUE(move(1000, 0));
+    ASSERT_TRUE(move(1000, 0));
+    trial.keep();
+  }
   EXPECT_EQ(left(ids[0]), 2000);
   ASSERT_TRUE(history.Undo());
   EXPECT_EQ(left(ids[0]), 0);
@@ -79,26 +85,26 @@ TEST_F(History, ProvisionalWorkLeavesNoTraceAndKeepsWhatCanBeRedone) {
 
 TEST_F(History, AGroupIsOneStepUnderItsOwnName) {
   const auto ids = draw({{0, 0}});
-  history.StartGroup();
+  document::OpenSteps::begin(document);
   history.NameStep("Two moves");
   ASSERT_TRUE(move(100, 0));
-  history.StartGroup();
+  document::OpenSteps::begin(document);
   ASSERT_TRUE(move(100, 0));
-  history.EndGroup();
+  document::OpenSteps::end(document);
   EXPECT_FALSE(history.Undo());
-  history.EndGroup();
+  document::OpenSteps::end(document);
   EXPECT_EQ(history.GetUndoName(1), "Create");
   ASSERT_TRUE(history.Undo());
   EXPECT_EQ(left(ids[0]), 0);
   // One without a change leaves nothing, and keeps what can be redone.
-  history.StartGroup();
-  history.EndGroup();
+  document::OpenSteps::begin(document);
+  document::OpenSteps::end(document);
   EXPECT_EQ(history.CanRedoTransaction(), document::Operation::move);
 }
 
 TEST_F(History, AGroupGoesOnAfterAnInterludeInWhichNothingChanged) {
   const auto ids = draw({{0, 0}});
-  history.StartGroup();
+  document::OpenSteps::begin(document);
   history.NameStep("Parts");
   ASSERT_TRUE(move(100, 0));
   {
@@ -112,7 +118,7 @@ TEST_F(History, AGroupGoesOnAfterAnInterludeInWhichNothingChanged) {
     EXPECT_EQ(history.GetNumUndos(), 3u);
   }
   ASSERT_TRUE(move(100, 0));
-  history.EndGroup();
+  document::OpenSteps::end(document);
 
   EXPECT_EQ(left(ids[0]), 300);
   EXPECT_EQ(history.GetUndoName(), "Parts");
@@ -126,7 +132,7 @@ TEST_F(History, AGroupGoesOnAfterAnInterludeInWhichNothingChanged) {
 
 TEST_F(History, WhatAGroupHasDoneCanBeUndoneInAnInterlude) {
   const auto ids = draw({{0, 0}});
-  history.StartGroup();
+  document::OpenSteps::begin(document);
   ASSERT_TRUE(move(100, 0));
   {
     const document::Interlude click(document);
@@ -134,7 +140,7 @@ TEST_F(History, WhatAGroupHasDoneCanBeUndoneInAnInterlude) {
     EXPECT_EQ(left(ids[0]), 0);
   }
   ASSERT_TRUE(move(30, 0));
-  history.EndGroup();
+  document::OpenSteps::end(document);
   ASSERT_TRUE(history.Undo());
   EXPECT_EQ(left(ids[0]), 0);
   EXPECT_EQ(history.GetNumUndos(), 1u);
@@ -145,12 +151,12 @@ TEST_F(History, MacrosEndWhatIsUnderWayOnlyWhenTheyChangeSomething) {
   const com::MacrosTurn macros(com::MacrosTurn::Cause::user);
   const document::UnderWay typed(document, document::Ground::version,
                                  [this] { ASSERT_TRUE(move(0, 100)); });
-  history.StartGroup();
-  history.EndGroup();
+  document::OpenSteps::begin(document);
+  document::OpenSteps::end(document);
   EXPECT_EQ(history.GetNumUndos(), 1u);
-  history.StartGroup();
+  document::OpenSteps::begin(document);
   ASSERT_TRUE(move(100, 0));
-  history.EndGroup();
+  document::OpenSteps::end(document);
   // What has been ended is a step before it.
   EXPECT_EQ(history.GetNumUndos(), 3u);
   ASSERT_TRUE(history.Undo());
@@ -256,22 +262,25 @@ TEST_F(History, TellsOnceOfEachStepAndNotOfProvisionalWork) {
   });
   const auto taken = [&] { return std::exchange(heard, {}); };
 
-  history.StartGroup();
+  document::OpenSteps::begin(document);
   ASSERT_TRUE(move(100, 0));
   ASSERT_TRUE(LogDistortMove({document, {document.handle(ids[0])}}, {10, 0}));
   EXPECT_EQ(heard, "");
-  history.EndGroup();
+  document::OpenSteps::end(document);
   EXPECT_EQ(taken(), "0 48 48 0>110 2; ");
 
-  history.BeginTempTrans();
-  ASSERT_TRUE(move(7000, 0));
-  ASSERT_TRUE(history.Undo());
-  history.EndTempTrans(false);
+  {
+    const document::Trial trial(document);
+    ASSERT_TRUE(move(7000, 0));
+    ASSERT_TRUE(history.Undo());
+  }
   EXPECT_EQ(taken(), "");
-  history.BeginTempTrans();
-  ASSERT_TRUE(move(1000, 0));
-  ASSERT_TRUE(move(1000, 0));
-  history.EndTempTrans(true);
+  {
+    document::Trial trial(document);
+    ASSERT_TRUE(move(1000, 0));
+    ASSERT_TRUE(move(1000, 0));
+    trial.keep();
+  }
   EXPECT_EQ(taken(), "0 48 48 110>2110 2; ");
 
   ASSERT_TRUE(history.Undo());
@@ -280,22 +289,24 @@ TEST_F(History, TellsOnceOfEachStepAndNotOfProvisionalWork) {
   EXPECT_EQ(taken(), "2 48 48 110>2110 2; ");
 
   // Also of what nobody has logged.
-  history.BeginTempTrans();
-  ASSERT_TRUE(document.edit([&](document::Draft& draft) {
-    draft.shift(ids[0], 1000, 0);
-    return Result();
-  }));
-  history.EndTempTrans(true);
+  {
+    document::Trial trial(document);
+    ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+      draft.shift(ids[0], 1000, 0);
+      return Result();
+    }));
+    trial.keep();
+  }
   EXPECT_EQ(taken(), "0 3 2110>3110 1; ");
   EXPECT_EQ(history.GetUndoName(), "Edit");
 }
 
 TEST_F(History, OperationsKeepTheDocumentBeforeAndAfterThem) {
   const auto ids = draw({{0, 0}});
-  history.StartGroup();
+  document::OpenSteps::begin(document);
   ASSERT_TRUE(move(100, 0));
   ASSERT_TRUE(LogObjectDelete(document));
-  history.EndGroup();
+  document::OpenSteps::end(document);
   const auto steps = history.GetUndoableSteps();
   ASSERT_EQ(steps.size(), 2u);
   // What was drawn before it was logged belongs to its operation.

@@ -7,6 +7,7 @@
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
 #include "fills/Fill.h"
+#include "harness/Unlogged.h"
 #include "platform/document/Drawing.h"
 #include "platform/document/Dump.h"
 #include "text/Layout.h"
@@ -25,7 +26,7 @@ class Links : public testing::Test {
   const Node& node(NodeId id) const { return *document.version().find(id); }
   NodeId layer() const { return document.version().data().activeLayer; }
   void edit(const std::function<void(Draft&)>& change) {
-    ASSERT_TRUE(document.edit([&](Draft& draft) {
+    ASSERT_TRUE(Unlogged::edit(document, [&](Draft& draft) {
       change(draft);
       return Result();
     }));

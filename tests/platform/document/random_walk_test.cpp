@@ -5,7 +5,9 @@
 #include <set>
 
 #include "document/Clones.h"
+#include "document/OpenSteps.h"
 #include "document/TransactionTable.h"
+#include "document/Trial.h"
 #include "harness/Seeds.h"
 #include "platform/document/Dump.h"
 #include "platform/document/RandomSteps.h"
@@ -32,13 +34,14 @@ TEST_P(RandomWalk, EveryStepComesBackAsItWas) {
     const std::size_t stepsBefore = history.GetNumUndos();
     const bool isTried = walk.number(12) == 0;
     const bool isGroup = walk.number(8) == 0;
-    if (isTried) history.BeginTempTrans();
-    if (isGroup) history.StartGroup();
+    std::optional<document::Trial> trial;
+    if (isTried) trial.emplace(document);
+    if (isGroup) document::OpenSteps::begin(document);
     const Result result = walk.next();
     if (isGroup && walk.number(2) == 0) (void)walk.step();
-    if (isGroup) history.EndGroup();
+    if (isGroup) document::OpenSteps::end(document);
     if (isTried) {
-      history.EndTempTrans(false);
+      trial.reset();
       ASSERT_TRUE(drawing::dump(document) == before) << "taken back at " << i;
     } else if (!result && !isGroup) {
       ++refusals[result.reason()];

@@ -10,6 +10,7 @@
 #include "document/Within.h"
 #include "harness/Laws.h"
 #include "harness/Seeds.h"
+#include "harness/Unlogged.h"
 #include "platform/document/Drawing.h"
 #include "platform/document/RandomSteps.h"
 #include "styles/WStyleList.h"
@@ -196,7 +197,7 @@ TEST(Reach, AnotherPageIsSeenAsIfItWereInFront) {
 TEST(Reach, ACloneOfATextGoesOnFollowingItWhenItsStyleChanges) {
   ZAdadTransDoc document;
   NodeId text = document::noNode;
-  ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
     text = addText(draft, text::Story::of("old words"), {}, {},
                    Spot::frontOf(placeInUse(draft.version())));
     return Result();
@@ -209,7 +210,7 @@ TEST(Reach, ACloneOfATextGoesOnFollowingItWhenItsStyleChanges) {
   const std::string style =
       document.version().data().styles->defaultOf(styles::Kind::artisticText)->GetName();
   ASSERT_TRUE(LogStyleUpdate(document, style, attributes));
-  ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
     setStory(draft, text, text::Story::of("new words"));
     return Result();
   }));

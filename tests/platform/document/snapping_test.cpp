@@ -8,6 +8,7 @@
 #include "document/operations/Layers.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapFinder.h"
+#include "harness/Unlogged.h"
 #include "platform/document/Drawing.h"
 #include "platform/geometry/shapes.h"
 
@@ -223,7 +224,7 @@ TEST_F(SnapFinder, GuidesRunThroughPlacesWhereThePointerHasBeen) {
 TEST_F(SnapFinder, ATurnedFrameHasItsOwnCorners) {
   settings = {.ofObjects = {SnapKind::node}, .ofGuidelines = {}};
   const WNodeHandle frame = createFramedText(document, {0, 40000, 40000, 0});
-  ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
     draft.transform(frame.GetStaticID(), Matrix::rotation(45));
     return Result();
   }));
@@ -261,7 +262,7 @@ TEST_F(SnapFinder, SidesOfADraggedBoxSnapToGuidelines) {
     line.pathType = PathType::guideline;
     line.path = std::make_shared<const geometry::Path>(
         outlineOf(document::Recipe(document::GuidelineRecipe{toAngle(degrees), through})));
-    ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+    ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
       draft.add(std::move(line), document::Spot::frontOf(guides));
       return Result();
     }));

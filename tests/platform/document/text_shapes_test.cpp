@@ -6,6 +6,7 @@
 #include "document/TextShapes.h"
 #include "document/ZAdadTransDoc.h"
 #include "geometry/Path.h"
+#include "harness/Unlogged.h"
 #include "platform/document/Dump.h"
 #include "text/Layout.h"
 
@@ -22,7 +23,7 @@ class TextShapes : public testing::Test {
   const Node& node(NodeId id) const { return *document.version().find(id); }
   const text::Layout& layout(NodeId id) const { return *node(id).details->layout; }
   void edit(const std::function<void(Draft&)>& change) {
-    ASSERT_TRUE(document.edit([&](Draft& draft) {
+    ASSERT_TRUE(Unlogged::edit(document, [&](Draft& draft) {
       change(draft);
       return Result();
     }));

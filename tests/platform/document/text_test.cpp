@@ -5,6 +5,7 @@
 #include "document/TEXT.h"
 #include "document/TextFrames.h"
 #include "document/operations/text/TextData.h"
+#include "harness/Unlogged.h"
 #include "names/commands.h"
 #include "platform/document/Dump.h"
 #include "text/Sizes.h"
@@ -26,7 +27,7 @@ class Texts : public testing::Test {
   }
   TEXT& add(std::string_view words, text::Frame frame = {}) {
     NodeId id = 0;
-    EXPECT_TRUE(document.edit([&](document::Draft& draft) {
+    EXPECT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
       const auto layer = document::Spot::frontOf(draft.version().data().activeLayer);
       id = addText(draft, text::Story::of(words, noto()), std::move(frame), {}, layer);
       return Result();
@@ -247,7 +248,7 @@ TEST_F(Texts, DoWhatKeysAndMenusSend) {
 TEST_F(Texts, TheMouseFindsLettersInTurnedFrames) {
   TEXT& text = add("Lift the cover off", box(500'000, 100'000));
   const WNodeHandle frame = text.FirstFrame();
-  ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
     draft.transform(frame.GetStaticID(), Matrix::rotation(30));
     draft.shift(frame.GetStaticID(), 70'000, -20'000);
     return Result();

@@ -5,7 +5,7 @@
 #include <benchmark/benchmark.h>
 
 #include "display/Renderer.h"
-#include "document/CTransactionMgr.h"
+#include "document/Trial.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
 #include "platform/document/Drawing.h"
@@ -38,16 +38,14 @@ void run(benchmark::State& state, ZAdadTransDoc& document, Apply&& apply) {
     renderer.finish();
   };
   show();
-  CTransactionMgr& history = *document.GetTransactionMgr();
-  history.BeginTempTrans();
+  std::optional<document::Trial> shown;
   int place = 0;
   for (auto _ : state) {
-    history.EndTempTrans(false);
-    history.BeginTempTrans();
+    shown.reset();
+    shown.emplace(document);
     if (!apply(++place % 40)) state.SkipWithError("refused");
     show();
   }
-  history.EndTempTrans(false);
 }
 
 }  // namespace dragging

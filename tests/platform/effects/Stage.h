@@ -16,6 +16,7 @@
 #include "fills/Fill.h"
 #include "fills/Outline.h"
 #include "geometry/Bounds.h"
+#include "harness/Unlogged.h"
 #include "platform/document/Drawing.h"
 #include "platform/document/Dump.h"
 #include "platform/geometry/shapes.h"
@@ -95,7 +96,7 @@ class Stage : public testing::Test {
     EXPECT_EQ(document::bent(*read.source, read), *node(control).path);
 
     // Another outline is bent in its turn.
-    ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+    ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
       draft.change(control.GetStaticID(), [](document::Node& changed) {
         changed.path =
             std::make_shared<const geometry::Path>(shapes::circle({50'000, 50'000}, 40'000));
@@ -111,7 +112,7 @@ class Stage : public testing::Test {
     EXPECT_TRUE(node(control).details->bends);
 
     document::NodeId text = 0;
-    ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+    ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
       text = addText(draft, text::Story::of("Valve"), {}, {},
                      document::Spot::frontOf(draft.version().data().activeLayer));
       return Result();
@@ -120,7 +121,7 @@ class Stage : public testing::Test {
     ASSERT_TRUE(apply(letters));
     const auto path = node(document.handle(text)).path;
     ASSERT_TRUE(path);
-    ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+    ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
       setStory(draft, text, text::Story::of("Valves"));
       return Result();
     }));

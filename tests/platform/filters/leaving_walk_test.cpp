@@ -5,6 +5,7 @@
 
 #include "document/DocumentData.h"
 #include "document/LayerData.h"
+#include "document/Trial.h"
 #include "document/ZAdadTransDoc.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Objects.h"
@@ -16,6 +17,7 @@
 #include "fills/Fill.h"
 #include "fills/Outline.h"
 #include "harness/Seeds.h"
+#include "harness/Unlogged.h"
 #include "platform/document/Drawing.h"
 #include "platform/filters/Roads.h"
 
@@ -33,7 +35,7 @@ fills::FillPtr filled(int red) {
 class LeavingWalk : public testing::TestWithParam<int> {
  protected:
   ZAdadTransDoc document_;
-  CTransactionMgr& history_ = *document_.GetTransactionMgr();
+  std::optional<document::Trial> trial_;
   std::vector<NodeId> objects_;
   WNodeHandle rollover_, container_, symbol_;
   std::mt19937 random_{unsigned(GetParam())};
@@ -62,7 +64,7 @@ class LeavingWalk : public testing::TestWithParam<int> {
     const NodeId pressed =
         stateOf(version, *version.find(rollover_.GetStaticID()), document::MouseState::down)
             ->children.front();
-    ASSERT_TRUE(document_.edit([&](Draft& draft) {
+    ASSERT_TRUE(Unlogged::edit(document_, [&](Draft& draft) {
       draft.change(pressed, [](Node& node) { node.fill = filled(255); });
       setTimeLine(draft, ids[5], document::TimeLine{2, 3});
       return Result();
@@ -85,8 +87,8 @@ class LeavingWalk : public testing::TestWithParam<int> {
   /// Answers what the user does.
   std::string lookElsewhere() {
     const document::DocumentData& data = document_.version().data();
-    if (history_.IsDoingTempTrans()) {
-      history_.EndTempTrans(false);
+    if (trial_) {
+      trial_.reset();
       return "gives up what he tries";
     }
     switch (below(8)) {
@@ -95,7 +97,7 @@ class LeavingWalk : public testing::TestWithParam<int> {
         return "onion skin";
       case 1: {
         const NodeId layer = data.activeLayer;
-        EXPECT_TRUE(document_.edit([&](Draft& draft) {
+        EXPECT_TRUE(Unlogged::edit(document_, [&](Draft& draft) {
           draft.changeDetails(layer, [](document::Details& details) {
             auto changed = std::make_shared<document::LayerData>(*details.layer);
             changed->overridesColours = !changed->overridesColours;
@@ -106,8 +108,8 @@ class LeavingWalk : public testing::TestWithParam<int> {
         return "layer's colours";
       }
       case 2:
-        history_.BeginTempTrans();
-        EXPECT_TRUE(document_.edit([&](Draft& draft) {
+        trial_.emplace(document_);
+        EXPECT_TRUE(Unlogged::edit(document_, [&](Draft& draft) {
           const NodeId object = objects_[std::size_t(below(int(objects_.size())))];
           if (below(2) == 0) {
             draft.remove(object);

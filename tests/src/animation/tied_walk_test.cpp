@@ -9,6 +9,7 @@
 #include "document/operations/Transforms.h"
 #include "effects/blend/KeyFrames.h"
 #include "harness/Seeds.h"
+#include "harness/Unlogged.h"
 #include "src/frame/Shapes.h"
 #include "tools/connector/ConnectorTool.h"
 #include "tools/dimension/Dimension.h"
@@ -35,7 +36,7 @@ class TiedWalk : public WithShapes, public testing::WithParamInterface<int> {
     const Point from = rounded(drawing().version().box(node(one)).centre());
     const Point to = rounded(drawing().version().box(node(other)).centre());
     document::NodeId made = document::noNode;
-    const Result edited = drawing().edit([&](document::Draft& draft) {
+    const Result edited = Unlogged::edit(drawing(), [&](document::Draft& draft) {
       const auto front = document::Spot::frontOf(draft.version().data().activeLayer);
       if (number(2)) {
         made = tools::addConnector(draft, {from, one, point}, {to, other, point}, number(2) == 0,

@@ -8,6 +8,7 @@
 #include "document/operations/Transforms.h"
 #include "document/snapping/SnapPoint.h"
 #include "effects/blend/KeyFrames.h"
+#include "harness/Unlogged.h"
 #include "module/animation/AnimationCommands.h"
 #include "module/animation/Player.h"
 #include "module/animation/TimelineDrag.h"
@@ -169,7 +170,7 @@ TEST_F(Timeline, KeepsCalloutsOnThePartsThatFly) {
   recipe.vertex = {60 * mm, 60 * mm};
   recipe.text = {70 * mm, 60 * mm};
   document::NodeId callout = document::noNode;
-  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
     constexpr int upperRight = document::snapIndex::firstCorner - 1;
     callout = tools::addDimension(draft, recipe, "1", {{LinkRole::start, part, upperRight}},
                                   document::Spot::frontOf(draft.version().data().activeLayer));
@@ -211,7 +212,7 @@ TEST_F(Timeline, KeepsCalloutsOnThePartsThatFly) {
 
   // They say the same in all frames.
   const std::vector<document::NodeId> callouts = sequenceOf(drawing().version(), node(callout));
-  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
     setStory(draft, tools::textObjectOf(draft.version(), callouts.back()), text::Story::of("2"));
     return Result();
   }));
@@ -262,7 +263,7 @@ TEST_F(Timeline, KeepsCalloutsOnThePartsThatFly) {
   drawing().SetActiveFrame(4);
   select({callout});
   EXPECT_FALSE(LogKeyFrameInsert(drawing(), 4));
-  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
     draft.link(callout, {});
     return Result();
   }));
@@ -272,7 +273,7 @@ TEST_F(Timeline, KeepsCalloutsOnThePartsThatFly) {
 TEST_F(Timeline, KeepsConnectorsBetweenPartsThatFly) {
   const document::NodeId one = draw(), other = draw({0, 100 * mm});
   document::NodeId connector = document::noNode;
-  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
     // One end lies on the centre, the other anywhere on its part.
     connector = tools::addConnector(draft, {{20 * mm, 10 * mm}, one, document::snapIndex::centre},
                                     {{30 * mm, 105 * mm}, other}, false,

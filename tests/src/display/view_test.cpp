@@ -14,6 +14,7 @@
 #include "filters/NativeFile.h"
 #include "filters/exchange/PictureDrawing.h"
 #include "harness/RunningProgram.h"
+#include "harness/Unlogged.h"
 #include "module/app/WVGApp.h"
 #include "module/display/WDesktopPageView.h"
 #include "module/display/WTabView.h"
@@ -78,7 +79,7 @@ TEST(View, ShowsTheDrawingAsItsCommandsSay) {
   ASSERT_TRUE(program.command(cmd::pickTool));  // select
   const Point inside = program.view().zoom().toDrawing(PixelPoint{225, 225});
   fills::FillPtr black = std::make_shared<fills::Fill>(colour::Colour::rgb(0, 0, 0));
-  ASSERT_TRUE(program.document().edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(program.document(), [&](document::Draft& draft) {
     draft.change(program.document().selection().ids().front(),
                  [&](document::Node& node) { node.fill = black; });
     return Result();
@@ -290,7 +291,7 @@ TEST(View, LeadsFromAMasterToItsClonesAndBack) {
   RunningProgram program;
   WVGDoc& drawn = program.document();
   const document::NodeId master = drawing::add(drawn, {drawing::curve({0, 0})}).front();
-  ASSERT_TRUE(drawn.edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(drawn, [&](document::Draft& draft) {
     const auto front = document::Spot::frontOf(draft.version().data().activeLayer);
     for (int i = 0; i < 2; ++i) addClone(draft, master, front);
     return Result();

@@ -15,6 +15,7 @@
 #include "filters/NativeFile.h"
 #include "harness/RunningProgram.h"
 #include "harness/SilentFolder.h"
+#include "harness/Unlogged.h"
 #include "harness/User.h"
 #include "module/app/StartupAction.h"
 #include "module/docservices/AutoBackup.h"
@@ -161,7 +162,7 @@ TEST_F(Files, WithoutItsMacrosADrawingGetsItsNameAndIsStillToBeSaved) {
 TEST_F(Files, HiddenObjectsAreNotLostInOtherFormatsUnsaid) {
   draw();
   const document::NodeId hidden = draw();
-  ASSERT_TRUE(document().edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(document(), [&](document::Draft& draft) {
     draft.change(hidden, [](document::Node& node) { node.flags.isVisibleItself = false; });
     return Result();
   }));

@@ -12,6 +12,7 @@
 #include "document/operations/shapes/PagePaths.h"
 #include "document/operations/text/TextLog.h"
 #include "effects/shadow/Shadow.h"
+#include "harness/Unlogged.h"
 #include "module/docview/InsetraCommands.h"
 #include "module/docview/ShapingCommands.h"
 #include "names/commands.h"
@@ -138,7 +139,7 @@ TEST_F(ObjectCommands, TheFigureOfADimensionBelongsToIt) {
   recipe.end = {40 * mm, 0};
   recipe.text = {20 * mm, -10 * mm};
   WNodeHandle dimension;
-  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
     dimension = drawing().handle(tools::addDimension(
         draft, recipe, "", {}, document::Spot::frontOf(version().data().activeLayer)));
     return Result();

@@ -1,6 +1,7 @@
 // What a drawing keeps beside its objects: counts, and how far long work has come.
 
 #include "application/Status.h"
+#include "harness/Unlogged.h"
 #include "module/docview/ProgressStack.h"
 #include "module/docview/WDrawingInfo.h"
 #include "names/commands.h"
@@ -38,7 +39,7 @@ TEST_F(Services, StatisticsFollowWhatAGroupTakesToAnotherPage) {
   const document::NodeId group = drawing().selection().first();
   ASSERT_TRUE(program.command(cmd::insertPageAfter));
   EXPECT_EQ(drawing().GetDrawingStatistics().currentPage.objects, 0);
-  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
     draft.move(group, document::Spot::frontOf(draft.version().data().activeLayer));
     return Result();
   }));

@@ -16,6 +16,7 @@
 #include "filters/WFilterManager.h"
 #include "geometry/Subpaths.h"
 #include "harness/RunningProgram.h"
+#include "harness/Unlogged.h"
 #include "harness/User.h"
 #include "module/app/Occasions.h"
 #include "module/docservices/Pasting.h"
@@ -110,7 +111,7 @@ TEST_F(ExchangeCommands, AFileComesAsOneGroupOrOnItsLayersInOneStep) {
 TEST_F(ExchangeCommands, WhatIsNeverPrintedComesAlongOnlyWhenNothingElseIsSelected) {
   ASSERT_TRUE(bring(plate()));
   const document::NodeId note = drawing.selection().first();
-  ASSERT_TRUE(drawing.edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(drawing, [&](document::Draft& draft) {
     draft.change(note, [](document::Node& node) { node.flags.isPrintableItself = false; });
     return Result();
   }));
@@ -385,7 +386,7 @@ TEST_F(ExchangeCommands, ADimensionOfDxfMeasuresThePartInTheScaleOfTheDrawing) {
   const auto words = [&] { return tools::wordsOf(drawing.version(), *drawing.version().find(id)); };
   EXPECT_EQ(drawing.version().box(*line).width(), 60 * unitsPerMillimetre);
   EXPECT_EQ(words(), "120");
-  ASSERT_TRUE(drawing.edit([&, part = line->id](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(drawing, [&, part = line->id](document::Draft& draft) {
     draft.transform(part, Matrix::scaling(1.25, 1));
     return Result();
   }));

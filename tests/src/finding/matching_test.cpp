@@ -14,6 +14,7 @@
 #include "effects/contour/Contour.h"
 #include "effects/lens/Lens.h"
 #include "effects/shadow/Shadow.h"
+#include "harness/Unlogged.h"
 #include "module/finding/CriteriaFile.h"
 #include "module/finding/FoundObjects.h"
 #include "module/finding/LikeSelected.h"
@@ -180,7 +181,7 @@ TEST_F(Matching, RolloversAreNoContainersAndTheirStatesNoObjects) {
 
 TEST_F(Matching, WhatIsOnLockedLayersIsOnlyCounted) {
   draw(square(0, 0));
-  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
     draft.change(activeLayer().GetStaticID(),
                  [](document::Node& layer) { layer.flags.isLockedItself = true; });
     return Result();
@@ -196,7 +197,7 @@ TEST_F(Matching, WhatIsOnLockedLayersIsOnlyCounted) {
 TEST_F(Matching, PhotographsHaveNoOutlineToFindOrReplace) {
   const WNodeHandle picture = draw(square(0, 0));
   const auto becomes = [&](raster::Kind kind) {
-    return drawing().edit([&](document::Draft& draft) {
+    return Unlogged::edit(drawing(), [&](document::Draft& draft) {
       draft.change(picture.GetStaticID(), [&](document::Node& node) {
         auto details = std::make_shared<document::Details>();
         details->image = raster::Builder::make(kind, {4, 4})->finish();
@@ -233,7 +234,7 @@ TEST_F(Matching, ASearchForObjectsLikeTheSelectedOneFindsItself) {
   ASSERT_TRUE(LogDistortProject({drawing(), {objects[3]}}, side, {}));
   drawing().GetDocPrefs()->SetXRulerUnits(Unit::inch);
   // As texts of imported drawings have it.
-  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
     draft.change(objects[1].GetStaticID(), [](document::Node& text) { text.outline = nullptr; });
     return Result();
   }));

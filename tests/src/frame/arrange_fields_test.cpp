@@ -5,6 +5,7 @@
 #include "Shapes.h"
 #include "document/Paper.h"
 #include "document/operations/Guidelines.h"
+#include "harness/Unlogged.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/SelectionTests.h"
 #include "module/selection/SelectionRecords.h"
@@ -50,7 +51,7 @@ TEST_F(ArrangeFields, CountFromTheOriginOrFromTheMiddleOfTheObjects) {
 TEST_F(ArrangeFields, AGuideHasNoPlaceAlongItself) {
   for (const auto& [angle, along] : {std::pair(0, 0u), std::pair(-90, 1u)}) {
     document::NodeId guide = 0;
-    ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+    ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
       guide = document::addGuideline(draft, {.angle = angle * angleUnitsPerDegree});
       return Result();
     }));

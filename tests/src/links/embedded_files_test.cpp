@@ -11,6 +11,7 @@
 #include "document/PageData.h"
 #include "document/TextFrames.h"
 #include "document/operations/BitmapPixels.h"
+#include "harness/Unlogged.h"
 #include "harness/User.h"
 #include "module/docview/files/Opening.h"
 #include "module/filters/Importing.h"
@@ -303,7 +304,7 @@ TEST_F(FilesInDrawings, NoProgramIsStartedBehindAHarmlessName) {
   ASSERT_TRUE(replaceFile(notes, "Check the seal") && replaceFile(starter, "[Desktop Entry]"));
   embed({notes}, {.isLinked = true});
   const WNodeHandle object = drawing().TreeMgr()->FirstSelected();
-  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
     document::EmbeddedFile file = document::embeddedFileOf(node(object));
     file.link->file = starter.string();
     draft.changeDetails(object.GetStaticID(),

@@ -5,6 +5,7 @@
 #include "document/operations/Objects.h"
 #include "effects/contour/Contour.h"
 #include "framework/Commands.h"
+#include "harness/Unlogged.h"
 #include "harness/User.h"
 #include "module/app/Moments.h"
 #include "module/docview/files/DocumentFile.h"
@@ -271,7 +272,7 @@ TEST_F(ToldChanges, SayWhatIsAnotherNow) {
   EXPECT_EQ(told(replace), "change 2;");
   const auto namePage = [&] {
     const WNodeHandle page = drawing().handle(version().data().activePage);
-    EXPECT_TRUE(drawing().edit([&](document::Draft& draft) {
+    EXPECT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
       draft.changeDetails(page.GetStaticID(), [](auto& details) { details.name = "Front"; });
       return Result();
     }));

@@ -6,6 +6,7 @@
 #include "document/TUSR.h"
 #include "document/TextFields.h"
 #include "filters/exchange/PictureDrawing.h"
+#include "harness/Unlogged.h"
 #include "harness/User.h"
 #include "module/docview/tasks/LastingTasks.h"
 #include "module/frame/CMainFrame.h"
@@ -111,7 +112,7 @@ TEST_F(PrintMerge, LabelsThatAreTypedComeOutOnceEachAndInOrder) {
 }
 
 TEST_F(PrintMerge, AGridThatIsPrintedIsOnEachCopy) {
-  ASSERT_TRUE(drawing().edit([](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(drawing(), [](document::Draft& draft) {
     const document::Version before = draft.version();
     const auto& grid = *helpLayer(before, before.masterPage(), document::PathType::gridLayer);
     for (const document::NodeId id : nodesOfLayer(before, grid))

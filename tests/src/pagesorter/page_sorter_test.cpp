@@ -4,6 +4,7 @@
 
 #include "document/operations/Containers.h"
 #include "document/operations/Pages.h"
+#include "harness/Unlogged.h"
 #include "harness/User.h"
 #include "module/app/WVGApp.h"
 #include "module/display/WDesktopPageView.h"
@@ -261,7 +262,7 @@ TEST_F(PageSorter, ShowsWhatIsOnThePages) {
   };
   const document::NodeId square = drawing().selection().ids().front();
   const auto fill = [&](const fills::FillPtr& fill) {
-    ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+    ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
       draft.change(square, [&](document::Node& node) { node.fill = fill; });
       return Result();
     }));

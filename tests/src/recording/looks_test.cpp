@@ -14,6 +14,7 @@
 #include "document/operations/text/TextLog.h"
 #include "effects/lens/Lens.h"
 #include "geometry/Shapes.h"
+#include "harness/Unlogged.h"
 #include "module/automation/FillSource.h"
 #include "module/finding/FoundObjects.h"
 #include "module/finding/Replacement.h"
@@ -230,7 +231,7 @@ TEST_F(RecordedLooks, PicturesThatStayInTheirFilesAreNotCropped) {
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
   const document::Nodes pictures = selected();
   ASSERT_EQ(pictures.size(), 2u);
-  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
     for (const WNodeHandle& each : pictures) {
       draft.change(each.GetStaticID(), [](document::Node& picture) {
         Rect half = picture.path->pointBox();

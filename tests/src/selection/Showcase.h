@@ -12,6 +12,7 @@
 #include "document/operations/Properties.h"
 #include "document/operations/text/TextLog.h"
 #include "geometry/Shapes.h"
+#include "harness/Unlogged.h"
 #include "module/frame/CMainFrame.h"
 #include "platform/document/Drawing.h"
 #include "raster/Builder.h"
@@ -31,7 +32,7 @@ class Showcase : public testing::Test {
   template <class Make>
   WNodeHandle make(Make&& add) {
     document::NodeId id = document::noNode;
-    EXPECT_TRUE(doc().edit([&](document::Draft& draft) {
+    EXPECT_TRUE(Unlogged::edit(doc(), [&](document::Draft& draft) {
       id = add(draft, document::Spot::frontOf(draft.version().data().activeLayer));
       return Result();
     }));
@@ -94,7 +95,7 @@ class Showcase : public testing::Test {
     return object;
   }
   WNodeHandle filled(WNodeHandle object, const fills::Fill& fill) {
-    EXPECT_TRUE(doc().edit([&](document::Draft& draft) {
+    EXPECT_TRUE(Unlogged::edit(doc(), [&](document::Draft& draft) {
       setFill(draft, object.GetStaticID(), std::make_shared<fills::Fill>(fill));
       return Result();
     }));

@@ -5,6 +5,7 @@
 #include "document/Paper.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Transforms.h"
+#include "harness/Unlogged.h"
 #include "module/selection/SelectionRecords.h"
 #include "names/commands.h"
 #include "src/selection/Showcase.h"
@@ -241,7 +242,7 @@ TEST_F(SelectionInterface, ChangesThePaperOfOnePageOrOfAll) {
   EXPECT_EQ(ask(&Info::GetPropPageSizeItf)->paperType, a5);
 
   // In a booklet the paper is meant, which two pages share.
-  ASSERT_TRUE(doc().edit([](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(doc(), [](document::Draft& draft) {
     draft.preferences().SetPageLayout(3);
     return Result();
   }));

@@ -5,6 +5,7 @@
 #include "document/Pick.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Transforms.h"
+#include "harness/Unlogged.h"
 #include "module/frame/WTBItemsMgr.h"
 #include "module/selection/Hints.h"
 #include "module/selection/ObjectDescription.h"
@@ -181,7 +182,7 @@ TEST_F(Selected, IsMeasuredInTheUnitsAndScaleOfTheDrawing) {
   EXPECT_TRUE(status::details().text.starts_with("300 × 150 dpi")) << status::details().text;
 
   const WNodeHandle words = freeText();
-  ASSERT_TRUE(doc().edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(doc(), [&](document::Draft& draft) {
     draft.transform(words.GetStaticID(), Matrix::scaling(2, 2));
     return Result();
   }));
@@ -268,7 +269,7 @@ TEST_F(Selected, NamesItsLayersAndItself) {
   const WNodeHandle first = rectangle();
   ASSERT_TRUE(LogLayerCreate(doc(), {.name = "Parts"}));
   const WNodeHandle second = rectangle();
-  ASSERT_TRUE(doc().edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(doc(), [&](document::Draft& draft) {
     draft.changeDetails(second.GetStaticID(), [](auto& details) { details.name = "100%1 steel"; });
     return Result();
   }));

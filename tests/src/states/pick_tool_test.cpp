@@ -13,6 +13,7 @@
 #include "document/operations/Properties.h"
 #include "document/preferences/WPrefsApp.h"
 #include "effects/contour/Contour.h"
+#include "harness/Unlogged.h"
 #include "module/display/WDesktopPageView.h"
 #include "module/display/WTabView.h"
 #include "module/states/ToolMeasures.h"
@@ -109,7 +110,7 @@ TEST_F(PickTool, AClickMeansWhatLiesUnderThePointer) {
   EXPECT_THAT(selected(), ElementsAre());
 
   // A file of another program is hit wherever it shows something.
-  ASSERT_TRUE(program.document().edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(program.document(), [&](document::Draft& draft) {
     draft.change(empty, [](document::Node& node) { node.pathType = document::PathType::embedded; });
     return Result();
   }));
@@ -446,7 +447,7 @@ TEST_F(PickTool, TheDrawingCanBeClosedInTheMiddleOfEveryToolsDrag) {
 
 TEST_F(PickTool, AGuidelineIsTurnedByTheArrowsAtTheEdgesOfTheView) {
   document::NodeId guide = 0;
-  ASSERT_TRUE(program.document().edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(program.document(), [&](document::Draft& draft) {
     guide = document::addGuideline(draft, {.through = at(0, -40)});
     return Result();
   }));

@@ -7,6 +7,7 @@
 #include "document/preferences/WPrefsApp.h"
 #include "geometry/Subpaths.h"
 #include "harness/Answering.h"
+#include "harness/Unlogged.h"
 #include "module/states/ToolMeasures.h"
 #include "names/commands.h"
 #include "src/states/Hand.h"
@@ -203,7 +204,7 @@ TEST_F(ShapeTools, WhatWasDrawnLastStaysWithinReach) {
 }
 
 TEST_F(ShapeTools, NothingIsDrawnOnALockedLayer) {
-  ASSERT_TRUE(program.document().edit([](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(program.document(), [](document::Draft& draft) {
     draft.change(draft.version().data().activeLayer,
                  [](document::Node& layer) { layer.flags.isLockedItself = true; });
     return Result();

@@ -5,6 +5,7 @@
 #include "document/operations/Layers.h"
 #include "document/operations/Properties.h"
 #include "effects/contour/Contour.h"
+#include "harness/Unlogged.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
 #include "module/states/TargetPicking.h"
@@ -227,7 +228,7 @@ TEST_F(TargetPicking, WhatIsCopiedToTheCaretIsForTheNextLetters) {
   };
   const document::NodeId source = write({0, 0}, 'A');
   ASSERT_TRUE(program.command(cmd::pickTool));
-  ASSERT_TRUE(program.document().edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(program.document(), [&](document::Draft& draft) {
     TXT_Attributes wide;
     wide.character.kerning = 500'000;
     wide.set = {text::Field::kerning};

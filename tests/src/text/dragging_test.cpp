@@ -1,6 +1,7 @@
 // Handles, edges and words of a text, dragged; frames linked.
 #include "application/text/LinkMarkers.h"
 #include "document/PageTree.h"
+#include "harness/Unlogged.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
 #include "names/commands.h"
@@ -178,7 +179,7 @@ TEST_F(Writing, ArrowsShowTheWayThroughLinkedFramesAndToOtherPages) {
 
   // The first frame's handle puts a frame between the two, here on another page.
   hand.click(handle(Kind::outlet));
-  ASSERT_TRUE(document().edit([](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(document(), [](document::Draft& draft) {
     const document::Version& version = draft.version();
     document::addPage(draft, *version.pages().front()->details->page);
     return Result();

@@ -8,6 +8,7 @@
 #include "document/operations/Properties.h"
 #include "document/operations/text/TextLog.h"
 #include "fills/Library.h"
+#include "harness/Unlogged.h"
 #include "harness/User.h"
 #include "module/frame/WTBItemsMgr.h"
 #include "module/text/TextFormatDialog.h"
@@ -93,7 +94,7 @@ TEST_F(Writing, WhatAllLettersHaveIsChangedAndCopiedAsThatOfTheText) {
 
   // A clone in another colour still says what the text says.
   WNodeHandle clone;
-  ASSERT_TRUE(document().edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(document(), [&](document::Draft& draft) {
     const auto spot = document::Spot::frontOf(draft.version().data().activeLayer);
     clone = document().handle(document::addClone(draft, text.GetStaticID(), spot));
     return Result();
@@ -222,7 +223,7 @@ TEST_F(Writing, SizesAreSteppedPastClonesAndShownAsMixed) {
   const WNodeHandle two = writeAt(at(-60, 0), "two");
   select({});
   WNodeHandle clone;
-  ASSERT_TRUE(document().edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(document(), [&](document::Draft& draft) {
     const auto spot = document::Spot::frontOf(draft.version().data().activeLayer);
     clone = document().handle(document::addClone(draft, master.GetStaticID(), spot));
     return Result();

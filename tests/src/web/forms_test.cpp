@@ -3,6 +3,7 @@
 #include "document/WHTMLAttrList.h"
 #include "document/operations/Objects.h"
 #include "framework/WSectionPanel.h"
+#include "harness/Unlogged.h"
 #include "module/frame/DockerEvents.h"
 #include "module/frame/PropertyPages.h"
 #include "module/selection/Hints.h"
@@ -102,7 +103,7 @@ TEST_F(Forms, ProblemsTellWhereTheyAreOnlySeen) {
 /// Such as a title block.
 TEST_F(Forms, ProblemsOnLayersOfAllPagesAreToldOnce) {
   ASSERT_TRUE(program.command(cmd::insertPageAfter));
-  ASSERT_TRUE(drawing().edit([](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(drawing(), [](document::Draft& draft) {
     const document::NodeId layer =
         document::addLayer(draft, {.name = "Frame", .colour = {}, .flags = {.master = true}});
     draft.add(drawing::curve({-500 * mm, 0}), document::Spot::frontOf(layer));

@@ -3,6 +3,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "fills/Fill.h"
+#include "harness/Unlogged.h"
 #include "module/links/LinkOpening.h"
 #include "module/links/Links.h"
 #include "module/selection/text/LinkColour.h"
@@ -88,7 +89,7 @@ TEST_F(LinkProperties, GiveLettersTheColourThatThePagesHave) {
   const WNodeHandle text = createFramedText(drawing(), square(0, 0, 60));
   ASSERT_TRUE(setWords(text, "See part 7"));
   ASSERT_TRUE(LogObjectCreate({drawing(), {text}}));
-  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
     const auto change = [](text::CharacterFormat& letters) { letters.link = "part7.htm"; };
     setStory(draft, text.GetStaticID(),
              draft.find(text.GetStaticID())->details->story->reformat({4, 10}, change).story);

@@ -14,6 +14,7 @@
 #include "fills/Fill.h"
 #include "fills/Lens.h"
 #include "geometry/Shapes.h"
+#include "harness/Unlogged.h"
 #include "module/app/Occasions.h"
 #include "module/dockers/WebPage.h"
 #include "module/docview/PageSetup.h"
@@ -219,7 +220,7 @@ TEST_F(Publishing, TabStopsAndWhatTextFlowsAroundKeepTheirPlaces) {
 
 TEST_F(Publishing, NothingLeavesTheFolderAndFailuresLeaveItAsItWas) {
   const auto page = drawing().version().data().activePage;
-  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
     draft.changeDetails(page, [](document::Details& details) {
       details.properties[17016] = std::string("../../elsewhere.htm");
     });
@@ -331,7 +332,7 @@ TEST_F(Publishing, ButtonsThatTouchAllChangeAndAGroupLeadsWhereItSays) {
 }
 
 TEST_F(Publishing, WordsWithoutAFrameStayText) {
-  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
     const document::NodeId text = document::addText(
         draft, text::Story::of("Name of the part"), {}, Matrix::translation(20 * mm, 20 * mm),
         document::Spot::frontOf(version().data().activeLayer));
@@ -368,7 +369,7 @@ TEST_F(Publishing, TextThatBrowsersCannotShowBecomesAPicture) {
   const auto group = LogGroup({drawing(), {text, draw(square(100, 0))}});
   ASSERT_TRUE(group);
   EXPECT_TRUE(isText());
-  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
     draft.changeDetails(group->GetStaticID(), [](document::Details& details) {
       details.transparency =
           std::make_shared<const fills::Transparency>(fills::Transparency{.start = 50});
@@ -377,7 +378,7 @@ TEST_F(Publishing, TextThatBrowsersCannotShowBecomesAPicture) {
   }));
   EXPECT_FALSE(isText()) << "with its group";
   ASSERT_TRUE(program.command(undo));
-  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
     const auto story = draft.find(text.GetStaticID())->details->story;
     setStory(draft, text.GetStaticID(),
              story
@@ -478,7 +479,7 @@ TEST_F(Publishing, PhotographsBecomeSmallerFilesThanDrawings) {
     noise = noise * 1664525 + 1013904223;
     pixel = 0xFF808080 + (noise >> 28) * 0x010101;
   }
-  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
     auto details = std::make_shared<document::Details>();
     details->image = *raster::imageOf(photograph);
     details->imageBox = {0, 40 * mm, 40 * mm, 0};

@@ -6,6 +6,7 @@
 #include "document/Insertion.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/ObjectData.h"
+#include "harness/Unlogged.h"
 #include "platform/document/Drawing.h"
 
 using document::DataField;
@@ -110,7 +111,7 @@ TEST_F(ObjectData, GoesWithItsObjectsIntoOtherDrawings) {
   ASSERT_TRUE(LogObjectDataModifyData({document, {parts[0]}}, "Supplier", "Nobody & Sons"));
   ZAdadTransDoc other;
   std::vector<document::NodeId> pasted;
-  ASSERT_TRUE(other.edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(other, [&](document::Draft& draft) {
     pasted = *insertObjects(draft, document.version());
     return Result();
   }));

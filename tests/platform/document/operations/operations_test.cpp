@@ -11,6 +11,7 @@
 #include "document/Step.h"
 #include "document/StyledLook.h"
 #include "document/TextFrames.h"
+#include "document/Trial.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/ColourStyles.h"
 #include "document/operations/Containers.h"
@@ -21,6 +22,7 @@
 #include "document/operations/Styles.h"
 #include "document/operations/Transforms.h"
 #include "fills/Arrowhead.h"
+#include "harness/Unlogged.h"
 #include "platform/document/Drawing.h"
 
 using colour::Colour;
@@ -302,7 +304,7 @@ TEST_F(Operations, WhatComesBackFromTheDesktopLiesOnItsFormerLayer) {
 TEST_F(Operations, WhatIsTiedToThePaperStaysWithIt) {
   ASSERT_TRUE(LogPageCreate(document, {.goesThere = false}));
   const NodeId dimension = draw({{0, 100}}).front();
-  ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
     draft.link(dimension, {{document::LinkRole::start, ids[0]}});
     return Result();
   }));
@@ -383,7 +385,7 @@ TEST_F(Operations, PastedObjectsFollowTheirStyleWhereTextsHaveItsName) {
   ASSERT_TRUE(LogStyleNew(other, styles::Kind::paragraphText, "Part", {}));
   for (int paste = 0; paste < 2; ++paste) {
     NodeId pasted = document::noNode;
-    ASSERT_TRUE(other.edit([&](document::Draft& draft) {
+    ASSERT_TRUE(Unlogged::edit(other, [&](document::Draft& draft) {
       pasted = insertObjects(draft, document.version(), {ids[0]})->front();
       return Result();
     }));
@@ -403,7 +405,7 @@ TEST_F(Operations, PastedObjectsBringTheStylesThatTheyFollow) {
   ASSERT_TRUE(LogLook(these({0}), fills::alike(fill)));
   ASSERT_TRUE(LogStyleApply(these({1}), "Part"));
   ZAdadTransDoc other;
-  ASSERT_TRUE(other.edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(other, [&](document::Draft& draft) {
     return insertObjects(draft, document.version(), {ids[0], ids[1]}).result();
   }));
   const document::DocumentData& data = other.version().data();
@@ -417,7 +419,7 @@ TEST_F(Operations, AStyleSparesArrowheadsOfDimensionsAndTheWordsBetweenLines) {
   const auto arrow = fills::Arrowhead::fromShape(*drawing::curve({}).path);
   const NodeId line = ids[0];
   NodeId text = document::noNode;
-  ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
     Node group;
     group.treeNodeType = document::TreeNodeType::linkGroup;
     group.pathType = document::PathType::dimension;
@@ -533,9 +535,10 @@ TEST_F(Operations, RepeatWorksOnWhatIsSelectedThen) {
   EXPECT_EQ(history.GetRepeatName(), "Move");
 
   // Neither what was only tried out is repeated, nor what belonged to something else.
-  history.BeginTempTrans();
-  ASSERT_TRUE(LogArrangeToBack(document));
-  history.EndTempTrans(false);
+  {
+    const document::Trial trial(document);
+    ASSERT_TRUE(LogArrangeToBack(document));
+  }
   EXPECT_EQ(history.GetRepeatName(), "Move");
   using enum document::Operation;
   for (const document::Operation meant : {duplicate, toFront}) {

@@ -16,6 +16,7 @@
 #include "fills/Outline.h"
 #include "geometry/Nodes.h"
 #include "geometry/Subpaths.h"
+#include "harness/Unlogged.h"
 #include "platform/document/Drawing.h"
 #include "platform/geometry/shapes.h"
 
@@ -55,7 +56,7 @@ class Shapes : public testing::Test {
 
   /// Changes an object in a step of its own.
   void change(NodeId id, const std::function<void(document::Draft&, NodeId)>& edit) {
-    ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+    ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
       edit(draft, id);
       return Result();
     }));
@@ -291,7 +292,7 @@ TEST_F(Shapes, ParametricOnesAndTextsBecomeCurves) {
   const auto story =
       plain->reformat({3, 4}, [&](text::CharacterFormat& format) { format.fill = red; }).story;
   NodeId same = 0, mixed = 0;
-  ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
     const auto spot = document::Spot::frontOf(draft.version().data().activeLayer);
     same = addText(draft, plain, {}, {}, spot);
     mixed = addText(draft, story, {}, {}, spot);

@@ -16,6 +16,7 @@
 #include "fills/Outline.h"
 #include "geometry/Nodes.h"
 #include "harness/Seeds.h"
+#include "harness/Unlogged.h"
 #include "platform/document/Drawing.h"
 #include "platform/document/Dump.h"
 #include "platform/document/LooseEnds.h"
@@ -48,7 +49,7 @@ class Walk {
 
   Result create() {
     std::vector<document::NodeId> made;
-    const Result result = document.edit([&](document::Draft& draft) {
+    const Result result = Unlogged::edit(document, [&](document::Draft& draft) {
       const auto spot = document::Spot::frontOf(draft.version().data().activeLayer);
       const Point at{number(20) * 1000, number(20) * 1000};
       document::Node node = drawing::curve(at, 5000);
@@ -74,7 +75,7 @@ class Walk {
     const int kind = number(3), point = number(6) - 2;
     const document::NodeId id = object.GetStaticID();
     document::NodeId made = document::noNode;
-    const Result result = document.edit([&](document::Draft& draft) {
+    const Result result = Unlogged::edit(document, [&](document::Draft& draft) {
       const document::Node& node = *draft.find(id);
       const auto spot = document::Spot::frontOf(node.parent);
       if (kind == 0 && canBeCloned(draft.version(), node)) {

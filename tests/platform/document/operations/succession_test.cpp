@@ -10,6 +10,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/shapes/Division.h"
 #include "document/operations/shapes/Shaping.h"
+#include "harness/Unlogged.h"
 #include "platform/document/Drawing.h"
 #include "platform/geometry/shapes.h"
 
@@ -36,7 +37,7 @@ class SuccessionTest : public testing::Test {
   }
   template <class Edit>
   void edit(Edit change) {
-    ASSERT_TRUE(document.edit([&](Draft& draft) { return change(draft), Result(); }));
+    ASSERT_TRUE(Unlogged::edit(document, [&](Draft& draft) { return change(draft), Result(); }));
   }
 };
 

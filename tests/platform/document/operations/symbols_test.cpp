@@ -13,6 +13,7 @@
 #include "document/operations/Styles.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
+#include "harness/Unlogged.h"
 #include "platform/document/Drawing.h"
 #include "platform/document/Dump.h"
 
@@ -63,7 +64,7 @@ TEST_F(Symbols, ChangesInOneInstanceReachAllOthersWhereverTheyLie) {
   EXPECT_FALSE(parts(second).front()->fill);
 
   // What is drawn while the symbol is open belongs to it.
-  const auto drawn = document.edit([&](document::Draft& draft) {
+  const auto drawn = Unlogged::edit(document, [&](document::Draft& draft) {
     draft.add(drawing::curve({0, 50'000}),
               document::Spot::frontOf(document::placeInUse(version())));
     return Result();
@@ -125,7 +126,7 @@ TEST_F(Symbols, ASymbolNeverShowsItself) {
   ASSERT_TRUE(LogInsetraStartEdit(document, first));
   EXPECT_FALSE(LogSymbolPlace(document, definition, {}));
   // Pasted into itself it comes as ordinary objects.
-  ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
     return document::insertObjects(draft, version(), {second.GetStaticID()}).result();
   }));
   EXPECT_EQ(parts(first).size(), 3u);
@@ -149,7 +150,7 @@ TEST_F(Symbols, OtherDrawingsTakeTheDefinitionOnce) {
   ZAdadTransDoc other;
   const auto paste = [&] {
     NodeId pasted = document::noNode;
-    EXPECT_TRUE(other.edit([&](document::Draft& draft) {
+    EXPECT_TRUE(Unlogged::edit(other, [&](document::Draft& draft) {
       pasted = insertObjects(draft, version(), {second.GetStaticID()})->front();
       return Result();
     }));
@@ -179,7 +180,7 @@ TEST_F(Symbols, TheirColourStylesAreThoseOfTheDrawingIntoWhichTheyCome) {
   ASSERT_TRUE(styles.recolour(steel, blue, *colour::Conversion::plain()));
   ASSERT_TRUE(LogColorStylesUpdate(other, {std::make_shared<styles::ColourStyles>(styles)}));
   NodeId pasted = document::noNode;
-  ASSERT_TRUE(other.edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(other, [&](document::Draft& draft) {
     pasted = insertObjects(draft, version(), {second.GetStaticID()})->front();
     return Result();
   }));
@@ -203,7 +204,7 @@ TEST_F(Symbols, TextOfADefinitionTakesStylesAlthoughItLiesOnNoLayer) {
   EXPECT_EQ(styleOf(version(), node(inside))->GetName(), "Caption");
 
   ZAdadTransDoc other;
-  ASSERT_TRUE(other.edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(other, [&](document::Draft& draft) {
     bringSymbols(draft, version(), {shown.GetStaticID()});
     return Result();
   }));

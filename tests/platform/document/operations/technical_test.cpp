@@ -13,6 +13,7 @@
 #include "document/operations/shapes/Division.h"
 #include "geometry/Bounds.h"
 #include "geometry/Subpaths.h"
+#include "harness/Unlogged.h"
 #include "platform/document/Drawing.h"
 
 using document::Node;
@@ -147,7 +148,7 @@ TEST_F(Technical, OnlyLinesThatAreSeenBoundARegionAndGoWithIt) {
   const WNodeHandle words = createArtisticText(document, {10 * mm, 10 * mm}, "M8");
   const auto group = LogGroup({document, {wide, hidden, words}});
   ASSERT_TRUE(group);
-  ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
     draft.change(hidden.GetStaticID(), [](Node& node) { node.flags.isVisibleItself = false; });
     return Result();
   }));

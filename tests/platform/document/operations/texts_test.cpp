@@ -12,6 +12,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/text/TextLog.h"
+#include "harness/Unlogged.h"
 #include "styles/WStyleList.h"
 #include "text/Layout.h"
 
@@ -32,7 +33,7 @@ class TextOperations : public testing::Test {
     text::ParagraphFormat paragraph;
     paragraph.alignment = alignment;
     NodeId id = 0;
-    EXPECT_TRUE(document.edit([&](document::Draft& draft) {
+    EXPECT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
       id = addText(draft, text::Story::of(words, format, paragraph), std::move(frame),
                    then(Matrix::rotation(20), Matrix::translation(50'000, 90'000)),
                    document::Spot::frontOf(draft.version().data().activeLayer));
@@ -138,7 +139,7 @@ TEST_F(TextOperations, KeepVerticalWritingAndRulesForLines) {
   change.isVertical = true;
   change.rules = std::make_shared<const text::LineBreakRules>();
   change.set = {text::Field::verticalWriting, text::Field::lineBreakRules};
-  ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
     setStory(draft, id, node(id).details->story->apply({}, change).story);
     return Result();
   }));

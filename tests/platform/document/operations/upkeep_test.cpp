@@ -16,6 +16,7 @@
 #include "document/operations/shapes/Alignment.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
+#include "harness/Unlogged.h"
 #include "platform/document/Drawing.h"
 #include "platform/geometry/shapes.h"
 #include "raster/Convert.h"
@@ -143,7 +144,7 @@ TEST_F(Upkeep, AChangeInsideAnEmbeddedObjectMarksTheDocument) {
   embedded.pathType = document::PathType::embedded;
   const WNodeHandle object = draw(embedded);
   document.markSaved(document.latest());
-  ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
     draft.changeDetails(object.GetStaticID(),
                         [](document::Details& item) { item.unknown = "new"; });
     return Result();

@@ -7,6 +7,7 @@
 #include "document/operations/shapes/Shaping.h"
 #include "geometry/Ruler.h"
 #include "geometry/Subpaths.h"
+#include "harness/Unlogged.h"
 #include "platform/effects/Stage.h"
 
 using document::LinkRole;
@@ -201,7 +202,7 @@ TEST_F(BlendTest, KeepsItsStepsWhenItIsSplitOrItsPathTurnedRound) {
           ASSERT_TRUE(document.GetTransactionMgr()->Undo());
         }
         if (course) {
-          ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+          ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
             draft.change(path.GetStaticID(), [&](document::Node& changed) {
               geometry::Path back = *course;
               geometry::reverse(back);
@@ -256,7 +257,7 @@ TEST_F(BlendTest, BringsItsEndsToThePath) {
 }
 
 TEST_F(BlendTest, TurnsAndGrowsWithItsEnds) {
-  ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
     draft.change(small.GetStaticID(), [](document::Node& changed) {
       auto pen = std::make_shared<fills::Outline>(1000);
       pen->scalesWithObject = true;

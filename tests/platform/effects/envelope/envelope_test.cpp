@@ -6,6 +6,7 @@
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Shapes.h"
 #include "geometry/Subpaths.h"
+#include "harness/Unlogged.h"
 #include "platform/effects/Stage.h"
 
 using effects::Envelope;
@@ -40,7 +41,7 @@ TEST_F(EnvelopeTest, OtherWordsFillTheSameFrame) {
   constexpr int wave = 3;
   ASSERT_TRUE(LogEnvelopeAdd({document, {text}}, {}, wave));
   const Rect before = text.GetObjectBBox();
-  ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
     setStory(draft, text.GetStaticID(), text::Story::of("Save 60 % every year"));
     return Result();
   }));
@@ -60,7 +61,7 @@ TEST_F(EnvelopeTest, TakesAlongWhereThePointerAndDimensionsHoldOn) {
   round.details = std::move(details);
   const WNodeHandle circle = document.handle(drawing::add(document, {std::move(round)}).front());
   const WNodeHandle text = createFramedText(document, {400'000, 800'000, 600'000, 700'000});
-  ASSERT_TRUE(document.edit([&](Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(document, [&](Draft& draft) {
     setStory(draft, text.GetStaticID(), text::Story::of("Valve"));
     return Result();
   }));

@@ -3,6 +3,7 @@
 #include "document/operations/Arranging.h"
 #include "document/operations/shapes/Curves.h"
 #include "geometry/Hits.h"
+#include "harness/Unlogged.h"
 #include "platform/effects/Stage.h"
 
 using document::PathType;
@@ -215,7 +216,7 @@ TEST_F(ExtrusionTest, ALockLeavesTheWallsTheirColours) {
   const std::size_t walls = parts(*effect(*group, PathType::extrude)).size();
   ASSERT_TRUE(LogObjectLock({document, {*group}}));
   // Whatever is new about it, its body is made again.
-  ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
     draft.transform(group->GetStaticID(), Matrix::scaling(2, 2));
     return Result();
   }));

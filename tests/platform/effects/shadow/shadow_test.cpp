@@ -4,6 +4,7 @@
 
 #include "document/operations/Containers.h"
 #include "document/operations/Pages.h"
+#include "harness/Unlogged.h"
 #include "platform/effects/Stage.h"
 #include "raster/Convert.h"
 
@@ -84,7 +85,7 @@ TEST_F(ShadowTest, OfAPictureIsThatOfWhatIsSeen) {
 
   // So it is in a frame that cuts it off.
   const WNodeHandle frame = add(shapes::rectangle(20'000, 0, 100'000, 100'000));
-  ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
     draft.change(frame.GetStaticID(), [](document::Node& node) {
       node.fill = nullptr;
       node.outline = nullptr;
@@ -104,7 +105,7 @@ TEST_F(ShadowTest, OfAPictureIsThatOfWhatIsSeen) {
 TEST_F(ShadowTest, OfHollowLettersIsThatOfTheirLines) {
   const auto darkness = [&](bool isHollow) {
     document::NodeId id = 0;
-    EXPECT_TRUE(document.edit([&](document::Draft& draft) {
+    EXPECT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
       id = addText(draft, text::Story::of("III"), {}, {},
                    document::Spot::frontOf(draft.version().data().activeLayer));
       draft.change(id, [&](document::Node& node) {
