@@ -80,6 +80,7 @@
   <message id="text.format.capDistance"><translation>Distance from the &amp;text:</translation></message>
   <message id="text.format.capHangs"><translation>Stands b&amp;efore the text</translation></message>
   <message id="text.format.page.bullets"><translation>Bullets</translation></message>
+  <message id="text.no-alignment"><translation>None (like left, keeps moved letters)</translation></message>
   <message id="text.one-sign"><translation>A bullet is a single character.</translation></message>
   <message id="text.format.stop"><translation>&amp;Tab stop:</translation></message>
   <message id="text.format.position"><translation>&amp;Position:</translation></message>

@@ -4,6 +4,7 @@
 #include "document/operations/text/TextLog.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
+#include "module/text/TextValues.h"
 #include "names/commands.h"
 #include "src/text/Writing.h"
 #include "windows/transfer/COleDataSource.h"
@@ -122,6 +123,19 @@ TEST_F(Writing, OnlyTheFrameThatIsPulledSpreadsItsLines) {
   };
   EXPECT_GT(spacing(1), spacing(2));
   EXPECT_EQ(spacing(0), spacing(1));
+}
+
+TEST_F(Writing, AFormatGoesToAllThatTheFrameShowsThen) {
+  const WNodeHandle second = writeIn(at(-40, -30), at(40, -60), "a\rb\rc");
+  const WNodeHandle frame = writeIn(at(-40, 30), at(40, 17), "one\rtwo");
+  hand.key(VK_ESCAPE);
+  ASSERT_TRUE(LogTextLinkFrames(frame, second));
+  select({frame});
+  const int before = textOf(frame)->layout()->shown(0).end;
+  // Closer lines let the next paragraphs in.
+  text_values::lineSpacing().change(text::whole / 10);
+  EXPECT_GT(textOf(frame)->layout()->shown(0).end, before);
+  EXPECT_EQ(text_values::lineSpacing().value(), text::whole / 10);
 }
 
 TEST_F(Writing, StretchedFreeTextTellsAndTakesTheSizeThatItHasOnThePage) {

@@ -395,6 +395,16 @@ TEST_F(Writing, AFrameGrowsWithItsTextForThoseWhoWantIt) {
   preferences().SetExpandShrinkTxtFrame(true);
   const WNodeHandle frame = writeIn(at(-60, 40), at(0, 30), "1\r2\r3\r4\r5");
   EXPECT_TRUE(fitsItsFrame(frame));
+
+  // One that the text has not reached yet keeps its size.
+  const WNodeHandle next = writeIn(at(20, 40), at(80, 0), "6");
+  hand.key(VK_ESCAPE);
+  ASSERT_TRUE(setWords(next, ""));
+  ASSERT_TRUE(LogTextLinkFrames(frame, next));
+  const Rect before = next.GetObjectBBox();
+  select({frame});
+  text_values::alignment().choose(2);
+  EXPECT_EQ(next.GetObjectBBox(), before);
 }
 
 TEST_F(Writing, WithoutEditingOnTheScreenAWindowWorksOnTheSameStory) {
