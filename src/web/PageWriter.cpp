@@ -197,7 +197,11 @@ bool PageWriter::isTaken(const std::string& name) const {
 }
 
 bool PageWriter::hadBefore(const std::string& name) const {
-  if (before_.find('"' + encodedPath(name) + '"') == std::string::npos) return false;
+  const auto isNamedIn = [&](char quote) {
+    return before_.find(quote + encodedPath(name) + quote) != std::string::npos;
+  };
+  // Rules of styles have other quotes than elements.
+  if (!isNamedIn('"') && !isNamedIn('\'')) return false;
   // What was written after the page is somebody else's.
   std::error_code none;
   const auto writtenAt = [&](const std::string& file) {

@@ -457,6 +457,21 @@ TEST_F(Publishing, PicturesHaveTheirOwnNamesAlsoInAFolderThatOthersUse) {
   EXPECT_THAT(second, HasSubstr("images/left-2.png"));
   EXPECT_THAT(second, HasSubstr("images/hex1.png"));
   EXPECT_EQ(content("images/left.png"), "of another page");
+  // That of the paper, too, to which no element leads.
+  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+    draft.changeDetails(page, [](document::Details& details) {
+      document::PageBackground paper{.kind = document::PageBackground::Kind::image};
+      paper.image = *raster::imageOf({8, 8, std::vector<std::uint32_t>(64, 0xFFC0E0FF)});
+      auto data = std::make_shared<document::PageData>(*details.page);
+      data->background = std::make_shared<document::PageBackground>(std::move(paper));
+      details.page = std::move(data);
+    });
+    return Result();
+  }));
+  publication.seen = web::publicationOf(drawing()).seen;
+  const std::string third = publish(publication);
+  EXPECT_THAT(third, HasSubstr("background: url"));
+  EXPECT_EQ(publish(publication), third);
 }
 
 TEST_F(Publishing, PagesShowWhatReachesOverTheirEdge) {
