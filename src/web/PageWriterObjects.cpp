@@ -188,26 +188,39 @@ std::string PageWriter::fromOrigin(const Node& text, const PixelRect& box,
   return std::string("<DIV STYLE=\"position: relative; ") + place + "\">" + markup + "</DIV>";
 }
 
-Result PageWriter::writeObjects(const PageImage& image) {
+bool PageWriter::leavesPointer(const ApartObject& text, const std::vector<ClickArea>& areas) const {
+  if (!linkedLettersOf(*text.node).empty()) return false;
+  return isAbove(text, areas) ||
+         std::ranges::any_of(objects_.apart, [&text](const ApartObject& other) {
+           return other.kind == ApartObject::Kind::rollover &&
+                  !other.box.intersected(text.box).isEmpty();
+         });
+}
+
+Result PageWriter::writeObjects(const PageImage& image, const std::vector<ClickArea>& areas) {
   const bool isExact = settings_.layout != Layout::table;
   for (const ApartObject& object : objects_.apart) {
     std::string markup;
     PixelRect place = object.box;
     switch (object.kind) {
-      case ApartObject::Kind::text:
+      case ApartObject::Kind::text: {
+        const std::string link = linkAttributes(*object.node);
         markup = textMarkup(*object.node,
                             {.links = links_,
                              .styles = *version_.data().styles,
                              .colours = *publication_.colours,
                              .pixelsPerUnit = toPixels_.a,
                              .isExact = isExact,
-                             .link = linkAttributes(*object.node),
+                             .link = link,
                              .hasLinkColour = settings_.link.has_value()},
                             texts_);
         if (hasOwnLines(*object.node)) markup = fromOrigin(*object.node, object.box, markup);
         // Where there are no lines the pointer reaches what lies behind the frame.
         if (isExact) place = {place.left, place.top, place.left, place.top};
+        if (isExact && link.empty() && leavesPointer(object, areas))
+          markup = "<DIV STYLE=\"pointer-events: none\">" + markup + "</DIV>";
         break;
+      }
       case ApartObject::Kind::formField:
         if (const auto field = formFieldOf(*object.node))
           markup = markupOf(*field, object.box.size());
@@ -223,12 +236,15 @@ Result PageWriter::writeObjects(const PageImage& image) {
         break;
       }
     }
-    // In a table nothing lies behind a cell.
-    if (settings_.layout == Layout::table && object.mustStay() && !image.isBlank(object.box)) {
+    // In a table nothing lies behind a cell: it shows its part of the picture itself.
+    const bool showsThrough = object.mustStay() || object.kind == ApartObject::Kind::text;
+    if (!isExact && showsThrough && !image.isBlank(object.box)) {
       const auto behind = image.cut(object.box);
       const auto address = behind ? keepPicture(*behind, object.box) : behind.result();
       if (!address) return address.result();
-      markup = "<DIV STYLE=\"background: url('" + *address + "')\">" + markup + "</DIV>";
+      markup = "<DIV STYLE=\"background: url('" + *address +
+               "') no-repeat; width: " + std::to_string(object.box.width()) +
+               "px; height: " + std::to_string(object.box.height()) + "px\">" + markup + "</DIV>";
     }
     if (!object.anchor.empty()) markup.insert(0, "<A NAME=\"" + escaped(object.anchor) + "\"></A>");
     blocks_.push_back({place, std::move(markup), object.kind == ApartObject::Kind::text});

@@ -355,6 +355,35 @@ TEST_F(Publishing, WordsWithoutAFrameStayText) {
   EXPECT_THAT(publish(web::publicationOf(drawing())), HasSubstr(">Name of the part"));
 }
 
+TEST_F(Publishing, WordsStayTextOnAPanelAndLeaveTheClickToAButton) {
+  const WNodeHandle panel = draw(square(0, 0, 60));
+  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+    draft.change(panel.GetStaticID(), [](document::Node& node) {
+      node.fill = std::make_shared<fills::Fill>(colour::Colour::rgb(200, 220, 180));
+    });
+    return Result();
+  }));
+  const WNodeHandle text = createFramedText(drawing(), square(10, 10, 40));
+  ASSERT_TRUE(setWords(text, "Order"));
+  ASSERT_TRUE(LogObjectCreate({drawing(), {text}}));
+  ASSERT_TRUE(LogLayerCreateHtml(drawing(), "Web", {}));
+  ASSERT_TRUE(LogMoveOnHtml({drawing(), {text}}));
+  const auto published = [&](web::Layout layout) {
+    web::Publication publication = web::publicationOf(drawing());
+    publication.settings.layout = layout;
+    const std::string page = publish(publication);
+    EXPECT_EQ(textsInPictures(publication), page.find(">Order") == std::string::npos ? 1u : 0u);
+    return page;
+  };
+  EXPECT_THAT(published(web::Layout::table), HasSubstr(">Order"));
+  EXPECT_THAT(published(web::Layout::styles), Not(HasSubstr("pointer-events")));
+  ASSERT_TRUE(LogUrlUpdate({drawing(), {panel}}, {.address = "https://example.org"}));
+  EXPECT_THAT(published(web::Layout::table), Not(HasSubstr(">Order")));
+  EXPECT_THAT(published(web::Layout::styles), HasSubstr("pointer-events: none"));
+  ASSERT_TRUE(LogUrlUpdate({drawing(), {text}}, {.address = "https://example.org/order"}));
+  EXPECT_THAT(published(web::Layout::styles), Not(HasSubstr("pointer-events")));
+}
+
 TEST_F(Publishing, TextThatBrowsersCannotShowBecomesAPicture) {
   const WNodeHandle text = createFramedText(drawing(), square(0, 0, 60));
   ASSERT_TRUE(setWords(text, "Manual"));
