@@ -280,11 +280,10 @@ PageObjects objectsOn(const Publication& publication, const Node& page, const Ma
   const auto needOf = [](const ApartObject& object) {
     return object.mustStay() ? 2 : object.kind == ApartObject::Kind::rollover ? 1 : 0;
   };
-  // The words of a button leave the click to it.
+  // The words and the picture on a button leave the click to it.
   const auto areas = clickAreasOf(publication, page, PageLinks(publication), toPixels, found.ids());
-  found.giveUp([&areas](const ApartObject& object) {
-    return object.kind == ApartObject::Kind::text && isAbove(object, areas);
-  });
+  found.giveUp(
+      [&](const ApartObject& object) { return needOf(object) == 0 && isAbove(object, areas); });
   const std::vector<ApartObject> all = found.apart;
   found.giveUp([&](const ApartObject& object) {
     bool isLater = false;

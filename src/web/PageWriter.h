@@ -35,8 +35,8 @@ class PageWriter {
   std::vector<std::string> wordsIn(const std::vector<PixelRect>& parts) const;
   /// `image` shows what lies behind them.
   Result writeObjects(const PageImage& image, const std::vector<ClickArea>& areas);
-  /// Whether a text has no link itself, but lies on something that answers the pointer.
-  bool leavesPointer(const ApartObject& text, const std::vector<ClickArea>& areas) const;
+  /// Whether an object has no link itself, but lies on something that answers the pointer.
+  bool leavesPointer(const ApartObject& object, const std::vector<ClickArea>& areas);
   Result writeFonts();
 
   struct NewPicture {

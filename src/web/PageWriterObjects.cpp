@@ -188,12 +188,16 @@ std::string PageWriter::fromOrigin(const Node& text, const PixelRect& box,
   return std::string("<DIV STYLE=\"position: relative; ") + place + "\">" + markup + "</DIV>";
 }
 
-bool PageWriter::leavesPointer(const ApartObject& text, const std::vector<ClickArea>& areas) const {
-  if (!linkedLettersOf(*text.node).empty()) return false;
-  return isAbove(text, areas) ||
-         std::ranges::any_of(objects_.apart, [&text](const ApartObject& other) {
+bool PageWriter::leavesPointer(const ApartObject& object, const std::vector<ClickArea>& areas) {
+  const bool isOnlySeen =
+      object.kind == ApartObject::Kind::text || object.kind == ApartObject::Kind::bitmap;
+  if (!isOnlySeen || !linkAttributes(*object.node).empty() ||
+      !linkedLettersOf(*object.node).empty())
+    return false;
+  return isAbove(object, areas) ||
+         std::ranges::any_of(objects_.apart, [&object](const ApartObject& other) {
            return other.kind == ApartObject::Kind::rollover &&
-                  !other.box.intersected(text.box).isEmpty();
+                  !other.box.intersected(object.box).isEmpty();
          });
 }
 
@@ -203,24 +207,20 @@ Result PageWriter::writeObjects(const PageImage& image, const std::vector<ClickA
     std::string markup;
     PixelRect place = object.box;
     switch (object.kind) {
-      case ApartObject::Kind::text: {
-        const std::string link = linkAttributes(*object.node);
+      case ApartObject::Kind::text:
         markup = textMarkup(*object.node,
                             {.links = links_,
                              .styles = *version_.data().styles,
                              .colours = *publication_.colours,
                              .pixelsPerUnit = toPixels_.a,
                              .isExact = isExact,
-                             .link = link,
+                             .link = linkAttributes(*object.node),
                              .hasLinkColour = settings_.link.has_value()},
                             texts_);
         if (hasOwnLines(*object.node)) markup = fromOrigin(*object.node, object.box, markup);
         // Where there are no lines the pointer reaches what lies behind the frame.
         if (isExact) place = {place.left, place.top, place.left, place.top};
-        if (isExact && link.empty() && leavesPointer(object, areas))
-          markup = "<DIV STYLE=\"pointer-events: none\">" + markup + "</DIV>";
         break;
-      }
       case ApartObject::Kind::formField:
         if (const auto field = formFieldOf(*object.node))
           markup = markupOf(*field, object.box.size());
@@ -236,6 +236,8 @@ Result PageWriter::writeObjects(const PageImage& image, const std::vector<ClickA
         break;
       }
     }
+    if (isExact && leavesPointer(object, areas))
+      markup = "<DIV STYLE=\"pointer-events: none\">" + markup + "</DIV>";
     // In a table nothing lies behind a cell: it shows its part of the picture itself.
     const bool showsThrough = object.mustStay() || object.kind == ApartObject::Kind::text;
     if (!isExact && showsThrough && !image.isBlank(object.box)) {

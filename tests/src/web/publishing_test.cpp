@@ -540,6 +540,15 @@ TEST_F(Publishing, PhotographsBecomeSmallerFilesThanDrawings) {
   EXPECT_THAT(page, HasSubstr(".png"));
   publication.settings.photographs.reset();
   EXPECT_THAT(publish(publication), Not(HasSubstr(".jpg")));
+
+  // On a button it leaves the click to that.
+  const WNodeHandle button = draw(square(-5, -5, 50));
+  ASSERT_TRUE(LogArrangeToBack({drawing(), {button}}));
+  ASSERT_TRUE(LogUrlUpdate({drawing(), {button}}, {.address = "https://example.org"}));
+  publication = web::publicationOf(drawing());
+  EXPECT_THAT(publish(publication), Not(HasSubstr(".jpg")));
+  publication.settings.layout = web::Layout::styles;
+  EXPECT_THAT(publish(publication), HasSubstr("pointer-events: none\"><IMG"));
 }
 
 TEST_F(Publishing, FilesOfOneNameKeepApart) {
