@@ -218,8 +218,6 @@ Result PageWriter::writeObjects(const PageImage& image, const std::vector<ClickA
                              .hasLinkColour = settings_.link.has_value()},
                             texts_);
         if (hasOwnLines(*object.node)) markup = fromOrigin(*object.node, object.box, markup);
-        // Where there are no lines the pointer reaches what lies behind the frame.
-        if (isExact) place = {place.left, place.top, place.left, place.top};
         break;
       case ApartObject::Kind::formField:
         if (const auto field = formFieldOf(*object.node))
@@ -236,8 +234,11 @@ Result PageWriter::writeObjects(const PageImage& image, const std::vector<ClickA
         break;
       }
     }
-    if (isExact && leavesPointer(object, areas))
-      markup = "<DIV STYLE=\"pointer-events: none\">" + markup + "</DIV>";
+    const bool leaves = isExact && leavesPointer(object, areas);
+    if (leaves) markup = "<DIV STYLE=\"pointer-events: none\">" + markup + "</DIV>";
+    // The room around it would answer the pointer. Of a text that is all but its lines.
+    if (leaves || (isExact && object.kind == ApartObject::Kind::text))
+      place = {place.left, place.top, place.left, place.top};
     // In a table nothing lies behind a cell: it shows its part of the picture itself.
     const bool showsThrough = object.mustStay() || object.kind == ApartObject::Kind::text;
     if (!isExact && showsThrough && !image.isBlank(object.box)) {
