@@ -85,6 +85,7 @@ TEST_F(LinkProperties, FollowPagesAndBookmarks) {
   ASSERT_TRUE(LogPageDelete(drawing(), numberOfSecond(), 1, false));
   EXPECT_EQ(ledTo(), document::lostPage);
   EXPECT_EQ(web::addressFrom(web::captionOf(ledTo())), ledTo());
+  EXPECT_EQ(links::ClassifyAddress(ledTo()).name, web::captionOf(ledTo()));
   EXPECT_EQ(deadLinks(), 1u);
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(ledTo(), document::pageAddress(numberOfSecond()));
