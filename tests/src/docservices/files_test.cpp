@@ -194,6 +194,9 @@ TEST_F(Files, AFolderThatDoesNotAnswerHoldsNobodyUp) {
   fs::create_directory(path("share"));
   drawAndSave("share/a.plx");
   program.app().GetAppPrefs().SetDrawDocsDir(path("share"));
+  // The next dialog would begin where this one ends.
+  user.cancels();
+  ASSERT_TRUE(program.command(cmd::openDrawings));
   draw();
   std::optional<SilentFolder> share(path("share"));
   if (!*share) GTEST_SKIP() << "only the administrator can make such a folder";
