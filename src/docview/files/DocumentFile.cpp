@@ -113,8 +113,9 @@ bool DocumentFile::open(const std::string& path, int codePage, int format) {
   OpenedFile file{.path = path, .codePage = codePage, .format = format};
   if (!file.stamp || file.stamp->size > 0) {
     if (!takeOrRescue(file, LoadDocumentFile(path, codePage, format))) return false;
-  } else if (wantsFormer(path, texts::openEmptyWithCopy)) {
+  } else if (hasFormer(path)) {
     // Otherwise an empty file is one that somebody has made to draw in.
+    if (!wantsFormer(path, texts::openEmptyWithCopy)) return false;
     file.isFormer = true;
     file.drawing = readOrTell(formerOf(path));
     if (!file.drawing) return false;

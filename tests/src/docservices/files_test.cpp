@@ -246,6 +246,8 @@ TEST_F(Files, OneThatIsEmptyOrDamagedComesBackAsItWasBefore) {
   for (const std::string& left : {std::string(), sound.substr(0, sound.size() / 2)}) {
     command(cmd::closeDrawing);
     ASSERT_TRUE(replaceFile(path("a.plx"), left));
+    user.answers("lies beside it", IDNO);
+    EXPECT_FALSE(program.app().OpenFile(path("a.plx")));
     user.answers("lies beside it", IDYES);
     ASSERT_TRUE(program.app().OpenFile(path("a.plx")));
     program.settle();
