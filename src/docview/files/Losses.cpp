@@ -62,7 +62,7 @@ void lookForLosses(WVGDoc& document, const filters::Filter& filter,
   const std::string name = loadString(texts::busyComparing);
   if (!g_pVGApp->GetAppPrefs().GetMultiThreading())
     return ended(answerStoppable<Result>(name, look));
-  LastingTask::start(document.GetTitle(), {.name = name, .work = look}, ended);
+  LastingTask::start(document.GetTitle(), {.name = name, .work = look, .canBeLeft = true}, ended);
 }
 
 bool acceptLosses(const std::string& losses) {
