@@ -438,11 +438,11 @@ Result setBody(Work& work, Extrusion record, double tolerance, std::vector<NodeI
   return set(std::make_shared<const BevelEffect>(record));
 }
 
-Point pointToldAs(Extrusion::PointKind kind, const document::Version& version, const Node& node) {
+Point toldAs(Extrusion::PointKind kind, const document::Version& version, const Node& node) {
   const Point place = vanishingPointOf(version, node);
-  if (kind == Extrusion::PointKind::onPage) return place;
   const Point middle = rounded(version.box(node).centre());
-  return {place.x - middle.x, place.y - middle.y};
+  return kind == Extrusion::PointKind::onPage ? place
+                                              : Point{place.x - middle.x, place.y - middle.y};
 }
 
 Result setExtrusion(Work& work, IDrawExtrudeData& data) {
@@ -461,9 +461,9 @@ Result setExtrusion(Work& work, IDrawExtrudeData& data) {
     const auto own = extrusionOf(work.version(), work.node(control));
     auto record = data.each.of(own ? &*own : nullptr);
     if (!record) continue;
-    // Told from somewhere else, the vanishing point stays where it is.
+    // A vanishing point that is told otherwise stays where it is.
     if (own && record->pointKind != own->pointKind && record->point == own->point)
-      record->point = pointToldAs(record->pointKind, work.version(), work.node(control));
+      record->point = toldAs(record->pointKind, work.version(), work.node(control));
     work.nodes = {control};
     const Result result = setBody(work, bounded(*record), data.tolerance, groups);
     isDone |= result.ok();
@@ -533,21 +533,20 @@ Result holdVanishingPoints(const document::Subject& objects, effects::Extrusion:
       const document::Node& node = *version.find(control);
       if (effectFor(version, node, document::PathType::extrude) == document::noNode) continue;
       const document::Subject one(drawing, {drawing.handle(control)});
-      if (effects::sharingVanishingPoint(version, node).empty()) {
-        done = LogExtrude(
-            one, Each<Extrusion>(
-                     [](Extrusion& own, Extrusion::PointKind to) { own.pointKind = to; }, kind));
-      } else {
-        const Point point = effects::pointToldAs(kind, version, node);
+      Each<Extrusion> change([](Extrusion& own, Extrusion::PointKind to) { own.pointKind = to; },
+                             kind);
+      if (!effects::sharingVanishingPoint(version, node).empty()) {
+        // Where it has lain was that of another body.
+        change = Each<Extrusion>(
+            [](Extrusion& own, Extrusion::PointKind to, Point at) {
+              own.pointKind = to;
+              own.point = at;
+            },
+            kind, effects::toldAs(kind, version, node));
         done = LogExtrudeVPLinks(one, {});
-        if (!done) return done;
-        done = LogExtrude(one, Each<Extrusion>(
-                                   [](Extrusion& own, Extrusion::PointKind to, Point at) {
-                                     own.pointKind = to;
-                                     own.point = at;
-                                   },
-                                   kind, point));
       }
+      if (!done) return done;
+      done = LogExtrude(one, change);
       if (!done) return done;
     }
     return done;
