@@ -2,6 +2,7 @@
 #include <benchmark/benchmark.h>
 
 #include "document/DocumentData.h"
+#include "document/operations/Objects.h"
 #include "harness/RunningProgram.h"
 #include "harness/Unlogged.h"
 #include "module/finding/FoundObjects.h"
