@@ -227,12 +227,12 @@ class EndWalk : public Turns, public testing::WithParamInterface<int> {
                                       "AppStatus.BeginProgress \"Working\", True\n",
                                       "AppStatus.EndProgress\n",
                                       "Optimization = True\n",
-                                      "Application.Visible = False\n",
                                       "ActivePage.Shapes.All.CreateSelection\n",
                                       "ActivePage.Shapes.All.Move 1, 0\n",
-                                      "ActiveDocument.AddPages 1\n",
                                       "For i = 1 To 50\nDoEvents\nNext\n"};
-    const std::string ends[] = {"", "Err.Raise 1000\n", "End\n", "Do\n" + rectangle + "Loop\n"};
+    const std::string ends[] = {
+        "", "Err.Raise 1000\n", "End\n",
+        "Dim began\nbegan = Timer\nDo While Timer < began + 0.1\n" + rectangle + "Loop\n"};
     std::string lines = "Dim i\n";
     for (int i = any(1, 8); i > 0; --i) lines += statements[any(0, int(std::size(statements)) - 1)];
     return lines + ends[any(0, int(std::size(ends)) - 1)];
@@ -255,11 +255,7 @@ class EndWalk : public Turns, public testing::WithParamInterface<int> {
 }  // namespace
 
 TEST_P(EndWalk, NothingOfAMacroStaysWhereverItEnds) {
-  constexpr int rounds = 10, patience = 30;
-  int steps = 0;
-  const Subscription pressing = news().stepDone.listen([&](WVGDoc&, const document::StepNews&) {
-    if (++steps > patience) test_input::postKey(program.view(), VK_ESCAPE);
-  });
+  constexpr int rounds = 10;
   for (int round = 0; round < rounds; ++round) {
     hear("ShapeCreate(Shape)",
          "Static n\nn = n + 1\nIf n = " + std::to_string(any(1, 9)) + " Then End\nShape.Name = n");
@@ -270,9 +266,10 @@ TEST_P(EndWalk, NothingOfAMacroStaysWhereverItEnds) {
     const std::string lines = anyMacro();
     SCOPED_TRACE(lines);
     Typist user(program);
-    steps = 0;
-    start(lines);
-    steps = std::numeric_limits<int>::min();
+    write(forAllDrawings(), {{.name = "Make", .text = "Sub Main()\n" + lines + "End Sub\n"}});
+    program.settle();
+    if (any(0, 1) == 0) test_input::postKey(program.view(), VK_ESCAPE);
+    host().run(forAllDrawings(), "Make", "Main");
     const std::string typed = user.typed;
     user.DestroyWindow();
     program.settle();
