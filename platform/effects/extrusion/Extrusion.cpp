@@ -438,6 +438,13 @@ Result setBody(Work& work, Extrusion record, double tolerance, std::vector<NodeI
   return set(std::make_shared<const BevelEffect>(record));
 }
 
+Point toldAs(Extrusion::PointKind kind, const document::Version& version, const Node& node) {
+  const Point place = vanishingPointOf(version, node);
+  const Point middle = rounded(version.box(node).centre());
+  return kind == Extrusion::PointKind::onPage ? place
+                                              : Point{place.x - middle.x, place.y - middle.y};
+}
+
 Result setExtrusion(Work& work, IDrawExtrudeData& data) {
   // Whoever gives the bevel gives the body too, and the other way round.
   std::vector<NodeId> controls;
@@ -452,8 +459,11 @@ Result setExtrusion(Work& work, IDrawExtrudeData& data) {
   bool isDone = false;
   for (const NodeId control : controls) {
     const auto own = extrusionOf(work.version(), work.node(control));
-    const auto record = data.each.of(own ? &*own : nullptr);
+    auto record = data.each.of(own ? &*own : nullptr);
     if (!record) continue;
+    // A vanishing point that is told otherwise stays where it is.
+    if (own && record->pointKind != own->pointKind && record->point == own->point)
+      record->point = toldAs(record->pointKind, work.version(), work.node(control));
     work.nodes = {control};
     const Result result = setBody(work, bounded(*record), data.tolerance, groups);
     isDone |= result.ok();
@@ -522,20 +532,21 @@ Result holdVanishingPoints(const document::Subject& objects, effects::Extrusion:
       const document::Version& version = drawing.version();
       const document::Node& node = *version.find(control);
       if (effectFor(version, node, document::PathType::extrude) == document::noNode) continue;
-      const Point place = effects::vanishingPointOf(version, node);
-      const Point middle = rounded(version.box(node).centre());
-      const Point point = kind == Extrusion::PointKind::onPage
-                              ? place
-                              : Point{place.x - middle.x, place.y - middle.y};
       const document::Subject one(drawing, {drawing.handle(control)});
-      if (!effects::sharingVanishingPoint(version, node).empty()) done = LogExtrudeVPLinks(one, {});
+      Each<Extrusion> change([](Extrusion& own, Extrusion::PointKind to) { own.pointKind = to; },
+                             kind);
+      if (!effects::sharingVanishingPoint(version, node).empty()) {
+        // Where it has lain was that of another body.
+        change = Each<Extrusion>(
+            [](Extrusion& own, Extrusion::PointKind to, Point at) {
+              own.pointKind = to;
+              own.point = at;
+            },
+            kind, effects::toldAs(kind, version, node));
+        done = LogExtrudeVPLinks(one, {});
+      }
       if (!done) return done;
-      done = LogExtrude(one, Each<Extrusion>(
-                                 [](Extrusion& own, Extrusion::PointKind to, Point at) {
-                                   own.pointKind = to;
-                                   own.point = at;
-                                 },
-                                 kind, point));
+      done = LogExtrude(one, change);
       if (!done) return done;
     }
     return done;

@@ -36,6 +36,8 @@ void failWith(int systemError) {
     case EEXIST:
       failAs(58);
     case ENOSPC:
+    case EDQUOT:
+    case EFBIG:
       failAs(61);
     case ENAMETOOLONG:
     case EINVAL:

@@ -94,6 +94,8 @@ void CTreeCtrl::SetItemBold(HTREEITEM item, bool on) {
 
 void CTreeCtrl::SetItemData(HTREEITEM item, Parameter data) {
   if (QTreeWidgetItem* own = itemOf(this, item)) {
+    // Qt compares them as numbers, and would keep the old one of two records.
+    own->setData(0, Qt::UserRole, {});
     own->setData(0, Qt::UserRole, QVariant::fromValue(std::move(data)));
   }
 }

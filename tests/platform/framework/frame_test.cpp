@@ -271,18 +271,21 @@ TEST_F(FrameTest, TheUserRearrangesMenusAndBars) {
 TEST_F(FrameTest, AMenuOutlivesItsCommandThatRearrangesMenus) {
   const QPointer<QMenu> menu = mainWindow()->menuBar()->actions().front()->menu();
   menu->popup({});
-  frame->onSaveAll = [&] {
-    ASSERT_TRUE(frame->setWorkspace(frame->workspace()));
-    // As the event loop of an open dialog does.
+  // As that of an open dialog.
+  const auto runEventLoop = [] {
     QEventLoop loop;
     QTimer::singleShot(0, &loop, &QEventLoop::quit);
     loop.exec();
+  };
+  frame->onSaveAll = [&] {
+    ASSERT_TRUE(frame->setWorkspace(frame->workspace()));
+    runEventLoop();
     EXPECT_TRUE(menu);
   };
-  for (QAction* each : menu->actions()) {
-    if (each->data().toUInt() == cmd::saveAll) each->trigger();
-  }
-  settle();
+  const auto actions = menu->actions();
+  const auto isSaveAll = [](const QAction* each) { return each->data().toUInt() == cmd::saveAll; };
+  (*std::ranges::find_if(actions, isSaveAll))->trigger();
+  runEventLoop();
   EXPECT_FALSE(menu);
 }
 

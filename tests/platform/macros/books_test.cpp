@@ -1,6 +1,9 @@
 // What macros do that people have, or copy from a book: one line for each.
 #include <gtest/gtest.h>
 
+#include <sys/resource.h>
+
+#include <csignal>
 #include <filesystem>
 
 #include "base/Files.h"
@@ -76,9 +79,6 @@ constexpr Case cases[] = {
      "abc"},
     {"Dim b As Byte\nOpen \"q\" For Binary As 1\nPut 1, , b\nMain = LOF(1)", "1"},
     {"f = \"q\"\nOpen (f) For Output As #1\nMain = 1", "1"},
-    {"On Error Resume Next\nOpen \"/dev/full\" For Output As #1\nPrint #1, \"x\"\nClose #1\n"
-     "Main = Err.Number",
-     "61"},
     {"Open \"q\" For Output As #1: Print #1, \"x\";\nClose: Main = FileLen(\"q\")", "1"},
     {"Open \"q\" For Output As #1\nWrite #1, \"a\"; 5\nClose: Open \"q\" For Input As #1: Line "
      "Input #1, s\nMain = s",
@@ -264,6 +264,22 @@ TEST(Language, MacrosFromBooksRunUnchanged) {
     EXPECT_EQ(resultOf(text), gives) << text;
     std::filesystem::current_path(before);
   }
+}
+
+TEST(Language, ClosingAFileTellsThatItsLastWordsHaveNoRoom) {
+  const TemporaryFile folder = *TemporaryFile::createFolder();
+  rlimit before{};
+  ASSERT_EQ(::getrlimit(RLIMIT_FSIZE, &before), 0);
+  const rlimit none{0, before.rlim_max};
+  const auto handler = std::signal(SIGXFSZ, SIG_IGN);
+  ASSERT_EQ(::setrlimit(RLIMIT_FSIZE, &none), 0);
+  const std::string text = "On Error Resume Next\nOpen \"" + (folder.path() / "q").string() +
+                           "\" For Output As #1\nPrint #1, \"x\"\nMain = Err.Number\nClose #1\n"
+                           "Main = Main & Err.Number";
+  const std::string result = resultOf(text.c_str());
+  ::setrlimit(RLIMIT_FSIZE, &before);
+  std::signal(SIGXFSZ, handler);
+  EXPECT_EQ(result, "061");
 }
 
 TEST(Language, MacrosAskForKeysWindowsAndTheirWayBehindStop) {

@@ -7,6 +7,7 @@
 #include "base/Text.h"
 #include "document/PageData.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/shapes/Curves.h"
 #include "effects/blend/Blend.h"
 #include "effects/contour/Contour.h"
 #include "module/docservices/ClipboardCommands.h"
@@ -123,6 +124,8 @@ TEST_F(Clipboard, AWindowsMetafileBecomesObjects) {
 TEST_F(Clipboard, ObjectsAreLaidOntoThePlaneOnWhichTheyArePasted) {
   program.view().setActivePlane(EDrawingPlane::xy);
   draw(square(0, 0));
+  // A rectangle knows that it was drawn flat.
+  ASSERT_TRUE(LogConvertToCurves({program.document(), selected()}).result());
   const Matrix first = program.view().drawingPlane();
   ASSERT_TRUE(program.command(cmd::copy));
   ASSERT_TRUE(program.command(cmd::paste));

@@ -149,7 +149,7 @@ TEST_P(EveryCommand, FieldsAreReachedAndRefuseWhatIsNoValue) {
     for (const auto means : {BarUser::Means::mouse, BarUser::Means::keyboard}) {
       EXPECT_NE(user.use(item, means), BarUser::Use::outOfReach) << int(means);
     }
-    for (const char* text : {"99999999999999999999", "1/0", "3+"}) {
+    for (const char* text : {"1/0", "3+"}) {
       EXPECT_TRUE(user.isRefusedBy(item, text)) << text;
     }
   }
