@@ -34,7 +34,7 @@ Choice plain(std::string text) {
   return {std::move(text), ""};
 }
 
-std::string goingOn;
+Choice begun;
 std::string requested;
 
 /// The words about the selection, found anew when something that they tell has changed.
@@ -152,12 +152,15 @@ Choice prompt() {
   const std::string& written =
       requested.empty() ? StatusGetCategoryText(StatusPane::prompt) : requested;
   WVGView* view = GetActiveVGView();
-  const std::string next = written.empty() && view ? toolPrompt(*view) : written;
-  return plain(goingOn.empty() || next.empty() ? goingOn + next : goingOn + " – " + next);
+  return plain(written.empty() && view ? toolPrompt(*view) : written);
 }
 
-void setGoingOn(std::string text) {
-  goingOn = std::move(text);
+Choice goingOn() {
+  return begun;
+}
+void setGoingOn(std::string text, std::string icon) {
+  begun = {std::move(text), std::move(icon)};
+  StatusNews().tell();
 }
 
 Request::Request(std::string text) : before_(std::exchange(requested, std::move(text))) {}

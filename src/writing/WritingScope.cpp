@@ -7,6 +7,7 @@
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/DocumentData.h"
 #include "document/Pick.h"
+#include "document/Reach.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/text/TextLog.h"
@@ -118,10 +119,10 @@ std::vector<WritingPiece> piecesOf(WVGDoc& document, WritingScope scope) {
   }
   if (scope == WritingScope::texts) {
     const document::Version& version = document.version();
-    for (const WNodeHandle& each : document.TreeMgr()->selectedNodes()) {
-      const Node& node = *version.find(each.GetStaticID());
-      const bool isMeant = isText(node) && isFree(version, node, document::toChange);
-      const WNodeHandle first = isMeant ? firstFrameOf(each) : WNodeHandle();
+    for (const document::NodeId id :
+         objectsMeant(version, document.selection().ids(), document::toChange)) {
+      const WNodeHandle first =
+          isText(*version.find(id)) ? firstFrameOf(document.handle(id)) : WNodeHandle();
       const bool isNew = std::ranges::none_of(
           pieces, [&](const WritingPiece& piece) { return piece.text == first; });
       if (first && isNew) pieces.push_back(wholeText(first));

@@ -197,6 +197,7 @@
 </context>
 <context>
   <name/><!-- Places of the box around the selection -->
+  <message id="anchor.none"><translation>Own centre</translation></message>
   <message id="anchor.top-left"><translation>Upper left</translation></message>
   <message id="anchor.top"><translation>Above</translation></message>
   <message id="anchor.top-right"><translation>Upper right</translation></message>

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "base/Strings.h"
+#include "com/Turn.h"
+#include "com/Warnings.h"
 #include "filters/CutTexts.h"
 #include "filters/LinkedPictures.h"
 #include "filters/WFilterManager.h"
@@ -62,7 +64,7 @@ void lookForLosses(WVGDoc& document, const filters::Filter& filter,
   const std::string name = loadString(texts::busyComparing);
   if (!g_pVGApp->GetAppPrefs().GetMultiThreading())
     return ended(answerStoppable<Result>(name, look));
-  LastingTask::start(document.GetTitle(), {.name = name, .work = look}, ended);
+  LastingTask::start(document.GetTitle(), {.name = name, .work = look, .canBeLeft = true}, ended);
 }
 
 bool acceptLosses(const std::string& losses) {
@@ -85,8 +87,9 @@ bool acceptMissingPictures(const filters::Outgoing& drawing) {
 }
 
 void tellLosses(std::vector<std::string> losses) {
-  if (losses.empty()) return;
   std::ranges::sort(losses);
   losses.erase(std::ranges::unique(losses).begin(), losses.end());
-  AfxMessageBox(listed(texts::importLosses, losses), MB_OK | MB_ICONINFORMATION);
+  const std::string text = losses.empty() ? "" : listed(texts::importLosses, losses);
+  if (com::MacrosTurn::now()) com::lastWarning() = text;
+  if (!text.empty()) AfxMessageBox(text, MB_OK | MB_ICONINFORMATION);
 }
