@@ -113,9 +113,10 @@ Result addTo(const std::string& family, const geometry::Path& onPage) {
   std::error_code error;
   std::filesystem::create_directories(ownFonts(), error);
   if (const Result written = replaceFile(fileOf(copy), *font); !written) return written;
-  noticeFontChange(true);
+  // The panel shows the font that is named there when it hears of new ones.
   SYMBOLINFO& info = symbolInfo();
   info.family = copy;
+  noticeFontChange(true);
   LoadInsertCharFont(info);
   info.chosen = int(info.characters.find(character.code));
   StatusSetMessageText(

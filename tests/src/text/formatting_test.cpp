@@ -397,6 +397,15 @@ TEST_F(Writing, AFrameGrowsWithItsTextForThoseWhoWantIt) {
   const WNodeHandle frame = writeIn(at(-60, 40), at(0, 30), "1\r2\r3\r4\r5");
   EXPECT_TRUE(fitsItsFrame(frame));
 
+  const WNodeHandle line = writeIn(at(-60, -20), at(0, -30), std::string(30, 'l'));
+  hand.key(VK_ESCAPE);
+  select({line});
+  const std::size_t steps = document().GetTransactionMgr()->GetNumUndos();
+  const auto height = line.GetObjectBBox().height();
+  ASSERT_TRUE(program.command(cmd::upperCase));
+  EXPECT_GT(line.GetObjectBBox().height(), height);
+  EXPECT_EQ(document().GetTransactionMgr()->GetNumUndos(), steps + 1);
+
   // One that the text has not reached yet keeps its size.
   const WNodeHandle next = writeIn(at(20, 40), at(80, 0), "6");
   hand.key(VK_ESCAPE);
