@@ -2,6 +2,7 @@
 
 #include "base/Strings.h"
 #include "document/DocumentData.h"
+#include "document/Reach.h"
 #include "document/TUSR.h"
 #include "document/preferences/WPrefsApp.h"
 #include "module/documentinfo/ReportRows.h"
@@ -76,9 +77,10 @@ class StatisticsDialog : public CDialog {
 
 void showTextStatistics(WVGDoc& document) {
   std::vector<document::NodeId> chosen;
-  for (const WNodeHandle& each : document.TreeMgr()->selectedNodes()) {
-    const WNodeHandle first = firstFrameOf(each);
-    const document::NodeId id = first ? first.GetStaticID() : each.GetStaticID();
+  for (const document::NodeId each : nodesMeant(document.version(), document.selection().ids(), {},
+                                                document::Partners::controls)) {
+    const WNodeHandle first = firstFrameOf(document.handle(each));
+    const document::NodeId id = first ? first.GetStaticID() : each;
     if (std::ranges::count(chosen, id) == 0) chosen.push_back(id);
   }
   Progress progress;

@@ -128,13 +128,23 @@ fills::FillPtr fillOf(WVGDoc* document, bool any) {
                &WSelectionInfo::Facts::fill, none, any);
 }
 
+/// From the letters that are being typed to the page; objects are told as they are seen.
+Matrix placeOfTyped(const WVGDoc* document) {
+  const OnscreenText* const edited = document ? OnscreenText::of(*document) : nullptr;
+  const document::Node* const text =
+      edited ? document->version().find(edited->frame().GetStaticID()) : nullptr;
+  return text ? text->transformation : Matrix();
+}
+
 fills::OutlinePtr outlineOf(WVGDoc* document, bool any) {
   static const auto none = std::make_shared<const Outline>(Outline::none());
   const auto note =
       document && !OnscreenText::of(*document) ? noteDrawnNext(*document) : std::nullopt;
   if (note) return tools::lineOfNew(document->version(), *note);
-  return meant(document, Field::outline, &text::CharacterFormat::outline, &document::Node::outline,
-               &WSelectionInfo::Facts::outline, none, any);
+  return fills::penOnPage(
+      meant(document, Field::outline, &text::CharacterFormat::outline, &document::Node::outline,
+            &WSelectionInfo::Facts::outline, none, any),
+      placeOfTyped(document));
 }
 
 /// The frame of a rollover is only there to hold what that shows.
@@ -274,7 +284,8 @@ void WTBItemsMgr::apply(const Each<Outline>& each) const {
   // What it was like is kept, for when there is to be one again.
   if (!now) line.kind = fills::OutlineKind::none;
   TXT_Attributes change;
-  change.character.outline = std::make_shared<const Outline>(now ? *std::move(now) : line);
+  change.character.outline = std::make_shared<const Outline>(
+      fills::penInObject(now ? *std::move(now) : line, placeOfTyped(document_)));
   change.set = {Field::outline};
   applyAsAttributes(*document_, change);
 }

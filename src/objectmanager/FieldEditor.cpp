@@ -8,6 +8,7 @@
 #include "module/app/Messages.h"
 #include "module/controls/DialogItems.h"
 #include "module/objectmanager/AdvancedData.h"
+#include "module/objectmanager/ObjectDataRows.h"
 #include "names/dialogs/FieldFormat.h"
 #include "names/texts/objectmanager.h"
 #include "tools/base/Creation.h"
@@ -301,6 +302,7 @@ void FieldEditor::OnFormat() {
 void FieldEditor::OnGiveToObjects() {
   std::vector<std::string> names;
   for (const DataField& field : chosen()) names.push_back(field.name);
-  tools::report(LogObjectDataFieldAdd(document_, names));
+  tools::report(LogObjectDataFieldAdd(
+      {document_, document_.handles(objectmanager::dataTargets(document_))}, names));
   EndDialog(IDOK);
 }

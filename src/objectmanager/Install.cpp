@@ -64,7 +64,7 @@ void install() {
   addCommands<WVGDoc>(&addDataCommands);
   addCommands<CMainFrame>(&addDataPanelCommands);
   addTargetCommand(cmd::copyObjectData, [](WVGDoc& document, const WNodeHandle& target) {
-    return LogObjectDataFieldCopy(document, target);
+    return LogObjectDataFieldCopy({document, document.handles(dataTargets(document))}, target);
   });
   addFields([](WCmnUI_FrameWrkMgr& frame) {
     frame.registerDocker({.id = dockerIds::objectManager,

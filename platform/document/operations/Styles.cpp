@@ -119,7 +119,7 @@ struct Dressed {
 
 /// The lines of a dimension keep their arrowheads.
 fills::OutlinePtr penFrom(const WStyle& style, const Version& version, const Node& object) {
-  const fills::OutlinePtr pen = style.outline().GetRefCountOutline();
+  const fills::OutlinePtr pen = penFor(object, style.outline().GetRefCountOutline());
   if (!pen || pen->isNone() || !object.outline || isFree(version, object, {Bar::figure}))
     return pen;
   auto own = std::make_shared<fills::Outline>(*pen);
@@ -242,15 +242,19 @@ class Following {
     if (!change) return;
     if (change->after) {
       const WFillHandle fill(object.fill);
-      const WOutlineHandle outline(object.outline);
+      const bool hadPen = hasPen(object, change->before->outline().GetRefCountOutline());
+      // A line that was enlarged with its object stays so in proportion.
+      const bool isStyles = WOutlineHandle(object.outline) == change->before->outline();
+      const fills::OutlinePtr after = change->after->outline().GetRefCountOutline();
+      const fills::OutlinePtr pen = isStyles ? after : penFor(object, after);
       const TXT_Attributes& look = change->after->GetProperties();
       if (look.has(Field::fill) && fill == change->before->fill() &&
           !(fill == change->after->fill())) {
         setFill(draft_, id, change->after->fill().GetRefCountFill());
       }
-      if (look.has(Field::outline) && outline == change->before->outline() &&
-          !(outline == change->after->outline())) {
-        setOutline(draft_, id, change->after->outline().GetRefCountOutline());
+      if (look.has(Field::outline) && hadPen &&
+          !(change->before->outline() == change->after->outline())) {
+        setOutline(draft_, id, pen);
       }
     }
     rename(id, change->after ? keyOf(*change->after) : std::string());

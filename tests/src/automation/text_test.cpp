@@ -352,6 +352,22 @@ TEST_F(TextMacroTest, Frames) {
     EXPECT_EQ(inText(R"("red green")", linked + each.lines), each.answer) << each.lines;
 }
 
+TEST_F(TextMacroTest, AStoryIsDividedBetweenItsParagraphs) {
+  const std::string linked = R"(Dim a As Shape, b As Shape, c As Shape
+Set a = ActiveLayer.CreateParagraphText(0, 50, 100, 44, "one" & vbCr & "two" & vbCr & "three")
+Set b = ActiveLayer.CreateParagraphText(0, 40, 100, 34, "")
+Set c = ActiveLayer.CreateParagraphText(0, 30, 100, 24, "")
+a.Text.Story.Size = 12
+a.Text.Frame.LinkTo b
+b.Text.Frame.LinkTo c
+)";
+  const std::string told =
+      "\nAnswer = Replace(a.Text.Contents & \"|\" & b.Text.Contents & \"|\" & "
+      "c.Text.Frames.Count, vbCr, \"/\")";
+  EXPECT_EQ(answerOf(linked + "a.Text.Frame.Next.UnLink" + told), "one|two/three|2");
+  EXPECT_EQ(answerOf(linked + "a.Text.Frame.Next.Next.UnLink" + told), "one/two|one/two|1");
+}
+
 TEST_F(TextMacroTest, KindsOfText) {
   const struct {
     const char* lines;
