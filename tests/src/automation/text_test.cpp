@@ -4,6 +4,8 @@
 #include "TestData.h"
 #include "base/Files.h"
 #include "document/DocumentData.h"
+#include "document/Reach.h"
+#include "document/StyledLook.h"
 #include "document/operations/Styles.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
@@ -520,6 +522,13 @@ TEST_F(TextMacroTest, TemplatesHaveStylesForWhatTheyAreMadeFor) {
   const auto styles = drawing.version().data().styles;
   for (const char* name : {"Step number", "Step text", "Instructions"})
     EXPECT_TRUE(styles->GetStyle(name)) << name;
+
+  const document::Version sheet = drawing.latest();
+  for (const document::Node* const text : everyText(sheet)) {
+    const WStylePtr style = styleOf(sheet, *text);
+    EXPECT_FALSE(style->IsDefault() || departsFrom(*style, *text, document::lookOf(*text)))
+        << text->details->story->text();
+  }
 
   // Who chooses another line for what he draws next gets that there, too.
   const std::string line =
