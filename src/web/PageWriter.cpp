@@ -9,6 +9,7 @@
 #include "base/Text.h"
 #include "display/PageBackground.h"
 #include "display/Painting.h"
+#include "document/FacingPages.h"
 #include "document/PageData.h"
 #include "document/TextFrames.h"
 #include "document/operations/WebAddresses.h"
@@ -90,6 +91,9 @@ PageImage PageWriter::render(const filters::Seen& seen,
                                                .widensThinLines = false,
                                                .sharpestMitre = publication_.sharpestMitre,
                                                .colours = publication_.colours});
+  // What reaches over from the page that faces it.
+  if (const document::FacingPage other = facing(version_, node_); other.page && scene.only.empty())
+    scene.pages.push_back({other.page->id, {other.distance, 0}});
   scene.hidden = apart;
   scene.decorations.clear();
   if (background_) {

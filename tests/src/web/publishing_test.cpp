@@ -514,6 +514,15 @@ TEST_F(Publishing, PagesShowWhatReachesOverTheirEdge) {
   EXPECT_NEAR(widthOf(), paper + 96, 2);
   draw({area.right + 500 * mm, 10 * mm, area.right + 600 * mm, 0});
   EXPECT_NEAR(widthOf(), paper + 96, 2) << "it lies beside the paper";
+
+  // In a book it is seen on the next page.
+  ASSERT_TRUE(LogPageCreate(drawing(), {}));
+  EXPECT_TRUE(drawing().GetDocPrefs()->SetFacingPages(true));
+  EXPECT_TRUE(drawing().GetDocPrefs()->SetLeftPageFirst(true));
+  EXPECT_EQ(widthOf(), paper);
+  const web::Publication publication = web::publicationOf(drawing());
+  publish(publication);
+  EXPECT_THAT(content(publication.pages.back().fileName), HasSubstr("<IMG"));
 }
 
 TEST_F(Publishing, PhotographsBecomeSmallerFilesThanDrawings) {
