@@ -4,6 +4,7 @@
 #include <new>
 #include <system_error>
 
+#include "base/Folders.h"
 #include "base/SignalStack.h"
 #include "filters/NativeFile.h"
 
@@ -64,16 +65,30 @@ void DocumentBackup::start(Drawing drawing, std::string title, std::filesystem::
                  drawing = std::move(drawing), title = std::move(title), folder = std::move(folder),
                  origin = std::move(origin)](Progress& progress) -> Answer {
     const SignalStack signalStack;
+    const auto copyTo = [&](const Outcome<std::filesystem::path>& place,
+                            const std::filesystem::path& before) -> Answer {
+      if (!place) return {before, place.result()};
+      Result saved = written(drawing, *place, progress);
+      if (saved) saved = backups.describe({*place, title, origin});
+      if (before.empty() || before == *place) return {*place, saved};
+      // The one before stays until there is a newer one.
+      backups.remove(saved ? before : *place);
+      return {saved ? *place : before, saved};
+    };
     // Where one has failed the next one fails too; the user may have chosen another folder since.
     const bool isNew = former.empty() || hasFailed;
-    const auto place = isNew ? backups.add(folder, title) : Outcome(former);
-    if (!place) return {former, place.result()};
-    Result saved = written(drawing, *place, progress);
-    if (saved) saved = backups.describe({*place, title, origin});
-    if (former.empty() || former == *place) return {*place, saved};
-    // The one before stays until there is a newer one.
-    backups.remove(saved ? former : *place);
-    return {saved ? *place : former, saved};
+    const Answer usual = copyTo(isNew ? backups.add(folder, title) : Outcome(former), former);
+    // Another disk may have room, such as that on which the drawing lies.
+    const std::filesystem::path others[] = {folder, origin.parent_path(),
+                                            folders::state() / "backups"};
+    for (const std::filesystem::path& other : others) {
+      if (usual.result || progress.isCancelled()) break;
+      std::error_code none;
+      if (!std::filesystem::is_directory(other, none)) continue;
+      if (Answer elsewhere = copyTo(backups.add(other, title), usual.file); elsewhere.result)
+        return elsewhere;
+    }
+    return usual;
   });
 }
 

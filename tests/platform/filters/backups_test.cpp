@@ -160,19 +160,23 @@ TEST_F(BackupCopies, StayWithWhoeverTookThemOverAndCrashedToo) {
   EXPECT_THAT(Backups(records_).takeOver(), testing::ElementsAre(titled("Graphic1")));
 }
 
-TEST_F(BackupCopies, GoElsewhereWhenTheirFolderIsGone) {
+TEST_F(BackupCopies, GoElsewhereWhenTheirFolderCannotTakeThem) {
   Backups backups(records_);
   DocumentBackup backup(backups);
-  backup.start(samples::everything(), "Plate", copies_);
-  ASSERT_TRUE(backup.finish({}));
-  fs::remove_all(copies_);
-  backup.start(samples::everything(), "Plate", copies_);
-  EXPECT_FALSE(backup.finish({}));
-  const fs::path other = folder_.path() / "other";
+  const fs::path other = folder_.path() / "other", drawings = folder_.path() / "drawings";
   fs::create_directory(other);
-  backup.start(samples::everything(), "Plate", other);
-  EXPECT_TRUE(backup.finish({}));
-  EXPECT_EQ(backup.file().parent_path(), other);
+  fs::create_directory(drawings);
+  const auto copiedTo = [&](const fs::path& folder) {
+    backup.start(samples::everything(), "Plate", folder, drawings / "plate.plx");
+    EXPECT_TRUE(backup.finish({}));
+    return fs::path(backup.file()).parent_path();
+  };
+  EXPECT_EQ(copiedTo(copies_), copies_);
+  fs::remove_all(copies_);
+  EXPECT_EQ(copiedTo(other), other) << "the user has chosen another one";
+  fs::remove_all(other);
+  // Not even the administrator can write there.
+  EXPECT_EQ(copiedTo("/proc"), drawings);
 }
 
 TEST_F(BackupCopies, OfADocumentAreOneFileUntilItIsClosed) {
