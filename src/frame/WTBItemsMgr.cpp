@@ -4,6 +4,7 @@
 #include "application/text/OnscreenText.h"
 #include "base/Strings.h"
 #include "document/DocumentData.h"
+#include "document/Dressing.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/operations/Properties.h"
@@ -35,24 +36,28 @@ bool isTextToolInUse() {
   return tool && tool->GetCommandID() == cmd::textTool;
 }
 
+/// The drawing keeps it.
 const WStyle& defaultStyle(const WVGDoc& document) {
-  return *document.version().data().styles->defaultOf(isTextToolInUse() ? styles::Kind::artisticText
-                                                                        : styles::Kind::graphic);
+  return isTextToolInUse()
+             ? *document.version().data().styles->defaultOf(styles::Kind::artisticText)
+             : *document::styleOfNew(document.version());
 }
 
 /// What stands in the drawing stays as it is.
 void changeDefaults(WVGDoc& document, TextId message,
-                    const std::function<void(WStyleList&)>& change) {
+                    const std::function<void(WStyleList&)>& change, bool forNewLines = false) {
   auto styles = std::make_shared<WStyleList>(*document.version().data().styles);
   change(*styles);
-  const Result changed = LogStyleKeepList(document, std::move(styles));
+  const Result changed = LogStyleKeepList(document, std::move(styles), forNewLines);
   tools::report(changed);
   if (changed) StatusSetMessageText(loadString(message));
 }
 
 void changeDefaults(WVGDoc& document, std::uint32_t kinds, const TXT_Attributes& change) {
-  changeDefaults(document, kinds & changesGraphic ? texts::defaultsObjects : texts::defaultsTexts,
-                 [&](WStyleList& styles) { styles.changeDefaults(kinds, change); });
+  changeDefaults(
+      document, kinds & changesGraphic ? texts::defaultsObjects : texts::defaultsTexts,
+      [&](WStyleList& styles) { styles.changeDefaults(kinds, change); },
+      kinds & changesGraphic && change.has(Field::outline));
 }
 
 /// What the tool in use draws next, while nothing is selected, if that has lines of its own.

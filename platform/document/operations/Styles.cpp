@@ -4,6 +4,7 @@
 
 #include "base/Files.h"
 #include "document/DocumentData.h"
+#include "document/Dressing.h"
 #include "document/Insertion.h"
 #include "document/Log.h"
 #include "document/Looks.h"
@@ -52,10 +53,12 @@ Result LogStyleUpdate(const Subject& document, std::string name, const TXT_Attri
       .result();
 }
 
-Result LogStyleKeepList(ZAdadTransDoc& document, std::shared_ptr<const WStyleList> styles) {
+Result LogStyleKeepList(ZAdadTransDoc& document, std::shared_ptr<const WStyleList> styles,
+                        bool forNewLines) {
   return document::changeDrawing(document, document::Operation::changeDefaults,
                                  [&](document::Draft& draft) {
                                    draft.data().styles = std::move(styles);
+                                   if (forNewLines) document::leaveStyleOfLayer(draft);
                                    return Result();
                                  });
 }
@@ -203,6 +206,10 @@ class Following {
         followGraphic(node->id);
       }
     }
+    std::vector<const Node*> pages = before.pages();
+    pages.push_back(&before.masterPage());
+    for (const Node* const page : pages)
+      before.forEachChild(*page, [&](const Node& layer) { followLayer(layer); });
   }
 
  private:
@@ -219,6 +226,13 @@ class Following {
     const Node& object = *draft_.find(id);
     if ((object.details ? object.details->style : std::string()) == key) return;
     draft_.changeDetails(id, [&](Details& details) { details.style = key; });
+  }
+
+  /// What is drawn on it next follows its style.
+  void followLayer(const Node& layer) {
+    if (!layer.details || layer.details->style.empty()) return;
+    const StyleChange* change = changeOf(styles::Kind::graphic, layer.details->style);
+    if (change) rename(layer.id, change->after ? keyOf(*change->after) : std::string());
   }
 
   void followGraphic(NodeId id) {
@@ -325,13 +339,14 @@ std::shared_ptr<const styles::ColourStyles> merged(const styles::ColourStyles& o
 namespace operations {
 
 Result changeStyles(Work& work, const std::function<Result(WStyleList&)>& change,
-                    std::string_view renamed, std::string_view newName) {
+                    std::string_view renamed, std::string_view newName, bool followDefaults) {
   const std::shared_ptr<const WStyleList> before = work.version().data().styles;
   auto after = std::make_shared<WStyleList>(*before);
   if (Result result = change(*after); !result) return result;
   work.draft.data().styles = after;
   std::vector<StyleChange> changes;
   for (const WStylePtr& style : before->GetArrayOfNamedStyles()) {
+    if (style->IsDefault() && !followDefaults) continue;
     changes.push_back(
         {style, after->GetStyle(style->GetName() == renamed ? newName : style->GetName())});
   }
@@ -371,10 +386,12 @@ Result loadStyles(Work& work, IDrawStyleLoadData& data) {
     if (Result taken = setColourStyles(work, colours); !taken) return taken;
   }
   const auto take = [&](const WStyleList& loaded) {
-    return changeStyles(work, [&](WStyleList& styles) {
+    const auto merge = [&](WStyleList& styles) {
       styles.merge(loaded, data.clash);
       return Result();
-    });
+    };
+    // They also say how the next object will look there, which is no matter of those that are here.
+    return changeStyles(work, merge, {}, {}, false);
   };
   if (data.styles) return take(*data.styles);
   const auto bytes = readFile(data.file, largestStyleSheet);
