@@ -111,6 +111,7 @@ Result insertCentred(WVGDoc& document, const document::Version& other, std::opti
         place = placeOnPage(draft.version(), box.width() * scale, box.height() * scale, place);
       }
     }
+    changePlane(draft, objects, Matrix(), matrixOfPlaneInUse(document));
     move(draft, objects, boxOf(draft, objects).centre(), place);
     return objects;
   };

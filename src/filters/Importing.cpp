@@ -19,6 +19,7 @@
 #include "filters/exchange/PictureDrawing.h"
 #include "module/app/WVGApp.h"
 #include "module/controls/Busy.h"
+#include "module/docview/ViewInUse.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/files/Opening.h"
 #include "module/docview/files/Templates.h"
@@ -428,9 +429,12 @@ Outcome<Imported> ImportFileIntoDocument(WVGDoc* document, const std::string& pa
   Point place = fillsPages ? rounded(centre) : drop.value_or(usualPlace(*document));
   if (options.fitsPage)
     place = besideSame(document->version(), place, box.width() * scale, box.height() * scale);
-  const Point way = rounded(RealPoint(place) - RealPoint{centre.x * scale, centre.y * scale});
-  auto placed = placeFile(*document, path, *file,
-                          then(Matrix::scaling(scale, scale), Matrix::translation(way.x, way.y)));
+  // What the user drops lies on the plane on which he draws, as what he places by himself.
+  const bool isFlat = drop && !file->isProjected && !options.isProjected && !file->isText;
+  const Matrix laid =
+      then(Matrix::scaling(scale, scale), isFlat ? matrixOfPlaneInUse(*document) : Matrix());
+  const Point way = rounded(RealPoint(place) - laid.map(centre));
+  auto placed = placeFile(*document, path, *file, then(laid, Matrix::translation(way.x, way.y)));
   if (!placed) return placed.result();
   imported.objects = *std::move(placed);
   return imported;

@@ -142,6 +142,21 @@ TEST_F(Clipboard, ObjectsAreLaidOntoThePlaneOnWhichTheyArePasted) {
     EXPECT_NEAR(got.d, expected.d, 1e-9);
     EXPECT_NEAR(boxes().back().centre().x, 5 * mm, 2);
   }
+
+  // So are the pictures of other programs, and files that are dropped.
+  const Rect laid = program.view().drawingPlane().mapBox(Rect::between({0, 0}, {20 * mm, 10 * mm}));
+  const auto width = [&] {
+    program.settle();
+    return drawing().version().box(node(selected().front())).width();
+  };
+  other::offer({{formats::svg, plate}});
+  ASSERT_TRUE(program.command(cmd::paste));
+  EXPECT_NEAR(width(), laid.width(), 20);
+  COleDataSource files;
+  files.CacheFiles({file("plate.svg", plate)});
+  files.SetClipboard();
+  EXPECT_EQ(test_input::drop(program.view(), {200, 150}), DROPEFFECT_COPY);
+  EXPECT_NEAR(width(), laid.width(), 20);
 }
 
 TEST_F(Clipboard, WhatCannotBePastedOrIsNotDeliveredGivesWayToTheNextFormat) {

@@ -34,10 +34,12 @@ void transform(benchmark::State& state, const Matrix& there, const Matrix& back)
 BENCHMARK_CAPTURE(transform, move, Matrix::translation(1000, 500), Matrix::translation(-1000, -500))
     ->Name("move_effects_10k")
     ->Arg(10'000)
+    ->Iterations(4)
     ->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(transform, scale, Matrix::scaling(0.5, 0.5), Matrix::scaling(2, 2))
     ->Name("scale_effects_10k")
     ->Arg(10'000)
+    ->Iterations(4)
     ->Unit(benchmark::kMillisecond);
 
 }  // namespace
