@@ -2,6 +2,7 @@
 
 #include <cstdio>
 
+#include "application/OtherStarts.h"
 #include "module/app/IAppHost.h"
 #include "module/start/StartApp.h"
 #include "windows/Message.h"
@@ -25,6 +26,7 @@ class Host : public IAppHost {
   IStartupStatus& GetStartupStatus() override { return status_; }
   int GetShowCommand() override { return SW_SHOWNORMAL; }
   const std::vector<std::string>& GetCommandLine() override { return arguments_; }
+  bool hasUser() const override { return isOnScreen(); }
 
  private:
   std::vector<std::string> arguments_;

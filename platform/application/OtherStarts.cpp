@@ -35,6 +35,11 @@ QString address() {
 
 }  // namespace
 
+bool isOnScreen() {
+  const QString platform = QGuiApplication::platformName();
+  return platform != "offscreen" && platform != "minimal";
+}
+
 std::optional<Result> sendToRunningProgram(const std::string& request,
                                            std::chrono::milliseconds patienceForAnswer) {
   if (request.size() > longestRequest) return Result::failure(texts::startRequestTooLong);

@@ -10,6 +10,9 @@
 
 #include "base/Result.h"
 
+/// False for a start without a screen, as a batch job makes it.
+bool isOnScreen();
+
 /// Longer requests are refused.
 constexpr std::size_t longestRequest = 64 * 1024;
 

@@ -28,4 +28,6 @@ class IAppHost {
   virtual int GetShowCommand() = 0;
   /// The arguments of the command line, without the program's name.
   virtual const std::vector<std::string>& GetCommandLine() = 0;
+  /// Whether somebody sees the windows, and can answer them.
+  virtual bool hasUser() const { return true; }
 };

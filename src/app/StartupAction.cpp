@@ -1,4 +1,5 @@
 #include "module/app/StartupAction.h"
+#include "module/app/IAppHost.h"
 
 #include <glob.h>
 
@@ -82,7 +83,8 @@ void WVGApp::RunStartupAction() {
   if (hasTakenOffer()) return;
 
   auto action = StartupAction(GetAppPrefs().GetStartUpAppDisplay());
-  if (action == StartupAction::ask && commandLine_.minimised) action = StartupAction::newDrawing;
+  const bool canAsk = !commandLine_.minimised && host_.hasUser();
+  if (action == StartupAction::ask && !canAsk) action = StartupAction::newDrawing;
   if (action == StartupAction::ask) {
     COpenOptionsDlg dialog(recentFiles());
     dialog.DoModal();

@@ -7,6 +7,7 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "module/app/Messages.h"
+#include "module/app/Unattended.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
@@ -42,6 +43,7 @@ bool isInsideContainer() {
 void run(const fs::path& file) {
   const auto fail = [&](const std::string& why, TextId what = texts::scriptUnreadable) {
     ShowWarningText(filled(loadString(what), {file.filename().string(), why}));
+    endWithoutUser();
   };
   auto text = readFile(file, largest);
   if (!text) return fail(text.reason());

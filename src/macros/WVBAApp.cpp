@@ -7,10 +7,12 @@
 #include "base/Text.h"
 #include "com/CallSite.h"
 #include "com/Events.h"
+#include "com/Warnings.h"
 #include "document/DocumentData.h"
 #include "macros/editor/MacroEditor.h"
 #include "module/app/Messages.h"
 #include "module/app/Moments.h"
+#include "module/app/Unattended.h"
 #include "module/app/WPelitrexApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
@@ -56,13 +58,16 @@ void showWhatIsDone() {
 }
 
 int showBox(const std::string& text, int buttons, const std::string& title) {
+  const MessageToUser message{.text = text, .type = UINT(buttons), .caption = title};
+  if (const auto answer = answerWithoutUser(message)) return *answer;
   const WVBAApp::Asking asking;
   showWhatIsDone();
-  return ShowMessageBox({.text = text, .type = UINT(buttons), .caption = title});
+  return ShowMessageBox(message);
 }
 
 std::optional<std::string> askForText(const std::string& text, const std::string& title,
                                       const std::string& preset) {
+  if (answerWithoutUser({.text = text})) return {};
   const WVBAApp::Asking asking;
   showWhatIsDone();
   InputBox box(text, title, preset);
@@ -304,6 +309,7 @@ WVBAApp::Running::Running(Turn::Cause cause, Turn::Messages messages) : turn_(ca
   if (!instance().isRunning()) {
     instance().runBegan_ = std::chrono::steady_clock::now();
     instance().isRunTold_ = false;
+    com::lastWarning().clear();
   }
   macros::borrowWhatAllNeed(turn_);
 }
@@ -383,6 +389,7 @@ void WVBAApp::tellFault(const macros::Fault& fault) {
   showWhatIsDone();
   ShowWarningText(filled(loadString(texts::macrosFault),
                          {fault.module, std::to_string(fault.at.line), fault.text}));
+  endWithoutUser();
 }
 
 void WVBAApp::tellFault(HostedProject& project, const macros::Fault& fault) {
@@ -392,6 +399,7 @@ void WVBAApp::tellFault(HostedProject& project, const macros::Fault& fault) {
              {project.title(), fault.module, std::to_string(fault.at.line), fault.text});
   if (AfxMessageBox(question, MB_YESNO | MB_ICONEXCLAMATION) == IDYES)
     bench_->showFault(project, fault);
+  endWithoutUser();
 }
 
 // ---- The editor

@@ -51,8 +51,10 @@ void chooseLayerRows(WVGDoc& document, RowId clicked, const std::vector<RowId>& 
   const bool isOfPage = nodeOf(clicked).parent != document::masterPage &&
                         !g_pVGApp->GetAppPrefs().GetShowLayersManagerView();
   const bool isChosen = std::ranges::count(rows, clicked) > 0;
-  SetActiveLayerCommand(document,
-                        isChosen ? layerInUse(document, nodeOf(clicked)) : layers.front());
+  const WNodeHandle layer = isChosen ? layerInUse(document, nodeOf(clicked)) : layers.front();
+  // What is drawn there would be for the web alone.
+  if (nodeOf(layer.GetStaticID()).pathType != document::PathType::webLayer)
+    SetActiveLayerCommand(document, layer);
   chooseLayers(document, layers, isOfPage);
 }
 

@@ -303,6 +303,9 @@ WriteLines linesFor(UINT command) {
 
 WriteLines copyLines(const WVGDoc& document) {
   return [selection = document.selection().ids()](VBARecord& macro) {
-    if (!selection.empty()) macro.RecordSelectionCall(selection, "Copy");
+    if (selection.empty()) return;
+    macro.SetOwnClipboard(false);
+    macro.RecordSelectionCall(selection, "Copy");
+    macro.SetOwnClipboard(true);
   };
 }

@@ -137,6 +137,7 @@ void RecordPaste(VBARecord& macro, const CTransactionMgr::Operations& step,
   const NodeId layer = layerOf(after, objects);
   if (step.back()->operation() != document::Operation::paste || !before.find(layer))
     return RecordStep(macro, step);
+  macro.NeedClipboard();
   macro.RecordActivateLayer(layer);
   macro.WriteLine(macro.GetLayerPath(layer), ".", call);
   placeNewObjects(macro, after, objects);

@@ -94,15 +94,16 @@ void MacroRecorder::begin(RecordingTarget target, const std::string& description
   isPaused_ = isClosingAll_ = false;
   chosen_ = 0;
   listen();
-  StatusSetMessageText(filled(loadString(texts::recordingRunning), {target_.name()}));
+  StatusSetMessageText(loadString(texts::recordingRunning));
   showState();
   tellHistoryPanel();
 }
 
 void MacroRecorder::showState() const {
-  status::setGoingOn(!isRecording() ? ""
-                     : isPaused_    ? loadString(texts::recordingPaused)
-                                 : filled(loadString(texts::recordingGoingOn), {target_.name()}));
+  if (!isRecording()) return status::setGoingOn("", "");
+  status::setGoingOn(isPaused_ ? loadString(texts::recordingPaused)
+                               : filled(loadString(texts::recordingGoingOn), {target_.name()}),
+                     isPaused_ ? "media-playback-pause" : "media-record");
 }
 
 void MacroRecorder::writeHead(const std::string& description, WVGDoc* document,
@@ -173,6 +174,12 @@ std::unique_ptr<VBARecord> MacroRecorder::soFar(bool withLastVisits) const {
   while (!withLastVisits && last != waiting_.begin() && std::prev(last)->isActivation) --last;
   for (auto event = waiting_.begin(); event != last; ++event) translate(*whole, *event);
   if (called_) translate(*whole, eventOf(*called_));
+  // He may have moved the zero point last.
+  if (WVGDoc* const document = isPaused_ ? nullptr : GetActiveVGDoc();
+      document && whole->isActive(document->key())) {
+    whole->See(document->key(), document->version(), measureOf(document->version()));
+    whole->RecordZeroPoint(document->version());
+  }
   return whole;
 }
 
@@ -394,8 +401,12 @@ void MacroRecorder::hearCommand(UINT command) {
   isClosingAll_ = command == cmd::closeAllDrawings;
   const bool copies = command == cmd::copy || command == cmd::cut;
   if (!copies) return note(document, linesFor(command));
-  // What is copied from a text that is being written comes with it.
-  if (!document || OnscreenText::of(*document)) return;
+  if (!document) return;
+  // What is copied from a text that is being written comes with it, and is no object.
+  if (isPaused_ || OnscreenText::of(*document)) {
+    waiting_.push_back({.write = [](VBARecord& macro) { macro.SetOwnClipboard(false); }});
+    return;
+  }
   if (command == cmd::copy) note(document, copyLines(*document));
 }
 
@@ -506,6 +517,7 @@ void MacroRecorder::write(VBARecord& macro, const Event& event) {
   }
   const document::Version& before = event.step.front()->before();
   macro.See(*event.drawing, before, event.measure);
+  if (event.isCut) macro.SetOwnClipboard(false);
   if (event.isUnrecorded) return macro.Lose(before, event.step.back()->after());
   if (macro.IsLeftOutside()) throw Unrecordable();
   // What was looked at since the last step stands in the next one alone.
@@ -525,6 +537,7 @@ void MacroRecorder::write(VBARecord& macro, const Event& event) {
     RecordStep(macro, {event.step.begin(), event.step.end() - 1});
     macro.See(last->before());
     macro.RecordSelectionCall(idsOf(last->nodes()), "Cut");
+    macro.SetOwnClipboard(true);
   } else {
     RecordStep(macro, event.step);
   }

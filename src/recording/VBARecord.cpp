@@ -259,9 +259,24 @@ void VBARecord::GoTo(const Version& there) {
     else
       SetCurrentPlace(page, noNode);
   }
+  RecordZeroPoint(there);
   const int frame = there.data().shownFrames.active;
   if (std::exchange(frames_.try_emplace(drawing_, frame).first->second, frame) != frame)
     WriteUnsupported("GoToFrame");
+}
+
+void VBARecord::RecordZeroPoint(const Version& there) {
+  const Point zero = there.preferences().GetDrawingOrigin(), known = origins_.at(drawing_);
+  const Point way{zero.x - known.x, zero.y - known.y};
+  if (way == Point()) return;
+  TellUnit();
+  const auto move = [&](const char* member, const std::string& length) {
+    const std::string place = GetDocumentPath() + member;
+    WriteLine(place, " = ", place, " + ", length);
+  };
+  if (way.x != 0) move(".DrawingOriginX", Width(way.x));
+  if (way.y != 0) move(".DrawingOriginY", Height(way.y));
+  MoveOrigin(way);
 }
 
 void VBARecord::RecordActivatePage(NodeId page) {

@@ -145,9 +145,10 @@ class VBARecord : public MacroLines {
   /// What the macro has selected at this point; nothing when that can't be known.
   void SetCurrentSelection(std::optional<Objects> objects) { selection_ = std::move(objects); }
 
-  /// Before the macro does what the user has done in a drawing, it comes to where he was then. It
-  /// knows no frames, and says so.
+  /// Before the macro does what the user has done in a drawing, it comes to where he was then, and
+  /// to his zero point. It knows no frames, and says so.
   void GoTo(const document::Version& there);
+  void RecordZeroPoint(const document::Version& there);
   void RecordActivatePage(document::NodeId page);
   void RecordActivateLayer(document::NodeId layer);
   /// Nodes that are active without a statement; none when that can't be known.
@@ -176,6 +177,11 @@ class VBARecord : public MacroLines {
   void Lose(const document::Version& before, const document::Version& after);
   /// The macro does not make this object.
   void Miss(document::NodeId object) { missing_.insert(handle(object)); }
+  /// What the user has copied is not what the macro finds on the clipboard.
+  void SetOwnClipboard(bool isOwn) { isOwnClipboard_ = isOwn; }
+  void NeedClipboard() const {
+    if (!isOwnClipboard_) throw Unrecordable();
+  }
   /// Whether the user is inside a container or symbol that the macro has not opened.
   bool IsLeftOutside() const;
   void FollowInto(document::NodeId container) { unopened_.erase(handle(container)); }
@@ -205,8 +211,7 @@ class VBARecord : public MacroLines {
   const document::DocumentKey* drawing_ = nullptr;
   const document::Version* version_ = nullptr;
   Measure measure_;
-  /// What the macro has told each drawing, and where its places were counted from at first: nothing
-  /// in a macro moves that.
+  /// What the macro has told each drawing, and from where its places are counted.
   std::unordered_map<const document::DocumentKey*, std::int32_t> units_, referencePoints_;
   std::unordered_map<const document::DocumentKey*, Point> origins_;
   /// In which it works, as far as it knows.
@@ -224,6 +229,7 @@ class VBARecord : public MacroLines {
   std::optional<Objects> selection_;
   document::NodeId page_ = document::noNode;
   document::NodeId layer_ = document::noNode;
+  bool isOwnClipboard_ = true;
 
   /// Objects that the macro does not make, and parents whose children lie in another order there.
   std::unordered_set<WNodeHandle> missing_;

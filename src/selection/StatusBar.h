@@ -16,9 +16,10 @@ framework::Choice selected();
 std::optional<double> progress();
 framework::Choice details();
 framework::Choice prompt();
-/// Stands before the prompt as long as something goes on that the user has begun, such as a
-/// recording; empty at its end.
-void setGoingOn(std::string text);
+/// What goes on since the user has begun it, such as a recording. It stands there as long, whatever
+/// else there is to tell; empty at its end.
+framework::Choice goingOn();
+void setGoingOn(std::string text, std::string icon);
 /// What the user is asked for, by a macro that waits: as long as this lives, it stands in place of
 /// what tools say.
 class Request {

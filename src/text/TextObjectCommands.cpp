@@ -115,7 +115,7 @@ void updateFitToFrame(WVGDoc& document, CCmdUI& ui) {
 void fitText(WVGDoc& document) {
   if (const auto pair = selectedTextAndPath(document)) {
     tools::report(ZAdadTextCommands::instance().ApplyFitTextToPathWithSettings(
-        pair->text, pair->path, fitOfText(pair->text)));
+        pair->text, pair->path, tools::fitFor(pair->text, pair->path)));
   } else if (!currentText(document).texts.empty()) {
     tools::report(SMCallState(pathPick, document::Ground::selection));
   } else if (SMStartAtState(tools::findTool(cmd::textTool)->state())) {

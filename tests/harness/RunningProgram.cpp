@@ -21,6 +21,8 @@ class RunningProgram::Host : public IAppHost, private IStartupStatus {
   IStartupStatus& GetStartupStatus() override { return *this; }
   int GetShowCommand() override { return SW_SHOWNORMAL; }
   const std::vector<std::string>& GetCommandLine() override { return arguments_; }
+  /// A test may send him away.
+  bool hasUser() const override { return !std::getenv("NO_USER"); }
 
  private:
   void SetText(const std::string&) override {}

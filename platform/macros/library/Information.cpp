@@ -5,6 +5,7 @@
 
 #include "base/Text.h"
 #include "com/Automation.h"
+#include "com/Warnings.h"
 #include "com/WrittenValues.h"
 #include "macros/Machine.h"
 #include "macros/library/Library.h"
@@ -41,7 +42,10 @@ class ErrObject : public com::Object {
     machine_.error().number = number;
     machine_.error().description = descriptionOf(number);
   }
-  std::string description() const { return machine_.error().description; }
+  std::string description() const {
+    const ErrorState& error = machine_.error();
+    return error.number == 0 && error.description.empty() ? com::lastWarning() : error.description;
+  }
   void setDescription(const std::string& text) { machine_.error().description = text; }
   std::string source() const { return machine_.error().source; }
   void setSource(const std::string& text) { machine_.error().source = text; }
@@ -50,7 +54,10 @@ class ErrObject : public com::Object {
   std::string helpFile() const { return helpFile_; }
   void setHelpFile(const std::string& file) { helpFile_ = file; }
   std::int32_t lastError() const { return 0; }
-  void clear() { machine_.error() = {}; }
+  void clear() {
+    machine_.error() = {};
+    com::lastWarning().clear();
+  }
   void raise(std::int32_t number, const std::optional<std::string>& source,
              const std::optional<std::string>& text, const std::optional<std::string>& file,
              std::optional<std::int32_t> context) {

@@ -15,7 +15,7 @@
   <message id="recording.not-kept"><translation>The recorded macro %1 could not be stored. Its lines are in the macro editor's output.</translation></message>
   <message id="recording.incomplete"><translation>The macro %1 is recorded, but it leaves out steps that macros cannot do, and what was done later to the same objects:
 %2</translation></message>
-  <message id="recording.running"><translation>Recording %1. Tools > Macros > Stop recording ends it.</translation></message>
+  <message id="recording.running"><translation>Click here on Recording to end it.</translation></message>
   <message id="recording.going-on"><translation>Recording %1</translation></message>
   <message id="recording.stopped"><translation>The macro %1 is recorded. Run it from Tools > Macros.</translation></message>
   <message id="recording.not-saved"><translation>The exported file is put beside the drawing. Save the drawing first.</translation></message>

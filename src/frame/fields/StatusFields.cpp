@@ -15,7 +15,8 @@ void registerStatusFields(WCmnUI_FrameWrkMgr& frame) {
   frame.registerFields(cmd::objectInformation,
                        {Display{.shown = &status::information, .progress = &status::progress}});
   frame.registerFields(cmd::objectDetails, {Display{&status::details}});
-  frame.registerFields(cmd::toolHint, {Display{.shown = &status::prompt, .isFaint = true}});
+  frame.registerFields(cmd::toolHint, {Display{&status::goingOn, cmd::stopRecording},
+                                       Display{.shown = &status::prompt, .isFaint = true}});
   frame.registerFields(
       cmd::pointerPosition,
       {Display{.shown = &status::cursorTarget, .isFaint = true}, Display{&status::position}});

@@ -1,9 +1,13 @@
 // What users and macros leave behind for each other.
+#include <random>
+
 #include "application/Status.h"
 #include "application/text/OnscreenText.h"
 #include "base/Files.h"
 #include "document/OneStep.h"
+#include "document/TextFrames.h"
 #include "document/operations/Transforms.h"
+#include "harness/Seeds.h"
 #include "harness/User.h"
 #include "macros/MacroFile.h"
 #include "module/app/Messages.h"
@@ -189,6 +193,97 @@ TEST_F(Turns, OnlyWhatIsSeenStaysSelected) {
             "1");
   EXPECT_TRUE(program.document().selection().isEmpty());
 }
+
+namespace {
+
+/// Types while macros let him.
+class Typist : public CWnd {
+ public:
+  explicit Typist(RunningProgram& program) : program_(program) {
+    Create(&program.frame(), {}, 0, WS_CHILD);
+    SetTimer(1, 1);
+  }
+  LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+    if (message == WM_TIMER && !com::MacrosTurn::now() && OnscreenText::current()) {
+      test_input::type(program_.view(), "8");
+      typed += "8";
+    }
+    return CWnd::WindowProc(message, wParam, lParam);
+  }
+  std::string typed = "Q";
+
+ private:
+  RunningProgram& program_;
+};
+
+class EndWalk : public Turns, public testing::WithParamInterface<int> {
+ protected:
+  int any(int least, int most) { return std::uniform_int_distribution(least, most)(random_); }
+
+  /// Ends by itself, by an error, End or Escape.
+  std::string anyMacro() {
+    const std::string statements[] = {rectangle,
+                                      "ActiveDocument.StartTransactionGroup \"Parts\"\n",
+                                      "AppStatus.BeginProgress \"Working\", True\n",
+                                      "AppStatus.EndProgress\n",
+                                      "Optimization = True\n",
+                                      "ActivePage.Shapes.All.CreateSelection\n",
+                                      "ActivePage.Shapes.All.Move 1, 0\n",
+                                      "For i = 1 To 50\nDoEvents\nNext\n"};
+    const std::string ends[] = {
+        "", "Err.Raise 1000\n", "End\n",
+        "Dim began\nbegan = Timer\nDo While Timer < began + 0.1\n" + rectangle + "Loop\n"};
+    std::string lines = "Dim i\n";
+    for (int i = any(1, 8); i > 0; --i) lines += statements[any(0, int(std::size(statements)) - 1)];
+    return lines + ends[any(0, int(std::size(ends)) - 1)];
+  }
+  /// The letters of all texts.
+  std::string written() {
+    program.command(cmd::pickTool);
+    program.settle();
+    std::string all;
+    for (const document::Node* const object : hand.objects())
+      if (isText(*object)) all += object->details->story->text();
+    std::erase_if(all, [](char each) { return each != 'Q' && each != '8'; });
+    return all;
+  }
+
+ private:
+  std::mt19937 random_{std::mt19937::result_type(GetParam())};
+};
+
+}  // namespace
+
+TEST_P(EndWalk, NothingOfAMacroStaysWhereverItEnds) {
+  constexpr int rounds = 10;
+  for (int round = 0; round < rounds; ++round) {
+    hear("ShapeCreate(Shape)",
+         "Static n\nn = n + 1\nIf n = " + std::to_string(any(1, 9)) + " Then End\nShape.Name = n");
+    program.command(cmd::textTool);
+    hand.click({0, -300'000});
+    test_input::type(program.view(), "Q");
+    program.settle();
+    const std::string lines = anyMacro();
+    SCOPED_TRACE(lines);
+    Typist user(program);
+    write(forAllDrawings(), {{.name = "Make", .text = "Sub Main()\n" + lines + "End Sub\n"}});
+    program.settle();
+    if (any(0, 1) == 0) test_input::postKey(program.view(), VK_ESCAPE);
+    host().run(forAllDrawings(), "Make", "Main");
+    const std::string typed = user.typed;
+    user.DestroyWindow();
+    program.settle();
+    EXPECT_EQ(history().GetOpenGroups(), 0);
+    EXPECT_FALSE(history().IsDoingTempTrans());
+    EXPECT_FALSE(StatusIsProgressShown());
+    EXPECT_FALSE(CZozivorDoc::s_bVBAOptimization);
+    EXPECT_TRUE(program.frame().IsWindowVisible());
+    EXPECT_EQ(written(), typed);
+    ASSERT_TRUE(program.command(cmd::newDrawing));
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, EndWalk, seeds(2));
 
 // ---- The user's turn in the middle of theirs
 
@@ -394,6 +489,38 @@ TEST_F(Turns, TwoDrawingsDoNotAnswerEachOtherForEver) {
   drawRectangle();
   program.settle();
   EXPECT_EQ(hand.objects().size(), 1u);
+}
+
+// ---- Nobody is there
+
+TEST_F(Turns, AMacroReadsWhatAFileLoses) {
+  const auto imperfect = program.home() / "imperfect.svg", whole = program.home() / "whole.svg";
+  const std::string part = "<rect width='5' height='5'/></svg>";
+  ASSERT_TRUE(replaceFile(imperfect,
+                          "<svg xmlns='http://www.w3.org/2000/svg'><image width='9' "
+                          "height='9' href='none.png'/>" +
+                              part));
+  ASSERT_TRUE(replaceFile(whole, "<svg xmlns='http://www.w3.org/2000/svg'>" + part));
+  const std::string open = "OpenDocument \"", count = "\"\nMain = Main & Err.Number & ";
+  const std::string read = run(open + imperfect.string() + count + "Err.Description\n" + open +
+                               whole.string() + count + "Err.Description");
+  EXPECT_THAT(read, testing::StartsWith("0Not everything could be taken over"));
+  EXPECT_THAT(read, testing::EndsWith("0"));
+}
+
+TEST_F(Turns, WithoutAUserQuestionsAnswerThemselvesAndAFailedScriptEndsTheProgram) {
+  const auto file = program.home() / "converts.scs";
+  ASSERT_TRUE(replaceFile(file,
+                          "If MsgBox(\"Replace?\", vbYesNo) = vbNo And InputBox(\"By\") = "
+                          "\"\" Then OpenDocument \"/none.svg\"\n"));
+  setenv("NO_USER", "1", 1);
+  testing::internal::CaptureStderr();
+  StartScriptRun(file);
+  const std::string told = testing::internal::GetCapturedStderr();
+  unsetenv("NO_USER");
+  EXPECT_THAT(told, testing::HasSubstr("Replace?"));
+  EXPECT_THAT(told, testing::HasSubstr("none.svg"));
+  EXPECT_EQ(program.app().m_exitCode, 1);
 }
 
 // ---- Permission
