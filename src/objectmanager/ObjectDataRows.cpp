@@ -1,6 +1,7 @@
 #include "module/objectmanager/ObjectDataRows.h"
 
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/Reach.h"
 #include "module/objectmanager/AdvancedData.h"
 
@@ -11,11 +12,20 @@ using document::Node;
 using document::PathType;
 
 std::vector<document::NodeId> dataTargets(const WVGDoc& document) {
-  return nodesMeant(document.version(), document.selection().ids(), {},
-                    document::Partners::controls);
+  const document::Version& version = document.version();
+  document::Selection meant;
+  for (const document::NodeId id : document.selection().ids()) {
+    const Node& node = *version.find(id);
+    const bool isEffect = isEffectGroup(node) && controlsOf(node).size() == 1;
+    meant.add(isEffect ? controlsOf(node).front() : id);
+  }
+  return meant.ids();
 }
 
 const Node* dataTarget(const WVGDoc& document) {
+  // An object with its extrusion and the slanted edges of that.
+  constexpr std::size_t most = 3;
+  if (document.selection().size() > most) return nullptr;
   const document::Version& version = document.version();
   const std::vector<document::NodeId> meant = dataTargets(document);
   const Node* const only = meant.size() == 1 ? version.find(meant.front()) : nullptr;

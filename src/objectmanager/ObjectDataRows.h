@@ -9,7 +9,8 @@
 
 namespace objectmanager {
 
-/// What is selected, as data is given to it: an effect says nothing of itself, but its object does.
+/// What is selected, as data is given to it: the effect of one object says nothing of itself, a
+/// blend of several does.
 std::vector<document::NodeId> dataTargets(const WVGDoc& document);
 /// The only one of them, or null.
 const document::Node* dataTarget(const WVGDoc& document);

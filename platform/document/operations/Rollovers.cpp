@@ -66,6 +66,15 @@ MouseState stateFrom(const Node& node, PropertyNumber property) {
                                                                  : MouseState::none;
 }
 
+/// The group that holds the states, which is made when there is none.
+NodeId contentsIn(Draft& draft, NodeId rollover) {
+  if (const Node* const present = contentsOf(draft.version(), *draft.find(rollover)))
+    return present->id;
+  Node contents;
+  contents.treeNodeType = TreeNodeType::group;
+  return draft.add(std::move(contents), Spot::frontOf(rollover));
+}
+
 NodeId addState(Draft& draft, NodeId rollover, MouseState state) {
   constexpr TextId names[] = {texts::rolloverNormal, texts::rolloverOver, texts::rolloverDown};
   Node group;
@@ -74,8 +83,7 @@ NodeId addState(Draft& draft, NodeId rollover, MouseState state) {
   details->name = loadString(names[std::size_t(state) - 1]);
   details->properties[mouseStateProperty] = std::int64_t(state);
   group.details = std::move(details);
-  return draft.add(std::move(group),
-                   Spot::backOf(contentsOf(draft.version(), *draft.find(rollover))->id));
+  return draft.add(std::move(group), Spot::backOf(contentsIn(draft, rollover)));
 }
 
 /// From back to front.
@@ -188,9 +196,6 @@ Result create(Work& work) {
       work.draft.add(std::move(frame), Spot::directlyInFrontOf(work.node(objects.back())));
   setFrame(work.draft, id, box);
   setTimeLine(work.draft, id, timesOfAll(work.version(), objects));
-  Node contents;
-  contents.treeNodeType = TreeNodeType::group;
-  work.draft.add(std::move(contents), Spot::frontOf(id));
   work.draft.changeDetails(id, [](Details& details) {
     details.properties[shownStateProperty] = std::int64_t(MouseState::normal);
   });

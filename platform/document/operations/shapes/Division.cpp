@@ -4,6 +4,7 @@
 #include "document/Succession.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Containers.h"
+#include "document/operations/Rollovers.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "geometry/Dividing.h"
 #include "names/texts/operations.h"
@@ -13,8 +14,10 @@ using document::PathType;
 
 namespace {
 
+/// A rollover has no shape but those of its states.
 bool isDivisible(const document::Version& version, const Node& node) {
   return node.treeNodeType == document::TreeNodeType::object &&
+         document::shownStateOf(node) == document::MouseState::none &&
          document::canBeShaped(version, node) && node.pathType != PathType::bitmap &&
          node.pathType != PathType::artisticText && node.pathType != PathType::paragraphText;
 }

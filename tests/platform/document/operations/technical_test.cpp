@@ -7,6 +7,7 @@
 #include "document/TUSR.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Projection.h"
+#include "document/operations/Rollovers.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Boundary.h"
 #include "document/operations/shapes/Curves.h"
@@ -173,6 +174,10 @@ TEST_F(Technical, ShapesAreDividedIntoStretches) {
   const Result divided = LogDivideIntoSegments(document, {.count = 4, .gap = 2 * mm}).result();
   ASSERT_TRUE(divided) << divided.reason();
   EXPECT_EQ(subpathsOf(outline(document.TreeMgr()->FirstSelected())).size(), 4u);
+
+  // The frame of a rollover is no shape that anybody sees.
+  ASSERT_TRUE(LogROCreate(document));
+  EXPECT_FALSE(LogDivideIntoSegments(document, {.count = 4, .gap = 2 * mm}));
 }
 
 TEST(DrawingProfiles, AreKeptInFiles) {
