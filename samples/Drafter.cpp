@@ -29,6 +29,23 @@ document::Drawing emptyDrawing(std::int32_t width, std::int32_t height, WPrefsDo
   return document::newDrawing(preferences);
 }
 
+TXT_Attributes attributesOf(const Lettering& look) {
+  using text::Field;
+  using text::Fields;
+  TXT_Attributes attributes;
+  for (text::Type& type : attributes.character.types) {
+    type.family = "Noto Sans";
+    // Capitals are 72 % as high as the type.
+    type.size = unitsOf(look.size / 0.72);
+    type.style.weight = look.isBold ? 600 : 400;
+  }
+  attributes.character.fill = plain(look.colour);
+  attributes.paragraph.alignment = look.alignment;
+  attributes.set = Fields::ofAllScripts(Field::family) | Fields::ofAllScripts(Field::size) |
+                   Fields::ofAllScripts(Field::weight) | Fields{Field::fill, Field::alignment};
+  return attributes;
+}
+
 }  // namespace
 
 colour::Colour rgb(std::uint32_t hex) {
@@ -59,6 +76,11 @@ void Drafter::layer(const char* name, std::uint32_t colour, document::NodeFlags 
   const NodeId all = document::addLayer(draft_, {name, rgb(colour), flags});
   const Node& page = *draft_.version().pages().front();
   parent_ = document::holderOf(*document::layerOnPage(draft_.version(), page, all));
+}
+
+void Drafter::layerStyle(const std::string& style) {
+  for (const NodeId id : document::nodesOfLayer(draft_.version(), *draft_.find(parent_)))
+    draft_.changeDetails(id, [&](document::Details& details) { details.style = style; });
 }
 
 void Drafter::firstLayer(const char* name) {
@@ -113,19 +135,22 @@ void Drafter::box(double left, double top, double right, double bottom, double w
   add(std::move(path), nullptr, pen(width));
 }
 
+void Drafter::textStyle(styles::Kind kind, const Lettering& look) {
+  if (draft_.data().styles->GetStyle(look.style)) return;
+  auto styles = std::make_shared<WStyleList>(*draft_.data().styles);
+  (void)styles->add(kind, look.style, attributesOf(look));
+  draft_.data().styles = std::move(styles);
+}
+
 void Drafter::letter(double x, double y, std::string_view text, const Lettering& look) {
-  text::CharacterFormat format;
-  for (text::Type& type : format.types) {
-    type.family = "Noto Sans";
-    // Capitals are 72 % as high as the type.
-    type.size = unitsOf(look.size / 0.72);
-    type.style.weight = look.isBold ? 600 : 400;
+  TXT_Attributes attributes = attributesOf(look);
+  if (look.style) {
+    textStyle(styles::Kind::artisticText, look);
+    attributes = draft_.data().styles->GetStyle(look.style)->GetProperties();
+    attributes.paragraph.style = look.style;
   }
-  format.fill = plain(look.colour);
-  text::ParagraphFormat paragraph;
-  paragraph.alignment = look.alignment;
   const RealPoint base = onPage(x, y + look.size / 2);
-  document::addText(draft_, text::Story::of(text, format, paragraph), {},
+  document::addText(draft_, text::Story::of(text, attributes.character, attributes.paragraph), {},
                     Matrix::translation(base.x, base.y), front());
 }
 

@@ -11,6 +11,7 @@
 #include "fills/Fill.h"
 #include "fills/Outline.h"
 #include "geometry/Path.h"
+#include "styles/WStyle.h"
 #include "text/Story.h"
 
 namespace samples {
@@ -33,6 +34,8 @@ struct Lettering {
   bool isBold = false;
   text::Alignment alignment = text::Alignment::centre;
   std::uint32_t colour = ink;
+  /// The name of a style that looks so, which the text follows.
+  const char* style = nullptr;
 };
 
 class Drafter {
@@ -48,8 +51,12 @@ class Drafter {
 
   /// Goes on with a new layer in front of those before.
   void layer(const char* name, std::uint32_t colour, document::NodeFlags flags = {});
+  /// What the user draws on the layer follows a style of lines.
+  void layerStyle(const std::string& style);
   /// Goes on with the layer that the drawing has begun with, and on which the user will draw.
   void firstLayer(const char* name);
+  /// A style for texts of that kind, unless there is one.
+  void textStyle(styles::Kind kind, const Lettering& look);
   /// Whatever `draw` adds becomes a group.
   document::NodeId group(const std::string& name, const std::function<void()>& draw);
   /// Where the next object goes.

@@ -6,7 +6,9 @@
 #include <span>
 
 #include "Drafter.h"
+#include "base/Strings.h"
 #include "document/DocumentData.h"
+#include "names/texts/styles.h"
 
 namespace samples {
 namespace {
@@ -14,8 +16,14 @@ namespace {
 constexpr double inch = 25.4;
 constexpr document::NodeFlags onAllPages{.isLockedItself = true, .master = true};
 constexpr Lettering label{.size = 1.8, .alignment = text::Alignment::left, .colour = faintInk};
-constexpr Lettering entry{.size = 2.5, .alignment = text::Alignment::left};
-constexpr Lettering heading{.size = 4, .isBold = true, .alignment = text::Alignment::left};
+
+/// Each with a style, for what the user writes beside it.
+constexpr Lettering entry(const char* style) {
+  return {.size = 2.5, .alignment = text::Alignment::left, .style = style};
+}
+constexpr Lettering heading(const char* style) {
+  return {.size = 4, .isBold = true, .alignment = text::Alignment::left, .style = style};
+}
 
 struct Area {
   double left, top, right, bottom;
@@ -24,6 +32,7 @@ struct Area {
 void layersForParts(Drafter& sheet) {
   sheet.firstLayer("Parts");
   sheet.layer("Centre lines", 0x5b636b);
+  sheet.layerStyle(loadString(texts::styleCentreLine));
   sheet.layer("Dimensions", 0x0b7285);
   sheet.layer("Callouts", ink);
 }
@@ -80,7 +89,7 @@ void titleBlock(Drafter& sheet, const Area& in, const std::string& size) {
   const auto fillIn = [&](const auto& cell) {
     const bool isTall = cell.area.bottom - cell.area.top > 10;
     sheet.letter(left + cell.area.left + 1.5, top + cell.area.top + (isTall ? 11 : 6.8), cell.value,
-                 isTall ? heading : entry);
+                 isTall ? heading("Drawing title") : entry("Title block"));
   };
   // What is written there holds for all sheets of the drawing, but for their number.
   sheet.layer("Title block", faintInk, {.master = true});
@@ -136,9 +145,11 @@ Sheet illustration(const std::string& name, int left, int right) {
   layersForParts(sheet);
   sheet.layer("Caption", faintInk);
   sheet.rule(15, 190, 282, 190, edge);
-  sheet.letter(15, 196, "Figure 1",
-               {.size = 2.8, .isBold = true, .alignment = text::Alignment::left});
-  sheet.letter(36, 196, name + " view", {.size = 2.8, .alignment = text::Alignment::left});
+  sheet.letter(
+      15, 196, "Figure 1",
+      {.size = 2.8, .isBold = true, .alignment = text::Alignment::left, .style = "Figure number"});
+  sheet.letter(36, 196, name + " view",
+               {.size = 2.8, .alignment = text::Alignment::left, .style = "Caption"});
   return {"illustrations", name,
           "A4 with layers for parts, dimensions and callouts; axes at " + std::to_string(left) +
               "° and " + std::to_string(right) + "°",
@@ -148,7 +159,7 @@ Sheet illustration(const std::string& name, int left, int right) {
 void beginPageOfManual(Drafter& sheet, const char* title) {
   layersForParts(sheet);
   sheet.layer("Page", faintInk);
-  sheet.letter(15, 18, title, heading);
+  sheet.letter(15, 18, title, heading("Page title"));
   sheet.rule(15, 24, 195, 24, contour);
 }
 
@@ -159,10 +170,11 @@ Sheet steps() {
     const double left = 15 + step % 2 * 93, top = 30 + step / 2 * 86;
     sheet.group("Step " + std::to_string(step + 1), [&] {
       sheet.box(left, top, left + 87, top + 80, edge);
-      sheet.letter(left + 4, top + 6, std::to_string(step + 1), heading);
-      sheet.letter(left + 4, top + 75, "What is done in this step", entry);
+      sheet.letter(left + 4, top + 6, std::to_string(step + 1), heading("Step number"));
+      sheet.letter(left + 4, top + 75, "What is done in this step", entry("Step text"));
     });
   }
+  sheet.textStyle(styles::Kind::paragraphText, entry("Instructions"));
   return {"manuals", "Assembly steps", "A4 with six numbered steps", sheet.finish()};
 }
 
@@ -178,11 +190,14 @@ Sheet partsList() {
     for (const auto& [x, name] : columns) {
       if (x > 15) sheet.rule(x, top, x, top + rows * row);
       sheet.letter(x + 2, top + row / 2, name,
-                   {.size = 2.5, .isBold = true, .alignment = text::Alignment::left});
+                   {.size = 2.5,
+                    .isBold = true,
+                    .alignment = text::Alignment::left,
+                    .style = "List heading"});
     }
     for (int i = 1; i < rows; ++i) {
       sheet.rule(15, top + i * row, 195, top + i * row, i == 1 ? edge : thin);
-      sheet.letter(17, top + (i + 0.5) * row, std::to_string(i), entry);
+      sheet.letter(17, top + (i + 0.5) * row, std::to_string(i), entry("List entry"));
     }
   });
   return {"manuals", "Spare parts", "A4 with room for an exploded view above the list of its parts",

@@ -69,15 +69,34 @@ Result keepDefaultDataFields(const document::DataFields& before, const document:
   const auto kept = defaultDataFields();
   const document::DataFields old = kept ? *kept : document::usualFields();
   document::DataFields all = old;
-  for (std::size_t i = 0; i < now.size(); ++i) {
-    const auto known = std::ranges::find(all, now[i].name, &DataField::name);
+  const auto in = [](auto& fields, const std::string& name) {
+    return std::ranges::find(fields, name, &DataField::name);
+  };
+  const auto isNewName = [&](std::size_t place) {
+    return before.size() == now.size() && in(before, now[place].name) == before.end();
+  };
+  std::vector<std::string> renamed;
+  for (std::size_t i = 0; i < before.size(); ++i) {
+    auto field = in(now, before[i].name);
+    if (field == now.end() && isNewName(i)) {
+      field = now.begin() + std::ptrdiff_t(i);
+      renamed.push_back(field->name);
+    }
+    const bool isUsual = field != now.end() && field->isUsual;
+    const auto known = in(all, before[i].name);
     if (known == all.end()) {
-      if (now[i].isUsual && !before[i].isUsual) all.push_back(now[i]);
-    } else if (now[i].isUsual) {
-      takeChanges(*known, before[i], now[i]);
+      if (isUsual && !before[i].isUsual) all.push_back(*field);
+    } else if (isUsual && (field->name == known->name || in(all, field->name) == all.end())) {
+      takeChanges(*known, before[i], *field);
     } else if (before[i].isUsual) {
       all.erase(known);
     }
+  }
+  for (std::size_t i = 0; i < now.size(); ++i) {
+    const std::string& name = now[i].name;
+    const bool isNew = in(before, name) == before.end() && std::ranges::count(renamed, name) == 0;
+    if (isNew && now[i].isUsual && in(all, name) == all.end())
+      all.insert(all.begin() + std::ptrdiff_t(std::min(i, all.size())), now[i]);
   }
   if (all == old) return {};
   Settings settings = file();

@@ -5,8 +5,7 @@
 
 /// Null for the usual ones.
 std::shared_ptr<const document::DataFields> defaultDataFields();
-/// The user has changed fields of a drawing, each of which stands at the same place of both lists.
-/// New drawings have those from now on that have become usual, and no longer those that have ceased
-/// to be. What else has changed of a usual field changes there too, and nothing more: the drawing
-/// may be another user's.
+/// The user has changed the fields of a drawing. New drawings have those from now on that have
+/// become usual, and no longer those that have ceased to be or are gone. What else has changed of a
+/// usual field changes there too, and nothing more: the drawing may be another user's.
 Result keepDefaultDataFields(const document::DataFields& before, const document::DataFields& now);

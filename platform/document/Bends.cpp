@@ -26,22 +26,24 @@ enum : std::uint32_t {
 }
 
 template <class Edit>
-void edit(Draft& draft, NodeId object, Edit&& edit) {
-  draft.change(object, [&](Node& node) {
-    auto details =
-        node.details ? std::make_shared<Details>(*node.details) : std::make_shared<Details>();
-    auto bends = details->bends ? std::make_shared<Bends>(*details->bends)
-                                : std::make_shared<Bends>(Bends{{}, 0, node.path, node.path, {}});
-    edit(node, *bends);
-    if (bends->all.empty()) {
-      node.path = isText(node) ? nullptr : bends->source;
-      details->bends = nullptr;
-    } else {
-      bends->isStale = true;
-      details->bends = std::move(bends);
-    }
-    node.details = std::move(details);
-  });
+void edit(Node& node, Edit&& edit) {
+  auto details =
+      node.details ? std::make_shared<Details>(*node.details) : std::make_shared<Details>();
+  auto bends = details->bends ? std::make_shared<Bends>(*details->bends)
+                              : std::make_shared<Bends>(Bends{{}, 0, node.path, node.path, {}});
+  edit(node, *bends);
+  if (bends->all.empty()) {
+    node.path = isText(node) ? nullptr : bends->source;
+    details->bends = nullptr;
+  } else {
+    bends->isStale = true;
+    details->bends = std::move(bends);
+  }
+  node.details = std::move(details);
+}
+template <class Edit>
+void edit(Draft& draft, NodeId object, Edit&& change) {
+  draft.change(object, [&](Node& node) { edit(node, change); });
 }
 
 auto findLast(std::vector<Bend>& all, EffectKind kind) {
@@ -161,6 +163,12 @@ bool removeBend(Draft& draft, NodeId object, EffectKind kind) {
     bends.tolerance = 0;
   });
   return true;
+}
+
+Node withoutBend(Node object, EffectKind kind) {
+  edit(object, [&](Node&, Bends& bends) { bends.all.erase(findLast(bends.all, kind)); });
+  rebend(object);
+  return object;
 }
 
 void write(wire::Writer& out, std::uint32_t field, const Bends& bends) {

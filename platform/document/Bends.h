@@ -63,6 +63,8 @@ const Bend* lastBend(const Node& object, EffectKind kind);
 void changeBend(Draft& draft, NodeId object, EffectPtr effect, double tolerance = 0);
 /// Takes the last effect of a kind off; false when there is none.
 bool removeBend(Draft& draft, NodeId object, EffectKind kind);
+/// How an object would be without the last effect of a kind, which it has.
+Node withoutBend(Node object, EffectKind kind);
 
 void write(wire::Writer& out, std::uint32_t field, const Bends& bends);
 void read(wire::Reader& in, Bends& bends);

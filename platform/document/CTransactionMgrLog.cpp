@@ -10,6 +10,7 @@
 #include "document/CTransactionMgr.h"
 #include "document/DesktopObjects.h"
 #include "document/DocumentData.h"
+#include "document/KeyFrames.h"
 #include "document/Reach.h"
 #include "document/SeenAsOne.h"
 #include "document/TransactionTable.h"
@@ -30,6 +31,13 @@ void keepEachOnce(std::vector<document::NodeId>& nodes) {
   if (std::ranges::adjacent_find(sorted) == sorted.end()) return;
   std::unordered_set<document::NodeId> seen;
   std::erase_if(nodes, [&](document::NodeId id) { return !seen.insert(id).second; });
+}
+
+/// Whether an operation says when objects are seen, which one tells in any frame.
+bool isAboutTime(document::Operation operation) {
+  using enum document::Operation;
+  return operation == timeLine || operation == loop || operation == insertKeyFrame ||
+         operation == deleteKeyFrame;
 }
 
 }  // namespace
@@ -86,6 +94,9 @@ Result CTransactionMgr::carryOut(IDrawTransaction& transaction, const Subject& s
   document::Work work{document_, draft, {}, {}, {}};
   if (subject.isSelection()) {
     work.given = document_.selection().ids();
+    // Objects stay selected while the user goes through the frames, and are left alone in those
+    // that don't show them.
+    if (!isAboutTime(type.operation)) work.given = seenNow(document_.now_, std::move(work.given));
     work.isOnSelection = true;
   } else {
     for (const auto& node : subject.nodes()) {

@@ -39,6 +39,17 @@ std::optional<Symbol> symbolAt(std::string_view pattern, std::size_t at) {
   return Symbol{part, int(end - at)};
 }
 
+/// Blanks stand for all that is in quotes, which is no part of a pattern.
+std::string withoutWords(std::string_view text) {
+  std::string open(text);
+  bool isQuoted = false;
+  for (char& letter : open) {
+    if (letter == '"') isQuoted = !isQuoted;
+    if (isQuoted || letter == '"') letter = ' ';
+  }
+  return open;
+}
+
 std::string unquoted(std::string_view text) {
   std::string plain(text);
   std::erase(plain, '"');
@@ -52,12 +63,7 @@ Outcome<DataFormat> DataFormat::read(std::string_view text) {
   DataFormat format;
   if (text.empty() || equalsIgnoringCase(text, "general")) return format;
   const auto refusal = [] { return refused(texts::operationNoFormat); };
-  // What is quoted is no part of the pattern.
-  std::string open(text);
-  for (std::size_t i = 0, quotes = 0; i < open.size(); ++i) {
-    if (text[i] == '"') ++quotes;
-    if (quotes % 2 != 0 || text[i] == '"') open[i] = ' ';
-  }
+  const std::string open = withoutWords(text);
   const std::size_t first = open.find_first_of("0#");
   if (first == std::string::npos) {
     const auto isStrange = [](unsigned char sign) {
@@ -153,8 +159,9 @@ std::string DataFormat::writeDate(double days) const {
                       time / 60 % 60,
                       time % 60};
   std::string text;
+  const std::string open = withoutWords(pattern_);
   for (std::size_t at = 0; at < pattern_.size();) {
-    const auto symbol = symbolAt(pattern_, at);
+    const auto symbol = symbolAt(open, at);
     if (!symbol) {
       if (pattern_[at] != '"') text += pattern_[at];
       ++at;
@@ -185,8 +192,9 @@ Outcome<DataValue> DataFormat::dateOf(std::string_view text) const {
   }
   Moment moment{1899, 12, 30, 0, 0, 0};
   std::size_t next = 0;
-  for (std::size_t at = 0; at < pattern_.size();) {
-    const auto symbol = symbolAt(pattern_, at);
+  const std::string open = withoutWords(pattern_);
+  for (std::size_t at = 0; at < open.size();) {
+    const auto symbol = symbolAt(open, at);
     at += symbol ? std::size_t(symbol->digits) : 1;
     if (!symbol) continue;
     if (next == numbers.size()) return refusal();

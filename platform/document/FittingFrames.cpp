@@ -31,6 +31,8 @@ bool fitFrameToText(Draft& draft, NodeId id) {
   // Laid out as if there were all the room in the world.
   constexpr std::int32_t roomy = 100'000'000;
   const auto all = laidIn(roomy);
+  // One that the text has not reached yet waits for it as large as it is.
+  if (index > 0 && all->shown(index).isEmpty()) return true;
   text::Frame wanted = now;
   wanted.*size = needed(*all);
   if (all->columnCount(index) > 1 && !all->overflows()) {

@@ -90,7 +90,15 @@ std::map<std::string, std::string> take(Draft& draft, const Version& other,
   auto colours = std::make_shared<styles::ColourStyles>(*draft.version().data().colourStyles);
   bool isNew = false;
   for (const styles::ColourStyle& style : other.data().colourStyles->all()) {
-    if (!colours->find(style.id) && isWanted(style)) isNew = colours->add(style) != 0 || isNew;
+    if (!isWanted(style)) continue;
+    if (!colours->find(style.id)) {
+      isNew = colours->add(style) != 0 || isNew;
+      continue;
+    }
+    // Here it may lack some of its shades.
+    for (const styles::ColourStyle& shade : style.shades)
+      if (!colours->find(shade.id) && isWanted(shade))
+        isNew = colours->add(shade, style.id) != 0 || isNew;
   }
   if (isNew) draft.data().colourStyles = std::move(colours);
   return renamed;

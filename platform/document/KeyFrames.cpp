@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "com/Turn.h"
 #include "document/DocumentData.h"
 #include "document/Draft.h"
 
@@ -90,6 +91,22 @@ FrameSpan spanOfSequence(const Version& version, const std::vector<NodeId>& sequ
   FrameSpan all = spanOf(version, *version.find(sequence.front()));
   for (const NodeId id : sequence) all.include(spanOf(version, *version.find(id)));
   return all;
+}
+
+std::vector<NodeId> seenNow(const Version& version, std::vector<NodeId> nodes) {
+  if (!version.data().timeLineEnds || com::MacrosTurn::now()) return nodes;
+  const ShownFrames& shown = version.data().shownFrames;
+  std::erase_if(nodes, [&](NodeId id) {
+    const Node& node = *version.find(id);
+    if (isSeenIn(version, node, shown.all())) return false;
+    const std::vector<NodeId> sequence = sequenceOf(version, node);
+    if (sequence.empty()) return true;
+    FrameSpan frames = spanOfSequence(version, sequence);
+    if (timeLineOf(*version.find(sequence.front())).value_or(TimeLine()).loop)
+      frames.last = mostFrames;
+    return !frames.contains(shown.active);
+  });
+  return nodes;
 }
 
 NodeId blendBetween(const Version& version, NodeId keyFrame, NodeId other) {

@@ -25,6 +25,9 @@ std::vector<NodeId> sequenceOf(const Version& version, const Node& node);
 std::vector<NodeId> withKeyFrames(const Version& version, const std::vector<NodeId>& nodes);
 /// From the first key frame to the last.
 FrameSpan spanOfSequence(const Version& version, const std::vector<NodeId>& sequence);
+/// Of some selected nodes those that the frame at hand shows, in which the user works; macros work
+/// on all. One that changes is seen between its key frames, too.
+std::vector<NodeId> seenNow(const Version& version, std::vector<NodeId> nodes);
 /// noNode when the two are not neighbours.
 NodeId blendBetween(const Version& version, NodeId keyFrame, NodeId other);
 

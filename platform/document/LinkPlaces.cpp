@@ -7,6 +7,7 @@
 #include "document/TextFrames.h"
 #include "document/Within.h"
 #include "document/operations/WebAddresses.h"
+#include "document/operations/WebObjects.h"
 
 namespace document {
 
@@ -19,11 +20,11 @@ std::vector<NodeId> pagesOf(const Version& version) {
   return pages;
 }
 
-}  // namespace
+using Addresses = std::function<std::string(const std::string& address)>;
 
-void renewAddresses(Draft& draft, const Version& of,
-                    const std::function<std::string(const std::string& address)>& now) {
-  for (const Node* const node : everything(of)) {
+void renewAddresses(Draft& draft, const std::vector<const Node*>& nodes,
+                    const std::vector<const Node*>& texts, const Addresses& now) {
+  for (const Node* const node : nodes) {
     const std::string address = propertyOf<std::string>(*node, webAddressProperty);
     if (!address.starts_with(bookmarkSign) || !draft.find(node->id)) continue;
     const std::string renewed = now(address);
@@ -31,7 +32,7 @@ void renewAddresses(Draft& draft, const Version& of,
     draft.changeDetails(
         node->id, [&](Details& details) { setTextProperty(details, webAddressProperty, renewed); });
   }
-  for (const Node* const text : everyText(of)) {
+  for (const Node* const text : texts) {
     const Node* const known = draft.find(text->id);
     if (!known) continue;
     const auto story = known->details->story;
@@ -42,18 +43,43 @@ void renewAddresses(Draft& draft, const Version& of,
   }
 }
 
+/// Of a page that had another number before.
+std::string pageNow(const std::vector<NodeId>& old, const std::vector<NodeId>& present,
+                    const std::string& address) {
+  const auto page = pageIn(address);
+  if (!page || std::size_t(*page) > old.size()) return address;
+  const auto place = std::ranges::find(present, old[std::size_t(*page) - 1]);
+  return place == present.end() ? std::string(lostPage)
+                                : pageAddress(int(place - present.begin()) + 1);
+}
+
+}  // namespace
+
+void renewAddresses(Draft& draft, const Version& of, const Addresses& now) {
+  renewAddresses(draft, everything(of), everyText(of), now);
+}
+
 void followPages(Draft& draft, const Version& before) {
   const std::vector<NodeId> old = pagesOf(before), present = pagesOf(draft.version());
   // New pages behind the old ones change no number.
   if (old.size() <= present.size() && std::ranges::equal(old, std::span(present).first(old.size())))
     return;
-  renewAddresses(draft, before, [&](const std::string& address) {
-    const auto page = pageIn(address);
-    if (!page || std::size_t(*page) > old.size()) return address;
-    const auto place = std::ranges::find(present, old[std::size_t(*page) - 1]);
-    return place == present.end() ? std::string(lostPage)
-                                  : pageAddress(int(place - present.begin()) + 1);
-  });
+  renewAddresses(draft, before,
+                 [&](const std::string& address) { return pageNow(old, present, address); });
+}
+
+void followPlaces(Draft& draft, const std::vector<NodeId>& copies, const Version& before) {
+  const std::vector<NodeId> old = pagesOf(before), present = pagesOf(draft.version());
+  const std::vector<const Node*> anchors = anchorsOf(before);
+  const Version now = draft.version();
+  renewAddresses(
+      draft, everythingIn(now, copies), everyTextIn(now, copies), [&](const std::string& address) {
+        const auto anchor = std::ranges::find(
+            anchors, address, [](const Node* each) { return bookmarkSign + bookmarkOf(*each); });
+        const Node* const named = anchor == anchors.end() ? nullptr : now.find((*anchor)->id);
+        const std::string name = named ? bookmarkOf(*named) : "";
+        return name.empty() ? pageNow(old, present, address) : bookmarkSign + name;
+      });
 }
 
 void forgetBookmarks(Draft& draft, const std::vector<NodeId>& copies) {

@@ -18,6 +18,9 @@ void renewAddresses(Draft& draft, const Version& of,
 /// For all pages that have another number than before. What led to one that is gone leads nowhere.
 void followPages(Draft& draft, const Version& before);
 
+/// For copies of what a drawing had before: pages and bookmarks may have changed since.
+void followPlaces(Draft& draft, const std::vector<NodeId>& copies, const Version& before);
+
 /// A bookmark leads to one object: copies, and all that lies in them, leave it to the original.
 void forgetBookmarks(Draft& draft, const std::vector<NodeId>& copies);
 

@@ -2,6 +2,7 @@
 
 #include "document/DocumentData.h"
 #include "document/TextFrames.h"
+#include "fills/Relaying.h"
 #include "styles/WStyleList.h"
 #include "text/EachField.h"
 #include "text/Sizes.h"
@@ -95,8 +96,24 @@ TXT_Attributes styleFrom(const Node& text, TXT_Attributes look) {
   look.character.fill = WFillHandle(look.character.fill).GetRefCountFill();
   look.character.outline = WOutlineHandle(look.character.outline).GetRefCountOutline();
   look.set = look.set & ofStyles(text);
-  if (isText(text)) resize(look, text, true);
+  if (isText(text)) {
+    resize(look, text, true);
+  } else {
+    look.character.outline = fills::penOnPage(look.character.outline, text.transformation);
+  }
   return look;
+}
+
+fills::OutlinePtr penFor(const Node& object, const fills::OutlinePtr& ofStyle) {
+  if (!ofStyle || !ofStyle->scalesWithObject || object.transformation.isTranslation())
+    return ofStyle;
+  return std::make_shared<const fills::Outline>(
+      fills::penInObject(*ofStyle, object.transformation));
+}
+
+bool hasPen(const Node& object, const fills::OutlinePtr& ofStyle) {
+  const WOutlineHandle own(object.outline);
+  return own == WOutlineHandle(ofStyle) || own == WOutlineHandle(penFor(object, ofStyle));
 }
 
 bool departsFrom(const WStyle& style, const Node& object, const TXT_Attributes& look) {
@@ -106,8 +123,11 @@ bool departsFrom(const WStyle& style, const Node& object, const TXT_Attributes& 
   const auto has = [&](Field field, const auto& present, const auto& wanted) {
     return !meant.has(field) || (look.has(field) && present == wanted);
   };
-  bool departs = !has(Field::fill, WFillHandle(look.character.fill), style.fill()) ||
-                 !has(Field::outline, WOutlineHandle(look.character.outline), style.outline());
+  const bool hasOutline =
+      isText(object)
+          ? has(Field::outline, WOutlineHandle(look.character.outline), style.outline())
+          : !meant.has(Field::outline) || hasPen(object, style.outline().GetRefCountOutline());
+  bool departs = !has(Field::fill, WFillHandle(look.character.fill), style.fill()) || !hasOutline;
   text::eachField([&](Field field, auto access) {
     if (compared.has(field)) departs = departs || !text::isSame(access(look), access(meant));
   });

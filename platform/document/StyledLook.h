@@ -24,6 +24,10 @@ TXT_Attributes lookOf(const Node& text, text::Range letters);
 /// The same as a style keeps it.
 TXT_Attributes styleFrom(const Node& object);
 TXT_Attributes styleFrom(const Node& text, TXT_Attributes look);
+/// The pen of a style for a line or an area: there it looks as the style says.
+fills::OutlinePtr penFor(const Node& object, const fills::OutlinePtr& ofStyle);
+/// Whether it has that pen, or has it from before it was enlarged, and the line with it.
+bool hasPen(const Node& object, const fills::OutlinePtr& ofStyle);
 /// Whether something of it is not as the style says.
 bool departsFrom(const WStyle& style, const Node& object, const TXT_Attributes& look);
 

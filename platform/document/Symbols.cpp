@@ -239,15 +239,30 @@ bool isMadeOf(const Version& version, NodeId definition, NodeId other) {
   return isMade(isMade, definition);
 }
 
+namespace {
+
+/// What each place of a symbol says of itself as a part: what the symbol says, or else another
+/// place.
+std::shared_ptr<const std::vector<Datum>> dataOfPart(const Version& version, NodeId definition) {
+  std::vector<NodeId> tellers = instancesOf(version, definition);
+  tellers.insert(tellers.begin(), definition);
+  for (const NodeId id : tellers) {
+    const Node& node = *version.find(id);
+    if (node.details && node.details->data) return node.details->data;
+  }
+  return nullptr;
+}
+
+}  // namespace
+
 NodeId addInstance(Draft& draft, NodeId definition, const Matrix& place, const Spot& spot) {
   if (wouldShowItself(draft.version(), definition, spot.parent)) return noNode;
   Node instance;
   instance.treeNodeType = TreeNodeType::symbolInstance;
   instance.transformation = place;
-  const Node& model = *draft.find(definition);
-  if (model.details && model.details->data) {
+  if (auto said = dataOfPart(draft.version(), definition)) {
     auto details = std::make_shared<Details>();
-    details->data = model.details->data;
+    details->data = std::move(said);
     instance.details = std::move(details);
   }
   const NodeId id = draft.add(std::move(instance), spot);

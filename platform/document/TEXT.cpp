@@ -5,6 +5,7 @@
 #include "base/Meanwhile.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
+#include "document/WrittenFigures.h"
 #include "document/ZAdadTransDoc.h"
 #include "names/commands.h"
 #include "text/Breaks.h"
@@ -35,21 +36,28 @@ Range between(int a, int b) {
   return {std::min(a, b), std::max(a, b)};
 }
 
-/// Typing at the end of a field, or of a link, does not go on with it.
-std::shared_ptr<const Story> endedBehind(const text::Edit& edit) {
+/// Typing at either end of a field, or of a link, does not belong to it.
+std::shared_ptr<const Story> keptOutside(const text::Edit& edit) {
   const Range typed = edit.inserted;
   const text::CharacterFormat& look = *edit.story->typingFormat(typed.end);
   if (typed.isEmpty() || (look.field.empty() && look.link.empty())) return edit.story;
   const auto behind = edit.story->place(typed.end);
   const text::Paragraph& paragraph = edit.story->paragraph(behind.paragraph);
-  const bool isInside = behind.offset < paragraph.length();
-  const text::CharacterFormat& next = *paragraph.formatAt(behind.offset);
+  const int before = behind.offset - typed.length() - 1;
+  const auto goesOn = [&](const std::string& name, std::string text::CharacterFormat::*member) {
+    if (behind.offset >= paragraph.length()) return false;
+    // Other words in place of its first ones do belong to it.
+    const bool isBegun =
+        !edit.replaced.isEmpty() || (before >= 0 && (*paragraph.formatAt(before)).*member == name);
+    return isBegun && (*paragraph.formatAt(behind.offset)).*member == name;
+  };
   return edit.story
-      ->reformat(typed,
-                 [&](text::CharacterFormat& format) {
-                   if (!isInside || next.field != format.field) format.field.clear();
-                   if (!isInside || next.link != format.link) format.link.clear();
-                 })
+      ->reformat(
+          typed,
+          [&](text::CharacterFormat& format) {
+            for (const auto member : {&text::CharacterFormat::field, &text::CharacterFormat::link})
+              if (!goesOn(format.*member, member)) (format.*member).clear();
+          })
       .story;
 }
 
@@ -307,7 +315,8 @@ void TEXT::SelectUnitAt(int position, Unit unit) {
       return Select({start + (next == starts.begin() ? 0 : *std::prev(next)), start + end});
     }
     case Unit::paragraph:
-      return Select({start, start + paragraph.extent()});
+      // Without its end: other words in its place stay apart from the next paragraph.
+      return Select({start, start + paragraph.length()});
   }
 }
 
@@ -355,7 +364,11 @@ bool TEXT::publish() const {
   const Node* const home = node();
   if (!home) return false;
   const document::NodeId id = home->id;
-  const bool isDone = edit([&](document::Draft& draft) { setStory(draft, id, story); });
+  const bool isDone = edit([&](document::Draft& draft) {
+    const auto before = draft.find(id)->details->story;
+    setStory(draft, id, story);
+    keepWritten(draft, id, *before);
+  });
   if (!isDone) known_ = nullptr;
   return isDone;
 }
@@ -395,7 +408,7 @@ bool TEXT::insert(std::string_view text, Kind kind) {
   const auto typing = selection().typing;
   text::Edit edit = all->replace(GetSelection(), text, {}, LineBreaksAreCharacters());
   if (typing) edit.story = edit.story->apply(edit.inserted, *typing).story;
-  edit.story = endedBehind(edit);
+  edit.story = keptOutside(edit);
   edit.story = text::directed(edit);
   return change(edit, kind);
 }

@@ -81,12 +81,20 @@ WNodeHandle createFieldText(ZAdadTransDoc& document, Point baseline, std::string
   return made;
 }
 
-std::vector<std::string> fieldsOf(WNodeHandle text) {
+std::vector<std::string> fieldsIn(const Story& story, Range range) {
   std::vector<std::string> names;
-  for (const Field& field : fieldsIn(text)) {
-    if (std::ranges::find(names, field.name) == names.end()) names.push_back(field.name);
+  for (const Field& field : fieldsIn(story)) {
+    const bool isWithin = field.range.begin < range.end && field.range.end > range.begin;
+    if (isWithin && std::ranges::find(names, field.name) == names.end())
+      names.push_back(field.name);
   }
   return names;
+}
+
+std::vector<std::string> fieldsOf(WNodeHandle object) {
+  const TEXT* const text = textOf(object);
+  if (!text || !text->IsThere()) return {};
+  return fieldsIn(*text->story(), {0, text->story()->length()});
 }
 
 bool isFieldText(WNodeHandle text) {
@@ -100,6 +108,21 @@ std::shared_ptr<const Story> withFields(const Story& story, const FieldValue& va
   for (auto field = fields.rbegin(); field != fields.rend(); ++field) {
     if (const std::string* const words = value(field->name))
       changed = withField(changed ? *changed : story, field->range, *words, field->name);
+  }
+  return changed;
+}
+
+std::shared_ptr<const Story> withRenamedFields(const Story& story,
+                                               const std::map<std::string, std::string>& names) {
+  std::shared_ptr<const Story> changed;
+  const std::vector<Field> fields = fieldsIn(story);
+  for (auto field = fields.rbegin(); field != fields.rend(); ++field) {
+    const auto name = names.find(field->name);
+    if (name == names.end()) continue;
+    const std::string shown = story.text(field->range);
+    const bool showsName = shown == textOfField(field->name);
+    changed = withField(changed ? *changed : story, field->range,
+                        showsName ? textOfField(name->second) : shown, name->second);
   }
   return changed;
 }

@@ -4,6 +4,7 @@
 #include <unordered_map>
 
 #include "document/Looks.h"
+#include "document/SplitStory.h"
 #include "text/Excerpt.h"
 #include "text/Layout.h"
 
@@ -129,6 +130,40 @@ void linkFrames(Draft& draft, NodeId from, NodeId to) {
   settleLook(draft, from);
 }
 
+namespace {
+
+/// Whole paragraphs go without leaving an empty one behind.
+text::Range withParagraphEnd(const text::Story& story, text::Range shown) {
+  const bool isBegun = shown.begin > 0 && story.characterAt(shown.begin - 1) != U'\n';
+  if (shown.isEmpty() || isBegun) return shown;
+  if (shown.end < story.length() && story.characterAt(shown.end) == U'\n') {
+    ++shown.end;
+  } else if (shown.end == story.length() && shown.begin > 0) {
+    --shown.begin;
+  }
+  return shown;
+}
+
+}  // namespace
+
+void splitStory(Draft& draft, NodeId at) {
+  const Node& text = *draft.find(at);
+  const auto frames = framesOf(draft.version(), text);
+  const int place = text.details->frame;
+  if (place == 0) return;
+  const LayoutPtr layout = text.details->layout;
+  const text::Story& story = *layout->story();
+  const int begin = layout->shown(place).begin;
+  const bool hasEnd = begin > 0 && begin < story.length() && story.characterAt(begin - 1) == U'\n';
+  const auto share = [&](auto first, auto last, text::Range words) {
+    const std::vector<NodeId> own(first, last);
+    show(draft, own, Layout::of(excerpt(story, words), shapesOf(draft.version(), own)));
+  };
+  const auto middle = frames.begin() + place;
+  share(frames.begin(), middle, {0, hasEnd ? begin - 1 : begin});
+  share(middle, frames.end(), {begin, story.length()});
+}
+
 void separateFrames(Draft& draft, const std::vector<NodeId>& texts) {
   for (const NodeId id : texts) {
     const Node& text = *draft.find(id);
@@ -140,7 +175,7 @@ void separateFrames(Draft& draft, const std::vector<NodeId>& texts) {
 
     const text::Frame shape = layout->frames()[place];
     frames.erase(frames.begin() + place);
-    const StoryPtr rest = layout->story()->erase(shown).story;
+    const StoryPtr rest = layout->story()->erase(withParagraphEnd(*layout->story(), shown)).story;
     show(draft, frames, Layout::of(rest, shapesOf(draft.version(), frames)));
     show(draft, {id}, Layout::of(excerpt(*layout->story(), shown), {shape}));
   }

@@ -268,12 +268,20 @@ void chooseActiveLayer(const Version& version, DocumentData& data) {
   const NodeId same = left && left->treeNodeType == TreeNodeType::layer
                           ? left->details->layer->onMasterPage
                           : noNode;
-  data.activeLayer = page->children.front();
-  bool isSame = false;
+  // Who has drawn something for all pages goes on with what is on the next page alone.
+  const auto isShared = [](const Node& layer) {
+    return layer.pathType == PathType::none && layer.flags.master;
+  };
+  int best = -1;
   version.forEachChild(*page, [&](const Node& layer) {
-    if (isSame) return;
-    isSame = layer.details->layer->onMasterPage == same;
-    if (isSame || layer.pathType == PathType::none) data.activeLayer = layer.id;
+    const bool isSame = layer.details->layer->onMasterPage == same;
+    const int fitness = isShared(layer)                    ? int(isSame)
+                        : isSame                           ? 3
+                        : layer.pathType == PathType::none ? 2
+                                                           : -1;
+    if (fitness < best) return;
+    best = fitness;
+    data.activeLayer = layer.id;
   });
 }
 

@@ -6,6 +6,7 @@
 #include <ranges>
 #include <set>
 
+#include "base/Answering.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/Draft.h"
@@ -105,6 +106,7 @@ namespace {
 /// Another picture under the same name would come out in the place and shape of the one that the
 /// drawing shows. Copied files are written anew, so that only their size tells.
 bool isAsSeen(const document::PictureLink& link) {
+  if (!isAnswering(link.file)) return false;
   const auto now = presentLink(link);
   return now && now->size == link.size;
 }

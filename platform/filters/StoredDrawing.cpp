@@ -6,7 +6,10 @@
 #include "base/Strings.h"
 #include "document/Assembly.h"
 #include "document/Paper.h"
+#include "document/Recipe.h"
 #include "document/StoredNodes.h"
+#include "document/preferences/CustomUnits.h"
+#include "document/preferences/OwnPreferences.h"
 #include "fills/Stored.h"
 #include "filters/EarlierDrawings.h"
 #include "names/texts/drawing.h"
@@ -103,9 +106,32 @@ std::string toBytes(const document::Drawing& drawing) {
   // Files tell the place of the zero point on the page in use.
   WPrefsDoc stored = drawing.version.preferences();
   stored.SetDrawingOrigin(zeroOf(drawing.version));
+  document::setOwnPreference(stored, document::customUnitsPreference, document::customUnitsText());
   write(out, preferences, stored);
   out.integer(hasWholeMatrices, 1);
   return out.take();
+}
+
+/// Units that the user has defined have other codes in each user's program.
+void takeUnits(WPrefsDoc& preferences, const std::vector<document::Shared<Node>>& nodes) {
+  document::StoredUnits units(
+      document::ownPreference(preferences, document::customUnitsPreference));
+  if (units.areKnown()) return;
+  preferences.SetXRulerUnits(units.here(preferences.GetXRulerUnits()));
+  preferences.SetYRulerUnits(units.here(preferences.GetYRulerUnits()));
+  preferences.SetWorldPageUnits(units.here(preferences.GetWorldPageUnits()));
+  preferences.SetOutlineThicknessUnits(units.here(preferences.GetOutlineThicknessUnits()));
+  preferences.SetNudgeAndDuplicateUnits(units.here(preferences.GetNudgeAndDuplicateUnits()));
+  for (const auto& node : nodes) {
+    const auto* const recipe = node->details ? node->details->recipe.get() : nullptr;
+    const auto* const dimension = recipe ? recipe->as<document::DimensionRecipe>() : nullptr;
+    if (!dimension || dimension->units < int(Unit::firstCustom)) continue;
+    document::DimensionRecipe own = *dimension;
+    own.units = std::int32_t(units.here(Unit(own.units)));
+    const auto details = std::make_shared<document::Details>(*node->details);
+    details->recipe = std::make_shared<const document::Recipe>(std::move(own));
+    node->details = details;
+  }
 }
 
 /// Makes chunks side by side: `write(i, images)` answers the content of one, `make(i, content)` the
@@ -229,6 +255,7 @@ class Reading {
     if (progress_.isCancelled()) return Result::cancelled();
     if (!result_) return result_;
     if (isEarlier_) joinTransformations(read);
+    takeUnits(preferences_, read);
     auto drawing = document::assemble(read, std::move(data_), lastId_, preferences_);
     if (!drawing) return damaged();
     {

@@ -1,6 +1,6 @@
 #include "framework/WSectionPanel.h"
 
-#include <QCoreApplication>
+#include <QApplication>
 #include <QScrollArea>
 #include <QScrollBar>
 #include <QVBoxLayout>
@@ -143,6 +143,15 @@ bool WSectionPanel::ShowSection(int section) {
     if (auto* area = qobject_cast<QScrollArea*>(each)) area->ensureWidgetVisible(&frame, 0, 0);
   }
   return true;
+}
+
+void WSectionPanel::OnOK() {
+  const QWidget* const focused = QApplication::focusWidget();
+  for (const auto& part : parts_) {
+    WDrawDockPPage* const page = part->page();
+    if (page && focused && native::widgetOf(page)->isAncestorOf(focused))
+      return void(page->SendMessage(WM_COMMAND, IDOK));
+  }
 }
 
 LRESULT WSectionPanel::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {

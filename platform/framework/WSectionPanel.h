@@ -52,6 +52,10 @@ class WSectionPanel : public WDrawDockPPage {
   /// Pages hear what the panel hears.
   LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
 
+ protected:
+  /// Enter is for the page in which it was pressed.
+  void OnOK() override;
+
  private:
   framework::SectionPart* find(int section) const;
   void noteSight();

@@ -53,7 +53,12 @@ void BoundFields::bind(int id, framework::ChoiceField field) {
     shown->reset();
     const auto choices = field.choices();
     const auto listed = std::ranges::find(choices, text, &Choice::text);
-    if (listed == choices.end()) return field.type ? field.type(text) : Result();
+    if (listed == choices.end()) {
+      Result typed = field.type ? field.type(text) : Result();
+      // What can't be taken doesn't stand there as if it were so.
+      if (!typed) fill();
+      return typed;
+    }
     field.choose(std::size_t(listed - choices.begin()));
     return Result();
   };

@@ -233,7 +233,7 @@ std::vector<Quad> Layout::selection(Range range, int frame) const {
 }
 
 std::vector<Unseen> Layout::unseen(int frame) const {
-  constexpr std::u32string_view blanks = U" \t\u00A0\u00AD\u2005\u3000";
+  constexpr std::u32string_view blanks = U" \t\u00A0\u00AD\u2002\u2003\u2005\u3000";
   std::vector<Unseen> found;
   for (const StandingLine& standing : parts_->lines(frame)) {
     if (!isText(standing)) continue;

@@ -231,8 +231,9 @@ class Setter {
     const bool isLast = line.end == paragraph_.length() ||
                         paragraph_.characters[line.end - 1] == lineBreak ||
                         paragraph_.characters[line.end - 1] == columnBreak;
-    const bool isFilled =
-        alignment == Alignment::forced || (alignment == Alignment::full && !isLast);
+    // The last one is set like the others as far as it has to give way.
+    const bool isFilled = alignment == Alignment::forced ||
+                          (alignment == Alignment::full && (!isLast || line.width > room));
     if (alignment == Alignment::none || alignment >= Alignment::full) {
       alignment = format_.isRightToLeft ? Alignment::right : Alignment::left;
     }

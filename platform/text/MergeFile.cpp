@@ -123,7 +123,7 @@ std::uint64_t numberIn(std::u16string_view header) {
 
 std::string writeMergeFile(const MergeFile& merge) {
   // Without the mark many editors take the file for something else.
-  std::u16string file = u"\uFEFF";
+  std::u16string file;
   const std::u32string title = toUtf32(merge.title);
   for (auto letter = title.rbegin(); letter != title.rend(); ++letter) {
     append(file, {&*letter, 1});

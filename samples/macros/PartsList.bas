@@ -4,60 +4,146 @@ Private Type Part
   Number As String
   Name As String
   Quantity As Double
+  Words As String
   Material As String
 End Type
 
+' By the name of each symbol: the place that says what part it is
+Private ofSymbols As Collection
+
 ' Parts list: lists the parts of a drawing from their object data, and numbers the callouts to match
 Sub ListParts()
-  Dim shapes As New Collection, parts() As Part, count As Long, i As Long, rows As String
+  Dim parts() As Part, count As Long, i As Long, cells(1 To 5) As String, lists As Collection, s As Shape
+  Dim here As Page, hasRoom As Boolean
   ActiveDocument.Unit = kvtMillimeter
-  count = FindParts(shapes, parts)
+  Set ofSymbols = New Collection
+  count = FindParts(parts)
   If count = 0 Then
-    MsgBox "No object on this page has a part number. Write it in the panel Object data.", , "Parts list"
+    MsgBox "No object has a part number. Write it in the panel Object data.", , "Parts list"
     Exit Sub
   End If
-  rows = "No." & vbTab & "Part number" & vbTab & "Name" & vbTab & "Quantity" & vbTab & "Material"
+  ' A column each
+  cells(1) = "No."
+  cells(2) = "Part number"
+  cells(3) = "Name"
+  cells(4) = "Quantity"
+  cells(5) = "Material"
   For i = 1 To count
-    rows = rows & vbCr & i & vbTab & parts(i).Number & vbTab & parts(i).Name & vbTab & _
-           parts(i).Quantity & vbTab & parts(i).Material
+    cells(1) = cells(1) & vbCr & i
+    cells(2) = cells(2) & vbCr & InOneLine(parts(i).Number)
+    cells(3) = cells(3) & vbCr & InOneLine(parts(i).Name)
+    cells(4) = cells(4) & vbCr & InOneLine(QuantityIn(parts(i)))
+    cells(5) = cells(5) & vbCr & InOneLine(parts(i).Material)
   Next
+  Set here = ActivePage
   ActiveDocument.StartTransactionGroup "Parts list"
-  NumberCallouts shapes, parts, count
-  WriteList rows, count + 1
+  NumberCallouts parts, count
+  Set lists = FindLists
+  hasRoom = True
+  If lists.Count = 0 Then hasRoom = WriteList(cells, Nothing)
+  For Each s In lists
+    WriteList cells, s
+  Next
   ActiveDocument.EndTransactionGroup
+  here.Activate
+  If Not hasRoom Then MsgBox "This page has no room for the list. It stands beside the page.", , "Parts list"
 End Sub
 
-' One for each part number, in their order: screws and the like are one part, however many there are.
-Private Function FindParts(ByVal shapes As Collection, parts() As Part) As Long
-  Dim s As Shape, number As String, i As Long, j As Long
-  ReDim parts(1 To 1)
-  ' Those in groups and containers, too: an imported model is a group.
-  For Each s In ActivePage.FindShapes
-    If s.ObjectData("Part number") <> "" Then shapes.Add s
+Private Function InOneLine(ByVal text As String) As String
+  InOneLine = Replace(Replace(Replace(text, vbCr, " "), vbLf, " "), vbTab, " ")
+End Function
+
+' All pages, and what they share
+Private Function AllPages() As Collection
+  Dim p As Page
+  Set AllPages = New Collection
+  For Each p In ActiveDocument.Pages
+    AllPages.Add p
   Next
-  For Each s In shapes
-    number = s.ObjectData("Part number")
-    i = NumberIn(parts, FindParts, number)
-    If i = 0 Then
-      FindParts = FindParts + 1
-      ReDim Preserve parts(1 To FindParts)
-      For i = FindParts To 2 Step -1
-        If SortKey(parts(i - 1).Number) <= SortKey(number) Then Exit For
-        parts(i) = parts(i - 1)
-      Next
-      parts(i).Number = number
-      parts(i).Name = s.Name
-      parts(i).Quantity = 0
-      parts(i).Material = s.ObjectData("Material")
-    End If
-    parts(i).Quantity = parts(i).Quantity + QuantityOf(s)
+  AllPages.Add ActiveDocument.MasterPage
+End Function
+
+' Those in groups and containers, too: an imported model is a group.
+Private Function PartsOn(ByVal p As Page) As Collection
+  Dim s As Shape
+  Set PartsOn = New Collection
+  For Each s In p.FindShapes
+    If Not PartOf(s) Is Nothing Then PartsOn.Add s
   Next
 End Function
 
-Private Function QuantityOf(ByVal s As Shape) As Double
+' Who says what part a shape is: itself, or another place of the same symbol. Nothing for no part.
+Private Function PartOf(ByVal s As Shape) As Shape
+  Dim other As Shape, symbolName As String
+  If s.ObjectData("Part number") <> "" Then
+    Set PartOf = s
+  ElseIf s.Type = kvtSymbolShape Then
+    symbolName = s.Symbol.Definition.Name
+    On Error Resume Next
+    Set PartOf = ofSymbols(symbolName)
+    If Err.Number = 0 Then Exit Function
+    On Error GoTo 0
+    For Each other In s.Symbol.Definition.Instances
+      If other.ObjectData("Part number") <> "" Then
+        Set PartOf = other
+        Exit For
+      End If
+    Next
+    ofSymbols.Add PartOf, symbolName
+  End If
+End Function
+
+' One for each part number, in their order: screws and the like are one part, however many there are.
+Private Function FindParts(parts() As Part) As Long
+  Dim p As Page, s As Shape, told As Shape, number As String, i As Long
+  ReDim parts(1 To 1)
+  For Each p In AllPages
+    For Each s In PartsOn(p)
+      Set told = PartOf(s)
+      number = told.ObjectData("Part number")
+      i = NumberIn(parts, FindParts, number)
+      If i = 0 Then
+        FindParts = FindParts + 1
+        ReDim Preserve parts(1 To FindParts)
+        For i = FindParts To 2 Step -1
+          If SortKey(parts(i - 1).Number) <= SortKey(number) Then Exit For
+          parts(i) = parts(i - 1)
+        Next
+        parts(i).Number = number
+        parts(i).Name = told.Name
+        parts(i).Quantity = 0
+        parts(i).Words = ""
+        parts(i).Material = told.ObjectData("Material")
+      End If
+      AddQuantity parts(i), s
+    Next
+  Next
+End Function
+
+' One where nothing is said. What is no number, such as "5 pcs", is listed as it was written.
+Private Sub AddQuantity(part As Part, ByVal s As Shape)
   Dim told As Variant
   told = s.ObjectData("Quantity").Value
-  If IsNumeric(told) And Not IsEmpty(told) Then QuantityOf = told Else QuantityOf = 1
+  If IsEmpty(told) Then
+    part.Quantity = part.Quantity + 1
+  ElseIf IsNumeric(told) Then
+    part.Quantity = part.Quantity + told
+  ElseIf Trim(told) = "" Then
+    part.Quantity = part.Quantity + 1
+  Else
+    If part.Words <> "" Then part.Words = part.Words & " + "
+    part.Words = part.Words & told
+  End If
+End Sub
+
+Private Function QuantityIn(part As Part) As String
+  If part.Words = "" Then
+    QuantityIn = part.Quantity
+  ElseIf part.Quantity = 0 Then
+    QuantityIn = part.Words
+  Else
+    QuantityIn = part.Quantity & " + " & part.Words
+  End If
 End Function
 
 ' 0 when it is not there
@@ -84,25 +170,28 @@ Private Function SortKey(ByVal number As String) As String
 End Function
 
 ' Callouts with words stay as they are.
-Private Sub NumberCallouts(ByVal shapes As Collection, parts() As Part, ByVal count As Long)
-  Dim c As Shape, s As Shape, before As String, number As Long
-  For Each c In ActivePage.FindShapes("", kvtDimensionShape)
-    If c.Dimension.Type = kvtCallout And Not c.Dimension.TextShape Is Nothing Then
-      before = c.Dimension.TextShape.Text.Contents
-      Set s = Nothing
-      If IsNumeric(before) Then Set s = PartAtTip(c, shapes)
-      If Not s Is Nothing Then
-        number = NumberIn(parts, count, s.ObjectData("Part number"))
-        If before <> CStr(number) Then c.Dimension.TextShape.Text.Contents = CStr(number)
-        If c.Name = "Callout " & before Then c.Name = "Callout " & number
+Private Sub NumberCallouts(parts() As Part, ByVal count As Long)
+  Dim p As Page, shapes As Collection, c As Shape, s As Shape, before As String, number As Long
+  For Each p In AllPages
+    Set shapes = PartsOn(p)
+    For Each c In p.FindShapes("", kvtDimensionShape)
+      If c.Dimension.Type = kvtCallout And Not c.Dimension.TextShape Is Nothing Then
+        before = c.Dimension.TextShape.Text.Contents
+        Set s = Nothing
+        If IsNumeric(before) Then Set s = PartAtTip(c, shapes)
+        If Not s Is Nothing Then
+          number = NumberIn(parts, count, PartOf(s).ObjectData("Part number"))
+          If before <> CStr(number) Then c.Dimension.TextShape.Text.Contents = CStr(number)
+          If c.Name = "Callout " & before Then c.Name = "Callout " & number
+        End If
       End If
+    Next
+    If ActiveDocument.DataFields.IsPresent("Callout") Then
+      For Each s In shapes
+        s.ObjectData("Callout") = NumberIn(parts, count, PartOf(s).ObjectData("Part number"))
+      Next
     End If
   Next
-  If ActiveDocument.DataFields.IsPresent("Callout") Then
-    For Each s In shapes
-      s.ObjectData("Callout") = NumberIn(parts, count, s.ObjectData("Part number"))
-    Next
-  End If
 End Sub
 
 ' The frontmost part to which a callout points, or else the nearest one
@@ -129,47 +218,115 @@ Private Function PartAtTip(ByVal callout As Shape, ByVal shapes As Collection) A
   Next
 End Function
 
-' In place of the list that is there already, or else in the upper left corner of the sheet
-Private Sub WriteList(ByVal rows As String, ByVal count As Long)
-  Dim before As Shape, target As Layer, story As TextRange
-  Dim x As Double, y As Double, width As Double, height As Double
-  Set before = ActivePage.FindShape("Parts list", kvtTextShape)
+' Those that are in the drawing already
+Private Function FindLists() As Collection
+  Dim p As Page, s As Shape
+  Set FindLists = New Collection
+  For Each p In AllPages
+    For Each s In p.FindShapes("Parts list", kvtTextShape)
+      FindLists.Add s
+    Next
+  Next
+End Function
+
+' In place of a list that is there already, or else where the page has room. False where it has none.
+Private Function WriteList(cells() As String, ByVal before As Shape) As Boolean
+  Const gap = 4, lineHeight = 6
+  Dim target As Layer, story As TextRange, lines() As String, ends(1 To 5) As Double, rows As String
+  Dim x As Double, y As Double, width As Double, height As Double, count As Long, i As Long, j As Long
+  lines = Split(cells(1), vbCr)
+  count = UBound(lines) + 1
+  For i = 1 To 5
+    ends(i) = width + WidthOf(cells(i))
+    width = ends(i) + gap
+  Next
+  For j = 0 To count - 1
+    If j > 0 Then rows = rows & vbCr
+    For i = 1 To 5
+      If i > 1 Then rows = rows & vbTab
+      rows = rows & Split(cells(i), vbCr)(j)
+    Next
+  Next
   If before Is Nothing Then
     Set target = ActiveLayer
-    FindCorner x, y
+    WriteList = FindRoom(width, lineHeight * count, x, y)
   Else
     Set target = before.Layer
-    before.GetBoundingBox x, y, width, height
+    before.GetBoundingBox x, y, i, height
     y = y + height
     before.Delete
   End If
-  With target.CreateParagraphText(x, y, x + 120, y - 6 * count, rows)
+  With target.CreateParagraphText(x, y, x + width, y - lineHeight * count, rows)
     .Name = "Parts list"
     Set story = .Text.Story
   End With
   story.Size = 9
   story.Paragraphs(1).Bold = True
   With story.TabStops
-    .Add 10
-    .Add 42
-    .Add 82, kvtRightTab
-    .Add 88
+    .Add ends(1) + gap
+    .Add ends(2) + gap
+    .Add ends(4), kvtRightTab
+    .Add ends(4) + gap
   End With
-End Sub
+End Function
 
-' Within the frame that a template has put around all pages
-Private Sub FindCorner(x As Double, y As Double)
-  Dim s As Shape, left As Double, bottom As Double, width As Double, height As Double, least As Double
-  Const margin = 10
-  least = ActivePage.SizeWidth
-  x = ActivePage.OriginX - ActivePage.SizeWidth / 2 + margin
-  y = ActivePage.OriginY + ActivePage.SizeHeight / 2 - margin
-  For Each s In ActiveDocument.MasterPage.FindShapes
-    s.GetBoundingBox left, bottom, width, height
-    If width < least And width > ActivePage.SizeWidth / 2 And height > ActivePage.SizeHeight / 2 Then
-      least = width
-      x = left + margin
-      y = bottom + height - margin
-    End If
+' Of the widest line of a column, as its title is set
+Private Function WidthOf(ByVal column As String) As Double
+  With ActiveLayer.CreateArtisticText(0, 0, column)
+    .Text.Story.Size = 9
+    .Text.Story.Bold = True
+    WidthOf = .SizeWidth
+    .Delete
+  End With
+End Function
+
+' The highest place on the page where nothing lies, or else beside the page
+Private Function FindRoom(ByVal width As Double, ByVal height As Double, x As Double, y As Double) As Boolean
+  Const margin = 10, gap = 3
+  Dim taken As Collection, box As Variant, p As Variant, s As Shape, lowest As Double, nextY As Double
+  Dim left As Double, right As Double, bottom As Double, a As Double, b As Double, w As Double, h As Double
+  left = ActivePage.OriginX - ActivePage.SizeWidth / 2
+  right = left + ActivePage.SizeWidth
+  bottom = ActivePage.OriginY - ActivePage.SizeHeight / 2
+  y = bottom + ActivePage.SizeHeight
+  Set taken = New Collection
+  For Each p In Array(ActivePage, ActiveDocument.MasterPage)
+    For Each s In p.FindShapes("", 0, False)
+      s.GetBoundingBox a, b, w, h
+      If w > ActivePage.SizeWidth / 2 And h > ActivePage.SizeHeight / 2 And s.Type <> kvtGroupShape Then
+        ' A frame around all else
+        If a > left Then left = a
+        If a + w < right Then right = a + w
+        If b > bottom Then bottom = b
+        If b + h < y Then y = b + h
+      Else
+        taken.Add Array(a - gap, b - gap, a + w + gap, b + h + gap)
+      End If
+    Next
   Next
-End Sub
+  left = left + margin
+  right = right - margin
+  lowest = bottom + margin + height
+  y = y - margin
+  Do While y >= lowest
+    x = left
+    nextY = bottom
+    Do While x + width <= right
+      FindRoom = True
+      For Each box In taken
+        If x < box(2) And x + width > box(0) And y > box(1) And y - height < box(3) Then
+          ' On to the right of it, and later below
+          x = box(2)
+          If box(1) > nextY Then nextY = box(1)
+          FindRoom = False
+          Exit For
+        End If
+      Next
+      If FindRoom Then Exit Function
+    Loop
+    If nextY <= bottom Then Exit Do
+    y = nextY
+  Loop
+  x = ActivePage.OriginX + ActivePage.SizeWidth / 2 + margin
+  y = ActivePage.OriginY + ActivePage.SizeHeight / 2
+End Function

@@ -101,7 +101,7 @@ ComPtr<coVGShape> coVGLayer::create(const Add& add, document::Operation operatio
 }
 
 ComPtr<coVGShape> coVGLayer::create(document::Node node) {
-  document::dress(node, document().version());
+  document::dress(node, document().version(), &data());
   return create([&](document::Draft& draft, const document::Spot& spot) {
     return draft.add(std::move(node), spot);
   });

@@ -5,10 +5,10 @@
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/Objects.h"
-#include "document/operations/text/TextLog.h"
 #include "module/automation/coVGPage.h"
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WVGDoc.h"
+#include "module/selection/text/OtherWords.h"
 #include "text/Search.h"
 #include "tools/pick/Picking.h"
 
@@ -41,7 +41,7 @@ void coVGPage::replaceText(const std::string& words, const std::string& replacem
   for (const WNodeHandle& text : textsWith(words, matchesCase)) {
     if (onlySelected && !document().selection().contains(text.GetStaticID())) continue;
     const auto [story, count] = withReplacedWords(text, words, replacement, matchesCase);
-    if (count > 0) need(LogTextEdit(text, story));
+    if (count > 0) need(logOtherWords(text, story));
   }
 }
 

@@ -91,13 +91,18 @@ bool TypeSymbolIntoText(const WVGDoc& document, const SYMBOLINFO& info) {
   text->settle();
   return text->change([&](TEXT& stream) {
     const TXT_Attributes before = stream.GetSelectionAttributes();
-    const std::string family = before.character.types[0].family;
+    // Of letters that differ, the first one says how the next ones look.
+    const int first = stream.GetSelection().begin;
+    const std::string family =
+        (before.has(Field::family) ? before : stream.story()->attributes({first, first}))
+            .character.types[0]
+            .family;
     // Text without a family of its own has the usual one.
     const std::string shown = family.empty() ? fonts::Library::installed().defaultFamily() : family;
     const bool isOther = !before.has(Field::family) || shown != info.family;
     if (isOther) stream.SetTypingAttributes(familyChange(info.family));
     const bool isTyped = stream.Type(toUtf8(std::u32string(1, info.character())));
-    if (isOther && before.has(Field::family)) stream.SetTypingAttributes(familyChange(family));
+    if (isOther) stream.SetTypingAttributes(familyChange(family));
     return isTyped;
   });
 }

@@ -78,7 +78,19 @@ Result CRulerGridBehavior::ApplySettings(WVGView& view) const {
   // Guides of a grid begin at the zero point, and margins of an inch are others than those of 25
   // mm.
   const Result set = SetMeasures(document, preferences);
+  // Their guides may be too many, but that is no reason to measure otherwise.
+  if (!set) *document.GetDocPrefs() = preferences;
   view.GetViewPrefs().SetShowRuler(showsRulers);
   if (WDesktopPageView* const page = view.pageView()) page->RecalcLayout();
   return set ? setDrawingScale(document, worldScale) : set;
+}
+
+std::shared_ptr<CRulerGridBehavior> rulersOfSheet(const WVGView& view) {
+  static std::weak_ptr<CRulerGridBehavior> open;
+  std::shared_ptr<CRulerGridBehavior> shared = open.lock();
+  if (!shared) {
+    open = shared = std::make_shared<CRulerGridBehavior>();
+    shared->LoadSettings(view);
+  }
+  return shared;
 }

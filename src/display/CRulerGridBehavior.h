@@ -58,3 +58,6 @@ struct CRulerGridBehavior {
 
   std::shared_ptr<const CRulerGridBehavior> loaded_;
 };
+
+/// What the pages of an open sheet know together, so that each follows what is chosen on another.
+std::shared_ptr<CRulerGridBehavior> rulersOfSheet(const WVGView& view);

@@ -69,7 +69,10 @@ class ColumnGutters::Gutter : public CWnd {
 
   bool PreTranslateMessage(MSG& message) override {
     if (!pressed_ || message.message != WM_KEYDOWN) return CWnd::PreTranslateMessage(message);
-    if (message.wParam.number() == VK_ESCAPE) ReleaseCapture();
+    if (message.wParam.number() == VK_ESCAPE) {
+      ReleaseCapture();
+      all_.leave_();
+    }
     return true;
   }
 
@@ -130,7 +133,8 @@ class ColumnGutters::Gutter : public CWnd {
     all_.isDragged_ = false;
     ReleaseCapture();
     // It may end this window.
-    if (all_.shown_.columns != before_) all_.apply_(text::Columns(all_.shown_.columns));
+    if (all_.shown_.columns != before_) return all_.apply_(text::Columns(all_.shown_.columns));
+    all_.leave_();
   }
 
   void OnCaptureChanged() {
@@ -148,8 +152,8 @@ class ColumnGutters::Gutter : public CWnd {
   text::Columns before_;
 };
 
-ColumnGutters::ColumnGutters(CWnd& parent, Apply apply)
-    : parent_(parent), apply_(std::move(apply)) {}
+ColumnGutters::ColumnGutters(CWnd& parent, Apply apply, std::function<void()> leave)
+    : parent_(parent), apply_(std::move(apply)), leave_(std::move(leave)) {}
 ColumnGutters::~ColumnGutters() = default;
 
 void ColumnGutters::follow(ShownColumns shown, const PixelRect& ruler) {

@@ -27,7 +27,8 @@ class ColumnGutters {
  public:
   using Apply = std::function<void(const text::Columns& columns)>;
 
-  ColumnGutters(CWnd& parent, Apply apply);
+  /// `leave` gives the keyboard back to the text when nothing has changed.
+  ColumnGutters(CWnd& parent, Apply apply, std::function<void()> leave);
   ~ColumnGutters();
 
   /// `ruler` is its place in the parent. Without columns nothing is shown.
@@ -42,6 +43,7 @@ class ColumnGutters {
 
   CWnd& parent_;
   Apply apply_;
+  std::function<void()> leave_;
   ShownColumns shown_;
   PixelRect ruler_;
   std::vector<std::unique_ptr<Gutter>> gutters_;

@@ -91,10 +91,14 @@ TextRuler::~TextRuler() = default;
 
 bool TextRuler::create(CWnd& parent) {
   kindButton_ = std::make_unique<Corner>(*this);
-  gutters_ = std::make_unique<ColumnGutters>(parent, [this](const text::Columns& columns) {
-    apply(Each<TXT_Attributes>(
-        [](TXT_Attributes& own, const text::Columns& wanted) { own.columns = wanted; }, columns));
-  });
+  gutters_ = std::make_unique<ColumnGutters>(
+      parent,
+      [this](const text::Columns& columns) {
+        apply(Each<TXT_Attributes>(
+            [](TXT_Attributes& own, const text::Columns& wanted) { own.columns = wanted; },
+            columns));
+      },
+      [this] { view_.SetFocus(); });
   textChanged_ = onscreenTextChanged().listen([this] { look(); });
   return Create(&parent, {}, 0, WS_CHILD) && kindButton_->Create(&parent, {}, 0, WS_CHILD);
 }
@@ -172,6 +176,7 @@ void TextRuler::look() {
     const text::ParagraphFormat& now = GetCurrentTextAttributes(*view_.GetDocument()).paragraph;
     indents_ = now.indents;
     tabs_ = now.tabs;
+    hasBullet_ = now.bullet.isOn;
   }
   ShowWindow(column_ ? SW_SHOW : SW_HIDE);
   kindButton_->ShowWindow(column_ && !corner_.isEmpty() ? SW_SHOW : SW_HIDE);
@@ -233,9 +238,10 @@ double TextRuler::positionAt(int pixel) const {
 }
 
 std::int32_t TextRuler::markedPosition(Part part) const {
-  return part == Part::first   ? indents_.first
-         : part == Part::right ? column_->width - indents_.right
-                               : indents_.left;
+  return part == Part::first    ? indents_.first
+         : part == Part::bullet ? indents_.bullet
+         : part == Part::right  ? column_->width - indents_.right
+                                : indents_.left;
 }
 
 TextRuler::Mark TextRuler::HitTest(PixelPoint at) const {
@@ -251,6 +257,7 @@ TextRuler::Mark TextRuler::HitTest(PixelPoint at) const {
     }
     if (isNear(markedPosition(Part::right))) return {Part::right};
   }
+  if (hasBullet_ && isNear(indents_.bullet)) return {Part::bullet};
   for (int i = 0; i < int(tabs_.stops.size()); ++i) {
     if (isNear(tabs_.stops[i].position)) return {Part::tab, i};
   }
@@ -291,6 +298,10 @@ void TextRuler::paintMarks(CDC& dc) const {
   dc.FillSolidRect(turned(PixelRect{left - half, height - 3, left + half + 1, height}),
                    surface::Palette::current().highlight);
   paintTriangle(dc, at(markedPosition(Part::right)), height - 1, height - 1 - markHeight);
+  if (!hasBullet_) return;
+  const int bullet = at(indents_.bullet), middle = height / 2;
+  dc.FillSolidRect(turned(PixelRect{bullet - 2, middle - 2, bullet + 3, middle + 3}),
+                   surface::Palette::current().highlight);
 }
 
 void TextRuler::OnPaint() {
@@ -348,6 +359,9 @@ void TextRuler::move(PixelPoint to) {
     case Part::left:
       indents_.left = std::clamp(position, 0, std::max(end, 0));
       break;
+    case Part::bullet:
+      indents_.bullet = std::clamp(position, 0, std::max(end, 0));
+      break;
     case Part::right:
       indents_.right =
           column_->width - std::clamp(position, std::max(indents_.first, indents_.left),
@@ -388,6 +402,8 @@ void TextRuler::OnLButtonUp(WPARAM, LPARAM place) {
     putTabStop(stopBefore(mark->index), isOff_ ? std::nullopt : std::optional(moved));
   } else if (isDragged) {
     applyIndents(mark->part);
+  } else {
+    view_.SetFocus();
   }
 }
 
@@ -410,6 +426,7 @@ void TextRuler::applyIndents(Part moved) {
   const auto edit = [](TXT_Attributes& own, Part part, const text::Indents& wanted) {
     text::Indents& indents = own.paragraph.indents;
     if (part == Part::first) indents.first = wanted.first;
+    if (part == Part::bullet) indents.bullet = wanted.bullet;
     if (part == Part::right) indents.right = wanted.right;
     if (part == Part::bothLeft)
       indents.first = std::max(indents.first + wanted.left - indents.left, 0);
@@ -433,7 +450,10 @@ void TextRuler::OnCaptureChanged() {
 
 bool TextRuler::PreTranslateMessage(MSG& message) {
   if (!pressed_ || message.message != WM_KEYDOWN) return CWnd::PreTranslateMessage(message);
-  if (message.wParam.number() == VK_ESCAPE) ReleaseCapture();
+  if (message.wParam.number() == VK_ESCAPE) {
+    ReleaseCapture();
+    view_.SetFocus();
+  }
   return true;
 }
 
@@ -462,7 +482,8 @@ void TextRuler::OnContextMenu(WPARAM, LPARAM screenPlace) {
 void TextRuler::OnToolTip(ToolTip& tip) {
   if (!column_) return;
   constexpr TextId names[] = {texts::rulerAddTab,   texts::rulerFirstLine, texts::rulerOtherLines,
-                              texts::rulerAllLines, texts::rulerRightEdge, texts::rulerTab};
+                              texts::rulerAllLines, texts::rulerRightEdge, texts::rulerTab,
+                              texts::rulerBullet};
   tip.text = loadString(names[int(HitTest(tip.at).part)]);
   const int x = turned(tip.at).x;
   tip.area = turned(PixelRect{x - 2, 0, x + 3, turned(GetClientRect()).height()});

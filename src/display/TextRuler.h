@@ -57,7 +57,7 @@ class TextRuler : public CWnd {
 
     friend bool operator==(const Column&, const Column&) = default;
   };
-  enum class Part { none, first, left, bothLeft, right, tab };
+  enum class Part { none, first, left, bothLeft, right, tab, bullet };
   struct Mark {
     Part part = Part::none;
     /// Of a tab stop.
@@ -98,6 +98,8 @@ class TextRuler : public CWnd {
   /// As the user sees it, also while he drags something.
   text::Indents indents_;
   text::Tabs tabs_;
+  /// Only then there is a mark for its place.
+  bool hasBullet_ = false;
   std::optional<Mark> pressed_;
   bool isDragged_ = false;
   /// A tab stop is being dragged off the ruler.

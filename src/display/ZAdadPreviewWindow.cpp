@@ -2,6 +2,7 @@
 
 #include "document/DocumentData.h"
 #include "module/app/WVGApp.h"
+#include "module/docview/PageCommands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/docview/files/Exporting.h"
@@ -98,10 +99,9 @@ void ZAdadPreviewWindow::turnTo(int page) {
 }
 
 void ZAdadPreviewWindow::onKey(int key) {
-  const document::Version& version = view_.GetDocument()->version();
-  const std::vector<const document::Node*> pages = version.pages();
-  const int page =
-      int(std::ranges::find(pages, version.data().activePage, &document::Node::id) - pages.begin());
+  const WVGDoc& document = *view_.GetDocument();
+  // Two pages that face each other are turned together.
+  const Spread shown = currentSpread(document);
   switch (key) {
     case 0:  // keys that only switch something, such as Num Lock
     case VK_SHIFT:
@@ -111,15 +111,15 @@ void ZAdadPreviewWindow::onKey(int key) {
     case VK_PRIOR:
     case VK_LEFT:
     case VK_DOWN:
-      return turnTo(page - 1);
+      return turnTo(shown.first - 2);
     case VK_NEXT:
     case VK_RIGHT:
     case VK_UP:
-      return turnTo(page + 1);
+      return turnTo(shown.last);
     case VK_HOME:
       return turnTo(0);
     case VK_END:
-      return turnTo(int(pages.size()) - 1);
+      return turnTo(int(document.version().pages().size()) - 1);
     default:
       DestroyWindow();
   }

@@ -3,7 +3,7 @@
 #include <set>
 
 #include "application/Measures.h"
-#include "document/Node.h"
+#include "document/Reach.h"
 #include "module/docview/ViewInUse.h"
 #include "module/docview/WVGDoc.h"
 #include "names/dialogs/SelectionDetails.h"
@@ -12,11 +12,12 @@
 namespace {
 
 /// In the selected texts, or nothing without any. A text counts once, however many frames it has.
-std::optional<int> wordsOf(WVGDoc& document) {
+std::optional<int> wordsOf(const WVGDoc& document) {
   std::set<std::shared_ptr<const text::Layout>> texts;
-  for (const WNodeHandle& each : document.TreeMgr()->selectedNodes()) {
-    const document::Node* const node = document.version().find(each.GetStaticID());
-    if (node && node->details && node->details->layout) texts.insert(node->details->layout);
+  const document::Version& version = document.version();
+  for (const document::NodeId id : objectsMeant(version, document.selection().ids(), {})) {
+    const document::Node& node = *version.find(id);
+    if (node.details && node.details->layout) texts.insert(node.details->layout);
   }
   if (texts.empty()) return std::nullopt;
   int words = 0;

@@ -100,6 +100,11 @@ void WMetaPropPage::change() {
   if (last < 0 || !list().GetCell(name, last).text.empty()) list().AppendRows();
 }
 
+void WMetaPropPage::OnOK() {
+  OnTitle();
+  OnFileName();
+}
+
 void WMetaPropPage::OnTitle() {
   if (GetDlgItemText(title) == shown_.title) return;
   if (GetDlgItemText(fileName).empty())

@@ -14,6 +14,7 @@ class WMetaPropPage : public WDrawDockPPage {
  protected:
   const MessageMap& GetMessageMap() const override;
   bool OnInitDialog() override;
+  void OnOK() override;
   void Refresh() override;
 
  private:

@@ -16,7 +16,10 @@ class WPropDocker : public WSectionPanel {
   bool OnInitDialog() override;
   void Refresh() override;
   /// Enter applies what waits.
-  void OnOK() override { apply(); }
+  void OnOK() override {
+    WSectionPanel::OnOK();
+    apply();
+  }
 
  private:
   /// As one step.

@@ -23,6 +23,10 @@ void startAgain(const std::string& lost) {
       ::pipe2(end, O_CLOEXEC) != 0) {
     return;
   }
+  // A newer version has been installed meanwhile, and lies in the same place.
+  constexpr std::string_view replaced = " (deleted)";
+  if (const std::string_view name = program; name.ends_with(replaced))
+    program[name.size() - replaced.size()] = 0;
   char shell[] = "sh", option[] = "-c", script[] = "read -r end; exec \"$0\" </dev/null";
   char* const arguments[] = {shell, option, script, program, nullptr};
   std::string report = std::string(crashReport) + '=' + lost;

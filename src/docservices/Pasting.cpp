@@ -12,6 +12,7 @@
 #include "document/CreatedObjects.h"
 #include "document/DocumentData.h"
 #include "document/Insertion.h"
+#include "document/LinkPlaces.h"
 #include "document/PageData.h"
 #include "document/PageTree.h"
 #include "document/StyledLook.h"
@@ -304,7 +305,9 @@ Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
   if (own && format.kind == Kind::native) {
     const ZAdadSrvrItem& item = **own;
     const auto put = [&](Draft& draft) {
-      return insertObjects(draft, item.version(), item.objects());
+      auto objects = insertObjects(draft, item.version(), item.objects());
+      if (objects && item.isOf(document)) followPlaces(draft, *objects, item.version());
+      return objects;
     };
     return insertNative(document, put, item.plane(), drop);
   }

@@ -6,6 +6,7 @@
 #include "document/LayerData.h"
 #include "document/PictureLinks.h"
 #include "document/Recipe.h"
+#include "document/StyledLook.h"
 #include "document/TextFrames.h"
 #include "fills/Fill.h"
 #include "fills/Lens.h"
@@ -165,8 +166,8 @@ class Walk {
     auto& styles = node.pathType == PathType::artisticText    ? found.artisticTextStyles
                    : node.pathType == PathType::paragraphText ? found.paragraphTextStyles
                                                               : found.graphicStyles;
-    static const std::string usual;
-    ++styles[node.details ? node.details->style : usual];
+    const WStylePtr style = styleOf(version_, node);
+    ++styles[style->IsDefault() ? std::string() : style->GetName()];
   }
 
   void seeFill(const Node& node) {

@@ -4,7 +4,6 @@
 
 #include "application/text/OnscreenText.h"
 #include "document/OneStep.h"
-#include "document/Pick.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/operations/Objects.h"
@@ -31,10 +30,9 @@ using document::Version;
 /// change in the course of an animation it is the key frame alone.
 void deleteMeant(WVGDoc& document) {
   document::Nodes keyFrames, others;
-  for (const WNodeHandle& object : document.TreeMgr()->selectedNodes()) {
-    const Node& node = *document.version().find(object.GetStaticID());
-    (isKeyFrame(document.version(), node) ? keyFrames : others).push_back(object);
-  }
+  const Version& version = document.version();
+  for (const document::NodeId id : seenNow(version, document.selection().ids()))
+    (isKeyFrame(version, *version.find(id)) ? keyFrames : others).push_back(document.handle(id));
   if (keyFrames.empty() || isToolInUse(cmd::nodeTool) || OnscreenText::of(document)) {
     SMDispatchMessage(cmd::deleteSelection);
   } else if (others.empty()) {
@@ -63,10 +61,8 @@ void updateWithSelection(WVGDoc& document, CCmdUI& ui) {
 
 void selectWhere(WVGDoc& document, bool (*isMeant)(const Version&, const Node&)) {
   document::Selection meant;
-  for (const Node* node : editableObjects(document.version())) {
-    if (isFree(document.version(), *node, document::toSelect) && isMeant(document.version(), *node))
-      meant.add(node->id);
-  }
+  for (const Node* const node : selection::allToSelect(document.version()))
+    if (isMeant(document.version(), *node)) meant.add(node->id);
   document.TreeMgr()->restore(meant);
 }
 

@@ -4,6 +4,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/Clones.h"
+#include "document/KeyFrames.h"
 #include "document/NodeIds.h"
 #include "document/OneStep.h"
 #include "document/Reach.h"
@@ -185,7 +186,8 @@ namespace {
 void separateAndDelete(WVGDoc& document) {
   const Version version = document.latest();
   document::Nodes tied;
-  for (const NodeId id : document.selection().ids()) {
+  const std::vector<NodeId> selected = seenNow(version, document.selection().ids());
+  for (const NodeId id : selected) {
     const Node& node = *version.find(id);
     if (!node.details) continue;
     for (const NodeId follower : node.details->links.followers) {
@@ -195,13 +197,12 @@ void separateAndDelete(WVGDoc& document) {
       }
     }
   }
-  const document::Nodes selected = document.TreeMgr()->selectedNodes(ELocking::ordinary);
   tools::report(document::allOrNothing(document, [&] {
     document.GetTransactionMgr()->NameStep(document::Operation::deleteObjects);
     if (!tied.empty()) {
       if (const auto apart = LogSeparateLink({document, tied}); !apart) return apart.result();
     }
-    return LogObjectDelete({document, selected});
+    return LogObjectDelete({document, document.handles(selected)});
   }));
 }
 

@@ -2,6 +2,8 @@
 
 #include "document/DocumentData.h"
 #include "document/NodeIds.h"
+#include "document/PageTree.h"
+#include "document/Pick.h"
 #include "document/Reach.h"
 
 namespace selection {
@@ -9,6 +11,19 @@ namespace selection {
 std::vector<document::NodeId> idsOf(const document::Subject& objects) {
   return objects.isSelection() ? objects.document().selection().ids()
                                : document::idsOf(objects.nodes());
+}
+
+std::vector<const document::Node*> allToSelect(const document::Version& version) {
+  const document::DocumentData& data = version.data();
+  const bool takesShared =
+      !data.openContainers.empty() || version.find(data.activeLayer)->flags.master;
+  std::vector<const document::Node*> objects = editableObjects(version);
+  std::erase_if(objects, [&](const document::Node* object) {
+    const document::Node& layer = *version.layerOf(*object);
+    const bool isShared = layer.parent == document::masterPage && isOrdinaryLayer(layer);
+    return (isShared && !takesShared) || !isFree(version, *object, document::toSelect);
+  });
+  return objects;
 }
 
 document::Nodes lockedObjects(const WVGDoc& document) {

@@ -38,6 +38,10 @@ bool all(const WVGDoc& document, Test&& test) {
   return all(document.version(), document.selection().ids(), test);
 }
 
+/// All that can be selected together, where the user works now. What belongs to every page comes
+/// with the objects of one only while such a layer is the active one.
+std::vector<const document::Node*> allToSelect(const document::Version& version);
+
 /// Those within reach on the active page; what lies on locked layers stays as it is.
 document::Nodes lockedObjects(const WVGDoc& document);
 

@@ -1,6 +1,7 @@
 #include "module/effects/EffectCopies.h"
 
 #include "document/OneStep.h"
+#include "document/Reach.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Effects.h"
 #include "document/operations/Objects.h"
@@ -57,11 +58,13 @@ Result cloneExtrusion(WVGDoc& document, const WNodeHandle& from) {
   return copyGroup<PathType::extrude, true>(document, from);
 }
 
+/// Of the objects that are bent.
 Rect boxOfSelection(const WVGDoc& document) {
   Rect box;
-  for (const document::NodeId id : document.selection().ids()) {
-    box.include(document.version().box(*document.version().find(id)));
-  }
+  const document::Version& version = document.version();
+  for (const document::NodeId id : nodesMeant(version, document.selection().ids(),
+                                              document::toChange, document::Partners::controls))
+    box.include(version.box(*version.find(id)));
   return box;
 }
 

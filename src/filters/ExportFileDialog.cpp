@@ -29,6 +29,7 @@ ExportFileDialog::ExportFileDialog(WVGDoc& document, std::vector<const filters::
     types.push_back(typeOf(each->format()));
   }
   title = loadString(texts::exportTitle);
+  button = loadString(texts::exportButton);
   folder = settings.text(settingsKey, "Folder")
                .value_or(std::filesystem::path(document.GetPathName()).parent_path().string());
   fileName = stemOf(document) + filter().format().endings.front();

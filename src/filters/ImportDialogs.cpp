@@ -38,6 +38,7 @@ ImportFileDialog::ImportFileDialog(bool isForText)
   }
   options = &page_;
   optionsTemplate = dialogs::importFile;
+  button = loadString(texts::importButton);
 }
 
 void ImportFileDialog::OnInitDone() {

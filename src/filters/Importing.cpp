@@ -15,6 +15,7 @@
 #include "document/operations/Styles.h"
 #include "filters/LinkedPictures.h"
 #include "filters/WFilterManager.h"
+#include "filters/exchange/Flows.h"
 #include "filters/exchange/PictureDrawing.h"
 #include "module/app/WVGApp.h"
 #include "module/controls/Busy.h"
@@ -159,6 +160,9 @@ std::vector<OtherFiles>& others() {
 ImportOptions optionsFor(const WVGDoc& document, ImportOptions options) {
   options.worldScale = document.version().preferences().GetWorldScale();
   options.profile = document.version().data().drawingProfile;
+  const document::PageData& page =
+      *document.version().find(document.version().data().activePage)->details->page;
+  options.paper = {.width = page.width, .height = page.height, .paperType = page.paperType};
   return options;
 }
 
@@ -258,8 +262,11 @@ Result ImportReading::readContent(Progress& progress) {
                                      .look = options_.look,
                                      .worldScale = options_.worldScale},
                                     progress);
-    if (drawing) drawing_ = *std::move(drawing);
-    return drawing.result();
+    if (!drawing) return drawing.result();
+    drawing_ = *std::move(drawing);
+    if (filter_ && filter_->format().isText && options_.paper)
+      filters::flowOnto(*options_.paper, drawing_);
+    return {};
   }
   const auto file = InputFile::open(path_);
   if (!file) return file.result();
@@ -416,7 +423,9 @@ Outcome<Imported> ImportFileIntoDocument(WVGDoc* document, const std::string& pa
   const RealPoint centre = box.centre();
   if (drop && scale < 1)
     drop = placeOnPage(document->version(), box.width() * scale, box.height() * scale, *drop);
-  Point place = drop.value_or(usualPlace(*document));
+  // A text of several pages has its place on each.
+  const bool fillsPages = file->isText && file->content.pages.size() > 1;
+  Point place = fillsPages ? rounded(centre) : drop.value_or(usualPlace(*document));
   if (options.fitsPage)
     place = besideSame(document->version(), place, box.width() * scale, box.height() * scale);
   const Point way = rounded(RealPoint(place) - RealPoint{centre.x * scale, centre.y * scale});

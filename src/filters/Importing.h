@@ -11,6 +11,7 @@
 #include "base/Resolution.h"
 #include "base/Threads.h"
 #include "document/CDrawingProfile.h"
+#include "document/PageData.h"
 #include "document/Transaction.h"
 #include "filters/Drawing.h"
 #include "filters/Filter.h"
@@ -57,6 +58,8 @@ struct ImportOptions {
   double scale = 1;
   /// That of the drawing that it comes into: things with a true size keep it there.
   double worldScale = 1;
+  /// Like the page on which they begin, for texts that flow.
+  std::optional<document::PageData> paper = {};
   /// Models are drawn in its projection; flat without one.
   std::optional<DrawingProfileParams> profile{};
   /// A picture that would cover the page becomes smaller.

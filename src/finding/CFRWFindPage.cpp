@@ -6,6 +6,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "document/OneStep.h"
 #include "module/app/News.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/CommandSteps.h"
@@ -277,11 +278,18 @@ void CFRWFindPage::OnReplace() {
                        document->selection().contains(
                            selection::seenAs(version, *version.find(found_.objects[place_]))->id);
   if (!isMeant) return OnFindNext();
-  const auto replaced = ApplyReplacement(*document, *replacement_, {found_.objects[place_]});
-  tools::report(replaced.result());
-  if (!replaced) return;
-  OnFindNext();
-  if (replaced->locked > 0) tell(loadString(texts::searchOneLocked));
+  // Who takes the change back doesn't want to go through the containers first that open for the
+  // next object.
+  Replaced replaced;
+  const Result done = document::allOrNothing(*document, [&] {
+    const auto changed = ApplyReplacement(*document, *replacement_, {found_.objects[place_]});
+    if (!changed) return changed.result();
+    replaced = *changed;
+    OnFindNext();
+    return Result();
+  });
+  tools::report(done);
+  if (done && replaced.locked > 0) tell(loadString(texts::searchOneLocked));
 }
 
 void CFRWFindPage::OnReplaceAll() {

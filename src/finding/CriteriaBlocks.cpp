@@ -1,6 +1,7 @@
 #include "module/finding/CriteriaBlocks.h"
 
 #include <algorithm>
+#include <array>
 #include <limits>
 #include <span>
 
@@ -23,8 +24,15 @@ constexpr colour::Model models[] = {
     colour::Model::cmy, colour::Model::cmyk, colour::Model::rgb,
     colour::Model::hsb, colour::Model::hls,  colour::Model::lab,
     colour::Model::yiq, colour::Model::grey, colour::Model::registration};
-constexpr int palettes[] = {7,  23, 29, 26, 27, 28, 8,  36, 37, 35, 2,  33, 34, 30, 31, 32, 1,
-                            14, 15, 9,  10, 11, 13, 17, 18, 3,  12, 24, 21, 22, 20, 38, 39, 40};
+constexpr std::array palettes{7,  23, 29, 26, 27, 28, 8,  36, 37, 35, 2,  33, 34, 30, 31, 32, 1,
+                              14, 15, 9,  10, 11, 13, 17, 18, 3,  12, 24, 21, 22, 20, 38, 39, 40};
+
+/// The lists of outlines have three of them in another order.
+constexpr auto outlinePalettes = [] {
+  auto all = palettes;
+  std::rotate(all.begin() + 13, all.begin() + 14, all.begin() + 16);
+  return all;
+}();
 
 /// Which of the rows of today the rows of the oldest lists are; -1 for those that are gone.
 constexpr int oldFillRows[] = {0,  1,  2,  3,  4,  5,  6,  7,  9,  10, 11, 12, 13, 14, 15, 16,
@@ -57,7 +65,8 @@ States statesOf(const CFindInfo& info, const Chosen<Number>& chosen, std::size_t
   return states;
 }
 
-States statesOf(const ColourGroups& colours, int firstModel, int firstPalette, std::size_t count) {
+States statesOf(const ColourGroups& colours, int firstModel, int firstPalette,
+                std::span<const int> palettes, std::size_t count) {
   States states(count);
   for (std::size_t i = 0; i < std::size(models); ++i)
     states[firstModel + i] = colours.models.contains(models[i]);
@@ -66,7 +75,8 @@ States statesOf(const ColourGroups& colours, int firstModel, int firstPalette, s
   return states;
 }
 
-void take(ColourGroups& colours, const States& states, int firstModel, int firstPalette) {
+void take(ColourGroups& colours, const States& states, int firstModel, int firstPalette,
+          std::span<const int> palettes) {
   for (std::size_t i = 0; i < std::size(models); ++i) {
     if (states[firstModel + i] != 0) colours.models.insert(models[i]);
   }
@@ -93,7 +103,7 @@ States storeKinds(CriteriaBlock& block, CFindInfo& info) {
 }
 
 States storeFills(CriteriaBlock& block, CFindInfo& info) {
-  States states = statesOf(info.fillColours, firstFillModel, firstFillPalette, fillRows);
+  States states = statesOf(info.fillColours, firstFillModel, firstFillPalette, palettes, fillRows);
   for (std::size_t i = 0; i < info.fills.size(); ++i) {
     const bool isDetailed =
         info.samples[i].isOn || (FillType(i) == FillType::uniform && info.uniform.isOn());
@@ -104,7 +114,7 @@ States storeFills(CriteriaBlock& block, CFindInfo& info) {
     rows(block, states, isOld ? std::span<const int>(oldFillRows) : std::span<const int>());
   });
   for (std::size_t i = 0; i < info.fills.size(); ++i) info.fills.set(i, states[i] != 0);
-  take(info.fillColours, states, firstFillModel, firstFillPalette);
+  take(info.fillColours, states, firstFillModel, firstFillPalette, palettes);
   return states;
 }
 
@@ -132,8 +142,8 @@ void storeUniform(CriteriaBlock& block, UniformTest& test) {
 }
 
 void storeOutlines(CriteriaBlock& block, CFindInfo& info) {
-  States states =
-      statesOf(info.outlineColours, firstOutlineModel, firstOutlinePalette, outlineRows);
+  States states = statesOf(info.outlineColours, firstOutlineModel, firstOutlinePalette,
+                           outlinePalettes, outlineRows);
   states[0] = info.noOutline;
   if (info.anyOutline) states[1] = info.outline.isOn() ? 2 : 1;
   const bool isOld = block.isBefore(Format::v9);
@@ -142,7 +152,7 @@ void storeOutlines(CriteriaBlock& block, CFindInfo& info) {
   });
   info.noOutline = states[0] != 0;
   info.anyOutline = states[1] != 0;
-  take(info.outlineColours, states, firstOutlineModel, firstOutlinePalette);
+  take(info.outlineColours, states, firstOutlineModel, firstOutlinePalette, outlinePalettes);
 
   if (!block.isPresent()) return;
   OutlineTest& test = info.outline;

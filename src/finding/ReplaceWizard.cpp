@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Strings.h"
+#include "document/Reach.h"
 #include "module/docview/WVGDoc.h"
 #include "module/finding/ConditionPage.h"
 #include "module/finding/LookTest.h"
@@ -118,14 +119,15 @@ class ReplacePage : public ConditionPage {
   std::optional<Replacement>& result_;
 };
 
-/// That of the object that is selected.
+/// That of the object that is selected, or of the first in a group.
 colour::Colour colourInUse() {
   const WVGDoc* const document = GetActiveVGDoc();
-  const auto ids = document ? document->selection().ids() : std::vector<document::NodeId>();
-  const document::Node* const object = ids.empty() ? nullptr : document->version().find(ids.back());
   std::optional<colour::Colour> found;
-  if (object) {
-    eachFill(*object, [&found](const fills::FillPtr& fill) {
+  if (!document || document->selection().isEmpty()) return colour::Colour::black();
+  const document::Version& version = document->version();
+  for (const document::NodeId id :
+       objectsMeant(version, {document->selection().ids().back()}, {})) {
+    eachFill(*version.find(id), [&found](const fills::FillPtr& fill) {
       if (const auto* const uniform = fill->as<fills::Uniform>(); uniform && !found)
         found = uniform->colour;
     });

@@ -18,8 +18,11 @@
 #include "geometry/Hits.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
+#include "module/frame/CMainFrame.h"
+#include "module/frame/DockerEvents.h"
 #include "names/commands.h"
 #include "names/texts/panels.h"
+#include "names/texts/styles.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 #include "windows/CWinApp.h"
@@ -95,6 +98,19 @@ Each<fills::Outline> outlineOf(const panels::ColourUse& use) {
   return Each<fills::Outline>(fills::recolour, use.colour, use.style).orNew({}, Bare::joinAlone);
 }
 
+namespace {
+
+/// The panel that makes a style of a colour; null when something else lies below the pointer.
+CWnd* stylesBelow(const panels::ColourUse& use) {
+  const auto* const frame = dynamic_cast<const CMainFrame*>(AfxGetMainWnd());
+  CWnd* const panel = frame ? frame->dockerWindow(dockerIds::colourStyles) : nullptr;
+  const bool isMeant = panel && panel->IsWindowVisible() && GetActiveVGDocIfIdle() &&
+                       !use.colour.isNone() && panel->GetWindowRect().contains(*use.at);
+  return isMeant ? panel : nullptr;
+}
+
+}  // namespace
+
 ColourDrop::Target ColourDrop::targetOf(const panels::ColourUse& use) const {
   auto* view = dynamic_cast<WVGView*>(CWnd::WindowFromPoint(*use.at));
   if (!view || view->GetDocument()->IsExclusiveOperationRunning()) return {};
@@ -141,17 +157,21 @@ bool ColourDrop::moveTo(const panels::ColourUse& use) {
       tryOut_.emplace(*target.document).show([&](WVGDoc&) { (void)colour(target, use); });
     }
   }
-  StatusSetCategoryText(loadString(!target.document   ? texts::palettesDropNowhere
+  const bool isForStyles = !target.document && stylesBelow(use);
+  StatusSetCategoryText(loadString(isForStyles        ? texts::colourStyleNew
+                                   : !target.document ? texts::palettesDropNowhere
                                    : target.stop      ? texts::palettesDropOnArrow
                                    : target.isOutline ? texts::palettesDropOnLine
                                                       : texts::palettesDropInside),
                         StatusPane::information);
-  return target.document;
+  return target.document || isForStyles;
 }
 
 void ColourDrop::drop(const panels::ColourUse& use) {
   const Target target = targetOf(use);
   tryOut_.reset();
   shown_ = {};
-  target.document ? tools::report(colour(target, use)) : MessageBeep();
+  if (target.document) return tools::report(colour(target, use));
+  CWnd* const styles = stylesBelow(use);
+  styles ? styles->PostMessage(WM_SHOWCOLOUR, {}, LPARAM::given(use.colour)) : MessageBeep();
 }

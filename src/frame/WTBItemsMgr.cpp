@@ -4,6 +4,7 @@
 #include "application/text/OnscreenText.h"
 #include "base/Strings.h"
 #include "document/DocumentData.h"
+#include "document/Dressing.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/operations/Properties.h"
@@ -35,24 +36,28 @@ bool isTextToolInUse() {
   return tool && tool->GetCommandID() == cmd::textTool;
 }
 
+/// The drawing keeps it.
 const WStyle& defaultStyle(const WVGDoc& document) {
-  return *document.version().data().styles->defaultOf(isTextToolInUse() ? styles::Kind::artisticText
-                                                                        : styles::Kind::graphic);
+  return isTextToolInUse()
+             ? *document.version().data().styles->defaultOf(styles::Kind::artisticText)
+             : *document::styleOfNew(document.version());
 }
 
 /// What stands in the drawing stays as it is.
 void changeDefaults(WVGDoc& document, TextId message,
-                    const std::function<void(WStyleList&)>& change) {
+                    const std::function<void(WStyleList&)>& change, bool forNewLines = false) {
   auto styles = std::make_shared<WStyleList>(*document.version().data().styles);
   change(*styles);
-  const Result changed = LogStyleKeepList(document, std::move(styles));
+  const Result changed = LogStyleKeepList(document, std::move(styles), forNewLines);
   tools::report(changed);
   if (changed) StatusSetMessageText(loadString(message));
 }
 
 void changeDefaults(WVGDoc& document, std::uint32_t kinds, const TXT_Attributes& change) {
-  changeDefaults(document, kinds & changesGraphic ? texts::defaultsObjects : texts::defaultsTexts,
-                 [&](WStyleList& styles) { styles.changeDefaults(kinds, change); });
+  changeDefaults(
+      document, kinds & changesGraphic ? texts::defaultsObjects : texts::defaultsTexts,
+      [&](WStyleList& styles) { styles.changeDefaults(kinds, change); },
+      kinds & changesGraphic && change.has(Field::outline));
 }
 
 /// What the tool in use draws next, while nothing is selected, if that has lines of its own.
@@ -123,13 +128,23 @@ fills::FillPtr fillOf(WVGDoc* document, bool any) {
                &WSelectionInfo::Facts::fill, none, any);
 }
 
+/// From the letters that are being typed to the page; objects are told as they are seen.
+Matrix placeOfTyped(const WVGDoc* document) {
+  const OnscreenText* const edited = document ? OnscreenText::of(*document) : nullptr;
+  const document::Node* const text =
+      edited ? document->version().find(edited->frame().GetStaticID()) : nullptr;
+  return text ? text->transformation : Matrix();
+}
+
 fills::OutlinePtr outlineOf(WVGDoc* document, bool any) {
   static const auto none = std::make_shared<const Outline>(Outline::none());
   const auto note =
       document && !OnscreenText::of(*document) ? noteDrawnNext(*document) : std::nullopt;
   if (note) return tools::lineOfNew(document->version(), *note);
-  return meant(document, Field::outline, &text::CharacterFormat::outline, &document::Node::outline,
-               &WSelectionInfo::Facts::outline, none, any);
+  return fills::penOnPage(
+      meant(document, Field::outline, &text::CharacterFormat::outline, &document::Node::outline,
+            &WSelectionInfo::Facts::outline, none, any),
+      placeOfTyped(document));
 }
 
 /// The frame of a rollover is only there to hold what that shows.
@@ -269,7 +284,8 @@ void WTBItemsMgr::apply(const Each<Outline>& each) const {
   // What it was like is kept, for when there is to be one again.
   if (!now) line.kind = fills::OutlineKind::none;
   TXT_Attributes change;
-  change.character.outline = std::make_shared<const Outline>(now ? *std::move(now) : line);
+  change.character.outline = std::make_shared<const Outline>(
+      fills::penInObject(now ? *std::move(now) : line, placeOfTyped(document_)));
   change.set = {Field::outline};
   applyAsAttributes(*document_, change);
 }

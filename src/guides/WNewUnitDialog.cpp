@@ -1,8 +1,7 @@
 #include "module/guides/WNewUnitDialog.h"
 
-#include <charconv>
-
 #include "base/Text.h"
+#include "document/preferences/CustomUnits.h"
 #include "document/preferences/OwnPreferences.h"
 #include "module/app/WVGApp.h"
 #include "tools/base/Creation.h"
@@ -12,34 +11,9 @@ namespace ui = dialogs::NewUnit;
 
 namespace {
 
-// A line for each unit, with its fields between tabs. The names come last.
-constexpr char separator = '\t';
-
-std::string textOf(const units::Custom& unit) {
-  char amount[32];
-  const char* const end = std::to_chars(amount, std::end(amount), unit.amount).ptr;
-  return std::string(amount, std::size_t(end - amount)) + separator + std::to_string(int(unit.of)) +
-         separator + unit.name + separator + unit.abbreviation + '\n';
-}
-
-std::optional<units::Custom> unitOf(const std::string& line) {
-  const std::vector<std::string> fields = split(line, separator);
-  if (fields.size() != 4) return std::nullopt;
-  units::Custom unit{.name = fields[2], .abbreviation = fields[3]};
-  int of = 0;
-  const auto read = [](const std::string& text, auto& number) {
-    const char* const end = text.data() + text.size();
-    return std::from_chars(text.data(), end, number) == std::from_chars_result{end, std::errc()};
-  };
-  if (!read(fields[0], unit.amount) || !read(fields[1], of)) return std::nullopt;
-  unit.of = Unit(of);
-  return unit;
-}
-
 void keepCustomUnits() {
-  std::string text;
-  for (const units::Custom& unit : units::customUnits()) text += textOf(unit);
-  document::setOwnPreference(g_pVGApp->GetAppPrefs(), document::customUnitsPreference, text);
+  document::setOwnPreference(g_pVGApp->GetAppPrefs(), document::customUnitsPreference,
+                             document::customUnitsText());
 }
 
 /// Signs that part the fields of a line have no place in a name.
@@ -57,13 +31,8 @@ std::optional<Unit> askForNewUnit(Unit like) {
 }
 
 void readCustomUnits() {
-  std::vector<units::Custom> all;
-  for (const std::string& line :
-       split(document::ownPreference(g_pVGApp->GetAppPrefs(), document::customUnitsPreference),
-             '\n')) {
-    if (auto unit = unitOf(line)) all.push_back(*std::move(unit));
-  }
-  (void)units::setCustomUnits(all);
+  (void)units::setCustomUnits(document::customUnitsFrom(
+      document::ownPreference(g_pVGApp->GetAppPrefs(), document::customUnitsPreference)));
 }
 
 bool WNewUnitDialog::OnInitDialog() {

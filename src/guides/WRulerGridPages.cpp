@@ -56,16 +56,6 @@ void takeIfNew(double& value, double shown, double precision) {
 
 }  // namespace
 
-std::shared_ptr<CRulerGridBehavior> rulersOfSheet(const WVGView& view) {
-  static std::weak_ptr<CRulerGridBehavior> open;
-  std::shared_ptr<CRulerGridBehavior> shared = open.lock();
-  if (!shared) {
-    open = shared = std::make_shared<CRulerGridBehavior>();
-    shared->LoadSettings(view);
-  }
-  return shared;
-}
-
 const MessageMap& WRulerPage::GetMessageMap() const {
   static const auto map = [this] {
     MessageMapOf<WRulerPage> map(CPropertyPage::GetMessageMap());
@@ -186,6 +176,17 @@ void WRulerPage::showNudges() {
   show(microNudgeDistance, distance / std::max(valueOf(*this, microNudge), 1.0));
 }
 
+/// The page of the paper may have got another unit.
+bool WRulerPage::OnSetActive() {
+  if (unitOf(*this, unitAcross) != settings_->across.unit) {
+    fillUnits(settings_->across.unit);
+    CheckDlgButton(sameUnits, settings_->across.unit == settings_->down.unit);
+    showScale();
+    followScale();
+  }
+  return CPropertyPage::OnSetActive();
+}
+
 void WRulerPage::OnUnit() {
   Unit unit = unitOf(*this, unitAcross);
   if (unit == Unit::newCustom) {
@@ -267,6 +268,7 @@ void WRulerPage::take() {
   settings.superNudge = int(std::lround(valueOf(*this, superNudge)));
   settings.microNudge = int(std::lround(valueOf(*this, microNudge)));
   settings.showsRulers = IsDlgButtonChecked(showRulers);
+  if (IsDlgButtonChecked(sameDots)) settings.down.dots = settings.across.dots;
 }
 
 void WRulerPage::OnOK() {

@@ -1,6 +1,7 @@
 // How a drawing is measured: units and scale of its rulers, steps of the arrow keys, and the grid.
 #pragma once
 
+#include "module/display/CRulerGridBehavior.h"
 #include "module/guides/StepBoxes.h"
 #include "names/dialogs/GridPage.h"
 #include "names/dialogs/RulerPage.h"
@@ -8,9 +9,6 @@
 #include "windows/dialogs/CPropertySheet.h"
 
 class WVGView;
-
-/// What the pages of an open sheet know together, so that each follows what is chosen on another.
-std::shared_ptr<CRulerGridBehavior> rulersOfSheet(const WVGView& view);
 
 class WRulerPage : public CPropertyPage {
  public:
@@ -20,6 +18,7 @@ class WRulerPage : public CPropertyPage {
  protected:
   const MessageMap& GetMessageMap() const override;
   bool OnInitDialog() override;
+  bool OnSetActive() override;
   bool OnKillActive() override;
   void OnOK() override;
 

@@ -46,6 +46,7 @@ Link ClassifyAddress(const std::string& address) {
     link.kind = LinkKind::bookmark;
     if (const auto page = document::pageIn(target))
       link.name = filled(loadString(texts::htmlLinkedPage), {std::to_string(*page)});
+    if (target == document::lostPage) link.name = loadString(texts::htmlLostPage);
     return link;
   }
   const std::string scheme = document::schemeOf(target);

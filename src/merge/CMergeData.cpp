@@ -66,6 +66,7 @@ std::size_t CMergeData::printedCount() const {
 }
 
 std::size_t CMergeData::AddField(CMergeField field) {
+  hasUnsaved_ = true;
   fields_.push_back(std::move(field));
   for (Record& record : records_) record.values.emplace_back();
   return fields_.size() - 1;
@@ -73,6 +74,7 @@ std::size_t CMergeData::AddField(CMergeField field) {
 
 bool CMergeData::SetField(std::size_t place, CMergeField field) {
   if (place >= fields_.size()) return false;
+  hasUnsaved_ = true;
   CMergeField& old = fields_[place];
   // Only writing the numbers ends that they are due.
   field.isChanged = old.isChanged;
@@ -83,12 +85,29 @@ bool CMergeData::SetField(std::size_t place, CMergeField field) {
 
 bool CMergeData::RenameField(std::size_t place, const std::string& name) {
   if (place >= fields_.size() || name.empty()) return false;
-  fields_[place].name = name;
+  hasUnsaved_ = true;
+  CMergeField& field = fields_[place];
+  if (field.formerName.empty()) field.formerName = field.name;
+  field.name = name;
   return true;
+}
+
+std::map<std::string, std::string> CMergeData::renamed() const {
+  std::map<std::string, std::string> names;
+  for (const CMergeField& field : fields_) {
+    if (!field.formerName.empty() && field.formerName != field.name)
+      names.emplace(field.formerName, field.name);
+  }
+  return names;
+}
+
+void CMergeData::forgetRenaming() {
+  for (CMergeField& field : fields_) field.formerName.clear();
 }
 
 bool CMergeData::MoveField(std::size_t from, std::size_t to) {
   if (from >= fields_.size() || to >= fields_.size() || from == to) return false;
+  hasUnsaved_ = true;
   const auto move = [=](auto& row) {
     const auto at = [&row](std::size_t place) { return row.begin() + std::ptrdiff_t(place); };
     if (from < to) {
@@ -104,6 +123,7 @@ bool CMergeData::MoveField(std::size_t from, std::size_t to) {
 
 bool CMergeData::DeleteField(std::size_t place) {
   if (place >= fields_.size()) return false;
+  hasUnsaved_ = true;
   fields_.erase(fields_.begin() + std::ptrdiff_t(place));
   for (Record& record : records_)
     record.values.erase(record.values.begin() + std::ptrdiff_t(place));
@@ -119,7 +139,9 @@ std::size_t CMergeData::AddRecord(std::vector<std::string> values) {
 bool CMergeData::SetValue(std::size_t record, std::size_t field, const std::string& value) {
   if (field >= fields_.size() || record > records_.size()) return false;
   if (record == records_.size()) AddRecord();
-  records_[record].values[field] = value;
+  std::string& now = records_[record].values[field];
+  hasUnsaved_ = hasUnsaved_ || now != value;
+  now = value;
   return true;
 }
 
@@ -134,6 +156,7 @@ void CMergeData::setPrinted(std::size_t record, bool on) {
 
 bool CMergeData::DeleteRecord(std::size_t record) {
   if (record >= records_.size()) return false;
+  hasUnsaved_ = hasUnsaved_ || !records_[record].isEmpty();
   records_.erase(records_.begin() + std::ptrdiff_t(record));
   return true;
 }

@@ -2,6 +2,7 @@
 // numbers that the program counts on by itself.
 #pragma once
 
+#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -22,6 +23,8 @@ struct CMergeField {
   int format = 0;
   /// The numbers are still to be written.
   bool isChanged = true;
+  /// By which the drawing still knows it; empty for the same.
+  std::string formerName = {};
 
   /// Of a record, counted from 0.
   std::string numberOf(std::size_t record) const;
@@ -64,11 +67,19 @@ class CMergeData {
   const std::vector<Record>& records() const { return records_; }
   std::size_t printedCount() const;
 
+  /// Whether something was typed or corrected that stands in no file.
+  bool hasUnsaved() const { return hasUnsaved_ && !records_.empty(); }
+  /// All is where it was read from, or where it was written.
+  void markSaved() { hasUnsaved_ = false; }
+
   /// Answers its place. Every record gets an empty value.
   std::size_t AddField(CMergeField field);
   /// The numbers are written anew when how they are counted has changed.
   bool SetField(std::size_t place, CMergeField field);
   bool RenameField(std::size_t place, const std::string& name);
+  /// The fields that have got another name since then, by their former ones.
+  std::map<std::string, std::string> renamed() const;
+  void forgetRenaming();
   /// Its values go with it.
   bool MoveField(std::size_t from, std::size_t to);
   bool DeleteField(std::size_t place);
@@ -96,6 +107,7 @@ class CMergeData {
  private:
   std::vector<CMergeField> fields_;
   std::vector<Record> records_;
+  bool hasUnsaved_ = false;
 };
 
 }  // namespace merge

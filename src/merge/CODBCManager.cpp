@@ -325,7 +325,9 @@ Result CODBCManager::load(CMergeData& data, const std::string& table, Progress& 
   for (const std::string& name : *names) read.AddField({.name = name, .isChanged = false});
   if (const Result opened = OpenQuery(table); !opened) return opened;
   std::vector<std::string> values;
-  while (!progress.isCancelled()) {
+  while (true) {
+    // A part of the table is not what the user has asked for.
+    if (progress.isCancelled()) return Result::cancelled();
     const Outcome<bool> isThere = ReadRow(values);
     if (!isThere) return isThere.result();
     if (!*isThere) break;

@@ -159,6 +159,7 @@ class FieldPage : public CPropertyPage {
     if (place < 0) return;
     CMergeField field = described();
     field.name = data_.fields()[std::size_t(place)].name;
+    field.formerName = data_.fields()[std::size_t(place)].formerName;
     data_.SetField(std::size_t(place), std::move(field));
   }
 

@@ -66,7 +66,8 @@ class FieldPlacing : public tools::DragTool {
     return CSnappingManager::How();
   }
   void click(CZozivorView& view, const tools::Pointer& at) override { place(view, at.place); }
-  void doubleClick(CZozivorView& view, const tools::Pointer& at) override { place(view, at.place); }
+  /// Its first press has placed a field: another one would lie exactly on that.
+  void doubleClick(CZozivorView&, const tools::Pointer&) override {}
   void drag(CZozivorView&, const tools::Pointer&, const tools::Pointer&) override {}
   void release(CZozivorView& view, const tools::Pointer&, const tools::Pointer& to) override {
     place(view, to.place);

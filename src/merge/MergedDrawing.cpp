@@ -2,6 +2,9 @@
 
 #include <unordered_map>
 
+#include "application/text/TextPreferences.h"
+#include "document/FittingFrames.h"
+#include "document/Reach.h"
 #include "document/TextFields.h"
 #include "document/TextFrames.h"
 
@@ -37,8 +40,12 @@ class MergedDrawing {
         const auto place = places_.find(std::string(name));
         return place == places_.end() ? nullptr : &values[place->second];
       };
-      if (auto story = withFields(*draft.find(text)->details->story, value))
-        setStory(draft, text, std::move(story));
+      auto story = withFields(*draft.find(text)->details->story, value);
+      if (!story) continue;
+      setStory(draft, text, std::move(story));
+      const NodeId last = framesOf(draft.version(), *draft.find(text)).back();
+      if (growsFrames_ && isFree(draft.version(), *draft.find(last), document::toChange))
+        fitFrameToText(draft, last);
     }
     // What a value pushes out of the drawing's range is not on the page either.
     (void)draft.settle();
@@ -63,6 +70,8 @@ class MergedDrawing {
   std::unordered_map<std::string, std::size_t> places_;
   std::vector<std::vector<std::string>> records_;
   std::vector<NodeId> texts_;
+  /// The copies are made by other threads than that of the preferences.
+  const bool growsFrames_ = textPreferences().GetExpandShrinkTxtFrame();
 };
 
 }  // namespace

@@ -1,9 +1,20 @@
 #include "module/merge/PrintMerge.h"
-#include "module/docview/PerDrawing.h"
 
+#include <algorithm>
+#include <set>
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/OneStep.h"
+#include "document/Reach.h"
+#include "document/TextFields.h"
+#include "document/TextFrames.h"
+#include "document/operations/text/TextLog.h"
 #include "module/app/Messages.h"
 #include "module/app/Occasions.h"
+#include "module/app/WVGApp.h"
 #include "module/docview/CommandSteps.h"
+#include "module/docview/PerDrawing.h"
 #include "module/frame/CMainFrame.h"
 #include "module/merge/MergeWizard.h"
 #include "module/merge/MergedDrawing.h"
@@ -11,6 +22,9 @@
 #include "module/printing/Printing.h"
 #include "names/commands.h"
 #include "names/texts/merge.h"
+#include "tools/base/Creation.h"
+#include "windows/OpenDocuments.h"
+#include "windows/Report.h"
 
 namespace merge {
 
@@ -18,9 +32,56 @@ namespace {
 
 constexpr GUID mergeBar = "0bb6bbf9-ae93-4b0c-b11d-45184f69ad39"_guid;
 
+/// Each node of a drawing that shows the beginning of a text.
+void forEachText(const document::Version& version,
+                 const std::function<void(const document::Node& text)>& see) {
+  const auto look = [&](const auto& self, const document::Node& node) -> void {
+    if (document::isText(node) && node.details->frame == 0) see(node);
+    version.forEachChild(node, [&](const document::Node& child) { self(self, child); });
+  };
+  for (const document::NodeId root : {document::pagesRoot, document::masterRoot})
+    look(look, *version.find(root));
+}
+
+bool acceptFieldsWithoutData(const WVGDoc& document, const CMergeData& data) {
+  std::set<std::string> names;
+  forEachText(document.version(), [&names](const document::Node& text) {
+    const text::Story& story = *text.details->story;
+    for (const std::string& name : fieldsIn(story, {0, story.length()})) names.insert(name);
+  });
+  for (const CMergeField& field : data.fields()) names.erase(field.name);
+  if (names.empty()) return true;
+  std::string list;
+  for (const std::string& name : names) list += (list.empty() ? "" : ", ") + name;
+  return AfxMessageBox(filled(loadString(texts::mergeWithoutData), {list}),
+                       MB_OKCANCEL | MB_ICONEXCLAMATION) == IDOK;
+}
+
+/// The fields that stand in the drawing go by the names that the user has given them now.
+Result renameFields(WVGDoc& document, const std::map<std::string, std::string>& names) {
+  std::vector<std::pair<WNodeHandle, std::shared_ptr<const text::Story>>> changed;
+  const document::Version& version = document.version();
+  forEachText(version, [&](const document::Node& text) {
+    if (!isFree(version, text, document::toChange)) return;
+    if (auto story = withRenamedFields(*text.details->story, names))
+      changed.emplace_back(document.handle(text), std::move(story));
+  });
+  if (changed.empty()) return {};
+  return document::allOrNothing(document, [&] {
+    Result done;
+    for (const auto& each : changed) {
+      if (!done) break;
+      done = LogTextEdit(each.first, each.second);
+    }
+    return done;
+  });
+}
+
 bool runWizard(WVGDoc& document, CMergeData data, FirstPage first) {
   restartBaseState();
+  data.forgetRenaming();
   if (!RunPrintMergeWizard(data, first)) return false;
+  tools::report(renameFields(document, data.renamed()));
   contextOf(document).data = std::move(data);
   // From there the fields are placed.
   if (auto* const frame = dynamic_cast<CMainFrame*>(AfxGetMainWnd()))
@@ -35,8 +96,25 @@ PrintMergeContext& contextOf(WVGDoc& document) {
   return all.of(document);
 }
 
+bool mayLoseRecords(WVGDoc& document, TextId question) {
+  const auto& data = contextOf(document).data;
+  return !data || !data->hasUnsaved() ||
+         AppMessageBox({.text = loadString(question), .type = MB_OKCANCEL | MB_ICONEXCLAMATION}) ==
+             IDOK;
+}
+
+void putBarAway(WVGDoc& closing) {
+  auto* const frame = dynamic_cast<CMainFrame*>(AfxGetMainWnd());
+  if (!frame || !contextOf(closing).data) return;
+  const bool isLast = forEachDocument(*g_pVGApp, [&](CDocument& open) {
+    return &open == &closing || !contextOf(static_cast<WVGDoc&>(open)).data;
+  });
+  if (isLast) frame->showBar(mergeBar, false);
+}
+
 bool StartNewPrintMerge(WVGDoc& document) {
-  return runWizard(document, {}, FirstPage::start);
+  return mayLoseRecords(document, texts::mergeRecordsReplaced) &&
+         runWizard(document, {}, FirstPage::start);
 }
 
 bool EditPrintMerge(WVGDoc& document) {
@@ -48,6 +126,7 @@ void PerformPrintMerge(WVGDoc& document) {
   const auto& data = contextOf(document).data;
   if (!data) return;
   if (data->printedCount() == 0) return ShowWarningById(texts::mergeNoneMarked);
+  if (!acceptFieldsWithoutData(document, *data)) return;
   if (!announce({Occasion::mayPrint, &document})) return;
   restartBaseState();
   PrintDescription description = PreparePrnDocument(document);

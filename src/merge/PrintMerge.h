@@ -19,6 +19,12 @@ struct PrintMergeContext {
 };
 PrintMergeContext& contextOf(WVGDoc& document);
 
+/// What was typed and is in no file is about to go: the user is asked, in these words.
+bool mayLoseRecords(WVGDoc& document, TextId question);
+
+/// The bar that the wizard has opened goes with the last drawing that uses it.
+void putBarAway(WVGDoc& closing);
+
 /// True when the user has finished the wizard.
 bool StartNewPrintMerge(WVGDoc& document);
 bool EditPrintMerge(WVGDoc& document);

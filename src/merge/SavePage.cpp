@@ -46,7 +46,10 @@ class SavePage : public CPropertyPage {
       if (endsWithIgnoringCase(data_.outputPath, types[i].patterns.substr(1)))
         data_.saveFormat = CMergeData::SaveFormat(i + 1);
     }
-    return !data_.savesToFile || succeeds(save(data_));
+    if (!data_.savesToFile) return true;
+    if (!succeeds(save(data_))) return false;
+    data_.markSaved();
+    return true;
   }
 
  private:

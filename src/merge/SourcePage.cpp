@@ -152,6 +152,7 @@ class SourcePage : public CPropertyPage {
     // What was typed before is still there.
     if (!succeeds(loaded)) return -1;
     data_.take(std::move(read));
+    data_.markSaved();
     data_.sourceKind = kind_;
     data_.source = source;
     return 0;

@@ -10,6 +10,7 @@
 #include "document/Pick.h"
 #include "document/Reach.h"
 #include "document/Symbols.h"
+#include "document/TextFrames.h"
 #include "document/TimeLine.h"
 #include "document/operations/Behaviours.h"
 #include "document/operations/Containers.h"
@@ -80,16 +81,20 @@ DrawingTree::Changed DrawingTree::show(std::optional<document::Version> version,
     const bool isOfTree = isStructural(node.treeNodeType);
     if (isOfTree &&
         (isNewOrGone || change.before->flags.master != node.flags.master ||
-         (node.treeNodeType != TreeNodeType::layer && !hasSameChildren(*change.before, node)))) {
+         (node.treeNodeType == TreeNodeType::layer
+              ? node.flags.master && change.before->children.isEmpty() != node.children.isEmpty()
+              : !hasSameChildren(*change.before, node)))) {
       return isAnother();
     }
     if (const auto known = elsewhere_.find(node.parent); known != elsewhere_.end()) {
       known->second.erase(node.id);
       if (change.after && hostOf(node) != document::noNode) known->second.insert(node.id);
     }
-    if (node.treeNodeType == TreeNodeType::linkGroup) {
-      if (const NodeId host = hostOf(node)) branches.insert(host);
-    }
+    const NodeId host = hostOf(node);
+    const NodeId hostBefore = change.before ? hostOf(*change.before) : host;
+    for (const NodeId each : {host, hostBefore})
+      if (each != document::noNode) branches.insert(each);
+    if (host != hostBefore) branches.insert(node.parent);
     if (view_.activePageOnly && !isNewOrGone && change.before->details != node.details &&
         isHiddenInTime(node) != isHiddenIn(*before, *change.before)) {
       branches.insert(node.parent);
@@ -118,6 +123,10 @@ bool DrawingTree::isClosed(const Node& node) const {
 }
 
 NodeId DrawingTree::hostOf(const Node& node) const {
+  if (document::isText(node)) {
+    const NodeId shape = node.details->links.find(document::LinkRole::control);
+    return find(shape) ? shape : document::noNode;
+  }
   if (node.treeNodeType != TreeNodeType::linkGroup || !document::isEffectGroup(node)) {
     return document::noNode;
   }
@@ -212,11 +221,24 @@ void DrawingTree::searchChanged(const document::Version& before,
   }
 }
 
+std::vector<NodeId> DrawingTree::textsOn(const Node& shape) const {
+  std::vector<NodeId> texts;
+  if (!shape.details) return texts;
+  for (const NodeId id : shape.details->links.followers)
+    if (const Node* const text = find(id); isText(*text) && hostOf(*text) == shape.id)
+      texts.push_back(id);
+  return texts;
+}
+
 std::vector<RowId> DrawingTree::layersIn(const Node& page) const {
   std::vector<RowId> rows;
   page.children.fromFront([&](NodeId id) {
-    const bool isMaster = find(id)->flags.master;
-    if (view_.layersOnly || isMaster == (page.id == document::masterPage)) rows.push_back(id);
+    const Node& layer = *find(id);
+    // A page may have kept something of its own on a layer that is on every page now.
+    const bool isListed = layer.flags.master
+                              ? page.id == document::masterPage || !layer.children.isEmpty()
+                              : page.id != document::masterPage;
+    if (view_.layersOnly || isListed) rows.push_back(id);
   });
   return rows;
 }
@@ -271,6 +293,7 @@ std::vector<RowId> DrawingTree::rowsIn(RowId parent) const {
       if (hostOf(group) == parent && !(view_.activePageOnly && isKeyFrameBlend(*version_, group)))
         rows.push_back(effect);
     }
+    for (const NodeId text : textsOn(*node)) rows.push_back(text);
     const Node* const inside = isClosed(*node) ? nullptr : groupInside(*version_, *node);
     if (inside) {
       listObjects(*inside, rows);
@@ -295,6 +318,7 @@ bool DrawingTree::hasRows(RowId row) const {
   const Node* const node = find(row);
   if (!node || view_.layersOnly || node->treeNodeType == TreeNodeType::linkGroup) return false;
   return (!isClosed(*node) && !node->children.isEmpty()) || hasAnyRemark(*node) ||
+         !textsOn(*node).empty() ||
          std::ranges::any_of(effectsOn(*version_, *node), [this](NodeId effect) {
            return !view_.activePageOnly || !isKeyFrameBlend(*version_, *find(effect));
          });

@@ -72,8 +72,10 @@ class DrawingTree : public RowModel {
   }
   /// Whether the parts of an object are nobody's business.
   bool isClosed(const document::Node& node) const;
-  /// The object below which the parts of an effect stand; noNode for all other nodes.
+  /// The object below which the parts of an effect stand, or a text that runs along it or fills it;
+  /// noNode for all other nodes.
   document::NodeId hostOf(const document::Node& node) const;
+  std::vector<document::NodeId> textsOn(const document::Node& shape) const;
   std::vector<RowId> layersIn(const document::Node& page) const;
   /// Rows of objects without those that stand elsewhere.
   void listObjects(const document::Node& holder, std::vector<RowId>& rows) const;

@@ -1,6 +1,5 @@
 #include "module/objectmanager/FieldEditor.h"
 
-#include "application/DefaultFields.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
@@ -9,6 +8,7 @@
 #include "module/app/Messages.h"
 #include "module/controls/DialogItems.h"
 #include "module/objectmanager/AdvancedData.h"
+#include "module/objectmanager/ObjectDataRows.h"
 #include "names/dialogs/FieldFormat.h"
 #include "names/texts/objectmanager.h"
 #include "tools/base/Creation.h"
@@ -95,7 +95,7 @@ class FormatDialog : public CDialog {
 
 bool chooseFieldFormat(std::string& format) {
   FormatDialog dialog(format);
-  if (dialog.DoModal() != IDOK || dialog.format == format) return false;
+  if (dialog.DoModal() != IDOK) return false;
   format = dialog.format;
   return true;
 }
@@ -203,13 +203,13 @@ void FieldEditor::change(const std::vector<DataField>& before,
   std::vector<DataField> now = before;
   std::ranges::for_each(now, edit);
   const Result changed = document::allOrNothing(document_, [&] {
-    for (const DataField& field : now) {
-      if (const Result set = LogObjectDataFieldDef(document_, field); !set) return set;
+    for (std::size_t i = 0; i < now.size(); ++i) {
+      if (now[i] == before[i]) continue;
+      if (const Result set = LogObjectDataFieldDef(document_, now[i]); !set) return set;
     }
     return Result();
   });
   tools::report(changed);
-  if (changed) tools::report(keepDefaultDataFields(before, now));
   refresh();
 }
 
@@ -258,7 +258,6 @@ void FieldEditor::OnNew() {
   const Result made = LogObjectDataFieldCreate(document_, field);
   tools::report(made);
   if (!made) return;
-  if (field.isUsual) tools::report(keepDefaultDataFields({{.name = name}}, {field}));
   list().Refresh();
   const RowId row = rows_->fields().size() - 1;
   list().SelectRows({row});
@@ -294,14 +293,16 @@ void FieldEditor::OnFormat() {
   change(fields, [&](DataField& field) {
     if (document::isReserved(field.name)) return;
     field.format = format;
-    field.hasTotal = formatOf(field).isSummable();
-    field.sumsMembers = field.sumsMembers && field.hasTotal;
+    const bool isSummable = formatOf(field).isSummable();
+    field.hasTotal = field.hasTotal && isSummable;
+    field.sumsMembers = field.sumsMembers && isSummable;
   });
 }
 
 void FieldEditor::OnGiveToObjects() {
   std::vector<std::string> names;
   for (const DataField& field : chosen()) names.push_back(field.name);
-  tools::report(LogObjectDataFieldAdd(document_, names));
+  tools::report(LogObjectDataFieldAdd(
+      {document_, document_.handles(objectmanager::dataTargets(document_))}, names));
   EndDialog(IDOK);
 }

@@ -37,5 +37,5 @@ class FieldEditor : public CDialog {
   std::shared_ptr<Rows> rows_;
 };
 
-/// Lets the user choose how the values of a field are written. False when he leaves it as it is.
+/// Lets the user choose how the values of a field are written. False when he cancels.
 bool chooseFieldFormat(std::string& format);

@@ -1,7 +1,6 @@
 #include "module/objectmanager/ObjectDataRows.h"
 
 #include "document/DocumentData.h"
-#include "document/EffectGroups.h"
 #include "document/Reach.h"
 #include "module/objectmanager/AdvancedData.h"
 
@@ -11,26 +10,19 @@ using document::DataField;
 using document::Node;
 using document::PathType;
 
+std::vector<document::NodeId> dataTargets(const WVGDoc& document) {
+  return nodesMeant(document.version(), document.selection().ids(), {},
+                    document::Partners::controls);
+}
+
 const Node* dataTarget(const WVGDoc& document) {
-  const WSelectionInfo& info = document.GetSelectionInfo();
   const document::Version& version = document.version();
-  const Node* const first = version.find(document.selection().first());
-  if (!first || first->pathType == PathType::guideline) return nullptr;
-  if (document.selection().size() > 1) {
-    // An effect and its control are one thing for the user.
-    for (const PathType effect : {PathType::extrude, PathType::contour, PathType::dropShadow,
-                                  PathType::artisticMedia, PathType::bevel}) {
-      if (const WNodeHandle control = info.GetEffect(effect).control) {
-        return version.find(control.GetStaticID());
-      }
-    }
-    return nullptr;
-  }
-  if (isEffectGroup(*first) && controlsOf(*first).size() == 1)
-    return version.find(controlsOf(*first).front());
-  const Node* const parent = version.parent(*first);
+  const std::vector<document::NodeId> meant = dataTargets(document);
+  const Node* const only = meant.size() == 1 ? version.find(meant.front()) : nullptr;
+  if (!only || only->pathType == PathType::guideline) return nullptr;
+  const Node* const parent = version.parent(*only);
   const bool isPart = parent && parent->treeNodeType == document::TreeNodeType::linkGroup;
-  return isPart ? nullptr : first;
+  return isPart ? nullptr : only;
 }
 
 bool canEditData(const document::Version& version, const Node& object, const DataField& field) {

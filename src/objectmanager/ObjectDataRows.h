@@ -9,7 +9,9 @@
 
 namespace objectmanager {
 
-/// The only object that is selected, or the one that controls the selected effect; null for none.
+/// What is selected, as data is given to it: an effect says nothing of itself, but its object does.
+std::vector<document::NodeId> dataTargets(const WVGDoc& document);
+/// The only one of them, or null.
 const document::Node* dataTarget(const WVGDoc& document);
 /// Whether the user may say something else there.
 bool canEditData(const document::Version& version, const document::Node& object,

@@ -139,11 +139,17 @@ Result moveToPage(WVGDoc& document, const Nodes& objects, const WNodeHandle& pag
   });
 }
 
-/// Beside one that is on every page a layer is so too.
+/// Beside one that is on every page a layer is so too. What all pages had on it comes to the page
+/// onto which it is dropped.
 Result moveLayer(WVGDoc& document, const TreeDrop& drop) {
-  const WNodeHandle& layer = drop.dragged.front();
+  const document::Version& version = document.version();
   const Node& target = *find(drop.target);
   const bool isMaster = target.flags.master;
+  const Node* const there =
+      isMaster ? nullptr
+               : layerOnPage(version, *version.pageOf(target),
+                             find(drop.dragged.front())->details->layer->onMasterPage);
+  const WNodeHandle layer = there ? document.handle(*there) : drop.dragged.front();
   return document::allOrNothing(document, [&] {
     if (find(layer)->flags.master != isMaster) {
       if (const Result made = LogLayerOnAllPages(document, layer, isMaster); !made) return made;

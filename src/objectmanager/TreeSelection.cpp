@@ -7,7 +7,7 @@
 #include "module/app/WVGApp.h"
 #include "module/docview/LayerCommands.h"
 #include "module/docview/ShowingObjects.h"
-#include "tools/base/Creation.h"
+#include "tools/base/Pointing.h"
 
 using document::Node;
 using document::TreeNodeType;
@@ -24,17 +24,6 @@ bool areBeside(const Version& version, const Node& a, const Node& b) {
   };
   return !isStructural(a.treeNodeType) && version.data().editsAllLayers && isOnLayer(a) &&
          isOnLayer(b) && pageWhereSeen(version, a) == pageWhereSeen(version, b);
-}
-
-/// A group that the program itself keeps together is chosen as a whole.
-const Node& wholeOf(const Version& version, const Node& node) {
-  const Node* whole = &node;
-  for (const Node* above = version.parent(node);
-       above && above->treeNodeType == TreeNodeType::group && above->flags.isLockedByProgram;
-       above = version.parent(*above)) {
-    whole = above;
-  }
-  return *whole;
 }
 
 /// In the order in which they were chosen: others are aligned to the last one.
@@ -62,8 +51,10 @@ void chooseLayerRows(WVGDoc& document, RowId clicked, const std::vector<RowId>& 
   const bool isOfPage = nodeOf(clicked).parent != document::masterPage &&
                         !g_pVGApp->GetAppPrefs().GetShowLayersManagerView();
   const bool isChosen = std::ranges::count(rows, clicked) > 0;
-  SetActiveLayerCommand(document,
-                        isChosen ? layerInUse(document, nodeOf(clicked)) : layers.front());
+  const WNodeHandle layer = isChosen ? layerInUse(document, nodeOf(clicked)) : layers.front();
+  // What is drawn there would be for the web alone.
+  if (nodeOf(layer.GetStaticID()).pathType != document::PathType::webLayer)
+    SetActiveLayerCommand(document, layer);
   chooseLayers(document, layers, isOfPage);
 }
 
@@ -82,7 +73,7 @@ std::optional<std::vector<RowId>> SelectFromTree(WVGDoc& document, RowId clicked
     return std::vector<RowId>();
   }
   const bool isObject = !isStructural(row->treeNodeType);
-  const Node& node = isObject ? wholeOf(version, *row) : *row;
+  const Node& node = isObject ? tools::wholeOf(version, *row) : *row;
   if (isObject && !canGoTo(version, node)) return std::nullopt;
 
   std::vector<RowId> rows;

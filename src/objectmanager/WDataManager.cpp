@@ -325,7 +325,11 @@ void WDataManager::OnPaste() {
   // Nobody says in which of many old sets of characters such a table is written.
   const auto dif = table.empty() ? offered.GetData(difFormat) : std::nullopt;
   if (dif && isUtf8(*dif)) table = fromDif(*dif);
-  const SheetCell from = sheet().currentCell();
+  // Of a block the cursor may stand in any corner.
+  const std::vector<SheetCell> chosen = sheet().selectedCells();
+  SheetCell from = sheet().currentCell();
+  if (!chosen.empty())
+    from = {chosen.front().row, std::ranges::min(chosen, {}, &SheetCell::column).column};
   const std::vector<RowId> rows = table_->rowsIn(topRow);
   auto row = std::ranges::find(rows, from.row);
   std::vector<document::DataCell> cells;
@@ -359,7 +363,8 @@ void WDataManager::OnFields() {
 void WDataManager::OnFormat() {
   if (!chosenField()) return;
   DataField field = *chosenField();
-  if (chooseFieldFormat(field.format)) tools::report(LogObjectDataFieldDef(document_, field));
+  if (chooseFieldFormat(field.format) && field.format != chosenField()->format)
+    tools::report(LogObjectDataFieldDef(document_, field));
   refresh();
 }
 

@@ -70,7 +70,13 @@ const MessageMap& WObjMgrDockWnd::GetMessageMap() const {
           .notify(RWN_BEGINDRAG, ui::tree, &Panel::OnDrag)
           .notify(RWN_DELETE, ui::tree, &Panel::OnDelete)
           .control(EN_CHANGE, ui::filter, &Panel::Refresh)
-          .command(ui::newLayer, [](Panel&) { frame().SendMessage(WM_COMMAND, cmd::newLayer); })
+          .command(ui::newLayer,
+                   [](Panel& panel) {
+                     const bool isForAll =
+                         panel.tree().selectedRows() == std::vector{RowId(document::masterPage)};
+                     frame().SendMessage(WM_COMMAND,
+                                         isForAll ? cmd::newLayerOnEveryPage : cmd::newLayer);
+                   })
           .command(ui::options, &Panel::OnOptions)
           .message(WM_CONTEXTMENU, &Panel::OnContextMenu)
           .message(layerPicked, &Panel::OnPicked)
@@ -332,7 +338,10 @@ void WObjMgrDockWnd::OnContextMenu(WPARAM, LPARAM screenPlace) {
   } else if (node->treeNodeType == TreeNodeType::layer) {
     frame().showPanelMenu("Layer in the tree", at);
   } else if (node->treeNodeType == TreeNodeType::page) {
-    if (row != document::masterPage) frame().showContextMenu(pageMenu, at);
+    if (row == document::masterPage)
+      frame().showPanelMenu("Objects and layers", at);
+    else
+      frame().showContextMenu(pageMenu, at);
   } else if (selection::isSelected(*document, node->id)) {
     showSelectionContextMenu(*document, at);
   } else {

@@ -13,9 +13,11 @@
 #include "document/operations/DocumentPreferences.h"
 #include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
+#include "module/display/CRulerGridBehavior.h"
 #include "module/display/RulerUnits.h"
 #include "module/docview/PageSetup.h"
 #include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
 #include "names/texts/labels.h"
 #include "tools/base/Creation.h"
 
@@ -82,6 +84,7 @@ Result apply(WVGDoc& document, const WPageInfo& info, const WPageInfo& before) {
 
 struct WSPageInfoPageBase::Shared {
   WPageInfo before, now;
+  std::shared_ptr<CRulerGridBehavior> rulers = rulersOfSheet(*GetActiveVGView());
   /// Those that the user has looked at, and those of them that have taken their values.
   int pages = 0, ready = 0;
 };
@@ -199,6 +202,23 @@ bool WSPageInfoPageBase::OnInitDialog() {
 
 WPageInfo& WSPageInfoPageBase::GetPageInfo() const {
   return shared_->now;
+}
+
+void WSPageInfoPageBase::chooseUnit(Unit unit) {
+  IDrawPageSetupData& setup = shared_->now.setup;
+  setup.horizontalUnits = setup.verticalUnits = unit;
+  shared_->rulers->across.unit = shared_->rulers->down.unit = unit;
+}
+
+void WSPageInfoPageBase::followRulers() {
+  const auto& [across, down] = std::tie(shared_->rulers->across.unit, shared_->rulers->down.unit);
+  if (shared_->now.setup.horizontalUnits == across && shared_->now.setup.verticalUnits == down)
+    return;
+  // The other page sets it.
+  for (WPageInfo* const info : {&shared_->now, &shared_->before}) {
+    info->setup.horizontalUnits = across;
+    info->setup.verticalUnits = down;
+  }
 }
 
 bool WSPageInfoPageBase::canBeLabels() const {

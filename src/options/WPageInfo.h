@@ -65,6 +65,10 @@ class WSPageInfoPageBase : public CPropertyPage {
   void tellOfDamaged(const std::vector<std::string>& files);
 
   WPageInfo& GetPageInfo() const;
+  /// The rulers of the drawing get it, too.
+  void chooseUnit(Unit unit);
+  /// Their page may have got another one since this was seen.
+  void followRulers();
   /// Labels are all of one size: those that are chosen already can be left.
   bool canBeLabels() const;
 

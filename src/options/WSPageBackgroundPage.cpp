@@ -60,9 +60,15 @@ class WSPageBackgroundPage : public WSPageInfoPageBase {
     CheckRadioButton(ownSize, customSize, isOwnSize ? ownSize : customSize);
     CheckDlgButton(keepsAspect, true);
     CheckDlgButton(boxPrinted, GetPageInfo().setup.printsBackground);
-    showImageSize();
     show();
     return focusToFirst;
+  }
+
+  /// The page of the size may have got another unit.
+  bool OnSetActive() override {
+    followRulers();
+    showImageSize();
+    return WSPageInfoPageBase::OnSetActive();
   }
 
   bool OnKillActive() override {

@@ -75,6 +75,7 @@ class WSPageSizePage : public WSPageInfoPageBase {
   }
 
   bool OnSetActive() override {
+    followRulers();
     showAll();
     return WSPageInfoPageBase::OnSetActive();
   }
@@ -181,11 +182,9 @@ class WSPageSizePage : public WSPageInfoPageBase {
 
   void OnUnit() { measureIn(chosenUnit(*GetDlgItem<CComboBox>(unit), Unit::millimetre)); }
   void OnUnitOfBox() { measureIn(GetDlgItem<WNumbox>(width)->format().unit); }
-  /// The rulers of the drawing follow.
   void measureIn(Unit wanted) {
-    IDrawPageSetupData& setup = GetPageInfo().setup;
-    if (wanted == setup.horizontalUnits) return;
-    setup.horizontalUnits = setup.verticalUnits = wanted;
+    if (wanted == GetPageInfo().setup.horizontalUnits) return;
+    chooseUnit(wanted);
     showAll();
   }
 

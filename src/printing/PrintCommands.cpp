@@ -7,11 +7,12 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
-#include "filters/Outgoing.h"
+#include "filters/CutTexts.h"
 #include "filters/WFilterManager.h"
 #include "module/app/Messages.h"
 #include "module/app/Occasions.h"
 #include "module/app/WVGApp.h"
+#include "module/controls/Busy.h"
 #include "module/docview/PerDrawing.h"
 #include "module/docview/files/Exporting.h"
 #include "module/docview/files/FormatTypes.h"
@@ -67,11 +68,58 @@ bool ask(WVGDoc& document, const PrintDescription& description, PrintDialog::For
   return true;
 }
 
+/// What a job prints of its drawing, or of that of a record.
+filters::Outgoing printedOf(const print::Job& job, const filters::Outgoing& drawing) {
+  filters::Part part = drawing.part();
+  part.objects = job.objects;
+  part.kinds = job.content.kinds;
+  const std::vector<document::NodeId> pages = drawing.pages();
+  for (const std::size_t page : job.pages) part.pages.push_back(pages[page]);
+  return drawing.with(std::move(part));
+}
+
+/// Of the copies with the data of records: those on which something has no room.
+Outcome<std::string> findCutCopies(const print::Job& job) {
+  constexpr std::size_t mostNamed = 10;
+  if (!filters::hasFramedTexts(printedOf(job, job.drawing))) return std::string();
+  return answerStoppable<Outcome<std::string>>(
+      loadString(texts::printLooking), [&](Progress& progress) -> Outcome<std::string> {
+        progress.setTotal(job.records.count);
+        std::string named;
+        std::size_t count = 0;
+        for (std::size_t i = 0; i < job.records.count; ++i, progress.advance()) {
+          if (progress.isCancelled()) return Result::cancelled();
+          std::string missing;
+          for (const filters::CutText& cut :
+               filters::cutTextsOf(printedOf(job, job.records.drawing(job.drawing, i))))
+            missing += (missing.empty() ? "" : ", ") + cut.missing;
+          if (missing.empty() || ++count > mostNamed) continue;
+          const std::string record =
+              filled(loadString(texts::printRecord), {std::to_string(i + 1)});
+          named += "\n• " + record + ": " + missing;
+        }
+        if (count == 0) return named;
+        if (count > mostNamed) named += "\n• …";
+        return filled(loadString(texts::printCutCopies),
+                      {std::to_string(count), std::to_string(job.records.count)}) +
+               named;
+      });
+}
+
+/// Tells the user of words that have no room on the paper. False when he thinks better of it.
+bool acceptCutTexts(const print::Job& job, Printed what) {
+  const Outcome<std::string> cut =
+      what == Printed::merged ? findCutCopies(job)
+                              : filters::describe(filters::cutTextsOf(printedOf(job, job.drawing)));
+  return cut && acceptLosses(*cut);
+}
+
 /// False when the user wants no more.
 bool startPrinting(WVGDoc& document, const PrintDescription& description,
                    const PrintSettings& settings, Printed what = Printed::drawing) {
   Outcome<print::Job> job = description.jobFor(settings);
   if (!succeeds(job.result()) || !acceptMissingPictures(job->drawing)) return false;
+  if (what != Printed::other && !acceptCutTexts(*job, what)) return false;
   if (job->order.printer.empty()) {
     job->file = choosePrintFile(stemOf(document));
     if (job->file.empty() || !mayReplace(*job)) return false;
@@ -97,6 +145,7 @@ void printNow(WVGDoc& document) {
   if (!announce({Occasion::mayPrint, &document})) return;
   const Outcome<print::Job> job = GetPrnDocument(document).GetDirectJob();
   if (!succeeds(job.result()) || !acceptMissingPictures(job->drawing)) return;
+  if (!acceptCutTexts(*job, Printed::drawing)) return;
   PrintBesideWork(document, *job);
 }
 
@@ -119,6 +168,7 @@ void publish(WVGDoc& document) {
   while (choices.DoModal() == IDOK) {
     last = choices.choice();
     if (!acceptMissingPictures(choices.job.drawing)) return;
+    if (!acceptCutTexts(choices.job, Printed::drawing)) return;
     ExportFileDialog dialog(document, {&pdf()}, false);
     // Whoever thinks better of the file may still want to change the rest.
     if (dialog.DoModal() != IDOK) continue;

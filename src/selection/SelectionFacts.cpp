@@ -1,5 +1,7 @@
 #include "module/selection/SelectionFacts.h"
 
+#include <set>
+
 #include "document/EffectGroups.h"
 #include "document/MeasuringPlane.h"
 #include "document/PictureLinks.h"
@@ -23,7 +25,8 @@ namespace {
 
 class Scan {
  public:
-  explicit Scan(const document::Version& version) : version_(version) {}
+  Scan(const document::Version& version, const document::Selection& selection)
+      : version_(version), selection_(selection) {}
 
   void add(const Node& node) {
     addKind(node);
@@ -104,7 +107,20 @@ class Scan {
     note(Trait::linkGroup, group.treeNodeType == TreeNodeType::linkGroup);
     note(Trait::ungroupableGroup,
          isFree(version_, group, document::toChange) && document::isUngroupable(version_, group));
-    addMembers(group);
+    if (!document::isEffectGroup(group)) return addMembers(group);
+    noteMembers(group);
+    // Its look and its shape are those of what it is made from.
+    for (const document::NodeId id :
+         nodesMeant(version_, {group.id}, {}, document::Partners::controls)) {
+      if (!selection_.contains(id) && controls_.insert(id).second) addWhole(*version_.find(id));
+    }
+  }
+
+  void noteMembers(const Node& group) {
+    version_.forEachChild(group, [&](const Node& member) {
+      note(facts.pathTypesInGroups, member.pathType);
+      noteMembers(member);
+    });
   }
 
   void addMembers(const Node& group) {
@@ -113,8 +129,12 @@ class Scan {
     version_.forEachChild(group, [&](const Node& member) {
       note(facts.pathTypesInGroups, member.pathType);
       if (group.pathType == PathType::dimension && ++place != 2) return;
-      member.treeNodeType == TreeNodeType::object ? addObject(member) : addMembers(member);
+      addWhole(member);
     });
+  }
+
+  void addWhole(const Node& node) {
+    node.treeNodeType == TreeNodeType::object ? addObject(node) : addMembers(node);
   }
 
   void addObject(const Node& node) {
@@ -170,6 +190,9 @@ class Scan {
   }
 
   const document::Version& version_;
+  const document::Selection& selection_;
+  /// What selected effects are made from, and is not selected itself.
+  std::set<document::NodeId> controls_;
   const Node* last_ = nullptr;
 };
 
@@ -219,7 +242,7 @@ Kind kindOf(const Node& node) {
 }
 
 Facts scan(const document::Version& version, const document::Selection& selection) {
-  Scan scan(version);
+  Scan scan(version, selection);
   for (const document::NodeId id : selection.ids()) {
     const Node* const node = version.find(id);
     if (!node) continue;

@@ -1,7 +1,6 @@
 // The selection as the tool in use wants it.
 
-#include "document/Pick.h"
-#include "document/Reach.h"
+#include "module/docview/SelectionTests.h"
 #include "module/docview/WVGDoc.h"
 #include "module/selection/WSelectionInfo.h"
 #include "tools/base/StateMachine.h"
@@ -15,11 +14,6 @@ namespace {
 const IDrawStateObjectFilter* GetActiveStateObjectFilter() {
   IDrawStateMachine* machine = SMGetActiveStateMachine();
   return machine ? dynamic_cast<const IDrawStateObjectFilter*>(machine->GetBaseState()) : nullptr;
-}
-
-bool isPickable(const document::Version& version, const Node& node) {
-  return isFree(version, node, document::toSelect) && node.pathType != PathType::guideline &&
-         node.pathType != PathType::sound;
 }
 
 }  // namespace
@@ -41,8 +35,9 @@ HRESULT WSelectionInfo::PickSelectableObjectsItf() const {
   if (isClosed()) return E_FAIL;
   const IDrawStateObjectFilter* filter = GetActiveStateObjectFilter();
   document::Selection chosen;
-  for (const Node* node : document::editableObjects(version())) {
-    if (isPickable(version(), *node) && (!filter || filter->AcceptObject(handleOf(node))))
+  for (const Node* const node : selection::allToSelect(version())) {
+    if (node->pathType != PathType::guideline && node->pathType != PathType::sound &&
+        (!filter || filter->AcceptObject(handleOf(node))))
       chosen.add(node->id);
   }
   document_.TreeMgr()->restore(chosen);

@@ -5,9 +5,12 @@
 
 #include "application/Measures.h"
 #include "application/Status.h"
+#include "application/StatusTexts.h"
 #include "application/snapping/CSnappingManager.h"
 #include "application/text/OnscreenText.h"
 #include "base/Strings.h"
+#include "base/Text.h"
+#include "document/DocumentData.h"
 #include "framework/Commands.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
@@ -132,7 +135,14 @@ std::optional<double> progress() {
 Choice details() {
   if (StatusIsProgressShown()) return {};
   const std::string& written = StatusGetCategoryText(StatusPane::details);
-  return plain(!written.empty() || !news().empty() ? written : description().details);
+  if (!written.empty() || !news().empty()) return plain(written);
+  WVGView* const view = GetActiveVGView();
+  const bool tellsLayer = view && description().line.empty() && newObjectHint(*view).empty() &&
+                          view->GetDocument()->version().data().openContainers.empty();
+  if (!tellsLayer) return plain(description().details);
+  const document::Version& version = view->GetDocument()->version();
+  return plain(filled(loadString(texts::statusActiveLayer),
+                      {GetLayerDisplayName(version, *version.find(version.data().activeLayer))}));
 }
 
 Choice prompt() {

@@ -59,11 +59,9 @@ StyledObject GetStyleSourceObject(const WVGDoc& document) {
     if (!look.character.outline) look.character.outline = text->outline;
     return read(document, *text, look);
   }
-  const Node* object = document.GetSelectionInfo().first();
-  if (object && document::isEffectGroup(*object)) {
-    const std::vector<NodeId> controls = document::controlsOf(*object);
-    object = controls.empty() ? nullptr : version.find(controls.front());
-  }
+  const std::vector<NodeId> meant =
+      nodesMeant(version, {document.selection().first()}, {}, document::Partners::controls);
+  const Node* const object = meant.empty() ? nullptr : version.find(meant.front());
   if (!object || object->treeNodeType != document::TreeNodeType::object) return {};
   return read(document, *object, document::lookOf(*object));
 }

@@ -14,6 +14,7 @@
 #include "module/states/ToolMeasures.h"
 #include "module/states/ZAdadStateMachine.h"
 #include "names/commands.h"
+#include "tools/base/LetterState.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/SelectionBox.h"
 #include "tools/pick/Picking.h"
@@ -27,6 +28,7 @@ using document::TreeNodeType;
 
 constexpr GUID desktopMenu = "a7ab62d3-19c0-44fe-ba34-915f326344d2"_guid;
 constexpr GUID nodesMenu = "5a3d6dc1-e3ad-49af-be19-04281e1e2a2d"_guid;
+constexpr GUID lettersMenu = "47bcf2ba-eae1-4dc6-9db3-b827cfde0dcb"_guid;
 constexpr GUID eyedropperMenu = "9f01603d-f5ed-4bf6-a317-041396790fa2"_guid;
 constexpr GUID zoomMenu = "81654ea1-21c6-4b92-92ab-aef5967cdcba"_guid;
 constexpr GUID blendMenu = "8a5f6c77-be4e-4803-a173-98e7cddbfb98"_guid;
@@ -87,7 +89,10 @@ GUID menuForSelection(const WVGDoc& document, const Node& object) {
 
 /// None where the selection decides.
 std::optional<GUID> menuOfTool(WVGView& view) {
-  if (isToolInUse(cmd::nodeTool)) return nodesMenu;
+  if (isToolInUse(cmd::nodeTool)) {
+    const IDrawState* const state = view.GetStateMachine()->GetStateAt(0);
+    return state && state->GetStateID() == tools::letterState ? lettersMenu : nodesMenu;
+  }
   if (isToolInUse(cmd::eyedropperTool) || isToolInUse(cmd::paintBucketTool)) return eyedropperMenu;
   if (isToolInUse(cmd::zoomTool) || isToolInUse(cmd::panTool)) return zoomMenu;
   return OnscreenText::of(*view.GetDocument()) ? std::optional(editedTextMenu) : std::nullopt;

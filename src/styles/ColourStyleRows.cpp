@@ -74,7 +74,9 @@ std::vector<RowId> ColourStyleRows::rowsIn(RowId parent) const {
 RowCell ColourStyleRows::cell(RowId row, int) const {
   if (const auto drawing = drawingOf(row)) {
     const ColourStyle* const other = findInOthers(row);
-    return other ? RowCell{.text = other->name, .picture = swatches::ofColour(other->colour)}
+    return other ? RowCell{.text = other->name,
+                           .picture = swatches::ofColour(other->colour),
+                           .isEditable = renamed != nullptr}
                  : RowCell{.text = others_[*drawing].title, .icon = "document-open"};
   }
   const ColourStyle* const style = styles_.find(row);

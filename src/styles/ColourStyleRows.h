@@ -30,7 +30,7 @@ class ColourStyleRows : public RowModel {
   const styles::ColourStyles& stylesAround(RowId row) const;
   RowId rowOf(const WVGDoc& document, styles::ColourStyleId style) const;
 
-  std::function<void(styles::ColourStyleId style, const std::string& name)> renamed;
+  std::function<void(RowId row, const std::string& name)> renamed;
 
   std::vector<RowId> rowsIn(RowId parent) const override;
   RowCell cell(RowId row, int column) const override;

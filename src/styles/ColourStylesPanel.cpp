@@ -15,6 +15,7 @@
 #include "module/frame/DockerEvents.h"
 #include "module/frame/Palettes.h"
 #include "module/frame/PropertyFields.h"
+#include "module/states/SelectionDrag.h"
 #include "module/styles/ColourStyleDialogs.h"
 #include "module/styles/Styles.h"
 #include "names/commands.h"
@@ -72,14 +73,13 @@ const MessageMap& WColorStylesPage::GetMessageMap() const {
       };
     };
     const auto always = when([](const Page&, const ColourStyle&) { return true; });
-    const auto unlessSpot =
-        when([](const Page&, const ColourStyle& style) { return !style.colour.isSpot(); });
     MessageMapOf<Page> map(WDrawDockPPage::GetMessageMap());
     map.notify(RWN_SELCHANGED, tree, &Page::OnChoice)
         .notify(RWN_ACTIVATED, tree,
                 [](Page& page, NMROWS&) { page.ApplyColorStyle(isKeyDown(VK_SHIFT)); })
         .notify(RWN_DELETE, tree, [](Page& page, NMROWS&) { page.OnDeleteStyle(); })
         .notify(RWN_BEGINDRAG, tree, &Page::OnDrag)
+        .message(WM_SHOWCOLOUR, &Page::OnColour)
         .message(WM_MOUSEMOVE, &Page::OnMouseMove)
         .message(WM_LBUTTONUP, &Page::OnDrop)
         .message(WM_CAPTURECHANGED, [](Page& page) { page.endDrag(); })
@@ -110,7 +110,9 @@ const MessageMap& WColorStylesPage::GetMessageMap() const {
                       palettes.GetPaletteFileName(palettes.GetDefaultPalette()));
                 }))
         .command(cmd::moveUnderAnotherColour, &Page::OnPickTarget)
-        .update(cmd::moveUnderAnotherColour, unlessSpot)
+        .update(cmd::moveUnderAnotherColour, when([](const Page& page, const ColourStyle& style) {
+                  return page.chosenOfThisDrawing() && !style.colour.isSpot();
+                }))
         .command(cmd::colourStyleToPaletteColour, &Page::OnConvertToPaletteColor)
         .update(cmd::colourStyleToPaletteColour,
                 when([](const Page& page, const ColourStyle& style) {
@@ -136,11 +138,13 @@ const MessageMap& WColorStylesPage::GetMessageMap() const {
 
 bool WColorStylesPage::OnInitDialog() {
   colourer_ = makeColourUser();
-  rows_->renamed = [this](ColourStyleId style, const std::string& name) {
-    WVGDoc* const document = GetActiveVGDocIfIdle();
-    if (!document) return;
+  rows_->renamed = [this](RowId row, const std::string& name) {
+    WVGDoc* const document = drawingOf(row);
+    const ColourStyle* const renamed = document ? styleAt(row) : nullptr;
+    if (!renamed) return;
+    const ColourStyleId style = renamed->id;
     ColourStyleDraft draft(*document);
-    keep(draft, draft.rename(style, name) ? style : 0, &LogColorStylesUpdate);
+    keep(draft, draft.rename(style, name) ? style : 0, &LogColorStylesUpdate, *document);
   };
   styles().SetModel(rows_);
   styles().SetDraggable();
@@ -155,6 +159,7 @@ bool WColorStylesPage::OnInitDialog() {
   GetDlgItem<CButton>(create)->SetIcon("palette");
   GetDlgItem(create)->SetToolTip(loadString(texts::colourStyleFromSelection));
   GetDlgItem<CButton>(dialogs::ColourStyles::options)->SetIcon("overflow-menu");
+  drops_.Register(*this);
   return WDrawDockPPage::OnInitDialog();
 }
 
@@ -176,11 +181,23 @@ void WColorStylesPage::Refresh() {
 
 const ColourStyle* WColorStylesPage::chosen() const {
   const std::vector<RowId> rows = styles().selectedRows();
+  return rows.size() == 1 && drawingOf(rows.front()) ? styleAt(rows.front()) : nullptr;
+}
+
+const ColourStyle* WColorStylesPage::chosenOfThisDrawing() const {
+  const std::vector<RowId> rows = styles().selectedRows();
   return rows.size() == 1 ? rows_->styles().find(rows.front()) : nullptr;
 }
 
+WVGDoc& WColorStylesPage::drawing() const {
+  const std::vector<RowId> rows = styles().selectedRows();
+  WVGDoc* const drawing = rows.empty() ? nullptr : drawingOf(rows.front());
+  return drawing ? *drawing : *GetActiveVGDoc();
+}
+
 const ColourStyle* WColorStylesPage::parentOf(const ColourStyle& style) const {
-  return rows_->styles().parentOf(style.id);
+  const std::vector<RowId> rows = styles().selectedRows();
+  return rows_->stylesAround(rows.empty() ? topRow : rows.front()).parentOf(style.id);
 }
 
 bool WColorStylesPage::keep(const ColourStyleDraft& draft, ColourStyleId style, Log log,
@@ -205,8 +222,27 @@ void WColorStylesPage::OnNewStyle() {
   const ColourStyle* const like = chosen();
   ColourDialog dialog(like ? like->colour : Colour::black());
   if (dialog.DoModal() != IDOK) return;
-  ColourStyleDraft draft(*GetActiveVGDoc());
+  ColourStyleDraft draft(drawing());
   keep(draft, draft.add(dialog.colour), &LogColorStylesUpdate);
+}
+
+void WColorStylesPage::OnColour(WPARAM, LPARAM colour) {
+  const auto* const given = colour.record<Colour>();
+  if (!given || !GetActiveVGDocIfIdle()) return;
+  ColourStyleDraft draft(*GetActiveVGDoc());
+  keep(draft, draft.add(*given), &LogColorStylesUpdate, *GetActiveVGDoc());
+}
+
+unsigned WColorStylesPage::Objects::OnDragOver(CWnd&, const COleDataObject&, UINT, PixelPoint) {
+  const WVGDoc* const document = GetActiveVGDocIfIdle();
+  return document && isDraggedFrom(*document) && hasColours(*document) ? DROPEFFECT_COPY
+                                                                       : DROPEFFECT_NONE;
+}
+
+bool WColorStylesPage::Objects::OnDrop(CWnd& panel, const COleDataObject&, unsigned, PixelPoint) {
+  // The drag has to be over before a dialog can open.
+  panel.PostMessage(WM_COMMAND, create);
+  return true;
 }
 
 void WColorStylesPage::OnNewShade() {
@@ -215,7 +251,7 @@ void WColorStylesPage::OnNewShade() {
   const ColourStyle parent = above ? *above : start;
   const auto choice = askForShades(parent, start.colour);
   if (!choice) return;
-  ColourStyleDraft draft(*GetActiveVGDoc());
+  ColourStyleDraft draft(drawing());
   if (choice->series.number == 1) {
     keep(draft, draft.add(choice->colour, choice->name, parent.id), &LogColorStylesUpdate);
     return;
@@ -227,7 +263,7 @@ void WColorStylesPage::OnNewShade() {
 
 void WColorStylesPage::OnEditStyle() {
   const ColourStyle style = *chosen();
-  ColourStyleDraft draft(*GetActiveVGDoc());
+  ColourStyleDraft draft(drawing());
   const ColourStyle* const parent = parentOf(style);
   // Greys have no hue that their shades could share.
   if (parent && !styles::isGrey(parent->colour, swatches::conversion())) {
@@ -245,7 +281,7 @@ void WColorStylesPage::OnEditStyle() {
 }
 
 bool WColorStylesPage::recolour(const ColourStyle& style, const Colour& colour) {
-  ColourStyleDraft draft(*GetActiveVGDoc());
+  ColourStyleDraft draft(drawing());
   return keep(draft, draft.recolour(style.id, colour) ? style.id : 0, &LogColorStylesUpdate);
 }
 
@@ -262,17 +298,20 @@ void WColorStylesPage::OnAutoCreate() {
 }
 
 void WColorStylesPage::OnDeleteStyle() {
-  WVGDoc* const document = GetActiveVGDocIfIdle();
   const std::vector<RowId> rows = styles().selectedRows();
-  if (!document || rows.empty()) return;
+  WVGDoc* const document = rows.empty() ? nullptr : drawingOf(rows.front());
+  if (!document) return;
   ColourStyleDraft draft(*document);
-  for (const RowId row : rows) draft.remove(row);
+  for (const RowId row : rows) {
+    const ColourStyle* const style = drawingOf(row) == document ? styleAt(row) : nullptr;
+    if (style) draft.remove(style->id);
+  }
   tools::report(LogColorStylesDelete({*document, {}}, draft.take()));
 }
 
 void WColorStylesPage::OnRenameStyle() {
   styles().SetFocus();
-  styles().EditCell(chosen()->id);
+  styles().EditCell(styles().selectedRows().front());
 }
 
 void WColorStylesPage::OnConvertToPaletteColor() {
@@ -328,7 +367,7 @@ void WColorStylesPage::OnShowInColorDocker() {
 
 void WColorStylesPage::OnSort(UINT command) {
   WVGDoc& document = *GetActiveVGDoc();
-  const ColourStyle* const style = chosen();
+  const ColourStyle* const style = chosenOfThisDrawing();
   ColourStyleDraft draft(document);
   if (command == cmd::sortByName) {
     draft.sort(style && !style->shades.empty() ? style->id : 0,
@@ -348,7 +387,7 @@ panels::ColourUse WColorStylesPage::useOf(const ColourStyle& style) const {
 }
 
 void WColorStylesPage::ApplyColorStyle(bool isForOutline) {
-  const ColourStyle* const style = GetActiveVGDocIfIdle() ? chosen() : nullptr;
+  const ColourStyle* const style = GetActiveVGDocIfIdle() ? chosenOfThisDrawing() : nullptr;
   if (!style) return;
   panels::ColourUse use = useOf(*style);
   use.isForOutline = isForOutline;

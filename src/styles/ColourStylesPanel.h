@@ -8,6 +8,7 @@
 #include "names/dialogs/ColourStyles.h"
 #include "panels/PaletteBar.h"
 #include "windows/controls/CRowsCtrl.h"
+#include "windows/transfer/COleDropTarget.h"
 
 class WColorStylesPage : public WDrawDockPPage {
  public:
@@ -23,18 +24,31 @@ class WColorStylesPage : public WDrawDockPPage {
   void Refresh() override;
 
  private:
+  /// The colours of objects that are dropped here become styles.
+  class Objects : public COleDropTarget {
+   public:
+    unsigned OnDragOver(CWnd&, const COleDataObject&, UINT keys, PixelPoint at) override;
+    bool OnDrop(CWnd& panel, const COleDataObject&, unsigned effect, PixelPoint at) override;
+  };
   using Log = Result (*)(const document::Subject&, document::ColourStylesData);
 
   CRowsCtrl& styles() const { return *GetDlgItem<CRowsCtrl>(tree); }
+  /// Of this drawing or another one that can be changed.
   const ColourStyle* chosen() const;
+  const ColourStyle* chosenOfThisDrawing() const;
+  /// Whose style is chosen, or else the active one.
+  WVGDoc& drawing() const;
+  /// Of the drawing whose style is chosen.
   const ColourStyle* parentOf(const ColourStyle& style) const;
   /// Makes one step of it and chooses a style. Without one, the user is told what stood in the way.
   bool keep(const ColourStyleDraft& draft, ColourStyleId chosen, Log log) {
-    return keep(draft, chosen, log, *GetActiveVGDoc());
+    return keep(draft, chosen, log, drawing());
   }
   bool keep(const ColourStyleDraft& draft, ColourStyleId chosen, Log log, WVGDoc& document);
 
   void OnNewStyle();
+  /// One that comes from a palette.
+  void OnColour(WPARAM, LPARAM colour);
   void OnNewShade();
   void OnEditStyle();
   void OnAutoCreate();
@@ -73,4 +87,5 @@ class WColorStylesPage : public WDrawDockPPage {
   /// Goes under the one that the user clicks next; 0 for none.
   ColourStyleId picked_ = 0;
   RowId dragged_ = 0;
+  Objects drops_;
 };

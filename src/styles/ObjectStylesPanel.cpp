@@ -36,6 +36,8 @@ enum Column { nameColumn, kindColumn };
 struct Listing {
   std::bitset<styles::kinds> kinds = 7;
   bool onlyKindOfSelection = false;
+  /// Those of the last selection.
+  std::bitset<styles::kinds> selectedKinds = 7;
   int sortedBy = kindColumn;
   bool isDescending = false;
 } listing;
@@ -231,9 +233,10 @@ void WObjectStylesPage::showView() {
 std::vector<WStylePtr> WObjectStylesPage::listed(const WVGDoc& document) const {
   std::bitset<styles::kinds> kinds = listing.kinds;
   if (listing.onlyKindOfSelection) {
-    kinds = GetSelectionTextKinds(document);
-    // Without a selection the list stays as it was.
-    if (kinds.none()) return rows_->styles();
+    // Without a selection the same kinds stay listed.
+    const auto selected = GetSelectionTextKinds(document);
+    if (selected.any()) listing.selectedKinds = selected;
+    kinds = listing.selectedKinds;
   }
   std::vector<WStylePtr> styles;
   for (const WStylePtr& style : document.version().data().styles->GetArrayOfNamedStyles()) {

@@ -107,7 +107,7 @@ void SaveStyleFromSelection(WVGDoc& document) {
   const std::string name = source.style->IsDefault()
                                ? MakeNewStyleName(document, source.style->kind())
                                : nameForUser(*source.style);
-  WStyleSaveDialog::Request request{name, source.style, STYLEFLAGS::all()};
+  WStyleSaveDialog::Request request{name, source.style, source.style->flags()};
   if (WStyleSaveDialog(document, request).DoModal() != IDOK) return;
   tools::report(
       document::allOrNothing(document, [&] { return saveStyle(document, source, request); }));

@@ -51,6 +51,11 @@ class WSStylesPage : public CPropertyPage {
           .control(CBN_SELENDOK, shortcut, &Page::OnShortcut)
           .command(changeText, &Page::OnChangeText)
           .command(changeFill, &Page::OnChangeFill)
+          .command(removeFill,
+                   [](Page& page) {
+                     page.now().look.character.fill = std::make_shared<const fills::Fill>();
+                     page.tick({Field::fill});
+                   })
           .command(changeOutline, &Page::OnChangeOutline);
       return map;
     }();
@@ -91,6 +96,9 @@ class WSStylesPage : public CPropertyPage {
         }
         return result ? keepShortcuts(*document) : result;
       }));
+      // After Apply the page goes on with them.
+      for (Edited& each : edited_)
+        each.style = document->version().data().styles->GetStyle(each.style->GetName());
     }
     CPropertyPage::OnOK();
   }

@@ -25,12 +25,17 @@ constexpr int paragraphs = dialogs::TextFormat::alignment;
 constexpr int tabStops = dialogs::TextFormat::stop;
 constexpr int frames = dialogs::TextFormat::columns;
 constexpr int paths = dialogs::TextFormat::side;
-constexpr int lastControl = dialogs::TextFormat::otherSide;
+constexpr int bullets = dialogs::TextFormat::bullet;
+constexpr int lastControl = dialogs::TextFormat::capHangs;
 
 using dialogs::TextFormat::addStop;
 using dialogs::TextFormat::removeStop;
 // What is enabled as a whole.
+using dialogs::TextFormat::bullet;
+using dialogs::TextFormat::bulletLook;
 using dialogs::TextFormat::chosenStop;
+using dialogs::TextFormat::dropCap;
+using dialogs::TextFormat::dropCapLook;
 using dialogs::TextFormat::everything;
 using dialogs::TextFormat::framePage;
 using dialogs::TextFormat::indents;
@@ -107,6 +112,9 @@ bool TextFormatDialog::OnInitDialog() {
   fields_.bindFrom(frames, columnCount(), gutter(), equalColumns(), verticalAlignment());
   fields_.bindFrom(paths, sideOfPath(), distanceFromPath(), placement(), offsetAlongPath(),
                    orientation(), otherSide());
+  fields_.bindFrom(bullets, text_values::bullet(), bulletSign(), bulletFont(), bulletSize(),
+                   bulletShift(), bulletIndent(), bulletHangs(), text_values::dropCap(),
+                   dropCapLines(), dropCapDistance(), dropCapHangs());
   refresh();
   SetTimer(1, refreshTime);
   const bool focusToFirst = WTrackingDlg::OnInitDialog();
@@ -161,14 +169,18 @@ void TextFormatDialog::bindTabStops() {
 
 void TextFormatDialog::refresh() {
   WVGDoc* const document = GetActiveVGDoc();
-  enableItem(everything, document != nullptr);
+  // With other objects selected nobody expects that new text changes.
+  enableItem(everything,
+             document && (isFramed_ || meansText(*document) || document->selection().isEmpty()));
   if (!document) return;
   const int stopCount = int(stops().size());
   stop_ = std::clamp(stop_, 0, std::max(0, stopCount - 1));
   fields_.show();
   const CurrentText& now = currentText(*document);
   const bool isFramed = isFramed_.value_or(now.hasFramed || now.texts.empty());
-  for (const int id : {indents, framePage}) enableItem(id, isFramed);
+  for (const int id : {indents, framePage, bullet, dropCap}) enableItem(id, isFramed);
+  enableItem(bulletLook, isFramed && text_values::bullet().value().value_or(false));
+  enableItem(dropCapLook, isFramed && text_values::dropCap().value().value_or(false));
   enableItem(pathPage, !isFramed_ && now.fitted);
   enableItem(chosenStop, stopCount > 0);
   const text::Columns* const columns = text_values::current()->has(text::Field::columns)

@@ -16,6 +16,7 @@
 #include "module/text/TextAndPath.h"
 #include "module/text/TextCommands.h"
 #include "module/text/TextValues.h"
+#include "module/text/TextWrap.h"
 #include "module/text/ZAdadTextCommands.h"
 #include "names/commands.h"
 #include "names/texts/status.h"
@@ -114,7 +115,7 @@ void updateFitToFrame(WVGDoc& document, CCmdUI& ui) {
 void fitText(WVGDoc& document) {
   if (const auto pair = selectedTextAndPath(document)) {
     tools::report(ZAdadTextCommands::instance().ApplyFitTextToPathWithSettings(
-        pair->text, pair->path, fitOfText(pair->text)));
+        pair->text, pair->path, tools::fitFor(pair->text, pair->path)));
   } else if (!currentText(document).texts.empty()) {
     tools::report(SMCallState(pathPick, document::Ground::selection));
   } else if (SMStartAtState(tools::findTool(cmd::textTool)->state())) {
@@ -149,8 +150,7 @@ void updateSide(WVGDoc& document, CCmdUI& ui) {
 // Text around objects
 
 void wrapText(WVGDoc& document) {
-  const WNodeHandle object = document.TreeMgr()->FirstSelected();
-  const bool isOn = wrapAround(object).has_value();
+  const bool isOn = wrapOfSelection(document).has_value();
   using Wrap = Each<CTxtRepelInfo>;
   tools::report(LogTextRepel(document, isOn ? Wrap::gone() : Wrap::alike({})));
 }
@@ -159,7 +159,7 @@ void updateWrap(WVGDoc& document, CCmdUI& ui) {
   const WSelectionInfo& info = document.GetSelectionInfo();
   ui.Enable(info.single() && info.GetNumSelected() > 0 && !info.IsEditingText() &&
             !info.HasLinkGroup() && !info.HasGuideline() && !info.HasForeignObject());
-  ui.SetCheck(wrapAround(document.TreeMgr()->FirstSelected()).has_value());
+  ui.SetCheck(wrapOfSelection(document).has_value());
 }
 
 }  // namespace

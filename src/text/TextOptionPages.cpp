@@ -26,6 +26,8 @@ constexpr SwitchRows::Switch allMarks[] = {
     {texts::markHardSpaces, &WPrefsApp::GetDisplayNonBreakingSpace,
      &WPrefsApp::SetDisplayNonBreakingSpace},
     {texts::markThinSpaces, &WPrefsApp::GetDisplayQuarterSpace, &WPrefsApp::SetDisplayQuarterSpace},
+    {texts::markEnSpaces, &WPrefsApp::GetDisplayEnSpace, &WPrefsApp::SetDisplayEnSpace},
+    {texts::markEmSpaces, &WPrefsApp::GetDisplayEmSpace, &WPrefsApp::SetDisplayEmSpace},
     {texts::markColumnBreaks, &WPrefsApp::GetDisplayColumnBreak, &WPrefsApp::SetDisplayColumnBreak},
 };
 
@@ -47,7 +49,11 @@ class WPageTextOptions : public PreferencePage {
             {{increment,
               &WPrefsApp::GetFontSizeIncrement,
               &WPrefsApp::SetFontSizeIncrement,
-              {1, 100}}}) {}
+              {1, 100}},
+             {lettersShown,
+              &WPrefsApp::GetMaxCharsToShowForKern,
+              &WPrefsApp::SetMaxCharsToShowForKern,
+              {1, 1000}}}) {}
 
  protected:
   bool OnInitDialog() override {
@@ -80,8 +86,8 @@ class WPageParaTextOptions : public PreferencePage {
             dialogs::paragraphPage,
             {{frames, &WPrefsApp::GetShowTextFramesOption, &WPrefsApp::SetShowTextFramesOption},
              {links, &WPrefsApp::GetShowFrameLinking, &WPrefsApp::SetShowFrameLinking},
-             {growing, &WPrefsApp::GetExpandShrinkTxtFrame, &WPrefsApp::SetExpandShrinkTxtFrame}}) {
-  }
+             {growing, &WPrefsApp::GetExpandShrinkTxtFrame, &WPrefsApp::SetExpandShrinkTxtFrame},
+             {forWeb, &WPrefsApp::GetAutoHTMLText, &WPrefsApp::SetAutoHTMLText}}) {}
 
  protected:
   bool OnInitDialog() override {

@@ -1,7 +1,6 @@
 // What the properties show and change of texts, and how text flows around an object.
 
 #include "base/Strings.h"
-#include "document/TUSR.h"
 #include "document/operations/text/TextLog.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
@@ -26,9 +25,9 @@ bool areTexts(const WSelectionInfo& info) {
          (facts.kind == selection::Kind::text || facts.kindOfAll == selection::Kind::text);
 }
 
-std::optional<CTxtRepelInfo> wrapOfSelection() {
-  WVGDoc* const document = GetActiveVGDoc();
-  return document ? wrapAround(document->TreeMgr()->FirstSelected()) : std::nullopt;
+std::optional<CTxtRepelInfo> shownWrap() {
+  const WVGDoc* const document = GetActiveVGDoc();
+  return document ? wrapOfSelection(*document) : std::nullopt;
 }
 
 void changeWrap(const Each<CTxtRepelInfo>& each) {
@@ -46,7 +45,7 @@ std::vector<framework::Field> kindOfWrap() {
                                  120,
                                  choices,
                                  [choices] {
-                                   const auto now = wrapOfSelection();
+                                   const auto now = shownWrap();
                                    return choices()[now ? std::size_t(now->style) + 1 : 0];
                                  },
                                  [](std::size_t place) {
@@ -68,7 +67,7 @@ std::vector<framework::Field> distanceOfWrap() {
         return text_values::lengthFormat({-greatest, greatest});
       },
       []() -> std::optional<double> {
-        const auto now = wrapOfSelection();
+        const auto now = shownWrap();
         // The way may still wait to be applied, and comes first then.
         const bool mayCome = !g_pVGApp->GetAppPrefs().GetAutoApplyObjProp();
         if (!now && !mayCome) return std::nullopt;
@@ -129,7 +128,8 @@ void registerTextSections() {
                         .suits =
                             [](const WSelectionInfo& info) {
                               const document::Node* const only = info.single();
-                              return only && only->pathType != PathType::guideline;
+                              return only && info.HasSelection() &&
+                                     only->pathType != PathType::guideline;
                             },
                         .rows = {{.label = texts::kindOfValue, .fields = &kindOfWrap},
                                  {.label = texts::distanceOfWrap, .fields = &distanceOfWrap}}});

@@ -282,7 +282,7 @@ NumberField angle() {
 
 ChoiceField alignment() {
   return list(Field::alignment, [](auto& all) -> auto& { return all.paragraph.alignment; },
-              {texts::textNone, texts::textLeft, texts::textCentre, texts::textRight,
+              {texts::textNoAlignment, texts::textLeft, texts::textCentre, texts::textRight,
                texts::textJustified, texts::textAllJustified});
 }
 ChoiceField direction() {

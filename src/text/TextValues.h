@@ -74,6 +74,20 @@ NumberField leftIndent();
 NumberField rightIndent();
 Switch hyphenation();
 
+// What paragraphs of framed text begin with
+Switch bullet();
+ChoiceField bulletSign();
+ChoiceField bulletFont();
+/// 0 for that of the text.
+NumberField bulletSize();
+NumberField bulletShift();
+NumberField bulletIndent();
+Switch bulletHangs();
+Switch dropCap();
+NumberField dropCapLines();
+NumberField dropCapDistance();
+Switch dropCapHangs();
+
 // Frames
 NumberField columnCount();
 NumberField gutter();

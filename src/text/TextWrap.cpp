@@ -2,10 +2,9 @@
 
 #include "application/RulerFormat.h"
 #include "base/Strings.h"
-#include "document/TUSR.h"
+#include "document/Reach.h"
 #include "document/TextShapes.h"
 #include "document/operations/text/TextLog.h"
-#include "module/docview/WVGDoc.h"
 #include "names/dialogs/TextWrap.h"
 #include "names/texts/text.h"
 #include "tools/base/Creation.h"
@@ -76,11 +75,16 @@ std::span<const TextId> waysOfTextWrap() {
   return ways;
 }
 
+std::optional<CTxtRepelInfo> wrapOfSelection(const WVGDoc& document) {
+  const auto meant = nodesMeant(document.version(), {document.selection().first()}, {},
+                                document::Partners::controls);
+  return meant.empty() ? std::nullopt : wrapAround(document.handle(meant.front()));
+}
+
 void showTextWrap(CWnd&, const PixelRect& button) {
   WVGDoc* const document = GetActiveVGDoc();
   if (!document || !document->TreeMgr()->OneNodeSelected()) return;
-  WTBIWrapTextDropDown dialog(wrapAround(document->TreeMgr()->FirstSelected()),
-                              {button.left, button.bottom});
+  WTBIWrapTextDropDown dialog(wrapOfSelection(*document), {button.left, button.bottom});
   if (dialog.DoModal() != IDOK) return;
   using Wrap = Each<CTxtRepelInfo>;
   tools::report(LogTextRepel(*document, dialog.wrap ? Wrap::alike(*dialog.wrap) : Wrap::gone()));

@@ -76,7 +76,6 @@ bool WTextEditor::OnInitDialog() {
   const std::string now = text_.story()->text();
   words_ = toUtf32(now);
   box().SetWindowText(now);
-  box().SelectAll();
   files_.Register(box());
 
   const text_values::Letters letters{

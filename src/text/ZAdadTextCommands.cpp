@@ -83,10 +83,14 @@ ZAdadTextCommands& ZAdadTextCommands::instance() {
 
 bool ZAdadTextCommands::EditTextInDialog(WNodeHandle node, Age age) {
   if (textInDialog()) return false;
+  TEXT* const text = textOf(node);
+  const OnscreenText* const edited = OnscreenText::current();
+  const text::Range chosen =
+      edited && &edited->stream() == text ? text->GetSelection() : text::Range();
   EndOnscreenTextEdit();
   const auto before = recordOfText(node);
-  TEXT* const text = textOf(node);
   if (!before || !text->BeginEdit(TEXT::EditState::byProgram)) return false;
+  text->Select(chosen);
   textInDialog() = node;
   const int answer = WTextEditor(*text).DoModal();
   textInDialog() = {};

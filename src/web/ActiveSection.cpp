@@ -56,6 +56,8 @@ class ActivePage : public WDrawDockPPage {
     return WDrawDockPPage::OnInitDialog();
   }
 
+  void OnOK() override { change(); }
+
   void Refresh() override {
     const auto now = selectedObject();
     const WNodeHandle object = now ? GetActiveVGDoc()->TreeMgr()->FirstSelected() : WNodeHandle();

@@ -13,6 +13,7 @@
 #include "document/operations/WebAddresses.h"
 #include "geometry/Path.h"
 #include "geometry/WholeBox.h"
+#include "module/web/ClickAreas.h"
 #include "module/web/TextMarkup.h"
 #include "raster/Image.h"
 #include "text/Layout.h"
@@ -237,6 +238,11 @@ void PageObjects::snapEdges(int tolerance, const std::function<bool(const PixelR
   }
 }
 
+bool isAbove(const ApartObject& object, const std::vector<ClickArea>& areas) {
+  return std::ranges::any_of(clipped(areas, object.box),
+                             [](const ClickArea& area) { return !area.address.empty(); });
+}
+
 PixelRect pixelsOf(const Rect& box, const Matrix& toPixels) {
   const RealPoint first = toPixels.map(RealPoint{double(box.left), double(box.top)});
   const RealPoint last = toPixels.map(RealPoint{double(box.right), double(box.bottom)});
@@ -274,6 +280,10 @@ PageObjects objectsOn(const Publication& publication, const Node& page, const Ma
   const auto needOf = [](const ApartObject& object) {
     return object.mustStay() ? 2 : object.kind == ApartObject::Kind::rollover ? 1 : 0;
   };
+  // The words and the picture on a button leave the click to it.
+  const auto areas = clickAreasOf(publication, page, PageLinks(publication), toPixels, found.ids());
+  found.giveUp(
+      [&](const ApartObject& object) { return needOf(object) == 0 && isAbove(object, areas); });
   const std::vector<ApartObject> all = found.apart;
   found.giveUp([&](const ApartObject& object) {
     bool isLater = false;

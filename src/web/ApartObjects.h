@@ -8,6 +8,8 @@
 
 namespace web {
 
+struct ClickArea;
+
 struct ApartObject {
   enum class Kind { text, bitmap, formField, active, rollover };
 
@@ -42,6 +44,9 @@ struct PageObjects {
   /// than that, as long as they then cover nothing.
   void snapEdges(int tolerance, const std::function<bool(const PixelRect&)>& isBlank);
 };
+
+/// Whether it lies on something that can be clicked in the page's picture.
+bool isAbove(const ApartObject& object, const std::vector<ClickArea>& areas);
 
 /// Whether a node is one of these, or lies in one.
 bool isIn(const document::Version& version, const document::Node& node,

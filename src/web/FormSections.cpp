@@ -110,6 +110,8 @@ class FormFieldPage : public WDrawDockPPage {
     return WDrawDockPPage::OnInitDialog();
   }
 
+  void OnOK() override { change(); }
+
   void Refresh() override {
     const auto now = selectedField();
     const WNodeHandle object = now ? GetActiveVGDoc()->TreeMgr()->FirstSelected() : WNodeHandle();

@@ -82,8 +82,19 @@ bool canLinkSelection(const WVGDoc& document) {
 }
 
 Result linkSelection(WVGDoc& document, const std::string& address) {
-  if (!areLettersSelected(document))
-    return changeLinks(document, [&address](URLINFO& url) { url.address = address; });
+  if (!areLettersSelected(document)) {
+    return document::allOrNothing(document, [&] {
+      const Result linked =
+          changeLinks(document, [&address](URLINFO& url) { url.address = address; });
+      const bool opensSomewhere =
+          std::ranges::any_of(document.selection().ids(), [&document](document::NodeId id) {
+            return !document::targetFrameOf(*document.version().find(id)).frame.empty();
+          });
+      // The next link would open there, too.
+      return linked && address.empty() && opensSomewhere ? applyTargetFrame(document, {.frame = ""})
+                                                         : linked;
+    });
+  }
   TXT_SetAttributes change;
   change.character.link = address;
   change.set.add(text::Field::link);

@@ -137,16 +137,7 @@ Outcome<PageReport> PageWriter::write() {
     return Result::failure(
         filled(loadString(texts::htmlPageTooLarge), {std::to_string(page_.number)}));
   objects_ = objectsOn(publication_, node_, toPixels_, size_);
-  PageImage image = render(publication_.seen, objects_.ids());
-  // What would hide something of the picture becomes a part of it.
-  const std::size_t before = objects_.apart.size();
-  objects_.giveUp([&](const ApartObject& object) {
-    const bool mayLieAbove =
-        object.mustStay() || object.kind == ApartObject::Kind::rollover ||
-        (settings_.layout != Layout::table && object.kind != ApartObject::Kind::bitmap);
-    return !mayLieAbove && !image.isBlank(object.box);
-  });
-  if (objects_.apart.size() != before) image = render(publication_.seen, objects_.ids());
+  const PageImage image = render(publication_.seen, objects_.ids());
   const auto areas = clickAreasOf(publication_, node_, links_, toPixels_, objects_.ids());
   if (settings_.layout == Layout::table && settings_.tolerance > 0)
     objects_.snapEdges(settings_.tolerance,
@@ -155,7 +146,7 @@ Outcome<PageReport> PageWriter::write() {
 
   if (Result written = writeBackground(); !written) return written;
   if (Result written = writeParts(image, partsOf(image), areas); !written) return written;
-  if (Result written = writeObjects(image); !written) return written;
+  if (Result written = writeObjects(image, areas); !written) return written;
   if (Result written = writeFonts(); !written) return written;
   if (progress_.isCancelled()) return Result::cancelled();
   for (const ClickArea& area : areas) noteLink(area.address);
@@ -197,7 +188,11 @@ bool PageWriter::isTaken(const std::string& name) const {
 }
 
 bool PageWriter::hadBefore(const std::string& name) const {
-  if (before_.find('"' + encodedPath(name) + '"') == std::string::npos) return false;
+  const auto isNamedIn = [&](char quote) {
+    return before_.find(quote + encodedPath(name) + quote) != std::string::npos;
+  };
+  // Rules of styles have other quotes than elements.
+  if (!isNamedIn('"') && !isNamedIn('\'')) return false;
   // What was written after the page is somebody else's.
   std::error_code none;
   const auto writtenAt = [&](const std::string& file) {

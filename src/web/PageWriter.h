@@ -34,7 +34,9 @@ class PageWriter {
   /// What can be read in each part of the page's picture, for those who cannot see it.
   std::vector<std::string> wordsIn(const std::vector<PixelRect>& parts) const;
   /// `image` shows what lies behind them.
-  Result writeObjects(const PageImage& image);
+  Result writeObjects(const PageImage& image, const std::vector<ClickArea>& areas);
+  /// Whether an object has no link itself, but lies on something that answers the pointer.
+  bool leavesPointer(const ApartObject& object, const std::vector<ClickArea>& areas);
   Result writeFonts();
 
   struct NewPicture {

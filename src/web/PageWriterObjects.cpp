@@ -188,7 +188,20 @@ std::string PageWriter::fromOrigin(const Node& text, const PixelRect& box,
   return std::string("<DIV STYLE=\"position: relative; ") + place + "\">" + markup + "</DIV>";
 }
 
-Result PageWriter::writeObjects(const PageImage& image) {
+bool PageWriter::leavesPointer(const ApartObject& object, const std::vector<ClickArea>& areas) {
+  const bool isOnlySeen =
+      object.kind == ApartObject::Kind::text || object.kind == ApartObject::Kind::bitmap;
+  if (!isOnlySeen || !linkAttributes(*object.node).empty() ||
+      !linkedLettersOf(*object.node).empty())
+    return false;
+  return isAbove(object, areas) ||
+         std::ranges::any_of(objects_.apart, [&object](const ApartObject& other) {
+           return other.kind == ApartObject::Kind::rollover &&
+                  !other.box.intersected(object.box).isEmpty();
+         });
+}
+
+Result PageWriter::writeObjects(const PageImage& image, const std::vector<ClickArea>& areas) {
   const bool isExact = settings_.layout != Layout::table;
   for (const ApartObject& object : objects_.apart) {
     std::string markup;
@@ -205,8 +218,6 @@ Result PageWriter::writeObjects(const PageImage& image) {
                              .hasLinkColour = settings_.link.has_value()},
                             texts_);
         if (hasOwnLines(*object.node)) markup = fromOrigin(*object.node, object.box, markup);
-        // Where there are no lines the pointer reaches what lies behind the frame.
-        if (isExact) place = {place.left, place.top, place.left, place.top};
         break;
       case ApartObject::Kind::formField:
         if (const auto field = formFieldOf(*object.node))
@@ -223,12 +234,20 @@ Result PageWriter::writeObjects(const PageImage& image) {
         break;
       }
     }
-    // In a table nothing lies behind a cell.
-    if (settings_.layout == Layout::table && object.mustStay() && !image.isBlank(object.box)) {
+    const bool leaves = isExact && leavesPointer(object, areas);
+    if (leaves) markup = "<DIV STYLE=\"pointer-events: none\">" + markup + "</DIV>";
+    // The room around it would answer the pointer. Of a text that is all but its lines.
+    if (leaves || (isExact && object.kind == ApartObject::Kind::text))
+      place = {place.left, place.top, place.left, place.top};
+    // In a table nothing lies behind a cell: it shows its part of the picture itself.
+    const bool showsThrough = object.mustStay() || object.kind == ApartObject::Kind::text;
+    if (!isExact && showsThrough && !image.isBlank(object.box)) {
       const auto behind = image.cut(object.box);
       const auto address = behind ? keepPicture(*behind, object.box) : behind.result();
       if (!address) return address.result();
-      markup = "<DIV STYLE=\"background: url('" + *address + "')\">" + markup + "</DIV>";
+      markup = "<DIV STYLE=\"background: url('" + *address +
+               "') no-repeat; width: " + std::to_string(object.box.width()) +
+               "px; height: " + std::to_string(object.box.height()) + "px\">" + markup + "</DIV>";
     }
     if (!object.anchor.empty()) markup.insert(0, "<A NAME=\"" + escaped(object.anchor) + "\"></A>");
     blocks_.push_back({place, std::move(markup), object.kind == ApartObject::Kind::text});

@@ -18,6 +18,7 @@
 #include "module/app/WVGApp.h"
 #include "module/controls/Busy.h"
 #include "module/dockers/WebPage.h"
+#include "module/docview/PerDrawing.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/files/Exporting.h"
 #include "module/docview/files/LettingOut.h"
@@ -65,6 +66,18 @@ void upload(const std::string& title, const WebExport& choice, std::vector<std::
   if (isDoneSoon([&task] { return task->isDone(); })) task->finish();
 }
 
+/// What the user has chosen for single pictures, and for which layout: another one parts the pages
+/// in other ways.
+struct OwnPictures {
+  Layout layout = Layout::table;
+  decltype(Publication::ownPictures) all;
+};
+
+OwnPictures& ownPicturesOf(const WVGDoc& document) {
+  static PerDrawing<OwnPictures> known;
+  return known.of(document);
+}
+
 }  // namespace
 
 std::vector<fs::path> usualFolders(const WVGDoc& document) {
@@ -101,6 +114,8 @@ WebExport exportOf(WVGDoc& document) {
   const WPrefsDoc& preferences = document.version().preferences();
   WebExport choice;
   choice.all = publicationOf(document);
+  if (const OwnPictures& own = ownPicturesOf(document); own.layout == choice.all.settings.layout)
+    choice.all.ownPictures = own.all;
   choice.currentPage = document.version().data().activePage;
   if (hasSelectionToExport(document)) choice.selection = document.selection().ids();
   choice.folder = usualFolders(document).front();
@@ -115,6 +130,7 @@ WebExport exportOf(WVGDoc& document) {
 
 Result remember(WVGDoc& document, const WebExport& choice) {
   const WHTMLExportSettings& settings = choice.all.settings;
+  ownPicturesOf(document) = {settings.layout, choice.all.ownPictures};
   WPrefsApp& program = g_pVGApp->GetAppPrefs();
   program.SetDestPath(choice.folder.string());
   addRecentText(Recent::folders, choice.folder.string());

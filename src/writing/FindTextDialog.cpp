@@ -9,6 +9,7 @@
 #include "document/operations/text/TextLog.h"
 #include "module/selection/UncoveredSelection.h"
 #include "module/selection/text/EditedText.h"
+#include "module/selection/text/OtherWords.h"
 #include "module/writing/Writing.h"
 #include "names/commands.h"
 #include "names/dialogs/FindText.h"

@@ -10,6 +10,7 @@
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/text/TextLog.h"
+#include "module/selection/text/OtherWords.h"
 #include "module/writing/WritingScope.h"
 #include "names/texts/writing.h"
 #include "text/MergeFile.h"

@@ -5,19 +5,17 @@
 
 #include "application/text/OnscreenText.h"
 #include "application/transient/CTransientObjectMgr.h"
-#include "document/Clones.h"
 #include "document/DocumentData.h"
 #include "document/Pick.h"
+#include "document/Reach.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
-#include "document/operations/Objects.h"
 #include "document/operations/text/TextLog.h"
 #include "document/preferences/WPrefsApp.h"
 #include "module/docview/ShowingObjects.h"
 #include "module/docview/WVGView.h"
 #include "module/selection/NodeTests.h"
 #include "module/selection/text/EditedText.h"
-#include "module/selection/text/GrowingFrames.h"
 #include "spelling/Checking.h"
 #include "text/Breaks.h"
 #include "tools/base/Creation.h"
@@ -121,10 +119,10 @@ std::vector<WritingPiece> piecesOf(WVGDoc& document, WritingScope scope) {
   }
   if (scope == WritingScope::texts) {
     const document::Version& version = document.version();
-    for (const WNodeHandle& each : document.TreeMgr()->selectedNodes()) {
-      const Node& node = *version.find(each.GetStaticID());
-      const bool isMeant = isText(node) && isFree(version, node, document::toChange);
-      const WNodeHandle first = isMeant ? firstFrameOf(each) : WNodeHandle();
+    for (const document::NodeId id :
+         objectsMeant(version, document.selection().ids(), document::toChange)) {
+      const WNodeHandle first =
+          isText(*version.find(id)) ? firstFrameOf(document.handle(id)) : WNodeHandle();
       const bool isNew = std::ranges::none_of(
           pieces, [&](const WritingPiece& piece) { return piece.text == first; });
       if (first && isNew) pieces.push_back(wholeText(first));
@@ -138,26 +136,6 @@ std::vector<WritingPiece> wholeTexts(const document::Nodes& texts) {
   std::vector<WritingPiece> pieces;
   std::ranges::transform(texts, std::back_inserter(pieces), &wholeText);
   return pieces;
-}
-
-Result logOtherWords(WNodeHandle text, const std::shared_ptr<const text::Story>& story) {
-  ZAdadTransDoc& drawing = *text.GetDocument();
-  const Node& node = *drawing.version().find(text.GetStaticID());
-  const OnscreenText* const edited = OnscreenText::of(drawing);
-  const bool isEdited = edited && &edited->stream() == textOf(text);
-  // A symbol would be left without anything to show.
-  const bool isInSymbol = !isFree(drawing.version(), node, {document::Bar::noPage});
-  if (node.pathType == document::PathType::artisticText && !isEdited && !isInSymbol &&
-      story->text().empty()) {
-    document::Nodes gone = drawing.handles(clonesOf(drawing.version(), node));
-    gone.push_back(text);
-    return LogObjectDelete({drawing, gone});
-  }
-  return LogTextEdit(text, [&](TEXT&, document::Draft& draft) {
-    setStory(draft, text.GetStaticID(), story);
-    growWithText(draft, text.GetStaticID());
-    return true;
-  });
 }
 
 bool showLetters(WNodeHandle frame, text::Range range) {

@@ -71,10 +71,6 @@ class TextTour {
   std::string words_;
 };
 
-/// Gives a text other words. A free text without letters would be nothing that anybody sees: it
-/// goes, and its clones with it.
-Result logOtherWords(WNodeHandle text, const std::shared_ptr<const text::Story>& story);
-
 /// Selects letters where the user sees them. Of a text in which he can't write there, what shows it
 /// is selected. False when there is nothing to see.
 bool showLetters(WNodeHandle text, text::Range range);

@@ -113,7 +113,7 @@ void project(benchmark::State& state) {
   const CDrawingPlane plane = CDrawingProfile().GetPlaneXY();
   bool isFlat = true;
   for (auto _ : state) {
-    const Result projected = isFlat ? LogDistortProject(*document, plane, {})
+    const Result projected = isFlat ? LogDistortProject(*document, plane, {}).result()
                                     : LogDistortUnproject(*document, plane, {});
     if (!projected) state.SkipWithError("not logged");
     isFlat = !isFlat;

@@ -2,6 +2,7 @@
 #include <benchmark/benchmark.h>
 
 #include "document/DocumentData.h"
+#include "document/operations/Objects.h"
 #include "harness/RunningProgram.h"
 #include "module/finding/FoundObjects.h"
 #include "module/finding/Replacement.h"

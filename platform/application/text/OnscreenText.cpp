@@ -11,6 +11,7 @@
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "document/Clones.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/FittingFrames.h"
@@ -373,6 +374,8 @@ void OnscreenText::removeEmpty() {
   // It goes in the step that took its last letters, so that undo brings back both.
   const WNodeHandle frame = text_.FirstFrame();
   const auto remove = [&](document::Work& work) {
+    const document::Node& text = *work.draft.find(frame.GetStaticID());
+    for (const document::NodeId clone : clonesOf(work.version(), text)) work.draft.remove(clone);
     work.draft.remove(frame.GetStaticID());
     work.continuesLastStep = true;
     return Result();

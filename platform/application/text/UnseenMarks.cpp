@@ -29,6 +29,8 @@ const std::vector<Mark>& marks() {
        &WPrefsApp::GetDisplayNonBreakingSpace,
        {{{0, .45}, {.09, .54}, {0, .63}, {-.09, .54}, {0, .45}}}},
       {U'\u2005', &WPrefsApp::GetDisplayQuarterSpace, {{{0, 0}, {0, .6}}}},
+      {U'\u2002', &WPrefsApp::GetDisplayEnSpace, {{{-.2, .1}, {-.2, 0}, {.2, 0}, {.2, .1}}}},
+      {U'\u2003', &WPrefsApp::GetDisplayEmSpace, {{{-.4, .1}, {-.4, 0}, {.4, 0}, {.4, .1}}}},
       {U'\t',
        &WPrefsApp::GetDisplayTabs,
        {{{-.3, .3}, {.3, .3}}, {{.15, .42}, {.3, .3}, {.15, .18}}}},

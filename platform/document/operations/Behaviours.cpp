@@ -164,8 +164,10 @@ Bytes storedBytes(const BEHAVIOR_LIST_PROP& list) {
 }
 
 /// Calls `change(frame, action)` with all actions of this movie; the frame is 0 for those of
-/// buttons.
-void changeActions(Draft& draft, const std::function<void(int, BEHAVIORITEM&)>& change) {
+/// buttons. Of these only the meant ones are asked.
+void changeActions(
+    Draft& draft, const std::function<void(int, BEHAVIORITEM&)>& change,
+    const std::function<bool(const Node&)>& isMeant = [](const Node&) { return true; }) {
   const auto changed = [&change](BEHAVIOR_LIST_PROP list, int frame) {
     for (BEHAVIORITEM& action : list.records)
       if (action.target.empty()) change(frame, action);
@@ -183,7 +185,7 @@ void changeActions(Draft& draft, const std::function<void(int, BEHAVIORITEM&)>& 
   }
   const Version version = draft.version();
   forEachInDrawing(version, [&](const Node& node) {
-    if (!findProperty<Bytes>(node, behavioursProperty)) return;
+    if (!findProperty<Bytes>(node, behavioursProperty) || !isMeant(node)) return;
     const BEHAVIOR_LIST_PROP before = behavioursOf(node), now = changed(before, 0);
     if (now == before) return;
     draft.changeDetails(node.id, [&](Details& details) {
@@ -213,13 +215,19 @@ void followFrames(Draft& draft, const std::function<int(int)>& placeOf) {
     while (frame > 1 && placeOf(frame) == 0) --frame;
     return std::max(placeOf(frame), 1);
   };
-  changeActions(draft, [&](int frame, BEHAVIORITEM& action) {
+  const auto follow = [&](int frame, BEHAVIORITEM& action) {
     if (goesToFrame(action)) {
       action.number = placeNear(action.number);
     } else if (frame > 0 && action.kind == BEHAVIORITEM::goTo && action.mode == goingTo::step &&
                placeOf(frame) > 0) {
       action.number = placeNear(frame + action.number) - placeOf(frame);
     }
+  };
+  // On other pages all stays in its frames.
+  const Version version = draft.version();
+  changeActions(draft, follow, [&version](const Node& node) {
+    const Node* const page = version.pageOf(node);
+    return !page || page->id == version.data().activePage || page->id == masterPage;
   });
 }
 

@@ -103,6 +103,11 @@ Result operations::convertToBitmap(Work& work, IDrawConvertToBitmapData& data) {
   auto details = std::make_shared<Details>();
   details->image = *image;
   details->imageBox = {0, toUnit(double(area.height())), toUnit(double(area.width())), 0};
+  // One object stays the part that it was.
+  if (const Node& only = work.node(work.nodes.front()); work.nodes.size() == 1) {
+    details->name = only.name();
+    if (only.details) details->data = only.details->data;
+  }
   const NodeId frontmost = work.stacked().back();
   std::vector<NodeId> replaced = work.nodes;
   std::iter_swap(replaced.begin(), std::ranges::find(replaced, frontmost));

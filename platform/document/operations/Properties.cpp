@@ -203,17 +203,20 @@ Result copyStyle(Work& work, IDrawCopyStyleData& data) {
   if (data.parts & IDrawCopyStyleData::fill)
     change(work, Each<fills::Fill>::alike(source.fill ? *source.fill : fills::Fill()));
   if (data.parts & IDrawCopyStyleData::textAttributes && isText(source)) {
-    TXT_Attributes attributes = source.details->story->attributes({0, 0});
-    attributes.set = attributes.set - text::Fields{text::Field::fill, text::Field::outline};
+    const int first = rangeOfFrame(source).begin;
+    TXT_Attributes attributes = source.details->story->attributes({first, first});
+    // Where words lead to, and what they stand for, is no look of theirs.
+    attributes.set = attributes.set - text::Fields{text::Field::fill, text::Field::outline,
+                                                   text::Field::link, text::Field::mergeField};
     for (const auto& [object, letters] : stretchesIn(work)) {
       if (!isText(work.node(object))) continue;
       if (letters && letters->isEmpty()) {
         work.document.text(object)->SetTypingAttributes(attributes);
         continue;
       }
-      const text::Story& story = *work.node(object).details->story;
-      const text::Range all{0, story.length()};
-      setStory(work.draft, object, story.apply(letters.value_or(all), attributes).story);
+      const Node& text = work.node(object);
+      const text::Range range = letters.value_or(rangeOfFrame(text));
+      setStory(work.draft, object, text.details->story->apply(range, attributes).story);
     }
   }
   return {};

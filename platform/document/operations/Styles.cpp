@@ -4,6 +4,7 @@
 
 #include "base/Files.h"
 #include "document/DocumentData.h"
+#include "document/Dressing.h"
 #include "document/Insertion.h"
 #include "document/Log.h"
 #include "document/Looks.h"
@@ -52,10 +53,12 @@ Result LogStyleUpdate(const Subject& document, std::string name, const TXT_Attri
       .result();
 }
 
-Result LogStyleKeepList(ZAdadTransDoc& document, std::shared_ptr<const WStyleList> styles) {
+Result LogStyleKeepList(ZAdadTransDoc& document, std::shared_ptr<const WStyleList> styles,
+                        bool forNewLines) {
   return document::changeDrawing(document, document::Operation::changeDefaults,
                                  [&](document::Draft& draft) {
                                    draft.data().styles = std::move(styles);
+                                   if (forNewLines) document::leaveStyleOfLayer(draft);
                                    return Result();
                                  });
 }
@@ -116,7 +119,7 @@ struct Dressed {
 
 /// The lines of a dimension keep their arrowheads.
 fills::OutlinePtr penFrom(const WStyle& style, const Version& version, const Node& object) {
-  const fills::OutlinePtr pen = style.outline().GetRefCountOutline();
+  const fills::OutlinePtr pen = penFor(object, style.outline().GetRefCountOutline());
   if (!pen || pen->isNone() || !object.outline || isFree(version, object, {Bar::figure}))
     return pen;
   auto own = std::make_shared<fills::Outline>(*pen);
@@ -203,6 +206,10 @@ class Following {
         followGraphic(node->id);
       }
     }
+    std::vector<const Node*> pages = before.pages();
+    pages.push_back(&before.masterPage());
+    for (const Node* const page : pages)
+      before.forEachChild(*page, [&](const Node& layer) { followLayer(layer); });
   }
 
  private:
@@ -221,6 +228,13 @@ class Following {
     draft_.changeDetails(id, [&](Details& details) { details.style = key; });
   }
 
+  /// What is drawn on it next follows its style.
+  void followLayer(const Node& layer) {
+    if (!layer.details || layer.details->style.empty()) return;
+    const StyleChange* change = changeOf(styles::Kind::graphic, layer.details->style);
+    if (change) rename(layer.id, change->after ? keyOf(*change->after) : std::string());
+  }
+
   void followGraphic(NodeId id) {
     const Node& object = *draft_.find(id);
     const StyleChange* change =
@@ -228,15 +242,19 @@ class Following {
     if (!change) return;
     if (change->after) {
       const WFillHandle fill(object.fill);
-      const WOutlineHandle outline(object.outline);
+      const bool hadPen = hasPen(object, change->before->outline().GetRefCountOutline());
+      // A line that was enlarged with its object stays so in proportion.
+      const bool isStyles = WOutlineHandle(object.outline) == change->before->outline();
+      const fills::OutlinePtr after = change->after->outline().GetRefCountOutline();
+      const fills::OutlinePtr pen = isStyles ? after : penFor(object, after);
       const TXT_Attributes& look = change->after->GetProperties();
       if (look.has(Field::fill) && fill == change->before->fill() &&
           !(fill == change->after->fill())) {
         setFill(draft_, id, change->after->fill().GetRefCountFill());
       }
-      if (look.has(Field::outline) && outline == change->before->outline() &&
-          !(outline == change->after->outline())) {
-        setOutline(draft_, id, change->after->outline().GetRefCountOutline());
+      if (look.has(Field::outline) && hadPen &&
+          !(change->before->outline() == change->after->outline())) {
+        setOutline(draft_, id, pen);
       }
     }
     rename(id, change->after ? keyOf(*change->after) : std::string());
@@ -321,13 +339,14 @@ std::shared_ptr<const styles::ColourStyles> merged(const styles::ColourStyles& o
 namespace operations {
 
 Result changeStyles(Work& work, const std::function<Result(WStyleList&)>& change,
-                    std::string_view renamed, std::string_view newName) {
+                    std::string_view renamed, std::string_view newName, bool followDefaults) {
   const std::shared_ptr<const WStyleList> before = work.version().data().styles;
   auto after = std::make_shared<WStyleList>(*before);
   if (Result result = change(*after); !result) return result;
   work.draft.data().styles = after;
   std::vector<StyleChange> changes;
   for (const WStylePtr& style : before->GetArrayOfNamedStyles()) {
+    if (style->IsDefault() && !followDefaults) continue;
     changes.push_back(
         {style, after->GetStyle(style->GetName() == renamed ? newName : style->GetName())});
   }
@@ -367,10 +386,12 @@ Result loadStyles(Work& work, IDrawStyleLoadData& data) {
     if (Result taken = setColourStyles(work, colours); !taken) return taken;
   }
   const auto take = [&](const WStyleList& loaded) {
-    return changeStyles(work, [&](WStyleList& styles) {
+    const auto merge = [&](WStyleList& styles) {
       styles.merge(loaded, data.clash);
       return Result();
-    });
+    };
+    // They also say how the next object will look there, which is no matter of those that are here.
+    return changeStyles(work, merge, {}, {}, false);
   };
   if (data.styles) return take(*data.styles);
   const auto bytes = readFile(data.file, largestStyleSheet);

@@ -61,8 +61,10 @@ Outcome<WStylePtr> LogStyleSaveAs(const document::Subject& document, styles::Kin
                                   std::string name, const TXT_Attributes& attributes);
 Result LogStyleUpdate(const document::Subject& document, std::string name,
                       const TXT_Attributes& attributes);
-/// Other styles, which objects that are there do not follow: for the defaults of new ones.
-Result LogStyleKeepList(ZAdadTransDoc& document, std::shared_ptr<const WStyleList> styles);
+/// Other styles, which objects that are there do not follow: for the defaults of new ones. New
+/// lines look so on the layer in use, too, where that had a style of its own.
+Result LogStyleKeepList(ZAdadTransDoc& document, std::shared_ptr<const WStyleList> styles,
+                        bool forNewLines = false);
 /// What followed the style keeps its look.
 Result LogStyleDelete(const document::Subject& document, std::string name);
 Result LogStyleRename(const document::Subject& document, std::string name, std::string newName);
@@ -86,9 +88,10 @@ struct Work;
 namespace document::operations {
 
 /// Puts a changed list in the place of the old one: objects and texts follow their styles.
-/// `renamed` tells the style that has another name.
+/// `renamed` tells the style that has another name. What follows a default style may stay as it is.
 Result changeStyles(Work& work, const std::function<Result(WStyleList&)>& change,
-                    std::string_view renamed = {}, std::string_view newName = {});
+                    std::string_view renamed = {}, std::string_view newName = {},
+                    bool followDefaults = true);
 Result makeStyle(Work& work, IDrawStyleData& data);
 Result updateStyle(Work& work, IDrawStyleData& data);
 Result deleteStyle(Work& work, IDrawStyleDeleteData& data);

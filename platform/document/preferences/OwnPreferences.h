@@ -22,7 +22,7 @@ constexpr const char* secondDiskPreference = "TileMgrSecDisk";
 constexpr const char* formatsLeftOutPreference = "FormatsLeftOut";
 /// Paths of plug-ins that don't start, each on a line.
 constexpr const char* pluginsLeftOutPreference = "PluginsLeftOut";
-/// Measuring units that the user has defined.
+/// Measuring units that the user has defined. Also of a drawing: see CustomUnits.h.
 constexpr const char* customUnitsPreference = "CustomUnits";
 
 /// Whether the user doesn't want a plug-in, by its path.

@@ -5,6 +5,7 @@
 
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
+#include "document/TextFrames.h"
 #include "fills/Fill.h"
 #include "filters/foreign/TextReader.h"
 #include "text/Layout.h"
@@ -15,7 +16,9 @@ namespace {
 
 using foreign::Flow;
 
-constexpr std::int32_t margin = 20 * unitsPerMillimetre;
+constexpr std::int32_t widestMargin = 20 * unitsPerMillimetre;
+/// Of small pages the margin takes no more than one part in so many.
+constexpr std::int32_t smallestPart = 8;
 /// From line to line, in parts of the type size: what spaces between paragraphs are told in.
 constexpr double lineHeight = 1.2;
 
@@ -142,15 +145,20 @@ Flow flowOf(const text::Story& story) {
   return flow;
 }
 
-std::vector<Table> addFlow(document::Drawing& drawing, document::NodeId firstPage,
-                           const Flow& flow) {
+namespace {
+
+/// `edges` are those of the cells in paragraphs that are rows of a table.
+std::vector<Table> addStory(document::Drawing& drawing, document::NodeId firstPage,
+                            const std::shared_ptr<const text::Story>& story,
+                            const std::vector<std::vector<double>>& edges) {
   document::Draft draft(drawing.version, drawing.lastId);
   const document::PageData paper = *draft.find(firstPage)->details->page;
+  const std::int32_t margin =
+      std::min({widestMargin, paper.width / smallestPart, paper.height / smallestPart});
   text::Frame frame;
   frame.kind = text::Frame::Kind::box;
-  frame.width = std::max(paper.width - 2 * margin, margin);
-  frame.height = std::max(paper.height - 2 * margin, margin);
-  const auto story = storyOf(flow);
+  frame.width = paper.width - 2 * margin;
+  frame.height = paper.height - 2 * margin;
   auto layout = text::Layout::of(story, {frame});
   while (layout->overflows() && layout->frames().size() < document::mostPages) {
     // Twice as many each time; those without text go again.
@@ -164,8 +172,6 @@ std::vector<Table> addFlow(document::Drawing& drawing, document::NodeId firstPag
 
   const document::Node* const active = draft.find(draft.version().data().activeLayer);
   const document::NodeId layer = active->details->layer->onMasterPage;
-  std::vector<std::vector<double>> edges;
-  for (const Flow::Paragraph& paragraph : flow.paragraphs) edges.push_back(paragraph.cells);
   std::vector<Table> tables;
   document::NodeId before = document::noNode;
   document::NodeId page = firstPage;
@@ -193,6 +199,64 @@ std::vector<Table> addFlow(document::Drawing& drawing, document::NodeId firstPag
   if (!draft.settle()) return {};
   drawing.version = draft.version();
   return tables;
+}
+
+/// The edges of the cells, as the tables show them, for each paragraph of a text that stands there.
+std::vector<std::vector<double>> edgesIn(const document::Version& version,
+                                         const std::vector<Table>& tables) {
+  std::vector<std::vector<double>> edges;
+  for (const Table& table : tables) {
+    version.forEachChild(*version.find(table.page), [&](const document::Node& layer) {
+      version.forEachChild(layer, [&](const document::Node& node) {
+        if (!isText(node)) return;
+        const text::Layout& layout = *node.details->layout;
+        const RealPoint corner = node.transformation.map(RealPoint());
+        for (const text::Line& line : layout.lines(node.details->frame)) {
+          const double middle = corner.y + line.start.y + (line.ascent + line.descent) / 2;
+          const auto row = std::ranges::find_if(table.rows, [middle](const Table::Row& each) {
+            return middle <= each.top && middle >= each.bottom;
+          });
+          if (row == table.rows.end()) continue;
+          const auto paragraph = std::size_t(layout.story()->place(line.range.begin).paragraph);
+          edges.resize(std::max(edges.size(), paragraph + 1));
+          edges[paragraph] = row->edges;
+          for (double& edge : edges[paragraph]) edge -= corner.x;
+        }
+      });
+    });
+  }
+  return edges;
+}
+
+}  // namespace
+
+std::vector<Table> addFlow(document::Drawing& drawing, document::NodeId firstPage,
+                           const Flow& flow) {
+  std::vector<std::vector<double>> edges;
+  for (const Flow::Paragraph& paragraph : flow.paragraphs) edges.push_back(paragraph.cells);
+  return addStory(drawing, firstPage, storyOf(flow), edges);
+}
+
+void flowOnto(const document::PageData& paper, Drawing& text) {
+  const document::Version& before = text.content.version;
+  std::shared_ptr<const text::Story> story;
+  before.forEachChild(*before.pages().front(), [&](const document::Node& layer) {
+    before.forEachChild(layer, [&](const document::Node& node) {
+      if (isText(node)) story = node.details->story;
+    });
+  });
+  if (!story) return;
+  document::Drawing anew = document::newDrawing(before.preferences());
+  document::Draft draft(anew.version, anew.lastId);
+  const document::NodeId page = draft.version().pages().front()->id;
+  draft.changeDetails(page, [&](document::Details& details) {
+    details.page = std::make_shared<document::PageData>(paper);
+  });
+  if (!draft.settle()) return;
+  anew.version = draft.version();
+  std::vector<Table> tables = addStory(anew, page, story, edgesIn(before, text.tables));
+  text.content = std::move(anew);
+  text.tables = std::move(tables);
 }
 
 }  // namespace filters

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "document/Draft.h"
+#include "document/PageData.h"
 #include "filters/Filter.h"
 #include "filters/foreign/Port.h"
 #include "text/Story.h"
@@ -18,5 +19,9 @@ foreign::Flow with(KeptLook look, foreign::Flow flow);
 /// Puts the text on a page. Where it goes on, pages like that one follow.
 std::vector<Table> addFlow(document::Drawing& drawing, document::NodeId page,
                            const foreign::Flow& flow);
+
+/// The same of a text that has been read: in place of those that its file says it fills pages of
+/// this size.
+void flowOnto(const document::PageData& paper, Drawing& text);
 
 }  // namespace filters

@@ -83,18 +83,24 @@ std::vector<NodeId> pagesFor(const Incoming& incoming, Draft& draft) {
   return pages;
 }
 
-/// Where things go on a page when they bring no layer. `here` is where they go on the active one.
-NodeId usualPlaceOn(const Version& version, NodeId page, NodeId here) {
-  if (page == version.data().activePage) return here;
-  const NodeId active = version.find(version.data().activeLayer)->details->layer->onMasterPage;
-  NodeId place = document::noNode;
-  bool isActive = false;
-  version.forEachChild(*version.find(page), [&](const Node& layer) {
-    if (isActive || layer.flags.master) return;
-    place = layer.id;
-    isActive = layer.details->layer->onMasterPage == active;
+/// The layer on which things that bring none go on each of several pages, by its node on the master
+/// page: the one in use, or else one that does not show everything on all pages.
+NodeId layerOfSeveralPages(Draft& draft) {
+  const auto isOwn = [](const Node& layer) {
+    return document::isOrdinaryLayer(layer) && !layer.flags.master && !layer.flags.isLockedItself &&
+           layer.flags.isVisibleItself;
+  };
+  const Version& version = draft.version();
+  const Node& active = *version.find(version.data().activeLayer);
+  if (isOwn(active)) return active.details->layer->onMasterPage;
+  NodeId own = document::noNode;
+  version.forEachChild(*version.find(version.data().activePage), [&](const Node& layer) {
+    if (isOwn(layer)) own = layer.details->layer->onMasterPage;
   });
-  return place == document::noNode ? here : place;
+  if (own != document::noNode) return own;
+  return document::addLayer(draft, {.name = document::GetUniqueLayerName(version),
+                                    .colour = active.details->layer->colour,
+                                    .flags = {}});
 }
 
 NodeId addGroup(Draft& draft, const std::string& name, NodeId parent) {
@@ -137,6 +143,15 @@ Outcome<std::vector<NodeId>> Incoming::putInto(Draft& draft, const Matrix& toPla
   std::vector<NodeId> objects;
   std::unordered_map<NodeId, NodeId> parents;
   std::size_t onFirstPage = 0;
+  NodeId ownLayer = document::noNode;
+  const auto placeOn = [&](NodeId page) {
+    // What is in a container stays there, as far as it is on its page.
+    const bool isHere = page == targets.front() &&
+                        (pages.size() == 1 || !draft.version().data().openContainers.empty());
+    if (isHere) return *here;
+    if (ownLayer == document::noNode) ownLayer = layerOfSeveralPages(draft);
+    return document::layerOnPage(draft.version(), *draft.find(page), ownLayer)->id;
+  };
   NodeId firstGroup = document::noNode;
   for (std::size_t i = 0; i < pages.size(); ++i) {
     std::vector<const Node*> layers = usedLayersOf(drawing, pages[i]);
@@ -145,8 +160,8 @@ Outcome<std::vector<NodeId>> Incoming::putInto(Draft& draft, const Matrix& toPla
       std::erase_if(layers, [](const Node* layer) { return !layer->flags.isVisibleItself; });
     const std::size_t first = objects.size();
     for (const Node* layer : layers) {
-      const NodeId parent = byLayers ? layersByName.holderFor(*layer, targets[i])
-                                     : usualPlaceOn(draft.version(), targets[i], *here);
+      const NodeId parent =
+          byLayers ? layersByName.holderFor(*layer, targets[i]) : placeOn(targets[i]);
       for (const Node* const object : objectsOfLayer(drawing, *layer)) {
         // What all pages share comes once.
         if (parents.emplace(object->id, parent).second) objects.push_back(object->id);

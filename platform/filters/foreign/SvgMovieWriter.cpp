@@ -182,8 +182,10 @@ constexpr const char* pageEnd = R"(</OBJECT>
 $SOUNDS</BODY>
 </HTML>)";
 
-// The picture tells the time. What is heard begins with its frame, in every round.
-constexpr const char* soundScript = R"(<P id="wanted" hidden>$CLICK</P>
+// The picture tells the time. What is heard begins with its frame, in every round. The words about
+// it lie above the picture: below it, a page that shows this one would need bars to scroll.
+constexpr const char* soundScript = R"(<P id="wanted" hidden
+ style="position:fixed;left:0;bottom:0;margin:0;padding:4px;background:white">$CLICK</P>
 <SCRIPT>
 const picture = document.querySelector("svg"), wanted = document.getElementById("wanted");
 const starts = [$STARTS], length = $LENGTH, isEndless = $ENDLESS;

@@ -234,12 +234,16 @@ FieldControl Bars::fieldsOf(UINT id, const std::vector<Field>& fields) {
     refreshes.push_back(std::move(refresh));
   }
   // Fields change their values themselves; a button needs somebody who carries out its command.
-  const bool isButton = command && command->kind == Command::Kind::action &&
-                        std::holds_alternative<DropDown>(fields.front());
-  return {group, [this, id, group, isButton, refreshes = std::move(refreshes)] {
+  const bool opens = std::holds_alternative<DropDown>(fields.front());
+  const bool isButton = opens && command && command->kind == Command::Kind::action;
+  auto* const opener = opens ? group->findChild<QAbstractButton*>() : nullptr;
+  return {group, [this, id, group, opener, isButton, refreshes = std::move(refreshes)] {
             CCmdUI state(id);
             state.DoUpdate(frame_, isButton);
             group->setEnabled(state.isEnabled());
+            // It stays down while what it opens is in use.
+            if (opener) opener->setCheckable(opener->isCheckable() || state.check() != 0);
+            if (opener) opener->setChecked(state.check() != 0);
             for (const auto& refresh : refreshes) refresh();
           }};
 }

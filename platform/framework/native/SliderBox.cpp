@@ -1,6 +1,7 @@
 #include "framework/native/SliderBox.h"
 
 #include <QHBoxLayout>
+#include <QWheelEvent>
 
 #include "windows/native/NumericBox.h"
 
@@ -17,10 +18,21 @@ constexpr std::chrono::milliseconds restingTime(300);
 
 }  // namespace
 
+namespace {
+
+class Slider : public QSlider {
+ public:
+  Slider() : QSlider(Qt::Horizontal) {}
+
+ protected:
+  // Scrolling over a bar must not change the drawing.
+  void wheelEvent(QWheelEvent* event) override { event->ignore(); }
+};
+
+}  // namespace
+
 SliderBox::SliderBox(SliderField field, const std::function<void()>& leave)
-    : field_(std::move(field)),
-      slider_(new QSlider(Qt::Horizontal)),
-      number_(new native::NumericBox) {
+    : field_(std::move(field)), slider_(new Slider), number_(new native::NumericBox) {
   slider_->setRange(0, highest);
   slider_->setFixedWidth(sliderWidth);
   slider_->setFocusPolicy(Qt::NoFocus);
@@ -58,7 +70,7 @@ void SliderBox::slide(int value) {
   isSliding_ = true;
   number_->setValue(value);
   field_.follow(Step::slid, value);
-  // A click beside the handle, or the wheel, is a whole drag.
+  // A click beside the handle is a whole drag.
   slider_->isSliderDown() ? rest_.start() : release();
 }
 

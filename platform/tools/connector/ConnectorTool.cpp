@@ -215,7 +215,8 @@ document::NodeId tools::addConnector(document::Draft& draft, const End& from, co
   document::dress(line, draft.version());
   line.fill = nullptr;
   if (isAngled) {
-    auto details = std::make_shared<document::Details>();
+    auto details = line.details ? std::make_shared<document::Details>(*line.details)
+                                : std::make_shared<document::Details>();
     details->properties[document::angledProperty] = std::int64_t(1);
     line.details = std::move(details);
   }

@@ -181,6 +181,24 @@ class StretchDrag : public SizeDrag {
 };
 
 /// Moves lines or letters apart, and lets a frame grow with them.
+/// In the paragraphs that a frame shows.
+std::shared_ptr<const text::Story> spreadIn(const Node& frame, Spread what, double factor) {
+  std::shared_ptr<const text::Story> changed = frame.details->story;
+  const std::shared_ptr<const text::Story> whole = text::spread(*changed, what, factor).story;
+  const text::Range shown = rangeOfFrame(frame);
+  for (int i = changed->place(shown.begin).paragraph; i < whole->paragraphCount(); ++i) {
+    const int start = whole->position({i, 0});
+    if (start >= shown.end && start > shown.begin) break;
+    changed = changed
+                  ->reformatParagraphs({start, start},
+                                       [&](text::ParagraphFormat& format) {
+                                         format.spacing = whole->paragraph(i).format->spacing;
+                                       })
+                  .story;
+  }
+  return changed;
+}
+
 class SpacingDrag : public SizeDrag {
  public:
   SpacingDrag(CZozivorView& view, const TextHandle& handle, Point from)
@@ -189,7 +207,8 @@ class SpacingDrag : public SizeDrag {
   Result drop(const Pointer& to) override {
     return edit([&](document::Draft& draft, document::NodeId text) {
       if (hasFrame()) stretchFrame(draft, text, scaling(to));
-      return textOf(frame_)->ApplySpacing(spread(to), factor(to));
+      setStory(draft, text, spreadIn(node_, spread(to), factor(to)));
+      return true;
     });
   }
 

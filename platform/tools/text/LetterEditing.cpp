@@ -206,6 +206,13 @@ class LetterEditing : public DragTool {
     click(view, at);
   }
 
+  void rightClick(CZozivorView&, const Pointer& at) override {
+    const auto letter = nodes_ ? nodes_->at(at.place) : std::nullopt;
+    if (!letter || nodes_->isChosen(*letter)) return;
+    nodes_->chooseAll(false);
+    nodes_->choose(*letter);
+  }
+
   void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override {
     frame_.show(geometry::rectangle(Rect::between(from.place, to.place)));
     view.GetTransientObjectMgr().AddObject(frame_);

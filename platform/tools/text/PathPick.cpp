@@ -42,7 +42,7 @@ class PathPick : public IDrawState {
         if (!textOf(text)) {
           leave();
         } else if (path && canRunAlong(text, path)) {
-          report(LogTextFitToPath(text, path, fitOfText(text)));
+          report(LogTextFitToPath(text, path, fitFor(text, path)));
           leave();
         } else if (objectAt(view, view.ZoomMgr()->toDrawing(lParam.point())) &&
                    AfxMessageBox(loadString(texts::textOtherPath), MB_YESNO | MB_ICONQUESTION) ==
@@ -68,8 +68,12 @@ class PathPick : public IDrawState {
 
  private:
   static WNodeHandle pathAt(CZozivorView& view, PixelPoint at) {
-    const TextTarget target = textTargetAt(view, view.ZoomMgr()->toDrawing(at), false);
-    return target.shape;
+    const Point place = view.ZoomMgr()->toDrawing(at);
+    if (const TextTarget target = textTargetAt(view, place, false); target.shape)
+      return target.shape;
+    // Also within a filled object, far from its outline.
+    const document::Node* const object = objectAt(view, place);
+    return object && canCarryText(*object) ? view.GetDocument()->handle(*object) : WNodeHandle();
   }
   void leave() { goBack(SM_RETURN, number); }
 

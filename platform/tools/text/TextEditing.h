@@ -32,6 +32,9 @@ bool editText(const TextEditingRequest& request);
 bool isBent(WNodeHandle text);
 /// The tool below goes on.
 void endTextEditing();
+/// Whether the button is pressed beside a text in which the user has written, which has ended that: a
+/// click does no more.
+bool isEndingByPress();
 
 void registerTextEditing();
 

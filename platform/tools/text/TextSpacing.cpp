@@ -34,6 +34,15 @@ class TextSpacing : public DragTool {
   Cursor GetCursor(CZozivorView&) override { return cursor_; }
 
  protected:
+  /// The edge that follows the pointer snaps to all but the text itself.
+  std::optional<CSnappingManager::How> snapping(CZozivorView&, const Pointer&) override {
+    if (!isDragging() || !handle_) return std::nullopt;
+    return CSnappingManager::How{
+        .counts = [id = handle_->frame.GetStaticID()](const document::Node& node) {
+          return node.id != id;
+        }};
+  }
+
   void press(CZozivorView& view, const Pointer& at) override {
     TextHandles handles(view);
     // Those of the pick tool, or else of the node tool.

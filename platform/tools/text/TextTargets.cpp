@@ -59,6 +59,13 @@ bool isInside(const Node& node, Point place) {
 
 }  // namespace
 
+FITTEXTDATA fitFor(WNodeHandle text, WNodeHandle path) {
+  FITTEXTDATA fit = fitOfText(text);
+  const WNodeHandle before = pathOfText(text);
+  if (before && before != path) fit.offset = 0;
+  return fit;
+}
+
 bool canRunAlong(WNodeHandle text, WNodeHandle path) {
   const Node* const node = path ? path.GetDocument()->version().find(path.GetStaticID()) : nullptr;
   return node && canCarryText(*node) &&

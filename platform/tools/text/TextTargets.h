@@ -2,6 +2,7 @@
 #pragma once
 
 #include "document/WNodeHandle.h"
+#include "text/Frame.h"
 #include "tools/base/DragTool.h"
 
 class CZozivorView;
@@ -16,6 +17,10 @@ bool canCarryText(const document::Node& node);
 
 /// Lines of framed text need a path with two ends.
 bool canRunAlong(WNodeHandle text, WNodeHandle path);
+
+/// How a text runs along the object that it gets next: where it stood along the last one means
+/// nothing there.
+FITTEXTDATA fitFor(WNodeHandle text, WNodeHandle path);
 
 struct TextTarget {
   enum class Kind { page, inside, along };

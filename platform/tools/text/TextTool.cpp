@@ -137,6 +137,7 @@ class TextTool : public ToolboxTool {
 
   void press(CZozivorView& view, const Pointer& at) override {
     showTarget(view, at, {});
+    hasEndedText_ = isEndingByPress();
     handle_ = handleAt(view, at);
     const WNodeHandle text = textUnder(view, at);
     if (handle_ || !text) return;
@@ -167,6 +168,8 @@ class TextTool : public ToolboxTool {
       edit(view, {handle_->frame});
       return;
     }
+    // Keys mean tools again, as the user was told, and not the first letters of another text.
+    if (std::exchange(hasEndedText_, false)) return;
     const TextTarget target = DetectTextTarget(view, at);
     CZozivorDoc& document = *view.GetDocument();
     switch (target.kind) {
@@ -315,6 +318,8 @@ class TextTool : public ToolboxTool {
   /// The one that is pressed, and its drag.
   std::optional<TextHandle> handle_;
   std::unique_ptr<TextDrag> drag_;
+  /// The press has ended the editing of a text.
+  bool hasEndedText_ = false;
   RubberBand band_;
   RubberBand target_{{.width = 2}};
   Cursor cursor_ = Cursor::cross;

@@ -228,6 +228,9 @@ int CFileDialog::DoModal() {
   if (result != IDOK) paths_.clear();
   if (!paths_.empty()) lastFolder() = fs::path(paths_.front()).parent_path().string();
   if (dialog) windowPositions::remember(*this, name);
+  // Qt begins the next dialog where this one was, before it can be told another folder. That may
+  // not answer any more.
+  if (dialog) dialog->setDirectory(QString());
   DestroyWindow();
   return result;
 }

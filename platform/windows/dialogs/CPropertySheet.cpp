@@ -162,6 +162,7 @@ const MessageMap& CPropertySheet::GetMessageMap() const {
 std::unique_ptr<native::Window> CPropertySheet::makeNative(const CREATESTRUCT& create) {
   auto dialog = std::make_unique<native::Dialog>(this, native::widgetOf(create.parent));
   dialog->setWindowTitle(native::toQt(caption_));
+  dialog->setProperty("isWizard", isWizard_);
   auto* rows = new QVBoxLayout(dialog.get());
   auto* book =
       new QBoxLayout(isNavigationLeft() ? QBoxLayout::LeftToRight : QBoxLayout::TopToBottom);

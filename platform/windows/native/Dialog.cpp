@@ -1,5 +1,6 @@
 #include "windows/native/Dialog.h"
 
+#include <QAbstractSpinBox>
 #include <QCoreApplication>
 #include <QDialogButtonBox>
 #include <QFile>
@@ -98,6 +99,11 @@ void Dialog::keyPressEvent(QKeyEvent* event) {
     // A page leaves them to the dialog around it; a panel has none.
     if (!enter || isInDialog()) return event->ignore();
     SendMessage(handle(), WM_COMMAND, IDOK);
+    return;
+  }
+  // The button might end a wizard whose page is still being filled in.
+  if (enter && property("isWizard").toBool() && qobject_cast<QAbstractSpinBox*>(focusWidget())) {
+    focusNextChild();
     return;
   }
   const auto buttons = findChildren<QPushButton*>();

@@ -167,12 +167,38 @@ void SheetView::keyPressEvent(QKeyEvent* event) {
   if ((key == Qt::Key_PageUp || key == Qt::Key_PageDown) && isControl) {
     return turnSideways(key == Qt::Key_PageDown, event->modifiers() & Qt::ShiftModifier);
   }
+  constexpr int arrows[] = {Qt::Key_Left, Qt::Key_Up, Qt::Key_Right, Qt::Key_Down};
+  if (isControl && std::ranges::count(arrows, key) > 0) {
+    // Without that key Qt chooses the cell where the cursor comes to, and with Shift all up to it.
+    QKeyEvent plain(event->type(), key, event->modifiers() & ~Qt::ControlModifier);
+    jumps_ = true;
+    Control::keyPressEvent(&plain);
+    jumps_ = false;
+    return;
+  }
   // A command's key types nothing into a cell.
   const bool isLetter = key >= Qt::Key_Space && key < Qt::Key_Escape;
   if (isControl && isLetter && key != Qt::Key_A) {
     return event->ignore();
   }
   Control::keyPressEvent(event);
+}
+
+QModelIndex SheetView::moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) {
+  const QModelIndex now = currentIndex();
+  if (!jumps_ || !now.isValid()) return Control::moveCursor(action, modifiers);
+  switch (action) {
+    case MoveLeft:
+      return now.siblingAtColumn(0);
+    case MoveRight:
+      return now.siblingAtColumn(rows_->columnCount() - 1);
+    case MoveUp:
+      return now.siblingAtRow(0);
+    case MoveDown:
+      return now.siblingAtRow(rows_->rowCount({}) - 1);
+    default:
+      return Control::moveCursor(action, modifiers);
+  }
 }
 
 void SheetView::turnSideways(bool toRight, bool extends) {

@@ -27,6 +27,8 @@ class SheetView : public Control<QTableView, CSheetCtrl> {
   void selectionChanged(const QItemSelection& now, const QItemSelection& before) override;
   void currentChanged(const QModelIndex& now, const QModelIndex& before) override;
   void keyPressEvent(QKeyEvent* event) override;
+  /// Arrows with Ctrl lead to the ends of a row or a column.
+  QModelIndex moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) override;
   void showEvent(QShowEvent* event) override;
   void closeEditor(QWidget* editor, QAbstractItemDelegate::EndEditHint hint) override;
 
@@ -45,6 +47,7 @@ class SheetView : public Control<QTableView, CSheetCtrl> {
   /// Columns that are as wide as what stands in them.
   std::vector<int> fitted_;
   bool isQuiet_ = false;
+  bool jumps_ = false;
   /// The cell is left by Enter.
   bool goesOn_ = false;
 };

@@ -4,6 +4,7 @@
 <context>
   <name/><!-- Import -->
   <message id="import.title"><translation>Import files</translation></message>
+  <message id="import.button"><translation>Import</translation></message>
   <message id="import.text"><translation>Import text</translation></message>
   <message id="import.keep-layers"><translation>Keep the file's &amp;layers</translation></message>
   <message id="import.code-page"><translation>&amp;Encoding of text and DXF files:</translation></message>
@@ -59,6 +60,7 @@
 </context>
 <context>
   <name/><!-- Export -->
+  <message id="export.button"><translation>Export</translation></message>
   <message id="export.title"><translation>Export drawing</translation></message>
   <message id="export.range"><translation>Export range</translation></message>
   <message id="export.all-pages"><translation>&amp;All pages</translation></message>

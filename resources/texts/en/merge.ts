@@ -93,7 +93,9 @@
   <message id="merge.no-such-book"><translation>"%1" has no contacts that can be read.</translation></message>
   <message id="merge.too-many"><translation>There are more than a million records.</translation></message>
   <message id="merge.no-records"><translation>There is no record yet. Type at least one value.</translation></message>
-  <message id="merge.records-lost"><translation>The typed records of the print merge are not saved in a file and will be lost. Close the drawing?</translation></message>
+  <message id="merge.records-lost"><translation>What was typed into the records of the print merge is not saved in a file and will be lost. Close the drawing?</translation></message>
+  <message id="merge.records-replaced"><translation>What was typed into the records of the print merge is not saved in a file and will be lost. Set up new ones?</translation></message>
+  <message id="merge.without-data"><translation>The drawing has fields for which there is no data: %1. Their names will be printed.</translation></message>
   <message id="merge.placing"><translation>Click where the field is to stand. Escape ends it.</translation></message>
   <message id="merge.none-marked"><translation>No record is marked for printing.</translation></message>
 </context>

@@ -91,6 +91,7 @@
   <message id="text-options.handles"><translation>Show &amp;handles while text is edited</translation></message>
   <message id="text-options.unit"><translation>&amp;Unit of font sizes:</translation></message>
   <message id="text-options.increment"><translation>Step of font si&amp;zes (pt):</translation></message>
+  <message id="text-options.letters-shown"><translation>Most &amp;letters drawn while they are dragged:</translation></message>
   <message id="text-options.marks"><translation>Marks</translation></message>
   <message id="text-options.marks-shown"><extra-name>marksShown</extra-name><translation>Signs for what can’t be seen</translation></message>
   <message id="text-options.paragraphs"><extra-name>markParagraphEnds</extra-name><translation>Ends of paragraphs</translation></message>
@@ -100,10 +101,13 @@
   <message id="text-options.hyphens"><extra-name>markHyphens</extra-name><translation>Optional hyphens</translation></message>
   <message id="text-options.hard-spaces"><extra-name>markHardSpaces</extra-name><translation>Non-breaking spaces</translation></message>
   <message id="text-options.thin-spaces"><extra-name>markThinSpaces</extra-name><translation>Narrow spaces</translation></message>
+  <message id="text-options.en-spaces"><extra-name>markEnSpaces</extra-name><translation>En spaces</translation></message>
+  <message id="text-options.em-spaces"><extra-name>markEmSpaces</extra-name><translation>Em spaces</translation></message>
   <message id="text-options.columns"><extra-name>markColumnBreaks</extra-name><translation>Column breaks</translation></message>
   <message id="paragraph-options.frames"><translation>Show text &amp;frames</translation></message>
   <message id="paragraph-options.links"><translation>Show how frames are &amp;linked</translation></message>
   <message id="paragraph-options.growing"><translation>Frames &amp;grow and shrink with their text</translation></message>
+  <message id="paragraph-options.for-web"><translation>Make new framed text &amp;web-compatible</translation></message>
   <message id="paragraph-options.range"><translation>Formats for a &amp;chosen frame apply to:</translation></message>
   <message id="paragraph-options.this"><extra-name>formatsThisFrame</extra-name><translation>This frame</translation></message>
   <message id="paragraph-options.onwards"><extra-name>formatsFollowingFrames</extra-name><translation>This frame and those after it</translation></message>

@@ -5,6 +5,7 @@
   <name/><!-- What is selected: %1 is the object or what has been said of it so far -->
   <message id="28895"><extra-name>onLayer</extra-name><translation>%1 on layer %2</translation></message>
   <message id="status.layer"><translation>Layer</translation></message>
+  <message id="status.active-layer"><translation>Active layer: %1</translation></message>
   <message id="status.on"><translation>%1 on %2</translation></message>
   <message id="29705"><extra-name>onLayerOfAllPages</extra-name><translation>%1 (all pages)</translation></message>
   <message id="29029"><extra-name>inGroup</extra-name><translation>%1 in a group</translation></message>
@@ -196,6 +197,7 @@
 </context>
 <context>
   <name/><!-- Places of the box around the selection -->
+  <message id="anchor.none"><translation>Own centre</translation></message>
   <message id="anchor.top-left"><translation>Upper left</translation></message>
   <message id="anchor.top"><translation>Above</translation></message>
   <message id="anchor.top-right"><translation>Upper right</translation></message>

@@ -37,6 +37,7 @@
   <message id="ruler.all-lines"><translation>All lines</translation></message>
   <message id="ruler.right-edge"><translation>Right edge</translation></message>
   <message id="ruler.tab"><translation>Tab stop: drag it, or right-click it for another kind</translation></message>
+  <message id="ruler.bullet"><translation>Bullet</translation></message>
   <message id="ruler.next-tab"><translation>Kind of the next tab stop</translation></message>
   <message id="ruler.gutter"><translation>Space between columns: drag it, or one of its edges</translation></message>
 </context>

@@ -8,11 +8,9 @@
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/text/TextLog.h"
-#include "module/automation/special/coVGDimension.h"
 #include "module/docview/WVGDoc.h"
 #include "names/texts/macro-text.h"
 #include "names/texts/macros.h"
-#include "tools/dimension/Dimension.h"
 
 using text::Range;
 
@@ -64,16 +62,6 @@ void TextBound::edit(const Change& change, std::optional<Range> selected,
   if (shown) shown->refreshInPlace();
 }
 
-void TextBound::editWords(const Change& change, std::optional<Range> selected) const {
-  using document::DimensionRecipe;
-  const document::Node* const whole = document().version().parent(data());
-  const DimensionRecipe* const measured = whole ? tools::dimensionOf(*whole) : nullptr;
-  if (measured && measured->isDynamic && measured->kind != DimensionRecipe::Kind::leader)
-    makeCom<coVGDimension>(drawing(), document().handle(*whole))
-        ->set<&DimensionRecipe::isDynamic>(false);
-  edit(change, selected);
-}
-
 // ---- A stretch
 
 TextStretch::TextStretch(const com::Class& type, const TextBound& text, Range range)
@@ -105,7 +93,7 @@ void TextStretch::replaceWords(const Change& put) {
   const Range before = range();
   const std::size_t changes = followed_->changes();
   const int length = story()->length();
-  editWords(put, before);
+  edit(put, before);
   const int end = before.end + story()->length() - length;
   followed_->correct(changes, {before, {before.begin, end}});
   moveTo({before.begin, end});

@@ -66,7 +66,7 @@ void coVGText::replace(const std::string& wanted, const std::string& words, bool
   const int from = replacesAll && wraps ? 0 : first;
   const auto found = [&](int place) { return text::find(*story(), wanted, place, matchesCase); };
   if (!found(from) && !(wraps && found(0))) return;
-  editWords([&](TEXT& text) {
+  edit([&](TEXT& text) {
     text.BeginChange();
     text.Select({from, from});
     bool isDone = true;
@@ -95,7 +95,7 @@ void coVGText::importFile(const std::string& file, int start, kvtTextUnit unit) 
   }
   if (words.isEmpty()) com::fail(E_FAIL, texts::macroTextNoWords, {file});
   const int position = place->start();
-  editWords([&](TEXT& text) {
+  edit([&](TEXT& text) {
     text.Select({position, position});
     return text.Paste(words);
   });

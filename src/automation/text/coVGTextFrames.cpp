@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "document/OneStep.h"
+#include "document/SplitStory.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/text/TextLog.h"
@@ -167,17 +168,9 @@ void coVGTextFrame::linkTo(ComPtr<coVGShape> target) const {
 }
 void coVGTextFrame::unlink() const {
   if (isFirst()) return;
-  if (isLast()) return need(LogTextSeparateFrames(subject()));
-  // Those behind it stay with it, and those before it together.
-  document::Nodes before;
-  for (WNodeHandle frame = stream().FirstFrame(); frame != node();
-       frame = stream().NextFrame(frame))
-    before.push_back(frame);
-  need(document::allOrNothing(document(), [&] {
-    Result done = LogTextSeparateFrames({document(), before});
-    for (std::size_t i = 1; i < before.size() && done; ++i)
-      done = LogTextLinkFrames(before[i - 1], before[i]);
-    return done;
+  need(LogTextEdit(node(), [this](TEXT&, document::Draft& draft) {
+    splitStory(draft, node().GetStaticID());
+    return true;
   }));
 }
 

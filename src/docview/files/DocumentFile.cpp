@@ -113,8 +113,9 @@ bool DocumentFile::open(const std::string& path, int codePage, int format) {
   OpenedFile file{.path = path, .codePage = codePage, .format = format};
   if (!file.stamp || file.stamp->size > 0) {
     if (!takeOrRescue(file, LoadDocumentFile(path, codePage, format))) return false;
-  } else if (wantsFormer(path, texts::openEmptyWithCopy)) {
+  } else if (hasFormer(path)) {
     // Otherwise an empty file is one that somebody has made to draw in.
+    if (!wantsFormer(path, texts::openEmptyWithCopy)) return false;
     file.isFormer = true;
     file.drawing = readOrTell(formerOf(path));
     if (!file.drawing) return false;
@@ -211,7 +212,10 @@ SaveChoice DocumentFile::usualChoice() const {
 
 DocumentFile::Saved DocumentFile::DoSaveDocument(bool saveAs) {
   document::leave(document_, document::Ground::version, document::Cause::file);
-  finishSaving();
+  const End former = finish();
+  if (!former.isSaved) return Saved::no;
+  // The user has chosen another place just now.
+  if (saveAs && former.isElsewhere) return Saved::yes;
   if (!announce({Occasion::maySave, &document_})) return Saved::no;
   std::optional<SaveChoice> choice = usualChoice();
   // Another file has got the name meanwhile.
@@ -363,14 +367,20 @@ Result DocumentFile::endOf(const Running& save) {
   return written;
 }
 
-bool DocumentFile::finishSaving() {
+DocumentFile::End DocumentFile::finish() {
+  End end;
   while (running_) {
     const std::unique_ptr<Running> save = std::move(running_);
     const Result written = endOf(*save);
-    if (written) return true;
-    if (written.isCancelled() || !savesAgain(*save, written)) return false;
+    if (written) break;
+    if (written.isCancelled() || !savesAgain(*save, written)) return {.isSaved = false};
+    end.isElsewhere = !running_ || running_->choice.path != save->choice.path;
   }
-  return true;
+  return end;
+}
+
+bool DocumentFile::finishSaving() {
+  return finish().isSaved;
 }
 
 bool DocumentFile::savesAgain(const Running& failed, const Result& why) {

@@ -49,10 +49,14 @@ Result writeKeepingFormer(const fs::path& file, const std::function<Result()>& w
   return written;
 }
 
-bool wantsFormer(const fs::path& file, TextId question) {
+bool hasFormer(const fs::path& file) {
   const auto former = FileStamp::of(formerOf(file));
+  return former && former->size > 0;
+}
+
+bool wantsFormer(const fs::path& file, TextId question) {
   // A macro can't be asked.
-  return former && former->size > 0 && !com::MacrosTurn::now() &&
+  return !com::MacrosTurn::now() &&
          AfxMessageBox(filled(loadString(question), {file.filename().string()}),
                        MB_YESNO | MB_ICONEXCLAMATION) == IDYES;
 }

@@ -16,6 +16,9 @@ Result writeKeepingFormer(const std::filesystem::path& file, const std::function
 /// The file that this one is a former state of.
 std::optional<std::filesystem::path> wholeOfFormer(const std::filesystem::path& former);
 
-/// For a file that holds nothing any more: whether there is a former one, and the user wants that
-/// in its place. `question` says how the file is.
+/// Whether there is anything to come back to.
+bool hasFormer(const std::filesystem::path& file);
+
+/// For a file that holds nothing any more and has a former one: whether the user wants that in its
+/// place. `question` says how the file is.
 bool wantsFormer(const std::filesystem::path& file, TextId question);

@@ -64,7 +64,8 @@ void letOut(WVGDoc& document, const filters::Part& part, Departure departure) {
   LastingTask::start(
       document.GetTitle(),
       {.name = departure.caption,
-       .work = [write, drawing = *drawing](Progress& p) { return write(drawing, p); }},
+       .work = [write, drawing = *drawing](Progress& p) { return write(drawing, p); },
+       .canBeLeft = !departure.place.empty()},
       [departure, tellUser, &key = document.key()](const Result& written) {
         Departure ended = departure;
         // It may be closed by now.

@@ -5,6 +5,7 @@
 #include "base/Strings.h"
 #include "com/Turn.h"
 #include "com/Warnings.h"
+#include "filters/CutTexts.h"
 #include "filters/LinkedPictures.h"
 #include "filters/WFilterManager.h"
 #include "module/app/WVGApp.h"
@@ -33,6 +34,10 @@ std::string lossesOf(const filters::Filter& filter, const filters::WriteRequest&
   if (drawing && filter.format().id != WFilterManager::nativeId) {
     const std::string missing = filters::missingPictures(*drawing);
     if (!missing.empty()) found.push_back(missing);
+    if (!filter.format().isText) {
+      const std::string cut = filters::describe(filters::cutTextsOf(*drawing));
+      if (!cut.empty()) found.push_back(cut);
+    }
     // Nobody looks for them in a file that he exports.
     if (drawing->part().hasUnprinted && drawing->hasMacros())
       found.push_back(loadString(texts::saveNoMacros));
@@ -59,7 +64,7 @@ void lookForLosses(WVGDoc& document, const filters::Filter& filter,
   const std::string name = loadString(texts::busyComparing);
   if (!g_pVGApp->GetAppPrefs().GetMultiThreading())
     return ended(answerStoppable<Result>(name, look));
-  LastingTask::start(document.GetTitle(), {.name = name, .work = look}, ended);
+  LastingTask::start(document.GetTitle(), {.name = name, .work = look, .canBeLeft = true}, ended);
 }
 
 bool acceptLosses(const std::string& losses) {

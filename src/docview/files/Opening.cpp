@@ -268,9 +268,13 @@ bool takeOrRescue(OpenedFile& file, Outcome<filters::Drawing> read) {
   const Result& why = read.result();
   const bool isDamaged = !read && why.systemError() == 0 && !why.is(texts::drawingNewer) &&
                          !why.is(texts::drawingTooLarge);
-  file.isFormer = isDamaged && wantsFormer(file.path, texts::openDamagedWithCopy);
-  file.drawing =
-      file.isFormer ? readOrTell(formerOf(file.path)) : takeOrTell(file.path, std::move(read));
+  if (isDamaged && hasFormer(file.path) && !com::MacrosTurn::now()) {
+    if (!wantsFormer(file.path, texts::openDamagedWithCopy)) return false;
+    file.isFormer = true;
+    file.drawing = readOrTell(formerOf(file.path));
+  } else {
+    file.drawing = takeOrTell(file.path, std::move(read));
+  }
   return file.drawing.has_value();
 }
 

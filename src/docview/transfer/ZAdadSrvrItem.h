@@ -30,6 +30,9 @@ class ZAdadSrvrItem {
   /// same wherever they come.
   const std::optional<Matrix>& plane() const { return plane_; }
 
+  /// Whether they were taken from that drawing, which may have changed since.
+  bool isOf(const WVGDoc& document) const;
+
   Outcome<std::string> OnRenderData(std::string_view format) const;
 
  private:
@@ -43,6 +46,7 @@ class ZAdadSrvrItem {
   /// Empty unless all objects are texts.
   std::string plainText() const;
 
+  const document::DocumentKey* from_ = nullptr;
   document::Drawing whole_;
   std::vector<document::NodeId> objects_;
   std::optional<Matrix> plane_;

@@ -268,13 +268,13 @@ void skewBy(double degrees) {
   });
 }
 
-// The reference point, from the upper left corner row by row.
+// The reference point, from the upper left corner row by row. Without one, objects turn about the
+// centre that they have.
 
-constexpr TextId anchors[] = {
-    texts::anchorTopLeft,    texts::anchorTop,    texts::anchorTopRight,
-    texts::anchorLeft,       texts::anchorCentre, texts::anchorRight,
-    texts::anchorBottomLeft, texts::anchorBottom, texts::anchorBottomRight};
-constexpr int centreAnchor = 5;
+constexpr TextId anchors[] = {texts::anchorNone,       texts::anchorTopLeft,    texts::anchorTop,
+                              texts::anchorTopRight,   texts::anchorLeft,       texts::anchorCentre,
+                              texts::anchorRight,      texts::anchorBottomLeft, texts::anchorBottom,
+                              texts::anchorBottomRight};
 
 std::vector<framework::Choice> pointChoices() {
   std::vector<framework::Choice> choices;
@@ -283,11 +283,11 @@ std::vector<framework::Choice> pointChoices() {
 }
 
 framework::Choice shownPoint() {
-  return {loadString(anchors[(anchor() == 0 ? centreAnchor : anchor()) - 1]), ""};
+  return {loadString(anchors[anchor()]), ""};
 }
 
 void choosePoint(std::size_t place) {
-  g_pVGApp->GetAppPrefs().SetAnchor(int(place) + 1);
+  g_pVGApp->GetAppPrefs().SetAnchor(int(place));
 }
 
 // The place around which the objects turn.

@@ -7,6 +7,7 @@
 #include "base/Text.h"
 #include "document/ChosenLetters.h"
 #include "document/DocumentData.h"
+#include "document/Reach.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "module/selection/text/Placements.h"
@@ -63,7 +64,9 @@ CurrentText read(const WVGDoc& document) {
   if (edited) {
     current.texts = {edited->frame()};
   } else {
-    for (const document::NodeId id : document.selection().ids()) {
+    // The shadow of a text stands for the text.
+    for (const document::NodeId id : nodesMeant(document.version(), document.selection().ids(), {},
+                                                document::Partners::controls)) {
       const auto add = [&](const document::Node& node) {
         if (isText(node)) current.texts.push_back(document.handle(node));
       };

@@ -199,6 +199,22 @@ TXT_SetAttributes applyToLetters(Work& work, const Node& text, text::Range lette
   return whole;
 }
 
+/// Of a frame. Where its lines take less room then, the words that follow into it change likewise:
+/// the user sees them there, too.
+TXT_SetAttributes applyToAllShown(Work& work, const Node& frame, const Change& change) {
+  constexpr int mostRounds = 20;
+  text::Range done = rangeOfFrame(frame);
+  const TXT_SetAttributes wanted = applyToLetters(work, frame, done, change);
+  for (int i = 0; i < mostRounds; ++i) {
+    const Node now = work.node(frame.id);
+    const text::Range shown = rangeOfFrame(now);
+    if (shown.end <= done.end) break;
+    applyToLetters(work, now, {done.end, shown.end}, change);
+    done.end = shown.end;
+  }
+  return wanted;
+}
+
 Result applyToTexts(WVGDoc& document, TextScope scope, const Change& change) {
   OnscreenText* const edited = OnscreenText::of(document);
   if (edited && edited->isUnlogged()) {
@@ -209,9 +225,9 @@ Result applyToTexts(WVGDoc& document, TextScope scope, const Change& change) {
     const Node before = work.node(stretch.object);
     const bool isCaret = stretch.letters && stretch.letters->isEmpty();
     const TXT_SetAttributes wanted =
-        isCaret
-            ? applyAtCaret(work, before, stretch.letters->begin, change)
-            : applyToLetters(work, before, stretch.letters.value_or(rangeOfFrame(before)), change);
+        isCaret           ? applyAtCaret(work, before, stretch.letters->begin, change)
+        : stretch.letters ? applyToLetters(work, before, *stretch.letters, change)
+                          : applyToAllShown(work, before, change);
     applyToFrame(work.draft, before, wanted, suitedTo(document.handle(before.id), wanted));
   };
   return changeTexts(document, currentText(document).texts, scope, apply);

@@ -7,6 +7,7 @@
 #include "document/operations/Containers.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Pages.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/TimeLines.h"
 #include "platform/document/Drawing.h"
@@ -188,6 +189,9 @@ TEST_F(TimeLines, AreFollowedByWhatLeadsToTheirFrames) {
   ASSERT_TRUE(LogFrameNote(document, 20, {.label = "Turns"}));
   ASSERT_TRUE(LogFramesInsert(document, {.frame = 15, .count = 5}));
   EXPECT_EQ(places(12), (std::vector{25, 25, 27}));
+  ASSERT_TRUE(LogPageCreate(document, {}));
+  ASSERT_TRUE(LogFramesInsert(document, {.frame = 15, .count = 5}));
+  EXPECT_EQ(places(12).front(), 25) << "the scenes of its page have not moved";
 }
 
 TEST_F(TimeLines, MakeRoomForNewFrames) {

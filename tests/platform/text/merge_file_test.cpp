@@ -16,7 +16,7 @@ TEST(MergeFile, IsWrittenInItsFormAndReadAsItWas) {
   const MergeFile file{
       "Plan", {{false, {U"Turn\u2028it \U0001F527"}}, {true, {U"First", U"", U"a\u2028b"}}}};
   const std::u16string expected =
-      u"\uFEFFn#a#l#P#\r\n"
+      u"n#a#l#P#\r\n"
       u"@ATXT\r\nTurn\r\nit \U0001F527\r\n<KVT>\r\n\r\n"
       u"@PTXT\r\n<P:0001>First\r\n<P:0002>\r\n<P:0003>a\u2028b\r\n<P:---->\r\n<KVT>\r\n\r\n";
   EXPECT_EQ(writeMergeFile(file), units(expected));

@@ -77,6 +77,7 @@ Check d.Linear.PositionX, 120
 Check d.Linear.PositionY, 60
 Check Val(d.TextShape.Text.Contents), 40
 d.TextShape.Text.Story.Bold = True: a.SizeWidth = 60: Check Val(d.TextShape.Text.Contents), 60
+d.TextShape.Text.Story.ChangeCase 2: a.SizeWidth = 50: Check Val(d.TextShape.Text.Contents), 50
 d.TextShape.Text.Contents = "see table": a.SizeWidth = 30
 Check d.TextShape.Text.Contents, "see table"
 Check d.Option13, False: Check d.DynamicText, False

@@ -3,7 +3,12 @@
 
 #include "TestData.h"
 #include "base/Files.h"
+#include "document/DocumentData.h"
+#include "document/operations/Styles.h"
+#include "harness/User.h"
+#include "module/frame/CMainFrame.h"
 #include "src/automation/MacroAnswer.h"
+#include "styles/WStyleList.h"
 
 namespace {
 
@@ -345,6 +350,22 @@ TEST_F(TextMacroTest, Frames) {
     EXPECT_EQ(inText(R"("red green")", linked + each.lines), each.answer) << each.lines;
 }
 
+TEST_F(TextMacroTest, AStoryIsDividedBetweenItsParagraphs) {
+  const std::string linked = R"(Dim a As Shape, b As Shape, c As Shape
+Set a = ActiveLayer.CreateParagraphText(0, 50, 100, 44, "one" & vbCr & "two" & vbCr & "three")
+Set b = ActiveLayer.CreateParagraphText(0, 40, 100, 34, "")
+Set c = ActiveLayer.CreateParagraphText(0, 30, 100, 24, "")
+a.Text.Story.Size = 12
+a.Text.Frame.LinkTo b
+b.Text.Frame.LinkTo c
+)";
+  const std::string told =
+      "\nAnswer = Replace(a.Text.Contents & \"|\" & b.Text.Contents & \"|\" & "
+      "c.Text.Frames.Count, vbCr, \"/\")";
+  EXPECT_EQ(answerOf(linked + "a.Text.Frame.Next.UnLink" + told), "one|two/three|2");
+  EXPECT_EQ(answerOf(linked + "a.Text.Frame.Next.Next.UnLink" + told), "one/two|one/two|1");
+}
+
 TEST_F(TextMacroTest, KindsOfText) {
   const struct {
     const char* lines;
@@ -447,10 +468,65 @@ TEST_F(TextMacroTest, ASampleListsThePartsOfADrawing) {
            "ListParts\nActivePage.FindShape(\"Parts list\").GetBoundingBox x, y, w, h\n"
            "Answer = Round(x) & \" \" & Round(y + h)",
        "30 277"},
+      // All pages have one list, which stays where it is. What is no number is written as it
+      // stands.
+      {list + "CreateDocument\nActiveDocument.Unit = kvtMillimeter\n"
+              "Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0)\n"
+              "s.ObjectData(\"Part number\") = \"A1\"\nListParts\n"
+              "s.Name = \"Pin\"\nActiveDocument.AddPages 1\nActiveDocument.Pages(2).Activate\n"
+              "Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0)\n"
+              "s.ObjectData(\"Part number\") = \"A1\": s.ObjectData(\"Quantity\") = \"5 pcs\"\n"
+              "ListParts\nAnswer = ActivePage.FindShapes(\"Parts list\").Count & \" \" & "
+              "Replace(ActiveDocument.Pages(1).FindShape(\"Parts list\").Text.Story.Paragraphs(2)"
+              ".Text, vbTab, \"|\")",
+       "0 1|A1|Pin|1 + 5 pcs|"},
+      // Each place of a symbol is the part that one of them is.
+      {list + "CreateDocument\nActiveDocument.Unit = kvtMillimeter\n"
+              "Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0).ConvertToSymbol(\"Bolt\")\n"
+              "s.Duplicate 20\ns.ObjectData(\"Part number\") = \"B1\"\nListParts\n"
+              "Answer = Replace(ActivePage.FindShape(\"Parts list\").Text.Story.Paragraphs(2)"
+              ".Text, vbTab, \"|\")",
+       "1|B1||2|"},
   };
   for (const auto& each : cases)
     EXPECT_EQ(answerOf(each.lines, {{.name = "Parts", .text = *sample}}), each.answer)
         << each.lines;
+
+  // Steps fill their sheet: nothing is covered.
+  User user(program.frame());
+  user.answers("no room", IDOK);
+  EXPECT_EQ(answerOf(list + "CreateDocumentFromTemplate \"" + samples +
+                         "../resources/templates/manuals/Assembly steps.kvd\"\n"
+                         "ActiveDocument.Unit = kvtMillimeter\nDim x#, y#, w#, h#\n"
+                         "ActiveLayer.CreateRectangle(30, 250, 60, 220).ObjectData(\"Part "
+                         "number\") = 7\nListParts\n"
+                         "ActivePage.FindShape(\"Parts list\").GetBoundingBox x, y, w, h\n"
+                         "Answer = x > 210",
+                     {{.name = "Parts", .text = *sample}}),
+            "True");
+}
+
+TEST_F(TextMacroTest, TemplatesHaveStylesForWhatTheyAreMadeFor) {
+  EXPECT_EQ(answerOf("Dim s As Shape\nCreateDocumentFromTemplate \"" + samples +
+                     "../resources/templates/manuals/Assembly steps.kvd\"\n"
+                     "ActiveDocument.Unit = kvtMillimeter\n"
+                     "Set s = ActivePage.Layers(\"Centre lines\").CreateLineSegment(0, 0, 50, 0)\n"
+                     "Check Round(s.Outline.Width, 2), 0.18\n"
+                     "Check s.Outline.Style.DashCount, 2\n"
+                     "ActivePage.Layers(\"Parts\").Activate\n"
+                     "Check ActiveLayer.CreateLineSegment(0, 0, 50, 0).Outline.Width, 0.5"),
+            "");
+  WVGDoc& drawing = program.document();
+  const auto styles = drawing.version().data().styles;
+  for (const char* name : {"Step number", "Step text", "Instructions"})
+    EXPECT_TRUE(styles->GetStyle(name)) << name;
+
+  // Who chooses another line for what he draws next gets that there, too.
+  const std::string line =
+      "Answer = Round(ActiveLayer.CreateLineSegment(0, 0, 9, 0).Outline.Width, 2)";
+  EXPECT_EQ(answerOf("ActivePage.Layers(\"Centre lines\").Activate\n" + line), "0.18");
+  ASSERT_TRUE(LogStyleKeepList(drawing, styles, true));
+  EXPECT_EQ(answerOf(line), "0.5");
 }
 
 }  // namespace

@@ -373,6 +373,19 @@ TEST(View, PreviewTurnsPagesAndEndsWithAKey) {
   ASSERT_TRUE(ZAdadPreviewWindow::current()) << "there is no page before the first";
   press('A');
   EXPECT_FALSE(ZAdadPreviewWindow::current());
+
+  // The first one lies alone, and two face each other.
+  for (int i = 0; i < 2; ++i) ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  program.document().GetDocPrefs()->SetFacingPages(true);
+  program.document().GoToPage(1);
+  ASSERT_TRUE(program.command(cmd::fullScreenPreview));
+  program.settle();
+  press(VK_NEXT);
+  EXPECT_EQ(activePage(program), 3);
+  press(VK_PRIOR);
+  press(VK_PRIOR);
+  EXPECT_EQ(activePage(program), 0);
+  press('A');
 }
 
 TEST(View, GivesItsDrawingTheRenderResolutionWithoutChangingIt) {

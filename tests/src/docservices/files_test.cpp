@@ -13,17 +13,20 @@
 #include "document/operations/Objects.h"
 #include "fills/Outline.h"
 #include "filters/NativeFile.h"
+#include "filters/WFilterManager.h"
 #include "harness/RunningProgram.h"
 #include "harness/SilentFolder.h"
 #include "harness/User.h"
 #include "module/app/StartupAction.h"
 #include "module/docservices/AutoBackup.h"
 #include "module/docview/files/DocumentFile.h"
+#include "module/docview/files/Exporting.h"
 #include "module/docview/files/FileKinds.h"
 #include "module/docview/files/FilePreview.h"
 #include "module/docview/files/Opening.h"
 #include "module/docview/files/Templates.h"
 #include "module/docview/files/WFltSaveDlg.h"
+#include "module/docview/tasks/LastingTasks.h"
 #include "module/docview/tasks/WDocThreadInfo.h"
 #include "module/frame/CMainFrame.h"
 #include "names/commands.h"
@@ -194,6 +197,10 @@ TEST_F(Files, AFolderThatDoesNotAnswerHoldsNobodyUp) {
   fs::create_directory(path("share"));
   drawAndSave("share/a.plx");
   program.app().GetAppPrefs().SetDrawDocsDir(path("share"));
+  // The next dialog would begin where this one ends.
+  user.cancels();
+  ASSERT_TRUE(program.command(cmd::openDrawings));
+  program.settle();
   draw();
   std::optional<SilentFolder> share(path("share"));
   if (!*share) GTEST_SKIP() << "only the administrator can make such a folder";
@@ -211,7 +218,15 @@ TEST_F(Files, AFolderThatDoesNotAnswerHoldsNobodyUp) {
   // As in the list of background tasks.
   WDocThreadInfo::all().back()->RequestInterrupt();
   user.answers("does not answer", IDYES).choosesFile(path("b.plx"));
-  EXPECT_TRUE(first.file().finishSaving());
+  EXPECT_NE(first.file().DoSaveDocument(true), DocumentFile::Saved::no) << "nobody is asked twice";
+  EXPECT_FALSE(first.file().isSaving());
+
+  const filters::Filter& svg = *WFilterManager::instance().find(filters::svgId);
+  ExportBesideWork(first, svg, path("share/a.svg"), exportRequestOf(first, {}));
+  std::this_thread::sleep_for(std::chrono::milliseconds(300));
+  WDocThreadInfo::all().front()->RequestInterrupt();
+  user.answers("does not answer", IDOK);
+  FinishLastingTasks();
   EXPECT_EQ(objectsInFile("b.plx"), 3u);
   share.reset();
   EXPECT_EQ(objectsInFile("share/a.plx"), 1u);
@@ -243,6 +258,8 @@ TEST_F(Files, OneThatIsEmptyOrDamagedComesBackAsItWasBefore) {
   for (const std::string& left : {std::string(), sound.substr(0, sound.size() / 2)}) {
     command(cmd::closeDrawing);
     ASSERT_TRUE(replaceFile(path("a.plx"), left));
+    user.answers("lies beside it", IDNO);
+    EXPECT_FALSE(program.app().OpenFile(path("a.plx")));
     user.answers("lies beside it", IDYES);
     ASSERT_TRUE(program.app().OpenFile(path("a.plx")));
     program.settle();

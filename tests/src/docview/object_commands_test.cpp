@@ -13,6 +13,7 @@
 #include "document/operations/text/TextLog.h"
 #include "effects/shadow/Shadow.h"
 #include "module/docview/InsetraCommands.h"
+#include "module/docview/LayerCommands.h"
 #include "module/docview/ShapingCommands.h"
 #include "names/commands.h"
 #include "src/docview/Editing.h"
@@ -110,7 +111,7 @@ TEST_F(ObjectCommands, ShapingListsTellsWhatReallyWentWrong) {
 }
 
 TEST_F(ObjectCommands, SelectAllTakesWhatCanBeEdited) {
-  const WNodeHandle first = draw(square(0, 0));
+  const WNodeHandle first = draw(square(0, 0)), own = first.GetAbove();
   draw(square(20, 0));
   ASSERT_TRUE(program.command(cmd::lock));
   ASSERT_TRUE(program.command(cmd::newLayerOnEveryPage));
@@ -121,6 +122,10 @@ TEST_F(ObjectCommands, SelectAllTakesWhatCanBeEdited) {
   EXPECT_THAT(selected(), ElementsAre(shared));
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
   EXPECT_THAT(selected(), ElementsAre(shared));
+  ASSERT_TRUE(program.command(cmd::editOnAllLayers));
+  SetActiveLayerCommand(drawing(), own);
+  ASSERT_TRUE(program.command(cmd::selectAll));
+  EXPECT_THAT(selected(), ElementsAre(first)) << "and nothing that other pages show, too";
 }
 
 TEST_F(ObjectCommands, SelectAllTakesTheNodesOfASingleCurve) {
@@ -190,6 +195,24 @@ TEST_F(ObjectCommands, WhatIsSeenInOtherFramesIsShownBeforeItIsSelected) {
   EXPECT_THAT(selected(), ElementsAre(original));
   ASSERT_TRUE(LogObjectTimeLine({drawing(), {clone}}, {1, 4}));
   EXPECT_FALSE(program.command(cmd::selectClones)) << "none is in sight";
+}
+
+/// It stays selected, so that it can get a key frame there.
+TEST_F(ObjectCommands, WhatTheFrameDoesNotShowIsLeftAlone) {
+  drawing().SetActiveFrame(5);
+  const WNodeHandle part = draw(square(0, 0));
+  drawing().SetActiveFrame(2);
+  ASSERT_THAT(selected(), ElementsAre(part));
+  const document::Version before = drawing().latest();
+  for (const UINT command : {cmd::deleteSelection, cmd::cut, cmd::lock, cmd::duplicate}) {
+    const Answering answering(program.frame());
+    program.command(command);
+    EXPECT_TRUE(version().isSameAs(before)) << command;
+  }
+  EXPECT_FALSE(LogDistortMove(drawing(), {mm, 0}));
+  EXPECT_TRUE(LogObjectTimeLine(drawing(), {2, 9}));
+  ASSERT_TRUE(program.command(cmd::deleteSelection));
+  EXPECT_FALSE(part);
 }
 
 TEST_F(ObjectCommands, ClonesAndOriginalsFindEachOtherRevertAndPart) {

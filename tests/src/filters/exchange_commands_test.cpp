@@ -10,7 +10,9 @@
 #include "colour/WAppColorInfo.h"
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
+#include "document/TUSR.h"
 #include "document/Within.h"
+#include "document/operations/Objects.h"
 #include "filters/ForeignPicture.h"
 #include "filters/PictureFilter.h"
 #include "filters/WFilterManager.h"
@@ -22,6 +24,7 @@
 #include "module/docview/PageCommands.h"
 #include "module/docview/files/DocumentFile.h"
 #include "module/docview/files/Exporting.h"
+#include "module/docview/files/Losses.h"
 #include "module/docview/files/Opening.h"
 #include "module/docview/tasks/LastingTasks.h"
 #include "module/filters/Importing.h"
@@ -105,6 +108,18 @@ TEST_F(ExchangeCommands, AFileComesAsOneGroupOrOnItsLayersInOneStep) {
   EXPECT_FALSE(edges()->children.isEmpty());
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_FALSE(edges());
+}
+
+TEST_F(ExchangeCommands, TextThatHasNoRoomInItsFrameIsToldBeforeItIsLost) {
+  const WNodeHandle frame = createFramedText(drawing, {0, 100'000, 300'000, 0});
+  ASSERT_TRUE(setWords(frame, "Bolt\nWasher\nNut"));
+  ASSERT_TRUE(LogObjectCreate({drawing, {frame}}));
+  const auto accepts = [&](int format) {
+    return acceptLosses(*WFilterManager::instance().find(format), exportRequestOf(drawing, {}));
+  };
+  User user(program.view());
+  user.answers("page 1: “Washer Nut”", IDCANCEL);
+  EXPECT_FALSE(accepts(filters::svgId));
 }
 
 TEST_F(ExchangeCommands, WhatIsNeverPrintedComesAlongOnlyWhenNothingElseIsSelected) {

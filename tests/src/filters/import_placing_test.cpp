@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
+#include "document/DocumentData.h"
+#include "document/operations/Layers.h"
+#include "document/operations/Pages.h"
 #include "harness/User.h"
 #include "module/filters/ImportPlacing.h"
 #include "names/commands.h"
@@ -94,6 +97,34 @@ TEST_F(ImportPlacingTest, ATextComesAtOnceInItsOwnSize) {
   hand.click({0, 0});
   EXPECT_EQ(boxes().size(), 2u);
   EXPECT_FALSE(isPlacingByHand());
+}
+
+TEST_F(ImportPlacingTest, ALongTextFlowsWithinThePagesOnALayerOfTheirOwn) {
+  WVGDoc& document = program.document();
+  ASSERT_TRUE(LogPageSize(document, 297 * mm, 210 * mm));
+  const document::Version& version = document.version();
+  const WNodeHandle layer = document.handle(version.data().activeLayer);
+  ASSERT_TRUE(LogLayerOnAllPages(document, layer, true));
+  const std::string notes = program.home() / "notes.txt";
+  std::string words;
+  for (int i = 0; i < 150; ++i) words += "Tighten bolt " + std::to_string(i) + ".\n";
+  ASSERT_TRUE(replaceFile(notes, words));
+  placeByHand({notes});
+  program.settle();
+  ASSERT_GT(version.pages().size(), 2u);
+  for (const document::Node* const page : version.pages()) {
+    const document::Node* text = nullptr;
+    version.forEachChild(*page, [&](const document::Node& each) {
+      version.forEachChild(each, [&](const document::Node& node) {
+        text = &node;
+        EXPECT_EQ(each.pathType, document::PathType::none);
+        EXPECT_FALSE(each.flags.master);
+      });
+    });
+    ASSERT_TRUE(text);
+    EXPECT_TRUE(page->details->page->area().contains(version.box(*text)));
+    EXPECT_GT(page->details->page->width, page->details->page->height);
+  }
 }
 
 TEST_F(ImportPlacingTest, EscapeEndsItWithoutATrace) {

@@ -105,6 +105,10 @@ TEST_F(Searching, ThinLinesOfAllPagesBecomeWiderInOneStep) {
     CPropertyPage& page = pageOf(wizard);
     tick(page, dialogs::ReplaceOutline::fromWidth);
     enter(page, dialogs::ReplaceOutline::width, 0.35);
+    // Enter takes the number, and ends nothing.
+    CWnd& width = *page.GetDlgItem(dialogs::ReplaceOutline::width);
+    width.SetFocus();
+    test_input::key(width, VK_RETURN);
     tick(page, dialogs::ReplaceOutline::toWidth);
     enter(page, dialogs::ReplaceOutline::newWidth, 0.5);
     press(wizard, ID_WIZFINISH);
@@ -310,6 +314,23 @@ TEST_F(Searching, OnlySelectedObjectsAreLookedAtWhenThatIsWanted) {
   EXPECT_EQ(widthOf(meant), mm);
   EXPECT_EQ(widthOf(other), toUnit(0.35 * mm));
   EXPECT_EQ(answer(), "No objects were found.");
+}
+
+TEST_F(Searching, AReplacementInAContainerIsTakenBackAtOnce) {
+  const WNodeHandle inner[] = {drawWith(0.35, 0), drawWith(0.35, 40)};
+  for (const WNodeHandle& each : inner) {
+    const WNodeHandle container = drawWith(0.7, each == inner[0] ? 0 : 40);
+    ASSERT_TRUE(LogInsetraPlaceInside({drawing(), {each}}, container, false));
+  }
+  finding::OutlineReplacement wider;
+  wider.from.width = {{{toUnit(0.35 * mm), true}}};
+  wider.to.width = {{{mm, true}}};
+  CFRWFindPage::OpenFindPage(wider, false);
+  EXPECT_EQ(answer(), "Object 1 of 2.");
+  pressInWindow(control::replace);
+  EXPECT_EQ(widthOf(inner[0]) + widthOf(inner[1]), mm + toUnit(0.35 * mm));
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(widthOf(inner[0]) + widthOf(inner[1]), 2 * toUnit(0.35 * mm));
 }
 
 TEST_F(Searching, SavedSearchesStandInTheMenu) {

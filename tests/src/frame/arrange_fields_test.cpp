@@ -35,7 +35,7 @@ TEST_F(ArrangeFields, CountFromTheOriginOrFromTheMiddleOfTheObjects) {
   setZero(*drawing().GetDocPrefs(), drawing().version(), {});
   const auto shape = draw({10 * mm, 10 * mm});
   EXPECT_EQ(value(cmd::objectPosition), 30);
-  anchorAt(0);  // the upper left corner
+  anchorAt(1);  // the upper left corner
   EXPECT_EQ(value(cmd::objectPosition), 10);
   EXPECT_EQ(value(cmd::objectPosition, 1), 30);
 
@@ -65,7 +65,7 @@ TEST_F(ArrangeFields, AGuideHasNoPlaceAlongItself) {
 TEST_F(ArrangeFields, MirrorAndTurnAboutTheChosenPointOnACopyIfWanted) {
   setZero(*drawing().GetDocPrefs(), drawing().version(), {});
   const auto shape = draw();
-  anchorAt(8);  // the lower right corner
+  anchorAt(9);  // the lower right corner
   ASSERT_TRUE(program->command(cmd::mirrorLeftToRight));
   EXPECT_EQ(box(shape), (Rect{40 * mm, 20 * mm, 80 * mm, 0}));
   EXPECT_EQ(value(cmd::centreOfRotation), 80);
@@ -79,6 +79,10 @@ TEST_F(ArrangeFields, MirrorAndTurnAboutTheChosenPointOnACopyIfWanted) {
   set(cmd::centreOfRotation, 7);
   EXPECT_EQ(value(cmd::centreOfRotation), 7);
   EXPECT_EQ(g_pVGApp->GetAppPrefs().GetAnchor(), 0) << "the centre is a place of its own now";
+  anchorAt(9);
+  EXPECT_NE(value(cmd::centreOfRotation), 7);
+  anchorAt(0);
+  EXPECT_EQ(value(cmd::centreOfRotation), 7) << "it is still there to be chosen";
   restart();
   EXPECT_TRUE(state(cmd::transformCopy).check());
 }

@@ -5,6 +5,8 @@
 #include "document/PageTree.h"
 #include "document/TUSR.h"
 #include "document/TextFields.h"
+#include "document/operations/Objects.h"
+#include "document/operations/text/TextLog.h"
 #include "filters/exchange/PictureDrawing.h"
 #include "harness/User.h"
 #include "module/docview/tasks/LastingTasks.h"
@@ -15,8 +17,10 @@
 #include "names/commands.h"
 #include "names/dialogs/MergeFields.h"
 #include "names/dialogs/MergeRecords.h"
+#include "names/dialogs/PaperName.h"
 #include "names/dialogs/Print.h"
 #include "src/states/Hand.h"
+#include "text/Sizes.h"
 #include "text/Story.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CEdit.h"
@@ -142,4 +146,76 @@ TEST_F(PrintMerge, AFieldGoesIntoTheTextThatIsBeingWritten) {
   const WNodeHandle text = drawing().TreeMgr()->FirstSelected();
   EXPECT_EQ(wordsIn(text), "No <Part>");
   EXPECT_THAT(fieldsOf(text), ElementsAre("Part"));
+}
+
+TEST_F(PrintMerge, WordsBeforeAFieldStandOnEachCopy) {
+  for (const int place : {0, 6}) {
+    const WNodeHandle text = createFieldText(drawing(), at(0, 0), "Part");
+    textOf(text)->SetCaret({0, place});
+    for (const char* const each : {"N", "o "}) ASSERT_TRUE(textOf(text)->Type(each));
+    const std::string value = "7";
+    const auto copy = withFields(*textOf(text)->story(), [&](std::string_view) { return &value; });
+    EXPECT_EQ(copy->text(), place == 0 ? "No 7" : "7No ");
+  }
+}
+
+TEST_F(PrintMerge, WhatHasNoRoomIsToldBeforeCopiesArePrinted) {
+  const auto mm = [](int length) { return length * unitsPerMillimetre; };
+  const WNodeHandle label = createFramedText(drawing(), {0, mm(15), mm(60), 0});
+  ASSERT_TRUE(LogTextEdit(label, [](TEXT& text, document::Draft&) {
+    TXT_SetAttributes small;
+    for (text::Type& type : small.character.types) type.size = text::fromPoints(12);
+    small.set = text::Fields::ofAllScripts(text::Field::size);
+    return text.ApplyAttributes(small) && insertField(text, "Name") &&
+           text.InsertParagraphBreak() && insertField(text, "Place");
+  }));
+  merge::CMergeData data;
+  for (const char* const name : {"Name", "City"}) data.AddField({.name = name});
+  data.AddRecord({"Bolt", "Ulm"});
+  data.AddRecord({"Schmidt Maschinenbau und Getriebetechnik Gesellschaft", "Bonn"});
+  merge::contextOf(drawing()).data = data;
+  user.answers("no data: Place", IDCANCEL);
+  program.command(cmd::printMergedCopies);
+  program.settle();
+
+  // The name that the field has got stands in the drawing, too.
+  merge::contextOf(drawing()).data->RenameField(1, "Place");
+  const auto print = [](CDialog& dialog) { dialog.SendMessage(WM_COMMAND, IDOK); };
+  user.inDialog(print).answers("Record 2: Place", IDCANCEL);
+  program.command(cmd::printMergedCopies);
+  FinishLastingTasks();
+  EXPECT_FALSE(std::filesystem::exists(file));
+
+  program.app().GetAppPrefs().SetExpandShrinkTxtFrame(true);
+  user.inDialog(print).choosesFile(file);
+  program.command(cmd::printMergedCopies);
+  FinishLastingTasks();
+  const std::vector<std::string> printed = textsIn(file);
+  EXPECT_EQ(std::ranges::count(printed, "Bonn"), 1);
+}
+
+TEST_F(PrintMerge, AFieldIsRenamedInTheDrawingAndTypedRecordsAreAskedFor) {
+  merge::CMergeData data;
+  data.AddField({.name = "Part"});
+  data.AddRecord({"Bolt"});
+  data.markSaved();
+  merge::contextOf(drawing()).data = data;
+  const WNodeHandle text = createFieldText(drawing(), at(0, 0), "Part");
+  ASSERT_TRUE(LogObjectCreate({drawing(), {text}}));
+  user.inDialog([this](CDialog& wizard) {
+    UserAbove above(wizard);
+    above.inDialog([](CDialog& dialog) {
+      dialog.SetDlgItemText(dialogs::PaperName::name, "Piece");
+      dialog.SendMessage(WM_COMMAND, IDOK);
+    });
+    pageOf(wizard).SendMessage(WM_COMMAND, dialogs::MergeFields::rename);
+    for (int i = 0; i < 2; ++i) next(wizard);
+    wizard.SendMessage(WM_COMMAND, ID_WIZFINISH);
+  });
+  ASSERT_TRUE(program.command(cmd::editPrintMerge));
+  EXPECT_THAT(fieldsOf(text), ElementsAre("Piece"));
+  EXPECT_EQ(wordsIn(text), "<Piece>");
+  user.answers("will be lost", IDCANCEL);
+  program.command(cmd::setUpPrintMerge);
+  EXPECT_EQ(merge::contextOf(drawing()).data->records().size(), 1u);
 }

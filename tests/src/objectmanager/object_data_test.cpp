@@ -122,7 +122,15 @@ TEST_F(ObjectDataPanel, TheTableGoesThroughTheClipboardAndOnlyWhereItBelongs) {
         data.CacheData(formats::text, "A\tB\tC\r\n\r\nX\r\nY\r\nZ\r\n");
         data.SetClipboard();
         sheet.SelectCells({cover.GetStaticID(), callouts}, {cover.GetStaticID(), callouts});
+        // The cursor goes along with what is marked, but a block begins at its first cell.
+        test_input::key(sheet, VK_DOWN, {.shift = true});
+        EXPECT_EQ(sheet.selectedCells().size(), 2u);
         dialog.SendMessage(WM_COMMAND, dialogs::DataSheet::paste);
+
+        test_input::key(sheet, VK_LEFT, {.control = true});
+        EXPECT_EQ(sheet.currentCell().column, 0);
+        test_input::key(sheet, VK_RIGHT, {.control = true, .shift = true});
+        EXPECT_EQ(sheet.selectedCells().size(), drawing().version().data().dataFields->size());
       },
       IDCLOSE);
   EXPECT_EQ(said(cover, "Callout"), "A");
@@ -320,6 +328,17 @@ TEST_F(ObjectDataPanel, FieldsOfAnotherUsersDrawingStayOutOfNewOnes) {
   tick(callout, dialogs::DataFields::isUsual);
   EXPECT_THAT(names(),
               ElementsAre("Part number", "Name", "Quantity", "Material", "Price", "Callout"));
+
+  // Whatever becomes of it, or is taken back.
+  ASSERT_TRUE(LogObjectDataFieldRename(drawing(), "Item", "Callout"));
+  EXPECT_EQ(names().back(), "Item");
+  ASSERT_TRUE(LogObjectDataFieldDelete(drawing(), "Item"));
+  EXPECT_EQ(names().back(), "Price");
+  ASSERT_TRUE(program->command(cmd::undo));
+  EXPECT_EQ(names().back(), "Item");
+  ASSERT_TRUE(program->command(cmd::undo));
+  ASSERT_TRUE(program->command(cmd::undo));
+  EXPECT_EQ(names().back(), "Price");
 }
 
 TEST(TablePages, LongAndWideTablesGoOnOnFurtherPages) {

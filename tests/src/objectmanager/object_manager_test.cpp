@@ -6,8 +6,10 @@
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Layers.h"
+#include "document/operations/Objects.h"
 #include "document/operations/Sounds.h"
 #include "document/operations/TimeLines.h"
+#include "document/operations/WebObjects.h"
 #include "effects/blend/KeyFrames.h"
 #include "module/objectmanager/DrawingTree.h"
 #include "module/objectmanager/TreeDrop.h"
@@ -148,6 +150,48 @@ TEST_F(DraggedRows, AreFollowedToTheirNewPage) {
   EXPECT_EQ(drawing().selection().ids(), std::vector{other.GetStaticID()});
   EXPECT_EQ(drawing().handle(drawing().version().data().activeLayer).GetAbove().GetStaticID(),
             first);
+}
+
+TEST_F(DraggedRows, OfALayerOnEveryPageComeToThePageWhereItIsDropped) {
+  const WNodeHandle layer = group.GetAbove();
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  const WNodeHandle second = drawing().handle(drawing().version().data().activePage);
+  program.command(cmd::rectangleTool);
+  hand.drag(at(0, 0), at(10, 10));
+  program.command(cmd::pickTool);
+  const WNodeHandle own = drawing().handle(editableObjects(drawing().version())[0]->id);
+  ASSERT_TRUE(LogLayerOnAllPages(drawing(), layer, true));
+
+  // What another page had on it stays there, and has its row.
+  DrawingTree rows;
+  rows.show(drawing().latest(), {});
+  const document::NodeId there = own.GetAbove().GetStaticID();
+  EXPECT_THAT(rows.rowsIn(second.GetStaticID()), testing::Contains(there));
+  ASSERT_TRUE(LogObjectDelete({drawing(), {own}}));
+  EXPECT_TRUE(rows.show(drawing().latest(), {}).all);
+  EXPECT_THAT(rows.rowsIn(second.GetStaticID()), testing::Not(testing::Contains(there)));
+
+  ASSERT_TRUE(drawing().SetActivePage(layer.GetAbove()));
+  program.settle();
+  ASSERT_TRUE(drop({group.GetAbove()}, second, RowSpot::Side::on));
+  EXPECT_EQ(group.GetAbove().GetAbove(), second);
+}
+
+TEST_F(ObjectManager, ANewLayerIsForAllPagesWhereTheseAreChosenAndNeverOneOfTheWeb) {
+  const auto active = [this] {
+    const document::Version& version = program.document().version();
+    return version.find(version.data().activeLayer);
+  };
+  clickRow(document::masterPage);
+  panel().SendMessage(WM_COMMAND, dialogs::ObjectManager::newLayer);
+  program.settle();
+  EXPECT_TRUE(active()->flags.master);
+  const document::NodeId before = active()->id;
+  const auto web = LogLayerCreateHtml(program.document(), "Web", colour::Colour::black());
+  ASSERT_TRUE(web);
+  program.settle();
+  clickRow(web->GetStaticID());
+  EXPECT_EQ(active()->id, before);
 }
 
 TEST_F(DraggedRows, GoIntoTheMiddleOfTheObjectThatIsToHoldThem) {

@@ -1,10 +1,12 @@
 // What the program says of what is selected, and what it offers for it.
 
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/Paper.h"
 #include "document/Pick.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Transforms.h"
+#include "effects/shadow/Shadow.h"
 #include "module/frame/WTBItemsMgr.h"
 #include "module/selection/Hints.h"
 #include "module/selection/ObjectDescription.h"
@@ -240,6 +242,27 @@ TEST_F(Selected, ShowsItsFillAndOutlineAsTheyLook) {
     const auto [dark, light] = std::ranges::minmax(inside);
     EXPECT_GT(int(light & 0xFF) - int(dark & 0xFF), 100) << status::fill().text;
   }
+}
+
+/// That is what changes when the user gives them another one.
+TEST_F(Selected, ShadowsShowTheLookOfTheirObjects) {
+  const auto red = colour::Colour::rgb(255, 0, 0);
+  const WNodeHandle box = filled(rectangle(), fills::Fill(red)), words = freeText();
+  const auto selectShadowOf = [&](const WNodeHandle& object) {
+    ASSERT_TRUE(LogDropShadowSet({doc(), {object}}, Each<effects::Shadow>::alike({})));
+    const document::Version& version = doc().version();
+    const document::Node& node = *version.find(object.GetStaticID());
+    select({doc().handle(effectFor(version, node, PathType::dropShadow))});
+  };
+  selectShadowOf(box);
+  ASSERT_TRUE(WTBItemsMgr().fill());
+  EXPECT_EQ(*WTBItemsMgr().fill(), fills::Fill(red));
+  EXPECT_TRUE(WTBItemsMgr().outline());
+
+  selectShadowOf(words);
+  const auto thin = textOf(words)->story();
+  ASSERT_TRUE(program.command(cmd::bold));
+  EXPECT_FALSE(*textOf(words)->story() == *thin);
 }
 
 TEST_F(Selected, HasALineAsWideAsItLooks) {

@@ -193,11 +193,12 @@ TEST_F(StatusBar, TakesWhatComponentsTellOrGivesThemTheText) {
   };
   for (const auto& [show, part, pane] : cases) {
     bar.ClearSelectionInfoItf();
+    const std::string before = pane().text;
     std::string text;
     EXPECT_FALSE(show(nullptr, nullptr));
     EXPECT_TRUE(show(&program.view(), &text));
     EXPECT_NE(text.find(part), text.npos) << text;
-    EXPECT_EQ(pane().text, "");
+    EXPECT_EQ(pane().text, before);
     EXPECT_TRUE(show(&program.view(), nullptr));
     EXPECT_EQ(pane().text, text);
   }

@@ -226,6 +226,7 @@ TEST_P(LeavingWalk, ToolsLeaveWhatTheyWouldLeaveToAnotherTool) {
 }
 
 TEST_P(LeavingWalk, WhatIsTriedOutLeavesNoTrace) {
+  const Agreeing agreeing(program.frame());
   for (const Way& way : ways) {
     beginAnew();
     way.go();
@@ -240,6 +241,7 @@ TEST_P(LeavingWalk, WhatIsTriedOutLeavesNoTrace) {
 }
 
 TEST_P(LeavingWalk, ATypedValueCountsWhereverTheUserGoes) {
+  const Agreeing agreeing(program.frame());
   program.frame().MoveWindow({0, 0, 1280, 800});
   test_input::BarUser user{program.frame(), [this] { program.settle(); }};
   for (const Way& way : ways) {

@@ -168,6 +168,15 @@ TEST_F(ColourStyles, AreCopiedIntoTheDrawingOnWhoseRowTheyAreDropped) {
   ASSERT_EQ(there.size(), 1u);
   EXPECT_EQ(there.front().name, "Rust");
   EXPECT_EQ(other.GetTransactionMgr()->GetNumUndos(), 1u);
+
+  // What is chosen there can be changed from here, and colours of palettes come to this drawing.
+  CWnd& panel = *program.frame().dockerWindow(dockerIds::colourStyles);
+  panel.SendMessage(WM_COMMAND, cmd::deleteColourStyle);
+  program.settle();
+  EXPECT_TRUE(other.version().data().colourStyles->all().empty());
+  EXPECT_EQ(all(), before);
+  panel.SendMessage(WM_SHOWCOLOUR, {}, LPARAM::given(Colour::rgb(0, 100, 0)));
+  EXPECT_EQ(all().all().back().colour, Colour::rgb(0, 100, 0));
 }
 
 TEST_F(ColourStyles, AreMovedToTheGapWhereTheyAreDropped) {

@@ -19,6 +19,7 @@
 #include "names/dialogs/StylesPage.h"
 #include "names/texts/styles.h"
 #include "src/states/Hand.h"
+#include "windows/controls/CComboBox.h"
 #include "windows/controls/CListCtrl.h"
 #include "windows/dialogs/CPropertySheet.h"
 #include "windows/native/TestDialogs.h"
@@ -155,18 +156,40 @@ TEST_F(ObjectStyles, APanelListsRenamesAndDeletesThem) {
   EXPECT_FALSE(styles().GetStyle("Part"));
   EXPECT_EQ(icons.GetItemCount(), before);
   EXPECT_TRUE(GetStyleSourceObject(drawing()).style->IsDefault());
+
+  // Also while only its kind is listed and nothing is selected.
+  saveStyle("Part");
+  panel.SendMessage(WM_COMMAND, cmd::listSelectedStyleKindOnly);
+  drawing().TreeMgr()->ClearSel();
+  program.settle();
+  const int ofKind = icons.GetItemCount();
+  ASSERT_TRUE(LogStyleDelete(drawing(), "Part"));
+  program.settle();
+  EXPECT_EQ(icons.GetItemCount(), ofKind - 1);
+  panel.SendMessage(WM_COMMAND, cmd::listSelectedStyleKindOnly);
 }
 
 TEST_F(ObjectStyles, TravelInAStyleSheetAndWithCopiedObjects) {
   ASSERT_TRUE(LogLook(drawing(), fills::alike(outlineOfWidth(5000))));
   saveStyle("Part");
+  // How the next object is to look is no matter of those in another drawing.
+  auto next = std::make_shared<WStyleList>(styles());
+  next->changeDefaults(
+      changesGraphic,
+      WFillHandle(std::make_shared<const fills::Fill>(colour::Colour::rgb(200, 0, 0))));
+  ASSERT_TRUE(LogStyleKeepList(drawing(), next));
   const std::string sheet = (program.home() / "house.kvd").string();
   ASSERT_TRUE(SaveStyleSheet(drawing(), sheet));
   ASSERT_TRUE(program.command(cmd::copy));
   ASSERT_TRUE(program.command(cmd::newDrawing));
   program.settle();
   EXPECT_FALSE(styles().GetStyle("Part"));
+  program.command(cmd::rectangleTool);
+  hand.drag(at(0, 0), at(20, 20));
+  program.command(cmd::pickTool);
+  const fills::FillPtr before = selected().fill;
   ASSERT_TRUE(LoadStyleSheet(drawing(), sheet));
+  EXPECT_EQ(selected().fill, before);
   ASSERT_TRUE(styles().GetStyle("Part"));
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_FALSE(styles().GetStyle("Part"));
@@ -218,6 +241,31 @@ TEST_F(ObjectStyles, TakeTheSizeThatIsTypedBeforeEnter) {
   ASSERT_TRUE(program.command(cmd::editStyle));
   EXPECT_NEAR(GetStyleSourceObject(drawing()).look.character.types[0].size, text::fromPoints(15),
               1);
+}
+
+TEST_F(ObjectStyles, TakeTheFontThatIsTypedAfterAWrongOne) {
+  program.command(cmd::textTool);
+  hand.click(at(10, 40));
+  program.settle();
+  test_input::type(program.view(), "Nut");
+  User user(program.frame());
+  user.inDialog([](CDialog& dialog) {
+    CWnd& page = *dynamic_cast<CPropertySheet&>(dialog).GetActivePage();
+    CWnd& family = *page.GetDlgItem(dialogs::StylesPage::family);
+    const std::string before = family.GetWindowText();
+    {
+      UserAbove above(dialog);
+      above.answers("not installed", IDOK);
+      family.SetWindowText("Foo Font");
+      page.SendMessage(WM_COMMAND, {dialogs::StylesPage::family, CBN_KILLFOCUS});
+    }
+    EXPECT_EQ(family.GetWindowText(), before);
+    family.SetWindowText("Noto Serif");
+    page.SendMessage(WM_COMMAND, {dialogs::StylesPage::family, CBN_KILLFOCUS});
+    dialog.SendMessage(WM_COMMAND, IDOK);
+  });
+  ASSERT_TRUE(program.command(cmd::editStyle));
+  EXPECT_EQ(GetStyleSourceObject(drawing()).look.character.types[0].family, "Noto Serif");
 }
 
 TEST_F(ObjectStyles, AreFoundInTheEditedTextBeforeOtherObjectsAreSearched) {

@@ -1,8 +1,10 @@
 // Handles, edges and words of a text, dragged; frames linked.
 #include "application/text/LinkMarkers.h"
 #include "document/PageTree.h"
+#include "document/operations/text/TextLog.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
+#include "module/text/TextValues.h"
 #include "names/commands.h"
 #include "src/text/Writing.h"
 #include "windows/transfer/COleDataSource.h"
@@ -102,6 +104,38 @@ TEST_F(Writing, ThePickToolSpreadsTheLinesOfTheSelectedFrame) {
   EXPECT_NEAR(frame.GetObjectBBox().height(), before.height() * 3 / 2, near);
   EXPECT_GT(spacing(), narrow);
   EXPECT_EQ(SMGetCurrentStateID(SMGetActiveStateMachine()), 1);
+}
+
+TEST_F(Writing, OnlyTheFrameThatIsPulledSpreadsItsLines) {
+  const WNodeHandle second = writeIn(at(-40, -30), at(40, -60), "three");
+  const WNodeHandle frame = writeIn(at(-40, 30), at(40, 17), "one\rtwo");
+  hand.key(VK_ESCAPE);
+  ASSERT_TRUE(LogTextLinkFrames(frame, second));
+  ASSERT_EQ(textOf(frame)->layout()->shown(0).end, 7);
+  select({frame});
+  program.settle();
+  tools::TextHandles handles(program.view());
+  handles.setPresence(tools::TextHandles::Presence::spacing);
+  const Point spreads = rounded(handles.all().front().place);
+  hand.drag(spreads, moved(spreads, 0, -20));
+  const auto spacing = [&](int paragraph) {
+    return textOf(frame)->story()->paragraph(paragraph).format->spacing.line;
+  };
+  EXPECT_GT(spacing(1), spacing(2));
+  EXPECT_EQ(spacing(0), spacing(1));
+}
+
+TEST_F(Writing, AFormatGoesToAllThatTheFrameShowsThen) {
+  const WNodeHandle second = writeIn(at(-40, -30), at(40, -60), "a\rb\rc");
+  const WNodeHandle frame = writeIn(at(-40, 30), at(40, 17), "one\rtwo");
+  hand.key(VK_ESCAPE);
+  ASSERT_TRUE(LogTextLinkFrames(frame, second));
+  select({frame});
+  const int before = textOf(frame)->layout()->shown(0).end;
+  // Closer lines let the next paragraphs in.
+  text_values::lineSpacing().change(text::whole / 10);
+  EXPECT_GT(textOf(frame)->layout()->shown(0).end, before);
+  EXPECT_EQ(text_values::lineSpacing().value(), text::whole / 10);
 }
 
 TEST_F(Writing, StretchedFreeTextTellsAndTakesTheSizeThatItHasOnThePage) {

@@ -102,6 +102,15 @@ TEST_F(Writing, WhatAllLettersHaveIsChangedAndCopiedAsThatOfTheText) {
   ASSERT_TRUE(setWords(text, "red too"));
   EXPECT_EQ(textOf(clone)->story()->text(), "red too");
 
+  // Where words lead to is no look of theirs.
+  TXT_SetAttributes linked;
+  linked.character.link = "parts.html";
+  linked.set = {text::Field::link};
+  ASSERT_TRUE(LogTextEdit(other, textOf(other)->story()->apply({0, 5}, linked).story));
+  select({other});
+  ASSERT_TRUE(LogCopyStyle(document(), text, IDrawCopyStyleData::textAttributes));
+  EXPECT_EQ(lookAt(other, 1).link, "parts.html");
+
   // It goes to the letters that the node tool has chosen, and to no others.
   using Copied = IDrawCopyStyleData;
   select({other});
@@ -302,6 +311,53 @@ TEST_F(Writing, TheFormatWindowFollowsTheTextAndSetsColumnsAndTabs) {
   EXPECT_FALSE(TextFormatDialog::shown());
 }
 
+TEST_F(Writing, TheFormatWindowGivesBulletsAndDropCapsTheirLook) {
+  using enum dialogs::TextFormat::Control;
+  const WNodeHandle frame = writeIn(at(-40, 30), at(40, -30), "Bolt\rNut");
+  edited().SelectAll();
+  ASSERT_TRUE(program.command(cmd::textFormat));
+  TextFormatDialog& dialog = *TextFormatDialog::shown();
+  const auto own = [&](int paragraph) {
+    return *textOf(frame)->story()->paragraph(paragraph).format;
+  };
+  const auto set = [&](int box, double value) {
+    dialog.GetDlgItem<WNumbox>(box)->SetValue(value);
+    dialog.SendMessage(WM_COMMAND, {std::uint16_t(box), NBN_CHANGE});
+    program.settle();
+  };
+  dialog.GetDlgItem<CButton>(bullet)->Click();
+  program.settle();
+  EXPECT_TRUE(own(1).bullet.isOn);
+  CWnd& signs = *dialog.GetDlgItem(sign);
+  signs.SetFocus();
+  signs.SetWindowText("");
+  test_input::type(signs, "+");
+  test_input::key(signs, VK_RETURN);
+  program.settle();
+  set(signSize, text::fromPoints(20));
+  set(signIndent, 30'000);
+  for (const int paragraph : {0, 1}) {
+    EXPECT_EQ(own(paragraph).bullet.character, U'+');
+    EXPECT_EQ(own(paragraph).bullet.size, text::fromPoints(20));
+    EXPECT_EQ(own(paragraph).indents.bullet, 30'000);
+  }
+  dialog.GetDlgItem<CButton>(signHangs)->Click();
+  program.settle();
+  EXPECT_EQ(own(0).indents.left, own(0).indents.bullet);
+  dialog.GetDlgItem<CButton>(dropCap)->Click();
+  program.settle();
+  set(capLines, 4);
+  EXPECT_TRUE(own(0).dropCap.isOn);
+  EXPECT_EQ(own(0).dropCap.lines, 4);
+
+  // With anything but text selected it would change what nobody sees.
+  ASSERT_TRUE(program.command(rectangleTool));
+  hand.drag(at(-80, 40), at(-60, 20));
+  dialog.refresh();
+  EXPECT_FALSE(dialog.GetDlgItem(everything)->IsWindowEnabled());
+  TextFormatDialog::toggle();
+}
+
 TEST_F(Writing, ASizeThatIsTypedIsNotCompletedToALongerOne) {
   preferences().SetEditTextOnScreen(false);
   ASSERT_TRUE(program.command(textTool));
@@ -339,6 +395,16 @@ TEST_F(Writing, AFrameGrowsWithItsTextForThoseWhoWantIt) {
   preferences().SetExpandShrinkTxtFrame(true);
   const WNodeHandle frame = writeIn(at(-60, 40), at(0, 30), "1\r2\r3\r4\r5");
   EXPECT_TRUE(fitsItsFrame(frame));
+
+  // One that the text has not reached yet keeps its size.
+  const WNodeHandle next = writeIn(at(20, 40), at(80, 0), "6");
+  hand.key(VK_ESCAPE);
+  ASSERT_TRUE(setWords(next, ""));
+  ASSERT_TRUE(LogTextLinkFrames(frame, next));
+  const Rect before = next.GetObjectBBox();
+  select({frame});
+  text_values::alignment().choose(2);
+  EXPECT_EQ(next.GetObjectBBox(), before);
 }
 
 TEST_F(Writing, WithoutEditingOnTheScreenAWindowWorksOnTheSameStory) {
@@ -378,7 +444,7 @@ TEST_F(Writing, WithoutEditingOnTheScreenAWindowWorksOnTheSameStory) {
     dialog.SendMessage(WM_COMMAND, IDOK);
   });
   hand.click(placeOf(textObjects().front(), 1));
-  EXPECT_EQ(texts(), Words{"bolts"});
+  EXPECT_EQ(texts(), Words{"boltsnuts"});
 }
 
 TEST_F(Writing, AStepBesideTheWindowForWordsKeepsNoneThatAreCancelled) {

@@ -3,6 +3,7 @@
 #include "document/TextFrames.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Properties.h"
 #include "module/states/ZAdadStateMachine.h"
 #include "names/commands.h"
 #include "src/text/Writing.h"
@@ -114,6 +115,18 @@ TEST_F(Letters, EachWindowHasItsOwn) {
   ASSERT_TRUE(program.command(cmd::previousTool));
   program.settle();
   EXPECT_NE(state(), 17);
+}
+
+TEST_F(Letters, AClickAnywhereOnAFilledObjectWritesAlongIt) {
+  const WNodeHandle text = writeAt(at(-60, 40), "Along");
+  program.command(cmd::ellipseTool);
+  hand.drag(at(-40, 30), at(40, -30));
+  const fills::Fill red(colour::Colour::rgb(255, 0, 0));
+  ASSERT_TRUE(LogLook(document(), fills::alike(red)));
+  select({text});
+  ASSERT_TRUE(program.command(cmd::fitTextToPath));
+  hand.click(middle);
+  EXPECT_TRUE(isFittedText(text));
 }
 
 TEST_F(Letters, TextIsDraggedAlongItsCurveAndAwayFromIt) {

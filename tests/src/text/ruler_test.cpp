@@ -75,6 +75,22 @@ TEST_F(TextRulerTest, LeavesParagraphsWhatIsNotMoved) {
   }
 }
 
+TEST_F(TextRulerTest, MovesTheBulletAndGivesTheKeyboardBack) {
+  ASSERT_TRUE(program.command(cmd::bulletedList));
+  ASSERT_TRUE(program.command(cmd::increaseIndent));
+  program.settle();
+  const int place = now().indents.bullet / mm;
+  ASSERT_GT(place, 1);
+  const text::Indents before = now().indents;
+  drag(place, -10, place + 2, -10);
+  EXPECT_NEAR(now().indents.bullet, (place + 2) * mm, mm);
+  EXPECT_EQ(now().indents.left, before.left);
+  // A click on a mark changes nothing.
+  ruler->SetFocus();
+  drag(80, -2, 80, -2);
+  EXPECT_EQ(CWnd::GetFocus(), &program.view());
+}
+
 TEST_F(TextRulerTest, MovesGuttersAndLeavesEqualColumnsEqual) {
   const auto widths = [&] {
     std::vector<int> found;

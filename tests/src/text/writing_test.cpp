@@ -35,6 +35,16 @@ TEST_F(Writing, AClickBeginsATextThatUndoTakesBackWordByWord) {
   EXPECT_EQ(texts(), Words{"Turn the nut"});
 }
 
+TEST_F(Writing, AClickBesideATextEndsItAndKeysMeanToolsAgain) {
+  writeAt(middle, "Bolt");
+  hand.click(at(0, -60));
+  EXPECT_FALSE(OnscreenText::current());
+  EXPECT_EQ(texts(), Words{"Bolt"});
+  hand.click(at(0, -60));
+  type("Nut");
+  EXPECT_EQ(texts(), (Words{"Bolt", "Nut"}));
+}
+
 TEST_F(Writing, FramedTextIsForTheWebFromItsFirstLetterOnWhenThatIsWanted) {
   preferences().SetAutoHTMLText(true);
   const WNodeHandle frame = writeIn(at(0, 40), at(60, 0), "Order ");
@@ -168,8 +178,8 @@ TEST_F(Writing, TheMouseSelectsWhatKeysAndTheClipboardReplace) {
   EXPECT_EQ(text.GetCharacterAttributes({0, 1}).character.types[0].style.weight, 700);
   EXPECT_EQ(text.GetCharacterAttributes({0, 8}).character.types[0].style.weight, 400);
 
-  // Outside the text the tool begins another one; a click comes back to the first.
-  hand.click(at(0, -40));
+  // A click outside ends the text, the next one begins another; a click comes back to the first.
+  for (int i = 0; i < 2; ++i) hand.click(at(0, -40));
   type("two");
   hand.click(inRight);
   ASSERT_TRUE(program.command(selectAll));

@@ -125,8 +125,13 @@ TEST_F(Forms, OptionsAreTypedFromCellToCell) {
   const auto own = std::ranges::find(pages, std::string(texts::htmlFieldSection.id),
                                      [](const PropertyPage* page) { return page->caption.id; });
   ASSERT_NE(own, pages.end());
-  auto& options =
-      *panel.page((*own)->number)->GetDlgItem<WCtrlContainerList>(dialogs::FormField::options);
+  CWnd& page = *panel.page((*own)->number);
+  page.GetDlgItem(dialogs::FormField::name)->SetFocus();
+  test_input::type(program.frame(), "colour");
+  test_input::key(program.frame(), VK_RETURN);
+  EXPECT_THAT(web::formFieldOf(node(drawing().TreeMgr()->FirstSelected()))->name,
+              HasSubstr("colour"));
+  auto& options = *page.GetDlgItem<WCtrlContainerList>(dialogs::FormField::options);
   options.SetFocus();
   options.SetCurrentSelection(1, 0);
   for (const char* const text : {"Red", "r", "Blue", "b"}) {

@@ -32,6 +32,12 @@ TEST_F(LinkProperties, BelongToTheDrawingAndItsHistory) {
   EXPECT_THAT(web::addressesIn(version()), ElementsAre());
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(document::webAddressOf(node(other)).address, "#cover");
+
+  select({other});
+  ASSERT_TRUE(web::linkSelection(drawing(), ""));
+  EXPECT_EQ(document::targetFrameOf(node(other)).frame, "") << "for the next link";
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(document::targetFrameOf(node(other)), both);
 }
 
 TEST_F(LinkProperties, LeadToPagesByTheirNumbers) {
@@ -79,6 +85,7 @@ TEST_F(LinkProperties, FollowPagesAndBookmarks) {
   ASSERT_TRUE(LogPageDelete(drawing(), numberOfSecond(), 1, false));
   EXPECT_EQ(ledTo(), document::lostPage);
   EXPECT_EQ(web::addressFrom(web::captionOf(ledTo())), ledTo());
+  EXPECT_EQ(links::ClassifyAddress(ledTo()).name, web::captionOf(ledTo()));
   EXPECT_EQ(deadLinks(), 1u);
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(ledTo(), document::pageAddress(numberOfSecond()));
@@ -177,4 +184,23 @@ TEST_F(LinkProperties, PastedCopiesLeaveTheNameToTheFirstObject) {
   ASSERT_TRUE(program.command(cmd::paste));
   EXPECT_EQ(document::anchorsOf(version()).size(), 1u);
   EXPECT_EQ(document::bookmarkOf(node(object)), "cover");
+}
+
+TEST_F(LinkProperties, PastedCopiesLeadWhereTheirOriginalsDo) {
+  ASSERT_TRUE(LogPageCreate(drawing(), {.count = 2, .page = 1, .goesThere = false}));
+  const WNodeHandle target = draw(square(0, 0)), toPage = draw(square(20, 0)),
+                    toName = draw(square(40, 0));
+  ASSERT_TRUE(LogAnchorNameUpdate({drawing(), {target}}, "cover"));
+  ASSERT_TRUE(web::applyAddress({drawing(), {toPage}}, {.address = document::pageAddress(3)}));
+  ASSERT_TRUE(web::applyAddress({drawing(), {toName}}, {.address = "#cover"}));
+  // A menu that is to stand on a new page, too.
+  select({toPage, toName});
+  ASSERT_TRUE(program.command(cmd::copy));
+  ASSERT_TRUE(LogAnchorNameUpdate({drawing(), {target}}, "title"));
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  ASSERT_TRUE(program.command(cmd::paste));
+  std::vector<std::string> addresses;
+  for (const WNodeHandle& copy : selected())
+    addresses.push_back(document::webAddressOf(node(copy)).address);
+  EXPECT_THAT(addresses, testing::UnorderedElementsAre(document::pageAddress(4), "#title"));
 }

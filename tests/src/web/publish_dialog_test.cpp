@@ -173,7 +173,10 @@ TEST_F(PublishDialog, WhatWasChosenHoldsTheNextTime) {
        {&web::WHTMLExportSettings::keepsBitmaps, &web::WHTMLExportSettings::hasClientMaps,
         &web::WHTMLExportSettings::textAsPicture, &web::WHTMLExportSettings::hasScripts})
     chosen.*each = !(chosen.*each);
+  const web::PictureId picture{version().data().activePage, 0, 0, 40, 40, 0};
+  choice.all.ownPictures[picture].name = "logo";
   ASSERT_TRUE(web::remember(drawing(), choice));
+  EXPECT_EQ(web::exportOf(drawing()).all.ownPictures[picture].name, "logo");
   const web::WHTMLExportSettings now = web::settingsOf(drawing());
   EXPECT_EQ(now.pictures, chosen.pictures);
   EXPECT_EQ(std::tuple(now.keepsBitmaps, now.hasClientMaps, now.textAsPicture, now.hasScripts),

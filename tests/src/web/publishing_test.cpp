@@ -355,6 +355,35 @@ TEST_F(Publishing, WordsWithoutAFrameStayText) {
   EXPECT_THAT(publish(web::publicationOf(drawing())), HasSubstr(">Name of the part"));
 }
 
+TEST_F(Publishing, WordsStayTextOnAPanelAndLeaveTheClickToAButton) {
+  const WNodeHandle panel = draw(square(0, 0, 60));
+  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+    draft.change(panel.GetStaticID(), [](document::Node& node) {
+      node.fill = std::make_shared<fills::Fill>(colour::Colour::rgb(200, 220, 180));
+    });
+    return Result();
+  }));
+  const WNodeHandle text = createFramedText(drawing(), square(10, 10, 40));
+  ASSERT_TRUE(setWords(text, "Order"));
+  ASSERT_TRUE(LogObjectCreate({drawing(), {text}}));
+  ASSERT_TRUE(LogLayerCreateHtml(drawing(), "Web", {}));
+  ASSERT_TRUE(LogMoveOnHtml({drawing(), {text}}));
+  const auto published = [&](web::Layout layout) {
+    web::Publication publication = web::publicationOf(drawing());
+    publication.settings.layout = layout;
+    const std::string page = publish(publication);
+    EXPECT_EQ(textsInPictures(publication), page.find(">Order") == std::string::npos ? 1u : 0u);
+    return page;
+  };
+  EXPECT_THAT(published(web::Layout::table), HasSubstr(">Order"));
+  EXPECT_THAT(published(web::Layout::styles), Not(HasSubstr("pointer-events")));
+  ASSERT_TRUE(LogUrlUpdate({drawing(), {panel}}, {.address = "https://example.org"}));
+  EXPECT_THAT(published(web::Layout::table), Not(HasSubstr(">Order")));
+  EXPECT_THAT(published(web::Layout::styles), HasSubstr("pointer-events: none"));
+  ASSERT_TRUE(LogUrlUpdate({drawing(), {text}}, {.address = "https://example.org/order"}));
+  EXPECT_THAT(published(web::Layout::styles), Not(HasSubstr("pointer-events")));
+}
+
 TEST_F(Publishing, TextThatBrowsersCannotShowBecomesAPicture) {
   const WNodeHandle text = createFramedText(drawing(), square(0, 0, 60));
   ASSERT_TRUE(setWords(text, "Manual"));
@@ -457,6 +486,21 @@ TEST_F(Publishing, PicturesHaveTheirOwnNamesAlsoInAFolderThatOthersUse) {
   EXPECT_THAT(second, HasSubstr("images/left-2.png"));
   EXPECT_THAT(second, HasSubstr("images/hex1.png"));
   EXPECT_EQ(content("images/left.png"), "of another page");
+  // That of the paper, too, to which no element leads.
+  ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+    draft.changeDetails(page, [](document::Details& details) {
+      document::PageBackground paper{.kind = document::PageBackground::Kind::image};
+      paper.image = *raster::imageOf({8, 8, std::vector<std::uint32_t>(64, 0xFFC0E0FF)});
+      auto data = std::make_shared<document::PageData>(*details.page);
+      data->background = std::make_shared<document::PageBackground>(std::move(paper));
+      details.page = std::move(data);
+    });
+    return Result();
+  }));
+  publication.seen = web::publicationOf(drawing()).seen;
+  const std::string third = publish(publication);
+  EXPECT_THAT(third, HasSubstr("background: url"));
+  EXPECT_EQ(publish(publication), third);
 }
 
 TEST_F(Publishing, PagesShowWhatReachesOverTheirEdge) {
@@ -496,6 +540,15 @@ TEST_F(Publishing, PhotographsBecomeSmallerFilesThanDrawings) {
   EXPECT_THAT(page, HasSubstr(".png"));
   publication.settings.photographs.reset();
   EXPECT_THAT(publish(publication), Not(HasSubstr(".jpg")));
+
+  // On a button it leaves the click to that.
+  const WNodeHandle button = draw(square(-5, -5, 50));
+  ASSERT_TRUE(LogArrangeToBack({drawing(), {button}}));
+  ASSERT_TRUE(LogUrlUpdate({drawing(), {button}}, {.address = "https://example.org"}));
+  publication = web::publicationOf(drawing());
+  EXPECT_THAT(publish(publication), Not(HasSubstr(".jpg")));
+  publication.settings.layout = web::Layout::styles;
+  EXPECT_THAT(publish(publication), HasSubstr("pointer-events: none\"><IMG"));
 }
 
 TEST_F(Publishing, FilesOfOneNameKeepApart) {

@@ -4,6 +4,7 @@
 #include "document/Making.h"
 #include "document/TextFrames.h"
 #include "document/TransactionTable.h"
+#include "document/WrittenFigures.h"
 #include "names/texts/operations.h"
 
 using document::log;
@@ -50,7 +51,9 @@ Result LogTyping(WNodeHandle text, const TextChange& change) {
 
 Result LogTextEdit(WNodeHandle text, std::shared_ptr<const text::Story> story) {
   return LogTextEdit(text, [&](TEXT&, document::Draft& draft) {
+    const auto before = draft.find(text.GetStaticID())->details->story;
     setStory(draft, text.GetStaticID(), story);
+    keepWritten(draft, text.GetStaticID(), *before);
     return true;
   });
 }

@@ -7,6 +7,7 @@
 #include "document/operations/BitmapMaking.h"
 #include "document/operations/BitmapMask.h"
 #include "document/operations/BitmapPixels.h"
+#include "document/operations/ObjectData.h"
 #include "document/operations/Objects.h"
 #include "document/operations/TimeLines.h"
 #include "geometry/Shapes.h"
@@ -296,6 +297,16 @@ TEST_F(Bitmaps, ObjectsBecomeOne) {
   EXPECT_EQ(timeLineOf(picture), (document::TimeLine{3, 9})) << "seen as long as any of them";
   ASSERT_TRUE(document.GetTransactionMgr()->Undo());
   EXPECT_FALSE(document.version().find(made));
+
+  // A single one stays the part that it was.
+  const WNodeHandle part = document.handle(others.front());
+  ASSERT_TRUE(LogObjectDataModifyData({document, {part}}, "Name", "Bolt"));
+  ASSERT_TRUE(LogObjectDataModifyData({document, {part}}, "Part number", "M8"));
+  const auto alone = LogConvertToBitmap({document, {part}}, {.bitsPerPixel = 8, .isGrey = true});
+  ASSERT_TRUE(alone);
+  const Node& told = *document.version().find(alone->front().GetStaticID());
+  EXPECT_EQ(told.name(), "Bolt");
+  EXPECT_EQ(dataOf(told, "Part number")->text, "M8");
   document::setPainter(nullptr);
 }
 

@@ -21,6 +21,7 @@
 #include "document/operations/Styles.h"
 #include "document/operations/Transforms.h"
 #include "fills/Arrowhead.h"
+#include "fills/Relaying.h"
 #include "platform/document/Drawing.h"
 
 using colour::Colour;
@@ -374,6 +375,29 @@ TEST_F(Operations, ObjectsFollowTheirStyleExceptInWhatIsTheirOwn) {
   ASSERT_TRUE(LogStyleDelete(document, "Shaft"));
   EXPECT_EQ(*node(ids[0]).fill, fills::Fill(Colour::rgb(20, 0, 0)));
   EXPECT_TRUE(styleOf(document.version(), node(ids[0]))->IsDefault());
+}
+
+TEST_F(Operations, AStyleKeepsTheLinesOfEnlargedObjectsAsTheyAreSeen) {
+  const auto widthOf = [&](int i) {
+    return fills::widthOnPage(node(ids[i]).outline, node(ids[i]).transformation);
+  };
+  fills::Outline pen(1000);
+  pen.scalesWithObject = true;
+  ASSERT_TRUE(LogLook(these({0, 1}), fills::alike(pen)));
+  ASSERT_TRUE(LogDistortMatrix(these({0}), Matrix::scaling(3, 3)));
+  ASSERT_TRUE(LogStyleNew(document, styles::Kind::graphic, "Edge", styleFrom(node(ids[0]))));
+  ASSERT_TRUE(LogStyleApply(these({0, 1}), "Edge"));
+  EXPECT_EQ(widthOf(0), 3000);
+  EXPECT_EQ(widthOf(1), 3000);
+
+  // One that is enlarged later stays so in proportion.
+  ASSERT_TRUE(LogDistortMatrix(these({1}), Matrix::scaling(2, 2)));
+  TXT_Attributes look = styleFrom(node(ids[0]));
+  pen.width = 1500;
+  look.character.outline = std::make_shared<const fills::Outline>(pen);
+  ASSERT_TRUE(LogStyleUpdate(document, "Edge", look));
+  EXPECT_EQ(widthOf(0), 1500);
+  EXPECT_EQ(widthOf(1), 3000);
 }
 
 TEST_F(Operations, PastedObjectsFollowTheirStyleWhereTextsHaveItsName) {

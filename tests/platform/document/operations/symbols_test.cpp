@@ -95,6 +95,12 @@ TEST_F(Symbols, ASymbolOfOnePartSaysWhatThatSaid) {
   ASSERT_TRUE(LogObjectDataModifyData({document, {*another}}, "Part number", "M10"));
   EXPECT_EQ(numberOf(*made), "M8");
 
+  // One that became a part only where it stands hands that on, too.
+  ASSERT_TRUE(LogObjectDataModifyData({document, {first}}, "Part number", "P1"));
+  const auto third = LogSymbolPlace(document, definition, {900'000, 0});
+  ASSERT_TRUE(third);
+  EXPECT_EQ(numberOf(*third), "P1");
+
   const WNodeHandle copy = document.handle(*parts(*another).front());
   ASSERT_TRUE(LogSymbolRevert({document, {*another}}));
   EXPECT_EQ(numberOf(copy), "M10");
@@ -190,6 +196,29 @@ TEST_F(Symbols, TheirColourStylesAreThoseOfTheDrawingIntoWhichTheyCome) {
   EXPECT_EQ(colour(), blue);
   ASSERT_TRUE(LogInsetraStartEdit(other, other.handle(pasted)));
   EXPECT_EQ(colour(), blue);
+}
+
+TEST_F(Symbols, ShadesComeAlongToAStyleThatIsKnownThere) {
+  const auto red = colour::Colour::rgb(255, 0, 0), pale = colour::Colour::rgb(255, 128, 128);
+  styles::ColourStyles styles;
+  const auto steel = styles.add({.name = "Steel", .colour = red, .shades = {}});
+  ZAdadTransDoc other;
+  ASSERT_TRUE(LogColorStylesUpdate(other, {std::make_shared<styles::ColourStyles>(styles)}));
+  const auto shade = styles.add({.name = "Pale", .colour = pale, .shades = {}}, steel);
+  ASSERT_TRUE(LogColorStylesUpdate(document, {std::make_shared<styles::ColourStyles>(styles)}));
+  fills::Fill fill(pale);
+  fill.setStyleOf(0, shade);
+  const WNodeHandle part = document.handle(drawing::add(document, {drawing::curve({})}).front());
+  ASSERT_TRUE(LogLook({document, {part}}, fills::alike(fill)));
+  NodeId pasted = document::noNode;
+  ASSERT_TRUE(other.edit([&](document::Draft& draft) {
+    pasted = insertObjects(draft, version(), {part.GetStaticID()})->front();
+    return Result();
+  }));
+  const styles::ColourStyles& there = *other.version().data().colourStyles;
+  ASSERT_TRUE(there.find(shade));
+  EXPECT_EQ(there.parentOf(shade)->id, steel);
+  EXPECT_EQ(other.version().find(pasted)->fill->styleOf(0), shade);
 }
 
 TEST_F(Symbols, TextOfADefinitionTakesStylesAlthoughItLiesOnNoLayer) {

@@ -172,6 +172,38 @@ TEST_F(ExtrusionTest, ATurnedBodyTakesItsShapeAlongAndLaysItFlatAgain) {
   expectToFollow(control, PathType::extrude);
 }
 
+TEST_F(ExtrusionTest, ClonesOfATurnedObjectLieFlatOrAsTheirOwnBodyIsTurned) {
+  const WNodeHandle master = plate();
+  const auto boxAt = [](const WNodeHandle& node, int way) {
+    const Rect box = node.GetObjectBBox();
+    return Rect{box.left - way, box.top, box.right - way, box.bottom};
+  };
+  const Rect flat = master.GetObjectBBox();
+  const auto before = LogClone({document, {master}}, {300'000, 0});
+  ASSERT_TRUE(before);
+  ASSERT_TRUE(LogExtrude({document, {master}}, Each<effects::Extrusion>::alike(turnedAside())));
+  const Rect turned = master.GetObjectBBox();
+  const auto after = LogClone({document, {master}}, {600'000, 0});
+  const auto extruded = LogClone({document, {master}}, {900'000, 0});
+  ASSERT_TRUE(after && extruded);
+  ASSERT_TRUE(LogExtrude({document, *extruded}, Each<effects::Extrusion>::alike(turnedAside())));
+  EXPECT_EQ(boxAt(before->front(), 300'000), flat);
+  EXPECT_EQ(boxAt(after->front(), 600'000), flat);
+  EXPECT_EQ(boxAt(extruded->front(), 900'000), turned);
+
+  // All follow another outline, each in its way.
+  ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+    draft.change(master.GetStaticID(), [](document::Node& node) {
+      node.path = std::make_shared<const geometry::Path>(shapes::rectangle(0, 0, 100'000, 60'000));
+    });
+    return Result();
+  }));
+  EXPECT_EQ(master.GetObjectBBox().height(), 60'000);
+  EXPECT_EQ(boxAt(before->front(), 300'000), (Rect{0, 60'000, 100'000, 0}));
+  EXPECT_EQ(boxAt(after->front(), 600'000), (Rect{0, 60'000, 100'000, 0}));
+  EXPECT_EQ(boxAt(extruded->front(), 900'000), master.GetObjectBBox());
+}
+
 TEST_F(ExtrusionTest, ATurnedBodyOfEachKindLiesBehindItsShapeOrInFront) {
   for (const Type type : {Type::smallBack, Type::smallFront, Type::bigBack, Type::bigFront,
                           Type::parallelBack, Type::parallelFront}) {
