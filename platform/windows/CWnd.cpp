@@ -295,6 +295,11 @@ bool CWnd::ShowWindow(int how) {
       [[fallthrough]];
     default:
       widget->show();
+      // Hidden for a moment, the window is still the one in use for the system, and nothing would
+      // bring the keyboard back.
+      if (how == SW_SHOW && widget->isWindow() && !QApplication::activeWindow() &&
+          QGuiApplication::focusWindow() == widget->windowHandle())
+        QApplication::setActiveWindow(widget);
   }
   return wasVisible;
 }

@@ -204,7 +204,8 @@ class Typist : public CWnd {
     SetTimer(1, 1);
   }
   LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
-    if (message == WM_TIMER && !com::MacrosTurn::now() && OnscreenText::current()) {
+    if (message == WM_TIMER && !com::MacrosTurn::now() && program_.frame().IsWindowVisible() &&
+        OnscreenText::current()) {
       test_input::type(program_.view(), "8");
       typed += "8";
     }
@@ -226,6 +227,7 @@ class EndWalk : public Turns, public testing::WithParamInterface<int> {
                                       "ActiveDocument.StartTransactionGroup \"Parts\"\n",
                                       "AppStatus.BeginProgress \"Working\", True\n",
                                       "AppStatus.EndProgress\n",
+                                      "Application.Visible = False\n",
                                       "Optimization = True\n",
                                       "ActivePage.Shapes.All.CreateSelection\n",
                                       "ActivePage.Shapes.All.Move 1, 0\n",
