@@ -42,11 +42,10 @@ CZozivorDoc::CZozivorDoc() : ZAdadTransDoc(defaultPreferences()) {
       styles.styles = std::move(ruled);
     }
     const auto fields = defaultDataFields();
-    (void)edit([&](document::Draft& draft) {
+    (void)GetTransactionMgr()->correct([&](document::Draft& draft) {
       draft.data().styles = styles.styles;
       draft.data().colourStyles = styles.colours;
       if (fields) draft.data().dataFields = fields;
-      return Result();
     });
     GetTransactionMgr()->Init();
     markSaved(latest());
