@@ -230,7 +230,7 @@ int CFileDialog::DoModal() {
   if (dialog) windowPositions::remember(*this, name);
   // Qt begins the next dialog where this one was, before it can be told another folder. That may
   // not answer any more.
-  if (dialog) dialog->setDirectory(QString());
+  if (dialog) dialog->setDirectory(native::toQt(folders::documents().string()));
   DestroyWindow();
   return result;
 }
