@@ -32,23 +32,12 @@ namespace {
 
 constexpr GUID mergeBar = "0bb6bbf9-ae93-4b0c-b11d-45184f69ad39"_guid;
 
-/// Each node of a drawing that shows the beginning of a text.
-void forEachText(const document::Version& version,
-                 const std::function<void(const document::Node& text)>& see) {
-  const auto look = [&](const auto& self, const document::Node& node) -> void {
-    if (document::isText(node) && node.details->frame == 0) see(node);
-    version.forEachChild(node, [&](const document::Node& child) { self(self, child); });
-  };
-  for (const document::NodeId root : {document::pagesRoot, document::masterRoot})
-    look(look, *version.find(root));
-}
-
 bool acceptFieldsWithoutData(const WVGDoc& document, const CMergeData& data) {
   std::set<std::string> names;
-  forEachText(document.version(), [&names](const document::Node& text) {
-    const text::Story& story = *text.details->story;
+  for (const document::Node* const text : everyText(document.version())) {
+    const text::Story& story = *text->details->story;
     for (const std::string& name : fieldsIn(story, {0, story.length()})) names.insert(name);
-  });
+  }
   for (const CMergeField& field : data.fields()) names.erase(field.name);
   if (names.empty()) return true;
   std::string list;
@@ -61,11 +50,11 @@ bool acceptFieldsWithoutData(const WVGDoc& document, const CMergeData& data) {
 Result renameFields(WVGDoc& document, const std::map<std::string, std::string>& names) {
   std::vector<std::pair<WNodeHandle, std::shared_ptr<const text::Story>>> changed;
   const document::Version& version = document.version();
-  forEachText(version, [&](const document::Node& text) {
-    if (!isFree(version, text, document::toChange)) return;
-    if (auto story = withRenamedFields(*text.details->story, names))
-      changed.emplace_back(document.handle(text), std::move(story));
-  });
+  for (const document::Node* const text : everyText(version)) {
+    if (!isFree(version, *text, document::toChange)) continue;
+    if (auto story = withRenamedFields(*text->details->story, names))
+      changed.emplace_back(document.handle(*text), std::move(story));
+  }
   if (changed.empty()) return {};
   return document::allOrNothing(document, [&] {
     Result done;
