@@ -258,6 +258,7 @@ class EndWalk : public Turns, public testing::WithParamInterface<int> {
 
 TEST_P(EndWalk, NothingOfAMacroStaysWhereverItEnds) {
   constexpr int rounds = 10;
+  const User silent(program.frame());  // finds questions that nobody expects
   for (int round = 0; round < rounds; ++round) {
     hear("ShapeCreate(Shape)",
          "Static n\nn = n + 1\nIf n = " + std::to_string(any(1, 9)) + " Then End\nShape.Name = n");
