@@ -54,10 +54,6 @@ auto findLast(std::vector<Bend>& all, EffectKind kind) {
   return last;
 }
 
-}  // namespace
-
-namespace {
-
 /// The words have changed, and lie elsewhere than those for which the first frame was made.
 void fillFrame(Bends& bends, const Node& now, const Node& before) {
   if (bends.all.empty()) return;

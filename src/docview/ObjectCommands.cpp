@@ -155,12 +155,11 @@ Outcome<document::Nodes> convertObjectsToCurves(const document::Subject& objects
   WVGDoc& document = dynamic_cast<WVGDoc&>(objects.document());
   const Version version = document.latest();
   std::vector<NodeId> all = selection::idsOf(objects);
-  const std::unordered_set<NodeId> given(all.begin(), all.end());
-  for (const NodeId id : given) {
+  for (const NodeId id : selection::idsOf(objects)) {
     const Node& text = *version.find(id);
     if (!isFramedText(version, text)) continue;
     std::ranges::copy_if(framesOf(version, text), std::back_inserter(all), [&](NodeId frame) {
-      return !given.contains(frame) && std::ranges::count(all, frame) == 0;
+      return std::ranges::count(all, frame) == 0;
     });
   }
   document::Nodes curves;
