@@ -27,7 +27,8 @@ void blend_drag(benchmark::State& state) {
   const auto ids = document.handles(drawing::add(
       document, {dragging::shape(star(33, 100000, 1), colour::Colour::rgb(255, 0, 0)),
                  dragging::shape(star(58, 200000, 0.7), colour::Colour::rgb(0, 0, 255))}));
-  if (!LogBlend(document, {.record = {.steps = 75}, .start = ids[0], .end = ids[1]})) return;
+  const auto each = Each<effects::Blend>::alike({.steps = 75});
+  if (!LogBlend(document, {.each = each, .start = ids[0], .end = ids[1]})) return;
   dragging::run(state, document, [&](int place) {
     return LogDistortMove({document, {ids[1]}}, {800000 + 10000 * place, 0});
   });

@@ -16,7 +16,7 @@ void extrude_drag(benchmark::State& state) {
   extrusion.lights = {{{1, 200}, {3, 100}, {5, 50}}};
   dragging::run(state, document, [&](int place) {
     extrusion.point = {500000 + 10000 * place, 300000};
-    return LogExtrude(subject, extrusion, dragging::tolerance);
+    return LogExtrude(subject, Each<effects::Extrusion>::alike(extrusion), dragging::tolerance);
   });
 }
 BENCHMARK(extrude_drag)->Unit(benchmark::kMillisecond)->UseRealTime();
