@@ -3,6 +3,7 @@
 #include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "framework/WSectionPanel.h"
+#include "module/app/WVGApp.h"
 #include "module/controls/GridRows.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyPages.h"
@@ -97,7 +98,10 @@ class ActivePage : public WDrawDockPPage {
   void chooseFile() {
     CFileDialog dialog(CFileDialog::For::opening);
     dialog.title = loadString(texts::htmlChooseFile);
+    WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
+    dialog.folder = preferences.GetEmbedObjDir();
     if (dialog.DoModal() != IDOK) return;
+    preferences.SetEmbedObjDir(std::filesystem::path(dialog.GetPathName()).parent_path().string());
     SetDlgItemText(file, dialog.GetPathName());
     change();
   }

@@ -203,7 +203,7 @@ TEST_F(PrintMerge, AFieldIsRenamedInTheDrawingAndTypedRecordsAreAskedFor) {
   merge::contextOf(drawing()).data = data;
   const WNodeHandle text = createFieldText(drawing(), at(0, 0), "Part");
   ASSERT_TRUE(LogObjectCreate({drawing(), {text}}));
-  user.inDialog([this](CDialog& wizard) {
+  user.inDialog([](CDialog& wizard) {
     UserAbove above(wizard);
     above.inDialog([](CDialog& dialog) {
       dialog.SetDlgItemText(dialogs::PaperName::name, "Piece");
