@@ -111,7 +111,7 @@ void coVGDocument::setFullFileName(const std::string& path) {
   // The next save would write a drawing over a file of another kind.
   const filters::Filter* const filter = WFilterManager::instance().ofName(path);
   if (filter && filter->format().id == document().file().usualChoice().filter)
-    document().SetPathName(path, false);
+    document().file().proposePath(path);
 }
 void coVGDocument::updateBitmapLinks() {
   need(doAndWait(links::updateLinks(document(), links::linkedPictures(document()))));

@@ -210,6 +210,12 @@ SaveChoice DocumentFile::usualChoice() const {
           .keepsProfile = keepsProfile_.value_or(document_.version().data().profile != nullptr)};
 }
 
+void DocumentFile::proposePath(const std::string& path) {
+  if (path == document_.GetPathName()) return;
+  isPathProposed_ = true;
+  document_.SetPathName(path, false);
+}
+
 DocumentFile::Saved DocumentFile::DoSaveDocument(bool saveAs) {
   document::leave(document_, document::Ground::version, document::Cause::file);
   const End former = finish();

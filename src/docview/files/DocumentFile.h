@@ -55,6 +55,8 @@ class DocumentFile {
   SaveChoice usualChoice() const;
   /// Whether its name is that of a file, and not only one that was free when it was imported.
   bool hasFile() const;
+  /// The next save goes there, and asks before it replaces a file.
+  void proposePath(const std::string& path);
   bool isSaving() const { return running_ != nullptr; }
   /// Whether the drawing lies in a file, by whatever name that was found.
   bool isAt(const FileStamp& file) const;

@@ -194,6 +194,18 @@ TEST_F(Files, WhatOthersHaveWrittenMeanwhileIsNotReplacedUnasked) {
   EXPECT_EQ(contentOf(path("a.plx")).summary.notes, "for Jim");
 }
 
+TEST_F(Files, ANameGivenByAMacroReplacesNoOtherDrawingUnasked) {
+  drawAndSave("other.plx");
+  const auto before = FileStamp::of(path("other.plx"));
+  drawAndSave("own.plx");
+  draw();
+  document().file().proposePath(path("other.plx"));
+  user.cancels();
+  command(cmd::saveDrawing);
+  EXPECT_TRUE(before->isSameFile(*FileStamp::of(path("other.plx"))));
+  EXPECT_TRUE(document().IsModified());
+}
+
 TEST_F(Files, AFolderThatDoesNotAnswerHoldsNobodyUp) {
   fs::create_directory(path("share"));
   drawAndSave("share/a.plx");
