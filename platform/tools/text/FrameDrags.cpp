@@ -180,8 +180,7 @@ class StretchDrag : public SizeDrag {
   }
 };
 
-/// Moves lines or letters apart, and lets a frame grow with them.
-/// In the paragraphs that a frame shows.
+/// A frame's story with its lines or letters apart, only in the paragraphs that it shows.
 std::shared_ptr<const text::Story> spreadIn(const Node& frame, Spread what, double factor) {
   std::shared_ptr<const text::Story> changed = frame.details->story;
   const std::shared_ptr<const text::Story> whole = text::spread(*changed, what, factor).story;
@@ -199,6 +198,7 @@ std::shared_ptr<const text::Story> spreadIn(const Node& frame, Spread what, doub
   return changed;
 }
 
+/// Moves lines or letters apart, and lets a frame grow with them.
 class SpacingDrag : public SizeDrag {
  public:
   SpacingDrag(CZozivorView& view, const TextHandle& handle, Point from)
