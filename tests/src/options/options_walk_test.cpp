@@ -48,9 +48,10 @@ bool isSetting(const std::string& control) {
                               [&](const char* other) { return control.starts_with(other); });
 }
 
-/// Not what each start chooses, and what belongs to the window.
+/// Not what each test chooses at its start, and what belongs to the window.
 bool isKept(const std::string& control) {
-  return control != "Program > General: start" && control != "Drawing > General: quality";
+  return control != "Program > General: start" && control != "Drawing > General: quality" &&
+         control != "Drawing > Rulers: showRulers";
 }
 
 class OptionsWalk : public testing::TestWithParam<int> {
