@@ -37,10 +37,13 @@ inline std::string differsWhenTransformed(ZAdadTransDoc& document, const Matrix&
     std::vector<Shown> boxes;
     const document::Version& version = document.version();
     for (const document::Node* piece : piecesOf(version, all, {document::Bar::locked})) {
-      // A clone within a symbol may follow an original outside, which is transformed, too.
+      // A clone within a symbol may follow an original outside, which is transformed, too. Figures
+      // of dimensions say another number, and stay legible.
+      const document::Bars bars = barsOf(version, *piece);
       const bool isCloneInSymbol =
-          barsOf(version, *piece).has(document::Bar::copy) && masterOf(*piece) != document::noNode;
-      if (piece->pathType != document::PathType::guideline && !isCloneInSymbol)
+          bars.has(document::Bar::copy) && masterOf(*piece) != document::noNode;
+      if (piece->pathType != document::PathType::guideline && !isCloneInSymbol &&
+          !bars.has(document::Bar::figure))
         boxes.emplace_back(piece->pathType, version.box(*piece));
     }
     return boxes;
