@@ -45,7 +45,12 @@ char* writeLength(char* to, std::int64_t units) {
   static_assert(unitsPerMillimetre == 10'000, "four digits behind the point");
   if (units < 0) *to++ = '-';
   const std::uint64_t size = static_cast<std::uint64_t>(units < 0 ? -units : units);
-  to = std::to_chars(to, to + mostSigns, size / unitsPerMillimetre).ptr;
+  const std::uint64_t whole = size / unitsPerMillimetre;
+  // Most steps from point to point are short.
+  if (whole < 10)
+    *to++ = static_cast<char>('0' + whole);
+  else
+    to = std::to_chars(to, to + mostSigns, whole).ptr;
   const auto rest = static_cast<unsigned>(size % unitsPerMillimetre);
   if (rest == 0) return to;
   *to++ = '.';
