@@ -54,7 +54,11 @@ char* writeLength(char* to, std::int64_t units) {
   const auto rest = static_cast<unsigned>(size % unitsPerMillimetre);
   if (rest == 0) return to;
   *to++ = '.';
-  for (const unsigned unit : {1000, 100, 10, 1}) *to++ = static_cast<char>('0' + rest / unit % 10);
+  // Two at a time, by divisors that the compiler knows: it multiplies instead.
+  for (const unsigned pair : {rest / 100, rest % 100}) {
+    *to++ = static_cast<char>('0' + pair / 10);
+    *to++ = static_cast<char>('0' + pair % 10);
+  }
   while (to[-1] == '0') --to;
   return to;
 }
