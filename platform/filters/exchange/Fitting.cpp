@@ -106,6 +106,11 @@ ChosenFont fontFor(const Text& run) {
   return {run.family, faceOf(run.family), true, true};
 }
 
+double roomBehind(const fonts::Face& face, fonts::GlyphId glyph) {
+  const Rect& box = face.outline(glyph).box;
+  return box.width() > 0 ? face.advance(glyph) - box.right : 0;
+}
+
 Fitting fittingOf(const Text& run, const ChosenFont& font, bool mayStretch) {
   if (run.width <= 0) return {.letterSpace = run.letterSpace};
   Text natural = run;
@@ -113,6 +118,8 @@ Fitting fittingOf(const Text& run, const ChosenFont& font, bool mayStretch) {
   natural.family = font.family;
   natural.anchor = Text::Anchor::start;
   natural = foreign::withLetters(natural);
+  if (run.capitalHeight > 0 && !natural.letters.empty())
+    natural.width -= roomBehind(*natural.face, natural.letters.back().glyph) * run.size / fonts::em;
   std::vector<Word> words = wordsOf(run, natural);
   if (run.blanks.empty() || words.size() != run.blanks.size() + 1) {
     // Its length is all that is known.

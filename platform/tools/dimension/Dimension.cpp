@@ -4,6 +4,7 @@
 #include "document/DocumentData.h"
 #include "document/KeyFrames.h"
 #include "document/MeasuringPlane.h"
+#include "document/NumberedProperties.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/operations/Properties.h"
@@ -46,6 +47,18 @@ std::shared_ptr<const text::Story> storyOf(const document::Version& version,
   text::ParagraphFormat paragraph;
   paragraph.alignment = text::Alignment::centre;
   return text::Story::of(words, character, paragraph);
+}
+
+/// Those of this program, where no other one has left some.
+DimensionGaps gapsOf(const Node& dimension) {
+  DimensionGaps gaps;
+  const auto take = [&](document::PropertyNumber number, double& gap) {
+    if (const auto* const own = document::findProperty<double>(dimension, number)) gap = *own;
+  };
+  take(document::extensionGapProperty, gaps.extension);
+  take(document::overshootProperty, gaps.overshoot);
+  take(document::wordsGapProperty, gaps.words);
+  return gaps;
 }
 
 struct Members {
@@ -350,10 +363,10 @@ void rebuildDimension(Draft& draft, NodeId id) {
   }
   const double width =
       text ? double(text->details->layout->inkBox(text->details->frame).width()) + besidesText : 0;
-  const DimensionLines lines =
-      linesOf(recipe, width,
-              text ? text->details->story->typingFormat(0)->types[0].size * capitalHeight
-                   : usualTextHeight);
+  const DimensionLines lines = linesOf(
+      recipe, width,
+      text ? text->details->story->typingFormat(0)->types[0].size * capitalHeight : usualTextHeight,
+      gapsOf(*draft.find(id)));
   setPath(draft, members.extensions, lines.extensions);
   setPath(draft, members.line, lines.line);
   setArrows(draft, members.extensions, false, false);

@@ -17,16 +17,13 @@ using document::DimensionRecipe;
 using Kind = DimensionRecipe::Kind;
 using TextPlace = DimensionRecipe::TextPlace;
 
-/// Between what is measured and the extension line, and from there beyond the dimension line.
-constexpr double gap = unitsPerMillimetre;
-constexpr double overshoot = 1.5 * unitsPerMillimetre;
 /// Where there is less room than this between the arrowheads, they point inwards from outside.
 constexpr double leastInside = 8 * unitsPerMillimetre;
 constexpr double outside = 6 * unitsPerMillimetre;
 /// What an arrowhead takes of the line.
 constexpr double arrow = 3 * unitsPerMillimetre;
-/// Between the line and a text above or below it.
-constexpr double besideLine = 0.9 * unitsPerMillimetre;
+/// Between the text of a callout and its balloon.
+constexpr double withinBalloon = unitsPerMillimetre;
 /// The radius of a balloon in heights of its text.
 constexpr double leastBalloon = 1.3;
 
@@ -48,8 +45,9 @@ double angleOf(RealPoint way) {
 /// page.
 class Maker {
  public:
-  Maker(const DimensionRecipe& dimension, double textWidth, double textHeight)
-      : dimension_(dimension), textWidth_(textWidth), textHeight_(textHeight) {
+  Maker(const DimensionRecipe& dimension, double textWidth, double textHeight,
+        const DimensionGaps& gaps)
+      : dimension_(dimension), textWidth_(textWidth), textHeight_(textHeight), gaps_(gaps) {
     const Matrix inverse = dimension.plane.inverted();
     const auto flat = [&](Point place) {
       return inverse.mapVector(RealPoint(place) - RealPoint(dimension.start));
@@ -90,9 +88,9 @@ class Maker {
 
   void extend(RealPoint from, RealPoint to) {
     const RealPoint way = to - from;
-    if (length(way) <= gap) return;
-    add(lines_.extensions, onPage(from + unitOrRight(way) * gap),
-        onPage(to + unitOrRight(way) * overshoot));
+    if (length(way) <= gaps_.extension) return;
+    add(lines_.extensions, onPage(from + unitOrRight(way) * gaps_.extension),
+        onPage(to + unitOrRight(way) * gaps_.overshoot));
   }
 
   /// How a text stands at a line, in directions of unit length.
@@ -132,7 +130,7 @@ class Maker {
     const double away =
         dimension_.textPlace == TextPlace::within
             ? 0
-            : besideLine + bulge + std::max(extent(stand, stand.aside), textHeight_) / 2;
+            : gaps_.words + bulge + std::max(extent(stand, stand.aside), textHeight_) / 2;
     const RealPoint foot = at + stand.aside * away - stand.up * (textHeight_ / 2);
     const RealPoint along = stand.along;
     const Matrix turned{along.x, -along.y, foot.x, along.y, along.x, foot.y};
@@ -234,7 +232,7 @@ class Maker {
       bulge = isInner ? radius - std::sqrt(radius * radius - half * half) : 0;
       const double depth = extent(stand, out);
       const double nearest = radius - (isInLine  ? depth / 2
-                                       : isInner ? besideLine + bulge + depth
+                                       : isInner ? gaps_.words + bulge + depth
                                                  : 0);
       room = std::max(room, 2 * radius * std::atan2(half, std::max(nearest, radius * 0.1)));
       middle = textAt(span * radius, wanted, room);
@@ -252,7 +250,7 @@ class Maker {
   /// From the text to what it tells about. The text is never projected: it is no part of the thing.
   void lead() {
     const RealPoint tip = dimension_.start, elbow = dimension_.vertex, text = dimension_.text;
-    const double radius = std::max(leastBalloon * textHeight_, textWidth_ / 2 + gap);
+    const double radius = std::max(leastBalloon * textHeight_, textWidth_ / 2 + withinBalloon);
     // Within its circle a line can't bend.
     const bool isHidden = dimension_.hasBalloon && length(elbow - text) <= radius;
     const bool bends = elbow != text && elbow != tip && !isHidden;
@@ -275,6 +273,7 @@ class Maker {
   const DimensionRecipe& dimension_;
   double textWidth_;
   double textHeight_;
+  const DimensionGaps& gaps_;
   Matrix toPage_;
   RealPoint end_;
   RealPoint vertex_;
@@ -284,8 +283,9 @@ class Maker {
 
 }  // namespace
 
-DimensionLines linesOf(const DimensionRecipe& dimension, double textWidth, double textHeight) {
-  return Maker(dimension, textWidth, textHeight).make();
+DimensionLines linesOf(const DimensionRecipe& dimension, double textWidth, double textHeight,
+                       const DimensionGaps& gaps) {
+  return Maker(dimension, textWidth, textHeight, gaps).make();
 }
 
 std::string textOf(const DimensionRecipe& dimension, double value, double worldScale,

@@ -512,6 +512,29 @@ TEST(ImportedLooks, TextsOfDxfAreAsHighAndAsWideAsTheFileSays) {
   }
 }
 
+TEST(ImportedLooks, TextsOfDxfEndWhereTheirLastLetterDoes) {
+  const struct {
+    const char* codes;
+    double right;
+    double bottom;
+  } cases[] = {{"0 TEXT 40 10 1 HHH 72 2 11 90 21 0", 90, 0},
+               {"0 TEXT 40 10 1 HHH 10 10 20 0 11 90 21 0 72 5", 90, 0},
+               // Letters that hang below the line have room above the place.
+               {"0 MTEXT 40 10 1 HHH 10 90 20 0 71 9", 90, 3}};
+  for (const auto& [codes, right, bottom] : cases) {
+    // The rectangle's left lower corner tells where the zero point has come to.
+    const auto drawing =
+        imported(dxf("", "0 LWPOLYLINE 70 1 10 0 20 0 10 200 20 0 10 200 20 50 10 0 20 50 " +
+                             std::string(codes)));
+    ASSERT_TRUE(drawing) << drawing.reason();
+    const auto objects = objectsOf(*drawing);
+    const Rect frame = drawing->content.version.box(*objects.at(0));
+    const Rect letters = drawing->content.version.box(*objects.at(1));
+    EXPECT_NEAR((letters.right - frame.left) / double(unitsPerMillimetre), right, 0.2) << codes;
+    EXPECT_NEAR((letters.bottom - frame.bottom) / double(unitsPerMillimetre), bottom, 0.2) << codes;
+  }
+}
+
 TEST(ImportedLooks, ADimensionKeepsWhatWasDrawnAtItsEnds) {
   const auto drawing = imported(
       dxf("",
