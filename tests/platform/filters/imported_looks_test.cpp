@@ -487,6 +487,22 @@ TEST(ImportedLooks, AMissingFontIsReplacedByOneOfItsKindAndThatIsTold) {
   }
 }
 
+TEST(ImportedLooks, LettersThatAFontLacksTakeTheRoomThatTheFileGivesThem) {
+  const fonts::Library& library = fonts::Library::installed();
+  for (const auto& family : library.families()) {
+    const auto face = library.find(family.name, {}).face;
+    if (!face || face->has(U'L')) continue;
+    const auto drawing = imported(svg("<text y='50' font-size='10' textLength='40' font-family='" +
+                                      family.name + "'>Letters</text>"));
+    ASSERT_TRUE(drawing) << drawing.reason();
+    const document::Node& text = *objectsOf(*drawing).at(0);
+    EXPECT_NEAR(drawing->content.version.box(text).width(), 40 * 25.4 / 96 * unitsPerMillimetre,
+                unitsPerMillimetre)
+        << family.name;
+    return;
+  }
+}
+
 TEST(ImportedLooks, AWordWiderThanItsBoxIsNotBroken) {
   const auto drawing = imported(dxf("", "0 MTEXT 40 3 41 12 1 Ab~Bearinghousing~c~d"));
   ASSERT_TRUE(drawing) << drawing.reason();
