@@ -219,6 +219,9 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
        svg("<path d='M10 50H90M50 50h0M50 80' stroke='#000' stroke-width='20' "
            "stroke-linecap='round'/>"),
        {{{50, 50}, black}, {{50, 80}, white}}},
+      {"a point with a round pen",
+       svg("<path d='M50 50h0' stroke='#000' stroke-width='40' stroke-linecap='round'/>"),
+       {{{50, 50}, black}, {{33, 33}, white}, {{66, 66}, white}}},
       {"a line without any width to speak of",
        svg("<path d='M0 50.5H100' stroke='#000' stroke-width='1e-9'/>"),
        {{{50, 50}, white}}},
