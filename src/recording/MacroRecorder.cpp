@@ -17,6 +17,7 @@
 #include "module/app/News.h"
 #include "module/app/WVGApp.h"
 #include "module/automation/GridAndRulers.h"
+#include "module/automation/ProgramParts.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/DockerEvents.h"
@@ -247,17 +248,22 @@ bool MacroRecorder::writesOn(const Event& event, const Event& next) {
 
 void MacroRecorder::listen() {
   WVBAApp& host = WVBAApp::instance();
-  heard_ = {news().stepDone.listen([this](WVGDoc& document, const document::StepNews& step) {
-              hearStep(document, step);
-            }),
-            host.macroStarts.listen(
-                [this](const macros::HostedProject& project, const std::string& module,
-                       const std::string& procedure) { hearCall(project, module, procedure); }),
-            host.macroEnded.listen([this](bool isWhole) { hearEndOfCall(isWhole); }),
-            news().commandChosen.listen([this](UINT command) { hearCommand(command); }),
-            filePlaced().listen([this](const PlacedFile& file) {
-              if (!waiting_.empty()) waiting_.back().imported = file;
-            })};
+  heard_ = {
+      news().stepDone.listen(
+          [this](WVGDoc& document, const document::StepNews& step) { hearStep(document, step); }),
+      host.macroStarts.listen(
+          [this](const macros::HostedProject& project, const std::string& module,
+                 const std::string& procedure) { hearCall(project, module, procedure); }),
+      host.macroEnded.listen([this](bool isWhole) { hearEndOfCall(isWhole); }),
+      news().commandChosen.listen([this](UINT command) { hearCommand(command); }),
+      news().windowStateChanged.listen([this] {
+        note(nullptr, [state = int(stateOf(*g_pVGApp->mainFrame()))](VBARecord& macro) {
+          macro.WriteLine("AppWindow.WindowState = ", macro.Constant("kvtWindowState", state));
+        });
+      }),
+      filePlaced().listen([this](const PlacedFile& file) {
+        if (!waiting_.empty()) waiting_.back().imported = file;
+      })};
 }
 
 void MacroRecorder::note(WVGDoc* document, WriteLines write) {

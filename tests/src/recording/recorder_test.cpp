@@ -17,6 +17,7 @@
 #include "filters/WFilterManager.h"
 #include "harness/User.h"
 #include "module/app/Moments.h"
+#include "module/docview/InsetraCommands.h"
 #include "module/docview/files/Exporting.h"
 #include "module/docview/tasks/LastingTasks.h"
 #include "module/filters/ImportPlacing.h"
@@ -138,6 +139,35 @@ TEST_F(MacroRecorderTest, TextsThatAreWrittenComeOutTheSame) {
   EXPECT_LT(lines.size(), 30u) << text;
   ASSERT_EQ(replay(), "") << text;
   EXPECT_EQ(difference(wanted, version()), "") << text;
+}
+
+TEST_F(MacroRecorderTest, WhatGoesIntoAContainerLiesThereAsItDidWhateverTheOptionsSay) {
+  for (const bool centres : {true, false}) {
+    const document::Nodes objects{draw(square(0, 0, 5)), draw(square(20, 20, 30))};
+    record();
+    program.app().GetAppPrefs().SetAutoCenterInsetra(centres);
+    ASSERT_TRUE(PlaceInside({drawing(), {objects[0]}}, objects[1]));
+    const document::Version wanted = drawing().latest();
+    std::string text;
+    for (const std::string& line : recorded()) text += line + "\n";
+    program.app().GetAppPrefs().SetAutoCenterInsetra(!centres);
+    ASSERT_EQ(replay(), "") << text;
+    EXPECT_EQ(difference(wanted, version()), "") << text;
+  }
+}
+
+TEST_F(MacroRecorderTest, TheMainWindowIsAsTheUserHasLeftIt) {
+  program.frame().ShowWindow(SW_SHOWNORMAL);
+  program.settle();
+  record();
+  program.frame().ShowWindow(SW_SHOWMAXIMIZED);
+  program.settle();
+  program.frame().ShowWindow(SW_SHOWMINIMIZED);
+  program.settle();
+  program.frame().ShowWindow(SW_SHOWNORMAL);
+  program.settle();
+  const std::string state = "AppWindow.WindowState = kvtWindow";
+  EXPECT_THAT(recorded(), ElementsAre(state + "Maximized", state + "Minimized", state + "Normal"));
 }
 
 TEST_F(MacroRecorderTest, WhatIsTakenBackLeavesNoTrace) {
@@ -298,25 +328,24 @@ TEST_F(MacroRecorderTest, WhatAMacroCannotDoIsACommentAndTheRestStaysRight) {
   const WNodeHandle first = draw(square(0, 0));
   const WNodeHandle second = draw(square(20, 0));
   record();
-  // Macros make no texts by hand, so theirs has no objects behind this one.
+  // Macros draw no dimensions by hand, so theirs has no objects behind this one.
   Hand hand(program);
-  ASSERT_TRUE(program.command(cmd::textTool));
-  hand.click(at(-50, 50));
-  test_input::type(program.view(), "M8");
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-50, 50), at(-30, 50), at(-40, 60)}) hand.click(place);
   ASSERT_TRUE(program.command(cmd::pickTool));
-  const document::Nodes text = selected();
-  ASSERT_EQ(text.size(), 1u);
+  const document::Nodes dimension = selected();
+  ASSERT_EQ(dimension.size(), 1u);
   ASSERT_TRUE(LogArrangeToBack(drawing()));
   select({first});
   ASSERT_TRUE(LogDistortMove(drawing(), {0, 30 * mm}));
-  select({second, text.front()});
+  select({second, dimension.front()});
   ASSERT_TRUE(LogDistortMove(drawing(), {0, 30 * mm}));
   const Rect wanted = version().box(node(first));
   const auto lines = recorded();
   EXPECT_THAT(lines, Contains(StartsWith("' Recording of this command is not supported")));
   ASSERT_EQ(replay(), "");
   EXPECT_NEAR(double(version().box(node(first)).bottom), wanted.bottom, 10);
-  // It was moved together with the text.
+  // It was moved together with the dimension.
   EXPECT_EQ(version().box(node(second)).bottom, 0);
 }
 
@@ -366,9 +395,6 @@ TEST_F(MacroRecorderTest, QuestionsAtTheEndOfTheProgramAreNoPartOfTheMacro) {
 TEST_F(MacroRecorderTest, TheUserHearsWhatIsMissingWhenTheRecordingStops) {
   Hand hand(program);
   record();
-  ASSERT_TRUE(program.command(cmd::textTool));
-  hand.click(at(-50, 50));
-  test_input::type(program.view(), "Plate");
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
   for (const Point place : {at(0, 0), at(40, 0), at(20, 20)}) hand.click(place);
   ASSERT_TRUE(program.command(cmd::rectangleTool));
@@ -376,7 +402,7 @@ TEST_F(MacroRecorderTest, TheUserHearsWhatIsMissingWhenTheRecordingStops) {
   User user(program.frame());
   user.does([] {
     const std::string message = test_input::openMessage().value_or("");
-    EXPECT_THAT(message, testing::HasSubstr("\n\u2022 Create text\n\u2022 Create dimension"));
+    EXPECT_THAT(message, testing::HasSubstr("\n\u2022 Create dimension"));
     EXPECT_THAT(message, Not(testing::HasSubstr("rectangle")));
     test_input::answerMessage(IDOK);
   });
