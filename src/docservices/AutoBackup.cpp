@@ -60,9 +60,8 @@ void collectFinished() {
   }
   // Whoever does not look at the status bar would learn it after a crash. Once is enough.
   static bool isTold = false;
-  if (failure.empty() || isTold || !CanRunAutoBackup()) return;
-  isTold = true;
-  AfxMessageBox(failure, MB_ICONEXCLAMATION);
+  if (failure.empty() || std::exchange(isTold, true)) return;
+  whenAtRest([failure] { AfxMessageBox(failure, MB_ICONEXCLAMATION); });
 }
 
 /// Copies what is not saved. Success means that it is on the disk. A copy that is still being

@@ -155,7 +155,7 @@ std::optional<NewText> callForText(const VBARecord& macro, const Node& text, Rea
   const bool isBox = frame.kind == text::Frame::Kind::box;
   const bool isAlone = document::framesOf(macro.version(), text).size() == 1;
   if ((!isBox && frame.kind != text::Frame::Kind::free) || !isAlone || story.isVertical() ||
-      story.isEmpty())
+      (story.isEmpty() && !isBox))
     return std::nullopt;
   const auto& style = macro.version().data().styles->defaultOf(isBox ? styles::Kind::paragraphText
                                                                      : styles::Kind::artisticText);
