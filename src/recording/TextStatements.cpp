@@ -1,6 +1,7 @@
 // Texts that are written while a macro is recorded: their words, and how letters and paragraphs
 // look.
 #include <algorithm>
+#include <tuple>
 
 #include "base/Text.h"
 #include "document/DocumentData.h"
@@ -10,6 +11,7 @@
 #include "module/recording/Statements.h"
 #include "styles/WStyleList.h"
 #include "text/AlikeLetters.h"
+#include "text/EachField.h"
 
 using document::Node;
 using document::NodeId;
@@ -72,11 +74,6 @@ std::string rangeText(const VBARecord& macro, NodeId text, text::Range range) {
                 std::to_string(range.end), ")");
 }
 
-template <class Look>
-bool isSame(const std::shared_ptr<const Look>& a, const std::shared_ptr<const Look>& b) {
-  return a == b || (a && b && *a == *b);
-}
-
 void writeLetters(VBARecord& macro, const Node& text, const Story& before, const Story& now) {
   const Objects object{text.id};
   for (const auto& [letters, format] : text::alikeLettersOf(now, {0, now.length()})) {
@@ -90,10 +87,10 @@ void writeLetters(VBARecord& macro, const Node& text, const Story& before, const
                 look::shiftAcross, look::shiftUp, look::angle));
     const text::CharacterFormat& own = other.character;
     // Colours from outside the macro stand in the letters themselves.
-    if (format->fill && !(other.has(text::Field::fill) && isSame(format->fill, own.fill)))
+    if (format->fill && !(other.has(text::Field::fill) && text::isSame(format->fill, own.fill)))
       RecordFill(macro, {object, letters}, *format->fill);
     if (format->outline &&
-        !(other.has(text::Field::outline) && isSame(format->outline, own.outline)))
+        !(other.has(text::Field::outline) && text::isSame(format->outline, own.outline)))
       RecordOutline(macro, {object, letters}, outlineToTell(format->outline, text),
                     WOutlineFlags::all());
   }
@@ -106,16 +103,24 @@ void writeParagraphs(VBARecord& macro, const Node& text, const Story& before, co
     if (look.paragraph == other.paragraph) continue;
     Members members(macro, look, other);
     const std::string path = rangeText(macro, text.id, range);
+    const text::Spacing &spacing = look.paragraph.spacing, &was = other.paragraph.spacing;
+    if (std::tie(spacing.unit, spacing.line, spacing.before, spacing.after) !=
+        std::tie(was.unit, was.line, was.before, was.after)) {
+      const auto value = [&](const TextAttribute<float>& attribute) {
+        return ", " + numberText(attribute.of(look, macro.units()));
+      };
+      macro.WriteLine(path, ".SetLineSpacing ", std::to_string(int(spacing.unit)),
+                      value(look::lineSpacing),
+                      isFramed(text) ? value(look::spaceBefore) + value(look::spaceAfter) : "");
+    }
     if (!isFramed(text)) {
-      macro.WriteMembers(path, members.of(look::alignment, look::wordSpacing,
-                                          look::characterSpacing, look::lineSpacing));
+      macro.WriteMembers(path,
+                         members.of(look::alignment, look::wordSpacing, look::characterSpacing));
       continue;
     }
-    macro.WriteMembers(
-        path,
-        members.of(look::alignment, look::firstLineIndent, look::leftIndent, look::rightIndent,
-                   look::wordSpacing, look::characterSpacing, look::lineSpacing, look::spaceBefore,
-                   look::spaceAfter, look::usesHyphenation));
+    macro.WriteMembers(path, members.of(look::alignment, look::firstLineIndent, look::leftIndent,
+                                        look::rightIndent, look::wordSpacing,
+                                        look::characterSpacing, look::usesHyphenation));
     if (look.paragraph.bullet != other.paragraph.bullet ||
         look.paragraph.dropCap != other.paragraph.dropCap ||
         look.paragraph.tabs != other.paragraph.tabs)

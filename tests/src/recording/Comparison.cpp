@@ -102,7 +102,8 @@ Look lookOf(const Version& version, const Node& node) {
         for (const colour::Colour* const colour : format->fill->colours()) look.tell(*colour);
     }
     for (int i = 0; i < story.paragraphCount(); ++i)
-      text += " " + std::to_string(int(story.paragraph(i).format->alignment));
+      text += " " + std::to_string(int(story.paragraph(i).format->alignment)) + "/" +
+              std::to_string(story.paragraph(i).format->spacing.line);
   }
   const URLINFO link = document::webAddressOf(node);
   text += link.address + std::to_string(int(link.region)) + document::bookmarkOf(node) +

@@ -21,6 +21,7 @@
 #include "module/docview/files/Exporting.h"
 #include "module/docview/tasks/LastingTasks.h"
 #include "module/filters/ImportPlacing.h"
+#include "module/selection/text/TextAttributes.h"
 #include "names/dialogs/Print.h"
 #include "names/dialogs/RecordMacro.h"
 #include "src/recording/Comparison.h"
@@ -124,9 +125,15 @@ TEST_F(MacroRecorderTest, TextsThatAreWrittenComeOutTheSame) {
   hand.key(VK_BACK);
   ASSERT_TRUE(program.command(undo));
   ASSERT_TRUE(program.command(cmd::redo));
+  ASSERT_TRUE(program.command(cmd::centreText));
   hand.drag(at(0, -20), at(60, -60));
   write("A frame");
   write("\rof two lines");
+  ASSERT_TRUE(program.command(cmd::centreText));
+  TXT_SetAttributes spacing;
+  spacing.paragraph.spacing.line = 3 * text::whole / 2;
+  spacing.set = {text::Field::spacingUnit, text::Field::lineSpacing};
+  ASSERT_TRUE(ApplyTextAttributes(drawing(), spacing));
   // Nothing was written here; a frame stays for later.
   hand.click(at(-50, -50));
   hand.drag(at(-80, 80), at(-20, 60));
