@@ -77,7 +77,6 @@ std::string rangeText(const VBARecord& macro, NodeId text, text::Range range) {
 void writeLetters(VBARecord& macro, const Node& text, const Story& before, const Story& now) {
   const Objects object{text.id};
   for (const auto& [letters, format] : text::alikeLettersOf(now, {0, now.length()})) {
-    if (letters.isEmpty()) continue;
     const TXT_Attributes look = now.attributes(letters), other = before.attributes(letters);
     macro.WriteMembers(
         rangeText(macro, text.id, letters),
@@ -209,6 +208,10 @@ void writeText(VBARecord& macro, const Done& done, const char*) {
     const Node *const before = done.before.find(id), *const now = done.after.find(id);
     if (!before || !now || !isText(*before) || !isText(*now)) continue;
     macro.NeedWords(id);
+    // What all letters were given stands in the object.
+    if (!text::isSame(before->fill, now->fill) && now->fill) RecordFill(macro, {{id}}, *now->fill);
+    if (!text::isSame(before->outline, now->outline))
+      RecordOutline(macro, {{id}}, outlineToTell(now->outline, *now), WOutlineFlags::all());
     writeWords(macro, *now, *before->details->story, *now->details->story);
   }
 }

@@ -94,12 +94,18 @@ Look lookOf(const Version& version, const Node& node) {
   if (isText(node)) {
     const text::Story& story = *node.details->story;
     text += " " + story.text();
+    // Letters may look alike and yet have formats of their own.
+    std::string last;
     for (const auto& [letters, format] : text::alikeLettersOf(story, {0, story.length()})) {
       const text::Type& type = format->types[0];
-      text += " " + std::to_string(letters.end) + type.family + std::to_string(type.size) +
-              (type.style.italic ? "i" : "") + std::to_string(type.style.weight);
-      if (format->fill)
-        for (const colour::Colour* const colour : format->fill->colours()) look.tell(*colour);
+      std::string one = type.family + std::to_string(type.size) + (type.style.italic ? "i" : "") +
+                        std::to_string(type.style.weight);
+      const fills::FillPtr fill = format->fill ? format->fill : node.fill;
+      for (const colour::Colour* const colour :
+           fill ? fill->colours() : std::vector<const colour::Colour*>())
+        one += "#" + std::to_string(colour::Conversion::plain()->rgb(*colour).red / 4);
+      if (one != last) text += " " + std::to_string(letters.begin) + ":" + one;
+      last = std::move(one);
     }
     for (int i = 0; i < story.paragraphCount(); ++i)
       text += " " + std::to_string(int(story.paragraph(i).format->alignment)) + "/" +
