@@ -49,7 +49,9 @@ class Members {
   template <class Value>
   void add(const TextAttribute<Value>& attribute) {
     const Value value = attribute.of(now_, units_);
-    if (value != attribute.of(before_, units_) && !attribute.leavesAlone(value))
+    const bool isSame =
+        isUniform(before_, attribute.fields) && value == attribute.of(before_, units_);
+    if (!isSame && !attribute.leavesAlone(value))
       all_.push_back(joined(attribute.name, " = ", valueText(value)));
   }
 
