@@ -87,6 +87,8 @@ class LeavingWalk : public Showcase, public testing::WithParamInterface<int> {
 
   /// The same drawing each time, with one step that can be undone.
   void beginAnew() {
+    // After a message the system would do so.
+    program.frame().SetActiveWindow();
     program.command(cmd::pickTool);
     doc().replace(start);
     program.command(cmd::zoomToPage);
