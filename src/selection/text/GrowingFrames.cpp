@@ -2,6 +2,7 @@
 
 #include "application/text/TextPreferences.h"
 #include "document/FittingFrames.h"
+#include "document/KeyFrames.h"
 #include "document/OneStep.h"
 #include "document/Reach.h"
 #include "document/TUSR.h"
@@ -28,7 +29,8 @@ Result growWithStep(ZAdadTransDoc& document, const std::function<Result()>& step
   if (!textPreferences().GetExpandShrinkTxtFrame()) return step();
   return document::allOrNothing(document, [&] {
     Result done = step();
-    for (const WNodeHandle& text : document.TreeMgr()->selectedNodes()) {
+    for (const document::NodeId id : seenNow(document.version(), document.selection().ids())) {
+      const WNodeHandle text = document.handle(id);
       if (!done) break;
       if (fitsItsFrame(text)) continue;
       done = LogTextEdit(text, [&text](TEXT&, document::Draft& draft) {
