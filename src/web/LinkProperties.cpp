@@ -153,7 +153,7 @@ Result removeAnchor(WVGDoc& document, const WNodeHandle& object) {
         story->reformat({0, story->length()}, [&address](text::CharacterFormat& format) {
           if (format.link == address) format.link.clear();
         });
-    if (changed.story != story) stories.emplace(text->id, changed.story);
+    if (*changed.story != *story) stories.emplace(text->id, changed.story);
   }
   return document::allOrNothing(document, [&] {
     Result done = LogAnchorNameUpdate({document, {object}}, "");

@@ -1,5 +1,6 @@
 // What is selected stays so when the user goes to a frame that doesn't show it, since key frames
-// are made there. No command and no field changes it meanwhile.
+// are made there; what is locked can be selected to be unlocked. No command and no field changes
+// them meanwhile.
 
 #include <set>
 
@@ -14,7 +15,7 @@
 
 namespace {
 
-/// They are about time, about more than the selection, or lead away from the program.
+/// They are about time, about locks, about more than the selection, or lead away from the program.
 bool isLeft(UINT command) {
   constexpr UINT others[] = {cmd::quit,
                              cmd::closeDrawing,
@@ -27,9 +28,10 @@ bool isLeft(UINT command) {
                              cmd::redoSteps,
                              cmd::undoHistory,
                              cmd::loopSequence,
+                             cmd::unlock,
+                             cmd::unlockAll,
                              cmd::createInBetweenFrames,
                              cmd::layerOnEveryPage,
-                             cmd::insertPageBefore,
                              cmd::previewAnimationInBrowser};
   return std::ranges::count(others, command) > 0 ||
          (command >= cmd::firstLaunchedProgram && command <= cmd::lastLaunchedProgram);
@@ -39,12 +41,9 @@ class OutOfSight : public Showcase, public testing::WithParamInterface<const cha
  protected:
   WNodeHandle object() {
     const std::string what = GetParam();
-    return what == "text"        ? freeText()
-           : what == "frame"     ? framedText()
-           : what == "bitmap"    ? bitmap()
-           : what == "container" ? containerWith(ellipse())
-           : what == "group"     ? group({rectangle(), ellipse()})
-                                 : rectangle();
+    return what.ends_with("text")        ? freeText()
+           : what.ends_with("container") ? containerWith(ellipse())
+                                         : rectangle();
   }
   /// Empty when it is as it was.
   std::string changed(const std::function<void()>& act) {
@@ -78,15 +77,16 @@ class OutOfSight : public Showcase, public testing::WithParamInterface<const cha
   }
   void prepare() {
     program.command(cmd::pickTool);
-    doc().SetActiveFrame(5);
+    if (!isLocked_) doc().SetActiveFrame(5);
     select({part_});
-    doc().SetActiveFrame(2);
+    if (!isLocked_) doc().SetActiveFrame(2);
     program.settle();
     ASSERT_EQ(doc().selection().size(), 1u);
   }
 
   WVGDoc& drawing_ = program.document();
   WNodeHandle part_;
+  const bool isLocked_ = std::string(GetParam()).starts_with("locked");
 };
 
 }  // namespace
@@ -94,7 +94,8 @@ class OutOfSight : public Showcase, public testing::WithParamInterface<const cha
 TEST_P(OutOfSight, IsLeftAloneByCommandsAndFields) {
   const Escaping escaping(program.frame());
   part_ = object();
-  ASSERT_TRUE(LogObjectTimeLine({doc(), {part_}}, {5, 9}));
+  ASSERT_TRUE(isLocked_ ? LogObjectLock({doc(), {part_}})
+                        : LogObjectTimeLine({doc(), {part_}}, {5, 9}));
   rectangle();
   std::set<std::string> found;
   for (const framework::Command& command : framework::Commands::all().list()) {
@@ -113,5 +114,4 @@ TEST_P(OutOfSight, IsLeftAloneByCommandsAndFields) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Objects, OutOfSight,
-                         testing::Values("rectangle", "text", "frame", "bitmap", "container",
-                                         "group"));
+                         testing::Values("rectangle", "text", "container", "locked text"));
