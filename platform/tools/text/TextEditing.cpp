@@ -45,13 +45,6 @@ bool endsEditing(UINT command, bool isFree) {
          (isFree && (command == cmd::zoomToSelection || command == cmd::zoomToAllObjects));
 }
 
-/// Commands that write the drawing somewhere: a text that has no letters yet is not to be in it.
-bool writesDrawing(UINT command) {
-  constexpr UINT all[] = {cmd::exportDrawing, cmd::print,  cmd::exportForOffice, cmd::sendByMail,
-                          cmd::saveDrawing,   cmd::saveAs, cmd::printPreview};
-  return std::ranges::count(all, command) > 0;
-}
-
 /// What texts call it: letters of the selection wider apart, or nearer together; 0 for other keys.
 int kerningOf(int key, bool shift) {
   if (!shift) return 0;
@@ -161,11 +154,7 @@ class TextEditing : public IDrawState {
                            command == cmd::deleteSelection || command == cmd::selectAll;
     if (!isForText) {
       if (ui) return false;
-      if (writesDrawing(command)) editor.settle();
-      if (endsEditing(command, editor.stream().LineBreaksAreCharacters()) ||
-          (writesDrawing(command) && editor.isUnlogged())) {
-        leave();
-      }
+      if (endsEditing(command, editor.stream().LineBreaksAreCharacters())) leave();
       return false;
     }
     if (ui) {
