@@ -6,6 +6,7 @@
 #include "document/Clones.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/KeyFrames.h"
 #include "document/PageTree.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
@@ -175,8 +176,8 @@ bool CanPlaceInside(const WVGDoc& document) {
 
 const Node* selectedContainer(const WVGDoc& document) {
   const Version& version = document.version();
-  const std::vector<document::NodeId>& selected = document.selection().ids();
   constexpr std::size_t most = 4;
+  const std::vector<document::NodeId> selected = seenNow(version, document.selection().ids());
   if (selected.size() > most) return nullptr;
   const Node* container = nullptr;
   for (const document::NodeId id : selected) {
