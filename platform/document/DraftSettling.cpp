@@ -10,6 +10,7 @@
 #include "document/KeyFrames.h"
 #include "document/LinkPlaces.h"
 #include "document/Measure.h"
+#include "document/NumberedProperties.h"
 #include "document/RolloverFrames.h"
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
@@ -66,6 +67,20 @@ class PageFinder {
   NodeId page_ = noNode;
 };
 
+/// Whether connectors lead to it.
+bool isDevice(const Version& version, const Node& node) {
+  return node.details && node.pathType != PathType::connector &&
+         std::ranges::any_of(node.details->links.followers, [&](NodeId id) {
+           const Node* const follower = version.find(id);
+           return follower && follower->pathType == PathType::connector;
+         });
+}
+
+bool findsItsWay(const Node& connector) {
+  return connector.pathType == PathType::connector && connector.details &&
+         connector.details->properties.contains(angledProperty);
+}
+
 std::size_t bytesOf(const raster::Image& image) {
   const std::size_t own = image.rowBytes() * std::size_t(image.height());
   return image.alpha() ? own + bytesOf(*image.alpha()) : own;
@@ -117,6 +132,8 @@ class Draft::Changes {
   std::vector<std::pair<NodeId, OwnOfClone>> clones_;
   /// Where text flows around objects that have changed.
   std::vector<std::pair<NodeId, Rect>> repelling_;
+  /// Where devices have come or gone: other connectors go round them.
+  std::vector<std::pair<NodeId, Rect>> crossed_;
   std::int32_t widestWrap_;
   std::vector<NodeId> emptyGroups_;
   std::vector<NodeId> rollovers_;
@@ -213,6 +230,9 @@ void Draft::Changes::findPlace(const Node* before, const Node* after) {
   if (oldPage == newPage && oldBox && newBox && *oldBox == *newBox) return;
   if (oldPage) pages_[oldPage].gone.emplace_back(before->id, *oldBox);
   if (newPage) pages_[newPage].come.emplace_back(after->id, *newBox);
+  if (!before || !isDevice(before_, *before)) return;
+  if (oldPage) crossed_.emplace_back(oldPage, *oldBox);
+  if (newPage) crossed_.emplace_back(newPage, *newBox);
 }
 
 void Draft::Changes::tell() {
@@ -236,6 +256,12 @@ void Draft::Changes::tell() {
     if (draft_.find(page)) collectTexts(now_, *draft_.find(page), area, texts);
   }
   for (const NodeId text : texts) renew(text);
+  for (const auto& [id, area] : crossed_) {
+    const Node* const page = draft_.find(id);
+    if (!page) continue;
+    for (const Node* const object : now_.objectsIn(*page, area))
+      if (findsItsWay(*object)) renew(object->id);
+  }
   for (const auto& [id, own] : clones_) {
     if (own == draft_.find(id)->details->links.own) continue;
     draft_.changeDetails(id, [&](Details& details) { details.links.own = own; });
