@@ -72,7 +72,10 @@ bool WCmnUI_MDIFrameWnd::OnCmdMsg(UINT id, int code, CCmdUI* ui, CommandHandlerI
 
 bool WCmnUI_MDIFrameWnd::PreTranslateMessage(MSG& message) {
   const bool isKey = message.message == WM_KEYDOWN || message.message == WM_SYSKEYDOWN;
+  static bool hasClicked = false;
+  if (message.message == WM_LBUTTONDOWN) hasClicked = true;
   if (!isKey) return CMDIFrameWnd::PreTranslateMessage(message);
+  const bool followsClick = std::exchange(hasClicked, false);
   const auto key = int(message.wParam.number());
   if (framework::isKeyOfDialog(key)) return false;
   if (!framework::isFocusBesideDrawing(mainWindowOf(*this))) {
@@ -83,6 +86,9 @@ bool WCmnUI_MDIFrameWnd::PreTranslateMessage(MSG& message) {
   const bool isTyping = native::isTextBeingTyped();
   if (key == VK_ESCAPE && !isTyping) {
     focusDrawing();
+    // Who has only clicked beside the drawing has not left it.
+    if (CWnd* const drawing = followsClick ? CWnd::GetFocus() : nullptr)
+      drawing->PostMessage(message.message, message.wParam, message.lParam);
     return true;
   }
   if (framework::isKeyOfFocus(key)) return false;

@@ -78,8 +78,20 @@ CornerSettings& settings() {
   return settings;
 }
 
+/// How far a chamfer reaches on the sides of the picture.
+struct Sides {
+  double a;
+  double b;
+};
+Sides sidesOf(const CornerSettings& now) {
+  constexpr double most = 60, least = 15;
+  const double longer = std::max(now.distanceA, now.distanceB);
+  const auto shown = [&](double distance) { return std::max(most * distance / longer, least); };
+  return {shown(now.distanceA), shown(now.distanceB)};
+}
+
 /// A square with its upper right corner cut.
-geometry::Path plate(Kind kind) {
+geometry::Path plate(Kind kind, const Sides& sides) {
   geometry::Path path;
   path.moveTo({0, 0});
   path.lineTo({100, 0});
@@ -97,7 +109,7 @@ geometry::Path plate(Kind kind) {
       geometry::scallop(path, size);
       break;
     case Kind::chamfer:
-      geometry::chamfer(path, size, size);
+      geometry::chamfer(path, sides.a, sides.b);
       break;
   }
   return path;
@@ -148,7 +160,14 @@ void WFilletScallopChamferDockWnd::Refresh() {
   }
   for (const int each : {ui::behindLabel, ui::distanceB}) enableItem(each, !now.isLocked);
   enableItem(ui::apply, WFilletScallopChamferOp(GetActiveVGDocIfIdle()).CanApply());
-  preview_.show(plate(now.mode));
+  const Sides sides = sidesOf(now);
+  std::vector<PathPreview::Mark> marks;
+  if (isChamfer) {
+    constexpr int beside = 10;
+    marks = {{"A", rounded({100, 100 - sides.a / 2}), {beside, 0}},
+             {"B", rounded({100 - sides.b / 2, 100}), {0, -beside}}};
+  }
+  preview_.show(plate(now.mode, sides), std::move(marks));
   FieldPanel::Refresh();
 }
 

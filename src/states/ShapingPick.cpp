@@ -138,8 +138,10 @@ class CStateTrimIntersectWeld : public IDrawState {
     const document::Node* const whole =
         hit ? &document::outermost(document.version(), *hit) : nullptr;
     const WNodeHandle target = whole ? document.handle(*whole) : WNodeHandle();
-    // Nothing can be shaped with itself.
-    const bool isSuitable = target && IsNodeValidForWeld(target) && sources_ != Nodes{target};
+    // Of shaping something with itself only welding has a sense.
+    const bool isSuitable =
+        target && IsNodeValidForWeld(target) &&
+        (sources_ != Nodes{target} || pick_->command == cmd::weldToClickedObject);
     Nodes targets = document.TreeMgr()->selectedNodes(ELocking::ordinary);
     if (isOneOfSeveral) {
       if (std::erase(targets, target) == 0) {
