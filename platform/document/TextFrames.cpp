@@ -4,7 +4,6 @@
 #include <unordered_map>
 
 #include "document/Looks.h"
-#include "document/SplitStory.h"
 #include "text/Excerpt.h"
 #include "text/Layout.h"
 

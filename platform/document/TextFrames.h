@@ -39,6 +39,8 @@ void setFrame(Draft& draft, NodeId text, text::Frame frame);
 /// Lets the story of one text go on behind a frame in the frames of another, whose own text comes
 /// to its end. Nothing happens where the two are one story already.
 void linkFrames(Draft& draft, NodeId from, NodeId to);
+/// The story ends before a frame, with which another one begins that has all the rest.
+void splitStory(Draft& draft, NodeId at);
 /// Gives each of these frames a story of its own with what it shows; the last frame of a story
 /// keeps what does not fit. The other frames stay linked.
 void separateFrames(Draft& draft, const std::vector<NodeId>& texts);

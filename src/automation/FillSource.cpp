@@ -146,30 +146,21 @@ fills::Frame anyFrame() {
 
 class FillOfLetters : public FillSource {
  public:
-  FillOfLetters(ComPtr<DocumentBound> owner, WNodeHandle text, std::function<fills::Fill()> read,
-                std::function<void(fills::Fill)> write,
-                std::function<void(const std::function<void()>& call)> forEach)
-      : owner_(std::move(owner)),
-        text_(text),
-        read_(std::move(read)),
-        write_(std::move(write)),
-        forEach_(std::move(forEach)) {}
+  explicit FillOfLetters(LookOfLetters<fills::Fill> letters) : letters_(std::move(letters)) {}
 
-  const DocumentBound& owner() const override { return *owner_; }
-  fills::FillPtr fill() const override { return std::make_shared<const fills::Fill>(read_()); }
-  void set(fills::Fill fill) const override { write_(std::move(fill)); }
-  fills::Frame frame() const override {
-    const document::Version& version = owner_->document().version();
-    return frameOfFill(version, *version.find(text_.GetStaticID()));
+  const DocumentBound& owner() const override { return *letters_.owner; }
+  fills::FillPtr fill() const override {
+    return std::make_shared<const fills::Fill>(letters_.read());
   }
-  void forEachPart(const std::function<void()>& call) const override { forEach_(call); }
+  void set(fills::Fill fill) const override { letters_.write(std::move(fill)); }
+  fills::Frame frame() const override {
+    const document::Version& version = owner().document().version();
+    return frameOfFill(version, *version.find(letters_.text.GetStaticID()));
+  }
+  void forEachPart(const std::function<void()>& call) const override { letters_.forEach(call); }
 
  private:
-  ComPtr<DocumentBound> owner_;
-  WNodeHandle text_;
-  std::function<fills::Fill()> read_;
-  std::function<void(fills::Fill)> write_;
-  std::function<void(const std::function<void()>& call)> forEach_;
+  LookOfLetters<fills::Fill> letters_;
 };
 
 class FreeFill : public FillSource {
@@ -201,11 +192,8 @@ void FillSource::take(const fills::Fill& handedOut) const {
 FillSourcePtr fillOf(ComPtr<ShapeMembers> shapes) {
   return std::make_shared<FillOfShapes>(std::move(shapes));
 }
-FillSourcePtr fillOf(ComPtr<DocumentBound> owner, WNodeHandle text,
-                     std::function<fills::Fill()> read, std::function<void(fills::Fill)> write,
-                     std::function<void(const std::function<void()>& call)> forEach) {
-  return std::make_shared<FillOfLetters>(std::move(owner), text, std::move(read), std::move(write),
-                                         std::move(forEach));
+FillSourcePtr fillOf(LookOfLetters<fills::Fill> letters) {
+  return std::make_shared<FillOfLetters>(std::move(letters));
 }
 FillSourcePtr freeFill(WVGDoc& document, fills::Fill fill) {
   return std::make_shared<FreeFill>(documentObject(document), std::move(fill));

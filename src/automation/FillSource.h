@@ -6,7 +6,7 @@
 
 #include "fills/Placement.h"
 #include "fills/StyledColours.h"
-#include "module/automation/Bound.h"
+#include "module/automation/LookOfLetters.h"
 #include "module/automation/coVGColor.h"
 
 class ShapeMembers;
@@ -41,10 +41,7 @@ using FillSourcePtr = std::shared_ptr<const FillSource>;
 /// Of several objects it is the fill of the first one. What is set is the same for all, unless it
 /// is set for each.
 FillSourcePtr fillOf(ComPtr<ShapeMembers> shapes);
-/// Of letters in a text object; `forEach` goes through those that look alike.
-FillSourcePtr fillOf(ComPtr<DocumentBound> owner, WNodeHandle text,
-                     std::function<fills::Fill()> read, std::function<void(fills::Fill)> write,
-                     std::function<void(const std::function<void()>& call)> forEach);
+FillSourcePtr fillOf(LookOfLetters<fills::Fill> letters);
 FillSourcePtr freeFill(WVGDoc& document, fills::Fill fill = {});
 
 class FillPart : public com::Object {

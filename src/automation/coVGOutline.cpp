@@ -137,36 +137,25 @@ class OutlineOfShapes : public OutlineSource {
 
 class OutlineOfLetters : public OutlineSource {
  public:
-  OutlineOfLetters(ComPtr<DocumentBound> owner, WNodeHandle text, std::function<Outline()> read,
-                   std::function<void(Outline)> write,
-                   std::function<void(const std::function<void()>& call)> forEach)
-      : owner_(std::move(owner)),
-        text_(text),
-        read_(std::move(read)),
-        write_(std::move(write)),
-        forEach_(std::move(forEach)) {}
+  explicit OutlineOfLetters(LookOfLetters<Outline> letters) : letters_(std::move(letters)) {}
 
-  const DocumentBound& owner() const override { return *owner_; }
-  Outline outline() const override { return fills::penOnPage(read_(), toPage()); }
+  const DocumentBound& owner() const override { return *letters_.owner; }
+  Outline outline() const override { return fills::penOnPage(letters_.read(), toPage()); }
   void set(const Outline& outline, WOutlineFlags parts) const override {
-    forEach_([&] {
+    letters_.forEach([&] {
       Outline changed = this->outline();
       update(changed, outline, parts);
-      write_(fills::penInObject(changed, read_(), toPage()));
+      letters_.write(fills::penInObject(changed, letters_.read(), toPage()));
     });
   }
-  void forEachPart(const std::function<void()>& call) const override { forEach_(call); }
+  void forEachPart(const std::function<void()>& call) const override { letters_.forEach(call); }
 
  private:
   const Matrix& toPage() const {
-    return owner_->document().version().find(text_.GetStaticID())->transformation;
+    return owner().document().version().find(letters_.text.GetStaticID())->transformation;
   }
 
-  ComPtr<DocumentBound> owner_;
-  WNodeHandle text_;
-  std::function<Outline()> read_;
-  std::function<void(Outline)> write_;
-  std::function<void(const std::function<void()>& call)> forEach_;
+  LookOfLetters<Outline> letters_;
 };
 
 class FreeOutline : public OutlineSource {
@@ -197,11 +186,8 @@ ComPtr<coVGShape> OutlineSource::toShape() const {
 OutlineSourcePtr outlineOf(ComPtr<ShapeMembers> shapes) {
   return std::make_shared<OutlineOfShapes>(std::move(shapes));
 }
-OutlineSourcePtr outlineOf(ComPtr<DocumentBound> owner, WNodeHandle text,
-                           std::function<Outline()> read, std::function<void(Outline)> write,
-                           std::function<void(const std::function<void()>& call)> forEach) {
-  return std::make_shared<OutlineOfLetters>(std::move(owner), text, std::move(read),
-                                            std::move(write), std::move(forEach));
+OutlineSourcePtr outlineOf(LookOfLetters<Outline> letters) {
+  return std::make_shared<OutlineOfLetters>(std::move(letters));
 }
 OutlineSourcePtr freeOutline(WVGDoc& document, Outline outline) {
   return std::make_shared<FreeOutline>(documentObject(document), std::move(outline));

@@ -6,8 +6,8 @@
 
 #include "fills/WOutlineFlags.h"
 #include "fills/WOutlineHandle.h"
-#include "module/automation/Bound.h"
 #include "module/automation/LookChoices.h"
+#include "module/automation/LookOfLetters.h"
 #include "module/automation/coVGColor.h"
 
 class coVGArrowHead;
@@ -33,11 +33,7 @@ using OutlineSourcePtr = std::shared_ptr<const OutlineSource>;
 
 /// Of several objects it is the outline of the first one, and a change reaches all.
 OutlineSourcePtr outlineOf(ComPtr<ShapeMembers> shapes);
-/// Of letters in a text object; `forEach` goes through those that look alike.
-OutlineSourcePtr outlineOf(ComPtr<DocumentBound> owner, WNodeHandle text,
-                           std::function<fills::Outline()> read,
-                           std::function<void(fills::Outline)> write,
-                           std::function<void(const std::function<void()>& call)> forEach);
+OutlineSourcePtr outlineOf(LookOfLetters<fills::Outline> letters);
 OutlineSourcePtr freeOutline(WVGDoc& document, fills::Outline outline = {});
 
 class coVGOutline : public com::Object {

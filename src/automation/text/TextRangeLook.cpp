@@ -127,7 +127,7 @@ ComPtr<coVGFill> coVGTextRange::fill() {
     self->apply(look);
   };
   const auto forEach = [self](const auto& call) { self->forEachLook(call); };
-  return makeCom<coVGFill>(fillOf(self, node(), read, write, forEach));
+  return makeCom<coVGFill>(fillOf({self, node(), read, write, forEach}));
 }
 
 ComPtr<coVGOutline> coVGTextRange::outline() {
@@ -146,7 +146,7 @@ ComPtr<coVGOutline> coVGTextRange::outline() {
     self->apply(look);
   };
   const auto forEach = [self](const auto& call) { self->forEachLook(call); };
-  return makeCom<coVGOutline>(outlineOf(self, node(), read, write, forEach));
+  return makeCom<coVGOutline>(outlineOf({self, node(), read, write, forEach}));
 }
 
 // ---- Paragraphs

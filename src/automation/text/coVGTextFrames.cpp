@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "document/OneStep.h"
-#include "document/SplitStory.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/text/TextLog.h"
