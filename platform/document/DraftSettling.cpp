@@ -259,8 +259,10 @@ void Draft::Changes::tell() {
   for (const auto& [id, area] : crossed_) {
     const Node* const page = draft_.find(id);
     if (!page) continue;
-    for (const Node* const object : now_.objectsIn(*page, area))
-      if (findsItsWay(*object)) renew(object->id);
+    std::vector<NodeId> there;
+    page->places.find(area, there);
+    for (const NodeId object : there)
+      if (findsItsWay(*draft_.find(object))) renew(object);
   }
   for (const auto& [id, own] : clones_) {
     if (own == draft_.find(id)->details->links.own) continue;

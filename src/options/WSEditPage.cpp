@@ -59,14 +59,27 @@ class WSEditPage : public PreferencePage {
     lengths.units = units::lengths();
     GetDlgItem<WNumbox>(facetSize)->Initialize(std::move(lengths),
                                                (isKept ? own : ofAll).GetExtFacetSize());
+    shown_ = facets();
     return PreferencePage::OnInitDialog();
   }
 
   void OnOK() override {
-    const double size = GetDlgItem<WNumbox>(facetSize)->GetValue();
-    tools::report(setFacets(int(std::lround(size)), IsDlgButtonChecked(keepsFacets)));
+    if (const Facets wanted = facets(); wanted != shown_) {
+      tools::report(setFacets(wanted.first, wanted.second));
+      shown_ = wanted;
+    }
     PreferencePage::OnOK();
   }
+
+ private:
+  using Facets = std::pair<int, bool>;
+
+  Facets facets() const {
+    const double size = GetDlgItem<WNumbox>(facetSize)->GetValue();
+    return {int(std::lround(size)), IsDlgButtonChecked(keepsFacets) != 0};
+  }
+
+  Facets shown_;
 };
 
 }  // namespace

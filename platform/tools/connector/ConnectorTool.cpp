@@ -57,7 +57,8 @@ const document::Node& deviceOf(const document::Version& version, const document:
 bool isWired(const document::Version& version, const document::Node& node) {
   return node.details &&
          std::ranges::any_of(node.details->links.followers, [&](document::NodeId follower) {
-           return version.find(follower)->pathType == document::PathType::connector;
+           const document::Node* const line = version.find(follower);
+           return line && line->pathType == document::PathType::connector;
          });
 }
 
@@ -76,14 +77,17 @@ std::vector<Rect> devicesBeside(const document::Version& version, const End& fro
     const document::Node* const node = version.find(id);
     return node && version.isWithin(*node, device.id);
   };
-  for (const document::Node* object : version.drawn(*page, area)) {
+  std::vector<document::NodeId> there;
+  page->places.find(area, there);
+  for (const document::NodeId id : there) {
     if (devices.size() == most) break;
+    const document::Node* object = version.find(id);
     if (object->pathType == document::PathType::connector) continue;
     while (object && !isWired(version, *object)) {
       object = version.parent(*object);
       if (object && object->treeNodeType != document::TreeNodeType::group) object = nullptr;
     }
-    if (!object) continue;
+    if (!object || !version.isVisible(*object)) continue;
     const document::Node& device = deviceOf(version, *object, from.object, line);
     if (holds(device, from.object) || holds(device, to.object)) continue;
     const Rect& box = version.box(device);
