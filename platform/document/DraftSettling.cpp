@@ -16,6 +16,7 @@
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
 #include "document/operations/Rollovers.h"
+#include "document/operations/shapes/Ties.h"
 #include "geometry/Path.h"
 #include "names/texts/operations.h"
 
@@ -66,15 +67,6 @@ class PageFinder {
   NodeId parent_ = noNode;
   NodeId page_ = noNode;
 };
-
-/// Whether connectors lead to it.
-bool isDevice(const Version& version, const Node& node) {
-  return node.details && node.pathType != PathType::connector &&
-         std::ranges::any_of(node.details->links.followers, [&](NodeId id) {
-           const Node* const follower = version.find(id);
-           return follower && follower->pathType == PathType::connector;
-         });
-}
 
 bool findsItsWay(const Node& connector) {
   return connector.pathType == PathType::connector && connector.details &&

@@ -5,6 +5,7 @@
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/Dressing.h"
 #include "document/NumberedProperties.h"
+#include "document/operations/shapes/Ties.h"
 #include "document/snapping/SnapPoint.h"
 #include "names/commands.h"
 #include "names/texts/status.h"
@@ -54,14 +55,6 @@ const document::Node& deviceOf(const document::Version& version, const document:
   return *device;
 }
 
-bool isWired(const document::Version& version, const document::Node& node) {
-  return node.details &&
-         std::ranges::any_of(node.details->links.followers, [&](document::NodeId follower) {
-           const document::Node* const line = version.find(follower);
-           return line && line->pathType == document::PathType::connector;
-         });
-}
-
 /// The other devices around the line: what connectors lead to.
 std::vector<Rect> devicesBeside(const document::Version& version, const End& from, const End& to,
                                 document::NodeId line) {
@@ -82,8 +75,7 @@ std::vector<Rect> devicesBeside(const document::Version& version, const End& fro
   for (const document::NodeId id : there) {
     if (devices.size() == most) break;
     const document::Node* object = version.find(id);
-    if (object->pathType == document::PathType::connector) continue;
-    while (object && !isWired(version, *object)) {
+    while (object && !isDevice(version, *object)) {
       object = version.parent(*object);
       if (object && object->treeNodeType != document::TreeNodeType::group) object = nullptr;
     }
