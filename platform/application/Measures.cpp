@@ -21,6 +21,17 @@ std::string along(double length, Unit unit, double dotsPerKilometre, units::Form
   return units::format(length, unit, format, Resolution::perKilometre(dotsPerKilometre));
 }
 
+/// Places on paper are whole document units. At a scale of 1 : 10 they are ten times as coarse, and
+/// a decimal as fine as that would tell of their rounding.
+int decimalsTold(const WPrefsDoc& preferences, double scale) {
+  const int wanted = GetDrawingPrecision();
+  if (scale <= 1) return wanted;
+  const double unit = units::toBase(1, preferences.GetXRulerUnits(),
+                                    Resolution::perKilometre(preferences.GetHPixelResolution()));
+  constexpr double leastStep = 2.5;
+  return std::clamp(int(std::floor(std::log10(unit / scale / leastStep))), 0, wanted);
+}
+
 }  // namespace
 
 int decimalsInFields(Unit unit) {
@@ -34,7 +45,7 @@ Measures::Measures(const document::Version& version, Of of)
     : version_(version),
       preferences_(version.preferences()),
       scale_(of == Of::drawing ? preferences_.GetWorldScale() : 1),
-      decimals_(GetDrawingPrecision()) {}
+      decimals_(decimalsTold(preferences_, scale_)) {}
 
 std::string Measures::across(double length) const {
   return along(length * scale_, preferences_.GetXRulerUnits(), preferences_.GetHPixelResolution(),
@@ -66,7 +77,7 @@ std::string Measures::angle(double degrees) const {
 }
 
 double Measures::smallestStep() const {
-  return units::toBase(10 * std::pow(10.0, -decimals_), preferences_.GetXRulerUnits(),
+  return units::toBase(10 * std::pow(10.0, -GetDrawingPrecision()), preferences_.GetXRulerUnits(),
                        Resolution::perKilometre(preferences_.GetHPixelResolution())) /
          scale_;
 }

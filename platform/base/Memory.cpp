@@ -39,17 +39,42 @@ class SparePages {
 
 constinit SparePages sparePages;
 
+/// What the system tells of the machine's memory.
+template <class Use>
+void forEachAmount(Use use) {
+  std::ifstream table("/proc/meminfo");
+  std::string name;
+  for (std::uint64_t kilobytes = 0; table >> name >> kilobytes;) {
+    use(name, kilobytes * 1024);
+    table.ignore(std::numeric_limits<std::streamsize>::max(), '\n');
+  }
+}
+
 }  // namespace
 
 std::optional<std::uint64_t> freeMemory() {
-  std::ifstream table("/proc/meminfo");
   std::optional<std::uint64_t> sum;
-  std::string name;
-  for (std::uint64_t kilobytes = 0; table >> name >> kilobytes;) {
-    if (name == "MemAvailable:" || name == "SwapFree:") sum = sum.value_or(0) + kilobytes * 1024;
-    table.ignore(std::numeric_limits<std::streamsize>::max(), '\n');
-  }
+  forEachAmount([&](const std::string& name, std::uint64_t bytes) {
+    if (name == "MemAvailable:" || name == "SwapFree:") sum = sum.value_or(0) + bytes;
+  });
   return sum;
+}
+
+std::optional<std::uint64_t> usedMemory() {
+  std::ifstream counts("/proc/self/statm");
+  std::uint64_t all = 0, present = 0;
+  if (!(counts >> all >> present)) return std::nullopt;
+  return present * std::uint64_t(sysconf(_SC_PAGESIZE));
+}
+
+std::optional<SwapSpace> swapSpace() {
+  std::optional<SwapSpace> swap;
+  forEachAmount([&](const std::string& name, std::uint64_t bytes) {
+    if (name != "SwapTotal:" && name != "SwapFree:") return;
+    if (!swap) swap.emplace();
+    (name == "SwapFree:" ? swap->free : swap->size) = bytes;
+  });
+  return swap;
 }
 
 void* takeLargePage() {

@@ -3,9 +3,24 @@
 #include <QDateTime>
 #include <QLocale>
 
+namespace {
+
+QDateTime localTime(std::chrono::system_clock::time_point time) {
+  return QDateTime::fromSecsSinceEpoch(std::chrono::system_clock::to_time_t(time));
+}
+
+}  // namespace
+
 std::string timeText(std::chrono::system_clock::time_point time) {
-  const auto local = QDateTime::fromSecsSinceEpoch(std::chrono::system_clock::to_time_t(time));
-  return QLocale().toString(local, QLocale::ShortFormat).toStdString();
+  return QLocale().toString(localTime(time), QLocale::ShortFormat).toStdString();
+}
+
+std::string clockText(std::chrono::system_clock::time_point time) {
+  return QLocale().toString(localTime(time).time(), QLocale::ShortFormat).toStdString();
+}
+
+std::string dateText(std::chrono::system_clock::time_point time) {
+  return QLocale().toString(localTime(time).date(), QLocale::ShortFormat).toStdString();
 }
 
 std::string fileSizeText(std::uint64_t bytes) {

@@ -23,9 +23,11 @@ constexpr Part parts[]{{texts::customiseMenus, &Workspace::menus},
                        {texts::customiseToolbars, &Workspace::toolbars},
                        {texts::customiseToolbox, &Workspace::toolbox},
                        {texts::customisePropertyBars, &Workspace::propertyBars},
-                       {texts::customiseContextMenus, &Workspace::contextMenus}};
+                       {texts::customiseContextMenus, &Workspace::contextMenus},
+                       {texts::customiseStatusBar, &Workspace::statusBar}};
 
-constexpr std::size_t ofMenus = 0, ofToolbars = 1, ofToolbox = 2, ofContextMenus = 4;
+constexpr std::size_t ofMenus = 0, ofToolbars = 1, ofToolbox = 2, ofContextMenus = 4,
+                      ofStatusBar = 5;
 
 bool isMenu(const Item& item) {
   return item.command == 0 && !item.isGap();
@@ -153,11 +155,19 @@ bool CustomiseBarsPage::takes(const Item& item) {
   if (!target()) return false;
   const std::size_t part = partOf(target());
   const bool isWholePart = !tree_->GetParentItem(target());
+  if (part == ofStatusBar) return item.isGap() || isDisplay(item.command);
   if (isMenu(item)) return part == ofMenus || (part == ofToolbars && isWholePart);
   if (isWholePart && part != ofToolbox) return false;
   const Command* command = Commands::all().find(item.command);
   const bool isField = command && command->kind == Command::Kind::box;
   return !isField || (part != ofMenus && part != ofContextMenus && part != ofToolbox);
+}
+
+/// The status bar has room for what is only shown.
+bool CustomiseBarsPage::isDisplay(UINT command) const {
+  const std::span<const Field> fields = manager_.fieldsOf(command);
+  const auto isShown = [](const Field& field) { return std::holds_alternative<Display>(field); };
+  return !fields.empty() && std::ranges::all_of(fields, isShown);
 }
 
 bool CustomiseBarsPage::isRenamable(HTREEITEM entry) {

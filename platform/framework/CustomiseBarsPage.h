@@ -31,6 +31,7 @@ class CustomiseBarsPage : public CPropertyPage {
   std::size_t partOf(HTREEITEM entry) const;
   /// Whether the target is a place for it.
   bool takes(const Item& item);
+  bool isDisplay(UINT command) const;
   /// A menu or a toolbar whose name means nothing to the program.
   bool isRenamable(HTREEITEM entry);
   std::optional<Item> chosenCommand() const;

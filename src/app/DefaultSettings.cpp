@@ -34,8 +34,10 @@ void copyGridAndRulerSettings(const WPrefsDoc& from, WPrefsDoc& to) {
   COPY(ShowFraction), COPY(HPixelResolution), COPY(VPixelResolution);
   COPY(GridVisible), COPY(GridShowAsLines), COPY(XGridFreq), COPY(YGridFreq);
   COPY(GridUseFrequency), COPY(SnapToGrid), COPY(GuideVisible), COPY(SnapToGuide);
-  COPY(DupOffsetX), COPY(DupOffsetY), COPY(NudgeOffset), COPY(SuperNudgeMultiple);
-  COPY(MicroNudgeDivisor), COPY(NudgeAndDuplicateUnits), COPY(NudgeSameUnits);
+  COPY(NudgeOffset), COPY(SuperNudgeMultiple), COPY(MicroNudgeDivisor);
+  // All drawings share the defaults, but for those that keep their own.
+  if (!from.GetSaveDuplicatePlacementAndNudge()) return;
+  COPY(DupOffsetX), COPY(DupOffsetY), COPY(NudgeAndDuplicateUnits), COPY(NudgeSameUnits);
 }
 
 void copyGuidelineSettings(const WPrefsDoc& from, WPrefsDoc& to) {

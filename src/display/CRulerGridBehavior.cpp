@@ -5,6 +5,7 @@
 #include "document/snapping/SnapPreferences.h"
 #include "module/display/RulerUnits.h"
 #include "module/display/WDesktopPageView.h"
+#include "module/docview/NudgeSettings.h"
 #include "module/docview/PresetGuidelines.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
@@ -29,11 +30,12 @@ void CRulerGridBehavior::LoadSettings(const WVGView& view) {
   isGridOfLines = preferences.GetGridShowAsLines();
   showsGrid = preferences.GetGridVisible();
   snapsToGrid = preferences.GetSnapToGrid();
-  nudge = preferences.GetNudgeOffset();
-  superNudge = preferences.GetSuperNudgeMultiple();
-  microNudge = preferences.GetMicroNudgeDivisor();
-  nudgeUnit = preferences.GetNudgeAndDuplicateUnits();
-  isNudgeInRulerUnit = preferences.GetNudgeSameUnits();
+  const NUDGETRANS distances = nudgeSettings(*view.GetDocument());
+  nudge = distances.distance;
+  superNudge = distances.superMultiple;
+  microNudge = distances.microDivisor;
+  nudgeUnit = distances.units;
+  isNudgeInRulerUnit = distances.isSameUnits;
   loaded_ = nullptr;
   loaded_ = std::make_shared<CRulerGridBehavior>(*this);
 }
@@ -64,7 +66,8 @@ WPrefsDoc CRulerGridBehavior::writtenTo(WPrefsDoc preferences) const {
 
 Result CRulerGridBehavior::ApplySettings(WVGView& view) const {
   WVGDoc& document = *view.GetDocument();
-  const WPrefsDoc before = document.version().preferences();
+  WPrefsDoc before = document.version().preferences();
+  takeSharedNudgeSettings(document, before);
   WPrefsDoc preferences = before;
   preferences.takeChanges(loaded_ ? loaded_->writtenTo(before) : before, writtenTo(before));
   // Another page of the options may have chosen another unit meanwhile, in which lines are counted.
@@ -80,6 +83,7 @@ Result CRulerGridBehavior::ApplySettings(WVGView& view) const {
   const Result set = SetMeasures(document, preferences);
   // Their guides may be too many, but that is no reason to measure otherwise.
   if (!set) *document.GetDocPrefs() = preferences;
+  shareNudgeSettings(document);
   view.GetViewPrefs().SetShowRuler(showsRulers);
   if (WDesktopPageView* const page = view.pageView()) page->RecalcLayout();
   return set ? setDrawingScale(document, worldScale) : set;

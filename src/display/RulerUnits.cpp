@@ -1,12 +1,53 @@
 #include "module/display/RulerUnits.h"
 
+#include <cmath>
+
 #include "base/Strings.h"
+#include "base/Text.h"
 #include "document/OneStep.h"
+#include "document/Reach.h"
+#include "document/TUSR.h"
+#include "document/TextFrames.h"
 #include "document/operations/DocumentPreferences.h"
+#include "document/operations/text/TextLog.h"
 #include "module/docview/PresetGuidelines.h"
 #include "module/docview/WVGDoc.h"
 #include "names/texts/rulers.h"
+#include "text/Story.h"
 #include "tools/base/Creation.h"
+
+namespace {
+
+/// "1 : 50" or "2 : 1"; empty where there are no whole numbers for it.
+std::string textOfScale(double scale) {
+  const double times = std::max(scale, 1 / scale);
+  if (std::abs(std::round(times) / times - 1) > 1e-9) return {};
+  const std::string whole = std::to_string(std::llround(times)), one = "1";
+  const bool isSmaller = scale >= 1;
+  return filled(loadString(texts::rulerScale), {isSmaller ? one : whole, isSmaller ? whole : one});
+}
+
+/// Directly on a layer, as the fields of a title block.
+document::Nodes textsThatSay(const WVGDoc& document, const std::string& words) {
+  const document::Version& version = document.version();
+  document::Nodes found;
+  const auto look = [&](const document::Node& object) {
+    const TEXT* const text = document::isText(object) && isFree(version, object, document::toChange)
+                                 ? textOf(document.handle(object))
+                                 : nullptr;
+    if (text && text->IsThere() && text->story()->text() == words)
+      found.push_back(document.handle(object));
+  };
+  std::vector<const document::Node*> pages = version.pages();
+  pages.push_back(&version.masterPage());
+  for (const document::Node* page : pages) {
+    version.forEachChild(*page,
+                         [&](const document::Node& layer) { version.forEachChild(layer, look); });
+  }
+  return found;
+}
+
+}  // namespace
 
 void setRulerUnits(WVGDoc& document, Unit across, Unit down) {
   WPrefsDoc preferences = document.version().preferences();
@@ -33,10 +74,20 @@ void setRulerUnits(WPrefsDoc& preferences, Unit across, Unit down) {
 }
 
 Result setDrawingScale(WVGDoc& document, double scale) {
-  if (document.version().preferences().GetWorldScale() == scale) return {};
+  const double before = document.version().preferences().GetWorldScale();
+  if (before == scale) return {};
   return document::allOrNothing(document, [&] {
     document.GetTransactionMgr()->NameStep(loadString(texts::rulerScaleStep));
-    return LogPreferences(document,
-                          [&](WPrefsDoc& preferences) { preferences.SetWorldScale(scale); });
+    Result set =
+        LogPreferences(document, [&](WPrefsDoc& preferences) { preferences.SetWorldScale(scale); });
+    // What a title block says of it stays true.
+    const std::string told = textOfScale(before), now = textOfScale(scale);
+    if (!set || told.empty() || now.empty()) return set;
+    for (const WNodeHandle& text : textsThatSay(document, told)) {
+      const text::Story& story = *textOf(text)->story();
+      set = LogTextEdit(text, story.replace({0, story.length()}, now).story);
+      if (!set) break;
+    }
+    return set;
   });
 }

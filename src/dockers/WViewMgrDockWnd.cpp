@@ -20,6 +20,14 @@ namespace {
 constexpr int zoomButtons[] = {ui::zoomIn, ui::zoomOut, ui::zoomToSelection, ui::zoomToAll};
 enum Column { nameColumn, pageColumn, zoomColumn };
 
+/// Of the panel's menu alone: a column for all views.
+constexpr UINT allPages = 43074, allZooms = 43075;
+
+bool document::SavedView::*tickedBy(UINT command) {
+  return command == allPages ? &document::SavedView::restoresPage
+                             : &document::SavedView::restoresArea;
+}
+
 /// As the user wants them, for as long as the program runs.
 bool hasZoomButtons = true;
 
@@ -95,6 +103,7 @@ const MessageMap& WViewMgrDockWnd::GetMessageMap() const {
   using Panel = WViewMgrDockWnd;
   static const auto map =
       MessageMapOf<Panel>(WDrawDockPPage::GetMessageMap())
+          .notify(RWN_SELCHANGED, ui::views, &Panel::OnChoose)
           .notify(RWN_ACTIVATED, ui::views, &Panel::OnGo)
           .notify(RWN_BEGINDRAG, ui::views, &Panel::OnDrag)
           .message(WM_CONTEXTMENU, &Panel::OnContextMenu)
@@ -117,6 +126,10 @@ const MessageMap& WViewMgrDockWnd::GetMessageMap() const {
                     ui.Enable();
                     ui.SetCheck(hasZoomButtons);
                   })
+          .command(allPages, &Panel::OnTickAll)
+          .update(allPages, &Panel::updateTickAll)
+          .command(allZooms, &Panel::OnTickAll)
+          .update(allZooms, &Panel::updateTickAll)
           .command(cmd::helpOnSavedViews, [](Panel& panel) { panel.SendMessage(WM_HELP); });
   return map;
 }
@@ -154,11 +167,21 @@ void WViewMgrDockWnd::OnSave() {
   returnToDrawing();
 }
 
+/// The keyboard stays, to go on to the next one. Who clicks on a tick means that alone, and who
+/// chooses several goes to none.
+void WViewMgrDockWnd::OnChoose(NMROWS& chosen) {
+  if (chosen.column == nameColumn && list().selectedRows().size() == 1) goToChosen();
+}
+
 void WViewMgrDockWnd::OnGo() {
+  goToChosen();
+  returnToDrawing();
+}
+
+void WViewMgrDockWnd::goToChosen() {
   const std::vector<RowId> chosen = list().selectedRows();
   if (chosen.empty() || !GetActiveVGDocIfIdle()) return;
   CViewMgr(*GetActiveVGDoc()).GoToView(rows_->views()[chosen.front()]);
-  returnToDrawing();
 }
 
 /// What comes after the last one that has gone is chosen next.
@@ -175,6 +198,23 @@ void WViewMgrDockWnd::OnDelete() {
 
 void WViewMgrDockWnd::OnRename() {
   list().EditCell(list().selectedRows().front(), nameColumn);
+}
+
+bool WViewMgrDockWnd::areAllTicked(UINT command) const {
+  return std::ranges::all_of(rows_->views(), tickedBy(command));
+}
+
+void WViewMgrDockWnd::OnTickAll(UINT command) {
+  const bool on = !areAllTicked(command);
+  CViewMgr(*GetActiveVGDoc()).change([&](CViewMgr::Views& views) {
+    for (document::SavedView& view : views) view.*tickedBy(command) = on;
+  });
+  Refresh();
+}
+
+void WViewMgrDockWnd::updateTickAll(CCmdUI& ui) {
+  ui.Enable(!rows_->views().empty() && GetActiveVGDocIfIdle());
+  ui.SetCheck(!rows_->views().empty() && areAllTicked(ui.m_nID));
 }
 
 void WViewMgrDockWnd::OnZoomButtons() {
@@ -224,12 +264,13 @@ bool WViewMgrDockWnd::Order::OnDrop(CWnd& list, const COleDataObject&, unsigned,
 
 void WViewMgrDockWnd::OnContextMenu(WPARAM, LPARAM place) {
   CMenu menu;
-  for (const UINT command : {cmd::goToSavedView, cmd::saveCurrentView, cmd::renameSavedView,
-                             cmd::deleteSavedView, 0u, cmd::showZoomButtons}) {
-    if (command)
-      menu.AppendMenu(command);
-    else
-      menu.AppendSeparator();
-  }
+  for (const UINT command :
+       {cmd::goToSavedView, cmd::saveCurrentView, cmd::renameSavedView, cmd::deleteSavedView})
+    menu.AppendMenu(command);
+  menu.AppendSeparator();
+  menu.AppendMenu(allPages, loadString(texts::savedViewsAllPages));
+  menu.AppendMenu(allZooms, loadString(texts::savedViewsAllZooms));
+  menu.AppendSeparator();
+  menu.AppendMenu(cmd::showZoomButtons);
   menu.TrackPopupMenu(*this, place.point());
 }

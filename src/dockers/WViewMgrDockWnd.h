@@ -32,9 +32,14 @@ class WViewMgrDockWnd : public WDrawDockPPage {
 
   CRowsCtrl& list() const { return *GetDlgItem<CRowsCtrl>(dialogs::SavedViews::views); }
   void OnSave();
+  void OnChoose(NMROWS& chosen);
   void OnGo();
+  void goToChosen();
   void OnDelete();
   void OnRename();
+  bool areAllTicked(UINT command) const;
+  void OnTickAll(UINT command);
+  void updateTickAll(CCmdUI& ui);
   void OnZoomButtons();
   void OnDrag(NMROWS& dragged);
   void OnContextMenu(WPARAM window, LPARAM place);

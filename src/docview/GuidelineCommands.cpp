@@ -4,6 +4,7 @@
 
 #include "base/Strings.h"
 #include "document/DocumentData.h"
+#include "document/HelpLayers.h"
 #include "document/OneStep.h"
 #include "document/PageTree.h"
 #include "document/Paper.h"
@@ -37,27 +38,22 @@ Orientation orientationOf(const GuidelineRecipe& guideline) {
   return areParallel(wayOf(guideline), {0, 1}) ? Orientation::vertical : Orientation::slanted;
 }
 
-template <class Look>
-void lookAtPage(const document::Version& version, const document::Node& page, Look&& look) {
-  version.forEachChild(page, [&](const document::Node& layer) {
-    if (layer.pathType != document::PathType::guidesLayer) return;
-    version.forEachChild(*version.find(holderOf(layer)), [&](const document::Node& line) {
-      const auto* guideline = line.details && line.details->recipe
-                                  ? line.details->recipe->as<GuidelineRecipe>()
-                                  : nullptr;
-      if (guideline) look(line, *guideline);
-    });
-  });
+const GuidelineRecipe* guidelineIn(const document::Node& line) {
+  return line.details && line.details->recipe ? line.details->recipe->as<GuidelineRecipe>()
+                                              : nullptr;
 }
 
 template <class Test>
 document::Nodes guidelinesOf(const WVGDoc& document, Test isWanted) {
   const document::Version& version = document.version();
   document::Nodes found;
-  lookAtPage(version, *version.find(version.data().activePage),
-             [&](const document::Node& line, const GuidelineRecipe& guideline) {
-               if (isWanted(guideline)) found.push_back(document.handle(line));
-             });
+  const document::Node* const layer = document::helpLayer(
+      version, *version.find(version.data().activePage), document::PathType::guidesLayer);
+  if (!layer) return found;
+  for (const document::Node* line : objectsOfLayer(version, *layer)) {
+    const GuidelineRecipe* const guideline = guidelineIn(*line);
+    if (guideline && isWanted(*guideline)) found.push_back(document.handle(*line));
+  }
   return found;
 }
 
@@ -81,8 +77,11 @@ void forEachGuideline(const document::Version& version,
   std::vector<const document::Node*> pages = version.pages();
   pages.push_back(&version.masterPage());
   for (const document::Node* page : pages) {
-    lookAtPage(version, *page, [&](const document::Node& line, const GuidelineRecipe& guideline) {
-      look(*page, line, guideline);
+    const document::Node* const layer =
+        document::helpLayer(version, *page, document::PathType::guidesLayer);
+    if (!layer) continue;
+    version.forEachChild(*layer, [&](const document::Node& line) {
+      if (const GuidelineRecipe* const guideline = guidelineIn(line)) look(*page, line, *guideline);
     });
   }
 }

@@ -36,8 +36,12 @@ Result SetNudgeSettings(WVGDoc& document, const NUDGETRANS& settings) {
   };
   if (tied(settings) == tied(nudgeSettings(document))) return {};
   // So that undo comes back to what the user saw.
-  if (!keepsItsOwn(document)) copyShared(g_pVGApp->GetDefaultDocPrefs(), *document.GetDocPrefs());
+  takeSharedNudgeSettings(document, *document.GetDocPrefs());
   return LogNudgeSettings(document, settings);
+}
+
+void takeSharedNudgeSettings(const WVGDoc& document, WPrefsDoc& preferences) {
+  if (!keepsItsOwn(document)) copyShared(g_pVGApp->GetDefaultDocPrefs(), preferences);
 }
 
 void shareNudgeSettings(const WVGDoc& document) {

@@ -12,5 +12,7 @@ NUDGETRANS nudgeSettings(const WVGDoc& document);
 /// One step, if they differ from those.
 Result SetNudgeSettings(WVGDoc& document, const NUDGETRANS& settings);
 
+/// Gives a drawing's settings, which are to be changed, those that hold.
+void takeSharedNudgeSettings(const WVGDoc& document, WPrefsDoc& preferences);
 /// After a step with them was done or undone, all drawings take over what they share.
 void shareNudgeSettings(const WVGDoc& document);

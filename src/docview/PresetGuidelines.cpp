@@ -8,6 +8,7 @@
 #include "application/PrinterReach.h"
 #include "base/Strings.h"
 #include "document/DocumentData.h"
+#include "document/HelpLayers.h"
 #include "document/OneStep.h"
 #include "document/Step.h"
 #include "document/operations/DocumentPreferences.h"
@@ -152,18 +153,27 @@ Old oldOnes(const WVGDoc& document) {
   return found;
 }
 
+/// Guides that all pages share lie on the master page.
+document::NodeId holderOfGuides(const document::Version& version, const document::Node& page) {
+  const document::Node* const layer =
+      document::helpLayer(version, page, document::PathType::guidesLayer);
+  return layer && layer->flags.master ? version.masterPage().id : page.id;
+}
+
 /// For all pages. Where the printer does not say what it reaches, the old ones stay.
-Outcome<std::vector<OnPage>> wantedLines(const document::Version& version,
+Outcome<std::vector<OnPage>> wantedLines(WVGDoc& document, const document::Version& version,
                                          const WPrefsDoc& preferences,
                                          const std::vector<OnPage>& old) {
   const bool asksPrinter = preferences.GetUseNubixPresets() && preferences.GetPrintableAreaMargin();
   std::vector<OnPage> wanted;
   for (const document::Node* page : version.pages()) {
     const Rect paper = page->details->page->area();
+    const document::NodeId holder = holderOfGuides(version, *page);
     std::optional<print::Margins> margins;
     if (asksPrinter) {
-      margins = awaitPrinterMargins(std::int32_t(paper.width()), std::int32_t(paper.height()));
-      const auto isHere = [page](const OnPage& line) { return line.first == page->id; };
+      margins = awaitPrinterMargins(printerOf(document), std::int32_t(paper.width()),
+                                    std::int32_t(paper.height()));
+      const auto isHere = [holder](const OnPage& line) { return line.first == holder; };
       if (!margins && std::ranges::any_of(old, isHere)) {
         std::ranges::copy_if(old, std::back_inserter(wanted), isHere);
         continue;
@@ -171,10 +181,12 @@ Outcome<std::vector<OnPage>> wantedLines(const document::Version& version,
     }
     auto lines = presetGuidelines(preferences, paper, margins);
     if (!lines) return lines.result();
-    for (const GuidelineRecipe& line : *lines) wanted.emplace_back(page->id, line);
+    for (const GuidelineRecipe& line : *lines) wanted.emplace_back(holder, line);
     if (wanted.size() > mostOnAllPages) return tooMany();
   }
   std::ranges::sort(wanted, comesBefore);
+  const auto [rest, end] = std::ranges::unique(wanted);
+  wanted.erase(rest, end);
   return wanted;
 }
 
@@ -209,7 +221,7 @@ Result ApplyPresetGuidelines(WVGDoc& document) {
   Old old = oldOnes(document);
   std::ranges::sort(old.lines, comesBefore);
   const document::Version before = document.latest();
-  const auto wanted = wantedLines(before, before.preferences(), old.lines);
+  const auto wanted = wantedLines(document, before, before.preferences(), old.lines);
   if (!wanted) return wanted.result();
   if (old.lines == *wanted) return {};
 
@@ -235,8 +247,8 @@ Result ApplyPresetGuidelines(WVGDoc& document) {
 Result SetMeasures(WVGDoc& document, const WPrefsDoc& wanted) {
   const document::Version version = document.latest();
   if (version.preferences() == wanted) return {};
-  const auto before = wantedLines(version, version.preferences(), {});
-  const auto after = wantedLines(version, wanted, {});
+  const auto before = wantedLines(document, version, version.preferences(), {});
+  const auto after = wantedLines(document, version, wanted, {});
   if (before && after && *before == *after) {
     *document.GetDocPrefs() = wanted;
     return {};

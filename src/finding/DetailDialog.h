@@ -1,18 +1,35 @@
-// What the dialogs for single kinds and effects share.
+// What the dialogs for single kinds and effects share. They come back where the user left them.
 #pragma once
 
 #include "base/Strings.h"
 #include "module/finding/ConditionPage.h"
 #include "names/dialogs/FindOneValue.h"
+#include "windows/dialogs/WTrackingDlg.h"
 
 namespace finding {
 
 template <class Test>
 class DetailDialog : public ConditionPage {
  public:
-  DetailDialog(int layout, const Test& shown) : ConditionPage(layout), test(shown) {}
+  DetailDialog(int layout, const Test& shown)
+      : ConditionPage(layout), test(shown), place_(*this, std::to_string(layout)) {}
+
+  bool DestroyWindow() override {
+    place_.Save();
+    return ConditionPage::DestroyWindow();
+  }
 
   Test test;
+
+ protected:
+  bool OnInitDialog() override {
+    const bool focusToFirst = ConditionPage::OnInitDialog();
+    place_.Restore();
+    return focusToFirst;
+  }
+
+ private:
+  WWindowPosRecord place_;
 };
 
 /// For a kind of which one thing alone can be said, from a list.

@@ -4,7 +4,6 @@
 #include <string>
 
 #include "base/Strings.h"
-#include "base/Text.h"
 #include "document/Bends.h"
 #include "document/TextFrames.h"
 #include "document/operations/Rollovers.h"
@@ -13,6 +12,7 @@
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
+#include "module/selection/ObjectDescription.h"
 #include "module/selection/ObjectKinds.h"
 #include "module/states/ToolMeasures.h"
 #include "names/commands.h"
@@ -40,7 +40,7 @@ struct BarOfKind {
 
 constexpr BarOfKind bars[] = {
     {Kind::nothing, "Nothing selected", texts::barNothing},
-    {Kind::several, "Several objects", texts::barSeveral},
+    {Kind::several, "Several objects", texts::barObject},
     {Kind::group, "Group", texts::barGroup},
     {Kind::curve, "Curve", texts::barCurve},
     {Kind::rectangle, "Rectangle", texts::barRectangle},
@@ -161,7 +161,8 @@ PropertyBar choosePropertyBar() {
     return {"Live shape", {loadString(texts::barLiveShape), "live-arrow"}};
   const auto row = std::ranges::find(bars, facts.kind, &BarOfKind::kind);
   return {isAngle(facts) ? angularBar : barOfSeveral(facts).value_or(row->bar),
-          {filled(loadString(row->name), {std::to_string(facts.count)}), kindIcon(facts.kind)}};
+          {facts.kind == Kind::several ? GetSelectionCountText(*document) : loadString(row->name),
+           kindIcon(facts.kind)}};
 }
 
 namespace {

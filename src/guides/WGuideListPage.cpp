@@ -35,6 +35,13 @@ int& usualMode() {
   return mode;
 }
 
+enum class Kind { horizontal, vertical, slanted };
+
+Kind kindOf(const GuidelineRecipe& guideline) {
+  const Angle turned = directionOf(guideline);
+  return turned == 0 ? Kind::horizontal : turned == toAngle(90) ? Kind::vertical : Kind::slanted;
+}
+
 /// Horizontal ones first, then by their direction and place.
 bool comesBefore(const GuidelineRecipe& a, const GuidelineRecipe& b) {
   const auto rank = [](const GuidelineRecipe& each) {
@@ -46,7 +53,7 @@ bool comesBefore(const GuidelineRecipe& a, const GuidelineRecipe& b) {
 }  // namespace
 
 WGuideListPage::WGuideListPage(WVGDoc& document)
-    : CPropertyPage(dialogs::guideListPage), document_(document) {}
+    : CPropertyPage(dialogs::guideListPage), document_(document), shown_(document) {}
 
 WGuideListPage::Entry WGuideListPage::entryOf(const GuidelineRecipe& guideline,
                                               const WNodeHandle& node) const {
@@ -77,6 +84,7 @@ const MessageMap& WGuideListPage::GetMessageMap() const {
                               .command(add, &WGuideListPage::OnAdd)
                               .command(modify, &WGuideListPage::OnModify)
                               .command(removeChosen, &WGuideListPage::OnRemove)
+                              .command(removeKind, &WGuideListPage::OnRemoveKind)
                               .command(removeAll, &WGuideListPage::OnRemoveAll);
   return map;
 }
@@ -98,7 +106,15 @@ bool WGuideListPage::OnSetActive() {
   prepareBoxes();
   followDrawing();
   fill(std::max(GetDlgItem<CListBox>(guideList)->GetCurSel(), 0));
+  const auto isNew = [](const Entry& entry) { return entry.isChanged; };
+  if (!removed_.empty() || std::ranges::any_of(entries_, isNew)) show();
   return CPropertyPage::OnSetActive();
+}
+
+bool WGuideListPage::OnKillActive() {
+  // Other pages write into the drawing as it is.
+  shown_.end();
+  return CPropertyPage::OnKillActive();
 }
 
 bool WGuideListPage::isByTwoPoints() const {
@@ -126,12 +142,16 @@ std::string WGuideListPage::textOf(const GuidelineRecipe& guideline) const {
     return units::format(length * as.scale, as.unit, {}, as.resolution);
   };
   const std::string across = written(place.x, false), up = written(place.y, true);
-  const Angle turned = directionOf(guideline);
-  if (turned == 0) return filled(loadString(texts::guidesHorizontal), {up});
-  if (turned == toAngle(90)) return filled(loadString(texts::guidesVertical), {across});
-  return filled(
-      loadString(texts::guidesSlanted),
-      {across + "; " + up, units::format(toDegrees(turned), Unit::degree, {.decimals = 2})});
+  switch (kindOf(guideline)) {
+    case Kind::horizontal:
+      return filled(loadString(texts::guidesHorizontal), {up});
+    case Kind::vertical:
+      return filled(loadString(texts::guidesVertical), {across});
+    default:
+      return filled(loadString(texts::guidesSlanted),
+                    {across + "; " + up, units::format(toDegrees(directionOf(guideline)),
+                                                       Unit::degree, {.decimals = 2})});
+  }
 }
 
 void WGuideListPage::fill(int chosen) {
@@ -146,6 +166,7 @@ void WGuideListPage::OnSelect() {
   const std::size_t chosen = GetDlgItem<CListBox>(guideList)->GetSelItems().size();
   enableItem(modify, chosen == 1);
   enableItem(removeChosen, chosen > 0);
+  enableItem(removeKind, chosen == 1);
   enableItem(removeAll, !entries_.empty());
   OnMode();
 }
@@ -196,7 +217,7 @@ void WGuideListPage::put(Entry entry) {
   const auto index = place - entries_.begin();
   entries_.insert(place, std::move(entry));
   fill(int(index));
-  SetModified();
+  show();
 }
 
 void WGuideListPage::OnAdd() {
@@ -226,19 +247,41 @@ void WGuideListPage::OnRemove() {
     entries_.erase(entry);
   }
   fill(chosen.front());
-  SetModified();
+  show();
+}
+
+template <class Test>
+void WGuideListPage::removeIf(Test isMeant) {
+  for (const Entry& entry : entries_)
+    if (entry.node && isMeant(entry)) removed_.push_back(entry.node);
+  std::erase_if(entries_, isMeant);
+  fill(0);
+  show();
+}
+
+void WGuideListPage::OnRemoveKind() {
+  const int chosen = GetDlgItem<CListBox>(guideList)->GetCurSel();
+  if (chosen < 0) return;
+  const Kind kind = kindOf(entries_[std::size_t(chosen)].guideline);
+  removeIf([kind](const Entry& entry) { return kindOf(entry.guideline) == kind; });
 }
 
 void WGuideListPage::OnRemoveAll() {
-  for (const Entry& entry : entries_) {
-    if (entry.node) removed_.push_back(entry.node);
-  }
-  entries_.clear();
-  fill(0);
-  SetModified();
+  removeIf([](const Entry&) { return true; });
 }
 
-void WGuideListPage::OnOK() {
+void WGuideListPage::show() {
+  SetModified();
+  shown_.show([this](WVGDoc&) {
+    const std::vector<Entry> entries = entries_;
+    const document::Nodes removed = removed_;
+    write();
+    entries_ = entries;
+    removed_ = removed;
+  });
+}
+
+void WGuideListPage::write() {
   (void)document::allOrNothing(document_, [this] {
     std::erase_if(removed_, [](const WNodeHandle& node) { return !node.NodeInUse(); });
     if (!removed_.empty()) tools::report(LogObjectDelete({document_, removed_}));
@@ -254,5 +297,10 @@ void WGuideListPage::OnOK() {
     }
     return Result();
   });
+}
+
+void WGuideListPage::OnOK() {
+  shown_.end();
+  write();
   CPropertyPage::OnOK();
 }

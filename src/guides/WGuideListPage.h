@@ -1,11 +1,12 @@
 // The guidelines of the active page by their values: to add, change and delete them. The drawing
-// gets all of it as one step when the user says OK.
+// shows that at once, and gets all of it as one step when the user says OK.
 #pragma once
 
 #include <vector>
 
 #include "document/Recipe.h"
 #include "document/WNodeHandle.h"
+#include "module/frame/TryOut.h"
 #include "names/dialogs/GuideListPage.h"
 #include "windows/dialogs/CPropertySheet.h"
 
@@ -19,6 +20,7 @@ class WGuideListPage : public CPropertyPage {
   const MessageMap& GetMessageMap() const override;
   bool OnInitDialog() override;
   bool OnSetActive() override;
+  bool OnKillActive() override;
   void OnOK() override;
 
  private:
@@ -42,6 +44,7 @@ class WGuideListPage : public CPropertyPage {
   void OnAdd();
   void OnModify();
   void OnRemove();
+  void OnRemoveKind();
   void OnRemoveAll();
 
   bool isByTwoPoints() const;
@@ -52,6 +55,11 @@ class WGuideListPage : public CPropertyPage {
   std::optional<Typed> typed() const;
   bool isThere(const document::GuidelineRecipe& guideline) const;
   void put(Entry entry);
+  template <class Test>
+  void removeIf(Test isMeant);
+  /// The user has changed something.
+  void show();
+  void write();
   /// Other pages of the options make and delete guidelines too.
   void followDrawing();
   Entry entryOf(const document::GuidelineRecipe& guideline, const WNodeHandle& node) const;
@@ -59,4 +67,6 @@ class WGuideListPage : public CPropertyPage {
   WVGDoc& document_;
   std::vector<Entry> entries_;
   document::Nodes removed_;
+  /// While the page is in front.
+  TryOut shown_;
 };

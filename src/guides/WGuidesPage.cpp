@@ -13,7 +13,8 @@ WGuidesPage::WGuidesPage(WVGDoc& document)
     : CPropertyPage(dialogs::guidesPage),
       document_(document),
       own_(document.GetDocPrefs()->GetDefaultGuidelineColor()),
-      preset_(document.GetDocPrefs()->GetDefaultPresetGuidelineColor()) {}
+      preset_(document.GetDocPrefs()->GetDefaultPresetGuidelineColor()),
+      shown_(document) {}
 
 const MessageMap& WGuidesPage::GetMessageMap() const {
   static const auto map = MessageMapOf<WGuidesPage>(CPropertyPage::GetMessageMap())
@@ -37,20 +38,42 @@ bool WGuidesPage::OnInitDialog() {
   return CPropertyPage::OnInitDialog();
 }
 
+bool WGuidesPage::OnSetActive() {
+  if (isChanged_) OnChange();
+  return CPropertyPage::OnSetActive();
+}
+
+bool WGuidesPage::OnKillActive() {
+  // Other pages write into the drawing as it is.
+  shown_.end();
+  return CPropertyPage::OnKillActive();
+}
+
+void WGuidesPage::OnChange() {
+  isChanged_ = true;
+  SetModified();
+  shown_.show([this](WVGDoc&) { write(); });
+}
+
 void WGuidesPage::OnColour(UINT button) {
   ColourDialog dialog(colourOf(button));
   if (dialog.DoModal() != IDOK) return;
   colourOf(button) = dialog.colour;
   GetDlgItem<CButton>(int(button))->SetBitmap(swatches::ofColour(dialog.colour));
-  SetModified();
+  OnChange();
 }
 
-void WGuidesPage::OnOK() {
+void WGuidesPage::write() {
   const auto set = [this](GuidelineCommand on, GuidelineCommand off, int tick) {
     tools::report(ExecuteGuidelineCommand(document_, IsDlgButtonChecked(tick) ? on : off));
   };
   set(GuidelineCommand::show, GuidelineCommand::hide, showGuides);
   set(GuidelineCommand::snapOn, GuidelineCommand::snapOff, snapToGuides);
   tools::report(SetGuidelineColours(document_, own_, preset_));
+}
+
+void WGuidesPage::OnOK() {
+  shown_.end();
+  if (std::exchange(isChanged_, false)) write();
   CPropertyPage::OnOK();
 }

@@ -22,7 +22,9 @@ using enum dialogs::RulerPage::Control;
 using enum dialogs::GridPage::Control;
 
 constexpr double farthest = 457'200'000;
-constexpr units::Range anyLength{1, 1e15};
+/// Of the two sides of a scale. A hundredth of a millimetre can still be read; less would be told
+/// as none at all.
+constexpr units::Range anyLength{unitsPerMillimetre / 100.0, 1e15};
 
 /// So long on paper, so long in reality.
 struct Scale {

@@ -1,5 +1,6 @@
 // Drawings on paper, and as files that look the same everywhere.
 
+#include "application/PrinterReach.h"
 #include "base/Strings.h"
 #include "module/app/Requests.h"
 #include "module/docview/files/Opening.h"
@@ -28,6 +29,9 @@ void install() {
   addCommands<WVGDoc>(&addPrintCommands);
   registerPrintingPage();
   carryOutBy(Request::Kind::print, &printFile);
+  answerPrinterOf([](CZozivorDoc& document) {
+    return GetPrnDocument(dynamic_cast<WVGDoc&>(document)).GetSettings().printer.value_or("");
+  });
 }
 
 }  // namespace printing

@@ -119,8 +119,11 @@ PrintSettings IPrnDocument::ownSettings() const {
 void IPrnDocument::SetSettings(const PrintSettings& settings) {
   if (com::MacrosTurn::now()) return ofMacros_.set(settings);
   const bool isKept = textOf(settings) == textOf(ownSettings());
+  const std::optional<std::string> printerBefore = ownSettings().printer;
   last_ = settings;
   lastPrinter = settings.printer;
+  // The border of what it reaches is another.
+  if (settings.printer != printerBefore) document_.UpdateAllViews(nullptr);
   WPrefsDoc& preferences = *document_.GetDocPrefs();
   setLabelSheet(preferences, settings.layout.labels);
   // Who only prints has not changed the drawing.

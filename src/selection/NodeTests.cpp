@@ -130,7 +130,8 @@ bool isInGroup(const Version& version, const Node& node) {
   const Node* parent = version.parent(node);
   if (!parent || document::isStructural(parent->treeNodeType)) return false;
   const Node* above = version.parent(*parent);
-  return !above || above->treeNodeType != TreeNodeType::object;
+  return !above || (above->treeNodeType != TreeNodeType::object &&
+                    above->treeNodeType != TreeNodeType::symbolInstance);
 }
 
 bool isInClosedContainer(const Version& version, const Node& node) {

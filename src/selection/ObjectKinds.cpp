@@ -48,9 +48,14 @@ constexpr std::pair<PathType, TextId> plainKinds[] = {
     {PathType::sound, texts::soundObject},
 };
 
-/// As many as the tree of objects lists in it.
-std::string groupText(const Node& group) {
-  const std::size_t objects = group.children.size();
+/// Effects of its objects are none themselves.
+std::string groupText(const Version& version, const Node& group) {
+  std::size_t objects = group.children.size();
+  // Larger groups come from imports, which make no effects.
+  constexpr std::size_t mostLookedAt = 10'000;
+  if (objects <= mostLookedAt)
+    version.forEachChild(group,
+                         [&](const Node& child) { objects -= document::isEffectGroup(child); });
   return objects == 1 ? loadString(texts::statusGroupOfOne)
                       : filled(loadString(texts::groupOfObjects), {std::to_string(objects)});
 }
@@ -138,7 +143,7 @@ std::string FormatBitmapColorModeText(const raster::Image& image) {
 }
 
 std::string kindText(const Version& version, const Node& node) {
-  if (node.treeNodeType == TreeNodeType::group) return groupText(node);
+  if (node.treeNodeType == TreeNodeType::group) return groupText(version, node);
   if (const Node* definition = version.find(definitionOf(node))) {
     return filled(loadString(texts::symbolsKind), {definition->name()});
   }
@@ -253,11 +258,11 @@ const char* kindIcon(selection::Kind kind) {
     case callout:
       return "callout";
     case connector:
-      return "connector";
+      return "draw-connector";
     case blend:
       return "blend";
     case contour:
-      return "contour";
+      return "path-outset";
     case extrusion:
       return "cube";
     case shadow:

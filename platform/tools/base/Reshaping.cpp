@@ -73,10 +73,20 @@ Reshaping::Reshaping(const HandleBox& box, Handle handle, const Pointer& from, c
   if (stretches(box, handle)) {
     stretch(box, handle, to);
   } else if (handle == Handle::turn || isCorner(handle)) {
-    turn(box, from, to);
+    const auto angleAt = [&](const Pointer& at) {
+      return degreesOf(plane_.inverted().map(at.exact) - plane_.inverted().map(box.centre()));
+    };
+    turn(box, inSteps(angleAt(to) - angleAt(from), to.constrains()));
   } else {
     skew(box, handle, from, to);
   }
+}
+
+Reshaping::Reshaping(const HandleBox& box, double degrees)
+    : plane_(box.plane()),
+      before_(box.box()),
+      size_{double(box.box().width()), double(box.box().height())} {
+  turn(box, degrees);
 }
 
 void Reshaping::stretch(const HandleBox& box, Handle handle, const Pointer& to) {
@@ -102,13 +112,10 @@ void Reshaping::stretch(const HandleBox& box, Handle handle, const Pointer& to) 
   flat_ = Matrix::scaling(factors_.x, factors_.y, anchor);
 }
 
-void Reshaping::turn(const HandleBox& box, const Pointer& from, const Pointer& to) {
+void Reshaping::turn(const HandleBox& box, double degrees) {
   kind_ = Kind::turn;
-  const Matrix toFlat = plane_.inverted();
-  const RealPoint centre = toFlat.map(box.centre());
-  const double degrees =
-      degreesOf(toFlat.map(to.exact) - centre) - degreesOf(toFlat.map(from.exact) - centre);
-  across_ = toAngle(inSteps(degrees, to.constrains()));
+  const RealPoint centre = plane_.inverted().map(box.centre());
+  across_ = toAngle(degrees);
   centre_ = rounded(centre);
   flat_ = Matrix::rotation(toDegrees(across_), centre);
 }

@@ -15,6 +15,8 @@ class Reshaping {
   static bool stretches(const HandleBox& box, Handle handle);
 
   Reshaping(const HandleBox& box, Handle handle, const Pointer& from, const Pointer& to);
+  /// Turns it around its centre.
+  Reshaping(const HandleBox& box, double degrees);
 
   /// On the page.
   Matrix matrix() const;
@@ -27,7 +29,7 @@ class Reshaping {
   enum class Kind { stretch, turn, skew };
 
   void stretch(const HandleBox& box, Handle handle, const Pointer& to);
-  void turn(const HandleBox& box, const Pointer& from, const Pointer& to);
+  void turn(const HandleBox& box, double degrees);
   void skew(const HandleBox& box, Handle handle, const Pointer& from, const Pointer& to);
 
   Kind kind_ = Kind::stretch;

@@ -218,6 +218,23 @@ void SelectionBox::holdGuideline(PixelPoint arrow) {
   if (ends) moveCentre((*ends)[isNear((*ends)[0], arrow, arrowReach) ? 1 : 0]);
 }
 
+double SelectionBox::guidelineTurn(RealPoint held, RealPoint to, bool isInSteps) const {
+  constexpr double degree = std::numbers::pi / 180;
+  const Node* only = onlySelected(*view().GetDocument());
+  const auto* guideline = only ? recipeOf<document::GuidelineRecipe>(*only) : nullptr;
+  const RealPoint reach = to - centre();
+  if (!guideline || length(reach) == 0) return 0;
+  // Its distance from a centre that the user gave it stays.
+  const double before = toDegrees(guideline->angle);
+  const RealPoint way{std::cos(before * degree), std::sin(before * degree)}, arm = held - centre();
+  const double aside = dot(RealPoint{-way.y, way.x}, arm) / length(reach);
+  const double lean = std::asin(std::clamp(aside, -1.0, 1.0)) / degree;
+  const double pointed = std::atan2(reach.y, reach.x) / degree;
+  double wanted = dot(way, arm) >= 0 ? pointed - lean : pointed + lean - 180;
+  if (isInSteps) wanted = std::round(wanted / constrainDegrees()) * constrainDegrees();
+  return std::remainder(wanted - before, 360);
+}
+
 std::optional<std::array<RealPoint, 2>> SelectionBox::guidelineEnds() const {
   const Node* only = onlySelected(*view().GetDocument());
   const auto* guideline = only ? recipeOf<document::GuidelineRecipe>(*only) : nullptr;

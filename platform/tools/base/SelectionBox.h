@@ -34,6 +34,9 @@ class SelectionBox : public HandleBox {
   /// By one of its arrows: until the preview ends it turns about its other end, unless the user has
   /// given it a centre.
   void holdGuideline(PixelPoint arrow);
+  /// By how many degrees the guideline turns when its point `held` is pulled: it then leads through
+  /// `to`, or at the nearest whole step of angles.
+  double guidelineTurn(RealPoint held, RealPoint to, bool isInSteps) const;
 
   /// Of the selected objects. Empty when there are too many to be shown in time.
   geometry::Path outlines() const;

@@ -150,8 +150,11 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
       return tools::pointsOfSelection(document);
     }
     const bool stretches = action_ == Action::reshape && Reshaping::stretches(box(), handle_);
-    if (action_ != Action::move && !stretches) return std::nullopt;
-    CSnappingManager::How how{.anchor = pressedPlace(), .counts = [&document](const Node& node) {
+    const bool laysGuideline = turnsGuideline() && !at.constrains();
+    if (action_ != Action::move && !stretches && !laysGuideline) return std::nullopt;
+    std::optional<RealPoint> anchor = pressedPlace();
+    if (laysGuideline) anchor = box().centre();
+    CSnappingManager::How how{.anchor = anchor, .counts = [&document](const Node& node) {
                                 return !tools::isSelected(document, node) &&
                                        !followsSelection(document, node);
                               }};
@@ -187,6 +190,8 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
       isHeldByPoint_ = true;
       if (action_ != Action::reshape || Reshaping::stretches(box(), handle_)) {
         holdBy(view, box().placeOf(handle_));
+      } else if (turnsGuideline()) {
+        holdBy(view, placeOnGuideline(*view.GetDocument(), view.zoom().toDrawing(at.pixel)));
       }
     }
   }
@@ -289,8 +294,12 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   SelectionBox& box() { return box_->current(); }
 
   Reshaping reshapingTo(const Pointer& from, const Pointer& to) {
-    if (handle_ == Handle::turn) box().holdGuideline(from.pixel);
-    return Reshaping(box(), handle_, from, to);
+    if (!turnsGuideline()) return Reshaping(box(), handle_, from, to);
+    box().holdGuideline(from.pixel);
+    return Reshaping(box(), box().guidelineTurn(from.exact, to.exact, to.constrains()));
+  }
+  bool turnsGuideline() {
+    return action_ == Action::reshape && handle_ == Handle::turn && box().holdsGuideline();
   }
 
   std::optional<GUID> companionAt(const Pointer& at) const {
@@ -348,6 +357,8 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   double turnedAlready(const CZozivorView& view) {
     const CZozivorDoc& document = *view.GetDocument();
     const Node* first = document.version().find(document.selection().first());
+    if (first && box().holdsGuideline())
+      return toDegrees(first->details->recipe->as<document::GuidelineRecipe>()->angle);
     return first ? document::angleOn(box().plane(), first->transformation) : 0;
   }
 

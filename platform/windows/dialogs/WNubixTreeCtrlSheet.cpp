@@ -44,6 +44,7 @@ void WNubixTreeCtrlSheet::addToNavigation(CPropertyPage& page) {
 }
 
 void WNubixTreeCtrlSheet::showInNavigation(int index) {
+  if (following_) return;
   for (const auto& [item, page] : pageOf_) {
     if (page != GetPage(index)) continue;
     following_ = true;
@@ -68,5 +69,10 @@ CPropertyPage* WNubixTreeCtrlSheet::pageBelow(HTREEITEM item) {
 LRESULT WNubixTreeCtrlSheet::OnSelChanging(NMTREEVIEW& change) {
   if (following_) return 0;
   CPropertyPage* const page = pageBelow(change.item);
-  return page && !SetActivePage(GetPageIndex(page));
+  // A heading stays chosen while the first of its pages is shown.
+  if (!pageOf_.contains(change.item.number())) GetTreeCtrl()->Expand(change.item);
+  following_ = true;
+  const bool isRefused = page && !SetActivePage(GetPageIndex(page));
+  following_ = false;
+  return isRefused;
 }

@@ -35,6 +35,6 @@ class WNubixTreeCtrlSheet : public WTrackingPropSheet {
   std::unordered_map<std::uint32_t, CPropertyPage*> pageOf_;
   std::unordered_map<std::uint32_t, MakePage> notMade_;
   std::vector<std::unique_ptr<CPropertyPage>> made_;
-  /// While the tree follows a page that was shown by the program.
+  /// While one of tree and page follows the other.
   bool following_ = false;
 };

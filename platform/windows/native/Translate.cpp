@@ -117,6 +117,11 @@ int keyCode(const QKeyEvent& event) {
       return VK_PAUSE;
     case Qt::Key_CapsLock:
       return VK_CAPITAL;
+    // Nobody handles these two, but a message lets the status bar look at them.
+    case Qt::Key_NumLock:
+      return 0x90;
+    case Qt::Key_ScrollLock:
+      return 0x91;
     case Qt::Key_Escape:
       return VK_ESCAPE;
     case Qt::Key_Space:

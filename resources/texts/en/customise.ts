@@ -25,6 +25,7 @@
   <message id="customise.toolbars"><translation>Toolbars</translation></message>
   <message id="customise.toolbox"><translation>Toolbox</translation></message>
   <message id="customise.property-bars"><translation>Property bars</translation></message>
+  <message id="customise.status-bar"><translation>Status bar</translation></message>
   <message id="customise.context-menus"><translation>Context menus</translation></message>
 </context>
 <context>

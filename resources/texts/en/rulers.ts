@@ -66,6 +66,7 @@
   <message id="guides.add"><translation>&amp;Add</translation></message>
   <message id="guides.modify"><translation>C&amp;hange</translation></message>
   <message id="guides.remove"><translation>&amp;Delete</translation></message>
+  <message id="guides.remove-kind"><translation>Delete this &amp;kind</translation></message>
   <message id="guides.remove-all"><translation>Delete a&amp;ll</translation></message>
   <message id="guides.layouts"><translation>P&amp;resets</translation></message>
   <message id="guides.inch-margin"><translation>Margins of an &amp;inch or 25 mm</translation></message>

@@ -10,6 +10,7 @@
   <message id="29705"><extra-name>onLayerOfAllPages</extra-name><translation>%1 (all pages)</translation></message>
   <message id="29029"><extra-name>inGroup</extra-name><translation>%1 in a group</translation></message>
   <message id="status.in-container"><translation>%1 in a container</translation></message>
+  <message id="status.in-symbol"><translation>%1 in the symbol %2</translation></message>
   <message id="status.in-rollover"><translation>%1 in a rollover (%2)</translation></message>
   <message id="28977"><extra-name>onSeveralLayers</extra-name><translation>%1 on several layers</translation></message>
   <message id="29107"><extra-name>lockedPrefix</extra-name><translation>Locked:</translation></message>
@@ -37,6 +38,15 @@
   <message id="29025"><extra-name>objectsOfSeveralKinds</extra-name><translation>Objects of several kinds</translation></message>
   <message id="29059"><extra-name>severalLikeThis</extra-name><translation>Several like this %1</translation></message>
   <message id="status.several-layers"><translation>Several layers</translation></message>
+</context>
+<context>
+  <name/><!-- What the status bar can tell of the machine -->
+  <message id="status.caps"><extra-name>capsLocked</extra-name><translation>Caps</translation></message>
+  <message id="status.num"><extra-name>numLocked</extra-name><translation>Num</translation></message>
+  <message id="status.scroll"><extra-name>scrollLocked</extra-name><translation>Scroll</translation></message>
+  <message id="status.memory"><extra-name>memoryInUse</extra-name><translation>Memory: %1</translation></message>
+  <message id="status.swap"><extra-name>swapInUse</extra-name><translation>Swap: %1 of %2</translation></message>
+  <message id="status.no-swap"><extra-name>noSwapSpace</extra-name><translation>No swap space</translation></message>
 </context>
 <context>
   <name/><!-- Kinds of objects, as they stand inside a sentence -->
@@ -159,7 +169,6 @@
 <context>
   <name/><!-- What the property bar shows the properties of -->
   <message id="bar.nothing"><translation>Page</translation></message>
-  <message id="bar.several"><translation>%1 objects</translation></message>
   <message id="bar.group"><translation>Group</translation></message>
   <message id="bar.curve"><translation>Curve</translation></message>
   <message id="bar.nodes"><translation>Nodes</translation></message>

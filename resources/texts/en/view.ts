@@ -27,6 +27,8 @@
   <message id="30447"><extra-name>viewIsSavedAlready</extra-name><translation>This view is already saved as "%1". Rename it to "%2"?</translation></message>
   <message id="views.name"><extra-name>savedViewColumn</extra-name><translation>Name</translation></message>
   <message id="views.page"><extra-name>savedViewPageColumn</extra-name><translation>Page</translation></message>
+  <message id="views.all-pages"><extra-name>savedViewsAllPages</extra-name><translation>Page of all views</translation></message>
+  <message id="views.all-zooms"><extra-name>savedViewsAllZooms</extra-name><translation>Zoom of all views</translation></message>
   <message id="views.zoom"><extra-name>savedViewZoomColumn</extra-name><translation>Zoom</translation></message>
 </context>
 <context>

@@ -3,6 +3,7 @@
 #include "application/Status.h"
 #include "base/Strings.h"
 #include "module/frame/PropertyFields.h"
+#include "module/frame/fields/MachineFields.h"
 #include "module/selection/StatusBar.h"
 #include "names/commands.h"
 #include "names/texts/status.h"
@@ -27,6 +28,7 @@ void registerStatusFields(WCmnUI_FrameWrkMgr& frame) {
   frame.registerFields(cmd::unknownObject, {Display{[] {
                          return framework::Choice{loadString(texts::unknownObjectIsKept), ""};
                        }}});
+  registerMachineFields(frame);
 
   static const Subscription news = StatusNews().listen([] {
     if (auto* shown = dynamic_cast<WCmnUI_FrameWrkMgr*>(AfxGetMainWnd())) shown->paintStatusBar();

@@ -167,6 +167,10 @@ TEST_F(Sheets, ATreeShowsThePageOfAnEntryOrTheFirstBelowAHeading) {
     test_input::key(sheet, VK_DOWN);
     settle();
     EXPECT_EQ(sheet.GetActivePage(), &second);
+    EXPECT_EQ(tree.GetItemText(tree.GetSelectedItem()), "Document");
+    test_input::key(sheet, VK_DOWN);
+    settle();
+    EXPECT_EQ(sheet.GetActivePage(), &second) << "none of them is skipped";
     second.mayLeave = false;
     test_input::key(sheet, VK_DOWN);
     settle();

@@ -49,9 +49,17 @@ TEST_F(SavedViews, LeadBackToTheirPageAndPlace) {
   const std::vector<std::string> both = names();
   ASSERT_EQ(both.size(), 2u);
 
+  CRowsCtrl& list = *panel->GetDlgItem<CRowsCtrl>(dialogs::SavedViews::views);
+  const PixelRect row = list.GetRowRect(0);
+  test_input::click(list, {row.left + 20, (row.top + row.bottom) / 2});
+  program.settle();
+  EXPECT_NE(version().data().activePage, second);
+  EXPECT_EQ(zoom().GetCurrentZoomRect(), detail);
+  choose({1});
+  send(cmd::goToSavedView);
+  EXPECT_EQ(version().data().activePage, second);
   choose({0});
   send(cmd::goToSavedView);
-  EXPECT_NE(version().data().activePage, second);
   EXPECT_EQ(zoom().GetCurrentZoomRect(), detail);
   EXPECT_TRUE(CViewMgr(drawing()).RenameView(1, "Front"));
   EXPECT_TRUE(CViewMgr(drawing()).GoToViewByName("FRONT"));

@@ -7,13 +7,17 @@
 #include "document/Paper.h"
 #include "document/operations/Styles.h"
 #include "document/operations/Transforms.h"
+#include "framework/CustomiseBarsPage.h"
 #include "framework/ItemIds.h"
 #include "framework/WorkspaceFile.h"
+#include "harness/User.h"
 #include "module/frame/WStyleCategory.h"
 #include "module/frame/WVGEventBroadcaster.h"
 #include "names/commands.h"
+#include "names/dialogs/CustomiseBars.h"
 #include "panels/PaletteBar.h"
 #include "windows/MDIArrangement.h"
+#include "windows/controls/CListBox.h"
 
 namespace {
 
@@ -301,6 +305,33 @@ TEST_F(Bars, TheDataSourceTellsOfToolsAndDrawingsOnce) {
   EXPECT_EQ(drawings, 2);
   EXPECT_FALSE(source.SetProperty("ToolboxEnable", 1));
   EXPECT_EQ(source.GetProperty("ToolboxEnable"), WBaseDataSource::Value(0));
+}
+
+TEST_F(Bars, AtTheFootTellOfTheMachineWhenTheUserPutsThatThere) {
+  for (const UINT command : {cmd::timeOfDay, cmd::dateOfToday, cmd::memoryUsed, cmd::swapSpace}) {
+    const auto* const display = std::get_if<framework::Display>(&frame().fieldsOf(command)[0]);
+    ASSERT_TRUE(display);
+    EXPECT_FALSE(display->shown().text.empty()) << command;
+  }
+  framework::CustomiseBarsPage page(frame());
+  CPropertySheet sheet("");
+  sheet.AddPage(page);
+  User user(frame());
+  user.inDialog([&](CDialog& dialog) {
+    using namespace dialogs;
+    CTreeCtrl& tree = *page.GetDlgItem<CTreeCtrl>(CustomiseBars::tree);
+    tree.SelectItem(tree.children(TVI_ROOT).back());
+    for (const char* words : {"Save all", "Memory used"}) {
+      page.SetDlgItemText(CustomiseBars::filter, words);
+      page.GetDlgItem<CListBox>(CustomiseBars::commands)->SetCurSel(0);
+      page.SendMessage(WM_COMMAND, CustomiseBars::addition);
+    }
+    dialog.SendMessage(WM_COMMAND, IDOK);
+  });
+  const std::size_t before = frame().workspace().statusBar.size();
+  EXPECT_EQ(sheet.DoModal(), IDOK);
+  ASSERT_EQ(frame().workspace().statusBar.size(), before + 1) << "a command does nothing there";
+  EXPECT_EQ(frame().workspace().statusBar.back().command, cmd::memoryUsed);
 }
 
 TEST(EventBroadcaster, KeepsASuspendedEventForTheLastResumeWhoeverLeaves) {

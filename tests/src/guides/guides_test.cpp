@@ -2,7 +2,9 @@
 #include <gmock/gmock.h>
 
 #include "application/snapping/CSnappingManager.h"
+#include "document/HelpLayers.h"
 #include "document/Paper.h"
+#include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "harness/User.h"
@@ -14,6 +16,8 @@
 #include "names/dialogs/GuideListPage.h"
 #include "names/dialogs/PresetGuidesPage.h"
 #include "src/states/Hand.h"
+#include "tools/base/Creation.h"
+#include "tools/base/SelectionBox.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CListBox.h"
 #include "windows/controls/WNumbox.h"
@@ -153,6 +157,86 @@ TEST_F(Guides, AreListedAndChangedByTheirValues) {
   EXPECT_EQ(guidelinesOnPage(program.document()).size(), 2u);
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_TRUE(has(level) && has(upright));
+}
+
+TEST_F(Guides, ChangeAtOnceInTheListAndComeBackWithCancel) {
+  const GUIDELINE level{Kind::horizontal, {0, 10 * mm}}, other{Kind::horizontal, {0, 20 * mm}};
+  const GUIDELINE upright{Kind::vertical, {5 * mm, 0}};
+  for (const GUIDELINE& each : {level, other, upright})
+    ASSERT_TRUE(execute(GuidelineCommand::add, each));
+  program.document().TreeMgr()->SelectNode(FindGuideline(program.document(), level));
+  const std::size_t steps = hand.steps();
+  for (const int answer : {IDCANCEL, IDOK}) {
+    User user(program.frame());
+    user.inDialog([&](CDialog& dialog) {
+      auto& sheet = dynamic_cast<WNubixTreeCtrlSheet&>(dialog);
+      const HTREEITEM list = sheet.GetTreeCtrl()->GetSelectedItem();
+      sheet.GetActivePage()->GetDlgItem<CButton>(dialogs::GuideListPage::removeKind)->Click();
+      EXPECT_TRUE(has(upright) && !has(level) && !has(other));
+      // The pages of the options show the drawing as it is, and this one what will be.
+      sheet.GetTreeCtrl()->SelectItem(sheet.GetTreeCtrl()->GetParentItem(list));
+      EXPECT_TRUE(has(level));
+      sheet.GetTreeCtrl()->SelectItem(list);
+      EXPECT_FALSE(has(level));
+      sheet.SendMessage(WM_COMMAND, UINT(answer));
+    });
+    EXPECT_EQ(program.command(cmd::guideOptions), true);
+    EXPECT_EQ(has(level) && has(other), answer == IDCANCEL);
+    EXPECT_EQ(hand.steps(), steps + (answer == IDOK));
+  }
+}
+
+TEST_F(Guides, ThatAllPagesShareComeOnce) {
+  WVGDoc& document = program.document();
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  document.GetDocPrefs()->SetUseNubixPresets(true);
+  document.GetDocPrefs()->SetPageBorderMargin(true);
+  ASSERT_TRUE(ApplyPresetGuidelines(document));
+  const document::Version& version = document.version();
+  const document::Node* const layer = document::helpLayer(
+      version, *version.find(version.data().activePage), document::PathType::guidesLayer);
+  ASSERT_TRUE(LogLayerOnAllPages(document, document.handle(*layer), true));
+  ASSERT_TRUE(ApplyPresetGuidelines(document));
+  EXPECT_EQ(guidelinesOnPage(document).size(), 4u);
+  const std::size_t steps = hand.steps();
+  ASSERT_TRUE(ApplyPresetGuidelines(document));
+  EXPECT_EQ(hand.steps(), steps) << "they are there already";
+}
+
+TEST_F(Guides, TurnedByHandLeadThroughAPointOrAtWholeSteps) {
+  program.command(cmd::rectangleTool);
+  hand.drag({20 * mm, 30 * mm}, {60 * mm, 50 * mm});
+  const Point corner{hand.boxOf(0).left, hand.boxOf(0).top};
+  program.command(cmd::pickTool);
+  for (const bool isInSteps : {false, true}) {
+    ASSERT_TRUE(execute(GuidelineCommand::add, {.kind = Kind::pointAndAngle, .angle = toAngle(7)}));
+    const WNodeHandle guide = program.document().TreeMgr()->FirstSelected();
+    program.document().SetDistortMode(EDistortMode::turn);
+    program.settle();
+    // From the middle to the right, until an arrow lies there.
+    tools::SelectionBox box(program.view(), tools::SelectionBox::Use::measuring);
+    const double slope = std::tan(7 * std::numbers::pi / 180);
+    Point arrow;
+    while (box.current().handleAt(hand.pixelOf(arrow)) != tools::Handle::turn) {
+      arrow.x += mm;
+      arrow.y = toUnit(arrow.x * slope);
+      ASSERT_LT(arrow.x, 1000 * mm);
+    }
+    hand.drag(arrow, hand.beside(corner, 3, 2), {.control = isInSteps});
+    const auto& line = *program.document()
+                            .version()
+                            .find(guide.GetStaticID())
+                            ->details->recipe->as<document::GuidelineRecipe>();
+    const double angle = toDegrees(directionOf(line));
+    if (isInSteps) {
+      EXPECT_NEAR(std::remainder(angle, tools::constrainDegrees()), 0, 1e-5) << angle;
+      EXPECT_GT(angle, 7);
+    } else {
+      const RealPoint way{std::cos(angle * std::numbers::pi / 180),
+                          std::sin(angle * std::numbers::pi / 180)};
+      EXPECT_NEAR(cross(way, RealPoint(corner) - RealPoint(line.through)), 0, 10);
+    }
+  }
 }
 
 TEST_F(Guides, OfTheDrawingTakeThePlaceOfTheOldOnesAndKeepToThePaper) {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Strings.h"
+#include "document/TUSR.h"
 #include "document/snapping/SnapPreferences.h"
 #include "harness/Answering.h"
 #include "harness/User.h"
@@ -85,9 +86,28 @@ TEST(Rulers, AndGridAreSetTogetherAndToldAtTheScale) {
   EXPECT_EQ(preferences.GetWorldScale(), 50);
   EXPECT_EQ(preferences.GetYRulerUnits(), Unit::metre);
   EXPECT_EQ(preferences.GetWorldPageUnits(), Unit::metre);
-  EXPECT_EQ(preferences.GetNudgeAndDuplicateUnits(), Unit::inch) << "it has one of its own";
+  const auto& nudge =
+      std::get<framework::NumberField>(program.frame().fieldsOf(cmd::nudgeDistance)[0]);
+  EXPECT_EQ(nudge.format().unit, Unit::inch) << "it has one of its own";
   EXPECT_NEAR(document::gridStepOf(preferences).x, 20 * mm, 1e-3);
   EXPECT_NEAR(document::gridStepOf(preferences).y, 5 * mm, 1e-3);
+  nudge.change(3 * mm);
+  EXPECT_EQ(nudge.format().unit, Unit::inch);
+}
+
+TEST(Rulers, TheirScaleStaysTrueInATitleBlock) {
+  RunningProgram program;
+  WVGDoc& document = program.document();
+  const WNodeHandle scale = createArtisticText(document, {}, "1 : 1"),
+                    view = createArtisticText(document, {}, "Scale 1 : 1");
+  const auto said = [](WNodeHandle text) { return textOf(text)->story()->text(); };
+  for (const auto& [factor, words] : {std::pair{50.0, "1 : 50"}, {0.5, "2 : 1"}}) {
+    ASSERT_TRUE(setDrawingScale(document, factor));
+    EXPECT_EQ(said(scale), words);
+    EXPECT_EQ(said(view), "Scale 1 : 1") << "who knows of what";
+  }
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(said(scale), "1 : 50");
 }
 
 TEST(Rulers, CountInAUnitOfTheUsersOwnThatIsKept) {

@@ -1,5 +1,6 @@
 // Somebody who goes through the options in any order and changes this and that: what the pages show
-// when he says OK is what they show when he comes back.
+// when he says OK is what they show when he comes back, and after the next start.
+#include "base/Files.h"
 #include "harness/RunningProgram.h"
 #include "harness/Seeds.h"
 #include "harness/User.h"
@@ -47,19 +48,25 @@ bool isSetting(const std::string& control) {
                               [&](const char* other) { return control.starts_with(other); });
 }
 
+/// Not what each test chooses at its start, and what belongs to the window.
+bool isKept(const std::string& control) {
+  return control != "Program > General: start" && control != "Drawing > General: quality" &&
+         control != "Drawing > Rulers: showRulers";
+}
+
 class OptionsWalk : public testing::TestWithParam<int> {
  protected:
   using Values = std::map<std::string, std::string>;
 
   void inOptions(const std::function<void(WNubixTreeCtrlSheet&)>& use) {
-    User user(program.frame());
+    User user(program->frame());
     user.inDialog([&](CDialog& dialog) {
       const Refusing refusing(dialog);
       use(dynamic_cast<WNubixTreeCtrlSheet&>(dialog));
       dialog.SendMessage(WM_COMMAND, IDOK);
     });
-    ASSERT_TRUE(program.command(cmd::options));
-    program.settle();
+    ASSERT_TRUE(program->command(cmd::options));
+    program->settle();
   }
   static std::vector<HTREEITEM> pagesOf(WNubixTreeCtrlSheet& sheet) {
     CTreeCtrl& tree = *sheet.GetTreeCtrl();
@@ -87,7 +94,7 @@ class OptionsWalk : public testing::TestWithParam<int> {
       const HTREEITEM page = pages[place];
       pages.erase(pages.begin() + std::ptrdiff_t(place));
       sheet.GetTreeCtrl()->SelectItem(page);
-      program.settle();
+      program->settle();
       if (!sheet.GetActivePage()) continue;
       for (auto& [control, value] : test_input::valuesIn(*sheet.GetActivePage()))
         all[pathOf(sheet, page) + ": " + control] = std::move(value);
@@ -95,13 +102,23 @@ class OptionsWalk : public testing::TestWithParam<int> {
     return all;
   }
 
+  /// With all that was set.
+  void startAgain() {
+    const std::string drawing = home.path() / "drawing.plx";
+    ASSERT_TRUE(program->document().DoSave(drawing));
+    program->quit();
+    program.reset();
+    program.emplace(std::vector{drawing}, home.path());
+  }
   void SetUp() override {
+    program.emplace(std::vector<std::string>(), home.path());
     // One that can be chosen.
-    std::filesystem::create_directory(program.home() / "copies");
-    program.app().GetAppPrefs().SetAutoBackup((program.home() / "copies/").string());
+    std::filesystem::create_directory(home.path() / "copies");
+    program->app().GetAppPrefs().SetAutoBackup((home.path() / "copies/").string());
   }
 
-  RunningProgram program;
+  const TemporaryFile home = *TemporaryFile::createFolder();
+  std::optional<RunningProgram> program;
   Meddler hand{unsigned(GetParam())};
 };
 
@@ -114,7 +131,7 @@ TEST_P(OptionsWalk, ComesBackToWhatWasSet) {
     for (int i = 0; i < 40; ++i) {
       const HTREEITEM page = hand.oneOf(pages);
       sheet.GetTreeCtrl()->SelectItem(page);
-      program.settle();
+      program->settle();
       if (!sheet.GetActivePage()) continue;
       const std::string control = test_input::changeValue(*sheet.GetActivePage(), hand);
       if (std::getenv("SEEDS")) std::cout << pathOf(sheet, page) << ": " << control << std::endl;
@@ -122,11 +139,16 @@ TEST_P(OptionsWalk, ComesBackToWhatWasSet) {
     }
     left = everythingShown(sheet);
   });
-  inOptions([&](WNubixTreeCtrlSheet& sheet) {
-    for (const auto& [control, value] : everythingShown(sheet)) {
-      if (isSetting(control) && left.contains(control)) EXPECT_EQ(left[control], value) << control;
-    }
-  });
+  for (const bool afterStart : {false, true}) {
+    if (afterStart) startAgain();
+    inOptions([&](WNubixTreeCtrlSheet& sheet) {
+      for (const auto& [control, value] : everythingShown(sheet)) {
+        if (!isSetting(control) || (afterStart && !isKept(control))) continue;
+        if (left.contains(control))
+          EXPECT_EQ(left[control], value) << control << (afterStart ? " after a start" : "");
+      }
+    });
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, OptionsWalk, seeds(4));

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "application/PrinterReach.h"
 #include "base/Files.h"
 #include "document/operations/Pages.h"
 #include "document/operations/TimeLines.h"
@@ -28,6 +29,13 @@ TEST_F(Printing, GoesOnWhileTheUserDrawsAndAfterTheDrawingIsClosed) {
   const auto printed = readFile(program.home() / "plate.pdf", 1 << 20);
   ASSERT_TRUE(printed) << printed.reason();
   EXPECT_TRUE(printed->starts_with("%PDF"));
+}
+
+TEST_F(Printing, TheDrawingKnowsWhichPrinterItsMarginsAreOf) {
+  for (const char* printer : {"Office", "Plotter", ""}) {
+    GetPrnDocument(drawing()).SetSettings({.printer = printer});
+    EXPECT_EQ(printerOf(drawing()), printer);
+  }
 }
 
 TEST_F(Printing, HowSheetsLookIsSavedWithTheDrawing) {

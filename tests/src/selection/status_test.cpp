@@ -125,6 +125,9 @@ TEST_F(StatusBar, HasWordsForEveryMeasure) {
   };
   for (const auto& [text, expected] : cases) EXPECT_EQ(text, expected);
 
+  // At 1 : 10 a place is a thousandth of a millimetre, and may be one off.
+  doc().GetDocPrefs()->SetWorldScale(10);
+  EXPECT_EQ(Measures(doc().version()).size(10 * mm + 1, 12'345), "100 × 12.35 mm");
   // Nothing could be measured at such a scale.
   EXPECT_FALSE(doc().GetDocPrefs()->SetWorldScale(0));
 }

@@ -4,6 +4,7 @@
 #include "document/operations/Objects.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
+#include "module/selection/StatusBar.h"
 #include "module/symbols/ISymbolManager.h"
 #include "names/commands.h"
 #include "src/states/Hand.h"
@@ -40,6 +41,8 @@ TEST_F(SymbolsInUse, AnEditedSymbolChangesWhereverItIsPlaced) {
   ASSERT_TRUE(program.command(cmd::editSymbol));
   EXPECT_FALSE(program.command(cmd::finishEditingContents));
   ASSERT_TRUE(program.command(cmd::selectAll));
+  EXPECT_EQ(status::information().text,
+            "Rectangle in the symbol " + definition().GetName() + " on Layer 1");
   ASSERT_TRUE(program.command(cmd::deleteSelection));
   EXPECT_FALSE(program.command(cmd::finishSymbol)) << "while it is empty";
   ASSERT_TRUE(program.command(cmd::undo));
