@@ -5,6 +5,8 @@
 #include "names/commands.h"
 #include "windows/Keys.h"
 #include "windows/MDIArrangement.h"
+#include "windows/controls/CListCtrl.h"
+#include "windows/controls/CRowsCtrl.h"
 #include "windows/native/Focus.h"
 #include "windows/native/Window.h"
 
@@ -85,9 +87,12 @@ bool WCmnUI_MDIFrameWnd::PreTranslateMessage(MSG& message) {
   }
   const bool isTyping = native::isTextBeingTyped();
   if (key == VK_ESCAPE && !isTyping) {
+    // Who has only clicked in a list has not left the drawing.
+    const CWnd* const left = CWnd::GetFocus();
+    const bool isMeant = followsClick && (dynamic_cast<const CListCtrl*>(left) ||
+                                          dynamic_cast<const CRowsCtrl*>(left));
     focusDrawing();
-    // Who has only clicked beside the drawing has not left it.
-    if (CWnd* const drawing = followsClick ? CWnd::GetFocus() : nullptr)
+    if (CWnd* const drawing = isMeant ? CWnd::GetFocus() : nullptr)
       drawing->PostMessage(message.message, message.wParam, message.lParam);
     return true;
   }
