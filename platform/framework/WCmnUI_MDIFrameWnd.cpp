@@ -1,5 +1,6 @@
 #include "framework/WCmnUI_MDIFrameWnd.h"
 
+#include "framework/Commands.h"
 #include "framework/native/Bars.h"
 #include "framework/native/FocusAreas.h"
 #include "names/commands.h"
@@ -20,6 +21,13 @@ QMainWindow& mainWindowOf(const CWnd& frame) {
   return dynamic_cast<QMainWindow&>(*native::widgetOf(&frame));
 }
 
+/// Some lists have a menu that says what they show.
+bool showMenuOfField(WCmnUI_FrameWrkMgr& frame, UINT id) {
+  const framework::Command* const field = framework::Commands::all().find(id);
+  return field && field->kind == framework::Command::Kind::box &&
+         frame.showPanelMenu(field->caption, CWnd::GetCursorPos(), nullptr);
+}
+
 }  // namespace
 
 WCmnUI_MDIFrameWnd::WCmnUI_MDIFrameWnd() : WCmnUI_FrameWrkMgr(static_cast<CMDIFrameWnd&>(*this)) {}
@@ -29,7 +37,10 @@ const MessageMap& WCmnUI_MDIFrameWnd::GetMessageMap() const {
   static const auto map =
       MessageMapOf<Frame>(CMDIFrameWnd::GetMessageMap())
           .message(WM_CREATE, &Frame::OnCreate)
-          .message(framework::WM_CONTEXTMENU_OF_BARS, &Frame::OnBarMenu)
+          .message(framework::WM_CONTEXTMENU_OF_BARS,
+                   [](Frame& frame, WPARAM command, LPARAM) {
+                     if (!showMenuOfField(frame, UINT(command.number()))) frame.OnBarMenu();
+                   })
           .commands(cmd::nextBarOrPanel, cmd::previousBarOrPanel, &Frame::OnNextArea)
           .commands(cmd::arrangeMinimisedWindows, cmd::tileBeside, &Frame::OnArrange)
           .updates(cmd::arrangeMinimisedWindows, cmd::tileBeside, &Frame::OnUpdateArrange)

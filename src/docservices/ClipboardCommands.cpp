@@ -1,9 +1,14 @@
 #include "module/docservices/ClipboardCommands.h"
 
+#include <map>
+
 #include "base/Strings.h"
 #include "document/KeyFrames.h"
 #include "document/OneStep.h"
+#include "document/Reach.h"
+#include "document/TextFrames.h"
 #include "document/operations/Objects.h"
+#include "document/operations/text/TextLog.h"
 #include "module/app/Occasions.h"
 #include "module/docservices/PasteSpecialDialog.h"
 #include "module/docservices/Pasting.h"
@@ -75,18 +80,34 @@ void updatePasteSpecial(WVGDoc&, CCmdUI& ui) {
 
 }  // namespace
 
+/// Where some frames of a story are cut out, their words go with them.
+static Result separateFromOthers(const document::Subject& objects) {
+  const document::Version version = objects.document().version();
+  std::map<document::NodeId, document::Nodes> stories;
+  for (const document::Node* const node : everythingIn(version, selection::idsOf(objects))) {
+    if (document::isText(*node) && isFree(version, *node, document::toChange))
+      stories[framesOf(version, *node).front()].push_back(objects.document().handle(*node));
+  }
+  document::Nodes leaving;
+  for (const auto& [first, frames] : stories) {
+    if (framesOf(version, *version.find(first)).size() > frames.size())
+      leaving.insert(leaving.end(), frames.begin(), frames.end());
+  }
+  return leaving.empty() ? Result() : LogTextSeparateFrames({objects.document(), leaving});
+}
+
 Result copyToClipboard(const document::Subject& objects) {
   return copy(objects).result();
 }
 
 Result cutToClipboard(const document::Subject& objects) {
-  // What is locked stays, and would come twice.
-  const auto copied = copy(objects, {document::Bar::holder, document::Bar::locked});
-  if (!copied) return copied.result();
   ZAdadTransDoc& document = objects.document();
   return document::allOrNothing(document, [&] {
     document.GetTransactionMgr()->NameStep(loadString(texts::pasteCut));
-    return LogObjectDelete({document, *copied});
+    if (Result separated = separateFromOthers(objects); !separated) return separated;
+    // What is locked stays, and would come twice.
+    const auto copied = copy(objects, {document::Bar::holder, document::Bar::locked});
+    return copied ? LogObjectDelete({document, *copied}) : copied.result();
   });
 }
 

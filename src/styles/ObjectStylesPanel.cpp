@@ -14,6 +14,7 @@
 #include "module/states/SelectionDrag.h"
 #include "module/styles/AskForSheets.h"
 #include "module/styles/FindStyle.h"
+#include "module/styles/StyleListing.h"
 #include "module/styles/StylePreview.h"
 #include "module/styles/Styles.h"
 #include "names/commands.h"
@@ -30,26 +31,16 @@ constexpr PixelSize largePicture{64, 36};
 
 enum Column { nameColumn, kindColumn };
 
-/// How the lists of all such panels are put together, for as long as the program runs.
-struct Listing {
-  std::bitset<styles::kinds> kinds = 7;
-  bool onlyKindOfSelection = false;
-  /// Those of the last selection.
-  std::bitset<styles::kinds> selectedKinds = 7;
-  int sortedBy = kindColumn;
+/// How the lists of all such panels are sorted, for as long as the program runs.
+struct {
+  int by = kindColumn;
   bool isDescending = false;
-} listing;
+} sorting;
 
 std::string nameOf(Kind kind) {
   constexpr TextId names[] = {texts::styleForFreeText, texts::styleForFramedText,
                               texts::styleForObjects};
   return loadString(names[int(kind)]);
-}
-
-Kind kindOfFilter(UINT command) {
-  return command == cmd::listGraphicStyles    ? Kind::graphic
-         : command == cmd::listFreeTextStyles ? Kind::artisticText
-                                              : Kind::paragraphText;
 }
 
 WPrefsView& viewPreferences() {
@@ -185,13 +176,13 @@ const MessageMap& WObjectStylesPage::GetMessageMap() const {
                    ui.Enable();
                    ui.SetCheck(viewPreferences().GetStyleListView() == viewOf(ui.m_nID));
                  })
-        .commands(cmd::listGraphicStyles, cmd::listSelectedStyleKindOnly, &Page::OnFilter)
-        .updates(cmd::listGraphicStyles, cmd::listSelectedStyleKindOnly, [](Page&, CCmdUI& ui) {
-          ui.Enable();
-          ui.SetCheck(ui.m_nID == cmd::listSelectedStyleKindOnly
-                          ? listing.onlyKindOfSelection
-                          : listing.kinds.test(std::size_t(kindOfFilter(ui.m_nID))));
-        });
+        .commands(cmd::listGraphicStyles, cmd::listSelectedStyleKindOnly,
+                  [](Page& page, UINT command) {
+                    chooseListedKind(command);
+                    page.Refresh();
+                  })
+        .updates(cmd::listGraphicStyles, cmd::listSelectedStyleKindOnly,
+                 [](Page&, CCmdUI& ui) { updateListedKind(ui); });
     return map;
   }();
   return map;
@@ -215,7 +206,7 @@ bool WObjectStylesPage::OnInitDialog() {
 }
 
 bool WObjectStylesPage::showsIcons() const {
-  return viewPreferences().GetStyleListView() == viewOf(cmd::stylesAsLargeIcons);
+  return viewPreferences().GetStyleListView() <= viewOf(cmd::stylesAsSmallIcons);
 }
 
 void WObjectStylesPage::showView() {
@@ -223,30 +214,20 @@ void WObjectStylesPage::showView() {
   std::vector<RowColumn> columns{{hasDetails ? loadString(texts::styleColumnName) : "", 0}};
   if (hasDetails) columns.push_back({loadString(texts::styleColumnKind), 90});
   table().SetColumns(columns);
-  if (hasDetails) table().SetSortMark(listing.sortedBy, listing.isDescending);
+  if (hasDetails) table().SetSortMark(sorting.by, sorting.isDescending);
   showItem(list, !showsIcons());
   showItem(icons, showsIcons());
 }
 
 std::vector<WStylePtr> WObjectStylesPage::listed(const WVGDoc& document) const {
-  std::bitset<styles::kinds> kinds = listing.kinds;
-  if (listing.onlyKindOfSelection) {
-    // Without a selection the same kinds stay listed.
-    const auto selected = GetSelectionTextKinds(document);
-    if (selected.any()) listing.selectedKinds = selected;
-    kinds = listing.selectedKinds;
-  }
-  std::vector<WStylePtr> styles;
-  for (const WStylePtr& style : document.version().data().styles->GetArrayOfNamedStyles()) {
-    if (kinds.test(std::size_t(style->kind()))) styles.push_back(style);
-  }
+  std::vector<WStylePtr> styles = listedStyles(document);
   // Objects come first.
   const auto isBefore = [](const WStylePtr& a, const WStylePtr& b) {
-    if (listing.sortedBy == kindColumn && a->kind() != b->kind()) return a->kind() > b->kind();
+    if (sorting.by == kindColumn && a->kind() != b->kind()) return a->kind() > b->kind();
     return compareForUser(nameForUser(*a), nameForUser(*b)) < 0;
   };
   std::ranges::stable_sort(styles, [&](const WStylePtr& a, const WStylePtr& b) {
-    return listing.isDescending ? isBefore(b, a) : isBefore(a, b);
+    return sorting.isDescending ? isBefore(b, a) : isBefore(a, b);
   });
   return styles;
 }
@@ -263,11 +244,12 @@ void WObjectStylesPage::Refresh() {
 
 void WObjectStylesPage::fillIcons() {
   if (!showsIcons()) return;
+  const bool isSmall = viewPreferences().GetStyleListView() == viewOf(cmd::stylesAsSmallIcons);
   const std::vector<WStylePtr> before = chosen();
   grid().DeleteAllItems();
   for (const WStylePtr& style : rows_->styles()) {
     const int item = grid().InsertItem(-1, nameForUser(*style));
-    grid().SetItemBitmap(item, rows_->picture(style, largePicture));
+    grid().SetItemBitmap(item, rows_->picture(style, isSmall ? smallPicture : largePicture));
     if (std::ranges::count(before, style) > 0) grid().SelectItem(item);
   }
 }
@@ -364,15 +346,9 @@ void WObjectStylesPage::OnNew(UINT command) {
       CreateStyleFromObject(*GetActiveVGDoc(), kinds[command - cmd::newGraphicStyle], {});
   tools::report(made.result());
   if (!made) return;
-  listing.kinds.set(std::size_t((*made)->kind()));
+  listAlso(*GetActiveVGDoc(), (*made)->kind());
   Refresh();
   choose((*made)->GetName());
-  if (!chosenOne()) {
-    // The selection is of another kind.
-    listing.onlyKindOfSelection = false;
-    Refresh();
-    choose((*made)->GetName());
-  }
   OnRename();
 }
 
@@ -388,21 +364,10 @@ void WObjectStylesPage::OnView(UINT command) {
   if (!before.empty()) choose(before.front()->GetName());
 }
 
-void WObjectStylesPage::OnFilter(UINT command) {
-  if (command == cmd::listSelectedStyleKindOnly) {
-    listing.onlyKindOfSelection = !listing.onlyKindOfSelection;
-    listing.kinds = listing.onlyKindOfSelection ? 0 : 7;
-  } else {
-    listing.kinds.flip(std::size_t(kindOfFilter(command)));
-    listing.onlyKindOfSelection = false;
-  }
-  Refresh();
-}
-
 void WObjectStylesPage::OnSort(NMROWS& clicked) {
-  listing.isDescending = listing.sortedBy == clicked.column && !listing.isDescending;
-  listing.sortedBy = clicked.column;
-  table().SetSortMark(listing.sortedBy, listing.isDescending);
+  sorting.isDescending = sorting.by == clicked.column && !sorting.isDescending;
+  sorting.by = clicked.column;
+  table().SetSortMark(sorting.by, sorting.isDescending);
   Refresh();
 }
 

@@ -51,7 +51,6 @@ class WObjectStylesPage : public WDrawDockPPage {
   void OnNew(UINT command);
   void OnFind();
   void OnView(UINT command);
-  void OnFilter(UINT command);
   void OnSort(NMROWS& clicked);
   LRESULT OnRenamed(const NMLISTVIEW& entry);
   void OnContextMenu(WPARAM, LPARAM place);

@@ -300,8 +300,6 @@ bool OnscreenText::change(const std::function<bool(TEXT& text)>& change) {
       const document::Version before = draft.version();
       isDone = change(text);
       isChanged = isDone && !draft.version().isSameAs(before);
-      if (isChanged && textPreferences().GetExpandShrinkTxtFrame())
-        fitFrameToText(draft, text.GetLastFrame().GetStaticID());
       return isChanged;
     };
     const Result typed = LogTyping(text_.FirstFrame(), put);

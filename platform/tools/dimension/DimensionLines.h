@@ -23,9 +23,17 @@ struct DimensionLines {
   Matrix text;
 };
 
-/// `textWidth` is the room that is left in the line for a text within it.
+/// How much larger or smaller than usual a dimension is drawn that was scaled with its part.
+struct DimensionScale {
+  /// Of the letters, and of the gaps beside them and the lines.
+  double text = 1;
+  double arrows = 1;
+};
+
+/// `textWidth` is the room that is left in the line for a text within it. Both measures of the text
+/// are those on the page.
 DimensionLines linesOf(const document::DimensionRecipe& dimension, double textWidth,
-                       double textHeight = usualTextHeight);
+                       double textHeight = usualTextHeight, const DimensionScale& scale = {});
 /// The measured value as it is written. Lengths are told in the drawing's scale.
 std::string textOf(const document::DimensionRecipe& dimension, double value, double worldScale,
                    Resolution resolution);

@@ -6,6 +6,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Transforms.h"
 #include "document/operations/text/TextLog.h"
 #include "fills/Library.h"
 #include "harness/Unlogged.h"
@@ -405,6 +406,16 @@ TEST_F(Writing, AFrameGrowsWithItsTextForThoseWhoWantIt) {
   ASSERT_TRUE(program.command(cmd::upperCase));
   EXPECT_GT(line.GetObjectBBox().height(), height);
   EXPECT_EQ(document().GetTransactionMgr()->GetNumUndos(), steps + 1);
+
+  // Whoever else writes there. Another colour needs no other frame.
+  const auto story = textOf(line)->story();
+  ASSERT_TRUE(LogTextEdit(line, story->replace({0, 0}, "Many more words that come first").story));
+  EXPECT_TRUE(fitsItsFrame(line));
+  ASSERT_TRUE(LogDistortMatrix({document(), {line}}, Matrix::scaling(1, 2)));
+  const auto stretched = line.GetObjectBBox().height();
+  ASSERT_TRUE(
+      LogLook({document(), {line}}, fills::alike(fills::Fill(colour::Colour::rgb(9, 9, 9)))));
+  EXPECT_EQ(line.GetObjectBBox().height(), stretched);
 
   // One that the text has not reached yet keeps its size.
   const WNodeHandle next = writeIn(at(20, 40), at(80, 0), "6");
