@@ -473,10 +473,16 @@ TEST_F(Files, AForeignFormatCountsAsSavedOnlyWhenItWasWritten) {
   EXPECT_FALSE(document().DoSave(""));
   EXPECT_TRUE(document().IsModified());
 
+  const auto isCopiedAfterFiveMinutes = [&, now = std::chrono::system_clock::now()] {
+    constexpr std::chrono::minutes interval(5);
+    return document().backup().isDue(now + interval, interval);
+  };
+  ASSERT_TRUE(isCopiedAfterFiveMinutes());
   user.choosesFile(path("a.svg"));
   EXPECT_TRUE(document().DoSave(""));
   EXPECT_FALSE(document().IsModified());
   EXPECT_EQ(document().GetPathName(), path("a.svg"));
+  EXPECT_FALSE(isCopiedAfterFiveMinutes()) << "the waiting begins anew";
 
   // It has no room for another page, which closing would throw away.
   command(cmd::insertPageAfter);
