@@ -32,6 +32,7 @@
 #include "module/docview/tasks/DocThreadHost.h"
 #include "module/states/ZAdadStateMachine.h"
 #include "names/texts/saving.h"
+#include "names/texts/tasks.h"
 #include "windows/Report.h"
 
 namespace fs = std::filesystem;
@@ -173,6 +174,11 @@ bool DocumentFile::hasFile() const {
 
 DocumentFile::Reverted DocumentFile::Revert(bool silent) {
   finishSaving();
+  if (!isAnswering(revertFile_)) {
+    if (!silent)
+      tell(filled(loadString(texts::openFailed), {revertFile_, loadString(texts::tasksNoAnswer)}));
+    return Reverted::failed;
+  }
   if (!isThere(revertFile_)) {
     if (!silent) tell(filled(loadString(texts::savedDrawingIsGone), {revertFile_}));
     return Reverted::noFile;

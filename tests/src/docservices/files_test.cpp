@@ -245,6 +245,17 @@ TEST_F(Files, AFolderThatDoesNotAnswerHoldsNobodyUp) {
   EXPECT_EQ(objectsInFile("share/a.plx"), 1u);
 }
 
+TEST_F(Files, RevertingWaitsForNoFolderThatDoesNotAnswer) {
+  fs::create_directory(path("share"));
+  drawAndSave("share/a.plx");
+  draw();
+  const std::optional<SilentFolder> share(path("share"));
+  if (!*share) GTEST_SKIP() << "only the administrator can make such a folder";
+  user.answers("does not answer", IDOK);
+  command(cmd::revert);
+  EXPECT_EQ(objects(), 2u);
+}
+
 TEST_F(Files, GoWhereFileManagersSendFiles) {
   constexpr UINT firstPlace = 33254;
   const fs::path places = program.home() / "data/manager/sendto", sent = path("sent.plx");
