@@ -245,6 +245,22 @@ TEST_F(Files, AFolderThatDoesNotAnswerHoldsNobodyUp) {
   EXPECT_EQ(objectsInFile("share/a.plx"), 1u);
 }
 
+TEST_F(Files, SafetyCopiesGoElsewhereWhenTheirFolderDoesNotAnswer) {
+  fs::create_directory(path("share"));
+  program.app().GetAppPrefs().SetAutoBackup(path("share"));
+  draw();
+  const auto folderOfCopy = [&] {
+    EXPECT_TRUE(SaveAutoBackup(document()));
+    EXPECT_TRUE(document().backup().finish({}));
+    return document().backup().file().parent_path();
+  };
+  EXPECT_EQ(folderOfCopy(), path("share"));
+  const std::optional<SilentFolder> share(path("share"));
+  if (!*share) GTEST_SKIP() << "only the administrator can make such a folder";
+  EXPECT_NE(folderOfCopy(), path("share"));
+  drawAndSave("a.plx");
+}
+
 TEST_F(Files, RevertingWaitsForNoFolderThatDoesNotAnswer) {
   fs::create_directory(path("share"));
   drawAndSave("share/a.plx");
