@@ -204,10 +204,10 @@ class Router {
     return std::max(margin, 1.0);
   }
 
-  static void addTrack(std::vector<Track>& tracks, double place) {
+  static void addTrack(std::vector<Track>& tracks, double place, bool isMiddle = false) {
     const std::int32_t at = toUnit(place);
     const auto next = std::ranges::lower_bound(tracks, at, {}, &Track::at);
-    if (next == tracks.end() || next->at != at) tracks.insert(next, {at});
+    if (next == tracks.end() || next->at != at) tracks.insert(next, {at, isMiddle});
   }
   void addTracksBeside(const Rect& device) {
     addTrack(columns_, device.left - margin_);
@@ -223,9 +223,9 @@ class Router {
       return (a.high < b.low ? a.high : b.high) + gap / 2;
     };
     if (aside > 0 && aside < 2 * margin_ && above <= 0)
-      addTrack(columns_, middle(across(one), across(other), aside));
+      addTrack(columns_, middle(across(one), across(other), aside), true);
     if (above > 0 && above < 2 * margin_ && aside <= 0)
-      addTrack(rows_, middle(upright(one), upright(other), above));
+      addTrack(rows_, middle(upright(one), upright(other), above), true);
   }
 
   std::size_t stateAt(Point place, Way way) const {
@@ -323,10 +323,9 @@ geometry::Path looseLine(Point from, Point to) {
   return line;
 }
 
-/// Whether two pieces can't be told from each other.
-bool isOn(const Rect& one, const Rect& other) {
-  constexpr double apart = unitsPerMillimetre / 2;
-  const auto isAlong = [](const Extent& a, const Extent& b, const Extent& c, const Extent& d) {
+/// Whether two pieces run side by side, and less than a distance apart.
+bool areBeside(const Rect& one, const Rect& other, double apart) {
+  const auto isAlong = [apart](const Extent& a, const Extent& b, const Extent& c, const Extent& d) {
     return a.low == a.high && b.low == b.high && std::abs(a.low - b.low) < apart &&
            gapBetween(c, d) < 0;
   };
@@ -334,7 +333,8 @@ bool isOn(const Rect& one, const Rect& other) {
          isAlong(upright(one), upright(other), across(one), across(other));
 }
 
-/// Moves the pieces of a line that would lie on those of others. Its ends stay where they are.
+/// Moves the pieces of a line that could be taken for those of others. Its ends stay where they
+/// are.
 void moveOffOthers(std::vector<Point>& places, const AngledEnd (&ends)[2],
                    const LookAround& obstaclesIn) {
   // As far from each other as there is room for.
@@ -345,10 +345,13 @@ void moveOffOthers(std::vector<Point>& places, const AngledEnd (&ends)[2],
     Point& end = places[i];
     const Rect piece = Rect::between(begin, end);
     Obstacles around = obstaclesIn(piece.grown(widest * (mostBeside + 1)));
-    const auto isOnOther = [&](const Rect& place) {
-      return std::ranges::any_of(around.lines, [&](const Rect& line) { return isOn(line, place); });
+    const auto isBeside = [&](const Rect& place, double apart) {
+      return std::ranges::any_of(around.lines,
+                                 [&](const Rect& line) { return areBeside(line, place, apart); });
     };
-    if (!isOnOther(piece)) continue;
+    if (!std::ranges::any_of(around.lines,
+                             [&](const Rect& line) { return areMistakable(line, piece); }))
+      continue;
     for (const AngledEnd& each : ends) {
       if (each.device) around.devices.push_back(*each.device);
     }
@@ -363,15 +366,16 @@ void moveOffOthers(std::vector<Point>& places, const AngledEnd (&ends)[2],
       newBegin.*axis = newEnd.*axis = at;
       const Rect place = Rect::between(newBegin, newEnd);
       const Rect passed = Rect::between(begin, newBegin), passedToo = Rect::between(end, newEnd);
-      return !isOnOther(place) && std::ranges::none_of(around.devices, [&](const Rect& device) {
-        return device.touches(place.grown(distance / 2)) || device.touches(passed) ||
-               device.touches(passedToo);
-      });
+      return !isBeside(place, distance * 0.9) &&
+             std::ranges::none_of(around.devices, [&](const Rect& device) {
+               return device.touches(place.grown(distance / 2)) || device.touches(passed) ||
+                      device.touches(passedToo);
+             });
     };
     const auto findPlace = [&] {
       const std::int32_t now = begin.*axis;
       for (double distance = widest; distance >= narrowest; distance /= 2) {
-        for (int beside = 1; beside <= mostBeside; ++beside) {
+        for (int beside = 0; beside <= mostBeside; ++beside) {
           for (const int side : {1, -1}) {
             const std::int32_t at = toUnit(now + side * beside * distance);
             if (isBetween(at) && isFree(at, distance)) return at;
@@ -385,6 +389,10 @@ void moveOffOthers(std::vector<Point>& places, const AngledEnd (&ends)[2],
 }
 
 }  // namespace
+
+bool areMistakable(const Rect& one, const Rect& other) {
+  return areBeside(one, other, unitsPerMillimetre);
+}
 
 geometry::Path angledLine(const AngledEnd& from, const AngledEnd& to,
                           const LookAround& obstaclesIn) {

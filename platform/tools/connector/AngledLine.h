@@ -28,6 +28,9 @@ struct Obstacles {
 };
 using LookAround = std::function<Obstacles(const Rect& area)>;
 
+/// Whether one straight piece could be taken for a part of the other.
+bool areMistakable(const Rect& one, const Rect& other);
+
 /// With as few bends as possible, and clear of both devices and of obstacles where there is room.
 geometry::Path angledLine(const AngledEnd& from, const AngledEnd& to,
                           const LookAround& obstaclesIn = {});

@@ -81,8 +81,9 @@ class Surroundings {
     std::vector<document::NodeId> there;
     page_.places.find(area, there);
     for (const document::NodeId id : there) {
-      const document::Node& object = *version_.find(id);
-      if (id == line_ || !version_.isVisible(object)) continue;
+      const document::Node* const found = id == line_ ? nullptr : version_.find(id);
+      if (!found || !version_.isVisible(*found)) continue;
+      const document::Node& object = *found;
       if (object.pathType == document::PathType::connector) {
         if (tools::isAngledConnector(object)) addPieces(object, from_, to_, obstacles.lines);
         continue;
@@ -159,6 +160,37 @@ std::optional<Ends> endsOf(const document::Node* connector) {
               connector->transformation.map(points.back()));
 }
 
+/// The first and the last piece of a connector lie where they do: others that run there are led
+/// aside when the draft settles.
+void leadOthersAside(document::Draft& draft, document::NodeId id) {
+  const document::Version& version = draft.version();
+  const document::Node& line = *draft.find(id);
+  const document::Node* const page = version.pageOf(line);
+  const auto ends = endsOf(&line);
+  if (!page || !ends) return;
+  std::vector<Rect> pieces;
+  addPieces(line, {}, {}, pieces);
+  if (pieces.empty()) return;
+  std::vector<document::NodeId> there;
+  for (const Rect& piece : {pieces.front(), pieces.back()}) page->places.find(piece, there);
+  std::ranges::sort(there);
+  const auto doubled = std::ranges::unique(there);
+  there.erase(doubled.begin(), doubled.end());
+  for (const document::NodeId other : there) {
+    const document::Node* const node = other == id ? nullptr : draft.find(other);
+    if (!node || node->pathType != document::PathType::connector ||
+        !tools::isAngledConnector(*node))
+      continue;
+    std::vector<Rect> others;
+    addPieces(*node, {ends->first}, {ends->second}, others);
+    const bool isInTheWay = std::ranges::any_of(others, [&](const Rect& each) {
+      return tools::areMistakable(each, pieces.front()) ||
+             tools::areMistakable(each, pieces.back());
+    });
+    if (isInTheWay) draft.change(other, [](document::Node&) {});
+  }
+}
+
 /// Whether all of it was moved by the same way.
 bool isOnlyMoved(const document::Node& before, const document::Node& after) {
   const auto was = before.path, is = after.path;
@@ -205,6 +237,7 @@ void rebuild(document::Draft& draft, document::NodeId id) {
     node.path = std::make_shared<const geometry::Path>(std::move(line));
     node.transformation = {};
   });
+  leadOthersAside(draft, id);
 }
 
 template <const tools::ToolId& id>
@@ -319,6 +352,7 @@ document::NodeId tools::addConnector(document::Draft& draft, const End& from, co
   if (to.isTied()) ties.push_back(to.as(LinkRole::end));
   const document::NodeId made = draft.add(std::move(line), spot);
   if (!ties.empty()) draft.link(made, std::move(ties));
+  leadOthersAside(draft, made);
   return made;
 }
 

@@ -246,6 +246,25 @@ TEST_F(LineTools, AngledConnectorsGoRoundAllThatLiesOnTheirWay) {
   EXPECT_EQ(wire(), before);
 }
 
+TEST_F(LineTools, AngledConnectorsMakeWayForOneThatCannot) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(60, 35), at(70, 45));
+  hand.drag(at(25, 70), at(35, 80));
+  hand.drag(at(25, -60), at(35, -50));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(0, 0), at(60, 40));
+  const std::vector<Point> before = hand.nodesOf(4);
+  ASSERT_EQ(before.size(), 4u);
+  EXPECT_NEAR(before[1].x, 30 * mm, mm);
+  hand.drag(at(30, 70), at(30, -50));
+  ASSERT_EQ(hand.nodesOf(5).size(), 2u);
+  const std::vector<Point> after = hand.nodesOf(4);
+  ASSERT_EQ(after.size(), 4u);
+  EXPECT_GT(std::abs(after[1].x - 30 * mm), 2 * mm);
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(hand.nodesOf(4), before);
+}
+
 TEST_F(LineTools, AConnectorWithoutItsDevicesKeepsItsShape) {
   ASSERT_TRUE(program.command(cmd::angledConnectorTool));
   hand.drag(at(-30, 20), at(60, -50));
