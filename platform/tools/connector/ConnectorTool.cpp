@@ -57,16 +57,36 @@ const document::Node& deviceOf(const document::Version& version, const document:
   return *device;
 }
 
-/// Adds the pieces of a line that could be taken for that between the ends. Lines that share a
-/// terminal belong together.
-void addPieces(const document::Node& other, const End& from, const End& to,
-               std::vector<Rect>& pieces) {
-  const std::vector<Point>& points = other.path->points;
-  const auto isEnd = [&](Point place) { return place == from.place || place == to.place; };
-  const auto placeOf = [&](std::size_t i) { return other.transformation.map(points[i]); };
-  if (points.empty() || isEnd(placeOf(0)) || isEnd(placeOf(points.size() - 1))) return;
-  for (std::size_t i = 1; i < points.size(); ++i)
-    pieces.push_back(Rect::between(placeOf(i - 1), placeOf(i)));
+using Ends = std::pair<Point, Point>;
+
+std::optional<Ends> endsOf(const document::Node* connector) {
+  if (!connector || !connector->path || connector->path->points.size() < 2) return std::nullopt;
+  const std::vector<Point>& points = connector->path->points;
+  return Ends(connector->transformation.map(points.front()),
+              connector->transformation.map(points.back()));
+}
+
+/// Lines that share one belong together, and may lie on each other there.
+bool shareTerminal(const Ends& one, const Ends& other) {
+  return one.first == other.first || one.first == other.second || one.second == other.first ||
+         one.second == other.second;
+}
+
+std::vector<Rect> piecesOf(const document::Node& connector) {
+  std::vector<Rect> pieces;
+  const std::vector<Point>& points = connector.path->points;
+  for (std::size_t i = 1; i < points.size(); ++i) {
+    pieces.push_back(Rect::between(connector.transformation.map(points[i - 1]),
+                                   connector.transformation.map(points[i])));
+  }
+  return pieces;
+}
+
+/// The pieces of another angled connector that could be taken for those of a line.
+std::vector<Rect> piecesBeside(const document::Node& other, const Ends& line) {
+  const std::optional<Ends> ends = endsOf(&other);
+  if (!ends || shareTerminal(*ends, line) || !tools::isAngledConnector(other)) return {};
+  return piecesOf(other);
 }
 
 /// What a connector meets on its page: devices, and other angled connectors.
@@ -85,7 +105,8 @@ class Surroundings {
       if (!found || !version_.isVisible(*found)) continue;
       const document::Node& object = *found;
       if (object.pathType == document::PathType::connector) {
-        if (tools::isAngledConnector(object)) addPieces(object, from_, to_, obstacles.lines);
+        const std::vector<Rect> pieces = piecesBeside(object, {from_.place, to_.place});
+        obstacles.lines.insert(obstacles.lines.end(), pieces.begin(), pieces.end());
         continue;
       }
       const document::Node& device = deviceOf(version_, object, {from_.object, to_.object, line_});
@@ -151,15 +172,6 @@ geometry::Path lineBetween(const document::Version& version, const End& from, co
   return straight;
 }
 
-using Ends = std::pair<Point, Point>;
-
-std::optional<Ends> endsOf(const document::Node* connector) {
-  if (!connector || !connector->path || connector->path->points.size() < 2) return std::nullopt;
-  const std::vector<Point>& points = connector->path->points;
-  return Ends(connector->transformation.map(points.front()),
-              connector->transformation.map(points.back()));
-}
-
 /// The first and the last piece of a connector lie where they do: others that run there are led
 /// aside when the draft settles.
 void leadOthersAside(document::Draft& draft, document::NodeId id) {
@@ -168,9 +180,7 @@ void leadOthersAside(document::Draft& draft, document::NodeId id) {
   const document::Node* const page = version.pageOf(line);
   const auto ends = endsOf(&line);
   if (!page || !ends) return;
-  std::vector<Rect> pieces;
-  addPieces(line, {}, {}, pieces);
-  if (pieces.empty()) return;
+  const std::vector<Rect> pieces = piecesOf(line);
   std::vector<document::NodeId> there;
   for (const Rect& piece : {pieces.front(), pieces.back()}) page->places.find(piece, there);
   std::ranges::sort(there);
@@ -178,12 +188,8 @@ void leadOthersAside(document::Draft& draft, document::NodeId id) {
   there.erase(doubled.begin(), doubled.end());
   for (const document::NodeId other : there) {
     const document::Node* const node = other == id ? nullptr : draft.find(other);
-    if (!node || node->pathType != document::PathType::connector ||
-        !tools::isAngledConnector(*node))
-      continue;
-    std::vector<Rect> others;
-    addPieces(*node, {ends->first}, {ends->second}, others);
-    const bool isInTheWay = std::ranges::any_of(others, [&](const Rect& each) {
+    if (!node || node->pathType != document::PathType::connector) continue;
+    const bool isInTheWay = std::ranges::any_of(piecesBeside(*node, *ends), [&](const Rect& each) {
       return tools::areMistakable(each, pieces.front()) ||
              tools::areMistakable(each, pieces.back());
     });
