@@ -25,7 +25,6 @@
 #include "module/docview/tasks/LastingTasks.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/DockerEvents.h"
-#include "module/selection/ZAdadStatusManager.h"
 #include "module/selection/ZAdadToolbarCommands.h"
 #include "module/states/ShapingPick.h"
 #include "module/states/TargetPicking.h"
@@ -84,8 +83,8 @@ const MessageMap& WVGApp::GetMessageMap() const {
 }
 
 IVGStatusManager* WVGApp::GetStatusManager() {
-  return &statusManager();
-}
+  return nullptr;
+}  // TEMP
 
 const IVGToolbarCommands* WVGApp::GetToolbarCommands() {
   static const ZAdadToolbarCommands commands;
