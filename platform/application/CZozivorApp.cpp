@@ -1,11 +1,13 @@
 #include "application/CZozivorApp.h"
 
 #include "application/TrueSize.h"
+#include "application/text/TextPreferences.h"
 #include "base/Folders.h"
 #include "base/Settings.h"
 #include "base/Strings.h"
 #include "colour/WAppColorInfo.h"
 #include "colour/WClrPaletteMgr.h"
+#include "document/FittingFrames.h"
 #include "framework/Look.h"
 
 CZozivorApp* DRAWGetAppInterface() {
@@ -27,6 +29,7 @@ bool CZozivorApp::InitInstance() {
   installStrings();
   framework::applyLook();
   WClrPaletteMgr::start();
+  document::setAreBoxesGrowing([] { return textPreferences().GetExpandShrinkTxtFrame(); });
   return true;
 }
 

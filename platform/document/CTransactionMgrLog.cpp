@@ -10,6 +10,7 @@
 #include "document/CTransactionMgr.h"
 #include "document/DesktopObjects.h"
 #include "document/DocumentData.h"
+#include "document/FittingFrames.h"
 #include "document/KeyFrames.h"
 #include "document/Reach.h"
 #include "document/SeenAsOne.h"
@@ -127,6 +128,7 @@ Result CTransactionMgr::carryOut(IDrawTransaction& transaction, const Subject& s
   if (work.lacksObjects) return document::refused(texts::operationNoObject);
   if (!applied) return applied;
   if (Result result = draft.settle(); !result) return result;
+  document::growWithText(draft);
   document::followToDesktop(draft);
   if (Result result = draft.settle(); !result) return result;
   if (!needsNodes) {

@@ -113,7 +113,13 @@ bool isMadeFrom(const Draft& draft, NodeId node, NodeId other, std::unordered_se
   return isMade;
 }
 
-/// Members that were added to the master group or taken out of it.
+bool hasMaster(const Node* node) {
+  return node && node->details &&
+         std::ranges::count(node->details->links.to, LinkRole::master, &Link::role) > 0;
+}
+
+/// Members that were added to the master group or taken out of it. What somebody has put into the
+/// clone itself stays there, in front.
 void rebuildMembers(Draft& draft, NodeId clone, NodeId master) {
   std::vector<NodeId> masters;
   std::vector<NodeId> clones;
@@ -121,16 +127,17 @@ void rebuildMembers(Draft& draft, NodeId clone, NodeId master) {
   draft.find(master)->children.fromBack([&](NodeId id) { masters.push_back(id); });
   draft.find(clone)->children.fromBack([&](NodeId id) {
     const Node& member = *draft.find(id);
+    if (!hasMaster(&member) && !hasMaster(draft.before().find(id))) return;
     clones.push_back(id);
     mastersOfClones.push_back(member.details ? member.details->links.find(LinkRole::master)
                                              : noNode);
   });
-  if (masters == mastersOfClones) return;
+  const bool isInClone = draft.version().isWithin(*draft.find(master), clone);
+  if (masters == mastersOfClones && !isInClone) return;
   // A clone that was put into its own master would grow without end, and one into which its master
   // was put would be replaced together with that.
   std::unordered_set<NodeId> seen;
-  if (draft.version().isWithin(*draft.find(master), clone) ||
-      isMadeFrom(draft, master, clone, seen)) {
+  if (isInClone || isMadeFrom(draft, master, clone, seen)) {
     draft.link(clone, {});
     return;
   }

@@ -3,10 +3,55 @@
 #include <algorithm>
 #include <cmath>
 
+#include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "text/Layout.h"
 
 namespace document {
+
+namespace {
+
+bool (*areBoxesGrowing)() = nullptr;
+
+/// Whether the lines of a frame stand where they stood. Others have no need of another frame: one
+/// that the user has made larger stays so when its text gets another colour.
+bool hasSameLines(const Node& before, const Node& after) {
+  const text::Layout &one = *before.details->layout, &other = *after.details->layout;
+  if (one.story() == other.story()) return true;
+  return one.story()->length() == other.story()->length() && one.shownEnd() == other.shownEnd() &&
+         std::ranges::equal(one.lines(before.details->frame), other.lines(after.details->frame),
+                            [](const text::Line& a, const text::Line& b) {
+                              return a.range == b.range && a.start == b.start && a.end == b.end;
+                            });
+}
+
+/// A clone has the frame of its master.
+bool followsMaster(const Version& version, const Node& text) {
+  const Node* const master = version.find(text.details->links.find(LinkRole::master));
+  return master && isText(*master) && master->details->story == text.details->story;
+}
+
+}  // namespace
+
+void setAreBoxesGrowing(bool (*areThey)()) {
+  areBoxesGrowing = areThey;
+}
+
+void growWithText(Draft& draft) {
+  if (!areBoxesGrowing || !areBoxesGrowing()) return;
+  std::vector<NodeId> grown;
+  for (const auto& [before, after] : diff(draft.before(), draft.version())) {
+    if (!before || !after || before->details == after->details || !isText(*before) ||
+        !isText(*after) || frameOf(*before).kind != text::Frame::Kind::box)
+      continue;
+    const bool isWritten =
+        frameOf(*before).columns != frameOf(*after).columns || !hasSameLines(*before, *after);
+    if (isWritten && !followsMaster(draft.version(), *after) &&
+        isFree(draft.version(), *after, toChange))
+      grown.push_back(after->id);
+  }
+  for (const NodeId id : grown) fitFrameToText(draft, id);
+}
 
 bool fitFrameToText(Draft& draft, NodeId id) {
   const Node* const text = draft.find(id);

@@ -246,7 +246,7 @@ void settleCopiedTexts(Draft& draft, const std::vector<NodeId>& copies) {
     if (framesOf(draft.version(), copy).size() == layout->frames().size()) continue;
     const int frame = copy.details->frame;
     show(draft, {id},
-         Layout::of(excerpt(*layout->story(), layout->shown(frame)), {layout->frames()[frame]}));
+         Layout::of(excerpt(*layout->story(), rangeOfFrame(copy)), {layout->frames()[frame]}));
   }
 }
 

@@ -1,10 +1,13 @@
 #include "framework/WCmnUI_MDIFrameWnd.h"
 
+#include "framework/Commands.h"
 #include "framework/native/Bars.h"
 #include "framework/native/FocusAreas.h"
 #include "names/commands.h"
 #include "windows/Keys.h"
 #include "windows/MDIArrangement.h"
+#include "windows/controls/CListCtrl.h"
+#include "windows/controls/CRowsCtrl.h"
 #include "windows/native/Focus.h"
 #include "windows/native/Window.h"
 
@@ -18,6 +21,13 @@ QMainWindow& mainWindowOf(const CWnd& frame) {
   return dynamic_cast<QMainWindow&>(*native::widgetOf(&frame));
 }
 
+/// Some lists have a menu that says what they show.
+bool showMenuOfField(WCmnUI_FrameWrkMgr& frame, UINT id) {
+  const framework::Command* const field = framework::Commands::all().find(id);
+  return field && field->kind == framework::Command::Kind::box &&
+         frame.showPanelMenu(field->caption, CWnd::GetCursorPos(), nullptr);
+}
+
 }  // namespace
 
 WCmnUI_MDIFrameWnd::WCmnUI_MDIFrameWnd() : WCmnUI_FrameWrkMgr(static_cast<CMDIFrameWnd&>(*this)) {}
@@ -27,7 +37,10 @@ const MessageMap& WCmnUI_MDIFrameWnd::GetMessageMap() const {
   static const auto map =
       MessageMapOf<Frame>(CMDIFrameWnd::GetMessageMap())
           .message(WM_CREATE, &Frame::OnCreate)
-          .message(framework::WM_CONTEXTMENU_OF_BARS, &Frame::OnBarMenu)
+          .message(framework::WM_CONTEXTMENU_OF_BARS,
+                   [](Frame& frame, WPARAM command, LPARAM) {
+                     if (!showMenuOfField(frame, UINT(command.number()))) frame.OnBarMenu();
+                   })
           .commands(cmd::nextBarOrPanel, cmd::previousBarOrPanel, &Frame::OnNextArea)
           .commands(cmd::arrangeMinimisedWindows, cmd::tileBeside, &Frame::OnArrange)
           .updates(cmd::arrangeMinimisedWindows, cmd::tileBeside, &Frame::OnUpdateArrange)
@@ -72,7 +85,10 @@ bool WCmnUI_MDIFrameWnd::OnCmdMsg(UINT id, int code, CCmdUI* ui, CommandHandlerI
 
 bool WCmnUI_MDIFrameWnd::PreTranslateMessage(MSG& message) {
   const bool isKey = message.message == WM_KEYDOWN || message.message == WM_SYSKEYDOWN;
+  static bool hasClicked = false;
+  if (message.message == WM_LBUTTONDOWN) hasClicked = true;
   if (!isKey) return CMDIFrameWnd::PreTranslateMessage(message);
+  const bool followsClick = std::exchange(hasClicked, false);
   const auto key = int(message.wParam.number());
   if (framework::isKeyOfDialog(key)) return false;
   if (!framework::isFocusBesideDrawing(mainWindowOf(*this))) {
@@ -82,7 +98,13 @@ bool WCmnUI_MDIFrameWnd::PreTranslateMessage(MSG& message) {
   }
   const bool isTyping = native::isTextBeingTyped();
   if (key == VK_ESCAPE && !isTyping) {
+    // Who has only clicked in a list has not left the drawing.
+    const CWnd* const left = CWnd::GetFocus();
+    const bool isMeant = followsClick && (dynamic_cast<const CListCtrl*>(left) ||
+                                          dynamic_cast<const CRowsCtrl*>(left));
     focusDrawing();
+    if (CWnd* const drawing = isMeant ? CWnd::GetFocus() : nullptr)
+      drawing->PostMessage(message.message, message.wParam, message.lParam);
     return true;
   }
   if (framework::isKeyOfFocus(key)) return false;

@@ -58,6 +58,32 @@ std::string withoutRemark(const std::string& word) {
   return word.substr(0, word.find(" ("));
 }
 
+/// A word with the ending that another one has beside its stem: "examine" for "inspected" becomes
+/// "examined". It stays as it is where the dictionary knows no such form of it.
+std::string endingLike(const std::string& model, const std::string& stem, const std::string& word,
+                       const Dictionary& dictionary) {
+  const std::u32string whole = toUtf32(toLower(model)), bare = toUtf32(stem);
+  const auto [ending, lost] = std::ranges::mismatch(whole, bare);
+  const std::u32string_view added(ending, whole.end()), taken(lost, bare.end());
+  std::u32string base = toUtf32(word);
+  if (added.empty() || !base.ends_with(taken)) return word;
+  base.resize(base.size() - taken.size());
+  const auto with = [&](std::u32string_view letters) {
+    return toUtf8(base + std::u32string(letters));
+  };
+  std::vector<std::string> forms{with(added)};
+  if (base.ends_with(added.front())) forms.push_back(with(added.substr(1)));
+  if (base.ends_with(U'e'))
+    forms.push_back(toUtf8(base.substr(0, base.size() - 1)) + toUtf8(added));
+  if (base.ends_with(U'y'))
+    forms.push_back(toUtf8(base.substr(0, base.size() - 1)) + "i" + toUtf8(added));
+  const auto isFormOfWord = [&](const std::string& form) {
+    return std::ranges::count(dictionary.stems(form), word) > 0;
+  };
+  const auto found = std::ranges::find_if(forms, isFormOfWord);
+  return found == forms.end() ? word : *found;
+}
+
 std::string writtenLike(const std::string& model, const std::string& word) {
   const std::u32string letters = toUtf32(model);
   const std::string upper = toUpper(model);
@@ -83,8 +109,14 @@ std::vector<Meaning> meaningsOf(std::string_view given, const std::string& langu
   if (meanings.empty()) {
     Dictionary* const dictionary = Dictionary::of(language);
     for (const std::string& stem :
-         dictionary ? dictionary->stems(word) : std::vector<std::string>())
-      if (meanings.empty()) meanings = thesaurus->lookUp(stem);
+         dictionary ? dictionary->stems(word) : std::vector<std::string>()) {
+      if (!meanings.empty()) break;
+      meanings = thesaurus->lookUp(stem);
+      for (Meaning& meaning : meanings) {
+        for (std::string& each : meaning.words)
+          each = endingLike(word, stem, withoutRemark(each), *dictionary);
+      }
+    }
   }
   for (Meaning& meaning : meanings) {
     // The kind of word and the first of its companions, which many share, are not enough.

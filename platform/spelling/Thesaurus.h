@@ -15,7 +15,8 @@ struct Meaning {
 };
 
 bool hasThesaurus(const std::string& language);
-/// None for words that it lacks. Those with an ending are looked up without it.
+/// None for words that it lacks. Those with an ending are looked up without it, and the others get
+/// theirs.
 std::vector<Meaning> meaningsOf(std::string_view word, const std::string& language);
 
 }  // namespace spelling

@@ -33,6 +33,7 @@ class Area {
   bool holds(double baseline, double descent, bool isFirst) const;
   /// The longest line that a column can take.
   double widest(int column) const { return widest_[column]; }
+  bool hasObstacles() const { return !obstacles_.empty(); }
   /// Every line of a column has the same room.
   bool isUniform() const { return edges_.empty() && obstacles_.empty() && slant_ == 0; }
   const std::optional<Curve>& curve() const { return curve_; }

@@ -209,6 +209,11 @@ class Setter {
     if (room.width < 0) return std::nullopt;
     LineContent content = lineFrom(offset, room, shaping_, paragraph_);
     if (content.end == offset && offset < paragraph_.length()) return std::nullopt;
+    // Nobody reads on from a letter or two between a picture and the edge.
+    constexpr int fewestLetters = 3;
+    const bool makesWay = area.hasObstacles() && span.length() + tolerance < column.length();
+    if (makesWay && content.visibleEnd - offset < fewestLetters && !endsText(content.end))
+      return std::nullopt;
 
     LaidLine line;
     line.start = pen_;
@@ -226,14 +231,18 @@ class Setter {
     return line;
   }
 
+  /// Whether the text wants no more in a line that ends there.
+  bool endsText(int end) const {
+    return end == paragraph_.length() || paragraph_.characters[end - 1] == lineBreak ||
+           paragraph_.characters[end - 1] == columnBreak;
+  }
+
   void align(LaidLine& line, double room, const Area& area) {
     Alignment alignment = format_.alignment;
-    const bool isLast = line.end == paragraph_.length() ||
-                        paragraph_.characters[line.end - 1] == lineBreak ||
-                        paragraph_.characters[line.end - 1] == columnBreak;
     // The last one is set like the others as far as it has to give way.
-    const bool isFilled = alignment == Alignment::forced ||
-                          (alignment == Alignment::full && (!isLast || line.width > room));
+    const bool isFilled =
+        alignment == Alignment::forced ||
+        (alignment == Alignment::full && (!endsText(line.end) || line.width > room));
     if (alignment == Alignment::none || alignment >= Alignment::full) {
       alignment = format_.isRightToLeft ? Alignment::right : Alignment::left;
     }
@@ -257,6 +266,16 @@ class Setter {
     }
   }
 
+  /// How far letters may move apart in a line that is filled, in widths of a blank. As far as the
+  /// usual format allows they would no longer read as words, and no search would find them.
+  double mostBetweenLetters(const GlyphRun& run) const {
+    constexpr double legible = 0.25;
+    const Spacing& spacing = format_.spacing;
+    const double most = std::max(ratio(spacing.largestCharacter) - ratio(spacing.character), 0.0);
+    const bool isUsual = spacing.largestCharacter == Spacing().largestCharacter;
+    return isUsual && run.group != ScriptGroup::eastAsian ? std::min(most, legible) : most;
+  }
+
   /// Spreads the free room of a line, or takes what it has too much. The blanks take it first, as
   /// far as the format allows, then all letters, and what is left the blanks again.
   bool justify(LaidLine& line, double free) {
@@ -275,8 +294,11 @@ class Setter {
       if (measure.advance > 0 && !(measure.flags & isJoined) && !isLast) ++letters;
     }
     if (blanks == 0 && letters == 0) return false;
+    const GlyphRun& run = runAt(shaping_.shaped(), line.stretchedFrom);
     // A single word is not torn apart to fill a line.
-    if (blanks == 0 && free > line.width / 4 && format_.alignment != Alignment::forced)
+    const double mostForWord = letters * mostBetweenLetters(run) * run.height.size / 4;
+    if (blanks == 0 && free > std::min(line.width / 4, mostForWord) &&
+        format_.alignment != Alignment::forced)
       return false;
     const Spacing& spacing = format_.spacing;
     double forBlanks = free;
@@ -285,9 +307,7 @@ class Setter {
       const double word = std::max(ratio(spacing.word), 0.01);
       const double most = blankWidth * std::max(ratio(spacing.largestWord) / word - 1, 0.0);
       const double usualBlank = blankWidth / blanks / word;
-      const double mostForLetters =
-          letters * usualBlank *
-          std::max(ratio(spacing.largestCharacter) - ratio(spacing.character), 0.0);
+      const double mostForLetters = letters * usualBlank * mostBetweenLetters(run);
       const double forLetters = std::clamp(free - most, 0.0, mostForLetters);
       forBlanks = free - forLetters;
     }

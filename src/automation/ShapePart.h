@@ -28,11 +28,14 @@ class ShapePart : public DocumentBound {
             Test isOfKind)
       : DocumentBound(type, std::move(drawing)), node_(node), isOfKind_(isOfKind) {}
 
+  /// For parts that have come to another shape.
+  void standFor(WNodeHandle node) const { node_ = node; }
+
   /// Null for none.
   ComPtr<coVGShape> shapeOf(WNodeHandle node) const;
   ComPtr<coVGShape> shapeOf(document::NodeId id) const;
 
  private:
-  WNodeHandle node_;
+  mutable WNodeHandle node_;
   Test isOfKind_;
 };

@@ -1,9 +1,13 @@
 #include "module/docservices/ClipboardCommands.h"
 
+#include <map>
+
 #include "base/Strings.h"
-#include "document/KeyFrames.h"
 #include "document/OneStep.h"
+#include "document/Reach.h"
+#include "document/TextFrames.h"
 #include "document/operations/Objects.h"
+#include "document/operations/text/TextLog.h"
 #include "module/app/Occasions.h"
 #include "module/docservices/PasteSpecialDialog.h"
 #include "module/docservices/Pasting.h"
@@ -29,8 +33,7 @@ bool isForWebPages(const document::Version&, const document::Node& node) {
 Outcome<document::Nodes> copy(const document::Subject& objects,
                               document::Bars keptBack = {document::Bar::holder}) {
   const WVGDoc& document = dynamic_cast<const WVGDoc&>(objects.document());
-  std::vector<document::NodeId> ids = selection::idsOf(objects);
-  if (objects.isSelection()) ids = seenNow(document.version(), std::move(ids));
+  const std::vector<document::NodeId> ids = selection::idsOf(objects);
   // Controls of web pages lie on a layer of their own.
   if (selection::any(document.version(), ids, &isForWebPages) &&
       !selection::all(document.version(), ids, &isForWebPages))
@@ -75,18 +78,34 @@ void updatePasteSpecial(WVGDoc&, CCmdUI& ui) {
 
 }  // namespace
 
+/// Where some frames of a story are cut out, their words go with them.
+static Result separateFromOthers(const document::Subject& objects) {
+  const document::Version version = objects.document().version();
+  std::map<document::NodeId, document::Nodes> stories;
+  for (const document::Node* const node : everythingIn(version, selection::idsOf(objects))) {
+    if (document::isText(*node) && isFree(version, *node, document::toChange))
+      stories[framesOf(version, *node).front()].push_back(objects.document().handle(*node));
+  }
+  document::Nodes leaving;
+  for (const auto& [first, frames] : stories) {
+    if (framesOf(version, *version.find(first)).size() > frames.size())
+      leaving.insert(leaving.end(), frames.begin(), frames.end());
+  }
+  return leaving.empty() ? Result() : LogTextSeparateFrames({objects.document(), leaving});
+}
+
 Result copyToClipboard(const document::Subject& objects) {
   return copy(objects).result();
 }
 
 Result cutToClipboard(const document::Subject& objects) {
-  // What is locked stays, and would come twice.
-  const auto copied = copy(objects, {document::Bar::holder, document::Bar::locked});
-  if (!copied) return copied.result();
   ZAdadTransDoc& document = objects.document();
   return document::allOrNothing(document, [&] {
     document.GetTransactionMgr()->NameStep(loadString(texts::pasteCut));
-    return LogObjectDelete({document, *copied});
+    if (Result separated = separateFromOthers(objects); !separated) return separated;
+    // What is locked stays, and would come twice.
+    const auto copied = copy(objects, {document::Bar::holder, document::Bar::locked});
+    return copied ? LogObjectDelete({document, *copied}) : copied.result();
   });
 }
 

@@ -20,7 +20,6 @@
 #include "module/finding/LookTest.h"
 #include "module/selection/NodeTests.h"
 #include "module/selection/text/EditedText.h"
-#include "module/selection/text/GrowingFrames.h"
 #include "module/selection/text/TextAttributes.h"
 #include "names/texts/finding.h"
 #include "styles/ColourStyles.h"
@@ -442,7 +441,6 @@ Outcome<Replaced> ApplyReplacement(ZAdadTransDoc& document, const Replacement& r
   Replaced replaced;
   const Version version = document.latest();
   const std::shared_ptr<Change> change = changeFor(replacement, version);
-  document::Nodes texts;
   const auto replace = [&] {
     auto* const recolouring = dynamic_cast<Recolouring*>(change.get());
     if (recolouring && objects.size() > 1) {
@@ -462,7 +460,6 @@ Outcome<Replaced> ApplyReplacement(ZAdadTransDoc& document, const Replacement& r
           if (!apply(*change, work.draft, part)) return;
           isChanged = true;
           work.given.push_back(part.id);
-          if (document::isText(part)) texts.push_back(document.handle(part));
         });
         replaced.count += isChanged;
       }
@@ -470,10 +467,8 @@ Outcome<Replaced> ApplyReplacement(ZAdadTransDoc& document, const Replacement& r
     };
     const auto operation = objects.size() == 1 ? document::Operation::replaceFound
                                                : document::Operation::replaceAllFound;
-    const Result changed = document.GetTransactionMgr()->Log(newTransaction(document, operation),
-                                                             {document, {}}, changeAll);
-    if (changed) growWithText(texts);
-    return changed;
+    return document.GetTransactionMgr()->Log(newTransaction(document, operation), {document, {}},
+                                             changeAll);
   };
   const Result done =
       withEditedText(document, [&] { return document::allOrNothing(document, replace); });

@@ -157,14 +157,27 @@ bool ColourDrop::moveTo(const panels::ColourUse& use) {
       tryOut_.emplace(*target.document).show([&](WVGDoc&) { (void)colour(target, use); });
     }
   }
-  const bool isForStyles = !target.document && stylesBelow(use);
-  StatusSetCategoryText(loadString(isForStyles        ? texts::colourStyleNew
-                                   : !target.document ? texts::palettesDropNowhere
+  if (CWnd* const styles = target.document ? nullptr : stylesBelow(use)) {
+    styles_ = styles->GetSafeHwnd();
+    styles->SendMessage(WM_COLOURFORSTYLES, {}, LPARAM::lent(use));
+    return true;
+  }
+  leaveStyles();
+  StatusSetCategoryText(loadString(!target.document   ? texts::palettesDropNowhere
                                    : target.stop      ? texts::palettesDropOnArrow
                                    : target.isOutline ? texts::palettesDropOnLine
                                                       : texts::palettesDropInside),
                         StatusPane::information);
-  return target.document || isForStyles;
+  return target.document != nullptr;
+}
+
+void ColourDrop::leaveStyles() {
+  if (CWnd* const styles = CWnd::FromHandle(std::exchange(styles_, {})))
+    styles->SendMessage(WM_COLOURFORSTYLES);
+}
+
+ColourDrop::~ColourDrop() {
+  leaveStyles();
 }
 
 void ColourDrop::drop(const panels::ColourUse& use) {
@@ -173,5 +186,5 @@ void ColourDrop::drop(const panels::ColourUse& use) {
   shown_ = {};
   if (target.document) return tools::report(colour(target, use));
   CWnd* const styles = stylesBelow(use);
-  styles ? styles->PostMessage(WM_SHOWCOLOUR, {}, LPARAM::given(use.colour)) : MessageBeep();
+  styles ? styles->PostMessage(WM_COLOURFORSTYLES, true, LPARAM::given(use)) : MessageBeep();
 }

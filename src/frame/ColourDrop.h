@@ -16,8 +16,15 @@ class WVGView;
 fills::Fill fillOf(const panels::ColourUse& use);
 Each<fills::Outline> outlineOf(const panels::ColourUse& use);
 
+/// The panel of colour styles is asked what it would make of the panels::ColourUse that lParam
+/// lends, or gives when wParam says that it has been let go there. It tells the user. Without one,
+/// the colour has left.
+constexpr UINT WM_COLOURFORSTYLES = 0x4037;
+
 class ColourDrop {
  public:
+  ~ColourDrop();
+
   /// False where there is nothing to colour.
   bool moveTo(const panels::ColourUse& use);
   /// Makes a step of what is shown.
@@ -34,6 +41,7 @@ class ColourDrop {
     friend bool operator==(const Target&, const Target&) = default;
   };
 
+  void leaveStyles();
   Target targetOf(const panels::ColourUse& use) const;
   static Result colour(const Target& target, const panels::ColourUse& use);
 
@@ -41,4 +49,6 @@ class ColourDrop {
   /// The drawing without what is tried out in it.
   document::Version before_;
   std::optional<TryOut> tryOut_;
+  /// The panel over which the colour is.
+  HWND styles_;
 };

@@ -10,11 +10,17 @@ namespace merge {
 
 std::vector<RowColumn> RecordSheet::columns() const {
   constexpr int widthOfLetter = 9, narrowest = 80, widest = 240, valueWidth = 360;
+  // The first ones show how long values are.
+  constexpr std::size_t looked = 100;
   if (shown) return {{loadString(texts::mergeValueColumn), valueWidth}};
   std::vector<RowColumn> columns{{loadString(texts::mergePrintColumn), 48}};
-  for (const CMergeField& field : data_.fields()) {
-    const int width = int(field.name.size()) * widthOfLetter;
-    columns.push_back({field.name, std::clamp(width, narrowest, widest)});
+  for (std::size_t field = 0; field < data_.fields().size(); ++field) {
+    const std::string& name = data_.fields()[field].name;
+    std::size_t letters = name.size();
+    for (std::size_t i = 0; i < std::min(looked, data_.records().size()); ++i)
+      letters = std::max(letters, data_.GetValue(i, field).size());
+    const int width = int(std::min<std::size_t>(letters, widest)) * widthOfLetter;
+    columns.push_back({name, std::clamp(width, narrowest, widest)});
   }
   return columns;
 }

@@ -12,7 +12,6 @@
 #include "document/TextFrames.h"
 #include "module/docview/SelectionTests.h"
 #include "module/selection/text/EditedText.h"
-#include "module/selection/text/GrowingFrames.h"
 #include "names/texts/styles.h"
 #include "text/EachField.h"
 
@@ -92,9 +91,7 @@ std::vector<WStylePtr> stylesForSelection(const WVGDoc& document) {
 
 Result ApplyStyleToSelection(WVGDoc& document, const std::string& style) {
   if (document.selection().isEmpty()) return {};
-  return withEditedText(document, [&] {
-    return growWithStep(document, [&] { return LogStyleApply(document, style); });
-  });
+  return withEditedText(document, [&] { return LogStyleApply(document, style); });
 }
 
 Result revertToStyle(WVGDoc& document) {

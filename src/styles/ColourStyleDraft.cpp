@@ -111,6 +111,17 @@ ColourStyleId ColourStyleDraft::copy(const ColourStyle& style) {
   return styles_.add(style);
 }
 
+ColourStyleId ColourStyleDraft::duplicate(ColourStyle style) {
+  style.id = 0;
+  for (ColourStyle& shade : style.shades) shade.id = 0;
+  const std::string name = style.name;
+  for (int number = 2; isNameTaken(style.name, 0); ++number) {
+    const std::string suffix = " (" + std::to_string(number) + ")";
+    style.name = shortened(name, ColourStyle::longestName - suffix.size()) + suffix;
+  }
+  return styles_.add(std::move(style));
+}
+
 void ColourStyleDraft::addShades(ColourStyleId parent, const std::vector<Colour>& colours) {
   for (const Colour& colour : colours) {
     if (colour != find(parent)->colour) add(colour, {}, parent);

@@ -39,6 +39,8 @@ class ColourStyleDraft {
   ColourStyleId add(const colour::Colour& colour, std::string name = {}, ColourStyleId parent = 0);
   /// One of another drawing, with its shades. 0 where its twin stands here.
   ColourStyleId copy(const ColourStyle& style);
+  /// One of this drawing, under another name.
+  ColourStyleId duplicate(ColourStyle style);
   /// Those that are there already are passed over.
   void addShades(ColourStyleId parent, const std::vector<colour::Colour>& colours);
   /// Shades follow. A name that was made from the colour is made again, unless another one comes.

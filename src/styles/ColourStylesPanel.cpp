@@ -12,6 +12,7 @@
 #include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
 #include "module/frame/CMainFrame.h"
+#include "module/frame/ColourDrop.h"
 #include "module/frame/DockerEvents.h"
 #include "module/frame/Palettes.h"
 #include "module/frame/PropertyFields.h"
@@ -79,7 +80,7 @@ const MessageMap& WColorStylesPage::GetMessageMap() const {
                 [](Page& page, NMROWS&) { page.ApplyColorStyle(isKeyDown(VK_SHIFT)); })
         .notify(RWN_DELETE, tree, [](Page& page, NMROWS&) { page.OnDeleteStyle(); })
         .notify(RWN_BEGINDRAG, tree, &Page::OnDrag)
-        .message(WM_SHOWCOLOUR, &Page::OnColour)
+        .message(WM_COLOURFORSTYLES, &Page::OnColour)
         .message(WM_MOUSEMOVE, &Page::OnMouseMove)
         .message(WM_LBUTTONUP, &Page::OnDrop)
         .message(WM_CAPTURECHANGED, [](Page& page) { page.endDrag(); })
@@ -226,20 +227,62 @@ void WColorStylesPage::OnNewStyle() {
   keep(draft, draft.add(dialog.colour), &LogColorStylesUpdate);
 }
 
-void WColorStylesPage::OnColour(WPARAM, LPARAM colour) {
-  const auto* const given = colour.record<Colour>();
-  if (!given || !GetActiveVGDocIfIdle()) return;
-  ColourStyleDraft draft(*GetActiveVGDoc());
-  keep(draft, draft.add(*given), &LogColorStylesUpdate, *GetActiveVGDoc());
+void WColorStylesPage::OnColour(WPARAM isDropped, LPARAM given) {
+  const auto* const use = given.record<panels::ColourUse>();
+  const RowSpot spot = use ? styles().GetSpot(styles().ScreenToClient(*use->at)) : RowSpot();
+  const ColourStyle* const style = use ? styleMeant(spot) : nullptr;
+  if (!use || isDropped) {
+    styles().ShowSpot({});
+  } else {
+    styles().ShowSpot(spot);
+    StatusSetCategoryText(style ? filled(loadString(texts::colourStyleRecolour), {style->name})
+                                : loadString(texts::colourStyleNew),
+                          StatusPane::information);
+  }
+  WVGDoc* const document = drawingOf(spot.row);
+  if (!isDropped || !use || !document) return;
+  ColourStyleDraft draft(*document);
+  if (style) {
+    const ColourStyle* const above = draft.all().parentOf(style->id);
+    const Colour colour =
+        above ? styles::shadeOf(above->colour, use->colour, swatches::conversion()) : use->colour;
+    const bool isDone = draft.recolour(style->id, colour);
+    keep(draft, isDone ? style->id : 0, &LogColorStylesUpdate, *document);
+    return;
+  }
+  ColourStyleId made = draft.add(use->colour);
+  const Place place = placeOf(spot, *document);
+  if (made && (place.parent || place.before) && !draft.move(made, place.parent, place.before))
+    made = 0;
+  keep(draft, made, &LogColorStylesUpdate, *document);
 }
 
-unsigned WColorStylesPage::Objects::OnDragOver(CWnd&, const COleDataObject&, UINT, PixelPoint) {
+const ColourStyle* WColorStylesPage::styleMeant(const RowSpot& spot) const {
+  return spot.side == RowSpot::Side::on ? styleAt(spot.row) : nullptr;
+}
+
+unsigned WColorStylesPage::Objects::OnDragOver(CWnd& panel, const COleDataObject&, UINT,
+                                               PixelPoint at) {
   const WVGDoc* const document = GetActiveVGDocIfIdle();
-  return document && isDraggedFrom(*document) && hasColours(*document) ? DROPEFFECT_COPY
-                                                                       : DROPEFFECT_NONE;
+  if (!document || !isDraggedFrom(*document) || !hasColours(*document)) return DROPEFFECT_NONE;
+  CRowsCtrl& styles = static_cast<WColorStylesPage&>(panel).styles();
+  styles.ShowSpot(styles.GetSpot(styles.ScreenToClient(panel.ClientToScreen(at)), true));
+  return DROPEFFECT_COPY;
 }
 
-bool WColorStylesPage::Objects::OnDrop(CWnd& panel, const COleDataObject&, unsigned, PixelPoint) {
+void WColorStylesPage::Objects::OnDragLeave(CWnd& panel) {
+  static_cast<WColorStylesPage&>(panel).styles().ShowSpot({});
+}
+
+bool WColorStylesPage::Objects::OnDrop(CWnd& window, const COleDataObject&, unsigned,
+                                       PixelPoint at) {
+  auto& panel = static_cast<WColorStylesPage&>(window);
+  CRowsCtrl& styles = panel.styles();
+  styles.ShowSpot({});
+  const RowSpot spot = styles.GetSpot(styles.ScreenToClient(panel.ClientToScreen(at)), true);
+  const Place place = panel.placeOf(spot, *GetActiveVGDoc());
+  // Those of a whole selection stand beside the style whose shades they were dropped among.
+  panel.newBefore_ = place.parent ? place.parent : place.before;
   // The drag has to be over before a dialog can open.
   panel.PostMessage(WM_COMMAND, create);
   return true;
@@ -287,9 +330,15 @@ bool WColorStylesPage::recolour(const ColourStyle& style, const Colour& colour) 
 
 void WColorStylesPage::OnAutoCreate() {
   WVGDoc& document = *GetActiveVGDoc();
-  const auto made = askForColourStyles(document);
+  const ColourStyleId next = std::exchange(newBefore_, 0);
+  auto made = askForColourStyles(document);
   if (!made) return;
   const auto known = rows_->rowsIn(topRow);
+  styles::ColourStyles all = *made->styles;
+  for (const ColourStyle& style : made->styles->all()) {
+    if (next && !rows_->styles().find(style.id)) all.move(style.id, 0, next);
+  }
+  made->styles = std::make_shared<const styles::ColourStyles>(std::move(all));
   tools::report(LogColorStylesAutoCreate(document, *made));
   Refresh();
   for (const RowId row : rows_->rowsIn(topRow)) {
@@ -419,21 +468,20 @@ void WColorStylesPage::OnChoice(NMROWS& row) {
   const ColourStyle* const target = moved ? rows_->styles().find(row.row) : nullptr;
   if (!target) return;
   const ColourStyle* const above = parentOf(*target);
-  moveUnder(moved, *GetActiveVGDoc(), above ? above->id : target->id);
+  moveUnder(moved, *GetActiveVGDoc(), {above ? above->id : target->id});
 }
 
-void WColorStylesPage::moveUnder(RowId style, WVGDoc& drawing, ColourStyleId parent,
-                                 ColourStyleId before) {
+void WColorStylesPage::moveUnder(RowId style, WVGDoc& drawing, Place place, bool isCopy) {
   const ColourStyle* const known = styleAt(style);
   // It may have gone while its new place was sought.
-  if (!known || known->id == parent) return;
+  if (!known || (!isCopy && known->id == place.parent)) return;
   const ColourStyle& moved = *known;
   ColourStyleDraft draft(drawing);
   const bool isOwn = drawingOf(style) == &drawing;
-  const ColourStyleId id = isOwn ? moved.id : draft.copy(moved);
+  const ColourStyleId id = !isOwn ? draft.copy(moved) : isCopy ? draft.duplicate(moved) : moved.id;
   // A copy stays where it comes when no place was meant.
-  const bool isPlaced =
-      id != 0 && ((!isOwn && parent == 0 && before == 0) || draft.move(id, parent, before));
+  const bool staysThere = (!isOwn || isCopy) && place.parent == 0 && place.before == 0;
+  const bool isPlaced = id != 0 && (staysThere || draft.move(id, place.parent, place.before));
   keep(draft, isPlaced ? id : 0, &LogColorStylesMove, drawing);
 }
 
@@ -479,7 +527,7 @@ void WColorStylesPage::OnDrop(WPARAM keys, LPARAM point) {
   if (!style) return;
   const PixelPoint at = ClientToScreen(point.point());
   if (GetWindowRect().contains(at)) {
-    dropBeside(row, styles().GetSpot(styles().ScreenToClient(at)));
+    dropBeside(row, styles().GetSpot(styles().ScreenToClient(at)), keys.low() & MK_CONTROL);
   } else if (!rows_->findInOthers(row)) {
     panels::ColourUse use = useOf(*style);
     use.isForOutline = keys.low() & MK_SHIFT;
@@ -489,21 +537,25 @@ void WColorStylesPage::OnDrop(WPARAM keys, LPARAM point) {
   endDrag();
 }
 
-void WColorStylesPage::dropBeside(RowId style, const RowSpot& spot) {
-  WVGDoc* const drawing = drawingOf(spot.row);
-  if (!drawing || spot.row == style) return;
+WColorStylesPage::Place WColorStylesPage::placeOf(const RowSpot& spot, const WVGDoc& drawing,
+                                                  RowId moved) const {
   const ColourStyle* const target = styleAt(spot.row);
-  if (!target) return moveUnder(style, *drawing, 0);
+  if (!target) return {};
   const styles::ColourStyles& around = rows_->stylesAround(spot.row);
   const ColourStyle* const above = around.parentOf(target->id);
-  if (spot.side == RowSpot::Side::on)
-    return moveUnder(style, *drawing, above ? above->id : target->id);
+  if (spot.side == RowSpot::Side::on) return {above ? above->id : target->id};
   const auto family = above ? std::span<const ColourStyle>(above->shades) : around.all();
   auto next = std::ranges::find(family, target->id, &ColourStyle::id);
   if (spot.side == RowSpot::Side::below) ++next;
   // It leaves the place that it has.
-  if (next != family.end() && rows_->rowOf(*drawing, next->id) == style) ++next;
-  moveUnder(style, *drawing, above ? above->id : 0, next == family.end() ? 0 : next->id);
+  if (next != family.end() && rows_->rowOf(drawing, next->id) == moved) ++next;
+  return {above ? above->id : 0, next == family.end() ? 0 : next->id};
+}
+
+void WColorStylesPage::dropBeside(RowId style, const RowSpot& spot, bool isCopy) {
+  WVGDoc* const drawing = drawingOf(spot.row);
+  if (drawing && (isCopy || spot.row != style))
+    moveUnder(style, *drawing, placeOf(spot, *drawing, isCopy ? topRow : style), isCopy);
 }
 
 void WColorStylesPage::endDrag() {

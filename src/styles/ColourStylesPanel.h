@@ -28,6 +28,7 @@ class WColorStylesPage : public WDrawDockPPage {
   class Objects : public COleDropTarget {
    public:
     unsigned OnDragOver(CWnd&, const COleDataObject&, UINT keys, PixelPoint at) override;
+    void OnDragLeave(CWnd& panel) override;
     bool OnDrop(CWnd& panel, const COleDataObject&, unsigned effect, PixelPoint at) override;
   };
   using Log = Result (*)(const document::Subject&, document::ColourStylesData);
@@ -47,8 +48,11 @@ class WColorStylesPage : public WDrawDockPPage {
   bool keep(const ColourStyleDraft& draft, ColourStyleId chosen, Log log, WVGDoc& document);
 
   void OnNewStyle();
-  /// One that comes from a palette.
-  void OnColour(WPARAM, LPARAM colour);
+  /// One that comes from a palette: a style on which it is dropped takes it over, and elsewhere it
+  /// becomes a new one.
+  void OnColour(WPARAM isDropped, LPARAM use);
+  /// Null for a gap between styles, and behind them.
+  const ColourStyle* styleMeant(const RowSpot& spot) const;
   void OnNewShade();
   void OnEditStyle();
   void OnAutoCreate();
@@ -76,9 +80,16 @@ class WColorStylesPage : public WDrawDockPPage {
   void OnMouseMove(WPARAM keys, LPARAM point);
   void OnDrop(WPARAM keys, LPARAM point);
   void endDrag();
+  /// Among the shades of a style, or among the styles; before one of them, or at the end.
+  struct Place {
+    ColourStyleId parent = 0;
+    ColourStyleId before = 0;
+  };
+  /// For what is dropped there; a style that is moved makes room where it was.
+  Place placeOf(const RowSpot& spot, const WVGDoc& drawing, RowId moved = topRow) const;
   /// Another drawing than its own gets a copy.
-  void moveUnder(RowId style, WVGDoc& drawing, ColourStyleId parent, ColourStyleId before = 0);
-  void dropBeside(RowId style, const RowSpot& spot);
+  void moveUnder(RowId style, WVGDoc& drawing, Place place, bool isCopy = false);
+  void dropBeside(RowId style, const RowSpot& spot, bool isCopy);
 
   void showMenu(PixelPoint at);
 
@@ -87,5 +98,7 @@ class WColorStylesPage : public WDrawDockPPage {
   /// Goes under the one that the user clicks next; 0 for none.
   ColourStyleId picked_ = 0;
   RowId dragged_ = 0;
+  /// Where the styles of dropped objects come; 0 for the end.
+  ColourStyleId newBefore_ = 0;
   Objects drops_;
 };

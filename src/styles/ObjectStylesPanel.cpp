@@ -4,7 +4,6 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/OneStep.h"
-#include "document/Reach.h"
 #include "framework/Commands.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGView.h"
@@ -15,12 +14,12 @@
 #include "module/states/SelectionDrag.h"
 #include "module/styles/AskForSheets.h"
 #include "module/styles/FindStyle.h"
+#include "module/styles/StyleListing.h"
 #include "module/styles/StylePreview.h"
 #include "module/styles/Styles.h"
 #include "names/commands.h"
 #include "names/texts/styles.h"
 #include "tools/base/Creation.h"
-#include "tools/base/Pointing.h"
 #include "windows/controls/CButton.h"
 
 using styles::Kind;
@@ -32,26 +31,16 @@ constexpr PixelSize largePicture{64, 36};
 
 enum Column { nameColumn, kindColumn };
 
-/// How the lists of all such panels are put together, for as long as the program runs.
-struct Listing {
-  std::bitset<styles::kinds> kinds = 7;
-  bool onlyKindOfSelection = false;
-  /// Those of the last selection.
-  std::bitset<styles::kinds> selectedKinds = 7;
-  int sortedBy = kindColumn;
+/// How the lists of all such panels are sorted, for as long as the program runs.
+struct {
+  int by = kindColumn;
   bool isDescending = false;
-} listing;
+} sorting;
 
 std::string nameOf(Kind kind) {
   constexpr TextId names[] = {texts::styleForFreeText, texts::styleForFramedText,
                               texts::styleForObjects};
   return loadString(names[int(kind)]);
-}
-
-Kind kindOfFilter(UINT command) {
-  return command == cmd::listGraphicStyles    ? Kind::graphic
-         : command == cmd::listFreeTextStyles ? Kind::artisticText
-                                              : Kind::paragraphText;
 }
 
 WPrefsView& viewPreferences() {
@@ -145,9 +134,9 @@ const MessageMap& WObjectStylesPage::GetMessageMap() const {
                 })
         .notify(RWN_BEGINDRAG, list, [](Page& page, NMROWS&) { page.OnDrag(); })
         .notify(LVN_BEGINDRAG, icons, [](Page& page, NMLISTVIEW&) { page.OnDrag(); })
-        .message(WM_MOUSEMOVE, &Page::OnMouseMove)
-        .message(WM_LBUTTONUP, &Page::OnDrop)
-        .message(WM_CAPTURECHANGED, [](Page& page) { page.endDrag(); })
+        .message(WM_MOUSEMOVE, [](Page& page, WPARAM, LPARAM at) { page.drag_.move(at.point()); })
+        .message(WM_LBUTTONUP, [](Page& page, WPARAM, LPARAM at) { page.drag_.letGo(at.point()); })
+        .message(WM_CAPTURECHANGED, [](Page& page) { page.drag_.end(); })
         .message(WM_CONTEXTMENU, &Page::OnContextMenu)
         .command(dialogs::ObjectStyles::options, &Page::OnOptions)
         .command(cmd::applyStyle, &Page::OnApply)
@@ -187,13 +176,13 @@ const MessageMap& WObjectStylesPage::GetMessageMap() const {
                    ui.Enable();
                    ui.SetCheck(viewPreferences().GetStyleListView() == viewOf(ui.m_nID));
                  })
-        .commands(cmd::listGraphicStyles, cmd::listSelectedStyleKindOnly, &Page::OnFilter)
-        .updates(cmd::listGraphicStyles, cmd::listSelectedStyleKindOnly, [](Page&, CCmdUI& ui) {
-          ui.Enable();
-          ui.SetCheck(ui.m_nID == cmd::listSelectedStyleKindOnly
-                          ? listing.onlyKindOfSelection
-                          : listing.kinds.test(std::size_t(kindOfFilter(ui.m_nID))));
-        });
+        .commands(cmd::listGraphicStyles, cmd::listSelectedStyleKindOnly,
+                  [](Page& page, UINT command) {
+                    chooseListedKind(command);
+                    page.Refresh();
+                  })
+        .updates(cmd::listGraphicStyles, cmd::listSelectedStyleKindOnly,
+                 [](Page&, CCmdUI& ui) { updateListedKind(ui); });
     return map;
   }();
   return map;
@@ -217,7 +206,7 @@ bool WObjectStylesPage::OnInitDialog() {
 }
 
 bool WObjectStylesPage::showsIcons() const {
-  return viewPreferences().GetStyleListView() == viewOf(cmd::stylesAsLargeIcons);
+  return viewPreferences().GetStyleListView() <= viewOf(cmd::stylesAsSmallIcons);
 }
 
 void WObjectStylesPage::showView() {
@@ -225,30 +214,20 @@ void WObjectStylesPage::showView() {
   std::vector<RowColumn> columns{{hasDetails ? loadString(texts::styleColumnName) : "", 0}};
   if (hasDetails) columns.push_back({loadString(texts::styleColumnKind), 90});
   table().SetColumns(columns);
-  if (hasDetails) table().SetSortMark(listing.sortedBy, listing.isDescending);
+  if (hasDetails) table().SetSortMark(sorting.by, sorting.isDescending);
   showItem(list, !showsIcons());
   showItem(icons, showsIcons());
 }
 
 std::vector<WStylePtr> WObjectStylesPage::listed(const WVGDoc& document) const {
-  std::bitset<styles::kinds> kinds = listing.kinds;
-  if (listing.onlyKindOfSelection) {
-    // Without a selection the same kinds stay listed.
-    const auto selected = GetSelectionTextKinds(document);
-    if (selected.any()) listing.selectedKinds = selected;
-    kinds = listing.selectedKinds;
-  }
-  std::vector<WStylePtr> styles;
-  for (const WStylePtr& style : document.version().data().styles->GetArrayOfNamedStyles()) {
-    if (kinds.test(std::size_t(style->kind()))) styles.push_back(style);
-  }
+  std::vector<WStylePtr> styles = listedStyles(document);
   // Objects come first.
   const auto isBefore = [](const WStylePtr& a, const WStylePtr& b) {
-    if (listing.sortedBy == kindColumn && a->kind() != b->kind()) return a->kind() > b->kind();
+    if (sorting.by == kindColumn && a->kind() != b->kind()) return a->kind() > b->kind();
     return compareForUser(nameForUser(*a), nameForUser(*b)) < 0;
   };
   std::ranges::stable_sort(styles, [&](const WStylePtr& a, const WStylePtr& b) {
-    return listing.isDescending ? isBefore(b, a) : isBefore(a, b);
+    return sorting.isDescending ? isBefore(b, a) : isBefore(a, b);
   });
   return styles;
 }
@@ -265,11 +244,12 @@ void WObjectStylesPage::Refresh() {
 
 void WObjectStylesPage::fillIcons() {
   if (!showsIcons()) return;
+  const bool isSmall = viewPreferences().GetStyleListView() == viewOf(cmd::stylesAsSmallIcons);
   const std::vector<WStylePtr> before = chosen();
   grid().DeleteAllItems();
   for (const WStylePtr& style : rows_->styles()) {
     const int item = grid().InsertItem(-1, nameForUser(*style));
-    grid().SetItemBitmap(item, rows_->picture(style, largePicture));
+    grid().SetItemBitmap(item, rows_->picture(style, isSmall ? smallPicture : largePicture));
     if (std::ranges::count(before, style) > 0) grid().SelectItem(item);
   }
 }
@@ -366,15 +346,9 @@ void WObjectStylesPage::OnNew(UINT command) {
       CreateStyleFromObject(*GetActiveVGDoc(), kinds[command - cmd::newGraphicStyle], {});
   tools::report(made.result());
   if (!made) return;
-  listing.kinds.set(std::size_t((*made)->kind()));
+  listAlso(*GetActiveVGDoc(), (*made)->kind());
   Refresh();
   choose((*made)->GetName());
-  if (!chosenOne()) {
-    // The selection is of another kind.
-    listing.onlyKindOfSelection = false;
-    Refresh();
-    choose((*made)->GetName());
-  }
   OnRename();
 }
 
@@ -390,64 +364,19 @@ void WObjectStylesPage::OnView(UINT command) {
   if (!before.empty()) choose(before.front()->GetName());
 }
 
-void WObjectStylesPage::OnFilter(UINT command) {
-  if (command == cmd::listSelectedStyleKindOnly) {
-    listing.onlyKindOfSelection = !listing.onlyKindOfSelection;
-    listing.kinds = listing.onlyKindOfSelection ? 0 : 7;
-  } else {
-    listing.kinds.flip(std::size_t(kindOfFilter(command)));
-    listing.onlyKindOfSelection = false;
-  }
-  Refresh();
-}
-
 void WObjectStylesPage::OnSort(NMROWS& clicked) {
-  listing.isDescending = listing.sortedBy == clicked.column && !listing.isDescending;
-  listing.sortedBy = clicked.column;
-  table().SetSortMark(listing.sortedBy, listing.isDescending);
+  sorting.isDescending = sorting.by == clicked.column && !sorting.isDescending;
+  sorting.by = clicked.column;
+  table().SetSortMark(sorting.by, sorting.isDescending);
   Refresh();
 }
-
-namespace {
-
-/// What lies below the pointer; null for nothing that could get a style.
-WNodeHandle objectBelow(PixelPoint pointer) {
-  const auto* const view = dynamic_cast<WVGView*>(CWnd::WindowFromPoint(pointer));
-  WVGDoc* const document = GetActiveVGDocIfIdle();
-  if (!view || !document || view->GetDocument() != document) return {};
-  const Point place = view->zoom().toDrawing(view->ScreenToClient(pointer));
-  const document::Node* object = tools::objectAt(*view, place);
-  if (!object) object = tools::outlineAround(*view, place);
-  const bool isMeant =
-      object && isFree(document->version(), *object, document::toClick | document::toChange);
-  return isMeant ? document->handle(*object) : WNodeHandle();
-}
-
-}  // namespace
 
 void WObjectStylesPage::OnDrag() {
   const WStylePtr style = chosenOne();
   if (!style) return;
-  dragged_ = style->GetName();
-  SetCapture();
-}
-
-void WObjectStylesPage::OnMouseMove(WPARAM, LPARAM point) {
-  if (dragged_.empty()) return;
-  SetCursor(objectBelow(ClientToScreen(point.point())) ? Cursor::bucket : Cursor::grabbing);
-}
-
-void WObjectStylesPage::OnDrop(WPARAM, LPARAM point) {
-  const std::string style = std::exchange(dragged_, {});
-  const WNodeHandle object = objectBelow(ClientToScreen(point.point()));
-  endDrag();
-  if (!style.empty() && object) tools::report(LogStyleApply({*GetActiveVGDoc(), {object}}, style));
-}
-
-void WObjectStylesPage::endDrag() {
-  dragged_.clear();
-  SetCursor(Cursor::arrow);
-  if (GetCapture() == this) ReleaseCapture();
+  drag_.begin([name = style->GetName()](WVGDoc& document, const WNodeHandle& object) {
+    tools::report(LogStyleApply({document, {object}}, name));
+  });
 }
 
 unsigned WObjectStylesPage::NewStyle::OnDragOver(CWnd&, const COleDataObject&, UINT, PixelPoint) {

@@ -4,11 +4,15 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "framework/Commands.h"
+#include "module/app/WVGApp.h"
 #include "module/controls/ListDialog.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/PerDrawing.h"
+#include "module/frame/CMainFrame.h"
+#include "module/frame/DockerEvents.h"
 #include "module/selection/StyleUse.h"
 #include "module/states/TargetPicking.h"
+#include "module/styles/StyleListing.h"
 #include "module/styles/StyleSaveDialog.h"
 #include "module/styles/Styles.h"
 #include "names/commands.h"
@@ -108,6 +112,12 @@ void addStyleCommands(DocumentCommands& map) {
                  ui.SetText(style ? nameForUser(*style) : "");
                  ui.Enable(style != nullptr);
                })
+      .commands(cmd::listGraphicStyles, cmd::listSelectedStyleKindOnly,
+                [](WVGDoc&, UINT command) { chooseListedKind(command); })
+      .updates(cmd::listGraphicStyles, cmd::listSelectedStyleKindOnly,
+               [](WVGDoc&, CCmdUI& ui) { updateListedKind(ui); })
+      .command(cmd::openStylesPanel,
+               [](WVGDoc&) { g_pVGApp->mainFrame()->showDocker(dockerIds::objectStyles, true); })
       .commands(cmd::firstStyleByKey, cmd::lastStyleByKey, &apply<&styleOfKey>)
       .updates(cmd::firstStyleByKey, cmd::lastStyleByKey, [](WVGDoc& document, CCmdUI& ui) {
         ui.Enable(document.GetSelectionInfo().HasSelection() &&

@@ -1,6 +1,7 @@
 // The style of what is selected, on bars and among the properties.
 
 #include "application/text/OnscreenText.h"
+#include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/Reach.h"
 #include "document/StyledLook.h"
@@ -8,6 +9,7 @@
 #include "module/frame/WTBItemsMgr.h"
 #include "module/frame/fields/Various.h"
 #include "module/selection/StyleUse.h"
+#include "module/styles/StyleListing.h"
 #include "module/styles/StylePreview.h"
 #include "module/styles/Styles.h"
 #include "names/commands.h"
@@ -47,11 +49,21 @@ Choice shown() {
   return {nameForUser(*source.style) + (source.isOverridden ? " *" : ""), ""};
 }
 
+/// Those of objects first, and each kind by name.
+std::vector<WStylePtr> offered(const WVGDoc& document) {
+  std::vector<WStylePtr> styles = listedStyles(document);
+  std::ranges::stable_sort(styles, [](const WStylePtr& a, const WStylePtr& b) {
+    if (a->kind() != b->kind()) return a->kind() > b->kind();
+    return compareForUser(nameForUser(*a), nameForUser(*b)) < 0;
+  });
+  return styles;
+}
+
 std::vector<Choice> choices() {
   std::vector<Choice> choices;
   const WVGDoc* const document = GetActiveVGDoc();
   if (!document) return choices;
-  for (const WStylePtr& style : stylesForSelection(*document))
+  for (const WStylePtr& style : offered(*document))
     choices.push_back({nameForUser(*style), "", pictureOf(style, sampleSize)});
   return choices;
 }
@@ -59,7 +71,7 @@ std::vector<Choice> choices() {
 void choose(std::size_t place) {
   WVGDoc* const document = GetActiveVGDocIfIdle();
   if (!document) return;
-  const std::vector<WStylePtr> styles = stylesForSelection(*document);
+  const std::vector<WStylePtr> styles = offered(*document);
   if (place < styles.size())
     tools::report(ApplyStyleToSelection(*document, styles[place]->GetName()));
 }

@@ -9,7 +9,6 @@
 #include "document/operations/text/TextLog.h"
 #include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
-#include "module/selection/text/GrowingFrames.h"
 #include "module/selection/text/PendingText.h"
 #include "module/selection/text/TextAttributes.h"
 #include "module/text/TextCommands.h"
@@ -165,7 +164,7 @@ void changeCase(WVGDoc& document, UINT command) {
   if (OnscreenText* edited = OnscreenText::of(document)) {
     edited->change([&](TEXT& text) { return text.ChangeCase(wanted); });
   } else {
-    tools::report(growWithStep(document, [&] { return LogTextChangeCase(document, wanted); }));
+    tools::report(LogTextChangeCase(document, wanted));
   }
 }
 

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "application/RulerFormat.h"
 #include "base/Strings.h"
@@ -369,7 +370,7 @@ Switch equalColumns() {
           },
           [](bool on) {
             const auto edit = [](TXT_Attributes& own, bool areEqual) {
-              own.columns.areEqual = areEqual;
+              if (std::exchange(own.columns.areEqual, areEqual) == areEqual) return;
               if (areEqual) divide(own.columns, std::max(1, int(own.columns.columns.size())), {});
             };
             changeEach(Each<TXT_Attributes>(edit, on));

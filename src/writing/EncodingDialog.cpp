@@ -2,11 +2,9 @@
 
 #include "base/Strings.h"
 #include "document/TUSR.h"
-#include "document/TextFrames.h"
 #include "document/operations/text/TextLog.h"
 #include "filters/exchange/CodePages.h"
 #include "module/docview/files/CodePages.h"
-#include "module/selection/text/GrowingFrames.h"
 #include "module/writing/Writing.h"
 #include "module/writing/WritingScope.h"
 #include "names/commands.h"
@@ -100,11 +98,7 @@ void encodeText(WVGDoc& document) {
   if (dialog.DoModal() != IDOK) return;
   const auto story = readAnew(before->story, chosen, dialog.from, dialog.to);
   if (*story == *before->story) return;
-  tools::report(LogTextEdit(text, [&](TEXT&, document::Draft& draft) {
-    setStory(draft, text.GetStaticID(), story);
-    growWithText(draft, text.GetStaticID());
-    return true;
-  }));
+  tools::report(LogTextEdit(text, story));
 }
 
 }  // namespace

@@ -1,14 +1,36 @@
 #include "module/writing/ThesaurusDialog.h"
 
+#include "application/text/OnscreenText.h"
 #include "base/Country.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "module/docview/WVGView.h"
 #include "module/writing/WritingScope.h"
 #include "names/dialogs/Thesaurus.h"
 #include "names/texts/writing.h"
 #include "windows/controls/CListBox.h"
 
 namespace control = dialogs::Thesaurus;
+
+namespace {
+
+/// On the screen, with some room around it; empty where no text is edited there.
+PixelRect placeOfCaret() {
+  const OnscreenText* const text = OnscreenText::current();
+  const WVGView* const view = GetActiveVGView();
+  const auto caret = text && view ? text->stream().GetCaretInfo() : std::nullopt;
+  if (!caret) return {};
+  constexpr int room = 24;
+  const auto at = [view](RealPoint place) {
+    return view->ClientToScreen(view->zoom().toPixels(rounded(place)));
+  };
+  const PixelPoint foot = at(caret->foot), head = at(caret->head);
+  return PixelRect{std::min(foot.x, head.x), std::min(foot.y, head.y), std::max(foot.x, head.x),
+                   std::max(foot.y, head.y)}
+      .grown(room);
+}
+
+}  // namespace
 
 ThesaurusDialog::ThesaurusDialog(std::string word, std::string language)
     : WTrackingDlg(dialogs::thesaurus),
@@ -50,6 +72,13 @@ void ThesaurusDialog::DoDataExchange(CDataExchange& dx) {
 
 bool ThesaurusDialog::OnInitDialog() {
   const bool isFocusLeft = WTrackingDlg::OnInitDialog();
+  CenterIfNotRestored(AfxGetMainWnd());
+  // The word stays in sight.
+  const PixelRect now = GetWindowRect(), word = placeOfCaret();
+  if (!now.intersected(word).isEmpty()) {
+    const PixelRect below = onScreen(now.moved(0, word.bottom - now.top));
+    MoveWindow(below.top >= word.bottom ? below : onScreen(now.moved(0, word.top - now.bottom)));
+  }
   lookUp();
   return isFocusLeft;
 }

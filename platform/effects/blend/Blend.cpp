@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <numbers>
 
 #include "document/Log.h"
 #include "document/NodeIds.h"
@@ -168,6 +169,20 @@ class Between {
 
 }  // namespace
 
+Blend Blend::mapped(const Matrix& change) const {
+  Blend now = *this;
+  visitFields(now, document::FieldMapper{change});
+  const bool isMirrored = change.determinant() < 0;
+  if (isMirrored) {
+    now.angle = -angle;
+    now.half.firstTurn = -half.firstTurn;
+  }
+  const RealPoint way = document::forLengths(change).mapVector({1, 0});
+  const double turn = std::atan2(way.y, way.x) * 180 / std::numbers::pi;
+  now.pathTurn = toAngle(turn + toDegrees(isMirrored ? -pathTurn : pathTurn));
+  return now;
+}
+
 Blend bounded(Blend blend) {
   blend.steps = std::clamp(blend.steps, 1, Blend::mostSteps);
   blend.spacing = std::clamp(blend.spacing, 100, 100'000'000);
@@ -240,9 +255,10 @@ bool BlendEffect::paintsApart(const Making& making) const {
 }
 
 void takeSettings(Blend& own, const Blend& other) {
-  const Blend::Half half = own.half;
+  const Blend before = own;
   own = other;
-  own.half = half;
+  own.half = before.half;
+  own.pathTurn = before.pathTurn;
 }
 
 std::optional<Blend> blendOf(const document::Version& version, const Node& node) {

@@ -94,7 +94,7 @@ class Course {
     const double turn = toDegrees(blend_.half.firstTurn) + toDegrees(blend_.angle) * part;
     if (!ruler_ || !blend_.turnsWithPath) return turn;
     const RealPoint way = on(part).direction * (end_ < start_ ? -1 : 1);
-    return turn + std::atan2(way.y, way.x) * 180 / std::numbers::pi;
+    return turn + std::atan2(way.y, way.x) * 180 / std::numbers::pi - toDegrees(blend_.pathTurn);
   }
 
   /// Brings a shape whose middle lies on the straight way, as far as `shape` says, to its place.

@@ -10,16 +10,14 @@ namespace {
 
 using text::PlacedGlyph;
 
-/// How far into the text a character begins, in bytes.
-std::uint32_t bytesBefore(std::string_view text, int characters) {
-  std::size_t at = 0;
-  while (characters > 0 && at < text.size()) {
-    do {
-      ++at;
-    } while (at < text.size() && (text[at] & 0xC0) == 0x80);
-    --characters;
+/// How far into the text each character begins, in bytes, and where the last one ends.
+std::vector<std::uint32_t> beginsIn(std::string_view text) {
+  std::vector<std::uint32_t> begins;
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    if ((text[i] & 0xC0) != 0x80) begins.push_back(std::uint32_t(i));
   }
-  return static_cast<std::uint32_t>(at);
+  begins.push_back(std::uint32_t(text.size()));
+  return begins;
 }
 
 class Collector {
@@ -74,8 +72,10 @@ class Collector {
         range.end = std::max(range.end, glyph->position + glyph->length);
       }
       run.characters = text_.layout->story()->text(range);
+      const std::vector<std::uint32_t> begins = beginsIn(run.characters);
       for (std::size_t i = 0; i < letters_.size(); ++i) {
-        letters_[i].character = bytesBefore(run.characters, glyphs_[i]->position - range.begin);
+        const auto place = std::size_t(glyphs_[i]->position - range.begin);
+        letters_[i].character = begins[std::min(place, begins.size() - 1)];
       }
     }
     const PlacedGlyph& last = *glyphs_.back();

@@ -1,5 +1,6 @@
 #include "framework/native/Bars.h"
 
+#include <QComboBox>
 #include <QContextMenuEvent>
 #include <QHBoxLayout>
 #include <QLabel>
@@ -148,14 +149,24 @@ bool Bars::refreshMenu(QMenu& menu) {
   return isOfUse;
 }
 
+/// Fields consist of several windows.
+static UINT commandAt(const Bar& bar, QPoint at) {
+  const QWidget* below = bar.childAt(at);
+  while (below && below->parentWidget() != &bar) below = below->parentWidget();
+  const QList<QAction*> actions = bar.actions();
+  const auto found = std::ranges::find_if(
+      actions, [&](QAction* each) { return below && bar.widgetForAction(each) == below; });
+  return found == actions.end() ? 0 : Actions::commandOf(**found);
+}
+
 Bar& Bars::addBar(const QString& name, Qt::ToolBarArea area, QMargins margins) {
   auto* bar = new Bar(name, margins);
   bars_.push_back(bar);
   window_.addToolBar(area, bar);
   bar->setContextMenuPolicy(Qt::CustomContextMenu);
-  QObject::connect(bar, &QWidget::customContextMenuRequested, bar, [this] {
+  QObject::connect(bar, &QWidget::customContextMenuRequested, bar, [this, bar](QPoint at) {
     // Not from within the bar: a command of the menu may make all bars anew.
-    frame_.PostMessage(WM_CONTEXTMENU_OF_BARS);
+    frame_.PostMessage(WM_CONTEXTMENU_OF_BARS, commandAt(*bar, at));
   });
   return *bar;
 }
@@ -233,6 +244,9 @@ FieldControl Bars::fieldsOf(UINT id, const std::vector<Field>& fields) {
     row->addWidget(widget);
     refreshes.push_back(std::move(refresh));
   }
+  // Lists leave the right button to the bar.
+  for (auto* const list : group->findChildren<QComboBox*>())
+    if (!list->isEditable()) list->setContextMenuPolicy(Qt::NoContextMenu);
   // Fields change their values themselves; a button needs somebody who carries out its command.
   const bool opens = std::holds_alternative<DropDown>(fields.front());
   const bool isButton = opens && command && command->kind == Command::Kind::action;

@@ -16,7 +16,8 @@ class QLabel;
 
 namespace framework {
 
-/// Posted to the frame when the user asks for the menu of a bar.
+/// Posted to the frame when the user asks for the menu of a bar; wParam has the command below the
+/// pointer.
 constexpr UINT WM_CONTEXTMENU_OF_BARS = WM_USER + 0x140;
 
 constexpr GUID menuOfBars = "5d1c8e0b-7a42-4f6e-9c3d-2b8f60a4e715"_guid;

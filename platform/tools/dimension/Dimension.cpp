@@ -4,6 +4,7 @@
 #include "document/DocumentData.h"
 #include "document/KeyFrames.h"
 #include "document/MeasuringPlane.h"
+#include "document/NumberedProperties.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/operations/Properties.h"
@@ -12,6 +13,7 @@
 #include "fills/Fill.h"
 #include "fills/NoteArrows.h"
 #include "fills/Outline.h"
+#include "fills/Relaying.h"
 #include "geometry/Shapes.h"
 #include "text/Layout.h"
 #include "text/Sizes.h"
@@ -48,6 +50,18 @@ std::shared_ptr<const text::Story> storyOf(const document::Version& version,
   return text::Story::of(words, character, paragraph);
 }
 
+/// Those of this program, where no other one has left some.
+DimensionGaps gapsOf(const Node& dimension) {
+  DimensionGaps gaps;
+  const auto take = [&](document::PropertyNumber number, double& gap) {
+    if (const auto* const own = document::findProperty<double>(dimension, number)) gap = *own;
+  };
+  take(document::extensionGapProperty, gaps.extension);
+  take(document::overshootProperty, gaps.overshoot);
+  take(document::wordsGapProperty, gaps.words);
+  return gaps;
+}
+
 struct Members {
   NodeId extensions = document::noNode;
   NodeId line = document::noNode;
@@ -66,11 +80,13 @@ Members membersOf(const document::Version& version, const Node& dimension) {
   return members;
 }
 
-void setPath(Draft& draft, NodeId id, const geometry::Path& path) {
+/// `grows`: the line was scaled or turned as a part of the picture, and its pen goes along.
+void setPath(Draft& draft, NodeId id, const geometry::Path& path, bool grows) {
   const Node* node = draft.find(id);
   if (!node || (node->path && *node->path == path && node->transformation.isIdentity())) return;
   draft.change(id, [&](Node& line) {
     line.path = std::make_shared<const geometry::Path>(path);
+    if (grows) line.outline = fills::penOnPage(line.outline, line.transformation);
     line.transformation = {};
   });
 }
@@ -103,6 +119,30 @@ Point& tiedPoint(DimensionRecipe& recipe, LinkRole role) {
   return role == LinkRole::start ? recipe.start
          : role == LinkRole::end ? recipe.end
                                  : recipe.vertex;
+}
+
+/// How much larger a text is drawn than its letters are; none where it was stretched to one side.
+std::optional<double> scaleOf(const Node& text, const DimensionRecipe& recipe) {
+  constexpr double tolerance = 1e-6;
+  const bool isFlat = recipe.kind == Kind::leader;
+  const Matrix way =
+      isFlat ? text.transformation : then(text.transformation, recipe.plane.inverted());
+  const RealPoint across = way.mapVector({1, 0}), up = way.mapVector({0, 1});
+  const double size = length(across);
+  const bool isAlike = std::abs(length(up) - size) <= tolerance * size &&
+                       std::abs(dot(across, up)) <= tolerance * size * size;
+  if (!isAlike || size < tolerance) return std::nullopt;
+  // The same again when it is read from what was made of it.
+  return std::round(size / tolerance) * tolerance;
+}
+
+/// The objects that an end is tied to have not gone where the dimension went.
+bool isHeld(const DimensionRecipe& wanted, const DimensionRecipe& tied) {
+  constexpr double reach = 0.1 * unitsPerMillimetre;
+  const auto isAway = [&](Point DimensionRecipe::*end) {
+    return length(RealPoint(wanted.*end) - RealPoint(tied.*end)) > reach;
+  };
+  return isAway(&DimensionRecipe::start) || isAway(&DimensionRecipe::end);
 }
 
 /// The plane on which all tied parts were drawn, if it is one.
@@ -333,15 +373,24 @@ void rebuildDimension(Draft& draft, NodeId id) {
   if (!before) return;
   DimensionRecipe recipe = *before;
   followTies(draft, dimension, recipe);
-  followWhole(draft, dimension, recipe);
   const Members members = membersOf(draft.version(), dimension);
+  // It is as large as its text was made. What is stretched to one side keeps its letters.
+  const Node* text = draft.find(members.text);
+  const auto ownScale = text ? scaleOf(*text, *before) : std::nullopt;
+  const bool grows = ownScale && !isHeld(*before, recipe);
+  double scale = grows ? *ownScale : 1;
+  if (const DimensionRecipe* const last = grows ? nullptr : recipeBefore(draft, dimension)) {
+    const Node* const lastText = draft.before().find(members.text);
+    if (lastText) scale = scaleOf(*lastText, *last).value_or(1);
+  }
+  followWhole(draft, dimension, recipe);
   if (recipe != *before) {
     draft.changeDetails(id, [&](document::Details& details) {
       details.recipe = std::make_shared<const document::Recipe>(recipe);
     });
   }
 
-  const Node* text = draft.find(members.text);
+  text = draft.find(members.text);
   if (text && recipe.isDynamic && recipe.kind != DimensionRecipe::Kind::leader) {
     setWords(draft, members.text, measuredText(draft.version(), recipe));
     text = draft.find(members.text);
@@ -350,12 +399,15 @@ void rebuildDimension(Draft& draft, NodeId id) {
   }
   const double width =
       text ? double(text->details->layout->inkBox(text->details->frame).width()) + besidesText : 0;
+  const double height =
+      text ? text->details->story->typingFormat(0)->types[0].size * capitalHeight : usualTextHeight;
+  const Node* const line = draft.find(members.line);
+  const bool hasGrowingPen = line && line->outline && line->outline->scalesWithObject;
   const DimensionLines lines =
-      linesOf(recipe, width,
-              text ? text->details->story->typingFormat(0)->types[0].size * capitalHeight
-                   : usualTextHeight);
-  setPath(draft, members.extensions, lines.extensions);
-  setPath(draft, members.line, lines.line);
+      linesOf(recipe, width * scale, height * scale, gapsOf(*draft.find(id)),
+              {.text = scale, .arrows = hasGrowingPen ? scale : 1});
+  setPath(draft, members.extensions, lines.extensions, grows);
+  setPath(draft, members.line, lines.line, grows);
   setArrows(draft, members.extensions, false, false);
   setArrows(draft, members.line, lines.hasStartArrow, true);
   text = draft.find(members.text);

@@ -17,16 +17,13 @@ using document::DimensionRecipe;
 using Kind = DimensionRecipe::Kind;
 using TextPlace = DimensionRecipe::TextPlace;
 
-/// Between what is measured and the extension line, and from there beyond the dimension line.
-constexpr double gap = unitsPerMillimetre;
-constexpr double overshoot = 1.5 * unitsPerMillimetre;
 /// Where there is less room than this between the arrowheads, they point inwards from outside.
 constexpr double leastInside = 8 * unitsPerMillimetre;
 constexpr double outside = 6 * unitsPerMillimetre;
 /// What an arrowhead takes of the line.
 constexpr double arrow = 3 * unitsPerMillimetre;
-/// Between the line and a text above or below it.
-constexpr double besideLine = 0.9 * unitsPerMillimetre;
+/// Between the text of a callout and its balloon.
+constexpr double withinBalloon = unitsPerMillimetre;
 /// The radius of a balloon in heights of its text.
 constexpr double leastBalloon = 1.3;
 
@@ -48,8 +45,19 @@ double angleOf(RealPoint way) {
 /// page.
 class Maker {
  public:
-  Maker(const DimensionRecipe& dimension, double textWidth, double textHeight)
-      : dimension_(dimension), textWidth_(textWidth), textHeight_(textHeight) {
+  Maker(const DimensionRecipe& dimension, double textWidth, double textHeight,
+        const DimensionGaps& gaps, const DimensionScale& scale)
+      : dimension_(dimension),
+        textWidth_(textWidth),
+        textHeight_(textHeight),
+        gap_(gaps.extension * scale.text),
+        overshoot_(gaps.overshoot * scale.text),
+        besideLine_(gaps.words * scale.text),
+        withinBalloon_(withinBalloon * scale.text),
+        leastInside_(leastInside * scale.arrows),
+        outside_(outside * scale.arrows),
+        arrow_(arrow * scale.arrows),
+        letters_(Matrix::scaling(scale.text, scale.text)) {
     const Matrix inverse = dimension.plane.inverted();
     const auto flat = [&](Point place) {
       return inverse.mapVector(RealPoint(place) - RealPoint(dimension.start));
@@ -77,6 +85,7 @@ class Maker {
       default:
         measureAlong(unitOrRight(end_));
     }
+    lines_.text = then(letters_, lines_.text);
     return std::move(lines_);
   }
 
@@ -90,9 +99,9 @@ class Maker {
 
   void extend(RealPoint from, RealPoint to) {
     const RealPoint way = to - from;
-    if (length(way) <= gap) return;
-    add(lines_.extensions, onPage(from + unitOrRight(way) * gap),
-        onPage(to + unitOrRight(way) * overshoot));
+    if (length(way) <= gap_) return;
+    add(lines_.extensions, onPage(from + unitOrRight(way) * gap_),
+        onPage(to + unitOrRight(way) * overshoot_));
   }
 
   /// How a text stands at a line, in directions of unit length.
@@ -132,7 +141,7 @@ class Maker {
     const double away =
         dimension_.textPlace == TextPlace::within
             ? 0
-            : besideLine + bulge + std::max(extent(stand, stand.aside), textHeight_) / 2;
+            : besideLine_ + bulge + std::max(extent(stand, stand.aside), textHeight_) / 2;
     const RealPoint foot = at + stand.aside * away - stand.up * (textHeight_ / 2);
     const RealPoint along = stand.along;
     const Matrix turned{along.x, -along.y, foot.x, along.y, along.x, foot.y};
@@ -144,10 +153,10 @@ class Maker {
   double textAt(double size, double wanted, double room) const {
     if (room == 0) return wanted;
     if (wanted > 0 && wanted < size && size >= room) {
-      const double least = room / 2 + std::min(arrow, (size - room) / 2);
+      const double least = room / 2 + std::min(arrow_, (size - room) / 2);
       return std::clamp(wanted, least, std::max(least, size - least));
     }
-    const double away = room / 2 + (dimension_.textPlace == TextPlace::within ? outside : arrow);
+    const double away = room / 2 + (dimension_.textPlace == TextPlace::within ? outside_ : arrow_);
     return wanted < size / 2 ? std::min(wanted, -away) : std::max(wanted, size + away);
   }
 
@@ -162,9 +171,9 @@ class Maker {
     const double under = isInLine ? -half : half;
     const double before = textAt < 0 ? under - textAt : 0;
     const double behind = textAt > size ? textAt - size + under : 0;
-    if (size < leastInside + room) {
-      draw(lines_.line, -std::max(outside, before), 0);
-      draw(lines_.line, size + std::max(outside, behind), size);
+    if (size < leastInside_ + room) {
+      draw(lines_.line, -std::max(outside_, before), 0);
+      draw(lines_.line, size + std::max(outside_, behind), size);
       if (room == 0) draw(lines_.extensions, 0, size);
       lines_.hasStartArrow = false;
       return;
@@ -234,7 +243,7 @@ class Maker {
       bulge = isInner ? radius - std::sqrt(radius * radius - half * half) : 0;
       const double depth = extent(stand, out);
       const double nearest = radius - (isInLine  ? depth / 2
-                                       : isInner ? besideLine + bulge + depth
+                                       : isInner ? besideLine_ + bulge + depth
                                                  : 0);
       room = std::max(room, 2 * radius * std::atan2(half, std::max(nearest, radius * 0.1)));
       middle = textAt(span * radius, wanted, room);
@@ -252,7 +261,7 @@ class Maker {
   /// From the text to what it tells about. The text is never projected: it is no part of the thing.
   void lead() {
     const RealPoint tip = dimension_.start, elbow = dimension_.vertex, text = dimension_.text;
-    const double radius = std::max(leastBalloon * textHeight_, textWidth_ / 2 + gap);
+    const double radius = std::max(leastBalloon * textHeight_, textWidth_ / 2 + withinBalloon_);
     // Within its circle a line can't bend.
     const bool isHidden = dimension_.hasBalloon && length(elbow - text) <= radius;
     const bool bends = elbow != text && elbow != tip && !isHidden;
@@ -275,6 +284,9 @@ class Maker {
   const DimensionRecipe& dimension_;
   double textWidth_;
   double textHeight_;
+  double gap_, overshoot_, besideLine_, withinBalloon_;
+  double leastInside_, outside_, arrow_;
+  Matrix letters_;
   Matrix toPage_;
   RealPoint end_;
   RealPoint vertex_;
@@ -284,8 +296,9 @@ class Maker {
 
 }  // namespace
 
-DimensionLines linesOf(const DimensionRecipe& dimension, double textWidth, double textHeight) {
-  return Maker(dimension, textWidth, textHeight).make();
+DimensionLines linesOf(const DimensionRecipe& dimension, double textWidth, double textHeight,
+                       const DimensionGaps& gaps, const DimensionScale& scale) {
+  return Maker(dimension, textWidth, textHeight, gaps, scale).make();
 }
 
 std::string textOf(const DimensionRecipe& dimension, double value, double worldScale,

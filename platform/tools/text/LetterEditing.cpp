@@ -7,6 +7,8 @@
 #include "application/CZozivorView.h"
 #include "application/text/TextPreferences.h"
 #include "application/transient/CTransientObjectMgr.h"
+#include "document/DocumentData.h"
+#include "document/PageData.h"
 #include "document/Reach.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
@@ -23,6 +25,7 @@
 #include "tools/text/TextDrag.h"
 #include "tools/text/TextHandles.h"
 #include "tools/text/TextTool.h"
+#include "windows/CWinApp.h"
 #include "windows/Keys.h"
 
 namespace tools {
@@ -124,6 +127,16 @@ class LetterMoving : public DragTool {
   RubberBand band_;
 };
 
+/// As it is seen.
+bool isOnPageBorder(const CZozivorView& view, Point place) {
+  const document::Version& version = view.GetDocument()->version();
+  if (!version.preferences().GetPageBorderVisible()) return false;
+  constexpr double reach = 3;  // in pixels
+  const auto within = std::int32_t(view.zoom().pixelsInDrawing(reach));
+  const Rect page = version.find(version.data().activePage)->details->page->area();
+  return page.grown(within).contains(place) && !page.grown(-within).contains(place);
+}
+
 class LetterEditing : public DragTool {
  public:
   int GetStateNumber() const override { return letterStateNumber; }
@@ -203,6 +216,10 @@ class LetterEditing : public DragTool {
 
   void doubleClick(CZozivorView& view, const Pointer& at) override {
     if (nodes_ && nodes_->at(at.place)) return textCommands().OpenFormatTextDialog();
+    if (!objectAt(view, at.place) && isOnPageBorder(view, at.place)) {
+      AfxGetMainWnd()->PostMessage(WM_COMMAND, cmd::pageSetup);
+      return;
+    }
     click(view, at);
   }
 

@@ -76,9 +76,7 @@ RowsView::RowsView(CWnd* object, QWidget* parent, bool isTree)
   setItemsExpandable(isTree);
   setHeaderHidden(true);
   setSelectionMode(ExtendedSelection);
-  // Who clicks a chosen row of a tree again wants to be sure of it, and goes on with the keys of
-  // commands.
-  setEditTriggers(isTree ? EditKeyPressed : EditKeyPressed | SelectedClicked);
+  setEditTriggers(EditKeyPressed | SelectedClicked);
   setExpandsOnDoubleClick(false);
   setItemDelegate(new CellDelegate(*this));
   connect(this, &QTreeView::expanded, this, [this](const QModelIndex& row) {
@@ -374,6 +372,7 @@ void RowsView::currentChanged(const QModelIndex& now, const QModelIndex& before)
 void RowsView::focusInEvent(QFocusEvent* event) {
   Control::focusInEvent(event);
   setAttribute(Qt::WA_InputMethodEnabled, false);
+  hasComeByClick_ = event->reason() == Qt::MouseFocusReason;
 }
 
 void RowsView::selectionChanged(const QItemSelection& now, const QItemSelection& before) {
@@ -438,6 +437,13 @@ void RowsView::contextMenuEvent(QContextMenuEvent* event) {
   menu_.hold(*event, *this);
 }
 
+bool RowsView::edit(const QModelIndex& cell, EditTrigger trigger, QEvent* event) {
+  // Who comes from the drawing and clicks a chosen row of a tree only wants to be sure of it, and
+  // goes on with the keys of commands.
+  const bool isMeant = !itemsExpandable() || (!hasComeByClick_ && selected().size() == 1);
+  return (trigger != SelectedClicked || isMeant) && Control::edit(cell, trigger, event);
+}
+
 void RowsView::mouseReleaseEvent(QMouseEvent* event) {
   menu_.open(*event, *this);
   if (std::exchange(isPressTaken_, false)) return;
@@ -445,6 +451,7 @@ void RowsView::mouseReleaseEvent(QMouseEvent* event) {
   const QModelIndex row = std::exchange(pressed_, QPersistentModelIndex());
   const bool isClick = row.isValid() && indexAt(event->pos()) == row;
   Control::mouseReleaseEvent(event);
+  hasComeByClick_ = false;
   if (!isClick || selected().size() < 2) return;
   selectionModel()->select(row, QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
 }

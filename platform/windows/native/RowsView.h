@@ -14,6 +14,7 @@ namespace native {
 class RowsView : public Control<QTreeView, CRowsCtrl> {
  public:
   RowsView(CWnd* object, QWidget* parent, bool isTree);
+  using QTreeView::edit;
 
   Rows& rows() { return *rows_; }
   void setColumns(const std::vector<RowColumn>& columns);
@@ -51,6 +52,7 @@ class RowsView : public Control<QTreeView, CRowsCtrl> {
   void selectionChanged(const QItemSelection& now, const QItemSelection& before) override;
   void mousePressEvent(QMouseEvent* event) override;
   void mouseReleaseEvent(QMouseEvent* event) override;
+  bool edit(const QModelIndex& cell, EditTrigger trigger, QEvent* event) override;
   void contextMenuEvent(QContextMenuEvent* event) override;
 
  private:
@@ -76,6 +78,8 @@ class RowsView : public Control<QTreeView, CRowsCtrl> {
   int leastRowHeight_ = 0;
   /// Where a click began on one of several chosen rows: it means that one alone.
   QPersistentModelIndex pressed_;
+  /// The click that is under way has brought the keyboard here.
+  bool hasComeByClick_ = false;
   /// By the program, as long as the mouse is down.
   bool isPressTaken_ = false;
   LateMenu menu_;

@@ -89,6 +89,7 @@
   <message id="colourStyle.tint"><translation>%1% %2</translation></message>
   <message id="colourStyle.greys"><translation>Greys</translation></message>
   <message id="colourStyle.new"><translation>New colour style</translation></message>
+  <message id="colourStyle.recolour"><translation>Give “%1” this colour, and all that follows it</translation></message>
   <message id="colourStyle.fromSelection"><translation>Create from selection…</translation></message>
   <message id="colourStyle.twin"><translation>There is already a colour style with this colour and this name.</translation></message>
   <message id="colourStyle.pick"><translation>Click the colour under which “%1” is to go. Esc to cancel</translation></message>

@@ -2,6 +2,9 @@
 // whoever changes the others.
 #pragma once
 
+#include <map>
+#include <optional>
+
 #include "document/TEXT.h"
 #include "text/Rewording.h"
 
@@ -14,17 +17,36 @@ class FollowedText {
 
   /// Counts the changes so far.
   std::size_t changes() const { return changes_.size(); }
-  /// Where a stretch is now that was there after so many changes.
-  text::Range now(text::Range stretch, std::size_t changes) const;
+  struct Stretch {
+    std::shared_ptr<FollowedText> text;
+    text::Range range;
+    /// Of its text, when it was there.
+    std::size_t changes = 0;
+  };
+  /// Where a stretch is now. Words that have left with their frame are in another text.
+  static Stretch now(Stretch stretch);
+  WNodeHandle frame() const { return frame_; }
   /// For who knows better than a comparison what has changed since then: letters may look alike.
   void correct(std::size_t changes, const text::Rewording& change);
 
  private:
+  /// What became another text: the words from a position of this one on.
+  struct Parted {
+    int begin = 0;
+    Stretch rest;
+  };
+
   void look();
+  std::optional<Parted> parted(const text::Rewording& change);
+  /// Where a stretch of this text is after one of its changes.
+  text::Range after(text::Range stretch, const text::Rewording& change) const;
 
   TEXT& text_;
   WNodeHandle frame_;
   std::shared_ptr<const text::Story> known_;
+  document::Nodes frames_;
   std::vector<text::Rewording> changes_;
+  /// By the number of the change.
+  std::map<std::size_t, Parted> parted_;
   Subscription changed_;
 };

@@ -3,8 +3,6 @@
 #include <algorithm>
 
 #include "application/text/OnscreenText.h"
-#include "application/text/TextPreferences.h"
-#include "document/FittingFrames.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/text/TextLog.h"
@@ -52,8 +50,6 @@ void TextBound::edit(const Change& change, std::optional<Range> selected,
     }
     if (!isDone) return false;
     if (also) also(draft);
-    if (textPreferences().GetExpandShrinkTxtFrame())
-      fitFrameToText(draft, text.GetLastFrame().GetStaticID());
     return true;
   };
   const Result logged = LogTextEdit(node(), put);
@@ -77,9 +73,24 @@ TextStretch::TextStretch(const com::Class& type, const TextStretch& other, Range
       isStory_(other.isStory_ && range == other.range_),
       seen_(followed_->changes()) {}
 
-Range TextStretch::range() const {
-  range_ = isStory_ ? Range{0, story()->length()} : followed_->now(range_, seen_);
+void TextStretch::follow() const {
+  const auto now = FollowedText::now({followed_, range_, seen_});
+  if (!isStory_ && now.text != followed_) {
+    standFor(now.text->frame());
+    followed_ = now.text;
+  }
+  range_ = now.range;
   seen_ = followed_->changes();
+}
+
+void TextStretch::checkAlive() const {
+  follow();
+  TextBound::checkAlive();
+}
+
+Range TextStretch::range() const {
+  follow();
+  if (isStory_) range_ = {0, story()->length()};
   return story()->clamped(range_);
 }
 

@@ -33,6 +33,8 @@ class TextBound : public ShapePart {
 
 class TextStretch : public TextBound {
  public:
+  /// Its words may be in another text by now.
+  void checkAlive() const override;
   /// Where its words are now.
   text::Range range() const;
   /// Kept within the text.
@@ -52,7 +54,9 @@ class TextStretch : public TextBound {
   std::size_t wording() const { return followed_->changes(); }
 
  private:
-  std::shared_ptr<FollowedText> followed_;
+  void follow() const;
+
+  mutable std::shared_ptr<FollowedText> followed_;
   mutable text::Range range_;
   /// All of the text, whatever comes in.
   bool isStory_ = false;

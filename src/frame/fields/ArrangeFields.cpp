@@ -234,9 +234,13 @@ double ownScale() {
   return scale < 0.0001 ? 1 : scale;
 }
 
+/// With what the user is just pulling it to.
 template <const Axis& axis>
 std::optional<double> scale() {
-  return selectedBox() ? std::optional(ownScale<axis>()) : std::nullopt;
+  if (!selectedBox()) return std::nullopt;
+  const Matrix change = previewed();
+  const bool isStretched = change.b == 0 && change.d == 0;
+  return ownScale<axis>() * (!isStretched ? 1 : &axis == &across ? change.a : change.e);
 }
 
 template <const Axis& axis>
@@ -247,7 +251,11 @@ void scaleTo(double value) {
 
 NumberFormat percentFormat() {
   // Less than nothing mirrors.
-  return {.range = {-10, 10000}, .unit = Unit::plain, .text = {.decimals = 1}, .scale = 100};
+  return {.range = {-1000, 1000},
+          .unit = Unit::plain,
+          .increment = 0.05,
+          .text = {.decimals = 1},
+          .scale = 100};
 }
 
 template <bool isAcross>

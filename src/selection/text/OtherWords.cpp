@@ -4,11 +4,8 @@
 #include "document/Clones.h"
 #include "document/Reach.h"
 #include "document/TUSR.h"
-#include "document/TextFrames.h"
-#include "document/WrittenFigures.h"
 #include "document/operations/Objects.h"
 #include "document/operations/text/TextLog.h"
-#include "module/selection/text/GrowingFrames.h"
 
 using document::Node;
 
@@ -25,11 +22,5 @@ Result logOtherWords(WNodeHandle text, const std::shared_ptr<const text::Story>&
     gone.push_back(text);
     return LogObjectDelete({drawing, gone});
   }
-  return LogTextEdit(text, [&](TEXT&, document::Draft& draft) {
-    const auto before = draft.find(text.GetStaticID())->details->story;
-    setStory(draft, text.GetStaticID(), story);
-    keepWritten(draft, text.GetStaticID(), *before);
-    growWithText(draft, text.GetStaticID());
-    return true;
-  });
+  return LogTextEdit(text, story);
 }

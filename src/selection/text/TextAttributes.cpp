@@ -16,7 +16,6 @@
 #include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/operations/Styles.h"
-#include "module/selection/text/GrowingFrames.h"
 #include "module/selection/text/Placements.h"
 #include "names/texts/text.h"
 #include "text/AlikeLetters.h"
@@ -86,7 +85,6 @@ Result changeTexts(WVGDoc& document, const document::Nodes& texts, TextScope sco
     if (work.version().isSameAs(before)) return Result();
     work.nodes.clear();
     for (const Stretch& stretch : all) {
-      growWithText(work.draft, stretch.object);
       if (std::ranges::count(work.nodes, stretch.object) == 0) work.nodes.push_back(stretch.object);
     }
     return Result();

@@ -11,6 +11,7 @@
 #include "harness/Seeds.h"
 #include "platform/document/Dump.h"
 #include "platform/document/RandomSteps.h"
+#include "platform/document/SamePicture.h"
 
 namespace {
 
@@ -140,6 +141,19 @@ TEST_P(RandomWalk, AlikeStaysAlike) {
     }
   }
   EXPECT_GT(followed, 50);
+}
+
+TEST_P(RandomWalk, TheWholeIsTheSamePictureWhenItIsScaledMirroredOrTurned) {
+  RandomSteps walk(GetParam());
+  for (int i = 0; i < 300; ++i) {
+    walk.prepare();
+    (void)walk.next();
+    if (i % 10 != 9) continue;
+    for (const Matrix& change :
+         {Matrix::scaling(0.5, 0.5), Matrix::scaling(-1, 1), Matrix::rotation(90)})
+      EXPECT_EQ(drawing::differsWhenTransformed(walk.document, change), "")
+          << i << " " << change.a << " after " << walk.document.GetTransactionMgr()->GetUndoName();
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomWalk, seeds(10));

@@ -59,7 +59,7 @@ TEST(Spelling, SuggestsWordsAndKnowsOthersLikeThem) {
   };
   EXPECT_TRUE(contains(meaningsOf("quick", "en-US"), "speedy"));
   EXPECT_TRUE(contains(meaningsOf("Quick", "en-US"), "Speedy"));
-  EXPECT_FALSE(meaningsOf("tightened", "en-US").empty());
+  EXPECT_TRUE(contains(meaningsOf("inspected", "en-US"), "examined"));
   EXPECT_TRUE(meaningsOf("qwzx", "en-US").empty());
 }
 

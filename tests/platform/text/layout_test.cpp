@@ -5,6 +5,7 @@
 #include <random>
 
 #include "fills/Fill.h"
+#include "geometry/Shapes.h"
 #include "platform/text/support.h"
 
 using namespace text;
@@ -177,6 +178,25 @@ TEST(Layout, AlignsAndJustifies) {
   EXPECT_EQ(title->lines(0)[0].start.y, 0);
 }
 
+// Else they could neither be read nor found in a PDF.
+TEST(Layout, KeepsWordsTogetherInNarrowJustifiedLines) {
+  for (const std::int32_t width : {180000, 230000, 300000, 400000}) {
+    const auto layout = Layout::of(story(passage, Alignment::full), {box(width, 3000000)});
+    const auto free = Layout::of(story(passage), {Frame{}});
+    for (const Line& line : layout->lines(0)) {
+      EXPECT_LT(line.end.x, width + 2);
+      for (int i = line.range.begin + 1; i < line.range.end; ++i) {
+        if (layout->story()->characterAt(i) == U' ' || layout->story()->characterAt(i - 1) == U' ')
+          continue;
+        const auto widthIn = [&](const Layout& in) {
+          return in.caretLine({i, true})->base.x - in.caretLine({i - 1})->base.x;
+        };
+        ASSERT_LT(widthIn(*layout) - widthIn(*free), fromPoints(12) / 10) << width << " at " << i;
+      }
+    }
+  }
+}
+
 TEST(Layout, SpacesLinesAndParagraphs) {
   const auto baselines = [](const Spacing& spacing) {
     const auto text =
@@ -256,6 +276,19 @@ TEST(Layout, MakesWayForObstacles) {
     EXPECT_EQ(isLeft, wrap != contourRight && wrap != boxRight && wrap != boxAboveAndBelow);
     EXPECT_EQ(isRight, wrap != contourLeft && wrap != boxLeft && wrap != boxAboveAndBelow);
   }
+}
+
+TEST(Layout, PutsNoSingleLettersBesideObstacles) {
+  const auto lines = [&](std::string_view words) {
+    Frame frame = box(400000, 300000);
+    const Rect wall{90000, 0, 400000, -100000};
+    frame.obstacles = {
+        {std::make_shared<const geometry::Path>(geometry::rectangle(wall)), Wrap::boxBoth, 0}};
+    return linesOf(*Layout::of(story(words), {frame}));
+  };
+  EXPECT_THAT(lines("It is a bolt of steel"), ElementsAre("It is", "a bolt of steel"));
+  EXPECT_THAT(lines("It"), ElementsAre("It")) << "all that there is";
+  EXPECT_THAT(lines("It\u2028is a bolt"), ElementsAre("It", "is a", "bolt"));
 }
 
 TEST(Layout, FillsShapes) {

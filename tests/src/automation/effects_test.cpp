@@ -1,4 +1,5 @@
 // What macros set for live effects, and for what shines through a shape.
+#include "platform/document/SamePicture.h"
 #include "src/automation/MacroAnswer.h"
 
 using AutomationEffects = MacroTest;
@@ -257,4 +258,27 @@ Set b = ActiveLayer.CreateRectangle(20, 10, 30, 0): b.Fill.UniformColor = Create
 ActiveDocument.CreateSelection a, b
 Answer = ActiveSelection.CreateLens(kvtLensInvert).Type & a.Effects.Count & b.Effects.Count)"),
             "901");
+}
+
+TEST_F(AutomationEffects, APosterThatIsScaledMirroredOrTurnedIsTheSamePicture) {
+  ASSERT_EQ(answerOf(R"(Dim s As Shape, c As Shape, i
+For i = 0 To 3
+  Set s = ActiveLayer.CreateRectangle(60 * i, 40, 60 * i + 30, 20): s.Fill.ApplyFountainFill
+  If i = 0 Then s.CreateExtrude kvtExtrudeSmallBack, kvtVPLockedToShape, 30, 20, 20, kvtExtrudeSolidFill
+  If i = 1 Then s.CreateDropShadow
+  If i = 2 Then s.CreateContour kvtContourOutside, 2, 2
+  If i = 3 Then s.Transparency.ApplyFountainTransparency 0, 100, Angle:=30
+  Set c = s.Clone(0, 60)
+  ActiveLayer.CreateLinearDimension 0, s.SnapPoints(1), s.SnapPoints(2), TextX:=60 * i + 15, TextY:=8
+Next
+ActiveLayer.CreateArtisticText(0, 130, "Sale of screws").CreateEnvelope 2
+ActivePage.Shapes.All.Group
+Answer = ActivePage.Shapes.Count)"),
+            "1");
+  // A shadow has whole pixels.
+  constexpr double tolerance = 0.3 * unitsPerMillimetre;
+  for (const Matrix& change :
+       {Matrix::scaling(1.0 / 3, 1.0 / 3), Matrix::scaling(-1, 1), Matrix::rotation(90)})
+    EXPECT_EQ(drawing::differsWhenTransformed(program.document(), change, tolerance), "")
+        << change.a;
 }

@@ -366,6 +366,12 @@ b.Text.Frame.LinkTo c
       "c.Text.Frames.Count, vbCr, \"/\")";
   EXPECT_EQ(answerOf(linked + "a.Text.Frame.Next.UnLink" + told), "one|two/three|2");
   EXPECT_EQ(answerOf(linked + "a.Text.Frame.Next.Next.UnLink" + told), "one/two|one/two|1");
+  // A range stays with its words, wherever they go.
+  const std::string ranges =
+      "Dim r As TextRange, q As TextRange\nSet r = a.Text.Story.Words(3)\nSet q = "
+      "a.Text.Story.Words(1)\nb.Text.Frame.UnLink\nb.Text.Story.InsertBefore \"so \"\nAnswer = "
+      "r.Text & q.Text & r.Start";
+  EXPECT_EQ(answerOf(linked + ranges), "threeone7");
 }
 
 TEST_F(TextMacroTest, KindsOfText) {

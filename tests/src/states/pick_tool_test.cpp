@@ -16,6 +16,7 @@
 #include "harness/Unlogged.h"
 #include "module/display/WDesktopPageView.h"
 #include "module/display/WTabView.h"
+#include "module/frame/CMainFrame.h"
 #include "module/states/ToolMeasures.h"
 #include "names/commands.h"
 #include "src/states/Hand.h"
@@ -498,5 +499,7 @@ TEST_F(PickTool, AStretchedTextTellsItsPlaceAndItsSize) {
   hand.hold(hand.beside(corner, 6, 6), twice, control);
   EXPECT_THAT(StatusGetCategoryText(StatusPane::details),
               testing::MatchesRegex(R"(Text at \(-8.*; -4.*\), 80 pt)"));
+  for (const framework::Field& scale : program.frame().fieldsOf(cmd::objectScale))
+    EXPECT_NEAR(std::get<framework::NumberField>(scale).value().value_or(0), 2, 0.05);
   hand.release(twice, control);
 }

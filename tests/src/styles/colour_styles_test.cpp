@@ -7,6 +7,7 @@
 #include "harness/User.h"
 #include "module/docview/files/StyleSheets.h"
 #include "module/frame/CMainFrame.h"
+#include "module/frame/ColourDrop.h"
 #include "module/frame/DockerEvents.h"
 #include "module/frame/WTBItemsMgr.h"
 #include "module/styles/ColourStyleMaking.h"
@@ -46,11 +47,11 @@ class ColourStyles : public testing::Test {
     auto& panel = dynamic_cast<CDialog&>(*program.frame().dockerWindow(dockerIds::colourStyles));
     return *panel.GetDlgItem<CRowsCtrl>(dialogs::ColourStyles::tree);
   }
-  void drag(PixelPoint start, PixelPoint end) {
+  void drag(PixelPoint start, PixelPoint end, test_input::Modifiers keys = {}) {
     test_input::press(tree(), start);
     for (const PixelPoint& at : {PixelPoint{start.x + 12, start.y}, end, end})
-      test_input::move(tree(), at);
-    test_input::release(tree(), end);
+      test_input::move(tree(), at, keys);
+    test_input::release(tree(), end, test_input::Button::left, keys);
     program.settle();
   }
 
@@ -169,14 +170,48 @@ TEST_F(ColourStyles, AreCopiedIntoTheDrawingOnWhoseRowTheyAreDropped) {
   EXPECT_EQ(there.front().name, "Rust");
   EXPECT_EQ(other.GetTransactionMgr()->GetNumUndos(), 1u);
 
-  // What is chosen there can be changed from here, and colours of palettes come to this drawing.
+  // What is chosen there can be changed from here.
   CWnd& panel = *program.frame().dockerWindow(dockerIds::colourStyles);
   panel.SendMessage(WM_COMMAND, cmd::deleteColourStyle);
   program.settle();
   EXPECT_TRUE(other.version().data().colourStyles->all().empty());
   EXPECT_EQ(all(), before);
-  panel.SendMessage(WM_SHOWCOLOUR, {}, LPARAM::given(Colour::rgb(0, 100, 0)));
-  EXPECT_EQ(all().all().back().colour, Colour::rgb(0, 100, 0));
+}
+
+TEST_F(ColourStyles, TakeTheColourThatIsDroppedOnThemAndComeBesideOneAnother) {
+  program.frame().showDocker(dockerIds::colourStyles, true);
+  const Colour red = Colour::rgb(200, 0, 0), green = Colour::rgb(0, 200, 0);
+  const Colour blue = Colour::rgb(0, 0, 200), white = Colour::rgb(250, 250, 250);
+  ColourStyleDraft draft(drawing());
+  const ColourStyleId steel = draft.add(red, "Steel"), brass = draft.add(green, "Brass");
+  ASSERT_TRUE(LogColorStylesUpdate({drawing(), {}}, draft.take()));
+  program.settle();
+  const auto colours = [this] {
+    std::vector<Colour> colours;
+    for (const ColourStyle& style : all().all()) colours.push_back(style.colour);
+    return colours;
+  };
+  const auto drop = [this](const Colour& colour, ColourStyleId style, int fromBelow) {
+    const PixelRect row = tree().GetRowRect(style);
+    const PixelPoint at =
+        tree().ClientToScreen({row.left + 20, row.bottom - fromBelow * row.height() / 8});
+    ColourDrop drop;
+    EXPECT_TRUE(drop.moveTo({.colour = colour, .at = at}));
+    drop.drop({.colour = colour, .at = at});
+    program.settle();
+  };
+  drop(blue, steel, 4);
+  EXPECT_THAT(colours(), ElementsAre(blue, green));
+  EXPECT_EQ(all().find(steel)->name, "Steel");
+  drop(white, steel, 0);
+  EXPECT_THAT(colours(), ElementsAre(blue, white, green));
+
+  // With Ctrl a style is copied.
+  const PixelRect from = tree().GetRowRect(steel), to = tree().GetRowRect(brass);
+  drag({from.left + 20, (from.top + from.bottom) / 2}, {from.left + 20, to.bottom - 1},
+       {.control = true});
+  EXPECT_THAT(colours(), ElementsAre(blue, white, green, blue));
+  EXPECT_EQ(all().all().back().name, "Steel (2)");
 }
 
 TEST_F(ColourStyles, AreMovedToTheGapWhereTheyAreDropped) {

@@ -6,6 +6,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Transforms.h"
 #include "document/operations/text/TextLog.h"
 #include "fills/Library.h"
 #include "harness/Unlogged.h"
@@ -406,6 +407,16 @@ TEST_F(Writing, AFrameGrowsWithItsTextForThoseWhoWantIt) {
   EXPECT_GT(line.GetObjectBBox().height(), height);
   EXPECT_EQ(document().GetTransactionMgr()->GetNumUndos(), steps + 1);
 
+  // Whoever else writes there. Another colour needs no other frame.
+  const auto story = textOf(line)->story();
+  ASSERT_TRUE(LogTextEdit(line, story->replace({0, 0}, "Many more words that come first").story));
+  EXPECT_TRUE(fitsItsFrame(line));
+  ASSERT_TRUE(LogDistortMatrix({document(), {line}}, Matrix::scaling(1, 2)));
+  const auto stretched = line.GetObjectBBox().height();
+  ASSERT_TRUE(
+      LogLook({document(), {line}}, fills::alike(fills::Fill(colour::Colour::rgb(9, 9, 9)))));
+  EXPECT_EQ(line.GetObjectBBox().height(), stretched);
+
   // One that the text has not reached yet keeps its size.
   const WNodeHandle next = writeIn(at(20, 40), at(80, 0), "6");
   hand.key(VK_ESCAPE);
@@ -472,6 +483,26 @@ TEST_F(Writing, AStepBesideTheWindowForWordsKeepsNoneThatAreCancelled) {
     hand.click(texts().empty() ? middle : placeOf(textObjects().front(), 1));
     EXPECT_EQ(texts(), after);
     EXPECT_EQ(document().version().pages().size(), pages + 1);
+  }
+}
+
+TEST_F(Writing, AStepBesideTheWindowForWordsTakesNoneAlong) {
+  const WNodeHandle text = writeIn(at(-60, 40), at(0, 30), "nut");
+  program.command(cmd::pickTool);
+  select({text});
+  User user(program.view());
+  user.inDialog([&](CDialog& dialog) {
+    dialog.SetDlgItemText(dialogs::EditText::words, "bolt");
+    EXPECT_TRUE(LogPageCreate(document(), {.goesThere = false}));
+    dialog.SetDlgItemText(dialogs::EditText::words, "bolts");
+    dialog.SendMessage(WM_COMMAND, IDOK);
+  });
+  ASSERT_TRUE(program.command(cmd::editText));
+  const auto state = [&] { return std::pair(wordsIn(text), document().version().pages().size()); };
+  EXPECT_EQ(state(), std::pair(std::string("bolts"), std::size_t(2)));
+  for (const auto& before : {std::pair("bolt", 2), {"bolt", 1}, {"nut", 1}}) {
+    ASSERT_TRUE(program.command(undo));
+    EXPECT_EQ(state(), std::pair(std::string(before.first), std::size_t(before.second)));
   }
 }
 

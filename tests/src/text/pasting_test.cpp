@@ -1,4 +1,5 @@
 // Text that comes from other programs.
+#include "document/operations/text/TextLog.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
 #include "names/dialogs/PastedText.h"
@@ -46,4 +47,22 @@ TEST_F(Writing, TheUserSaysOnceHowTextOfOtherProgramsLooks) {
     EXPECT_EQ(look.size, usual.size);
     EXPECT_NE(look.style, usual.style);
   }
+}
+
+TEST_F(Writing, AFrameThatIsCutOutTakesItsWordsAlong) {
+  const WNodeHandle first = writeIn(at(-60, 40), at(0, 30), "one\rtwo\rthree\rfour\rfive");
+  const WNodeHandle second = writeIn(at(-60, 20), at(0, 10), "six");
+  hand.key(VK_ESCAPE);
+  ASSERT_TRUE(LogTextLinkFrames(first, second));
+  const std::string whole = wordsIn(first);
+  const auto shown = document::rangeOfFrame(*document().version().find(second.GetStaticID()));
+  select({second});
+  ASSERT_TRUE(program.command(cmd::cut));
+  EXPECT_EQ(wordsIn(first), whole.substr(0, std::size_t(shown.begin - 1)));
+  ASSERT_TRUE(program.command(paste));
+  EXPECT_EQ(texts().size(), 2u);
+  EXPECT_EQ(texts().front() + "\n" + texts().back(), whole);
+  ASSERT_TRUE(program.command(undo));
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_EQ(wordsIn(first), whole);
 }

@@ -256,6 +256,29 @@ TEST_F(BlendTest, BringsItsEndsToThePath) {
   EXPECT_EQ(large.GetObjectBBox().centre(), (RealPoint{90'000, 90'000}));
 }
 
+TEST_F(BlendTest, IsTheSamePictureWhenAllOfItIsTurnedOrMirrored) {
+  constexpr Angle turn = 60 * angleUnitsPerDegree;
+  geometry::Path line;
+  for (const Point place : {Point{0, 0}, Point{40'000, 70'000}, Point{120'000, 20'000}})
+    line.isEmpty() ? line.moveTo(place) : line.lineTo(place);
+  const WNodeHandle path = add(line);
+  const struct {
+    Blend record;
+    bool hasPath = false;
+  } cases[] = {{{.steps = 3, .angle = turn}},
+               {{.steps = 3, .angle = turn, .isLoop = true}},
+               {{.steps = 3, .turnsWithPath = true}, true},
+               {{.steps = 3, .angle = turn, .turnsWithPath = true}, true}};
+  for (const auto& [record, hasPath] : cases) {
+    SCOPED_TRACE(record.isLoop + 2 * hasPath);
+    ASSERT_TRUE(blend(record, hasPath ? path : WNodeHandle()).NodeInUse());
+    document::Nodes all{small, large};
+    if (hasPath) all.push_back(path);
+    expectSamePicture(small, PathType::blend, {document, all});
+    ASSERT_TRUE(LogEffectClear({document, {small}}, PathType::blend));
+  }
+}
+
 TEST_F(BlendTest, TurnsAndGrowsWithItsEnds) {
   ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
     draft.change(small.GetStaticID(), [](document::Node& changed) {
