@@ -225,7 +225,8 @@ class ComponentStateTool : public tools::ToolboxTool {
 
   /// What the component does then is one step.
   void letDraw(CZozivorView& view, const std::function<void()>& work) {
-    if (!state_) return;
+    // A window that closes has no drawing any more.
+    if (!state_ || !view.GetDocument()) return;
     auto& drawing = static_cast<WVGDoc&>(*view.GetDocument());
     const KeepsOpen keepsOpen(&drawing);
     letDo(*owners()[GetStateID()].component, [&] {
@@ -240,7 +241,9 @@ class ComponentStateTool : public tools::ToolboxTool {
     letDraw(view, work);
     hide(view);
     // Undo would have nothing else to take back, ever.
-    if (isGoingOn()) forget();
+    if (!isGoingOn()) return;
+    forget();
+    start(view, {});
   }
 
   /// With Ctrl or Alt it is always a command.
@@ -252,7 +255,8 @@ class ComponentStateTool : public tools::ToolboxTool {
   }
 
   void show(CZozivorView& view, const tools::Pointer* from, const tools::Pointer& at) {
-    if (!state_) return;
+    // The component may have chosen another tool.
+    if (!state_ || machine().GetBaseState() != this) return;
     last_ = at;
     ComponentPath outline;
     std::string text;
