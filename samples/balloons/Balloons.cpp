@@ -63,7 +63,8 @@ class Numbering : public IComponentState {
     com::call(*number.object(), "AlignToShape", {middle, frame});
     const VARIANT both = com::call(*application_, "CreateShapeRange");
     for (const VARIANT& each : {frame, number}) com::call(*both.object(), "Add", {each});
-    com::call(*both.object(), "Group");
+    const VARIANT group = com::call(*both.object(), "Group");
+    com::call(*group.object(), "CreateSelection");
     ++next_;
     isTyping_ = false;
   }
