@@ -82,10 +82,6 @@ const MessageMap& WVGApp::GetMessageMap() const {
   return map;
 }
 
-IVGStatusManager* WVGApp::GetStatusManager() {
-  return nullptr;
-}  // TEMP
-
 const IVGToolbarCommands* WVGApp::GetToolbarCommands() {
   static const ZAdadToolbarCommands commands;
   return &commands;
