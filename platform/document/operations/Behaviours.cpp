@@ -223,12 +223,28 @@ void followFrames(Draft& draft, const std::function<int(int)>& placeOf) {
       action.number = placeNear(frame + action.number) - placeOf(frame);
     }
   };
-  // On other pages all stays in its frames.
+  // On other pages all stays in its frames. The labels are those of all pages and go, so that what
+  // led there by one has to name its frame.
   const Version version = draft.version();
-  changeActions(draft, follow, [&version](const Node& node) {
+  const auto pageBeside = [&version](const Node& node) -> const Node* {
     const Node* const page = version.pageOf(node);
-    return !page || page->id == version.data().activePage || page->id == masterPage;
+    const bool isHere = !page || page->id == version.data().activePage || page->id == masterPage;
+    return isHere ? nullptr : page;
+  };
+  const auto stay = [&](int frame, BEHAVIORITEM& action) {
+    if (frame > 0 || !goesToLabel(action)) return;
+    const int to = frameLedTo(version, 1, {.kind = BEHAVIORITEM::goTo, .text = action.text});
+    if (to == 0 || placeOf(to) == to) return;
+    action.mode = action.kind == BEHAVIORITEM::goTo ? std::uint32_t(goingTo::frame)
+                                                    : std::uint32_t(waitingFor::frame);
+    action.number = to;
+    action.text.clear();
+  };
+  changeActions(draft, stay, [&](const Node& node) {
+    const Node* const page = pageBeside(node);
+    return page && isAnimated(version, *page);
   });
+  changeActions(draft, follow, [&](const Node& node) { return !pageBeside(node); });
 }
 
 void followLabel(Draft& draft, const std::string& before, const std::string& now) {

@@ -118,6 +118,49 @@ TEST_F(Publishing, AClickOpensOnlyWhatAContainerShows) {
     EXPECT_EQ(opened(areas, RealPoint{outside * mm, 10.0 * mm}), "");
 }
 
+TEST_F(Publishing, ServersAreToldOfObjectsWithManyCurves) {
+  document::Nodes circles;
+  for (int i = 0; i < 12; ++i) {
+    const document::EllipseRecipe size{.width = 14 * mm, .height = 14 * mm};
+    ASSERT_TRUE(tools::create(program.view(),
+                              tools::shapeOf(document::PathType::ellipse, document::Recipe(size),
+                                             Matrix::translation(-90 * mm + 15 * i * mm, 0))));
+    circles.push_back(drawing().TreeMgr()->FirstSelected());
+  }
+  select(circles);
+  ASSERT_TRUE(program.command(cmd::combine));
+  const WNodeHandle holes = drawing().TreeMgr()->FirstSelected();
+  ASSERT_TRUE(LogUrlUpdate({drawing(), {holes}},
+                           {.address = "http://holes/", .region = URLINFO::Region::shape}));
+  const WNodeHandle plate = draw(square(0, 20));
+  ASSERT_TRUE(LogUrlUpdate({drawing(), {plate}},
+                           {.address = "http://plate/", .region = URLINFO::Region::shape}));
+  web::Publication publication = web::publicationOf(drawing());
+  publication.settings.hasServerMaps = true;
+  publish(publication);
+  const fs::path page = publication.pages.front().fileName;
+  const std::string map = content(page.stem() / "hex1.map");
+  EXPECT_THAT(map, HasSubstr("poly http://holes/ "));
+  EXPECT_THAT(map, HasSubstr("rect http://plate/ "));
+}
+
+TEST_F(Publishing, AFrameBesideThePageTellsOfItsFiles) {
+  const WNodeHandle part = draw(square(0, 0));
+  ASSERT_TRUE(LogUrlUpdate({drawing(), {part}}, {.address = "https://example.org/?a&b"}));
+  web::Publication publication = web::publicationOf(drawing());
+  publication.settings.hasStatistics = true;
+  publish(publication);
+  const std::string& page = publication.pages.front().fileName;
+  EXPECT_EQ(web::firstFileOf(publication), "F_" + page);
+  EXPECT_THAT(content("F_" + page), HasSubstr("<FRAMESET COLS=\"30%,70%\">\r\n\t<FRAME src=\"I_"));
+  const std::string about = content("I_" + page);
+  for (const char* const words :
+       {"Total Files:&nbsp;&nbsp; <I>2 files</I>", "Connection<BR>Speed",
+        "<FONT SIZE=\"2\">56K</FONT>", "<A HREF=\"https://example.org/?a&amp;b\" TARGET=\"HP\">"}) {
+    EXPECT_THAT(about, HasSubstr(words));
+  }
+}
+
 TEST_F(Publishing, PagesKeepTheirLinksInEveryLayout) {
   const WNodeHandle part = draw(square(0, 0));
   ASSERT_TRUE(LogUrlUpdate({drawing(), {part}}, {.address = "example.org/?a=\"><b>"}));
@@ -138,7 +181,9 @@ TEST_F(Publishing, PagesKeepTheirLinksInEveryLayout) {
     EXPECT_THAT(page, HasSubstr("ALT=\"Screw &quot;M4&quot;\""));
     EXPECT_THAT(page,
                 HasSubstr("HREF=\"" + encodedPath(publication.fileNames[1]) + "#Top%20%221%22\""));
-    EXPECT_THAT(content(publication.fileNames[1]), HasSubstr("NAME=\"Top &quot;1&quot;\""));
+    const std::string inTable = layout == web::Layout::table ? "></A></TD>" : "";
+    EXPECT_THAT(content(publication.fileNames[1]),
+                HasSubstr("NAME=\"Top &quot;1&quot;\"" + inTable));
   }
 }
 
