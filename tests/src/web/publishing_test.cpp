@@ -145,8 +145,8 @@ TEST_F(Publishing, ServersAreToldOfObjectsWithManyCurves) {
 }
 
 TEST_F(Publishing, AFrameBesideThePageTellsOfItsFiles) {
-  const WNodeHandle part = draw(square(0, 0));
-  ASSERT_TRUE(LogUrlUpdate({drawing(), {part}}, {.address = "https://example.org/?a&b"}));
+  for (const char* const address : {"https://Example.org/?a&b", "https://example.org/?a&b"})
+    ASSERT_TRUE(LogUrlUpdate({drawing(), {draw(square(0, 0))}}, {.address = address}));
   web::Publication publication = web::publicationOf(drawing());
   publication.settings.hasStatistics = true;
   publish(publication);
@@ -159,6 +159,7 @@ TEST_F(Publishing, AFrameBesideThePageTellsOfItsFiles) {
         "<FONT SIZE=\"2\">56K</FONT>", "<A HREF=\"https://example.org/?a&amp;b\" TARGET=\"HP\">"}) {
     EXPECT_THAT(about, HasSubstr(words));
   }
+  EXPECT_THAT(about, Not(HasSubstr("Example"))) << "it is the same link";
 }
 
 TEST_F(Publishing, PagesKeepTheirLinksInEveryLayout) {
