@@ -218,6 +218,14 @@ class Writer {
     }
   }
 
+  /// Where lines begin and end, as indents count.
+  struct Sides {
+    explicit Sides(const text::ParagraphFormat& format)
+        : begin(format.isRightToLeft ? "right" : "left"),
+          end(format.isRightToLeft ? "left" : "right") {}
+    const std::string begin, end;
+  };
+
   double alongOf(text::Caret place) const {
     const auto caret = layout_.caretLine(place);
     return caret ? caret->base.x : 0;
@@ -272,13 +280,27 @@ class Writer {
     return sign.face->advance(sign.glyph) * sign.matrix.xScale();
   }
 
+  Signs bulletOf(const text::Paragraph& paragraph, int begin) {
+    const text::Bullet& bullet = paragraph.format->bullet;
+    Signs signs = bullet.isOn ? signsAt(begin) : Signs();
+    std::erase_if(
+        signs, [&bullet](const text::PlacedGlyph* each) { return each->sign != bullet.character; });
+    return signs;
+  }
+
+  /// From the edge to the first letter, which stands behind a bullet.
+  double firstIndentOf(const text::Paragraph& paragraph, int begin) {
+    const text::Indents& indents = paragraph.format->indents;
+    // The browser makes room for its own.
+    if (!place_.isExact) return indents.first;
+    double end = indents.bullet;
+    for (const text::PlacedGlyph* const sign : bulletOf(paragraph, begin)) end += widthOf(*sign);
+    return end > indents.bullet ? std::max(end, double(indents.first)) : indents.first;
+  }
+
   /// Before the first letter, which stays where it is.
   void addBullet(const text::Paragraph& paragraph, int begin) {
-    if (!paragraph.format->bullet.isOn) return;
-    Signs signs = signsAt(begin);
-    std::erase_if(signs, [&](const text::PlacedGlyph* each) {
-      return each->sign != paragraph.format->bullet.character;
-    });
+    const Signs signs = bulletOf(paragraph, begin);
     const auto line =
         std::ranges::find(lines_, begin, [](const text::Line& each) { return each.range.begin; });
     if (signs.empty() || line == lines_.end()) return;
@@ -330,11 +352,14 @@ class Writer {
     const double size = glyph->matrix.yScale() * fonts::em * scale_;
     const double hang = hangOf(paragraph, begin) * scale_;
     constexpr double lineShare = 0.8;
-    all_ += "<SPAN STYLE=\"float: left; font-size: " + pixels(size) +
-            "; line-height: " + pixels(size * lineShare) +
-            (hang > 0 ? "; width: " + pixels(hang) + "; margin-left: " + pixels(-hang)
-                      : "; margin-right: " + pixels(paragraph.format->dropCap.distance * scale_)) +
-            "\">";
+    const Sides sides(*paragraph.format);
+    all_ +=
+        "<SPAN STYLE=\"float: " + sides.begin + "; font-size: " + pixels(size) +
+        "; line-height: " + pixels(size * lineShare) +
+        (hang > 0 ? "; width: " + pixels(hang) + "; margin-" + sides.begin + ": " + pixels(-hang)
+                  : "; margin-" + sides.end + ": " +
+                        pixels(paragraph.format->dropCap.distance * scale_)) +
+        "\">";
     addLetters(letter);
     all_ += "</SPAN>";
   }
@@ -490,20 +515,30 @@ class Writer {
       case text::Alignment::right:
         rules += " text-align: right;";
         break;
-      case text::Alignment::full:
       case text::Alignment::forced:
+        rules += " text-align-last: justify;";
+        [[fallthrough]];
+      case text::Alignment::full:
         rules += " text-align: justify;";
         break;
-      default:
+      case text::Alignment::left:
+        if (format.isRightToLeft) rules += " text-align: left;";
+        break;
+      case text::Alignment::none:
         break;
     }
     const text::Indents& indents = format.indents;
-    if (const double left = indents.left + hangOf(paragraph, begin); left != 0)
-      rules += " margin-left: " + pixels(left * scale_) + ';';
-    if (indents.right != 0) rules += " margin-right: " + pixels(indents.right * scale_) + ';';
-    if (indents.first != indents.left &&
-        begin == layout_.story()->position({layout_.story()->place(begin).paragraph, 0}))
-      rules += " text-indent: " + pixels((indents.first - indents.left) * scale_) + ';';
+    const int paragraphBegin =
+        layout_.story()->position({layout_.story()->place(begin).paragraph, 0});
+    const Sides sides(format);
+    const auto indent = [&](const std::string& side, double width) {
+      if (width != 0) rules += " margin-" + side + ": " + pixels(width * scale_) + ';';
+    };
+    indent(sides.begin, indents.left + hangOf(paragraph, begin));
+    indent(sides.end, indents.right);
+    const double first = firstIndentOf(paragraph, paragraphBegin) - indents.left;
+    if (first != 0 && begin == paragraphBegin)
+      rules += " text-indent: " + pixels(first * scale_) + ';';
     if (format.isRightToLeft) rules += " direction: rtl;";
     if (format.bullet.isOn && !place_.isExact) {
       rules += " display: list-item; list-style-position: inside; list-style-type: '" +

@@ -264,6 +264,34 @@ TEST_F(Publishing, TabStopsAndWhatTextFlowsAroundKeepTheirPlaces) {
   EXPECT_THAT(publish(publication), HasSubstr("28.5 kg"));
 }
 
+TEST_F(Publishing, ParagraphsBeginAndEndWhereTheyDoInTheDrawing) {
+  const WNodeHandle text = createFramedText(drawing(), square(0, 0, 60));
+  ASSERT_TRUE(setWords(text, "Bolts and nuts"));
+  ASSERT_TRUE(LogObjectCreate({drawing(), {text}}));
+  select({text});
+  text::ParagraphFormat indented, turned, filled, listed;
+  indented.isRightToLeft = turned.isRightToLeft = true;
+  indented.indents = {.first = 10 * mm, .left = 10 * mm};
+  turned.alignment = text::Alignment::left;
+  filled.alignment = text::Alignment::forced;
+  listed.bullet.isOn = true;
+  const std::pair<text::ParagraphFormat, const char*> cases[] = {
+      {indented, " margin-right: 37.80px;"},
+      {turned, " text-align: left;"},
+      {filled, " text-align-last: justify;"},
+      {listed, " text-indent: [1-9]"}};
+  for (const auto& [format, rule] : cases) {
+    TXT_SetAttributes change;
+    change.paragraph = format;
+    change.set = {text::Field::direction, text::Field::alignment, text::Field::firstIndent,
+                  text::Field::leftIndent, text::Field::bullet};
+    ASSERT_TRUE(ApplyTextAttributes(drawing(), change));
+    web::Publication publication = web::publicationOf(drawing());
+    publication.settings.layout = web::Layout::styles;
+    EXPECT_THAT(publish(publication), testing::ContainsRegex(rule));
+  }
+}
+
 TEST_F(Publishing, NothingLeavesTheFolderAndFailuresLeaveItAsItWas) {
   const auto page = drawing().version().data().activePage;
   ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
