@@ -126,6 +126,7 @@ class Writer {
   void wear(const text::CharacterFormat& format, const text::Paragraph& paragraph,
             std::u32string_view letters) {
     useFont(format, letters);
+    hasSmallCapitals_ = typeOf(format).capitals == text::Capitals::small;
     turnTo(tagsOf(format, *paragraph.format));
   }
 
@@ -140,10 +141,25 @@ class Writer {
                              .substr(std::size_t(first), std::size_t(last - first));
     return !document::frameOf(node_).obstacles.empty() ||
            letters.find(U'\t') != std::u32string_view::npos ||
+           hasUnequalLetters(paragraph, first, last) ||
            std::ranges::any_of(lines_, [&](const text::Line& line) {
              return isIn(paragraph, begin, line) &&
                     (squeezeOf(paragraph, begin, line) > 0 || isDivided(line));
            });
+  }
+
+  /// Browsers make all lines equally high, or as high as the letters want it.
+  bool hasUnequalLetters(const text::Paragraph& paragraph, int first, int last) const {
+    std::optional<text::Type> all;
+    bool isUnequal = false;
+    forEachRun(
+        paragraph, first, last, [&](const text::CharacterFormat& format, std::u32string_view, int) {
+          const text::Type type = typeOf(format);
+          if (!all) all = type;
+          isUnequal = isUnequal || type.size != all->size || type.elevation != all->elevation ||
+                      type.capitals == text::Capitals::small;
+        });
+    return isUnequal;
   }
 
   static bool isIn(const text::Paragraph& paragraph, int begin, const text::Line& line) {
@@ -384,10 +400,33 @@ class Writer {
       needs_.fonts.use(type.family, type.style, toUtf32(toUpper(toUtf8(letters))));
   }
 
+  /// Browsers make smaller capitals than the drawing does, and would break lines elsewhere.
+  void addWords(std::u32string_view letters) {
+    if (!hasSmallCapitals_) {
+      all_ += escapedLetters(letters);
+      return;
+    }
+    const auto isSmall = [](char32_t letter) {
+      const std::string typed = toUtf8(std::u32string_view(&letter, 1));
+      return toUpper(typed) != typed;
+    };
+    while (!letters.empty()) {
+      const bool areSmall = isSmall(letters.front());
+      const auto last = std::ranges::find(letters, !areSmall, isSmall);
+      const auto count = std::size_t(last - letters.begin());
+      const std::string written = escapedLetters(letters.substr(0, count));
+      all_ += areSmall
+                  ? "<SPAN STYLE=\"text-transform: uppercase; font-size: 80%; line-height: 0\">" +
+                        written + "</SPAN>"
+                  : written;
+      letters.remove_prefix(count);
+    }
+  }
+
   void addLetters(std::u32string_view letters) {
     while (!letters.empty()) {
       const std::size_t end = std::min(letters.find_first_of(U"\u2028\f"), letters.size());
-      all_ += escapedLetters(letters.substr(0, end));
+      addWords(letters.substr(0, end));
       if (end < letters.size()) all_ += "<BR>";
       letters.remove_prefix(std::min(end + 1, letters.size()));
     }
@@ -475,14 +514,15 @@ class Writer {
       style("letter-spacing: " + space(wider));
     if (spacing.word != text::whole) style("word-spacing: " + space(spacing.word - text::whole));
     if (type.capitals == text::Capitals::all) style("text-transform: uppercase");
-    if (type.capitals == text::Capitals::small) style("font-variant: small-caps");
     constexpr int normal = 400;
     if (type.style.weight != normal)
       tags.push_back({"B", " STYLE=\"font-weight: " + std::to_string(type.style.weight) + '"'});
     if (type.style.italic) tags.push_back({"I", ""});
     if (type.underline != text::LineKind::none) tags.push_back({"U", ""});
-    if (type.elevation == text::Elevation::subscript) tags.push_back({"SUB", ""});
-    if (type.elevation == text::Elevation::superscript) tags.push_back({"SUP", ""});
+    // Otherwise their line would become higher.
+    const std::string inLine = " STYLE=\"line-height: 1\"";
+    if (type.elevation == text::Elevation::subscript) tags.push_back({"SUB", inLine});
+    if (type.elevation == text::Elevation::superscript) tags.push_back({"SUP", inLine});
     if (type.strikeout != text::LineKind::none) tags.push_back({"STRIKE", ""});
     if (type.overline != text::LineKind::none)
       tags.push_back({"SPAN", " STYLE=\"text-decoration: overline\""});
@@ -500,8 +540,10 @@ class Writer {
     if (!own.empty()) {
       const text::Line& first = *own.front();
       const double letters = first.ascent - first.descent;
-      const double height = std::max(
-          1.0, scale_ * (own.size() > 1 ? std::abs(first.start.y - own[1]->start.y) : letters));
+      const double height =
+          std::max(1.0, scale_ * (own.size() > 1 ? std::abs(first.start.y - own.back()->start.y) /
+                                                       double(own.size() - 1)
+                                                 : letters));
       // A browser puts half of what is left above the letters.
       const double top =
           -first.start.y * scale_ - first.ascent * scale_ - (height - letters * scale_) / 2;
@@ -556,6 +598,7 @@ class Writer {
   std::vector<text::Line> lines_;
   text::Range shown_;
   std::vector<Tag> open_;
+  bool hasSmallCapitals_ = false;
   double columnLeft_ = 0;
   /// All that are not in the text, once they have been asked for.
   std::optional<std::vector<text::PlacedGlyph>> signs_;

@@ -292,6 +292,31 @@ TEST_F(Publishing, ParagraphsBeginAndEndWhereTheyDoInTheDrawing) {
   }
 }
 
+TEST_F(Publishing, LinesKeepTheirPlacesWhateverLettersTheyHold) {
+  const WNodeHandle text = createFramedText(drawing(), square(0, 0, 60));
+  ASSERT_TRUE(setWords(text, "Bolts and nuts"));
+  ASSERT_TRUE(LogObjectCreate({drawing(), {text}}));
+  const auto plain = node(text).details->story;
+  TXT_SetAttributes larger, raised, small;
+  larger.character.types[0].size = text::fromPoints(30);
+  larger.set = {text::Field::size};
+  raised.character.types[0].elevation = text::Elevation::superscript;
+  raised.set = {text::Field::elevation};
+  small.character.types[0].capitals = text::Capitals::small;
+  small.set = {text::Field::capitals};
+  const std::pair<TXT_SetAttributes, const char*> cases[] = {
+      {{}, "; line-height: [0-9.]*px;\">"},
+      {larger, "white-space: pre"},
+      {raised, "white-space: pre"},
+      {small, "white-space: pre.*B<SPAN STYLE=\"text-transform: uppercase; font-size: 80%"}};
+  for (const auto& [change, markup] : cases) {
+    ASSERT_TRUE(LogTextEdit(text, plain->apply({0, 5}, change).story));
+    web::Publication publication = web::publicationOf(drawing());
+    publication.settings.layout = web::Layout::styles;
+    EXPECT_THAT(publish(publication), testing::ContainsRegex(markup));
+  }
+}
+
 TEST_F(Publishing, NothingLeavesTheFolderAndFailuresLeaveItAsItWas) {
   const auto page = drawing().version().data().activePage;
   ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
