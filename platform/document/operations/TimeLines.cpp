@@ -197,8 +197,11 @@ void takeTimesAlong(Draft& draft, NodeId node, NodeId around) {
     both.start = std::max(both.start, outside->start);
   both.end = std::min(both.end, outside->end);
   if (!both.loop) both.loop = outside->loop;
-  // What was never seen there comes to light.
-  if (both.end < both.start) return;
+  // What was never seen there comes to light; in place of a key frame when that was seen.
+  if (both.end < both.start) {
+    if (!isKeyFrame(draft.version(), *draft.find(around))) return;
+    both = *outside;
+  }
   const std::vector<NodeId> lines = linesFlyingWith(draft.version(), {node});
   setTimeLine(draft, node, both);
   takeTiedLinesAlong(draft, lines, {node});
