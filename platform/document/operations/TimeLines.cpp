@@ -234,7 +234,20 @@ std::vector<NodeId> timedNodes(const Version& version) {
   return nodes;
 }
 
+bool isAnimated(const Version& version, const Node& page) {
+  bool hasTimes = false;
+  forEachTimed(version, page, [&hasTimes](const Node& node) {
+    hasTimes = hasTimes || timeLineOf(node).has_value();
+  });
+  return hasTimes;
+}
+
 void moveNotes(Draft& draft, const std::function<int(int)>& placeOf) {
+  const Version& version = draft.version();
+  const auto isMoving = [&version](const Node* page) { return isAnimated(version, *page); };
+  if (!isMoving(version.find(version.data().activePage)) && !isMoving(&version.masterPage()) &&
+      std::ranges::any_of(version.pages(), isMoving))
+    return;
   followFrames(draft, placeOf);
   const auto now = draft.version().data().frameNotes;
   if (!now) return;
