@@ -54,8 +54,20 @@ std::string randomName() {
   return name;
 }
 
+/// Locks may not reach other machines that share a folder: each cleans up after itself.
+const std::string& startOfOwnLeftovers() {
+  static const std::string start = [] {
+    char machine[256]{};
+    (void)!::gethostname(machine, sizeof machine - 1);
+    char mark[18];
+    std::snprintf(mark, sizeof mark, "%016zx-", std::hash<std::string_view>()(machine));
+    return std::string(leftoverStart) + mark;
+  }();
+  return start;
+}
+
 std::string leftoverName() {
-  return std::string(leftoverStart).append(randomName()).append(leftoverEnd);
+  return startOfOwnLeftovers() + randomName().append(leftoverEnd);
 }
 
 /// The file that is meant when its name is a link, even to a file that does not exist yet.
@@ -182,7 +194,7 @@ void removeLeftovers(const fs::path& folder) {
   std::error_code none;
   for (const auto& entry : fs::directory_iterator(folder, none)) {
     const std::string name = entry.path().filename().string();
-    if (!name.starts_with(leftoverStart) || !name.ends_with(leftoverEnd)) continue;
+    if (!name.starts_with(startOfOwnLeftovers()) || !name.ends_with(leftoverEnd)) continue;
     const bool isFolder = fs::is_directory(entry.symlink_status(none));
     const Descriptor file(
         ::open(entry.path().c_str(), (isFolder ? O_RDONLY : O_WRONLY) | O_CLOEXEC | O_NOFOLLOW));

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 
+#include "base/Answering.h"
 #include "base/Text.h"
 #include "module/app/COpenOptionsDlg.h"
 #include "module/app/Moments.h"
@@ -30,12 +31,14 @@ std::vector<std::string> matchesOf(const std::string& pattern) {
 
 /// An argument that is no file's name may be a list of names and patterns.
 std::vector<std::string> filesOf(const std::string& argument) {
+  // Opening it tells the user so.
+  if (!isAnswering(argument)) return {argument};
   if (std::error_code none; fs::exists(argument, none)) return {argument};
   std::string list = argument;
   std::ranges::replace(list, '\t', ',');
   std::vector<std::string> files;
   for (const std::string& pattern : split(list, ',')) {
-    std::ranges::copy(matchesOf(pattern), std::back_inserter(files));
+    if (isAnswering(pattern)) std::ranges::copy(matchesOf(pattern), std::back_inserter(files));
   }
   // Opening it tells the user that there is no such file.
   if (files.empty()) files.push_back(argument);

@@ -97,6 +97,12 @@ TEST_F(Files, CleaningUpSparesAWriterAtWork) {
   EXPECT_EQ(*readFile(path_, enough), "whole");
 }
 
+TEST_F(Files, CleaningUpLeavesWhatOtherMachinesMayBeWriting) {
+  ASSERT_TRUE(replaceFile(folder_.path() / ".pelitrex-00000000deadbeef-0123456789abcdef.part", ""));
+  removeLeftovers(folder_.path());
+  EXPECT_EQ(entries(), 1u);
+}
+
 TEST_F(Files, ReadingStaysInsideTheFileAndTheLimit) {
   ASSERT_TRUE(replaceFile(path_, "0123456789"));
   const auto file = InputFile::open(path_);
