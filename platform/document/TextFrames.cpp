@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <unordered_map>
 
+#include "document/FrameChains.h"
 #include "document/Looks.h"
 #include "text/Excerpt.h"
 #include "text/Layout.h"
@@ -17,30 +18,6 @@ using StoryPtr = std::shared_ptr<const text::Story>;
 
 const Layout& layoutOf(const Node& text) {
   return *text.details->layout;
-}
-
-/// Makes these the frames of one story, in this order.
-void show(Draft& draft, const std::vector<NodeId>& frames, const LayoutPtr& layout) {
-  for (std::size_t i = 0; i < frames.size(); ++i) {
-    draft.changeDetails(frames[i], [&](Details& details) {
-      details.story = layout->story();
-      details.layout = layout;
-      details.frame = int(i);
-    });
-    std::vector<Link> links = draft.find(frames[i])->details->links.to;
-    std::erase_if(links, [](const Link& link) { return link.role == LinkRole::nextFrame; });
-    if (i + 1 < frames.size()) links.push_back({LinkRole::nextFrame, frames[i + 1]});
-    draft.link(frames[i], std::move(links));
-  }
-}
-
-std::vector<text::Frame> shapesOf(const Version& version, const std::vector<NodeId>& frames) {
-  std::vector<text::Frame> shapes;
-  for (const NodeId id : frames) {
-    const Node& text = *version.find(id);
-    shapes.push_back(layoutOf(text).frames()[text.details->frame]);
-  }
-  return shapes;
 }
 
 }  // namespace

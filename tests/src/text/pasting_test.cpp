@@ -1,4 +1,5 @@
 // Text that comes from other programs.
+#include "document/operations/Symbols.h"
 #include "document/operations/text/TextLog.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
@@ -65,4 +66,8 @@ TEST_F(Writing, AFrameThatIsCutOutTakesItsWordsAlong) {
   ASSERT_TRUE(program.command(undo));
   ASSERT_TRUE(program.command(undo));
   EXPECT_EQ(wordsIn(first), whole);
+
+  // So does one that becomes a symbol.
+  ASSERT_TRUE(LogSymbolCreate({document(), {second}}, "Note"));
+  EXPECT_EQ(texts().front() + "\n" + texts().back(), whole);
 }
