@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "document/Reach.h"
 #include "document/TextFrames.h"
 
 namespace document {
@@ -37,6 +38,14 @@ std::vector<NodeId> framesBesideOthers(const Version& version, const std::vector
       found.insert(found.end(), frames.begin(), frames.end());
   }
   return found;
+}
+
+void takeWordsAlong(Draft& draft, const std::vector<NodeId>& objects, bool areForPicture) {
+  std::vector<NodeId> texts;
+  for (const Node* const node : everythingIn(draft.version(), objects))
+    if (isText(*node) && !(areForPicture && node->details->layout->overflows()))
+      texts.push_back(node->id);
+  separateFrames(draft, framesBesideOthers(draft.version(), texts));
 }
 
 }  // namespace document

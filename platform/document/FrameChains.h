@@ -19,5 +19,8 @@ std::vector<text::Frame> shapesOf(const Version& version, const std::vector<Node
 /// Of these frames those whose story runs through others, too. Separated from them they take along
 /// what they show.
 std::vector<NodeId> framesBesideOthers(const Version& version, const std::vector<NodeId>& texts);
+/// For objects that show their words by themselves from now on: the other frames don't show them
+/// again. A picture can't show what has no room: then it leaves all words to the others.
+void takeWordsAlong(Draft& draft, const std::vector<NodeId>& objects, bool areForPicture = false);
 
 }  // namespace document

@@ -13,7 +13,6 @@
 #include "document/PageTree.h"
 #include "document/Reach.h"
 #include "document/Succession.h"
-#include "document/TextFrames.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Containers.h"
 #include "document/operations/TimeLines.h"
@@ -200,10 +199,7 @@ Result makeSymbol(Work& work, IDrawSymbolCreateData& data) {
   const std::string name = freeSymbolName(work.version(), data.name);
   const NodeId definition = work.draft.add(group, Spot::frontOf(symbolRoot));
   setProperties(work.draft, definition, {name, {}, secondsNow(), newSymbolId(), {}});
-  std::vector<NodeId> texts;
-  for (const Node* const node : everythingIn(work.version(), objects))
-    if (isText(*node)) texts.push_back(node->id);
-  separateFrames(work.draft, framesBesideOthers(work.version(), texts));
+  takeWordsAlong(work.draft, objects);
   const int first = timesOfAll(work.version(), objects).value_or(TimeLine()).start;
   for (const NodeId copy :
        work.draft.copy(objects, [&](const Node&) { return Spot::frontOf(definition); })) {

@@ -22,6 +22,9 @@ constexpr NotificationWith<NMLISTVIEW> LVN_ENDLABELEDIT{-176};
 constexpr NotificationWith<NMLISTVIEW> LVN_COLUMNCLICK{-108};
 constexpr NotificationWith<NMLISTVIEW> LVN_BEGINDRAG{-109};
 constexpr NotificationWith<NMLISTVIEW> LVN_DBLCLK{-3};
+/// Keys on the chosen rows. Who answers 0 leaves them to the dialog.
+constexpr NotificationWith<NMLISTVIEW> LVN_RETURN{-4};
+constexpr NotificationWith<NMLISTVIEW> LVN_DELETE{-155};
 
 /// Rows count from 0. A list that holds icons has no columns beside the first.
 class CListCtrl : public CWnd {
