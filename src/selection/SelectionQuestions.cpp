@@ -128,9 +128,10 @@ bool CanShapeSelection(const WVGDoc& document, UINT command) {
   if (facts.shapeable == 0 || facts.isLocked || info.HasForeignObject() || info.IsEditingText()) {
     return false;
   }
+  // A curve that crosses itself can be welded with itself.
+  if (command == cmd::weldToClickedObject) return true;
   // One of the selected objects can be clicked too.
-  if (command == cmd::weldToClickedObject || command == cmd::intersectWithClickedObject ||
-      command == cmd::trimClickedObject) {
+  if (command == cmd::intersectWithClickedObject || command == cmd::trimClickedObject) {
     return facts.shapeable > 1 || isOtherAtHand(document, isNoGuideline);
   }
   return !facts.has(Trait::notShapeable) && facts.shapeable > 1;

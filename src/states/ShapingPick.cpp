@@ -152,10 +152,11 @@ class CStateTrimIntersectWeld : public IDrawState {
     const document::Node* const whole =
         hit ? &document::outermost(document.version(), *hit) : nullptr;
     const WNodeHandle target = whole ? document.handle(*whole) : WNodeHandle();
-    // Nothing can be shaped with itself.
-    const bool isSuitable = target && isFree(document.version(), *hit, document::toSee) &&
-                            canTakePart(document, *whole) && IsNodeValidForWeld(target) &&
-                            sources_ != Nodes{target};
+    // Of shaping something with itself only welding has a sense.
+    const bool isSuitable =
+        target && isFree(document.version(), *hit, document::toSee) &&
+        canTakePart(document, *whole) && IsNodeValidForWeld(target) &&
+        (sources_ != Nodes{target} || pick_->command == cmd::weldToClickedObject);
     Nodes targets = selectedToShape(document);
     if (isOneOfSeveral) {
       if (std::erase(targets, target) == 0) {

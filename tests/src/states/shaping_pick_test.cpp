@@ -2,7 +2,9 @@
 
 #include "Hand.h"
 #include "application/transient/CTransientObjectMgr.h"
+#include "document/operations/Properties.h"
 #include "document/operations/TimeLines.h"
+#include "fills/Alike.h"
 #include "module/docview/ShapingCommands.h"
 #include "module/frame/CMainFrame.h"
 #include "names/commands.h"
@@ -130,4 +132,22 @@ TEST_F(ShapingPick, LeavesAloneWhatAnotherFrameShows) {
   ASSERT_TRUE(LogObjectTimeLine({drawing, {first}}, {1, 9}));
   EXPECT_FALSE(weldToFirst(5)) << "what was selected isn't seen now";
   EXPECT_TRUE(weldToFirst(4));
+}
+
+TEST_F(ShapingPick, ACurveThatCrossesItselfIsWeldedWithItself) {
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::deleteSelection));
+  geometry::Path bow;
+  bow.moveTo({0, 0});
+  for (const Point corner : {Point{40 * mm, 40 * mm}, {40 * mm, 0}, {0, 40 * mm}})
+    bow.lineTo(corner);
+  bow.close();
+  ASSERT_TRUE(tools::createCurve(program.view(), bow));
+  ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::black()))));
+  program.settle();
+  ASSERT_TRUE(program.command(cmd::weldToClickedObject));
+  hand.click({35 * mm, 20 * mm});
+  ASSERT_EQ(hand.objects().size(), 1u);
+  EXPECT_EQ(hand.nodesOf(0).size(), 6u) << "two triangles that meet";
+  EXPECT_FALSE(program.command(cmd::trimClickedObject));
 }
