@@ -5,6 +5,7 @@
 
 #include "document/Clones.h"
 #include "document/EffectGroups.h"
+#include "document/Masters.h"
 
 namespace document {
 
@@ -14,12 +15,6 @@ void setRecipe(Draft& draft, NodeId group, EffectRecipe recipe) {
   draft.changeDetails(group, [&](Details& details) {
     details.recipe = std::make_shared<const Recipe>(std::move(recipe));
   });
-}
-
-void leaveMaster(Draft& draft, NodeId group) {
-  std::vector<Link> links = draft.find(group)->details->links.to;
-  std::erase_if(links, [](const Link& link) { return link.role == LinkRole::master; });
-  draft.link(group, std::move(links));
 }
 
 /// From how the master's object lies to how its clone does. Other objects share the effect alone.

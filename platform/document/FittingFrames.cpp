@@ -25,12 +25,6 @@ bool hasSameLines(const Node& before, const Node& after) {
                             });
 }
 
-/// A clone has the frame of its master.
-bool followsMaster(const Version& version, const Node& text) {
-  const Node* const master = version.find(text.details->links.find(LinkRole::master));
-  return master && isText(*master) && master->details->story == text.details->story;
-}
-
 }  // namespace
 
 void setAreBoxesGrowing(bool (*areThey)()) {
@@ -46,9 +40,7 @@ void growWithText(Draft& draft) {
       continue;
     const bool isWritten =
         frameOf(*before).columns != frameOf(*after).columns || !hasSameLines(*before, *after);
-    if (isWritten && !followsMaster(draft.version(), *after) &&
-        isFree(draft.version(), *after, toChange))
-      grown.push_back(after->id);
+    if (isWritten && isFree(draft.version(), *after, toChange)) grown.push_back(after->id);
   }
   for (const NodeId id : grown) fitFrameToText(draft, id);
 }

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <unordered_map>
+#include <unordered_set>
 
+#include "document/FrameChains.h"
 #include "document/Looks.h"
 #include "text/Excerpt.h"
 #include "text/Layout.h"
@@ -17,30 +19,6 @@ using StoryPtr = std::shared_ptr<const text::Story>;
 
 const Layout& layoutOf(const Node& text) {
   return *text.details->layout;
-}
-
-/// Makes these the frames of one story, in this order.
-void show(Draft& draft, const std::vector<NodeId>& frames, const LayoutPtr& layout) {
-  for (std::size_t i = 0; i < frames.size(); ++i) {
-    draft.changeDetails(frames[i], [&](Details& details) {
-      details.story = layout->story();
-      details.layout = layout;
-      details.frame = int(i);
-    });
-    std::vector<Link> links = draft.find(frames[i])->details->links.to;
-    std::erase_if(links, [](const Link& link) { return link.role == LinkRole::nextFrame; });
-    if (i + 1 < frames.size()) links.push_back({LinkRole::nextFrame, frames[i + 1]});
-    draft.link(frames[i], std::move(links));
-  }
-}
-
-std::vector<text::Frame> shapesOf(const Version& version, const std::vector<NodeId>& frames) {
-  std::vector<text::Frame> shapes;
-  for (const NodeId id : frames) {
-    const Node& text = *version.find(id);
-    shapes.push_back(layoutOf(text).frames()[text.details->frame]);
-  }
-  return shapes;
 }
 
 }  // namespace
@@ -198,31 +176,35 @@ std::size_t changedTextBytes(const Node* before, const Node& text) {
 }
 
 void mendFrames(const std::vector<Node*>& texts) {
-  std::unordered_map<const Layout*, std::vector<Node*>> stories;
-  for (Node* text : texts) stories[text->details->layout.get()].push_back(text);
-  const auto isWhole = [](const Layout& layout, std::vector<Node*>& frames) {
-    std::ranges::sort(frames, {}, [](const Node* text) { return text->details->frame; });
-    for (std::size_t i = 0; i < frames.size(); ++i) {
-      const NodeId next = i + 1 < frames.size() ? frames[i + 1]->id : noNode;
-      const Details& details = *frames[i]->details;
-      const auto links = std::ranges::count(details.links.to, LinkRole::nextFrame, &Link::role);
-      if (details.frame != int(i) || details.links.find(LinkRole::nextFrame) != next ||
-          links != (next == noNode ? 0 : 1)) {
-        return false;
-      }
-    }
-    return frames.size() == layout.frames().size();
+  std::unordered_map<NodeId, const Node*> all;
+  for (const Node* const text : texts) all.emplace(text->id, text);
+  std::unordered_set<const Node*> whole;
+  const auto belongs = [&](const Node& frame, const Layout* layout, std::size_t place) {
+    const auto links =
+        std::ranges::count(frame.details->links.to, LinkRole::nextFrame, &Link::role);
+    return frame.details->layout.get() == layout && frame.details->frame == int(place) &&
+           links == (place + 1 < layout->frames().size() ? 1 : 0) && !whole.contains(&frame);
   };
-  for (auto& [layout, frames] : stories) {
-    if (isWhole(*layout, frames)) continue;
-    for (Node* text : frames) {
-      auto details = std::make_shared<Details>(*text->details);
-      details->layout = Layout::of(layout->story(), {layout->frames()[details->frame]});
-      details->frame = 0;
-      std::erase_if(details->links.to,
-                    [](const Link& link) { return link.role == LinkRole::nextFrame; });
-      text->details = std::move(details);
+  // Copies share a layout, but are texts of their own.
+  for (const Node* const first : texts) {
+    const Layout* const layout = first->details->layout.get();
+    std::vector<const Node*> frames;
+    for (const Node* frame = first; frame && belongs(*frame, layout, frames.size());) {
+      frames.push_back(frame);
+      const auto next = all.find(frame->details->links.find(LinkRole::nextFrame));
+      frame = next == all.end() ? nullptr : next->second;
     }
+    if (frames.size() == layout->frames().size()) whole.insert(frames.begin(), frames.end());
+  }
+  for (Node* const text : texts) {
+    if (whole.contains(text)) continue;
+    const LayoutPtr layout = text->details->layout;
+    auto details = std::make_shared<Details>(*text->details);
+    details->layout = Layout::of(layout->story(), {layout->frames()[details->frame]});
+    details->frame = 0;
+    std::erase_if(details->links.to,
+                  [](const Link& link) { return link.role == LinkRole::nextFrame; });
+    text->details = std::move(details);
   }
 }
 

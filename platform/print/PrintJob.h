@@ -22,6 +22,12 @@ struct Records {
   std::size_t count = 0;
   /// The job's drawing with the values of one, for any thread.
   std::function<filters::Outgoing(const filters::Outgoing& whole, std::size_t record)> drawing;
+  /// By which the user knows them, where he has left some out.
+  std::vector<std::size_t> numbers = {};
+
+  std::size_t numberOf(std::size_t record) const {
+    return record < numbers.size() ? numbers[record] : record + 1;
+  }
 };
 
 /// One sheet for each ink of a press.

@@ -1,8 +1,7 @@
 #include "module/docservices/ClipboardCommands.h"
 
-#include <map>
-
 #include "base/Strings.h"
+#include "document/FrameChains.h"
 #include "document/OneStep.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
@@ -81,16 +80,12 @@ void updatePasteSpecial(WVGDoc&, CCmdUI& ui) {
 /// Where some frames of a story are cut out, their words go with them.
 static Result separateFromOthers(const document::Subject& objects) {
   const document::Version version = objects.document().version();
-  std::map<document::NodeId, document::Nodes> stories;
+  std::vector<document::NodeId> texts;
   for (const document::Node* const node : everythingIn(version, selection::idsOf(objects))) {
     if (document::isText(*node) && isFree(version, *node, document::toChange))
-      stories[framesOf(version, *node).front()].push_back(objects.document().handle(*node));
+      texts.push_back(node->id);
   }
-  document::Nodes leaving;
-  for (const auto& [first, frames] : stories) {
-    if (framesOf(version, *version.find(first)).size() > frames.size())
-      leaving.insert(leaving.end(), frames.begin(), frames.end());
-  }
+  const document::Nodes leaving = objects.document().handles(framesBesideOthers(version, texts));
   return leaving.empty() ? Result() : LogTextSeparateFrames({objects.document(), leaving});
 }
 

@@ -20,8 +20,10 @@ class MergedDrawing {
   MergedDrawing(const document::Drawing& drawing, const CMergeData& data) : drawing_(drawing) {
     for (std::size_t i = 0; i < data.fields().size(); ++i)
       places_.emplace(data.fields()[i].name, i);
-    for (const CMergeData::Record& record : data.records()) {
-      if (record.isPrinted) records_.push_back(record.values);
+    for (std::size_t i = 0; i < data.records().size(); ++i) {
+      if (!data.records()[i].isPrinted) continue;
+      records_.push_back(data.records()[i].values);
+      numbers_.push_back(i + 1);
     }
     // An empty value keeps the place of its line.
     for (auto& values : records_) std::ranges::replace(values, std::string(), " ");
@@ -30,6 +32,8 @@ class MergedDrawing {
   }
 
   std::size_t count() const { return records_.size(); }
+  /// As the records stand in the data.
+  const std::vector<std::size_t>& numbers() const { return numbers_; }
 
   filters::Outgoing with(std::size_t record) const {
     const std::vector<std::string>& values = records_[record];
@@ -69,6 +73,7 @@ class MergedDrawing {
   /// Of two fields with one name the first one counts.
   std::unordered_map<std::string, std::size_t> places_;
   std::vector<std::vector<std::string>> records_;
+  std::vector<std::size_t> numbers_;
   std::vector<NodeId> texts_;
   /// The copies are made by other threads than that of the preferences.
   const bool growsFrames_ = textPreferences().GetExpandShrinkTxtFrame();
@@ -79,7 +84,8 @@ class MergedDrawing {
 print::Records recordsFor(const document::Drawing& drawing, const CMergeData& data) {
   const auto merged = std::make_shared<const MergedDrawing>(drawing, data);
   return {merged->count(),
-          [merged](const filters::Outgoing&, std::size_t record) { return merged->with(record); }};
+          [merged](const filters::Outgoing&, std::size_t record) { return merged->with(record); },
+          merged->numbers()};
 }
 
 }  // namespace merge

@@ -95,7 +95,7 @@ Outcome<std::string> findCutCopies(const print::Job& job) {
             missing += (missing.empty() ? "" : ", ") + cut.missing;
           if (missing.empty() || ++count > mostNamed) continue;
           const std::string record =
-              filled(loadString(texts::printRecord), {std::to_string(i + 1)});
+              filled(loadString(texts::printRecord), {std::to_string(job.records.numberOf(i))});
           named += "\n• " + record + ": " + missing;
         }
         if (count == 0) return named;

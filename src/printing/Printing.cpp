@@ -196,8 +196,8 @@ std::string PrintDescription::nameOf(const print::Job& job, std::size_t page) co
     const int frame = job.records.drawing(job.drawing, page).frame();
     return filled(loadString(texts::printFrame), {std::to_string(frame)});
   }
-  const std::string record =
-      filled(loadString(texts::printRecord), {std::to_string(page / pageNames.size() + 1)});
+  const std::size_t number = job.records.numberOf(page / pageNames.size());
+  const std::string record = filled(loadString(texts::printRecord), {std::to_string(number)});
   return pageNames.size() == 1 ? record : record + " - " + name;
 }
 

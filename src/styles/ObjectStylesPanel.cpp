@@ -126,6 +126,10 @@ const MessageMap& WObjectStylesPage::GetMessageMap() const {
         .notify(RWN_DELETE, list, [](Page& page, NMROWS&) { page.OnDelete(); })
         .notify(RWN_COLUMNCLICK, list, &Page::OnSort)
         .notify(LVN_DBLCLK, icons, [](Page& page, NMLISTVIEW&) { page.OnApply(); })
+        .notify(LVN_RETURN, icons,
+                [](Page& page, NMLISTVIEW&) -> LRESULT { return page.OnApply(), 1; })
+        .notify(LVN_DELETE, icons,
+                [](Page& page, NMLISTVIEW&) -> LRESULT { return page.OnDelete(), 1; })
         .notify(LVN_ENDLABELEDIT, icons, &Page::OnRenamed)
         .notify(LVN_BEGINLABELEDIT, icons,
                 [](Page& page, NMLISTVIEW&) -> LRESULT {

@@ -6,6 +6,7 @@
 
 #include "base/Strings.h"
 #include "document/EffectGroups.h"
+#include "document/FrameChains.h"
 #include "document/Making.h"
 #include "document/Succession.h"
 #include "document/TransactionTable.h"
@@ -124,6 +125,7 @@ Result operations::convertToBitmap(Work& work, IDrawConvertToBitmapData& data) {
   std::vector<NodeId> gone = work.nodes;
   const auto objects =
       std::ranges::stable_partition(gone, [&](NodeId id) { return isEffectGroup(work.node(id)); });
+  takeWordsAlong(work.draft, gone, true);
   for (const NodeId id : gone) {
     const bool isAlone = objects.size() == 1 && id == objects.front();
     giveWay(work.draft, id, made, isAlone ? Succession::replaced : Succession::joined);

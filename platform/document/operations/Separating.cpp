@@ -4,6 +4,7 @@
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/Making.h"
+#include "document/Masters.h"
 #include "document/Succession.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
@@ -35,11 +36,11 @@ bool followsShape(const Node& node) {
 }
 
 /// The members of a cloned group are clones too.
-void leaveMaster(Draft& draft, NodeId clone) {
+void leaveMasters(Draft& draft, NodeId clone) {
   const Children members = draft.find(clone)->children;
-  members.fromBack([&](NodeId member) { leaveMaster(draft, member); });
+  members.fromBack([&](NodeId member) { leaveMasters(draft, member); });
   if (masterOf(*draft.find(clone)) == noNode) return;
-  draft.link(clone, {});
+  leaveMaster(draft, clone);
   draft.changeDetails(clone, [](Details& details) { details.links.own = {}; });
 }
 
@@ -96,10 +97,13 @@ Result operations::separate(Work& work) {
       continue;
     }
     for (const NodeId clone : clonesOf(work.version(), work.node(id))) {
-      leaveMaster(work.draft, clone);
+      leaveMasters(work.draft, clone);
     }
-    if (masterOf(work.node(id)) != noNode) leaveMaster(work.draft, id);
-    if (followsShape(work.node(id))) standAlone(work.draft, id);
+    // One that has a master and a path leaves them one after the other.
+    if (masterOf(work.node(id)) != noNode)
+      leaveMasters(work.draft, id);
+    else if (followsShape(work.node(id)))
+      standAlone(work.draft, id);
     const auto parts = isMadeFromLinks(work.node(id)) ? dissolve(work.draft, id) : std::vector{id};
     result.insert(result.end(), parts.begin(), parts.end());
   }

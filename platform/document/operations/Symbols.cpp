@@ -7,6 +7,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "document/FrameChains.h"
 #include "document/Making.h"
 #include "document/NumberedProperties.h"
 #include "document/PageTree.h"
@@ -198,6 +199,7 @@ Result makeSymbol(Work& work, IDrawSymbolCreateData& data) {
   const std::string name = freeSymbolName(work.version(), data.name);
   const NodeId definition = work.draft.add(group, Spot::frontOf(symbolRoot));
   setProperties(work.draft, definition, {name, {}, secondsNow(), newSymbolId(), {}});
+  takeWordsAlong(work.draft, objects);
   const int first = timesOfAll(work.version(), objects).value_or(TimeLine()).start;
   for (const NodeId copy :
        work.draft.copy(objects, [&](const Node&) { return Spot::frontOf(definition); })) {

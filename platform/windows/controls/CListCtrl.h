@@ -24,6 +24,9 @@ constexpr NotificationWith<NMLISTVIEW> LVN_BEGINDRAG{-109};
 /// Let go where it was pressed, and not after a drag.
 constexpr NotificationWith<NMLISTVIEW> LVN_CLICK{-2};
 constexpr NotificationWith<NMLISTVIEW> LVN_DBLCLK{-3};
+/// Keys on the chosen rows. Who answers 0 leaves them to the dialog.
+constexpr NotificationWith<NMLISTVIEW> LVN_RETURN{-4};
+constexpr NotificationWith<NMLISTVIEW> LVN_DELETE{-155};
 
 /// Rows count from 0. A list that holds icons has no columns beside the first.
 class CListCtrl : public CWnd {

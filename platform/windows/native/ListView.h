@@ -3,6 +3,7 @@
 #pragma once
 
 #include <QAbstractItemView>
+#include <QKeyEvent>
 #include <QStandardItemModel>
 
 #include "windows/controls/CListCtrl.h"
@@ -33,6 +34,13 @@ class ListView : public Control<View, CListCtrl> {
   ListView(CWnd* object, QWidget* parent) : Control<View, CListCtrl>(object, parent) { prepare(); }
 
  protected:
+  void keyPressEvent(QKeyEvent* event) override {
+    const int key = event->key();
+    const bool isReturn = key == Qt::Key_Return || key == Qt::Key_Enter;
+    const bool isTaken = (isReturn && tellOf(LVN_RETURN, this->currentIndex()) != 0) ||
+                         (key == Qt::Key_Delete && tellOf(LVN_DELETE, this->currentIndex()) != 0);
+    if (!isTaken) Control<View, CListCtrl>::keyPressEvent(event);
+  }
   void startDrag(Qt::DropActions) override { tellOf(LVN_BEGINDRAG, this->currentIndex()); }
 
  private:

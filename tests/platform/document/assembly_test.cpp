@@ -29,6 +29,11 @@ class Assembly : public testing::Test {
       draft.add(drawing::curve({50, 0}), document::Spot::frontOf(group_));
       return Result();
     }));
+    collectAll();
+  }
+
+  void collectAll() {
+    nodes_.clear();
     for (const NodeId root :
          {document::pagesRoot, document::masterRoot, document::symbolRoot, document::selector}) {
       collect(*document_.version().find(root));
@@ -111,6 +116,24 @@ TEST_F(Assembly, RefusesWhatIsNoDrawing) {
     damage(damaged);
     EXPECT_FALSE(assembled(damaged)) << what;
   }
+}
+
+TEST_F(Assembly, LeavesTextsAndTheirCopiesTheirFrames) {
+  ASSERT_TRUE(Unlogged::edit(document_, [&](document::Draft& draft) {
+    std::vector<NodeId> frames;
+    for (const char* const words : {"one\ntwo", ""}) {
+      frames.push_back(addText(draft, text::Story::of(words),
+                               {.kind = text::Frame::Kind::box, .width = 500'000, .height = 60'000},
+                               {}, document::Spot::frontOf(group_)));
+    }
+    linkFrames(draft, frames[0], frames[1]);
+    draft.copy(frames, [&](const Node&) { return document::Spot::frontOf(group_); });
+    return Result();
+  }));
+  collectAll();
+  const auto drawing = assembled(nodes());
+  ASSERT_TRUE(drawing);
+  EXPECT_EQ(drawing::dump(drawing->version), drawing::dump(document_.version()));
 }
 
 TEST_F(Assembly, SeparatesFramesThatDoNotBelongTogether) {

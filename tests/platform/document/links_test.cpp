@@ -210,6 +210,35 @@ TEST_F(Links, CopiesAreLinkedAmongThemselves) {
   });
 }
 
+TEST_F(Links, AClonedGroupShowsInEachFrameWhatItsMasterShows) {
+  std::vector<NodeId> masters;
+  NodeId clone = 0;
+  edit([&](Draft& draft) {
+    Node group;
+    group.treeNodeType = document::TreeNodeType::group;
+    const NodeId master = draft.add(group, Spot::frontOf(layer()));
+    masters = {addText(draft, "one\ntwo\nthree", 60'000), addText(draft, "", 500'000)};
+    linkFrames(draft, masters[0], masters[1]);
+    for (const NodeId id : masters) draft.move(id, Spot::frontOf(master));
+    clone = addClone(draft, master, Spot::frontOf(layer()));
+  });
+  const auto words = [&](NodeId id) {
+    const text::Layout& layout = *node(id).details->layout;
+    return layout.story()->text(layout.shown(node(id).details->frame));
+  };
+  const std::function<void(Draft&)> changes[] = {
+      [&](Draft& draft) { setStory(draft, masters[0], text::Story::of("ONE\nTWO\nTHREE")); },
+      [&](Draft& draft) { separateFrames(draft, {masters[1]}); },
+      [&](Draft& draft) { linkFrames(draft, masters[0], masters[1]); }};
+  for (const auto& change : changes) {
+    edit(change);
+    for (const NodeId id : masters)
+      EXPECT_EQ(words(clonesOf(document.version(), node(id)).front()), words(id));
+  }
+  edit([&](Draft& draft) { draft.remove(node(masters[0]).parent); });
+  EXPECT_EQ(framesOf(document.version(), node(node(clone).children.at(0))).size(), 2u);
+}
+
 TEST_F(Links, TextRunsThroughItsFramesAndStaysWhenOneIsDeletedOrCopied) {
   NodeId first = 0;
   NodeId second = 0;

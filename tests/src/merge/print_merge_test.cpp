@@ -174,6 +174,7 @@ TEST_F(PrintMerge, WhatHasNoRoomIsToldBeforeCopiesArePrinted) {
   for (const char* const name : {"Name", "City"}) data.AddField({.name = name});
   data.AddRecord({"Bolt", "Ulm"});
   data.AddRecord({"Schmidt Maschinenbau und Getriebetechnik Gesellschaft", "Bonn"});
+  data.setPrinted(0, false);
   merge::contextOf(drawing()).data = data;
   user.answers("no data: Place", IDCANCEL);
   program.command(cmd::printMergedCopies);

@@ -151,7 +151,8 @@ TEST_F(ObjectStyles, APanelListsRenamesAndDeletesThem) {
   ASSERT_EQ(icons.GetItemCount(), before + 1);
   // The style of the selected object is chosen.
   EXPECT_EQ(icons.GetItemText(icons.GetSelectionMark()), "Part");
-  panel.SendMessage(WM_COMMAND, cmd::deleteStyles);
+  icons.SetFocus();
+  test_input::key(icons, VK_DELETE);
   program.settle();
   EXPECT_FALSE(styles().GetStyle("Part"));
   EXPECT_EQ(icons.GetItemCount(), before);

@@ -417,6 +417,14 @@ TEST_F(Writing, AFrameGrowsWithItsTextForThoseWhoWantIt) {
       LogLook({document(), {line}}, fills::alike(fills::Fill(colour::Colour::rgb(9, 9, 9)))));
   EXPECT_EQ(line.GetObjectBBox().height(), stretched);
 
+  // A clone grows with the words that it gets.
+  select({frame, line});
+  ASSERT_TRUE(program.command(cmd::groupObjects));
+  ASSERT_TRUE(program.command(cmd::clone));
+  ASSERT_TRUE(LogTextEdit(line, story->replace({0, 0}, std::string(300, 'l')).story));
+  for (const WNodeHandle& text : textObjects()) EXPECT_TRUE(fitsItsFrame(text));
+  for (int i = 0; i < 3; ++i) ASSERT_TRUE(program.command(undo));
+
   // One that the text has not reached yet keeps its size.
   const WNodeHandle next = writeIn(at(20, 40), at(80, 0), "6");
   hand.key(VK_ESCAPE);

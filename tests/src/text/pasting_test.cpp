@@ -1,4 +1,6 @@
 // Text that comes from other programs.
+#include "document/operations/BitmapMaking.h"
+#include "document/operations/Symbols.h"
 #include "document/operations/text/TextLog.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
@@ -65,4 +67,15 @@ TEST_F(Writing, AFrameThatIsCutOutTakesItsWordsAlong) {
   ASSERT_TRUE(program.command(undo));
   ASSERT_TRUE(program.command(undo));
   EXPECT_EQ(wordsIn(first), whole);
+
+  // So does one that becomes a symbol, or a picture; but a picture leaves what it can't show.
+  ASSERT_TRUE(LogSymbolCreate({document(), {second}}, "Note"));
+  EXPECT_EQ(texts().front() + "\n" + texts().back(), whole);
+  ASSERT_TRUE(program.command(undo));
+  for (const bool hasRoom : {false, true}) {
+    if (hasRoom) ASSERT_TRUE(fitFrameToText(second));
+    ASSERT_TRUE(LogConvertToBitmap({document(), {first}}, {}));
+    EXPECT_EQ(wordsIn(second), hasRoom ? whole.substr(std::size_t(shown.begin)) : whole);
+    ASSERT_TRUE(program.command(undo));
+  }
 }
