@@ -137,9 +137,11 @@ void updateSize(WVGDoc& document, CCmdUI& ui) {
 }
 
 void OnResizePage(WVGDoc& document) {
-  const document::PageData& before = *activePage(document).details->page;
+  const document::PageData before = *activePage(document).details->page;
   WResizePageDialog dialog(before.width, before.height);
   if (dialog.DoModal() != IDOK) return;
+  // A size that was only looked at does not become the page's own.
+  if (dialog.width == before.width && dialog.height == before.height) return;
   tools::report(
       LogPageSize(document, dialog.width, dialog.height, paperTypeOf(dialog.width, dialog.height)));
 }

@@ -6,7 +6,6 @@
 #include "document/DocumentData.h"
 #include "document/NodeIds.h"
 #include "module/app/WVGApp.h"
-#include "module/display/ZAdadTabBehavior.h"
 #include "module/docview/PageCommands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/CMainFrame.h"
@@ -17,6 +16,9 @@
 #include "windows/Keys.h"
 
 namespace {
+
+/// Of the chosen pages.
+constexpr GUID sorterMenu = "5e982e26-0cf6-446f-9940-2ae42c5ec3b8"_guid;
 
 constexpr int barWidth = 12;
 constexpr int frameWidth = 3;
@@ -405,7 +407,7 @@ void WPageImageMgr::OnContextMenu(WPARAM, LPARAM screenPlace) {
   // New pages come beside this one.
   std::erase(selected_, pages_[hit.page]);
   selected_.push_back(pages_[hit.page]);
-  g_pVGApp->mainFrame()->showContextMenu(pageMenu, screenPlace.point());
+  g_pVGApp->mainFrame()->showContextMenu(sorterMenu, screenPlace.point());
 }
 
 bool WPageImageMgr::PreTranslateMessage(MSG& message) {
