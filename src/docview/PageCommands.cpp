@@ -132,7 +132,7 @@ void updateNext(WVGDoc& document, CCmdUI& ui) {
   enableOutside(document, ui, currentPageNumber(document) < pageCount(document));
 }
 
-void updateSize(WVGDoc& document, CCmdUI& ui) {
+void updateOutside(WVGDoc& document, CCmdUI& ui) {
   enableOutside(document, ui, true);
 }
 
@@ -247,15 +247,17 @@ void addPageCommands(DocumentCommands& map) {
   for (const UINT command : {cmd::deletePage, cmd::deletePages})
     map.update(command, &updateWithSeveral);
   map.command(cmd::renamePage, &OnRenamePage)
+      .update(cmd::renamePage, &updateOutside)
       .command(cmd::goToPage, &OnGotoPage)
+      .update(cmd::goToPage, &updateOutside)
       .command(cmd::previousPage, &goToPrevious)
       .update(cmd::previousPage, &updatePrevious)
       .command(cmd::nextPage, &goToNext)
       .update(cmd::nextPage, &updateNext)
       .command(cmd::duplicatePage, &duplicatePage)
       .command(cmd::resizePage, &OnResizePage)
-      .update(cmd::resizePage, &updateSize)
+      .update(cmd::resizePage, &updateOutside)
       .command(cmd::switchPageOrientation, &ToggleActivePageOrientation)
-      .update(cmd::switchPageOrientation, &updateSize)
+      .update(cmd::switchPageOrientation, &updateOutside)
       .command(cmd::addPageFrame, &OnAddPageFrame);
 }

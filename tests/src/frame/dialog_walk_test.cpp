@@ -10,6 +10,7 @@
 #include "harness/Seeds.h"
 #include "names/commands.h"
 #include "names/texts/history.h"
+#include "platform/document/Dump.h"
 #include "src/selection/Showcase.h"
 #include "windows/dialogs/CFileDialog.h"
 #include "windows/native/TestDialogs.h"
@@ -165,9 +166,12 @@ class DialogWalk : public Showcase, public testing::WithParamInterface<int> {
   }
 
   /// Where the user looks may differ, and the grid and the guides, which are shown by a switch.
+  /// Texts are set anew when the hand adds a letter to a font.
   void expectSameDrawing(const document::Version& before) {
     for (const document::Change& change : document::diff(before, doc().version())) {
-      EXPECT_TRUE(change.before && change.after && isStructural(change.after->treeNodeType));
+      ASSERT_TRUE(change.before && change.after);
+      if (isStructural(change.after->treeNodeType)) continue;
+      EXPECT_EQ(drawing::dump(*change.before), drawing::dump(*change.after)) << change.after->id;
     }
     const document::DocumentData &then = before.data(), &now = doc().version().data();
     EXPECT_TRUE(now.styles == then.styles);
