@@ -249,7 +249,6 @@ void addPageCommands(DocumentCommands& map) {
   map.command(cmd::renamePage, &OnRenamePage)
       .update(cmd::renamePage, &updateOutside)
       .command(cmd::goToPage, &OnGotoPage)
-      .update(cmd::goToPage, &updateOutside)
       .command(cmd::previousPage, &goToPrevious)
       .update(cmd::previousPage, &updatePrevious)
       .command(cmd::nextPage, &goToNext)

@@ -5,6 +5,7 @@
 
 #include "TestData.h"
 #include "base/Strings.h"
+#include "document/DataFields.h"
 #include "framework/Commands.h"
 #include "harness/BusyDialog.h"
 #include "harness/Seeds.h"
@@ -165,6 +166,13 @@ class DialogWalk : public Showcase, public testing::WithParamInterface<int> {
     program.command(hand.oneOf(offered));
   }
 
+  /// How wide their columns are shown is no step.
+  static document::DataFields fieldsOf(const document::DocumentData& data) {
+    document::DataFields fields = *data.dataFields;
+    for (document::DataField& field : fields) field.width = 0;
+    return fields;
+  }
+
   /// Where the user looks may differ, and the grid and the guides, which are shown by a switch.
   /// Texts are set anew when the hand adds a letter to a font.
   void expectSameDrawing(const document::Version& before) {
@@ -176,7 +184,7 @@ class DialogWalk : public Showcase, public testing::WithParamInterface<int> {
     const document::DocumentData &then = before.data(), &now = doc().version().data();
     EXPECT_TRUE(now.styles == then.styles);
     EXPECT_TRUE(now.colourStyles == then.colourStyles);
-    EXPECT_TRUE(now.dataFields == then.dataFields);
+    EXPECT_EQ(fieldsOf(now), fieldsOf(then));
     EXPECT_TRUE(now.drawingProfile == then.drawingProfile);
     EXPECT_TRUE(now.frameNotes == then.frameNotes);
     EXPECT_EQ(now.frames, then.frames);
