@@ -6,6 +6,7 @@
 #include "document/DocumentData.h"
 #include "document/NodeIds.h"
 #include "module/app/WVGApp.h"
+#include "module/display/ZAdadTabBehavior.h"
 #include "module/docview/PageCommands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/CMainFrame.h"
@@ -407,7 +408,10 @@ void WPageImageMgr::OnContextMenu(WPARAM, LPARAM screenPlace) {
   // New pages come beside this one.
   std::erase(selected_, pages_[hit.page]);
   selected_.push_back(pages_[hit.page]);
-  g_pVGApp->mainFrame()->showContextMenu(sorterMenu, screenPlace.point());
+  CMainFrame& frame = *g_pVGApp->mainFrame();
+  // Workspaces that were saved earlier may lack it.
+  if (!frame.showContextMenu(sorterMenu, screenPlace.point()))
+    frame.showContextMenu(pageMenu, screenPlace.point());
 }
 
 bool WPageImageMgr::PreTranslateMessage(MSG& message) {
