@@ -139,6 +139,7 @@ display::Look lookOf(const document::Version& version, int quality) {
     const WPrefsApp& preferences = app->GetAppPrefs();
     look.colours = app->GetAppColorInfo().conversion();
     look.showsOverprint = preferences.GetDispOverprint();
+    look.smoothsImages = preferences.GetUseAABitmapsInEnhancedView();
     // The most of them can't be told from a smooth run.
     const int steps = preferences.GetFountainSteps();
     look.fountainSteps = steps < 256 ? steps : 0;

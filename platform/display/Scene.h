@@ -33,6 +33,8 @@ struct Look {
   /// Shows in the enhanced quality what becomes of inks that are printed on each other.
   bool showsOverprint = false;
   bool fillsOpenPaths = false;
+  /// Where the pixels of a bitmap lie between those of the canvas; draft quality never has it.
+  bool smoothsImages = true;
   /// Bands of fountains that don't say; 0 for as smooth as can be seen.
   int fountainSteps = 0;
   /// Corners of fewer degrees are bevelled.

@@ -335,9 +335,9 @@ void Sketcher::image(const DrawnImage& d) {
   const auto clip =
       d.clip ? d.clip : std::make_shared<const geometry::Path>(geometry::rectangle(d.box));
   if (how_.look.quality != Quality::simpleWireframe && matrix.isInvertible()) {
-    Paint paint{clearPixel,
-                std::make_shared<ImageShader>(*d.image, d.box, matrix, *how_.look.colours,
-                                              how_.look.quality > Quality::draft)};
+    Paint paint{clearPixel, std::make_shared<ImageShader>(
+                                *d.image, d.box, matrix, *how_.look.colours,
+                                how_.look.smoothsImages && how_.look.quality > Quality::draft)};
     if (d.colours) {
       paint.shader = std::make_shared<TwoColourShader>(paint.shader, pixelOf(d.colours->front()),
                                                        pixelOf(d.colours->back()));

@@ -350,7 +350,7 @@ Result CTransactionMgr::Redo() {
 static Version measured(Version version, const WPrefsDoc& before) {
   document::NodeId noneMade = document::noNode;
   document::Draft draft(version, noneMade);
-  return followScale(draft, before) && draft.settle() ? draft.version() : version;
+  return document::followPreferences(draft, before) && draft.settle() ? draft.version() : version;
 }
 
 Result CTransactionMgr::exchange(std::vector<HistoryStep>& from, std::vector<HistoryStep>& to,

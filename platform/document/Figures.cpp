@@ -10,13 +10,19 @@ bool measureAlike(const WPrefsDoc& one, const WPrefsDoc& other) {
          one.GetHPixelResolution() == other.GetHPixelResolution();
 }
 
-bool followScale(Draft& draft, const WPrefsDoc& before) {
-  if (measureAlike(draft.version().preferences(), before)) return false;
-  std::vector<NodeId> dimensions;
-  for (const Node* const node : everything(draft.version()))
-    if (node->pathType == PathType::dimension) dimensions.push_back(node->id);
-  for (const NodeId dimension : dimensions) rebuild(draft, dimension);
-  return !dimensions.empty();
+bool followPreferences(Draft& draft, const WPrefsDoc& before) {
+  const WPrefsDoc& now = draft.version().preferences();
+  const bool isMeasured = !measureAlike(now, before);
+  const bool flows = now.GetMinCharsToBreak() != before.GetMinCharsToBreak();
+  if (!isMeasured && !flows) return false;
+  std::vector<NodeId> followers;
+  for (const Node* const node : everything(draft.version())) {
+    if ((isMeasured && node->pathType == PathType::dimension) ||
+        (flows && node->pathType == PathType::paragraphText))
+      followers.push_back(node->id);
+  }
+  for (const NodeId follower : followers) rebuild(draft, follower);
+  return !followers.empty();
 }
 
 }  // namespace document

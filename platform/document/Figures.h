@@ -1,5 +1,5 @@
 // What dimensions say follows from their ends, and from the scale and the resolution of the
-// drawing.
+// drawing; how text flows around objects from its preferences too.
 #pragma once
 
 #include "document/Draft.h"
@@ -9,8 +9,8 @@ namespace document {
 /// Whether dimensions say the same with both.
 bool measureAlike(const WPrefsDoc& one, const WPrefsDoc& other);
 
-/// Has all dimensions measure anew when these were others before. False when there is nothing to
-/// do.
-bool followScale(Draft& draft, const WPrefsDoc& before);
+/// Has all dimensions measure anew, and all text flow anew, where what they depend on was another
+/// before. False when there is nothing to do.
+bool followPreferences(Draft& draft, const WPrefsDoc& before);
 
 }  // namespace document

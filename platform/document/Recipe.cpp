@@ -260,6 +260,8 @@ Recipe mapped(Recipe recipe, const Matrix& matrix) {
     const double angle = toDegrees(guideline->angle) * std::numbers::pi / 180;
     const RealPoint way = matrix.mapVector({std::cos(angle), std::sin(angle)});
     guideline->through = matrix.map(guideline->through);
+    // Who moves one keeps it there.
+    guideline->isPreset = false;
     if (!matrix.isTranslation()) {
       guideline->angle = toAngle(std::atan2(way.y, way.x) * 180 / std::numbers::pi);
     }

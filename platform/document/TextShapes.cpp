@@ -6,6 +6,7 @@
 
 #include "document/DocumentData.h"
 #include "document/TextFrames.h"
+#include "document/preferences/WPrefsDoc.h"
 #include "geometry/Bounds.h"
 #include "geometry/Path.h"
 #include "geometry/Shapes.h"
@@ -60,7 +61,8 @@ std::vector<text::Obstacle> obstaclesOf(const Version& version, const Node& text
   std::vector<text::Obstacle> obstacles;
   for (const Node* node : repelled) {
     const CTxtRepelInfo& wrap = *node->details->wrap;
-    obstacles.push_back({mapped(outlineOnPage(version, *node), toFrame), wrap.style, wrap.offset});
+    obstacles.push_back({mapped(outlineOnPage(version, *node), toFrame), wrap.style, wrap.offset,
+                         version.preferences().GetMinCharsToBreak()});
   }
   return obstacles;
 }

@@ -98,7 +98,7 @@ void ZAdadTransDoc::keepPreferences() {
   now_.preferences_ = std::make_shared<WPrefsDoc>(preferences_);
   Draft draft(now_, lastId_);
   const bool hasOtherLayers = document::showHelpLayers(draft);
-  const bool hasOtherFigures = document::followScale(draft, before.preferences());
+  const bool hasOtherFigures = document::followPreferences(draft, before.preferences());
   if ((hasOtherLayers || hasOtherFigures) && draft.settle()) {
     now_ = draft.version();
     history_.followPreferences(before);

@@ -34,7 +34,7 @@ enum : std::uint32_t {
 };
 }
 namespace ofObstacle {
-enum : std::uint32_t { outline = 1, wrap, distance };
+enum : std::uint32_t { outline = 1, wrap, distance, fewestLetters };
 }
 
 /// Formats in the order in which they are first met, written when they are.
@@ -179,11 +179,12 @@ void write(wire::Writer& out, std::uint32_t field, const text::Frame& frame) {
       attributes.set = {text::Field::columns, text::Field::verticalAlignment};
       write(out, ofFrame::columnsAndAlignment, attributes);
     }
-    for (const auto& [outline, wrap, distance] : obstacles) {
+    for (const auto& [outline, wrap, distance, fewestLetters] : obstacles) {
       out.message(ofFrame::obstacle, [&] {
         if (outline) fills::write(out, ofObstacle::outline, *outline);
         out.integer(ofObstacle::wrap, int(wrap));
         out.integer(ofObstacle::distance, distance);
+        out.integer(ofObstacle::fewestLetters, fewestLetters);
       });
     }
     out.kept(unknown);
@@ -246,6 +247,8 @@ void read(wire::Reader& in, text::Frame& frame) {
             o.wrap = readEnumeration(part, text::Wrap::contourLeft, text::Wrap::boxAboveAndBelow);
           }
           if (part.field() == ofObstacle::distance) o.distance = part.integer<std::int32_t>();
+          if (part.field() == ofObstacle::fewestLetters)
+            o.fewestLetters = part.integer<std::int32_t>();
         });
         if (!o.outline) field.fail();
         break;

@@ -68,7 +68,9 @@ Area::Area(const Frame& frame, bool isVertical) : kind_(frame.kind), fit_(frame.
   for (const Obstacle& obstacle : frame.obstacles) {
     if (!obstacle.outline) continue;
     Blocked blocked{edgesOf(*obstacle.outline, toFlow), obstacle.wrap, double(obstacle.distance)};
-    if (!blocked.edges.empty()) obstacles_.push_back(std::move(blocked));
+    if (blocked.edges.empty()) continue;
+    obstacles_.push_back(std::move(blocked));
+    fewestLetters_ = std::max(fewestLetters_, int(obstacle.fewestLetters));
   }
   measureWidest();
 }

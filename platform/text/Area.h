@@ -33,7 +33,8 @@ class Area {
   bool holds(double baseline, double descent, bool isFirst) const;
   /// The longest line that a column can take.
   double widest(int column) const { return widest_[column]; }
-  bool hasObstacles() const { return !obstacles_.empty(); }
+  /// That a line needs where it makes way for an obstacle.
+  int fewestLetters() const { return fewestLetters_; }
   /// Every line of a column has the same room.
   bool isUniform() const { return edges_.empty() && obstacles_.empty() && slant_ == 0; }
   const std::optional<Curve>& curve() const { return curve_; }
@@ -73,6 +74,7 @@ class Area {
   std::vector<double> widest_;
   std::vector<Edge> edges_;  ///< of a shape
   std::vector<Blocked> obstacles_;
+  int fewestLetters_ = 0;
   std::optional<Curve> curve_;
   FITTEXTDATA fit_;
 };

@@ -73,6 +73,8 @@ struct Obstacle {
   SharedPath outline;  ///< in the frame's coordinates
   Wrap wrap = Wrap::contourBoth;
   std::int32_t distance = 0;  ///< kept free around it
+  /// A line beside it has at least so many, unless its text is shorter.
+  std::int32_t fewestLetters = 3;
 
   friend bool operator==(const Obstacle&, const Obstacle&) = default;
 };

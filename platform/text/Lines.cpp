@@ -210,9 +210,8 @@ class Setter {
     LineContent content = lineFrom(offset, room, shaping_, paragraph_);
     if (content.end == offset && offset < paragraph_.length()) return std::nullopt;
     // Nobody reads on from a letter or two between a picture and the edge.
-    constexpr int fewestLetters = 3;
-    const bool makesWay = area.hasObstacles() && span.length() + tolerance < column.length();
-    if (makesWay && content.visibleEnd - offset < fewestLetters && !endsText(content.end))
+    const bool makesWay = span.length() + tolerance < column.length();
+    if (makesWay && content.visibleEnd - offset < area.fewestLetters() && !endsText(content.end))
       return std::nullopt;
 
     LaidLine line;

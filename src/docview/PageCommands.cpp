@@ -132,14 +132,16 @@ void updateNext(WVGDoc& document, CCmdUI& ui) {
   enableOutside(document, ui, currentPageNumber(document) < pageCount(document));
 }
 
-void updateSize(WVGDoc& document, CCmdUI& ui) {
+void updateOutside(WVGDoc& document, CCmdUI& ui) {
   enableOutside(document, ui, true);
 }
 
 void OnResizePage(WVGDoc& document) {
-  const document::PageData& before = *activePage(document).details->page;
+  const document::PageData before = *activePage(document).details->page;
   WResizePageDialog dialog(before.width, before.height);
   if (dialog.DoModal() != IDOK) return;
+  // A size that was only looked at does not become the page's own.
+  if (dialog.width == before.width && dialog.height == before.height) return;
   tools::report(
       LogPageSize(document, dialog.width, dialog.height, paperTypeOf(dialog.width, dialog.height)));
 }
@@ -245,6 +247,7 @@ void addPageCommands(DocumentCommands& map) {
   for (const UINT command : {cmd::deletePage, cmd::deletePages})
     map.update(command, &updateWithSeveral);
   map.command(cmd::renamePage, &OnRenamePage)
+      .update(cmd::renamePage, &updateOutside)
       .command(cmd::goToPage, &OnGotoPage)
       .command(cmd::previousPage, &goToPrevious)
       .update(cmd::previousPage, &updatePrevious)
@@ -252,8 +255,8 @@ void addPageCommands(DocumentCommands& map) {
       .update(cmd::nextPage, &updateNext)
       .command(cmd::duplicatePage, &duplicatePage)
       .command(cmd::resizePage, &OnResizePage)
-      .update(cmd::resizePage, &updateSize)
+      .update(cmd::resizePage, &updateOutside)
       .command(cmd::switchPageOrientation, &ToggleActivePageOrientation)
-      .update(cmd::switchPageOrientation, &updateSize)
+      .update(cmd::switchPageOrientation, &updateOutside)
       .command(cmd::addPageFrame, &OnAddPageFrame);
 }

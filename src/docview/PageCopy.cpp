@@ -8,7 +8,6 @@
 #include "document/Recipe.h"
 #include "document/Step.h"
 #include "module/docview/PageCommands.h"
-#include "module/docview/PresetGuidelines.h"
 #include "module/docview/WVGDoc.h"
 #include "names/texts/operations.h"
 #include "names/texts/pages.h"
@@ -63,12 +62,10 @@ Outcome<WNodeHandle> CopyPageToNewPage(WVGDoc& document, WNodeHandle source, int
     const auto made = InsertOnePage(document, reference, isBefore, goesThere);
     if (!made) return made.result();
     copy = *made;
-    const Result filled =
-        changeDrawing(document, document::Operation::createPages, [&](document::Draft& draft) {
-          copyContents(draft, source.GetStaticID(), copy.GetStaticID());
-          return Result();
-        });
-    return filled ? ApplyPresetGuidelines(document) : filled;
+    return changeDrawing(document, document::Operation::createPages, [&](document::Draft& draft) {
+      copyContents(draft, source.GetStaticID(), copy.GetStaticID());
+      return Result();
+    });
   });
   if (!copied) return copied;
   return copy;

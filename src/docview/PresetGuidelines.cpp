@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <iterator>
+#include <set>
 #include <tuple>
 
 #include "application/PrinterReach.h"
@@ -135,21 +136,20 @@ bool comesBefore(const OnPage& a, const OnPage& b) {
 }
 
 struct Old {
-  document::Nodes nodes;
-  /// Nobody else can delete these.
-  document::Nodes locked;
-  std::vector<OnPage> lines;
+  OnPage line;
+  WNodeHandle node;
+  /// Nobody else can delete it.
+  bool isLocked;
 };
 
-Old oldOnes(const WVGDoc& document) {
-  Old found;
+std::vector<Old> oldOnes(const WVGDoc& document) {
+  std::vector<Old> found;
   forEachGuideline(document.version(), [&](const document::Node& page, const document::Node& line,
                                            const GuidelineRecipe& guideline) {
-    if (!guideline.isPreset) return;
-    found.nodes.push_back(document.handle(line));
-    if (line.flags.isLockedItself) found.locked.push_back(found.nodes.back());
-    found.lines.emplace_back(page.id, guideline);
+    if (guideline.isPreset)
+      found.push_back({{page.id, guideline}, document.handle(line), line.flags.isLockedItself});
   });
+  std::ranges::sort(found, comesBefore, &Old::line);
   return found;
 }
 
@@ -190,6 +190,23 @@ Outcome<std::vector<OnPage>> wantedLines(WVGDoc& document, const document::Versi
   return wanted;
 }
 
+/// Where no others are asked for than before, those that are there stay, however few they are.
+void leaveAlone(std::vector<OnPage>& wanted, const std::vector<OnPage>& askedBefore,
+                const std::vector<OnPage>& old) {
+  std::set<document::NodeId> pages;
+  for (const OnPage& line : wanted) pages.insert(line.first);
+  for (const OnPage& line : old) pages.insert(line.first);
+  std::vector<OnPage> left;
+  for (const document::NodeId page : pages) {
+    const auto on = [page](const std::vector<OnPage>& lines) {
+      return std::ranges::equal_range(lines, page, {}, &OnPage::first);
+    };
+    std::ranges::copy(std::ranges::equal(on(wanted), on(askedBefore)) ? on(old) : on(wanted),
+                      std::back_inserter(left));
+  }
+  wanted = std::move(left);
+}
+
 }  // namespace
 
 Outcome<std::vector<GuidelineRecipe>> presetGuidelines(
@@ -217,26 +234,39 @@ Outcome<std::vector<GuidelineRecipe>> presetGuidelines(
   return guidelines;
 }
 
-Result ApplyPresetGuidelines(WVGDoc& document) {
-  Old old = oldOnes(document);
-  std::ranges::sort(old.lines, comesBefore);
-  const document::Version before = document.latest();
-  const auto wanted = wantedLines(document, before, before.preferences(), old.lines);
+Result ApplyPresetGuidelines(WVGDoc& document, const document::Version* before) {
+  const std::vector<Old> old = oldOnes(document);
+  std::vector<OnPage> there;
+  std::ranges::transform(old, std::back_inserter(there), &Old::line);
+  const document::Version now = document.latest();
+  auto wanted = wantedLines(document, now, now.preferences(), there);
   if (!wanted) return wanted.result();
-  if (old.lines == *wanted) return {};
+  if (before) {
+    if (const auto asked = wantedLines(document, *before, before->preferences(), there))
+      leaveAlone(*wanted, *asked, there);
+  }
+  std::vector<OnPage> missing;
+  std::ranges::set_difference(*wanted, there, std::back_inserter(missing), comesBefore);
+  document::Nodes needless, locked;
+  for (const Old& each : old) {
+    if (std::ranges::binary_search(*wanted, each.line, comesBefore)) continue;
+    needless.push_back(each.node);
+    if (each.isLocked) locked.push_back(each.node);
+  }
+  if (missing.empty() && needless.empty()) return {};
 
   CTransactionMgr& history = *document.GetTransactionMgr();
   const bool isOwnStep = history.GetOpenGroups() == 0;
   return document::allOrNothing(document, [&] {
     if (isOwnStep) history.NameStep(loadString(texts::guidesPresetStep));
-    Result result = old.locked.empty() ? Result() : LogObjectUnlock({document, old.locked});
-    if (result && !old.nodes.empty()) result = LogObjectDelete({document, old.nodes});
-    if (!result || wanted->empty()) return result;
+    Result result = locked.empty() ? Result() : LogObjectUnlock({document, locked});
+    if (result && !needless.empty()) result = LogObjectDelete({document, needless});
+    if (!result || missing.empty()) return result;
     return document::addObjects(
                document, document::Operation::createObject, document::Selects::nothing,
                [&](document::Draft& draft) -> Outcome<std::vector<document::NodeId>> {
                  std::vector<document::NodeId> made;
-                 for (const auto& [page, line] : *wanted)
+                 for (const auto& [page, line] : missing)
                    made.push_back(document::addGuideline(draft, line, page));
                  return made;
                })
@@ -253,10 +283,10 @@ Result SetMeasures(WVGDoc& document, const WPrefsDoc& wanted) {
     *document.GetDocPrefs() = wanted;
     return {};
   }
+  if (!after) return after.result();
   return document::allOrNothing(document, [&] {
     document.GetTransactionMgr()->NameStep(loadString(texts::guidesPresetStep));
-    const Result set =
-        LogPreferences(document, [&](WPrefsDoc& preferences) { preferences = wanted; });
-    return set ? ApplyPresetGuidelines(document) : set;
+    // The guides follow.
+    return LogPreferences(document, [&](WPrefsDoc& preferences) { preferences = wanted; });
   });
 }

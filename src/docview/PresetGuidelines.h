@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "document/Recipe.h"
+#include "document/Version.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "print/Printers.h"
 
@@ -16,8 +17,9 @@ class WVGDoc;
 Outcome<std::vector<document::GuidelineRecipe>> presetGuidelines(
     const WPrefsDoc& preferences, const Rect& paper, const std::optional<print::Margins>& margins);
 
-/// New ones in place of the old, as one step. What the user has drawn himself stays.
-Result ApplyPresetGuidelines(WVGDoc& document);
+/// New ones in place of the old, as one step. What the user has drawn himself stays, and all that
+/// he has made of them where nothing else is asked for than in the version `before`.
+Result ApplyPresetGuidelines(WVGDoc& document, const document::Version* before = nullptr);
 /// Sets unit, zero point, grid and the like. Where these guides follow, undo takes back both; where
 /// they don't, what the user has made of them stays, and it is no step.
 Result SetMeasures(WVGDoc& document, const WPrefsDoc& wanted);

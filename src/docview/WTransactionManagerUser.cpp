@@ -35,9 +35,11 @@ void WTransactionManagerUser::OnTransactionDone(document::Phase, document::Opera
 
 void WTransactionManagerUser::CheckPresetGuidelines(document::Operation operation) {
   using enum document::Operation;
-  // New pages, and those of another size.
-  constexpr document::Operation ofPageSizes[] = {createPages, setUpPages, turnPage, resizePage};
-  if (document_ && std::ranges::count(ofPageSizes, operation) > 0) {
-    tools::report(ApplyPresetGuidelines(*document_));
+  // New pages, those of another size, and other units.
+  constexpr document::Operation ofMeasures[] = {createPages, setUpPages, turnPage, resizePage,
+                                                changeSettings};
+  if (document_ && std::ranges::count(ofMeasures, operation) > 0) {
+    tools::report(
+        ApplyPresetGuidelines(*document_, document_->GetTransactionMgr()->previousVersion()));
   }
 }

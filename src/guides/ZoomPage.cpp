@@ -1,5 +1,7 @@
 #include "module/guides/ZoomPage.h"
 
+#include <utility>
+
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/guides/WScaleResolutionDlg.h"
@@ -47,10 +49,13 @@ void ZoomPage::OnTrueSize() {
 }
 
 void ZoomPage::OnCalibrate() {
-  if (RunScreenResolutionDialog(resolution_, isMetric())) SetModified();
+  if (!RunScreenResolutionDialog(resolution_, isMetric())) return;
+  isMeasured_ = true;
+  SetModified();
 }
 
 void ZoomPage::OnOK() {
-  setMeasuredResolution(resolution_);
+  // Who has measured nothing goes on with what the screen says.
+  if (std::exchange(isMeasured_, false)) setMeasuredResolution(resolution_);
   PreferencePage::OnOK();
 }

@@ -19,4 +19,5 @@ class ZoomPage : public PreferencePage {
   void OnTrueSize();
 
   ScreenResolution resolution_;
+  bool isMeasured_ = false;
 };

@@ -21,6 +21,8 @@ class WSDisplayPage : public PreferencePage {
              {nodes, &WPrefsApp::GetNodeTracking, &WPrefsApp::SetNodeTracking},
              {outlines, &WPrefsApp::GetOutlineSelectedObjects,
               &WPrefsApp::SetOutlineSelectedObjects},
+             {smoothBitmaps, &WPrefsApp::GetUseAABitmapsInEnhancedView,
+              &WPrefsApp::SetUseAABitmapsInEnhancedView},
              {toolTips, &WPrefsApp::GetShowPopUpHelp, &WPrefsApp::SetShowPopUpHelp},
              {pageBorder, &WPrefsApp::GetShowPageBorderInFullScreenPreview,
               &WPrefsApp::SetShowPageBorderInFullScreenPreview},

@@ -3,7 +3,9 @@
 #include "application/RulerFormat.h"
 #include "effects/extrusion/Facets.h"
 #include "module/app/WVGApp.h"
+#include "module/display/CRulerGridBehavior.h"
 #include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
 #include "module/frame/PreferencePage.h"
 #include "module/options/Pages.h"
 #include "names/dialogs/EditingPage.h"
@@ -60,7 +62,23 @@ class WSEditPage : public PreferencePage {
     GetDlgItem<WNumbox>(facetSize)->Initialize(std::move(lengths),
                                                (isKept ? own : ofAll).GetExtFacetSize());
     shown_ = facets();
+    rulerUnit_ = own.GetXRulerUnits();
     return PreferencePage::OnInitDialog();
+  }
+
+  /// The page of the rulers may have got another unit.
+  bool OnSetActive() override {
+    if (const WVGView* const view = GetActiveVGView()) {
+      WNumbox& box = *GetDlgItem<WNumbox>(facetSize);
+      NumberFormat lengths = box.format();
+      const CRulerGridBehavior::Axis across = rulersOfSheet(*view)->across;
+      if (across.unit != std::exchange(rulerUnit_, across.unit)) {
+        lengths.unit = across.unit;
+        lengths.resolution = Resolution::perKilometre(across.dots);
+        box.SetFormat(std::move(lengths));
+      }
+    }
+    return PreferencePage::OnSetActive();
   }
 
   void OnOK() override {
@@ -80,6 +98,7 @@ class WSEditPage : public PreferencePage {
   }
 
   Facets shown_;
+  Unit rulerUnit_ = Unit::millimetre;
 };
 
 }  // namespace

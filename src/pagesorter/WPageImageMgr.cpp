@@ -18,6 +18,9 @@
 
 namespace {
 
+/// Of the chosen pages.
+constexpr GUID sorterMenu = "5e982e26-0cf6-446f-9940-2ae42c5ec3b8"_guid;
+
 constexpr int barWidth = 12;
 constexpr int frameWidth = 3;
 constexpr int aroundName = 3;
@@ -405,7 +408,10 @@ void WPageImageMgr::OnContextMenu(WPARAM, LPARAM screenPlace) {
   // New pages come beside this one.
   std::erase(selected_, pages_[hit.page]);
   selected_.push_back(pages_[hit.page]);
-  g_pVGApp->mainFrame()->showContextMenu(pageMenu, screenPlace.point());
+  CMainFrame& frame = *g_pVGApp->mainFrame();
+  // Workspaces that were saved earlier may lack it.
+  if (!frame.showContextMenu(sorterMenu, screenPlace.point()))
+    frame.showContextMenu(pageMenu, screenPlace.point());
 }
 
 bool WPageImageMgr::PreTranslateMessage(MSG& message) {

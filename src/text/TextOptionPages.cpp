@@ -1,7 +1,10 @@
 // How text is edited and shown.
 
+#include <cmath>
+
 #include "base/Strings.h"
 #include "module/app/WVGApp.h"
+#include "module/docview/WVGDoc.h"
 #include "module/frame/OptionPages.h"
 #include "module/frame/PreferencePage.h"
 #include "module/frame/SwitchRows.h"
@@ -62,6 +65,8 @@ class WPageTextOptions : public PreferencePage {
       const int place = choice.AddString(units::name(each, units::Form::full));
       if (each == g_pVGApp->GetAppPrefs().GetDefaultTextUnit()) choice.SetCurSel(place);
     }
+    GetDlgItem<WNumbox>(fewestLetters)
+        ->Initialize({.range = {0, 1000}, .unit = Unit::integer}, ofDrawing().GetMinCharsToBreak());
     marks_ = SwitchRows::show(*GetDlgItem<CRowsCtrl>(marks), texts::marksShown, allMarks);
     return PreferencePage::OnInitDialog();
   }
@@ -69,11 +74,19 @@ class WPageTextOptions : public PreferencePage {
   void OnOK() override {
     const int chosen = GetDlgItem<CComboBox>(unit)->GetCurSel();
     if (chosen >= 0) g_pVGApp->GetAppPrefs().SetDefaultTextUnit(textUnits[chosen]);
+    ofDrawing().SetMinCharsToBreak(
+        int(std::lround(GetDlgItem<WNumbox>(fewestLetters)->GetValue())));
     marks_->store();
     PreferencePage::OnOK();
   }
 
  private:
+  /// Without a drawing those of new ones.
+  static WPrefsDoc& ofDrawing() {
+    WVGDoc* const document = GetActiveVGDoc();
+    return document ? *document->GetDocPrefs() : g_pVGApp->GetDefaultDocPrefs();
+  }
+
   std::shared_ptr<SwitchRows> marks_;
 };
 

@@ -19,7 +19,7 @@ Result setPreferences(Work& work, IDrawPreferencesData& data) {
   const WPrefsDoc before = work.draft.version().preferences();
   work.draft.preferences() = *data.preferences;
   showHelpLayers(work.draft);
-  followScale(work.draft, before);
+  followPreferences(work.draft, before);
   return {};
 }
 

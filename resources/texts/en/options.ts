@@ -46,6 +46,7 @@
   <message id="display.selection"><translation>Show selection &amp;handles while a drawing tool is active</translation></message>
   <message id="display.nodes"><translation>Drawing tools also move &amp;nodes</translation></message>
   <message id="display.outlines"><translation>Draw the &amp;outlines of selected objects</translation></message>
+  <message id="display.smooth"><translation>Smooth bitma&amp;ps</translation></message>
   <message id="display.tool-tips"><translation>Show &amp;tips at the pointer</translation></message>
   <message id="display.steps"><translation>&amp;Steps of gradients on the screen:</translation></message>
   <message id="display.page-border"><translation>Show the page &amp;border in the full-screen preview</translation></message>
@@ -96,6 +97,7 @@
   <message id="text-options.unit"><translation>&amp;Unit of font sizes:</translation></message>
   <message id="text-options.increment"><translation>Step of font si&amp;zes (pt):</translation></message>
   <message id="text-options.letters-shown"><translation>Most &amp;letters drawn while they are dragged:</translation></message>
+  <message id="text-options.fewest-letters"><translation>&amp;Fewest letters of a line beside an object:</translation></message>
   <message id="text-options.marks"><translation>Marks</translation></message>
   <message id="text-options.marks-shown"><extra-name>marksShown</extra-name><translation>Signs for what can’t be seen</translation></message>
   <message id="text-options.paragraphs"><extra-name>markParagraphEnds</extra-name><translation>Ends of paragraphs</translation></message>

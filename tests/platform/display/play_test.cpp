@@ -18,6 +18,24 @@
 #include "raster/Builder.h"
 #include "raster/Convert.h"
 
+namespace {
+
+/// A picture in black and white of 20 by 10 pixels, the left half black.
+document::Node halfBlack() {
+  auto halves = raster::Builder::make(raster::Kind::blackWhite, {20, 10});
+  halves->fill({10, 0, 20, 10}, colour::Colour::white(), *colour::Conversion::plain());
+  auto details = std::make_shared<document::Details>();
+  details->image = halves->finish();
+  details->imageBox = {0, 10'000, 20'000, 0};
+  document::Node scan;
+  scan.pathType = document::PathType::bitmap;
+  scan.path = std::make_shared<geometry::Path>(geometry::rectangle(details->imageBox));
+  scan.details = details;
+  return scan;
+}
+
+}  // namespace
+
 TEST(Play, ARecordedDrawingLooksLikeTheDrawing) {
   constexpr PixelSize size{320, 200};
   constexpr double scale = 2.0 / unitsPerMillimetre;
@@ -98,18 +116,8 @@ TEST(Play, TheLevelsOfAGroupLieAsTheyDidHoweverItIsTurned) {
 }
 
 TEST(Play, ABlackAndWhitePictureShowsTheColoursOfItsObject) {
-  // The left half is black.
-  auto halves = raster::Builder::make(raster::Kind::blackWhite, {20, 10});
-  ASSERT_TRUE(halves);
-  halves->fill({10, 0, 20, 10}, colour::Colour::white(), *colour::Conversion::plain());
-  auto details = std::make_shared<document::Details>();
-  details->image = halves->finish();
-  details->imageBox = {0, 10'000, 20'000, 0};
-  document::Node scan;
-  scan.pathType = document::PathType::bitmap;
-  scan.path = std::make_shared<geometry::Path>(geometry::rectangle(details->imageBox));
-  scan.details = details;
-
+  document::Node scan = halfBlack();
+  const raster::ImagePtr image = scan.details->image;
   const auto colours = [&] {
     ZAdadTransDoc document;
     drawing::add(document, {scan});
@@ -129,10 +137,28 @@ TEST(Play, ABlackAndWhitePictureShowsTheColoursOfItsObject) {
   EXPECT_EQ(colours(), std::pair(0xFFFF0000u, 0xFF0000FFu));
 
   const raster::ImagePtr whole = display::colouredImage(
-      {.image = details->image, .colours = {{pen.colour, colour::Colour::rgb(0, 0, 255)}}},
+      {.image = image, .colours = {{pen.colour, colour::Colour::rgb(0, 0, 255)}}},
       *colour::Conversion::plain());
   EXPECT_EQ(whole->colourAt({5, 5}), pen.colour);
   EXPECT_EQ(whole->colourAt({15, 5}), colour::Colour::rgb(0, 0, 255));
+}
+
+TEST(Play, BitmapsAreSmoothOnlyWhereThatIsWanted) {
+  ZAdadTransDoc document;
+  drawing::add(document, {halfBlack()});
+  const document::Version version = document.latest();
+  display::Scene scene{.version = version, .pages = {{version.data().activePage, {}}}};
+  // One and a half pixels for each of the picture.
+  constexpr PixelSize size{30, 15};
+  const auto isSharp = [&] {
+    const raster::Picture picture = display::pictureOf(scene, {0.0015, 0, 0, 0, -0.0015, 15}, size);
+    return std::all_of(picture.row(7), picture.row(7) + size.width, [](display::Pixel pixel) {
+      return pixel == display::white || pixel == display::pixel(0, 0, 0);
+    });
+  };
+  EXPECT_FALSE(isSharp());
+  scene.look.smoothsImages = false;
+  EXPECT_TRUE(isSharp());
 }
 
 TEST(Play, StopsWhenItIsCancelled) {

@@ -29,6 +29,21 @@ void forEach(const document::Version& version, See see) {
 
 }  // namespace detail
 
+/// An object by itself. Its text may have been set anew meanwhile.
+inline std::string dump(const document::Node& node) {
+  document::TextNumbers texts;
+  if (node.details) texts.add(*node.details);
+  wire::Attachments images;
+  document::NodeWriter writer(images, texts);
+  writer.add(node);
+  wire::Writer out(&images);
+  out.text(1, writer.take());
+  for (const document::StoredText& text : texts.texts()) write(out, 2, text);
+  for (const auto& image : images.take())
+    fills::write(out, 3, *static_cast<const raster::Image*>(image.get()));
+  return out.take();
+}
+
 inline std::string dump(const document::Version& version) {
   document::TextNumbers texts;
   detail::forEach(version, [&](const document::Node& node) {

@@ -129,6 +129,11 @@ TEST_F(TextShapes, ParagraphTextMakesWayForObjects) {
   });
   EXPECT_GE(layout(text).lines(0).front().start.x, 320'000);
   EXPECT_FALSE(layout(text).overflows());
+  // A line beside it may need more letters than it has room for.
+  document.GetDocPrefs()->SetMinCharsToBreak(1000);
+  EXPECT_LT(layout(text).lines(0).front().start.y, -120'000);
+  document.GetDocPrefs()->SetMinCharsToBreak(3);
+  EXPECT_GE(layout(text).lines(0).front().start.x, 320'000);
 
   // The object leaves, the text follows it, the object goes.
   edit([&](Draft& draft) { draft.shift(shape, 0, 900'000); });

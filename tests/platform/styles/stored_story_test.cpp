@@ -39,7 +39,7 @@ text::Frame sampleFrame() {
   frame.isEndless = true;
   frame.columns.columns = {{5000, 300}, {4000, 0}};
   frame.verticalAlignment = text::VerticalAlignment::bottom;
-  frame.obstacles.push_back({path, text::Wrap::boxLeft, 250});
+  frame.obstacles.push_back({path, text::Wrap::boxLeft, 250, 7});
   frame.unknown = newer;
   return frame;
 }

@@ -5,11 +5,13 @@
 
 #include "TestData.h"
 #include "base/Strings.h"
+#include "document/DataFields.h"
 #include "framework/Commands.h"
 #include "harness/BusyDialog.h"
 #include "harness/Seeds.h"
 #include "names/commands.h"
 #include "names/texts/history.h"
+#include "platform/document/Dump.h"
 #include "src/selection/Showcase.h"
 #include "windows/dialogs/CFileDialog.h"
 #include "windows/native/TestDialogs.h"
@@ -164,15 +166,25 @@ class DialogWalk : public Showcase, public testing::WithParamInterface<int> {
     program.command(hand.oneOf(offered));
   }
 
+  /// How wide their columns are shown is no step.
+  static document::DataFields fieldsOf(const document::DocumentData& data) {
+    document::DataFields fields = *data.dataFields;
+    for (document::DataField& field : fields) field.width = 0;
+    return fields;
+  }
+
   /// Where the user looks may differ, and the grid and the guides, which are shown by a switch.
+  /// Texts are set anew when the hand adds a letter to a font.
   void expectSameDrawing(const document::Version& before) {
     for (const document::Change& change : document::diff(before, doc().version())) {
-      EXPECT_TRUE(change.before && change.after && isStructural(change.after->treeNodeType));
+      ASSERT_TRUE(change.before && change.after);
+      if (isStructural(change.after->treeNodeType)) continue;
+      EXPECT_EQ(drawing::dump(*change.before), drawing::dump(*change.after)) << change.after->id;
     }
     const document::DocumentData &then = before.data(), &now = doc().version().data();
     EXPECT_TRUE(now.styles == then.styles);
     EXPECT_TRUE(now.colourStyles == then.colourStyles);
-    EXPECT_TRUE(now.dataFields == then.dataFields);
+    EXPECT_EQ(fieldsOf(now), fieldsOf(then));
     EXPECT_TRUE(now.drawingProfile == then.drawingProfile);
     EXPECT_TRUE(now.frameNotes == then.frameNotes);
     EXPECT_EQ(now.frames, then.frames);

@@ -7,6 +7,7 @@
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
+#include "document/operations/Transforms.h"
 #include "harness/User.h"
 #include "module/display/RulerUnits.h"
 #include "module/docview/GuidelineCommands.h"
@@ -201,6 +202,31 @@ TEST_F(Guides, ThatAllPagesShareComeOnce) {
   const std::size_t steps = hand.steps();
   ASSERT_TRUE(ApplyPresetGuidelines(document));
   EXPECT_EQ(hand.steps(), steps) << "they are there already";
+}
+
+TEST_F(Guides, OfTheDrawingStayAsTheUserLeftThem) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetUseNubixPresets(true);
+  document.GetDocPrefs()->SetPageBorderMargin(true);
+  ASSERT_TRUE(ApplyPresetGuidelines(document));
+  const Rect paper = program.view().zoom().page();
+  const Point zero = zeroOf(document.version());
+  const GUIDELINE left{Kind::vertical, {paper.left - zero.x, 0}};
+  const GUIDELINE right{Kind::vertical, {paper.right - zero.x, 0}};
+  const GUIDELINE aside{Kind::vertical, {paper.left + 5 * mm - zero.x, 0}};
+  ASSERT_TRUE(execute(GuidelineCommand::remove, right));
+  ASSERT_TRUE(LogDistortMove({document, {FindGuideline(document, left)}}, {5 * mm, 0}));
+  const auto isAsLeft = [&] { return has(aside) && !has(left) && !has(right); };
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  EXPECT_EQ(guidelinesOnPage(document).size(), 4u) << "a new page has all";
+  ASSERT_TRUE(program.command(cmd::switchPageOrientation));
+  ASSERT_TRUE(program.command(cmd::previousPage));
+  EXPECT_TRUE(isAsLeft());
+  // Its own paper is another one now.
+  ASSERT_TRUE(program.command(cmd::switchPageOrientation));
+  const Point turned = zeroOf(document.version());
+  EXPECT_TRUE(has({Kind::vertical, {paper.left + 5 * mm - turned.x, 0}})) << "moved by hand";
+  EXPECT_EQ(guidelinesOnPage(document).size(), 5u);
 }
 
 TEST_F(Guides, TurnedByHandLeadThroughAPointOrAtWholeSteps) {

@@ -91,6 +91,9 @@ TEST_F(Options, ACalibratedScreenShowsThingsInTrueSize) {
   using namespace dialogs;
   constexpr int zoomPage = 50;
   User user(program.frame());
+  user.inDialog([](CDialog& sheet) { sheet.SendMessage(WM_COMMAND, IDOK); });
+  ASSERT_TRUE(ShowOptionsSheet(zoomPage));
+  EXPECT_FALSE(measuredResolution()) << "nobody has measured it";
   user.inDialog([](CDialog& sheet) {
         CPropertyPage& page = *dynamic_cast<CPropertySheet&>(sheet).GetActivePage();
         page.GetDlgItem<CButton>(ZoomPage::isTrueSize)->Click();

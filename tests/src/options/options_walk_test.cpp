@@ -42,7 +42,6 @@ bool isSetting(const std::string& control) {
       "Drawing > Rulers: same",
       "Drawing > Styles: ",
       "Program > Dynamic guides: ",
-      "Program > Editing: facetSize",
       "Program > Memory: ",
   };
   return std::ranges::none_of(others,

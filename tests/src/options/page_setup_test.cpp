@@ -4,9 +4,11 @@
 #include "base/Files.h"
 #include "document/DocumentData.h"
 #include "document/LabelSheet.h"
+#include "document/Recipe.h"
 #include "document/operations/Pages.h"
 #include "harness/RunningProgram.h"
 #include "harness/User.h"
+#include "module/docview/GuidelineCommands.h"
 #include "module/docview/PageSetup.h"
 #include "module/docview/files/Opening.h"
 #include "module/docview/tasks/LastingTasks.h"
@@ -203,6 +205,8 @@ TEST_F(PageSetup, FitsThePageToWhatIsDrawn) {
 }
 
 TEST_F(PageSetup, OfPaperInInchesMeasuresTheDrawingSo) {
+  program.document().GetDocPrefs()->SetUseNubixPresets(true);
+  program.document().GetDocPrefs()->SetOneInchMargin(true);
   User user(program.frame());
   user.inDialog([this](CDialog& sheet) {
     CPropertyPage& size = pageOf(sheet);
@@ -213,6 +217,12 @@ TEST_F(PageSetup, OfPaperInInchesMeasuresTheDrawingSo) {
   ASSERT_TRUE(program.command(cmd::pageSetup));
   EXPECT_EQ(program.document().version().preferences().GetXRulerUnits(), Unit::inch);
   EXPECT_EQ(std::min(paper().width, paper().height), 2'159'000);
+  const auto isAnInchFromTheEdge = [this](const WNodeHandle& guide) {
+    const document::Version& version = program.document().version();
+    const auto& line = *version.find(guide.GetStaticID())->details->recipe;
+    return line.as<document::GuidelineRecipe>()->through.x == unitsPerInch - paper().width / 2;
+  };
+  EXPECT_TRUE(std::ranges::any_of(guidelinesOnPage(program.document()), isAnInchFromTheEdge));
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(program.document().version().preferences().GetXRulerUnits(), Unit::millimetre);
 }

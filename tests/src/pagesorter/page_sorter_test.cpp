@@ -244,6 +244,8 @@ TEST_F(PageSorter, LeavesThePagesAsTheyAreWhileAContainerIsOpen) {
       EXPECT_FALSE(program.command(command)) << command;
   };
   refuseAll();
+  for (const UINT command : {cmd::renamePage, cmd::goToPage})
+    EXPECT_FALSE(program.command(command)) << command;
   open();
   refuseAll();
 }

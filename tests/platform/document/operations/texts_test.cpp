@@ -13,6 +13,7 @@
 #include "document/operations/Transforms.h"
 #include "document/operations/text/TextLog.h"
 #include "harness/Unlogged.h"
+#include "platform/document/Dump.h"
 #include "styles/WStyleList.h"
 #include "text/Layout.h"
 
@@ -295,8 +296,10 @@ TEST_F(TextOperations, AreSetAnewWithNewFontsWithoutCountingAsAChange) {
   ASSERT_TRUE(LogObjectCreate(document));
   document.markSaved(document.latest());
   const auto before = node(id).details->layout;
+  const std::string stored = drawing::dump(node(id));
   setAllTextsAnew(document);
   EXPECT_NE(node(id).details->layout, before);
+  EXPECT_EQ(drawing::dump(node(id)), stored);
   EXPECT_EQ(node(id).details->layout->inkBox(0), before->inkBox(0));
   EXPECT_FALSE(document.isModified());
 
