@@ -5,6 +5,7 @@
 #include "com/Turn.h"
 #include "document/DocumentData.h"
 #include "document/Draft.h"
+#include "document/ZAdadTransDoc.h"
 
 namespace document {
 
@@ -107,6 +108,10 @@ std::vector<NodeId> seenNow(const Version& version, std::vector<NodeId> nodes) {
     return !frames.contains(shown.active);
   });
   return nodes;
+}
+
+std::vector<NodeId> selectedNow(const ZAdadTransDoc& document) {
+  return seenNow(document.version(), document.selection().ids());
 }
 
 NodeId blendBetween(const Version& version, NodeId keyFrame, NodeId other) {

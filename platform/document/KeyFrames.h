@@ -7,6 +7,8 @@
 
 #include "document/TimeLine.h"
 
+class ZAdadTransDoc;
+
 namespace document {
 
 /// Whether no frame shows both objects. Then a blend of the two joins key frames: its steps are
@@ -28,6 +30,8 @@ FrameSpan spanOfSequence(const Version& version, const std::vector<NodeId>& sequ
 /// Of some selected nodes those that the frame at hand shows, in which the user works; macros work
 /// on all. One that changes is seen between its key frames, too.
 std::vector<NodeId> seenNow(const Version& version, std::vector<NodeId> nodes);
+/// The same of what is selected. Who works on the selection, or measures it for that, means these.
+std::vector<NodeId> selectedNow(const ZAdadTransDoc& document);
 /// noNode when the two are not neighbours.
 NodeId blendBetween(const Version& version, NodeId keyFrame, NodeId other);
 

@@ -1,6 +1,7 @@
 #include "module/arrange/PositionAndSize.h"
 
 #include "base/Strings.h"
+#include "document/KeyFrames.h"
 #include "document/Paper.h"
 #include "document/operations/Transforms.h"
 #include "module/docview/ViewInUse.h"
@@ -102,7 +103,7 @@ void WSizeDockWnd::keepRatio(double RealPoint::*typed, double RealPoint::*other)
 }
 
 RealPoint WSizeDockWnd::present(const WVGDoc& document) const {
-  return groundOfSelection(document).sizeOf(document.version(), document.selection().ids());
+  return groundOfSelection(document).sizeOf(document.version(), document::selectedNow(document));
 }
 
 /// A line has no height that could be stretched.

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "colour/WAppColorInfo.h"
+#include "document/KeyFrames.h"
 #include "document/PictureLinks.h"
 #include "document/PixelAt.h"
 #include "document/Reach.h"
@@ -54,7 +55,7 @@ EffectTargets EffectTargets::of(const WVGDoc& drawing, const fx::Effect& effect)
   const document::Version& version = drawing.version();
   const auto colours = g_pVGApp->GetAppColorInfo().conversion();
   for (const document::NodeId id :
-       objectsMeant(version, drawing.selection().ids(), document::toChange)) {
+       objectsMeant(version, document::selectedNow(drawing), document::toChange)) {
     const document::Node& node = *version.find(id);
     if (hasOwnPixels(node)) {
       const raster::ImagePtr& image = node.details->image;

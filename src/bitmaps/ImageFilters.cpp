@@ -6,6 +6,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "colour/WAppColorInfo.h"
+#include "document/KeyFrames.h"
 #include "document/Log.h"
 #include "document/PictureLinks.h"
 #include "document/Reach.h"
@@ -62,7 +63,7 @@ std::vector<EffectTargets::Bitmap> targetsOf(const WVGDoc& drawing, const Descri
   std::vector<EffectTargets::Bitmap> bitmaps;
   const document::Version& version = drawing.version();
   for (const document::NodeId id :
-       objectsMeant(version, drawing.selection().ids(), document::toChange)) {
+       objectsMeant(version, document::selectedNow(drawing), document::toChange)) {
     const document::Node& node = *version.find(id);
     if (!hasOwnPixels(node)) return {};
     const auto mode = plugins::modeOf(*node.details->image);

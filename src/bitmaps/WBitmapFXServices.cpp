@@ -6,6 +6,7 @@
 #include "base/Text.h"
 #include "colour/WAppColorInfo.h"
 #include "com/PluginLibrary.h"
+#include "document/KeyFrames.h"
 #include "document/PictureLinks.h"
 #include "document/PixelAt.h"
 #include "document/Reach.h"
@@ -114,7 +115,7 @@ Outcome<NewPixels> withEffectOfComponent(const std::string& effect, const raster
 WNodeHandle firstBitmap(const WVGDoc& drawing) {
   WNodeHandle first;
   for (const document::NodeId id :
-       objectsMeant(drawing.version(), drawing.selection().ids(), document::toChange)) {
+       objectsMeant(drawing.version(), document::selectedNow(drawing), document::toChange)) {
     const document::Node& node = *drawing.version().find(id);
     if (!hasOwnPixels(node) || node.details->image->kind() == Kind::deviceN) return {};
     if (!first) first = drawing.handle(id);

@@ -5,6 +5,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/Bends.h"
+#include "document/KeyFrames.h"
 #include "document/OneStep.h"
 #include "document/Paper.h"
 #include "document/Reach.h"
@@ -57,7 +58,7 @@ const Facts& facts() {
   found = {};
   if (!document) return found;
   const document::Version& version = document->version();
-  for (const document::NodeId id : document->selection().ids()) {
+  for (const document::NodeId id : document::selectedNow(*document)) {
     const Node* const node = version.find(id);
     if (!isCurve(version, node)) continue;
     const document::OwnOutline own = ownOutlineOf(*node);
@@ -104,7 +105,7 @@ void moveEnds(End end, Axis axis, double value) {
   WVGDoc* const document = GetActiveVGDocIfIdle();
   if (!document) return;
   const double to = value + zero(*document, axis);
-  const std::vector<document::NodeId> curves = document->selection().ids();
+  const std::vector<document::NodeId> curves = document::selectedNow(*document);
   tools::report(document::allOrNothing(*document, [&] {
     for (const document::NodeId id : curves) {
       const document::Version& version = document->version();

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "application/Measures.h"
+#include "document/KeyFrames.h"
 #include "document/Reach.h"
 #include "module/docview/ViewInUse.h"
 #include "module/docview/WVGDoc.h"
@@ -38,7 +39,7 @@ void WDetailsPropPage::Refresh() {
   const Measures measures(document->version());
   const Rect& box = selection.GetSelectionBBox();
   const RealPoint size =
-      groundOfSelection(*document).sizeOf(document->version(), document->selection().ids());
+      groundOfSelection(*document).sizeOf(document->version(), document::selectedNow(*document));
   SetDlgItemText(width, measures.across(size.x));
   SetDlgItemText(height, measures.across(size.y));
   SetDlgItemText(centre, measures.place(box.centre()));

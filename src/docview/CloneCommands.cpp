@@ -40,12 +40,19 @@ bool canSelectClones(const Version& version, const Node& node) {
                              [&](NodeId id) { return canSelectClone(version, id); });
 }
 
+/// Where the user can go to it.
+bool hasMasterInReach(const Version& version, const Node& clone) {
+  const Node* const master = version.find(masterOf(clone));
+  return master && isFree(version, *master, document::toClick - document::elsewhere);
+}
+
 /// The first one decides the page and the frame.
 void SelectCloneMasters(WVGDoc& document) {
   document::Nodes masters;
   for (const NodeId id : document.selection().ids()) {
-    const WNodeHandle master = document.handle(masterOf(*document.version().find(id)));
-    if (master) masters.push_back(master);
+    const Node& clone = *document.version().find(id);
+    if (hasMasterInReach(document.version(), clone))
+      masters.push_back(document.handle(masterOf(clone)));
   }
   if (masters.empty()) return;
   if (const Result gone = goTo(document, masters.front().GetStaticID()); !gone)
@@ -101,7 +108,7 @@ void updateWithAny(WVGDoc& document, CCmdUI& ui) {
 void addCloneCommands(DocumentCommands& map) {
   map.command(cmd::clone, &cloneObjects)
       .command(cmd::selectOriginal, &SelectCloneMasters)
-      .update(cmd::selectOriginal, &updateWithAny<isClone>)
+      .update(cmd::selectOriginal, &updateWithAny<hasMasterInReach>)
       .command(cmd::selectClones, &SelectClones)
       .update(cmd::selectClones, &updateWithAny<canSelectClones>)
       .command(cmd::revertToOriginal, &RunCloneRevertDialog)

@@ -31,7 +31,7 @@ using document::Version;
 void deleteMeant(WVGDoc& document) {
   document::Nodes keyFrames, others;
   const Version& version = document.version();
-  for (const document::NodeId id : seenNow(version, document.selection().ids()))
+  for (const document::NodeId id : document::selectedNow(document))
     (isKeyFrame(version, *version.find(id)) ? keyFrames : others).push_back(document.handle(id));
   if (keyFrames.empty() || isToolInUse(cmd::nodeTool) || OnscreenText::of(document)) {
     SMDispatchMessage(cmd::deleteSelection);
@@ -86,7 +86,7 @@ void selectTexts(WVGDoc& document) {
 bool isOneCurveSelected(const WVGDoc& document) {
   const Node* single = document.GetSelectionInfo().single();
   return single && single->pathType == PathType::curve && single->flags.nodeEditable &&
-         isFree(document.version(), *single, document::toChange);
+         isFree(document.version(), *single, document::toReshape);
 }
 
 void selectNodes(WVGDoc&) {

@@ -185,7 +185,7 @@ namespace {
 void separateAndDelete(WVGDoc& document) {
   const Version version = document.latest();
   document::Nodes tied;
-  const std::vector<NodeId> selected = seenNow(version, document.selection().ids());
+  const std::vector<NodeId> selected = document::selectedNow(document);
   for (const NodeId id : selected) {
     const Node& node = *version.find(id);
     if (!node.details) continue;
@@ -238,7 +238,7 @@ void updateCloseCurve(WVGDoc& document, CCmdUI& ui) {
 /// The selected one, or the one that the selection lies in.
 WNodeHandle meantContainer(const WVGDoc& document) {
   const Version& version = document.version();
-  const std::vector<NodeId> selected = seenNow(version, document.selection().ids());
+  const std::vector<NodeId> selected = document::selectedNow(document);
   if (selected.empty()) return {};
   const Node* first = version.find(selected.front());
   const bool isSelected = selected.size() == 1 && contentsOf(version, *first);

@@ -11,8 +11,7 @@ namespace selection {
 
 std::vector<document::NodeId> idsOf(const document::Subject& objects) {
   const ZAdadTransDoc& document = objects.document();
-  return objects.isSelection() ? seenNow(document.version(), document.selection().ids())
-                               : document::idsOf(objects.nodes());
+  return objects.isSelection() ? document::selectedNow(document) : document::idsOf(objects.nodes());
 }
 
 std::vector<const document::Node*> allToSelect(const document::Version& version) {

@@ -1,6 +1,7 @@
 #include "module/docview/ViewInUse.h"
 
 #include "document/DocumentData.h"
+#include "document/KeyFrames.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 
@@ -22,6 +23,6 @@ Matrix matrixOfPlaneInUse(const ZAdadTransDoc& document) {
 }
 
 document::MeasuringGround groundOfSelection(const ZAdadTransDoc& document) {
-  return document::MeasuringGround::of(document.version(), document.selection().ids(),
+  return document::MeasuringGround::of(document.version(), document::selectedNow(document),
                                        planeInUse(document));
 }

@@ -1,5 +1,6 @@
 #include "module/docview/WSmartDupMan.h"
 
+#include "document/KeyFrames.h"
 #include "document/operations/Objects.h"
 #include "module/docview/NudgeSettings.h"
 #include "module/docview/WVGDoc.h"
@@ -38,7 +39,7 @@ std::optional<Matrix> WSmartDupMan::lastChange() const {
 }
 
 Result WSmartDupMan::duplicate() {
-  const document::Nodes originals = document_.TreeMgr()->selectedNodes();
+  const document::Nodes originals = document_.handles(document::selectedNow(document_));
   const std::optional<Matrix> change = lastChange();
   const Point offset = nudgeSettings(document_).duplicateOffset;
   const auto copies =

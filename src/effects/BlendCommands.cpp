@@ -1,5 +1,6 @@
 // Blends on paths, and in parts.
 
+#include "document/KeyFrames.h"
 #include "effects/blend/Blend.h"
 #include "module/docview/CommandSteps.h"
 #include "module/effects/Effects.h"
@@ -17,7 +18,7 @@ using document::NodeId;
 const Node* selectedBlend(const WVGDoc& document) {
   const document::Version& version = document.version();
   return version.find(
-      effectMeantBy(version, document.selection().ids(), document::PathType::blend));
+      effectMeantBy(version, document::selectedNow(document), document::PathType::blend));
 }
 
 Result changePath(WVGDoc& document, const WNodeHandle& path) {

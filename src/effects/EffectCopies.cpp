@@ -1,5 +1,6 @@
 #include "module/effects/EffectCopies.h"
 
+#include "document/KeyFrames.h"
 #include "document/OneStep.h"
 #include "document/Reach.h"
 #include "document/operations/Containers.h"
@@ -62,7 +63,7 @@ Result cloneExtrusion(WVGDoc& document, const WNodeHandle& from) {
 Rect boxOfSelection(const WVGDoc& document) {
   Rect box;
   const document::Version& version = document.version();
-  for (const document::NodeId id : nodesMeant(version, document.selection().ids(),
+  for (const document::NodeId id : nodesMeant(version, document::selectedNow(document),
                                               document::toChange, document::Partners::controls))
     box.include(version.box(*version.find(id)));
   return box;

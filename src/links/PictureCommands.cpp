@@ -1,5 +1,6 @@
 // Commands for pictures that follow files.
 
+#include "document/KeyFrames.h"
 #include "document/PictureLinks.h"
 #include "module/docview/WVGDoc.h"
 #include "module/links/LinkCommands.h"
@@ -13,7 +14,7 @@ namespace {
 /// Of what is selected.
 document::Nodes selectedPictures(const WVGDoc& document) {
   document::Nodes pictures;
-  for (const WNodeHandle& node : document.handles(document.selection().ids())) {
+  for (const WNodeHandle& node : document.handles(document::selectedNow(document))) {
     const document::Node* const object = document.version().find(node.GetStaticID());
     if (object && document::isLinkedPicture(*object) && canBeUpdated(document.version(), *object))
       pictures.push_back(node);

@@ -2,6 +2,7 @@
 
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/KeyFrames.h"
 #include "document/Reach.h"
 #include "module/objectmanager/AdvancedData.h"
 
@@ -14,7 +15,7 @@ using document::PathType;
 std::vector<document::NodeId> dataTargets(const WVGDoc& document) {
   const document::Version& version = document.version();
   document::Selection meant;
-  for (const document::NodeId id : document.selection().ids()) {
+  for (const document::NodeId id : document::selectedNow(document)) {
     const Node& node = *version.find(id);
     const bool isEffect = isEffectGroup(node) && controlsOf(node).size() == 1;
     meant.add(isEffect ? controlsOf(node).front() : id);

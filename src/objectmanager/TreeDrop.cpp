@@ -3,6 +3,7 @@
 #include <map>
 
 #include "document/DocumentData.h"
+#include "document/KeyFrames.h"
 #include "document/LayerData.h"
 #include "document/OneStep.h"
 #include "document/PageTree.h"
@@ -228,7 +229,7 @@ Nodes draggedNodes(const WVGDoc& document, const COleDataObject& data) {
     const std::any rows = data.attached();
     if (const auto* nodes = std::any_cast<Nodes>(&rows)) return *nodes;
   }
-  return isDraggedFrom(document) ? document.handles(document.selection().ids()) : Nodes();
+  return isDraggedFrom(document) ? document.handles(document::selectedNow(document)) : Nodes();
 }
 
 /// `marked` is the row where the tree shows it.

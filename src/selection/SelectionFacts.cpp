@@ -2,7 +2,9 @@
 
 #include <set>
 
+#include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/KeyFrames.h"
 #include "document/MeasuringPlane.h"
 #include "document/PictureLinks.h"
 #include "document/Reach.h"
@@ -79,7 +81,9 @@ class Scan {
 
   /// Objects that are selected together mostly have one parent, and are turned alike.
   void addPlace(const Node& node) {
-    facts.box.include(version_.box(node));
+    // What other frames show stays where it is.
+    const bool isSeen = !version_.data().timeLineEnds || !seenNow(version_, {node.id}).empty();
+    if (isSeen) facts.box.include(version_.box(node));
     if (!last_ || node.parent != last_->parent) {
       const Node* layer = version_.layerOf(node);
       facts.layer.add(layer ? layer->id : document::noNode);

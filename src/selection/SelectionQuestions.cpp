@@ -178,7 +178,7 @@ bool CanPlaceInside(const WVGDoc& document) {
 const Node* selectedContainer(const WVGDoc& document) {
   const Version& version = document.version();
   constexpr std::size_t most = 4;
-  const std::vector<document::NodeId> selected = seenNow(version, document.selection().ids());
+  const std::vector<document::NodeId> selected = document::selectedNow(document);
   if (selected.size() > most) return nullptr;
   const Node* container = nullptr;
   for (const document::NodeId id : selected) {

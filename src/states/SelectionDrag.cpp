@@ -53,8 +53,8 @@ void DragSelectionFromView(WVGView& view, PixelPoint from) {
 
 unsigned DragSelection(WVGView& view, Point start) {
   WVGDoc& document = *view.GetDocument();
-  const auto item = std::make_shared<const ZAdadSrvrItem>(
-      document, seenNow(document.version(), document.selection().ids()));
+  const auto item =
+      std::make_shared<const ZAdadSrvrItem>(document, document::selectedNow(document));
   const document::Nodes objects = document.handles(item->objects());
   if (objects.empty()) return DROPEFFECT_NONE;
   dragged = {&document, start, objects};

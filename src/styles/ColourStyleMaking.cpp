@@ -4,6 +4,7 @@
 #include <unordered_set>
 
 #include "base/Strings.h"
+#include "document/KeyFrames.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "names/texts/styles.h"
@@ -136,7 +137,7 @@ styles::ColourUses coloursOfSelection(const WVGDoc& document, const AutoCreateOp
   };
   const document::Version& version = document.version();
   for (const document::NodeId id :
-       objectsMeant(version, document.selection().ids(), document::toChange)) {
+       objectsMeant(version, document::selectedNow(document), document::toChange)) {
     const document::Node& object = *version.find(id);
     note(object.fill, object.outline);
     if (!document::isText(object)) continue;

@@ -4,6 +4,7 @@
 
 #include "document/Clones.h"
 #include "document/DocumentData.h"
+#include "document/KeyFrames.h"
 #include "document/MeasuringGround.h"
 #include "document/MeasuringPlane.h"
 #include "document/Reach.h"
@@ -51,7 +52,9 @@ Result moveFigure(WVGDoc& document, const document::Node& dimension, Point way) 
 
 const document::Node* floatingDimension(const WVGDoc& document) {
   const WSelectionInfo& info = document.GetSelectionInfo();
-  if (!info.single() || !info.IsDimensionTextSelected() || info.IsEditingText()) return nullptr;
+  if (!info.single() || !info.IsDimensionTextSelected() || info.IsEditingText() ||
+      document::selectedNow(document).empty())
+    return nullptr;
   const document::Node* const dimension = document.version().parent(*info.single());
   const bool isTied =
       std::ranges::any_of(dimension->details->links.to,
@@ -74,7 +77,7 @@ Result rotateExactly(WVGDoc& document, const CDrawingPlane& plane, Angle angle, 
     if (!staysUpright) return turned;
     // An effect goes along with what it is made from, and a clone with its master.
     const std::vector<document::NodeId> ids =
-        nodesMeant(document.version(), document.selection().ids(), document::toMove,
+        nodesMeant(document.version(), document::selectedNow(document), document::toMove,
                    document::Partners::controls);
     for (const document::NodeId id : ids) {
       if (!turned) break;
@@ -131,13 +134,13 @@ CDrawingPlane planeOfSelection(const WVGDoc& document, EDrawingPlane active) {
   if (active == EDrawingPlane::flat) return {};
   const document::Version& version = document.version();
   return version.data().drawingProfile.planeOf(
-      document::planeOfAll(version, document.selection().ids(), active));
+      document::planeOfAll(version, document::selectedNow(document), active));
 }
 
 AlongAxis along(WVGDoc& document, EDrawingPlane active, MoveAxis axis) {
   using enum EDrawingPlane;
   const document::Version& version = document.version();
-  const EDrawingPlane own = document::planeOfAll(version, document.selection().ids(), active);
+  const EDrawingPlane own = document::planeOfAll(version, document::selectedNow(document), active);
   // The plane that holds the axis: that of the selection if it does, else one beside it.
   EDrawingPlane holder = flat;
   bool isFirst = axis == MoveAxis::horizontal;
@@ -154,7 +157,7 @@ AlongAxis along(WVGDoc& document, EDrawingPlane active, MoveAxis axis) {
   const RealPoint unit = plane.GetMatrix().mapVector({isFirst ? 1.0 : 0.0, isFirst ? 0.0 : 1.0});
   if (holder == own || holder == flat) {
     const RealPoint size =
-        document::MeasuringGround(plane).sizeOf(version, document.selection().ids());
+        document::MeasuringGround(plane).sizeOf(version, document::selectedNow(document));
     return {unit, isFirst ? size.x : size.y};
   }
   // Along an axis that their plane does not hold, things reach as far as they are seen to.

@@ -1,11 +1,12 @@
 #include "module/text/TextAndPath.h"
 
+#include "document/KeyFrames.h"
 #include "document/TextFrames.h"
 #include "module/docview/WVGDoc.h"
 #include "tools/text/TextTargets.h"
 
 std::optional<TextAndPath> selectedTextAndPath(const WVGDoc& document) {
-  const auto ids = document.selection().ids();
+  const auto ids = document::selectedNow(document);
   if (ids.size() != 2) return std::nullopt;
   const document::Version& version = document.version();
   for (const int text : {0, 1}) {

@@ -65,8 +65,8 @@ Result changeLinks(WVGDoc& document, const std::function<void(URLINFO&)>& change
   return document::allOrNothing(document, [&] {
     Result done;
     const std::vector<document::NodeId> objects =
-        nodesMeant(document.version(), seenNow(document.version(), document.selection().ids()),
-                   document::toChange, document::Partners::none);
+        nodesMeant(document.version(), document::selectedNow(document), document::toChange,
+                   document::Partners::none);
     if (objects.empty()) return document::refused(texts::operationNoObject);
     for (const document::NodeId object : objects) {
       const URLINFO before = document::webAddressOf(*document.version().find(object));

@@ -1,6 +1,7 @@
 // Text from a file whose letters were taken for those of another country is read anew.
 
 #include "base/Strings.h"
+#include "document/KeyFrames.h"
 #include "document/TUSR.h"
 #include "document/operations/text/TextLog.h"
 #include "filters/exchange/CodePages.h"
@@ -86,7 +87,8 @@ void encodeText(WVGDoc& document) {
   text::Range chosen;
   if (const TEXT* const edited = textInHand(document)) chosen = edited->GetSelection();
   tools::endTextEditing();
-  const WNodeHandle text = document.TreeMgr()->FirstSelected();
+  const std::vector<document::NodeId> selected = document::selectedNow(document);
+  const WNodeHandle text = selected.empty() ? WNodeHandle() : document.handle(selected.front());
   const auto before = recordOfText(text);
   if (!before) return;
   const document::Version& version = document.version();

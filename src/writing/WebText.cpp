@@ -10,7 +10,7 @@
 namespace {
 
 document::Nodes selectedThat(WVGDoc& document, bool (*suits)(WNodeHandle)) {
-  document::Nodes found = document.handles(seenNow(document.version(), document.selection().ids()));
+  document::Nodes found = document.handles(document::selectedNow(document));
   std::erase_if(found, [&](const WNodeHandle& each) { return !suits(each); });
   return found;
 }

@@ -6,6 +6,7 @@
 #include "application/text/OnscreenText.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/DocumentData.h"
+#include "document/KeyFrames.h"
 #include "document/Pick.h"
 #include "document/Reach.h"
 #include "document/TUSR.h"
@@ -120,7 +121,7 @@ std::vector<WritingPiece> piecesOf(WVGDoc& document, WritingScope scope) {
   if (scope == WritingScope::texts) {
     const document::Version& version = document.version();
     for (const document::NodeId id :
-         objectsMeant(version, document.selection().ids(), document::toChange)) {
+         objectsMeant(version, document::selectedNow(document), document::toChange)) {
       const WNodeHandle first =
           isText(*version.find(id)) ? firstFrameOf(document.handle(id)) : WNodeHandle();
       const bool isNew = std::ranges::none_of(

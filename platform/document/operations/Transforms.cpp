@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "document/DocumentData.h"
+#include "document/KeyFrames.h"
 #include "document/Log.h"
 #include "document/MeasuringGround.h"
 #include "document/MeasuringPlane.h"
@@ -244,7 +245,8 @@ Result clearTransformations(Work& work) {
 namespace {
 
 std::vector<document::NodeId> nodesOf(const Subject& objects) {
-  if (objects.isSelection()) return objects.document().selection().ids();
+  const ZAdadTransDoc& document = objects.document();
+  if (objects.isSelection()) return document::selectedNow(document);
   std::vector<document::NodeId> nodes;
   for (const WNodeHandle& node : objects.nodes())
     if (node) nodes.push_back(node.GetStaticID());

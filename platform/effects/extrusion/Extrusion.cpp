@@ -5,6 +5,7 @@
 #include <map>
 #include <numbers>
 
+#include "document/KeyFrames.h"
 #include "document/Log.h"
 #include "document/OneStep.h"
 #include "document/Reach.h"
@@ -524,7 +525,7 @@ Result holdVanishingPoints(const document::Subject& objects, effects::Extrusion:
   using effects::Extrusion;
   ZAdadTransDoc& drawing = objects.document();
   std::vector<document::NodeId> ids;
-  if (objects.isSelection()) ids = drawing.selection().ids();
+  if (objects.isSelection()) ids = document::selectedNow(drawing);
   for (const WNodeHandle& node : objects.nodes())
     if (node) ids.push_back(node.GetStaticID());
   return document::allOrNothing(drawing, [&] {

@@ -3,6 +3,7 @@
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "document/DocumentData.h"
+#include "document/KeyFrames.h"
 #include "document/PageData.h"
 #include "document/Pick.h"
 #include "document/Reach.h"
@@ -119,7 +120,10 @@ CSnappingManager::How pointsOfSelection(const CZozivorDoc& document) {
 
 const document::Node* onlySelected(const CZozivorDoc& document) {
   const document::Selection& selection = document.selection();
-  return selection.size() == 1 ? document.version().find(selection.first()) : nullptr;
+  // No tool takes hold of what another frame shows.
+  return selection.size() == 1 && !document::selectedNow(document).empty()
+             ? document.version().find(selection.first())
+             : nullptr;
 }
 
 void selectOnly(CZozivorDoc& document, const std::vector<document::NodeId>& nodes) {

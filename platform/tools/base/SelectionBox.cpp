@@ -145,8 +145,8 @@ void SelectionBox::measure() {
   const bool isUpright =
       active == EDrawingPlane::flat || (textFrame() && only->transformation.isTranslation());
   Matrix plane = isUpright ? Matrix()
-                           : version.data().drawingProfile.matrixOf(
-                                 document::planeOfAll(version, document.selection().ids(), active));
+                           : version.data().drawingProfile.matrixOf(document::planeOfAll(
+                                 version, document::selectedNow(document), active));
   std::vector<const Node*> shown;
   bool isLocked = false, hasMembers = false, areSymbols = true, has3D = false;
   for (const document::NodeId id : document.selection().ids()) {
@@ -295,7 +295,7 @@ geometry::Path SelectionBox::outlines() const {
   const CZozivorDoc& document = *view().GetDocument();
   geometry::Path all;
   if (document.selection().size() > mostPoints) return all;
-  for (const document::NodeId id : document.selection().ids()) {
+  for (const document::NodeId id : document::selectedNow(document)) {
     if (const Node* node = document.version().find(id)) addOutlines(document.version(), *node, all);
   }
   return all.points.size() > mostPoints ? geometry::Path() : all;

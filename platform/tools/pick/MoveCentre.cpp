@@ -3,6 +3,7 @@
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "document/EffectGroups.h"
+#include "document/KeyFrames.h"
 #include "document/operations/Objects.h"
 #include "document/snapping/ObjectPoints.h"
 #include "tools/base/Creation.h"
@@ -53,8 +54,8 @@ class MoveCentre : public tools::DragTool {
     CZozivorDoc& document = *view.GetDocument();
     const Point centre = rounded(document.selectionCentre().value_or(before_));
     // That of a single object is a part of it, and so is that of a blend with its shapes.
-    const document::NodeId blend =
-        effectMeantBy(document.version(), document.selection().ids(), document::PathType::blend);
+    const document::NodeId blend = effectMeantBy(
+        document.version(), document::selectedNow(document), document::PathType::blend);
     if (!tools::onlySelected(document) && blend == document::noNode) return;
     document.setSelectionCentre({});
     if (centre == rounded(before_)) return;

@@ -5,6 +5,7 @@
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "application/transient/CTransientObjectMgr.h"
+#include "document/KeyFrames.h"
 #include "document/Reach.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
@@ -37,7 +38,7 @@ std::optional<FITTEXTDATA>& dragged() {
 
 /// The text on a curve that is selected, alone or with its curve.
 const Node* selectedText(const CZozivorDoc& document) {
-  const auto ids = document.selection().ids();
+  const auto ids = document::selectedNow(document);
   if (ids.empty() || ids.size() > 2) return nullptr;
   for (const document::NodeId id : ids) {
     const Node* const node = document.version().find(id);

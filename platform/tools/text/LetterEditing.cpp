@@ -161,11 +161,10 @@ class LetterEditing : public DragTool {
  protected:
   void start(CZozivorView& view, WPARAM) override {
     CZozivorDoc& document = *view.GetDocument();
-    const WNodeHandle text = document.TreeMgr()->FirstSelected();
-    const document::Version& version = document.version();
-    if (!textOf(text) || !isFree(version, *version.find(text.GetStaticID()), document::toChange))
+    const document::Node* const text = onlySelected(document);
+    if (!text || !isText(*text) || !isFree(document.version(), *text, document::toChange))
       return leave();
-    nodes_.emplace(view, text);
+    nodes_.emplace(view, document.handle(*text));
     handles_.emplace(view);
     handles_->setPresence(TextHandles::Presence::letters);
     selectionChanged_ =

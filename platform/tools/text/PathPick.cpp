@@ -3,6 +3,7 @@
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "base/Strings.h"
+#include "document/KeyFrames.h"
 #include "document/TUSR.h"
 #include "document/operations/text/TextLog.h"
 #include "names/commands.h"
@@ -38,7 +39,9 @@ class PathPick : public IDrawState {
         break;
       case WM_LBUTTONDOWN: {
         const WNodeHandle path = pathAt(view, lParam.point());
-        const WNodeHandle text = view.GetDocument()->TreeMgr()->FirstSelected();
+        const std::vector<document::NodeId> selected = document::selectedNow(*view.GetDocument());
+        const WNodeHandle text =
+            selected.empty() ? WNodeHandle() : view.GetDocument()->handle(selected.front());
         if (!textOf(text)) {
           leave();
         } else if (path && canRunAlong(text, path)) {

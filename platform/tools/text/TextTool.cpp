@@ -12,6 +12,7 @@
 #include "base/Strings.h"
 #include "document/BegunText.h"
 #include "document/Clones.h"
+#include "document/KeyFrames.h"
 #include "document/PageTree.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
@@ -22,6 +23,7 @@
 #include "text/Curve.h"
 #include "tools/base/Creation.h"
 #include "tools/base/NewText.h"
+#include "tools/base/Pointing.h"
 #include "tools/base/RubberBand.h"
 #include "tools/base/SelectionBox.h"
 #include "tools/base/ToolboxTool.h"
@@ -110,9 +112,7 @@ class TextTool : public ToolboxTool {
     noteKind(false);
     view.SetCursor(cursor_ = cursorOfTextTool());
     showHandles(view);
-    CTreeMgr& tree = *view.GetDocument()->TreeMgr();
-    const WNodeHandle selected = tree.FirstSelected();
-    if (tree.OneNodeSelected() && textOf(selected)) edit(view, {selected});
+    if (const WNodeHandle text = selectedText(view)) edit(view, {text});
   }
   void end(CZozivorView& view) override {
     hideHandles();
@@ -220,9 +220,10 @@ class TextTool : public ToolboxTool {
     }
     if (command != cmd::fitTextToPath) return false;
     CZozivorDoc& document = *view.GetDocument();
-    const WNodeHandle shape = document.TreeMgr()->FirstSelected();
-    const document::Node* const node = document.version().find(shape.GetStaticID());
-    if (node && canCarryText(*node)) writeAlong(view, shape, {});
+    const std::vector<document::NodeId> selected = document::selectedNow(document);
+    const document::Node* const shape =
+        selected.empty() ? nullptr : document.version().find(selected.front());
+    if (shape && canCarryText(*shape)) writeAlong(view, document.handle(*shape), {});
     return true;
   }
 
@@ -234,6 +235,12 @@ class TextTool : public ToolboxTool {
   }
 
  private:
+  /// Null unless it is all that is selected.
+  static WNodeHandle selectedText(const CZozivorView& view) {
+    const CZozivorDoc& document = *view.GetDocument();
+    const document::Node* const only = onlySelected(document);
+    return only && isText(*only) ? document.handle(*only) : WNodeHandle();
+  }
   static WNodeHandle textUnder(const CZozivorView& view, const Pointer& at) {
     return textAt(view, view.zoom().toDrawing(at.pixel));
   }
@@ -254,9 +261,8 @@ class TextTool : public ToolboxTool {
   /// A text has its own; other objects, and bent texts, have those of the pick tool.
   void showHandles(CZozivorView& view) {
     if (!handles_) handles_.emplace(view);
-    CTreeMgr& tree = *view.GetDocument()->TreeMgr();
-    const WNodeHandle selected = tree.FirstSelected();
-    if (tree.OneNodeSelected() && textOf(selected) && !isBent(selected)) {
+    const WNodeHandle text = selectedText(view);
+    if (text && !isBent(text)) {
       box_.reset();
     } else if (!box_) {
       box_.emplace(view, SelectionBox::Use::drawing);

@@ -8,6 +8,7 @@
 #include "application/RulerFormat.h"
 #include "base/Strings.h"
 #include "document/DocumentData.h"
+#include "document/KeyFrames.h"
 #include "document/MeasuringPlane.h"
 #include "document/PageData.h"
 #include "document/Paper.h"
@@ -181,7 +182,7 @@ const FlatSelection& flatSelection() {
     flat.ground =
         selectedGuide() ? document::MeasuringGround(CDrawingPlane()) : groundOfSelection(document);
     if (!flat.ground.plane().IsIdentity())
-      flat.box = flat.ground.boxOf(document.version(), document.selection().ids()).outer();
+      flat.box = flat.ground.boxOf(document.version(), document::selectedNow(document)).outer();
   }
   return flat;
 }
@@ -212,7 +213,7 @@ void stretchTo(double value) {
   if (std::abs(value) < least) return MessageBeep();
   const document::MeasuringGround& ground = flatSelection().ground;
   const WVGDoc& drawing = *GetActiveVGDoc();
-  const double now = ground.sizeOf(drawing.version(), drawing.selection().ids()).*axis.part;
+  const double now = ground.sizeOf(drawing.version(), document::selectedNow(drawing)).*axis.part;
   if (now == 0) return;
   const double factor = value / now;
   RealPoint factors{keepsRatio ? factor : 1, keepsRatio ? factor : 1};

@@ -5,7 +5,9 @@
 #include "base/Strings.h"
 #include "document/Paper.h"
 #include "document/operations/Pages.h"
+#include "document/operations/TimeLines.h"
 #include "framework/WSectionPanel.h"
+#include "module/dockers/CurveEnds.h"
 #include "module/dockers/WebPage.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/DockerEvents.h"
@@ -64,6 +66,20 @@ class Properties : public testing::Test {
 };
 
 }  // namespace
+
+TEST_F(Properties, EndsOfCurvesThatAnotherFrameShowsStayWhereTheyAre) {
+  WVGDoc& document = program.document();
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::convertToCurves));
+  const document::Nodes curves = document.TreeMgr()->selectedNodes();
+  ASSERT_EQ(curves.size(), 2u);
+  ASSERT_TRUE(LogObjectTimeLine({document, {curves[1]}}, {5, 9}));
+  ASSERT_EQ(document.selection().size(), 2u);
+  const Rect seen = curves[0].GetObjectBBox(), unseen = curves[1].GetObjectBBox();
+  std::get<framework::NumberField>(firstNodeOfCurves()[0]).change(-50 * unitsPerMillimetre);
+  EXPECT_NE(curves[0].GetObjectBBox(), seen);
+  EXPECT_EQ(curves[1].GetObjectBBox(), unseen);
+}
 
 TEST_F(Properties, HaveASectionForEachThingThatCanBeSaidOfTheSelection) {
   EXPECT_THAT(panel().sections(),

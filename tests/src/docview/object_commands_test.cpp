@@ -240,10 +240,9 @@ TEST_F(ObjectCommands, ClonesAndOriginalsFindEachOtherRevertAndPart) {
   ASSERT_TRUE(LogObjectLock({drawing(), {original}}));
   ASSERT_TRUE(LogLayerEditable(drawing(), layer, false));
   select({clone});
-  ASSERT_TRUE(program.command(cmd::selectOriginal));
-  EXPECT_THAT(selected(), IsEmpty()) << "its layer is locked";
+  EXPECT_FALSE(program.command(cmd::selectOriginal)) << "its layer is locked";
   EXPECT_TRUE(confirm(cmd::unlockAll));
-  EXPECT_THAT(selected(), IsEmpty());
+  EXPECT_THAT(selected(), ElementsAre(clone));
   ASSERT_TRUE(LogLayerEditable(drawing(), layer, true));
   ASSERT_TRUE(program.command(cmd::unlockAll));
   EXPECT_THAT(selected(), ElementsAre(original));

@@ -5,6 +5,7 @@
 #include "Shapes.h"
 #include "document/Paper.h"
 #include "document/operations/Guidelines.h"
+#include "document/operations/TimeLines.h"
 #include "harness/Unlogged.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/SelectionTests.h"
@@ -46,6 +47,23 @@ TEST_F(ArrangeFields, CountFromTheOriginOrFromTheMiddleOfTheObjects) {
   set(cmd::objectPosition, -15);
   EXPECT_EQ(box(shape).left, 15 * mm);
   EXPECT_EQ(value(cmd::objectPosition), -20);
+}
+
+TEST_F(ArrangeFields, MeasureWhatIsSeenOfTheSelection) {
+  setZero(*drawing().GetDocPrefs(), drawing().version(), {});
+  const auto shape = draw(), later = draw({100 * mm, 0});
+  ASSERT_TRUE(LogObjectTimeLine({drawing(), {drawing().handle(later)}}, {5, 9}));
+  drawing().SetActiveFrame(5);
+  select({shape, later});
+  EXPECT_EQ(value(cmd::objectSize), 140);
+  drawing().SetActiveFrame(2);
+  anchorAt(1);
+  EXPECT_EQ(value(cmd::objectSize), 40);
+  set(cmd::objectSize, 80);
+  EXPECT_EQ(box(shape), (Rect{0, 20 * mm, 80 * mm, 0}));
+  set(cmd::objectPosition, 10);
+  EXPECT_EQ(box(shape).left, 10 * mm);
+  EXPECT_EQ(box(later).left, 100 * mm);
 }
 
 TEST_F(ArrangeFields, AGuideHasNoPlaceAlongItself) {

@@ -1,11 +1,14 @@
 // What is selected stays so when the user goes to a frame that doesn't show it, since key frames
 // are made there; what is locked can be selected to be unlocked. No command and no field changes
-// them meanwhile.
+// them meanwhile, also when others are selected with them.
 
 #include <set>
 
 #include "document/NodeIds.h"
 #include "document/operations/TimeLines.h"
+#include "document/operations/Transforms.h"
+#include "effects/blend/Blend.h"
+#include "effects/extrusion/Extrusion.h"
 #include "framework/Commands.h"
 #include "harness/Answering.h"
 #include "names/commands.h"
@@ -40,12 +43,27 @@ bool isLeft(UINT command) {
 class OutOfSight : public Showcase, public testing::WithParamInterface<const char*> {
  protected:
   WNodeHandle object() {
-    const std::string what = GetParam();
-    return what.ends_with("text")        ? freeText()
-           : what.ends_with("container") ? containerWith(ellipse())
-                                         : rectangle();
+    if (is("text")) return freeText();
+    if (is("container")) return containerWith(ellipse());
+    if (is("curve")) return curve();
+    const WNodeHandle plate = rectangle();
+    if (is("body"))
+      EXPECT_TRUE(LogExtrude({doc(), {plate}},
+                             Each<effects::Extrusion>::alike({.point = {100'000, 100'000}})));
+    if (is("blend")) {
+      const auto end = LogObjectDuplicate({doc(), {plate}}, {0, -60 * mm});
+      EXPECT_TRUE(LogObjectTimeLine({doc(), *end}, {5, 9}));
+      EXPECT_TRUE(LogBlend({doc(), {}}, {.start = plate, .end = end->front()}));
+    }
+    return plate;
   }
-  /// Empty when it is as it was.
+  bool is(std::string_view what) const {
+    return std::string_view(GetParam()).find(what) != std::string_view::npos;
+  }
+  bool isOutOfSight(const document::Version& version, const document::Node& node) const {
+    return isLocked_ ? version.isWithin(node, part_.GetStaticID()) : !isSeenIn(version, node, 2);
+  }
+  /// Empty when all that is out of sight is as it was.
   std::string changed(const std::function<void()>& act) {
     prepare();
     CTransactionMgr& history = *doc().GetTransactionMgr();
@@ -53,23 +71,17 @@ class OutOfSight : public Showcase, public testing::WithParamInterface<const cha
     const document::Version before = doc().latest();
     act();
     program.settle();
+    if (&program.document() == &drawing_) goOn();
     if (CWnd* const focus = CWnd::GetFocus()) test_input::key(*focus, VK_ESCAPE);
     while (&program.document() != &drawing_) {
       program.document().OnCloseDocument();
       program.settle();
     }
     program.command(cmd::pickTool);
-    const document::Version& after = doc().version();
-    const document::Node* const now = after.find(part_.GetStaticID());
     std::string told;
-    if (!now) {
-      told = "removed";
-    } else {
-      for (const document::Change& change : document::diff(before, after)) {
-        const document::Node* const node = change.after ? change.after : change.before;
-        const document::Version& in = change.after ? after : before;
-        if (node->id == now->id || in.isWithin(*node, now->id)) told = "changed";
-      }
+    for (const document::Change& change : document::diff(before, doc().version())) {
+      if (change.before && isOutOfSight(before, *change.before))
+        told = change.after ? "changed" : "removed";
     }
     while (history.GetNumUndos() > steps) EXPECT_TRUE(history.Undo());
     while (history.GetNumUndos() < steps) EXPECT_TRUE(history.Redo());
@@ -77,16 +89,30 @@ class OutOfSight : public Showcase, public testing::WithParamInterface<const cha
   }
   void prepare() {
     program.command(cmd::pickTool);
+    program.settle();
     if (!isLocked_) doc().SetActiveFrame(5);
-    select({part_});
+    select(is("beside") ? Nodes{seen_, part_} : Nodes{part_});
     if (!isLocked_) doc().SetActiveFrame(2);
     program.settle();
-    ASSERT_EQ(doc().selection().size(), 1u);
+    ASSERT_EQ(doc().selection().size(), is("beside") ? 2u : 1u);
+  }
+  /// What keys do with the tool in use, or a click on an object where a command waits for one.
+  void goOn() {
+    test_input::type(program.view(), "x");
+    if (SMGetActiveStateMachine()->GetDepth() > 0) {
+      const Rect box = doc().version().box(*doc().version().find(clicked_.GetStaticID()));
+      hand.click({box.left, (box.top + box.bottom) / 2});
+    } else {
+      program.command(cmd::chooseAllNodes);
+      program.command(cmd::nudgeRight);
+    }
   }
 
   WVGDoc& drawing_ = program.document();
   WNodeHandle part_;
-  const bool isLocked_ = std::string(GetParam()).starts_with("locked");
+  /// Seen in all frames.
+  WNodeHandle seen_, clicked_;
+  const bool isLocked_ = is("locked");
 };
 
 }  // namespace
@@ -96,10 +122,14 @@ TEST_P(OutOfSight, IsLeftAloneByCommandsAndFields) {
   part_ = object();
   ASSERT_TRUE(isLocked_ ? LogObjectLock({doc(), {part_}})
                         : LogObjectTimeLine({doc(), {part_}}, {5, 9}));
-  rectangle();
+  clicked_ = rectangle();
+  // In front of it, so that those out of sight are no neighbours.
+  seen_ = is("text") ? freeText() : is("curve") ? curve() : rectangle();
+  ASSERT_TRUE(LogDistortMove({doc(), {clicked_}}, {-60 * mm, -60 * mm}));
   std::set<std::string> found;
   for (const framework::Command& command : framework::Commands::all().list()) {
     if (isLeft(command.id)) continue;
+    SCOPED_TRACE(command.caption);
     for (const framework::Field& field : program.frame().fieldsOf(command.id)) {
       for (const int how : {0, 1}) {
         const std::string told = changed([&] { differing::set(field, how); });
@@ -114,4 +144,5 @@ TEST_P(OutOfSight, IsLeftAloneByCommandsAndFields) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Objects, OutOfSight,
-                         testing::Values("rectangle", "text", "container", "locked text"));
+                         testing::Values("rectangle", "text", "container", "locked text",
+                                         "curve beside another", "blend", "body beside another"));

@@ -8,6 +8,7 @@
 #include "document/Paper.h"
 #include "document/ShownAxes.h"
 #include "document/operations/Objects.h"
+#include "document/operations/TimeLines.h"
 #include "effects/shadow/Shadow.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
@@ -200,6 +201,29 @@ TEST_F(Technical, WhatStaysUprightDoesSoWithAShadowOrAClone) {
   ASSERT_TRUE(technical::rotateExactly(document, {}, toAngle(90), {}, true, 0));
   for (const WNodeHandle& each : {plate, clones->front()})
     EXPECT_EQ(each.GetObjectBBox().width(), 20 * mm);
+}
+
+TEST_F(Technical, WhatAnotherFrameShowsIsNeitherTurnedNorMeasured) {
+  WVGDoc& document = program.document();
+  const auto draw = [&](double left) {
+    EXPECT_TRUE(program.command(cmd::rectangleTool));
+    hand.drag(at(left, 0), at(left + 20, 10));
+    return document.TreeMgr()->FirstSelected();
+  };
+  hand.snapToMillimetres();
+  const WNodeHandle plate = draw(0), later = draw(60);
+  ASSERT_TRUE(LogObjectTimeLine({document, {later}}, {5, 9}));
+  document.SetActiveFrame(5);
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  document.SetActiveFrame(2);
+  const Rect before = later.GetObjectBBox();
+  const Point middle = rounded(plate.GetObjectBBox().centre());
+  ASSERT_TRUE(technical::rotateExactly(document, {}, toAngle(90), middle, true, 0));
+  EXPECT_EQ(later.GetObjectBBox(), before);
+  constexpr int right = 8;
+  ASSERT_TRUE(technical::flipExactly(document, {}, true, right, 0));
+  EXPECT_EQ(plate.GetObjectBBox(), (Rect{20 * mm, 10 * mm, 40 * mm, 0}));
+  EXPECT_EQ(later.GetObjectBBox(), before);
 }
 
 TEST_F(Technical, ScalesOfAProfileFromElsewhereOutliveATypedAngle) {
