@@ -20,6 +20,28 @@ const document::Node& nodeOf(const WVGDoc& document, const EffectPlace& place) {
   return *document.version().find(place.node.GetStaticID());
 }
 
+/// Objects of a group whose last effect of a kind was given in the same coordinates.
+struct Lot {
+  Matrix toPage;
+  document::Nodes objects;
+};
+std::vector<Lot> lotsOf(const WVGDoc& document, const EffectPlace& place, EffectKind kind) {
+  std::vector<Lot> lots;
+  const document::Version& version = document.version();
+  for (const document::NodeId id : objectsMeant(version, {place.node.GetStaticID()}, {})) {
+    const document::Node& object = *version.find(id);
+    const document::Bend* const last = lastBend(object, kind);
+    const Matrix toPage = last ? placeOf(object, *last) : Matrix();
+    if (!last || !toPage.isInvertible()) continue;
+    const auto lot = std::ranges::find(lots, toPage, &Lot::toPage);
+    if (lot != lots.end())
+      lot->objects.push_back(document.handle(object));
+    else
+      lots.push_back({toPage, {document.handle(object)}});
+  }
+  return lots;
+}
+
 /// That a distortion of that kind can have.
 int amplitudeOf(Kind kind, int wanted) {
   return kind == Kind::push ? std::clamp(wanted, -200, 200) : std::clamp(wanted, 0, 100);
@@ -84,13 +106,17 @@ void coVGEffectDistortion::setOfKind(ComPtr<coVGDistortionOfKind<which>> other) 
 }
 
 Matrix coVGEffectDistortion::toPage() const {
-  const document::Version& version = effect().document().version();
-  return placeOfBend(version, nodeOf(effect().document(), effect().place()), EffectKind::distortion)
-      .value_or(Matrix());
+  const auto lots = lotsOf(effect().document(), effect().place(), EffectKind::distortion);
+  return lots.empty() ? Matrix() : lots.front().toPage;
 }
 void coVGEffectDistortion::setOrigin(RealPoint onPage) {
-  const Point centre = rounded(toPage().inverted().map(onPage));
-  change([](Distortion& distortion, Point to) { distortion.centre = to; }, centre);
+  WVGDoc& document = effect().document();
+  for (const Lot& lot : lotsOf(document, effect().place(), EffectKind::distortion)) {
+    need(LogDistortionEdit(
+        {document, lot.objects},
+        Each<Distortion>([](Distortion& distortion, Point to) { distortion.centre = to; },
+                         rounded(lot.toPage.inverted().map(onPage)))));
+  }
 }
 void coVGEffectDistortion::setOriginX(com::X x) {
   setOrigin({double(x), origin().y});
@@ -213,10 +239,9 @@ const com::Class& coVGEffectEnvelope::type() {
 // ---- Perspectives
 
 Matrix coVGEffectPerspective::toPage() const {
-  const document::Node& node = nodeOf(effect().document(), effect().place());
-  const auto place = placeOfBend(effect().document().version(), node, EffectKind::perspective);
-  if (!place) failAsGone();
-  return *place;
+  const auto lots = lotsOf(effect().document(), effect().place(), EffectKind::perspective);
+  if (lots.empty()) failAsGone();
+  return lots.front().toPage;
 }
 RealPoint coVGEffectPerspective::point(int direction) const {
   const auto point = record().vanishingPoint(direction);
@@ -224,14 +249,17 @@ RealPoint coVGEffectPerspective::point(int direction) const {
   return toPage().map(*point);
 }
 void coVGEffectPerspective::setPoint(int direction, std::optional<RealPoint> onPage) {
-  if (onPage) onPage = toPage().inverted().map(*onPage);
-  change(
-      [](Perspective& own, int which, std::optional<RealPoint> point) {
-        std::optional<RealPoint> points[] = {own.vanishingPoint(0), own.vanishingPoint(1)};
-        points[which] = point;
-        own = Perspective::towards(own.box, points[0], points[1]);
-      },
-      direction, onPage);
+  const auto set = [](Perspective& own, int which, const std::optional<RealPoint>& point) {
+    std::optional<RealPoint> points[] = {own.vanishingPoint(0), own.vanishingPoint(1)};
+    points[which] = point;
+    own = Perspective::towards(own.box, points[0], points[1]);
+  };
+  WVGDoc& document = effect().document();
+  for (const Lot& lot : lotsOf(document, effect().place(), EffectKind::perspective)) {
+    std::optional<RealPoint> point;
+    if (onPage) point = lot.toPage.inverted().map(*onPage);
+    need(LogPerspectiveEdit({document, lot.objects}, Each<Perspective>(set, direction, point)));
+  }
 }
 
 template <int direction>

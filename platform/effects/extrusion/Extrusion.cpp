@@ -237,6 +237,14 @@ bool ExtrusionEffect::movesWithControls(const Making& making) const {
          (record().pointKind == Extrusion::PointKind::onObject && !making.sharedPoint);
 }
 
+document::EffectPtr ExtrusionEffect::withSharedPoint(const Making& making) const {
+  Extrusion own = record();
+  const RealPoint way = wayToPoint(making, own);
+  own.point =
+      rounded(own.pointKind == Extrusion::PointKind::onObject ? way : way + centreOf(making));
+  return std::make_shared<const ExtrusionEffect>(own);
+}
+
 std::vector<Node> ExtrusionEffect::shapes(const Making& making) const {
   const Looks looks = looksOf(making.version, *making.control());
   Solid solid = solidOf(making, record());

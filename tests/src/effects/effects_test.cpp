@@ -173,6 +173,45 @@ TEST_F(Effects, AGroupGrowsClearerAlongADrag) {
   EXPECT_TRUE(shown->levels && shown->levels->as<fills::Fountain>());
 }
 
+TEST_F(Effects, TransparenciesThatDifferAreNotToldAsTheFirstOne) {
+  WVGDoc& document = program.document();
+  const WNodeHandle first = document.handle(shape());
+  const auto copies = LogObjectDuplicate({document, {first}}, {500'000, 0});
+  ASSERT_TRUE(copies);
+  const WNodeHandle second = copies->front();
+  const auto give = [&](WNodeHandle object, const fills::Transparency& own) {
+    ASSERT_TRUE(LogTransparency({document, {object}}, Each<fills::Transparency>::alike(own)));
+  };
+  give(first, {.start = 20});
+  give(second, {.start = 60});
+  program.command(cmd::selectAllObjects);
+  program.settle();
+  const auto amount =
+      std::get<framework::NumberField>(program.frame().fieldsOf(cmd::transparencyAmount).front());
+  const auto kind =
+      std::get<framework::ChoiceField>(program.frame().fieldsOf(cmd::kindOfTransparency).front());
+  EXPECT_EQ(amount.value(), std::nullopt);
+  amount.change(20);
+  EXPECT_EQ(amount.value(), 20);
+
+  // From black to white, and not as the list has it.
+  fills::Fountain greys;
+  greys.stops = {{colour::Colour::black(), 0}, {colour::Colour::white(), 100}};
+  fills::Fill fill;
+  fill.content = greys;
+  give(second, {.levels = std::make_shared<const fills::Fill>(fill)});
+  program.settle();
+  const std::string various = kind.shown().text;
+  constexpr std::size_t linear = 2;
+  kind.choose(linear);
+  program.settle();
+  EXPECT_EQ(kind.shown().text, kind.choices()[linear].text);
+  EXPECT_NE(various, kind.shown().text);
+  const auto now =
+      effects::transparencyOf(document.version(), *document.version().find(second.GetStaticID()));
+  EXPECT_EQ(now->levels->as<fills::Fountain>()->stops, greys.stops);
+}
+
 TEST_F(Effects, ATransparencyTakesOnlyLevelsThatItCanShow) {
   ASSERT_TRUE(LogTransparency(program.document(), Each<fills::Transparency>::alike({})));
   std::vector<int> pages;
