@@ -98,6 +98,9 @@ void CZozivorDoc::take(filters::Drawing drawing) {
   drawing.content = {};
   drawing.losses.clear();
   rest_ = std::move(drawing);
+  CZozivorApp* const app = DRAWGetAppInterface();
+  if (app && !version().preferences().GetSaveExtFacetSize())
+    GetDocPrefs()->SetExtFacetSize(app->GetDefaultDocPrefs().GetExtFacetSize());
   SetModifiedFlag(false);
 }
 

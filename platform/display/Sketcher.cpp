@@ -299,26 +299,29 @@ DrawnPath Sketcher::thin(DrawnPath d) const {
   return d;
 }
 
-/// The pen covers all of such an object.
-void Sketcher::dot(const DrawnPath& d) {
+/// The pen covers all of such an object. False where it is so wide that its ends can be seen.
+bool Sketcher::dot(const DrawnPath& d) {
   Pixel colour = how_.wire.value_or(clearPixel);
   double width = thinnest_;
   if (!how_.wire) {
     if (!d.outline || d.outline->isNone()) {
-      if (!d.fill || d.fill->isNone() || geometry::hasOpenSubpath(*d.path)) return;
-      return add(flat(*d.path, then(d.matrix, how_.toPixels)), d.rule, {plainColour(*d.fill), {}},
-                 false);
+      if (!d.fill || d.fill->isNone() || geometry::hasOpenSubpath(*d.path)) return true;
+      add(flat(*d.path, then(d.matrix, how_.toPixels)), d.rule, {plainColour(*d.fill), {}}, false);
+      return true;
     }
     colour = pixelOf(d.outline->colour);
     if (isHairline(d.outline->width)) width = ink_.thinnest;
     width = std::max(width, d.outline->width * how_.toPixels.meanScale() *
                                 fills::penToPage(*d.outline, d.matrix).meanScale());
+    constexpr double widest = 3;
+    if (width > widest) return false;
   }
   add(flat(how_.dot->grown(width / 2)), geometry::FillRule::nonZero, {colour, {}}, false);
+  return true;
 }
 
 void Sketcher::path(const DrawnPath& asItIs) {
-  if (how_.dot) return dot(asItIs);
+  if (how_.dot && dot(asItIs)) return;
   if (how_.wire) return wireOnce(asItIs.path, then(asItIs.matrix, how_.toPixels));
   const DrawnPath d = how_.wireframe ? thin(asItIs) : asItIs;
   const bool outlineIsBehind = d.outline && d.outline->behindFill;

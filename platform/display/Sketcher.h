@@ -61,7 +61,7 @@ class Sketcher : public Port {
             const Matrix& penToPixels, Paint paint, bool overprints);
   void wire(const geometry::Path& path, const Matrix& matrix);
   void wireOnce(const std::shared_ptr<const geometry::Path>& path, const Matrix& matrix);
-  void dot(const DrawnPath& path);
+  bool dot(const DrawnPath& path);
   DrawnPath thin(DrawnPath path) const;
   void weaken(const DrawnGroup& group, Step& end) const;
   void simplify(std::size_t begin);

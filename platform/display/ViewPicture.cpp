@@ -7,6 +7,8 @@
 namespace display {
 
 void ViewPicture::scroll(int dx, int dy, Pixel background) {
+  if (blank_ == background) return;
+  blank_.reset();
   const PixelRect view{0, 0, size_.width, size_.height};
   const PixelRect kept = view.intersected(view.moved(dx, dy));
   if (kept.isEmpty()) {
@@ -26,6 +28,14 @@ void ViewPicture::scroll(int dx, int dy, Pixel background) {
 }
 
 void ViewPicture::stretch(const Matrix& change, PixelSize size, Pixel background) {
+  if (pixels_.empty() || blank_ == background) {
+    // While a window is being laid out it takes one size after the other.
+    pixels_.resize(std::size_t(size.width) * size.height, background);
+    size_ = size;
+    blank_ = background;
+    return;
+  }
+  blank_.reset();
   const Matrix back = change.inverted();
   const bool isKept = back.b == 0 && back.d == 0 && change.isInvertible();
   // Each column is looked up once for all rows.
@@ -55,6 +65,7 @@ void ViewPicture::stretch(const Matrix& change, PixelSize size, Pixel background
 }
 
 void ViewPicture::put(const Canvas& canvas, PixelPoint shift) {
+  blank_.reset();
   const PixelRect& area = canvas.area();
   const PixelRect place =
       area.moved(shift.x, shift.y).intersected({0, 0, size_.width, size_.height});

@@ -1,6 +1,7 @@
 // The picture that a view shows, moved and stretched until there is a better one.
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "display/Canvas.h"
@@ -26,6 +27,8 @@ class ViewPicture {
   std::vector<Pixel> pixels_;
   /// The picture before the last change of zoom: its memory is used again.
   std::vector<Pixel> next_;
+  /// Of a picture on which nothing was put yet: its only colour.
+  std::optional<Pixel> blank_;
 };
 
 }  // namespace display

@@ -1,23 +1,48 @@
-// What shows in a drawing and is no step yet: a new text, until it has letters, and words that are
-// not finished. The next step that is logged takes it along. Nothing else changes a drawing without
-// a step.
+// Words that show in a drawing and are no step yet: those of a new text, until it has letters, and
+// those that an input method or a window for words has not finished.
+//
+//   BegunText begun(document);
+//   const WNodeHandle text = createArtisticText(document, place);
+//   ...  // it stays only if a step has been made of it
 #pragma once
 
 #include <functional>
 #include <optional>
 
 #include "document/Draft.h"
+#include "document/UnderWay.h"
 #include "document/WNodeHandle.h"
 
 namespace document {
 
 struct BegunText {
-  /// Puts a text there: `add` answers it, or nothing where there can be none.
-  static WNodeHandle begin(ZAdadTransDoc& document,
-                           const std::function<std::optional<NodeId>(Draft& draft)>& add);
+  /// As long as it lives, what becomes of the texts of the drawing is no step. Who has begun it
+  /// makes one; what is none when the last of them goes leaves no trace. `keep` makes one before
+  /// somebody else does, since that would take the words along.
+  explicit BegunText(ZAdadTransDoc& document, std::function<void()> keep = {});
+  ~BegunText();
+  BegunText(const BegunText&) = delete;
+  BegunText& operator=(const BegunText&) = delete;
+
+  /// Who has begun it makes the step now, or takes it back.
+  void finish();
+  void takeBack();
+
+  static bool isIn(const ZAdadTransDoc& document);
+  /// Puts a text there: `add` answers it, or nothing where there can be none. Where no text is
+  /// begun it is a step of its own, and so is a change.
+  static WNodeHandle create(ZAdadTransDoc& document,
+                            const std::function<std::optional<NodeId>(Draft& draft)>& add);
   static Result change(ZAdadTransDoc& document, const std::function<void(Draft& draft)>& change);
-  /// Forgets all that is no step yet.
-  static void takeBack(ZAdadTransDoc& document);
+
+ private:
+  static BegunText* in(const ZAdadTransDoc& document);
+
+  const DocumentKey& drawing_;  // the user may close it
+  std::function<void()> keep_;
+  /// While there is anything that `keep` has not kept.
+  std::optional<UnderWay> unkept_;
+  bool isKept_ = true;
 };
 
 }  // namespace document

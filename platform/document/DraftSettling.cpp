@@ -10,11 +10,13 @@
 #include "document/KeyFrames.h"
 #include "document/LinkPlaces.h"
 #include "document/Measure.h"
+#include "document/NumberedProperties.h"
 #include "document/RolloverFrames.h"
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
 #include "document/operations/Rollovers.h"
+#include "document/operations/shapes/Ties.h"
 #include "geometry/Path.h"
 #include "names/texts/operations.h"
 
@@ -65,6 +67,11 @@ class PageFinder {
   NodeId parent_ = noNode;
   NodeId page_ = noNode;
 };
+
+bool findsItsWay(const Node& connector) {
+  return connector.pathType == PathType::connector && connector.details &&
+         connector.details->properties.contains(angledProperty);
+}
 
 std::size_t bytesOf(const raster::Image& image) {
   const std::size_t own = image.rowBytes() * std::size_t(image.height());
@@ -117,6 +124,8 @@ class Draft::Changes {
   std::vector<std::pair<NodeId, OwnOfClone>> clones_;
   /// Where text flows around objects that have changed.
   std::vector<std::pair<NodeId, Rect>> repelling_;
+  /// Where devices have come or gone: other connectors go round them.
+  std::vector<std::pair<NodeId, Rect>> crossed_;
   std::int32_t widestWrap_;
   std::vector<NodeId> emptyGroups_;
   std::vector<NodeId> rollovers_;
@@ -213,6 +222,9 @@ void Draft::Changes::findPlace(const Node* before, const Node* after) {
   if (oldPage == newPage && oldBox && newBox && *oldBox == *newBox) return;
   if (oldPage) pages_[oldPage].gone.emplace_back(before->id, *oldBox);
   if (newPage) pages_[newPage].come.emplace_back(after->id, *newBox);
+  if (!before || !isDevice(before_, *before)) return;
+  if (oldPage) crossed_.emplace_back(oldPage, *oldBox);
+  if (newPage) crossed_.emplace_back(newPage, *newBox);
 }
 
 void Draft::Changes::tell() {
@@ -236,6 +248,14 @@ void Draft::Changes::tell() {
     if (draft_.find(page)) collectTexts(now_, *draft_.find(page), area, texts);
   }
   for (const NodeId text : texts) renew(text);
+  for (const auto& [id, area] : crossed_) {
+    const Node* const page = draft_.find(id);
+    if (!page) continue;
+    std::vector<NodeId> there;
+    page->places.find(area, there);
+    for (const NodeId object : there)
+      if (findsItsWay(*draft_.find(object))) renew(object);
+  }
   for (const auto& [id, own] : clones_) {
     if (own == draft_.find(id)->details->links.own) continue;
     draft_.changeDetails(id, [&](Details& details) { details.links.own = own; });

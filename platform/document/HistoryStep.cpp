@@ -1,6 +1,7 @@
 #include "document/HistoryStep.h"
 
 #include <algorithm>
+#include <bit>
 #include <ranges>
 
 #include "document/Discard.h"
@@ -57,7 +58,10 @@ void dropOldSteps(std::vector<HistoryStep>& steps, std::size_t most, std::size_t
   // Counting thousands of small steps after each of them takes longer than to make them.
   const bool isSmall = steps.back().bytes < mostBytes / std::max(many, steps.size());
   const bool areMany = most >= many || steps.size() >= many;
-  if (areMany && isSmall && steps.size() % std::max<std::size_t>(32, steps.size() / 32) != 0)
+  // A power of two stands still while the steps grow by half of them; a part of their number would
+  // grow with it, and be met at each 32nd.
+  if (areMany && isSmall &&
+      steps.size() % std::max<std::size_t>(32, std::bit_floor(steps.size() / 32)) != 0)
     return;
   std::size_t bytes = 0;
   std::size_t kept = 0;

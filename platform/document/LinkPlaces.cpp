@@ -39,7 +39,7 @@ void renewAddresses(Draft& draft, const std::vector<const Node*>& nodes,
     const auto edit = story->reformat({0, story->length()}, [&now](text::CharacterFormat& letters) {
       if (letters.link.starts_with(bookmarkSign)) letters.link = now(letters.link);
     });
-    if (edit.story != story) setStory(draft, text->id, edit.story);
+    if (*edit.story != *story) setStory(draft, text->id, edit.story);
   }
 }
 

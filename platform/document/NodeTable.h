@@ -34,6 +34,7 @@ class NodeTable {
   /// null stands for a node that is not there. Costs as much as has changed.
   template <class See>
   static void compare(const NodeTable& before, const NodeTable& after, See&& see) {
+    if (before.root_ == after.root_) return;
     comparePages(before.root_.get(), before.levels_, after.root_.get(), after.levels_, see);
   }
 
@@ -61,7 +62,6 @@ class NodeTable {
   /// Pages of the same numbers; a page of more levels begins with those of one with fewer.
   template <class See>
   static void comparePages(const Page* a, int levelsOfA, const Page* b, int levelsOfB, See& see) {
-    if (a == b) return;
     if (levelsOfA <= 1 && levelsOfB <= 1) {
       for (std::size_t i = 0; i < width; ++i) {
         const Node* before = a ? static_cast<const Leaf*>(a)->nodes[i].get() : nullptr;
@@ -72,8 +72,12 @@ class NodeTable {
     }
     const int levels = std::max(levelsOfA, levelsOfB);
     for (std::size_t i = 0; i < width; ++i) {
-      comparePages(pageBelow(a, levelsOfA, levels, i), std::min(levelsOfA, levels - 1),
-                   pageBelow(b, levelsOfB, levels, i), std::min(levelsOfB, levels - 1), see);
+      const Page* const one = pageBelow(a, levelsOfA, levels, i);
+      const Page* const other = pageBelow(b, levelsOfB, levels, i);
+      // Nearly all are the same, and not worth a call.
+      if (one == other) continue;
+      comparePages(one, std::min(levelsOfA, levels - 1), other, std::min(levelsOfB, levels - 1),
+                   see);
     }
   }
   static const Page* pageBelow(const Page* page, int levels, int wanted, std::size_t i) {

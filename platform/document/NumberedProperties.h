@@ -11,6 +11,11 @@ enum PropertyNumber : int {
   colourMaskProperty = 8500,
   /// Of a connector that bends; whatever its value.
   angledProperty = 11001,
+  /// Of a dimension that another program has laid: how far its extension lines stay away from what
+  /// it measures and pass its line, and its words stay away from that line.
+  extensionGapProperty = 11002,
+  overshootProperty = 11003,
+  wordsGapProperty = 11004,
   /// What macros can mark an object with; the program keeps it.
   markProperty = 14001,
 
@@ -100,6 +105,9 @@ constexpr bool isOfForm(PropertyNumber property) {
   switch (property) {
     case colourMaskProperty:
     case angledProperty:
+    case extensionGapProperty:
+    case overshootProperty:
+    case wordsGapProperty:
     case clockwiseProperty:
     case laterSharpnessProperty:
     case laterFormProperty:

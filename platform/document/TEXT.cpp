@@ -390,7 +390,12 @@ bool TEXT::change(const text::Edit& edit, Kind kind) {
   chosen.anchor = edit.inserted.end;
   chosen.goal.reset();
   typedEnd_ = kind == Kind::typing ? edit.inserted.end : -1;
-  if (openChanges_ > 0 || publish()) return true;
+  if (openChanges_ > 0) return true;
+  if (publish()) {
+    // It is a step already.
+    if (!draft_ && !document::BegunText::isIn(*document())) record_.reset();
+    return true;
+  }
   // Text without a frame has grown beyond the drawing's edge.
   std::ranges::copy(carets, selections_);
   known_ = before;

@@ -7,8 +7,8 @@
 //   text.ReplaceSelection("Turn");
 //
 // Whoever changes a text of the drawing does so within LogTextEdit(), which makes a step of it.
-// What is changed beside that shows at once in all frames of the story, and becomes a step when the
-// text's record is logged: see BegunText.h.
+// A text that is only begun shows at once what is changed beside that, and becomes a step when its
+// record is logged: see BegunText.h.
 //
 // Whatever changes the characters from outside, undo too, leaves the caret where the change was.
 #pragma once

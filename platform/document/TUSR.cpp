@@ -70,7 +70,7 @@ template <class Add>
 WNodeHandle create(ZAdadTransDoc& document, WNodeHandle parent, Add&& add) {
   const document::NodeId below = placeIn(document.version(), parent);
   if (below == document::noNode) return {};
-  return BegunText::begin(document, [&](Draft& draft) { return add(draft, below); });
+  return BegunText::create(document, [&](Draft& draft) { return add(draft, below); });
 }
 
 Range rangeOf(WNodeHandle frame, TextScope scope) {

@@ -1,7 +1,7 @@
 // Text objects as the program asks for them and changes them.
 //
-// What changes here shows at once and becomes a part of the next step that is logged. Take a record
-// first to make a step of it by itself (TextLog.h). Objects that are no texts answer "no" and stay
+// What changes here is a step of its own, but for texts that are only begun: these become one when
+// they have letters, or are finished (BegunText.h). Objects that are no texts answer "no" and stay
 // as they are.
 #pragma once
 
@@ -78,7 +78,7 @@ bool canBeWebText(WNodeHandle frame);
 
 /// The text as it is; log it after the change.
 std::optional<TEXT_GLOBALUNDORECORD> recordOfText(WNodeHandle text);
-/// Puts the text back as it was, without a step.
+/// Puts the text back as it was.
 bool restoreText(const TEXT_GLOBALUNDORECORD& record);
 
 // Texts on objects

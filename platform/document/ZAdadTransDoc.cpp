@@ -121,9 +121,10 @@ bool ZAdadTransDoc::SetActivePage(WNodeHandle page) {
 
 bool ZAdadTransDoc::SetActiveLayer(WNodeHandle layer) {
   if (layer.GetDocument() != this || !layer.IsLayer()) return false;
+  const document::Node& here = *layerInUse(now_, *now_.find(layer.GetStaticID()));
+  // Macros say it for each object that they make.
+  if (now_.data().activePage == here.parent && now_.data().activeLayer == here.id) return true;
   return changeNow([&](Draft& draft) {
-           const document::Node& here =
-               *layerInUse(draft.version(), *draft.find(layer.GetStaticID()));
            draft.data().activePage = here.parent;
            draft.data().activeLayer = here.id;
            return Result();

@@ -1,4 +1,5 @@
-// Which files are backup copies, of whichever program: for whoever opens one by hand.
+// Which files are backup copies, of whichever program, and where they lie when nothing else can
+// take them.
 #pragma once
 
 #include <optional>
@@ -11,5 +12,11 @@ namespace filters {
 std::optional<BackupCopy> backupCopyAt(const std::filesystem::path& file,
                                        const std::filesystem::path& records = folders::state() /
                                                                               "recovery");
+
+/// Where copies and their records go when the user's own folders are full or write-protected.
+/// Nobody else can look into it. Empty while it is not there, or when somebody else has taken its
+/// name.
+std::filesystem::path reserveForBackups();
+std::filesystem::path createReserveForBackups();
 
 }  // namespace filters

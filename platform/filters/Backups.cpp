@@ -1,8 +1,11 @@
 #include "filters/Backups.h"
 
 #include <fcntl.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
+#include <algorithm>
+#include <iterator>
 #include <system_error>
 
 #include "base/Files.h"
@@ -61,6 +64,42 @@ std::vector<BackupCopy> recordedIn(const Settings& settings) {
 
 }  // namespace
 
+namespace {
+
+fs::path nameOfReserve() {
+  std::error_code unknown;
+  const fs::path temporary = fs::temp_directory_path(unknown);
+  return (unknown ? "/tmp" : temporary) / ("pelitrex-" + std::to_string(::geteuid()));
+}
+
+void describeIn(Settings& copies, const BackupCopy& copy) {
+  copies.set(key, copy.file.string(), copy.title);
+  copies.set(originKey, copy.file.string(), copy.origin.native());
+}
+
+/// As long as the program runs, nobody may take over what could not be removed.
+void keepLocked(OwnedFolder folder) {
+  static std::mutex mutex;
+  static std::vector<OwnedFolder> kept;
+  const std::lock_guard lock(mutex);
+  kept.push_back(std::move(folder));
+}
+
+}  // namespace
+
+fs::path reserveForBackups() {
+  const fs::path folder = nameOfReserve();
+  struct stat state {};
+  const bool isPrivate = ::lstat(folder.c_str(), &state) == 0 && S_ISDIR(state.st_mode) &&
+                         state.st_uid == ::geteuid() && (state.st_mode & 077) == 0;
+  return isPrivate ? folder : fs::path();
+}
+
+fs::path createReserveForBackups() {
+  ::mkdir(nameOfReserve().c_str(), 0700);
+  return reserveForBackups();
+}
+
 Backups::Own::Own(const fs::path& records)
     : folder(OwnedFolder::create(created(records), ownStart)), copies(folder.path() / recordName) {}
 
@@ -68,9 +107,22 @@ Backups::Backups(const fs::path& records) : records_(records) {}
 
 Result Backups::record(const BackupCopy& copy) {
   if (!own_) own_.emplace(records_);
-  own_->copies.set(key, copy.file.string(), copy.title);
-  own_->copies.set(originKey, copy.file.string(), copy.origin.native());
-  return own_->copies.save();
+  describeIn(own_->copies, copy);
+  Result saved = own_->copies.save();
+  if (saved) return saved;
+  // A copy without a record would never be found: all of them move to where there is room.
+  const fs::path reserve = createReserveForBackups();
+  if (reserve.empty() || own_->folder.path().parent_path() == reserve) return saved;
+  Own moved(reserve);
+  for (const BackupCopy& each : recordedIn(own_->copies)) describeIn(moved.copies, each);
+  if (!moved.copies.save()) {
+    moved.folder.remove();
+    return saved;
+  }
+  own_->folder.remove();
+  keepLocked(std::move(own_->folder));
+  own_.emplace(std::move(moved));
+  return {};
 }
 
 Result Backups::describe(const BackupCopy& copy) {
@@ -138,9 +190,11 @@ int Backups::removeAll() {
 
 std::optional<BackupCopy> backupCopyAt(const fs::path& file, const fs::path& records) {
   std::error_code none;
-  for (const fs::directory_entry& run : fs::directory_iterator(records, none)) {
-    for (const BackupCopy& copy : recordedIn(Settings(run.path() / recordName)))
-      if (fs::equivalent(copy.file, file, none)) return copy;
+  for (const fs::path& folder : {records, reserveForBackups()}) {
+    for (const fs::directory_entry& run : fs::directory_iterator(folder, none)) {
+      for (const BackupCopy& copy : recordedIn(Settings(run.path() / recordName)))
+        if (fs::equivalent(copy.file, file, none)) return copy;
+    }
   }
   return std::nullopt;
 }
@@ -148,7 +202,10 @@ std::optional<BackupCopy> backupCopyAt(const fs::path& file, const fs::path& rec
 std::vector<BackupCopy> Backups::takeOver(const fs::path& origin) {
   const std::lock_guard lock(mutex_);
   std::vector<BackupCopy> found;
-  for (OwnedFolder& left : OwnedFolder::takeAbandoned(records_, ownStart)) {
+  std::vector<OwnedFolder> abandoned = OwnedFolder::takeAbandoned(records_, ownStart);
+  if (const fs::path reserve = reserveForBackups(); !reserve.empty())
+    std::ranges::move(OwnedFolder::takeAbandoned(reserve, ownStart), std::back_inserter(abandoned));
+  for (OwnedFolder& left : abandoned) {
     Settings copies(left.path() / recordName);
     bool isEmptied = true;
     for (const BackupCopy& copy : recordedIn(copies)) {

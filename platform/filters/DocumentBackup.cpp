@@ -6,6 +6,7 @@
 
 #include "base/Folders.h"
 #include "base/SignalStack.h"
+#include "filters/BackupRecords.h"
 #include "filters/NativeFile.h"
 
 namespace filters {
@@ -78,11 +79,12 @@ void DocumentBackup::start(Drawing drawing, std::string title, std::filesystem::
     // Where one has failed the next one fails too; the user may have chosen another folder since.
     const bool isNew = former.empty() || hasFailed;
     const Answer usual = copyTo(isNew ? backups.add(folder, title) : Outcome(former), former);
+    if (usual.result) return usual;
     // Another disk may have room, such as that on which the drawing lies.
-    const std::filesystem::path others[] = {folder, origin.parent_path(),
-                                            folders::state() / "backups"};
+    const std::filesystem::path others[] = {
+        folder, origin.parent_path(), folders::state() / "backups", createReserveForBackups()};
     for (const std::filesystem::path& other : others) {
-      if (usual.result || progress.isCancelled()) break;
+      if (progress.isCancelled()) break;
       std::error_code none;
       if (!std::filesystem::is_directory(other, none)) continue;
       if (Answer elsewhere = copyTo(backups.add(other, title), usual.file); elsewhere.result)

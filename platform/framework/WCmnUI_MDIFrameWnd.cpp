@@ -6,6 +6,8 @@
 #include "names/commands.h"
 #include "windows/Keys.h"
 #include "windows/MDIArrangement.h"
+#include "windows/controls/CListCtrl.h"
+#include "windows/controls/CRowsCtrl.h"
 #include "windows/native/Focus.h"
 #include "windows/native/Window.h"
 
@@ -83,7 +85,10 @@ bool WCmnUI_MDIFrameWnd::OnCmdMsg(UINT id, int code, CCmdUI* ui, CommandHandlerI
 
 bool WCmnUI_MDIFrameWnd::PreTranslateMessage(MSG& message) {
   const bool isKey = message.message == WM_KEYDOWN || message.message == WM_SYSKEYDOWN;
+  static bool hasClicked = false;
+  if (message.message == WM_LBUTTONDOWN) hasClicked = true;
   if (!isKey) return CMDIFrameWnd::PreTranslateMessage(message);
+  const bool followsClick = std::exchange(hasClicked, false);
   const auto key = int(message.wParam.number());
   if (framework::isKeyOfDialog(key)) return false;
   if (!framework::isFocusBesideDrawing(mainWindowOf(*this))) {
@@ -93,7 +98,13 @@ bool WCmnUI_MDIFrameWnd::PreTranslateMessage(MSG& message) {
   }
   const bool isTyping = native::isTextBeingTyped();
   if (key == VK_ESCAPE && !isTyping) {
+    // Who has only clicked in a list has not left the drawing.
+    const CWnd* const left = CWnd::GetFocus();
+    const bool isMeant = followsClick && (dynamic_cast<const CListCtrl*>(left) ||
+                                          dynamic_cast<const CRowsCtrl*>(left));
     focusDrawing();
+    if (CWnd* const drawing = isMeant ? CWnd::GetFocus() : nullptr)
+      drawing->PostMessage(message.message, message.wParam, message.lParam);
     return true;
   }
   if (framework::isKeyOfFocus(key)) return false;

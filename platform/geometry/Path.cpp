@@ -13,8 +13,9 @@ void Path::lineTo(Point p) {
 }
 
 void Path::curveTo(Point control1, Point control2, Point end) {
-  points.insert(points.end(), {control1, control2, end});
-  types.insert(types.end(), {PointKind::control, PointKind::control, PointKind::curve});
+  for (const Point& point : {control1, control2, end}) points.push_back(point);
+  for (const PointKind kind : {PointKind::control, PointKind::control, PointKind::curve})
+    types.emplace_back(kind);
 }
 
 void Path::close() {

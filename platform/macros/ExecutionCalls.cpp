@@ -53,7 +53,7 @@ const Instruction* Execution::callMember(const Instruction& i, const Instruction
   VARIANT** const given = many.empty() ? usual : many.data();
   for (std::size_t k = 0; k < count; ++k) given[k] = &variable(site.arguments[k].where);
   frame().next = next;
-  const ComPtr<IDispatch> alive(&object);
+  // It keeps the object as long as it needs it.
   VARIANT result = site.call.call(object, given);
   machine_.goOn();
   for (const Site::Argument& argument : site.arguments) {

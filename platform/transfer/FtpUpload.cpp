@@ -241,32 +241,35 @@ class Upload {
     return {};
   }
 
+  /// The new name is told only after the server has found the file: some would give it to the one
+  /// that they were asked for before.
+  static Result rename(FtpOrders& orders, const std::string& from, const std::string& to) {
+    return orders.give({"RNFR " + from, "RNTO " + to});
+  }
+
   /// The first `count` files may have got their names. None when all that was there before is there
   /// again, or else a failure that also says what isn't.
   std::optional<Result> takeBack(std::size_t count, const std::string& reason) const {
     constexpr int mostTries = 3;
-    Leftovers left;
-    for (int tries = 0; tries < mostTries; ++tries) {
-      std::vector<std::string> commands;
+    Leftovers left = lookForLeftovers();
+    for (int tries = 0; tries < mostTries && (tries == 0 || !left.isNone()); ++tries) {
+      Progress last;
+      FtpOrders orders(server_, last);
       for (std::size_t i = 0; i < count; ++i) {
+        if (left.isKnown && !left.aside.contains(files_[i].name)) continue;
         const std::string path = placeOf(files_[i]);
         // Some servers write over nothing: there the new one has to go first.
-        if (left.aside.contains(files_[i].name)) {
-          commands.push_back("*RNFR " + path);
-          commands.push_back("*RNTO " + path + endings_.part);
-        }
-        commands.push_back("*RNFR " + path + endings_.former);
-        commands.push_back("*RNTO " + path);
+        if (tries > 0 && left.isKnown) (void)rename(orders, path, path + endings_.part);
+        (void)rename(orders, path + endings_.former, path);
       }
+      std::vector<std::string> parts;
       for (const FileToSend& file : files_)
-        commands.push_back("*DELE " + placeOf(file) + endings_.part);
-      Progress last;
-      const bool isHeard = FtpOrders(server_, last).give(std::move(commands)).ok();
+        parts.push_back("*DELE " + placeOf(file) + endings_.part);
+      const bool isHeard = orders.give(std::move(parts)).ok();
       left = lookForLeftovers();
-      if (left.isKnown && !left.hasParts && left.aside.empty() && left.gone.empty())
-        return std::nullopt;
       if (!isHeard && !left.isKnown) break;
     }
+    if (left.isNone()) return std::nullopt;
     std::string told = reason;
     if (!left.aside.empty())
       told = filled(loadString(texts::transferAside), {told, listOf(left.aside), endings_.former});
@@ -289,6 +292,8 @@ class Upload {
     std::set<std::string> aside = {};
     /// Another program may have been at work there, too.
     std::set<std::string> gone = {};
+
+    bool isNone() const { return isKnown && !hasParts && aside.empty() && gone.empty(); }
   };
 
   static std::string listOf(const std::set<std::string>& names) {

@@ -116,6 +116,8 @@ class ContactSheetDialog : public SheetPreviewDialog {
 
   void OnOK() override {
     follow();
+    // They are read page by page, while the user may tidy up his folders.
+    shown_->hold(album_.filesOrFewer(options_.goesDeeper));
     options_.save();
     SheetPreviewDialog::OnOK();
   }

@@ -6,6 +6,7 @@
 #include <optional>
 #include <span>
 
+#include "base/Files.h"
 #include "document/Draft.h"
 #include "module/albums/AlbumFiles.h"
 
@@ -21,11 +22,24 @@ class ShownFiles {
   /// only the words around it need not wait again. Each file is a step. For any thread.
   std::vector<Shown> read(std::span<const AlbumFile> files, int pixels, Progress& progress);
 
+  /// These are read as they are now, also when they are moved, replaced or deleted later. Of very
+  /// many only the first: a process may have just so many files open.
+  void hold(std::span<const AlbumFile> files);
+
  private:
+  struct Held {
+    InputFile file;
+    /// Leads to it, under the same name.
+    std::filesystem::path link;
+  };
+  std::filesystem::path placeOf(const std::filesystem::path& file);
+
   using Key = std::pair<std::filesystem::path, int>;
 
   std::mutex mutex_;
   std::map<Key, Shown> kept_;
+  std::optional<TemporaryFile> links_;
+  std::map<std::filesystem::path, Held> held_;
 };
 
 }  // namespace albums

@@ -45,12 +45,11 @@ struct News::Followed {
       if (!isSamePlace(change.before.data(), change.after.data())) {
         all.note(document, &News::placeChanged);
       }
+      if (&change.before.preferences() == &change.after.preferences()) return;
       if (!hasSameUnits(change.before.preferences(), change.after.preferences())) {
         all.note(document, &News::unitsChanged);
       }
-      if (&change.before.preferences() != &change.after.preferences()) {
-        all.note(document, &News::settingsChanged);
-      }
+      all.note(document, &News::settingsChanged);
     });
     replacement = document.replaced.listen([&all, &document] {
       if (GetActiveVGDoc() == &document) all.activeDocumentChanged.tell();

@@ -40,6 +40,8 @@ class News {
   /// The caret, or the text that it stands in.
   Event<> editedTextChanged;
 
+  /// The main window was minimised, maximised or restored.
+  Event<> windowStateChanged;
   /// The user has chosen a command, and it is carried out next. No news for those who look again.
   Event<UINT> commandChosen;
 

@@ -2,6 +2,7 @@
 
 #include "base/Settings.h"
 #include "document/operations/shapes/Curves.h"
+#include "document/operations/shapes/PagePaths.h"
 #include "geometry/Corners.h"
 #include "geometry/Nodes.h"
 #include "module/app/WVGApp.h"
@@ -78,8 +79,37 @@ CornerSettings& settings() {
   return settings;
 }
 
+/// Distance A lies on the side from which the outline comes to the corner. Rectangles run
+/// clockwise, and so does what is not known yet.
+bool runsClockwise(const WVGDoc* document) {
+  const document::Node* const object =
+      document ? document->version().find(document->selection().first()) : nullptr;
+  if (!object || !object->path) return true;
+  const geometry::Path path = document::pathOnPage(document->version(), *object);
+  double area = 0;
+  for (std::size_t i = 1;
+       i < path.points.size() && path.types[i].kind() != geometry::PointKind::start; ++i) {
+    const RealPoint from(path.points[i - 1]), to(path.points[i]), origin(path.points.front());
+    area += cross(from - origin, to - origin);
+  }
+  return area < 0;
+}
+
+/// How far a chamfer reaches on the right and on the upper side of the picture.
+struct Sides {
+  double right;
+  double top;
+};
+Sides sidesOf(const CornerSettings& now, bool isClockwise) {
+  constexpr double most = 60, least = 15;
+  const double longer = std::max(now.distanceA, now.distanceB);
+  const auto shown = [&](double distance) { return std::max(most * distance / longer, least); };
+  const double a = shown(now.distanceA), b = shown(now.distanceB);
+  return isClockwise ? Sides{b, a} : Sides{a, b};
+}
+
 /// A square with its upper right corner cut.
-geometry::Path plate(Kind kind) {
+geometry::Path plate(Kind kind, const Sides& sides) {
   geometry::Path path;
   path.moveTo({0, 0});
   path.lineTo({100, 0});
@@ -97,7 +127,7 @@ geometry::Path plate(Kind kind) {
       geometry::scallop(path, size);
       break;
     case Kind::chamfer:
-      geometry::chamfer(path, size, size);
+      geometry::chamfer(path, sides.right, sides.top);
       break;
   }
   return path;
@@ -148,7 +178,15 @@ void WFilletScallopChamferDockWnd::Refresh() {
   }
   for (const int each : {ui::behindLabel, ui::distanceB}) enableItem(each, !now.isLocked);
   enableItem(ui::apply, WFilletScallopChamferOp(GetActiveVGDocIfIdle()).CanApply());
-  preview_.show(plate(now.mode));
+  const bool isClockwise = runsClockwise(GetActiveVGDocIfIdle());
+  const Sides sides = sidesOf(now, isClockwise);
+  std::vector<PathPreview::Mark> marks;
+  if (isChamfer) {
+    constexpr int beside = 10;
+    marks = {{isClockwise ? "B" : "A", rounded({100, 100 - sides.right / 2}), {beside, 0}},
+             {isClockwise ? "A" : "B", rounded({100 - sides.top / 2, 100}), {0, -beside}}};
+  }
+  preview_.show(plate(now.mode, sides), std::move(marks));
   FieldPanel::Refresh();
 }
 

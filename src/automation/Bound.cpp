@@ -16,6 +16,8 @@ namespace {
 
 constexpr auto isGone = HRESULT(0x80040100);
 constexpr double inchesPerKilometre = 39370.07874015748;
+/// The number of the unit that the drawing's resolution makes longer or shorter.
+constexpr int pixelUnit = 5;
 
 using Drawings = std::map<const WVGDoc*, std::shared_ptr<BoundDrawing>>;
 
@@ -53,10 +55,9 @@ double GetUnitFactor(std::int32_t unit, double dotsPerInch) {
       1,    254'000, 3'048'000,      10'000,    100'000,        0,       1.609344e10,       1e7,
       1e10, 3759.2,  18142.85714286, 9'144'000, 42333.33333333, 45118.7, 3527.777777777778, 2500,
       2500};
-  constexpr int pixel = 5;
   constexpr double usualPixel = 846.6666395733;
   if (unit < 0 || unit >= std::int32_t(std::size(factors))) return 1;
-  if (unit == pixel) return dotsPerInch > 0 ? factors[1] / dotsPerInch : usualPixel;
+  if (unit == pixelUnit) return dotsPerInch > 0 ? factors[1] / dotsPerInch : usualPixel;
   return factors[unit];
 }
 
@@ -84,10 +85,14 @@ com::Units BoundDrawing::units() const {
   if (!document) return {};
   const WPrefsDoc& preferences = document->version().preferences();
   const Point zero = zeroOf(document->version());
-  return {
-      {GetUnitFactor(settings.get().unit, preferences.GetHPixelResolution() / inchesPerKilometre),
-       GetUnitFactor(settings.get().unit, preferences.GetVPixelResolution() / inchesPerKilometre)},
-      {zero.x, zero.y}};
+  const std::int32_t unit = settings.get().unit;
+  if (unit != pixelUnit) {
+    const double factor = GetUnitFactor(unit);
+    return {{factor, factor}, {zero.x, zero.y}};
+  }
+  return {{GetUnitFactor(unit, preferences.GetHPixelResolution() / inchesPerKilometre),
+           GetUnitFactor(unit, preferences.GetVPixelResolution() / inchesPerKilometre)},
+          {zero.x, zero.y}};
 }
 
 void BoundDrawing::setOrigin(Point origin) {

@@ -9,7 +9,7 @@
 #include "module/docview/WVGDoc.h"
 #include "names/texts/macros.h"
 
-void ShapeMembers::placeInside(ComPtr<coVGShape> container) {
+void ShapeMembers::placeInside(ComPtr<coVGShape> container, std::optional<bool> centres) {
   needHere(container.get());
   if (hasNothing()) return;
   const document::Nodes objects = subject();
@@ -18,7 +18,7 @@ void ShapeMembers::placeInside(ComPtr<coVGShape> container) {
   if (target.answer != PlaceInsideTarget::Answer::accepted)
     com::fail(E_FAIL, texts::automationNoContainer);
   const bool areSelected = std::ranges::any_of(objects, &WNodeHandle::GetNodeSelected);
-  need(PlaceInside({document(), objects}, target.container));
+  need(PlaceInside({document(), objects}, target.container, centres));
   // Nobody can select what lies in there: the container stands for it.
   if (areSelected) selection::choose(document(), {target.container});
 }

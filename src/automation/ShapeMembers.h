@@ -105,7 +105,7 @@ class ShapeMembers : public DocumentBound {
 
   // In others: ShapeContainers.cpp.
 
-  void placeInside(ComPtr<coVGShape> container);
+  void placeInside(ComPtr<coVGShape> container, std::optional<bool> centres);
   /// Out of so many containers, or of all for 0.
   void removeFromContainer(int levels);
 

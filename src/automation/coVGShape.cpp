@@ -172,7 +172,7 @@ const com::Class& coVGShape::type() {
       method("MoveToLayer2", &S::moveToLayer, "Layer"),
       method("CopyToLayer", &S::copyToLayer, "Layer"),
       method("CopyToLayerAsRange", &S::copyToLayerAsRange, "Layer"),
-      method("AddToInsetra", &S::placeInside, "Container"),
+      method("AddToInsetra", &S::placeInside, "Container, Center"),
       method("RemoveFromInsetra", &S::removeFromContainer, "Level=0"),
   };
   static const com::Class type(

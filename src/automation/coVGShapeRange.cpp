@@ -201,7 +201,7 @@ const com::Class& coVGShapeRange::type() {
       method("Duplicate", &R::duplicateAsRange, offset),
       method("Clone", &R::cloneAsRange, offset),
       method("CopyToLayer", &R::copyToLayerAsRange, "Layer"),
-      method("AddToInsetra", &R::placeInside, "Container"),
+      method("AddToInsetra", &R::placeInside, "Container, Center"),
       method("RemoveFromContainer", &R::removeFromContainer, "Level=0"),
       method("SetBoundingBox", &R::fitInto,
              "X, Y, Width, Height, KeepAspect=False, ReferencePoint=9"),

@@ -9,9 +9,10 @@ const MessageMap& PathPreview::GetMessageMap() const {
   return map;
 }
 
-void PathPreview::show(geometry::Path path) {
-  if (path == path_) return;
+void PathPreview::show(geometry::Path path, std::vector<Mark> marks) {
+  if (path == path_ && marks == marks_) return;
   path_ = std::move(path);
+  marks_ = std::move(marks);
   Invalidate();
 }
 
@@ -21,7 +22,7 @@ void PathPreview::OnPaint() {
   const PixelRect room = GetClientRect();
   dc.FillSolidRect(room, colours.window);
   if (path_.isEmpty()) return;
-  constexpr int margin = 8;
+  const int margin = marks_.empty() ? 8 : 18;
   const Rect box = geometry::bounds(path_);
   const double scale = std::min((room.width() - 2 * margin) / std::max(double(box.width()), 1.0),
                                 (room.height() - 2 * margin) / std::max(double(box.height()), 1.0));
@@ -41,4 +42,12 @@ void PathPreview::OnPaint() {
   }
   const auto selected = dc.select(CPen{PS_SOLID, 1, colours.text}, CBrush(RGB(0xdc, 0xec, 0xf0)));
   dc.PolyDraw(points, types, true);
+  dc.SetTextColor(colours.text);
+  for (const Mark& mark : marks_) {
+    const RealPoint at = toPixels.map(RealPoint(mark.place));
+    const int x = int(std::lround(at.x)) + mark.away.x, y = int(std::lround(at.y)) + mark.away.y;
+    constexpr int half = 10;
+    dc.DrawText(mark.text, {x - half, y - half, x + half, y + half},
+                DT_CENTER | DT_VCENTER | DT_SINGLELINE);
+  }
 }

@@ -48,15 +48,20 @@ bool hasObjects(const document::Version& version) {
 
 /// Takes note of copies that were written meanwhile.
 void collectFinished() {
+  std::string failure;
   for (CDocument* document : g_pVGApp->documents()) {
     DocumentBackup& backup = static_cast<WVGDoc*>(document)->backup();
     if (!backup.isWritten()) continue;
     const Result result = backup.finish(now());
     if (result) continue;
     logWarning(result.reason());
-    StatusSetMessageText(
-        filled(loadString(texts::backupFailed), {document->GetTitle(), result.reason()}));
+    failure = filled(loadString(texts::backupFailed), {document->GetTitle(), result.reason()});
+    StatusSetMessageText(failure);
   }
+  // Whoever does not look at the status bar would learn it after a crash. Once is enough.
+  static bool isTold = false;
+  if (failure.empty() || std::exchange(isTold, true)) return;
+  whenAtRest([failure] { AfxMessageBox(failure, MB_ICONEXCLAMATION); });
 }
 
 /// Copies what is not saved. Success means that it is on the disk. A copy that is still being

@@ -3,7 +3,6 @@
 #include <map>
 
 #include "base/Strings.h"
-#include "document/KeyFrames.h"
 #include "document/OneStep.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
@@ -34,8 +33,7 @@ bool isForWebPages(const document::Version&, const document::Node& node) {
 Outcome<document::Nodes> copy(const document::Subject& objects,
                               document::Bars keptBack = {document::Bar::holder}) {
   const WVGDoc& document = dynamic_cast<const WVGDoc&>(objects.document());
-  std::vector<document::NodeId> ids = selection::idsOf(objects);
-  if (objects.isSelection()) ids = seenNow(document.version(), std::move(ids));
+  const std::vector<document::NodeId> ids = selection::idsOf(objects);
   // Controls of web pages lie on a layer of their own.
   if (selection::any(document.version(), ids, &isForWebPages) &&
       !selection::all(document.version(), ids, &isForWebPages))

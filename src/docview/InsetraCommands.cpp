@@ -99,8 +99,10 @@ PlaceInsideTarget GetPlaceInsideTargetOfRow(const WVGDoc& document, const WNodeH
   return {isFit ? answerFor(version, *container) : Answer::refused, document.handle(*container)};
 }
 
-Result PlaceInside(const document::Subject& objects, const WNodeHandle& container) {
-  return LogInsetraPlaceInside(objects, container, g_pVGApp->GetAppPrefs().GetAutoCenterInsetra());
+Result PlaceInside(const document::Subject& objects, const WNodeHandle& container,
+                   std::optional<bool> centres) {
+  const bool usually = g_pVGApp->GetAppPrefs().GetAutoCenterInsetra();
+  return LogInsetraPlaceInside(objects, container, centres.value_or(usually));
 }
 
 Result PlaceCopyInside(WVGDoc& document, const WNodeHandle& group) {

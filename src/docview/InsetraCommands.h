@@ -19,7 +19,8 @@ PlaceInsideTarget GetPlaceInsideTarget(const WVGDoc& document, const WNodeHandle
 /// The same for a row in the tree of objects: it means that object, and not the group around it.
 PlaceInsideTarget GetPlaceInsideTargetOfRow(const WVGDoc& document, const WNodeHandle& row,
                                             const document::Nodes& objects);
-/// The objects come to the middle where the preferences say so.
-Result PlaceInside(const document::Subject& objects, const WNodeHandle& container);
+/// Whether the objects come to the middle; the preferences decide where nobody says so.
+Result PlaceInside(const document::Subject& objects, const WNodeHandle& container,
+                   std::optional<bool> centres = {});
 /// Copies of what a group holds, into the container that is selected.
 Result PlaceCopyInside(WVGDoc& document, const WNodeHandle& group);

@@ -238,9 +238,10 @@ void updateCloseCurve(WVGDoc& document, CCmdUI& ui) {
 /// The selected one, or the one that the selection lies in.
 WNodeHandle meantContainer(const WVGDoc& document) {
   const Version& version = document.version();
-  const Node* first = version.find(document.selection().first());
-  if (!first) return {};
-  const bool isSelected = document.selection().size() == 1 && contentsOf(version, *first);
+  const std::vector<NodeId> selected = seenNow(version, document.selection().ids());
+  if (selected.empty()) return {};
+  const Node* first = version.find(selected.front());
+  const bool isSelected = selected.size() == 1 && contentsOf(version, *first);
   const Node* container = isSelected ? first : containerOf(version, *first);
   // A rollover is nothing without its pictures.
   const bool isFrame = container && shownStateOf(*container) == document::MouseState::none;

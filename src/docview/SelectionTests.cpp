@@ -1,6 +1,7 @@
 #include "module/docview/SelectionTests.h"
 
 #include "document/DocumentData.h"
+#include "document/KeyFrames.h"
 #include "document/NodeIds.h"
 #include "document/PageTree.h"
 #include "document/Pick.h"
@@ -9,7 +10,8 @@
 namespace selection {
 
 std::vector<document::NodeId> idsOf(const document::Subject& objects) {
-  return objects.isSelection() ? objects.document().selection().ids()
+  const ZAdadTransDoc& document = objects.document();
+  return objects.isSelection() ? seenNow(document.version(), document.selection().ids())
                                : document::idsOf(objects.nodes());
 }
 

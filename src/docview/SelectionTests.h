@@ -7,7 +7,7 @@
 
 namespace selection {
 
-/// What is selected, or listed.
+/// What is selected and seen now, or listed.
 std::vector<document::NodeId> idsOf(const document::Subject& objects);
 
 /// Whether one of the objects passes.

@@ -155,6 +155,7 @@ Result RunShapingOnObjects(WVGDoc& document, IDrawShapingData& data, Nodes sourc
     targets.resize(1);
   }
   data.problem = Problem::failed;
+  if (sources.empty() || targets.empty()) return document::refused(texts::operationNothingToShape);
   return document::allOrNothing(document, [&] {
     document.GetTransactionMgr()->NameStep(operationOf(data.kind));
     // What is only cut stays where it is: it would hide things that lay on it.

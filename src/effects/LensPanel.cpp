@@ -55,6 +55,23 @@ constexpr Kind kinds[] = {
 
 constexpr std::size_t mostObjects = 201;
 
+bool hasInk(const document::Node& node) {
+  const bool isFilledSo =
+      node.fill &&
+      std::ranges::any_of(node.fill->colours(), [](const auto* each) { return each->isSpot(); });
+  return isFilledSo || (node.outline && !node.outline->isNone() && node.outline->colour.isSpot());
+}
+
+/// Whether a lens on the object would show spot colours, its own among them.
+bool liesOnInks(const document::Version& version, const document::Node& object) {
+  const document::Node* const page = version.pageOf(object);
+  if (!page) return false;
+  const auto below = version.objectsIn(*page, version.box(object));
+  return std::ranges::any_of(below, [&](const document::Node* each) {
+    return hasInk(*each) && !version.isBehind(object, *each);
+  });
+}
+
 /// A right click on it chooses the colour of what the sample lens lies on.
 class Preview : public CStatic {
  public:
@@ -300,10 +317,24 @@ class LensPanel : public panels::BoundPage {
     if (objectsMeant(target->version(), ids, document::toChange).size() > mostObjects) {
       return ShowWarningText(loadString(texts::lensTooManyObjects));
     }
+    warnOfInks(*target);
     tools::report(applied(*target));
     isPending_ = false;
     refresh();
     show();
+  }
+
+  /// Once for each object, as it becomes a lens.
+  void warnOfInks(const WVGDoc& target) const {
+    if (!chosen() || !preferences().GetWarnUserForSpotLens()) return;
+    const bool isMeant =
+        selection::any(target, [](const document::Version& version, const document::Node& node) {
+          return !effects::lensOf(version, node) && liesOnInks(version, node);
+        });
+    if (!isMeant) return;
+    bool notAgain = false;
+    RunWarningDialog({}, loadString(texts::lensOnInks), notAgain, false);
+    preferences().SetWarnUserForSpotLens(!notAgain);
   }
 
   /// What was changed goes to each lens, and leaves plain objects as they are. Where nothing was,

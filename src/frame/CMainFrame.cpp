@@ -131,6 +131,13 @@ bool CMainFrame::PreTranslateMessage(MSG& message) {
   return isEscape && takeEscape();
 }
 
+LRESULT CMainFrame::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
+  const LRESULT answer = WCmnUI_MDIFrameWnd::WindowProc(message, wParam, lParam);
+  if (message == WM_SIZE && std::exchange(windowState_, wParam.number()) != wParam.number())
+    news().windowStateChanged.tell();
+  return answer;
+}
+
 bool CMainFrame::OnCommand(WPARAM wParam, LPARAM lParam) {
   playSoundOfCommand(wParam.low());
   // Controls that still show what they would change tell a code.

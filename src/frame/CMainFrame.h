@@ -26,6 +26,7 @@ class CMainFrame : public WCmnUI_MDIFrameWnd {
  protected:
   const MessageMap& GetMessageMap() const override;
   bool PreTranslateMessage(MSG& message) override;
+  LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
   bool OnCommand(WPARAM wParam, LPARAM lParam) override;
   LRESULT OnCreate(WPARAM wParam, LPARAM lParam);
   void OnClose();
@@ -47,6 +48,8 @@ class CMainFrame : public WCmnUI_MDIFrameWnd {
   WAppDataSource dataSource_;
   std::unique_ptr<WCuiOspManager> palettes_;
   std::vector<Subscription> dockerNews_;
+  /// As WM_SIZE tells it.
+  std::intptr_t windowState_ = SIZE_RESTORED;
 };
 
 class WPelitrexMainFrame : public CMainFrame {};

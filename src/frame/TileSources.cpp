@@ -33,7 +33,10 @@ Outcome<TileSource> askForTileFile() {
   dialog.title = loadString(texts::pictureTitle);
   dialog.types = readableTypes([](const filters::Format& format) { return !format.isText; });
   if (dialog.DoModal() != IDOK) return Result::cancelled();
-  return tileOfFile(dialog.GetPathName());
+  auto source = tileOfFile(dialog.GetPathName());
+  // By which macros can load it again.
+  if (source) source->name = dialog.GetPathName();
+  return source;
 }
 
 Outcome<TileSource> tileOnClipboard() {

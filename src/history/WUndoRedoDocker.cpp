@@ -1,6 +1,7 @@
 #include "module/history/WUndoRedoDocker.h"
 
 #include "base/Strings.h"
+#include "document/UnderWay.h"
 #include "module/app/Messages.h"
 #include "module/docview/WVGDoc.h"
 #include "module/history/Steps.h"
@@ -70,6 +71,8 @@ void WUndoRedoDocker::OnClear() {
                                   .type = MB_YESNO | MB_ICONQUESTION}) != IDYES) {
     return;
   }
+  // What is under way could not be taken back any more.
+  document::leave(*document, document::Ground::version, document::Cause::history);
   document->GetTransactionMgr()->Init();
   Refresh();
 }

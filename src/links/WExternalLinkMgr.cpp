@@ -181,7 +181,9 @@ void WExternalLinkMgr::showPictureSize() {
 void WExternalLinkMgr::Refresh() {
   const WVGDoc* const document = GetActiveVGDoc();
   const document::DocumentKey* const drawing = document ? &document->key() : nullptr;
-  const bool isOther = std::exchange(listed_, drawing) != drawing;
+  // Who opens the panel wants to know how his links are.
+  const bool isWanted = !std::exchange(hasListed_, true);
+  const bool isOther = std::exchange(listed_, drawing) != drawing && !isWanted;
   const std::vector<RowId> added = rows_->follow(document);
   list().Refresh();
   const bool hasLinks = !rows_->rows().empty();

@@ -55,6 +55,7 @@ class WExternalLinkMgr : public WDrawDockPPage {
   LinkCheck check_;
   /// The drawing whose links are shown.
   const document::DocumentKey* listed_ = nullptr;
+  bool hasListed_ = false;
 };
 
 }  // namespace links

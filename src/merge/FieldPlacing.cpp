@@ -3,6 +3,7 @@
 #include "application/Status.h"
 #include "application/text/OnscreenText.h"
 #include "base/Strings.h"
+#include "document/BegunText.h"
 #include "document/PageTree.h"
 #include "document/TextFields.h"
 #include "document/operations/Objects.h"
@@ -37,6 +38,7 @@ const CMergeField* chosenField(WVGDoc* document) {
 Result createField(WVGDoc& document, Point place, const std::string& name) {
   if (const auto layer = document::placeOfNewObjects(document.version()); !layer)
     return layer.result();
+  const document::BegunText begun(document);
   const WNodeHandle text = createFieldText(document, place, name);
   if (!text) return document::refused(texts::operationOutOfRange);
   document.TreeMgr()->ClearSel();

@@ -4,6 +4,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/LayerData.h"
 #include "document/PageTree.h"
 #include "document/Pick.h"
@@ -198,8 +199,11 @@ void WObjMgrDockWnd::showChosen(const WVGDoc& document, bool isAnother) {
       return !node || !isStructural(node->treeNodeType);
     });
   }
-  tree().SelectRows(rows,
-                    !selection.isEmpty() && g_pVGApp->GetAppPrefs().GetExpandToShowSelection());
+  // An effect lies in the row of its object, which looks like any other while it is closed.
+  const Node* const first = document.version().find(selection.first());
+  const bool isEffect = selection.size() == 1 && first && document::isEffectGroup(*first);
+  const bool opens = isEffect || g_pVGApp->GetAppPrefs().GetExpandToShowSelection();
+  tree().SelectRows(rows, !selection.isEmpty() && opens);
 }
 
 void WObjMgrDockWnd::choose(RowId row) {

@@ -11,6 +11,8 @@ namespace {
 constexpr SwitchRows::Switch allWarnings[] = {
     {texts::warnOfCmykBitmaps, &WPrefsApp::GetWarnUserForConvertBitmapToCmyk,
      &WPrefsApp::SetWarnUserForConvertBitmapToCmyk},
+    {texts::warnOfLensesOnInks, &WPrefsApp::GetWarnUserForSpotLens,
+     &WPrefsApp::SetWarnUserForSpotLens},
     {texts::askForFormatsOfPastedText, &WPrefsApp::GetDispTXTWarning_ImportPaste,
      &WPrefsApp::SetDispTXTWarning_ImportPaste},
     {texts::warnOfLostPages, &WPrefsApp::GetWarnUserForSaveAsMultiPage,

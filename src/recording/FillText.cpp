@@ -175,6 +175,19 @@ void writeDots(VBARecord& macro, const Painted& painted, const Fill& fill) {
   macro.EndWith();
 }
 
+/// Macros load the tile from the file that it came from.
+template <class Pattern>
+void writePicture(VBARecord& macro, const Painted& painted, const Fill& fill, const char* type) {
+  const Pattern& pattern = *fill.as<Pattern>();
+  if (!std::filesystem::path(pattern.name).is_absolute()) throw Unrecordable();
+  const VBARecord::Named filled = painted.named(macro, VBARecord::noRange);
+  macro.BeginWith(joined(filled.text, ".Fill.ApplyPatternFill(", type, ", ",
+                         textLiteral(pattern.name), ", , , , ",
+                         boolText(pattern.tiling.followsObject), ")"));
+  writeTiles(macro, fill, frameOf(macro, filled.order));
+  macro.EndWith();
+}
+
 void writeTexture(VBARecord& macro, const Painted& painted, const Fill& fill) {
   const Texture& texture = *fill.as<Texture>();
   const VBARecord::Named filled = painted.named(macro, VBARecord::noRange);
@@ -311,6 +324,12 @@ void RecordFill(VBARecord& macro, const Painted& painted, const Fill& fill) {
     case FillKind::dotPattern:
       writeDots(macro, painted, fill);
       break;
+    case FillKind::imagePattern:
+      writePicture<fills::ImagePattern>(macro, painted, fill, "kvtBitmapPattern");
+      break;
+    case FillKind::drawingPattern:
+      writePicture<fills::DrawingPattern>(macro, painted, fill, "kvtFullColorPattern");
+      break;
     case FillKind::texture:
       writeTexture(macro, painted, fill);
       break;
@@ -318,7 +337,7 @@ void RecordFill(VBARecord& macro, const Painted& painted, const Fill& fill) {
       writeHatch(macro, painted, fill);
       break;
     default:
-      // Pictures that stand in no file, and meshes.
+      // Meshes.
       throw Unrecordable();
   }
   if (fills::canBeScreened(fill))

@@ -47,7 +47,8 @@ class MacroRecorder {
   struct Event {
     const document::DocumentKey* drawing = nullptr;
     Measure measure = {};
-    /// For what is no step.
+    /// For what is no step. Of one that types, how the drawing is at the end: all letters that
+    /// follow belong to it.
     document::Version version = {};
     /// A step, or else what it writes by itself.
     Operations step = {};
@@ -94,6 +95,10 @@ class MacroRecorder {
   void bringBack(WVGDoc& document, const document::StepNews& step);
   /// Steps from before the macro, or from a pause, are undone or redone.
   void noteHistory(WVGDoc& document, const document::StepNews& step, const char* member);
+  /// How the drawing is after a step.
+  static const document::Version& endOf(const Event& event);
+  /// The next step only goes on in the text in which this one has typed.
+  static bool writesOn(const Event& event, const Event& next);
   static void translate(VBARecord& macro, const Event& event);
   static void write(VBARecord& macro, const Event& event);
   /// One line tells it when no drawing is left.

@@ -5,6 +5,7 @@
 #include "document/DocumentData.h"
 #include "document/Pick.h"
 #include "document/Recipe.h"
+#include "document/TextFrames.h"
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/snapping/ObjectPoints.h"
@@ -206,7 +207,8 @@ std::vector<std::string> tiesOf(const VBARecord& macro, const Node& shape) {
   return members;
 }
 
-Drawn drawn(VBARecord& macro, const Node& shape) {
+/// `words` is what a text has then.
+Drawn drawn(VBARecord& macro, const Node& shape, std::shared_ptr<const text::Story>& words) {
   const Matrix& m = shape.transformation;
   const RealPoint at = m.isTranslation() ? RealPoint{m.c, m.f} : RealPoint();
   if (isStructural(shape.treeNodeType)) return {};
@@ -223,6 +225,12 @@ Drawn drawn(VBARecord& macro, const Node& shape) {
   if (details && (details->bends || details->lens || details->transparency ||
                   !shape.children.isEmpty() || !details->links.to.empty()))
     return {};
+  if (isText(shape)) {
+    const std::optional<NewText> text = callForText(macro, shape, at);
+    if (!text) return {};
+    words = text->made;
+    return {text->call};
+  }
   const document::Recipe* const recipe = details ? details->recipe.get() : nullptr;
   if (shape.pathType == PathType::curve && shape.path && !shape.path->isEmpty())
     return curve(macro, *shape.path, at);
@@ -246,7 +254,8 @@ Drawn drawn(VBARecord& macro, const Node& shape) {
 /// False, and nothing written, for shapes that macros can't draw.
 bool writeShape(VBARecord& macro, const Node& shape, bool withLook) {
   const NodeId layer = macro.version().layerOf(shape)->id;
-  const Drawn call = drawn(macro, shape);
+  std::shared_ptr<const text::Story> words;
+  const Drawn call = drawn(macro, shape, words);
   if (call.call.empty()) return false;
   const std::vector<std::string> ties = tiesOf(macro, shape);
   const std::string path = macro.GetLayerPath(layer);
@@ -276,6 +285,7 @@ bool writeShape(VBARecord& macro, const Node& shape, bool withLook) {
   }
   RecordOutline(macro, {{shape.id}}, outlineToTell(object.outline, object),
                 isGuide ? WOutlineFlags(WOutlineFlags::colour) : WOutlineFlags::all());
+  if (words) writeLookOfText(macro, shape, *words);
   return true;
 }
 

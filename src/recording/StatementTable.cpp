@@ -36,6 +36,7 @@ constexpr Statement statements[] = {
     {Operation::clearTransformations, &callMember, "ClearTransformations"},
     {Operation::editContents, &writeContainer, "EnterEditMode"},
     {Operation::finishContents, &writeContainer, "LeaveEditMode"},
+    {Operation::editText, &writeText},
     {Operation::envelope, &writeEnvelope},
     {Operation::clearEnvelope, &callOnSelection, "ClearEffect kvtEnvelope"},
     {Operation::perspective, &writePerspective},
@@ -108,6 +109,7 @@ constexpr Statement statements[] = {
     {Operation::transform, &writeMatrix},
     {Operation::moveToPage, &writeToLayer},
     {Operation::movePage, &writePageMove},
+    {Operation::type, &writeText},
     {Operation::moveToSoundLayer, &writeUnsupported, "MoveToAudioLayer"},
     {Operation::rollover, &writeRollover},
     {Operation::targetFrame, &writeTargetFrame},
@@ -152,14 +154,13 @@ document::Version withoutDesktop(const document::Version& before, const document
   return draft.version();
 }
 
-void RecordOperation(VBARecord& macro, const IDrawTransaction& operation) {
+void RecordOperation(VBARecord& macro, const IDrawTransaction& operation,
+                     const document::Version& end) {
   const Operation known = operation.type().operation;
   const bool saysLayer = known == Operation::moveToLayer || known == Operation::moveToPage;
-  const Objects taken =
-      saysLayer ? Objects() : document::takenToDesktop(operation.before(), operation.after());
+  const Objects taken = saysLayer ? Objects() : document::takenToDesktop(operation.before(), end);
   const document::Version after =
-      taken.empty() ? operation.after()
-                    : withoutDesktop(operation.before(), operation.after(), taken);
+      taken.empty() ? end : withoutDesktop(operation.before(), end, taken);
   const Done done{operation, operation.before(), after, idsOf(operation.nodes())};
   const auto statement = std::ranges::lower_bound(statements, known, {}, &Statement::operation);
   const bool isThere = statement != std::end(statements) && statement->operation == known;
@@ -176,21 +177,33 @@ void RecordOperation(VBARecord& macro, const IDrawTransaction& operation) {
   }
   macro.See(done.after);
   if (!taken.empty()) {
-    const document::NodeId desktop = operation.after().find(taken.front())->parent;
+    const document::NodeId desktop = end.find(taken.front())->parent;
     macro.RecordSelectionCall(taken, "MoveToLayer " + macro.GetLayerPath(desktop));
-    macro.See(operation.after());
+    macro.See(end);
   }
   // Places are counted from the corner of the page.
   if (operation.type().about == document::About::pages) macro.MoveOrigin({});
   macro.Tidy();
 }
 
+/// What was typed letter by letter, also into a text that was begun for it, is one statement.
+bool goesOn(const IDrawTransaction& operation, const IDrawTransaction& next) {
+  const Operation known = operation.operation();
+  const bool isBegun = known == Operation::type || known == Operation::createObject;
+  // Without letters it goes, and is named by nothing.
+  return isBegun && next.operation() == Operation::type &&
+         next.isAnswer() == operation.isAnswer() &&
+         (next.nodes().empty() || next.nodes() == operation.nodes());
+}
+
 }  // namespace
 
-void RecordStep(VBARecord& macro, const CTransactionMgr::Operations& step) {
+void RecordStep(VBARecord& macro, const CTransactionMgr::Operations& step,
+                const document::Version* end) {
   const auto shapings = std::ranges::count_if(
       step, [](const auto& each) { return each->type().operation == Operation::shape; });
-  for (const auto& operation : step) {
+  for (std::size_t i = 0; i < step.size(); ++i) {
+    const auto& operation = step[i];
     if (operation->isAnswer()) {
       macro.Lose(operation->before(), operation->after());
       continue;
@@ -200,7 +213,9 @@ void RecordStep(VBARecord& macro, const CTransactionMgr::Operations& step) {
     const bool isPlaced =
         shapings > 0 && (known == Operation::toFront || known == Operation::putBehind);
     if (!isPlaced) {
-      RecordOperation(macro, *operation);
+      while (i + 1 < step.size() && goesOn(*operation, *step[i + 1])) ++i;
+      const bool goesToEnd = end && i + 1 == step.size() && step[i]->operation() == Operation::type;
+      RecordOperation(macro, *operation, goesToEnd ? *end : step[i]->after());
     } else if (shapings > 1) {
       macro.WriteUnsupported(operation->type().name);
       macro.Lose(operation->before(), operation->after());

@@ -30,8 +30,9 @@ struct Statement {
   const char* text = "";
 };
 
-/// Writes what does all operations of a step again, or comments.
-void RecordStep(VBARecord& macro, const CTransactionMgr::Operations& step);
+/// Writes what does all operations of a step again, or comments. What types goes on to `end`.
+void RecordStep(VBARecord& macro, const CTransactionMgr::Operations& step,
+                const document::Version* end = nullptr);
 
 // The functions of the table. They find the macro looking at the drawing before the operation, and
 // throw Unrecordable before they write anything.
@@ -76,6 +77,8 @@ void writeCreation(VBARecord& macro, const Done& done, const char*);
 void writePolygon(VBARecord& macro, const Done& done, const char*);
 void writeTies(VBARecord& macro, const Done& done, const char*);
 void writeCurve(VBARecord& macro, const Done& done, const char*);
+
+void writeText(VBARecord& macro, const Done& done, const char*);
 
 void writeFill(VBARecord& macro, const Done& done, const char*);
 void writeOutlineColour(VBARecord& macro, const Done& done, const char*);
@@ -139,6 +142,17 @@ void writeData(VBARecord& macro, const Done& done, const char*);
 void writeDataClearing(VBARecord& macro, const Done& done, const char*);
 
 // What several of them need.
+
+/// The call that makes a text, and what has come of it then. Nothing for texts in shapes, along
+/// paths and in several frames.
+struct NewText {
+  std::string call;
+  std::shared_ptr<const text::Story> made;
+};
+std::optional<NewText> callForText(const VBARecord& macro, const document::Node& text,
+                                   RealPoint at);
+/// Where letters or paragraphs look otherwise than `made`.
+void writeLookOfText(VBARecord& macro, const document::Node& text, const text::Story& made);
 
 /// Gives the copies that an operation has left of the objects a name: it is carried out on them.
 /// Nothing for an operation on the objects themselves.

@@ -263,11 +263,13 @@ void writeCloneLinks(VBARecord& macro, const Done& done, const char*) {
 }
 
 void writePlaceInside(VBARecord& macro, const Done& done, const char*) {
-  const NodeId container = done.as<IDrawInsetraPlaceInsideData>().container.GetStaticID();
+  const auto& data = done.as<IDrawInsetraPlaceInsideData>();
+  const NodeId container = data.container.GetStaticID();
   macro.Need({container});
   // Macros take the whole group of a shape, and fill all its members.
   if (document::outermost(done.before, macro.node(container)).id != container) throw Unrecordable();
-  macro.RecordSelectionCall(done.objects, joined("AddToInsetra ", macro.GetShapePath(container)));
+  macro.RecordSelectionCall(done.objects, joined("AddToInsetra ", macro.GetShapePath(container),
+                                                 ", ", boolText(data.centres)));
   macro.SetCurrentSelection({});
 }
 

@@ -52,6 +52,7 @@ class VBARecord : public MacroLines {
 
   // ---- Values
 
+  const com::Units& units() const { return measure_; }
   std::string X(double place) const {
     return number((place - measure_.origin[0]) / measure_.factor[0]);
   }

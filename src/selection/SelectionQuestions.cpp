@@ -6,6 +6,7 @@
 #include "document/Clones.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/KeyFrames.h"
 #include "document/PageTree.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
@@ -127,9 +128,10 @@ bool CanShapeSelection(const WVGDoc& document, UINT command) {
   if (facts.shapeable == 0 || facts.isLocked || info.HasForeignObject() || info.IsEditingText()) {
     return false;
   }
+  // A curve that crosses itself can be welded with itself.
+  if (command == cmd::weldToClickedObject) return true;
   // One of the selected objects can be clicked too.
-  if (command == cmd::weldToClickedObject || command == cmd::intersectWithClickedObject ||
-      command == cmd::trimClickedObject) {
+  if (command == cmd::intersectWithClickedObject || command == cmd::trimClickedObject) {
     return facts.shapeable > 1 || isOtherAtHand(document, isNoGuideline);
   }
   return !facts.has(Trait::notShapeable) && facts.shapeable > 1;
@@ -175,8 +177,8 @@ bool CanPlaceInside(const WVGDoc& document) {
 
 const Node* selectedContainer(const WVGDoc& document) {
   const Version& version = document.version();
-  const std::vector<document::NodeId>& selected = document.selection().ids();
   constexpr std::size_t most = 4;
+  const std::vector<document::NodeId> selected = seenNow(version, document.selection().ids());
   if (selected.size() > most) return nullptr;
   const Node* container = nullptr;
   for (const document::NodeId id : selected) {

@@ -4,6 +4,7 @@
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
 #include "document/Pick.h"
+#include "document/Reach.h"
 #include "document/operations/shapes/ShapeQueries.h"
 #include "module/docview/SelectionTests.h"
 #include "module/docview/ShapingCommands.h"
@@ -53,6 +54,19 @@ std::vector<ShapingPick>& picks() {
        .run = &shape<Shaping::trim>},
   };
   return picks;
+}
+
+/// What is seen together can be shaped together: not what other frames show.
+bool canTakePart(const WVGDoc& document, const document::Node& object) {
+  return isFree(document.version(), object, document::toSee | document::toChange);
+}
+
+Nodes selectedToShape(const WVGDoc& document) {
+  Nodes objects = document.handles(document.selection().ids());
+  std::erase_if(objects, [&](const WNodeHandle& each) {
+    return !canTakePart(document, *document.version().find(each.GetStaticID()));
+  });
+  return objects;
 }
 
 class CStateTrimIntersectWeld : public IDrawState {
@@ -114,7 +128,7 @@ class CStateTrimIntersectWeld : public IDrawState {
     marked_ = &view;
     view.GetTransientObjectMgr().AddObject(marks_);
     view.GetTransientObjectMgr().UpdateObjects();
-    sources_ = document.TreeMgr()->selectedNodes(ELocking::ordinary);
+    sources_ = document.TreeMgr()->selectedNodes();
     document.TreeMgr()->ClearSel();
     StatusSetCategoryText(loadString(pick_->prompt), StatusPane::prompt);
     view.SetCursor(GetCursor(view));
@@ -138,9 +152,12 @@ class CStateTrimIntersectWeld : public IDrawState {
     const document::Node* const whole =
         hit ? &document::outermost(document.version(), *hit) : nullptr;
     const WNodeHandle target = whole ? document.handle(*whole) : WNodeHandle();
-    // Nothing can be shaped with itself.
-    const bool isSuitable = target && IsNodeValidForWeld(target) && sources_ != Nodes{target};
-    Nodes targets = document.TreeMgr()->selectedNodes(ELocking::ordinary);
+    // Of shaping something with itself only welding has a sense.
+    const bool isSuitable =
+        target && isFree(document.version(), *hit, document::toSee) &&
+        canTakePart(document, *whole) && IsNodeValidForWeld(target) &&
+        (sources_ != Nodes{target} || pick_->command == cmd::weldToClickedObject);
+    Nodes targets = selectedToShape(document);
     if (isOneOfSeveral) {
       if (std::erase(targets, target) == 0) {
         if (!isSuitable) return MessageBeep();
@@ -160,9 +177,9 @@ class CStateTrimIntersectWeld : public IDrawState {
   /// The tool below is back before anything changes.
   void perform(WVGDoc& document, Point place) {
     const ShapingPick pick = *pick_;
-    const Nodes targets = document.TreeMgr()->selectedNodes(ELocking::ordinary);
+    const Nodes targets = selectedToShape(document);
     goBack();
-    const Nodes sources = document.TreeMgr()->selectedNodes(ELocking::ordinary);
+    const Nodes sources = selectedToShape(document);
     tools::report(pick.run(document, sources, targets, place));
   }
 
@@ -176,7 +193,7 @@ class CStateTrimIntersectWeld : public IDrawState {
 void begin(WVGDoc& document, UINT command) {
   if (SMGetCurrentStateID(SMGetActiveStateMachine()) == stateNumber) {
     // What has been selected since is meant, and not what that one gives back.
-    const Nodes chosen = document.TreeMgr()->selectedNodes(ELocking::ordinary);
+    const Nodes chosen = document.TreeMgr()->selectedNodes();
     SMDispatchMessage(SM_END);
     if (!chosen.empty()) selection::choose(document, chosen);
   }

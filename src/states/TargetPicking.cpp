@@ -44,6 +44,10 @@ PerDrawing<int>& partsToCopy() {
 
 Result placeInside(WVGDoc& document, const WNodeHandle& clicked) {
   using enum PlaceInsideTarget::Answer;
+  // In one that another frame shows the objects would vanish.
+  const document::Node* const node = document.version().find(clicked.GetStaticID());
+  if (node && !isFree(document.version(), *node, document::toSee))
+    return Result::failure(texts::pickingNoContainer);
   const auto [answer, container] =
       GetPlaceInsideTarget(document, clicked, document.handles(document.selection().ids()));
   switch (answer) {

@@ -4,7 +4,6 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/OneStep.h"
-#include "document/Reach.h"
 #include "framework/Commands.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGView.h"
@@ -21,7 +20,6 @@
 #include "names/commands.h"
 #include "names/texts/styles.h"
 #include "tools/base/Creation.h"
-#include "tools/base/Pointing.h"
 #include "windows/controls/CButton.h"
 
 using styles::Kind;
@@ -136,9 +134,9 @@ const MessageMap& WObjectStylesPage::GetMessageMap() const {
                 })
         .notify(RWN_BEGINDRAG, list, [](Page& page, NMROWS&) { page.OnDrag(); })
         .notify(LVN_BEGINDRAG, icons, [](Page& page, NMLISTVIEW&) { page.OnDrag(); })
-        .message(WM_MOUSEMOVE, &Page::OnMouseMove)
-        .message(WM_LBUTTONUP, &Page::OnDrop)
-        .message(WM_CAPTURECHANGED, [](Page& page) { page.endDrag(); })
+        .message(WM_MOUSEMOVE, [](Page& page, WPARAM, LPARAM at) { page.drag_.move(at.point()); })
+        .message(WM_LBUTTONUP, [](Page& page, WPARAM, LPARAM at) { page.drag_.letGo(at.point()); })
+        .message(WM_CAPTURECHANGED, [](Page& page) { page.drag_.end(); })
         .message(WM_CONTEXTMENU, &Page::OnContextMenu)
         .command(dialogs::ObjectStyles::options, &Page::OnOptions)
         .command(cmd::applyStyle, &Page::OnApply)
@@ -373,46 +371,12 @@ void WObjectStylesPage::OnSort(NMROWS& clicked) {
   Refresh();
 }
 
-namespace {
-
-/// What lies below the pointer; null for nothing that could get a style.
-WNodeHandle objectBelow(PixelPoint pointer) {
-  const auto* const view = dynamic_cast<WVGView*>(CWnd::WindowFromPoint(pointer));
-  WVGDoc* const document = GetActiveVGDocIfIdle();
-  if (!view || !document || view->GetDocument() != document) return {};
-  const Point place = view->zoom().toDrawing(view->ScreenToClient(pointer));
-  const document::Node* object = tools::objectAt(*view, place);
-  if (!object) object = tools::outlineAround(*view, place);
-  const bool isMeant =
-      object && isFree(document->version(), *object, document::toClick | document::toChange);
-  return isMeant ? document->handle(*object) : WNodeHandle();
-}
-
-}  // namespace
-
 void WObjectStylesPage::OnDrag() {
   const WStylePtr style = chosenOne();
   if (!style) return;
-  dragged_ = style->GetName();
-  SetCapture();
-}
-
-void WObjectStylesPage::OnMouseMove(WPARAM, LPARAM point) {
-  if (dragged_.empty()) return;
-  SetCursor(objectBelow(ClientToScreen(point.point())) ? Cursor::bucket : Cursor::grabbing);
-}
-
-void WObjectStylesPage::OnDrop(WPARAM, LPARAM point) {
-  const std::string style = std::exchange(dragged_, {});
-  const WNodeHandle object = objectBelow(ClientToScreen(point.point()));
-  endDrag();
-  if (!style.empty() && object) tools::report(LogStyleApply({*GetActiveVGDoc(), {object}}, style));
-}
-
-void WObjectStylesPage::endDrag() {
-  dragged_.clear();
-  SetCursor(Cursor::arrow);
-  if (GetCapture() == this) ReleaseCapture();
+  drag_.begin([name = style->GetName()](WVGDoc& document, const WNodeHandle& object) {
+    tools::report(LogStyleApply({document, {object}}, name));
+  });
 }
 
 unsigned WObjectStylesPage::NewStyle::OnDragOver(CWnd&, const COleDataObject&, UINT, PixelPoint) {

@@ -5,6 +5,7 @@
 
 #include "framework/WDrawDockPPage.h"
 #include "module/docview/WVGDoc.h"
+#include "module/styles/DragOntoObject.h"
 #include "names/dialogs/ObjectStyles.h"
 #include "styles/WStyleList.h"
 #include "windows/controls/CListCtrl.h"
@@ -58,15 +59,11 @@ class WObjectStylesPage : public WDrawDockPPage {
 
   /// The chosen style goes to the object where it is let go.
   void OnDrag();
-  void OnMouseMove(WPARAM keys, LPARAM point);
-  void OnDrop(WPARAM keys, LPARAM point);
-  void endDrag();
 
   std::shared_ptr<Rows> rows_;
   NewStyle drops_;
   /// Whose style the panel has last shown as chosen.
   std::string styleOfSelection_;
   document::Selection selection_;
-  /// That is being dragged; empty for none.
-  std::string dragged_;
+  DragOntoObject drag_{*this};
 };

@@ -3,13 +3,16 @@
 #include "application/Mail.h"
 #include "base/Strings.h"
 #include "framework/WDrawDockPPage.h"
+#include "module/docview/SelectionTests.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/CPresetManager.h"
 #include "module/frame/PropertyFields.h"
+#include "module/styles/DragOntoObject.h"
 #include "module/styles/Presets.h"
 #include "module/styles/Styles.h"
 #include "names/commands.h"
 #include "names/dialogs/Presets.h"
+#include "names/texts/operations.h"
 #include "names/texts/styles.h"
 #include "surface/Icons.h"
 #include "tools/base/Creation.h"
@@ -37,6 +40,10 @@ class WDrawPresetMgrDocker : public WDrawDockPPage {
                                 .control(CBN_SELCHANGE, kind, &Panel::OnKind)
                                 .notify(LVN_ITEMCHANGED, list, &Panel::OnChoice)
                                 .notify(LVN_DBLCLK, list, &Panel::ApplySelectedPreset)
+                                .notify(LVN_BEGINDRAG, list, &Panel::OnDrag)
+                                .message(WM_MOUSEMOVE, &Panel::OnMouseMove)
+                                .message(WM_LBUTTONUP, &Panel::OnLetGo)
+                                .message(WM_CAPTURECHANGED, [](Panel& panel) { panel.drag_.end(); })
                                 .command(apply, &Panel::ApplySelectedPreset)
                                 .command(atOnce, &Panel::UpdateButtons)
                                 .command(save, &Panel::OnSave)
@@ -120,6 +127,17 @@ class WDrawPresetMgrDocker : public WDrawDockPPage {
     tools::report(manager().ApplyPreset(*document, shown().type, Preset(*preset)));
   }
 
+  void OnDrag() {
+    if (!chosen()) return;
+    drag_.begin([type = shown().type, preset = *chosen()](WVGDoc& document, WNodeHandle object) {
+      selection::choose(document, {object});
+      tools::report(manager().find(type)->canApply() ? manager().ApplyPreset(document, type, preset)
+                                                     : document::refused(texts::operationNoObject));
+    });
+  }
+  void OnMouseMove(WPARAM, LPARAM at) { drag_.move(at.point()); }
+  void OnLetGo(WPARAM, LPARAM at) { drag_.letGo(at.point()); }
+
   void OnSave() {
     savePresentPreset(*GetActiveVGDoc(), shown().type);
     // One in the place of another has the same name, but looks different.
@@ -161,6 +179,7 @@ class WDrawPresetMgrDocker : public WDrawDockPPage {
   int type_ = 0;
   std::vector<std::filesystem::path> files_;
   PixelSize size_ = largePicture;
+  DragOntoObject drag_{*this};
 };
 
 }  // namespace

@@ -41,7 +41,7 @@ std::int32_t nextSize(std::int32_t size, unsigned way) {
                       : text::nextListedSize(size, isLarger);
 }
 
-Result commit(const TEXT_GLOBALUNDORECORD& before, bool isNew) {
+Result commit(const TEXT_GLOBALUNDORECORD& before, bool isNew, document::BegunText& begun) {
   const WNodeHandle node = before.frame;
   ZAdadTransDoc& document = *node.GetDocument();
   TEXT& text = *textOf(node);
@@ -50,10 +50,8 @@ Result commit(const TEXT_GLOBALUNDORECORD& before, bool isNew) {
   const document::Version& version = document.version();
   const bool hasEffects = !effectsOn(version, *version.find(node.GetStaticID())).empty();
   const bool isGone = isFree && text.IsEmpty() && !hasEffects;
-  if (isNew ? isGone : *text.story() == *before.story) {
-    document::BegunText::takeBack(document);
-    return {};
-  }
+  if (isNew ? isGone : *text.story() == *before.story) begun.takeBack();
+  if (!text.IsThere() || (!isNew && *text.story() == *before.story)) return {};
   if (isGone) return LogObjectDelete({document, {node}});
   if (textPreferences().GetExpandShrinkTxtFrame()) fitFrameToText(text.GetLastFrame());
   if (!isNew) return logEdit(before);
@@ -92,18 +90,30 @@ bool ZAdadTextCommands::EditTextInDialog(WNodeHandle node, Age age) {
   const auto before = recordOfText(node);
   if (!before || !text->BeginEdit(TEXT::EditState::byProgram)) return false;
   text->Select(chosen);
+  ZAdadTransDoc& document = *node.GetDocument();
+  const bool isNew = age != Age::old;
+  auto kept = before;
+  document::BegunText begun(document, [&] {
+    const auto now = recordOfText(node);
+    if (isNew)
+      tools::report(LogObjectCreate({document, {node}}));
+    else if (now && *now->story != *kept->story)
+      tools::report(logEdit(*kept));
+    kept = now;
+  });
   textInDialog() = node;
   const int answer = WTextEditor(*text).DoModal();
   textInDialog() = {};
   text->EndEdit();
   text->ClearUndoRecords();
+  begun.finish();
   if (answer == IDOK) {
-    tools::report(commit(*before, age != Age::old));
+    tools::report(commit(*kept, isNew, begun));
   } else if (age == Age::freshAndKept && restoreText(*before)) {
-    tools::report(commit(*before, true));
+    tools::report(commit(*before, true, begun));
   } else {
-    document::BegunText::takeBack(*node.GetDocument());
-    tools::report(takeBackKept(*before, age != Age::old));
+    begun.takeBack();
+    tools::report(takeBackKept(*before, isNew));
   }
   return answer != -1;
 }

@@ -5,6 +5,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "document/KeyFrames.h"
 #include "document/OneStep.h"
 #include "document/Reach.h"
 #include "document/Step.h"
@@ -14,6 +15,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/selection/text/LinkColour.h"
 #include "module/selection/text/TextAttributes.h"
+#include "names/texts/operations.h"
 #include "names/texts/web.h"
 
 namespace web {
@@ -62,12 +64,17 @@ Result changeLinks(WVGDoc& document, const std::function<void(URLINFO&)>& change
   if (!document.GetSelectionInfo().IsValidForInternetProperties()) return {};
   return document::allOrNothing(document, [&] {
     Result done;
-    for (const WNodeHandle& object : document.TreeMgr()->selectedNodes()) {
-      const URLINFO before = document::webAddressOf(*document.version().find(object.GetStaticID()));
+    const std::vector<document::NodeId> objects =
+        nodesMeant(document.version(), seenNow(document.version(), document.selection().ids()),
+                   document::toChange, document::Partners::none);
+    if (objects.empty()) return document::refused(texts::operationNoObject);
+    for (const document::NodeId object : objects) {
+      const URLINFO before = document::webAddressOf(*document.version().find(object));
       URLINFO url = before.address.empty() ? usualLink() : before;
       change(url);
       const bool isLink = !url.address.empty() || !before.address.empty();
-      if (done && isLink && !(url == before)) done = applyAddress({document, {object}}, url);
+      if (done && isLink && !(url == before))
+        done = applyAddress({document, {document.handle(object)}}, url);
     }
     return done;
   });
@@ -146,7 +153,7 @@ Result removeAnchor(WVGDoc& document, const WNodeHandle& object) {
         story->reformat({0, story->length()}, [&address](text::CharacterFormat& format) {
           if (format.link == address) format.link.clear();
         });
-    if (changed.story != story) stories.emplace(text->id, changed.story);
+    if (*changed.story != *story) stories.emplace(text->id, changed.story);
   }
   return document::allOrNothing(document, [&] {
     Result done = LogAnchorNameUpdate({document, {object}}, "");

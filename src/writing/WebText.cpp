@@ -1,5 +1,6 @@
 // Framed text that stays text on web pages: it has a simpler look, and a layer of its own.
 
+#include "document/KeyFrames.h"
 #include "document/TUSR.h"
 #include "document/operations/text/WebCompatible.h"
 #include "module/writing/Writing.h"
@@ -9,10 +10,8 @@
 namespace {
 
 document::Nodes selectedThat(WVGDoc& document, bool (*suits)(WNodeHandle)) {
-  document::Nodes found;
-  for (const WNodeHandle& each : document.TreeMgr()->selectedNodes()) {
-    if (suits(each)) found.push_back(each);
-  }
+  document::Nodes found = document.handles(seenNow(document.version(), document.selection().ids()));
+  std::erase_if(found, [&](const WNodeHandle& each) { return !suits(each); });
   return found;
 }
 

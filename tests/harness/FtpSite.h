@@ -21,6 +21,7 @@ class FtpSite {
     encrypted,  ///< with a certificate that nobody knows
     members,    ///< for who has a name and a password
     cut,        ///< its line breaks whenever a file is to come
+    stubborn,   ///< it refuses the fourth and the fifth new name, and goes on to expect one
     moody,      ///< it refuses orders, its disk gets full and its line breaks, by chance
   };
 
@@ -89,7 +90,17 @@ class Cut(FTPHandler):
             return self.close()
         super().process_command(order, *rest, **more)
 
-handler = {'4': Cut, '5': Moody}.get(sys.argv[2], FTPHandler)
+class Stubborn(FTPHandler):
+    names = 0
+
+    def process_command(self, order, *rest, **more):
+        if order == 'RNTO':
+            Stubborn.names += 1
+            if Stubborn.names in (4, 5):
+                return self.respond('550 Not now.')
+        super().process_command(order, *rest, **more)
+
+handler = {'4': Cut, '5': Stubborn, '6': Moody}.get(sys.argv[2], FTPHandler)
 if sys.argv[2] == '1':
     del handler.proto_cmds['MLSD']
 all = DummyAuthorizer()

@@ -1,7 +1,9 @@
 // How long a view of 1920 x 1080 pixels waits for the picture of 100,000 objects.
 #include <benchmark/benchmark.h>
+#include <malloc.h>
 
 #include "display/Renderer.h"
+#include "display/SketchMemory.h"
 #include "document/DocumentData.h"
 #include "document/ZAdadTransDoc.h"
 #include "fills/Fill.h"
@@ -120,8 +122,29 @@ void recolour_100k(benchmark::State& state) {
   }
 }
 
+std::size_t bytesInUse() {
+  return mallinfo2().uordblks + mallinfo2().hblkhd + Pool<Node>::bytesInUse() +
+         display::sketchMemory::slabBytes();
+}
+
+/// How much memory the objects take, and with what draws them quickly again.
+void memory_drawn_100k(benchmark::State& state) {
+  for (auto _ : state) {
+    const std::size_t before = bytesInUse();
+    ZAdadTransDoc document;
+    crowd::addTo(document, 100000);
+    state.counters["MB_alone"] = double(bytesInUse() - before) / 1e6;
+    display::Renderer renderer;
+    renderer.move(zoomedBy(1), view);
+    renderer.show(sceneOf(document));
+    renderer.finish();
+    state.counters["MB"] = double(bytesInUse() - before) / 1e6;
+  }
+}
+
 }  // namespace
 
+BENCHMARK(memory_drawn_100k)->Unit(benchmark::kMillisecond)->Iterations(1);
 BENCHMARK(redraw_100k)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 BENCHMARK(overview_100k)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 BENCHMARK(scroll_100k)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();

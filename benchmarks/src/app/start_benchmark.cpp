@@ -9,21 +9,25 @@
 #include <unistd.h>
 
 #include <chrono>
-#include <cstring>
+#include <filesystem>
+#include <fstream>
 #include <string>
 #include <thread>
 
 #include "harness/RunningProgram.h"
+#include "module/frame/CMainFrame.h"
+#include "names/commands.h"
 
 namespace {
 
 constexpr auto asProgram = "--as-program";
+constexpr auto withAllPanels = "--with-all-panels";
 /// The program says here that it is idle.
 constexpr int readyPipe = 3;
 
 class ProgramProcess {
  public:
-  ProgramProcess() {
+  explicit ProgramProcess(const char* start = asProgram) {
     int ends[2];
     if (pipe(ends) != 0) std::abort();
     process_ = fork();
@@ -32,7 +36,7 @@ class ProgramProcess {
       if (ends[0] != readyPipe) close(ends[0]);
       if (ends[1] != readyPipe) close(ends[1]);
       setenv("QT_QPA_PLATFORM", "offscreen", 1);
-      execl("/proc/self/exe", "pelitrex", asProgram, nullptr);
+      execl("/proc/self/exe", "pelitrex", start, nullptr);
       _exit(1);
     }
     close(ends[1]);
@@ -53,6 +57,19 @@ class ProgramProcess {
     if (clock_getcpuclockid(process_, &clock) == 0) clock_gettime(clock, &time);
     return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
   }
+  /// How often any of its threads has gone to sleep.
+  long sleeps() const {
+    long all = 0;
+    const std::string threads = "/proc/" + std::to_string(process_) + "/task";
+    for (const auto& thread : std::filesystem::directory_iterator(threads)) {
+      std::ifstream status(thread.path() / "status");
+      for (std::string word; status >> word;) {
+        long count = 0;
+        if (word == "voluntary_ctxt_switches:" && status >> count) all += count;
+      }
+    }
+    return all;
+  }
 
  private:
   pid_t process_ = 0;
@@ -71,21 +88,47 @@ void startup(benchmark::State& state) {
 BENCHMARK(startup)->UseManualTime()->Unit(benchmark::kMillisecond)->MinTime(3);
 
 /// The time is what two idle seconds cost the processor.
-void idle(benchmark::State& state) {
-  const ProgramProcess program;
+void idle(benchmark::State& state, const char* start) {
+  const ProgramProcess program(start);
+  // What the start has put off is done first.
+  std::this_thread::sleep_for(std::chrono::seconds(3));
+  long wakes = 0;
   for (auto _ : state) {
     const double before = program.processorSeconds();
+    const long slept = program.sleeps();
     std::this_thread::sleep_for(std::chrono::seconds(2));
     state.SetIterationTime(program.processorSeconds() - before);
+    wakes += program.sleeps() - slept;
   }
+  state.counters["wakes"] = benchmark::Counter(double(wakes), benchmark::Counter::kAvgIterations);
 }
-BENCHMARK(idle)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(2);
+BENCHMARK_CAPTURE(idle, , asProgram)
+    ->Name("idle")
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(2);
+BENCHMARK_CAPTURE(idle, , withAllPanels)
+    ->Name("idle/all_panels")
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(2);
+
+/// Also the timeline.
+void openAllPanels(RunningProgram& program) {
+  for (UINT command = cmd::firstPanel; command <= cmd::lastPanel; ++command) {
+    if (const GUID* const panel = program.frame().dockerOfCommand(command))
+      program.frame().showDocker(*panel, true);
+  }
+  program.settle();
+}
 
 }  // namespace
 
 int main(int count, char** arguments) {
-  if (count == 2 && std::strcmp(arguments[1], asProgram) == 0) {
+  const std::string_view start = count == 2 ? arguments[1] : "";
+  if (start == asProgram || start == withAllPanels) {
     RunningProgram program;
+    if (start == withAllPanels) openAllPanels(program);
     if (write(readyPipe, "", 1) != 1) return 1;
     return program.runUntilClosed();
   }

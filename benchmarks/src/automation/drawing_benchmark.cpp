@@ -64,14 +64,14 @@ BENCHMARK_CAPTURE(assign, pen, "ActiveSelection.Outline.Width = 0.1 + (n Mod 9) 
     ->Name("macro_pen_10k")
     ->Unit(benchmark::kMillisecond);
 
-/// Members of an object that do next to nothing.
-void macro_members_100k(benchmark::State& state) {
+/// A million calls of a member that does next to nothing.
+void macro_member(benchmark::State& state) {
   RunningProgram program;
   macros::HostedProject& project = projectWith(
-      "Sub Main()\nDim i As Long, c As Color\nSet c = CreateRGBColor(0, 0, 0)\n"
-      "For i = 1 To 100000\nc.RGBRed = c.RGBGreen\nNext\nEnd Sub\n");
+      "Sub Main()\nDim i As Long, n As Long, c As Color\nSet c = CreateRGBColor(0, 0, 0)\n"
+      "For i = 1 To 1000000\nn = c.RGBGreen\nNext\nEnd Sub\n");
   for (auto _ : state) run(state, project, "Main");
 }
-BENCHMARK(macro_members_100k)->Unit(benchmark::kMillisecond);
+BENCHMARK(macro_member)->Unit(benchmark::kMillisecond);
 
 }  // namespace

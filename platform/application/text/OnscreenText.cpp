@@ -75,11 +75,12 @@ Event<>& onscreenTextChanged() {
   return event;
 }
 
-OnscreenText::OnscreenText(CZozivorView& view, WNodeHandle frame, bool isNew)
+OnscreenText::OnscreenText(CZozivorView& view, WNodeHandle frame,
+                           std::shared_ptr<document::BegunText> begun)
     : view_(view),
       document_(*view.GetDocument()),
       text_(*textOf(frame)),
-      isNew_(isNew),
+      begun_(std::move(begun)),
       // Another view, undo or a macro may change the text too.
       changed_(document_.changed.listen([this](const ZAdadTransDoc::Changed&) { changed(); })) {
   text_.BeginEdit(TEXT::EditState::onScreen);
@@ -191,6 +192,7 @@ void OnscreenText::type(char32_t character) {
 void OnscreenText::compose(const std::string& unfinished, Range focus) {
   focus_ = focus;
   if (unfinished.empty() && text_.GetComposition().isEmpty()) return;
+  if (!begun_ && !unfinished_) unfinished_ = std::make_shared<document::BegunText>(document_);
   text_.Compose(unfinished);
   refresh();
 }
@@ -270,15 +272,15 @@ Result logNew(ZAdadTransDoc& document, WNodeHandle text) {
 void OnscreenText::log() {
   const TEXT_GLOBALUNDORECORD* const pending = text_.GetUndoRecord();
   // A look that was chosen for a new text is no step before there are letters to show it.
-  if (!pending || (isNew_ && text_.IsEmpty())) return;
+  if (!pending || (begun_ && text_.IsEmpty())) return;
   const TEXT_GLOBALUNDORECORD record = *pending;
   if (textPreferences().GetExpandShrinkTxtFrame()) fitFrameToText(text_.GetLastFrame());
-  if (!isNew_) {
+  if (!begun_) {
     (void)LogTextUndoRedo(record.frame, record);
     return;
   }
   // The text and its first words come and go together.
-  isNew_ = false;
+  const auto begun = std::exchange(begun_, nullptr);
   (void)document::allOrNothing(document_, [&] {
     (void)logNew(document_, record.frame);
     (void)LogTextUndoRedo(record.frame, record);
@@ -291,7 +293,7 @@ void OnscreenText::log() {
 
 bool OnscreenText::change(const std::function<bool(TEXT& text)>& change) {
   bool isDone = false;
-  if (isNew_) {
+  if (begun_) {
     isDone = change(text_);
   } else {
     // The caret alone makes no step.
@@ -319,6 +321,7 @@ void OnscreenText::refresh() {
 void OnscreenText::refreshInPlace() {
   if (!isThere()) return;
   log();
+  if (text_.GetComposition().isEmpty()) unfinished_.reset();
   isCaretShown_ = true;
   changed();
   onscreenTextChanged().tell();
@@ -346,7 +349,8 @@ void OnscreenText::followCaret() {
 }
 
 void OnscreenText::keep() {
-  if (!std::exchange(isNew_, false)) return;
+  const auto begun = std::exchange(begun_, nullptr);
+  if (!begun) return;
   text_.ClearUndoRecords();
   (void)logNew(document_, text_.FirstFrame());
 }
@@ -358,7 +362,7 @@ void OnscreenText::leave() {
   const bool isFree = text_.LineBreaksAreCharacters();
   // An empty frame of its own is something to go on with; in a shape nobody would see it.
   const bool isInShape = bool(shapeFilledBy(frame));
-  if (text_.IsEmpty() && (isFree || (isNew_ && isInShape)) && !isControl(frame)) {
+  if (text_.IsEmpty() && (isFree || (begun_ && isInShape)) && !isControl(frame)) {
     removeEmpty();
   } else {
     keep();
@@ -368,7 +372,7 @@ void OnscreenText::leave() {
 void OnscreenText::removeEmpty() {
   CTransactionMgr& history = *document_.GetTransactionMgr();
   text_.ClearUndoRecords();
-  if (isNew_) document::BegunText::takeBack(document_);
+  if (const auto begun = std::exchange(begun_, nullptr)) begun->takeBack();
   // A text that undo has emptied waits for redo.
   if (!isThere() || history.CanRedoTransaction()) return;
   // It goes in the step that took its last letters, so that undo brings back both.

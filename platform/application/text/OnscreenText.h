@@ -4,6 +4,7 @@
 
 #include <chrono>
 #include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 
@@ -13,11 +14,14 @@
 
 class CZozivorDoc;
 class CZozivorView;
+namespace document {
+struct BegunText;
+}
 
 class OnscreenText : public Tarmis::CBaseTransientObject {
  public:
-  /// `isNew`: the text was made for this and is no step of the history yet.
-  OnscreenText(CZozivorView& view, WNodeHandle frame, bool isNew);
+  /// `begun`: of a text that was made for this and is no step of the history yet; else null.
+  OnscreenText(CZozivorView& view, WNodeHandle frame, std::shared_ptr<document::BegunText> begun);
   ~OnscreenText() override;
 
   /// The one that the user works in; null while no text is edited in a drawing.
@@ -33,7 +37,7 @@ class OnscreenText : public Tarmis::CBaseTransientObject {
   /// Keys come one after the other. False while the caret only stands there.
   bool isBeingTyped() const;
   /// A new text that nobody has written anything into.
-  bool isUnlogged() const { return isNew_; }
+  bool isUnlogged() const { return begun_ != nullptr; }
   /// The frame that has the caret.
   WNodeHandle frame() const;
   /// The frame of the text at a place of the drawing; none beside the text.
@@ -80,7 +84,9 @@ class OnscreenText : public Tarmis::CBaseTransientObject {
   CZozivorView& view_;
   CZozivorDoc& document_;
   TEXT& text_;
-  bool isNew_;
+  std::shared_ptr<document::BegunText> begun_;
+  /// What an input method has not finished in a text that was there before.
+  std::shared_ptr<document::BegunText> unfinished_;
   bool isCaretShown_ = true;
   /// What a drag goes on to choose: letters, words or paragraphs.
   int clicks_ = 1;

@@ -30,7 +30,7 @@ Result changeBends(Work& work, EffectKind kind, const std::function<EffectPtr(co
                    bool isNew, double tolerance, TextId refusal);
 /// The same for an operation whose data hold the change, a tolerance and whether it is a new one.
 template <class Made, class Data>
-Result changeBendOf(Work& work, const Data& data, TextId refusal = texts::operationNoEffectHere) {
+Result changeBendOf(Work& work, const Data& data, TextId refusal = texts::operationNoBend) {
   using Record = std::decay_t<decltype(std::declval<const Made&>().record())>;
   const auto next = [&data](const Effect* effect) -> EffectPtr {
     const auto* const own = effect ? &static_cast<const Made*>(effect)->record() : nullptr;

@@ -12,6 +12,7 @@
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "effects/base/Looks.h"
+#include "effects/extrusion/Facets.h"
 #include "effects/extrusion/GroupWalls.h"
 #include "effects/extrusion/Shades.h"
 #include "geometry/Extrusion.h"
@@ -250,6 +251,7 @@ std::vector<Node> ExtrusionEffect::shapes(const Making& making) const {
   Solid solid = solidOf(making, record());
   const bool isShaded = record().shading == Extrusion::Shading::shaded;
   solid.body.lights = lightsOf(record(), isShaded);
+  solid.body.shadeStep = shadeStepFor(making.version.preferences());
   const Shades::Light light = isShaded              ? Shades::Light::shades
                               : hasLights(record()) ? Shades::Light::lightens
                                                     : Shades::Light::none;

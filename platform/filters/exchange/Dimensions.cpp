@@ -8,6 +8,7 @@
 
 #include "base/Directions.h"
 #include "base/Units.h"
+#include "document/NumberedProperties.h"
 #include "document/TextFrames.h"
 #include "document/snapping/ObjectPoints.h"
 #include "fills/Fill.h"
@@ -242,6 +243,38 @@ std::shared_ptr<const fills::Arrowhead> headOf(const Dimension& dimension,
     }
   }
   return nullptr;
+}
+
+void keepGaps(document::Details& details, const Dimension& dimension,
+              const std::vector<document::Shared<Node>>& drawn, const Node& text) {
+  constexpr double widest = 10 * unitsPerMillimetre;
+  const auto keep = [&](document::PropertyNumber number, double gap) {
+    if (gap >= -reach && gap < widest) details.properties[number] = std::max(gap, 0.0);
+  };
+  const std::array<LineEnd, 2> ends = endsOf(dimension);
+  for (const auto& [measured, end] :
+       {std::pair(dimension.start, ends[0]), std::pair(dimension.end, ends[1])}) {
+    if (length(end.place - measured) < reach) continue;
+    const RealPoint way = unitOrRight(end.place - measured);
+    for (const document::Shared<Node>& each : drawn) {
+      if (each->path->points.size() != 2) continue;
+      RealPoint from = each->transformation.map(RealPoint(each->path->points[0]));
+      RealPoint to = each->transformation.map(RealPoint(each->path->points[1]));
+      if (dot(to - from, way) < 0) std::swap(from, to);
+      const bool liesOn = std::abs(cross(way, from - measured)) < reach &&
+                          std::abs(cross(way, to - measured)) < reach;
+      if (!liesOn || dot(end.place - from, way) <= 0) continue;
+      keep(document::extensionGapProperty, dot(from - measured, way));
+      keep(document::overshootProperty, dot(to - end.place, way));
+    }
+  }
+  if (dimension.kind == Dimension::Kind::angular) return;
+  // Above the line it is the baseline that stays away from it, below it the capitals.
+  constexpr double capitalHeight = 0.7;
+  const RealPoint up = turnedLeft(legible(directionOf(dimension)));
+  const double away = dot(text.transformation.map(RealPoint()) - dimension.line, up);
+  const double height = text.details->story->typingFormat(0)->types[0].size * capitalHeight;
+  keep(document::wordsGapProperty, away > -height / 2 ? away : -away - height);
 }
 
 void tieDimension(document::Draft& draft, NodeId id) {

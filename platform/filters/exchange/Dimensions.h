@@ -28,6 +28,12 @@ std::shared_ptr<const fills::Arrowhead> headOf(
     const foreign::Dimension& dimension, const std::vector<document::Shared<document::Node>>& drawn,
     double width);
 
+/// Keeps the room that another program has left beside the lines and the words of a dimension,
+/// where it can be seen. `drawn` are its lines, and `text` its words.
+void keepGaps(document::Details& details, const foreign::Dimension& dimension,
+              const std::vector<document::Shared<document::Node>>& drawn,
+              const document::Node& text);
+
 /// Ties a dimension to the objects at whose points it ends, and draws it.
 void tieDimension(document::Draft& draft, document::NodeId dimension);
 

@@ -265,6 +265,7 @@ bool DrawingBuilder::Parts::endDimension(const Group& group) {
   whole.pathType = PathType::dimension;
   details(whole).recipe = std::make_shared<const document::Recipe>(
       recipeOf(*group.look.dimension, words, pages.back().worldScale));
+  keepGaps(details(whole), *group.look.dimension, drawn, *text);
   dimensions.push_back(items[group.item].node);
   items.resize(group.item + 1);
 

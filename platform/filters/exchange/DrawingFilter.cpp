@@ -1,6 +1,7 @@
 #include "filters/exchange/DrawingFilter.h"
 
 #include <algorithm>
+#include <thread>
 
 #include "base/Strings.h"
 #include "document/DocumentData.h"
@@ -9,6 +10,7 @@
 #include "filters/exchange/DrawingBuilder.h"
 #include "filters/exchange/Feed.h"
 #include "filters/foreign/ReadApart.h"
+#include "fonts/Library.h"
 
 namespace filters {
 namespace {
@@ -42,6 +44,8 @@ Outcome<Content> DrawingFilter::read(const InputFile& file, const ReadRequest& r
 
 Outcome<Content> DrawingFilter::readAsItIs(const InputFile& file, const ReadRequest& request,
                                            Progress& progress) const {
+  // The first text asks for them, and the reader takes as long to start.
+  const std::jthread fonts([] { fonts::Library::installed(); });
   DrawingBuilder builder(request.look);
   if (const Result read = foreign::readApart(parts_.reader, file, builder, progress,
                                              {.worldScale = request.worldScale});

@@ -45,7 +45,11 @@ LayerOrder DrawnItems::placeOnLayers() {
   };
   std::vector<Room> rooms(items.size());
   std::vector<Rect> extents(std::max<std::size_t>(pages.size(), 1));
-  for (std::size_t i = items.size(); i-- > 0;) {
+  // On a single layer nothing changes its place, wherever it lies.
+  const bool areOnOne = std::ranges::all_of(items, [this](const Item& item) {
+    return item.parent >= 0 || item.layer == items.front().layer;
+  });
+  for (std::size_t i = areOnOne ? 0 : items.size(); i-- > 0;) {
     const Item& item = items[i];
     Room& room = rooms[i];
     if (item.node) room.covers |= coversOthers(*item.node);

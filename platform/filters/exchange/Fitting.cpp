@@ -26,6 +26,17 @@ bool isWanted(const fonts::Found& found, const std::string& family) {
   return found.face && bare(found.face->family()) == bare(family);
 }
 
+/// The family whose letters are seen: another one stands in for those that a font lacks.
+std::string seenFamily(const Text& run, const ChosenFont& font) {
+  for (const char32_t character : toUtf32(run.characters)) {
+    if (character == U' ') continue;
+    if (!font.face || font.face->has(character)) break;
+    const auto other = fonts::Library::installed().findFor(character, font.family, run.style);
+    return other ? other->family() : font.family;
+  }
+  return font.family;
+}
+
 /// The letters of a run from one blank to the next.
 struct Word {
   double wanted = 0;   ///< how long the file has it
@@ -106,13 +117,20 @@ ChosenFont fontFor(const Text& run) {
   return {run.family, faceOf(run.family), true, true};
 }
 
+double roomBehind(const fonts::Face& face, fonts::GlyphId glyph) {
+  const Rect& box = face.outline(glyph).box;
+  return box.width() > 0 ? face.advance(glyph) - box.right : 0;
+}
+
 Fitting fittingOf(const Text& run, const ChosenFont& font, bool mayStretch) {
   if (run.width <= 0) return {.letterSpace = run.letterSpace};
   Text natural = run;
   natural.width = 0;
-  natural.family = font.family;
+  natural.family = seenFamily(run, font);
   natural.anchor = Text::Anchor::start;
   natural = foreign::withLetters(natural);
+  if (run.capitalHeight > 0 && !natural.letters.empty())
+    natural.width -= roomBehind(*natural.face, natural.letters.back().glyph) * run.size / fonts::em;
   std::vector<Word> words = wordsOf(run, natural);
   if (run.blanks.empty() || words.size() != run.blanks.size() + 1) {
     // Its length is all that is known.

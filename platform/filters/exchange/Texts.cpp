@@ -112,6 +112,19 @@ SetText wrapped(const SetText& free, const Text& first) {
           free.replacedFonts};
 }
 
+/// Behind the last letters of the lines, on average.
+double roomBehindLines(const text::Layout& layout) {
+  const std::vector<text::Line> lines = layout.lines(0);
+  double room = 0;
+  for (const text::Line& line : lines) {
+    const std::vector<text::PlacedGlyph> glyphs = layout.contents(0, line.range).glyphs;
+    if (glyphs.empty()) continue;
+    const text::PlacedGlyph& last = glyphs.back();
+    room += roomBehind(*last.face, last.glyph) * last.matrix.a;
+  }
+  return room / std::max(double(lines.size()), 1.0);
+}
+
 /// Room between the characters of a run that its letters don't need.
 struct Extra {
   int behind = 0;  ///< how many characters of the paragraph
@@ -204,7 +217,12 @@ SetText setText(const std::vector<Text>& runs) {
 
   SetText set{text::Layout::of(text::Story::of(std::move(paragraphs)), {text::Frame()}), toPage,
               std::move(replacedFonts)};
-  if (first.curve || (first.wrapWidth <= 0 && first.lift == 0)) return set;
+  if (first.curve) return set;
+  if (first.capitalHeight > 0 && first.width == 0 && first.anchor != Text::Anchor::start) {
+    const double shift = roomBehindLines(*set.layout) * int(first.anchor) / 2;
+    set.toPage = then(Matrix::translation(shift, 0), set.toPage);
+  }
+  if (first.wrapWidth <= 0 && first.lift == 0) return set;
   Text room = first;
   // Other letters run a little wider, which must break no line that was whole.
   if (isOfOtherFont && first.capitalHeight > 0) room.wrapWidth *= 1.1;

@@ -579,6 +579,8 @@ void Reader::drawDimension(const Entity& entity, const Matrix& toPage, const Loo
   } else {
     dxf::PlainDimension plain = dxf::plainOf(entity, file_);
     plain.text.pairs.push_back({1, plain.words});
+    for (const auto& [from, to] : plain.extensions)
+      stroke(brokenLine({from, to}, toPage), lineOf(look, toPage));
     if (plain.tick > 0) {
       const RealPoint way = plain.line.back() - plain.line.front();
       const RealPoint along = way * (plain.tick / std::max(length(way), 1e-9));

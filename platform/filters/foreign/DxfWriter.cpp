@@ -147,6 +147,8 @@ class DxfWriter : public Writer {
   /// What the blocks that are being written interrupt.
   std::vector<Block> before_;
   std::vector<Group> groups_;
+  /// Of the last text: the height of its capitals on the sheet.
+  double letterHeight_ = 0;
   geometry::Box painted_;
   std::map<std::string, Layer> layers_;
   std::map<std::vector<double>, std::string> lineTypes_;
@@ -333,6 +335,7 @@ void DxfWriter::text(const Text& original) {
     style = nameOf(text.family) + (flags & dxf::boldFont ? " bold" : "") +
             (flags & dxf::italicFont ? " italic" : "");
   }
+  letterHeight_ = text.size * height * capitals;
   const RealPoint place = m.map(RealPoint{text.letters.empty() ? 0 : text.letters.front().x, 0});
   painted_.include(place);
   std::string characters;
@@ -341,7 +344,7 @@ void DxfWriter::text(const Text& original) {
   begin("TEXT", colour)
       .add(100, "AcDbText")
       .place3(10, place)
-      .length(40, text.size * height * capitals)
+      .length(40, letterHeight_)
       .add(1, characters)
       .add(50, std::atan2(m.d, m.a) * 180 / std::numbers::pi)
       .add(41, m.xScale() / height)
@@ -354,6 +357,7 @@ void DxfWriter::text(const Text& original) {
 void DxfWriter::beginGroup(const Group& group) {
   groups_.push_back(group);
   if (!isBlock()) return;
+  letterHeight_ = 0;
   before_.push_back(
       {{}, std::exchange(owner_, handle()), std::exchange(entities_, Pairs(millimetre_))});
 }
@@ -426,13 +430,18 @@ void DxfWriter::writeDimension(const Dimension& d, const Block& block) {
         .place3(13, onSheet(d.start))
         .place3(14, onSheet(d.end))
         .place3(15, onSheet(d.vertex));
-    return;
+  } else {
+    entities_.add(100, "AcDbAlignedDimension")
+        .place3(13, onSheet(d.start))
+        .place3(14, onSheet(d.end));
+    if (d.kind != Kind::slanted)
+      entities_.add(50, d.kind == Kind::vertical ? 90.0 : 0.0).add(100, "AcDbRotatedDimension");
   }
-  entities_.add(100, "AcDbAlignedDimension")
-      .place3(13, onSheet(d.start))
-      .place3(14, onSheet(d.end));
-  if (d.kind != Kind::slanted)
-    entities_.add(50, d.kind == Kind::vertical ? 90.0 : 0.0).add(100, "AcDbRotatedDimension");
+  if (letterHeight_ == 0) return;
+  // What differs from the style: its letters may have any height.
+  constexpr int textHeight = 140;
+  entities_.add(1001, "ACAD").add(1000, "DSTYLE").add(1002, "{").add(1070, textHeight);
+  entities_.add(1040, letterHeight_ / unitsPerMillimetre).add(1002, "}");
 }
 
 std::string DxfWriter::tables() {

@@ -37,18 +37,30 @@ constexpr const char* blendNames[] = {"normal",     "multiply",   "screen",     
                                       "hard-light", "soft-light", "difference",  "exclusion",
                                       "hue",        "saturation", "color",       "luminosity"};
 
-/// A length in millimetres, the unit of the whole file.
-void appendLength(std::string& text, std::int64_t units) {
-  char digits[24];
-  if (units < 0) text += '-';
+/// The longest number of millimetres, with what may stand before it.
+constexpr std::size_t mostSigns = 32;
+
+/// Writes a length in millimetres, the unit of the whole file, and answers its end.
+char* writeLength(char* to, std::int64_t units) {
+  static_assert(unitsPerMillimetre == 10'000, "four digits behind the point");
+  if (units < 0) *to++ = '-';
   const std::uint64_t size = static_cast<std::uint64_t>(units < 0 ? -units : units);
-  text.append(digits, std::to_chars(digits, digits + sizeof digits, size / unitsPerMillimetre).ptr);
-  std::uint64_t rest = size % unitsPerMillimetre;
-  if (rest != 0) text += '.';
-  for (std::uint64_t unit = unitsPerMillimetre / 10; rest != 0; unit /= 10) {
-    text += static_cast<char>('0' + rest / unit);
-    rest %= unit;
+  const std::uint64_t whole = size / unitsPerMillimetre;
+  // Most steps from point to point are short.
+  if (whole < 10)
+    *to++ = static_cast<char>('0' + whole);
+  else
+    to = std::to_chars(to, to + mostSigns, whole).ptr;
+  const auto rest = static_cast<unsigned>(size % unitsPerMillimetre);
+  if (rest == 0) return to;
+  *to++ = '.';
+  // Two at a time, by divisors that the compiler knows: it multiplies instead.
+  for (const unsigned pair : {rest / 100, rest % 100}) {
+    *to++ = static_cast<char>('0' + pair / 10);
+    *to++ = static_cast<char>('0' + pair % 10);
   }
+  while (to[-1] == '0') --to;
+  return to;
 }
 
 std::string number(double value) {
@@ -60,9 +72,8 @@ std::string number(double value) {
 }
 
 std::string length(double units) {
-  std::string text;
-  appendLength(text, std::llround(std::clamp(units, -1e15, 1e15)));
-  return text;
+  char digits[mostSigns];
+  return {digits, writeLength(digits, std::llround(std::clamp(units, -1e15, 1e15)))};
 }
 
 /// A bookmark as it may stand in the file. "d" with numbers are names that the writer gives itself.
@@ -117,11 +128,16 @@ class SvgWriter : public SvgMarkup {
 
  private:
   Point onPage(Point p) const {
-    return {toUnit(double(p.x) - page_.left), toUnit(double(page_.top) - p.y)};
+    static constexpr std::int64_t limit = std::numeric_limits<std::int32_t>::max();
+    const auto within = [](std::int64_t units) {
+      return static_cast<std::int32_t>(std::clamp(units, -limit, limit));
+    };
+    return {within(std::int64_t(p.x) - page_.left), within(std::int64_t(page_.top) - p.y)};
   }
   /// The same for things that are told in page coordinates with y up.
   std::string transform(const Matrix& matrix) const;
-  std::string pathData(const geometry::Path& path, const Matrix& matrix) const;
+  /// Of the path that was asked for last.
+  std::string_view pathData(const geometry::Path& path, const Matrix& matrix);
   std::string colour(const colour::Colour& colour) const;
   std::string looks(const Paint& fill, const Line& line);
   std::string inks(const Paint& fill, const Line& line) const;
@@ -136,6 +152,7 @@ class SvgWriter : public SvgMarkup {
   /// Of the groups that are open.
   std::vector<const char*> ends_;
   std::string body_;
+  std::vector<char> pathData_;
   std::map<std::string, std::string> gradients_;
   std::map<raster::ImagePtr, std::string> pictures_;
   std::set<std::string> bookmarks_;
@@ -148,9 +165,16 @@ std::string SvgWriter::transform(const Matrix& m) const {
          number((page_.top - m.f) * size) + ')';
 }
 
-std::string SvgWriter::pathData(const geometry::Path& path, const Matrix& matrix) const {
-  std::string data;
-  data.reserve(path.points.size() * 12);
+std::string_view SvgWriter::pathData(const geometry::Path& path, const Matrix& matrix) {
+  // For each point two numbers, with what parts them, and a command before and behind.
+  const std::size_t room = path.points.size() * 2 * mostSigns;
+  if (pathData_.size() < room) pathData_.resize(room);
+  char* const data = pathData_.data();
+  char* to = data;
+  const bool isInPlace = matrix.isIdentity();
+  const auto placed = [&](std::size_t i) {
+    return onPage(isInPlace ? path.points[i] : matrix.map(path.points[i]));
+  };
   Point last;
   Point start;
   char before = 0;
@@ -160,15 +184,15 @@ std::string SvgWriter::pathData(const geometry::Path& path, const Matrix& matrix
     const std::size_t count = type.isControl() ? 3 : 1;
     if (i + count > path.points.size()) break;
     const char command = type.isStart() ? 'm' : count == 3 ? 'c' : 'l';
-    const Point end = onPage(matrix.map(path.points[i + count - 1]));
+    const Point end = placed(i + count - 1);
     if (command != 'l' || !closes || end != start) {
-      if (command != before) data += command;
+      if (command != before) *to++ = command;
       for (std::size_t k = 0; k < count; ++k) {
-        const Point p = onPage(matrix.map(path.points[i + k]));
-        if (data.back() != command) data += ' ';
-        appendLength(data, std::int64_t(p.x) - last.x);
-        data += ' ';
-        appendLength(data, std::int64_t(p.y) - last.y);
+        const Point p = k + 1 < count ? placed(i + k) : end;
+        if (to[-1] != command) *to++ = ' ';
+        to = writeLength(to, std::int64_t(p.x) - last.x);
+        *to++ = ' ';
+        to = writeLength(to, std::int64_t(p.y) - last.y);
       }
       last = end;
     }
@@ -177,12 +201,12 @@ std::string SvgWriter::pathData(const geometry::Path& path, const Matrix& matrix
     if (type.isStart()) start = end;
     i += count - 1;
     if (path.types[i].isClosed() && !path.types[i].isStart()) {
-      data += 'z';
+      *to++ = 'z';
       last = start;
       before = 0;
     }
   }
-  return data;
+  return {data, to};
 }
 
 std::string SvgWriter::colour(const colour::Colour& colour) const {
@@ -275,7 +299,7 @@ void SvgWriter::beginGroup(const Group& group) {
   if (group.clip) {
     const std::string name = newName();
     definitions_ +=
-        "<clipPath id=\"" + name + "\"><path d=\"" + pathData(*group.clip, {}) + '"' +
+        "<clipPath id=\"" + name + "\"><path d=\"" + std::string(pathData(*group.clip, {})) + '"' +
         (group.clipRule == geometry::FillRule::evenOdd ? " clip-rule=\"evenodd\"" : "") +
         "/></clipPath>\n";
     body_ += " clip-path=\"url(#" + name + ")\"";
@@ -299,7 +323,10 @@ void SvgWriter::beginGroup(const Group& group) {
 
 void SvgWriter::shape(const Shape& shape) {
   if (pages_ > 1 || !shape.path || (shape.fill.isNone() && shape.line.isNone())) return;
-  body_ += "<path d=\"" + pathData(*shape.path, shape.matrix) + '"' + looks(shape.fill, shape.line);
+  body_ += "<path d=\"";
+  body_ += pathData(*shape.path, shape.matrix);
+  body_ += '"';
+  body_ += looks(shape.fill, shape.line);
   if (shape.rule == geometry::FillRule::evenOdd && !shape.fill.isNone()) {
     body_ += " fill-rule=\"evenodd\"";
   }

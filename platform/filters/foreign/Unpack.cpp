@@ -1,14 +1,46 @@
 #include "filters/foreign/Unpack.h"
 
 #define ZLIB_CONST
+#include <libdeflate.h>
 #include <zlib.h>
 
 #include <algorithm>
 #include <cstdint>
+#include <memory>
+#include <optional>
 
 namespace foreign {
 
+namespace {
+
+/// Takes a third of the time, but only sound contents, and only whole ones.
+std::optional<std::string> wholeUnpacked(std::string_view bytes, std::size_t longest) {
+  const std::unique_ptr<libdeflate_decompressor, decltype(&libdeflate_free_decompressor)> unpacker(
+      libdeflate_alloc_decompressor(), &libdeflate_free_decompressor);
+  if (!unpacker) return std::nullopt;
+  const auto unpack =
+      isGzip(bytes) ? &libdeflate_gzip_decompress_ex : &libdeflate_zlib_decompress_ex;
+  std::string content;
+  // Nothing tells how long it is. Pages of drawings seldom shrink to less than a quarter.
+  for (std::size_t room = 4 * bytes.size() + 256;; room *= 4) {
+    content.resize(std::min(room, longest));
+    std::size_t taken = 0, done = 0;
+    const libdeflate_result result = unpack(unpacker.get(), bytes.data(), bytes.size(),
+                                            content.data(), content.size(), &taken, &done);
+    if (result == LIBDEFLATE_SUCCESS) {
+      content.resize(done);
+      return content;
+    }
+    if (result != LIBDEFLATE_INSUFFICIENT_SPACE || room >= longest) return std::nullopt;
+  }
+}
+
+}  // namespace
+
 std::string unpacked(std::string_view bytes, std::size_t longest) {
+  if (longest == longestUnpacked) {
+    if (auto whole = wholeUnpacked(bytes, longest)) return *std::move(whole);
+  }
   constexpr int eitherHead = 32;
   z_stream stream{};
   std::string content;

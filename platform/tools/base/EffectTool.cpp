@@ -8,6 +8,7 @@
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
 #include "document/EffectGroups.h"
+#include "document/KeyFrames.h"
 #include "document/Reach.h"
 #include "document/operations/Effects.h"
 #include "tools/base/BoxCompanion.h"
@@ -62,7 +63,7 @@ bool EffectTool::takes(const document::Version& version, const document::Node& o
 
 const document::Node* EffectTool::object(const CZozivorDoc& document) const {
   const document::Version& version = document.version();
-  for (const document::NodeId id : document.selection().ids()) {
+  for (const document::NodeId id : seenNow(version, document.selection().ids())) {
     const document::Node* const node = version.find(id);
     const auto meant = nodesMeant(version, {id}, document::toChange, document::Partners::controls);
     const document::Node* const object = meant.empty() ? nullptr : version.find(meant.front());

@@ -1,18 +1,21 @@
 #include "tools/base/NewText.h"
 
+#include <utility>
+
 namespace tools {
 
 namespace {
 
-bool (*writer)(WNodeHandle) = nullptr;
+using Begun = std::shared_ptr<document::BegunText>;
+bool (*writer)(WNodeHandle, Begun) = nullptr;
 
 }  // namespace
 
-bool writeNewText(WNodeHandle text) {
-  return writer && writer(text);
+bool writeNewText(WNodeHandle text, Begun begun) {
+  return writer && writer(text, std::move(begun));
 }
 
-void setNewTextWriter(bool (*write)(WNodeHandle text)) {
+void setNewTextWriter(bool (*write)(WNodeHandle text, Begun begun)) {
   writer = write;
 }
 

@@ -57,6 +57,31 @@ const document::Node* objectFor(Purpose purpose, const CZozivorView& view, Point
   return purpose == Purpose::explains ? first : nullptr;
 }
 
+/// Where a connector ends that is tied itself, another one goes to the same object: it would follow
+/// the line otherwise, and not the object.
+End throughConnectors(const document::Version& version, End end) {
+  constexpr double tolerance = 2;
+  constexpr int longestRow = 32;
+  for (int i = 0; i < longestRow; ++i) {
+    const document::Node* const line = version.find(end.object);
+    if (!line || line->pathType != document::PathType::connector || !line->details || !line->path ||
+        line->path->points.empty()) {
+      break;
+    }
+    const auto& points = line->path->points;
+    const std::vector<document::Link>& ties = line->details->links.to;
+    const auto tie = std::ranges::find_if(ties, [&](const document::Link& each) {
+      const bool isStart = each.role == document::LinkRole::start;
+      const RealPoint there(isStart ? points.front() : points.back());
+      return length(line->transformation.map(there) - RealPoint(end.place)) <= tolerance;
+    });
+    if (tie == ties.end()) break;
+    end.object = tie->node;
+    end.point = tie->point;
+  }
+  return end;
+}
+
 }  // namespace
 
 End endAt(CZozivorView& view, const Pointer& at) {
@@ -67,11 +92,12 @@ End endAt(CZozivorView& view, const Pointer& at) {
 
 End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose) {
   End end = endAt(view, at);
-  if (end.isTied()) return end;
-  const document::Node* object = objectFor(purpose, view, at.place);
-  if (!object && purpose != Purpose::measures) object = outlineAround(view, at.place);
-  if (object) end.object = object->id;
-  return end;
+  if (!end.isTied()) {
+    const document::Node* object = objectFor(purpose, view, at.place);
+    if (!object && purpose != Purpose::measures) object = outlineAround(view, at.place);
+    if (object) end.object = object->id;
+  }
+  return purpose == Purpose::connects ? throughConnectors(view.GetDocument()->version(), end) : end;
 }
 
 std::optional<RealPoint> placeOf(const document::Version& version, const document::Node& follower,

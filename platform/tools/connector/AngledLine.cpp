@@ -108,7 +108,8 @@ bool isWayOut(const AngledEnd& end, const Rect& piece) {
 
 class Router {
  public:
-  Router(const AngledEnd& from, const AngledEnd& to) : from_(from), to_(to) {
+  Router(const AngledEnd& from, const AngledEnd& to, const std::vector<Rect>& others)
+      : from_(from), to_(to), others_(others) {
     const Rect a = from.device.value_or(Rect::between(from.place, from.place));
     const Rect b = to.device.value_or(Rect::between(to.place, to.place));
     margin_ = marginBetween(a, b);
@@ -116,6 +117,14 @@ class Router {
                          turningPlace(upright(a), from.place.y, to.place.y));
     rows_ = tracksFor(upright(a), from.place.y, upright(b), to.place.y, margin_,
                       turningPlace(across(a), from.place.x, to.place.x));
+    for (const Rect& other : others) {
+      addTracks(columns_, across(other));
+      addTracks(rows_, upright(other));
+      for (const Rect& device : {a, b}) {
+        addTrackBetween(columns_, across(other), across(device));
+        addTrackBetween(rows_, upright(other), upright(device));
+      }
+    }
     bend_ = double(columns_.back().at) - columns_.front().at + rows_.back().at - rows_.front().at;
   }
 
@@ -179,6 +188,22 @@ class Router {
     return std::max(margin, 1.0);
   }
 
+  static void addTrack(std::vector<Track>& tracks, double place) {
+    const std::int32_t at = toUnit(place);
+    const auto next = std::ranges::lower_bound(tracks, at, {}, &Track::at);
+    if (next == tracks.end() || next->at != at) tracks.insert(next, {at});
+  }
+  void addTracks(std::vector<Track>& tracks, const Extent& other) const {
+    addTrack(tracks, other.low - margin_);
+    addTrack(tracks, other.high + margin_);
+  }
+  /// Where there is no room for both margins.
+  void addTrackBetween(std::vector<Track>& tracks, const Extent& one, const Extent& other) const {
+    const double gap = gapBetween(one, other);
+    if (gap > 0 && gap < 2 * margin_)
+      addTrack(tracks, (one.high < other.low ? one.high : other.high) + gap / 2);
+  }
+
   std::size_t stateAt(Point place, Way way) const {
     const auto column = std::ranges::find(columns_, place.x, &Track::at) - columns_.begin();
     const auto row = std::ranges::find(rows_, place.y, &Track::at) - rows_.begin();
@@ -205,14 +230,19 @@ class Router {
         isUpright ? columns_[columnOf(from)].isMiddle : rows_[rowOf(from)].isMiddle;
     double cost = double(piece.width() + piece.height()) * (isMiddle ? 1 : 1.01);
     for (const AngledEnd* end : {&from_, &to_}) {
-      if (!end->device || isWayOut(*end, piece)) continue;
-      if (end->device->touches(piece)) {
-        cost += throughADevice * bend_;
-      } else if (end->device->grown(margin_ / 2).touches(piece)) {
-        cost += alongAnEdge * bend_;
-      }
+      if (end->device && !isWayOut(*end, piece)) cost += costBeside(*end->device, piece);
     }
+    for (const Rect& other : others_) cost += costBeside(other, piece);
     return cost;
+  }
+  double costBeside(const Rect& device, const Rect& piece) const {
+    if (device.touches(piece)) return throughADevice * bend_;
+    const double gap = std::max(gapBetween(across(device), across(piece)),
+                                gapBetween(upright(device), upright(piece)));
+    const double near = margin_ / 2;
+    if (gap > near) return 0;
+    // Between devices that lie close together it keeps to the middle.
+    return alongAnEdge * bend_ * (others_.empty() ? 1 : 1 - gap / near / 2);
   }
 
   geometry::Path lineTo(std::size_t last, const std::vector<std::size_t>& before) const {
@@ -237,6 +267,7 @@ class Router {
 
   const AngledEnd& from_;
   const AngledEnd& to_;
+  const std::vector<Rect>& others_;
   /// How far the line keeps from the devices.
   double margin_ = 0;
   std::vector<Track> columns_;
@@ -261,7 +292,8 @@ geometry::Path looseLine(Point from, Point to) {
 
 }  // namespace
 
-geometry::Path angledLine(const AngledEnd& from, const AngledEnd& to) {
+geometry::Path angledLine(const AngledEnd& from, const AngledEnd& to,
+                          const std::vector<Rect>& others) {
   if (from.place == to.place || (!from.object && !to.object))
     return looseLine(from.place, to.place);
   AngledEnd ends[] = {from, to};
@@ -271,7 +303,17 @@ geometry::Path angledLine(const AngledEnd& from, const AngledEnd& to) {
   };
   open(ends[0], to.place);
   open(ends[1], from.place);
-  return Router(ends[0], ends[1]).find();
+  const geometry::Path line = Router(ends[0], ends[1], {}).find();
+  std::vector<Rect> inTheWay = others;
+  std::erase_if(inTheWay, [&](const Rect& each) {
+    return each.contains(from.place) || each.contains(to.place);
+  });
+  const bool isFree = std::ranges::none_of(inTheWay, [&](const Rect& each) {
+    for (std::size_t i = 1; i < line.points.size(); ++i)
+      if (each.touches(Rect::between(line.points[i - 1], line.points[i]))) return true;
+    return false;
+  });
+  return isFree ? line : Router(ends[0], ends[1], inTheWay).find();
 }
 
 }  // namespace tools

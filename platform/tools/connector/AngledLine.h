@@ -2,6 +2,7 @@
 #pragma once
 
 #include <optional>
+#include <vector>
 
 #include "geometry/Path.h"
 
@@ -17,7 +18,8 @@ struct AngledEnd {
   std::optional<Rect> device{};
 };
 
-/// With as few bends as possible, and clear of both devices where there is room.
-geometry::Path angledLine(const AngledEnd& from, const AngledEnd& to);
+/// With as few bends as possible, and clear of both devices and of `others` where there is room.
+geometry::Path angledLine(const AngledEnd& from, const AngledEnd& to,
+                          const std::vector<Rect>& others = {});
 
 }  // namespace tools

@@ -5,6 +5,7 @@
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/Dressing.h"
 #include "document/NumberedProperties.h"
+#include "document/operations/shapes/Ties.h"
 #include "document/snapping/SnapPoint.h"
 #include "names/commands.h"
 #include "names/texts/status.h"
@@ -54,6 +55,39 @@ const document::Node& deviceOf(const document::Version& version, const document:
   return *device;
 }
 
+/// The other devices around the line: what connectors lead to.
+std::vector<Rect> devicesBeside(const document::Version& version, const End& from, const End& to,
+                                document::NodeId line) {
+  constexpr std::size_t most = 40;
+  constexpr double wayRound = 30 * unitsPerMillimetre;
+  std::vector<Rect> devices;
+  const document::Node* const first =
+      version.find(from.isTiedIn(version) ? from.object : to.object);
+  const document::Node* const page = first ? version.pageOf(*first) : nullptr;
+  if (!page) return devices;
+  const Rect area = Rect::between(from.place, to.place).grown(wayRound);
+  const auto holds = [&](const document::Node& device, document::NodeId id) {
+    const document::Node* const node = version.find(id);
+    return node && version.isWithin(*node, device.id);
+  };
+  std::vector<document::NodeId> there;
+  page->places.find(area, there);
+  for (const document::NodeId id : there) {
+    if (devices.size() == most) break;
+    const document::Node* object = version.find(id);
+    while (object && !isDevice(version, *object)) {
+      object = version.parent(*object);
+      if (object && object->treeNodeType != document::TreeNodeType::group) object = nullptr;
+    }
+    if (!object || !version.isVisible(*object)) continue;
+    const document::Node& device = deviceOf(version, *object, from.object, line);
+    if (holds(device, from.object) || holds(device, to.object)) continue;
+    const Rect& box = version.box(device);
+    if (std::ranges::count(devices, box) == 0) devices.push_back(box);
+  }
+  return devices;
+}
+
 geometry::Path lineBetween(const document::Version& version, const End& from, const End& to,
                            bool isAngled, document::NodeId line = document::noNode) {
   if (isAngled) {
@@ -62,12 +96,14 @@ geometry::Path lineBetween(const document::Version& version, const End& from, co
       if (!end.isTiedIn(version)) return angled;
       const document::Node& object = *version.find(end.object);
       const Rect box = version.box(object);
-      if (box.isEmpty()) return angled;
+      // Another line is nothing to go round.
+      if (box.isEmpty() || object.pathType == document::PathType::connector) return angled;
       angled.object = box;
       angled.device = version.box(deviceOf(version, object, other.object, line));
       return angled;
     };
-    return tools::angledLine(angledEnd(from, to), angledEnd(to, from));
+    return tools::angledLine(angledEnd(from, to), angledEnd(to, from),
+                             devicesBeside(version, from, to, line));
   }
   geometry::Path straight;
   straight.moveTo(from.place);

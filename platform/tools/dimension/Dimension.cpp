@@ -4,6 +4,7 @@
 #include "document/DocumentData.h"
 #include "document/KeyFrames.h"
 #include "document/MeasuringPlane.h"
+#include "document/NumberedProperties.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/operations/Properties.h"
@@ -47,6 +48,18 @@ std::shared_ptr<const text::Story> storyOf(const document::Version& version,
   text::ParagraphFormat paragraph;
   paragraph.alignment = text::Alignment::centre;
   return text::Story::of(words, character, paragraph);
+}
+
+/// Those of this program, where no other one has left some.
+DimensionGaps gapsOf(const Node& dimension) {
+  DimensionGaps gaps;
+  const auto take = [&](document::PropertyNumber number, double& gap) {
+    if (const auto* const own = document::findProperty<double>(dimension, number)) gap = *own;
+  };
+  take(document::extensionGapProperty, gaps.extension);
+  take(document::overshootProperty, gaps.overshoot);
+  take(document::wordsGapProperty, gaps.words);
+  return gaps;
 }
 
 struct Members {
@@ -390,8 +403,9 @@ void rebuildDimension(Draft& draft, NodeId id) {
       text ? text->details->story->typingFormat(0)->types[0].size * capitalHeight : usualTextHeight;
   const Node* const line = draft.find(members.line);
   const bool hasGrowingPen = line && line->outline && line->outline->scalesWithObject;
-  const DimensionLines lines = linesOf(recipe, width * scale, height * scale,
-                                       {.text = scale, .arrows = hasGrowingPen ? scale : 1});
+  const DimensionLines lines =
+      linesOf(recipe, width * scale, height * scale, gapsOf(*draft.find(id)),
+              {.text = scale, .arrows = hasGrowingPen ? scale : 1});
   setPath(draft, members.extensions, lines.extensions, grows);
   setPath(draft, members.line, lines.line, grows);
   setArrows(draft, members.extensions, false, false);

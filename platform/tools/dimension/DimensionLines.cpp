@@ -17,16 +17,13 @@ using document::DimensionRecipe;
 using Kind = DimensionRecipe::Kind;
 using TextPlace = DimensionRecipe::TextPlace;
 
-/// Between what is measured and the extension line, and from there beyond the dimension line.
-constexpr double gap = unitsPerMillimetre;
-constexpr double overshoot = 1.5 * unitsPerMillimetre;
 /// Where there is less room than this between the arrowheads, they point inwards from outside.
 constexpr double leastInside = 8 * unitsPerMillimetre;
 constexpr double outside = 6 * unitsPerMillimetre;
 /// What an arrowhead takes of the line.
 constexpr double arrow = 3 * unitsPerMillimetre;
-/// Between the line and a text above or below it.
-constexpr double besideLine = 0.9 * unitsPerMillimetre;
+/// Between the text of a callout and its balloon.
+constexpr double withinBalloon = unitsPerMillimetre;
 /// The radius of a balloon in heights of its text.
 constexpr double leastBalloon = 1.3;
 
@@ -49,13 +46,14 @@ double angleOf(RealPoint way) {
 class Maker {
  public:
   Maker(const DimensionRecipe& dimension, double textWidth, double textHeight,
-        const DimensionScale& scale)
+        const DimensionGaps& gaps, const DimensionScale& scale)
       : dimension_(dimension),
         textWidth_(textWidth),
         textHeight_(textHeight),
-        gap_(gap * scale.text),
-        overshoot_(overshoot * scale.text),
-        besideLine_(besideLine * scale.text),
+        gap_(gaps.extension * scale.text),
+        overshoot_(gaps.overshoot * scale.text),
+        besideLine_(gaps.words * scale.text),
+        withinBalloon_(withinBalloon * scale.text),
         leastInside_(leastInside * scale.arrows),
         outside_(outside * scale.arrows),
         arrow_(arrow * scale.arrows),
@@ -263,7 +261,7 @@ class Maker {
   /// From the text to what it tells about. The text is never projected: it is no part of the thing.
   void lead() {
     const RealPoint tip = dimension_.start, elbow = dimension_.vertex, text = dimension_.text;
-    const double radius = std::max(leastBalloon * textHeight_, textWidth_ / 2 + gap_);
+    const double radius = std::max(leastBalloon * textHeight_, textWidth_ / 2 + withinBalloon_);
     // Within its circle a line can't bend.
     const bool isHidden = dimension_.hasBalloon && length(elbow - text) <= radius;
     const bool bends = elbow != text && elbow != tip && !isHidden;
@@ -286,7 +284,7 @@ class Maker {
   const DimensionRecipe& dimension_;
   double textWidth_;
   double textHeight_;
-  double gap_, overshoot_, besideLine_;
+  double gap_, overshoot_, besideLine_, withinBalloon_;
   double leastInside_, outside_, arrow_;
   Matrix letters_;
   Matrix toPage_;
@@ -299,8 +297,8 @@ class Maker {
 }  // namespace
 
 DimensionLines linesOf(const DimensionRecipe& dimension, double textWidth, double textHeight,
-                       const DimensionScale& scale) {
-  return Maker(dimension, textWidth, textHeight, scale).make();
+                       const DimensionGaps& gaps, const DimensionScale& scale) {
+  return Maker(dimension, textWidth, textHeight, gaps, scale).make();
 }
 
 std::string textOf(const DimensionRecipe& dimension, double value, double worldScale,

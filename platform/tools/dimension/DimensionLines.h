@@ -11,6 +11,15 @@ namespace tools {
 /// Of the capitals and figures of new dimensions.
 constexpr double usualTextHeight = 3.5 * unitsPerMillimetre;
 
+/// The room that a dimension leaves.
+struct DimensionGaps {
+  /// Between what is measured and the extension line, and from there beyond the dimension line.
+  double extension = unitsPerMillimetre;
+  double overshoot = 1.5 * unitsPerMillimetre;
+  /// Between the line and a text above or below it.
+  double words = 0.9 * unitsPerMillimetre;
+};
+
 struct DimensionLines {
   /// From what is measured to the line with the arrowheads.
   geometry::Path extensions;
@@ -33,7 +42,8 @@ struct DimensionScale {
 /// `textWidth` is the room that is left in the line for a text within it. Both measures of the text
 /// are those on the page.
 DimensionLines linesOf(const document::DimensionRecipe& dimension, double textWidth,
-                       double textHeight = usualTextHeight, const DimensionScale& scale = {});
+                       double textHeight = usualTextHeight, const DimensionGaps& gaps = {},
+                       const DimensionScale& scale = {});
 /// The measured value as it is written. Lengths are told in the drawing's scale.
 std::string textOf(const document::DimensionRecipe& dimension, double value, double worldScale,
                    Resolution resolution);

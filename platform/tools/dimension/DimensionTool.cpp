@@ -281,14 +281,15 @@ class DimensionTool : public tools::ToolboxTool {
     giveUp(view);
     const auto place = placeOfNewObjects(document.version());
     if (!place) return tools::report(place.result());
-    const WNodeHandle text = document::BegunText::begin(document, [&](document::Draft& draft) {
+    auto begun = std::make_shared<document::BegunText>(document);
+    const WNodeHandle text = document::BegunText::create(document, [&](document::Draft& draft) {
       const auto spot = document::Spot::frontOf(*place);
       return tools::textObjectOf(draft.version(),
                                  tools::addDimension(draft, recipe, {}, tied, spot));
     });
     if (!text) return;
     tools::selectOnly(document, {text.GetStaticID()});
-    if (!tools::writeNewText(text)) document::BegunText::takeBack(document);
+    (void)tools::writeNewText(text, std::move(begun));
     selectWhole(document);
   }
 

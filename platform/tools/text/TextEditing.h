@@ -2,11 +2,16 @@
 // the text has no use for.
 #pragma once
 
+#include <memory>
 #include <optional>
 
 #include "document/WNodeHandle.h"
 #include "tools/base/IDrawState.h"
 #include "tools/text/TextHandles.h"
+
+namespace document {
+struct BegunText;
+}
 
 namespace tools {
 
@@ -19,8 +24,8 @@ constexpr int otherTextEditingNumber = 100;
 
 struct TextEditingRequest {
   WNodeHandle text;
-  /// Made for this, and no step of the history yet.
-  bool isNew = false;
+  /// Of a text that was made for this, and is no step of the history yet.
+  std::shared_ptr<document::BegunText> begun = {};
   /// Where the user has pressed the button to get here.
   std::optional<Point> pressed = {};
 };
@@ -32,8 +37,8 @@ bool editText(const TextEditingRequest& request);
 bool isBent(WNodeHandle text);
 /// The tool below goes on.
 void endTextEditing();
-/// Whether the button is pressed beside a text in which the user has written, which has ended that: a
-/// click does no more.
+/// Whether the button is pressed beside a text in which the user has written, which has ended that:
+/// a click does no more.
 bool isEndingByPress();
 
 void registerTextEditing();

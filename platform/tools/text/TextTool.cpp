@@ -95,7 +95,7 @@ bool edit(const TextEditingRequest& request) {
   noteKind(request.text.GetPathType() == document::PathType::paragraphText);
   if (textPreferences().GetEditTextOnScreen() && !isBent(request.text)) return editText(request);
   using Age = IVGTextCommands::Age;
-  return program->EditTextInDialog(request.text, request.isNew ? Age::fresh : Age::old);
+  return program->EditTextInDialog(request.text, request.begun ? Age::fresh : Age::old);
 }
 
 class TextTool : public ToolboxTool {
@@ -177,17 +177,18 @@ class TextTool : public ToolboxTool {
       case TextTarget::Kind::inside: {
         const Rect box{at.place.x, at.place.y, toUnit(at.place.x + firstSize),
                        toUnit(at.place.y - firstSize)};
-        write(view, program->CreateParagraphTextObject(document, box, {}),
-              [&](auto& draft, auto text) {
-                document::fillShape(draft, text, target.shape.GetStaticID());
-              });
+        write(
+            view, [&] { return program->CreateParagraphTextObject(document, box, {}); },
+            [&](auto& draft, auto text) {
+              document::fillShape(draft, text, target.shape.GetStaticID());
+            });
         break;
       }
       case TextTarget::Kind::along:
         writeAlong(view, target.shape, at.place);
         break;
       case TextTarget::Kind::page:
-        write(view, createArtisticText(document, at.place), [](auto&, auto) {});
+        write(view, [&] { return createArtisticText(document, at.place); });
     }
   }
 
@@ -199,16 +200,16 @@ class TextTool : public ToolboxTool {
     if (handle_) return;
     CZozivorDoc& document = *view.GetDocument();
     const Rect box = draggedBox(from, to);
-    write(view,
-          textFrameOf(from, to) ? program->CreateParagraphTextObject(document, box, {})
-                                : createArtisticText(document, {box.left, box.top}),
-          [](auto&, auto) {});
+    write(view, [&] {
+      return textFrameOf(from, to) ? program->CreateParagraphTextObject(document, box, {})
+                                   : createArtisticText(document, {box.left, box.top});
+    });
   }
 
   bool handleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) override {
     const Point* const begin = message == SM_RETURN ? lParam.record<Point>() : nullptr;
     if (!begin) return ToolboxTool::handleMessage(view, message, wParam, lParam);
-    write(view, createArtisticText(*view.GetDocument(), *begin), [](auto&, auto) {});
+    write(view, [&] { return createArtisticText(*view.GetDocument(), *begin); });
     return true;
   }
 
@@ -291,25 +292,28 @@ class TextTool : public ToolboxTool {
   }
 
   /// Puts a new text where it belongs and lets the user type.
-  template <class Place>
-  void write(CZozivorView& view, WNodeHandle text, Place&& place) {
+  void write(CZozivorView& view, const std::function<WNodeHandle()>& create,
+             const std::function<void(document::Draft&, document::NodeId text)>& place = {}) {
     CZozivorDoc& document = *view.GetDocument();
+    const auto begun = std::make_shared<document::BegunText>(document);
+    const WNodeHandle text = create();
     if (!text) return report(placeOfNewObjects(document.version()).result());
     const auto put = [&](document::Draft& draft) { place(draft, text.GetStaticID()); };
-    const Result placed = document::BegunText::change(document, put);
-    if (placed && edit(view, {.text = text, .isNew = true})) return;
-    document::BegunText::takeBack(document);
+    const Result placed = place ? document::BegunText::change(document, put) : Result();
+    if (placed) edit(view, {.text = text, .begun = begun});
     report(placed);
   }
 
   /// From a place on, or where such text begins by itself.
   void writeAlong(CZozivorView& view, WNodeHandle shape, std::optional<Point> place) {
     const Point at = place ? *place : rounded(shape.GetObjectBBox().centre());
-    write(view, createArtisticText(*view.GetDocument(), at), [&](auto& draft, auto text) {
-      const document::NodeId curve = shape.GetStaticID();
-      document::runAlong(draft, text, curve, firstFit(*draft.find(text), *draft.find(curve)));
-      if (place) beginAt(draft, text, *place);
-    });
+    write(
+        view, [&] { return createArtisticText(*view.GetDocument(), at); },
+        [&](auto& draft, auto text) {
+          const document::NodeId curve = shape.GetStaticID();
+          document::runAlong(draft, text, curve, firstFit(*draft.find(text), *draft.find(curve)));
+          if (place) beginAt(draft, text, *place);
+        });
   }
 
   std::optional<TextHandles> handles_;
@@ -336,8 +340,9 @@ void InitializeTextTool(IVGTextCommands& commands) {
   tools::program = &commands;
   tools::registerTool<tools::TextTool>(tools::id);
   tools::registerTextEditing();
-  tools::setNewTextWriter(
-      [](WNodeHandle text) { return tools::edit({.text = text, .isNew = true}); });
+  tools::setNewTextWriter([](WNodeHandle text, std::shared_ptr<document::BegunText> begun) {
+    return tools::edit({.text = text, .begun = std::move(begun)});
+  });
   tools::registerLinkFrames();
   tools::registerPathPick();
   tools::registerTextSpacing();

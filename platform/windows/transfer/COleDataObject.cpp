@@ -68,7 +68,12 @@ std::vector<std::string> COleDataObject::files() const {
     for (const QUrl& address : data->urls()) {
       if (!address.isLocalFile()) continue;
       // Addresses of folders may end with a slash.
-      paths.push_back(address.adjusted(QUrl::StripTrailingSlash).toLocalFile().toStdString());
+      const QUrl file = address.adjusted(QUrl::StripTrailingSlash);
+      // Names of old files need not be UTF-8: they are taken byte by byte.
+      paths.push_back(file.host().isEmpty()
+                          ? QByteArray::fromPercentEncoding(file.path(QUrl::FullyEncoded).toUtf8())
+                                .toStdString()
+                          : file.toLocalFile().toStdString());
     }
   }
   return paths;

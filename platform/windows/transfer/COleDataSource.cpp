@@ -4,8 +4,8 @@
 #include <QDrag>
 #include <QGuiApplication>
 #include <QImage>
-#include <QUrl>
 
+#include "base/Address.h"
 #include "base/Log.h"
 #include "windows/native/MimeData.h"
 #include "windows/native/ThemeIcon.h"
@@ -98,8 +98,7 @@ QByteArray toBytes(const std::string& data) {
 
 QByteArray listOf(const std::vector<std::string>& paths) {
   QByteArray list;
-  for (const std::string& path : paths)
-    list += QUrl::fromLocalFile(native::toQt(path)).toEncoded() + "\r\n";
+  for (const std::string& path : paths) list += toBytes("file://" + encodedPath(path) + "\r\n");
   return list;
 }
 

@@ -116,6 +116,7 @@
   <message id="effect.direction"><translation>Direction:</translation></message>
   <message id="effect.depth-label"><translation>Depth (%):</translation></message>
   <message id="lens.panel"><translation>Lens</translation></message>
+  <message id="lens.on-inks"><translation>The lens lies on spot colours, or has one itself. What it shows is printed in process colours.</translation></message>
   <message id="lens.kind"><translation>Lens:</translation></message>
   <message id="lens.rate"><translation>Amount:</translation></message>
   <message id="lens.first-colour"><translation>First colour:</translation></message>

@@ -252,6 +252,7 @@
   <message id="macro-member.Application.ActivePage"><translation>`Nothing` while no drawing is open.</translation></message>
   <message id="macro-member.Application.Optimization"><translation>While it is on, windows and panels show nothing new, and macros are quicker.</translation></message>
   <message id="macro-member.Application.StoredSetting"><translation>a number for macros, until the program ends.</translation></message>
+  <message id="macro-member.AddToInsetra"><translation>`Center` lays the shapes in the middle of the frame, or leaves them where they are. Without it the options decide.</translation></message>
   <message id="macro-member.ColumnWidth"><translation>in steps of 1.27 mm; 0 for the usual width.</translation></message>
   <message id="macro-member.CompareTo"><translation>`CompareType` adds up: 1 kind, 2 kind of fill, 4 fill, 8 width and 16 colour of the outline, 32 outline, 64 width, 128 height. `Condition` for widths and heights: 0 equal, 1 greater, 2 smaller, 3 not smaller, 4 not greater.</translation></message>
   <message id="macro-member.Color.IsKind1"><translation>a spot colour.</translation></message>

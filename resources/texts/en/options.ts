@@ -58,6 +58,8 @@
   <message id="editing.precision"><translation>&amp;Decimal places:</translation></message>
   <message id="editing.constrain"><translation>&amp;Steps of constrained angles (°):</translation></message>
   <message id="editing.mitre"><translation>&amp;Mitre limit (°):</translation></message>
+  <message id="editing.facets"><translation>&amp;Facets of extrusions:</translation></message>
+  <message id="editing.keep-facets"><translation>&amp;Keep the size of facets with the drawing</translation></message>
   <message id="editing.centred"><translation>&amp;Centre what is placed in a container</translation></message>
 </context>
 <context>
@@ -66,6 +68,7 @@
   <message id="warnings.shown"><extra-name>warningsShown</extra-name><translation>Shown</translation></message>
   <message id="warnings.unknownObjects"><translation>When an object of a newer version is unlocked</translation></message>
   <message id="31124"><extra-name>warnOfCmykBitmaps</extra-name><translation>When a bitmap is converted to CMYK</translation></message>
+  <message id="31126"><extra-name>warnOfLensesOnInks</extra-name><translation>When a lens lies on spot colours</translation></message>
   <message id="31534"><extra-name>askForFormatsOfPastedText</extra-name><translation>Which formats pasted and imported text keeps</translation></message>
   <message id="31129"><extra-name>warnOfLostPages</extra-name><translation>When a file can hold only one page</translation></message>
 </context>

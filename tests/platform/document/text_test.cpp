@@ -1,6 +1,7 @@
 // Texts of a document: typing, selecting, and what undo brings back.
 #include <gtest/gtest.h>
 
+#include "document/BegunText.h"
 #include "document/Log.h"
 #include "document/TEXT.h"
 #include "document/TextFrames.h"
@@ -19,6 +20,7 @@ class Texts : public testing::Test {
  protected:
   ZAdadTransDoc document;
   CTransactionMgr& history = *document.GetTransactionMgr();
+  const document::BegunText begun{document};
 
   text::CharacterFormat noto() {
     text::CharacterFormat format;

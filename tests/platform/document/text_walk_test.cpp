@@ -58,31 +58,36 @@ class Walk {
     return document::log(document, document::Operation::createObject);
   }
 
-  Result edit(TEXT& text) {
-    text.Select({number(30), number(30)});
-    switch (number(6)) {
-      case 0:
-        text.Type("turn the shaft\nby hand ");
-        break;
-      case 1:
-        text.Delete(text::Step::nextWord);
-        break;
-      case 2:
-        text.RunEditCommand(cmd::bold + number(12));
-        break;
-      case 3:
-        text.Paste(text.story()->copy({0, 25}));
-        break;
-      case 4: {
-        const auto kind = text::Spread(number(6));
-        text.ApplySpacing(kind, 0.8 + number(5) / 10.0);
-        break;
+  Result type(TEXT& text) {
+    const text::Range chosen{number(30), number(30)};
+    const int what = number(6);
+    const auto kind = text::Spread(number(6));
+    const double factor = 0.8 + number(5) / 10.0;
+    const int look = cmd::bold + number(12);
+    return LogTyping(text.FirstFrame(), [&](TEXT& in, document::Draft& draft) {
+      const document::Version before = draft.version();
+      in.Select(chosen);
+      switch (what) {
+        case 0:
+          in.Type("turn the shaft\nby hand ");
+          break;
+        case 1:
+          in.Delete(text::Step::nextWord);
+          break;
+        case 2:
+          in.RunEditCommand(look);
+          break;
+        case 3:
+          in.Paste(in.story()->copy({0, 25}));
+          break;
+        case 4:
+          in.ApplySpacing(kind, factor);
+          break;
+        default:
+          in.Type("שלום 日本 ");
       }
-      default:
-        text.Type("שלום 日本 ");
-    }
-    const TEXT_GLOBALUNDORECORD* record = text.GetUndoRecord();
-    return record ? LogTextUndoRedo(record->frame, *record) : Result::failure("nothing typed");
+      return !draft.version().isSameAs(before);
+    });
   }
 
   Result step() {
@@ -90,7 +95,7 @@ class Walk {
       return document::log(document, document::Operation::deleteObjects);
     const WNodeHandle text = anyText();
     if (!text || number(6) == 0) return create();
-    if (number(2) == 0) return edit(*textOf(text));
+    if (number(2) == 0) return type(*textOf(text));
     const document::Subject subject(document, {text});
     document.TreeMgr()->restore(document::Selection({text.GetStaticID()}));
     const WNodeHandle shape = any(PathType::curve);

@@ -219,6 +219,9 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
        svg("<path d='M10 50H90M50 50h0M50 80' stroke='#000' stroke-width='20' "
            "stroke-linecap='round'/>"),
        {{{50, 50}, black}, {{50, 80}, white}}},
+      {"a point with a round pen",
+       svg("<path d='M50 50h0' stroke='#000' stroke-width='40' stroke-linecap='round'/>"),
+       {{{50, 50}, black}, {{33, 33}, white}, {{66, 66}, white}}},
       {"a line without any width to speak of",
        svg("<path d='M0 50.5H100' stroke='#000' stroke-width='1e-9'/>"),
        {{{50, 50}, white}}},
@@ -487,6 +490,22 @@ TEST(ImportedLooks, AMissingFontIsReplacedByOneOfItsKindAndThatIsTold) {
   }
 }
 
+TEST(ImportedLooks, LettersThatAFontLacksTakeTheRoomThatTheFileGivesThem) {
+  const fonts::Library& library = fonts::Library::installed();
+  for (const auto& family : library.families()) {
+    const auto face = library.find(family.name, {}).face;
+    if (!face || face->has(U'L')) continue;
+    const auto drawing = imported(svg("<text y='50' font-size='10' textLength='40' font-family='" +
+                                      family.name + "'>Letters</text>"));
+    ASSERT_TRUE(drawing) << drawing.reason();
+    const document::Node& text = *objectsOf(*drawing).at(0);
+    EXPECT_NEAR(drawing->content.version.box(text).width(), 40 * 25.4 / 96 * unitsPerMillimetre,
+                unitsPerMillimetre)
+        << family.name;
+    return;
+  }
+}
+
 TEST(ImportedLooks, AWordWiderThanItsBoxIsNotBroken) {
   const auto drawing = imported(dxf("", "0 MTEXT 40 3 41 12 1 Ab~Bearinghousing~c~d"));
   ASSERT_TRUE(drawing) << drawing.reason();
@@ -509,6 +528,29 @@ TEST(ImportedLooks, TextsOfDxfAreAsHighAndAsWideAsTheFileSays) {
       EXPECT_NEAR(box.width() / double(unitsPerMillimetre), width, width / 10) << codes;
     if (height > 0) EXPECT_NEAR(box.height() / double(unitsPerMillimetre), height, 0.1) << codes;
     if (height == 0) EXPECT_GT(box.height(), 10 * unitsPerMillimetre) << "as large as it is wide";
+  }
+}
+
+TEST(ImportedLooks, TextsOfDxfEndWhereTheirLastLetterDoes) {
+  const struct {
+    const char* codes;
+    double right;
+    double bottom;
+  } cases[] = {{"0 TEXT 40 10 1 HHH 72 2 11 90 21 0", 90, 0},
+               {"0 TEXT 40 10 1 HHH 10 10 20 0 11 90 21 0 72 5", 90, 0},
+               // Letters that hang below the line have room above the place.
+               {"0 MTEXT 40 10 1 HHH 10 90 20 0 71 9", 90, 3}};
+  for (const auto& [codes, right, bottom] : cases) {
+    // The rectangle's left lower corner tells where the zero point has come to.
+    const auto drawing =
+        imported(dxf("", "0 LWPOLYLINE 70 1 10 0 20 0 10 200 20 0 10 200 20 50 10 0 20 50 " +
+                             std::string(codes)));
+    ASSERT_TRUE(drawing) << drawing.reason();
+    const auto objects = objectsOf(*drawing);
+    const Rect frame = drawing->content.version.box(*objects.at(0));
+    const Rect letters = drawing->content.version.box(*objects.at(1));
+    EXPECT_NEAR((letters.right - frame.left) / double(unitsPerMillimetre), right, 0.2) << codes;
+    EXPECT_NEAR((letters.bottom - frame.bottom) / double(unitsPerMillimetre), bottom, 0.2) << codes;
   }
 }
 

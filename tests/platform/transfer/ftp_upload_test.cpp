@@ -90,6 +90,21 @@ TEST(FtpUpload, ThatEndsBeforeAFileIsSentLeavesTheOldOne) {
   EXPECT_EQ(contentOf(there / "a.htm"), "old");
 }
 
+TEST(FtpUpload, GivesEachFileItsOwnNameBackWhenOneIsRefused) {
+  const auto folder = TemporaryFile::createFolder();
+  const fs::path mine = folder->path() / "mine.htm", there = folder->path() / "there";
+  fs::create_directories(there);
+  ASSERT_TRUE(replaceFile(mine, "new"));
+  ASSERT_TRUE(replaceFile(there / "a.htm", "old"));
+  const FtpSite site(there, FtpSite::Kind::stubborn);
+  const transfer::FtpServer server{
+      .name = site.address, .user = "anna", .password = "secret", .mayBePlain = true};
+  Progress progress;
+  EXPECT_FALSE(transfer::uploadFiles(server, {{mine, "a.htm"}, {mine, "b.htm"}}, progress));
+  EXPECT_EQ(contentOf(there / "a.htm"), "old");
+  EXPECT_FALSE(fs::exists(there / "b.htm"));
+}
+
 TEST(FtpUpload, OfAFileThatEndsEarlyReplacesNothing) {
   const auto folder = TemporaryFile::createFolder();
   const fs::path there = folder->path() / "there";

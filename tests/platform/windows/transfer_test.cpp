@@ -33,7 +33,7 @@ TEST_F(Transfer, DataIsMadeOnlyWhenSomebodyAsksAndOnlyOnce) {
   source.DelayRenderData(formats::svg, []() -> std::string { throw std::bad_alloc(); });
   source.CacheData(formats::text, "Größe 5");
   source.DelayRenderBitmap([] { return CBitmap({2, 1}, {{0xFF112233u, 0xFF445566u}}); });
-  source.CacheFiles({"/tmp/a b.plx"});
+  source.CacheFiles({"/tmp/a b ä \xe4.plx"});
   source.SetClipboard();
   EXPECT_TRUE(source.isOnClipboard());
 
@@ -46,7 +46,7 @@ TEST_F(Transfer, DataIsMadeOnlyWhenSomebodyAsksAndOnlyOnce) {
   EXPECT_EQ(data.GetData(formats::svg), std::nullopt);
   EXPECT_EQ(data.GetData("unknown"), std::nullopt);
   EXPECT_EQ(data.text(), "Größe 5");
-  EXPECT_EQ(data.files(), std::vector<std::string>{"/tmp/a b.plx"});
+  EXPECT_EQ(data.files(), std::vector<std::string>{"/tmp/a b ä \xe4.plx"});
   const CBitmap picture = data.bitmap();
   ASSERT_EQ(picture.size(), (PixelSize{2, 1}));
   EXPECT_EQ(picture.picture().pixels()[1], 0xFF445566u);

@@ -107,6 +107,12 @@ TEST(ContactSheets, WhatWasReadIsKeptForTheNextSheetUnlessItWasCancelled) {
   ASSERT_TRUE(std::filesystem::remove(file));
   EXPECT_TRUE(shown.read(files, 50, going).front());
   EXPECT_FALSE(shown.read(files, 60, going).front());
+
+  drawingIn(program.home());
+  shown.hold(files);
+  std::filesystem::rename(file, program.home() / "tidied-up.svg");
+  for (const int pixels : {70, ShownFiles::whole})
+    EXPECT_TRUE(shown.read(files, pixels, going).front()) << pixels;
 }
 
 TEST(ContactSheets, OptionsAreKeptOnlyWhenTheUserPrints) {

@@ -104,6 +104,7 @@ TEST(AutoBackup, DISABLED_OfAProgramWithAFault) {
   RunningProgram program({}, home);
   drawRectangle(program);
   program.document().backup().continueWith("/proc/nowhere.plx");
+  ::setenv("TMPDIR", "/proc", 1);  // nor elsewhere
   ASSERT_TRUE(program.command(cmd::newDrawing));
   drawRectangle(program);
   ASSERT_TRUE(program.command(cmd::newDrawing));

@@ -28,6 +28,18 @@ struct Agreeing : CWnd {
   int presses_ = 0;
 };
 
+/// Leaves every dialog that opens by Escape.
+struct Escaping : CWnd {
+  explicit Escaping(CWnd& parent) {
+    Create(&parent, {0, 0, 1, 1});
+    SetTimer(1, 5);
+  }
+  LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+    if (message == WM_TIMER) test_input::keyInDialog(VK_ESCAPE);
+    return CWnd::WindowProc(message, wParam, lParam);
+  }
+};
+
 /// As the menus call a command; others have a number.
 inline std::string nameOf(UINT command) {
   const framework::Command* const known = framework::Commands::all().find(command);

@@ -131,6 +131,16 @@ TEST_F(Effects, TheLensPanelChangesWhatIsSelectedAndFollowsIt) {
   ASSERT_TRUE(program.command(cmd::undo));
   program.settle();
   EXPECT_EQ(kinds.GetCurSel(), 0);
+
+  const colour::Colour ink = colour::Colour::ofInk("Signal", colour::Colour::rgb(255, 0, 0));
+  ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(ink))));
+  program.settle();
+  for (const bool isTold : {true, false}) {
+    User user(program.frame());
+    if (isTold) user.answers("spot colours", IDOK);
+    choose(magnify + isTold);
+    ASSERT_TRUE(effects::lensOf(program.document().version(), shape()));
+  }
   hand.key(VK_ESCAPE);
   program.settle();
   EXPECT_FALSE(kinds.IsWindowEnabled());

@@ -408,6 +408,27 @@ TEST_F(ExchangeCommands, ADimensionOfDxfMeasuresThePartInTheScaleOfTheDrawing) {
   EXPECT_EQ(words(), "150");
 }
 
+TEST_F(ExchangeCommands, ADimensionOfDxfKeepsItsGapsWhenItIsLaidAnew) {
+  std::string lines =
+      "0 SECTION 2 BLOCKS 0 BLOCK 2 *D1 0 LINE 10 0 20 9 11 60 21 9 0 LINE 10 0 20 3 11 0 21 11 "
+      "0 LINE 10 60 20 3 11 60 21 11 0 TEXT 10 30 20 13 40 3 1 60 0 ENDBLK 0 ENDSEC "
+      "0 SECTION 2 ENTITIES "
+      "0 DIMENSION 2 *D1 70 0 10 60 20 9 11 30 21 13 13 0 23 0 14 60 24 0 0 ENDSEC 0 EOF ";
+  std::ranges::replace(lines, ' ', '\n');
+  ASSERT_TRUE(ImportFileIntoDocument(&drawing, file("gaps.dxf", lines)));
+  std::vector<Rect> members;
+  document::forEachOnPages(drawing.version(), [&](const document::Node& node) {
+    const document::Node* const above = drawing.version().find(node.parent);
+    if (above && tools::dimensionOf(*above)) members.push_back(drawing.version().box(node));
+    return true;
+  });
+  ASSERT_EQ(members.size(), 3u);
+  const auto& [extensions, line, words] = std::tie(members[0], members[1], members[2]);
+  EXPECT_EQ(extensions.height(), 8 * unitsPerMillimetre);
+  EXPECT_EQ(extensions.top - line.top, 2 * unitsPerMillimetre);
+  EXPECT_NEAR(words.bottom - line.top, 4 * unitsPerMillimetre, unitsPerMillimetre / 10.0);
+}
+
 TEST_F(ExchangeCommands, TheLinesOfATableAreAskedFor) {
   const std::string table =
       file("parts.rtf", R"({\rtf1\trowd\cellx2000\cellx4000\pard\intbl Bolt\cell 100\cell\row)"

@@ -111,14 +111,10 @@ class DialogWalk : public Showcase, public testing::WithParamInterface<int> {
     std::ofstream(program.home() / "words.txt") << "shaft\tbearing\n1\t2\n";
 
     const WNodeHandle plate = rectangle();
-    objects = {plate,
-               ellipse(),
-               curve(),
-               freeText(),
-               framedText(),
-               bitmap(),
-               dimensionOf(plate),
-               group({curve(), ellipse()})};
+    objects = {plate, ellipse(), curve(), freeText(), framedText(), bitmap(), dimensionOf(plate)};
+    // The first step tells whether older ones were dropped, or undone.
+    doc().GetTransactionMgr()->Init();
+    objects.push_back(group({curve(), ellipse()}));
     for (const framework::Command& each : framework::Commands::all().list()) {
       // They reach what lies outside.
       const bool isLeft = each.id == cmd::sendByMail || each.id == cmd::selectScanner ||

@@ -56,6 +56,23 @@ TEST_F(History, AnyStepIsOneClickAway) {
   EXPECT_EQ(boxes().size(), 4u);
 }
 
+TEST_F(History, ATextWithoutLettersIsNoPartOfWhatTheHistoryBeginsWith) {
+  ASSERT_TRUE(program.command(cmd::undoHistory));
+  ASSERT_TRUE(program.command(cmd::textTool));
+  Hand hand(program);
+  hand.click({0, -30 * mm});
+  User user(program.frame());
+  user.answers("Clear", IDYES);
+  program.frame()
+      .dockerWindow(dockerIds::undoHistory)
+      ->GetDlgItem<CButton>(dialogs::UndoHistory::clear)
+      ->Click();
+  program.settle();
+  hand.key(VK_ESCAPE);
+  EXPECT_EQ(hand.objects().size(), 4u);
+  EXPECT_FALSE(program.command(undo));
+}
+
 TEST_F(History, AChosenStepIsMeantWhateverIsHalfDrawn) {
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
   Hand(program).click({0, 0});

@@ -82,16 +82,18 @@ TEST_F(Links, FollowWhatBecomesOfTheirObjects) {
   EXPECT_EQ(shown(fresh), shown(list));
 }
 
-TEST_F(Links, ThePanelTellsGoodAddressesFromDeadOnesWhenItIsAsked) {
+TEST_F(Links, ThePanelTellsGoodAddressesFromDeadOnes) {
   const WebServer server;
+  const std::filesystem::path other = program.home() / "other.plx";
+  const WNodeHandle elsewhere = drawLinked(0, server.address + "/other");
+  ASSERT_TRUE(program.document().DoSave(other));
+  select({elsewhere});
+  ASSERT_TRUE(program.command(cmd::deleteSelection));
   drawLinked(0, server.address + "/Good");
   drawLinked(20, server.address + "/gone");
   ASSERT_TRUE(program.frame().showDocker(links::WExternalLinkMgr::id, true));
   program.settle();
   auto& panel = *links::WExternalLinkMgr::present();
-  // A drawing may come from anybody: that it was opened is told to no server.
-  EXPECT_EQ(server.questions, 0);
-  panel.SendMessage(WM_COMMAND, cmd::refreshLinks);
   while (panel.isChecking()) program.settle();
   program.settle();
   std::vector<links::LinkState> states;
@@ -107,4 +109,12 @@ TEST_F(Links, ThePanelTellsGoodAddressesFromDeadOnesWhenItIsAsked) {
   program.settle();
   const RowId silent = panel.shown().rows().back();
   EXPECT_EQ(panel.shown().find(silent)->state, links::LinkState::unchecked);
+
+  // A drawing may come from anybody: that it was opened is told to no server.
+  const int asked = server.questions;
+  ASSERT_TRUE(program.app().docTemplates().front()->OpenDocumentFile(other));
+  program.settle();
+  while (panel.isChecking()) program.settle();
+  ASSERT_EQ(panel.shown().rows().size(), 1u);
+  EXPECT_EQ(server.questions, asked);
 }

@@ -11,10 +11,12 @@
 #include "document/operations/TimeLines.h"
 #include "document/operations/WebObjects.h"
 #include "effects/blend/KeyFrames.h"
+#include "effects/shadow/Shadow.h"
 #include "module/objectmanager/DrawingTree.h"
 #include "module/objectmanager/TreeDrop.h"
 #include "names/commands.h"
 #include "src/objectmanager/Tree.h"
+#include "tools/base/Pointing.h"
 
 namespace {
 
@@ -48,6 +50,31 @@ TEST_F(ObjectManager, WhatIsChosenThereIsChosenInTheDrawingAndTheOtherWayRound) 
   clickRow(page);
   EXPECT_EQ(program.document().version().data().activePage, page);
   EXPECT_TRUE(program.document().selection().isEmpty());
+}
+
+TEST_F(ObjectManager, EscapeBehindAClickMeansTheDrawingAndBehindKeysOnlyLeadsBackThere) {
+  const document::NodeId first = hand.objects().front()->id;
+  clickRow(first);
+  test_input::key(tree(), VK_UP);
+  test_input::key(tree(), VK_ESCAPE);
+  program.settle();
+  EXPECT_FALSE(program.document().selection().isEmpty());
+  EXPECT_EQ(CWnd::GetFocus(), &program.view());
+  clickRow(first);
+  test_input::key(tree(), VK_ESCAPE);
+  program.settle();
+  EXPECT_TRUE(program.document().selection().isEmpty());
+}
+
+TEST_F(ObjectManager, OpensTheRowInWhichASelectedEffectLies) {
+  const WNodeHandle object = program.document().handle(*hand.objects().front());
+  ASSERT_TRUE(LogDropShadowSet({program.document(), {object}}, Each<effects::Shadow>::alike({})));
+  const document::Version& version = program.document().version();
+  const document::NodeId shadow =
+      effectFor(version, *version.find(object.GetStaticID()), document::PathType::dropShadow);
+  tools::selectOnly(program.document(), {shadow});
+  program.settle();
+  EXPECT_THAT(tree().selectedRows(), ElementsAre(shadow));
 }
 
 TEST_F(ObjectManager, ACommandThatWaitsForAnObjectTakesItFromThere) {

@@ -187,3 +187,30 @@ TEST_F(Options, KeepTheDrawingsSettingsForNewOnesWhenAsked) {
   }));
   EXPECT_TRUE(program.app().GetDefaultDocPrefs().GetFillOpenCurve());
 }
+
+TEST_F(Options, TheSizeOfFacetsIsThatOfTheProgramOrKeptWithADrawing) {
+  using enum dialogs::EditingPage::Control;
+  const std::filesystem::path own = program.home() / "own.plx",
+                              others = program.home() / "plain.plx";
+  const auto set = [&](double size, bool isKept) {
+    EXPECT_TRUE(change(editingPage, [=](CPropertyPage& page) {
+      page.GetDlgItem<WNumbox>(facetSize)->SetValue(size);
+      page.CheckDlgButton(keepsFacets, isKept);
+    }));
+  };
+  const auto sizeIn = [&](const std::filesystem::path& drawing) {
+    program.app().docTemplates().front()->OpenDocumentFile(drawing);
+    program.settle();
+    return program.document().version().preferences().GetExtFacetSize();
+  };
+  ASSERT_TRUE(program.document().DoSave(others));
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  set(5000, true);
+  ASSERT_TRUE(program.document().DoSave(own));
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  set(7000, false);
+  EXPECT_EQ(sizeIn(own), 5000);
+  EXPECT_EQ(sizeIn(others), 7000) << "also in one that is open";
+  ASSERT_TRUE(program.command(cmd::closeDrawing));
+  EXPECT_EQ(sizeIn(others), 7000);
+}

@@ -7,9 +7,11 @@
 #include "display/Play.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/TextFrames.h"
 #include "document/operations/WebAddresses.h"
 #include "document/operations/WebObjects.h"
 #include "module/automation/FillSource.h"
+#include "text/AlikeLetters.h"
 
 using document::Node;
 using document::Version;
@@ -88,6 +90,26 @@ Look lookOf(const Version& version, const Node& node) {
         look.tell(colour::Conversion::plain()->convert(*level, colour::Model::grey));
       tellDirection(look, *clear.levels, display::frameOf(version, node));
     }
+  }
+  if (isText(node)) {
+    const text::Story& story = *node.details->story;
+    text += " " + story.text();
+    // Letters may look alike and yet have formats of their own.
+    std::string last;
+    for (const auto& [letters, format] : text::alikeLettersOf(story, {0, story.length()})) {
+      const text::Type& type = format->types[0];
+      std::string one = type.family + std::to_string(type.size) + (type.style.italic ? "i" : "") +
+                        std::to_string(type.style.weight);
+      const fills::FillPtr fill = format->fill ? format->fill : node.fill;
+      for (const colour::Colour* const colour :
+           fill ? fill->colours() : std::vector<const colour::Colour*>())
+        one += "#" + std::to_string(colour::Conversion::plain()->rgb(*colour).red / 4);
+      if (one != last) text += " " + std::to_string(letters.begin) + ":" + one;
+      last = std::move(one);
+    }
+    for (int i = 0; i < story.paragraphCount(); ++i)
+      text += " " + std::to_string(int(story.paragraph(i).format->alignment)) + "/" +
+              std::to_string(story.paragraph(i).format->spacing.line);
   }
   const URLINFO link = document::webAddressOf(node);
   text += link.address + std::to_string(int(link.region)) + document::bookmarkOf(node) +

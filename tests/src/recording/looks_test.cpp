@@ -1,6 +1,9 @@
 // Fills, outlines and pictures of objects that were turned, stretched, grouped or linked: the macro
 // gives them the same look.
 
+#include <fstream>
+
+#include "base/Files.h"
 #include "document/ChosenLetters.h"
 #include "document/PictureLinks.h"
 #include "document/TUSR.h"
@@ -18,6 +21,7 @@
 #include "module/automation/FillSource.h"
 #include "module/finding/FoundObjects.h"
 #include "module/finding/Replacement.h"
+#include "module/frame/TileSources.h"
 #include "src/recording/Comparison.h"
 #include "src/recording/Recording.h"
 #include "src/states/Hand.h"
@@ -117,6 +121,33 @@ TEST_F(RecordedLooks, LinesThatScaleWithTheirObjectsAreAsWideAsTheUsers) {
   EXPECT_EQ(difference(wanted, version()), "") << macro;
 }
 
+TEST_F(RecordedLooks, PatternsComeFromTheirFiles) {
+  const TemporaryFile folder = *TemporaryFile::createFolder();
+  const std::string file = folder.path() / "tile.svg";
+  std::ofstream(file) << "<svg xmlns='http://www.w3.org/2000/svg' width='90' height='90'>"
+                         "<rect width='50' height='50'/></svg>";
+  panels::TileSource source = *tileOfFile(file);
+  source.name = file;
+  const document::Nodes squares{draw(square(0, 0)), draw(square(30, 0))};
+  record();
+  for (const auto& [object, kind] : {std::pair(squares[0], panels::TileKind::drawing),
+                                     std::pair(squares[1], panels::TileKind::picture)}) {
+    fills::Fill fill = *panels::patternOf(source, {}, kind);
+    fill.tiling()->shift = 20;
+    ASSERT_TRUE(LogLook(only(object), fills::alike(fill)));
+  }
+  const document::Version wanted = drawing().latest();
+  const std::string macro = repeat();
+  EXPECT_EQ(macro.find("not supported"), macro.npos) << macro;
+  EXPECT_EQ(difference(wanted, version()), "") << macro;
+  for (const WNodeHandle& each : squares) {
+    const fills::Tiling &here = *node(each).fill->tiling(),
+                        &there = *wanted.find(each.GetStaticID())->fill->tiling();
+    EXPECT_EQ(here.shift, there.shift);
+    EXPECT_NEAR(here.width, there.width, 10);
+  }
+}
+
 TEST_F(RecordedLooks, LettersThatWereChosenGetTheirLookAlone) {
   using colour::Colour;
   const WNodeHandle text = write("Plate");
@@ -148,11 +179,9 @@ TEST_F(RecordedLooks, LettersThatWereChosenGetTheirLookAlone) {
   EXPECT_EQ(look(), wanted) << macro;
   EXPECT_EQ(macro.find("not supported"), macro.npos) << macro;
 
-  // The macro does not know what was typed.
+  // The macro does not know the words.
   record();
-  const auto before = recordOfText(text);
-  ASSERT_TRUE(setWords(text, "Shaft"));
-  ASSERT_TRUE(LogArtisticTextEdit(*before));
+  ASSERT_TRUE(LogTextChangeCase(only(text), text::Case::upper));
   select({text});
   letters({{3, 5}});
   ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(Colour::rgb(0, 128, 0)))));

@@ -17,9 +17,11 @@
 #include "filters/WFilterManager.h"
 #include "harness/User.h"
 #include "module/app/Moments.h"
+#include "module/docview/InsetraCommands.h"
 #include "module/docview/files/Exporting.h"
 #include "module/docview/tasks/LastingTasks.h"
 #include "module/filters/ImportPlacing.h"
+#include "module/selection/text/TextAttributes.h"
 #include "names/dialogs/Print.h"
 #include "names/dialogs/RecordMacro.h"
 #include "src/recording/Comparison.h"
@@ -101,6 +103,79 @@ TEST_F(MacroRecorderTest, ADrawingMadeByHandComesOutTheSame) {
   EXPECT_THAT(text, testing::HasSubstr(".Connector.StartPoint = s1.SnapPoints("));
   ASSERT_EQ(replay(), "") << text;
   EXPECT_EQ(difference(wanted, version()), "") << text;
+}
+
+TEST_F(MacroRecorderTest, TextsThatAreWrittenComeOutTheSame) {
+  Hand hand(program);
+  record();
+  const auto write = [&](const std::string& words) {
+    test_input::type(program.view(), words);
+    program.settle();
+  };
+  ASSERT_TRUE(program.command(cmd::textTool));
+  hand.click(at(-50, 20));
+  write("Pump \"3\" ü");
+  write("\rM8");
+  // The first word, then what is typed behind it.
+  hand.key(VK_HOME, control);
+  hand.key(VK_RIGHT, {.control = true, .shift = true});
+  ASSERT_TRUE(program.command(cmd::bold));
+  hand.key(VK_END, control);
+  write("x20");
+  hand.key(VK_BACK);
+  ASSERT_TRUE(program.command(undo));
+  ASSERT_TRUE(program.command(cmd::redo));
+  ASSERT_TRUE(program.command(cmd::centreText));
+  hand.drag(at(0, -20), at(60, -60));
+  write("A frame");
+  write("\rof two lines");
+  ASSERT_TRUE(program.command(cmd::centreText));
+  TXT_SetAttributes spacing;
+  spacing.paragraph.spacing.line = 3 * text::whole / 2;
+  spacing.set = {text::Field::spacingUnit, text::Field::lineSpacing};
+  ASSERT_TRUE(ApplyTextAttributes(drawing(), spacing));
+  // Nothing was written here; a frame stays for later.
+  hand.click(at(-50, -50));
+  hand.drag(at(-80, 80), at(-20, 60));
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  const std::vector<std::string> lines = recorded();
+  const document::Version wanted = drawing().latest();
+  EXPECT_EQ(hand.objects().size(), 3u);
+  std::string text;
+  for (const std::string& line : lines) text += line + "\n";
+  EXPECT_THAT(lines, Not(Contains(StartsWith("'")))) << text;
+  EXPECT_LT(lines.size(), 30u) << text;
+  ASSERT_EQ(replay(), "") << text;
+  EXPECT_EQ(difference(wanted, version()), "") << text;
+}
+
+TEST_F(MacroRecorderTest, WhatGoesIntoAContainerLiesThereAsItDidWhateverTheOptionsSay) {
+  for (const bool centres : {true, false}) {
+    const document::Nodes objects{draw(square(0, 0, 5)), draw(square(20, 20, 30))};
+    record();
+    program.app().GetAppPrefs().SetAutoCenterInsetra(centres);
+    ASSERT_TRUE(PlaceInside({drawing(), {objects[0]}}, objects[1]));
+    const document::Version wanted = drawing().latest();
+    std::string text;
+    for (const std::string& line : recorded()) text += line + "\n";
+    program.app().GetAppPrefs().SetAutoCenterInsetra(!centres);
+    ASSERT_EQ(replay(), "") << text;
+    EXPECT_EQ(difference(wanted, version()), "") << text;
+  }
+}
+
+TEST_F(MacroRecorderTest, TheMainWindowIsAsTheUserHasLeftIt) {
+  program.frame().ShowWindow(SW_SHOWNORMAL);
+  program.settle();
+  record();
+  program.frame().ShowWindow(SW_SHOWMAXIMIZED);
+  program.settle();
+  program.frame().ShowWindow(SW_SHOWMINIMIZED);
+  program.settle();
+  program.frame().ShowWindow(SW_SHOWNORMAL);
+  program.settle();
+  const std::string state = "AppWindow.WindowState = kvtWindow";
+  EXPECT_THAT(recorded(), ElementsAre(state + "Maximized", state + "Minimized", state + "Normal"));
 }
 
 TEST_F(MacroRecorderTest, WhatIsTakenBackLeavesNoTrace) {
@@ -261,25 +336,24 @@ TEST_F(MacroRecorderTest, WhatAMacroCannotDoIsACommentAndTheRestStaysRight) {
   const WNodeHandle first = draw(square(0, 0));
   const WNodeHandle second = draw(square(20, 0));
   record();
-  // Macros make no texts by hand, so theirs has no objects behind this one.
+  // Macros draw no dimensions by hand, so theirs has no objects behind this one.
   Hand hand(program);
-  ASSERT_TRUE(program.command(cmd::textTool));
-  hand.click(at(-50, 50));
-  test_input::type(program.view(), "M8");
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-50, 50), at(-30, 50), at(-40, 60)}) hand.click(place);
   ASSERT_TRUE(program.command(cmd::pickTool));
-  const document::Nodes text = selected();
-  ASSERT_EQ(text.size(), 1u);
+  const document::Nodes dimension = selected();
+  ASSERT_EQ(dimension.size(), 1u);
   ASSERT_TRUE(LogArrangeToBack(drawing()));
   select({first});
   ASSERT_TRUE(LogDistortMove(drawing(), {0, 30 * mm}));
-  select({second, text.front()});
+  select({second, dimension.front()});
   ASSERT_TRUE(LogDistortMove(drawing(), {0, 30 * mm}));
   const Rect wanted = version().box(node(first));
   const auto lines = recorded();
   EXPECT_THAT(lines, Contains(StartsWith("' Recording of this command is not supported")));
   ASSERT_EQ(replay(), "");
   EXPECT_NEAR(double(version().box(node(first)).bottom), wanted.bottom, 10);
-  // It was moved together with the text.
+  // It was moved together with the dimension.
   EXPECT_EQ(version().box(node(second)).bottom, 0);
 }
 
@@ -329,9 +403,6 @@ TEST_F(MacroRecorderTest, QuestionsAtTheEndOfTheProgramAreNoPartOfTheMacro) {
 TEST_F(MacroRecorderTest, TheUserHearsWhatIsMissingWhenTheRecordingStops) {
   Hand hand(program);
   record();
-  ASSERT_TRUE(program.command(cmd::textTool));
-  hand.click(at(-50, 50));
-  test_input::type(program.view(), "Plate");
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
   for (const Point place : {at(0, 0), at(40, 0), at(20, 20)}) hand.click(place);
   ASSERT_TRUE(program.command(cmd::rectangleTool));
@@ -339,7 +410,7 @@ TEST_F(MacroRecorderTest, TheUserHearsWhatIsMissingWhenTheRecordingStops) {
   User user(program.frame());
   user.does([] {
     const std::string message = test_input::openMessage().value_or("");
-    EXPECT_THAT(message, testing::HasSubstr("\n\u2022 Create text\n\u2022 Create dimension"));
+    EXPECT_THAT(message, testing::HasSubstr("\n\u2022 Create dimension"));
     EXPECT_THAT(message, Not(testing::HasSubstr("rectangle")));
     test_input::answerMessage(IDOK);
   });
@@ -510,6 +581,10 @@ TEST_F(MacroRecorderTest, StepsOfTheHistoryBecomeAMacro) {
   ASSERT_TRUE(program.command(cmd::switchPageOrientation));
   draw(square(20, 0));
   ASSERT_TRUE(LogDistortMove(drawing(), {0, 10 * mm}));
+  ASSERT_TRUE(program.command(cmd::textTool));
+  test_input::click(program.view(), {200, 150});
+  test_input::type(program.view(), "Pump M8");
+  ASSERT_TRUE(program.command(cmd::pickTool));
   draw(square(40, 0));
   ASSERT_TRUE(program.command(undo));
   ASSERT_TRUE(WVBAApp::instance().InitVBA(true));

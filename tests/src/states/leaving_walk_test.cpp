@@ -85,8 +85,12 @@ class LeavingWalk : public Showcase, public testing::WithParamInterface<int> {
     start = doc().snapshot();
   }
 
+  /// After a message or a dialog the system would do so.
+  void comeBack() { program.frame().SetActiveWindow(); }
+
   /// The same drawing each time, with one step that can be undone.
   void beginAnew() {
+    comeBack();
     program.command(cmd::pickTool);
     doc().replace(start);
     program.command(cmd::zoomToPage);
@@ -115,6 +119,7 @@ class LeavingWalk : public Showcase, public testing::WithParamInterface<int> {
 
   /// Works on, the same way whatever was begun.
   Outcome workOn() {
+    comeBack();
     hand.click({5 * mm, 1 * mm});
     hand.drag({5 * mm, 1 * mm}, {9 * mm, 4 * mm});
     RestlessTools tools(program, hand, GetParam());
@@ -143,11 +148,7 @@ class LeavingWalk : public Showcase, public testing::WithParamInterface<int> {
   WNodeHandle plate, text, container;
   Nodes withEffects;
   document::Drawing start;
-  KnownBreakers known{
-      {laws::leavesNoTrace, "Freehand after 1, then a container", "the line goes on inside"},
-      {laws::leavesNoTrace, "Freehand after 1, then another page", "the line goes on there"},
-      {laws::leavesNoTrace, "Text after 1, then a macro's step", "undo brings it back empty"},
-  };
+  KnownBreakers known{};
   const std::vector<Way> ways{
       {"another page", [this] { ASSERT_TRUE(program.command(cmd::nextPage)); }},
       {"Undo",

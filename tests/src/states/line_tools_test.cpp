@@ -157,6 +157,33 @@ TEST_F(LineTools, AnAngledConnectorGoesRoundTheWholeDevice) {
   EXPECT_EQ(line[0].x, line[1].x);
 }
 
+TEST_F(LineTools, AngledConnectorsKeepClearOfOtherDevicesAndShareTerminals) {
+  // The part, one below it, and one that is moved between them; all are wired to a fourth.
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(-60, -100), at(0, -80));
+  hand.drag(at(60, -60), at(80, -40));
+  hand.drag(at(100, -100), at(120, -80));
+  const WNodeHandle moved = program.document().handle(*hand.objects().at(2));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(70, -60), at(100, -90));
+  hand.drag(at(-30, -20), at(-30, -80));
+  EXPECT_EQ(hand.nodesOf(5).size(), 2u);
+  // Where the other one ends already, this one ends on the part, too.
+  hand.drag(at(-30, -20), at(60, -50));
+  const auto& ties = hand.objects().at(6)->details->links.to;
+  EXPECT_EQ(ties.front().node, part.GetStaticID());
+
+  ASSERT_TRUE(LogDistortMove({program.document(), {moved}}, at(-100, 0)));
+  const std::vector<Point> line = hand.nodesOf(5);
+  EXPECT_EQ(line.front(), at(-30, -20));
+  EXPECT_EQ(line.back(), at(-30, -80));
+  const Rect device = hand.boxOf(2);
+  for (std::size_t i = 1; i < line.size(); ++i)
+    EXPECT_FALSE(device.touches(Rect::between(line[i - 1], line[i])));
+  ASSERT_TRUE(LogDistortMove({program.document(), {moved}}, at(100, 0)));
+  EXPECT_EQ(hand.nodesOf(5).size(), 2u);
+}
+
 TEST_F(LineTools, AConnectorThatEndsOnAnEdgeOrInAFaceGoesWithThePart) {
   for (const Point end : {at(0, 7), at(-20, 5)}) {
     ASSERT_TRUE(program.command(cmd::connectorTool));

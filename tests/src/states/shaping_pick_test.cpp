@@ -2,8 +2,13 @@
 
 #include "Hand.h"
 #include "application/transient/CTransientObjectMgr.h"
+#include "document/operations/Properties.h"
+#include "document/operations/TimeLines.h"
+#include "fills/Alike.h"
 #include "module/docview/ShapingCommands.h"
+#include "module/frame/CMainFrame.h"
 #include "names/commands.h"
+#include "src/docview/Walks.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
 
@@ -105,4 +110,44 @@ TEST_F(ShapingPick, GivesItsObjectsBackWithoutJoiningThemToWhatIsSelectedNext) {
   ASSERT_EQ(hand.objects().size(), 4u);
   EXPECT_EQ(selected(), 1u);
   EXPECT_NE(program.document().selection().first(), last);
+}
+
+TEST_F(ShapingPick, LeavesAloneWhatAnotherFrameShows) {
+  WVGDoc& drawing = program.document();
+  const WNodeHandle last = drawing.TreeMgr()->FirstSelected();
+  const WNodeHandle first = drawing.handle(*hand.objects().front());
+  const Agreeing agreeing(program.frame());
+  const auto weldToFirst = [&](int frame) {
+    tools::selectOnly(drawing, {last.GetStaticID()});
+    drawing.SetShownFrames({.active = frame, .before = 1, .behind = 1});
+    const document::Version before = drawing.latest();
+    EXPECT_TRUE(program.command(cmd::weldToClickedObject));
+    hand.click({10 * mm, 10 * mm});
+    hand.key(VK_ESCAPE);
+    return !drawing.version().isSameAs(before);
+  };
+  ASSERT_TRUE(LogObjectTimeLine({drawing, {first}}, {1, 4}));
+  EXPECT_FALSE(weldToFirst(5)) << "it is only faint";
+  ASSERT_TRUE(LogObjectTimeLine({drawing, {last}}, {1, 4}));
+  ASSERT_TRUE(LogObjectTimeLine({drawing, {first}}, {1, 9}));
+  EXPECT_FALSE(weldToFirst(5)) << "what was selected isn't seen now";
+  EXPECT_TRUE(weldToFirst(4));
+}
+
+TEST_F(ShapingPick, ACurveThatCrossesItselfIsWeldedWithItself) {
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::deleteSelection));
+  geometry::Path bow;
+  bow.moveTo({0, 0});
+  for (const Point corner : {Point{40 * mm, 40 * mm}, {40 * mm, 0}, {0, 40 * mm}})
+    bow.lineTo(corner);
+  bow.close();
+  ASSERT_TRUE(tools::createCurve(program.view(), bow));
+  ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::black()))));
+  program.settle();
+  ASSERT_TRUE(program.command(cmd::weldToClickedObject));
+  hand.click({35 * mm, 20 * mm});
+  ASSERT_EQ(hand.objects().size(), 1u);
+  EXPECT_EQ(hand.nodesOf(0).size(), 6u) << "two triangles that meet";
+  EXPECT_FALSE(program.command(cmd::trimClickedObject));
 }

@@ -52,6 +52,9 @@ class ToolWalk : public testing::TestWithParam<int> {
 TEST_P(ToolWalk, IsUndoneAndRedoneToTheSameBytes) {
   const Agreeing agreeing(program.frame());
   CTransactionMgr& history = *drawing.GetTransactionMgr();
+  // Formats without meshes get pictures of them, one for each step of a blend.
+  constexpr double dotsPerInch = 20;
+  drawing.GetDocPrefs()->SetSMHPixelResolution(Resolution::perInch(dotsPerInch).perKilometre());
   // No step may give way to large pictures.
   history.SetMemoryAllowed(std::numeric_limits<std::size_t>::max() / 2);
   Laws laws(drawing, known);

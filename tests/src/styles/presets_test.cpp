@@ -9,7 +9,10 @@
 #include "module/frame/CPresetManager.h"
 #include "names/commands.h"
 #include "names/dialogs/PresetName.h"
+#include "names/dialogs/Presets.h"
 #include "src/states/Hand.h"
+#include "windows/controls/CComboBox.h"
+#include "windows/controls/CListCtrl.h"
 
 namespace {
 
@@ -26,9 +29,10 @@ struct Presets : testing::Test {
     program.command(cmd::pickTool);
     return selected();
   }
-  const document::Node& selected() {
-    return *program.document().version().find(program.document().selection().first());
+  const document::Node& nodeOf(document::NodeId id) {
+    return *program.document().version().find(id);
   }
+  const document::Node& selected() { return nodeOf(program.document().selection().first()); }
 };
 
 }  // namespace
@@ -53,6 +57,30 @@ TEST_F(Presets, GiveAnotherObjectTheSavedFillAndOutline) {
   EXPECT_EQ(*selected().fill, fills::Fill(red));
   EXPECT_EQ(selected().outline->width, 9000);
   EXPECT_EQ(program.document().GetTransactionMgr()->GetNumUndos(), steps + 1);
+
+  // Dragged out of its panel it goes to the object below the pointer, whatever is selected.
+  const document::NodeId third = draw(80).id;
+  draw(120);
+  ASSERT_TRUE(program.command(cmd::presets));
+  program.settle();
+  CWnd& panel = *program.frame().dockerWindow(*program.frame().dockerOfCommand(cmd::presets));
+  auto& kinds = *panel.GetDlgItem<CComboBox>(dialogs::Presets::kind);
+  kinds.SetCurSel(
+      int(std::ranges::find(manager.kinds(), looks, &PresetKind::type) - manager.kinds().begin()));
+  panel.SendMessage(WM_COMMAND, {dialogs::Presets::kind, CBN_SELCHANGE});
+  auto& icons = *panel.GetDlgItem<CListCtrl>(dialogs::Presets::list);
+  ASSERT_EQ(icons.GetItemCount(), 1);
+  const PixelRect item = icons.GetItemRect(0);
+  const PixelPoint grip{(item.left + item.right) / 2, (item.top + item.bottom) / 2};
+  const Point middle = rounded(program.document().version().box(nodeOf(third)).centre());
+  const PixelPoint there =
+      panel.ScreenToClient(program.view().ClientToScreen(hand.pixelOf(middle)));
+  test_input::press(icons, grip);
+  for (const int way : {5, 15, 25}) test_input::move(icons, {grip.x, grip.y + way});
+  test_input::move(panel, there);
+  test_input::release(panel, there);
+  program.settle();
+  EXPECT_EQ(*nodeOf(third).fill, fills::Fill(red));
   ASSERT_TRUE(manager.DeletePreset(looks, "Warning"));
   EXPECT_TRUE(manager.presets(looks).empty());
   EXPECT_FALSE(manager.DeletePreset(looks, "Warning"));

@@ -486,6 +486,26 @@ TEST_F(Writing, AStepBesideTheWindowForWordsKeepsNoneThatAreCancelled) {
   }
 }
 
+TEST_F(Writing, AStepBesideTheWindowForWordsTakesNoneAlong) {
+  const WNodeHandle text = writeIn(at(-60, 40), at(0, 30), "nut");
+  program.command(cmd::pickTool);
+  select({text});
+  User user(program.view());
+  user.inDialog([&](CDialog& dialog) {
+    dialog.SetDlgItemText(dialogs::EditText::words, "bolt");
+    EXPECT_TRUE(LogPageCreate(document(), {.goesThere = false}));
+    dialog.SetDlgItemText(dialogs::EditText::words, "bolts");
+    dialog.SendMessage(WM_COMMAND, IDOK);
+  });
+  ASSERT_TRUE(program.command(cmd::editText));
+  const auto state = [&] { return std::pair(wordsIn(text), document().version().pages().size()); };
+  EXPECT_EQ(state(), std::pair(std::string("bolts"), std::size_t(2)));
+  for (const auto& before : {std::pair("bolt", 2), {"bolt", 1}, {"nut", 1}}) {
+    ASSERT_TRUE(program.command(undo));
+    EXPECT_EQ(state(), std::pair(std::string(before.first), std::size_t(before.second)));
+  }
+}
+
 TEST_F(Writing, ControlWithOneOfTheShiftKeysChoosesTheDirection) {
   const WNodeHandle frame = writeIn(at(-60, 40), at(60, 0), "M8 \u05D0\u05D5\u05DD");
   const auto chord = [&](int shift, const std::function<void()>& meanwhile) {

@@ -12,6 +12,7 @@
 #include "document/operations/Transforms.h"
 #include "effects/envelope/Envelope.h"
 #include "module/docview/CommandSteps.h"
+#include "module/docview/files/Exporting.h"
 #include "module/text/TextValues.h"
 #include "windows/transfer/COleDataSource.h"
 
@@ -148,6 +149,15 @@ TEST_F(Writing, ATextWithoutLettersLeavesNoTrace) {
   EXPECT_EQ(texts(), Words{});
   ASSERT_TRUE(program.command(undo));
   EXPECT_EQ(texts(), Words{"ab"});
+}
+
+TEST_F(Writing, ATextWithoutLettersGoesBeforeTheDrawingIsWrittenSomewhere) {
+  const document::Version before = document().latest();
+  ASSERT_TRUE(program.command(textTool));
+  hand.click(middle);
+  (void)exportRequestOf(document(), {});
+  EXPECT_TRUE(document().version().isSameAs(before));
+  EXPECT_FALSE(OnscreenText::current());
 }
 
 TEST_F(Writing, ATextIsLeftWhenAnEffectBendsIt) {

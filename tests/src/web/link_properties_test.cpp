@@ -2,6 +2,7 @@
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
+#include "document/operations/TimeLines.h"
 #include "fills/Fill.h"
 #include "harness/Unlogged.h"
 #include "module/links/LinkOpening.h"
@@ -39,6 +40,16 @@ TEST_F(LinkProperties, BelongToTheDrawingAndItsHistory) {
   EXPECT_EQ(document::targetFrameOf(node(other)).frame, "") << "for the next link";
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(document::targetFrameOf(node(other)), both);
+}
+
+TEST_F(LinkProperties, GoToWhatIsSeenAndFree) {
+  const WNodeHandle unseen = draw(square(0, 0)), seen = draw(square(20, 0));
+  ASSERT_TRUE(LogObjectTimeLine({drawing(), {unseen}}, {1, 4}));
+  select({unseen, seen});
+  drawing().SetActiveFrame(5);
+  ASSERT_TRUE(web::linkSelection(drawing(), "page.html"));
+  EXPECT_EQ(document::webAddressOf(node(unseen)).address, "");
+  EXPECT_EQ(document::webAddressOf(node(seen)).address, "page.html");
 }
 
 TEST_F(LinkProperties, LeadToPagesByTheirNumbers) {

@@ -51,6 +51,14 @@ bool hasSameNodes(const std::vector<Point>& was, const std::vector<Point>& is) {
 
 }  // namespace
 
+bool isDevice(const Version& version, const Node& node) {
+  return node.details && node.pathType != PathType::connector &&
+         std::ranges::any_of(node.details->links.followers, [&](NodeId id) {
+           const Node* const follower = version.find(id);
+           return follower && follower->pathType == PathType::connector;
+         });
+}
+
 bool isTie(const Node& follower, const Link& link) {
   const bool isEnd =
       link.role == LinkRole::start || link.role == LinkRole::end || link.role == LinkRole::vertex;

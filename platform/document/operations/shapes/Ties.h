@@ -6,6 +6,9 @@
 
 namespace document {
 
+/// Whether connectors lead to it: others go round it. A connector itself is no device.
+bool isDevice(const Version& version, const Node& node);
+
 /// Whether it ties the end of a dimension or a connector to an object.
 bool isTie(const Node& follower, const Link& link);
 

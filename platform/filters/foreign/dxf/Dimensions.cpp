@@ -1,5 +1,6 @@
 #include "filters/foreign/dxf/Dimensions.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <numbers>
@@ -60,12 +61,17 @@ struct Sizes {
     arrow = style.number(41, usual) * scale;
     tick = style.number(142) * scale;
     gap = std::abs(style.number(147, usual / 4)) * scale;
+    before = style.number(42, usual / 4) * scale;
+    beyond = style.number(44, usual / 2) * scale;
   }
   const Entity& style;
   double text = 0;
   double arrow = 0;
   double tick = 0;
   double gap = 0;
+  /// Where extension lines begin and end, from what is measured and from the line.
+  double before = 0;
+  double beyond = 0;
 };
 
 /// In units of the file.
@@ -145,6 +151,14 @@ std::string written(double value, const Digits& digits) {
   return text;
 }
 
+/// A style tells that of its letters by its handle.
+std::string_view textStyleOf(const Entity& style, const File& file) {
+  const std::string_view handle = style.text(340);
+  const auto found = std::ranges::find_if(
+      file.textStyles, [&](const auto& each) { return each.second.text(5) == handle; });
+  return handle.empty() || found == file.textStyles.end() ? std::string_view() : found->first;
+}
+
 }  // namespace
 
 std::shared_ptr<const Dimension> measureOf(const Entity& entity, const File& file,
@@ -184,6 +198,14 @@ PlainDimension plainOf(const Entity& entity, const File& file) {
   plain.tick = type == turned || type == aligned ? sizes.tick : 0;
   const auto [from, to] = lineOf(entity, places);
   plain.line = {from, to};
+  if (type == turned || type == aligned) {
+    for (const auto& [start, end] : {std::pair(places.start, from), std::pair(places.end, to)}) {
+      const double size = length(end - start);
+      if (size <= sizes.before) continue;
+      const RealPoint way = (end - start) * (1 / size);
+      plain.extensions.emplace_back(start + way * sizes.before, end + way * sizes.beyond);
+    }
+  }
   if (isAngle) plain.line.insert(plain.line.begin() + 1, places.vertex);
   if (type == radius) plain.line = {to, from};
   plain.hasTwoArrows = type != radius;
@@ -212,7 +234,7 @@ PlainDimension plainOf(const Entity& entity, const File& file) {
                  {40, {}, sizes.text},
                  {50, {}, turned},
                  {71, {}, 5},
-                 {7, style.text(7)}}};
+                 {7, textStyleOf(style, file)}}};
   return plain;
 }
 

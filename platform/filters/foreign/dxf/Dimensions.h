@@ -16,6 +16,8 @@ std::shared_ptr<const Dimension> measureOf(const Entity& dimension, const File& 
 /// that `words` belongs to.
 struct PlainDimension {
   std::vector<RealPoint> line;
+  /// From beside what is measured to beyond the line.
+  std::vector<std::pair<RealPoint, RealPoint>> extensions;
   /// At its first point, and mostly at the last one too.
   double arrow = 0;
   bool hasTwoArrows = false;

@@ -24,7 +24,9 @@ Line penOf(const Record& record, bool isExtended) {
   line.pen.cap = caps[std::min(style >> 8 & 15, 2u)];
   line.pen.join = joins[std::min(style >> 12 & 15, 2u)];
   const std::vector<double> dashes[] = {{}, {3, 1}, {1, 1}, {3, 1, 1, 1}, {3, 1, 1, 1, 1, 1}};
-  if (kind < std::size(dashes)) line.pen.dashes = dashes[kind];
+  // Wide pens of the older call have no dashes.
+  if (kind < std::size(dashes) && (isExtended || line.pen.width <= 1))
+    line.pen.dashes = dashes[kind];
   for (std::uint32_t i = 0; isExtended && kind == ownDashes && i < std::min(record.at(48), 16u);
        ++i) {
     line.pen.dashes.push_back(record.at(52 + 4 * i) / std::max(line.pen.width, 1.0));

@@ -21,7 +21,9 @@ ColourSpacePtr device(Kind kind) {
   return std::make_shared<ColourSpace>(space);
 }
 
-ColourSpacePtr named(const std::string& name) {
+}  // namespace
+
+ColourSpacePtr ColourSpace::named(const std::string& name) {
   static const ColourSpacePtr grey = device(Kind::grey);
   static const ColourSpacePtr rgb = device(Kind::rgb);
   static const ColourSpacePtr cmyk = device(Kind::cmyk);
@@ -33,6 +35,8 @@ ColourSpacePtr named(const std::string& name) {
   if (name == "/Pattern") return pattern;
   return nullptr;
 }
+
+namespace {
 
 int rounded(double value, double factor, int least, int most) {
   return std::clamp(toUnit(value * factor), least, most);

@@ -29,6 +29,9 @@ struct ColourSpace {
   static std::shared_ptr<const ColourSpace> read(QPDFObjectHandle object,
                                                  QPDFObjectHandle resources, int depth = 0);
 
+  /// One that needs no description; null for other names.
+  static std::shared_ptr<const ColourSpace> named(const std::string& name);
+
   colour::Colour colour(const std::vector<double>& values) const;
   /// The colour that is there before one is chosen.
   std::vector<double> first() const;

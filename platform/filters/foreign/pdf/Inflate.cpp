@@ -1,5 +1,6 @@
 #include "filters/foreign/pdf/Inflate.h"
 
+#include <algorithm>
 #include <qpdf/Buffer.hh>
 #include <qpdf/Pl_String.hh>
 
@@ -46,6 +47,10 @@ std::string contentOf(Object stream) try {
   const bool isPlain = count == 1 && filter.isNameAndEquals("/FlateDecode") &&
                        stream.getDict().getKey("/DecodeParms").isNull();
   std::string content;
+  // What the stream says of itself is believed as far as it does no harm.
+  constexpr long long mostToReserve = 1 << 26;
+  if (Object length = stream.getDict().getKey("/Length"); length.isInteger())
+    content.reserve(std::size_t(std::clamp(length.getIntValue(), 0LL, mostToReserve)));
   Pl_String end("content", nullptr, content);
   const bool isRaw = isPlain || isOfPictures(filter);
   stream.pipeStreamData(&end, nullptr, 0, isRaw ? qpdf_dl_none : qpdf_dl_specialized, true);

@@ -52,7 +52,11 @@ void Interpreter::readPage(QPDFPageObjectHelper page) {
   if (box != numbersOf(page.getAttribute("/MediaBox", false))) state_.clip.box = page_;
   std::string content;
   for (Object part : page.getPageContents()) {
-    content += contentOf(part);
+    std::string words = contentOf(part);
+    if (content.empty())
+      content = std::move(words);
+    else
+      content += words;
     // Words end where their stream does.
     content += '\n';
   }

@@ -35,7 +35,7 @@ double sharpestMitreOf(double longest) {
 bool Interpreter::applyToInks(std::uint32_t operation, Object& resources) {
   const auto space = [&](Object name) { return ColourSpace::read(name, resources); };
   const auto device = [&](Ink& ink, const char* name) {
-    chooseSpace(ink, space(Object::newName(name)));
+    chooseSpace(ink, ColourSpace::named(name));
     choose(ink, resources);
   };
   switch (operation) {

@@ -25,7 +25,7 @@ class Lexer {
   std::string_view rest() const { return rest_; }
   void skip(std::size_t bytes) { rest_.remove_prefix(std::min(bytes, rest_.size())); }
 
-  static bool isBlank(char c) {
+  static constexpr bool isBlank(char c) {
     return c == ' ' || c == '\n' || c == '\r' || c == '\t' || c == '\f' || c == '\0';
   }
 

@@ -2,6 +2,7 @@
 
 #include "document/operations/Arranging.h"
 #include "document/operations/shapes/Curves.h"
+#include "effects/extrusion/Facets.h"
 #include "geometry/Hits.h"
 #include "harness/Unlogged.h"
 #include "platform/effects/Stage.h"
@@ -90,6 +91,22 @@ TEST_F(ExtrusionTest, BodyAndSlantedEdgesCanGoWithoutEachOther) {
   const WNodeHandle body = document.handle(*effect(control, PathType::extrude));
   ASSERT_TRUE(LogSeparateLink({document, {body}}));
   EXPECT_FALSE(effect(control, PathType::bevel)) << "they would ask for another body";
+}
+
+TEST_F(ExtrusionTest, SmoothWallsHaveFacetsOfTheSizeThatTheDrawingSays) {
+  const WNodeHandle control = add(shapes::circle({0, 0}, 250'000), colour::Colour::black());
+  const Extrusion block{.point = {-400'000, 400'000}, .shading = Extrusion::Shading::shaded};
+  ASSERT_TRUE(LogExtrude({document, {control}}, Each<Extrusion>::alike(block)));
+  const auto facets = [&] { return parts(*effect(control, PathType::extrude)).size(); };
+  const std::size_t usual = facets();
+  ASSERT_TRUE(effects::setFacetSize(document, 254, true));
+  EXPECT_GT(facets(), 2 * usual);
+  ASSERT_TRUE(effects::setFacetSize(document, 9'144'000, true));
+  EXPECT_LT(facets(), usual / 4);
+  ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  EXPECT_EQ(facets(), usual);
+  EXPECT_FALSE(document.version().preferences().GetSaveExtFacetSize());
 }
 
 TEST_F(ExtrusionTest, EachObjectOfAGroupColoursItsWalls) {

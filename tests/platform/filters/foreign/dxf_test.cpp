@@ -267,10 +267,14 @@ TEST(Dxf, DimensionsLookAsTheirStyleSays) {
   for (const auto& [style, words, arrows] : cases) {
     const Recorder drawing =
         read("0 DIMENSION 3 ISO 70 0 10 30 20 9 13 0 23 0 14 30 24 4",
-             "0 SECTION 2 TABLES 0 TABLE 2 DIMSTYLE 0 DIMSTYLE 2 ISO 140 3 147 1 77 1 " + style +
-                 " 0 ENDTAB 0 ENDSEC ");
+             "0 SECTION 2 TABLES 0 TABLE 2 STYLE 0 STYLE 5 3A 2 Fine 3 Lato.ttf 0 ENDTAB 0 TABLE 2 "
+             "DIMSTYLE 0 DIMSTYLE 2 ISO 42 1 44 2 140 3 147 1 77 1 340 3A " +
+                 style + " 0 ENDTAB 0 ENDSEC ");
     ASSERT_EQ(drawing.texts.size(), 1u) << style;
     EXPECT_EQ(drawing.texts[0].characters, words) << style;
+    EXPECT_EQ(drawing.texts[0].family, "Lato");
+    const Rect extension = drawing.shapes.at(0).path->pointBox();
+    EXPECT_NEAR(extension.height(), (9 - 1 + 2) * mm, 1) << "away from the thing, past the line";
     EXPECT_EQ(std::ranges::count_if(drawing.shapes,
                                     [](const Shape& shape) { return !shape.fill.isNone(); }),
               std::ptrdiff_t(arrows))
@@ -291,6 +295,7 @@ TEST(Dxf, DimensionsAreWrittenWithWhatTheyLookLike) {
   writer->beginGroup(group);
   writer->shape(
       {.path = box(10, 20, 40, 21), .line = {.pen = {}, .colour = colour::Colour::black()}});
+  writer->text({.characters = "30 k6", .family = "Nowhere", .size = 10. * mm});
   writer->endGroup();
   writer->endPage();
   const std::string file = fileOf(*writer);
@@ -305,6 +310,8 @@ TEST(Dxf, DimensionsAreWrittenWithWhatTheyLookLike) {
   EXPECT_NEAR(back.pages.at(0).zero->x, read.start.x, 2);
   EXPECT_EQ(back.shapes.size(), 1u) << "as it was drawn, and once";
   EXPECT_NE(file.find("\n14\n60.0\n"), file.npos) << "in true size, from the zero point";
+  EXPECT_THAT(file, testing::ContainsRegex("DSTYLE\n *1002\n\\{\n *1070\n140\n *1040\n7\\."))
+      << "the height of its own letters on paper";
 }
 
 TEST(Dxf, AFileThatIsCutOffIsDamaged) {

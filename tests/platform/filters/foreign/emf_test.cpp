@@ -48,4 +48,22 @@ TEST(WindowsMetafile, TellsItsTextsInTheCharactersOfItsFonts) {
   EXPECT_NEAR(text.size, 0.6 * unitsPerInch, mm / 10);
 }
 
+TEST(WindowsMetafile, OnlyThinPensHaveDashes) {
+  for (const auto& [width, isDashed] : {std::pair(1, true), {5, false}}) {
+    std::string file;
+    const auto put = [&](std::initializer_list<int> words) {
+      for (const int word : words) appendNumber(file, std::uint16_t(word));
+    };
+    put({1, 9, 0x300, 0, 0, 1, 0, 0, 0});
+    put({5, 0, 0x20C, 500, 1000});
+    put({8, 0, 0x2FA, 1, width, 0, 0, 0});
+    put({4, 0, 0x12D, 0});
+    put({8, 0, 0x325, 2, 0, 0, 900, 0});
+    put({3, 0, 0});
+    Recorder drawing;
+    ASSERT_TRUE(readEmf(file, drawing).ok());
+    EXPECT_EQ(!drawing.shapes.at(0).line.pen.dashes.empty(), isDashed) << width;
+  }
+}
+
 }  // namespace foreign

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <zlib.h>
 
 #include <qpdf/QPDF.hh>
 #include <qpdf/QPDFPageDocumentHelper.hh>
@@ -8,6 +9,8 @@
 #include "filters/foreign/PdfReader.h"
 #include "filters/foreign/PdfWriter.h"
 #include "filters/foreign/ReadingOrder.h"
+#include "filters/foreign/Unpack.h"
+#include "filters/foreign/pdf/Lexer.h"
 #include "fonts/Library.h"
 #include "platform/filters/foreign/Recorder.h"
 #include "platform/filters/foreign/Samples.h"
@@ -244,6 +247,45 @@ std::string uncompressed(std::string_view bytes) {
   writer.write();
   const std::unique_ptr<Buffer> buffer(writer.getBuffer());
   return {reinterpret_cast<const char*>(buffer->getBuffer()), buffer->getSize()};
+}
+
+TEST(Pdf, NumbersAreReadUpToTheirLastDigit) {
+  const struct {
+    const char* text;
+    double number;
+    const char* rest;
+  } cases[] = {{"12.5 m", 12.5, " m"},
+               {"-.002/", -.002, "/"},
+               {"+7.[", 7, "["},
+               {"4.5.25", 4.5, ".25"},
+               {"0.1234567890123456789", 0.1234567890123456789, ""},
+               {"123456789012345", 123456789012345, ""},
+               {"1234567890123456789.5 l", 1234567890123456789.5, " l"},
+               {"3e5", 3, "e5"},
+               {"--5 w", 0, " w"},
+               {"- 5", 0, " 5"}};
+  for (const auto& [text, number, rest] : cases) {
+    pdf::Lexer lexer(text);
+    pdf::Token token;
+    ASSERT_TRUE(lexer.next(token)) << text;
+    EXPECT_EQ(token.number, number) << text;
+    EXPECT_EQ(lexer.rest(), rest) << text;
+  }
+}
+
+TEST(Pdf, ContentsAreUnpackedAsFarAsTheyCanBeRead) {
+  std::string content(1 << 20, ' ');
+  for (std::size_t i = 0; i < content.size(); i += 1000) content[i] = char('a' + i / 1000 % 26);
+  uLongf size = compressBound(content.size());
+  std::string packed(size, '\0');
+  compress(reinterpret_cast<Bytef*>(packed.data()), &size,
+           reinterpret_cast<const Bytef*>(content.data()), content.size());
+  packed.resize(size);
+  EXPECT_EQ(unpacked(packed), content);
+  EXPECT_EQ(unpacked(packed + "\nbehind it"), content);
+  const std::string part = unpacked(std::string_view(packed).substr(0, size / 2));
+  EXPECT_GT(part.size(), content.size() / 4);
+  EXPECT_TRUE(content.starts_with(part));
 }
 
 TEST(Pdf, DamagedFilesNeitherCrashNorHang) {

@@ -1,0 +1,219 @@
+// Texts that are written while a macro is recorded: their words, and how letters and paragraphs
+// look.
+#include <algorithm>
+#include <tuple>
+
+#include "base/Text.h"
+#include "document/DocumentData.h"
+#include "document/TextFrames.h"
+#include "module/automation/text/TextAttributes.h"
+#include "module/recording/LookTexts.h"
+#include "module/recording/Statements.h"
+#include "styles/WStyleList.h"
+#include "text/AlikeLetters.h"
+#include "text/EachField.h"
+
+using document::Node;
+using document::NodeId;
+using document::PathType;
+using text::Story;
+
+namespace {
+
+std::string valueText(const std::string& value) {
+  return textLiteral(value);
+}
+std::string valueText(bool value) {
+  return boolText(value);
+}
+std::string valueText(int value) {
+  return std::to_string(value);
+}
+std::string valueText(double value) {
+  return numberText(value);
+}
+
+/// What has to be set in a stretch of text, "Bold = True", that looks otherwise in the macro.
+class Members {
+ public:
+  Members(const VBARecord& macro, const TXT_Attributes& now, const TXT_Attributes& before)
+      : units_(macro.units()), now_(now), before_(before) {}
+
+  template <class... Values>
+  std::vector<std::string> of(const TextAttribute<Values>&... attributes) {
+    (add(attributes), ...);
+    return std::move(all_);
+  }
+
+ private:
+  template <class Value>
+  void add(const TextAttribute<Value>& attribute) {
+    const Value value = attribute.of(now_, units_);
+    const bool isSame =
+        isUniform(before_, attribute.fields) && value == attribute.of(before_, units_);
+    if (!isSame && !attribute.leavesAlone(value))
+      all_.push_back(joined(attribute.name, " = ", valueText(value)));
+  }
+
+  const com::Units& units_;
+  const TXT_Attributes &now_, &before_;
+  std::vector<std::string> all_;
+};
+
+bool isFramed(const Node& text) {
+  return text.pathType == PathType::paragraphText;
+}
+
+/// As macros write them: what ends a paragraph there begins a new line in free text.
+std::string wordsOf(const Story& story, text::Range range) {
+  std::string words = story.text(range);
+  std::ranges::replace(words, '\n', '\r');
+  return words;
+}
+
+std::string rangeText(const VBARecord& macro, NodeId text, text::Range range) {
+  return joined(macro.GetShapePath(text), ".Text.Range(", std::to_string(range.begin), ", ",
+                std::to_string(range.end), ")");
+}
+
+void writeLetters(VBARecord& macro, const Node& text, const Story& before, const Story& now) {
+  const Objects object{text.id};
+  for (const auto& [letters, format] : text::alikeLettersOf(now, {0, now.length()})) {
+    const TXT_Attributes look = now.attributes(letters), other = before.attributes(letters);
+    macro.WriteMembers(
+        rangeText(macro, text.id, letters),
+        Members(macro, look, other)
+            .of(look::font, look::size, look::bold, look::italic, look::underline, look::strikeout,
+                look::overline, look::script, look::effect, look::language, look::kerning,
+                look::shiftAcross, look::shiftUp, look::angle));
+    const text::CharacterFormat& own = other.character;
+    // Colours from outside the macro stand in the letters themselves.
+    if (format->fill && !(other.has(text::Field::fill) && text::isSame(format->fill, own.fill)))
+      RecordFill(macro, {object, letters}, *format->fill);
+    if (format->outline &&
+        !(other.has(text::Field::outline) && text::isSame(format->outline, own.outline)))
+      RecordOutline(macro, {object, letters}, outlineToTell(format->outline, text),
+                    WOutlineFlags::all());
+  }
+}
+
+void writeParagraphs(VBARecord& macro, const Node& text, const Story& before, const Story& now) {
+  for (int i = 0; i < now.paragraphCount(); ++i) {
+    const text::Range range{now.position({i, 0}), now.position({i, now.paragraph(i).length()})};
+    const TXT_Attributes look = now.attributes(range), other = before.attributes(range);
+    if (look.paragraph == other.paragraph) continue;
+    Members members(macro, look, other);
+    const std::string path = rangeText(macro, text.id, range);
+    const text::Spacing &spacing = look.paragraph.spacing, &was = other.paragraph.spacing;
+    if (std::tie(spacing.unit, spacing.line, spacing.before, spacing.after) !=
+        std::tie(was.unit, was.line, was.before, was.after)) {
+      const auto value = [&](const TextAttribute<float>& attribute) {
+        return ", " + numberText(attribute.of(look, macro.units()));
+      };
+      macro.WriteLine(path, ".SetLineSpacing ", std::to_string(int(spacing.unit)),
+                      value(look::lineSpacing),
+                      isFramed(text) ? value(look::spaceBefore) + value(look::spaceAfter) : "");
+    }
+    if (!isFramed(text)) {
+      macro.WriteMembers(path,
+                         members.of(look::alignment, look::wordSpacing, look::characterSpacing));
+      continue;
+    }
+    macro.WriteMembers(path, members.of(look::alignment, look::firstLineIndent, look::leftIndent,
+                                        look::rightIndent, look::wordSpacing,
+                                        look::characterSpacing, look::usesHyphenation));
+    if (look.paragraph.bullet != other.paragraph.bullet ||
+        look.paragraph.dropCap != other.paragraph.dropCap ||
+        look.paragraph.tabs != other.paragraph.tabs)
+      macro.WriteUnsupported("TextEdit");
+  }
+}
+
+/// What was written last: the words that both have at their ends stay.
+void writeWords(VBARecord& macro, const Node& text, const Story& before, const Story& now) {
+  const std::u32string old = toUtf32(before.text()), words = toUtf32(now.text());
+  // Signs that stand for no words have a place among the letters, but not in the words.
+  if (int(old.size()) != before.length() || int(words.size()) != now.length()) throw Unrecordable();
+  std::shared_ptr<const Story> written = std::make_shared<const Story>(before);
+  if (old != words) {
+    const auto [end, endOfOld] = std::ranges::mismatch(words, old);
+    const int begin = int(end - words.begin());
+    int behind = 0;
+    while (behind < std::min(before.length(), now.length()) - begin &&
+           old[old.size() - 1 - std::size_t(behind)] ==
+               words[words.size() - 1 - std::size_t(behind)])
+      ++behind;
+    const text::Range replaced{begin, before.length() - behind};
+    const std::string added = wordsOf(now, {begin, now.length() - behind});
+    macro.WriteLine(rangeText(macro, text.id, replaced), ".Text = ", textLiteral(added));
+    written = before.replace(replaced, added, {}, !isFramed(text)).story;
+  }
+  if (written->paragraphCount() != now.paragraphCount()) throw Unrecordable();
+  writeLetters(macro, text, *written, now);
+  writeParagraphs(macro, text, *written, now);
+}
+
+}  // namespace
+
+std::optional<NewText> callForText(const VBARecord& macro, const Node& text, RealPoint at) {
+  const text::Frame& frame = document::frameOf(text);
+  const Story& story = *text.details->story;
+  const bool isBox = frame.kind == text::Frame::Kind::box;
+  const bool isAlone = document::framesOf(macro.version(), text).size() == 1;
+  if ((!isBox && frame.kind != text::Frame::Kind::free) || !isAlone || story.isVertical() ||
+      (story.isEmpty() && !isBox))
+    return std::nullopt;
+  const auto& style = macro.version().data().styles->defaultOf(isBox ? styles::Kind::paragraphText
+                                                                     : styles::Kind::artisticText);
+  text::CharacterFormat letters = style->GetProperties().character;
+  letters.fill = nullptr;
+  letters.outline = nullptr;
+  text::ParagraphFormat paragraph = style->GetProperties().paragraph;
+  paragraph.style = style->GetName();
+
+  const TXT_Attributes first = story.attributes({0, 1});
+  const text::Type& type = first.character.type(text::scriptGroup(first.character.language));
+  for (text::Type& each : letters.types) {
+    each.family = type.family;
+    each.size = type.size;
+  }
+  // Whoever has chosen no font writes in that of the program.
+  std::string arguments = type.family.empty() ? "" : ", Font:=" + textLiteral(type.family);
+  arguments += ", Size:=" + numberText(look::size.of(first, macro.units()));
+  // Free text lies beside its place, or around it.
+  if (paragraph.alignment != first.paragraph.alignment) {
+    paragraph.alignment = first.paragraph.alignment;
+    arguments += ", Alignment:=" + std::to_string(look::alignment.of(first, macro.units()));
+  }
+  const std::string words = wordsOf(story, {0, story.length()});
+  std::string place = joined(macro.X(at.x), ", ", macro.Y(at.y), ", ");
+  if (isBox) place += joined(macro.X(at.x + frame.width), ", ", macro.Y(at.y - frame.height), ", ");
+  return NewText{joined(isBox ? "CreateParagraphText(" : "CreateArtisticText(", place,
+                        textLiteral(words), arguments, ")"),
+                 text::directed(Story(letters, paragraph).replace({}, words, {}, !isBox))};
+}
+
+void writeLookOfText(VBARecord& macro, const Node& text, const Story& made) {
+  writeWords(macro, text, made, *text.details->story);
+}
+
+void writeText(VBARecord& macro, const Done& done, const char*) {
+  // A text that has lost its last letters goes with them.
+  Objects gone;
+  for (const document::Change& change : diff(done.before, done.after))
+    if (!change.after) gone.push_back(change.before->id);
+  if (!gone.empty()) {
+    macro.Need(gone);
+    macro.RecordSelectionCall(gone, "Delete");
+  }
+  for (const NodeId id : done.objects) {
+    const Node *const before = done.before.find(id), *const now = done.after.find(id);
+    if (!before || !now || !isText(*before) || !isText(*now)) continue;
+    macro.NeedWords(id);
+    // What all letters were given stands in the object.
+    if (!text::isSame(before->fill, now->fill) && now->fill) RecordFill(macro, {{id}}, *now->fill);
+    if (!text::isSame(before->outline, now->outline))
+      RecordOutline(macro, {{id}}, outlineToTell(now->outline, *now), WOutlineFlags::all());
+    writeWords(macro, *now, *before->details->story, *now->details->story);
+  }
+}
