@@ -2,6 +2,7 @@
 
 #include "document/Bends.h"
 #include "document/EffectGroups.h"
+#include "document/NodeIds.h"
 #include "document/Reach.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "geometry/Bounds.h"
@@ -18,28 +19,6 @@ namespace {
 
 const document::Node& nodeOf(const WVGDoc& document, const EffectPlace& place) {
   return *document.version().find(place.node.GetStaticID());
-}
-
-/// Objects of a group whose last effect of a kind was given in the same coordinates.
-struct Lot {
-  Matrix toPage;
-  document::Nodes objects;
-};
-std::vector<Lot> lotsOf(const WVGDoc& document, const EffectPlace& place, EffectKind kind) {
-  std::vector<Lot> lots;
-  const document::Version& version = document.version();
-  for (const document::NodeId id : objectsMeant(version, {place.node.GetStaticID()}, {})) {
-    const document::Node& object = *version.find(id);
-    const document::Bend* const last = lastBend(object, kind);
-    const Matrix toPage = last ? placeOf(object, *last) : Matrix();
-    if (!last || !toPage.isInvertible()) continue;
-    const auto lot = std::ranges::find(lots, toPage, &Lot::toPage);
-    if (lot != lots.end())
-      lot->objects.push_back(document.handle(object));
-    else
-      lots.push_back({toPage, {document.handle(object)}});
-  }
-  return lots;
 }
 
 /// That a distortion of that kind can have.
@@ -74,6 +53,24 @@ Result changeEffect(WVGDoc& document, const EffectPlace& place, const Each<Persp
   return LogPerspectiveEdit({document, {place.node}}, each);
 }
 
+std::vector<BendsAlike> bendsOnPage(const WVGDoc& document, const document::Nodes& nodes,
+                                    EffectKind kind) {
+  std::vector<BendsAlike> all;
+  const document::Version& version = document.version();
+  for (const document::NodeId id : objectsMeant(version, document::idsOf(nodes), {})) {
+    const document::Node& object = *version.find(id);
+    const document::Bend* const last = lastBend(object, kind);
+    const Matrix toPage = last ? placeOf(object, *last) : Matrix();
+    if (!last || !toPage.isInvertible()) continue;
+    const auto alike = std::ranges::find(all, toPage, &BendsAlike::toPage);
+    if (alike != all.end())
+      alike->objects.push_back(document.handle(object));
+    else
+      all.push_back({toPage, {document.handle(object)}});
+  }
+  return all;
+}
+
 // ---- Distortions
 
 void coVGEffectDistortion::setKind(kvtDistortionType kind) {
@@ -106,16 +103,18 @@ void coVGEffectDistortion::setOfKind(ComPtr<coVGDistortionOfKind<which>> other) 
 }
 
 Matrix coVGEffectDistortion::toPage() const {
-  const auto lots = lotsOf(effect().document(), effect().place(), EffectKind::distortion);
-  return lots.empty() ? Matrix() : lots.front().toPage;
+  const auto all =
+      bendsOnPage(effect().document(), {effect().place().node}, EffectKind::distortion);
+  return all.empty() ? Matrix() : all.front().toPage;
 }
 void coVGEffectDistortion::setOrigin(RealPoint onPage) {
   WVGDoc& document = effect().document();
-  for (const Lot& lot : lotsOf(document, effect().place(), EffectKind::distortion)) {
+  for (const auto& [toPage, objects] :
+       bendsOnPage(document, {effect().place().node}, EffectKind::distortion)) {
     need(LogDistortionEdit(
-        {document, lot.objects},
+        {document, objects},
         Each<Distortion>([](Distortion& distortion, Point to) { distortion.centre = to; },
-                         rounded(lot.toPage.inverted().map(onPage)))));
+                         rounded(toPage.inverted().map(onPage)))));
   }
 }
 void coVGEffectDistortion::setOriginX(com::X x) {
@@ -239,9 +238,10 @@ const com::Class& coVGEffectEnvelope::type() {
 // ---- Perspectives
 
 Matrix coVGEffectPerspective::toPage() const {
-  const auto lots = lotsOf(effect().document(), effect().place(), EffectKind::perspective);
-  if (lots.empty()) failAsGone();
-  return lots.front().toPage;
+  const auto all =
+      bendsOnPage(effect().document(), {effect().place().node}, EffectKind::perspective);
+  if (all.empty()) failAsGone();
+  return all.front().toPage;
 }
 RealPoint coVGEffectPerspective::point(int direction) const {
   const auto point = record().vanishingPoint(direction);
@@ -255,10 +255,11 @@ void coVGEffectPerspective::setPoint(int direction, std::optional<RealPoint> onP
     own = Perspective::towards(own.box, points[0], points[1]);
   };
   WVGDoc& document = effect().document();
-  for (const Lot& lot : lotsOf(document, effect().place(), EffectKind::perspective)) {
+  for (const auto& [toPage, objects] :
+       bendsOnPage(document, {effect().place().node}, EffectKind::perspective)) {
     std::optional<RealPoint> point;
-    if (onPage) point = lot.toPage.inverted().map(*onPage);
-    need(LogPerspectiveEdit({document, lot.objects}, Each<Perspective>(set, direction, point)));
+    if (onPage) point = toPage.inverted().map(*onPage);
+    need(LogPerspectiveEdit({document, objects}, Each<Perspective>(set, direction, point)));
   }
 }
 

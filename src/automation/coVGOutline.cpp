@@ -18,6 +18,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/frame/DrawingOutlineDialog.h"
 #include "names/texts/macros.h"
+#include "names/texts/operations.h"
 
 using fills::Outline;
 using fills::OutlineKind;
@@ -72,7 +73,9 @@ class OutlineOfShapes : public OutlineSource {
   }
   void forEachPart(const std::function<void()>& call) const override {
     if (each_.object()) return call();
-    auto gifts = each_.run(meant(Outline::none(), WOutlineFlags::type), call);
+    const std::vector<document::NodeId> objects = meant(Outline::none(), WOutlineFlags::type);
+    if (objects.empty()) need(document::refused(texts::operationNoObject));
+    auto gifts = each_.run(objects, call);
     keepMeant(gifts);
     WVGDoc& document = shapes_->document();
     // Each letter keeps what isn't named.

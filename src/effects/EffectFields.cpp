@@ -177,8 +177,12 @@ ChoiceField envelopePreset() {
           },
           [](std::size_t place) {
             if (!isEffectSelected<Envelope>()) return;
-            changeShownEffect<Envelope>(
-                [](Envelope& own, int preset) { own = shapedAs(own, preset); }, int(place));
+            // Many show nothing in the mode of another one.
+            const auto shape = [](Envelope& own, int preset) {
+              own = shapedAs(own, preset);
+              if (preset > 0) own.mode = Envelope::preset(preset, own.box).mode;
+            };
+            changeShownEffect<Envelope>(shape, int(place));
           }};
 }
 

@@ -142,14 +142,19 @@ t.Fill.UniformColor.RGBRed = 50
 Check t.Text.Range(0, 3).Fill.UniformColor.RGBBlue, 255
 Check t.Text.Range(4, 7).Fill.UniformColor.RGBGreen, 70
 Check t.Text.Range(4, 7).Fill.UniformColor.RGBRed, 50
+ActiveDocument.Undo
+Check t.Text.Range(0, 3).Fill.UniformColor.RGBRed, 0
+Check t.Text.Range(4, 7).Fill.UniformColor.RGBRed, 0
 t.Outline.Width = 1: t.Outline.Type = 0
 t.Text.Range(0, 3).Outline.SetProperties 1, Color:=CreateRGBColor(255, 0, 0)
 Check t.Outline.Width, 1
 t.Outline.Width = 2
 Check t.Text.Range(0, 3).Outline.Width, 2
 Check t.Text.Range(0, 3).Outline.Color.RGBRed, 255
-Check t.Text.Range(4, 7).Outline.Type, 0)"),
-            "");
+Check t.Text.Range(4, 7).Outline.Type, 0
+Set t = ActiveLayer.CreateRectangle(0, 10, 10, 0).ConvertToSymbol("plate")
+On Error Resume Next: t.Outline.Width = 3: Answer = Err.Number <> 0)"),
+            "True");
 }
 
 TEST_F(AutomationLooks, PalettesChangeWithTheColoursTakenFromThem) {
