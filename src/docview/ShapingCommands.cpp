@@ -141,6 +141,8 @@ Result RunShapingOnSelection(WVGDoc& document, IDrawShapingData& data) {
 
 Result RunShapingOnObjects(WVGDoc& document, IDrawShapingData& data, Nodes sources, Nodes targets) {
   const CWaitCursor wait;
+  // A curve that crosses itself can be.
+  const bool isWeldedWithItself = data.kind == Shaping::weld && sources == targets;
   const std::unordered_set<WNodeHandle> aimedAt(targets.begin(), targets.end());
   std::erase_if(sources, [&](const WNodeHandle& node) {
     return aimedAt.contains(node) || !IsNodeValidForWeld(node);
@@ -155,7 +157,8 @@ Result RunShapingOnObjects(WVGDoc& document, IDrawShapingData& data, Nodes sourc
     targets.resize(1);
   }
   data.problem = Problem::failed;
-  if (sources.empty() || targets.empty()) return document::refused(texts::operationNothingToShape);
+  if (targets.empty() || (sources.empty() && !isWeldedWithItself))
+    return document::refused(texts::operationNothingToShape);
   return document::allOrNothing(document, [&] {
     document.GetTransactionMgr()->NameStep(operationOf(data.kind));
     // What is only cut stays where it is: it would hide things that lay on it.

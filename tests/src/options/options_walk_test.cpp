@@ -42,6 +42,7 @@ bool isSetting(const std::string& control) {
       "Drawing > Rulers: same",
       "Drawing > Styles: ",
       "Program > Dynamic guides: ",
+      "Program > Editing: facetSize",
       "Program > Memory: ",
   };
   return std::ranges::none_of(others,
