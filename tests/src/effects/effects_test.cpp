@@ -6,6 +6,7 @@
 #include "effects/blend/Blend.h"
 #include "effects/contour/Contour.h"
 #include "effects/distortion/Distortion.h"
+#include "effects/envelope/Envelope.h"
 #include "effects/extrusion/Extrusion.h"
 #include "effects/lens/Lens.h"
 #include "effects/shadow/Shadow.h"
@@ -220,6 +221,16 @@ TEST_F(Effects, TransparenciesThatDifferAreNotToldAsTheFirstOne) {
   const auto now =
       effects::transparencyOf(document.version(), *document.version().find(second.GetStaticID()));
   EXPECT_EQ(now->levels->as<fills::Fountain>()->stops, greys.stops);
+}
+
+TEST_F(Effects, APresetOfAnEnvelopeIsSeenWhateverTheModeWas) {
+  WVGDoc& document = program.document();
+  ASSERT_TRUE(LogEnvelopeAdd(document, {.mode = effects::Envelope::Mode::horizontal}));
+  program.settle();
+  const std::int64_t before = document.version().box(shape()).height();
+  constexpr std::size_t arch = 3;
+  std::get<framework::ChoiceField>(program.frame().fieldsOf(cmd::envelopeFit).front()).choose(arch);
+  EXPECT_GT(document.version().box(shape()).height(), before);
 }
 
 TEST_F(Effects, ATransparencyTakesOnlyLevelsThatItCanShow) {
