@@ -8,7 +8,6 @@
 #include "document/preferences/WPrefsView.h"
 #include "windows/CWinApp.h"
 
-class IVGStatusManager;
 class IVGToolbarCommands;
 class WAppColorInfo;
 
@@ -31,8 +30,7 @@ class CZozivorApp : public CWinApp {
   /// Profiles, and what the screen shows. Read when first asked for.
   WAppColorInfo& GetAppColorInfo();
 
-  /// Null in a program without a status bar, or without bars.
-  virtual IVGStatusManager* GetStatusManager() { return nullptr; }
+  /// Null in a program without bars.
   virtual const IVGToolbarCommands* GetToolbarCommands() { return nullptr; }
   /// Whether the user works with frames: the timeline is open, or the active drawing has more than
   /// one.

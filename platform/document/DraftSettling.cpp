@@ -73,6 +73,29 @@ bool findsItsWay(const Node& connector) {
          connector.details->properties.contains(angledProperty);
 }
 
+/// Whether it runs so close to an area that something there may be why it goes that way.
+bool passes(const Node& connector, const Rect& area) {
+  constexpr double farthest = 6 * unitsPerMillimetre;
+  const Rect around = area.grown(farthest);
+  const std::vector<Point>& places = connector.path->points;
+  for (std::size_t i = 1; i < places.size(); ++i) {
+    const Rect piece = Rect::between(connector.transformation.map(places[i - 1]),
+                                     connector.transformation.map(places[i]));
+    if (around.touches(piece)) return true;
+  }
+  return false;
+}
+
+/// With the groups around it: connectors go round the whole.
+Rect boxOfDevice(const Version& version, const Node& node) {
+  const Node* device = &node;
+  for (const Node* group = version.parent(node);
+       group && group->treeNodeType == TreeNodeType::group; group = version.parent(*group)) {
+    device = group;
+  }
+  return version.box(*device);
+}
+
 std::size_t bytesOf(const raster::Image& image) {
   const std::size_t own = image.rowBytes() * std::size_t(image.height());
   return image.alpha() ? own + bytesOf(*image.alpha()) : own;
@@ -223,8 +246,8 @@ void Draft::Changes::findPlace(const Node* before, const Node* after) {
   if (oldPage) pages_[oldPage].gone.emplace_back(before->id, *oldBox);
   if (newPage) pages_[newPage].come.emplace_back(after->id, *newBox);
   if (!before || !isDevice(before_, *before)) return;
-  if (oldPage) crossed_.emplace_back(oldPage, *oldBox);
-  if (newPage) crossed_.emplace_back(newPage, *newBox);
+  if (oldPage) crossed_.emplace_back(oldPage, boxOfDevice(before_, *before));
+  if (newPage) crossed_.emplace_back(newPage, boxOfDevice(now_, *after));
 }
 
 void Draft::Changes::tell() {
@@ -253,8 +276,10 @@ void Draft::Changes::tell() {
     if (!page) continue;
     std::vector<NodeId> there;
     page->places.find(area, there);
-    for (const NodeId object : there)
-      if (findsItsWay(*draft_.find(object))) renew(object);
+    for (const NodeId object : there) {
+      const Node& node = *draft_.find(object);
+      if (findsItsWay(node) && passes(node, area)) renew(object);
+    }
   }
   for (const auto& [id, own] : clones_) {
     if (own == draft_.find(id)->details->links.own) continue;

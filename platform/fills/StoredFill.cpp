@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <filesystem>
 #include <limits>
 
 #include "base/Strings.h"
@@ -69,6 +70,12 @@ enum TilingFlag { shiftsColumns = 1, mirrored = 2, tilesFollowObject = 4 };
 
 // A pattern may hold shapes that are filled with patterns, but not without end.
 constexpr int deepestPattern = 4;
+
+/// Of the file that a pattern was made of. Where its user keeps that is nobody else's business.
+std::string nameAlone(const std::string& file) {
+  const std::filesystem::path path(file);
+  return path.is_absolute() ? path.filename().string() : file;
+}
 
 void writeTiling(wire::Writer& out, const Tiling& t) {
   const int flags = (t.shiftsColumns ? shiftsColumns : 0) | (t.mirrored ? mirrored : 0) |
@@ -158,7 +165,7 @@ struct Written {
   }
 
   void operator()(const ImagePattern& p) const {
-    out.text(name, p.name);
+    out.text(name, nameAlone(p.name));
     if (p.image && out.attachments()) {
       out.integer(attachedImage, out.attachments()->add(p.image));
     } else if (p.image) {
@@ -168,7 +175,7 @@ struct Written {
   }
 
   void operator()(const DrawingPattern& p) const {
-    out.text(name, p.name);
+    out.text(name, nameAlone(p.name));
     writeTiling(out, p.tiling);
     if (!p.drawing) return;
     const Rect& r = p.drawing->extent;

@@ -8,6 +8,7 @@
 #include <iterator>
 #include <system_error>
 
+#include "base/Answering.h"
 #include "base/Files.h"
 #include "base/Strings.h"
 #include "base/Text.h"
@@ -24,6 +25,8 @@ constexpr std::string_view ownStart = "run-";
 constexpr const char* recordName = "copies.ini";
 constexpr std::string_view key = "FileRecovery";
 constexpr std::string_view originKey = "Origins";
+/// What was replaced, saved or given up, but could not be deleted. Nobody is offered it.
+constexpr std::string_view uselessKey = "Useless";
 constexpr std::string_view ending = ".PLX";
 /// File systems take 255 bytes; the rest is for a number and the ending.
 constexpr std::size_t longestName = 200;
@@ -48,17 +51,26 @@ std::string stemOf(std::string_view title) {
   return stem;
 }
 
+/// Whether it was there; nothing when it stays. The user may wait for this.
+std::optional<bool> deleted(const fs::path& file) {
+  if (!isAnswering(file)) return std::nullopt;
+  std::error_code failed;
+  const bool wasThere = fs::remove(file, failed);
+  return failed ? std::nullopt : std::optional(wasThere);
+}
+
 bool isThere(const fs::path& file) {
   std::error_code none;
   return fs::file_size(file, none) > 0 && !none;
 }
 
+BackupCopy copyIn(const Settings& settings, const std::string& file) {
+  return {file, settings.text(key, file).value_or(""), settings.text(originKey, file).value_or("")};
+}
+
 std::vector<BackupCopy> recordedIn(const Settings& settings) {
   std::vector<BackupCopy> copies;
-  for (const std::string& file : settings.names(key)) {
-    copies.push_back(
-        {file, settings.text(key, file).value_or(""), settings.text(originKey, file).value_or("")});
-  }
+  for (const std::string& file : settings.names(key)) copies.push_back(copyIn(settings, file));
   return copies;
 }
 
@@ -115,6 +127,8 @@ Result Backups::record(const BackupCopy& copy) {
   if (reserve.empty() || own_->folder.path().parent_path() == reserve) return saved;
   Own moved(reserve);
   for (const BackupCopy& each : recordedIn(own_->copies)) describeIn(moved.copies, each);
+  for (const std::string& file : own_->copies.names(uselessKey))
+    moved.copies.set(uselessKey, file, 1);
   if (!moved.copies.save()) {
     moved.folder.remove();
     return saved;
@@ -132,8 +146,8 @@ Result Backups::describe(const BackupCopy& copy) {
 
 Outcome<fs::path> Backups::add(const fs::path& folder, std::string_view title) {
   std::error_code none;
-  const fs::path place =
-      fs::is_directory(folder, none) ? folder : created(folders::state() / "backups");
+  const bool isUsable = !folder.empty() && isAnswering(folder) && fs::is_directory(folder, none);
+  const fs::path place = isUsable ? folder : created(folders::state() / "backups");
   const std::string stem = stemOf(title);
   for (int n = 1;; ++n) {
     const std::string number = n == 1 ? "" : "_" + std::to_string(n);
@@ -158,12 +172,12 @@ Outcome<fs::path> Backups::add(const fs::path& folder, std::string_view title) {
 void Backups::remove(const fs::path& file) {
   const std::lock_guard lock(mutex_);
   if (!own_ || !own_->copies.text(key, file.string())) return;
-  std::error_code failed;
-  fs::remove(file, failed);
-  // A copy that could not be deleted is kept in mind.
-  if (failed) return;
-  own_->copies.remove(key, file.string());
-  own_->copies.remove(originKey, file.string());
+  if (!deleted(file)) {
+    own_->copies.set(uselessKey, file.string(), 1);
+    return (void)record(copyIn(own_->copies, file.string()));
+  }
+  for (const std::string_view each : {key, originKey, uselessKey})
+    own_->copies.remove(each, file.string());
   (void)own_->copies.save();
 }
 
@@ -176,13 +190,19 @@ int Backups::removeAll() {
   const std::lock_guard lock(mutex_);
   if (!own_) return 0;
   int removed = 0;
+  bool isEmptied = left_.empty();
   for (const BackupCopy& copy : recordedIn(own_->copies)) {
     if (left_.contains(copy.file)) continue;
-    std::error_code none;
-    removed += fs::remove(copy.file, none);
+    if (const auto wasThere = deleted(copy.file)) {
+      removed += *wasThere;
+      continue;
+    }
+    own_->copies.set(uselessKey, copy.file.string(), 1);
+    (void)record(copy);
+    isEmptied = false;
   }
   // Whoever takes the record over finds the files that are still there.
-  if (left_.empty()) own_->folder.remove();
+  if (isEmptied) own_->folder.remove();
   own_.reset();
   left_.clear();
   return removed;
@@ -193,7 +213,7 @@ std::optional<BackupCopy> backupCopyAt(const fs::path& file, const fs::path& rec
   for (const fs::path& folder : {records, reserveForBackups()}) {
     for (const fs::directory_entry& run : fs::directory_iterator(folder, none)) {
       for (const BackupCopy& copy : recordedIn(Settings(run.path() / recordName)))
-        if (fs::equivalent(copy.file, file, none)) return copy;
+        if (isAnswering(copy.file) && fs::equivalent(copy.file, file, none)) return copy;
     }
   }
   return std::nullopt;
@@ -205,21 +225,33 @@ std::vector<BackupCopy> Backups::takeOver(const fs::path& origin) {
   std::vector<OwnedFolder> abandoned = OwnedFolder::takeAbandoned(records_, ownStart);
   if (const fs::path reserve = reserveForBackups(); !reserve.empty())
     std::ranges::move(OwnedFolder::takeAbandoned(reserve, ownStart), std::back_inserter(abandoned));
+  std::set<std::string> useless;
+  for (const OwnedFolder& left : abandoned)
+    for (std::string& file : Settings(left.path() / recordName).names(uselessKey))
+      useless.insert(std::move(file));
   for (OwnedFolder& left : abandoned) {
     Settings copies(left.path() / recordName);
     bool isEmptied = true;
     for (const BackupCopy& copy : recordedIn(copies)) {
-      if (!origin.empty() && copy.origin != origin) {
+      if ((!origin.empty() && copy.origin != origin) || !isAnswering(copy.file)) {
         isEmptied = false;
         continue;
       }
-      removeLeftovers(copy.file.parent_path());
-      // A program may have been killed before it wrote the first copy.
-      if (std::error_code none; !isThere(copy.file)) {
-        if (fs::is_empty(copy.file, none)) fs::remove(copy.file, none);
-        continue;
+      // A record that had to move may have left one behind.
+      if (std::ranges::count(found, copy.file, &BackupCopy::file) > 0) continue;
+      if (useless.contains(copy.file.string())) {
+        if (deleted(copy.file)) continue;
+        if (!own_) own_.emplace(records_);
+        own_->copies.set(uselessKey, copy.file.string(), 1);
+      } else {
+        removeLeftovers(copy.file.parent_path());
+        // A program may have been killed before it wrote the first copy.
+        if (std::error_code none; !isThere(copy.file)) {
+          if (fs::is_empty(copy.file, none)) fs::remove(copy.file, none);
+          continue;
+        }
+        found.push_back(copy);
       }
-      found.push_back(copy);
       // Without a record here the old one stays, so that the copy is not forgotten.
       if (record(copy)) {
         copies.remove(key, copy.file.string());
@@ -227,11 +259,10 @@ std::vector<BackupCopy> Backups::takeOver(const fs::path& origin) {
         isEmptied = false;
       }
     }
-    if (isEmptied) {
-      left.remove();
-    } else if (!found.empty()) {
-      (void)copies.save();
-    }
+    if (isEmptied) left.remove();
+    // A second program would take over once more what can't be changed there.
+    std::error_code none;
+    if (isEmptied ? fs::exists(left.path(), none) : !copies.save()) keepLocked(std::move(left));
   }
   return found;
 }

@@ -4,6 +4,7 @@
 #include <new>
 #include <system_error>
 
+#include "base/Answering.h"
 #include "base/Folders.h"
 #include "base/SignalStack.h"
 #include "filters/BackupRecords.h"
@@ -11,6 +12,10 @@
 
 namespace filters {
 namespace {
+
+Result noAnswer() {
+  return Result::failure(std::generic_category().message(ETIMEDOUT), ETIMEDOUT);
+}
 
 /// Also memory that runs out is told, and the next copy can begin.
 Result written(const Drawing& drawing, const std::filesystem::path& place, Progress& progress) {
@@ -78,7 +83,10 @@ void DocumentBackup::start(Drawing drawing, std::string title, std::filesystem::
     };
     // Where one has failed the next one fails too; the user may have chosen another folder since.
     const bool isNew = former.empty() || hasFailed;
-    const Answer usual = copyTo(isNew ? backups.add(folder, title) : Outcome(former), former);
+    const Answer usual = copyTo(isNew                 ? backups.add(folder, title)
+                                : isAnswering(former) ? Outcome(former)
+                                                      : noAnswer(),
+                                former);
     if (usual.result) return usual;
     // Another disk may have room, such as that on which the drawing lies.
     const std::filesystem::path others[] = {
@@ -86,7 +94,7 @@ void DocumentBackup::start(Drawing drawing, std::string title, std::filesystem::
     for (const std::filesystem::path& other : others) {
       if (progress.isCancelled()) break;
       std::error_code none;
-      if (!std::filesystem::is_directory(other, none)) continue;
+      if (!isAnswering(other) || !std::filesystem::is_directory(other, none)) continue;
       if (Answer elsewhere = copyTo(backups.add(other, title), usual.file); elsewhere.result)
         return elsewhere;
     }

@@ -51,8 +51,13 @@ Edit forWeb(const Story& story) {
   plain.set = Fields::all() - webFields() - Fields{Field::columns, Field::verticalAlignment};
   Edit edit = story.apply(all, plain);
   edit = edit.story->reformat(all, [](CharacterFormat& format) { simplify(format); });
-  return edit.story->reformatParagraphs(
-      all, [](ParagraphFormat& format) { simplify(format.alignment); });
+  return edit.story->reformatParagraphs(all, [](ParagraphFormat& format) {
+    // What runs to the left begins at the right.
+    const bool isAtBeginning =
+        format.alignment == Alignment::none || format.alignment >= Alignment::full;
+    if (format.isRightToLeft && isAtBeginning) format.alignment = Alignment::right;
+    simplify(format.alignment);
+  });
 }
 
 }  // namespace text

@@ -25,6 +25,8 @@ struct Place {
   double x, y, radiusX, radiusY;
 };
 
+/// In modules.
+constexpr double toothHeight = 2.25;
 /// How far a corner lies from the middle of its tooth, in teeth.
 constexpr double tip = 0.12, foot = 0.28;
 
@@ -42,8 +44,8 @@ ComponentPath gear(int teeth, const Place& place) {
          .kind = outline.empty() ? ComponentPoint::start : ComponentPoint::line,
          .isClosed = outline.empty()});
   };
-  // A tooth is two and a quarter modules high, and the whole two modules wider than its teeth.
-  const double root = 1 - 4.5 / (teeth + 2);
+  // The whole is two modules wider than its teeth.
+  const double root = 1 - 2 * toothHeight / (teeth + 2);
   for (int tooth = 0; tooth < teeth; ++tooth) {
     add(tooth - foot, root);
     add(tooth - tip, 1);

@@ -30,11 +30,6 @@ class IDrawComponentManager {
   virtual INubixCmn_Component* FindEffectComponent() const = 0;
   /// Of either kind. Null when there is no such component, or it has no such interface.
   virtual void* GetComponentInterface(const GUID& component, const GUID& id) const = 0;
-  ComPtr<IUnknown> GetComponentObject(std::string_view key, const GUID& component) const {
-    auto* const objects =
-        static_cast<IComponentObjects*>(GetComponentInterface(component, IComponentObjects::iid));
-    return objects ? objects->GetObjectByKey(key) : nullptr;
-  }
 };
 
 /// Null while nothing loads components.

@@ -25,7 +25,6 @@
 #include "module/docview/tasks/LastingTasks.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/DockerEvents.h"
-#include "module/selection/ZAdadStatusManager.h"
 #include "module/selection/ZAdadToolbarCommands.h"
 #include "module/states/ShapingPick.h"
 #include "module/states/TargetPicking.h"
@@ -81,10 +80,6 @@ const MessageMap& WVGApp::GetMessageMap() const {
     return map;
   }();
   return map;
-}
-
-IVGStatusManager* WVGApp::GetStatusManager() {
-  return &statusManager();
 }
 
 const IVGToolbarCommands* WVGApp::GetToolbarCommands() {

@@ -44,7 +44,6 @@ class WVGApp : public CZozivorApp {
   bool OnIdle(long count) override;
   bool IsIdleMessage(const MSG& message) const override;
   LRESULT ProcessWndProcException(const std::exception& error, const MSG& message) override;
-  IVGStatusManager* GetStatusManager() override;
   const IVGToolbarCommands* GetToolbarCommands() override;
 
   int DoMessageBox(const std::string& prompt, UINT type, int helpId, TickBox* tick) override;

@@ -41,13 +41,10 @@ bool beginWithVersionOf(const std::string& model, bool withContents) {
 }
 
 void archiveDrawing(WVGDoc& document) {
-  // The archive keeps files.
-  if ((document.IsModified() || !document.file().hasFile()) &&
-      (document.file().DoSaveDocument(false) == DocumentFile::Saved::no ||
-       !document.file().finishSaving())) {
-    return;
-  }
-  tools::report(versions().archive(document.GetPathName()));
+  // The archive keeps files. Whether the last changes belong into this one, the user decides.
+  const bool isReady = document.file().hasFile() ? saveOpenOnes({document.GetPathName()})
+                                                 : document.DoSave(document.GetPathName());
+  if (isReady) tools::report(versions().archive(document.GetPathName()));
 }
 
 void updateArchive(WVGDoc& document, CCmdUI& ui) {

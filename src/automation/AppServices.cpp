@@ -4,6 +4,7 @@
 #include "module/automation/Collections.h"
 #include "module/automation/coVGColor.h"
 #include "module/automation/coVGDocument.h"
+#include "module/automation/coVGEffect.h"
 #include "module/automation/coVGWindow.h"
 #include "module/automation/curves/coVGCurve.h"
 #include "module/docview/SelectionTests.h"
@@ -76,6 +77,17 @@ class AppServices final : public Implements<IDcaAppServices> {
     const auto made = makeCom<coVGShapeRange>(document->drawing());
     if (first) made->add(ComPtr<coVGShape>(static_cast<coVGShape*>(first.get())));
     *range = made;
+    return S_OK;
+  }
+
+  HRESULT GetEffect(IDispatch* drawing, Node shape, std::int32_t type,
+                    ComPtr<IDispatch>* effect) override {
+    ComPtr<IDispatch> owner;
+    if (!effect || FAILED(GetShape(drawing, shape, &owner))) return E_POINTER;
+    const auto& object = static_cast<const coVGShape&>(*owner);
+    auto found = findEffect(object.document(), object.node(), kvtEffectType(type));
+    if (!found) return E_POINTER;
+    *effect = makeCom<coVGEffect>(object.drawing(), std::move(*found));
     return S_OK;
   }
 

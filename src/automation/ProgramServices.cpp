@@ -4,13 +4,14 @@
 
 #include "application/IDrawSelectionInfo.h"
 #include "application/Status.h"
-#include "com/PluginLibrary.h"
+#include "module/app/IDrawComponentManager.h"
 #include "module/app/WVGApp.h"
 #include "module/automation/Collections.h"
 #include "module/automation/coVGDocument.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/WVGEventBroadcaster.h"
+#include "module/macros/Guests.h"
 
 namespace {
 
@@ -192,9 +193,17 @@ WAppDataSource& properties() {
 
 class Hearing final : public Implements<IUnknown> {
  public:
-  explicit Hearing(Subscription heard) : heard_(std::move(heard)) {}
+  Hearing(const std::string& event, IProgramListener& listener)
+      : ear_(std::make_shared<ComPtr<IProgramListener>>(&listener)),
+        heard_(GetEventBroadcaster().Register(event, [event, ear = std::weak_ptr(ear_)] {
+          macros::tellGuests([event, ear] {
+            if (const auto there = ear.lock()) (*there)->OnEvent(event);
+          });
+        })) {}
 
  private:
+  /// What happens last may be told when nobody wants to hear it any more.
+  const std::shared_ptr<ComPtr<IProgramListener>> ear_;
   const Subscription heard_;
 };
 
@@ -222,14 +231,6 @@ class ProgramServices final : public Implements<IProgramServices> {
   }
 
   void SetMessage(std::string_view text) override { StatusSetMessageText(std::string(text)); }
-  void SetInformation(std::string_view text) override {
-    StatusSetCategoryText(std::string(text), StatusPane::information);
-  }
-  bool SetProgress(int percent, std::string_view text) override {
-    StatusSetProgress(percent, std::string(text));
-    StatusPumpKeyMessages();
-    return !StatusIsProgressShown() || !StatusIsCancelRequested();
-  }
 
   HRESULT GetProperty(std::string_view name, VARIANT* value) override {
     if (!value) return E_POINTER;
@@ -250,12 +251,25 @@ class ProgramServices final : public Implements<IProgramServices> {
   HRESULT Listen(std::string_view event, IProgramListener* listener,
                  ComPtr<IUnknown>* hearing) override {
     if (!listener || !hearing) return E_POINTER;
-    const std::string name(event);
-    *hearing = makeCom<Hearing>(
-        GetEventBroadcaster().Register(name, [name, ear = ComPtr<IProgramListener>(listener)] {
-          com::callPlugin([&] { return ear->OnEvent(name), S_OK; });
-        }));
+    *hearing = makeCom<Hearing>(std::string(event), *listener);
     return S_OK;
+  }
+
+  bool OfferMessage(const std::array<std::int32_t, 4>& message) override {
+    IDrawComponentManager* const all = GetAppComponentManager();
+    return all && all->OfferMessage(message);
+  }
+  void* GetComponentInterface(const GUID& component, const GUID& id) override {
+    const IDrawComponentManager* const all = GetAppComponentManager();
+    return all ? all->GetComponentInterface(component, id) : nullptr;
+  }
+  HRESULT GetComponentObject(std::string_view key, const GUID& component,
+                             ComPtr<IUnknown>* object) override {
+    if (!object) return E_POINTER;
+    auto* const owner =
+        static_cast<IComponentObjects*>(GetComponentInterface(component, IComponentObjects::iid));
+    *object = owner ? owner->GetObjectByKey(key) : nullptr;
+    return *object ? S_OK : E_NOINTERFACE;
   }
 };
 

@@ -43,13 +43,8 @@ ComPtr<coVGEffect> coVGShape::effectMade(kvtEffectType type) const {
   // Some of those that are selected may not have taken it.
   for (const WNodeHandle& object : subject()) {
     if (!object) continue;
-    const document::Node& node = *document().version().find(object.GetStaticID());
-    const auto effects = effectsOf(document(), node);
-    const auto found = std::ranges::find(effects, type, &EffectPlace::type);
-    if (found != effects.end()) return makeCom<coVGEffect>(drawing(), *found);
-    // What is done to a group that shows one changes that.
-    auto shown = effectShownBy(document(), node);
-    if (shown && shown->type == type) return makeCom<coVGEffect>(drawing(), std::move(*shown));
+    if (auto found = findEffect(document(), object, type))
+      return makeCom<coVGEffect>(drawing(), std::move(*found));
   }
   com::fail(E_FAIL, texts::automationNoEffect);
 }

@@ -48,6 +48,16 @@ std::optional<EffectPlace> effectShownBy(const WVGDoc& document, const Node& gro
   return EffectPlace{*type, document.handle(group), document.handles(controlsOf(group))};
 }
 
+std::optional<EffectPlace> findEffect(const WVGDoc& document, WNodeHandle object,
+                                      kvtEffectType type) {
+  const document::Node& node = *document.version().find(object.GetStaticID());
+  auto effects = effectsOf(document, node);
+  const auto found = std::ranges::find(effects, type, &EffectPlace::type);
+  if (found != effects.end()) return std::move(*found);
+  auto shown = effectShownBy(document, node);
+  return shown && shown->type == type ? std::move(shown) : std::nullopt;
+}
+
 std::vector<EffectPlace> effectsOf(const WVGDoc& document, const Node& object) {
   const document::Version& version = document.version();
   const WNodeHandle handle = document.handle(object);

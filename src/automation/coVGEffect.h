@@ -118,3 +118,7 @@ class coVGEffectControlPath : public com::Object {
 std::vector<EffectPlace> effectsOf(const WVGDoc& document, const document::Node& object);
 /// Of the group that shows an effect; none for other nodes.
 std::optional<EffectPlace> effectShownBy(const WVGDoc& document, const document::Node& group);
+/// The first of a kind that an object has or shows; what is done to a group that shows one changes
+/// that.
+std::optional<EffectPlace> findEffect(const WVGDoc& document, WNodeHandle object,
+                                      kvtEffectType type);

@@ -6,6 +6,7 @@
 #include "module/automation/EventSinks.h"
 #include "module/automation/ProgramParts.h"
 #include "module/automation/ProgramServices.h"
+#include "module/automation/StatusManager.h"
 #include "module/automation/coVGDocument.h"
 
 /// What lengths are measured in.
@@ -51,6 +52,7 @@ class coVGPeer : public com::Object {
   HRESULT QueryInterface(const IID& iid, void** out) override {
     if (iid == IDcaAppServices::iid) return appServices()->QueryInterface(iid, out);
     if (iid == IProgramServices::iid) return programServices()->QueryInterface(iid, out);
+    if (iid == IVGStatusManager::iid) return statusManager()->QueryInterface(iid, out);
     return iid == INubixCmn_Object::iid ? shared_->QueryInterface(iid, out)
                                         : Object::QueryInterface(iid, out);
   }

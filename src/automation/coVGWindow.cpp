@@ -70,8 +70,11 @@ Point centreOf(const WVGView& view) {
 
 // ---- By its view
 
+WVGView* ViewBound::find() const {
+  return closedViews().get().contains(view_) ? nullptr : CWnd::FromHandle<WVGView>(view_);
+}
 void ViewBound::checkAlive() const {
-  if (!CWnd::FromHandle<WVGView>(view_) || closedViews().get().contains(view_)) failAsGone();
+  if (!find()) failAsGone();
 }
 WVGView& ViewBound::view() const {
   checkAlive();

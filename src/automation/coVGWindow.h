@@ -21,6 +21,8 @@ class ViewBound : public com::Object {
 
   /// Only after checkAlive().
   WVGView& view() const;
+  /// Null once it is closed.
+  WVGView* find() const;
 
  protected:
   ViewBound(const com::Class& type, HWND view) : Object(type), view_(view) {}

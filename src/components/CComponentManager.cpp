@@ -6,13 +6,12 @@
 #include "base/Settings.h"
 #include "base/Strings.h"
 #include "base/Text.h"
-#include "com/Error.h"
 #include "framework/Commands.h"
 #include "framework/WCmnUI_FrameWrkMgr.h"
-#include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
 #include "module/components/ComponentPanels.h"
 #include "module/components/ComponentTools.h"
+#include "module/components/Deeds.h"
 #include "names/commands.h"
 #include "names/texts/components.h"
 #include "tools/base/StateMachine.h"
@@ -141,11 +140,8 @@ void CComponentManager::Load(IDispatch& application) {
       leaveOut(file, texts::componentNotStarted);
       continue;
     }
-    components_.push_back(component);
-    offerCommands(*component);
-    components::registerTools(*component);
+    AddComponent(*component);
   }
-  components::registerPages(components_);
 }
 
 IDrawToolbarItemsClient* CComponentManager::clientOf(UINT item) const {
@@ -178,9 +174,9 @@ void CComponentManager::RegisterWithFramework(WCmnUI_FrameWrkMgr& framework) {
                 return client ? answerOf([&] { return client->GetValue(id); }) : std::nullopt;
               },
               .change =
-                  [this, id = item.id](double value) {
+                  [this, each, id = item.id](double value) {
                     if (auto* const client = clientOf(id))
-                      com::callPlugin([&] { return client->Apply(id, value), S_OK; });
+                      components::letDo(*each, [&] { return client->Apply(id, value), S_OK; });
                   }}});
     }
   }
@@ -207,16 +203,10 @@ void CComponentManager::UnloadAll() {
   const auto end = [](IComponent& component) {
     com::callPlugin([&] { return component.Terminate(), S_OK; });
   };
-  components::registerPages({});
-  for (INubixCmn_Component* const each : std::exchange(components_, {})) {
-    components::withdrawTools(*each);
-    components::withdrawPanels(*each);
-    for (const ComponentCommand& command : commandsOf(*each))
-      framework::Commands::withdraw(command.id);
-    if (const auto* const client = interfaceOf<IDrawToolbarItemsClient>(*each)) {
-      for (const auto& item : itemsOf(*client)) framework::Commands::withdraw(item.id);
-    }
-    end(*each);
+  while (!components_.empty()) {
+    INubixCmn_Component& component = *components_.front();
+    RemoveComponent(component);
+    end(component);
   }
   for (IDrawCoreComponent* const each : std::exchange(coreComponents_, {})) end(*each);
   for (const com::PluginLibrary& library : std::exchange(libraries_, {})) {
@@ -226,11 +216,23 @@ void CComponentManager::UnloadAll() {
 }
 
 void CComponentManager::AddComponent(INubixCmn_Component& component) {
-  if (!ContainsComponent(component)) components_.push_back(&component);
+  if (ContainsComponent(component)) return;
+  components_.push_back(&component);
+  offerCommands(component);
+  components::registerTools(component);
+  components::registerPages(components_);
 }
 
 void CComponentManager::RemoveComponent(INubixCmn_Component& component) {
-  std::erase(components_, &component);
+  if (std::erase(components_, &component) == 0) return;
+  components::registerPages(components_);
+  components::withdrawTools(component);
+  components::withdrawPanels(component);
+  for (const ComponentCommand& command : commandsOf(component))
+    framework::Commands::withdraw(command.id);
+  if (const auto* const client = interfaceOf<IDrawToolbarItemsClient>(component)) {
+    for (const auto& item : itemsOf(*client)) framework::Commands::withdraw(item.id);
+  }
 }
 
 bool CComponentManager::ContainsComponent(const INubixCmn_Component& component) const {
@@ -251,23 +253,12 @@ bool CComponentManager::RouteCommand(UINT command, int code, CCmdUI* ui, bool is
       return true;
     } else if (code == CN_COMMAND) {
       if (components::chooseTool(*each, command)) return true;
-      std::string reason;
-      const HRESULT done = com::callPlugin([&] {
-        try {
-          return each->ExecuteCommand(command);
-        } catch (const com::Error& error) {
-          reason = error.text;
-          throw;
-        }
+      const HRESULT done = components::letDo(*each, [&] {
+        const HRESULT own = each->ExecuteCommand(command);
+        if (own != S_FALSE && SUCCEEDED(own)) tellOfCommand(*each);
+        return own;
       });
-      if (done == S_FALSE) continue;
-      if (SUCCEEDED(done)) {
-        com::callPlugin([&] { return tellOfCommand(*each), S_OK; });
-      } else if (done != E_FAIL) {
-        ShowWarningText(
-            filled(loadString(texts::componentFailed), {each->GetComponentName(), reason}));
-      }
-      return true;
+      if (done != S_FALSE) return true;
     }
   }
   return false;

@@ -5,6 +5,7 @@
 #include "com/PluginLibrary.h"
 #include "framework/Commands.h"
 #include "framework/WDrawDockPPage.h"
+#include "module/components/Deeds.h"
 #include "names/commands.h"
 #include "names/dialogs/ComponentPanel.h"
 #include "windows/controls/CRowsCtrl.h"
@@ -15,9 +16,9 @@ namespace {
 
 using Panel = IComponentPanels::Panel;
 
-/// By the panel, as long as its component is there.
-std::map<GUID, IComponentPanels*>& owners() {
-  static std::map<GUID, IComponentPanels*> all;
+/// By the panel, as long as they are there.
+std::map<GUID, INubixCmn_Component*>& owners() {
+  static std::map<GUID, INubixCmn_Component*> all;
   return all;
 }
 
@@ -62,20 +63,25 @@ class ComponentPanel : public WDrawDockPPage {
 
   void Refresh() override {
     rows_->rows.clear();
-    if (const IComponentPanels* const owner = this->owner())
-      com::callPlugin([&] { return rows_->rows = owner->GetRows(panel_.id), S_OK; });
+    if (INubixCmn_Component* const owner = this->owner()) {
+      com::callPlugin([&] {
+        return rows_->rows = interfaceOf<IComponentPanels>(*owner)->GetRows(panel_.id), S_OK;
+      });
+    }
     list_->Refresh();
   }
 
  private:
-  IComponentPanels* owner() const {
+  INubixCmn_Component* owner() const {
     const auto found = owners().find(panel_.panel);
     return found == owners().end() ? nullptr : found->second;
   }
   void OnRow(const NMROWS& told) {
-    IComponentPanels* const owner = this->owner();
-    if (owner && told.row < rows_->rows.size())
-      com::callPlugin([&] { return owner->OnRow(panel_.id, std::size_t(told.row)), S_OK; });
+    INubixCmn_Component* const owner = this->owner();
+    if (!owner || told.row >= rows_->rows.size()) return;
+    letDo(*owner, [&] {
+      return interfaceOf<IComponentPanels>(*owner)->OnRow(panel_.id, std::size_t(told.row)), S_OK;
+    });
   }
 
   Panel panel_;
@@ -94,7 +100,7 @@ void registerPanels(INubixCmn_Component& component, WCmnUI_FrameWrkMgr& frame) {
                        panel.id <= cmd::lastComponentCommand &&
                        framework::Commands::all().find(panel.id);
     if (!isOwn) continue;
-    owners()[panel.panel] = owner;
+    owners()[panel.panel] = &component;
     frame.registerDocker({.id = panel.panel,
                           .make = [panel](CWnd& place) -> std::unique_ptr<CWnd> {
                             auto page = std::make_unique<ComponentPanel>(panel);
@@ -106,8 +112,7 @@ void registerPanels(INubixCmn_Component& component, WCmnUI_FrameWrkMgr& frame) {
 }
 
 void withdrawPanels(INubixCmn_Component& component) {
-  const auto* const owner = interfaceOf<IComponentPanels>(component);
-  std::erase_if(owners(), [owner](const auto& each) { return each.second == owner; });
+  std::erase_if(owners(), [&](const auto& each) { return each.second == &component; });
 }
 
 }  // namespace components

@@ -1,20 +1,29 @@
 #include "module/components/ComponentTools.h"
 
 #include <map>
+#include <set>
 
+#include "application/transient/CTransientObjectMgr.h"
+#include "base/Text.h"
 #include "com/PluginLibrary.h"
 #include "document/OneStep.h"
+#include "document/OpenSteps.h"
 #include "document/Step.h"
 #include "framework/OfferedCommands.h"
 #include "module/app/ComponentObjects.h"
 #include "module/app/ComponentPaths.h"
+#include "module/app/Occasions.h"
+#include "module/components/Deeds.h"
 #include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
 #include "module/frame/OptionPages.h"
 #include "module/macros/Automation.h"
 #include "names/dialogs/ComponentPage.h"
 #include "tools/base/BoxTool.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
+#include "windows/Keys.h"
+#include "windows/controls/CComboBox.h"
 #include "windows/controls/WNumbox.h"
 
 namespace components {
@@ -24,14 +33,16 @@ namespace {
 using Tool = IComponentTools::Tool;
 using Page = IToolOptionPages::Page;
 
-/// By the state of the tool, as long as its component is there.
-std::map<GUID, IComponentTools*>& owners() {
-  static std::map<GUID, IComponentTools*> all;
-  return all;
-}
-/// The same components as they offer shapes to macros, where they do.
-std::map<GUID, IDrawComponentAutomation*>& makers() {
-  static std::map<GUID, IDrawComponentAutomation*> all;
+/// Whose a tool is, as long as the component is there.
+struct Owner {
+  INubixCmn_Component* component = nullptr;
+  IComponentTools* tools = nullptr;
+  /// The same component as it offers shapes to macros, where it does.
+  IDrawComponentAutomation* maker = nullptr;
+};
+/// By the state of the tool.
+std::map<GUID, Owner>& owners() {
+  static std::map<GUID, Owner> all;
   return all;
 }
 
@@ -48,15 +59,20 @@ std::optional<Tool> toolOf(INubixCmn_Component& component, UINT command) {
   return found == tools.end() ? std::nullopt : std::optional(*found);
 }
 
-class ComponentTool : public tools::BoxTool {
+tools::ToolId idOf(const Tool& tool) {
+  return {.number = int(tool.id), .command = tool.id, .ownState = tool.state};
+}
+
+// ---- Boxes
+
+class ComponentBoxTool : public tools::BoxTool {
  public:
-  explicit ComponentTool(const Tool& tool)
-      : BoxTool({.number = int(tool.id), .command = tool.id, .ownState = tool.state}) {}
+  explicit ComponentBoxTool(const Tool& tool) : BoxTool(idOf(tool)) {}
 
  protected:
   geometry::Path outline(std::int32_t width, std::int32_t height) const override {
     ComponentPath drawn;
-    if (const IComponentTools* const owner = this->owner()) {
+    if (const IComponentTools* const owner = this->owner().tools) {
       com::callPlugin(
           [&] { return drawn = owner->GetOutline(GetCommandID(), width, height), S_OK; });
     }
@@ -68,14 +84,15 @@ class ComponentTool : public tools::BoxTool {
     if (path.isEmpty()) return {};
     path.transform(frame.placement);
     auto& drawing = static_cast<WVGDoc&>(*view.GetDocument());
+    const KeepsOpen keepsOpen(&drawing);
     return document::allOrNothing(drawing, [&] {
       const Result drawn = tools::createCurve(view, std::move(path));
       const document::Nodes made = drawing.TreeMgr()->selectedNodes();
-      IComponentTools* const owner = this->owner();
-      if (!drawn || made.size() != 1 || !owner) return drawn;
+      const Owner& owner = this->owner();
+      if (!drawn || made.size() != 1 || !owner.tools) return drawn;
       const Result kept = keepMaker(made.front());
       const ComPtr<IDispatch> shape = macros::automation().nodeOf(drawing, made.front());
-      com::callPlugin([&] { return owner->OnDrawn(GetCommandID(), *shape), S_OK; });
+      letDo(*owner.component, [&] { return owner.tools->OnDrawn(GetCommandID(), *shape), S_OK; });
       return kept;
     });
   }
@@ -83,25 +100,208 @@ class ComponentTool : public tools::BoxTool {
  private:
   /// Where the component has shapes of its own, this is one.
   Result keepMaker(WNodeHandle shape) const {
-    const IDrawComponentAutomation* const maker = makers()[GetStateID()];
+    const IDrawComponentAutomation* const maker = owner().maker;
     if (!maker || !(maker->GetFlags() & IDrawComponentAutomation::customShapes)) return {};
     return ofComponents::keepMaker(shape, ofComponents::Kind::shape, maker->GetName());
   }
 
-  IComponentTools* owner() const {
-    const auto found = owners().find(GetStateID());
-    return found == owners().end() ? nullptr : found->second;
-  }
+  const Owner& owner() const { return owners()[GetStateID()]; }
 };
+
+// ---- Tools that do as they like
+
+Cursor cursorOf(ComponentCursor cursor) {
+  constexpr Cursor all[] = {Cursor::arrow,  Cursor::cross, Cursor::text,
+                            Cursor::hand,   Cursor::move,  Cursor::forbidden,
+                            Cursor::pencil, Cursor::knife, Cursor::eyedropper};
+  const auto place = std::size_t(cursor);
+  return place < std::size(all) ? all[place] : Cursor::cross;
+}
+
+ComponentPointer pointerOf(const tools::Pointer& at) {
+  return {at.place.x, at.place.y, at.shift, at.control, at.alt};
+}
+
+class ComponentStateTool : public tools::ToolboxTool {
+ public:
+  explicit ComponentStateTool(const Tool& tool) : ToolboxTool(idOf(tool)) { all().insert(this); }
+  ~ComponentStateTool() override {
+    forget();
+    all().erase(this);
+  }
+
+  /// The component goes, and the view stays.
+  static void forget(const IComponentTools* owner) {
+    for (ComponentStateTool* const each : all()) {
+      if (owners()[each->GetStateID()].tools == owner) each->forget();
+    }
+  }
+
+  bool TakesKey(CZozivorView& view, int key) override {
+    return ToolboxTool::TakesKey(view, key) || takesKey(key);
+  }
+
+ protected:
+  void start(CZozivorView& view, WPARAM) override {
+    const Owner& owner = owners()[GetStateID()];
+    if (!state_ && owner.tools) {
+      const ComPtr<IDispatch> window = macros::automation().windowOf(static_cast<WVGView&>(view));
+      letDo(*owner.component, [&] {
+        state_ = owner.tools->CreateState(GetCommandID(), *window);
+        return S_OK;
+      });
+    }
+    bool takesText = false;
+    if (state_) com::callPlugin([&] { return takesText = state_->TakesText(), S_OK; });
+    view.TakeText(takesText);
+  }
+  void end(CZozivorView& view) override {
+    isGoingOn() ? leaveLine(view) : hide(view);
+    view.TakeText(false);
+  }
+
+  void hover(CZozivorView& view, const tools::Pointer& at) override { show(view, nullptr, at); }
+  void hideHover(CZozivorView& view) override { hide(view); }
+  void drag(CZozivorView& view, const tools::Pointer& from, const tools::Pointer& to) override {
+    show(view, &from, to);
+  }
+  void cancel(CZozivorView& view) override { hide(view); }
+
+  void click(CZozivorView& view, const tools::Pointer& at) override {
+    letDraw(view, [&] { state_->OnClick(pointerOf(at), false); });
+    show(view, nullptr, at);
+  }
+  void doubleClick(CZozivorView& view, const tools::Pointer& at) override {
+    letDraw(view, [&] { state_->OnClick(pointerOf(at), true); });
+    show(view, nullptr, at);
+  }
+  void release(CZozivorView& view, const tools::Pointer& from, const tools::Pointer& to) override {
+    letDraw(view, [&] { state_->OnDrag(pointerOf(from), pointerOf(to)); });
+    show(view, nullptr, to);
+  }
+
+  bool isGoingOn() const override {
+    bool isSo = false;
+    if (state_) com::callPlugin([&] { return isSo = state_->IsGoingOn(), S_OK; });
+    return isSo;
+  }
+  void takeBackClick(CZozivorView& view) override {
+    finish(view, [&] { state_->OnCancel(); });
+  }
+  void leaveLine(CZozivorView& view) override {
+    finish(view, [&] { state_->OnLeave(); });
+  }
+
+  bool key(CZozivorView& view, int key) override {
+    if (key == VK_ESCAPE && isGoingOn()) return takeBackClick(view), true;
+    if (!takesKey(key)) return false;
+    letDraw(view, [&] { state_->OnKey(key); });
+    showAgain(view);
+    return true;
+  }
+  bool handleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) override {
+    constexpr std::int64_t firstLetter = 0x20, lastKey = 0x7F;
+    const std::int64_t letter = wParam.number();
+    if (message != WM_CHAR) return ToolboxTool::handleMessage(view, message, wParam, lParam);
+    if (letter < firstLetter || letter == lastKey) return true;
+    letDraw(view, [&] { state_->OnText(toUtf8(std::u32string(1, char32_t(letter)))); });
+    showAgain(view);
+    return true;
+  }
+
+  std::optional<CSnappingManager::How> snapping(CZozivorView&, const tools::Pointer&) override {
+    return CSnappingManager::How();
+  }
+
+ private:
+  static std::set<ComponentStateTool*>& all() {
+    static std::set<ComponentStateTool*> tools;
+    return tools;
+  }
+
+  void forget() {
+    com::callPlugin([&] { return state_.reset(), S_OK; });
+  }
+
+  /// What the component does then is one step.
+  void letDraw(CZozivorView& view, const std::function<void()>& work) {
+    // A window that closes has no drawing any more.
+    if (!state_ || !view.GetDocument()) return;
+    auto& drawing = static_cast<WVGDoc&>(*view.GetDocument());
+    const KeepsOpen keepsOpen(&drawing);
+    letDo(*owners()[GetStateID()].component, [&] {
+      // When the work fails, it is closed with the component's turn.
+      document::OpenSteps::begin(drawing);
+      work();
+      document::OpenSteps::end(drawing);
+      return S_OK;
+    });
+  }
+  void finish(CZozivorView& view, const std::function<void()>& work) {
+    letDraw(view, work);
+    hide(view);
+    // Undo would have nothing else to take back, ever.
+    if (!isGoingOn()) return;
+    forget();
+    start(view, {});
+  }
+
+  /// With Ctrl or Alt it is always a command.
+  bool takesKey(int key) const {
+    bool takes = false;
+    if (state_ && !isKeyDown(VK_CONTROL) && !isKeyDown(VK_MENU))
+      com::callPlugin([&] { return takes = state_->TakesKey(key), S_OK; });
+    return takes;
+  }
+
+  void show(CZozivorView& view, const tools::Pointer* from, const tools::Pointer& at) {
+    // The component may have chosen another tool.
+    if (!state_ || machine().GetBaseState() != this) return;
+    last_ = at;
+    ComponentPath outline;
+    std::string text;
+    auto cursor = ComponentCursor::cross;
+    com::callPlugin([&] {
+      const ComponentPointer to = pointerOf(at);
+      const std::optional begun = from ? std::optional(pointerOf(*from)) : std::nullopt;
+      outline = state_->GetOutline(to, begun ? &*begun : nullptr);
+      text = state_->GetReadout(to, begun ? &*begun : nullptr);
+      cursor = state_->GetCursor(to);
+      return S_OK;
+    });
+    band_.show(pathOf(outline));
+    view.GetTransientObjectMgr().AddObject(band_);
+    text.empty() ? tellNothing(view) : tell(view, at, text);
+    showCursor(view, cursorOf(cursor));
+  }
+  void showAgain(CZozivorView& view) {
+    if (last_) show(view, nullptr, tools::Pointer(*last_));
+  }
+  void hide(CZozivorView& view) {
+    last_.reset();
+    view.GetTransientObjectMgr().RemoveObject(band_);
+    tellNothing(view);
+  }
+
+  std::unique_ptr<IComponentState> state_;
+  tools::RubberBand band_;
+  std::optional<tools::Pointer> last_;
+};
+
+std::unique_ptr<IDrawState> makeTool(const Tool& tool) {
+  if (tool.kind == Tool::Kind::state) return std::make_unique<ComponentStateTool>(tool);
+  return std::make_unique<ComponentBoxTool>(tool);
+}
 
 // ---- Options
 
+namespace ids = dialogs::ComponentPage;
 constexpr std::size_t mostNumbers = 6;
 
 class ComponentPage : public CPropertyPage {
  public:
-  ComponentPage(IToolOptionPages& owner, std::size_t place)
-      : CPropertyPage(dialogs::componentPage), owner_(owner), place_(place) {
+  ComponentPage(INubixCmn_Component& component, IToolOptionPages& owner, std::size_t place)
+      : CPropertyPage(dialogs::componentPage), component_(component), owner_(owner), place_(place) {
     com::callPlugin([&] {
       const std::vector<Page> pages = owner.GetPages();
       if (place < pages.size()) numbers_ = pages[place].numbers;
@@ -113,14 +313,15 @@ class ComponentPage : public CPropertyPage {
  protected:
   bool OnInitDialog() override {
     for (std::size_t i = 0; i < mostNumbers; ++i) {
-      WNumbox& box = *GetDlgItem<WNumbox>(dialogs::ComponentPage::value1 + int(i));
-      if (i < numbers_.size()) {
+      const bool isThere = i < numbers_.size(), isChoice = isThere && !numbers_[i].choices.empty();
+      initialise(ids::label1, ids::value1, i, isThere && !isChoice);
+      initialise(ids::choiceLabel1, ids::choice1, i, isChoice);
+      if (isChoice) {
+        for (const char* const each : numbers_[i].choices) choice(i).AddString(each);
+        choice(i).SetCurSel(int(numbers_[i].value));
+      } else if (isThere) {
         const IToolOptionPages::Number& number = numbers_[i];
-        SetDlgItemText(dialogs::ComponentPage::label1 + int(i), number.label);
-        box.Initialize({.range = {number.least, number.most}}, number.value);
-      } else {
-        GetDlgItem<CWnd>(dialogs::ComponentPage::label1 + int(i))->ShowWindow(SW_HIDE);
-        box.ShowWindow(SW_HIDE);
+        value(i).Initialize({.range = {number.least, number.most}}, number.value);
       }
     }
     return CPropertyPage::OnInitDialog();
@@ -129,12 +330,20 @@ class ComponentPage : public CPropertyPage {
   void OnOK() override {
     std::vector<double> values;
     for (std::size_t i = 0; i < numbers_.size(); ++i)
-      values.push_back(GetDlgItem<WNumbox>(dialogs::ComponentPage::value1 + int(i))->GetValue());
-    com::callPlugin([&] { return owner_.Apply(place_, values), S_OK; });
+      values.push_back(numbers_[i].choices.empty() ? value(i).GetValue() : choice(i).GetCurSel());
+    letDo(component_, [&] { return owner_.Apply(place_, values), S_OK; });
     CPropertyPage::OnOK();
   }
 
  private:
+  WNumbox& value(std::size_t i) { return *GetDlgItem<WNumbox>(ids::value1 + int(i)); }
+  CComboBox& choice(std::size_t i) { return *GetDlgItem<CComboBox>(ids::choice1 + int(i)); }
+  void initialise(int label, int control, std::size_t i, bool isShown) {
+    if (isShown) return SetDlgItemText(label + int(i), numbers_[i].label);
+    for (const int each : {label, control}) GetDlgItem<CWnd>(each + int(i))->ShowWindow(SW_HIDE);
+  }
+
+  INubixCmn_Component& component_;
   IToolOptionPages& owner_;
   std::size_t place_;
   std::vector<IToolOptionPages::Number> numbers_;
@@ -149,17 +358,17 @@ void registerTools(INubixCmn_Component& component) {
     // One of the program's own states is not for others to replace.
     const bool isFree = owners().contains(tool.state) || !LookupStateFactory(tool.state);
     if (!command || !isFree) continue;
-    owners()[tool.state] = owner;
-    makers()[tool.state] = interfaceOf<IDrawComponentAutomation>(component);
-    RegisterStateFactory(tool.state, [tool] { return std::make_unique<ComponentTool>(tool); });
+    owners()[tool.state] = {&component, owner, interfaceOf<IDrawComponentAutomation>(component)};
+    RegisterStateFactory(tool.state, [tool] { return makeTool(tool); });
     framework::offerPropertyBar(framework::barNameOf(*command), tool.bar);
   }
 }
 
 void withdrawTools(INubixCmn_Component& component) {
-  const auto* const owner = interfaceOf<IComponentTools>(component);
-  for (auto& [state, each] : owners()) {
-    if (each == owner) each = nullptr, makers()[state] = nullptr;
+  if (const auto* const tools = interfaceOf<IComponentTools>(component))
+    ComponentStateTool::forget(tools);
+  for (auto& [state, owner] : owners()) {
+    if (owner.component == &component) owner = {};
   }
 }
 
@@ -190,10 +399,12 @@ void registerPages(const std::vector<INubixCmn_Component*>& components) {
     if (owner) com::callPlugin([&] { return pages = owner->GetPages(), S_OK; });
     for (std::size_t i = 0; i < pages.size() && number <= optionsOf::lastOfComponents; ++i) {
       const std::string title = pages[i].title;
-      registerOptionPage({.number = number++,
-                          .parent = optionsOf::toolbox,
-                          .make = [owner, i] { return std::make_unique<ComponentPage>(*owner, i); },
-                          .title = title.empty() ? component->GetComponentName() : title});
+      registerOptionPage(
+          {.number = number++,
+           .parent = optionsOf::toolbox,
+           .make = [component, owner,
+                    i] { return std::make_unique<ComponentPage>(*component, *owner, i); },
+           .title = title.empty() ? component->GetComponentName() : title});
     }
   }
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/Answering.h"
 #include "base/Log.h"
 #include "base/Settings.h"
 #include "base/Strings.h"
@@ -76,7 +77,8 @@ void CWelcomeDialog::readState() {
                    firstProduct + below("LastFinalProduct", std::size(products)));
   GetDlgItem<CTabCtrl>(tabs)->SetCurSel(below("LastActivePage", browseTab + 1));
   folder_ = state.text(stateKey, "LastVisitedBrowseDirectory").value_or("");
-  if (std::error_code none; !fs::is_directory(folder_, none)) folder_ = documentsFolder();
+  if (std::error_code none; !isAnswering(folder_) || !fs::is_directory(folder_, none))
+    folder_ = documentsFolder();
 }
 
 void CWelcomeDialog::writeState() const {
@@ -108,8 +110,9 @@ void CWelcomeDialog::showTab() {
 }
 
 void CWelcomeDialog::browse(const fs::path& folder) {
-  std::error_code failed;
-  const fs::directory_iterator inside(folder, failed);
+  std::error_code failed = std::make_error_code(std::errc::timed_out);
+  const fs::directory_iterator inside =
+      isAnswering(folder) ? fs::directory_iterator(folder, failed) : fs::directory_iterator();
   // The list may still be that of another tab.
   if (failed && folder != folder_) return MessageBeep();
   std::vector<Entry> entries;

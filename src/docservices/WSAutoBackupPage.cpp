@@ -2,6 +2,7 @@
 
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <filesystem>
 #include <system_error>
@@ -24,7 +25,12 @@ namespace {
 
 using enum dialogs::BackupPage::Control;
 
-constexpr int usualMinutes[] = {5, 10, 20, 30, 60};
+constexpr int usualMinutes[] = {0, 5, 10, 20, 30, 60};
+constexpr int presetMinutes = 20;
+
+std::string textOf(int minutes) {
+  return minutes == 0 ? loadString(texts::neverCopied) : std::to_string(minutes);
+}
 
 /// Copies can be written there then. A folder that is missing is made if the user wants it; false
 /// if not.
@@ -52,7 +58,9 @@ class WSAutoBackupPage : public CPropertyPage {
  protected:
   const MessageMap& GetMessageMap() const override {
     static const auto map = MessageMapOf<WSAutoBackupPage>(CPropertyPage::GetMessageMap())
-                                .command(on, &WSAutoBackupPage::OnChoice)
+                                .command(on, &WSAutoBackupPage::OnSwitch)
+                                .control(CBN_SELENDOK, minutes, &WSAutoBackupPage::OnMinutes)
+                                .control(CBN_KILLFOCUS, minutes, &WSAutoBackupPage::OnMinutes)
                                 .command(ownFolder, &WSAutoBackupPage::OnChoice)
                                 .command(chosenFolder, &WSAutoBackupPage::OnChoice)
                                 .command(browse, &WSAutoBackupPage::OnBrowse);
@@ -64,8 +72,9 @@ class WSAutoBackupPage : public CPropertyPage {
     CheckDlgButton(former, preferences.GetMakeBackupOnSave());
     CheckDlgButton(on, preferences.GetAutoBackupOn() && preferences.GetAutoBackupMins() > 0);
     CComboBox& choice = *GetDlgItem<CComboBox>(minutes);
-    for (const int each : usualMinutes) choice.AddString(std::to_string(each));
-    choice.SetWindowText(std::to_string(std::max(1, preferences.GetAutoBackupMins())));
+    for (const int each : usualMinutes) choice.AddString(textOf(each));
+    minutes_ = preferences.GetAutoBackupMins();
+    choice.SetWindowText(textOf(minutes_));
     const std::string& chosen = preferences.GetAutoBackup();
     SetDlgItemText(folder, chosen);
     CheckRadioButton(ownFolder, chosenFolder, chosen.empty() ? ownFolder : chosenFolder);
@@ -75,12 +84,8 @@ class WSAutoBackupPage : public CPropertyPage {
 
   bool OnKillActive() override {
     if (!CPropertyPage::OnKillActive()) return false;
-    if (!IsDlgButtonChecked(on)) return true;
-    if (const auto typed = typedMinutes(); !typed) {
-      tools::report(typed.result());
-      return false;
-    }
-    if (IsDlgButtonChecked(ownFolder)) return true;
+    if (IsDlgButtonChecked(on)) OnMinutes();
+    if (!IsDlgButtonChecked(on) || IsDlgButtonChecked(ownFolder)) return true;
     const Outcome<bool> isReady = prepareFolder(GetDlgItemText(folder));
     if (!isReady) tools::report(isReady.result());
     return isReady && *isReady;
@@ -94,14 +99,31 @@ class WSAutoBackupPage : public CPropertyPage {
       const bool isChosen = IsDlgButtonChecked(chosenFolder);
       preferences.SetAutoBackup(isChosen ? (fs::path(GetDlgItemText(folder)) / "").string() : "");
     }
-    const auto typed = typedMinutes();
-    SetAutoBackupTimer(typed ? int(*typed) : preferences.GetAutoBackupMins(), isOn);
+    SetAutoBackupTimer(minutes_, isOn);
     CPropertyPage::OnOK();
   }
 
  private:
-  Outcome<double> typedMinutes() const {
-    return units::parse(GetDlgItemText(minutes), Unit::integer, {}, {1, 60});
+  /// What was typed becomes the nearest that there is.
+  void OnMinutes() {
+    const std::string chosen = GetDlgItemText(minutes);
+    if (const auto typed = units::parse(chosen, Unit::integer)) {
+      minutes_ = int(std::clamp(*typed, 0.0, double(std::ranges::max(usualMinutes))));
+    } else if (chosen == textOf(0)) {
+      minutes_ = 0;
+    }
+    SetDlgItemText(minutes, textOf(minutes_));
+    if (minutes_ > 0) return;
+    CheckDlgButton(on, false);
+    OnChoice();
+  }
+
+  void OnSwitch() {
+    if (IsDlgButtonChecked(on) && minutes_ == 0) {
+      minutes_ = presetMinutes;
+      SetDlgItemText(minutes, textOf(minutes_));
+    }
+    OnChoice();
   }
 
   void OnChoice() {
@@ -120,6 +142,9 @@ class WSAutoBackupPage : public CPropertyPage {
     dialog.folder = GetDlgItemText(folder);
     if (dialog.DoModal() == IDOK) SetDlgItemText(folder, dialog.GetPathName());
   }
+
+  /// 0 for never.
+  int minutes_ = presetMinutes;
 };
 
 }  // namespace

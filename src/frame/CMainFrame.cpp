@@ -9,6 +9,7 @@
 #include "base/Strings.h"
 #include "document/UnderWay.h"
 #include "framework/Commands.h"
+#include "framework/WDrawDockPPage.h"
 #include "module/app/IDrawComponentManager.h"
 #include "module/app/MainWindowPlacement.h"
 #include "module/app/Moments.h"
@@ -125,10 +126,14 @@ LRESULT CMainFrame::OnCreate(WPARAM wParam, LPARAM lParam) {
 
 bool CMainFrame::PreTranslateMessage(MSG& message) {
   if (message.message == WM_KEYDOWN) typed_value::release();
+  const bool isEscape = message.message == WM_KEYDOWN && message.wParam.number() == VK_ESCAPE;
+  // What is being dragged out of a panel stays there.
+  if (isEscape && dynamic_cast<const WDrawDockPPage*>(GetCapture())) {
+    ReleaseCapture();
+    return true;
+  }
   if (WCmnUI_MDIFrameWnd::PreTranslateMessage(message)) return true;
-  const bool isEscape =
-      message.message == WM_KEYDOWN && message.wParam.number() == VK_ESCAPE && !GetCapture();
-  return isEscape && takeEscape();
+  return isEscape && !GetCapture() && takeEscape();
 }
 
 LRESULT CMainFrame::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {

@@ -6,6 +6,7 @@
 #include "document/preferences/OwnPreferences.h"
 #include "module/app/WVGApp.h"
 #include "module/macros/Automation.h"
+#include "module/macros/Guests.h"
 
 namespace fs = std::filesystem;
 
@@ -14,7 +15,7 @@ namespace {
 constexpr auto ending = ".npg";
 
 bool isDone(const std::function<HRESULT()>& call) {
-  return SUCCEEDED(com::callPlugin(call));
+  return SUCCEEDED(macros::letWork(com::MacrosTurn::Cause::event, call));
 }
 
 }  // namespace

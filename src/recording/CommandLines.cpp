@@ -25,6 +25,32 @@ void enterDrawing(VBARecord& macro, const document::DocumentKey& drawing,
   macro.SetCurrentSelection(std::move(selection));
 }
 
+ExportedName::ExportedName(const WVGDoc& document, std::filesystem::path chosen)
+    : path_(std::move(chosen)),
+      isOffered_(path_.stem() == stemOf(document)),
+      isBesideDrawing_(document.HasPathName() &&
+                       path_.parent_path() ==
+                           std::filesystem::path(document.GetPathName()).parent_path()),
+      endingOfDrawing_(std::filesystem::path(document.GetPathName()).extension()) {}
+
+void ExportedName::writeNeeds(VBARecord& macro) const {
+  constexpr int noPath = 76;
+  if (!isOffered_ || !isBesideDrawing_) return;
+  macro.WriteLine("If ", macro.GetDocumentPath(), ".FilePath = \"\" Then Err.Raise ",
+                  std::to_string(noPath), ", , ",
+                  textLiteral(loadString(texts::recordingNotSaved)));
+}
+
+std::string ExportedName::text(const VBARecord& macro) const {
+  if (!isOffered_) return textLiteral(path_.string());
+  const std::string drawing = macro.GetDocumentPath();
+  const std::string folder =
+      isBesideDrawing_ ? drawing + ".FilePath" : textLiteral((path_.parent_path() / "").string());
+  const std::string ending = endingOfDrawing_.empty() ? ".plx" : endingOfDrawing_.string();
+  return joined(folder, " & Replace(", drawing, ".Title, ", textLiteral(ending), ", \"\") & ",
+                textLiteral(path_.extension().string()));
+}
+
 namespace {
 
 /// "Set doc1 = OpenDocument("Part.plx")"
@@ -170,39 +196,6 @@ std::string pictureText(const VBARecord& macro, ChosenOptions& options) {
   if (transparent.type() == VT_BOOL && transparent.toBool()) text += ", True";
   return text;
 }
-
-/// A file under the name that was offered is named after each drawing in which the macro runs.
-struct ExportedName {
-  ExportedName(const WVGDoc& document, std::filesystem::path chosen)
-      : path(std::move(chosen)),
-        isOffered(path.stem() == stemOf(document)),
-        isBesideDrawing(document.HasPathName() &&
-                        path.parent_path() ==
-                            std::filesystem::path(document.GetPathName()).parent_path()),
-        endingOfDrawing(std::filesystem::path(document.GetPathName()).extension()) {}
-
-  /// A drawing that was never saved has no place beside it.
-  void writeNeeds(VBARecord& macro) const {
-    constexpr int noPath = 76;
-    if (!isOffered || !isBesideDrawing) return;
-    macro.WriteLine("If ", macro.GetDocumentPath(), ".FilePath = \"\" Then Err.Raise ",
-                    std::to_string(noPath), ", , ",
-                    textLiteral(loadString(texts::recordingNotSaved)));
-  }
-  std::string text(const VBARecord& macro) const {
-    if (!isOffered) return textLiteral(path.string());
-    const std::string drawing = macro.GetDocumentPath();
-    const std::string folder =
-        isBesideDrawing ? drawing + ".FilePath" : textLiteral((path.parent_path() / "").string());
-    const std::string ending = endingOfDrawing.empty() ? ".plx" : endingOfDrawing.string();
-    return joined(folder, " & Replace(", drawing, ".Title, ", textLiteral(ending), ", \"\") & ",
-                  textLiteral(path.extension().string()));
-  }
-
-  std::filesystem::path path;
-  bool isOffered, isBesideDrawing;
-  std::filesystem::path endingOfDrawing;
-};
 
 WriteLines exportLines(const Announcement& exported) {
   const int range = exported.flag ? 2 : exported.isOnePage ? 1 : 0;

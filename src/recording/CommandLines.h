@@ -2,6 +2,7 @@
 // clipboard. Each answers what writes the lines when their turn comes.
 #pragma once
 
+#include <filesystem>
 #include <functional>
 #include <vector>
 
@@ -20,3 +21,18 @@ WriteLines copyLines(const WVGDoc& document);
 /// The macro goes on in this drawing, and finds it as the user does.
 void enterDrawing(VBARecord& macro, const document::DocumentKey& drawing,
                   const document::Version& version, Objects selection);
+
+/// A file under the name that was offered is named after each drawing in which the macro runs.
+class ExportedName {
+ public:
+  ExportedName(const WVGDoc& document, std::filesystem::path chosen);
+
+  /// A drawing that was never saved has no place beside it.
+  void writeNeeds(VBARecord& macro) const;
+  std::string text(const VBARecord& macro) const;
+
+ private:
+  std::filesystem::path path_;
+  bool isOffered_, isBesideDrawing_;
+  std::filesystem::path endingOfDrawing_;
+};

@@ -337,8 +337,12 @@ void MacroRecorder::takeBack(WVGDoc& document, const document::StepNews& step) {
     waiting_.erase(parts, waiting_.end());
     return;
   }
-  // The text was begun before the macro.
-  std::erase_if(waiting_, [&](const Event& event) { return isStep(event) && event.continues; });
+  // The text was begun before the macro. What was typed since comes back with it.
+  const auto isRest = [&](const Event& event) { return isStep(event) && event.continues; };
+  const auto rest = std::stable_partition(waiting_.begin(), waiting_.end(), std::not_fn(isRest));
+  if (rest != waiting_.end())
+    undone_.emplace_back(std::make_move_iterator(rest), std::make_move_iterator(waiting_.end()));
+  waiting_.erase(rest, waiting_.end());
   Event* const last = waiting_.empty() ? nullptr : &waiting_.back();
   if (last && last->drawing == &drawing && last->takenBack < last->called.size() &&
       last->called[last->called.size() - 1 - last->takenBack].front() == first) {
@@ -358,7 +362,9 @@ void MacroRecorder::bringBack(WVGDoc& document, const document::StepNews& step) 
   if (undone != undone_.rend()) {
     Event& first = undone->front();
     const bool isCall = !first.called.empty() && first.called.front() == step.transactions;
-    if (isCall || first.step == step.transactions) {
+    const bool isRest = first.continues && undone->back().version.isSameAs(step.after);
+    if (isRest) noteHistory(document, step, ".Redo");
+    if (isCall || isRest || first.step == step.transactions) {
       first.takenBack -= isCall;
       std::ranges::move(*undone, std::back_inserter(waiting_));
       undone_.erase(std::prev(undone.base()));

@@ -46,6 +46,11 @@ const std::vector<Dependent>& dependents() {
   return all;
 }
 
+const Dependent* ruleOf(std::string_view key) {
+  const auto rule = std::ranges::find(dependents(), key.substr(0, key.find('(')), &Dependent::name);
+  return rule == dependents().end() ? nullptr : &*rule;
+}
+
 std::string keyOf(const PrintChoice& choice) {
   return choice.group.empty() ? choice.name : joined(choice.group, ".", choice.name);
 }
@@ -107,15 +112,17 @@ struct Printing {
     known.choices["PrintToFile"] = boolText(settings.printer == "");
     return known;
   }
-  void write(VBARecord& macro, const std::string& file) const;
+  /// Into a file, where it has one.
+  void write(VBARecord& macro, const std::optional<ExportedName>& file = {}) const;
 
   PrintSettings settings;
   std::vector<PrintChoice> choices;
   std::vector<document::NodeId> selection;
 };
 
-void Printing::write(VBARecord& macro, const std::string& file) const {
+void Printing::write(VBARecord& macro, const std::optional<ExportedName>& file) const {
   using Range = PrintSettings::Range;
+  if (file) file->writeNeeds(macro);
   if (settings.range == Range::selection) macro.RecordSelection(selection);
   KnownPrinting& known = macro.KnownPrintSettings(asKnown(macro));
   if (layoutOf(settings) != known.layout) macro.WriteUnsupported("PrintLayout");
@@ -123,15 +130,23 @@ void Printing::write(VBARecord& macro, const std::string& file) const {
 
   ToldPrintChoices now = asKnown(macro).choices;
   const bool isFile = settings.printer == "";
-  if (isFile && !file.empty()) now["FileName"] = textLiteral(file);
+  if (isFile && file) now["FileName"] = file->text(macro);
   const auto isOn = [&](std::string_view key) {
     return now.at(std::string(key)) == boolText(true);
   };
   const auto isChanged = [&](const std::string& key) { return now.at(key) != known.choices[key]; };
+  // With what means nothing without it.
+  const auto isGroupChanged = [&](std::string_view key) {
+    return std::ranges::any_of(choices, [&](const PrintChoice& choice) {
+      const std::string each = keyOf(choice);
+      const Dependent* const rule = ruleOf(each);
+      return isChanged(each) && (each == key || (rule && rule->needs == std::vector{key}));
+    });
+  };
   const auto isTold = [&](const std::string& key) {
     if (key == "PrintToFile") return isFile || isChanged(key);
     if (key == "FileMode") return isFile;
-    if (key == "FileName") return isFile && !file.empty();
+    if (key == "FileName") return isFile && file;
     if (key == "PrintRange")
       return isChanged(key) || settings.range == Range::selection ||
              (settings.range == Range::pages && isChanged("PageRange"));
@@ -139,12 +154,11 @@ void Printing::write(VBARecord& macro, const std::string& file) const {
       return settings.range == Range::pages && (isChanged("PrintRange") || isChanged(key));
     if (key.starts_with("Separations.") && !isOn("Separations.Enabled"))
       return key == "Separations.Enabled" && isChanged(key);
-    const auto rule = std::ranges::find_if(dependents(), [&](const Dependent& each) {
-      return key.substr(0, key.find('(')) == each.name;
-    });
-    if (rule == dependents().end()) return isChanged(key);
+    const Dependent* const rule = ruleOf(key);
+    // Where the macro runs, it may be off.
+    if (!rule) return isChanged(key) || (isOn(key) && isGroupChanged(key));
     if (std::ranges::none_of(rule->needs, isOn)) return false;
-    return isChanged(key) || (!rule->ifChanged && isChanged(std::string(rule->needs.front())));
+    return isChanged(key) || (!rule->ifChanged && isGroupChanged(rule->needs.front()));
   };
 
   std::vector<std::string> lines;
@@ -194,16 +208,18 @@ WriteLines printSettingsNoticed(WVGDoc& document) {
 }
 
 WriteLines printSettingLines(WVGDoc& document) {
-  return [now = Printing(document)](VBARecord& macro) { now.write(macro, {}); };
+  return [now = Printing(document)](VBARecord& macro) { now.write(macro); };
 }
 
 WriteLines printLines(WVGDoc& document, const std::string& file) {
+  std::optional<ExportedName> name;
+  if (!file.empty()) name.emplace(document, file);
   return
-      [file, now = Printing(document), isActive = &document == GetActiveVGDoc()](VBARecord& macro) {
+      [name, now = Printing(document), isActive = &document == GetActiveVGDoc()](VBARecord& macro) {
         // Macros print one drawing, as it is set up itself.
         using Range = PrintSettings::Range;
         if (now.settings.range == Range::drawings || !isActive) throw Unrecordable();
-        now.write(macro, file);
+        now.write(macro, name);
         macro.WriteLine(macro.GetDocumentPath(), ".PrintOut");
       };
 }

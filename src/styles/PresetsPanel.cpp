@@ -16,6 +16,7 @@
 #include "names/texts/styles.h"
 #include "surface/Icons.h"
 #include "tools/base/Creation.h"
+#include "windows/HeldButtons.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CListCtrl.h"
@@ -39,7 +40,8 @@ class WDrawPresetMgrDocker : public WDrawDockPPage {
     static const auto map = MessageMapOf<Panel>(WDrawDockPPage::GetMessageMap())
                                 .control(CBN_SELCHANGE, kind, &Panel::OnKind)
                                 .notify(LVN_ITEMCHANGED, list, &Panel::OnChoice)
-                                .notify(LVN_DBLCLK, list, &Panel::ApplySelectedPreset)
+                                .notify(LVN_CLICK, list, &Panel::OnClick)
+                                .notify(LVN_DBLCLK, list, &Panel::OnDoubleClick)
                                 .notify(LVN_BEGINDRAG, list, &Panel::OnDrag)
                                 .message(WM_MOUSEMOVE, &Panel::OnMouseMove)
                                 .message(WM_LBUTTONUP, &Panel::OnLetGo)
@@ -117,7 +119,14 @@ class WDrawPresetMgrDocker : public WDrawDockPPage {
 
   void OnChoice() {
     UpdateButtons();
+    // What is pressed may be meant for another object than the selected one.
+    if (!isButtonHeld() && IsDlgButtonChecked(atOnce)) ApplySelectedPreset();
+  }
+  void OnClick() {
     if (IsDlgButtonChecked(atOnce)) ApplySelectedPreset();
+  }
+  void OnDoubleClick() {
+    if (!IsDlgButtonChecked(atOnce)) ApplySelectedPreset();
   }
 
   void ApplySelectedPreset() {

@@ -27,7 +27,8 @@ struct ActiveObject {
 /// Nothing for other objects.
 std::optional<ActiveObject> activeObjectOf(const document::Node& node);
 
-/// A box without width or height becomes a square of one inch.
+/// A box without width or height gets an inch there. A mere place gets a square that is larger on
+/// larger paper.
 Result placeActiveObject(WVGDoc& document, const ActiveObject& object, Rect box);
 /// A picture that can be read is shown, and the width follows it.
 Result changeActiveObject(WVGDoc& document, const WNodeHandle& handle, ActiveObject object);

@@ -12,6 +12,7 @@
 #include "geometry/Areas.h"
 #include "geometry/Flatten.h"
 #include "geometry/Shapes.h"
+#include "geometry/WholeBox.h"
 #include "module/web/ApartObjects.h"
 #include "module/web/Markup.h"
 #include "text/Layout.h"
@@ -24,10 +25,13 @@ using document::Node;
 using document::Version;
 using Corners = std::vector<RealPoint>;
 
+/// Servers read no longer polygons.
+constexpr std::size_t mostCorners = 100;
+
 class Search {
  public:
-  Search(const Version& version, const PageLinks& links, const Matrix& toPixels)
-      : version_(version), links_(links), toPixels_(toPixels) {}
+  Search(const Version& version, const PageLinks& links, const Matrix& toPixels, bool isForServers)
+      : version_(version), links_(links), toPixels_(toPixels), isForServers_(isForServers) {}
 
   void look(const Node& node) {
     if (!node.details) return;
@@ -44,7 +48,8 @@ class Search {
     // Around it there may be parts with links of their own, which can be clicked where they are
     // seen. Its rectangle has the rest.
     addShape(node, area);
-    around_.push_back({&node, std::move(area)});
+    const bool isWhole = node.treeNodeType == document::TreeNodeType::object && area.isRectangle();
+    if (!isWhole) around_.push_back({&node, std::move(area)});
   }
 
   std::vector<ClickArea> all() {
@@ -65,9 +70,13 @@ class Search {
     const Rect& box = version_.box(node);
     if (box.isEmpty()) return;
     if (isInContainer(node)) return addPath(node, geometry::rectangle(box), area);
-    area.corners = {toPixels_.map(RealPoint{double(box.left), double(box.top)}),
-                    toPixels_.map(RealPoint{double(box.right), double(box.bottom)})};
+    area.corners = cornersOf(box);
     found_.push_back(area);
+  }
+
+  Corners cornersOf(const Rect& box) const {
+    return {toPixels_.map(RealPoint{double(box.left), double(box.top)}),
+            toPixels_.map(RealPoint{double(box.right), double(box.bottom)})};
   }
 
   void addShape(const Node& node, ClickArea& area) {
@@ -89,15 +98,25 @@ class Search {
   }
 
   void addPath(const Node& node, const geometry::Path& outline, ClickArea& area) {
-    geometry::Polylines lines;
-    constexpr double tolerance = 0.7;
-    geometry::flatten(seenOf(version_, node, outline), toPixels_, tolerance, lines);
-    area.corners.clear();
-    for (std::size_t i = 0; i < lines.size(); ++i) {
-      // Holes stay open in one area that goes to them and back on the same way.
-      area.corners.insert(area.corners.end(), lines[i].begin(), lines[i].end());
-      area.corners.push_back(*lines[i].begin());
-      area.corners.push_back(area.corners.front());
+    const geometry::Path seen = seenOf(version_, node, outline);
+    if (const Rect box = seen.pointBox(); geometry::isBox(seen, box)) {
+      area.corners = cornersOf(box);
+      found_.push_back(area);
+      return;
+    }
+    // Where servers would pass the area over, curves become coarser until they don't.
+    constexpr double finest = 0.7, coarsest = 25;
+    for (double tolerance = finest; tolerance < coarsest; tolerance *= 2) {
+      geometry::Polylines lines;
+      geometry::flatten(seen, toPixels_, tolerance, lines);
+      area.corners.clear();
+      for (std::size_t i = 0; i < lines.size(); ++i) {
+        // Holes stay open in one area that goes to them and back on the same way.
+        area.corners.insert(area.corners.end(), lines[i].begin(), lines[i].end());
+        area.corners.push_back(*lines[i].begin());
+        area.corners.push_back(area.corners.front());
+      }
+      if (!isForServers_ || area.corners.size() <= mostCorners) break;
     }
     if (area.corners.size() > 2) found_.push_back(area);
   }
@@ -116,6 +135,7 @@ class Search {
   const Version& version_;
   const PageLinks& links_;
   const Matrix toPixels_;
+  const bool isForServers_;
 };
 
 /// Cuts off what lies beyond one side of a piece. `depth` is above 0 inside.
@@ -202,7 +222,8 @@ std::vector<ClickArea> clickAreasOf(const Publication& publication, const Node& 
   publication.seen.forEachOn(page.id, [&](const Node& node) {
     if (!isIn(version, node, apart)) all.push_back(&node);
   });
-  Search search(version, links, toPixels);
+  const WHTMLExportSettings& settings = publication.settings;
+  Search search(version, links, toPixels, settings.hasServerMaps && !settings.areServerMapsCern);
   // What lies in an object is in front of it.
   for (const Node* const node : std::views::reverse(all)) search.look(*node);
   return search.all();
@@ -240,8 +261,6 @@ std::string mapMarkup(const std::vector<ClickArea>& areas, const std::string& na
 }
 
 std::string serverMap(const std::vector<ClickArea>& areas, bool isCern) {
-  // Servers read no longer polygons.
-  constexpr std::size_t mostCorners = 100;
   std::string map;
   for (const ClickArea& area : areas) {
     const std::vector<PixelPoint> pixels = pixelsOf(area.corners);

@@ -1,5 +1,7 @@
 // What is set for controls of web forms, and where the forms of a page go.
 
+#include <algorithm>
+
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
@@ -83,7 +85,8 @@ class FormFieldPage : public WDrawDockPPage {
         all.control(EN_KILLFOCUS, UINT(control), &Page::change);
       for (const int control : {int(checked), int(password), int(dropDown), int(multiple)})
         all.command(UINT(control), &Page::change);
-      for (const int control : numbers()) all.control(NBN_CHANGE, UINT(control), &Page::change);
+      for (const auto& [control, most] : numbers)
+        all.control(NBN_CHANGE, UINT(control), &Page::change);
       for (const int grid : {int(options), int(others)}) {
         all.notify(GRN_CELLCHANGED, UINT(grid), &Page::change);
         all.notify(GRN_KEYDOWN, UINT(grid), [grid](Page& page, NMGRID& pressed) -> LRESULT {
@@ -103,9 +106,9 @@ class FormFieldPage : public WDrawDockPPage {
                               {loadString(texts::htmlOptionLabel), Kind::editedText, 80},
                               {loadString(texts::htmlOptionValue), Kind::editedText}});
     addAttributeColumns(grid(others));
-    constexpr double most = 255;
-    for (const int control : numbers())
-      GetDlgItem<WNumbox>(control)->Initialize({.range = {1, most}, .unit = Unit::integer}, 1);
+    for (const auto& [control, most] : numbers)
+      GetDlgItem<WNumbox>(control)->Initialize({.range = {1, double(most)}, .unit = Unit::integer},
+                                               1);
     waiting_ = WSectionPanel::letWait(*this, [this] { apply(); });
     return WDrawDockPPage::OnInitDialog();
   }
@@ -136,10 +139,18 @@ class FormFieldPage : public WDrawDockPPage {
   }
 
  private:
-  static std::array<int, 5> numbers() { return {size, maxLength, columns, rows, lines}; }
+  /// With the largest that can be entered.
+  static constexpr std::pair<int, int> numbers[] = {
+      {size, 50}, {maxLength, 50}, {columns, 255}, {rows, 255}, {lines, 25}};
 
   WCtrlContainerList& grid(int id) { return *GetDlgItem<WCtrlContainerList>(id); }
-  void setNumber(int id, int number) { GetDlgItem<WNumbox>(id)->SetValue(number); }
+  void setNumber(int id, int number) {
+    WNumbox& box = *GetDlgItem<WNumbox>(id);
+    // A drawing may come with a larger one.
+    const int most = std::ranges::find(numbers, id, &std::pair<int, int>::first)->second;
+    box.SetRange({1, double(std::max(most, number))});
+    box.SetValue(number);
+  }
   int number(int id) const { return int(GetDlgItem<WNumbox>(id)->GetValue()); }
 
   void showWhatItHas(const FormField& field) {

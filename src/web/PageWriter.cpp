@@ -370,6 +370,8 @@ std::string PageWriter::head() const {
 
 std::string PageWriter::anchors() const {
   std::string all;
+  // A table has its own.
+  if (settings_.layout == Layout::table) return all;
   for (const Anchor& anchor : objects_.anchors) {
     all += "<A NAME=\"" + escaped(anchor.name) +
            "\" STYLE=\"position: absolute; left: 0px; top: " + std::to_string(anchor.top) +
@@ -404,7 +406,10 @@ std::string PageWriter::body() {
   if (settings_.layout == Layout::table) {
     std::vector<TablePlace> places;
     for (const Block& block : blocks_) places.push_back({block.place, block.isText});
-    all = tableMarkup(size_, places, [this](std::size_t i) { return blocks_[i].markup; });
+    std::vector<TableAnchor> anchors;
+    for (const Anchor& anchor : objects_.anchors)
+      anchors.push_back({anchor.top, "<A" + attribute("NAME", anchor.name) + "></A>"});
+    all = tableMarkup(size_, places, anchors, [this](std::size_t i) { return blocks_[i].markup; });
   } else if (settings_.layout == Layout::picture) {
     for (const Block& block : blocks_) all += block.markup + "\r\n";
   } else {

@@ -43,8 +43,10 @@ const Node& linkedPartOf(const document::Version& version, const Node& rollover)
 }  // namespace
 
 void PageWriter::noteLink(const std::string& address) {
-  if (!address.empty() && std::ranges::count(report_.links, address) == 0)
-    report_.links.push_back(address);
+  const bool isKnown = std::ranges::any_of(report_.links, [&address](const std::string& link) {
+    return equalsIgnoringCase(link, address);
+  });
+  if (!address.empty() && !isKnown) report_.links.push_back(address);
 }
 
 std::string PageWriter::linkAttributes(const Node& node) {

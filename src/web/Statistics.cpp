@@ -3,6 +3,7 @@
 #include <cstdio>
 
 #include "base/Strings.h"
+#include "base/Text.h"
 #include "module/web/Markup.h"
 #include "names/texts/web.h"
 
@@ -20,64 +21,93 @@ std::string head(const std::string& title, const std::string& generator) {
          "\t<META http-equiv=\"Content-Type\" Content=\"text/html; charset=utf-8\">\r\n"
          "\t<META NAME=\"Generator\" CONTENT=\"" +
          escaped(generator) + "\">\r\n\t<META NAME=\"Date\" CONTENT=\"" + today() +
-         "\">\r\n</HEAD>\r\n";
+         "\">\r\n\r\n</HEAD>\r\n";
 }
 
-/// Rows in two colours.
+constexpr int tableWidth = 180;
+constexpr int narrow = tableWidth / 3;
+constexpr int wide = tableWidth - narrow;
+
+/// Rows in two colours below titles in a third. All words are markup.
 class Table {
  public:
-  Table(TextId left, TextId right) {
-    text_ = "<TABLE BORDER=\"0\" CELLPADDING=\"2\" CELLSPACING=\"0\" WIDTH=\"100%\">\r\n";
-    const auto title = [](TextId id) {
-      return "<TH ALIGN=\"LEFT\"><FONT SIZE=\"2\" COLOR=\"#FFFFFF\">" + escaped(loadString(id)) +
-             "</FONT></TH>";
-    };
-    text_ += "\t<TR BGCOLOR=\"#000080\">" + title(left) + title(right) + "</TR>\r\n";
-  }
-  /// Both are markup.
-  void add(const std::string& left, const std::string& right) {
-    text_ += isStriped_ ? "\t<TR BGCOLOR=\"#FFFFCC\">" : "\t<TR>";
-    text_ += "<TD><FONT SIZE=\"2\">" + left + "</FONT></TD><TD ALIGN=\"RIGHT\"><FONT SIZE=\"2\">" +
-             right + "</FONT></TD></TR>\r\n";
+  struct Cell {
+    int width;
+    std::string words;
+    bool isRight = false;
+  };
+
+  void title(const std::vector<Cell>& cells) { add(cells, "#000080", 3, " COLOR=\"#FFFFFF\""); }
+  void row(const std::vector<Cell>& cells) {
+    add(cells, isStriped_ ? "#FFFFCC" : "", 2, "");
     isStriped_ = !isStriped_;
   }
-  std::string take() { return std::move(text_) + "</TABLE>\r\n"; }
+  std::string take() {
+    return "<TABLE BORDER=\"0\" CELLPADDING=\"0\" CELLSPACING=\"0\">\r\n" + std::move(text_) +
+           "</TABLE>\r\n";
+  }
 
  private:
+  void add(const std::vector<Cell>& cells, const std::string& colour, int size, const char* look) {
+    text_ += "\t<TR>\r\n";
+    for (const Cell& cell : cells) {
+      text_ += "\t<TD" + attribute("WIDTH", std::to_string(cell.width));
+      if (!colour.empty()) text_ += attribute("BGCOLOR", colour);
+      if (cell.isRight) text_ += attribute("ALIGN", "RIGHT");
+      text_ += "><FONT" + attribute("SIZE", std::to_string(size)) + look + '>' + cell.words +
+               "</FONT></TD>\r\n";
+    }
+    text_ += "\t</TR>\r\n";
+  }
+
   std::string text_;
   bool isStriped_ = false;
 };
 
+/// As markup; a new line stays one.
+std::string words(TextId text) {
+  std::string all;
+  for (const std::string& line : split(loadString(text), '\n'))
+    all += (all.empty() ? "" : "<BR>") + escaped(line);
+  return all;
+}
+
 std::string link(const std::string& address, const std::string& words, const char* frame) {
-  return "<A HREF=\"" + escaped(address) + "\" TARGET=\"" + frame + "\">" + escaped(words) + "</A>";
+  return "<A" + attribute("HREF", address) + attribute("TARGET", frame) + '>' + escaped(words) +
+         "</A>";
 }
 
 std::string infoPage(const PageReport& page, const std::string& generator,
                      const std::string& previous, const std::string& next) {
-  std::string text = head(page.fileName, generator) + "<BODY BGCOLOR=\"#FFFFFF\">\r\n";
-  Table files(texts::htmlFileColumn, texts::htmlSizeColumn);
-  files.add("<B>" + escaped(loadString(texts::htmlTotal)) + "</B>", sizeText(page.size()));
-  files.add("<B>" + escaped(loadString(texts::htmlFileCount)) + "</B>",
-            std::to_string(page.files.size()));
-  for (const PageReport::File& file : page.files)
-    files.add(link(encodedPath(file.name), file.name, pageFrame), sizeText(file.size));
-  Table times(texts::htmlConnectionColumn, texts::htmlTimeColumn);
+  const auto about = [](TextId name, const std::string& value) {
+    return words(name) + "&nbsp;&nbsp; <I>" + escaped(value) + "</I>";
+  };
+  Table summary, files, times, links;
+  summary.title({{tableWidth, escaped(page.fileName)}});
+  summary.row({{tableWidth, about(texts::htmlTotalSize, sizeText(page.size()))}});
+  const std::string count = std::to_string(page.files.size());
+  summary.row(
+      {{tableWidth, about(texts::htmlTotalFiles, filled(loadString(texts::htmlFiles), {count}))}});
+  files.title({{wide, words(texts::htmlFileList)}, {narrow, words(texts::htmlSizeColumn)}});
+  for (const PageReport::File& file : page.files) {
+    files.row({{wide, link(encodedPath(file.name), file.name, pageFrame)},
+               {narrow, sizeText(file.size), true}});
+  }
+  times.title({{wide, words(texts::htmlConnectionColumn)}, {narrow, words(texts::htmlTimeColumn)}});
   for (const Connection& each : connections)
-    times.add(escaped(each.name), durationText(secondsFor(page.size(), each)));
-  text += files.take() + times.take();
-  if (!page.links.empty()) {
-    Table links(texts::htmlLinkColumn, {});
-    for (const std::string& each : page.links) links.add(link(each, each, pageFrame), "");
-    text += links.take();
+    times.row({{wide, each.name}, {narrow, durationText(secondsFor(page.size(), each)), true}});
+  links.title({{tableWidth, words(texts::htmlLinkColumn)}});
+  for (const std::string& each : page.links) links.row({{wide, link(each, each, pageFrame)}});
+
+  std::string text = head(page.fileName, generator) + "<BODY BGCOLOR=\"#FFFFFF\">\r\n" +
+                     summary.take() + files.take() + times.take() + links.take();
+  std::string ways;
+  for (const auto& [file, name] :
+       {std::pair(previous, texts::htmlPrevious), std::pair(next, texts::htmlNext)}) {
+    if (!file.empty())
+      ways += "&nbsp;&nbsp; " + link(encodedPath(file), loadString(name), "_parent") + "\r\n";
   }
-  if (!previous.empty() || !next.empty()) {
-    text += "<P>";
-    if (!previous.empty())
-      text +=
-          link(encodedPath(previous), loadString(texts::htmlPrevious), "_parent") + "&nbsp;&nbsp; ";
-    if (!next.empty()) text += link(encodedPath(next), loadString(texts::htmlNext), "_parent");
-    text += "</P>";
-  }
+  if (!ways.empty()) text += "<P>" + ways + "</P>";
   return text + "</BODY>\r\n</HTML>\r\n";
 }
 
@@ -117,10 +147,9 @@ Result writeStatistics(const PageReport& page, const std::string& generator,
            "\" scrolling=\"auto\">\r\n";
   };
   const std::string frameset =
-      head(page.title.empty() ? page.fileName : page.title, generator) + "<FRAMESET COLS=\"" +
-      std::to_string(framePercent) + "%," + std::to_string(100 - framePercent) + "%\">\r\n" +
-      frame(info, infoFrame) + frame(page.fileName, pageFrame) + "\t<NOFRAMES>\r\n\t<BODY><P>" +
-      link(encodedPath(page.fileName), page.fileName, "_self") +
+      head(page.fileName, generator) + "<FRAMESET COLS=\"" + std::to_string(framePercent) + "%," +
+      std::to_string(100 - framePercent) + "%\">\r\n" + frame(info, infoFrame) +
+      frame(page.fileName, pageFrame) + "\t<NOFRAMES>\r\n\t<BODY><P>" + words(texts::htmlNoFrames) +
       "</P></BODY>\r\n\t</NOFRAMES>\r\n</FRAMESET>\r\n</HTML>\r\n";
   if (Result written = folder.add(framesetNameOf(page.fileName), frameset); !written)
     return written;

@@ -13,12 +13,12 @@ struct Connection {
   const char* name;
   int bitsPerSecond;
 };
-constexpr std::array<Connection, 6> connections = {{{"1 Mbit/s", 1'000'000},
-                                                    {"5 Mbit/s", 5'000'000},
-                                                    {"16 Mbit/s", 16'000'000},
-                                                    {"50 Mbit/s", 50'000'000},
-                                                    {"100 Mbit/s", 100'000'000},
-                                                    {"1 Gbit/s", 1'000'000'000}}};
+constexpr std::array<Connection, 6> connections = {{{"14,400", 14'400},
+                                                    {"28,800", 28'800},
+                                                    {"33,600", 33'600},
+                                                    {"56K", 57'600},
+                                                    {"ISDN", 128'000},
+                                                    {"T1", 1'540'000}}};
 
 /// As in "2.0K".
 std::string sizeText(std::uint64_t bytes);

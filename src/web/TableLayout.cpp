@@ -11,9 +11,10 @@ class Grid {
  public:
   static constexpr int nothing = -1;
 
-  Grid(PixelSize page, const std::vector<TablePlace>& places)
-      : columns_(edges(page.width, places, &PixelRect::left, &PixelRect::right)),
-        rows_(edges(page.height, places, &PixelRect::top, &PixelRect::bottom)),
+  /// A row begins at each of `tops`, too.
+  Grid(PixelSize page, const std::vector<TablePlace>& places, const std::vector<int>& tops = {})
+      : columns_(edges(page.width, places, &PixelRect::left, &PixelRect::right, {})),
+        rows_(edges(page.height, places, &PixelRect::top, &PixelRect::bottom, tops)),
         owners_(columnCount() * rowCount(), nothing) {
     for (const auto& [box, mayGrow] : places) {
       take({index(columns_, box.left), index(rows_, box.top), index(columns_, box.right),
@@ -36,6 +37,7 @@ class Grid {
   std::size_t columnCount() const { return columns_.size() - 1; }
   std::size_t rowCount() const { return rows_.size() - 1; }
   int width(std::size_t column) const { return columns_[column + 1] - columns_[column]; }
+  int top(std::size_t row) const { return rows_[row]; }
   int height(std::size_t row) const { return rows_[row + 1] - rows_[row]; }
   int owner(std::size_t column, std::size_t row) const {
     return owners_[row * columnCount() + column];
@@ -43,8 +45,8 @@ class Grid {
 
  private:
   static std::vector<int> edges(int end, const std::vector<TablePlace>& places,
-                                int PixelRect::*from, int PixelRect::*to) {
-    std::vector<int> all{0, end};
+                                int PixelRect::*from, int PixelRect::*to, std::vector<int> all) {
+    all.insert(all.end(), {0, end});
     for (const TablePlace& place : places) {
       all.push_back(std::clamp(place.box.*from, 0, end));
       all.push_back(std::clamp(place.box.*to, 0, end));
@@ -122,8 +124,14 @@ std::vector<PixelRect> freeAreas(PixelSize page, const std::vector<PixelRect>& t
 }
 
 std::string tableMarkup(PixelSize page, const std::vector<TablePlace>& places,
+                        const std::vector<TableAnchor>& anchors,
                         const std::function<std::string(std::size_t)>& content) {
-  const Grid grid(page, places);
+  const auto topOf = [&page](const TableAnchor& anchor) {
+    return std::clamp(anchor.top, 0, page.height - 1);
+  };
+  std::vector<int> tops;
+  std::ranges::transform(anchors, std::back_inserter(tops), topOf);
+  const Grid grid(page, places, tops);
   std::string all = "<TABLE BORDER=0 WIDTH=" + std::to_string(page.width + 1) +
                     " CELLSPACING=0 CELLPADDING=0 STYLE=\"table-layout: fixed\">\r\n";
   // The first row and the first column hold the measures of all others.
@@ -132,7 +140,10 @@ std::string tableMarkup(PixelSize page, const std::vector<TablePlace>& places,
     all += "\t<TD" + sized(grid.width(column), 1) + "</TD>\r\n";
   all += "</TR>\r\n\r\n";
   for (std::size_t row = 0; row < grid.rowCount(); ++row) {
-    all += "<TR ALIGN=LEFT VALIGN=TOP>\r\n\t<TD" + sized(1, grid.height(row)) + "</TD>\r\n";
+    all += "<TR ALIGN=LEFT VALIGN=TOP>\r\n\t<TD" + sized(1, grid.height(row));
+    for (const TableAnchor& anchor : anchors)
+      if (topOf(anchor) == grid.top(row)) all += anchor.markup;
+    all += "</TD>\r\n";
     for (std::size_t column = 0; column < grid.columnCount();) {
       const auto block = std::size_t(grid.owner(column, row));
       const PixelRect& cells = grid.blocks()[block];

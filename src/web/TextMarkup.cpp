@@ -126,6 +126,7 @@ class Writer {
   void wear(const text::CharacterFormat& format, const text::Paragraph& paragraph,
             std::u32string_view letters) {
     useFont(format, letters);
+    hasSmallCapitals_ = typeOf(format).capitals == text::Capitals::small;
     turnTo(tagsOf(format, *paragraph.format));
   }
 
@@ -140,10 +141,25 @@ class Writer {
                              .substr(std::size_t(first), std::size_t(last - first));
     return !document::frameOf(node_).obstacles.empty() ||
            letters.find(U'\t') != std::u32string_view::npos ||
+           hasUnequalLetters(paragraph, first, last) ||
            std::ranges::any_of(lines_, [&](const text::Line& line) {
              return isIn(paragraph, begin, line) &&
                     (squeezeOf(paragraph, begin, line) > 0 || isDivided(line));
            });
+  }
+
+  /// Browsers make all lines equally high, or as high as the letters want it.
+  bool hasUnequalLetters(const text::Paragraph& paragraph, int first, int last) const {
+    std::optional<text::Type> all;
+    bool isUnequal = false;
+    forEachRun(
+        paragraph, first, last, [&](const text::CharacterFormat& format, std::u32string_view, int) {
+          const text::Type type = typeOf(format);
+          if (!all) all = type;
+          isUnequal = isUnequal || type.size != all->size || type.elevation != all->elevation ||
+                      type.capitals == text::Capitals::small;
+        });
+    return isUnequal;
   }
 
   static bool isIn(const text::Paragraph& paragraph, int begin, const text::Line& line) {
@@ -218,6 +234,14 @@ class Writer {
     }
   }
 
+  /// Where lines begin and end, as indents count.
+  struct Sides {
+    explicit Sides(const text::ParagraphFormat& format)
+        : begin(format.isRightToLeft ? "right" : "left"),
+          end(format.isRightToLeft ? "left" : "right") {}
+    const std::string begin, end;
+  };
+
   double alongOf(text::Caret place) const {
     const auto caret = layout_.caretLine(place);
     return caret ? caret->base.x : 0;
@@ -272,13 +296,27 @@ class Writer {
     return sign.face->advance(sign.glyph) * sign.matrix.xScale();
   }
 
+  Signs bulletOf(const text::Paragraph& paragraph, int begin) {
+    const text::Bullet& bullet = paragraph.format->bullet;
+    Signs signs = bullet.isOn ? signsAt(begin) : Signs();
+    std::erase_if(
+        signs, [&bullet](const text::PlacedGlyph* each) { return each->sign != bullet.character; });
+    return signs;
+  }
+
+  /// From the edge to the first letter, which stands behind a bullet.
+  double firstIndentOf(const text::Paragraph& paragraph, int begin) {
+    const text::Indents& indents = paragraph.format->indents;
+    // The browser makes room for its own.
+    if (!place_.isExact) return indents.first;
+    double end = indents.bullet;
+    for (const text::PlacedGlyph* const sign : bulletOf(paragraph, begin)) end += widthOf(*sign);
+    return end > indents.bullet ? std::max(end, double(indents.first)) : indents.first;
+  }
+
   /// Before the first letter, which stays where it is.
   void addBullet(const text::Paragraph& paragraph, int begin) {
-    if (!paragraph.format->bullet.isOn) return;
-    Signs signs = signsAt(begin);
-    std::erase_if(signs, [&](const text::PlacedGlyph* each) {
-      return each->sign != paragraph.format->bullet.character;
-    });
+    const Signs signs = bulletOf(paragraph, begin);
     const auto line =
         std::ranges::find(lines_, begin, [](const text::Line& each) { return each.range.begin; });
     if (signs.empty() || line == lines_.end()) return;
@@ -330,11 +368,14 @@ class Writer {
     const double size = glyph->matrix.yScale() * fonts::em * scale_;
     const double hang = hangOf(paragraph, begin) * scale_;
     constexpr double lineShare = 0.8;
-    all_ += "<SPAN STYLE=\"float: left; font-size: " + pixels(size) +
-            "; line-height: " + pixels(size * lineShare) +
-            (hang > 0 ? "; width: " + pixels(hang) + "; margin-left: " + pixels(-hang)
-                      : "; margin-right: " + pixels(paragraph.format->dropCap.distance * scale_)) +
-            "\">";
+    const Sides sides(*paragraph.format);
+    all_ +=
+        "<SPAN STYLE=\"float: " + sides.begin + "; font-size: " + pixels(size) +
+        "; line-height: " + pixels(size * lineShare) +
+        (hang > 0 ? "; width: " + pixels(hang) + "; margin-" + sides.begin + ": " + pixels(-hang)
+                  : "; margin-" + sides.end + ": " +
+                        pixels(paragraph.format->dropCap.distance * scale_)) +
+        "\">";
     addLetters(letter);
     all_ += "</SPAN>";
   }
@@ -359,10 +400,33 @@ class Writer {
       needs_.fonts.use(type.family, type.style, toUtf32(toUpper(toUtf8(letters))));
   }
 
+  /// Browsers make smaller capitals than the drawing does, and would break lines elsewhere.
+  void addWords(std::u32string_view letters) {
+    if (!hasSmallCapitals_) {
+      all_ += escapedLetters(letters);
+      return;
+    }
+    const auto isSmall = [](char32_t letter) {
+      const std::string typed = toUtf8(std::u32string_view(&letter, 1));
+      return toUpper(typed) != typed;
+    };
+    while (!letters.empty()) {
+      const bool areSmall = isSmall(letters.front());
+      const auto last = std::ranges::find(letters, !areSmall, isSmall);
+      const auto count = std::size_t(last - letters.begin());
+      const std::string written = escapedLetters(letters.substr(0, count));
+      all_ += areSmall
+                  ? "<SPAN STYLE=\"text-transform: uppercase; font-size: 80%; line-height: 0\">" +
+                        written + "</SPAN>"
+                  : written;
+      letters.remove_prefix(count);
+    }
+  }
+
   void addLetters(std::u32string_view letters) {
     while (!letters.empty()) {
       const std::size_t end = std::min(letters.find_first_of(U"\u2028\f"), letters.size());
-      all_ += escapedLetters(letters.substr(0, end));
+      addWords(letters.substr(0, end));
       if (end < letters.size()) all_ += "<BR>";
       letters.remove_prefix(std::min(end + 1, letters.size()));
     }
@@ -450,14 +514,15 @@ class Writer {
       style("letter-spacing: " + space(wider));
     if (spacing.word != text::whole) style("word-spacing: " + space(spacing.word - text::whole));
     if (type.capitals == text::Capitals::all) style("text-transform: uppercase");
-    if (type.capitals == text::Capitals::small) style("font-variant: small-caps");
     constexpr int normal = 400;
     if (type.style.weight != normal)
       tags.push_back({"B", " STYLE=\"font-weight: " + std::to_string(type.style.weight) + '"'});
     if (type.style.italic) tags.push_back({"I", ""});
     if (type.underline != text::LineKind::none) tags.push_back({"U", ""});
-    if (type.elevation == text::Elevation::subscript) tags.push_back({"SUB", ""});
-    if (type.elevation == text::Elevation::superscript) tags.push_back({"SUP", ""});
+    // Otherwise their line would become higher.
+    const std::string inLine = " STYLE=\"line-height: 1\"";
+    if (type.elevation == text::Elevation::subscript) tags.push_back({"SUB", inLine});
+    if (type.elevation == text::Elevation::superscript) tags.push_back({"SUP", inLine});
     if (type.strikeout != text::LineKind::none) tags.push_back({"STRIKE", ""});
     if (type.overline != text::LineKind::none)
       tags.push_back({"SPAN", " STYLE=\"text-decoration: overline\""});
@@ -475,8 +540,10 @@ class Writer {
     if (!own.empty()) {
       const text::Line& first = *own.front();
       const double letters = first.ascent - first.descent;
-      const double height = std::max(
-          1.0, scale_ * (own.size() > 1 ? std::abs(first.start.y - own[1]->start.y) : letters));
+      const double height =
+          std::max(1.0, scale_ * (own.size() > 1 ? std::abs(first.start.y - own.back()->start.y) /
+                                                       double(own.size() - 1)
+                                                 : letters));
       // A browser puts half of what is left above the letters.
       const double top =
           -first.start.y * scale_ - first.ascent * scale_ - (height - letters * scale_) / 2;
@@ -490,20 +557,30 @@ class Writer {
       case text::Alignment::right:
         rules += " text-align: right;";
         break;
-      case text::Alignment::full:
       case text::Alignment::forced:
+        rules += " text-align-last: justify;";
+        [[fallthrough]];
+      case text::Alignment::full:
         rules += " text-align: justify;";
         break;
-      default:
+      case text::Alignment::left:
+        if (format.isRightToLeft) rules += " text-align: left;";
+        break;
+      case text::Alignment::none:
         break;
     }
     const text::Indents& indents = format.indents;
-    if (const double left = indents.left + hangOf(paragraph, begin); left != 0)
-      rules += " margin-left: " + pixels(left * scale_) + ';';
-    if (indents.right != 0) rules += " margin-right: " + pixels(indents.right * scale_) + ';';
-    if (indents.first != indents.left &&
-        begin == layout_.story()->position({layout_.story()->place(begin).paragraph, 0}))
-      rules += " text-indent: " + pixels((indents.first - indents.left) * scale_) + ';';
+    const int paragraphBegin =
+        layout_.story()->position({layout_.story()->place(begin).paragraph, 0});
+    const Sides sides(format);
+    const auto indent = [&](const std::string& side, double width) {
+      if (width != 0) rules += " margin-" + side + ": " + pixels(width * scale_) + ';';
+    };
+    indent(sides.begin, indents.left + hangOf(paragraph, begin));
+    indent(sides.end, indents.right);
+    const double first = firstIndentOf(paragraph, paragraphBegin) - indents.left;
+    if (first != 0 && begin == paragraphBegin)
+      rules += " text-indent: " + pixels(first * scale_) + ';';
     if (format.isRightToLeft) rules += " direction: rtl;";
     if (format.bullet.isOn && !place_.isExact) {
       rules += " display: list-item; list-style-position: inside; list-style-type: '" +
@@ -521,6 +598,7 @@ class Writer {
   std::vector<text::Line> lines_;
   text::Range shown_;
   std::vector<Tag> open_;
+  bool hasSmallCapitals_ = false;
   double columnLeft_ = 0;
   /// All that are not in the text, once they have been asked for.
   std::optional<std::vector<text::PlacedGlyph>> signs_;

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "base/Answering.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "module/app/Messages.h"
@@ -29,8 +30,11 @@ bool isFolderReady(const fs::path& folder) {
     return false;
   }
   std::error_code error;
-  if (fs::is_directory(folder, error)) return true;
-  if (fs::exists(folder, error)) {
+  if (!isAnswering(folder)) {
+    error = std::make_error_code(std::errc::timed_out);
+  } else if (fs::is_directory(folder, error)) {
+    return true;
+  } else if (fs::exists(folder, error)) {
     error = std::make_error_code(std::errc::not_a_directory);
   } else if (AppMessageBox({.text = filled(loadString(texts::fileMakeFolder), {folder.string()}),
                             .type = MB_YESNO | MB_ICONQUESTION}) == IDYES) {

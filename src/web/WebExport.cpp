@@ -7,6 +7,7 @@
 #include <thread>
 
 #include "application/Status.h"
+#include "base/Answering.h"
 #include "base/Folders.h"
 #include "base/Settings.h"
 #include "base/Strings.h"
@@ -87,7 +88,11 @@ std::vector<fs::path> usualFolders(const WVGDoc& document) {
   std::vector<fs::path> all{g_pVGApp->GetAppPrefs().GetDestPath(), site};
   if (document.HasPathName()) all.push_back(fs::path(document.GetPathName()).parent_path());
   all.push_back(folders::documents());
-  std::erase_if(all, [&](const fs::path& each) { return !fs::is_directory(each, none); });
+  std::erase_if(all, [&](const fs::path& each) {
+    return each.empty() || !isAnswering(each) || !fs::is_directory(each, none);
+  });
+  // The user hears then why nothing can be written there.
+  if (all.empty()) all.push_back(folders::documents());
   return all;
 }
 

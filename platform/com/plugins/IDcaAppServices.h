@@ -33,6 +33,11 @@ class IDcaAppServices : public IUnknown {
   /// A new one with this shape; with 0 it is empty.
   virtual HRESULT CreateShapeRange(IDispatch* drawing, Node shape, ComPtr<IDispatch>* range) = 0;
 
+  /// An effect that a shape has or shows, by its number for macros (kvtEffectType): 7 is a
+  /// distortion, 10 one that a component has made.
+  virtual HRESULT GetEffect(IDispatch* drawing, Node shape, std::int32_t type,
+                            ComPtr<IDispatch>* effect) = 0;
+
   virtual HRESULT GetColour(IDispatch* colour, Colour* record) = 0;
   virtual HRESULT CreateColour(const Colour& record, ComPtr<IDispatch>* colour) = 0;
 

@@ -13,11 +13,13 @@
 // A core component has no commands. It serves macros and other components, exports
 // CreateDrawCoreComponent and stands in the CoreComponentList. See samples/component.
 //
-// What it can ask of the program stands in IDcaAppServices.h and IProgramServices.h, beside the
-// members that macros know.
+// What it can ask of the program stands in IDcaAppServices.h, IProgramServices.h and
+// IVGStatusManager.h, beside the members that macros know. What it does works as a macro does: its
+// steps stay, but not what it sets for the time of its work, such as Application.Optimization.
 #pragma once
 
 #include <array>
+#include <memory>
 #include <optional>
 #include <span>
 #include <string>
@@ -65,7 +67,7 @@ struct ComponentCommandState {
 class INubixCmn_Component : public IComponent {
  public:
   /// The first call. The program's object has the members that macros know, and answers for
-  /// INubixCmn_Object, IDcaAppServices and IProgramServices.
+  /// INubixCmn_Object, IDcaAppServices, IProgramServices and IVGStatusManager.
   virtual HRESULT Initialize(IDispatch& application) = 0;
   virtual std::span<const ComponentCommand> GetRegistrationInfo() const { return {}; }
 
@@ -129,11 +131,17 @@ class IBaseStateNotice {
   ~IBaseStateNotice() = default;
 };
 
+/// Keeps something for each drawing, or gives other components objects of its own.
 class IComponentObjects {
  public:
   static constexpr GUID iid = "{1CCC9238-CD79-11D5-B8E9-009027628606}"_guid;
 
-  virtual ComPtr<IUnknown> GetObjectByKey(std::string_view key) = 0;
+  /// Also for a new drawing.
+  virtual void OnDrawingOpened(IDispatch& /*drawing*/) {}
+  /// It is still there.
+  virtual void OnDrawingCloses(IDispatch& /*drawing*/) {}
+  /// For other components, by IProgramServices::GetComponentObject().
+  virtual ComPtr<IUnknown> GetObjectByKey(std::string_view /*key*/) { return nullptr; }
 
  protected:
   ~IComponentObjects() = default;
@@ -221,7 +229,7 @@ class IDrawToolbarItemsClient {
   virtual std::span<const Item> GetItems() const = 0;
   /// Nothing where the selected objects have no such value, or several.
   virtual std::optional<double> GetValue(unsigned id) const = 0;
-  /// For the selected objects, in one step, or else for what is drawn next.
+  /// For the selected objects, or else for what is drawn next. What it throws is shown to the user.
   virtual void Apply(unsigned id, double value) = 0;
 
  protected:
@@ -253,15 +261,75 @@ class IComponentChanges {
     dimensionText = 248
   };
 
-  /// Also when it was undone or done again.
+  /// Also when it was undone or done again. Comes when the user is at rest. What the component
+  /// changes then belongs to the same step, and it doesn't hear of that.
   virtual void OnChange(Change change) = 0;
 
  protected:
   ~IComponentChanges() = default;
 };
 
-/// Tools that draw into a box: the user chooses one by its command, which the component registers
-/// as all others and the program carries out, and drags.
+/// Where the pointer is, on what it has snapped to: in tenths of a micrometre, from the middle of
+/// the first page.
+struct ComponentPointer {
+  std::int32_t x = 0;
+  std::int32_t y = 0;
+  bool shift = false;
+  bool control = false;
+  bool alt = false;
+};
+
+enum class ComponentCursor { arrow, cross, text, hand, move, forbidden, pencil, knife, eyedropper };
+
+/// A tool that answers the mouse and the keyboard as it likes, in one window. The component makes
+/// it when the tool is chosen there for the first time, and loses it with the window.
+class IComponentState {
+ public:
+  virtual ~IComponentState() = default;
+
+  // What the user does. All that a call changes in the drawing is one step. What it throws is shown
+  // to him.
+
+  virtual void OnClick(const ComponentPointer& /*at*/, bool /*isDouble*/) {}
+  /// Once the button is let go.
+  virtual void OnDrag(const ComponentPointer& /*from*/, const ComponentPointer& /*to*/) {}
+  /// The codes of keys are those that macros know: 13 for Enter, 8 for Backspace, 37 to 40 for the
+  /// arrows, and of letters and digits the capital.
+  virtual void OnKey(int /*key*/) {}
+  /// For a tool that one types into: letters are no shortcuts while it is in use.
+  virtual bool TakesText() const { return false; }
+  /// In UTF-8.
+  virtual void OnText(const std::string& /*letters*/) {}
+
+  /// Something is half done, such as a line that goes on with the next click.
+  virtual bool IsGoingOn() const { return false; }
+  /// Escape, or undo: it is given up.
+  virtual void OnCancel() {}
+  /// The user turns to something else. What is half done may become a step now.
+  virtual void OnLeave() { OnCancel(); }
+
+  // What he sees meanwhile. These are asked often, and change nothing. `from` is where a drag has
+  // begun; null while no button is held.
+
+  virtual ComponentPath GetOutline(const ComponentPointer& /*at*/,
+                                   const ComponentPointer* /*from*/) const {
+    return {};
+  }
+  /// Beside the pointer, and in the status bar.
+  virtual std::string GetReadout(const ComponentPointer& /*at*/,
+                                 const ComponentPointer* /*from*/) const {
+    return {};
+  }
+  virtual ComponentCursor GetCursor(const ComponentPointer& /*at*/) const {
+    return ComponentCursor::cross;
+  }
+  /// Whether a key means something to the tool now, even where it is the shortcut of a command.
+  /// Only then OnKey() is called.
+  virtual bool TakesKey(int /*key*/) const { return false; }
+};
+
+/// Tools. The user chooses one by its command, which the component registers as all others and the
+/// program carries out.
 class IComponentTools {
  public:
   static constexpr GUID iid = "{d24ca6a7-4794-4e9c-93af-e43f6b0fd897}"_guid;
@@ -273,16 +341,28 @@ class IComponentTools {
     GUID state;
     /// What stands on the property bar while it is in use: items of IDrawToolbarItemsClient.
     std::vector<unsigned> bar = {};
+    enum class Kind {
+      box,   ///< draws into a box that the user drags out
+      state  ///< does what its IComponentState does
+    };
+    Kind kind = Kind::box;
   };
   virtual std::vector<Tool> GetTools() const = 0;
 
-  /// What it draws into a box from 0, 0 at the lower left, in tenths of a micrometre. That is also
-  /// what the user sees while he drags.
-  virtual ComponentPath GetOutline(unsigned tool, std::int32_t width,
-                                   std::int32_t height) const = 0;
+  /// For a box: what it draws there from 0, 0 at the lower left, in tenths of a micrometre. That is
+  /// also what the user sees while he drags.
+  virtual ComponentPath GetOutline(unsigned /*tool*/, std::int32_t /*width*/,
+                                   std::int32_t /*height*/) const {
+    return {};
+  }
   /// Has drawn it, as part of the same step. Where the component has shapes for macros too, this is
   /// one.
   virtual void OnDrawn(unsigned /*tool*/, IDispatch& /*shape*/) {}
+
+  /// For the other kind. The window is the object that macros see.
+  virtual std::unique_ptr<IComponentState> CreateState(unsigned /*tool*/, IDispatch& /*window*/) {
+    return nullptr;
+  }
 
  protected:
   ~IComponentTools() = default;
@@ -299,10 +379,13 @@ class IToolOptionPages {
     double least;
     double most;
     double value;
+    /// In place of a number: the value is the place of one of them, from 0.
+    std::vector<const char*> choices = {};
   };
   struct Page {
     /// Without one it gets the component's name.
     const char* title = "";
+    /// Up to six.
     std::vector<Number> numbers;
   };
   /// With the values that hold now.

@@ -2,11 +2,13 @@
 // the program answers for it:
 //
 //   const auto program = ComPtr<IDispatch>(&application).as<IProgramServices>();
-//   bool hasBitmap = false;
+//   VARIANT answer;
 //   program->AskSelection(drawing, "HasBitmap", &answer);
 //
 // For the thread that the component is called in.
 #pragma once
+
+#include <array>
 
 #include "com/Dispatch.h"
 
@@ -32,14 +34,9 @@ class IProgramServices : public IUnknown {
   /// Null behind the last one.
   virtual const char* GetQuestion(std::size_t place) = 0;
 
-  // The status bar.
-
-  /// News that needs no answer. It goes after some seconds.
+  /// News that needs no answer, in the status bar. It goes after some seconds. All else that the
+  /// bar shows stands in IVGStatusManager.h.
   virtual void SetMessage(std::string_view text) = 0;
-  /// In place of what the program says of the selection, until that changes; empty ends it.
-  virtual void SetInformation(std::string_view text) = 0;
-  /// The meter, up to 100, which ends it. False when the user wants no more: -1 ends it then.
-  virtual bool SetProgress(int percent, std::string_view text) = 0;
 
   // What has a name: "ActiveTool", "ToolboxEnable", "SlowIncreaseSpeed", "MedIncreaseSpeed" and
   // "FastIncreaseSpeed". E_INVALIDARG for others, E_ACCESSDENIED for what can only be read.
@@ -49,9 +46,21 @@ class IProgramServices : public IUnknown {
 
   /// Hears an event of the program, such as "SelectionChange", "NewDocument", "CloseDocument",
   /// "BaseStateChange", "FillAttributeChange" and "ColourPaletteChange", until the last reference
-  /// to the answer goes.
+  /// to the answer goes. The listener is told when the user is at rest, and not of what it does
+  /// then.
   virtual HRESULT Listen(std::string_view event, IProgramListener* listener,
                          ComPtr<IUnknown>* hearing) = 0;
+
+  // Other components.
+
+  /// To one after the other, until one takes it.
+  virtual bool OfferMessage(const std::array<std::int32_t, 4>& message) = 0;
+  /// By their IComponentIdentity. Null when there is no such component, or it has no such
+  /// interface.
+  virtual void* GetComponentInterface(const GUID& component, const GUID& id) = 0;
+  /// E_NOINTERFACE when there is none.
+  virtual HRESULT GetComponentObject(std::string_view key, const GUID& component,
+                                     ComPtr<IUnknown>* object) = 0;
 
  protected:
   ~IProgramServices() = default;

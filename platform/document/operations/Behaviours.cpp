@@ -215,20 +215,44 @@ void followFrames(Draft& draft, const std::function<int(int)>& placeOf) {
     while (frame > 1 && placeOf(frame) == 0) --frame;
     return std::max(placeOf(frame), 1);
   };
+  const Version version = draft.version();
+  const auto frameOfLabel = [&version](const BEHAVIORITEM& action) {
+    return goesToLabel(action)
+               ? frameLedTo(version, 1, {.kind = BEHAVIORITEM::goTo, .text = action.text})
+               : 0;
+  };
+  const auto nameFrame = [](BEHAVIORITEM& action, int frame) {
+    action.mode = action.kind == BEHAVIORITEM::goTo ? std::uint32_t(goingTo::frame)
+                                                    : std::uint32_t(waitingFor::frame);
+    action.number = frame;
+    action.text.clear();
+  };
   const auto follow = [&](int frame, BEHAVIORITEM& action) {
-    if (goesToFrame(action)) {
+    if (const int labelled = frameOfLabel(action); labelled > 0 && placeOf(labelled) == 0) {
+      nameFrame(action, placeNear(labelled));
+    } else if (goesToFrame(action)) {
       action.number = placeNear(action.number);
     } else if (frame > 0 && action.kind == BEHAVIORITEM::goTo && action.mode == goingTo::step &&
                placeOf(frame) > 0) {
       action.number = placeNear(frame + action.number) - placeOf(frame);
     }
   };
-  // On other pages all stays in its frames.
-  const Version version = draft.version();
-  changeActions(draft, follow, [&version](const Node& node) {
+  // On other pages all stays in its frames. The labels are those of all pages and go, so that what
+  // led there by one has to name its frame.
+  const auto pageBeside = [&version](const Node& node) -> const Node* {
     const Node* const page = version.pageOf(node);
-    return !page || page->id == version.data().activePage || page->id == masterPage;
+    const bool isHere = !page || page->id == version.data().activePage || page->id == masterPage;
+    return isHere ? nullptr : page;
+  };
+  const auto stay = [&](int frame, BEHAVIORITEM& action) {
+    const int labelled = frame == 0 ? frameOfLabel(action) : 0;
+    if (labelled > 0 && placeOf(labelled) != labelled) nameFrame(action, labelled);
+  };
+  changeActions(draft, stay, [&](const Node& node) {
+    const Node* const page = pageBeside(node);
+    return page && isAnimated(version, *page);
   });
+  changeActions(draft, follow, [&](const Node& node) { return !pageBeside(node); });
 }
 
 void followLabel(Draft& draft, const std::string& before, const std::string& now) {

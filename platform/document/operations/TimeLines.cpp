@@ -197,8 +197,11 @@ void takeTimesAlong(Draft& draft, NodeId node, NodeId around) {
     both.start = std::max(both.start, outside->start);
   both.end = std::min(both.end, outside->end);
   if (!both.loop) both.loop = outside->loop;
-  // What was never seen there comes to light.
-  if (both.end < both.start) return;
+  // What was never seen there comes to light; in place of a key frame when that was seen.
+  if (both.end < both.start) {
+    if (!isKeyFrame(draft.version(), *draft.find(around))) return;
+    both = *outside;
+  }
   const std::vector<NodeId> lines = linesFlyingWith(draft.version(), {node});
   setTimeLine(draft, node, both);
   takeTiedLinesAlong(draft, lines, {node});
@@ -231,7 +234,20 @@ std::vector<NodeId> timedNodes(const Version& version) {
   return nodes;
 }
 
+bool isAnimated(const Version& version, const Node& page) {
+  bool hasTimes = false;
+  forEachTimed(version, page, [&hasTimes](const Node& node) {
+    hasTimes = hasTimes || timeLineOf(node).has_value();
+  });
+  return hasTimes;
+}
+
 void moveNotes(Draft& draft, const std::function<int(int)>& placeOf) {
+  const Version& version = draft.version();
+  const auto isMoving = [&version](const Node* page) { return isAnimated(version, *page); };
+  if (!isMoving(version.find(version.data().activePage)) && !isMoving(&version.masterPage()) &&
+      std::ranges::any_of(version.pages(), isMoving))
+    return;
   followFrames(draft, placeOf);
   const auto now = draft.version().data().frameNotes;
   if (!now) return;

@@ -75,6 +75,8 @@ void stretchTimesWithin(Draft& draft, NodeId node, const FrameSpan& from, const 
 /// groups and containers; the outermost first. Effects follow what they are made from, and are left
 /// out.
 std::vector<NodeId> timedNodes(const Version& version);
+/// Whether anything on a page has times of its own.
+bool isAnimated(const Version& version, const Node& page);
 /// To be called after an object's time line has changed: what it lies in is seen as long as the
 /// object, and a sequence that loops repeats all of itself.
 void settleTimes(Draft& draft, NodeId node);
@@ -85,8 +87,8 @@ void showAround(Draft& draft, NodeId node, const FrameSpan& frames);
 void takeTimesAlong(Draft& draft, NodeId node, NodeId around);
 /// Those of something that takes the place of the nodes, beside the first of them.
 std::optional<TimeLine> timesOfAll(const Version& version, const std::vector<NodeId>& nodes);
-/// What is said of frames goes with them, and what leads to them still does; `placeOf(frame)`
-/// answers 0 for one that goes.
+/// What is said of frames goes with those of the active page, and what leads to frames still does;
+/// `placeOf(frame)` answers 0 for one that goes. Where only other pages are animated all stays.
 void moveNotes(Draft& draft, const std::function<int(int)>& placeOf);
 
 }  // namespace document

@@ -116,7 +116,10 @@ void Bars::fill(QMenu& menu, const std::vector<Item>& items) {
       refreshBeforeOpening(*inner);
     } else {
       for (UINT id = item.command; id <= std::max(item.command, item.last); ++id) {
-        menu.addAction(&actions_.of(id));
+        const Command* const command = Commands::all().find(id);
+        // Among the commands of a component are its fields, which are for bars.
+        const bool isField = command && command->kind == Command::Kind::box;
+        if (item.last == 0 || !isField) menu.addAction(&actions_.of(id));
       }
     }
   }

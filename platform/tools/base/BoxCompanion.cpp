@@ -6,20 +6,28 @@ namespace tools {
 
 namespace {
 
-auto& makers() {
-  static std::vector<std::function<std::unique_ptr<BoxCompanion>(CZozivorView&)>> all;
+struct Maker {
+  std::function<std::unique_ptr<BoxCompanion>(CZozivorView&)> make;
+  FrameOf tool;
+};
+
+std::vector<Maker>& makers() {
+  static std::vector<Maker> all;
   return all;
 }
 
 }  // namespace
 
-void addBoxCompanion(std::function<std::unique_ptr<BoxCompanion>(CZozivorView&)> make) {
-  makers().push_back(std::move(make));
+void addBoxCompanion(std::function<std::unique_ptr<BoxCompanion>(CZozivorView&)> make,
+                     FrameOf tool) {
+  makers().push_back({std::move(make), tool});
 }
 
-std::vector<std::unique_ptr<BoxCompanion>> makeBoxCompanions(CZozivorView& view) {
+std::vector<std::unique_ptr<BoxCompanion>> makeBoxCompanions(CZozivorView& view, FrameOf tool) {
   std::vector<std::unique_ptr<BoxCompanion>> made;
-  for (const auto& make : makers()) made.push_back(make(view));
+  for (const Maker& maker : makers()) {
+    if (maker.tool == tool) made.push_back(maker.make(view));
+  }
   return made;
 }
 

@@ -16,13 +16,24 @@ constexpr int reach = 3;
 
 void DrawingTool::showBox(CZozivorView& view) {
   box_.reset();
-  if (preferences().GetSelectionAfterDrawing()) box_.emplace(view, SelectionBox::Use::drawing);
+  companions_.clear();
+  if (!preferences().GetSelectionAfterDrawing()) return;
+  box_.emplace(view, SelectionBox::Use::drawing);
+  companions_ = makeBoxCompanions(view, FrameOf::drawingTools);
 }
 
 Handle DrawingTool::handleAt(const Pointer& at) {
   // Between the clicks that make one object, every press belongs to the tool.
   if (!box_ || pressedPlace() || isGoingOn()) return Handle::none;
   return box_->current().handleAt(at.pixel, reach);
+}
+
+std::optional<GUID> DrawingTool::companionAt(const Pointer& at) const {
+  if (pressedPlace() || isGoingOn()) return std::nullopt;
+  for (const auto& companion : companions_) {
+    if (const auto state = companion->stateAt(at.pixel)) return state;
+  }
+  return std::nullopt;
 }
 
 bool DrawingTool::isOnNode(const CZozivorView& view, const Pointer& at) const {
@@ -41,11 +52,12 @@ bool DrawingTool::isOnNode(const CZozivorView& view, const Pointer& at) const {
 }
 
 std::optional<CSnappingManager::How> DrawingTool::snapping(CZozivorView& view, const Pointer& at) {
-  if (handleAt(at) != Handle::none || isOnNode(view, at)) return std::nullopt;
+  if (companionAt(at) || handleAt(at) != Handle::none || isOnNode(view, at)) return std::nullopt;
   return CSnappingManager::How();
 }
 
 void DrawingTool::hover(CZozivorView& view, const Pointer& at) {
+  if (companionAt(at)) return showCursor(view, Cursor::hand);
   if (const Handle handle = handleAt(at); handle != Handle::none) {
     return showCursor(view, box_->cursorFor(handle));
   }
@@ -53,6 +65,7 @@ void DrawingTool::hover(CZozivorView& view, const Pointer& at) {
 }
 
 std::optional<GUID> DrawingTool::lendPress(CZozivorView& view, const Pointer& at) {
+  if (const auto state = companionAt(at)) return state;
   const bool isOnHandle = handleAt(at) != Handle::none;
   if (!isOnHandle && !isOnNode(view, at)) return std::nullopt;
   box_.reset();

@@ -117,13 +117,13 @@ class Router {
                          turningPlace(upright(a), from.place.y, to.place.y));
     rows_ = tracksFor(upright(a), from.place.y, upright(b), to.place.y, margin_,
                       turningPlace(across(a), from.place.x, to.place.x));
-    for (const Rect& other : others) {
-      addTracks(columns_, across(other));
-      addTracks(rows_, upright(other));
-      for (const Rect& device : {a, b}) {
-        addTrackBetween(columns_, across(other), across(device));
-        addTrackBetween(rows_, upright(other), upright(device));
-      }
+    std::vector<Rect> all = others;
+    for (const AngledEnd* end : {&from, &to}) {
+      if (end->device) all.push_back(*end->device);
+    }
+    for (std::size_t i = 0; i < all.size(); ++i) {
+      if (i < others.size()) addTracksBeside(all[i]);
+      for (std::size_t j = 0; j < i; ++j) addTracksBetween(all[i], all[j]);
     }
     bend_ = double(columns_.back().at) - columns_.front().at + rows_.back().at - rows_.front().at;
   }
@@ -132,8 +132,10 @@ class Router {
   geometry::Path find() const {
     struct Visit {
       double cost;
+      /// With what it takes at least from there on.
+      double least;
       std::size_t state;
-      bool operator<(const Visit& other) const { return cost > other.cost; }
+      bool operator<(const Visit& other) const { return least > other.least; }
     };
     constexpr std::size_t none = std::size_t(-1);
     const std::size_t count = columns_.size() * rows_.size() * 4;
@@ -144,15 +146,15 @@ class Router {
       if (cost >= best[state]) return;
       best[state] = cost;
       before[state] = from;
-      open.push({cost, state});
+      open.push({cost, cost + leastFrom(state), state});
     };
     const auto costs = leaving(from_), arriving = leaving(to_);
     for (const Way way : ways) reach(stateAt(from_.place, way), costs[way] * bend_, none);
 
     std::size_t last = none;
     double total = std::numeric_limits<double>::infinity();
-    while (!open.empty() && open.top().cost < total) {
-      const auto [cost, state] = open.top();
+    while (!open.empty() && open.top().least < total) {
+      const auto [cost, least, state] = open.top();
       open.pop();
       if (cost > best[state]) continue;
       const Way way = Way(state % 4);
@@ -175,6 +177,20 @@ class Router {
     return lineTo(last, before);
   }
 
+  /// Adds devices that lie in the way of a line, and says whether there are new ones.
+  bool learn(const geometry::Path& line, const LookAround& obstaclesIn,
+             std::vector<Rect>& known) const {
+    const std::size_t before = known.size();
+    for (std::size_t i = 1; i < line.points.size(); ++i) {
+      const Rect piece = Rect::between(line.points[i - 1], line.points[i]);
+      for (const Rect& device : obstaclesIn(piece.grown(margin_ / 5)).devices) {
+        const bool isAroundAnEnd = device.contains(from_.place) || device.contains(to_.place);
+        if (!isAroundAnEnd && std::ranges::count(known, device) == 0) known.push_back(device);
+      }
+    }
+    return known.size() > before;
+  }
+
  private:
   static double marginBetween(const Rect& a, const Rect& b) {
     constexpr double widest = 5 * unitsPerMillimetre;
@@ -188,20 +204,28 @@ class Router {
     return std::max(margin, 1.0);
   }
 
-  static void addTrack(std::vector<Track>& tracks, double place) {
+  static void addTrack(std::vector<Track>& tracks, double place, bool isMiddle = false) {
     const std::int32_t at = toUnit(place);
     const auto next = std::ranges::lower_bound(tracks, at, {}, &Track::at);
-    if (next == tracks.end() || next->at != at) tracks.insert(next, {at});
+    if (next == tracks.end() || next->at != at) tracks.insert(next, {at, isMiddle});
   }
-  void addTracks(std::vector<Track>& tracks, const Extent& other) const {
-    addTrack(tracks, other.low - margin_);
-    addTrack(tracks, other.high + margin_);
+  void addTracksBeside(const Rect& device) {
+    addTrack(columns_, device.left - margin_);
+    addTrack(columns_, device.right + margin_);
+    addTrack(rows_, device.bottom - margin_);
+    addTrack(rows_, device.top + margin_);
   }
   /// Where there is no room for both margins.
-  void addTrackBetween(std::vector<Track>& tracks, const Extent& one, const Extent& other) const {
-    const double gap = gapBetween(one, other);
-    if (gap > 0 && gap < 2 * margin_)
-      addTrack(tracks, (one.high < other.low ? one.high : other.high) + gap / 2);
+  void addTracksBetween(const Rect& one, const Rect& other) {
+    const double aside = gapBetween(across(one), across(other));
+    const double above = gapBetween(upright(one), upright(other));
+    const auto middle = [](const Extent& a, const Extent& b, double gap) {
+      return (a.high < b.low ? a.high : b.high) + gap / 2;
+    };
+    if (aside > 0 && aside < 2 * margin_ && above <= 0)
+      addTrack(columns_, middle(across(one), across(other), aside), true);
+    if (above > 0 && above < 2 * margin_ && aside <= 0)
+      addTrack(rows_, middle(upright(one), upright(other), above), true);
   }
 
   std::size_t stateAt(Point place, Way way) const {
@@ -221,6 +245,15 @@ class Router {
     const std::size_t row = rowOf(state) + std::size_t(std::int64_t(step.y));
     if (column >= columns_.size() || row >= rows_.size()) return std::nullopt;
     return (row * columns_.size() + column) * 4 + state % 4;
+  }
+
+  /// What it costs at least to get to the other end.
+  double leastFrom(std::size_t state) const {
+    const RealPoint rest = RealPoint(to_.place) - RealPoint(placeOf(state));
+    const RealPoint step = steps[state % 4];
+    const double ahead = dot(rest, step), aside = std::abs(cross(rest, step));
+    const int bends = ahead >= 0 ? (aside > 0 ? 1 : 0) : (aside > 0 ? 2 : 3);
+    return std::abs(ahead) + aside + bends * bend_;
   }
 
   double costOf(std::size_t from, std::size_t to) const {
@@ -290,10 +323,79 @@ geometry::Path looseLine(Point from, Point to) {
   return line;
 }
 
+/// Whether two pieces run side by side, and less than a distance apart.
+bool areBeside(const Rect& one, const Rect& other, double apart) {
+  const auto isAlong = [apart](const Extent& a, const Extent& b, const Extent& c, const Extent& d) {
+    return a.low == a.high && b.low == b.high && std::abs(a.low - b.low) < apart &&
+           gapBetween(c, d) < 0;
+  };
+  return isAlong(across(one), across(other), upright(one), upright(other)) ||
+         isAlong(upright(one), upright(other), across(one), across(other));
+}
+
+/// Moves the pieces of a line that could be taken for those of others. Its ends stay where they
+/// are.
+void moveOffOthers(std::vector<Point>& places, const AngledEnd (&ends)[2],
+                   const LookAround& obstaclesIn) {
+  // As far from each other as there is room for.
+  constexpr double widest = 2.5 * unitsPerMillimetre, narrowest = widest / 4;
+  constexpr int mostBeside = 4;
+  for (std::size_t i = 2; i + 1 < places.size(); ++i) {
+    Point& begin = places[i - 1];
+    Point& end = places[i];
+    const Rect piece = Rect::between(begin, end);
+    Obstacles around = obstaclesIn(piece.grown(widest * (mostBeside + 1)));
+    const auto isBeside = [&](const Rect& place, double apart) {
+      return std::ranges::any_of(around.lines,
+                                 [&](const Rect& line) { return areBeside(line, place, apart); });
+    };
+    if (!std::ranges::any_of(around.lines,
+                             [&](const Rect& line) { return areMistakable(line, piece); }))
+      continue;
+    for (const AngledEnd& each : ends) {
+      if (each.device) around.devices.push_back(*each.device);
+    }
+    std::int32_t Point::*const axis = begin.x == end.x ? &Point::x : &Point::y;
+    // The pieces before and after it keep their directions.
+    const auto isBetween = [&](std::int32_t at) {
+      return (at > places[i - 2].*axis) == (begin.*axis > places[i - 2].*axis) &&
+             (at > places[i + 1].*axis) == (end.*axis > places[i + 1].*axis);
+    };
+    const auto isFree = [&](std::int32_t at, double distance) {
+      Point newBegin = begin, newEnd = end;
+      newBegin.*axis = newEnd.*axis = at;
+      const Rect place = Rect::between(newBegin, newEnd);
+      const Rect passed = Rect::between(begin, newBegin), passedToo = Rect::between(end, newEnd);
+      return !isBeside(place, distance * 0.9) &&
+             std::ranges::none_of(around.devices, [&](const Rect& device) {
+               return device.touches(place.grown(distance / 2)) || device.touches(passed) ||
+                      device.touches(passedToo);
+             });
+    };
+    const auto findPlace = [&] {
+      const std::int32_t now = begin.*axis;
+      for (double distance = widest; distance >= narrowest; distance /= 2) {
+        for (int beside = 0; beside <= mostBeside; ++beside) {
+          for (const int side : {1, -1}) {
+            const std::int32_t at = toUnit(now + side * beside * distance);
+            if (isBetween(at) && isFree(at, distance)) return at;
+          }
+        }
+      }
+      return now;
+    };
+    begin.*axis = end.*axis = findPlace();
+  }
+}
+
 }  // namespace
 
+bool areMistakable(const Rect& one, const Rect& other) {
+  return areBeside(one, other, unitsPerMillimetre);
+}
+
 geometry::Path angledLine(const AngledEnd& from, const AngledEnd& to,
-                          const std::vector<Rect>& others) {
+                          const LookAround& obstaclesIn) {
   if (from.place == to.place || (!from.object && !to.object))
     return looseLine(from.place, to.place);
   AngledEnd ends[] = {from, to};
@@ -303,17 +405,17 @@ geometry::Path angledLine(const AngledEnd& from, const AngledEnd& to,
   };
   open(ends[0], to.place);
   open(ends[1], from.place);
-  const geometry::Path line = Router(ends[0], ends[1], {}).find();
-  std::vector<Rect> inTheWay = others;
-  std::erase_if(inTheWay, [&](const Rect& each) {
-    return each.contains(from.place) || each.contains(to.place);
-  });
-  const bool isFree = std::ranges::none_of(inTheWay, [&](const Rect& each) {
-    for (std::size_t i = 1; i < line.points.size(); ++i)
-      if (each.touches(Rect::between(line.points[i - 1], line.points[i]))) return true;
-    return false;
-  });
-  return isFree ? line : Router(ends[0], ends[1], inTheWay).find();
+  // Most devices lie in nobody's way, and each makes the search longer.
+  constexpr int mostSearches = 12;
+  std::vector<Rect> others;
+  for (int search = 1;; ++search) {
+    const Router router(ends[0], ends[1], others);
+    geometry::Path line = router.find();
+    if (!obstaclesIn) return line;
+    if (search < mostSearches && router.learn(line, obstaclesIn, others)) continue;
+    moveOffOthers(line.points, ends, obstaclesIn);
+    return line;
+  }
 }
 
 }  // namespace tools

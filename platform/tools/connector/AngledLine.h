@@ -1,6 +1,7 @@
 // The way of a connector that keeps to the axes.
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -18,8 +19,20 @@ struct AngledEnd {
   std::optional<Rect> device{};
 };
 
-/// With as few bends as possible, and clear of both devices and of `others` where there is room.
+/// What the line finds on its way.
+struct Obstacles {
+  /// It goes round them.
+  std::vector<Rect> devices{};
+  /// The straight pieces of other lines. It crosses them, and runs beside them.
+  std::vector<Rect> lines{};
+};
+using LookAround = std::function<Obstacles(const Rect& area)>;
+
+/// Whether one straight piece could be taken for a part of the other.
+bool areMistakable(const Rect& one, const Rect& other);
+
+/// With as few bends as possible, and clear of both devices and of obstacles where there is room.
 geometry::Path angledLine(const AngledEnd& from, const AngledEnd& to,
-                          const std::vector<Rect>& others = {});
+                          const LookAround& obstaclesIn = {});
 
 }  // namespace tools

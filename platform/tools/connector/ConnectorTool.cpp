@@ -1,5 +1,7 @@
 #include "tools/connector/ConnectorTool.h"
 
+#include <map>
+
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "application/transient/CTransientObjectMgr.h"
@@ -37,56 +39,110 @@ constexpr tools::ToolId angled{.number = 115,
                                .bar = "Connector",
                                .barName = texts::barConnector};
 
-/// The largest group around an object that does not hold the object at the other end too, nor the
-/// line.
+bool holds(const document::Version& version, document::NodeId device, document::NodeId id) {
+  const document::Node* const node = version.find(id);
+  return node && version.isWithin(*node, device);
+}
+
+/// The largest group around an object that holds none of what lies outside it.
 const document::Node& deviceOf(const document::Version& version, const document::Node& object,
-                               document::NodeId other, document::NodeId line) {
+                               std::initializer_list<document::NodeId> outside) {
   const document::Node* device = &object;
-  const auto holds = [&](const document::Node& group, document::NodeId id) {
-    const document::Node* const node = version.find(id);
-    return node && version.isWithin(*node, group.id);
-  };
   for (const document::Node* group = version.parent(object);
-       group && group->treeNodeType == document::TreeNodeType::group && !holds(*group, other) &&
-       !holds(*group, line);
+       group && group->treeNodeType == document::TreeNodeType::group &&
+       std::ranges::none_of(outside, [&](auto id) { return holds(version, group->id, id); });
        group = version.parent(*group)) {
     device = group;
   }
   return *device;
 }
 
-/// The other devices around the line: what connectors lead to.
-std::vector<Rect> devicesBeside(const document::Version& version, const End& from, const End& to,
-                                document::NodeId line) {
-  constexpr std::size_t most = 40;
-  constexpr double wayRound = 30 * unitsPerMillimetre;
-  std::vector<Rect> devices;
-  const document::Node* const first =
-      version.find(from.isTiedIn(version) ? from.object : to.object);
-  const document::Node* const page = first ? version.pageOf(*first) : nullptr;
-  if (!page) return devices;
-  const Rect area = Rect::between(from.place, to.place).grown(wayRound);
-  const auto holds = [&](const document::Node& device, document::NodeId id) {
-    const document::Node* const node = version.find(id);
-    return node && version.isWithin(*node, device.id);
-  };
-  std::vector<document::NodeId> there;
-  page->places.find(area, there);
-  for (const document::NodeId id : there) {
-    if (devices.size() == most) break;
-    const document::Node* object = version.find(id);
-    while (object && !isDevice(version, *object)) {
-      object = version.parent(*object);
-      if (object && object->treeNodeType != document::TreeNodeType::group) object = nullptr;
-    }
-    if (!object || !version.isVisible(*object)) continue;
-    const document::Node& device = deviceOf(version, *object, from.object, line);
-    if (holds(device, from.object) || holds(device, to.object)) continue;
-    const Rect& box = version.box(device);
-    if (std::ranges::count(devices, box) == 0) devices.push_back(box);
-  }
-  return devices;
+using Ends = std::pair<Point, Point>;
+
+std::optional<Ends> endsOf(const document::Node* connector) {
+  if (!connector || !connector->path || connector->path->points.size() < 2) return std::nullopt;
+  const std::vector<Point>& points = connector->path->points;
+  return Ends(connector->transformation.map(points.front()),
+              connector->transformation.map(points.back()));
 }
+
+/// Lines that share one belong together, and may lie on each other there.
+bool shareTerminal(const Ends& one, const Ends& other) {
+  return one.first == other.first || one.first == other.second || one.second == other.first ||
+         one.second == other.second;
+}
+
+std::vector<Rect> piecesOf(const document::Node& connector) {
+  std::vector<Rect> pieces;
+  const std::vector<Point>& points = connector.path->points;
+  for (std::size_t i = 1; i < points.size(); ++i) {
+    pieces.push_back(Rect::between(connector.transformation.map(points[i - 1]),
+                                   connector.transformation.map(points[i])));
+  }
+  return pieces;
+}
+
+/// The pieces of another angled connector that could be taken for those of a line.
+std::vector<Rect> piecesBeside(const document::Node& other, const Ends& line) {
+  const std::optional<Ends> ends = endsOf(&other);
+  if (!ends || shareTerminal(*ends, line) || !tools::isAngledConnector(other)) return {};
+  return piecesOf(other);
+}
+
+/// What a connector meets on its page: devices, and other angled connectors.
+class Surroundings {
+ public:
+  Surroundings(const document::Version& version, const document::Node& page, const End& from,
+               const End& to, document::NodeId line)
+      : version_(version), page_(page), from_(from), to_(to), line_(line) {}
+
+  tools::Obstacles in(const Rect& area) {
+    tools::Obstacles obstacles;
+    std::vector<document::NodeId> there;
+    page_.places.find(area, there);
+    for (const document::NodeId id : there) {
+      const document::Node* const found = id == line_ ? nullptr : version_.find(id);
+      if (!found || !version_.isVisible(*found)) continue;
+      const document::Node& object = *found;
+      if (object.pathType == document::PathType::connector) {
+        const std::vector<Rect> pieces = piecesBeside(object, {from_.place, to_.place});
+        obstacles.lines.insert(obstacles.lines.end(), pieces.begin(), pieces.end());
+        continue;
+      }
+      const document::Node& device = deviceOf(version_, object, {from_.object, to_.object, line_});
+      if (belongsTo(from_, device) || belongsTo(to_, device) || !isWired(device)) continue;
+      const Rect& box = version_.box(device);
+      if (std::ranges::count(obstacles.devices, box) == 0) obstacles.devices.push_back(box);
+    }
+    return obstacles;
+  }
+
+ private:
+  bool belongsTo(const End& end, const document::Node& device) const {
+    return holds(version_, device.id, end.object) || holds(version_, end.object, device.id);
+  }
+  /// Whether connectors lead to it or to anything in it.
+  bool isWired(const document::Node& device) {
+    if (isDevice(version_, device)) return true;
+    if (device.treeNodeType != document::TreeNodeType::group) return false;
+    const auto [known, isNew] = wired_.emplace(device.id, false);
+    if (!isNew) return known->second;
+    bool isFound = false;
+    device.children.tree().forEach([&](const document::Child& child) {
+      isFound = isWired(*version_.find(child.id));
+      return !isFound;
+    });
+    return wired_[device.id] = isFound;
+  }
+
+  const document::Version& version_;
+  const document::Node& page_;
+  const End& from_;
+  const End& to_;
+  document::NodeId line_;
+  /// The groups that were looked through.
+  std::map<document::NodeId, bool> wired_;
+};
 
 geometry::Path lineBetween(const document::Version& version, const End& from, const End& to,
                            bool isAngled, document::NodeId line = document::noNode) {
@@ -99,11 +155,16 @@ geometry::Path lineBetween(const document::Version& version, const End& from, co
       // Another line is nothing to go round.
       if (box.isEmpty() || object.pathType == document::PathType::connector) return angled;
       angled.object = box;
-      angled.device = version.box(deviceOf(version, object, other.object, line));
+      angled.device = version.box(deviceOf(version, object, {other.object, line}));
       return angled;
     };
+    const document::Node* const tied =
+        version.find(from.isTiedIn(version) ? from.object : to.object);
+    const document::Node* const page = tied ? version.pageOf(*tied) : nullptr;
+    if (!page) return tools::angledLine(angledEnd(from, to), angledEnd(to, from));
+    Surroundings surroundings(version, *page, from, to, line);
     return tools::angledLine(angledEnd(from, to), angledEnd(to, from),
-                             devicesBeside(version, from, to, line));
+                             [&](const Rect& area) { return surroundings.in(area); });
   }
   geometry::Path straight;
   straight.moveTo(from.place);
@@ -111,13 +172,42 @@ geometry::Path lineBetween(const document::Version& version, const End& from, co
   return straight;
 }
 
-using Ends = std::pair<Point, Point>;
+/// The first and the last piece of a connector lie where they do: others that run there are led
+/// aside when the draft settles.
+void leadOthersAside(document::Draft& draft, document::NodeId id) {
+  const document::Version& version = draft.version();
+  const document::Node& line = *draft.find(id);
+  const document::Node* const page = version.pageOf(line);
+  const auto ends = endsOf(&line);
+  if (!page || !ends) return;
+  const std::vector<Rect> pieces = piecesOf(line);
+  std::vector<document::NodeId> there;
+  for (const Rect& piece : {pieces.front(), pieces.back()}) page->places.find(piece, there);
+  std::ranges::sort(there);
+  const auto doubled = std::ranges::unique(there);
+  there.erase(doubled.begin(), doubled.end());
+  for (const document::NodeId other : there) {
+    const document::Node* const node = other == id ? nullptr : draft.find(other);
+    if (!node || node->pathType != document::PathType::connector) continue;
+    const bool isInTheWay = std::ranges::any_of(piecesBeside(*node, *ends), [&](const Rect& each) {
+      return tools::areMistakable(each, pieces.front()) ||
+             tools::areMistakable(each, pieces.back());
+    });
+    if (isInTheWay) draft.change(other, [](document::Node&) {});
+  }
+}
 
-std::optional<Ends> endsOf(const document::Node* connector) {
-  if (!connector || !connector->path || connector->path->points.size() < 2) return std::nullopt;
-  const std::vector<Point>& points = connector->path->points;
-  return Ends(connector->transformation.map(points.front()),
-              connector->transformation.map(points.back()));
+/// Whether all of it was moved by the same way.
+bool isOnlyMoved(const document::Node& before, const document::Node& after) {
+  const auto was = before.path, is = after.path;
+  if (!was || was->points.size() != is->points.size()) return false;
+  const auto wayOf = [&](std::size_t i) {
+    return RealPoint(after.transformation.map(is->points[i])) -
+           RealPoint(before.transformation.map(was->points[i]));
+  };
+  for (std::size_t i = 1; i < is->points.size(); ++i)
+    if (length(wayOf(i) - wayOf(0)) > 2) return false;
+  return true;
 }
 
 /// Its ends go with the objects that they are tied to.
@@ -125,7 +215,13 @@ void rebuild(document::Draft& draft, document::NodeId id) {
   const document::Node& connector = *draft.find(id);
   const std::optional<Ends> now = endsOf(&connector);
   if (!connector.details || !now) return;
-  const std::optional<Ends> before = endsOf(draft.before().find(id));
+  const document::Node* const was = draft.before().find(id);
+  const bool isTied = std::ranges::any_of(connector.details->links.to, [&](const auto& tie) {
+    return draft.find(tie.node) != nullptr;
+  });
+  // Without its devices it looks as it did beside them.
+  if (was && !isTied && isOnlyMoved(*was, connector)) return;
+  const std::optional<Ends> before = endsOf(was);
   // The user pulls one end, or moves the whole.
   const bool isPulled = before && (now->first == before->first) != (now->second == before->second);
   End from{now->first}, to{now->second};
@@ -147,6 +243,7 @@ void rebuild(document::Draft& draft, document::NodeId id) {
     node.path = std::make_shared<const geometry::Path>(std::move(line));
     node.transformation = {};
   });
+  leadOthersAside(draft, id);
 }
 
 template <const tools::ToolId& id>
@@ -261,6 +358,7 @@ document::NodeId tools::addConnector(document::Draft& draft, const End& from, co
   if (to.isTied()) ties.push_back(to.as(LinkRole::end));
   const document::NodeId made = draft.add(std::move(line), spot);
   if (!ties.empty()) draft.link(made, std::move(ties));
+  leadOthersAside(draft, made);
   return made;
 }
 

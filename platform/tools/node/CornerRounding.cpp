@@ -55,7 +55,7 @@ const document::Recipe* shapeOf(const document::Node& node) {
 
 /// Of the only object that is selected: the corners of a rectangle, the notch of a polygon that can
 /// be a star, the points of a live shape.
-std::vector<Corner> cornersOfSelection(const CZozivorView& view) {
+std::vector<Corner> cornersOfSelection(const CZozivorView& view, FrameOf tool) {
   const CZozivorDoc& document = *view.GetDocument();
   const document::Node* const node = onlySelected(document);
   const bool isMeant = node && isFree(document.version(), *node, document::toChange);
@@ -67,6 +67,8 @@ std::vector<Corner> cornersOfSelection(const CZozivorView& view) {
       corners.push_back({.handle = live->controlPoint(i), .control = i});
     return corners;
   }
+  // A new object may begin in the corner of another.
+  if (tool == FrameOf::drawingTools) return {};
   const double across = length(node->transformation.mapVector({1, 0}));
   const double up = length(node->transformation.mapVector({0, 1}));
   const double least = view.zoom().pixelsInDrawing(smallestSide);
@@ -97,8 +99,8 @@ Point onPage(const CZozivorView& view, const Corner& corner) {
   return rounded(onlySelected(*view.GetDocument())->transformation.map(corner.handle));
 }
 
-std::optional<Corner> cornerAt(const CZozivorView& view, PixelPoint place) {
-  for (const Corner& corner : cornersOfSelection(view)) {
+std::optional<Corner> cornerAt(const CZozivorView& view, FrameOf tool, PixelPoint place) {
+  for (const Corner& corner : cornersOfSelection(view, tool)) {
     const PixelPoint at = view.zoom().toPixels(onPage(view, corner));
     if (std::max(std::abs(at.x - place.x), std::abs(at.y - place.y)) <= reach) return corner;
   }
@@ -107,7 +109,7 @@ std::optional<Corner> cornerAt(const CZozivorView& view, PixelPoint place) {
 
 class CornerHandles : public BoxCompanion, public Tarmis::CBaseTransientObject {
  public:
-  explicit CornerHandles(CZozivorView& view) : view_(view) {
+  CornerHandles(CZozivorView& view, FrameOf tool) : view_(view), tool_(tool) {
     CZozivorDoc& document = *view.GetDocument();
     const auto update = [this] {
       changed();
@@ -122,14 +124,14 @@ class CornerHandles : public BoxCompanion, public Tarmis::CBaseTransientObject {
   ~CornerHandles() override { view_.GetTransientObjectMgr().RemoveObject(*this); }
 
   std::optional<GUID> stateAt(PixelPoint place) const override {
-    const auto corner = cornerAt(view_, place);
+    const auto corner = cornerAt(view_, tool_, place);
     if (!corner) return std::nullopt;
     return corner->control ? pullingShape.id : rounding.id;
   }
   void Draw(Tarmis::IDrawingSurface& surface) override {
     isAsked_ = false;
     surface.PushBrushStyle({display::white});
-    for (const Corner& corner : cornersOfSelection(view_)) {
+    for (const Corner& corner : cornersOfSelection(view_, tool_)) {
       const Point place = onPage(view_, corner);
       if (corner.control) {
         surface.PushBrushStyle({glyphColours[*corner.control]});
@@ -155,6 +157,7 @@ class CornerHandles : public BoxCompanion, public Tarmis::CBaseTransientObject {
   }
 
   CZozivorView& view_;
+  const FrameOf tool_;
   /// The view has been asked to bring them up to date.
   bool isAsked_ = false;
   Subscription documentChanged_;
@@ -174,7 +177,7 @@ class CornerRounding : public DragTool {
 
  protected:
   void press(CZozivorView& view, const Pointer& at) override {
-    corner_ = cornerAt(view, at.pixel);
+    corner_ = cornerAt(view, FrameOf::pickTool, at.pixel);
     before_ = corner_ ? onlySelected(*view.GetDocument())->details->recipe : nullptr;
   }
 
@@ -220,7 +223,10 @@ class CornerRounding : public DragTool {
 void registerCornerRounding() {
   for (const State& state : {rounding, pullingShape})
     RegisterStateFactory(state.id, [state] { return std::make_unique<CornerRounding>(state); });
-  addBoxCompanion([](CZozivorView& view) { return std::make_unique<CornerHandles>(view); });
+  for (const FrameOf tool : {FrameOf::pickTool, FrameOf::drawingTools}) {
+    addBoxCompanion(
+        [tool](CZozivorView& view) { return std::make_unique<CornerHandles>(view, tool); }, tool);
+  }
 }
 
 }  // namespace tools

@@ -135,7 +135,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   void start(CZozivorView& view, WPARAM) override {
     box_.emplace(view);
     box_->setMode(SelectionBox::Mode::stretch);
-    companions_ = tools::makeBoxCompanions(view);
+    companions_ = tools::makeBoxCompanions(view, tools::FrameOf::pickTool);
   }
   void end(CZozivorView&) override {
     companions_.clear();

@@ -21,6 +21,8 @@ constexpr NotificationWith<NMLISTVIEW> LVN_BEGINLABELEDIT{-175};
 constexpr NotificationWith<NMLISTVIEW> LVN_ENDLABELEDIT{-176};
 constexpr NotificationWith<NMLISTVIEW> LVN_COLUMNCLICK{-108};
 constexpr NotificationWith<NMLISTVIEW> LVN_BEGINDRAG{-109};
+/// Let go where it was pressed, and not after a drag.
+constexpr NotificationWith<NMLISTVIEW> LVN_CLICK{-2};
 constexpr NotificationWith<NMLISTVIEW> LVN_DBLCLK{-3};
 
 /// Rows count from 0. A list that holds icons has no columns beside the first.

@@ -40,6 +40,8 @@ void ListView<View>::prepare() {
       }));
   QObject::connect(this->selectionModel(), &QItemSelectionModel::selectionChanged, this,
                    [this] { tellOf(LVN_ITEMCHANGED, this->currentIndex()); });
+  QObject::connect(this, &View::clicked, this,
+                   [this](const QModelIndex& index) { tellOf(LVN_CLICK, index); });
   QObject::connect(this, &View::doubleClicked, this,
                    [this](const QModelIndex& index) { tellOf(LVN_DBLCLK, index); });
   if constexpr (std::is_same_v<View, QTreeView>) {

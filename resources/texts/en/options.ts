@@ -76,7 +76,8 @@
   <name/><!-- Copies of changed drawings -->
   <message id="backup.on"><translation>&amp;Copy changed drawings every</translation></message>
   <message id="backup.minutes"><translation>Minutes between copies</translation></message>
-  <message id="backup.unit"><translation>minutes</translation></message>
+  <message id="backup.unit"><translation>minutes (60 at most)</translation></message>
+  <message id="31469"><extra-name>neverCopied</extra-name><translation>never</translation></message>
   <message id="backup.own-folder"><translation>Keep copies in the program’s &amp;own folder</translation></message>
   <message id="backup.chosen-folder"><translation>Keep copies in this &amp;folder:</translation></message>
   <message id="backup.folder"><translation>Folder for copies</translation></message>

@@ -10,10 +10,16 @@
   <message id="html.file-column"><translation>File</translation></message>
   <message id="html.size-column"><translation>Size</translation></message>
   <message id="html.total"><translation>Total</translation></message>
-  <message id="html.file-count"><translation>Number of files</translation></message>
+  <message id="html.file-list"><translation>File List</translation></message>
+  <message id="html.total-size"><translation>Total Size:</translation></message>
+  <message id="html.total-files"><translation>Total Files:</translation></message>
+  <message id="html.files"><translation>%1 files</translation></message>
+  <message id="html.no-frames"><translation>This web browser does not support frames.</translation></message>
   <message id="html.page-sizes"><translation>%1. Files: %2, total size: %3</translation></message>
-  <message id="html.connection-column"><translation>Connection</translation></message>
-  <message id="html.time-column"><translation>Download time</translation></message>
+  <message id="html.connection-column"><translation>Connection
+Speed</translation></message>
+  <message id="html.time-column"><translation>Download
+Time</translation></message>
   <message id="html.link-column"><translation>Links</translation></message>
   <message id="html.previous"><translation>Previous</translation></message>
   <message id="html.next"><translation>Next</translation></message>

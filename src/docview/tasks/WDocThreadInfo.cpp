@@ -31,9 +31,10 @@ const Priority* priorityOf(const Progress& progress) {
 
 std::uint64_t lastNumber = 0;
 
-/// The last one first. All are owned by those who have started them, or by their end.
+/// The last one first. All are owned by those who have started them, or by their end, which may
+/// come when the program has ended.
 std::vector<std::shared_ptr<WDocThreadInfo>>& underWay() {
-  static std::vector<std::shared_ptr<WDocThreadInfo>> all;
+  static auto& all = *new std::vector<std::shared_ptr<WDocThreadInfo>>;
   return all;
 }
 

@@ -191,7 +191,11 @@ TEST_F(TimeLines, AreFollowedByWhatLeadsToTheirFrames) {
   EXPECT_EQ(places(12), (std::vector{25, 25, 27}));
   ASSERT_TRUE(LogPageCreate(document, {}));
   ASSERT_TRUE(LogFramesInsert(document, {.frame = 15, .count = 5}));
-  EXPECT_EQ(places(12).front(), 25) << "the scenes of its page have not moved";
+  EXPECT_EQ(places(12), (std::vector{25, 25, 27})) << "the scenes of its page have not moved";
+  ASSERT_TRUE(LogObjectTimeLine({document, {add()}}, {1, 40}));
+  ASSERT_TRUE(LogFramesInsert(document, {.frame = 15, .count = 5}));
+  EXPECT_EQ(noteOf(document.version(), 30).label, "Turns");
+  EXPECT_EQ(places(12), (std::vector{25, 25, 32})) << "nor have they now, though the label has";
 }
 
 TEST_F(TimeLines, MakeRoomForNewFrames) {

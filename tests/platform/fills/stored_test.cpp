@@ -98,6 +98,12 @@ TEST(StoredFill, ReadsBackEqual) {
   EXPECT_EQ(*outline, richOutline());
 }
 
+TEST(StoredFill, TellsNobodyWhereThePatternsOfItsUserLie) {
+  Fill fill = imageFill();
+  fill.as<ImagePattern>()->name = "/home/anna/secret/tiles.png";
+  EXPECT_EQ(fillFrom(toBytes(fill))->as<ImagePattern>()->name, "tiles.png");
+}
+
 TEST(StoredFill, KeepsThePixelsOfImagePatterns) {
   const auto read = fillFrom(toBytes(imageFill()));
   ASSERT_TRUE(read);

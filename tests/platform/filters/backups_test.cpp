@@ -38,7 +38,9 @@ class BackupCopies : public testing::Test {
   ~BackupCopies() override { ::unsetenv("TMPDIR"); }
 
   /// Another program that writes a copy of a document and then waits to be killed.
-  pid_t runOther(const std::string& title) {
+  pid_t runOther(
+      const std::string& title,
+      const std::function<bool(DocumentBackup&)>& goOn = [](auto&) { return true; }) {
     int ready[2];
     EXPECT_EQ(::pipe(ready), 0);
     const pid_t other = ::fork();
@@ -46,7 +48,7 @@ class BackupCopies : public testing::Test {
       Backups backups(records_);
       DocumentBackup backup(backups);
       backup.start(samples::everything(), title, copies_, {});
-      const bool isWritten = backup.finish({}).ok();
+      const bool isWritten = backup.finish({}).ok() && goOn(backup);
       (void)!::write(ready[1], isWritten ? "y" : "n", 1);
       ::pause();
       ::_exit(0);
@@ -57,6 +59,20 @@ class BackupCopies : public testing::Test {
     ::close(ready[0]);
     ::close(ready[1]);
     return other;
+  }
+
+  /// Asks one that ends as it should.
+  bool isTrueInOther(const std::function<bool(Backups&)>& question) {
+    const pid_t other = ::fork();
+    if (other == 0) {
+      Backups backups(records_);
+      const bool answer = question(backups);
+      backups.removeAll();
+      ::_exit(answer);
+    }
+    int status = 0;
+    ::waitpid(other, &status, 0);
+    return WIFEXITED(status) && WEXITSTATUS(status) == 1;
   }
 
   static void kill(pid_t program) {
@@ -70,6 +86,27 @@ class BackupCopies : public testing::Test {
       names.push_back(entry.path().filename());
     return names;
   }
+};
+
+/// The administrator can delete what nobody else can.
+class AsOrdinaryUser {
+ public:
+  explicit AsOrdinaryUser(const fs::path& home) {
+    constexpr uid_t nobody = 65534;
+    if (!isAdministrator_) return;
+    fs::permissions(home.parent_path(), fs::perms::group_exec, fs::perm_options::add);
+    EXPECT_EQ(::chown(home.c_str(), nobody, nobody), 0);
+    for (const auto& each : fs::recursive_directory_iterator(home))
+      EXPECT_EQ(::chown(each.path().c_str(), nobody, nobody), 0);
+    EXPECT_EQ(::seteuid(nobody), 0);
+  }
+  ~AsOrdinaryUser() {
+    if (isAdministrator_) EXPECT_EQ(::seteuid(0), 0);
+  }
+  AsOrdinaryUser(const AsOrdinaryUser&) = delete;
+
+ private:
+  const bool isAdministrator_ = ::geteuid() == 0;
 };
 
 auto titled(const char* title) {
@@ -200,6 +237,33 @@ TEST_F(BackupCopies, AreFoundAlsoWhenNothingBelowTheHomeFolderCanBeWritten) {
   fs::permissions(reserve, fs::perms::others_read, fs::perm_options::add);
   EXPECT_EQ(filters::createReserveForBackups(), "");
   EXPECT_THAT(Backups(records_).takeOver(), testing::IsEmpty());
+}
+
+TEST_F(BackupCopies, ThatCannotBeDeletedAreNotOfferedBesideNewerOnes) {
+  const AsOrdinaryUser ordinary(folder_.path());
+  const auto protect = [&](fs::perms rights) {
+    for (const auto& run : fs::directory_iterator(records_)) fs::permissions(run, rights);
+    for (const fs::path& each : {records_, copies_}) fs::permissions(each, rights);
+  };
+  const auto readOnly = fs::perms::owner_read | fs::perms::owner_exec;
+  kill(runOther("Plate", [&](DocumentBackup& backup) {
+    protect(readOnly);
+    backup.start(samples::everything(), "Plate", copies_, {});
+    return backup.finish({}).ok();
+  }));
+  EXPECT_TRUE(isTrueInOther([&](Backups& next) {
+    const auto offered = next.takeOver();
+    const bool isNewer =
+        offered.size() == 1 && offered[0].file.parent_path() == filters::reserveForBackups();
+    // The user doesn't want it.
+    if (isNewer) next.remove(offered[0].file);
+    return isNewer && Backups(records_).takeOver().empty();
+  }));
+  const auto isOfferedNone = [](Backups& next) { return next.takeOver().empty(); };
+  EXPECT_TRUE(isTrueInOther(isOfferedNone));
+  protect(fs::perms::owner_all);
+  EXPECT_TRUE(isTrueInOther(isOfferedNone));
+  EXPECT_THAT(files(), testing::IsEmpty());
 }
 
 TEST_F(BackupCopies, OfADocumentAreOneFileUntilItIsClosed) {

@@ -11,6 +11,7 @@
 #include <QToolBar>
 
 #include "base/Files.h"
+#include "framework/Commands.h"
 #include "framework/CustomiseBarsPage.h"
 #include "framework/CustomiseKeysPage.h"
 #include "framework/WCmnUI_MDIFrameWnd.h"
@@ -266,6 +267,22 @@ TEST_F(FrameTest, TheUserRearrangesMenusAndBars) {
   test_input::click(*frame, {16, 40});
   settle();
   EXPECT_EQ(frame->made, 1);
+}
+
+TEST_F(FrameTest, MenusListTheCommandsOfComponentsWithoutTheirFields) {
+  constexpr UINT gear = cmd::firstComponentCommand, teeth = gear + 1;
+  framework::Commands::offer({.id = gear, .caption = "Gear"});
+  framework::Commands::offer(
+      {.id = teeth, .kind = framework::Command::Kind::box, .caption = "Teeth"});
+  QStringList listed;
+  for (const QAction* const each : mainWindow()->menuBar()->actions()) {
+    each->menu()->popup({});
+    for (const QAction* const entry : each->menu()->actions()) listed += entry->text().remove('&');
+    each->menu()->hide();
+  }
+  EXPECT_TRUE(listed.contains("Gear"));
+  EXPECT_FALSE(listed.contains("Teeth"));
+  for (const UINT id : {gear, teeth}) framework::Commands::withdraw(id);
 }
 
 TEST_F(FrameTest, AMenuOutlivesItsCommandThatRearrangesMenus) {

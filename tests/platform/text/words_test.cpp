@@ -170,6 +170,11 @@ TEST(WebText, KeepsWhatPagesCanShow) {
   const auto story = Story::of("lift it", noto());
   const auto all = Range{0, 7};
   EXPECT_EQ(*forWeb(*story->apply(all, change).story).story, *story->apply(all, web).story);
+
+  ParagraphFormat hebrew;
+  hebrew.isRightToLeft = true;
+  const Edit kept = forWeb(*Story::of("\u05D0\u05D1", noto(), hebrew));
+  EXPECT_EQ(kept.story->paragraph(0).format->alignment, Alignment::right);
 }
 
 TEST(Sizes, GoUpAndDown) {

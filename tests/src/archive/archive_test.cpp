@@ -33,9 +33,12 @@ TEST(VersionArchive, GivesBackWhatWasKept) {
   hand.drag(at(10, 10), at(50, 30));
   ASSERT_TRUE(program.document().DoSave(file.string()));
   EXPECT_FALSE(program.command(cmd::retrieveArchivedVersion));
-  ASSERT_TRUE(program.command(cmd::archiveDrawing));
-
   hand.drag(at(10, 40), at(50, 60));
+  User user(program.frame());
+  user.answers("Save the changes", IDNO);
+  ASSERT_TRUE(program.command(cmd::archiveDrawing));
+  EXPECT_TRUE(program.document().IsModified());
+
   ASSERT_TRUE(program.document().DoSave(file.string()));
   ASSERT_TRUE(program.command(cmd::retrieveArchivedVersion));
   EXPECT_EQ(hand.objects().size(), 1u);

@@ -21,6 +21,7 @@
 #include "module/macros/Automation.h"
 #include "names/commands.h"
 #include "src/states/Hand.h"
+#include "windows/controls/CComboBox.h"
 #include "windows/controls/CRowsCtrl.h"
 #include "windows/controls/WNumbox.h"
 
@@ -272,6 +273,41 @@ TEST_F(Components, BringToolsWithTheirBarsPagesAndShapes) {
   EXPECT_THROW(com::call(*plain.object(), "SetCustomShapeProperties", {20}), com::Error);
 }
 
+TEST_F(Components, BringToolsThatAnswerClicksAndKeys) {
+  fs::copy(samples / "balloons.so", folder);
+  list("Balloons", folder / "balloons.so");
+  RunningProgram program({}, home->path());
+  Hand hand(program);
+  hand.snapToMillimetres();
+  ASSERT_TRUE(program.command(ofMarks));
+  hand.move(at(20, 20));
+  EXPECT_EQ(hand.readout(), "Part 1");
+  EXPECT_TRUE(hand.seesInk(at(24, 20)));
+  hand.click(at(20, 20));
+  ASSERT_EQ(hand.objects().size(), 2u);  // the number, too
+  EXPECT_NEAR(hand.boxOf(0).width(), 8 * unitsPerMillimetre, hand.pixel());
+  EXPECT_EQ(hand.readout(), "Part 2");
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(hand.objects().size(), 0u);
+  test_input::type(program.view(), "123");
+  EXPECT_EQ(hand.readout(), "Part 123");
+  hand.key(VK_BACK);
+  EXPECT_EQ(hand.readout(), "Part 12");
+
+  User user(program.frame());
+  user.inDialog([](CDialog& options) {
+    CPropertyPage& page = *dynamic_cast<CPropertySheet&>(options).GetActivePage();
+    page.GetDlgItem<WNumbox>(100)->SetValue(20);
+    page.GetDlgItem<CComboBox>(301)->SetCurSel(1);
+    EXPECT_FALSE(page.GetDlgItem<WNumbox>(101)->IsWindowVisible());
+    options.SendMessage(WM_COMMAND, IDOK);
+  });
+  EXPECT_TRUE(ShowOptionsSheet(optionsOf::firstOfComponents));
+  hand.click(at(50, 50));
+  ASSERT_EQ(hand.objects().size(), 2u);  // the number, too
+  EXPECT_NEAR(hand.boxOf(0).width(), 20 * unitsPerMillimetre, hand.pixel());
+}
+
 TEST_F(Components, BringEffectsAndDistortions) {
   fs::copy(samples / "labelframe.so", folder);
   list("Frame", folder / "labelframe.so");
@@ -295,7 +331,15 @@ TEST_F(Components, BringEffectsAndDistortions) {
   const VARIANT effect = apply();
   EXPECT_EQ(com::get(*effect.object(), "Type").toInteger(), 10);
   EXPECT_NEAR(width(), 30, 1e-3);
-  com::call(*effect.object(), "SetCustomEffectProperties", {10});
+  const auto services = ComPtr<IDispatch>(&application).as<IDcaAppServices>();
+  const VARIANT drawing = com::get(application, "ActiveDocument");
+  const VARIANT group = com::get(*com::get(*layer.object(), "Shapes").object(), "Item", {1});
+  IDcaAppServices::Node shown = 0;
+  ComPtr<IDispatch> same;
+  EXPECT_EQ(services->GetNode(group.object(), &shown, nullptr), S_OK);
+  EXPECT_EQ(services->GetEffect(drawing.object(), shown, 7, &same), E_POINTER);
+  ASSERT_EQ(services->GetEffect(drawing.object(), shown, 10, &same), S_OK);
+  com::call(*same, "SetCustomEffectProperties", {10});
   EXPECT_NEAR(width(), 40, 1e-3);
   com::call(*effect.object(), "Clear");
   EXPECT_NEAR(width(), 20, 1e-3);

@@ -245,6 +245,33 @@ TEST_F(Files, AFolderThatDoesNotAnswerHoldsNobodyUp) {
   EXPECT_EQ(objectsInFile("share/a.plx"), 1u);
 }
 
+TEST_F(Files, SafetyCopiesGoElsewhereWhenTheirFolderDoesNotAnswer) {
+  fs::create_directory(path("share"));
+  program.app().GetAppPrefs().SetAutoBackup(path("share"));
+  draw();
+  const auto folderOfCopy = [&] {
+    EXPECT_TRUE(SaveAutoBackup(document()));
+    EXPECT_TRUE(document().backup().finish({}));
+    return document().backup().file().parent_path();
+  };
+  EXPECT_EQ(folderOfCopy(), path("share"));
+  const std::optional<SilentFolder> share(path("share"));
+  if (!*share) GTEST_SKIP() << "only the administrator can make such a folder";
+  EXPECT_NE(folderOfCopy(), path("share"));
+  drawAndSave("a.plx");
+}
+
+TEST_F(Files, RevertingWaitsForNoFolderThatDoesNotAnswer) {
+  fs::create_directory(path("share"));
+  drawAndSave("share/a.plx");
+  draw();
+  const std::optional<SilentFolder> share(path("share"));
+  if (!*share) GTEST_SKIP() << "only the administrator can make such a folder";
+  user.answers("does not answer", IDOK);
+  command(cmd::revert);
+  EXPECT_EQ(objects(), 2u);
+}
+
 TEST_F(Files, GoWhereFileManagersSendFiles) {
   constexpr UINT firstPlace = 33254;
   const fs::path places = program.home() / "data/manager/sendto", sent = path("sent.plx");
@@ -473,10 +500,16 @@ TEST_F(Files, AForeignFormatCountsAsSavedOnlyWhenItWasWritten) {
   EXPECT_FALSE(document().DoSave(""));
   EXPECT_TRUE(document().IsModified());
 
+  const auto isCopiedAfterFiveMinutes = [&, now = std::chrono::system_clock::now()] {
+    constexpr std::chrono::minutes interval(5);
+    return document().backup().isDue(now + interval, interval);
+  };
+  ASSERT_TRUE(isCopiedAfterFiveMinutes());
   user.choosesFile(path("a.svg"));
   EXPECT_TRUE(document().DoSave(""));
   EXPECT_FALSE(document().IsModified());
   EXPECT_EQ(document().GetPathName(), path("a.svg"));
+  EXPECT_FALSE(isCopiedAfterFiveMinutes()) << "the waiting begins anew";
 
   // It has no room for another page, which closing would throw away.
   command(cmd::insertPageAfter);

@@ -7,6 +7,7 @@
 #include "document/operations/Arranging.h"
 #include "document/operations/Properties.h"
 #include "harness/Laws.h"
+#include "harness/OpenDrawing.h"
 #include "harness/Seeds.h"
 #include "module/docview/LayerCommands.h"
 #include "module/docview/ShapingCommands.h"
@@ -174,7 +175,7 @@ class CommandWalk : public Editing, public testing::WithParamInterface<int> {
 }  // namespace
 
 TEST_P(CommandWalk, IsUndoneToTheSameBytes) {
-  ASSERT_TRUE(program.app().OpenFile(std::string(testData) + "/../../samples/bearing.plx"));
+  ASSERT_TRUE(openDrawing(program, std::string(testData) + "/../../samples/bearing.plx"));
   program.settle();
   const Agreeing agreeing(program.frame());
   history().SetNumUndosAllowed(10'000);

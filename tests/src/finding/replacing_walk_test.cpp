@@ -4,6 +4,7 @@
 #include <random>
 
 #include "TestData.h"
+#include "harness/OpenDrawing.h"
 #include "harness/Seeds.h"
 #include "module/finding/FoundObjects.h"
 #include "module/finding/Replacement.h"
@@ -63,7 +64,7 @@ class ReplacingWalk : public Editing, public testing::WithParamInterface<int> {
 }  // namespace
 
 TEST_P(ReplacingWalk, ChangesAllThatIsFoundAndIsUndoneToTheSameBytes) {
-  ASSERT_TRUE(program.app().OpenFile(std::string(testData) + "/../../../samples/bearing.plx"));
+  ASSERT_TRUE(openDrawing(program, std::string(testData) + "/../../../samples/bearing.plx"));
   program.settle();
   const document::NodeId lastId = drawing().snapshot().lastId;
   const std::string before = bytesOf(version(), lastId);

@@ -3,6 +3,7 @@
 
 #include "TestData.h"
 #include "document/operations/ObjectData.h"
+#include "harness/OpenDrawing.h"
 #include "harness/Seeds.h"
 #include "names/dialogs/DataSheet.h"
 #include "src/docview/Walks.h"
@@ -28,7 +29,7 @@ class DataWalk : public WithShapes, public testing::WithParamInterface<int> {};
 }  // namespace
 
 TEST_P(DataWalk, IsUndoneToTheSameBytes) {
-  ASSERT_TRUE(program->app().OpenFile(std::string(testData) + "/../../../samples/bearing.plx"));
+  ASSERT_TRUE(openDrawing(*program, std::string(testData) + "/../../../samples/bearing.plx"));
   ASSERT_TRUE(program->command(cmd::selectAllObjects));
   program->settle();
   const document::NodeId lastId = drawing().snapshot().lastId;

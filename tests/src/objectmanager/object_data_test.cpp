@@ -16,6 +16,7 @@
 #include "document/operations/TimeLines.h"
 #include "effects/blend/KeyFrames.h"
 #include "effects/shadow/Shadow.h"
+#include "harness/OpenDrawing.h"
 #include "harness/User.h"
 #include "module/frame/DockerEvents.h"
 #include "module/objectmanager/DataTable.h"
@@ -40,7 +41,7 @@ namespace {
 class ObjectDataPanel : public WithShapes {
  protected:
   ObjectDataPanel() {
-    EXPECT_TRUE(program->app().OpenFile(std::string(testData) + "/../../../samples/bearing.plx"));
+    EXPECT_TRUE(openDrawing(*program, std::string(testData) + "/../../../samples/bearing.plx"));
     program->settle();
   }
   WNodeHandle part(const std::string& name) {

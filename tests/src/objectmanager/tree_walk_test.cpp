@@ -3,6 +3,7 @@
 
 #include "TestData.h"
 #include "document/Pick.h"
+#include "harness/OpenDrawing.h"
 #include "harness/Seeds.h"
 #include "module/objectmanager/DrawingTree.h"
 #include "src/docview/Walks.h"
@@ -57,7 +58,7 @@ std::vector<RowId> rowsBelow(const DrawingTree& tree, RowId parent = topRow) {
 }  // namespace
 
 TEST_P(TreeWalk, ChoosesOnOnePageAndIsUndoneToTheSameBytes) {
-  ASSERT_TRUE(program.app().OpenFile(std::string(testData) + "/../../../samples/bearing.plx"));
+  ASSERT_TRUE(openDrawing(program, std::string(testData) + "/../../../samples/bearing.plx"));
   program.settle();
   const Agreeing agreeing(program.frame());
   const WNodeHandle firstLayer = drawing().handle(version().data().activeLayer);

@@ -299,3 +299,17 @@ TEST_F(RecordedFilesTest, APrintForAPressIsSoAgain) {
   EXPECT_EQ(sheetsIn(), 4u) << macro;
   EXPECT_EQ(GetPrnDocument(drawing()).GetSettings(), own);
 }
+
+TEST_F(RecordedFilesTest, ASettingOfPrintingComesWithTheSwitchWithoutWhichItIsNone) {
+  PrintSettings settings = GetPrnDocument(drawing()).GetSettings();
+  settings.layout.marks.hasFileInfo = true;
+  GetPrnDocument(drawing()).SetSettings(settings);
+  record();
+  User user(program.frame());
+  user.inDialog([](CDialog& dialog) {
+    dialog.SetDlgItemText(dialogs::Print::jobName, "M8");
+    dialog.PostMessage(WM_COMMAND, IDOK);
+  });
+  ASSERT_TRUE(program.command(cmd::printerSetup));
+  EXPECT_THAT(text(), HasSubstr(".FileInfo = True\n.JobName = \"M8\"\n"));
+}

@@ -2,7 +2,6 @@
 
 #include "application/Status.h"
 
-#include "application/IVGStatusManager.h"
 #include "application/StatusTexts.h"
 #include "document/operations/Layers.h"
 #include "geometry/Nodes.h"
@@ -130,87 +129,6 @@ TEST_F(StatusBar, HasWordsForEveryMeasure) {
   EXPECT_EQ(Measures(doc().version()).size(10 * mm + 1, 12'345), "100 × 12.35 mm");
   // Nothing could be measured at such a scale.
   EXPECT_FALSE(doc().GetDocPrefs()->SetWorldScale(0));
-}
-
-TEST_F(StatusBar, TakesWhatComponentsTellOrGivesThemTheText) {
-  using Out = IVGStatusManager::Out;
-  using View = IVGStatusManager::View;
-  using Drawn = IVGStatusManager::Drawn;
-  using Offset = IVGStatusManager::Offset;
-  IVGStatusManager& bar = *DRAWGetAppInterface()->GetStatusManager();
-  bar.SetAnchorPointItf(at(1, 2));
-  bar.SetCursorPointItf(at(4, 5));
-  const struct {
-    std::function<bool(View, Out)> show;
-    std::string part;
-    framework::Choice (*pane)() = &status::information;
-  } cases[] = {
-      {[&](View view, Out out) { return view && bar.ShowLayerHint29004Itf(out); },
-       "New spiral on Layer 1"},
-      {[&](View view, Out out) { return view && bar.ShowLayerHintByKindItf(Drawn::callout, out); },
-       "New callout"},
-      {[&](View view, Out out) { return bar.ShowDistanceItf(view, 3 * mm, out); }, "3 mm"},
-      {[&](View view, Out out) {
-         return bar.ShowEllipseAnglesItf(view, 0, toAngle(90), false, out);
-       },
-       "90° in all"},
-      {[&](View view, Out out) {
-         return bar.ShowToolOffsetTextItf(view, Offset::plain, at(0, 5), false, out);
-       },
-       "5 mm at 90°"},
-      {[&](View view, Out out) {
-         return bar.ShowToolOffsetTextItf(view, Offset::plain, {}, false, out);
-       },
-       "0 mm at 0°"},
-      {[&](View view, Out out) {
-         return bar.ShowToolOffsetTextItf(view, Offset::move, at(9, 0), true, out);
-       },
-       "(10; 2)", &status::details},
-      {[&](View view, Out out) {
-         return bar.ShowToolOffsetTextItf(view, Offset::wordSpacing, at(3, 4), false, out);
-       },
-       "Word spacing: 5 mm"},
-      {[&](View view, Out out) {
-         return bar.ShowToolOffsetTextItf(view, Offset::compact, at(3, 4), false, out);
-       },
-       "3, 4 mm (5 mm)"},
-      {[&](View view, Out out) {
-         return bar.ShowNodeHintItf(view, IVGStatusManager::NodeHint::all, 6, 2, {},
-                                    document::PathType::polygon, false, out);
-       },
-       "Polygon with 6 nodes in 2 parts"},
-      {[&](View view, Out out) {
-         return bar.ShowScaleInfoItf(view, {2, 3}, 2, {}, false, out);
-       },
-       "300"},
-      {[&](View view, Out out) {
-         return bar.ShowExtrudeInfoItf(view, toAngle(190), false, 3 * mm, out);
-       },
-       "3 mm, angle -170°"},
-      {[&](View view, Out out) { return bar.ShowEllipseAnglesItf(view, 0, 0, true, out); },
-       "(4; 5)", &status::details},
-      {[&](View view, Out out) {
-         return bar.ShowStoredRectInfoItf(view, {mm, 4 * mm, 3 * mm, 0}, true, out);
-       },
-       "centre (2; 2)", &status::details},
-  };
-  for (const auto& [show, part, pane] : cases) {
-    bar.ClearSelectionInfoItf();
-    const std::string before = pane().text;
-    std::string text;
-    EXPECT_FALSE(show(nullptr, nullptr));
-    EXPECT_TRUE(show(&program.view(), &text));
-    EXPECT_NE(text.find(part), text.npos) << text;
-    EXPECT_EQ(pane().text, before);
-    EXPECT_TRUE(show(&program.view(), nullptr));
-    EXPECT_EQ(pane().text, text);
-  }
-
-  hand.snapToMillimetres();
-  ASSERT_TRUE(bar.ShowSnappedPositionItf(&program.view(), hand.pixelOf(at(7, 30))));
-  EXPECT_TRUE(status::position().text.starts_with("X 7.00")) << status::position().text;
-  hand.move(at(20, 20));
-  EXPECT_FALSE(status::position().text.starts_with("X 7.00"));
 }
 
 TEST_F(StatusBar, HasTheFieldsFollowDraggedLetters) {

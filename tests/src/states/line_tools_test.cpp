@@ -19,6 +19,7 @@
 #include "fills/Outline.h"
 #include "harness/Answering.h"
 #include "module/app/WVGApp.h"
+#include "module/docview/SelectionTests.h"
 #include "module/frame/WTBItemsMgr.h"
 #include "module/states/ToolMeasures.h"
 #include "names/commands.h"
@@ -182,6 +183,100 @@ TEST_F(LineTools, AngledConnectorsKeepClearOfOtherDevicesAndShareTerminals) {
     EXPECT_FALSE(device.touches(Rect::between(line[i - 1], line[i])));
   ASSERT_TRUE(LogDistortMove({program.document(), {moved}}, at(100, 0)));
   EXPECT_EQ(hand.nodesOf(5).size(), 2u);
+}
+
+TEST(AngledLine, RunsBesideOthersInANarrowGap) {
+  const Rect left = Rect::between(at(0, 0), at(20, 40)),
+             right = Rect::between(at(100, 0), at(120, 40));
+  const tools::Obstacles all{
+      {Rect::between(at(40, 22), at(80, 200)), Rect::between(at(40, -160), at(80, 18))}};
+  std::vector<Rect> pieces;
+  const auto obstaclesIn = [&](const Rect& area) {
+    tools::Obstacles found = all;
+    found.lines = pieces;
+    const auto isElsewhere = [&](const Rect& each) { return !area.touches(each); };
+    std::erase_if(found.devices, isElsewhere);
+    std::erase_if(found.lines, isElsewhere);
+    return found;
+  };
+  for (const double height : {10, 30, 5}) {
+    const std::vector<Point> line =
+        tools::angledLine({at(20, height), left, left}, {at(100, 40 - height), right, right},
+                          obstaclesIn)
+            .points;
+    std::vector<Rect> own;
+    for (std::size_t i = 1; i < line.size(); ++i) {
+      own.push_back(Rect::between(line[i - 1], line[i]));
+      for (const Rect& device : all.devices) EXPECT_FALSE(device.touches(own.back()));
+      for (const Rect& other : pieces) {
+        const Rect shared = other.intersected(own.back());
+        EXPECT_EQ(shared.width() + shared.height(), 0) << "from " << height << ", piece " << i;
+      }
+    }
+    pieces.insert(pieces.end(), own.begin(), own.end());
+  }
+}
+
+TEST_F(LineTools, AngledConnectorsGoRoundAllThatLiesOnTheirWay) {
+  // A long wire, and a device whose terminal alone has one.
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(90, -5), at(100, 5));
+  hand.drag(at(30, 60), at(50, 90));
+  hand.drag(at(38, 90), at(42, 94));
+  hand.drag(at(60, 120), at(70, 130));
+  const document::Nodes device{program.document().handle(*hand.objects().at(2)),
+                               program.document().handle(*hand.objects().at(3))};
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(0, 0), at(90, 0));
+  hand.drag(at(40, 94), at(65, 120));
+  ASSERT_TRUE(LogGroup({program.document(), device}));
+  const auto wire = [&] { return hand.nodesOf(hand.objects().size() - 2); };
+  const auto runsThrough = [](const std::vector<Point>& line, const Rect& box) {
+    for (std::size_t i = 1; i < line.size(); ++i)
+      if (box.touches(Rect::between(line[i - 1], line[i]))) return true;
+    return false;
+  };
+  const std::vector<Point> before = wire();
+  const document::Version& drawing = program.document().version();
+  const WNodeHandle group = program.document().handle(*drawing.parent(*hand.objects().at(2)));
+  ASSERT_TRUE(LogDistortMove({program.document(), {group}}, at(0, -75)));
+  EXPECT_TRUE(runsThrough(before, hand.boxOf(2)));
+  EXPECT_FALSE(runsThrough(wire(), hand.boxOf(2)));
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(wire(), before);
+}
+
+TEST_F(LineTools, AngledConnectorsMakeWayForOneThatCannot) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(60, 35), at(70, 45));
+  hand.drag(at(25, 70), at(35, 80));
+  hand.drag(at(25, -60), at(35, -50));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(0, 0), at(60, 40));
+  const std::vector<Point> before = hand.nodesOf(4);
+  ASSERT_EQ(before.size(), 4u);
+  EXPECT_NEAR(before[1].x, 30 * mm, mm);
+  hand.drag(at(30, 70), at(30, -50));
+  ASSERT_EQ(hand.nodesOf(5).size(), 2u);
+  const std::vector<Point> after = hand.nodesOf(4);
+  ASSERT_EQ(after.size(), 4u);
+  EXPECT_GT(std::abs(after[1].x - 30 * mm), 2 * mm);
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(hand.nodesOf(4), before);
+}
+
+TEST_F(LineTools, AConnectorWithoutItsDevicesKeepsItsShape) {
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(-30, 20), at(60, -50));
+  std::vector<Point> line = hand.nodesOf(1);
+  ASSERT_GE(line.size(), 4u);
+  selection::choose(program.document(), {part});
+  ASSERT_TRUE(program.command(cmd::deleteSelection));
+  EXPECT_EQ(hand.nodesOf(0), line);
+  ASSERT_TRUE(LogDistortMove({program.document(), {program.document().handle(*hand.objects()[0])}},
+                             at(5, 0)));
+  for (Point& place : line) place.x += at(5, 0).x;
+  EXPECT_EQ(hand.nodesOf(0), line);
 }
 
 TEST_F(LineTools, AConnectorThatEndsOnAnEdgeOrInAFaceGoesWithThePart) {

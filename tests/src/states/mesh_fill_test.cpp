@@ -76,14 +76,17 @@ TEST_F(MeshFill, ALiveShapeIsPulledAtItsDiamonds) {
   hand.drag(at(0, 0), at(60, 40));
   ASSERT_TRUE(drawn());
 
-  program.command(cmd::pickTool);
-  program.settle();
+  // Both by the tool that has drawn it and by the pick tool.
   const Rect before = hand.boxOf(0);
-  const std::size_t steps = hand.steps();
-  hand.drag(rounded(drawn()->controlPoint(0)), at(20, 36));
-  EXPECT_EQ(hand.steps(), steps + 1);
-  EXPECT_NEAR(drawn()->controls[0].x, 1.0 / 3, 0.01);
-  EXPECT_EQ(hand.boxOf(0), before);
+  for (const double head : {40, 20}) {
+    const std::size_t steps = hand.steps();
+    hand.drag(rounded(drawn()->controlPoint(0)), at(head, 36));
+    EXPECT_EQ(hand.steps(), steps + 1);
+    EXPECT_NEAR(drawn()->controls[0].x, head / 60, 0.01);
+    EXPECT_EQ(hand.boxOf(0), before);
+    program.command(cmd::pickTool);
+    program.settle();
+  }
 
   // New arrows can be like this one.
   const auto pulled = drawn()->controls;

@@ -5,12 +5,14 @@
 #include "document/DocumentData.h"
 #include "document/operations/Properties.h"
 #include "harness/User.h"
+#include "module/docview/SelectionTests.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/CPresetManager.h"
 #include "names/commands.h"
 #include "names/dialogs/PresetName.h"
 #include "names/dialogs/Presets.h"
 #include "src/states/Hand.h"
+#include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CListCtrl.h"
 
@@ -60,7 +62,7 @@ TEST_F(Presets, GiveAnotherObjectTheSavedFillAndOutline) {
 
   // Dragged out of its panel it goes to the object below the pointer, whatever is selected.
   const document::NodeId third = draw(80).id;
-  draw(120);
+  const document::NodeId fourth = draw(120).id;
   ASSERT_TRUE(program.command(cmd::presets));
   program.settle();
   CWnd& panel = *program.frame().dockerWindow(*program.frame().dockerOfCommand(cmd::presets));
@@ -75,12 +77,24 @@ TEST_F(Presets, GiveAnotherObjectTheSavedFillAndOutline) {
   const Point middle = rounded(program.document().version().box(nodeOf(third)).centre());
   const PixelPoint there =
       panel.ScreenToClient(program.view().ClientToScreen(hand.pixelOf(middle)));
-  test_input::press(icons, grip);
-  for (const int way : {5, 15, 25}) test_input::move(icons, {grip.x, grip.y + way});
-  test_input::move(panel, there);
-  test_input::release(panel, there);
-  program.settle();
+  // The selected one is left alone also when presets are given at once.
+  panel.GetDlgItem<CButton>(dialogs::Presets::atOnce)->SetCheck(true);
+  for (const bool isTakenBack : {true, false}) {
+    test_input::press(icons, grip);
+    for (const int way : {5, 15, 25}) test_input::move(icons, {grip.x, grip.y + way});
+    test_input::move(panel, there);
+    if (isTakenBack) test_input::key(program.frame(), VK_ESCAPE);
+    test_input::release(panel, there);
+    program.settle();
+    EXPECT_EQ(nodeOf(third).fill == nullptr, isTakenBack);
+  }
   EXPECT_EQ(*nodeOf(third).fill, fills::Fill(red));
+  EXPECT_FALSE(nodeOf(fourth).fill);
+  // The same preset once more, for another object.
+  selection::choose(program.document(), {program.document().handle(fourth)});
+  test_input::click(icons, grip);
+  program.settle();
+  EXPECT_EQ(*nodeOf(fourth).fill, fills::Fill(red));
   ASSERT_TRUE(manager.DeletePreset(looks, "Warning"));
   EXPECT_TRUE(manager.presets(looks).empty());
   EXPECT_FALSE(manager.DeletePreset(looks, "Warning"));

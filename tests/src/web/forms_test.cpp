@@ -2,6 +2,7 @@
 #include "document/PageTree.h"
 #include "document/WHTMLAttrList.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Pages.h"
 #include "framework/WSectionPanel.h"
 #include "harness/Unlogged.h"
 #include "module/frame/DockerEvents.h"
@@ -27,6 +28,18 @@ class Forms : public Editing {
   FormField placed(const FormField& field) {
     EXPECT_TRUE(web::placeFormField(drawing(), field, {}));
     return *web::formFieldOf(node(drawing().TreeMgr()->FirstSelected()));
+  }
+
+  WSectionPanel& panel() {
+    EXPECT_TRUE(program.frame().showDocker(dockerIds::properties, true));
+    program.settle();
+    return dynamic_cast<WSectionPanel&>(*program.frame().dockerWindow(dockerIds::properties));
+  }
+  CWnd& fieldPage() {
+    const auto pages = GetPropertyPages();
+    const auto own = std::ranges::find(pages, std::string(texts::htmlFieldSection.id),
+                                       [](const PropertyPage* page) { return page->caption.id; });
+    return *panel().page((*own)->number);
   }
 };
 
@@ -119,14 +132,7 @@ TEST_F(Forms, OptionsAreTypedFromCellToCell) {
   FormField field = web::newFormField(FormKind::optionMenu);
   field.options.clear();
   placed(field);
-  ASSERT_TRUE(program.frame().showDocker(dockerIds::properties, true));
-  program.settle();
-  auto& panel = dynamic_cast<WSectionPanel&>(*program.frame().dockerWindow(dockerIds::properties));
-  const auto pages = GetPropertyPages();
-  const auto own = std::ranges::find(pages, std::string(texts::htmlFieldSection.id),
-                                     [](const PropertyPage* page) { return page->caption.id; });
-  ASSERT_NE(own, pages.end());
-  CWnd& page = *panel.page((*own)->number);
+  CWnd& page = fieldPage();
   page.GetDlgItem(dialogs::FormField::name)->SetFocus();
   test_input::type(program.frame(), "colour");
   test_input::key(program.frame(), VK_RETURN);
@@ -147,14 +153,31 @@ TEST_F(Forms, OptionsAreTypedFromCellToCell) {
   EXPECT_EQ(kept(), wanted);
 
   // A row goes as a whole, and in a panel whose changes wait when they are applied.
-  panel.waiting().isOn = true;
+  panel().waiting().isOn = true;
   options.SetCurrentSelection(1, 1);
   test_input::key(options, VK_DELETE);
   program.settle();
   EXPECT_EQ(kept(), wanted);
-  panel.waiting().apply();
+  panel().waiting().apply();
   wanted.pop_back();
   EXPECT_EQ(kept(), wanted);
+}
+
+TEST_F(Forms, KeepNumbersThatAreLargerThanOneCanType) {
+  FormField field = web::newFormField(FormKind::textField);
+  field.maxLength = 300;
+  placed(field);
+  CWnd& page = fieldPage();
+  const auto type = [&](dialogs::FormField::Control control, const char* text) {
+    page.GetDlgItem(control)->SetFocus();
+    test_input::key(program.frame(), 'A', {.control = true});
+    test_input::type(program.frame(), text);
+    test_input::key(program.frame(), VK_RETURN);
+    program.settle();
+    return *web::formFieldOf(node(drawing().TreeMgr()->FirstSelected()));
+  };
+  EXPECT_EQ(type(dialogs::FormField::size, "20").maxLength, 300);
+  EXPECT_EQ(type(dialogs::FormField::size, "51").size, 50);
 }
 
 TEST_F(Forms, ComeWithAClickAndGoInOneStep) {
@@ -189,6 +212,17 @@ TEST_F(Forms, FilesGoWithThePageUnlessNoBrowserShowsThem) {
   }
   EXPECT_THAT(web::markupOf({.kind = web::ActiveKind::applet, .code = "a\"b"}, "", {20, 10}),
               HasSubstr("CODE=\"a&quot;b\""));
+}
+
+TEST_F(Forms, AClickedFileGrowsWithThePaper) {
+  const auto clicked = [this](const Rect& box) {
+    EXPECT_TRUE(web::placeActiveObject(drawing(), {}, box));
+    return version().box(node(drawing().TreeMgr()->FirstSelected())).width();
+  };
+  EXPECT_EQ(clicked({0, 0, 0, 0}), unitsPerInch);
+  ASSERT_TRUE(LogPageSize(drawing(), 594 * mm, 420 * mm));
+  EXPECT_EQ(clicked({0, 0, 0, 0}), 2 * unitsPerInch);
+  EXPECT_EQ(clicked(square(0, 0, 30)), 30 * mm);
 }
 
 TEST_F(Forms, TravelAloneAndArriveOnTheWebLayer) {

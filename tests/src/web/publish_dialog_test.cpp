@@ -1,3 +1,4 @@
+#include "harness/SilentFolder.h"
 #include "harness/User.h"
 #include "module/docview/tasks/LastingTasks.h"
 #include "module/frame/CPresetManager.h"
@@ -56,6 +57,23 @@ TEST_F(PublishDialog, AsksBeforeItMakesFoldersAndReplacesPages) {
   ASSERT_TRUE(program.command(cmd::publishAsWebPage));
   FinishLastingTasks();
   EXPECT_EQ(fs::file_size(page1), 4u);
+}
+
+TEST_F(PublishDialog, WaitsForNoFolderThatDoesNotAnswer) {
+  const fs::path site = folder_.path() / "site";
+  fs::create_directory(site);
+  program.app().GetAppPrefs().SetDestPath(site.string());
+  const SilentFolder silent(site);
+  if (!silent) GTEST_SKIP() << "only the administrator can make such a folder";
+  User user(program.frame());
+  user.inDialog([&](CDialog& sheet) {
+        EXPECT_NE(page(sheet).GetDlgItemText(folder), site.string());
+        page(sheet).SetDlgItemText(folder, site.string());
+        sheet.PostMessage(WM_COMMAND, IDOK);
+      })
+      .answers("timed out", IDOK)
+      .cancels();
+  ASSERT_TRUE(program.command(cmd::publishAsWebPage));
 }
 
 TEST_F(PublishDialog, AsksForTheServerBeforeAnythingIsWritten) {

@@ -118,6 +118,50 @@ TEST_F(Publishing, AClickOpensOnlyWhatAContainerShows) {
     EXPECT_EQ(opened(areas, RealPoint{outside * mm, 10.0 * mm}), "");
 }
 
+TEST_F(Publishing, ServersAreToldOfObjectsWithManyCurves) {
+  document::Nodes circles;
+  for (int i = 0; i < 12; ++i) {
+    const document::EllipseRecipe size{.width = 14 * mm, .height = 14 * mm};
+    ASSERT_TRUE(tools::create(program.view(),
+                              tools::shapeOf(document::PathType::ellipse, document::Recipe(size),
+                                             Matrix::translation(-90 * mm + 15 * i * mm, 0))));
+    circles.push_back(drawing().TreeMgr()->FirstSelected());
+  }
+  select(circles);
+  ASSERT_TRUE(program.command(cmd::combine));
+  const WNodeHandle holes = drawing().TreeMgr()->FirstSelected();
+  ASSERT_TRUE(LogUrlUpdate({drawing(), {holes}},
+                           {.address = "http://holes/", .region = URLINFO::Region::shape}));
+  const WNodeHandle plate = draw(square(0, 20));
+  ASSERT_TRUE(LogUrlUpdate({drawing(), {plate}},
+                           {.address = "http://plate/", .region = URLINFO::Region::shape}));
+  web::Publication publication = web::publicationOf(drawing());
+  publication.settings.hasServerMaps = true;
+  publish(publication);
+  const fs::path page = publication.pages.front().fileName;
+  const std::string map = content(page.stem() / "hex1.map");
+  EXPECT_THAT(map, HasSubstr("poly http://holes/ "));
+  EXPECT_THAT(map, HasSubstr("rect http://plate/ "));
+}
+
+TEST_F(Publishing, AFrameBesideThePageTellsOfItsFiles) {
+  for (const char* const address : {"https://Example.org/?a&b", "https://example.org/?a&b"})
+    ASSERT_TRUE(LogUrlUpdate({drawing(), {draw(square(0, 0))}}, {.address = address}));
+  web::Publication publication = web::publicationOf(drawing());
+  publication.settings.hasStatistics = true;
+  publish(publication);
+  const std::string& page = publication.pages.front().fileName;
+  EXPECT_EQ(web::firstFileOf(publication), "F_" + page);
+  EXPECT_THAT(content("F_" + page), HasSubstr("<FRAMESET COLS=\"30%,70%\">\r\n\t<FRAME src=\"I_"));
+  const std::string about = content("I_" + page);
+  for (const char* const words :
+       {"Total Files:&nbsp;&nbsp; <I>2 files</I>", "Connection<BR>Speed",
+        "<FONT SIZE=\"2\">56K</FONT>", "<A HREF=\"https://example.org/?a&amp;b\" TARGET=\"HP\">"}) {
+    EXPECT_THAT(about, HasSubstr(words));
+  }
+  EXPECT_THAT(about, Not(HasSubstr("Example"))) << "it is the same link";
+}
+
 TEST_F(Publishing, PagesKeepTheirLinksInEveryLayout) {
   const WNodeHandle part = draw(square(0, 0));
   ASSERT_TRUE(LogUrlUpdate({drawing(), {part}}, {.address = "example.org/?a=\"><b>"}));
@@ -138,7 +182,9 @@ TEST_F(Publishing, PagesKeepTheirLinksInEveryLayout) {
     EXPECT_THAT(page, HasSubstr("ALT=\"Screw &quot;M4&quot;\""));
     EXPECT_THAT(page,
                 HasSubstr("HREF=\"" + encodedPath(publication.fileNames[1]) + "#Top%20%221%22\""));
-    EXPECT_THAT(content(publication.fileNames[1]), HasSubstr("NAME=\"Top &quot;1&quot;\""));
+    const std::string inTable = layout == web::Layout::table ? "></A></TD>" : "";
+    EXPECT_THAT(content(publication.fileNames[1]),
+                HasSubstr("NAME=\"Top &quot;1&quot;\"" + inTable));
   }
 }
 
@@ -216,6 +262,59 @@ TEST_F(Publishing, TabStopsAndWhatTextFlowsAroundKeepTheirPlaces) {
       LogTextRepel({drawing(), {ball}}, Each<CTxtRepelInfo>::alike({text::Wrap::boxBoth, mm})));
   EXPECT_EQ(picturesOf(), 0u);
   EXPECT_THAT(publish(publication), HasSubstr("28.5 kg"));
+}
+
+TEST_F(Publishing, ParagraphsBeginAndEndWhereTheyDoInTheDrawing) {
+  const WNodeHandle text = createFramedText(drawing(), square(0, 0, 60));
+  ASSERT_TRUE(setWords(text, "Bolts and nuts"));
+  ASSERT_TRUE(LogObjectCreate({drawing(), {text}}));
+  select({text});
+  text::ParagraphFormat indented, turned, filled, listed;
+  indented.isRightToLeft = turned.isRightToLeft = true;
+  indented.indents = {.first = 10 * mm, .left = 10 * mm};
+  turned.alignment = text::Alignment::left;
+  filled.alignment = text::Alignment::forced;
+  listed.bullet.isOn = true;
+  const std::pair<text::ParagraphFormat, const char*> cases[] = {
+      {indented, " margin-right: 37.80px;"},
+      {turned, " text-align: left;"},
+      {filled, " text-align-last: justify;"},
+      {listed, " text-indent: [1-9]"}};
+  for (const auto& [format, rule] : cases) {
+    TXT_SetAttributes change;
+    change.paragraph = format;
+    change.set = {text::Field::direction, text::Field::alignment, text::Field::firstIndent,
+                  text::Field::leftIndent, text::Field::bullet};
+    ASSERT_TRUE(ApplyTextAttributes(drawing(), change));
+    web::Publication publication = web::publicationOf(drawing());
+    publication.settings.layout = web::Layout::styles;
+    EXPECT_THAT(publish(publication), testing::ContainsRegex(rule));
+  }
+}
+
+TEST_F(Publishing, LinesKeepTheirPlacesWhateverLettersTheyHold) {
+  const WNodeHandle text = createFramedText(drawing(), square(0, 0, 60));
+  ASSERT_TRUE(setWords(text, "Bolts and nuts"));
+  ASSERT_TRUE(LogObjectCreate({drawing(), {text}}));
+  const auto plain = node(text).details->story;
+  TXT_SetAttributes larger, raised, small;
+  larger.character.types[0].size = text::fromPoints(30);
+  larger.set = {text::Field::size};
+  raised.character.types[0].elevation = text::Elevation::superscript;
+  raised.set = {text::Field::elevation};
+  small.character.types[0].capitals = text::Capitals::small;
+  small.set = {text::Field::capitals};
+  const std::pair<TXT_SetAttributes, const char*> cases[] = {
+      {{}, "; line-height: [0-9.]*px;\">"},
+      {larger, "white-space: pre"},
+      {raised, "white-space: pre"},
+      {small, "white-space: pre.*B<SPAN STYLE=\"text-transform: uppercase; font-size: 80%"}};
+  for (const auto& [change, markup] : cases) {
+    ASSERT_TRUE(LogTextEdit(text, plain->apply({0, 5}, change).story));
+    web::Publication publication = web::publicationOf(drawing());
+    publication.settings.layout = web::Layout::styles;
+    EXPECT_THAT(publish(publication), testing::ContainsRegex(markup));
+  }
 }
 
 TEST_F(Publishing, NothingLeavesTheFolderAndFailuresLeaveItAsItWas) {

@@ -2,6 +2,7 @@
 #include "effects/blend/KeyFrames.h"
 
 #include "document/operations/Arranging.h"
+#include "document/operations/Behaviours.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Effects.h"
 #include "document/operations/Layers.h"
@@ -370,6 +371,17 @@ TEST_F(KeyFrames, RemovedFramesTakeWithThemWhatIsSeenOnlyThere) {
     if (cases[i].after) EXPECT_EQ(spanOf(document.version(), node(objects[i])), *cases[i].after);
   }
   EXPECT_TRUE(box.NodeInUse());
+}
+
+TEST_F(KeyFrames, WhatLedToARemovedFrameLeadsToTheNextOne) {
+  ASSERT_TRUE(LogObjectTimeLine({document, {box}}, {1, 40}));
+  ASSERT_TRUE(LogFrameBehaviors(document, 20, {.label = "Turn"}));
+  const BEHAVIORITEM byLabel{.kind = BEHAVIORITEM::goTo, .text = "Turn"};
+  const BEHAVIORITEM byNumber{.kind = BEHAVIORITEM::goTo, .mode = goingTo::frame, .number = 20};
+  ASSERT_TRUE(LogBehaviors(box, {.records = {byLabel, byNumber}}));
+  ASSERT_TRUE(LogFramesDelete(document, {.frame = 15, .count = 10}));
+  for (const BEHAVIORITEM& action : behavioursOf(node(box)).records)
+    EXPECT_EQ(frameLedTo(document.version(), 1, action), 16);
 }
 
 TEST_F(KeyFrames, RemovedFramesLeaveTheRestOfAGroupSeenWhenItWas) {
