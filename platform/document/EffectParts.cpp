@@ -5,6 +5,7 @@
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
+#include "document/PointSharing.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
 
@@ -181,6 +182,21 @@ Making makingOf(const Version& version, const Node& group, double tolerance) {
   return making;
 }
 
+/// An effect that shares the vanishing point of another one.
+void followPoint(Draft& draft, NodeId group) {
+  const Making making = makingOf(draft.version(), *draft.find(group), 0);
+  const auto* const sharing =
+      making.sharedPoint ? effectAs<PointSharing>(*draft.find(group)) : nullptr;
+  if (!sharing) return;
+  EffectPtr effect = sharing->withSharedPoint(making);
+  EffectRecipe recipe = *effectRecipeOf(*draft.find(group));
+  if (isSame(recipe.effect, effect)) return;
+  recipe.effect = std::move(effect);
+  draft.changeDetails(group, [&](Details& details) {
+    details.recipe = std::make_shared<const Recipe>(std::move(recipe));
+  });
+}
+
 /// Of all that the parts are made from.
 std::vector<MadeFrom> stateOf(const Version& version, const Node& group, const Making& making) {
   std::vector<MadeFrom> from;
@@ -210,6 +226,7 @@ void rebuildEffect(Draft& draft, NodeId id) {
   }
   followMaster(draft, id);
   followTimes(draft, id, links);
+  followPoint(draft, id);
   const EffectRecipe recipe = *effectRecipeOf(*draft.find(id));
   const auto* const effect = effectAs<GroupEffect>(*draft.find(id));
   if (!effect) return;

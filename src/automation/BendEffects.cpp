@@ -2,6 +2,7 @@
 
 #include "document/Bends.h"
 #include "document/EffectGroups.h"
+#include "document/NodeIds.h"
 #include "document/Reach.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "geometry/Bounds.h"
@@ -52,6 +53,24 @@ Result changeEffect(WVGDoc& document, const EffectPlace& place, const Each<Persp
   return LogPerspectiveEdit({document, {place.node}}, each);
 }
 
+std::vector<BendsAlike> bendsOnPage(const WVGDoc& document, const document::Nodes& nodes,
+                                    EffectKind kind) {
+  std::vector<BendsAlike> all;
+  const document::Version& version = document.version();
+  for (const document::NodeId id : objectsMeant(version, document::idsOf(nodes), {})) {
+    const document::Node& object = *version.find(id);
+    const document::Bend* const last = lastBend(object, kind);
+    const Matrix toPage = last ? placeOf(object, *last) : Matrix();
+    if (!last || !toPage.isInvertible()) continue;
+    const auto alike = std::ranges::find(all, toPage, &BendsAlike::toPage);
+    if (alike != all.end())
+      alike->objects.push_back(document.handle(object));
+    else
+      all.push_back({toPage, {document.handle(object)}});
+  }
+  return all;
+}
+
 // ---- Distortions
 
 void coVGEffectDistortion::setKind(kvtDistortionType kind) {
@@ -84,13 +103,19 @@ void coVGEffectDistortion::setOfKind(ComPtr<coVGDistortionOfKind<which>> other) 
 }
 
 Matrix coVGEffectDistortion::toPage() const {
-  const document::Version& version = effect().document().version();
-  return placeOfBend(version, nodeOf(effect().document(), effect().place()), EffectKind::distortion)
-      .value_or(Matrix());
+  const auto all =
+      bendsOnPage(effect().document(), {effect().place().node}, EffectKind::distortion);
+  return all.empty() ? Matrix() : all.front().toPage;
 }
 void coVGEffectDistortion::setOrigin(RealPoint onPage) {
-  const Point centre = rounded(toPage().inverted().map(onPage));
-  change([](Distortion& distortion, Point to) { distortion.centre = to; }, centre);
+  WVGDoc& document = effect().document();
+  for (const auto& [toPage, objects] :
+       bendsOnPage(document, {effect().place().node}, EffectKind::distortion)) {
+    need(LogDistortionEdit(
+        {document, objects},
+        Each<Distortion>([](Distortion& distortion, Point to) { distortion.centre = to; },
+                         rounded(toPage.inverted().map(onPage)))));
+  }
 }
 void coVGEffectDistortion::setOriginX(com::X x) {
   setOrigin({double(x), origin().y});
@@ -213,10 +238,10 @@ const com::Class& coVGEffectEnvelope::type() {
 // ---- Perspectives
 
 Matrix coVGEffectPerspective::toPage() const {
-  const document::Node& node = nodeOf(effect().document(), effect().place());
-  const auto place = placeOfBend(effect().document().version(), node, EffectKind::perspective);
-  if (!place) failAsGone();
-  return *place;
+  const auto all =
+      bendsOnPage(effect().document(), {effect().place().node}, EffectKind::perspective);
+  if (all.empty()) failAsGone();
+  return all.front().toPage;
 }
 RealPoint coVGEffectPerspective::point(int direction) const {
   const auto point = record().vanishingPoint(direction);
@@ -224,14 +249,18 @@ RealPoint coVGEffectPerspective::point(int direction) const {
   return toPage().map(*point);
 }
 void coVGEffectPerspective::setPoint(int direction, std::optional<RealPoint> onPage) {
-  if (onPage) onPage = toPage().inverted().map(*onPage);
-  change(
-      [](Perspective& own, int which, std::optional<RealPoint> point) {
-        std::optional<RealPoint> points[] = {own.vanishingPoint(0), own.vanishingPoint(1)};
-        points[which] = point;
-        own = Perspective::towards(own.box, points[0], points[1]);
-      },
-      direction, onPage);
+  const auto set = [](Perspective& own, int which, const std::optional<RealPoint>& point) {
+    std::optional<RealPoint> points[] = {own.vanishingPoint(0), own.vanishingPoint(1)};
+    points[which] = point;
+    own = Perspective::towards(own.box, points[0], points[1]);
+  };
+  WVGDoc& document = effect().document();
+  for (const auto& [toPage, objects] :
+       bendsOnPage(document, {effect().place().node}, EffectKind::perspective)) {
+    std::optional<RealPoint> point;
+    if (onPage) point = toPage.inverted().map(*onPage);
+    need(LogPerspectiveEdit({document, objects}, Each<Perspective>(set, direction, point)));
+  }
 }
 
 template <int direction>

@@ -14,6 +14,15 @@ constexpr const com::Enumeration* enumerationOf(kvtDistortionType) {
   return &distortionEnumeration;
 }
 
+/// Objects whose last effect of a kind was given in the same coordinates.
+struct BendsAlike {
+  Matrix toPage;
+  document::Nodes objects;
+};
+/// Those among the nodes and in their groups. Others that were given later don't matter.
+std::vector<BendsAlike> bendsOnPage(const WVGDoc& document, const document::Nodes& nodes,
+                                    document::EffectKind kind);
+
 /// The last one of the shape.
 class DistortionDetails : public EffectDetails<effects::Distortion> {
  public:

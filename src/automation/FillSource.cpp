@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "base/Meanwhile.h"
 #include "display/Play.h"
 #include "document/DocumentData.h"
 #include "document/NodeIds.h"
@@ -11,9 +12,13 @@
 #include "fills/Relaying.h"
 #include "fills/WFillHandle.h"
 #include "geometry/Bounds.h"
+#include "module/automation/FirstOfLetters.h"
 #include "module/automation/OneByOne.h"
 #include "module/automation/ShapeMembers.h"
 #include "module/automation/coVGDocument.h"
+#include "module/automation/coVGFill.h"
+#include "module/automation/text/coVGText.h"
+#include "module/automation/text/coVGTextRange.h"
 #include "module/docview/WVGDoc.h"
 #include "names/texts/macros.h"
 #include "styles/ColourStyles.h"
@@ -66,25 +71,33 @@ class FillOfShapes : public FillSource {
   const DocumentBound& owner() const override { return *shapes_; }
   fills::FillPtr fill() const override {
     static const auto none = std::make_shared<const fills::Fill>();
+    if (letters_) return letters_->fill();
     if (const fills::FillPtr* const given = each_.given()) return *given;
     const document::Node* const object = present();
-    return object && object->fill ? object->fill : none;
+    if (!object) return none;
+    if (const fills::FillPtr ofLetters = fillOfLetters(*object)) return ofLetters;
+    return object->fill ? object->fill : none;
   }
   void set(fills::Fill fill) const override {
+    if (letters_) return letters_->set(std::move(fill));
     if (each_.object() || !fill.as<Fountain>()) return give(std::move(fill));
     // The same on the page for all, however they are turned.
     const fills::Frame from = frame();
     forEachPart([&] { give(turned(fill, from, frame())); });
   }
   fills::Frame frame() const override {
+    if (letters_) return letters_->frame();
     const document::Node* const object = present();
     return object ? frameOfFill(shapes_->document().version(), *object) : fills::Frame();
   }
   void forEachPart(const std::function<void()>& call) const override {
-    if (each_.object()) return call();
+    if (each_.object() || letters_) return call();
     WVGDoc& document = shapes_->document();
-    const std::vector<document::NodeId> objects = this->objects();
-    if (objects.size() < 2) return call();
+    std::vector<document::NodeId> objects = this->objects();
+    const std::size_t count = objects.size();
+    std::erase_if(objects, [&](document::NodeId id) { return changeLetters(id, call); });
+    if (objects.empty() && count > 0) return;
+    if (count < 2) return call();
     looks_ = {};
     const auto gifts = each_.run(objects, call);
     if (gifts.empty()) return;
@@ -108,6 +121,20 @@ class FillOfShapes : public FillSource {
     if (before->overprints && !fill.isNone()) fill.overprints = true;
     letGo(fill, *shapes_->document().version().data().colourStyles);
     each_.give(looks_(before, std::move(fill)));
+  }
+  static fills::FillPtr fillOfLetters(const document::Node& object) {
+    return firstOfLetters(object, &text::CharacterFormat::fill, &document::Node::fill);
+  }
+  /// False for what has one fill as a whole.
+  bool changeLetters(document::NodeId id, const std::function<void()>& call) const {
+    const document::Node& object = *shapes_->document().version().find(id);
+    if (!fillOfLetters(object)) return false;
+    const auto text = makeCom<coVGText>(shapes_->drawing(), shapes_->document().handle(object));
+    const text::Range letters = document::rangeOfFrame(object);
+    const Meanwhile<FillSourcePtr> here(letters_,
+                                        text->range(letters.begin, letters.end)->fill()->source());
+    letters_->forEachPart(call);
+    return true;
   }
   /// A group has no fill itself.
   std::vector<document::NodeId> objects() const {
@@ -136,6 +163,8 @@ class FillOfShapes : public FillSource {
   ComPtr<ShapeMembers> shapes_;
   mutable OneByOne<fills::FillPtr> each_;
   mutable SharedLooks<fills::Fill> looks_;
+  /// Of a text in several colours, while these are changed.
+  mutable FillSourcePtr letters_;
 };
 
 /// As large as a tile is at first.

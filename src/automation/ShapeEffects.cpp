@@ -8,6 +8,7 @@
 #include "effects/lens/Lens.h"
 #include "effects/perspective/Perspective.h"
 #include "effects/shadow/Shadow.h"
+#include "module/automation/BendEffects.h"
 #include "module/automation/StepEffects.h"
 #include "module/automation/coVGEffect.h"
 #include "module/docview/WVGDoc.h"
@@ -240,20 +241,22 @@ ComPtr<coVGEffect> coVGShape::createPerspective(std::optional<com::X> horizontal
     });
     if (!canChange)
       change([](const document::Subject& objects) { return LogPerspectiveAdd(objects); });
-    auto perspective = effects::perspectiveOf(document().version(), data());
-    const auto place = placeOfBend(document().version(), data(), kind);
-    if (!perspective || !place) com::fail(E_FAIL, texts::automationNoEffect);
-    const auto point = [&](const auto& x, const auto& y) -> std::optional<RealPoint> {
-      if (!x || !y) return std::nullopt;
-      return place->inverted().map(RealPoint(Point{*x, *y}));
-    };
     const auto look = [](effects::Perspective& own, const std::optional<RealPoint>& upright,
                          const std::optional<RealPoint>& level) {
       own = effects::Perspective::towards(own.box, upright, level);
     };
-    const Each<effects::Perspective> each(look, point(verticalX, verticalY),
-                                          point(horizontalX, horizontalY));
-    change([&](const document::Subject& objects) { return LogPerspectiveEdit(objects, each); });
+    const auto all = bendsOnPage(document(), subject(), kind);
+    if (all.empty()) com::fail(E_FAIL, texts::automationNoEffect);
+    for (const auto& [toPage, objects] : all) {
+      const Matrix toOwn = toPage.inverted();
+      const auto point = [&](const auto& x, const auto& y) -> std::optional<RealPoint> {
+        if (!x || !y) return std::nullopt;
+        return toOwn.map(RealPoint(Point{*x, *y}));
+      };
+      need(LogPerspectiveEdit({document(), objects},
+                              Each<effects::Perspective>(look, point(verticalX, verticalY),
+                                                         point(horizontalX, horizontalY))));
+    }
   });
   return effectMade(kvtEffectType::perspective);
 }

@@ -23,6 +23,7 @@ class coVGColor : public com::Object {
         read_(std::move(read)),
         write_(std::move(write)) {}
   static const com::Class& type();
+  std::shared_ptr<com::Steps> steps() const override { return owner_ ? owner_->steps() : nullptr; }
   void forEachPart(const std::function<void()>& call) override {
     if (!owner_) return call();
     owner_->checkAlive();

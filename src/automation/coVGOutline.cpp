@@ -8,6 +8,7 @@
 #include "document/Reach.h"
 #include "document/operations/Properties.h"
 #include "fills/Relaying.h"
+#include "module/automation/FirstOfLetters.h"
 #include "module/automation/LineStyles.h"
 #include "module/automation/OneByOne.h"
 #include "module/automation/ShapeMembers.h"
@@ -17,6 +18,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/frame/DrawingOutlineDialog.h"
 #include "names/texts/macros.h"
+#include "names/texts/operations.h"
 
 using fills::Outline;
 using fills::OutlineKind;
@@ -24,9 +26,13 @@ using fills::WideLine;
 
 namespace {
 
+fills::OutlinePtr outlineOfLetters(const document::Node& object) {
+  return firstOfLetters(object, &text::CharacterFormat::outline, &document::Node::outline);
+}
 Outline outlineOn(const document::Node& object) {
-  return object.outline ? fills::penOnPage(*object.outline, object.transformation)
-                        : Outline::none();
+  const fills::OutlinePtr ofLetters = outlineOfLetters(object);
+  const fills::OutlinePtr& seen = ofLetters ? ofLetters : object.outline;
+  return seen ? fills::penOnPage(*seen, object.transformation) : Outline::none();
 }
 
 OutlineKind plainKindOf(const Outline& outline) {
@@ -67,10 +73,20 @@ class OutlineOfShapes : public OutlineSource {
   }
   void forEachPart(const std::function<void()>& call) const override {
     if (each_.object()) return call();
-    auto gifts = each_.run(meant(Outline::none(), WOutlineFlags::type), call);
+    const std::vector<document::NodeId> objects = meant(Outline::none(), WOutlineFlags::type);
+    if (objects.empty()) need(document::refused(texts::operationNoObject));
+    auto gifts = each_.run(objects, call);
     keepMeant(gifts);
-    if (gifts.empty()) return;
     WVGDoc& document = shapes_->document();
+    // Each letter keeps what isn't named.
+    std::erase_if(gifts, [&](const auto& gift) {
+      const document::Node& object = *document.version().find(gift.object);
+      if (!outlineOfLetters(object)) return false;
+      need(LogLook({document, {document.handle(object)}},
+                   fills::alike(gift.value.outline, gift.value.parts)));
+      return true;
+    });
+    if (gifts.empty()) return;
     const Change& first = gifts.front().value;
     const auto isFirst = [&](const auto& gift) {
       return gift.value.parts == first.parts &&

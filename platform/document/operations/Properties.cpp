@@ -16,6 +16,7 @@
 #include "names/texts/operations.h"
 #include "raster/Image.h"
 #include "styles/WStyleList.h"
+#include "text/AlikeLetters.h"
 
 using document::Subject;
 
@@ -64,7 +65,12 @@ bool showsOutline(const Node& node) {
 }
 
 bool hasOutline(const Node& node) {
-  return node.outline && !node.outline->isNone() && showsOutline(node);
+  const auto isSeen = [](const fills::OutlinePtr& pen) { return pen && !pen->isNone(); };
+  if (!isText(node)) return isSeen(node.outline) && showsOutline(node);
+  const auto pieces = alikeLettersOf(*node.details->story, rangeOfFrame(node));
+  return std::ranges::any_of(pieces, [&](const text::AlikeLetters& piece) {
+    return isSeen(piece.format->outline ? piece.format->outline : node.outline);
+  });
 }
 
 std::vector<NodeId> outlinesMeant(const Version& version, const std::vector<NodeId>& nodes,

@@ -239,6 +239,14 @@ bool ExtrusionEffect::movesWithControls(const Making& making) const {
          (record().pointKind == Extrusion::PointKind::onObject && !making.sharedPoint);
 }
 
+document::EffectPtr ExtrusionEffect::withSharedPoint(const Making& making) const {
+  Extrusion own = record();
+  const RealPoint way = wayToPoint(making, own);
+  own.point =
+      rounded(own.pointKind == Extrusion::PointKind::onObject ? way : way + centreOf(making));
+  return std::make_shared<const ExtrusionEffect>(own);
+}
+
 std::vector<Node> ExtrusionEffect::shapes(const Making& making) const {
   const Looks looks = looksOf(making.version, *making.control());
   Solid solid = solidOf(making, record());
@@ -375,9 +383,12 @@ std::optional<TurnedShape> turnedBodyOf(const document::Version& version, const 
 }
 
 Point vanishingPointOf(const document::Version& version, const Node& node) {
-  const Node* const group = lenderOf(version, node);
-  if (!group) return {};
-  const Extrusion& own = document::effectAs<ExtrusionEffect>(*group)->record();
+  const Node* group = lenderOf(version, node);
+  // Slanted edges without a body keep the point for one.
+  if (!group) group = version.find(effectFor(version, node, document::PathType::bevel));
+  const auto record = group ? extrusionOf(version, *group) : std::nullopt;
+  if (!record) return {};
+  const Extrusion& own = *record;
   const std::vector<document::NodeId> controls = controlsOf(*group);
   if (own.pointKind == Extrusion::PointKind::onPage || controls.empty()) return own.point;
   return rounded(version.box(*version.find(controls.front())).centre() + RealPoint(own.point));
@@ -534,7 +545,7 @@ Result holdVanishingPoints(const document::Subject& objects, effects::Extrusion:
          nodesMeant(drawing.version(), ids, document::toChange, document::Partners::controls)) {
       const document::Version& version = drawing.version();
       const document::Node& node = *version.find(control);
-      if (effectFor(version, node, document::PathType::extrude) == document::noNode) continue;
+      if (!effects::extrusionOf(version, node)) continue;
       const document::Subject one(drawing, {drawing.handle(control)});
       Each<Extrusion> change([](Extrusion& own, Extrusion::PointKind to) { own.pointKind = to; },
                              kind);

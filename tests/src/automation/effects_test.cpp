@@ -68,6 +68,33 @@ a.ClearEffect kvtDistortion: Answer = Answer & "/" & a.Effects.Count)"),
             "30 True1TrueTrue3True/1FalseTrue/0");
 }
 
+TEST_F(AutomationEffects, PointsOfBendsLieWhereTheirShapesHaveCome) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, r As New ShapeRange
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(40, 10, 50, 0)
+a.CreatePerspective 60, 5: a.CreatePushPullDistortion 5, 5, 40
+b.CreatePerspective 90, 5: b.CreatePushPullDistortion 45, 5, 40
+b.Move 20, 3: a.CreateEnvelope 1: b.CreateEnvelope 1
+Check b.Effects.DistortionEffects(1).Distortion.OriginX, 65
+Check Round(b.Effects.PerspectiveEffects(1).Perspective.HorizontalPointX), 110
+r.Add a: r.Add b
+With r.Group.Effects
+.DistortionEffects(1).Distortion.OriginX = 30: .PerspectiveEffects(1).Perspective.HorizontalPointX = 200
+End With
+Check a.Effects.DistortionEffects(1).Distortion.OriginX, 30
+Check b.Effects.DistortionEffects(1).Distortion.OriginX, 30
+Check Round(b.Effects.PerspectiveEffects(1).Perspective.HorizontalPointX), 200
+ActiveDocument.Undo
+Check Round(a.Effects.PerspectiveEffects(1).Perspective.HorizontalPointX), 60
+Check Round(b.Effects.PerspectiveEffects(1).Perspective.HorizontalPointX), 110
+' Slanted edges alone keep the point for a body.
+Set a = ActiveLayer.CreateRectangle(50, 10, 60, 0)
+With a.CreateExtrude(kvtExtrudeSmallBack, kvtVPLockedToShape, 30, 50, 20, kvtExtrudeSolidFill).Extrude
+.SetBevel 1, 45, False: Check .VanishingPoint.PositionX, 30
+.VanishingPoint.Type = kvtVPLockedToPage: a.Move 10, 0: Check .VanishingPoint.PositionX, 85
+End With)"),
+            "");
+}
+
 TEST_F(AutomationEffects, BlendsAreSplitAtAnyStep) {
   // A number that no step has means the first. Two neighbours have nothing between them to blend.
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, s As Shape, i

@@ -131,6 +131,32 @@ s.Fill.Fountain.EdgePad = 99: Answer = Answer & "/" & (Err.Number <> 0): Err.Cle
             "341 20305/True");
 }
 
+TEST_F(AutomationLooks, LettersOfATextKeepWhatIsNotNamedOfIt) {
+  EXPECT_EQ(answerOf(R"(Dim t As Shape
+Set t = ActiveLayer.CreateArtisticText(0, 0, "one two")
+t.Fill.ApplyUniformFill CreateRGBColor(9, 9, 9)
+t.Text.Range(0, 3).Fill.ApplyUniformFill CreateRGBColor(0, 0, 255)
+t.Text.Range(3, 7).Fill.ApplyUniformFill CreateRGBColor(0, 70, 0)
+Check t.Fill.UniformColor.RGBBlue, 255
+t.Fill.UniformColor.RGBRed = 50
+Check t.Text.Range(0, 3).Fill.UniformColor.RGBBlue, 255
+Check t.Text.Range(4, 7).Fill.UniformColor.RGBGreen, 70
+Check t.Text.Range(4, 7).Fill.UniformColor.RGBRed, 50
+ActiveDocument.Undo
+Check t.Text.Range(0, 3).Fill.UniformColor.RGBRed, 0
+Check t.Text.Range(4, 7).Fill.UniformColor.RGBRed, 0
+t.Outline.Width = 1: t.Outline.Type = 0
+t.Text.Range(0, 3).Outline.SetProperties 1, Color:=CreateRGBColor(255, 0, 0)
+Check t.Outline.Width, 1
+t.Outline.Width = 2
+Check t.Text.Range(0, 3).Outline.Width, 2
+Check t.Text.Range(0, 3).Outline.Color.RGBRed, 255
+Check t.Text.Range(4, 7).Outline.Type, 0
+Set t = ActiveLayer.CreateRectangle(0, 10, 10, 0).ConvertToSymbol("plate")
+On Error Resume Next: t.Outline.Width = 3: Answer = Err.Number <> 0)"),
+            "True");
+}
+
 TEST_F(AutomationLooks, PalettesChangeWithTheColoursTakenFromThem) {
   EXPECT_EQ(answerOf(R"(Dim p As Palette, c As Color, q As Palette
 Set p = Palettes.Create("My:Reds"): p.AddColor CreateRGBColor(255, 0, 0): p.AddColor CreateRGBColor(9, 9, 9)

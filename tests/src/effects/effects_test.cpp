@@ -6,6 +6,7 @@
 #include "effects/blend/Blend.h"
 #include "effects/contour/Contour.h"
 #include "effects/distortion/Distortion.h"
+#include "effects/envelope/Envelope.h"
 #include "effects/extrusion/Extrusion.h"
 #include "effects/lens/Lens.h"
 #include "effects/shadow/Shadow.h"
@@ -181,6 +182,55 @@ TEST_F(Effects, AGroupGrowsClearerAlongADrag) {
       effects::transparencyOf(version, *version.find(program.document().selection().first()));
   ASSERT_TRUE(shown);
   EXPECT_TRUE(shown->levels && shown->levels->as<fills::Fountain>());
+}
+
+TEST_F(Effects, TransparenciesThatDifferAreNotToldAsTheFirstOne) {
+  WVGDoc& document = program.document();
+  const WNodeHandle first = document.handle(shape());
+  const auto copies = LogObjectDuplicate({document, {first}}, {500'000, 0});
+  ASSERT_TRUE(copies);
+  const WNodeHandle second = copies->front();
+  const auto give = [&](WNodeHandle object, const fills::Transparency& own) {
+    ASSERT_TRUE(LogTransparency({document, {object}}, Each<fills::Transparency>::alike(own)));
+  };
+  give(first, {.start = 20});
+  give(second, {.start = 60});
+  program.command(cmd::selectAllObjects);
+  program.settle();
+  const auto amount =
+      std::get<framework::NumberField>(program.frame().fieldsOf(cmd::transparencyAmount).front());
+  const auto kind =
+      std::get<framework::ChoiceField>(program.frame().fieldsOf(cmd::kindOfTransparency).front());
+  EXPECT_EQ(amount.value(), std::nullopt);
+  amount.change(20);
+  EXPECT_EQ(amount.value(), 20);
+
+  // From black to white, and not as the list has it.
+  fills::Fountain greys;
+  greys.stops = {{colour::Colour::black(), 0}, {colour::Colour::white(), 100}};
+  fills::Fill fill;
+  fill.content = greys;
+  give(second, {.levels = std::make_shared<const fills::Fill>(fill)});
+  program.settle();
+  const std::string various = kind.shown().text;
+  constexpr std::size_t linear = 2;
+  kind.choose(linear);
+  program.settle();
+  EXPECT_EQ(kind.shown().text, kind.choices()[linear].text);
+  EXPECT_NE(various, kind.shown().text);
+  const auto now =
+      effects::transparencyOf(document.version(), *document.version().find(second.GetStaticID()));
+  EXPECT_EQ(now->levels->as<fills::Fountain>()->stops, greys.stops);
+}
+
+TEST_F(Effects, APresetOfAnEnvelopeIsSeenWhateverTheModeWas) {
+  WVGDoc& document = program.document();
+  ASSERT_TRUE(LogEnvelopeAdd(document, {.mode = effects::Envelope::Mode::horizontal}));
+  program.settle();
+  const std::int64_t before = document.version().box(shape()).height();
+  constexpr std::size_t arch = 3;
+  std::get<framework::ChoiceField>(program.frame().fieldsOf(cmd::envelopeFit).front()).choose(arch);
+  EXPECT_GT(document.version().box(shape()).height(), before);
 }
 
 TEST_F(Effects, ATransparencyTakesOnlyLevelsThatItCanShow) {

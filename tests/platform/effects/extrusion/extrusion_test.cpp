@@ -144,10 +144,12 @@ TEST_F(ExtrusionTest, SharesAVanishingPoint) {
       LogExtrude({document, {first}}, Each<effects::Extrusion>::alike({.point = {0, 777'000}})));
   EXPECT_EQ(effects::vanishingPointOf(document.version(), node(second)), (Point{50'000, 827'000}));
   EXPECT_GT(document.version().box(*effect(second, PathType::extrude)).top, 200'000);
-  // The point inside the shape, and one that is gone.
+  // The point inside the shape, and one that is gone: it stays where it was.
   ASSERT_TRUE(LogExtrude({document, {first}}, Each<effects::Extrusion>::alike({.point = {0, 0}})));
+  const Rect body = document.version().box(*effect(second, PathType::extrude));
   ASSERT_TRUE(LogObjectDelete({document, {first}}));
-  EXPECT_TRUE(effect(second, PathType::extrude));
+  EXPECT_EQ(document.version().box(*effect(second, PathType::extrude)), body);
+  EXPECT_EQ(effects::vanishingPointOf(document.version(), node(second)), (Point{50'000, 50'000}));
 }
 
 TEST_F(ExtrusionTest, ATurnedBodyTakesItsShapeAlongAndLaysItFlatAgain) {

@@ -1,0 +1,15 @@
+// Effects that can have a vanishing point in common with another one.
+#pragma once
+
+#include "document/Effect.h"
+
+namespace document {
+
+class PointSharing {
+ public:
+  virtual ~PointSharing() = default;
+  /// The same effect with the shared point as its own. It keeps that when the other one goes.
+  virtual EffectPtr withSharedPoint(const Making& making) const = 0;
+};
+
+}  // namespace document
