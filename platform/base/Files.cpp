@@ -190,11 +190,18 @@ Result replaceFile(const fs::path& path, std::string_view content) {
   return replaceFile(path, content.size(), [&](const Sink& sink) { return sink(content); });
 }
 
+/// Names of before had no mark.
+static bool isOfOtherMachine(std::string_view leftover) {
+  const std::string& own = startOfOwnLeftovers();
+  return leftover.find('-', leftoverStart.size()) == own.size() - 1 && !leftover.starts_with(own);
+}
+
 void removeLeftovers(const fs::path& folder) {
   std::error_code none;
   for (const auto& entry : fs::directory_iterator(folder, none)) {
     const std::string name = entry.path().filename().string();
-    if (!name.starts_with(startOfOwnLeftovers()) || !name.ends_with(leftoverEnd)) continue;
+    if (!name.starts_with(leftoverStart) || !name.ends_with(leftoverEnd) || isOfOtherMachine(name))
+      continue;
     const bool isFolder = fs::is_directory(entry.symlink_status(none));
     const Descriptor file(
         ::open(entry.path().c_str(), (isFolder ? O_RDONLY : O_WRONLY) | O_CLOEXEC | O_NOFOLLOW));

@@ -507,6 +507,16 @@ Result splitBlend(Work& work, IDrawBlendSplitData& data) {
   return {};
 }
 
+/// Whether one of the objects is an effect, or made from it.
+bool areMadeFrom(const document::Version& version, std::vector<NodeId> objects, NodeId effect) {
+  for (std::size_t i = 0; i < objects.size(); ++i) {
+    if (objects[i] == effect) return true;
+    for (const NodeId id : controlsOf(*version.find(objects[i])))
+      if (version.find(id) && std::ranges::count(objects, id) == 0) objects.push_back(id);
+  }
+  return false;
+}
+
 Result fuseBlend(Work& work, IDrawBlendFuseData& data) {
   const Node* shared = work.find(data.shared);
   if (!shared) return refused(texts::operationNoBlendsToFuse);
@@ -529,7 +539,10 @@ Result fuseBlend(Work& work, IDrawBlendFuseData& data) {
                         &to = work.node(after).details->links;
   const NodeId start = from.find(LinkRole::start), end = to.find(LinkRole::end);
   const NodeId path = from.find(LinkRole::path);
-  if (start == end || path != to.find(LinkRole::path))
+  // Nor can one end at itself.
+  if (start == end || path != to.find(LinkRole::path) ||
+      areMadeFrom(work.version(), {start, end}, before) ||
+      areMadeFrom(work.version(), {start, end}, after))
     return refused(texts::operationNoBlendsToFuse);
   Blend whole = first->record();
   const Blend& rest = second->record();
