@@ -74,10 +74,6 @@ std::vector<BackupCopy> recordedIn(const Settings& settings) {
   return copies;
 }
 
-}  // namespace
-
-namespace {
-
 fs::path nameOfReserve() {
   std::error_code unknown;
   const fs::path temporary = fs::temp_directory_path(unknown);
