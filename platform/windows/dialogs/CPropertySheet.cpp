@@ -12,6 +12,7 @@
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CEdit.h"
 #include "windows/controls/CTabCtrl.h"
+#include "windows/controls/WNumbox.h"
 #include "windows/native/Control.h"
 #include "windows/native/Dialog.h"
 
@@ -31,6 +32,7 @@ bool isOrder(UINT message) {
 /// Whether the user has just set something. A button that opens another window sets nothing.
 bool isSetting(const CWnd& page, int control, int code) {
   if (code == EN_CHANGE || code == CBN_SELCHANGE) return true;
+  if (code == NBN_CHANGE && dynamic_cast<const WNumbox*>(page.GetDlgItem(control))) return true;
   const auto* button = qobject_cast<QAbstractButton*>(native::widgetOf(page.GetDlgItem(control)));
   return code == BN_CLICKED && button && button->isCheckable();
 }
