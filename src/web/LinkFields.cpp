@@ -5,6 +5,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/KeyFrames.h"
+#include "document/TextFrames.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
@@ -298,6 +299,13 @@ void updateWithLink(WVGDoc& document, CCmdUI& ui) {
             (!needsLink || (!areLettersSelected(document) && !shownAddress().empty())));
 }
 
+/// A text is read in place of itself.
+void updateWords(WVGDoc& document, CCmdUI& ui) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  const bool isOneText = info.single() && document::isText(*info.single());
+  ui.Enable(info.IsValidForInternetProperties() && !info.IsEditingText() && !isOneText);
+}
+
 }  // namespace
 
 void registerLinkFields(WCmnUI_FrameWrkMgr& frame) {
@@ -345,7 +353,7 @@ void addLinkCommands(DocumentCommands& map) {
       .update(cmd::linkCoversRectangle, &updateRegion<Region::rectangle>);
   map.update(cmd::linkAddress,
              [](WVGDoc& document, CCmdUI& ui) { ui.Enable(canLinkSelection(document)); })
-      .update(cmd::alternativeText, &updateWithLink<false>)
+      .update(cmd::alternativeText, &updateWords)
       .update(cmd::targetFrame, &updateWithLink<true>)
       .update(cmd::linkComment, &updateWithLink<true>)
       .update(cmd::linkArea, &updateArea)
