@@ -217,6 +217,20 @@ TEST(AngledLine, RunsBesideOthersInANarrowGap) {
   }
 }
 
+TEST(AngledLine, TurnsBeforeItMeetsOneThatComesTheOtherWay) {
+  // From the left to the lower right; the other one comes from above to the device on the right.
+  const Rect left = Rect::between(at(0, 0), at(20, 40)),
+             below = Rect::between(at(100, -100), at(120, -60));
+  const tools::Obstacles other{
+      {}, {Rect::between(at(55, 200), at(55, 20)), Rect::between(at(55, 20), at(100, 20))}};
+  const std::vector<Point> line =
+      tools::angledLine({at(20, 20), left, left}, {at(100, -80), below, below}, [&](const Rect&) {
+        return other;
+      }).points;
+  ASSERT_EQ(line.size(), 4u);
+  EXPECT_LT(line[1].x, 55 * mm);
+}
+
 TEST_F(LineTools, AngledConnectorsGoRoundAllThatLiesOnTheirWay) {
   // A long wire, and a device whose terminal alone has one.
   ASSERT_TRUE(program.command(cmd::rectangleTool));
