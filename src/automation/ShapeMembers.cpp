@@ -13,7 +13,8 @@
 Result wanted(const Result& result) {
   constexpr TextId nothingToDo[] = {texts::operationInLineAlready, texts::operationNoGroup,
                                     texts::operationOnePart,       texts::operationNothingLinked,
-                                    texts::operationNoCurves,      texts::operationNoText};
+                                    texts::operationNoCurves,      texts::operationNoText,
+                                    texts::operationNoCorners};
   const auto isReason = [&](TextId id) { return result.is(id); };
   return std::ranges::any_of(nothingToDo, isReason) ? Result() : result;
 }

@@ -210,6 +210,16 @@ bool isOnlyMoved(const document::Node& before, const document::Node& after) {
   return true;
 }
 
+/// Whether the step has taken away an object that an end was tied to.
+bool hasLostDevice(const document::Draft& draft, const document::Node* was,
+                   const document::Node& connector) {
+  return was && was->details &&
+         std::ranges::any_of(connector.details->links.to, [&](const document::Link& tie) {
+           return !draft.find(tie.node) &&
+                  draft.before().find(was->details->links.find(tie.role)) != nullptr;
+         });
+}
+
 /// Its ends go with the objects that they are tied to.
 void rebuild(document::Draft& draft, document::NodeId id) {
   const document::Node& connector = *draft.find(id);
@@ -236,6 +246,8 @@ void rebuild(document::Draft& draft, document::NodeId id) {
       if (const auto move = tools::moveOf(draft, tie)) end.place = rounded(move->map(last));
     }
   }
+  // Another device may come to the place of the one that has gone.
+  if (Ends(from.place, to.place) == *now && hasLostDevice(draft, was, connector)) return;
   geometry::Path line =
       lineBetween(draft.version(), from, to, tools::isAngledConnector(connector), id);
   if (line == *connector.path && connector.transformation.isIdentity()) return;

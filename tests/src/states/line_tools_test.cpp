@@ -279,6 +279,17 @@ TEST_F(LineTools, AngledConnectorsMakeWayForOneThatCannot) {
   EXPECT_EQ(hand.nodesOf(4), before);
 }
 
+TEST_F(LineTools, AConnectorKeepsItsShapeWhenADeviceIsTakenAway) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(60, -60), at(80, -40));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(0, 0), at(60, -50));
+  const std::vector<Point> line = hand.nodesOf(2);
+  ASSERT_EQ(line.size(), 4u);
+  ASSERT_TRUE(LogObjectDelete({program.document(), {part}}));
+  EXPECT_EQ(hand.nodesOf(1), line);
+}
+
 TEST_F(LineTools, AConnectorWithoutItsDevicesKeepsItsShape) {
   ASSERT_TRUE(program.command(cmd::angledConnectorTool));
   hand.drag(at(-30, 20), at(60, -50));
