@@ -210,14 +210,10 @@ bool isOnlyMoved(const document::Node& before, const document::Node& after) {
   return true;
 }
 
-/// Whether the step has taken away an object that an end was tied to.
-bool hasLostDevice(const document::Draft& draft, const document::Node* was,
-                   const document::Node& connector) {
-  return was && was->details &&
-         std::ranges::any_of(connector.details->links.to, [&](const document::Link& tie) {
-           return !draft.find(tie.node) &&
-                  draft.before().find(was->details->links.find(tie.role)) != nullptr;
-         });
+int endsInReach(const document::Version& version, const document::Node& connector) {
+  return int(std::ranges::count_if(connector.details->links.to, [&](const document::Link& tie) {
+    return tools::isInReach(version, connector, tie);
+  }));
 }
 
 /// Its ends go with the objects that they are tied to.
@@ -226,11 +222,9 @@ void rebuild(document::Draft& draft, document::NodeId id) {
   const std::optional<Ends> now = endsOf(&connector);
   if (!connector.details || !now) return;
   const document::Node* const was = draft.before().find(id);
-  const bool isTied = std::ranges::any_of(connector.details->links.to, [&](const auto& tie) {
-    return draft.find(tie.node) != nullptr;
-  });
+  const int held = endsInReach(draft.version(), connector);
   // Without its devices it looks as it did beside them.
-  if (was && !isTied && isOnlyMoved(*was, connector)) return;
+  if (was && held == 0 && isOnlyMoved(*was, connector)) return;
   const std::optional<Ends> before = endsOf(was);
   // The user pulls one end, or moves the whole.
   const bool isPulled = before && (now->first == before->first) != (now->second == before->second);
@@ -238,16 +232,18 @@ void rebuild(document::Draft& draft, document::NodeId id) {
   for (const document::Link& tie : connector.details->links.to) {
     const bool isStart = tie.role == LinkRole::start;
     End& end = isStart ? from : to;
-    end.object = tie.node;
+    if (tools::isInReach(draft.version(), connector, tie)) end.object = tie.node;
     if (const auto place = tools::placeOf(draft.version(), connector, tie)) {
       end.place = rounded(*place);
     } else if (before && !isPulled && tie.point == document::snapIndex::none) {
       const RealPoint last(isStart ? before->first : before->second);
-      if (const auto move = tools::moveOf(draft, tie)) end.place = rounded(move->map(last));
+      if (const auto move = tools::moveOf(draft, connector, tie))
+        end.place = rounded(move->map(last));
     }
   }
-  // Another device may come to the place of the one that has gone.
-  if (Ends(from.place, to.place) == *now && hasLostDevice(draft, was, connector)) return;
+  // Another device may come to the place of one that has gone.
+  const bool hasLostOne = was && was->details && held < endsInReach(draft.before(), *was);
+  if (hasLostOne && Ends(from.place, to.place) == *now) return;
   geometry::Path line =
       lineBetween(draft.version(), from, to, tools::isAngledConnector(connector), id);
   if (line == *connector.path && connector.transformation.isIdentity()) return;
