@@ -11,6 +11,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
@@ -288,6 +289,20 @@ TEST_F(LineTools, AConnectorKeepsItsShapeWhenADeviceIsTakenAway) {
   ASSERT_EQ(line.size(), 4u);
   ASSERT_TRUE(LogObjectDelete({program.document(), {part}}));
   EXPECT_EQ(hand.nodesOf(1), line);
+}
+
+TEST_F(LineTools, AConnectorInASymbolFollowsItsPartWhereverThatIsShown) {
+  ASSERT_TRUE(program.command(cmd::connectorTool));
+  hand.drag(at(0, 7), at(60, 0));
+  const WNodeHandle line = program.document().handle(*hand.objects().at(1));
+  const auto symbol = LogSymbolCreate({program.document(), {part, line}}, "Part");
+  ASSERT_TRUE(symbol && LogObjectDuplicate({program.document(), {*symbol}}, at(0, 100)));
+  selection::choose(program.document(), {*symbol});
+  ASSERT_TRUE(program.command(cmd::editSymbol));
+  const WNodeHandle shown = program.document().handle(*hand.objects().at(0));
+  ASSERT_TRUE(LogDistortMove({program.document(), {shown}}, at(-5, 3)));
+  EXPECT_EQ(hand.nodesOf(1), (std::vector{at(-5, 10), at(60, 0)}));
+  EXPECT_EQ(hand.nodesOf(3), (std::vector{at(-5, 110), at(60, 100)}));
 }
 
 TEST_F(LineTools, AConnectorWithoutItsDevicesKeepsItsShape) {
