@@ -319,6 +319,24 @@ TEST_F(LineTools, AConnectorWithoutItsDevicesKeepsItsShape) {
   EXPECT_EQ(hand.nodesOf(0), line);
 }
 
+TEST_F(LineTools, AConnectorThatEndsOnAnotherOneStaysOnIt) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(60, -60), at(80, -40));
+  hand.drag(at(-40, -90), at(-20, -80));
+  const WNodeHandle device = program.document().handle(*hand.objects().at(1));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(0, 0), at(60, -50));
+  const std::vector<Point> whole = hand.nodesOf(3);
+  ASSERT_EQ(whole, (std::vector{at(0, 0), at(30, 0), at(30, -50), at(60, -50)}));
+  hand.drag(at(30, -30), at(-20, -85));
+  EXPECT_EQ(hand.nodesOf(3), whole) << "it has no need to make way";
+  const std::vector<Point> branch = hand.nodesOf(4);
+  EXPECT_EQ(branch[0], at(30, -30));
+  EXPECT_EQ(branch[1].y, branch[0].y) << "along the other one";
+  ASSERT_TRUE(LogDistortMove({program.document(), {device}}, at(20, 10)));
+  EXPECT_EQ(hand.nodesOf(4)[0], at(40, -30));
+}
+
 TEST_F(LineTools, AConnectorThatEndsOnAnEdgeOrInAFaceGoesWithThePart) {
   for (const Point end : {at(0, 7), at(-20, 5)}) {
     ASSERT_TRUE(program.command(cmd::connectorTool));
