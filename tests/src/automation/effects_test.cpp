@@ -194,6 +194,16 @@ On Error Resume Next: t.Unfreeze: Answer = Answer & (Err.Number <> 0))"),
             "2-1FalseTrueTrue50FalseTrue/30TrueFalseFalse");
 }
 
+TEST_F(AutomationEffects, FrozenLensesAreMovedGroupedAndCopiedAsAWhole) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, l As EffectLens, r As New ShapeRange
+Set b = ActiveLayer.CreateRectangle(0, 50, 50, 0): Set a = ActiveLayer.CreateEllipse(10, 40, 40, 10)
+Set l = a.CreateLens(kvtLensMagnify, 2).Lens: l.Freeze
+r.Add a: r.Add b: r.Move 5: Check ActiveLayer.Shapes(1).SizeWidth, 30
+Check r.Group.Shapes.Count, 2: Check l.Frozen, True
+a.Copy: Check ActiveLayer.Paste.Shapes.Count, l.FrozenShapes.Count)"),
+            "");
+}
+
 TEST_F(AutomationEffects, ClearingLeavesWhatIsNoLook) {
   EXPECT_EQ(
       answerOf(R"(Dim t As Shape, p As Shape, b As Shape, c As Shape, e As Effect, f As Effect, i
