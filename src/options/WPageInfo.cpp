@@ -144,7 +144,13 @@ WPageInfo::Paper WPageInfo::paper() const {
   return {setup.width * columns, setup.height * rows};
 }
 
+bool WPageInfo::canHaveLayout() const {
+  const auto [width, height] = paper();
+  return !isForLabels() && (setup.layout != wholePaper || !isEnvelope(width, height));
+}
+
 void WPageInfo::usePaper(const Paper& paper) {
+  if (isEnvelope(paper.width, paper.height)) setup.layout = wholePaper;
   const auto [columns, rows] = pagesOnSheet(setup);
   resizePages(paper.width / columns, paper.height / rows);
 }

@@ -71,6 +71,26 @@ TEST_F(PageSetup, OfSeveralPagesOfTheOptionsIsOneStep) {
   EXPECT_EQ(print::arrangementOf(program.document().latest()), print::Arrangement::single);
 }
 
+TEST_F(PageSetup, LeavesEnvelopesWhole) {
+  User user(program.frame());
+  user.inDialog([this](CDialog& sheet) {
+    auto& layout = *nextPage(sheet).GetDlgItem<CComboBox>(dialogs::PageLayoutPage::layout);
+    layout.SetCurSel(2);
+    CTreeCtrl& tree = *dynamic_cast<WNubixTreeCtrlSheet&>(sheet).GetTreeCtrl();
+    tree.SelectItem(tree.GetPrevSiblingItem(tree.GetSelectedItem()));
+    CPropertyPage& size = pageOf(sheet);
+    size.GetDlgItem<CComboBox>(dialogs::PaperPage::papers)->SelectString("Envelope C5");
+    size.SendMessage(WM_COMMAND, {dialogs::PaperPage::papers, CBN_SELENDOK});
+    nextPage(sheet);
+    EXPECT_EQ(layout.GetCurSel(), 0);
+    EXPECT_FALSE(layout.IsWindowEnabled());
+    sheet.SendMessage(WM_COMMAND, IDOK);
+  });
+  ASSERT_TRUE(program.command(cmd::pageSetup));
+  EXPECT_EQ(std::minmax({paper().width, paper().height}), std::minmax({162 * mm, 229 * mm}));
+  EXPECT_EQ(print::arrangementOf(program.document().latest()), print::Arrangement::single);
+}
+
 TEST_F(PageSetup, StaysWhenThePagesWereOnlyLookedAt) {
   User user(program.frame());
   user.inDialog([this](CDialog& sheet) {
