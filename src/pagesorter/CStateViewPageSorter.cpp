@@ -66,6 +66,8 @@ void CStateViewPageSorter::end(CZozivorView& view) {
   WVGDoc& document = *viewOf(view).GetDocument();
   if (WDesktopPageView* const place = viewOf(view).pageView()) place->cover(nullptr);
   pages_.reset();
+  // The bars told of the chosen pages.
+  document.GetSelectionInfo().Invalidate();
   view.SetFocus();
   // On another page the user begins with nothing selected, as always.
   if (document.version().data().activePage == page_) document.TreeMgr()->restore(selection_);

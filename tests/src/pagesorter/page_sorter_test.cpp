@@ -2,6 +2,7 @@
 
 #include <thread>
 
+#include "application/PropertyRecords.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Pages.h"
 #include "harness/Unlogged.h"
@@ -203,6 +204,14 @@ TEST_F(PageSorter, TheBarsWorkOnAllChosenPagesAndGiveTheKeyboardBack) {
   EXPECT_NE(isWide(1), wide) << "taken back";
   test_input::key(program.view(), VK_END);
   EXPECT_THAT(chosen(), ElementsAre(3));
+
+  const auto isToldWide = [&] {
+    return drawing().GetSelectionInfo().GetPropPageSize().isLandscape;
+  };
+  test_input::click(*sorter, middle(1));
+  EXPECT_NE(isToldWide(), wide);
+  ASSERT_TRUE(program.command(cmd::pageSorter));
+  EXPECT_EQ(isToldWide(), wide) << "of the page on which the user works";
 }
 
 TEST_F(PageSorter, ChosenPagesKeepTheSideAndTheDirectionThatNobodyChanges) {
