@@ -45,11 +45,12 @@ Result apply(WVGDoc& document, const WPageInfo& info, const WPageInfo& before) {
     return std::tie(each.paperType, each.width, each.height, each.forCurrentPage);
   };
   setup.changesSize = sizeOf(info.setup) != sizeOf(before.setup);
-  // What lies on one sheet has to be of one size.
-  const auto sharesSheets = [](const WPageInfo& each) {
-    return each.isForLabels() || pagesOnSheet(each.setup) != std::pair(1, 1);
+  // What lies on one sheet, or side by side, has to be of one size.
+  const auto areAlike = [](const WPageInfo& each) {
+    return each.isForLabels() || each.setup.hasFacingPages ||
+           pagesOnSheet(each.setup) != std::pair(1, 1);
   };
-  if (sharesSheets(info) || sharesSheets(before)) setup.forCurrentPage = false;
+  if (areAlike(info) || areAlike(before)) setup.forCurrentPage = false;
   setup.changesBackground = !(info.setup.background == before.setup.background);
   return document::allOrNothing(document, [&] {
     Result changed;
