@@ -259,6 +259,22 @@ TEST_F(PageSorter, LeavesThePagesAsTheyAreWhileAContainerIsOpen) {
   refuseAll();
 }
 
+TEST_F(PageSorter, EndsWithItsWindowWhileTheUserWorksInAnother) {
+  WVGView& worksIn = program.view();
+  CMDIChildWnd* const window = program.frame().MDIGetActive();
+  const PixelSize size = worksIn.GetClientRect().size();
+  ASSERT_TRUE(program.command(cmd::newWindow));
+  CMDIChildWnd* const other = program.frame().MDIGetActive();
+  ASSERT_TRUE(program.command(cmd::pageSorter));
+  program.frame().MDIActivate(*window);
+  program.settle();
+  const WNodeHandle object = draw(square(0, 0));
+  other->SendMessage(WM_CLOSE);
+  program.settle();
+  EXPECT_THAT(selected(), ElementsAre(object));
+  EXPECT_EQ(worksIn.GetClientRect().size(), size) << "it fills its room as before";
+}
+
 TEST_F(PageSorter, ShowsWhatIsOnThePages) {
   makePages(2);
   draw(square(-50, -50, 100));
