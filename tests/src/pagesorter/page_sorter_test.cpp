@@ -120,8 +120,10 @@ TEST_F(PageSorter, ChoosesByMouseAndKeysAndOpensAPage) {
   EXPECT_THAT(chosen(), ElementsAre(1, 2, 3, 4));
   test_input::click(*sorter, middle(1), test_input::Button::left, {.control = true});
   EXPECT_THAT(chosen(), ElementsAre(1, 3, 4));
+  select({object});  // in the list of objects
   test_input::key(*sorter, VK_END);
   EXPECT_THAT(chosen(), ElementsAre(6));
+  EXPECT_TRUE(selected().empty()) << "the bars are for the page";
   test_input::key(*sorter, VK_ESCAPE);
   program.settle();
   EXPECT_THAT(selected(), ElementsAre(object)) << "as it was before";
