@@ -8,6 +8,7 @@
 #include "module/frame/OptionPages.h"
 #include "names/commands.h"
 #include "names/dialogs/DynamicGuidesPage.h"
+#include "names/dialogs/RulerPage.h"
 #include "names/dialogs/ScreenResolution.h"
 #include "names/dialogs/SnappingPage.h"
 #include "names/dialogs/ZoomPage.h"
@@ -64,6 +65,19 @@ TEST_F(Options, OfSnappingLeaveAloneWhatIsSetElsewhere) {
   program.app().GetAppPrefs().SetGravityOn(true);
   EXPECT_FALSE(settings().ofObjects.isEmpty());
   EXPECT_TRUE(settings().grid);
+}
+
+TEST_F(Options, MarkRulersAsTheirUnitIsDivided) {
+  using namespace dialogs;
+  const WPrefsDoc& drawing = *program.document().GetDocPrefs();
+  const auto set = [&](double marks) {
+    change(cmd::rulerOptions, [=](CPropertyPage& page) {
+      page.GetDlgItem<WNumbox>(RulerPage::ticks)->SetValue(marks);
+    });
+    return drawing.GetMinorTick();
+  };
+  EXPECT_EQ(set(5), 5);
+  EXPECT_EQ(set(10), 0) << "other units are divided in their own way";
 }
 
 TEST_F(Options, ChooseTheAnglesOfDynamicGuides) {
