@@ -65,6 +65,7 @@ class WGridPage : public CPropertyPage {
     SetModified();
   }
   void OnChange() { SetModified(); }
+  void OnSnap();
 
   WVGView& view_;
   std::shared_ptr<CRulerGridBehavior> settings_;

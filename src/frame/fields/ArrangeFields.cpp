@@ -210,7 +210,7 @@ void stretchTo(double value) {
   const document::Node* const node = GetActiveVGDoc()->GetSelectionInfo().single();
   if (value == 0 && !keepsRatio && node && node->path && node->path->points.size() == 2)
     value = least;
-  if (std::abs(value) < least) return MessageBeep();
+  if (std::abs(value) < least) return tools::report(Result::failure(texts::numbersRefused));
   const document::MeasuringGround& ground = flatSelection().ground;
   const WVGDoc& drawing = *GetActiveVGDoc();
   const double now = ground.sizeOf(drawing.version(), document::selectedNow(drawing)).*axis.part;

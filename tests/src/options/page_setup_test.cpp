@@ -71,6 +71,21 @@ TEST_F(PageSetup, OfSeveralPagesOfTheOptionsIsOneStep) {
   EXPECT_EQ(print::arrangementOf(program.document().latest()), print::Arrangement::single);
 }
 
+TEST_F(PageSetup, ShowsThosePagesTogetherThatABookletHas) {
+  program.document().GetDocPrefs()->SetFacingPages(true);
+  program.document().GetDocPrefs()->SetLeftPageFirst(true);
+  User user(program.frame());
+  user.inDialog([this](CDialog& sheet) {
+    CPropertyPage& layout = nextPage(sheet);
+    layout.GetDlgItem<CComboBox>(dialogs::PageLayoutPage::layout)->SetCurSel(2);
+    layout.SendMessage(WM_COMMAND, {dialogs::PageLayoutPage::layout, CBN_SELENDOK});
+    sheet.SendMessage(WM_COMMAND, IDOK);
+  });
+  ASSERT_TRUE(program.command(cmd::pageSetup));
+  EXPECT_TRUE(program.document().version().preferences().GetFacingPages());
+  EXPECT_FALSE(program.document().version().preferences().GetLeftPageFirst());
+}
+
 TEST_F(PageSetup, StaysWhenThePagesWereOnlyLookedAt) {
   User user(program.frame());
   user.inDialog([this](CDialog& sheet) {
