@@ -135,7 +135,7 @@ void WPageInfo::useNormalPaper() {
     resizePages(widthBefore_, heightBefore_);
     setup.hasFacingPages = hadFacingPages_;
   } else {
-    resizePages(ofNewDrawings.GetPaperWidth(), ofNewDrawings.GetPaperHeight());
+    usePaper({ofNewDrawings.GetPaperWidth(), ofNewDrawings.GetPaperHeight()});
   }
 }
 

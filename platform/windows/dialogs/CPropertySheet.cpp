@@ -65,10 +65,10 @@ const MessageMap& CPropertyPage::GetMessageMap() const {
 }
 
 bool CPropertyPage::OnCommand(WPARAM wParam, LPARAM lParam) {
+  // A page that is being made fills its controls itself. One that is shown may lead to another.
+  const bool isShown = sheet_ && sheet_->GetActivePage() == this;
   const bool isHandled = CDialog::OnCommand(wParam, lParam);
-  // A page that is being made fills its controls itself.
-  if (sheet_ && sheet_->GetActivePage() == this && isSetting(*this, wParam.low(), wParam.high()))
-    SetModified();
+  if (isShown && isSetting(*this, wParam.low(), wParam.high())) SetModified();
   return isHandled;
 }
 

@@ -195,6 +195,7 @@ TEST_F(PageSetup, TakesLabelsOfAKnownSheetAndGoesBackToPaper) {
   for (const document::Node* page : version.pages())
     EXPECT_EQ(page->details->page->width, 635 * mm / 10);
 
+  ASSERT_TRUE(program.document().GetDocPrefs()->SetPageLayout(2));
   user.inDialog([&](CDialog& sheet) {
     // It turns to the sizes by itself.
     switchLabels(pageOf(sheet), false);
@@ -202,8 +203,8 @@ TEST_F(PageSetup, TakesLabelsOfAKnownSheetAndGoesBackToPaper) {
     sheet.SendMessage(WM_COMMAND, IDOK);
   });
   ASSERT_TRUE(ShowOptionsSheet(27));
-  EXPECT_EQ(print::arrangementOf(program.document().latest()), print::Arrangement::single);
-  EXPECT_EQ(paper().width, before);
+  EXPECT_EQ(print::arrangementOf(program.document().latest()), print::Arrangement::facing);
+  EXPECT_EQ(paper().width, before / 2) << "two of them lie on the paper";
 }
 
 TEST_F(PageSetup, FitsThePageToWhatIsDrawn) {
