@@ -33,6 +33,21 @@ TEST(Panels, NameTheirTabAndTakeTheirUsualSizeWhenTheWindowCloses) {
   EXPECT_FALSE(frame.dockerWindow(dockerIds::transformations));
 }
 
+TEST(Panels, StandInEachWorkspaceAsTheyWereLeftThere) {
+  RunningProgram program;
+  CMainFrame& frame = program.frame();
+  WWorkspaceManager& workspaces = frame.GetWorkspaceManager();
+  const std::string first = workspaces._GetCurrentWorkspaceName();
+  ASSERT_TRUE(frame.showDocker(dockerIds::transformations, true));
+  ASSERT_TRUE(workspaces._SetCurrentWorkspace("Leaflets"));
+  EXPECT_TRUE(frame.dockerWindow(dockerIds::transformations)) << "a new one changes nothing";
+  frame.showDocker(dockerIds::transformations, false);
+  ASSERT_TRUE(workspaces._SetCurrentWorkspace(first));
+  EXPECT_TRUE(frame.dockerWindow(dockerIds::transformations));
+  ASSERT_TRUE(workspaces._SetCurrentWorkspace("Leaflets"));
+  EXPECT_FALSE(frame.dockerWindow(dockerIds::transformations));
+}
+
 namespace {
 
 /// Also in the menus below.
