@@ -55,7 +55,7 @@ class OptionsSheet : public WNubixTreeCtrlSheet {
   bool OnInitDialog() override {
     // Where the user has not left it yet: most pages fit in, so that it stays while he looks
     // around.
-    MoveWindow({0, 0, 880, 580});
+    MoveWindow({0, 0, 920, 580});
     CenterWindow(g_pVGApp->GetMainWnd());
     const bool focusToFirst = WNubixTreeCtrlSheet::OnInitDialog();
     for (const auto& [number, page] : pages()) {
