@@ -39,7 +39,8 @@ constexpr int afterUndo = 121;
 
 /// Commands that work on whole objects, for which the text is finished first.
 bool endsEditing(UINT command, bool isFree) {
-  return (command >= cmd::duplicate && command <= cmd::convertToCurves) ||
+  return (command >= cmd::duplicate && command <= cmd::selectAllObjects) ||
+         (command >= cmd::toFront && command <= cmd::convertToCurves) ||
          command == cmd::switchFreeAndFramedText || command == cmd::editText ||
          command == cmd::fitTextToPath || command == cmd::lock ||
          (isFree && (command == cmd::zoomToSelection || command == cmd::zoomToAllObjects));
