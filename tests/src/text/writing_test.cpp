@@ -14,6 +14,7 @@
 #include "harness/User.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/files/Exporting.h"
+#include "module/frame/CMainFrame.h"
 #include "module/text/TextValues.h"
 #include "windows/transfer/COleDataSource.h"
 
