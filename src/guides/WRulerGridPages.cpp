@@ -300,9 +300,10 @@ const MessageMap& WGridPage::GetMessageMap() const {
     for (const int box : {int(distanceAcross), int(distanceDown)}) {
       map.control(NBN_CHANGE, UINT(box), &WGridPage::OnChange);
     }
-    for (const int button : {int(asLines), int(asDots), int(showGrid), int(snapToGrid)}) {
+    for (const int button : {int(asLines), int(asDots), int(showGrid)}) {
       map.command(UINT(button), &WGridPage::OnChange);
     }
+    map.command(snapToGrid, &WGridPage::OnSnap);
     return map;
   }();
   return map;
@@ -313,14 +314,19 @@ bool WGridPage::OnInitDialog() {
               settings_->isGridByFrequency);
   CheckRadioButton(asLines, asDots, settings_->isGridOfLines ? asLines : asDots);
   CheckDlgButton(showGrid, settings_->showsGrid);
-  CheckDlgButton(snapToGrid, settings_->snapsToGrid);
   return CPropertyPage::OnInitDialog();
 }
 
-/// The rulers may have got another unit or scale.
+/// The rulers may have got another unit or scale, and the page of snapping has the same switch.
 bool WGridPage::OnSetActive() {
+  CheckDlgButton(snapToGrid, settings_->snapsToGrid);
   steps_.show(*settings_, steps_.steps(), steps_.isByFrequency());
   return CPropertyPage::OnSetActive();
+}
+
+void WGridPage::OnSnap() {
+  settings_->snapsToGrid = IsDlgButtonChecked(snapToGrid);
+  SetModified();
 }
 
 void WGridPage::OnOK() {
@@ -330,7 +336,6 @@ void WGridPage::OnOK() {
   settings_->isGridByFrequency = steps_.isByFrequency();
   settings_->isGridOfLines = IsDlgButtonChecked(asLines);
   settings_->showsGrid = IsDlgButtonChecked(showGrid);
-  settings_->snapsToGrid = IsDlgButtonChecked(snapToGrid);
   tools::report(settings_->ApplySettings(view_));
   settings_->LoadSettings(view_);
   CPropertyPage::OnOK();

@@ -66,6 +66,7 @@ class WGridPage : public CPropertyPage {
     SetModified();
   }
   void OnChange() { SetModified(); }
+  void OnSnap();
 
   WVGView& view_;
   std::shared_ptr<CRulerGridBehavior> settings_;

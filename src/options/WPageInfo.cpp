@@ -136,7 +136,9 @@ void WPageInfo::useNormalPaper() {
     resizePages(widthBefore_, heightBefore_);
     setup.hasFacingPages = hadFacingPages_;
   } else {
-    resizePages(ofNewDrawings.GetPaperWidth(), ofNewDrawings.GetPaperHeight());
+    // Their pages may share a sheet.
+    const auto [columns, rows] = pagesOnSheet({.layout = ofNewDrawings.GetPageLayout()});
+    usePaper({ofNewDrawings.GetPaperWidth() * columns, ofNewDrawings.GetPaperHeight() * rows});
   }
 }
 

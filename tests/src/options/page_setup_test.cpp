@@ -91,6 +91,21 @@ TEST_F(PageSetup, LeavesEnvelopesWhole) {
   EXPECT_EQ(print::arrangementOf(program.document().latest()), print::Arrangement::single);
 }
 
+TEST_F(PageSetup, ShowsThosePagesTogetherThatABookletHas) {
+  program.document().GetDocPrefs()->SetFacingPages(true);
+  program.document().GetDocPrefs()->SetLeftPageFirst(true);
+  User user(program.frame());
+  user.inDialog([this](CDialog& sheet) {
+    CPropertyPage& layout = nextPage(sheet);
+    layout.GetDlgItem<CComboBox>(dialogs::PageLayoutPage::layout)->SetCurSel(2);
+    layout.SendMessage(WM_COMMAND, {dialogs::PageLayoutPage::layout, CBN_SELENDOK});
+    sheet.SendMessage(WM_COMMAND, IDOK);
+  });
+  ASSERT_TRUE(program.command(cmd::pageSetup));
+  EXPECT_TRUE(program.document().version().preferences().GetFacingPages());
+  EXPECT_FALSE(program.document().version().preferences().GetLeftPageFirst());
+}
+
 TEST_F(PageSetup, StaysWhenThePagesWereOnlyLookedAt) {
   User user(program.frame());
   user.inDialog([this](CDialog& sheet) {
@@ -227,6 +242,7 @@ TEST_F(PageSetup, TakesLabelsOfAKnownSheetAndGoesBackToPaper) {
   for (const document::Node* page : version.pages())
     EXPECT_EQ(page->details->page->width, 635 * mm / 10);
 
+  ASSERT_TRUE(program.document().GetDocPrefs()->SetPageLayout(2));
   user.inDialog([&](CDialog& sheet) {
     // It turns to the sizes by itself.
     switchLabels(pageOf(sheet), false);
@@ -234,8 +250,8 @@ TEST_F(PageSetup, TakesLabelsOfAKnownSheetAndGoesBackToPaper) {
     sheet.SendMessage(WM_COMMAND, IDOK);
   });
   ASSERT_TRUE(ShowOptionsSheet(27));
-  EXPECT_EQ(print::arrangementOf(program.document().latest()), print::Arrangement::single);
-  EXPECT_EQ(paper().width, before);
+  EXPECT_EQ(print::arrangementOf(program.document().latest()), print::Arrangement::facing);
+  EXPECT_EQ(paper().width, before / 2) << "two of them lie on the paper";
 }
 
 TEST_F(PageSetup, FitsThePageToWhatIsDrawn) {
