@@ -40,9 +40,7 @@ class Search {
     ClickArea area = areaFor(url.address);
     area.words = document::alternativeTextOf(node);
     if (area.address.empty() && area.words.empty()) return;
-    const TARGETFRAMEINFO target = document::targetFrameOf(node);
-    area.targetFrame = target.frame;
-    area.comment = target.comment;
+    takeTarget(area, node);
     if (url.region == URLINFO::Region::shape) return addShape(node, area);
     if (document::isText(node)) return addBox(node, area);
     // Around it there may be parts with links of their own, which can be clicked where they are
@@ -64,6 +62,12 @@ class Search {
             .targetFrame = {},
             .comment = {},
             .corners = {}};
+  }
+
+  static void takeTarget(ClickArea& area, const Node& node) {
+    const TARGETFRAMEINFO target = document::targetFrameOf(node);
+    area.targetFrame = target.frame;
+    area.comment = target.comment;
   }
 
   void addBox(const Node& node, ClickArea& area) {
@@ -125,6 +129,7 @@ class Search {
     for (const LinkedLetters& letters : linkedLettersOf(text)) {
       ClickArea area = areaFor(letters.address);
       if (area.address.empty()) continue;
+      takeTarget(area, text);
       for (const RealPoint corner : letters.corners) area.corners.push_back(toPixels_.map(corner));
       found_.push_back(std::move(area));
     }

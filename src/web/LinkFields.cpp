@@ -2,14 +2,18 @@
 
 #include <algorithm>
 
+#include "application/PropertyRecords.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "document/DocumentData.h"
 #include "document/KeyFrames.h"
+#include "document/PageData.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
 #include "module/frame/PropertyPages.h"
 #include "module/selection/text/TextAttributes.h"
+#include "module/web/ClickAreas.h"
 #include "module/web/LinkProperties.h"
 #include "module/web/Web.h"
 #include "names/commands.h"
@@ -95,7 +99,8 @@ Result apply(std::string (*read)(const Node&), const std::string& wanted,
   return document && differs(read, wanted) ? change(*document) : Result();
 }
 
-Result setFrame(const std::string& frame) {
+Result setFrame(const std::string& typed) {
+  const std::string frame = frameFrom(typed);
   return apply(&frameOf, frame,
                [&frame](WVGDoc& document) { return applyTargetFrame(document, {.frame = frame}); });
 }
@@ -141,6 +146,12 @@ std::vector<std::string> addresses() {
   return all;
 }
 
+std::vector<Choice> frameChoices() {
+  std::vector<Choice> all;
+  for (const std::string& frame : targetFrames()) all.push_back({captionOfFrame(frame), ""});
+  return all;
+}
+
 std::vector<std::string> words() {
   return recentTexts(Recent::alternativeTexts);
 }
@@ -167,6 +178,15 @@ void setAnchorName(const std::string& typed) {
   WVGDoc* const document = GetActiveVGDocIfIdle();
   if (document && validDocument() && name != anchorName())
     tools::report(LogAnchorNameUpdate(*document, name));
+}
+
+bool touchesPaper(const WVGDoc& document, const Node& object) {
+  const document::Version& version = document.version();
+  const Node* const own = version.pageOf(object);
+  // What all pages share is seen on the one at hand.
+  const Node& page =
+      own && own->id != document::masterPage ? *own : *version.find(version.data().activePage);
+  return version.box(object).touches(page.details->page->area());
 }
 
 TextField commentField() {
@@ -256,46 +276,59 @@ void updateArea(WVGDoc&, CCmdUI& ui) {
   ui.Enable(isForNewLinks() || !shownAddress().empty());
 }
 
-// What the bar shows while link areas are marked. The numbers stand in the settings.
-
-constexpr int behaviours[] = {0, 2};
+/// What the bar shows while link areas are marked. The numbers stand in the settings.
+enum class Behaviour { link, sound, bookmark };
 
 /// Links can't lead into a movie.
-bool hasBookmarks() {
-  return !g_pVGApp->IsInAnimationMode();
+std::vector<Behaviour> behaviours() {
+  std::vector<Behaviour> all{Behaviour::link, Behaviour::sound};
+  if (!g_pVGApp->IsInAnimationMode()) all.push_back(Behaviour::bookmark);
+  return all;
+}
+
+std::string rolloverSound() {
+  const WVGDoc* const document = GetActiveVGDoc();
+  return document ? document->GetSelectionInfo().GetPropRollover().sound : "";
 }
 
 ChoiceField behaviourField() {
   // The sign tells what the object has.
-  const auto choiceFor = [](bool isLink) {
-    const bool has = !(isLink ? shownAddress() : anchorName()).empty();
-    return Choice{loadString(isLink ? texts::htmlLinkChoice : texts::htmlAnchorLabel),
-                  has ? "dialog-ok-apply" : ""};
+  const auto choiceFor = [](Behaviour behaviour) {
+    const std::pair<TextId, std::string (*)()> each[] = {{texts::htmlLinkChoice, &shownAddress},
+                                                         {texts::barRolloverSound, &rolloverSound},
+                                                         {texts::htmlAnchorLabel, &anchorName}};
+    const auto& [name, value] = each[int(behaviour)];
+    return Choice{loadString(name), value().empty() ? "" : "dialog-ok-apply"};
   };
-  return {.label = {"", ""},
-          .width = 110,
-          .choices =
-              [choiceFor] {
-                std::vector<Choice> all{choiceFor(true)};
-                if (hasBookmarks()) all.push_back(choiceFor(false));
-                return all;
-              },
-          .shown =
-              [choiceFor] {
-                return choiceFor(!hasBookmarks() ||
-                                 g_pVGApp->GetAppPrefs().GetLastBehaviorUsed() != behaviours[1]);
-              },
-          .choose =
-              [](std::size_t place) {
-                g_pVGApp->GetAppPrefs().SetLastBehaviorUsed(behaviours[place]);
-              }};
+  return {
+      .label = {"", ""},
+      .width = 110,
+      .choices =
+          [choiceFor] {
+            std::vector<Choice> all;
+            std::ranges::transform(behaviours(), std::back_inserter(all), choiceFor);
+            return all;
+          },
+      .shown =
+          [choiceFor] {
+            const auto last = Behaviour(g_pVGApp->GetAppPrefs().GetLastBehaviorUsed());
+            return choiceFor(std::ranges::count(behaviours(), last) > 0 ? last : Behaviour::link);
+          },
+      .choose =
+          [](std::size_t place) {
+            g_pVGApp->GetAppPrefs().SetLastBehaviorUsed(int(behaviours()[place]));
+          }};
+}
+
+/// Where the links of letters open is told for all of their text.
+bool isLink(const Node& node) {
+  return !addressOf(node).empty() || !linkedLettersOf(node).empty();
 }
 
 template <bool needsLink>
 void updateWithLink(WVGDoc& document, CCmdUI& ui) {
-  // Letters know an address alone.
   ui.Enable(document.GetSelectionInfo().IsValidForInternetProperties() &&
-            (!needsLink || (!areLettersSelected(document) && !shownAddress().empty())));
+            (!needsLink || (!areLettersSelected(document) && shownOf(&isLink))));
 }
 
 }  // namespace
@@ -304,7 +337,10 @@ void registerLinkFields(WCmnUI_FrameWrkMgr& frame) {
   frame.registerFields(cmd::linkAddress,
                        {listField<addresses>("link", 200, &shownAddress, &setAddress)});
   frame.registerFields(cmd::targetFrame,
-                       {listField<targetFrames>("window", 96, &shownFrame, &setFrame)});
+                       {typedField(
+                           "window", 96, &frameChoices,
+                           [] { return shownOf(&isLink) ? captionOfFrame(shownFrame()) : ""; },
+                           &setFrame, [](std::size_t place) { return targetFrames()[place]; })});
   frame.registerFields(cmd::alternativeText,
                        {listField<words>("insert-image", 160, &shownWords, &setWords)});
   frame.registerFields(
@@ -354,7 +390,9 @@ void addLinkCommands(DocumentCommands& map) {
       .update(cmd::linkSoundOrAnchor, &updateWithLink<false>)
       .update(cmd::anchorName, [](WVGDoc& document, CCmdUI& ui) {
         const WSelectionInfo& info = document.GetSelectionInfo();
-        ui.Enable(info.IsValidForInternetProperties() && info.single());
+        // What lies beside the paper is on no web page.
+        ui.Enable(info.IsValidForInternetProperties() && info.single() &&
+                  (!anchorName().empty() || touchesPaper(document, *info.single())));
       });
 }
 

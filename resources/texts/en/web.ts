@@ -10,6 +10,8 @@
   <message id="html.file-column"><translation>File</translation></message>
   <message id="html.size-column"><translation>Size</translation></message>
   <message id="html.total"><translation>Total</translation></message>
+  <message id="html.bytes"><translation>%1 Bytes</translation></message>
+  <message id="html.seconds"><translation>%1 s</translation></message>
   <message id="html.file-list"><translation>File List</translation></message>
   <message id="html.total-size"><translation>Total Size:</translation></message>
   <message id="html.total-files"><translation>Total Files:</translation></message>
@@ -73,6 +75,7 @@ Time</translation></message>
   <message id="html.link-section"><translation>Web link</translation></message>
   <message id="html.address-label"><translation>Address</translation></message>
   <message id="html.area-label"><translation>Link area</translation></message>
+  <message id="html.same-window"><translation>Same window</translation></message>
   <message id="html.frame-label"><translation>Opens in</translation></message>
   <message id="html.comment-label"><translation>Tip</translation></message>
   <message id="html.words-label"><translation>Alt text</translation></message>
@@ -188,6 +191,7 @@ Time</translation></message>
   <message id="rollover.finish"><translation>Finish editing rollover</translation></message>
   <message id="bar.rollover"><translation>Rollover</translation></message>
   <message id="bar.web-link"><translation>Web link</translation></message>
+  <message id="bar.rollover-sound"><translation>Rollover sound</translation></message>
   <message id="bar.bookmark"><translation>Bookmark</translation></message>
   <message id="html.link-choice"><translation>Link</translation></message>
   <message id="html.link-to"><translation>Link to</translation></message>
