@@ -100,9 +100,7 @@ bool isAngle(const WSelectionInfo::Facts& facts) {
 std::optional<PropertyBar> barOfLinks(const WSelectionInfo& info) {
   const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
   if (!preferences.GetShowUrlImageMap() || !info.IsValidForInternetProperties()) return {};
-  constexpr int sound = 1, bookmark = 2;
-  if (preferences.GetLastBehaviorUsed() == sound)
-    return PropertyBar{"Sound of a rollover", {loadString(texts::barRolloverSound), "sound"}};
+  constexpr int bookmark = 2;
   // Links can't lead into a movie.
   return preferences.GetLastBehaviorUsed() == bookmark && !g_pVGApp->IsInAnimationMode()
              ? PropertyBar{"Bookmark", {loadString(texts::barBookmark), "anchor"}}

@@ -322,8 +322,8 @@ class SizesPage : public PreviewedPage {
 
   bool OnInitDialog() override {
     std::vector<GridColumn> columns{{loadString(texts::htmlFileColumn), Kind::text},
-                                    {loadString(texts::htmlSizeColumn), Kind::text, 72}};
-    for (const Connection& each : connections) columns.push_back({each.name, Kind::text, 76});
+                                    {loadString(texts::htmlSizeColumn), Kind::text, 108}};
+    for (const Connection& each : connections) columns.push_back({each.name, Kind::text, 64});
     table().AddColumns(columns);
     CheckDlgButton(statisticsPage, sheet_.choice().all.settings.hasStatistics);
     return PreviewedPage::OnInitDialog();

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "application/PropertyRecords.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
@@ -276,48 +275,39 @@ void updateArea(WVGDoc&, CCmdUI& ui) {
   ui.Enable(isForNewLinks() || !shownAddress().empty());
 }
 
-/// What the bar shows while link areas are marked. The numbers stand in the settings.
-enum class Behaviour { link, sound, bookmark };
+// What the bar shows while link areas are marked. The numbers stand in the settings.
+
+constexpr int behaviours[] = {0, 2};
 
 /// Links can't lead into a movie.
-std::vector<Behaviour> behaviours() {
-  std::vector<Behaviour> all{Behaviour::link, Behaviour::sound};
-  if (!g_pVGApp->IsInAnimationMode()) all.push_back(Behaviour::bookmark);
-  return all;
-}
-
-std::string rolloverSound() {
-  const WVGDoc* const document = GetActiveVGDoc();
-  return document ? document->GetSelectionInfo().GetPropRollover().sound : "";
+bool hasBookmarks() {
+  return !g_pVGApp->IsInAnimationMode();
 }
 
 ChoiceField behaviourField() {
   // The sign tells what the object has.
-  const auto choiceFor = [](Behaviour behaviour) {
-    const std::pair<TextId, std::string (*)()> each[] = {{texts::htmlLinkChoice, &shownAddress},
-                                                         {texts::barRolloverSound, &rolloverSound},
-                                                         {texts::htmlAnchorLabel, &anchorName}};
-    const auto& [name, value] = each[int(behaviour)];
-    return Choice{loadString(name), value().empty() ? "" : "dialog-ok-apply"};
+  const auto choiceFor = [](bool isLink) {
+    const bool has = !(isLink ? shownAddress() : anchorName()).empty();
+    return Choice{loadString(isLink ? texts::htmlLinkChoice : texts::htmlAnchorLabel),
+                  has ? "dialog-ok-apply" : ""};
   };
-  return {
-      .label = {"", ""},
-      .width = 110,
-      .choices =
-          [choiceFor] {
-            std::vector<Choice> all;
-            std::ranges::transform(behaviours(), std::back_inserter(all), choiceFor);
-            return all;
-          },
-      .shown =
-          [choiceFor] {
-            const auto last = Behaviour(g_pVGApp->GetAppPrefs().GetLastBehaviorUsed());
-            return choiceFor(std::ranges::count(behaviours(), last) > 0 ? last : Behaviour::link);
-          },
-      .choose =
-          [](std::size_t place) {
-            g_pVGApp->GetAppPrefs().SetLastBehaviorUsed(int(behaviours()[place]));
-          }};
+  return {.label = {"", ""},
+          .width = 110,
+          .choices =
+              [choiceFor] {
+                std::vector<Choice> all{choiceFor(true)};
+                if (hasBookmarks()) all.push_back(choiceFor(false));
+                return all;
+              },
+          .shown =
+              [choiceFor] {
+                return choiceFor(!hasBookmarks() ||
+                                 g_pVGApp->GetAppPrefs().GetLastBehaviorUsed() != behaviours[1]);
+              },
+          .choose =
+              [](std::size_t place) {
+                g_pVGApp->GetAppPrefs().SetLastBehaviorUsed(behaviours[place]);
+              }};
 }
 
 /// Where the links of letters open is told for all of their text.

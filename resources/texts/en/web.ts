@@ -191,7 +191,6 @@ Time</translation></message>
   <message id="rollover.finish"><translation>Finish editing rollover</translation></message>
   <message id="bar.rollover"><translation>Rollover</translation></message>
   <message id="bar.web-link"><translation>Web link</translation></message>
-  <message id="bar.rollover-sound"><translation>Rollover sound</translation></message>
   <message id="bar.bookmark"><translation>Bookmark</translation></message>
   <message id="html.link-choice"><translation>Link</translation></message>
   <message id="html.link-to"><translation>Link to</translation></message>

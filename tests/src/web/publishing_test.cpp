@@ -566,6 +566,7 @@ TEST_F(Publishing, ATextLeadsWhereItsObjectDoes) {
     EXPECT_THAT(publish(publication),
                 testing::ContainsRegex("HREF=\"part7.htm\"[^>]* TARGET=\"_blank\""));
   }
+  EXPECT_THAT(publish(publication), HasSubstr("ALT=\"Man\"")) << "for those who hear the page";
 }
 
 TEST_F(Publishing, AddressesWithoutASchemeLeadToServersOrToFilesBesideThePage) {
