@@ -357,6 +357,8 @@ void registerLinkSection() {
                                  {.command = cmd::linkFollowsShape,
                                   .label = texts::htmlAreaLabel,
                                   .more = {cmd::linkCoversRectangle}},
+                                 {cmd::linkForegroundColour, texts::htmlForegroundLabel},
+                                 {cmd::linkBackgroundColour, texts::htmlBackgroundLabel},
                                  {cmd::targetFrame, texts::htmlFrameLabel},
                                  {cmd::linkComment, texts::htmlCommentLabel},
                                  {cmd::alternativeText, texts::htmlWordsLabel},
