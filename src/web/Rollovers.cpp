@@ -12,6 +12,7 @@
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
+#include "module/frame/PropertyPages.h"
 #include "module/web/LinkProperties.h"
 #include "names/commands.h"
 #include "names/texts/web.h"
@@ -141,6 +142,24 @@ void addRolloverCommands() {
           ui.Enable(rolloverAtHand(document) != nullptr);
         });
   });
+}
+
+void registerRolloverSection() {
+  constexpr int afterShapes = propertiesOf::shape + 18;
+  registerPropertyPage(
+      {.number = afterShapes,
+       .caption = texts::barRollover,
+       .suits =
+           [](const WSelectionInfo&) {
+             const WVGDoc* const document = GetActiveVGDoc();
+             return document && rolloverAtHand(*document);
+           },
+       .rows = {{cmd::rolloverState, texts::rolloverState},
+                {cmd::rolloverSound, texts::rolloverSound, {cmd::chooseRolloverSound}},
+                {.command = cmd::editRollover,
+                 .label = texts::rolloverContents,
+                 .more = {cmd::finishEditingRollover, cmd::duplicateRolloverState,
+                          cmd::clearRolloverState}}}});
 }
 
 void registerRolloverFields(WCmnUI_FrameWrkMgr& frame) {
