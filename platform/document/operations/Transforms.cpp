@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/Log.h"
 #include "document/MeasuringGround.h"
@@ -131,6 +132,54 @@ bool resizeFrame(Draft& draft, NodeId id, const Matrix& scaling) {
   return true;
 }
 
+bool holdEffects(const Version& version, const std::vector<NodeId>& nodes) {
+  bool found = false;
+  for (const NodeId id : nodes) {
+    forEachWithin(version, *version.find(id), [&](const Node& each) {
+      found |= isEffectGroup(each);
+      return !found;
+    });
+  }
+  return found;
+}
+
+/// Effects keep their lengths when all is stretched to one side, so groups that hold some come out
+/// larger or smaller than meant: what is not effect makes up for it, as far as soft shadows let it.
+Result fillBox(Draft& draft, const std::vector<NodeId>& nodes, const Rect& before,
+               const IDrawStretchData& data) {
+  const auto change = [&](const Matrix& matrix) {
+    for (const NodeId id : nodes) draft.transform(id, MeasuringGround(data.plane).onPage(matrix));
+    return draft.settle();
+  };
+  // `done` is how far that side was stretched so far, and `solid` what of it can be stretched.
+  const auto rest = [](std::int64_t was, std::int64_t is, std::int64_t wanted, double done) {
+    const double solid = done == 1 ? double(was) : double(is - was) / (done - 1);
+    const double more = 1 + double(wanted - is) / (solid * done);
+    return std::isfinite(more) && more > 0 ? more : 1;
+  };
+  const Rect wanted =
+      Matrix::scaling(data.x, data.y, RealPoint(referencePoint(before, data.referencePoint)))
+          .mapBox(before);
+  RealPoint done{std::abs(data.x), std::abs(data.y)};
+  Result result = draft.settle();
+  constexpr int mostTries = 4;
+  for (int i = 0; result && i < mostTries; ++i) {
+    const Rect now = boxOf(draft.version(), nodes, data.plane);
+    constexpr std::int64_t unseen = 3;
+    if (std::abs(now.width() - wanted.width()) <= unseen &&
+        std::abs(now.height() - wanted.height()) <= unseen) {
+      break;
+    }
+    const RealPoint more{rest(before.width(), now.width(), wanted.width(), done.x),
+                         rest(before.height(), now.height(), wanted.height(), done.y)};
+    done = {done.x * more.x, done.y * more.y};
+    result = change(Matrix::scaling(more.x, more.y, now.centre()));
+  }
+  if (!result) return result;
+  const RealPoint way = wanted.centre() - boxOf(draft.version(), nodes, data.plane).centre();
+  return change(Matrix::translation(way.x, way.y));
+}
+
 /// Turning back leaves a trace of rounding, and what stands upright is asked for that exactly.
 void straighten(Draft& draft, NodeId id) {
   constexpr double trace = 1e-9;
@@ -181,11 +230,15 @@ Result stretch(Work& work, IDrawStretchData& data) {
       referencePoint(boxOf(work.version(), work.nodes, data.plane), data.referencePoint);
   const Matrix matrix = MeasuringGround(data.plane).onPage(Matrix::scaling(data.x, data.y, fixed));
   if (!matrix.isInvertible()) return refused(texts::operationNoSize);
-  for (const NodeId id : targets(work, data)) {
+  const std::vector<NodeId> nodes = targets(work, data);
+  const Rect before = boxOf(work.version(), nodes, data.plane);
+  for (const NodeId id : nodes) {
     if (!data.stretchesText && resizeFrame(work.draft, id, matrix)) continue;
     work.draft.transform(id, matrix);
   }
-  return {};
+  const bool isEven = std::abs(data.x) == std::abs(data.y);
+  return isEven || !holdEffects(work.version(), nodes) ? Result()
+                                                       : fillBox(work.draft, nodes, before, data);
 }
 
 Result rotate(Work& work, IDrawRotateData& data) {
