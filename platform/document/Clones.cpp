@@ -15,6 +15,7 @@
 #include "document/Recipe.h"
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
+#include "document/Within.h"
 #include "document/operations/Effects.h"
 #include "fills/Lens.h"
 #include "fills/Outline.h"
@@ -427,6 +428,20 @@ OwnOfClone ownOfClone(const Version& earlier, const Node& before, const Version&
                         !isNear(after.transformation, placeLikeMaster(version, after, master));
   own.colourMask |= !hasSameColourMask(before, after) && !hasSameColourMask(after, master);
   return own;
+}
+
+void keepPlaces(Draft& draft) {
+  std::vector<NodeId> moved;
+  forEachInDrawing(draft.version(), [&](const Node& node) {
+    const Node* const master = draft.find(masterOf(node));
+    if (master && node.treeNodeType != TreeNodeType::linkGroup &&
+        !node.details->links.own.transformation &&
+        !isNear(node.transformation, placeLikeMaster(draft.version(), node, *master)))
+      moved.push_back(node.id);
+    return true;
+  });
+  for (const NodeId id : moved)
+    draft.changeDetails(id, [](Details& details) { details.links.own.transformation = true; });
 }
 
 std::vector<NodeId> clonesAround(const Version& version, const std::vector<NodeId>& objects,

@@ -22,6 +22,9 @@ NodeId addClone(Draft& draft, NodeId master, const Spot& spot);
 /// the master, if the clone is new.
 OwnOfClone ownOfClone(const Version& earlier, const Node& before, const Version& version,
                       const Node& after, const Node& master);
+/// Lets clones keep the places where they lie otherwise than their masters. For drawings in which
+/// nobody has said so.
+void keepPlaces(Draft& draft);
 /// The clones among objects, and before them the cloned groups around them, up to the given ones.
 std::vector<NodeId> clonesAround(const Version& version, const std::vector<NodeId>& objects,
                                  const std::vector<NodeId>& given);

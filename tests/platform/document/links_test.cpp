@@ -182,6 +182,28 @@ TEST_F(Links, AClonedGroupIsLaidOutAsItsMaster) {
   expectAlike("given back", smaller);
 }
 
+/// Earlier versions let them lie anywhere, and did not say so.
+TEST_F(Links, MembersThatWereMovedBeforeStayWhenTheirMasterIsColoured) {
+  NodeId master = 0, clone = 0;
+  edit([&](Draft& draft) {
+    Node group;
+    group.treeNodeType = document::TreeNodeType::group;
+    master = draft.add(group, Spot::frontOf(layer()));
+    draft.add(drawing::curve({0, 0}), Spot::frontOf(master));
+    clone = addClone(draft, master, Spot::frontOf(layer()));
+  });
+  const NodeId moved = node(clone).children.at(0);
+  edit([&](Draft& draft) { draft.shift(moved, 0, 90'000); });
+  edit([&](Draft& draft) {
+    draft.changeDetails(moved, [](document::Details& details) { details.links.own = {}; });
+    keepPlaces(draft);
+  });
+  const Rect place = document.version().box(node(moved));
+  setFill(node(master).children.at(0), 50);
+  EXPECT_EQ(document.version().box(node(moved)), place);
+  EXPECT_EQ(*node(moved).fill, fills::Fill(colour::Colour::rgb(50, 0, 0)));
+}
+
 TEST_F(Links, TheContentsOfAClonedContainerGoWithIt) {
   const NodeId plate = drawing::add(document, {drawing::curve({0, 0}, 100'000)}).front();
   const NodeId hole = drawing::add(document, {drawing::curve({20'000, 20'000})}).front();

@@ -2,14 +2,18 @@
 // fails has changed nothing, and what doesn't is a step.
 #include <gtest/gtest.h>
 
+#include <fstream>
 #include <random>
 
 #include "com/Dispatch.h"
+#include "document/StoredValues.h"
+#include "document/Within.h"
 #include "harness/Laws.h"
 #include "harness/Seeds.h"
+#include "module/filters/Importing.h"
 #include "module/macros/Automation.h"
 #include "names/commands.h"
-#include "platform/document/Dump.h"
+#include "platform/document/Shown.h"
 #include "src/automation/MacroAnswer.h"
 
 namespace {
@@ -61,7 +65,7 @@ constexpr std::string_view leftOut[] = {"AdviseEvents",
                                         "UserAssign"};
 
 /// These are about what the user has in front.
-constexpr std::string_view ofTheUser[] = {"Document.Activate"};
+constexpr std::string_view ofTheUser[] = {"Document.Activate", "Document.Active"};
 bool leadsElsewhere(const com::Class& type) {
   constexpr std::string_view others[] = {"Application", "Documents", "Window", "Windows",
                                          "AppWindow"};
@@ -185,7 +189,7 @@ class Session : public MacroTest {
   struct Done {
     std::string name;
     std::string answer;
-    std::size_t drawing = 0;  ///< all that it says of itself
+    std::vector<std::string> drawing;  ///< what is in it, and how it measures
   };
   static std::vector<Done> play(int seed, bool isBehind) {
     Session session;
@@ -203,13 +207,22 @@ class Session : public MacroTest {
     const VARIANT shown = com::get(*macros::automation().application(), "ActiveDocument");
     calls.beginWith(ComPtr<IDispatch>(shown.object()));
     if (isBehind) lookAtAnother();
+    const std::string file = program.home() / "part.svg";
+    std::ofstream(file) << R"(<svg xmlns="http://www.w3.org/2000/svg" width="30mm" height="20mm">)"
+                        << R"(<rect width="50" height="40"/><text y="60">Lid</text></svg>)";
     std::vector<Done> all;
-    constexpr int most = 500;
+    constexpr int most = 500, toNextFile = 50;
     while (all.size() < most) {
+      if (all.size() % toNextFile == toNextFile - 1) {
+        // It was asked for while this drawing was still in front.
+        const bool isThere = ImportFileIntoDocument(&drawing, file).ok();
+        all.push_back({"a file", isThere ? "imported" : "refused", contentsOf(drawing.version())});
+        continue;
+      }
       const AnyCalls::Call call = calls.next();
       if (!call.member || std::ranges::find(ofTheUser, call.name) != std::end(ofTheUser)) continue;
       const WVBAApp::Running macro(com::MacrosTurn::Cause::user);
-      Done done{call.name, "", 0};
+      Done done{call.name, "", {}};
       try {
         const VARIANT result = calls.make(call);
         if (result.type() != VT_DISPATCH)
@@ -219,9 +232,32 @@ class Session : public MacroTest {
       } catch (const com::Error& error) {
         done.answer = "refused";
       }
-      done.drawing = std::hash<std::string>()(drawing::dump(drawing.version()));
+      done.drawing = contentsOf(drawing.version());
       all.push_back(std::move(done));
     }
+    return all;
+  }
+
+  /// Without numbers that are new each time.
+  static std::vector<std::string> contentsOf(const document::Version& version) {
+    std::vector<std::string> all;
+    const auto add = [&](int kind, wire::Writer& out) {
+      all.push_back(std::to_string(kind) + " " +
+                    std::to_string(std::hash<std::string>()(out.take())));
+    };
+    for (const auto root : {document::pagesRoot, document::masterRoot, document::symbolRoot}) {
+      forEachBelow(version, *version.find(root), [&](const document::Node& node) {
+        wire::Writer out;
+        out.integer(1, int(node.treeNodeType));
+        drawing::dumpLook(out, node);
+        add(int(node.pathType), out);
+        return true;
+      });
+    }
+    wire::Writer out;
+    write(out, 1, version.preferences());
+    add(-1, out);
+    std::ranges::sort(all);
     return all;
   }
 
@@ -256,7 +292,8 @@ TEST_P(TwoDrawingsWalk, ADrawingIsReadAndChangedAlikeWithAnotherOneInFront) {
   for (std::size_t i = 0; i < alone.size(); ++i) {
     ASSERT_EQ(alone[i].name, behind[i].name) << i;
     ASSERT_EQ(alone[i].answer, behind[i].answer) << alone[i].name << " at " << i;
-    ASSERT_EQ(alone[i].drawing, behind[i].drawing) << alone[i].name << " at " << i;
+    ASSERT_EQ(drawing::difference(alone[i].drawing, behind[i].drawing), "")
+        << alone[i].name << " at " << i;
   }
 }
 
