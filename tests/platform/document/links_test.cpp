@@ -182,6 +182,23 @@ TEST_F(Links, AClonedGroupIsLaidOutAsItsMaster) {
   expectAlike("given back", smaller);
 }
 
+TEST_F(Links, AClonedDimensionGetsNewLinesWhereItLies) {
+  NodeId master = 0, clone = 0;
+  edit([&](Draft& draft) {
+    Node dimension;
+    dimension.treeNodeType = document::TreeNodeType::linkGroup;
+    dimension.pathType = document::PathType::dimension;
+    master = draft.add(dimension, Spot::frontOf(layer()));
+    draft.add(drawing::curve({0, 0}), Spot::frontOf(master));
+    clone = addClone(draft, master, Spot::frontOf(layer()));
+    draft.shift(clone, 0, 300'000);
+  });
+  edit([&](Draft& draft) { draft.add(drawing::curve({20'000, 0}), Spot::frontOf(master)); });
+  const auto box = [&](NodeId id) { return document.version().box(node(id)); };
+  EXPECT_EQ(box(clone), Matrix::translation(0, 300'000).mapBox(box(master)));
+  EXPECT_EQ(node(clone).details->links.own, document::OwnOfClone());
+}
+
 /// Earlier versions let them lie anywhere, and did not say so.
 TEST_F(Links, MembersThatWereMovedBeforeStayWhenTheirMasterIsColoured) {
   NodeId master = 0, clone = 0;

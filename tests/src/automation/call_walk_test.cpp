@@ -66,9 +66,11 @@ constexpr std::string_view leftOut[] = {"AdviseEvents",
 
 /// These are about what the user has in front.
 constexpr std::string_view ofTheUser[] = {"Document.Activate", "Document.Active"};
+/// And these belong to the program, which goes on from test to test.
 bool leadsElsewhere(const com::Class& type) {
-  constexpr std::string_view others[] = {"Application", "Documents", "Window", "Windows",
-                                         "AppWindow"};
+  constexpr std::string_view others[] = {"Application",    "Documents", "Window",
+                                         "Windows",        "AppWindow", "HatchLibrary",
+                                         "HatchLibraries", "PageSize",  "PageSizes"};
   return std::ranges::find(others, type.name()) != std::end(others);
 }
 
