@@ -151,33 +151,40 @@ Result fillBox(Draft& draft, const std::vector<NodeId>& nodes, const Rect& befor
     for (const NodeId id : nodes) draft.transform(id, MeasuringGround(data.plane).onPage(matrix));
     return draft.settle();
   };
-  // `done` is how far that side was stretched so far, and `solid` what of it can be stretched.
+  const RealPoint fixed(referencePoint(before, data.referencePoint));
+  const Rect wanted = Matrix::scaling(data.x, data.y, fixed).mapBox(before);
+  /// One side, and how far it was stretched so far.
   const auto rest = [](std::int64_t was, std::int64_t is, std::int64_t wanted, double done) {
-    const double solid = done == 1 ? double(was) : double(is - was) / (done - 1);
-    const double more = 1 + double(wanted - is) / (solid * done);
-    return std::isfinite(more) && more > 0 ? more : 1;
+    constexpr std::int64_t unseen = 3;
+    if (is == 0 || std::abs(is - wanted) <= unseen) return 1.0;
+    // Where much has happened it tells how much of it can be stretched.
+    const bool isTold = std::abs(done - 1) > 0.1;
+    const double solid = isTold ? double(is - was) / (done - 1) * done : double(is);
+    const double more = 1 + double(wanted - is) / solid;
+    return solid > 0 && more > 0 ? more : 1;
   };
-  const Rect wanted =
-      Matrix::scaling(data.x, data.y, RealPoint(referencePoint(before, data.referencePoint)))
-          .mapBox(before);
   RealPoint done{std::abs(data.x), std::abs(data.y)};
   Result result = draft.settle();
-  constexpr int mostTries = 4;
+  const auto boxNow = [&] { return boxOf(draft.version(), nodes, data.plane); };
+  constexpr int mostTries = 6;
   for (int i = 0; result && i < mostTries; ++i) {
-    const Rect now = boxOf(draft.version(), nodes, data.plane);
-    constexpr std::int64_t unseen = 3;
-    if (std::abs(now.width() - wanted.width()) <= unseen &&
-        std::abs(now.height() - wanted.height()) <= unseen) {
-      break;
-    }
+    const Rect now = boxNow();
     const RealPoint more{rest(before.width(), now.width(), wanted.width(), done.x),
                          rest(before.height(), now.height(), wanted.height(), done.y)};
+    if (more == RealPoint{1, 1}) break;
     done = {done.x * more.x, done.y * more.y};
     result = change(Matrix::scaling(more.x, more.y, now.centre()));
   }
   if (!result) return result;
-  const RealPoint way = wanted.centre() - boxOf(draft.version(), nodes, data.plane).centre();
-  return change(Matrix::translation(way.x, way.y));
+  // What is fixed lies in the same part of the box.
+  const Rect now = boxNow();
+  const auto part = [](double place, std::int64_t from, std::int64_t size) {
+    return size == 0 ? 0 : (place - double(from)) / double(size);
+  };
+  const RealPoint lies{
+      now.left + part(fixed.x, wanted.left, wanted.width()) * double(now.width()),
+      now.bottom + part(fixed.y, wanted.bottom, wanted.height()) * double(now.height())};
+  return change(Matrix::translation(fixed.x - lies.x, fixed.y - lies.y));
 }
 
 /// Turning back leaves a trace of rounding, and what stands upright is asked for that exactly.
