@@ -187,30 +187,15 @@ TEST_F(ShadowTest, ClonesOfGroupsHaveThoseOfTheirOriginal) {
   const auto inner = LogGroup(lidAlone);
   const auto all = LogGroup({document, {*inner, box}});
   const WNodeHandle clone = LogClone({document, {*all}}, {0, 900'000})->front();
-  const auto expectAlike = [&](const char* when) {
-    std::vector<Rect> theirs, ours;
-    const auto look = [&](const auto& self, const document::Node& at, auto& found) -> void {
-      if (at.children.isEmpty()) found.push_back(document.version().box(at));
-      for (const auto* part : parts(at)) self(self, *part, found);
-    };
-    look(look, node(*all), theirs);
-    look(look, node(clone), ours);
-    const Rect from = document.version().box(node(*all)), to = document.version().box(node(clone));
-    ASSERT_EQ(theirs.size(), ours.size()) << when;
-    for (std::size_t i = 0; i < ours.size(); ++i) {
-      EXPECT_NEAR(ours[i].left - to.left, theirs[i].left - from.left, 2) << when;
-      EXPECT_NEAR(ours[i].top - to.top, theirs[i].top - from.top, 2) << when;
-    }
-  };
-  expectAlike("cloned");
+  expectCloneAlike(clone, *all, "cloned");
   ASSERT_TRUE(LogDropShadowSet(lidAlone, shadow(90'000)));
-  expectAlike("changed");
+  expectCloneAlike(clone, *all, "changed");
   ASSERT_TRUE(LogDropShadowSet(boxAlone, shadow(30'000)));
-  expectAlike("given");
+  expectCloneAlike(clone, *all, "given");
   ASSERT_TRUE(LogDistortMatrix({document, {*all}}, Matrix::scaling(0.5, 0.5)));
-  expectAlike("scaled");
+  expectCloneAlike(clone, *all, "scaled");
   ASSERT_TRUE(LogEffectClear(lidAlone, PathType::dropShadow));
-  expectAlike("cleared");
+  expectCloneAlike(clone, *all, "cleared");
 
   const WNodeHandle own = document.handle(clonesOf(document.version(), node(box)).front());
   ASSERT_TRUE(LogDropShadowSet({document, {own}}, shadow(10'000)));
