@@ -74,15 +74,15 @@ class WSPageLayoutPage : public WSPageInfoPageBase {
     for (int each = 0; each < int(Arrangement::labels); ++each) {
       choice.AddString(loadString("print.arrangement-" + std::to_string(each)));
     }
-    // They are counted from 1.
-    choice.SetCurSel(setup.layout - 1);
     CheckDlgButton(facing, setup.hasFacingPages);
     CheckDlgButton(leftFirst, setup.isLeftPageFirst);
     return focusToFirst;
   }
 
   bool OnSetActive() override {
-    enableItem(layout, !GetPageInfo().isForLabels());
+    // They are counted from 1, and an envelope chosen meanwhile has none but the first.
+    GetDlgItem<CComboBox>(layout)->SetCurSel(GetPageInfo().setup.layout - 1);
+    enableItem(layout, GetPageInfo().canHaveLayout());
     showChoice();
     return WSPageInfoPageBase::OnSetActive();
   }

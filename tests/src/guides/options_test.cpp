@@ -10,6 +10,7 @@
 #include "names/commands.h"
 #include "names/dialogs/DynamicGuidesPage.h"
 #include "names/dialogs/GridPage.h"
+#include "names/dialogs/RulerPage.h"
 #include "names/dialogs/ScreenResolution.h"
 #include "names/dialogs/SnappingPage.h"
 #include "names/dialogs/ZoomPage.h"
@@ -68,6 +69,19 @@ TEST_F(Options, OfSnappingLeaveAloneWhatIsSetElsewhere) {
   program.app().GetAppPrefs().SetGravityOn(true);
   EXPECT_FALSE(settings().ofObjects.isEmpty());
   EXPECT_TRUE(settings().grid);
+}
+
+TEST_F(Options, MarkRulersAsTheirUnitIsDivided) {
+  using namespace dialogs;
+  const WPrefsDoc& drawing = *program.document().GetDocPrefs();
+  const auto set = [&](double marks) {
+    change(cmd::rulerOptions, [=](CPropertyPage& page) {
+      page.GetDlgItem<WNumbox>(RulerPage::ticks)->SetValue(marks);
+    });
+    return drawing.GetMinorTick();
+  };
+  EXPECT_EQ(set(5), 5);
+  EXPECT_EQ(set(10), 0) << "other units are divided in their own way";
 }
 
 TEST_F(Options, ShareTheSwitchOfTheGrid) {

@@ -48,6 +48,19 @@ TEST_F(Writing, AClickBesideATextEndsItAndKeysMeanToolsAgain) {
   EXPECT_EQ(texts(), (Words{"Bolt", "Nut"}));
 }
 
+TEST_F(Writing, OnlyWhatTakesTheTextAwayEndsTheWriting) {
+  ASSERT_TRUE(program.command(rectangleTool));
+  hand.drag(at(-40, 40), at(-20, 20));
+  writeAt(middle, "Bolt");
+  for (const UINT command : {cmd::toBack, cmd::zoomToAllObjects}) {
+    ASSERT_TRUE(program.command(command));
+    type("s");
+  }
+  EXPECT_EQ(texts(), Words{"Boltss"});
+  ASSERT_TRUE(program.command(cmd::convertToCurves));
+  EXPECT_FALSE(OnscreenText::current());
+}
+
 TEST_F(Writing, FramedTextIsForTheWebFromItsFirstLetterOnWhenThatIsWanted) {
   preferences().SetAutoHTMLText(true);
   const WNodeHandle frame = writeIn(at(0, 40), at(60, 0), "Order ");
