@@ -86,7 +86,9 @@ Result shapeEach(WVGDoc& document, IDrawShapingData& data, const Nodes& sources,
   data.result = results.front();
   data.results = results;
   selection::choose(document, results);
-  return data.keepsSources || targets.size() == 1 ? Result() : LogObjectDelete({document, sources});
+  if (data.keepsSources || targets.size() == 1) return {};
+  const Nodes gone = sourcesUsedUp({document, sources});
+  return gone.empty() ? Result() : LogObjectDelete({document, gone});
 }
 
 constexpr std::pair<UINT, Shaping> shapings[] = {

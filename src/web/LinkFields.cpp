@@ -7,6 +7,7 @@
 #include "document/DocumentData.h"
 #include "document/KeyFrames.h"
 #include "document/PageData.h"
+#include "document/TextFrames.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
@@ -321,6 +322,13 @@ void updateWithLink(WVGDoc& document, CCmdUI& ui) {
             (!needsLink || (!areLettersSelected(document) && shownOf(&isLink))));
 }
 
+/// A text is read in place of itself.
+void updateWords(WVGDoc& document, CCmdUI& ui) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  const bool isOneText = info.single() && document::isText(*info.single());
+  ui.Enable(info.IsValidForInternetProperties() && !info.IsEditingText() && !isOneText);
+}
+
 }  // namespace
 
 void registerLinkFields(WCmnUI_FrameWrkMgr& frame) {
@@ -373,7 +381,7 @@ void addLinkCommands(DocumentCommands& map) {
       .update(cmd::linkCoversRectangle, &updateRegion<Region::rectangle>);
   map.update(cmd::linkAddress,
              [](WVGDoc& document, CCmdUI& ui) { ui.Enable(canLinkSelection(document)); })
-      .update(cmd::alternativeText, &updateWithLink<false>)
+      .update(cmd::alternativeText, &updateWords)
       .update(cmd::targetFrame, &updateWithLink<true>)
       .update(cmd::linkComment, &updateWithLink<true>)
       .update(cmd::linkArea, &updateArea)

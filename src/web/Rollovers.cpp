@@ -111,6 +111,10 @@ void addRolloverCommands() {
     const auto withSelected = [](WVGDoc& document, CCmdUI& ui) {
       ui.Enable(selectedRollover(document) != nullptr);
     };
+    // It is heard when the pointer comes or presses.
+    const auto withSound = [](WVGDoc& document, CCmdUI& ui) {
+      ui.Enable(selectedRollover(document) && shownState(document) != MouseState::normal);
+    };
     const auto withOpen = [](WVGDoc& document, CCmdUI& ui) {
       ui.Enable(document::openRollover(document.version()) != nullptr);
     };
@@ -132,8 +136,8 @@ void addRolloverCommands() {
                             shownState(document) != MouseState::normal);
                 })
         .command(cmd::chooseRolloverSound, &chooseSound)
-        .update(cmd::chooseRolloverSound, withSelected)
-        .update(cmd::rolloverSound, withSelected)
+        .update(cmd::chooseRolloverSound, withSound)
+        .update(cmd::rolloverSound, withSound)
         .update(cmd::rolloverState, [](WVGDoc& document, CCmdUI& ui) {
           ui.Enable(rolloverAtHand(document) != nullptr);
         });
