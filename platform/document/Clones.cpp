@@ -176,14 +176,17 @@ void linkToMaster(Draft& draft, NodeId clone, NodeId master) {
   for (std::size_t i = 0; i < clones.size(); ++i) linkToMaster(draft, clones[i], masters[i]);
 }
 
-/// Whether a node is made from another one: contains it, or a clone of what contains it.
+/// Whether a node is made from another one: contains it, a clone of what contains it, or an effect
+/// on that.
 bool isMadeFrom(const Draft& draft, NodeId node, NodeId other, std::unordered_set<NodeId>& seen) {
   if (node == other) return true;
   if (node == noNode || !seen.insert(node).second) return false;
   const Node& here = *draft.find(node);
   bool isMade =
       here.details && isMadeFrom(draft, here.details->links.find(LinkRole::master), other, seen);
-  here.children.fromBack([&](NodeId id) { isMade = isMade || isMadeFrom(draft, id, other, seen); });
+  const auto look = [&](NodeId id) { isMade = isMade || isMadeFrom(draft, id, other, seen); };
+  if (isEffectGroup(here)) std::ranges::for_each(controlsOf(here), look);
+  here.children.fromBack(look);
   return isMade;
 }
 
