@@ -176,17 +176,15 @@ void linkToMaster(Draft& draft, NodeId clone, NodeId master) {
   for (std::size_t i = 0; i < clones.size(); ++i) linkToMaster(draft, clones[i], masters[i]);
 }
 
-/// Whether a node is made from another one: contains it, a clone of what contains it, or an effect
-/// on that.
-bool isMadeFrom(const Draft& draft, NodeId node, NodeId other, std::unordered_set<NodeId>& seen) {
+bool isMadeFrom(const Version& version, NodeId node, NodeId other,
+                std::unordered_set<NodeId>& seen) {
   if (node == other) return true;
-  if (node == noNode || !seen.insert(node).second) return false;
-  const Node& here = *draft.find(node);
-  bool isMade =
-      here.details && isMadeFrom(draft, here.details->links.find(LinkRole::master), other, seen);
-  const auto look = [&](NodeId id) { isMade = isMade || isMadeFrom(draft, id, other, seen); };
-  if (isEffectGroup(here)) std::ranges::for_each(controlsOf(here), look);
-  here.children.fromBack(look);
+  const Node* const here = version.find(node);
+  if (!here || !seen.insert(node).second) return false;
+  bool isMade = isMadeFrom(version, masterOf(*here), other, seen);
+  const auto look = [&](NodeId id) { isMade = isMade || isMadeFrom(version, id, other, seen); };
+  if (isEffectGroup(*here)) std::ranges::for_each(controlsOf(*here), look);
+  here->children.fromBack(look);
   return isMade;
 }
 
@@ -312,8 +310,7 @@ void rebuildMembers(Draft& draft, NodeId clone, NodeId master) {
   if (masters == mastersOfClones && !isInClone) return;
   // A clone that was put into its own master would grow without end, and one into which its master
   // was put would be replaced together with that.
-  std::unordered_set<NodeId> seen;
-  if (isInClone || isMadeFrom(draft, master, clone, seen)) {
+  if (isInClone || isMadeFrom(draft.version(), master, clone)) {
     draft.link(clone, {});
     return;
   }
@@ -419,6 +416,11 @@ std::vector<NodeId> clonesOf(const Version& version, const Node& master) {
   std::vector<NodeId> clones = master.details->links.followers;
   std::erase_if(clones, [&](NodeId id) { return masterOf(*version.find(id)) != master.id; });
   return clones;
+}
+
+bool isMadeFrom(const Version& version, NodeId node, NodeId other) {
+  std::unordered_set<NodeId> seen;
+  return isMadeFrom(version, node, other, seen);
 }
 
 bool canBeCloned(const Version& version, const Node& node) {
