@@ -314,6 +314,11 @@ Result Draft::settle() {
       const Node* node = find(id);
       return node && !isKeyFrameBlend(now_, *node);
     });
+    // Definitions become what the open symbol is when all in that has followed.
+    std::ranges::stable_partition(followers, [&](NodeId id) {
+      const Node* node = find(id);
+      return node && !isOpenSymbol(now_, *node);
+    });
     for (const NodeId follower : followers) {
       if (find(follower)) rebuild(*this, follower);
     }

@@ -52,7 +52,7 @@ ComPtr<coVGShape> ShapeMembers::convertToBitmap(int bitsPerPixel, bool isGrey, b
                                       .colours = g_pVGApp->GetAppColorInfo().conversion()};
   needOnePage();
   const document::Nodes made =
-      make([&](const document::Subject& objects) { return LogConvertToBitmap(objects, data); });
+      make([&](const document::Subject&) { return LogConvertToBitmap(operands(), data); });
   take({});
   return shapeOf(made);
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
@@ -10,6 +11,7 @@
 #include "document/MeasuringGround.h"
 #include "document/MeasuringPlane.h"
 #include "document/TextFrames.h"
+#include "document/TextShapes.h"
 #include "document/TransactionTable.h"
 #include "document/Within.h"
 #include "document/operations/Targets.h"
@@ -226,8 +228,14 @@ Matrix distortionOf(const Version& version, const Node& node) {
 }
 
 Result move(Work& work, IDrawMoveData& data) {
+  // Words stand where the shape is that they fill: who moves them alone means both.
+  std::set<NodeId> shapes;
   for (const NodeId id : targets(work, data)) {
-    work.draft.shift(id, data.offset.x, data.offset.y);
+    const Node* const shape = work.draft.find(shapeFilledBy(work.node(id)));
+    const bool isMeant = shape && !data.leavesOriginals && !work.isMoving(*shape) &&
+                         isFree(work.version(), *shape, toMove);
+    if (!isMeant || shapes.insert(shape->id).second)
+      work.draft.shift(isMeant ? shape->id : id, data.offset.x, data.offset.y);
   }
   return {};
 }
