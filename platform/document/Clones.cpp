@@ -483,18 +483,17 @@ void keepPlaces(Draft& draft) {
 
 std::vector<NodeId> clonesAround(const Version& version, const std::vector<NodeId>& objects,
                                  const std::vector<NodeId>& given) {
+  const std::unordered_set<NodeId> ends(given.begin(), given.end());
+  std::unordered_set<NodeId> seen;
   std::vector<NodeId> clones;
   for (const NodeId object : objects) {
-    std::vector<NodeId> around;
-    const auto isGiven = [&](NodeId id) { return std::ranges::count(given, id) > 0; };
-    for (const Node* at = version.find(object); at; at = version.parent(*at)) {
-      around.push_back(at->id);
-      if (isGiven(at->id)) break;
-    }
-    if (!isGiven(around.back())) around.resize(1);
+    std::vector<NodeId> around{object};
+    while (!ends.contains(around.back()) && version.parent(*version.find(around.back())))
+      around.push_back(version.parent(*version.find(around.back()))->id);
+    // An effect was given, and the object that it is made from is meant.
+    if (!ends.contains(around.back())) around.resize(1);
     for (const NodeId id : around | std::views::reverse)
-      if (masterOf(*version.find(id)) != noNode && std::ranges::count(clones, id) == 0)
-        clones.push_back(id);
+      if (masterOf(*version.find(id)) != noNode && seen.insert(id).second) clones.push_back(id);
   }
   return clones;
 }
