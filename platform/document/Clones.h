@@ -18,8 +18,16 @@ bool isTurnedAlike(const Matrix& a, const Matrix& b);
 
 NodeId addClone(Draft& draft, NodeId master, const Spot& spot);
 
-/// What the clone keeps for itself after a change that was made to it.
-OwnOfClone ownOfClone(const Node& before, const Node& after, const Node& master);
+/// What the clone keeps for itself after a change that was made to it. `before` lies in `earlier`:
+/// the master, if the clone is new.
+OwnOfClone ownOfClone(const Version& earlier, const Node& before, const Version& version,
+                      const Node& after, const Node& master);
+/// Lets clones keep the places where they lie otherwise than their masters. For drawings in which
+/// nobody has said so.
+void keepPlaces(Draft& draft);
+/// The clones among objects, and before them the cloned groups around them, up to the given ones.
+std::vector<NodeId> clonesAround(const Version& version, const std::vector<NodeId>& objects,
+                                 const std::vector<NodeId>& given);
 
 /// Takes over what the clone does not keep for itself. Without a master it becomes an ordinary
 /// object.

@@ -27,10 +27,11 @@ void rebuild(Draft& draft, NodeId follower) {
   // A connector may be tied to nothing.
   if (!node.details) return;
   if (isEffectGroup(node)) return rebuildEffect(draft, follower);
-  if (node.treeNodeType == TreeNodeType::symbolInstance) return rebuildSymbol(draft, follower);
   const bool isClone = std::ranges::find(node.details->links.to, LinkRole::master, &Link::role) !=
                        node.details->links.to.end();
   if (isClone) rebuildClone(draft, follower);
+  if (draft.find(follower)->treeNodeType == TreeNodeType::symbolInstance)
+    return rebuildSymbol(draft, follower);
   // A clone, too, may run along an object of its own.
   if (isClone || node.details->layout) {
     settleText(draft, follower);

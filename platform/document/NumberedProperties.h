@@ -66,6 +66,9 @@ enum PropertyNumber : int {
   embeddedNameProperty = 16210,
   embeddedBytesProperty = 16211,
   embeddedLookProperty = 16212,
+  /// Of a shape, and of what shows an effect, that a component has made: the component's name.
+  componentShapeProperty = 16220,
+  componentEffectProperty = 16221,
 
   /// Of a control of a web form: which one it is.
   formKindProperty = 17005,
@@ -121,6 +124,8 @@ constexpr bool isOfForm(PropertyNumber property) {
     case embeddedNameProperty:
     case embeddedBytesProperty:
     case embeddedLookProperty:
+    case componentShapeProperty:
+    case componentEffectProperty:
     case formKindProperty:
     case activeKindProperty:
     case webAttributesProperty:

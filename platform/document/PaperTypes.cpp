@@ -20,6 +20,11 @@ PaperType inInches(int number, const char* name, double width, double height) {
   return {number, name, toUnit(width * unitsPerInch), toUnit(height * unitsPerInch), Unit::inch};
 }
 
+PaperType envelope(PaperType paper) {
+  paper.isEnvelope = true;
+  return paper;
+}
+
 // The numbers stand in files. 1 is for sheets of labels.
 const PaperType papers[] = {
     metric(2, "A0", 841, 1189),
@@ -61,13 +66,13 @@ const PaperType papers[] = {
     metric(38, "RA4", 215, 305),
     metric(39, "SRA3", 320, 450),
     metric(40, "SRA4", 225, 320),
-    metric(41, "Envelope C4", 229, 324),
-    metric(42, "Envelope C5", 162, 229),
-    metric(43, "Envelope C6", 114, 162),
-    metric(44, "Envelope DL", 110, 220),
-    inInches(45, "Envelope 9", 3.875, 8.875),
-    inInches(46, "Envelope 10", 4.125, 9.5),
-    inInches(47, "Envelope Monarch", 3.875, 7.5),
+    envelope(metric(41, "Envelope C4", 229, 324)),
+    envelope(metric(42, "Envelope C5", 162, 229)),
+    envelope(metric(43, "Envelope C6", 114, 162)),
+    envelope(metric(44, "Envelope DL", 110, 220)),
+    envelope(inInches(45, "Envelope 9", 3.875, 8.875)),
+    envelope(inInches(46, "Envelope 10", 4.125, 9.5)),
+    envelope(inInches(47, "Envelope Monarch", 3.875, 7.5)),
 };
 
 }  // namespace

@@ -22,6 +22,8 @@ struct PaperType {
   Unit unit = Unit::millimetre;
   /// For sizes that are told in pixels.
   Resolution resolution = {};
+  /// It is printed as a whole, and not divided into pages.
+  bool isEnvelope = false;
 
   std::int32_t shortSide() const { return std::min(width, height); }
   std::int32_t longSide() const { return std::max(width, height); }

@@ -10,6 +10,7 @@
 #include "document/Reach.h"
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
+#include "document/TextShapes.h"
 #include "document/snapping/ObjectPoints.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
@@ -164,6 +165,14 @@ std::vector<const Node*> objectsAt(const Version& version, const Node& page, Poi
   });
   std::vector<const Node*> result;
   std::ranges::transform(found, std::back_inserter(result), &Found::node);
+  // Whoever points at the outline of a shape means that, and not the words that fill it.
+  for (auto text = result.begin(); text != result.end(); ++text) {
+    const Node* const filled = version.find(shapeFilledBy(**text));
+    const auto shape = std::find(text, result.end(), filled);
+    if (shape == result.end()) continue;
+    const double ink = fills::widthOnPage(filled->outline, filled->transformation) / 2;
+    if (isOnEdge(*filled, place, ink + within / 2)) std::rotate(text, shape, shape + 1);
+  }
   return result;
 }
 

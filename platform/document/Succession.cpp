@@ -126,35 +126,34 @@ bool isFollowed(const Version& version, const Node& node) {
   return isSo;
 }
 
-/// What was told of the whole is told once: a list of parts would add up its price many times, and
-/// no link could find its name.
-void tellOnFirst(Draft& draft, NodeId whole, const std::vector<NodeId>& parts) {
-  const std::shared_ptr<const Details> told = draft.find(whole)->details;
-  if (!told) return;
-  const auto name = propertyOf<std::string>(*draft.find(whole), anchorNameProperty);
-  for (std::size_t i = 1; i < parts.size(); ++i) {
-    const Node& part = *draft.find(parts[i]);
-    const bool hasData = told->data && part.details && part.details->data == told->data;
-    const bool hasName = !name.empty() && propertyOf<std::string>(part, anchorNameProperty) == name;
-    if (!hasData && !hasName) continue;
-    draft.changeDetails(parts[i], [&](Details& details) {
-      if (hasData) details.data = nullptr;
-      if (hasName) details.properties.erase(anchorNameProperty);
-    });
-  }
-}
-
 void giveWay(Draft& draft, NodeId id, std::vector<NodeId> heirs, Succession how) {
   const Node* const node = draft.find(id);
   if (!node) return;
   std::erase_if(heirs, [&](NodeId heir) { return !draft.find(heir); });
-  tellOnFirst(draft, id, heirs);
+  if (heirs.size() > 1) tellOnce(draft, id, {heirs.begin() + 1, heirs.end()});
   if (!heirs.empty() && isFollowed(draft.version(), *node))
     Estate(draft, id, std::move(heirs), how).handOn();
   draft.remove(id);
 }
 
 }  // namespace
+
+void tellOnce(Draft& draft, NodeId node, const std::vector<NodeId>& made) {
+  const std::shared_ptr<const Details> told = draft.find(node)->details;
+  if (!told) return;
+  const auto name = propertyOf<std::string>(*draft.find(node), anchorNameProperty);
+  for (const NodeId id : made) {
+    const Node& piece = *draft.find(id);
+    const bool hasData = told->data && piece.details && piece.details->data == told->data;
+    const bool hasName =
+        !name.empty() && propertyOf<std::string>(piece, anchorNameProperty) == name;
+    if (!hasData && !hasName) continue;
+    draft.changeDetails(id, [&](Details& details) {
+      if (hasData) details.data = nullptr;
+      if (hasName) details.properties.erase(anchorNameProperty);
+    });
+  }
+}
 
 void giveWay(Draft& draft, NodeId node, NodeId heir, Succession how) {
   giveWay(draft, node, std::vector{heir}, how);

@@ -123,6 +123,10 @@ NodeId shapeOf(const Node& text) {
   return text.details ? text.details->links.find(LinkRole::control) : noNode;
 }
 
+NodeId shapeFilledBy(const Node& node) {
+  return isText(node) && frameOf(node).kind == Frame::Kind::shape ? shapeOf(node) : noNode;
+}
+
 void runAlong(Draft& draft, NodeId text, NodeId shape, const FITTEXTDATA& fit) {
   const Node& node = *draft.find(text);
   Frame frame = frameOf(node);

@@ -29,6 +29,8 @@ void fillShape(Draft& draft, NodeId text, NodeId shape);
 void standAlone(Draft& draft, NodeId text);
 /// The object whose outline a text follows or fills; noNode when there is none.
 NodeId shapeOf(const Node& text);
+/// The same of one that fills it, and only then.
+NodeId shapeFilledBy(const Node& node);
 
 /// The node that makes text flow around an object: the object itself or a group that it lies in.
 /// Null when text takes no notice of it.

@@ -2,6 +2,7 @@
 
 #include "display/Play.h"
 #include "document/Bends.h"
+#include "document/Clones.h"
 #include "document/Looks.h"
 #include "document/TextFrames.h"
 #include "document/operations/Transforms.h"
@@ -136,6 +137,12 @@ void joinTransformations(const std::vector<document::Shared<Node>>& nodes) {
 
 void layWithObjects(document::Drawing& drawing) {
   drawing.version = Laying(drawing).all();
+}
+
+void keepClonesInPlace(document::Drawing& drawing) {
+  document::Draft draft(drawing.version, drawing.lastId);
+  keepPlaces(draft);
+  drawing.version = draft.version();
 }
 
 }  // namespace filters

@@ -17,4 +17,8 @@ void joinTransformations(const std::vector<document::Shared<document::Node>>& no
 /// Lets groups lie as their members do, and transparency with its object. All looks the same.
 void layWithObjects(document::Drawing& drawing);
 
+/// Members of cloned groups were free to move, and no clone of a group turned with it. They stay
+/// where they are.
+void keepClonesInPlace(document::Drawing& drawing);
+
 }  // namespace filters

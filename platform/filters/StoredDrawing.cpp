@@ -37,8 +37,11 @@ enum DocumentField : std::uint32_t {
   lastId = 1,
   data,
   preferences,
-  hasWholeMatrices,  // not in files of earlier versions: see EarlierDrawings.h
+  age,  // not in the earliest files
 };
+
+/// What files have told in another way since then: see EarlierDrawings.h.
+enum Age : int { earliest, hasWholeMatrices, laysClonesOut };
 
 /// No more nodes stand in one chunk, so that many threads have work and a page can be read alone.
 constexpr std::size_t mostNodes = 2048;
@@ -108,7 +111,7 @@ std::string toBytes(const document::Drawing& drawing) {
   stored.SetDrawingOrigin(zeroOf(drawing.version));
   document::setOwnPreference(stored, document::customUnitsPreference, document::customUnitsText());
   write(out, preferences, stored);
-  out.integer(hasWholeMatrices, 1);
+  out.integer(age, int(laysClonesOut));
   return out.take();
 }
 
@@ -254,7 +257,7 @@ class Reading {
     const auto read = readNodes(nodes);
     if (progress_.isCancelled()) return Result::cancelled();
     if (!result_) return result_;
-    if (isEarlier_) joinTransformations(read);
+    if (age_ < hasWholeMatrices) joinTransformations(read);
     takeUnits(preferences_, read);
     auto drawing = document::assemble(read, std::move(data_), lastId_, preferences_);
     if (!drawing) return damaged();
@@ -263,7 +266,8 @@ class Reading {
       setZero(draft.preferences(), draft.version(), preferences_.GetDrawingOrigin());
       drawing->version = draft.version();
     }
-    if (isEarlier_) layWithObjects(*drawing);
+    if (age_ < hasWholeMatrices) layWithObjects(*drawing);
+    if (age_ < laysClonesOut) keepClonesInPlace(*drawing);
     return *std::move(drawing);
   }
 
@@ -300,7 +304,7 @@ class Reading {
       if (in.field() == lastId) lastId_ = in.integer<std::uint64_t>();
       if (in.field() == data) read(in, data_);
       if (in.field() == preferences) read(in, preferences_);
-      if (in.field() == hasWholeMatrices) isEarlier_ = in.integer() == 0;
+      if (in.field() == age) age_ = in.integer<int>();
     }
     return soundIf(in.ok());
   }
@@ -356,7 +360,7 @@ class Reading {
   DocumentData data_;
   WPrefsDoc preferences_;
   NodeId lastId_ = document::noNode;
-  bool isEarlier_ = true;
+  int age_ = earliest;
 };
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "framework/WCmnUI_FrameWrkMgr.h"
 
 #include "base/Folders.h"
+#include "base/Log.h"
 #include "base/Settings.h"
 #include "framework/Commands.h"
 #include "framework/native/Bars.h"
@@ -46,6 +47,12 @@ CMenu whatMakesSense(const std::vector<framework::Item>& items, CWnd& owner) {
   return menu;
 }
 
+Result keepLayout(framework::Dockers& dockers, const std::filesystem::path& file) {
+  Settings settings(file);
+  settings.set(layoutKey, layoutName, dockers.layout().toBase64().toStdString());
+  return settings.save();
+}
+
 QMainWindow& mainWindowOf(const CWnd& frame) {
   return dynamic_cast<QMainWindow&>(*native::widgetOf(&frame));
 }
@@ -84,7 +91,13 @@ void WCmnUI_FrameWrkMgr::Load() {
     workspaces_ = &ownWorkspaces_;
     ownWorkspaces_.Initialize({folders::userData() / "workspaces"});
   }
-  workspaceChange_ = workspaces_->changed().listen([this] { showWorkspace(); });
+  workspaceChange_ = workspaces_->changed().listen(
+      [this, shown = workspaces_->MakeProfilePath(layoutFile)]() mutable {
+        // The user finds his panels there when he comes back to it.
+        if (const Result kept = keepLayout(*dockers_, shown); !kept) logError(kept.reason());
+        shown = workspaces_->MakeProfilePath(layoutFile);
+        showWorkspace();
+      });
   workspace_ = workspaces_->read();
   makeBars();
   dockers_ = std::make_unique<framework::Dockers>(frame_, window, registeredDockers_);
@@ -142,9 +155,7 @@ Result WCmnUI_FrameWrkMgr::setWorkspace(framework::Workspace workspace) {
 }
 
 Result WCmnUI_FrameWrkMgr::Save() {
-  Settings settings(workspaces_->MakeProfilePath(layoutFile));
-  settings.set(layoutKey, layoutName, dockers_->layout().toBase64().toStdString());
-  return settings.save();
+  return keepLayout(*dockers_, workspaces_->MakeProfilePath(layoutFile));
 }
 
 void WCmnUI_FrameWrkMgr::refresh() {

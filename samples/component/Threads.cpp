@@ -1,9 +1,9 @@
 // Gives macros the measures of metric threads:
 //
-//   With Application.Components("Threads")
-//     .Pitch("M8")        ' 1.25 mm
-//     .DrillSize("M8")    ' 6.8 mm
-//   End With
+//   Dim table As Threads
+//   Set table = Components("Threads")
+//   table.Pitch("M8")        ' 1.25 mm
+//   table.DrillSize("M8")    ' 6.8 mm
 #include "com/Automation.h"
 #include "com/plugins/INubixCmn_Component.h"
 
@@ -29,7 +29,6 @@ class ThreadTable : public com::Object {
   double pitch(const std::string& name) const { return find(name).pitch; }
   double drillSize(const std::string& name) const { return find(name).drill; }
 
- private:
   static const com::Class& type() {
     using com::method;
     static const com::Class type("Threads", {method("Pitch", &ThreadTable::pitch, "Name"),
@@ -37,6 +36,7 @@ class ThreadTable : public com::Object {
     return type;
   }
 
+ private:
   static const Thread& find(const std::string& name) {
     for (const Thread& each : threads) {
       if (each.name == name) return each;
@@ -54,8 +54,9 @@ class Threads : public IDrawCoreComponent, public IDrawComponentAutomation {
                                                : nullptr;
   }
 
-  unsigned GetFlags() const override { return forProgram; }
+  unsigned GetFlags() const override { return types | forProgram; }
   std::string_view GetName() const override { return "Threads"; }
+  std::vector<const com::Class*> GetTypes() const override { return {&ThreadTable::type()}; }
   ComPtr<IDispatch> GetApplicationObject() override { return makeCom<ThreadTable>(); }
 };
 

@@ -15,14 +15,17 @@
 namespace {
 
 constexpr int fewest = 6, most = 200;
-/// What macros know as kvtCustomShape.
-constexpr std::int32_t customShape = 21;
 /// Corners of a tooth.
 constexpr int corners = 4;
 
-/// Of the circle around it, in tenths of a micrometre.
+/// In tenths of a micrometre.
+struct Vector {
+  double x, y;
+};
+/// Of the circle around it: its centre, and the ways from there to the right and up. Once it was
+/// turned, skewed or projected they lead elsewhere.
 struct Place {
-  double x, y, radiusX, radiusY;
+  Vector centre, right, up;
 };
 
 /// In modules.
@@ -38,11 +41,12 @@ ComponentPath gear(int teeth, const Place& place) {
   ComponentPath outline;
   const auto add = [&](double turn, double radius) {
     const double angle = angleOf(turn, teeth);
-    outline.push_back(
-        {.x = std::int32_t(std::lround(place.x + place.radiusX * radius * std::cos(angle))),
-         .y = std::int32_t(std::lround(place.y + place.radiusY * radius * std::sin(angle))),
-         .kind = outline.empty() ? ComponentPoint::start : ComponentPoint::line,
-         .isClosed = outline.empty()});
+    const auto& [centre, right, up] = place;
+    const double across = radius * std::cos(angle), upwards = radius * std::sin(angle);
+    outline.push_back({.x = std::int32_t(std::lround(centre.x + right.x * across + up.x * upwards)),
+                       .y = std::int32_t(std::lround(centre.y + right.y * across + up.y * upwards)),
+                       .kind = outline.empty() ? ComponentPoint::start : ComponentPoint::line,
+                       .isClosed = outline.empty()});
   };
   // The whole is two modules wider than its teeth.
   const double root = 1 - 2 * toothHeight / (teeth + 2);
@@ -61,16 +65,24 @@ int teethOf(const ComponentPath& outline) {
 
 /// Where such a gear lies, told by the tips of two teeth.
 Place placeOf(const ComponentPath& gear) {
-  const int teeth = teethOf(gear), upper = teeth / 4;
-  Place place{};
+  const int teeth = teethOf(gear), other = teeth / 4;
+  Vector centre{};
   for (int i = 0; i < corners * teeth; ++i) {
-    place.x += double(gear[std::size_t(i)].x) / (corners * teeth);
-    place.y += double(gear[std::size_t(i)].y) / (corners * teeth);
+    centre.x += double(gear[std::size_t(i)].x) / (corners * teeth);
+    centre.y += double(gear[std::size_t(i)].y) / (corners * teeth);
   }
-  place.radiusX = (gear[1].x - place.x) / std::cos(angleOf(-tip, teeth));
-  place.radiusY =
-      (gear[std::size_t(corners * upper + 1)].y - place.y) / std::sin(angleOf(upper - tip, teeth));
-  return place;
+  const auto tipOf = [&](int tooth) {
+    const ComponentPoint& point = gear[std::size_t(corners * tooth + 1)];
+    return Vector{point.x - centre.x, point.y - centre.y};
+  };
+  const Vector a = tipOf(0), b = tipOf(other);
+  const double angleA = angleOf(-tip, teeth), angleB = angleOf(other - tip, teeth);
+  const auto between = [&](double ofA, double ofB) {
+    const double whole = std::sin(angleB - angleA);
+    return Vector{(a.x * ofA + b.x * ofB) / whole, (a.y * ofA + b.y * ofB) / whole};
+  };
+  return {centre, between(std::sin(angleB), -std::sin(angleA)),
+          between(-std::cos(angleB), std::cos(angleA))};
 }
 
 class Gear : public INubixCmn_Component,
@@ -117,22 +129,27 @@ class Gear : public INubixCmn_Component,
              .bar = {teeth_.id}}};
   }
   ComponentPath GetOutline(unsigned, std::int32_t width, std::int32_t height) const override {
-    return gear(count_, {width / 2., height / 2., width / 2., height / 2.});
+    return gear(count_, {{width / 2., height / 2.}, {width / 2., 0}, {0, height / 2.}});
   }
   void OnDrawn(unsigned, IDispatch&) override {
     program_->SetMessage("A gear with " + std::to_string(count_) + " teeth");
   }
 
-  // ---- Its property bar: the teeth of the gear that is selected, or of the next one
+  // ---- Its field, on the property bar and in the properties of gears: the teeth of those that are
+  // selected, or of the next one
 
   std::span<const Item> GetItems() const override { return {&teeth_, 1}; }
   std::optional<double> GetValue(unsigned) const override {
-    const VARIANT shape = selected();
-    return shape.object() ? teethOf(componentPathOf(com::get(*shape.object(), "Curve"))) : count_;
+    std::optional<int> all;
+    for (const VARIANT& gear : selected()) {
+      const int teeth = teethOf(componentPathOf(com::get(*gear.object(), "Curve")));
+      if (all.value_or(teeth) != teeth) return {};
+      all = teeth;
+    }
+    return all.value_or(count_);
   }
   void Apply(unsigned, double teeth) override {
-    if (const VARIANT shape = selected(); shape.object())
-      SetShapeProperties(*shape.object(), std::int32_t(teeth));
+    for (const VARIANT& gear : selected()) SetShapeProperties(*gear.object(), std::int32_t(teeth));
     count_ = int(teeth);
   }
 
@@ -154,7 +171,7 @@ class Gear : public INubixCmn_Component,
     constexpr double radius = 100'000;
     const int count = teeth.type() == VT_DISPATCH ? count_ : numberIn(teeth);
     const VARIANT made =
-        com::call(layer, "CreateCurve", {curveOf(gear(count, {0, 0, radius, radius}))});
+        com::call(layer, "CreateCurve", {curveOf(gear(count, {{0, 0}, {radius, 0}, {0, radius}}))});
     return ComPtr<IDispatch>(made.object());
   }
   void SetShapeProperties(IDispatch& shape, const VARIANT& teeth) override {
@@ -179,13 +196,18 @@ class Gear : public INubixCmn_Component,
     return curve;
   }
 
-  /// The one gear that is selected.
-  VARIANT selected() const {
+  /// None where other objects are selected, too.
+  std::vector<VARIANT> selected() const {
+    std::vector<VARIANT> gears;
     const VARIANT all = com::get(*application_, "ActiveSelectionRange");
-    if (com::get(*all.object(), "Count").toInteger() != 1) return {};
-    const VARIANT shape = com::get(*all.object(), "Item", {1});
-    const bool isGear = com::get(*shape.object(), "Type").toInteger() == customShape;
-    return isGear ? shape : VARIANT();
+    const std::int32_t count = com::get(*all.object(), "Count").toInteger();
+    for (std::int32_t i = 1; i <= count; ++i) {
+      gears.push_back(com::get(*all.object(), "Item", {i}));
+      std::string maker;
+      if (FAILED(services_->GetMaker(gears.back().object(), &maker)) || maker != GetName())
+        return {};
+    }
+    return gears;
   }
   ComponentPath componentPathOf(const VARIANT& curve) const {
     ComponentPath outline;
@@ -197,7 +219,7 @@ class Gear : public INubixCmn_Component,
   ComPtr<IDcaAppServices> services_;
   ComPtr<IProgramServices> program_;
   ComponentCommand tool_{0, "Gear", "Draw a gear"};
-  Item teeth_{0, "Teeth of gears", "Teeth", fewest, most};
+  Item teeth_{0, "Teeth of gears", "Teeth", fewest, most, true};
   int count_ = 24;
 };
 

@@ -143,7 +143,9 @@ Timeline::Held Timeline::reachAt(const TimelineGrid& grid, PixelPoint place) con
   const int right = grid.leftOf(active + reach_.behind + 1);
   if (std::abs(place.x - left) <= nearMark) return Held::reachBefore;
   if (std::abs(place.x - right) <= nearMark) return Held::reachBehind;
-  return left < place.x && place.x < right ? Held::reachBoth : Held::nothing;
+  // Whoever takes the active frame between the marks goes to another one.
+  const bool isActive = reach_.before > 0 && reach_.behind > 0 && grid.frameAt(place.x) == active;
+  return left < place.x && place.x < right && !isActive ? Held::reachBoth : Held::nothing;
 }
 
 void Timeline::OnPress(WPARAM keys, LPARAM place) {
@@ -203,7 +205,8 @@ void Timeline::dragTo(int frame) {
       return useReach();
     default: {
       // Both marks keep their distance, around the active frame.
-      const int by = std::clamp(moved, -reach_.behind, reach_.before);
+      const int room = std::max(active - 1 - reach_.before, 0);
+      const int by = std::clamp(moved, -std::min(reach_.behind, room), reach_.before);
       reach_.before -= by;
       reach_.behind += by;
       heldFrame_ += by;

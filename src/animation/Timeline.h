@@ -69,7 +69,7 @@ class Timeline : public CWnd {
   int zoom_ = 0;
   bool hasOnionSkin_ = false;
   /// Kept while the onion skin is off.
-  document::ShownFrames reach_{1, 2, 2};
+  document::ShownFrames reach_{1, 1, 1};
   Held held_ = Held::nothing;
   int heldFrame_ = 1;
   PixelPoint pointer_;

@@ -9,11 +9,17 @@
 
 namespace ofComponents {
 
-/// The numbers of the properties under which the name of the component stands.
-enum class Kind { shape = 16220, effect = 16221 };
+enum class Kind {
+  shape = document::componentShapeProperty,
+  effect = document::componentEffectProperty
+};
 
+/// The name of the component; null for what none has made.
+inline const std::string* nameOfMaker(Kind kind, const document::Node& node) {
+  return document::findProperty<std::string>(node, document::PropertyNumber(kind));
+}
 inline bool is(Kind kind, const document::Node& node) {
-  return document::findProperty<std::string>(node, document::PropertyNumber(kind)) != nullptr;
+  return nameOfMaker(kind, node) != nullptr;
 }
 
 inline Result keepMaker(WNodeHandle object, Kind kind, std::string_view component) {

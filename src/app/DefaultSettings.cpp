@@ -94,6 +94,7 @@ void saveSettingsAsDefaults(WVGApp& app) {
   if (wanted.GetSaveGuidelineSettings()) copyGuidelineSettings(from, to);
   if (wanted.GetSaveFileSavingSettings()) copyFileSavingSettings(from, to);
   if (wanted.GetSaveInternetSettings()) copyWebSettings(from, to);
+  if (wanted.GetSaveStyleSettings()) to.SetMinCharsToBreak(from.GetMinCharsToBreak());
   const Result saved = wanted.GetSaveStyleSettings()
                            ? saveDefaultStyles(*version.data().styles, *version.data().colourStyles)
                            : Result();

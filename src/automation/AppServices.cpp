@@ -1,5 +1,6 @@
 #include "module/automation/AppServices.h"
 
+#include "module/app/ComponentObjects.h"
 #include "module/app/ComponentPaths.h"
 #include "module/automation/Collections.h"
 #include "module/automation/coVGColor.h"
@@ -88,6 +89,18 @@ class AppServices final : public Implements<IDcaAppServices> {
     auto found = findEffect(object.document(), object.node(), kvtEffectType(type));
     if (!found) return E_POINTER;
     *effect = makeCom<coVGEffect>(object.drawing(), std::move(*found));
+    return S_OK;
+  }
+
+  HRESULT GetMaker(IDispatch* shape, std::string* component) override {
+    const auto* const known = dynamic_cast<const coVGShape*>(shape);
+    const document::Node* const node =
+        known && known->drawing()->document && !known->isSelection()
+            ? known->document().version().find(known->node().GetStaticID())
+            : nullptr;
+    if (!node || !component) return E_POINTER;
+    const std::string* const name = ofComponents::nameOfMaker(ofComponents::Kind::shape, *node);
+    *component = name ? *name : "";
     return S_OK;
   }
 

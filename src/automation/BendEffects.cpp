@@ -155,6 +155,7 @@ const com::Class& coVGEffectDistortion::type() {
                   property("PushPull", &E::ofKind<Kind::push>, &E::setOfKind<Kind::push>),
                   property("Zipper", &E::ofKind<Kind::zigzag>, &E::setOfKind<Kind::zigzag>),
                   property("Twister", &E::ofKind<Kind::twist>, &E::setOfKind<Kind::twist>),
+                  property("CustomDistortion", &E::ofComponent),
                   com::method("Center", &E::centre),
               }}));
   return type;

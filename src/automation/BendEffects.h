@@ -71,6 +71,11 @@ class coVGEffectDistortion : public DistortionDetails {
   /// Becomes one of that kind, with the numbers of another one.
   template <effects::Distortion::Kind which>
   void setOfKind(ComPtr<coVGDistortionOfKind<which>> other);
+  /// Those of components are effects of another type.
+  ComPtr<IDispatch> ofComponent() const {
+    (void)record();
+    com::fail(E_NOINTERFACE, texts::automationWrongKind);
+  }
 
  private:
   Matrix toPage() const;

@@ -1,5 +1,6 @@
 #include "module/automation/Components.h"
 
+#include "com/PluginLibrary.h"
 #include "module/app/IDrawComponentManager.h"
 #include "module/automation/ShapeMembers.h"
 #include "module/automation/coVGDocument.h"
@@ -19,6 +20,17 @@ std::vector<IDrawComponentAutomation*> componentsOffering(unsigned offer) {
   std::ranges::for_each(manager->GetCoreComponents(), add);
   std::ranges::for_each(manager->GetComponents(), add);
   return found;
+}
+
+std::vector<const com::Class*> classesOfComponents() {
+  std::vector<const com::Class*> all;
+  com::callPlugin([&] {
+    for (const IDrawComponentAutomation* const each : componentsOffering(Offer::types))
+      std::ranges::copy(each->GetTypes(), std::back_inserter(all));
+    return S_OK;
+  });
+  std::erase(all, nullptr);
+  return all;
 }
 
 IDrawComponentAutomation* componentCalled(std::string_view name, unsigned offer) {

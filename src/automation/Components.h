@@ -9,6 +9,8 @@ class coVGPeer;
 
 /// Core components first. What they offer is one of IDrawComponentAutomation::Offer, or several.
 std::vector<IDrawComponentAutomation*> componentsOffering(unsigned offer);
+/// Which macros can name.
+std::vector<const com::Class*> classesOfComponents();
 /// Null when there is none of that name.
 IDrawComponentAutomation* componentCalled(std::string_view name, unsigned offer);
 

@@ -9,14 +9,17 @@
 
 namespace ofComponents {
 
-IDrawComponentAutomation& makerOf(Kind kind, const document::Node& node) {
-  const auto* const name =
-      document::findProperty<std::string>(node, document::PropertyNumber(kind));
-  if (!name) com::fail(E_NOINTERFACE, texts::automationWrongKind);
+IDrawComponentAutomation* findMaker(Kind kind, const document::Node& node) {
+  const std::string* const name = nameOfMaker(kind, node);
   const unsigned offer = kind == Kind::shape ? IDrawComponentAutomation::customShapes
                                              : IDrawComponentAutomation::customEffects;
-  IDrawComponentAutomation* const found = componentCalled(*name, offer);
-  if (!found) com::fail(E_INVALIDARG, texts::automationNoComponent, {*name});
+  return name ? componentCalled(*name, offer) : nullptr;
+}
+
+IDrawComponentAutomation& makerOf(Kind kind, const document::Node& node) {
+  if (!is(kind, node)) com::fail(E_NOINTERFACE, texts::automationWrongKind);
+  IDrawComponentAutomation* const found = findMaker(kind, node);
+  if (!found) com::fail(E_INVALIDARG, texts::automationNoComponent, {*nameOfMaker(kind, node)});
   return *found;
 }
 

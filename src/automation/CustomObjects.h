@@ -8,7 +8,9 @@ class coVGShape;
 
 namespace ofComponents {
 
-/// Fails when it is none, or the component is not installed.
+/// Null when it is none, or the component is not installed.
+IDrawComponentAutomation* findMaker(Kind kind, const document::Node& node);
+/// Fails in both cases.
 IDrawComponentAutomation& makerOf(Kind kind, const document::Node& node);
 
 using Find = int (IDrawComponentAutomation::*)(std::string_view name) const;

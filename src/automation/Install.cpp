@@ -3,6 +3,7 @@
 #include "module/app/Occasions.h"
 #include "module/automation/ChoiceLists.h"
 #include "module/automation/Collections.h"
+#include "module/automation/Components.h"
 #include "module/automation/ImportOptions.h"
 #include "module/automation/coVGPatternCanvas.h"
 #include "module/automation/coVGPeer.h"
@@ -56,6 +57,7 @@ void install() {
                    []() -> ComPtr<IDispatch> {
                      return coVGPeer::instance()->createSnapPoint(0, 0);
                    }}},
+      .classesOfComponents = &classesOfComponents,
       .choices = &choiceLists,
   };
 }

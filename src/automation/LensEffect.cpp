@@ -160,9 +160,14 @@ ComPtr<coVGShapes> coVGEffectLens::frozenShapes() const {
 ComPtr<coVGShapeRange> coVGEffectLens::ungroup() {
   WVGDoc& document = effect().document();
   std::vector<document::NodeId> members;
-  for (WNodeHandle each = shown().GetBelow(); each; each = each.GetNext())
-    members.push_back(each.GetStaticID());
-  ::need(LogUngroup({document, {shown()}}).result());
+  if (!isFrozen()) {
+    // It is a single shape already.
+    members = {shown().GetStaticID()};
+  } else {
+    for (WNodeHandle each = shown().GetBelow(); each; each = each.GetNext())
+      members.push_back(each.GetStaticID());
+    ::need(LogUngroup({document, {shown()}}).result());
+  }
   return makeCom<coVGShapeRange>(effect().drawing(), std::move(members));
 }
 

@@ -14,6 +14,7 @@
 #include "document/operations/text/TextLog.h"
 #include "fills/Fill.h"
 #include "fills/Relaying.h"
+#include "module/app/ComponentObjects.h"
 #include "module/automation/FillSource.h"
 #include "module/automation/coVGShape.h"
 #include "module/docview/WVGDoc.h"
@@ -70,6 +71,16 @@ enum Compared {
   heights = 0x80
 };
 
+/// What a group or an instance of a symbol holds is not asked.
+bool areOfOneKind(const Node& a, const Node& b) {
+  using document::TreeNodeType;
+  using enum ofComponents::Kind;
+  if (a.treeNodeType != b.treeNodeType) return false;
+  const bool hasForm =
+      a.treeNodeType == TreeNodeType::object || a.treeNodeType == TreeNodeType::linkGroup;
+  return !hasForm ||
+         (a.pathType == b.pathType && ofComponents::is(shape, a) == ofComponents::is(shape, b));
+}
 bool haveSameFill(const Node& a, const Node& b, int what) {
   if (what & fills_) return areAlike(a.fill, b.fill);
   return !(what & fillKinds) ||
@@ -130,7 +141,7 @@ bool coVGShape::compareTo(ComPtr<coVGShape> other, int what, int condition) cons
   needSingle();
   if (!other) throw com::Error(E_INVALIDARG);
   const Node &a = data(), &b = other->data();
-  if (what & kinds && (a.treeNodeType != b.treeNodeType || a.pathType != b.pathType)) return false;
+  if (what & kinds && !areOfOneKind(a, b)) return false;
   const Rect mine = box(), its = other->box();
   return haveSameFill(a, b, what) && haveSameOutline(a, b, what, condition) &&
          (!(what & widths) || compares(condition, double(mine.width()), double(its.width()))) &&

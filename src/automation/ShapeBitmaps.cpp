@@ -54,7 +54,7 @@ ComPtr<coVGShape> ShapeMembers::convertToBitmap(int bitsPerPixel, bool isGrey, b
                                       .sharpestMitre = sharpestMitre()};
   needOnePage();
   const document::Nodes made =
-      make([&](const document::Subject& objects) { return LogConvertToBitmap(objects, data); });
+      make([&](const document::Subject&) { return LogConvertToBitmap(operands(), data); });
   take({});
   return shapeOf(made);
 }

@@ -23,20 +23,20 @@ ComPtr<coVGShape> ShapeMembers::convertOutline() {
 void ShapeMembers::fillet(com::Width radius, bool combinesSmooth) {
   needPositive("Radius", radius);
   change([&](const document::Subject& objects) {
-    return LogFillet(objects, radius, false, combinesSmooth);
+    return wanted(LogFillet(objects, radius, false, combinesSmooth));
   });
 }
 void ShapeMembers::scallop(com::Width radius, bool combinesSmooth) {
   needPositive("Radius", radius);
   change([&](const document::Subject& objects) {
-    return LogScallop(objects, radius, false, combinesSmooth);
+    return wanted(LogScallop(objects, radius, false, combinesSmooth));
   });
 }
 void ShapeMembers::chamfer(com::Width first, com::Width second, bool combinesSmooth) {
   needPositive("DistanceA", first);
   needPositive("DistanceB", second);
   change([&](const document::Subject& objects) {
-    return LogChamfer(objects, first, second, false, combinesSmooth);
+    return wanted(LogChamfer(objects, first, second, false, combinesSmooth));
   });
 }
 

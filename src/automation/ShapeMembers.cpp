@@ -4,6 +4,7 @@
 #include "document/NodeIds.h"
 #include "document/OneStep.h"
 #include "document/Reach.h"
+#include "effects/lens/Lens.h"
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WVGDoc.h"
 #include "names/texts/macros.h"
@@ -13,7 +14,8 @@
 Result wanted(const Result& result) {
   constexpr TextId nothingToDo[] = {texts::operationInLineAlready, texts::operationNoGroup,
                                     texts::operationOnePart,       texts::operationNothingLinked,
-                                    texts::operationNoCurves,      texts::operationNoText};
+                                    texts::operationNoCurves,      texts::operationNoText,
+                                    texts::operationNoCorners};
   const auto isReason = [&](TextId id) { return result.is(id); };
   return std::ranges::any_of(nothingToDo, isReason) ? Result() : result;
 }
@@ -75,6 +77,14 @@ void ShapeMembers::needHere(const DocumentBound* other) const {
     com::fail(E_INVALIDARG, texts::automationOtherDrawing);
 }
 
+document::Subject ShapeMembers::operands() const {
+  if (isUsersSelection()) return document::Subject(document());
+  const document::Version& version = document().version();
+  document::Nodes whole;
+  for (const document::NodeId id : ids())
+    whole.push_back(document().handle(effects::frozenWith(version, *version.find(id))));
+  return {document(), std::move(whole)};
+}
 document::Subject ShapeMembers::chosen() const {
   return isUsersSelection() ? document::Subject(document())
                             : document::Subject(document(), subject());

@@ -221,7 +221,8 @@ class ShapeMembers : public DocumentBound {
   virtual double factorOf(std::int64_t wanted, std::int64_t present) const = 0;
   /// By which they get a size, of which one part can be 0.
   RealPoint factorsTo(std::int32_t width, std::int32_t height) const;
-  virtual document::Subject operands() const { return {document(), subject()}; }
+  /// What shines through frozen ones goes where they go.
+  document::Subject operands() const;
   /// The same without what goes along.
   document::Subject chosen() const;
 

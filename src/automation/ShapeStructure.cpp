@@ -58,7 +58,7 @@ ComPtr<coVGShape> ShapeMembers::join() {
   const document::Nodes objects = subject();
   if (objects.size() > 1) {
     needOnePage();
-    return shapeOf(make(operation));
+    return shapeOf(make([&](const document::Subject&) { return operation(operands()); }));
   }
   // One alone is what would come of it, but the selection says that there is no group.
   return isUsersSelection() && operation == &groupObjects ? nullptr : shapeOf(objects);
@@ -83,7 +83,7 @@ void ShapeMembers::convertToCurves() {
 }
 ComPtr<coVGShape> ShapeMembers::convertToSymbol(const std::string& name) {
   return shapeOf(
-      make([&](const document::Subject& objects) { return alone(LogSymbolCreate(objects, name)); },
+      make([&](const document::Subject&) { return alone(LogSymbolCreate(operands(), name)); },
            parted()));
 }
 
@@ -163,12 +163,12 @@ void ShapeMembers::needWholePage() const {
 void ShapeMembers::copy() {
   if (hasNothing()) return;
   needWholePage();
-  need(copyToClipboard(chosen()));
+  need(copyToClipboard(operands()));
 }
 void ShapeMembers::cut() {
   if (hasNothing()) return;
   needWholePage();
-  need(cutToClipboard(chosen()));
+  need(cutToClipboard(operands()));
 }
 
 // ---- Layers

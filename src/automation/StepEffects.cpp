@@ -118,13 +118,10 @@ void coVGEffectBlend::mapNodes(bool on) {
 ComPtr<coVGShape> coVGEffectBlend::split(int index) {
   WVGDoc& document = effect().document();
   const document::Nodes& controls = effect().place().controls;
+  // Counted as the group of the blend counts its shapes: from the front.
   document::Nodes steps;
-  document.version().forEachChild(nodeOf(document, group()->node()),
-                                  [&](const document::Node& child) {
-                                    const WNodeHandle step = document.handle(child);
-                                    if (std::ranges::count(controls, step) == 0)
-                                      steps.push_back(step);
-                                  });
+  for (WNodeHandle step = group()->node().GetBelow(); step; step = step.GetNext())
+    if (std::ranges::count(controls, step) == 0) steps.push_back(step);
   // A number that no step has means the first.
   const bool isStep = index >= 1 && index <= int(steps.size());
   const WNodeHandle step = steps.empty() ? WNodeHandle() : steps[isStep ? index - 1 : 0];

@@ -6,7 +6,6 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
-#include "effects/lens/Lens.h"
 #include "module/automation/Collections.h"
 #include "module/automation/LineStyles.h"
 #include "module/automation/ObjectData.h"
@@ -26,11 +25,6 @@ void coVGShape::checkAlive() const {
 document::Nodes coVGShape::subject() const {
   if (!isSelection()) return {node()};
   return document().TreeMgr()->selectedNodes();
-}
-document::Subject coVGShape::operands() const {
-  if (isSelection()) return document::Subject(document());
-  // What shines through a frozen one goes where it goes.
-  return {document(), {document().handle(effects::frozenWith(document().version(), data()))}};
 }
 WNodeHandle coVGShape::target() const {
   if (!isSelection()) return node();

@@ -202,7 +202,6 @@ class coVGShape : public ShapeMembers {
   Point rotationCentre() const override;
   void keepRotationCentre(Point centre) override;
   double factorOf(std::int64_t wanted, std::int64_t present) const override;
-  document::Subject operands() const override;
   bool isUsersSelection() const override { return isSelection(); }
   bool isSingle() const override { return !isSelection(); }
   Afterwards parted() const override { return Afterwards::showsResult; }

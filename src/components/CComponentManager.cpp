@@ -6,12 +6,16 @@
 #include "base/Settings.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "com/PluginStarts.h"
 #include "framework/Commands.h"
 #include "framework/WCmnUI_FrameWrkMgr.h"
 #include "module/app/WVGApp.h"
+#include "module/components/CommandNumbers.h"
+#include "module/components/ComponentPages.h"
 #include "module/components/ComponentPanels.h"
 #include "module/components/ComponentTools.h"
 #include "module/components/Deeds.h"
+#include "module/docview/WVGDoc.h"
 #include "names/commands.h"
 #include "names/texts/components.h"
 #include "tools/base/StateMachine.h"
@@ -121,27 +125,43 @@ Component* CComponentManager::make(const fs::path& file, const char* function) {
   return component;
 }
 
-void CComponentManager::Load(IDispatch& application) {
+void CComponentManager::Load(IDispatch& application, WCmnUI_FrameWrkMgr& framework) {
   free_ = firstNumbers;
-  for (const fs::path& file : listed("CoreComponentList")) {
-    auto* const component = make<IDrawCoreComponent>(file, "CreateDrawCoreComponent");
-    if (!component || std::ranges::count(coreComponents_, component) != 0) continue;
-    if (SUCCEEDED(com::callPlugin([&] { return component->Initialize(); }))) {
-      coreComponents_.push_back(component);
-    } else {
-      leaveOut(file, texts::componentNotStarted);
-    }
-  }
+  CommandNumbers commands;
+  com::PluginStarts starts;
+  for (const fs::path& file : listed("CoreComponentList"))
+    starts.begin(file) ? loadCore(file) : leaveOut(file, texts::componentFatal);
   for (const fs::path& file : listed("MasterComponentList")) {
-    auto* const component = make<INubixCmn_Component>(file, "CreateNubixComponent");
-    if (!component || ContainsComponent(*component)) continue;
-    if (FAILED(com::callPlugin([&] { return component->Initialize(application); })) ||
-        !giveNumbers(*component)) {
-      leaveOut(file, texts::componentNotStarted);
-      continue;
+    if (!starts.begin(file)) {
+      leaveOut(file, texts::componentFatal);
+    } else if (INubixCmn_Component* const component = load(file, application, commands)) {
+      AddComponent(*component);
+      RegisterWithFramework(*component, framework);
+      components::restoreOptions(*component);
     }
-    AddComponent(*component);
   }
+  commands.keep();
+}
+
+void CComponentManager::loadCore(const fs::path& file) {
+  auto* const component = make<IDrawCoreComponent>(file, "CreateDrawCoreComponent");
+  if (!component || std::ranges::count(coreComponents_, component) != 0) return;
+  if (SUCCEEDED(com::callPlugin([&] { return component->Initialize(); }))) {
+    coreComponents_.push_back(component);
+  } else {
+    leaveOut(file, texts::componentNotStarted);
+  }
+}
+
+INubixCmn_Component* CComponentManager::load(const fs::path& file, IDispatch& application,
+                                             CommandNumbers& commands) {
+  auto* const component = make<INubixCmn_Component>(file, "CreateNubixComponent");
+  if (!component || ContainsComponent(*component)) return nullptr;
+  const bool hasStarted =
+      SUCCEEDED(com::callPlugin([&] { return component->Initialize(application); })) &&
+      giveNumbers(*component, commands);
+  if (!hasStarted) leaveOut(file, texts::componentNotStarted);
+  return hasStarted ? component : nullptr;
 }
 
 IDrawToolbarItemsClient* CComponentManager::clientOf(UINT item) const {
@@ -154,31 +174,32 @@ IDrawToolbarItemsClient* CComponentManager::clientOf(UINT item) const {
   return nullptr;
 }
 
-void CComponentManager::RegisterWithFramework(WCmnUI_FrameWrkMgr& framework) {
-  for (INubixCmn_Component* const each : components_) {
-    components::registerPanels(*each, framework);
-    auto* const client = interfaceOf<IDrawToolbarItemsClient>(*each);
-    if (!client) continue;
-    for (const IDrawToolbarItemsClient::Item& item : itemsOf(*client)) {
-      if (item.id < cmd::firstComponentCommand || item.id > cmd::lastComponentCommand) continue;
-      framework::Commands::offer(
-          {.id = item.id, .kind = framework::Command::Kind::box, .caption = item.caption});
-      const units::Range range{item.least, item.most};
-      framework.registerFields(
-          item.id,
-          {framework::NumberField{
-              .label = {item.label, ""},
-              .format = [range] { return NumberFormat{.range = range, .unit = Unit::plain}; },
-              .value = [this, id = item.id]() -> std::optional<double> {
-                const IDrawToolbarItemsClient* const client = clientOf(id);
-                return client ? answerOf([&] { return client->GetValue(id); }) : std::nullopt;
-              },
-              .change =
-                  [this, each, id = item.id](double value) {
-                    if (auto* const client = clientOf(id))
-                      components::letDo(*each, [&] { return client->Apply(id, value), S_OK; });
-                  }}});
-    }
+void CComponentManager::RegisterWithFramework(INubixCmn_Component& component,
+                                              WCmnUI_FrameWrkMgr& framework) {
+  components::registerPanels(component, framework);
+  auto* const client = interfaceOf<IDrawToolbarItemsClient>(component);
+  if (!client) return;
+  for (const IDrawToolbarItemsClient::Item& item : itemsOf(*client)) {
+    if (item.id < cmd::firstComponentCommand || item.id > cmd::lastComponentCommand) continue;
+    framework::Commands::offer(
+        {.id = item.id, .kind = framework::Command::Kind::box, .caption = item.caption});
+    const units::Range range{item.least, item.most};
+    framework.registerFields(
+        item.id,
+        {framework::NumberField{
+            .label = {item.label, ""},
+            .format = [range] { return NumberFormat{.range = range, .unit = Unit::plain}; },
+            .value = [this, id = item.id]() -> std::optional<double> {
+              const IDrawToolbarItemsClient* const client = clientOf(id);
+              return client ? answerOf([&] { return client->GetValue(id); }) : std::nullopt;
+            },
+            .change =
+                [this, &component, id = item.id](double value) {
+                  auto* const client = clientOf(id);
+                  WVGDoc* const drawing = GetActiveVGDoc();
+                  if (client && drawing)
+                    components::letDraw(component, *drawing, [&] { client->Apply(id, value); });
+                }}});
   }
 }
 
@@ -188,13 +209,22 @@ void CComponentManager::leaveOut(const fs::path& file, TextId sentence) {
   troubles_ += (troubles_.empty() ? "" : "\n") + trouble;
 }
 
-bool CComponentManager::giveNumbers(INubixCmn_Component& component) {
+bool CComponentManager::giveNumbers(INubixCmn_Component& component, CommandNumbers& commands) {
   auto* const numbers = interfaceOf<IComponentNumbers>(component);
   if (!numbers) return true;
-  IComponentNumbers::Numbers taken{};
-  if (FAILED(com::callPlugin([&] { return taken = numbers->AssignIdentifierRanges(free_), S_OK; })))
-    return false;
-  if (taken[0] > cmd::lastComponentCommand + 1 - free_[0]) return false;
+  std::string name = component.GetComponentName();
+  while (commands.isTaken(name)) name += '\'';
+  IComponentNumbers::Numbers taken{1};
+  const auto ask = [&] {
+    free_[0] = commands.placeFor(name, taken[0]);
+    return free_[0] != 0 && SUCCEEDED(com::callPlugin([&] {
+             return taken = numbers->AssignIdentifierRanges(free_), S_OK;
+           }));
+  };
+  const auto fits = [&] { return taken[0] == 0 || commands.placeFor(name, taken[0]) == free_[0]; };
+  // Only then it has said how many it takes.
+  if (!ask() || (!fits() && !(ask() && fits()))) return false;
+  if (taken[0] > 0) commands.take(name, {free_[0], taken[0]});
   std::ranges::transform(free_, taken, free_.begin(), std::plus());
   return true;
 }

@@ -7,17 +7,17 @@
 #include "com/PluginLibrary.h"
 #include "module/app/IDrawComponentManager.h"
 
+class CommandNumbers;
 class WCmnUI_FrameWrkMgr;
 
 class CComponentManager final : public IDrawComponentManager {
  public:
-  /// One that can't be used is left out, and the log says why.
-  void Load(IDispatch& application);
+  /// With what they show on bars; before these are made. One that can't be used is left out, and
+  /// the log says why.
+  void Load(IDispatch& application, WCmnUI_FrameWrkMgr& framework);
   /// Those for the user, in sentences; once.
   std::string takeTroubles() { return std::exchange(troubles_, {}); }
   void UnloadAll();
-  /// What components show on bars; before these are made.
-  void RegisterWithFramework(WCmnUI_FrameWrkMgr& framework);
   void tellOfChange(IComponentChanges::Change change) const;
 
   std::vector<INubixCmn_Component*> GetComponents() const override { return components_; }
@@ -38,7 +38,12 @@ class CComponentManager final : public IDrawComponentManager {
   Component* make(const std::filesystem::path& file, const char* function);
   /// Null once the component that has it is gone.
   IDrawToolbarItemsClient* clientOf(UINT item) const;
-  bool giveNumbers(INubixCmn_Component& component);
+  void loadCore(const std::filesystem::path& file);
+  /// Null for one that is of no use.
+  INubixCmn_Component* load(const std::filesystem::path& file, IDispatch& application,
+                            CommandNumbers& commands);
+  bool giveNumbers(INubixCmn_Component& component, CommandNumbers& commands);
+  void RegisterWithFramework(INubixCmn_Component& component, WCmnUI_FrameWrkMgr& framework);
   void leaveOut(const std::filesystem::path& file, TextId sentence);
 
   std::vector<INubixCmn_Component*> components_;

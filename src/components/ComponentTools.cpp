@@ -7,7 +7,6 @@
 #include "base/Text.h"
 #include "com/PluginLibrary.h"
 #include "document/OneStep.h"
-#include "document/OpenSteps.h"
 #include "document/Step.h"
 #include "framework/OfferedCommands.h"
 #include "module/app/ComponentObjects.h"
@@ -16,22 +15,17 @@
 #include "module/components/Deeds.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
-#include "module/frame/OptionPages.h"
 #include "module/macros/Automation.h"
-#include "names/dialogs/ComponentPage.h"
 #include "tools/base/BoxTool.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 #include "windows/Keys.h"
-#include "windows/controls/CComboBox.h"
-#include "windows/controls/WNumbox.h"
 
 namespace components {
 
 namespace {
 
 using Tool = IComponentTools::Tool;
-using Page = IToolOptionPages::Page;
 
 /// Whose a tool is, as long as the component is there.
 struct Owner {
@@ -227,15 +221,8 @@ class ComponentStateTool : public tools::ToolboxTool {
   void letDraw(CZozivorView& view, const std::function<void()>& work) {
     // A window that closes has no drawing any more.
     if (!state_ || !view.GetDocument()) return;
-    auto& drawing = static_cast<WVGDoc&>(*view.GetDocument());
-    const KeepsOpen keepsOpen(&drawing);
-    letDo(*owners()[GetStateID()].component, [&] {
-      // When the work fails, it is closed with the component's turn.
-      document::OpenSteps::begin(drawing);
-      work();
-      document::OpenSteps::end(drawing);
-      return S_OK;
-    });
+    components::letDraw(*owners()[GetStateID()].component,
+                        static_cast<WVGDoc&>(*view.GetDocument()), work);
   }
   void finish(CZozivorView& view, const std::function<void()>& work) {
     letDraw(view, work);
@@ -293,62 +280,6 @@ std::unique_ptr<IDrawState> makeTool(const Tool& tool) {
   return std::make_unique<ComponentBoxTool>(tool);
 }
 
-// ---- Options
-
-namespace ids = dialogs::ComponentPage;
-constexpr std::size_t mostNumbers = 6;
-
-class ComponentPage : public CPropertyPage {
- public:
-  ComponentPage(INubixCmn_Component& component, IToolOptionPages& owner, std::size_t place)
-      : CPropertyPage(dialogs::componentPage), component_(component), owner_(owner), place_(place) {
-    com::callPlugin([&] {
-      const std::vector<Page> pages = owner.GetPages();
-      if (place < pages.size()) numbers_ = pages[place].numbers;
-      return S_OK;
-    });
-    if (numbers_.size() > mostNumbers) numbers_.resize(mostNumbers);
-  }
-
- protected:
-  bool OnInitDialog() override {
-    for (std::size_t i = 0; i < mostNumbers; ++i) {
-      const bool isThere = i < numbers_.size(), isChoice = isThere && !numbers_[i].choices.empty();
-      initialise(ids::label1, ids::value1, i, isThere && !isChoice);
-      initialise(ids::choiceLabel1, ids::choice1, i, isChoice);
-      if (isChoice) {
-        for (const char* const each : numbers_[i].choices) choice(i).AddString(each);
-        choice(i).SetCurSel(int(numbers_[i].value));
-      } else if (isThere) {
-        const IToolOptionPages::Number& number = numbers_[i];
-        value(i).Initialize({.range = {number.least, number.most}}, number.value);
-      }
-    }
-    return CPropertyPage::OnInitDialog();
-  }
-
-  void OnOK() override {
-    std::vector<double> values;
-    for (std::size_t i = 0; i < numbers_.size(); ++i)
-      values.push_back(numbers_[i].choices.empty() ? value(i).GetValue() : choice(i).GetCurSel());
-    letDo(component_, [&] { return owner_.Apply(place_, values), S_OK; });
-    CPropertyPage::OnOK();
-  }
-
- private:
-  WNumbox& value(std::size_t i) { return *GetDlgItem<WNumbox>(ids::value1 + int(i)); }
-  CComboBox& choice(std::size_t i) { return *GetDlgItem<CComboBox>(ids::choice1 + int(i)); }
-  void initialise(int label, int control, std::size_t i, bool isShown) {
-    if (isShown) return SetDlgItemText(label + int(i), numbers_[i].label);
-    for (const int each : {label, control}) GetDlgItem<CWnd>(each + int(i))->ShowWindow(SW_HIDE);
-  }
-
-  INubixCmn_Component& component_;
-  IToolOptionPages& owner_;
-  std::size_t place_;
-  std::vector<IToolOptionPages::Number> numbers_;
-};
-
 }  // namespace
 
 void registerTools(INubixCmn_Component& component) {
@@ -387,26 +318,6 @@ bool updateTool(INubixCmn_Component& component, UINT command, CCmdUI& state) {
   state.Enable(used != nullptr);
   state.SetCheck(used && used->GetStateID() == tool->state);
   return true;
-}
-
-void registerPages(const std::vector<INubixCmn_Component*>& components) {
-  for (int number = optionsOf::firstOfComponents; number <= optionsOf::lastOfComponents; ++number)
-    withdrawOptionPage(number);
-  int number = optionsOf::firstOfComponents;
-  for (INubixCmn_Component* const component : components) {
-    auto* const owner = interfaceOf<IToolOptionPages>(*component);
-    std::vector<Page> pages;
-    if (owner) com::callPlugin([&] { return pages = owner->GetPages(), S_OK; });
-    for (std::size_t i = 0; i < pages.size() && number <= optionsOf::lastOfComponents; ++i) {
-      const std::string title = pages[i].title;
-      registerOptionPage(
-          {.number = number++,
-           .parent = optionsOf::toolbox,
-           .make = [component, owner,
-                    i] { return std::make_unique<ComponentPage>(*component, *owner, i); },
-           .title = title.empty() ? component->GetComponentName() : title});
-    }
-  }
 }
 
 }  // namespace components

@@ -1,4 +1,4 @@
-// Tools that components bring, as states of views, and their pages in the options.
+// Tools that components bring, as states of views.
 #pragma once
 
 #include "com/plugins/INubixCmn_Component.h"
@@ -12,7 +12,5 @@ void withdrawTools(INubixCmn_Component& component);
 /// False for a command that chooses no tool of the component.
 bool chooseTool(INubixCmn_Component& component, UINT command);
 bool updateTool(INubixCmn_Component& component, UINT command, CCmdUI& state);
-
-void registerPages(const std::vector<INubixCmn_Component*>& components);
 
 }  // namespace components

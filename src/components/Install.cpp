@@ -5,6 +5,7 @@
 #include "module/app/News.h"
 #include "module/app/Occasions.h"
 #include "module/components/CComponentManager.h"
+#include "module/components/ComponentPages.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
 #include "module/macros/Automation.h"
@@ -57,8 +58,7 @@ void install() {
     manager.UnloadAll();  // not each start comes to its proper end
     if (!macros::automation().application) return;
     SetAppComponentManager(&manager);
-    manager.Load(*macros::automation().application());
-    manager.RegisterWithFramework(frame);
+    manager.Load(*macros::automation().application(), frame);
   });
   // Whoever has installed one would wonder why nothing came of it.
   onMoment(Moment::ready, [] {
@@ -70,6 +70,9 @@ void install() {
   onMoment(Moment::started, [] { steps = news().stepDone.listen(&tellOfChanges); });
   onMoment(Moment::ended, [] {
     steps = {};
+    // Some also change on the property bar.
+    std::ranges::for_each(componentManager().GetComponents(),
+                          [](INubixCmn_Component* each) { keepOptions(*each); });
     componentManager().UnloadAll();
     SetAppComponentManager(nullptr);
   });

@@ -90,12 +90,13 @@ void ZAdadPreviewWindow::turnTo(int page) {
   WVGDoc& document = *view_.GetDocument();
   if (onlySelected_) {
     DestroyWindow();
-  } else if (page < 0 || page >= int(document.version().pages().size())) {
-    MessageBeep();
-  } else {
-    document.GoToPage(page);
-    showPage();
+    return;
   }
+  const auto pages = document.version().pages();
+  const bool isThere = page >= 0 && page < int(pages.size());
+  // Nobody would see a message below this window.
+  if (!isThere || !document.SetCurrentPage(document.handle(*pages[page]))) return MessageBeep();
+  showPage();
 }
 
 void ZAdadPreviewWindow::onKey(int key) {

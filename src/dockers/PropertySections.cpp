@@ -82,7 +82,10 @@ void registerShapeSections() {
                         .rows = {{cmd::polygonOrStar}, {cmd::numberOfPoints}, {cmd::sharpness}}});
   registerPropertyPage({.number = shape++,
                         .caption = texts::barCurve,
-                        .suits = &areAll<PathType::curve>,
+                        .suits =
+                            [](const WSelectionInfo& info) {
+                              return areAll<PathType::curve>(info) && !info.IsRolloverSelected();
+                            },
                         .rows = {{.label = texts::beginOfCurve, .fields = &firstNodeOfCurves},
                                  {.label = texts::endOfCurve, .fields = &lastNodeOfCurves},
                                  {.label = texts::nodesOfCurve, .fields = &nodesOfCurves}}});
@@ -116,11 +119,14 @@ void registerShapeSections() {
                         .caption = texts::barGuideline,
                         .suits = &areAll<PathType::guideline>,
                         .rows = {{cmd::lockGuide, texts::keepPlace}}});
-  registerPropertyPage(
-      {.number = shape++,
-       .caption = texts::containerTitle,
-       .suits = [](const WSelectionInfo& info) { return info.facts().has(Trait::container); },
-       .rows = {{cmd::editContents, texts::containerContents}}});
+  registerPropertyPage({.number = shape++,
+                        .caption = texts::containerTitle,
+                        .suits =
+                            [](const WSelectionInfo& info) {
+                              return info.facts().has(Trait::container) &&
+                                     !info.IsRolloverSelected();
+                            },
+                        .rows = {{cmd::editContents, texts::containerContents}}});
 }
 
 std::vector<framework::Field> selectedObjects() {

@@ -16,7 +16,8 @@ namespace {
 using dialogs::ObjectProperties::atOnce;
 
 framework::Section sectionOf(const PropertyPage& page) {
-  framework::Section section{.number = page.number, .caption = loadString(page.caption)};
+  framework::Section section{.number = page.number,
+                             .caption = page.title.empty() ? loadString(page.caption) : page.title};
   for (const PropertyRow& row : page.rows) {
     framework::SectionRow made{.label = *row.label.id ? loadString(row.label) : std::string(),
                                .commands = row.more};
@@ -107,7 +108,7 @@ LRESULT WPropDocker::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
   }
   const std::vector<int> shown = sections();
   const auto own = std::ranges::find_if(shown, [](int number) {
-    return number >= propertiesOf::shape && number < propertiesOf::webPage;
+    return number >= propertiesOf::firstOfComponents && number < propertiesOf::webPage;
   });
   return own != shown.end() && ShowSection(*own);
 }

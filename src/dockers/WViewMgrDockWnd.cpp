@@ -184,7 +184,7 @@ void WViewMgrDockWnd::goToChosen() {
   CViewMgr(*GetActiveVGDoc()).GoToView(rows_->views()[chosen.front()]);
 }
 
-/// What comes after the last one that has gone is chosen next.
+/// What stood before those that have gone is chosen next.
 void WViewMgrDockWnd::OnDelete() {
   const std::vector<RowId> chosen = list().selectedRows();
   if (chosen.empty()) return;
@@ -192,8 +192,7 @@ void WViewMgrDockWnd::OnDelete() {
   Refresh();
   if (rows_->views().empty()) return;
   const RowId last = *std::ranges::max_element(chosen);
-  list().SelectRows({std::min<RowId>(last + 1 - std::min<RowId>(chosen.size(), last + 1),
-                                     rows_->views().size() - 1)});
+  list().SelectRows({last - std::min<RowId>(last, chosen.size())});
 }
 
 void WViewMgrDockWnd::OnRename() {

@@ -79,10 +79,10 @@ void SelectClones(WVGDoc& document) {
 document::OwnOfClone ownOfSelection(const WVGDoc& document) {
   const Version& version = document.version();
   document::OwnOfClone any;
-  for (const NodeId id : objectsMeant(version, document.selection().ids(), document::toChange)) {
-    const Node& node = *version.find(id);
-    if (!isClone(version, node)) continue;
-    const document::OwnOfClone& own = node.details->links.own;
+  const std::vector<NodeId> selected = document.selection().ids();
+  const auto objects = objectsMeant(version, selected, document::toChange);
+  for (const NodeId id : clonesAround(version, objects, selected)) {
+    const document::OwnOfClone& own = version.find(id)->details->links.own;
     any.fill |= own.fill;
     any.outline |= own.outline;
     any.shape |= own.shape;

@@ -43,8 +43,10 @@ Result addPageFrames(WVGDoc& document) {
   const document::Node& layer = *version.find(version.data().activeLayer);
   const auto framePage = [&](int number) {
     const document::Node& page = *version.pages()[number - 1];
-    const document::Node& there = *layerOnPage(version, page, layer.details->layer->onMasterPage);
-    return addFrame(document, page.details->page->area(), Spot::backOf(holderOf(there)));
+    // A layer may be locked on one page alone.
+    const auto place = placeOfNewObjects(version.atPage(page));
+    return place ? addFrame(document, page.details->page->area(), Spot::backOf(*place))
+                 : place.result();
   };
   const Spread spread = currentSpread(document);
   const int own = currentPageNumber(document);
@@ -86,6 +88,11 @@ IDrawPageSetupData pageSetupOf(const WVGDoc& document) {
           .bleed = preferences.GetBleed(),
           .background = background ? *background : document::PageBackground(),
           .forCurrentPage = isForOne};
+}
+
+bool isEnvelope(std::int32_t width, std::int32_t height) {
+  const document::PaperType* const paper = document::paperOfSize(width, height);
+  return paper && paper->isEnvelope;
 }
 
 std::pair<int, int> pagesOnSheet(const IDrawPageSetupData& setup) {

@@ -14,6 +14,9 @@ IDrawPageSetupData pageSetupOf(const WVGDoc& document);
 
 /// How many pages its layout puts beside and above each other on one sheet of paper.
 std::pair<int, int> pagesOnSheet(const IDrawPageSetupData& setup);
+/// The layout of paper that is one page, as envelopes always are.
+constexpr int wholePaper = 1;
+bool isEnvelope(std::int32_t width, std::int32_t height);
 
 /// Logs it; a frame for the page as it is then belongs to the same step.
 Result ApplyPageInfoToDocument(WVGDoc& document, const IDrawPageSetupData& setup,

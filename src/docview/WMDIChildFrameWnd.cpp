@@ -18,7 +18,7 @@ const MessageMap& WMDIChildFrameWnd::GetMessageMap() const {
         .message(WM_CLOSE, &WMDIChildFrameWnd::OnClose)
         .message(WM_HELPHITTEST, [](WMDIChildFrameWnd&) { return helpTopics::scrollBars; });
     // As commands they have the same numbers.
-    for (const UINT command : {SC_RESTORE, SC_MINIMIZE, SC_MAXIMIZE, SC_CLOSE}) {
+    for (const UINT command : {SC_RESTORE, SC_MOVE, SC_SIZE, SC_MINIMIZE, SC_MAXIMIZE, SC_CLOSE}) {
       map.command(command,
                   [](WMDIChildFrameWnd& frame, UINT id) { frame.SendMessage(WM_SYSCOMMAND, id); });
     }

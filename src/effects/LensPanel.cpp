@@ -53,6 +53,11 @@ constexpr Kind kinds[] = {
     {LensKind::wireframe, texts::lensWireframe, 0, 0, 0, 2},
 };
 
+/// What shows other places changes the empty page with them.
+bool canKeepPage(const Kind& kind) {
+  return kind.kind != LensKind::fishEye && kind.kind != LensKind::magnify;
+}
+
 constexpr std::size_t mostObjects = 201;
 
 bool hasInk(const document::Node& node) {
@@ -126,6 +131,7 @@ class LensPanel : public panels::BoundPage {
           if (const Kind* kind = chosen()) {
             lens_.kind = kind->kind;
             lens_.rate = kind->usual;
+            if (!canKeepPage(*kind)) lens_.changesPage = true;
           }
           changed();
         });
@@ -180,8 +186,7 @@ class LensPanel : public panels::BoundPage {
     }
     SetDlgItemText(moveViewPoint, loadString(IsEditingLensViewPoint() ? texts::lensViewPointDone
                                                                       : texts::lensMoveViewPoint));
-    enableItem(keepsPage,
-               isLens && kind->kind != LensKind::fishEye && kind->kind != LensKind::magnify);
+    enableItem(keepsPage, isLens && canKeepPage(*kind));
     // What is shown can be given to all that are selected, also when the first one has it.
     enableItem(applyLens, canApply && !preferences().GetAutoApplyLensDocker());
     showPreview();
@@ -373,6 +378,8 @@ class LensPanel : public panels::BoundPage {
       lens_ = *lens;
     } else if (isOther) {
       lens_.viewPoint.reset();
+      lens_.changesPage = true;
+      for (const auto colour : {&Lens::first, &Lens::second}) showColour(lens_, colour, true);
       // A new lens begins with the colour of its object.
       const auto* plain = node && node->fill ? node->fill->as<fills::Uniform>() : nullptr;
       if (plain) lens_.first = plain->colour;

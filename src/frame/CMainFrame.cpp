@@ -61,7 +61,7 @@ CMainFrame::CMainFrame() {
   registerStatusFields(*this);
   registerZoomField(*this);
   registerPaletteDocker(*this);
-  registerWorkspacePage(workspaces_);
+  registerWorkspacePage(*this);
   registerCustomisePages(*this);
   registerToolboxPage(*this);
   for (const auto add : featureFields()) add(*this);

@@ -113,12 +113,19 @@ bool canUngroup(const WVGDoc& document) {
   return info.GetNumSelected() > 0 && info.HasUngroupableGroup();
 }
 
+/// Its words go on in other frames.
+bool isInChain(const WVGDoc& document, document::NodeId text) {
+  return document.version().find(text)->details->layout->frames().size() > 1;
+}
+
 bool canCombine(const WVGDoc& document) {
   const WSelectionInfo& info = document.GetSelectionInfo();
   const selection::Facts& facts = info.facts();
   if (info.GetNumSelected() < 2 || facts.has(Trait::controlLink, Trait::fittedText)) return false;
   if (facts.areAll(PathType::artisticText) || facts.areAll(PathType::paragraphText)) {
-    return !facts.has(Trait::clone);
+    return !facts.has(Trait::clone) &&
+           std::ranges::none_of(document.selection().ids(),
+                                [&](document::NodeId id) { return isInChain(document, id); });
   }
   return !info.HasArtisticOrParagraphText() && !info.HasInternetObject() &&
          !info.HasForeignObject() &&

@@ -10,7 +10,7 @@ using FrameCommands = CommandMap<CMainFrame>;
 void addBarCommands(FrameCommands& map);
 /// The options on which the user changes them.
 void registerCustomisePages(CMainFrame& frame);
-void registerWorkspacePage(WWorkspaceManager& all);
+void registerWorkspacePage(CMainFrame& frame);
 void addFillCommands(FrameCommands& map);
 void addOutlineCommands(FrameCommands& map);
 void addPaletteCommands(FrameCommands& map);

@@ -55,7 +55,7 @@ class OptionsSheet : public WNubixTreeCtrlSheet {
   bool OnInitDialog() override {
     // Where the user has not left it yet: most pages fit in, so that it stays while he looks
     // around.
-    MoveWindow({0, 0, 880, 580});
+    MoveWindow({0, 0, 920, 580});
     CenterWindow(g_pVGApp->GetMainWnd());
     const bool focusToFirst = WNubixTreeCtrlSheet::OnInitDialog();
     for (const auto& [number, page] : pages()) {
@@ -105,10 +105,15 @@ bool ShowOptionPage(const CPropertyPage& from, int page) {
 }
 
 bool ShowOptionsSheet(std::optional<int> page) {
+  // Dialogs that lead to the options can be opened from one of their pages, too.
+  static bool isOpen = false;
+  if (isOpen) return false;
   WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
   // Who wants that says so each time.
   preferences.SetSaveDocSettings(false);
+  isOpen = true;
   const bool isConfirmed = OptionsSheet(page).DoModal() == IDOK;
+  isOpen = false;
   // "Apply" counts, also when the rest is cancelled.
   if (preferences.GetSaveDocSettings()) {
     g_pVGApp->GetMainWnd()->SendMessage(WM_COMMAND, cmd::saveSettingsAsDefault);

@@ -16,6 +16,10 @@ void registerPropertyPage(PropertyPage page) {
   registered().insert_or_assign(number, std::move(page));
 }
 
+void withdrawPropertyPage(int number) {
+  registered().erase(number);
+}
+
 std::vector<const PropertyPage*> GetPropertyPages() {
   std::vector<const PropertyPage*> suitable;
   const WVGDoc* const document = GetActiveVGDoc();

@@ -22,11 +22,14 @@ constexpr int transparency = 2;
 constexpr int style = 3;
 constexpr int geometry = 4;
 constexpr int measures = 5;
+/// Of shapes that components make, one for each component.
+constexpr int firstOfComponents = 10;
+constexpr int lastOfComponents = 29;
 /// From here on each kind of object has one of its own, by features.
-constexpr int shape = 10;
-constexpr int text = 30;
-constexpr int bitmap = 40;
-constexpr int effect = 50;
+constexpr int shape = 30;
+constexpr int text = 50;
+constexpr int bitmap = 60;
+constexpr int effect = 70;
 /// What can be said of any object.
 constexpr int object = 100;
 constexpr int textWrap = 101;
@@ -56,9 +59,12 @@ struct PropertyPage {
   std::vector<PropertyRow> rows = {};
   /// For what rows cannot show. It looks again by WDrawDockPPage::Refresh.
   std::function<std::unique_ptr<WDrawDockPPage>()> make = {};
+  /// In place of the caption, for what is not the program's.
+  std::string title = {};
 };
 
 void registerPropertyPage(PropertyPage page);
+void withdrawPropertyPage(int number);
 
 /// Those that suit what is selected in the active drawing.
 std::vector<const PropertyPage*> GetPropertyPages();

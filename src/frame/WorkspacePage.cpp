@@ -18,8 +18,8 @@ using enum dialogs::WorkspacePage::Control;
 
 class WorkspacePage : public CPropertyPage {
  public:
-  explicit WorkspacePage(WWorkspaceManager& all)
-      : CPropertyPage(dialogs::workspacePage), all_(all) {}
+  explicit WorkspacePage(CMainFrame& frame)
+      : CPropertyPage(dialogs::workspacePage), frame_(frame), all_(frame.GetWorkspaceManager()) {}
 
  protected:
   const MessageMap& GetMessageMap() const override {
@@ -60,9 +60,11 @@ class WorkspacePage : public CPropertyPage {
     SetModified();
   }
 
+  /// The new one is like what the user sees.
   void OnAdd() {
     const std::string name = askForName(texts::newWorkspace, "", [this](const std::string& name) {
-      return framework::addWorkspace(all_, name);
+      const Result kept = frame_.Save();
+      return kept ? framework::addWorkspace(all_, name) : kept;
     });
     if (!name.empty()) show(name);
   }
@@ -77,11 +79,12 @@ class WorkspacePage : public CPropertyPage {
     show(all_._GetCurrentWorkspaceName());
   }
 
+  CMainFrame& frame_;
   WWorkspaceManager& all_;
 };
 
 }  // namespace
 
-void registerWorkspacePage(WWorkspaceManager& all) {
-  giveGroupPage(optionsOf::workspace, [&all] { return std::make_unique<WorkspacePage>(all); });
+void registerWorkspacePage(CMainFrame& frame) {
+  giveGroupPage(optionsOf::workspace, [&frame] { return std::make_unique<WorkspacePage>(frame); });
 }

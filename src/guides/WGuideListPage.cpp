@@ -45,7 +45,9 @@ Kind kindOf(const GuidelineRecipe& guideline) {
 /// Horizontal ones first, then by their direction and place.
 bool comesBefore(const GuidelineRecipe& a, const GuidelineRecipe& b) {
   const auto rank = [](const GuidelineRecipe& each) {
-    return std::tuple(directionOf(each), each.through.x, each.through.y);
+    // Level ones go through any x.
+    const Angle direction = directionOf(each);
+    return std::tuple(direction, direction == 0 ? 0 : each.through.x, each.through.y);
   };
   return rank(a) < rank(b);
 }

@@ -104,8 +104,7 @@ bool WRulerPage::OnInitDialog() {
   showNumber(*this, dotsDown, settings.down.dots / dotsPerInch, {10, 10000});
   CheckDlgButton(sameDots, settings.across.dots == settings.down.dots);
   enableItem(dotsDown, settings.across.dots != settings.down.dots);
-  // 0 for as many as the unit has.
-  showNumber(*this, ticks, settings.minorTicks, {0, 20});
+  showTicks();
   CheckDlgButton(showFractions, settings.showsFractions);
   showNumber(*this, superNudge, settings.superNudge, {1, 100});
   showNumber(*this, microNudge, settings.microNudge, {1, 100});
@@ -161,10 +160,16 @@ void WRulerPage::followMeasure() {
   GetDlgItem<WNumbox>(originX)->SetFormat(lengths(settings_->across));
   GetDlgItem<WNumbox>(originY)->SetFormat(lengths(settings_->down));
   NumberFormat step = lengths(settings_->across);
-  step.range = {0, 114'300'000};
+  step.range = {0, 152'400'000};
   if (!settings_->isNudgeInRulerUnit) step.unit = settings_->nudgeUnit;
   GetDlgItem<WNumbox>(nudge)->SetFormat(step);
   showNudges();
+}
+
+/// Nobody has chosen a number: those of the unit count, whichever it becomes.
+void WRulerPage::showTicks() {
+  const int chosen = settings_->minorTicks;
+  showNumber(*this, ticks, chosen > 0 ? chosen : units::divisions(settings_->across.unit), {1, 20});
 }
 
 void WRulerPage::showNudges() {
@@ -184,6 +189,7 @@ bool WRulerPage::OnSetActive() {
     fillUnits(settings_->across.unit);
     CheckDlgButton(sameUnits, settings_->across.unit == settings_->down.unit);
     showScale();
+    showTicks();
     followScale();
   }
   return CPropertyPage::OnSetActive();
@@ -198,8 +204,7 @@ void WRulerPage::OnUnit() {
   if (unit != std::exchange(settings_->across.unit, unit)) {
     CheckDlgButton(showFractions, units::divisions(unit) != 10);
     // Eight marks to an inch mean nothing on millimetres.
-    WNumbox& marks = *GetDlgItem<WNumbox>(ticks);
-    if (marks.GetValue() > 0) marks.SetValue(units::divisions(unit));
+    GetDlgItem<WNumbox>(ticks)->SetValue(units::divisions(unit));
     showScale();
   }
   followMeasure();
@@ -264,7 +269,9 @@ void WRulerPage::take() {
   settings.down.origin = valueOf(*this, originY);
   takeIfNew(settings.across.dots, valueOf(*this, dotsAcross) * dotsPerInch, 0.001);
   takeIfNew(settings.down.dots, valueOf(*this, dotsDown) * dotsPerInch, 0.001);
-  settings.minorTicks = int(valueOf(*this, ticks));
+  // The page of the paper may have chosen another unit since they were shown.
+  const int marks = int(std::lround(valueOf(*this, ticks)));
+  settings.minorTicks = marks == units::divisions(unitOf(*this, unitAcross)) ? 0 : marks;
   settings.showsFractions = IsDlgButtonChecked(showFractions);
   settings.nudge = toUnit(valueOf(*this, nudge));
   settings.superNudge = int(std::lround(valueOf(*this, superNudge)));
@@ -293,9 +300,10 @@ const MessageMap& WGridPage::GetMessageMap() const {
     for (const int box : {int(distanceAcross), int(distanceDown)}) {
       map.control(NBN_CHANGE, UINT(box), &WGridPage::OnChange);
     }
-    for (const int button : {int(asLines), int(asDots), int(showGrid), int(snapToGrid)}) {
+    for (const int button : {int(asLines), int(asDots), int(showGrid)}) {
       map.command(UINT(button), &WGridPage::OnChange);
     }
+    map.command(snapToGrid, &WGridPage::OnSnap);
     return map;
   }();
   return map;
@@ -306,14 +314,19 @@ bool WGridPage::OnInitDialog() {
               settings_->isGridByFrequency);
   CheckRadioButton(asLines, asDots, settings_->isGridOfLines ? asLines : asDots);
   CheckDlgButton(showGrid, settings_->showsGrid);
-  CheckDlgButton(snapToGrid, settings_->snapsToGrid);
   return CPropertyPage::OnInitDialog();
 }
 
-/// The rulers may have got another unit or scale.
+/// The rulers may have got another unit or scale, and the page of snapping has the same switch.
 bool WGridPage::OnSetActive() {
+  CheckDlgButton(snapToGrid, settings_->snapsToGrid);
   steps_.show(*settings_, steps_.steps(), steps_.isByFrequency());
   return CPropertyPage::OnSetActive();
+}
+
+void WGridPage::OnSnap() {
+  settings_->snapsToGrid = IsDlgButtonChecked(snapToGrid);
+  SetModified();
 }
 
 void WGridPage::OnOK() {
@@ -323,7 +336,6 @@ void WGridPage::OnOK() {
   settings_->isGridByFrequency = steps_.isByFrequency();
   settings_->isGridOfLines = IsDlgButtonChecked(asLines);
   settings_->showsGrid = IsDlgButtonChecked(showGrid);
-  settings_->snapsToGrid = IsDlgButtonChecked(snapToGrid);
   tools::report(settings_->ApplySettings(view_));
   settings_->LoadSettings(view_);
   CPropertyPage::OnOK();

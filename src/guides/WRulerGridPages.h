@@ -40,6 +40,7 @@ class WRulerPage : public CPropertyPage {
   /// With one scale for both directions they have one unit.
   void followScale();
   void followMeasure();
+  void showTicks();
   /// What the arrow keys do with Shift and Alt.
   void showNudges();
   NumberFormat lengths(const CRulerGridBehavior::Axis& axis) const;
@@ -65,6 +66,7 @@ class WGridPage : public CPropertyPage {
     SetModified();
   }
   void OnChange() { SetModified(); }
+  void OnSnap();
 
   WVGView& view_;
   std::shared_ptr<CRulerGridBehavior> settings_;

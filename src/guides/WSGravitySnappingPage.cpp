@@ -2,15 +2,19 @@
 
 #include <algorithm>
 
+#include "base/Settings.h"
 #include "base/Strings.h"
 #include "framework/Commands.h"
 #include "module/app/WVGApp.h"
-#include "module/docview/WVGDoc.h"
+#include "module/display/CRulerGridBehavior.h"
+#include "module/docview/WVGView.h"
 #include "names/commands.h"
 #include "names/texts/rulers.h"
 #include "names/texts/tools.h"
+#include "tools/base/Creation.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CRowsCtrl.h"
+#include "windows/controls/WNumbox.h"
 
 using enum dialogs::SnappingPage::Control;
 
@@ -59,6 +63,15 @@ struct Radius {
 constexpr Radius radii[] = {
     {texts::snapsFromNear, 5}, {texts::snapsFromMiddle, 10}, {texts::snapsFromFar, 15}};
 constexpr int usualRadius = 1;
+/// Where the user may choose any.
+constexpr units::Range anyRadius{3, 35};
+
+/// Without that, the page switches all snapping: "SnapToObjectSnapping=0" below "[Tarmis]" in the
+/// settings.
+bool areObjectsApart() {
+  const Settings settings(g_pVGApp->settingsFile());
+  return settings.number("Tarmis", "SnapToObjectSnapping").value_or(1) != 0;
+}
 
 }  // namespace
 
@@ -66,22 +79,23 @@ class WSGravitySnappingPage::Kinds : public RowModel {
  public:
   void load() {
     const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
+    on_.clear();
     for (const Kind& kind : allKinds) on_.push_back(kind.get && (preferences.*kind.get)());
-    const WVGDoc* const drawing = GetActiveVGDoc();
-    on_[grid] = drawing && drawing->version().preferences().GetSnapToGrid();
     stored_ = on_;
   }
-  /// The page of the grid sets one of them as well, so only what was changed here counts.
   void store() {
     WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
     for (std::size_t i = 0; i < std::size(allKinds); ++i) {
       if (allKinds[i].set && on_[i] != stored_[i]) (preferences.*allKinds[i].set)(on_[i]);
     }
-    WVGDoc* const drawing = GetActiveVGDoc();
-    if (drawing && on_[grid] != stored_[grid]) drawing->GetDocPrefs()->SetSnapToGrid(on_[grid]);
     stored_ = on_;
+    if (!view_) return;
+    tools::report(rulers_->ApplySettings(*view_));
+    rulers_->LoadSettings(*view_);
   }
-  void setAll(bool on) { std::fill(on_.begin(), on_.begin() + grid + 1, on); }
+  void setAll(bool on) {
+    for (RowId row = 0; row <= grid; ++row) tick(row, 1, on);
+  }
 
   std::vector<RowId> rowsIn(RowId) const override {
     std::vector<RowId> rows(std::size(allKinds));
@@ -92,17 +106,26 @@ class WSGravitySnappingPage::Kinds : public RowModel {
     const Kind& kind = allKinds[row];
     if (column == 1) return {.text = framework::Commands::all().find(kind.key)->keys};
     RowCell cell{.text = loadString(kind.name), .icon = kind.icon};
-    if (row <= grid) cell.tick = on_[row];
+    if (row < grid) cell.tick = on_[row];
+    if (row == grid && view_) cell.tick = rulers_->snapsToGrid;
     return cell;
   }
-  void tick(RowId row, int, bool on) override { on_[row] = on; }
+  void tick(RowId row, int, bool on) override {
+    if (row < grid) on_[row] = on;
+    if (row == grid && view_) rulers_->snapsToGrid = on;
+  }
 
  private:
   std::vector<bool> on_, stored_;
+  /// The page of the grid shows its switch as well.
+  WVGView* const view_ = GetActiveVGView();
+  const std::shared_ptr<CRulerGridBehavior> rulers_ = view_ ? rulersOfSheet(*view_) : nullptr;
 };
 
 WSGravitySnappingPage::WSGravitySnappingPage()
-    : CPropertyPage(dialogs::snappingPage), kinds_(std::make_shared<Kinds>()) {}
+    : CPropertyPage(dialogs::snappingPage),
+      isForObjects_(areObjectsApart()),
+      kinds_(std::make_shared<Kinds>()) {}
 
 const MessageMap& WSGravitySnappingPage::GetMessageMap() const {
   static const auto map = MessageMapOf<WSGravitySnappingPage>(CPropertyPage::GetMessageMap())
@@ -112,26 +135,42 @@ const MessageMap& WSGravitySnappingPage::GetMessageMap() const {
   return map;
 }
 
-bool WSGravitySnappingPage::snapsToObjects() {
+bool WSGravitySnappingPage::isOn() const {
   const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
-  return preferences.GetGravityOn() && preferences.GetSnapToObject();
+  return preferences.GetGravityOn() && (preferences.GetSnapToObject() || !isForObjects_);
 }
 
 bool WSGravitySnappingPage::OnInitDialog() {
   const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
-  CheckDlgButton(snaps, snapsToObjects());
+  CheckDlgButton(snaps, isOn());
+  const framework::Command& command =
+      *framework::Commands::all().find(isForObjects_ ? cmd::snapToObjects : cmd::snapping);
+  if (!isForObjects_) SetDlgItemText(snaps, command.caption);
+  if (!command.keys.empty())
+    SetDlgItemText(snaps, GetDlgItemText(snaps) + " (" + command.keys + ")");
   CheckDlgButton(marks, preferences.GetHighlightSnapNodes());
   CheckDlgButton(names, preferences.GetShowSnapScreenTip());
   CComboBox& distances = *GetDlgItem<CComboBox>(radius);
   for (const Radius& each : radii) distances.AddString(loadString(each.name));
   const auto now = std::ranges::find(radii, preferences.GetGravityRadius(), &Radius::pixels);
   distances.SetCurSel(now == std::end(radii) ? usualRadius : int(now - radii));
+  GetDlgItem<WNumbox>(pixels)->Initialize({.range = anyRadius, .unit = Unit::integer},
+                                          preferences.GetGravityRadius());
+  const int other = isForObjects_ ? int(pixels) : int(radius);
+  showItem(other, false);
+  enableItem(other, false);
   kinds_->load();
   CRowsCtrl& list = *GetDlgItem<CRowsCtrl>(dialogs::SnappingPage::kinds);
   list.SetColumns({{loadString(texts::snappingKinds), 0}, {loadString(texts::snapKeyColumn), 60}});
   list.SetModel(kinds_);
   OnMarks();
   return CPropertyPage::OnInitDialog();
+}
+
+/// The page of the grid may have switched its kind.
+bool WSGravitySnappingPage::OnSetActive() {
+  GetDlgItem<CRowsCtrl>(dialogs::SnappingPage::kinds)->Refresh();
+  return CPropertyPage::OnSetActive();
 }
 
 void WSGravitySnappingPage::OnMarks() {
@@ -146,14 +185,16 @@ void WSGravitySnappingPage::OnSelect(UINT button) {
 void WSGravitySnappingPage::OnOK() {
   WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
   // All snapping may be off for a moment: then an empty box says nothing about objects.
-  if (const bool isOn = IsDlgButtonChecked(snaps); isOn != snapsToObjects()) {
-    preferences.SetSnapToObject(isOn);
+  if (const bool wanted = IsDlgButtonChecked(snaps); wanted != isOn()) {
+    if (isForObjects_) preferences.SetSnapToObject(wanted);
     // Guides and grid have switches of their own.
-    if (isOn) preferences.SetGravityOn(true);
+    if (wanted || !isForObjects_) preferences.SetGravityOn(wanted);
   }
   preferences.SetHighlightSnapNodes(IsDlgButtonChecked(marks));
   preferences.SetShowSnapScreenTip(IsDlgButtonChecked(names));
-  preferences.SetGravityRadius(radii[GetDlgItem<CComboBox>(radius)->GetCurSel()].pixels);
+  preferences.SetGravityRadius(isForObjects_
+                                   ? radii[GetDlgItem<CComboBox>(radius)->GetCurSel()].pixels
+                                   : int(GetDlgItem<WNumbox>(pixels)->GetValue()));
   kinds_->store();
   CPropertyPage::OnOK();
 }

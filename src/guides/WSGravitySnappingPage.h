@@ -13,14 +13,17 @@ class WSGravitySnappingPage : public CPropertyPage {
  protected:
   const MessageMap& GetMessageMap() const override;
   bool OnInitDialog() override;
+  bool OnSetActive() override;
   void OnOK() override;
 
  private:
   class Kinds;
 
-  static bool snapsToObjects();
+  bool isOn() const;
   void OnMarks();
   void OnSelect(UINT button);
 
+  /// It switches what objects attract, and otherwise all that does.
+  const bool isForObjects_;
   std::shared_ptr<Kinds> kinds_;
 };

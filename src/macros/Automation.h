@@ -29,6 +29,8 @@ struct Automation {
     ComPtr<IDispatch> (*make)();
   };
   std::vector<MadeClass> classes{};
+  /// Of components, which macros can only name.
+  std::function<std::vector<const com::Class*>()> classesOfComponents{};
   /// Chapters for the list of objects in the manual: names to choose by.
   std::function<std::string()> choices{};
 };

@@ -4,6 +4,7 @@
 #include "base/Strings.h"
 #include "framework/HelpWindow.h"
 #include "macros/Reference.h"
+#include "module/app/Messages.h"
 #include "module/app/Moments.h"
 #include "module/docservices/Pasting.h"
 #include "module/frame/PropertyFields.h"
@@ -90,8 +91,10 @@ void install() {
         std::ranges::any_of(CVBAPluginManager::files(), &CVBAPluginManager::isOn);
     if (hasPlugins || GlobalDocumentList::areNeededAtStart()) host.InitVBA(false);
     if (hasPlugins) {
-      pluginManager().LoadAll();
-      pluginManager().StartAll();
+      com::PluginStarts starts;
+      const std::string troubles = pluginManager().LoadAll(starts);
+      pluginManager().StartAll(starts);
+      if (!troubles.empty()) whenAtRest([troubles] { ShowWarningText(troubles); });
     }
     host.FireEvent(applicationStart);
     macroCommands().removeAbsent();

@@ -186,7 +186,8 @@ void MacroCommandTable::write() const {
 
 MacroCommandTable::Entry macroEntry(const std::string& name, std::string description) {
   std::ranges::replace(description, '\t', ' ');
-  const std::string short_ = name.substr(name.rfind('.') + 1);
+  // With its module: several may have a procedure of that name.
+  const std::string short_ = name.substr(name.rfind('.', name.rfind('.') - 1) + 1);
   const std::size_t colon = description.find(':', 1);
   if (description.empty() || colon == std::string::npos) return {name, short_, description};
   return {name, description.substr(0, colon),

@@ -1,12 +1,14 @@
 #include "module/macros/Plugins.h"
 
 #include "base/Log.h"
+#include "base/Strings.h"
 #include "base/Text.h"
 #include "com/PluginLibrary.h"
 #include "document/preferences/OwnPreferences.h"
 #include "module/app/WVGApp.h"
 #include "module/macros/Automation.h"
 #include "module/macros/Guests.h"
+#include "names/texts/components.h"
 
 namespace fs = std::filesystem;
 
@@ -39,10 +41,17 @@ void CVBAPluginManager::leaveOut(const std::vector<fs::path>& libraries) {
   document::setOwnPreference(g_pVGApp->GetAppPrefs(), document::pluginsLeftOutPreference, all);
 }
 
-void CVBAPluginManager::LoadAll() {
+std::string CVBAPluginManager::LoadAll(com::PluginStarts& starts) {
+  std::string troubles;
   for (const fs::path& library : files()) {
-    if (isOn(library)) LoadPlugin(library);
+    if (!isOn(library)) continue;
+    const bool mayStart = starts.begin(library);
+    if (mayStart && LoadPlugin(library) != 0) continue;
+    const TextId trouble = mayStart ? texts::componentNotStarted : texts::componentFatal;
+    troubles += (troubles.empty() ? "" : "\n") + filled(loadString(trouble), {library.string()});
   }
+  if (!troubles.empty()) logWarning(troubles);
+  return troubles;
 }
 
 int CVBAPluginManager::LoadPlugin(const fs::path& file) {
@@ -59,13 +68,14 @@ int CVBAPluginManager::LoadPlugin(const fs::path& file) {
   const ComPtr<IDispatch> application = macros::automation().application();
   if (!isDone([&] { return plugin->AttachApplication(*application); })) return 0;
   library->keep();
-  records_.push_back({++lastId_, std::move(plugin)});
+  records_.push_back({++lastId_, file, std::move(plugin)});
   return lastId_;
 }
 
-void CVBAPluginManager::StartAll() {
+void CVBAPluginManager::StartAll(com::PluginStarts& starts) {
   for (PluginRecord& each : records_) {
-    if (!each.isActive) each.isActive = isDone([&] { return each.plugin->Activate(); });
+    if (!each.isActive && starts.begin(each.library))
+      each.isActive = isDone([&] { return each.plugin->Activate(); });
   }
 }
 

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <vector>
 
+#include "com/PluginStarts.h"
 #include "com/plugins/IVGAppPlugin.h"
 
 class CVBAPluginManager {
@@ -13,20 +14,21 @@ class CVBAPluginManager {
   static bool isOn(const std::filesystem::path& library);
   static void leaveOut(const std::vector<std::filesystem::path>& libraries);
 
-  /// One that can't be used is left out.
-  void LoadAll();
+  /// One that can't be used is left out; which ones is the answer, in sentences.
+  std::string LoadAll(com::PluginStarts& starts);
   void UnloadAll();
   /// Its number; 0 when it can't be used.
   int LoadPlugin(const std::filesystem::path& library);
   bool UnloadPlugin(int id);
 
   /// Those that are not active yet.
-  void StartAll();
+  void StartAll(com::PluginStarts& starts);
   void StopAll();
 
  private:
   struct PluginRecord {
     int id;
+    std::filesystem::path library;
     ComPtr<IVGAppPlugin> plugin;
     bool isActive = false;
   };

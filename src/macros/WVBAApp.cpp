@@ -162,6 +162,9 @@ std::unique_ptr<macros::Runtime> WVBAApp::makeRuntime() {
   for (const auto& record : macros::automation().records) runtime->surroundings().addRecord(record);
   for (const auto& each : macros::automation().classes)
     runtime->surroundings().addClass(each.type(), each.make);
+  if (const auto& others = macros::automation().classesOfComponents) {
+    for (const com::Class* const type : others()) runtime->surroundings().addClass(*type);
+  }
   return runtime;
 }
 

@@ -161,10 +161,9 @@ std::vector<std::string> WBehaviorsDlg::choicesFor(Content field) {
   }
   if (field == Content::soundFile) return web::recentTexts(web::Recent::sounds);
   if (field == Content::browserFrame) {
-    std::vector<std::string> frames{"_blank", "_self", "_parent", "_top"};
-    for (const std::string& recent : web::recentTexts(web::Recent::targetFrames)) {
-      if (std::ranges::count(frames, recent) == 0) frames.push_back(recent);
-    }
+    std::vector<std::string> frames = web::targetFrames();
+    // It is the one without a name.
+    frames.erase(frames.begin());
     return frames;
   }
   std::vector<std::string> choices;
@@ -223,7 +222,8 @@ void WBehaviorsDlg::showFields() {
   show({numberLabel, number}, form.number != Content::none);
   if (form.number != Content::none) {
     SetDlgItemText(numberLabel, loadString(movies::captionOf(form.number)));
-    constexpr double most = 999;
+    // Frames that come before may have pushed a jump further than one can type.
+    const double most = std::max(999, std::abs(shown_.number));
     GetDlgItem<WNumbox>(number)->Initialize({.range = {form.number == Content::steps   ? -most
                                                        : form.number == Content::frame ? 1
                                                                                        : 0,

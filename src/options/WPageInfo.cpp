@@ -45,11 +45,12 @@ Result apply(WVGDoc& document, const WPageInfo& info, const WPageInfo& before) {
     return std::tie(each.paperType, each.width, each.height, each.forCurrentPage);
   };
   setup.changesSize = sizeOf(info.setup) != sizeOf(before.setup);
-  // What lies on one sheet has to be of one size.
-  const auto sharesSheets = [](const WPageInfo& each) {
-    return each.isForLabels() || pagesOnSheet(each.setup) != std::pair(1, 1);
+  // What lies on one sheet, or side by side, has to be of one size.
+  const auto areAlike = [](const WPageInfo& each) {
+    return each.isForLabels() || each.setup.hasFacingPages ||
+           pagesOnSheet(each.setup) != std::pair(1, 1);
   };
-  if (sharesSheets(info) || sharesSheets(before)) setup.forCurrentPage = false;
+  if (areAlike(info) || areAlike(before)) setup.forCurrentPage = false;
   setup.changesBackground = !(info.setup.background == before.setup.background);
   return document::allOrNothing(document, [&] {
     Result changed;
@@ -135,7 +136,9 @@ void WPageInfo::useNormalPaper() {
     resizePages(widthBefore_, heightBefore_);
     setup.hasFacingPages = hadFacingPages_;
   } else {
-    resizePages(ofNewDrawings.GetPaperWidth(), ofNewDrawings.GetPaperHeight());
+    // Their pages may share a sheet.
+    const auto [columns, rows] = pagesOnSheet({.layout = ofNewDrawings.GetPageLayout()});
+    usePaper({ofNewDrawings.GetPaperWidth() * columns, ofNewDrawings.GetPaperHeight() * rows});
   }
 }
 
@@ -144,7 +147,13 @@ WPageInfo::Paper WPageInfo::paper() const {
   return {setup.width * columns, setup.height * rows};
 }
 
+bool WPageInfo::canHaveLayout() const {
+  const auto [width, height] = paper();
+  return !isForLabels() && (setup.layout != wholePaper || !isEnvelope(width, height));
+}
+
 void WPageInfo::usePaper(const Paper& paper) {
+  if (isEnvelope(paper.width, paper.height)) setup.layout = wholePaper;
   const auto [columns, rows] = pagesOnSheet(setup);
   resizePages(paper.width / columns, paper.height / rows);
 }

@@ -37,6 +37,8 @@ struct WPageInfo {
     std::int32_t width = 0, height = 0;
   };
   Paper paper() const;
+  /// Drawings that have divided an envelope may go on with it.
+  bool canHaveLayout() const;
   /// Normal paper of another size; labels have theirs from their sheet.
   void usePaper(const Paper& paper);
   /// The paper stays, and the pages become as large as their part of it.

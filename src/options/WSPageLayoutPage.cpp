@@ -71,16 +71,16 @@ class WSPageLayoutPage : public WSPageInfoPageBase {
     for (int each = 0; each < int(Arrangement::labels); ++each) {
       choice.AddString(loadString("print.arrangement-" + std::to_string(each)));
     }
-    // They are counted from 1.
-    choice.SetCurSel(setup.layout - 1);
     CheckDlgButton(facing, setup.hasFacingPages);
     CheckDlgButton(leftFirst, setup.isLeftPageFirst);
     return focusToFirst;
   }
 
   bool OnSetActive() override {
-    enableItem(layout, !GetPageInfo().isForLabels());
-    OnChoice();
+    // They are counted from 1, and an envelope chosen meanwhile has none but the first.
+    GetDlgItem<CComboBox>(layout)->SetCurSel(GetPageInfo().setup.layout - 1);
+    enableItem(layout, GetPageInfo().canHaveLayout());
+    showChoice();
     return WSPageInfoPageBase::OnSetActive();
   }
 
@@ -88,7 +88,7 @@ class WSPageLayoutPage : public WSPageInfoPageBase {
     IDrawPageSetupData& setup = GetPageInfo().setup;
     GetPageInfo().useLayout(int(chosen()) + 1);
     setup.hasFacingPages = canFace() && IsDlgButtonChecked(facing);
-    if (hasSides()) setup.isLeftPageFirst = IsDlgButtonChecked(leftFirst);
+    setup.isLeftPageFirst = IsDlgButtonChecked(leftFirst);
     return WSPageInfoPageBase::OnKillActive();
   }
 
@@ -105,7 +105,13 @@ class WSPageLayoutPage : public WSPageInfoPageBase {
                          (chosen() == Arrangement::single && IsDlgButtonChecked(facing)));
   }
 
+  /// A booklet would be shown with other pages beside each other than it is printed with.
   void OnChoice() {
+    if (!hasSides()) CheckDlgButton(leftFirst, false);
+    showChoice();
+  }
+
+  void showChoice() {
     GetPageInfo().useLayout(int(chosen()) + 1);
     enableItem(facing, canFace());
     enableItem(leftFirst, hasSides());

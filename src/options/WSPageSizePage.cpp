@@ -24,7 +24,7 @@ namespace {
 
 using enum dialogs::PaperPage::Control;
 
-constexpr double largestBleed = 1000 * unitsPerMillimetre;
+constexpr double largestBleed = PaperBoxes::largestSide / 2;
 constexpr const char* usualResolutions[] = {"72", "96", "100", "150", "200", "300"};
 constexpr units::Range resolutions{1, 10'000};
 

@@ -66,10 +66,14 @@ void CStateViewPageSorter::end(CZozivorView& view) {
   WVGDoc& document = *viewOf(view).GetDocument();
   if (WDesktopPageView* const place = viewOf(view).pageView()) place->cover(nullptr);
   pages_.reset();
+  // The bars told of the chosen pages.
+  document.GetSelectionInfo().Invalidate();
+  const document::Selection selection = std::exchange(selection_, {});
+  // Its window is closed from another one, where the user goes on with what he has selected there.
+  if (GetActiveVGView() != &view) return;
   view.SetFocus();
   // On another page the user begins with nothing selected, as always.
-  if (document.version().data().activePage == page_) document.TreeMgr()->restore(selection_);
-  selection_ = {};
+  if (document.version().data().activePage == page_) document.TreeMgr()->restore(selection);
 }
 
 bool CStateViewPageSorter::TakesKey(CZozivorView&, int key) {

@@ -280,8 +280,9 @@ void WPageImageMgr::select(const document::Nodes& pages) {
   selectionChanged();
 }
 
-/// The bars show the size of the chosen pages.
+/// The bars show the size of the chosen pages, and no longer an object that a panel has selected.
 void WPageImageMgr::selectionChanged() {
+  document_.TreeMgr()->ClearSel();
   document_.GetSelectionInfo().Invalidate();
   Invalidate();
 }

@@ -271,9 +271,9 @@ void writeBlendSplit(VBARecord& macro, const Done& done, const char*) {
   macro.Need(controls);
   int index = 0;
   bool isFound = false;
-  done.before.forEachChild(group, [&](const document::Node& child) {
-    if (!isFound && std::ranges::count(controls, child.id) == 0) ++index;
-    isFound |= child.id == step;
+  group.children.fromFront([&](NodeId child) {
+    if (!isFound && std::ranges::count(controls, child) == 0) ++index;
+    isFound |= child == step;
   });
   macro.WriteLine(macro.GetEffectPath(group.id, controls.front()), ".Blend.Split ",
                   std::to_string(index));

@@ -143,6 +143,10 @@ std::string FormatBitmapColorModeText(const raster::Image& image) {
 }
 
 std::string kindText(const Version& version, const Node& node) {
+  for (const auto made : {document::componentShapeProperty, document::componentEffectProperty}) {
+    if (const auto* const component = document::findProperty<std::string>(node, made))
+      return *component;
+  }
   if (node.treeNodeType == TreeNodeType::group) return groupText(version, node);
   if (const Node* definition = version.find(definitionOf(node))) {
     return filled(loadString(texts::symbolsKind), {definition->name()});

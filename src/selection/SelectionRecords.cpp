@@ -224,8 +224,9 @@ Result ApplyPropPageSize(WVGDoc& document, const WPropPageSize& record) {
   const bool isForEach = page.forCurrentPage && selection::CanPagesDiffer(document);
   if (!isForEach) {
     page = shownPaper(document);
-    const auto [columns, rows] = pagesOnSheet(page);
     if (!changed(page)) return {};
+    if (isEnvelope(page.width, page.height)) page.layout = wholePaper;
+    const auto [columns, rows] = pagesOnSheet(page);
     if (columns * rows > 1) {
       page.width /= columns;
       page.height /= rows;

@@ -73,6 +73,7 @@ class CStateTrimIntersectWeld : public IDrawState {
  public:
   int GetStateNumber() const override { return stateNumber; }
   GUID GetStateID() const override { return state; }
+  UINT command() const { return pick_ ? pick_->command : 0; }
   Cursor GetCursor(CZozivorView&) override {
     return !pick_ ? Cursor::arrow : isKeyDown(VK_SHIFT) ? pick_->cursorForSeveral : pick_->cursor;
   }
@@ -208,6 +209,13 @@ void addShapingPick(const ShapingPick& pick) {
 
 void addShapingPicks(DocumentCommands& map) {
   for (const ShapingPick& pick : picks()) map.command(pick.command, &begin);
+}
+
+void endShapingPickBut(UINT command) {
+  const IDrawStateMachine* const machine = SMGetActiveStateMachine();
+  const auto* const waiting =
+      machine ? dynamic_cast<const CStateTrimIntersectWeld*>(machine->GetStateAt(0)) : nullptr;
+  if (waiting && waiting->command() != command) SMDispatchMessage(SM_END);
 }
 
 void initializeShapingPick() {

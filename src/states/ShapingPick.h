@@ -21,5 +21,7 @@ struct ShapingPick {
 void addShapingPicks(DocumentCommands& map);
 /// One of a feature, from its install().
 void addShapingPick(const ShapingPick& pick);
+/// The user has turned to another of them: what waits for a click is left, unless it is this one.
+void endShapingPickBut(UINT command);
 /// Once, before any view is made.
 void initializeShapingPick();

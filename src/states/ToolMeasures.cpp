@@ -228,6 +228,28 @@ std::optional<Measures> shownMeasures() {
 }
 
 template <class Measures>
+const std::vector<Measures>& allShownMeasures() {
+  static std::vector<Measures> all;
+  static std::uint64_t selection = 0;
+  const Node* const first = selected<Measures>();
+  const WVGDoc* const document = GetActiveVGDoc();
+  if (!first || document->selection().size() < 2) {
+    selection = 0;
+    const auto only = shownMeasures<Measures>();
+    all.assign(only ? 1 : 0, only.value_or(Measures()));
+    return all;
+  }
+  const std::uint64_t now = document->GetSelectionInfo().facts().number;
+  if (std::exchange(selection, now) == now) return all;
+  all.clear();
+  for (const document::NodeId id : document->selection().ids()) {
+    const Node* const each = document->version().find(id);
+    if (hasMeasures<Measures>(each)) all.push_back(measuresOf<Measures>(*document, *each));
+  }
+  return all;
+}
+
+template <class Measures>
 Result changeMeasures(const document::Subject& objects,
                       const std::function<void(Measures&)>& change) {
   using document::Operation;
@@ -269,6 +291,11 @@ template std::optional<EllipseRecipe> shownMeasures();
 template std::optional<PolygonRecipe> shownMeasures();
 template std::optional<DimensionRecipe> shownMeasures();
 template std::optional<LiveShapeRecipe> shownMeasures();
+template const std::vector<RectangleRecipe>& allShownMeasures();
+template const std::vector<EllipseRecipe>& allShownMeasures();
+template const std::vector<PolygonRecipe>& allShownMeasures();
+template const std::vector<DimensionRecipe>& allShownMeasures();
+template const std::vector<LiveShapeRecipe>& allShownMeasures();
 template void changeShownMeasures(const std::function<void(RectangleRecipe&)>&);
 template void changeShownMeasures(const std::function<void(EllipseRecipe&)>&);
 template void changeShownMeasures(const std::function<void(PolygonRecipe&)>&);

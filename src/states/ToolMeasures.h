@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <optional>
+#include <vector>
 
 #include "document/CTransactionMgr.h"
 #include "document/Recipe.h"
@@ -17,6 +18,21 @@ bool isToolInUse(unsigned command);
 /// chosen last. Nothing while neither such objects alone are selected nor their tool is in use.
 template <class Measures>
 std::optional<Measures> shownMeasures();
+
+/// The same of all selected objects, found once for each change of them.
+template <class Measures>
+const std::vector<Measures>& allShownMeasures();
+/// What all of them answer; nothing where they differ.
+template <class Measures, class Ask>
+auto inCommon(const Ask& ask) {
+  std::optional<std::invoke_result_t<Ask, const Measures&>> answer;
+  for (const Measures& each : allShownMeasures<Measures>()) {
+    auto own = ask(each);
+    if (answer && *answer != own) return decltype(answer)();
+    answer = std::move(own);
+  }
+  return answer;
+}
 
 /// Changes each selected object, all in one step, and what their tool draws while that is in use.
 template <class Measures>

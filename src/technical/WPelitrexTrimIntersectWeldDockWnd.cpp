@@ -9,6 +9,7 @@
 #include "module/docview/SelectionTests.h"
 #include "module/docview/ShapingCommands.h"
 #include "module/frame/CommandGates.h"
+#include "module/states/ShapingPick.h"
 #include "module/technical/MeasureFields.h"
 #include "module/technical/ShapingOptions.h"
 #include "names/commands.h"
@@ -94,6 +95,7 @@ Operation WPelitrexTrimIntersectWeldDockWnd::GetOperation() {
 
 void WPelitrexTrimIntersectWeldDockWnd::SetOperation(Operation operation) {
   g_pVGApp->GetAppPrefs().SetLastShapingRollupPageUsed(static_cast<int>(operation));
+  endShapingPickBut(row().command);
 }
 
 bool WPelitrexTrimIntersectWeldDockWnd::OnInitDialog() {

@@ -83,6 +83,19 @@ bool takesOwnPlace(Page page) {
   return page == Page::rotate || page == Page::project;
 }
 
+/// Things are mirrored about their middle or an edge, and not about a corner.
+std::vector<std::size_t> referencesFor(Page page) {
+  std::vector<std::size_t> fitting;
+  for (std::size_t i = 0; i < std::size(references); ++i) {
+    const int number = references[i].first;
+    const bool isBeside = number == 4 || number == 8, isAboveOrBelow = number == 2 || number == 6;
+    if (page != Page::flip || i == 0 || (settings.flip == 0 ? isBeside : isAboveOrBelow))
+      fitting.push_back(i);
+  }
+  if (takesOwnPlace(page)) fitting.push_back(ownPlace);
+  return fitting;
+}
+
 int referencePoint(Page page) {
   const std::size_t reference = settings.of(page).reference;
   return reference == ownPlace ? document::centreOfBox : references[reference].first;
@@ -275,9 +288,13 @@ void WTechnicalTransformationDocker::bindChanges() {
   fields_.bind(ui::vertical, percentField(settings.height, settings.width));
   fields_.bind(ui::proportional, technical::switchField(settings.isProportional));
   fields_.bind(ui::byHand, technical::switchField(settings.isScaledByHand));
-  fields_.bind(ui::flipWay,
-               technical::listField({texts::transformHorizontally, texts::transformVertically},
-                                    settings.flip));
+  ChoiceField flipWay = technical::listField(
+      {texts::transformHorizontally, texts::transformVertically}, settings.flip);
+  flipWay.choose = [](std::size_t way) {
+    if (settings.flip != way) settings.of(Page::flip).reference = 0;
+    settings.flip = way;
+  };
+  fields_.bind(ui::flipWay, std::move(flipWay));
   constexpr double steepest = 75;
   fields_.bind(ui::skewAcross,
                angleField([] { return settings.skewAcross; },
@@ -301,18 +318,19 @@ void WTechnicalTransformationDocker::bindCentre() {
         ""};
   };
   const auto page = [this] { return shown(); };
-  fields_.bind(ui::reference,
-               ChoiceField{{},
-                           120,
-                           [=] {
-                             std::vector<Choice> choices;
-                             for (std::size_t i = 0; i < ownPlace; ++i)
-                               choices.push_back(nameOf(i));
-                             if (takesOwnPlace(page())) choices.push_back(nameOf(ownPlace));
-                             return choices;
-                           },
-                           [=] { return nameOf(settings.of(page()).reference); },
-                           [=](std::size_t place) { settings.of(page()).reference = place; }});
+  fields_.bind(ui::reference, ChoiceField{{},
+                                          120,
+                                          [=] {
+                                            std::vector<Choice> choices;
+                                            for (const std::size_t each : referencesFor(page()))
+                                              choices.push_back(nameOf(each));
+                                            return choices;
+                                          },
+                                          [=] { return nameOf(settings.of(page()).reference); },
+                                          [=](std::size_t place) {
+                                            settings.of(page()).reference =
+                                                referencesFor(page())[place];
+                                          }});
   fields_.bind(ui::centreX, centreField(page, &RealPoint::x));
   fields_.bind(ui::centreY, centreField(page, &RealPoint::y));
   fields_.bind(

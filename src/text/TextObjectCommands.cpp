@@ -68,6 +68,8 @@ void updateEdit(WVGDoc& document, CCmdUI& ui) {
 /// is taken out of that with the words that it shows.
 void linkFrames(WVGDoc& document) {
   document::Nodes texts = currentText(document).texts;
+  std::erase_if(
+      texts, [](const WNodeHandle& text) { return text.GetPathType() != PathType::paragraphText; });
   std::ranges::reverse(texts);
   const auto framesWith = [&](const WNodeHandle& text) {
     return framesOf(document.version(), *document.version().find(text.GetStaticID()));
@@ -91,7 +93,10 @@ void separateFrames(WVGDoc& document) {
 }
 
 void updateFrames(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(document.selection().size() >= 2 && selection::all(document, isFramed));
+  const auto isMeant = [&](document::NodeId id) {
+    return isFramed(document.version(), *document.version().find(id));
+  };
+  ui.Enable(std::ranges::count_if(document.selection().ids(), isMeant) >= 2);
 }
 
 void fitToFrame(WVGDoc& document) {

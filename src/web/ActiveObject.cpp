@@ -6,11 +6,8 @@
 #include "base/Files.h"
 #include "base/Strings.h"
 #include "base/Text.h"
-#include "document/DocumentData.h"
 #include "document/NumberedProperties.h"
-#include "document/PageData.h"
 #include "document/WHTMLAttrList.h"
-#include "document/preferences/WPrefsDoc.h"
 #include "module/docview/WVGDoc.h"
 #include "module/web/Markup.h"
 #include "names/texts/web.h"
@@ -56,15 +53,6 @@ raster::ImagePtr pictureIn(const std::string& file) {
   const auto bytes = readFile(file, largest);
   const auto image = bytes ? raster::read(*bytes) : Outcome<raster::ImagePtr>(bytes.result());
   return image ? *image : nullptr;
-}
-
-/// As large beside the active page as an inch is beside the paper of a new drawing.
-std::int32_t inchBeside(const WVGDoc& document) {
-  const document::Version& version = document.version();
-  const Rect& paper = version.find(version.data().activePage)->details->page->area();
-  const WPrefsDoc usual;
-  return toUnit(double(unitsPerInch) * double(std::max(paper.width(), paper.height())) /
-                std::max(usual.GetPaperWidth(), usual.GetPaperHeight()));
 }
 
 void keep(document::Draft& draft, document::NodeId id, const ActiveObject& object,
@@ -114,7 +102,7 @@ std::optional<ActiveObject> activeObjectOf(const document::Node& node) {
 
 Result placeActiveObject(WVGDoc& document, const ActiveObject& object, Rect box) {
   const bool isClicked = box.width() == 0 && box.height() == 0;
-  const std::int32_t usual = isClicked ? inchBeside(document) : unitsPerInch;
+  const std::int32_t usual = toUnit(unitsPerInch * (isClicked ? sizeOnPage(document) : 1));
   if (box.width() == 0) box.right = box.left + usual;
   if (box.height() == 0) box.bottom = box.top - usual;
   return placeOnWebLayer(document, document::PathType::activeObject, {box.left, box.top},

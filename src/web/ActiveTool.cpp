@@ -8,6 +8,7 @@
 #include "module/states/ZAdadStateMachine.h"
 #include "module/web/ActiveObject.h"
 #include "module/web/Web.h"
+#include "module/web/WebLayer.h"
 #include "names/commands.h"
 #include "tools/base/Creation.h"
 #include "tools/base/RubberBand.h"
@@ -67,8 +68,10 @@ void addActiveTool() {
   addCommands<WVGDoc>([](DocumentCommands& map) {
     for (const UINT command : {cmd::insertApplet, cmd::insertEmbeddedFile}) {
       map.command(command,
-                  [command](WVGDoc&) {
+                  [command](WVGDoc& document) {
                     restartBaseState();
+                    if (Result refusal = refusalOfWebLayer(document); !refusal)
+                      return tools::report(refusal);
                     tools::report(SMCallState(state, document::Ground::drawing, SM_START, command));
                   })
           .update(command, [](WVGDoc& document, CCmdUI& ui) {

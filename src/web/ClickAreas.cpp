@@ -40,9 +40,7 @@ class Search {
     ClickArea area = areaFor(url.address);
     area.words = document::alternativeTextOf(node);
     if (area.address.empty() && area.words.empty()) return;
-    const TARGETFRAMEINFO target = document::targetFrameOf(node);
-    area.targetFrame = target.frame;
-    area.comment = target.comment;
+    takeTarget(area, node);
     if (url.region == URLINFO::Region::shape) return addShape(node, area);
     if (document::isText(node)) return addBox(node, area);
     // Around it there may be parts with links of their own, which can be clicked where they are
@@ -61,9 +59,16 @@ class Search {
   ClickArea areaFor(const std::string& address) const {
     return {.address = links_.resolve(address),
             .words = {},
+            .areWordsSeen = false,
             .targetFrame = {},
             .comment = {},
             .corners = {}};
+  }
+
+  static void takeTarget(ClickArea& area, const Node& node) {
+    const TARGETFRAMEINFO target = document::targetFrameOf(node);
+    area.targetFrame = target.frame;
+    area.comment = target.comment;
   }
 
   void addBox(const Node& node, ClickArea& area) {
@@ -125,6 +130,9 @@ class Search {
     for (const LinkedLetters& letters : linkedLettersOf(text)) {
       ClickArea area = areaFor(letters.address);
       if (area.address.empty()) continue;
+      takeTarget(area, text);
+      area.words = letters.words;
+      area.areWordsSeen = true;
       for (const RealPoint corner : letters.corners) area.corners.push_back(toPixels_.map(corner));
       found_.push_back(std::move(area));
     }
@@ -207,7 +215,7 @@ std::vector<LinkedLetters> linkedLettersOf(const Node& text) {
       if (run.format->link.empty() || letters.isEmpty()) continue;
       for (text::Quad quad : text.details->layout->selection(letters, text.details->frame)) {
         for (RealPoint& corner : quad) corner = text.transformation.map(corner);
-        all.push_back({run.format->link, quad});
+        all.push_back({run.format->link, story.text(letters), quad});
       }
     }
   }
@@ -248,7 +256,7 @@ std::string mapMarkup(const std::vector<ClickArea>& areas, const std::string& na
     map += area.isRectangle() ? " <AREA SHAPE=RECT" : " <AREA SHAPE=POLY";
     map += area.address.empty() ? " NOHREF " : " HREF=\"" + escaped(area.address) + "\" ";
     map += " ALT=\"" + escaped(area.words) + "\" ";
-    const std::string& tip = area.comment.empty() ? area.words : area.comment;
+    const std::string& tip = area.comment.empty() && !area.areWordsSeen ? area.words : area.comment;
     if (!tip.empty()) map += " TITLE=\"" + escaped(tip) + "\" ";
     if (!area.targetFrame.empty()) map += " TARGET=\"" + escaped(area.targetFrame) + "\" ";
     map += " COORDS=\"";

@@ -15,6 +15,8 @@ struct ClickArea {
   /// Empty for an object that has only words to show.
   std::string address;
   std::string words;
+  /// They stand in the picture.
+  bool areWordsSeen = false;
   std::string targetFrame;
   std::string comment;
   /// Around it, in pixels of the page. Two are the corners of a rectangle.
@@ -26,6 +28,7 @@ struct ClickArea {
 /// Letters that lead somewhere, and their corners on the page. Several for those that run on.
 struct LinkedLetters {
   std::string address;
+  std::string words;
   text::Quad corners;
 };
 /// Those that a frame shows; none for other objects.

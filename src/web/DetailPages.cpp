@@ -4,7 +4,6 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
-#include "base/UserText.h"
 #include "module/dockers/WebPage.h"
 #include "module/frame/OptionPages.h"
 #include "module/web/AttributeGrid.h"
@@ -36,6 +35,21 @@ class PagesPage : public WPropertyPage {
     return WPropertyPage::OnKillActive();
   }
 
+  bool OnSetActive() override {
+    places_.clear();
+    const std::vector<PageToPublish>& all = sheet_.choice().all.pages;
+    const auto wanted = sheet_.choice().wanted();
+    for (std::size_t place = 0; place < all.size(); ++place) {
+      // Without a page range that makes sense those of all pages.
+      if (!wanted || std::ranges::count(wanted->pages, all[place].page, &PageToPublish::page) > 0)
+        places_.push_back(place);
+    }
+    table().ResetContents();
+    table().AppendRows(int(places_.size()));
+    for (int row = 0; row < int(places_.size()); ++row) show(row);
+    return WPropertyPage::OnSetActive();
+  }
+
  protected:
   enum Column { numberColumn, titleColumn, nameColumn };
 
@@ -49,9 +63,6 @@ class PagesPage : public WPropertyPage {
     table().AddColumns({{loadString(texts::htmlNumberColumn), Kind::text, 56},
                         {loadString(texts::htmlTitleColumn), Kind::editedText, 220},
                         {loadString(texts::htmlNameColumn), Kind::editedText}});
-    const auto& all = sheet_.choice().all.pages;
-    table().AppendRows(int(all.size()));
-    for (int row = 0; row < int(all.size()); ++row) show(row);
     return WPropertyPage::OnInitDialog();
   }
 
@@ -61,7 +72,7 @@ class PagesPage : public WPropertyPage {
   WCtrlContainerList& table() { return *GetDlgItem<WCtrlContainerList>(pages); }
 
   void show(int row) {
-    const PageToPublish& page = sheet_.choice().all.pages[std::size_t(row)];
+    const PageToPublish& page = sheet_.choice().all.pages[places_[std::size_t(row)]];
     table().SetCell(numberColumn, row, {std::to_string(page.number)});
     table().SetCell(titleColumn, row, {page.title});
     table().SetCell(nameColumn, row, {page.fileName});
@@ -70,19 +81,21 @@ class PagesPage : public WPropertyPage {
   /// A name that is none, or that another page has, stays as it was.
   void OnEdited(NMGRID& edited) {
     Publication& all = sheet_.choice().all;
-    const auto row = std::size_t(edited.row);
-    if (row >= all.pages.size()) return;
-    all.pages[row].title = table().GetCell(titleColumn, edited.row).text;
+    if (std::size_t(edited.row) >= places_.size()) return;
+    const std::size_t place = places_[std::size_t(edited.row)];
+    all.pages[place].title = table().GetCell(titleColumn, edited.row).text;
     const std::string name = webFileName(table().GetCell(nameColumn, edited.row).text);
     const bool isTaken = std::ranges::any_of(all.fileNames, [&](const std::string& other) {
-      return &other != &all.fileNames[row] && shareFiles(other, name);
+      return &other != &all.fileNames[place] && shareFiles(other, name);
     });
-    if (!name.empty() && !isTaken) all.fileNames[row] = all.pages[row].fileName = name;
+    if (!name.empty() && !isTaken) all.fileNames[place] = all.pages[place].fileName = name;
     show(edited.row);
     sheet_.forgetPreview();
   }
 
   WHTMLExpDlgPropSheet& sheet_;
+  /// Of the listed pages, among all of the drawing.
+  std::vector<std::size_t> places_;
 };
 
 /// One that shows what the preview has made.
@@ -309,8 +322,8 @@ class SizesPage : public PreviewedPage {
 
   bool OnInitDialog() override {
     std::vector<GridColumn> columns{{loadString(texts::htmlFileColumn), Kind::text},
-                                    {loadString(texts::htmlSizeColumn), Kind::text, 72}};
-    for (const Connection& each : connections) columns.push_back({each.name, Kind::text, 76});
+                                    {loadString(texts::htmlSizeColumn), Kind::text, 108}};
+    for (const Connection& each : connections) columns.push_back({each.name, Kind::text, 64});
     table().AddColumns(columns);
     CheckDlgButton(statisticsPage, sheet_.choice().all.settings.hasStatistics);
     return PreviewedPage::OnInitDialog();
@@ -323,7 +336,7 @@ class SizesPage : public PreviewedPage {
       const std::string& title = report.title.empty() ? report.fileName : report.title;
       const std::string about =
           filled(loadString(texts::htmlPageSizes),
-                 {title, std::to_string(report.files.size()), fileSizeText(report.size())});
+                 {title, std::to_string(report.files.size()), bytesText(report.size())});
       addRow(about, report.fileName + ": " + loadString(texts::htmlTotal), report.size());
       for (const PageReport::File& file : report.files)
         addRow(about, indent + file.name, file.size);
@@ -336,6 +349,10 @@ class SizesPage : public PreviewedPage {
  private:
   static constexpr const char* indent = "    ";
 
+  static std::string bytesText(std::uint64_t bytes) {
+    return filled(loadString(texts::htmlBytes), {std::to_string(bytes)});
+  }
+
   WCtrlContainerList& table() { return *GetDlgItem<WCtrlContainerList>(sizes); }
 
   void addRow(const std::string& about, const std::string& name,
@@ -345,10 +362,12 @@ class SizesPage : public PreviewedPage {
     about_.push_back(about);
     table().SetCell(0, row, {name});
     if (!size) return;
-    table().SetCell(1, row, {fileSizeText(*size)});
+    table().SetCell(1, row, {bytesText(*size)});
     int column = 2;
     for (const Connection& each : connections)
-      table().SetCell(column++, row, {durationText(secondsFor(*size, each))});
+      table().SetCell(
+          column++, row,
+          {filled(loadString(texts::htmlSeconds), {std::to_string(secondsFor(*size, each))})});
   }
 
   /// Of the page to which the chosen row belongs.

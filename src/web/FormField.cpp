@@ -1,5 +1,8 @@
 #include "module/web/FormField.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "base/Strings.h"
 #include "document/NumberedProperties.h"
 #include "document/OneStep.h"
@@ -17,6 +20,8 @@ using document::WHTMLAttrList;
 namespace {
 
 constexpr double unitsPerPixel = unitsPerInch / 96.0;
+/// Of the letters, in pixels.
+constexpr double letterSize = 13;
 
 const char* typeOf(FormKind kind) {
   constexpr const char* types[] = {"checkbox", "radio",  "text",   "PASSWORD",
@@ -56,11 +61,12 @@ WHTMLAttrList contentOf(const FormField& field) {
   return list;
 }
 
-/// Its properties and its look. The upper left corner stays.
-void keep(document::Draft& draft, document::NodeId id, const FormField& field) {
+/// Its properties and its look, so many times as large as a browser shows it by itself. The upper
+/// left corner stays.
+void keep(document::Draft& draft, document::NodeId id, const FormField& field, double scale) {
   const PixelSize size = sizeOf(field);
-  const std::int32_t width = toUnit(size.width * unitsPerPixel);
-  const std::int32_t height = toUnit(size.height * unitsPerPixel);
+  const std::int32_t width = toUnit(size.width * unitsPerPixel * scale);
+  const std::int32_t height = toUnit(size.height * unitsPerPixel * scale);
   draft.change(id, [&](document::Node& node) {
     auto details = std::make_shared<document::Details>(*node.details);
     details->properties[document::formKindProperty] = std::int64_t(field.kind);
@@ -142,14 +148,20 @@ std::optional<FormField> formFieldOf(const document::Node& node) {
 Result placeFormField(WVGDoc& document, const FormField& field, Point corner) {
   return placeOnWebLayer(
       document, document::PathType::formObject, corner,
-      [&](document::Draft& draft, document::NodeId id) { keep(draft, id, field); });
+      [&, scale = sizeOnPage(document)](document::Draft& draft, document::NodeId id) {
+        keep(draft, id, field, scale);
+      });
 }
 
 Result changeFormField(WVGDoc& document, const WNodeHandle& object, const FormField& field) {
   const document::Node* const node = document.version().find(object.GetStaticID());
-  if (!node || formFieldOf(*node) == field) return {};
+  const auto before = node ? formFieldOf(*node) : std::nullopt;
+  if (!before || before == field) return {};
+  // It was placed as large as its page wants it.
+  const double height = double(std::abs(node->details->imageBox.height()));
+  const double scale = height > 0 ? height / (sizeOf(*before).height * unitsPerPixel) : 1;
   return changeOnWebLayer(document, object, [&](document::Draft& draft, document::NodeId id) {
-    keep(draft, id, field);
+    keep(draft, id, field, scale);
   });
 }
 
@@ -172,7 +184,15 @@ std::string markupOf(const FormField& field, PixelSize size) {
     if (isName) tag += attribute(name, value);
   }
   tag += " STYLE=\"margin: 0; box-sizing: border-box; width: " + std::to_string(size.width) +
-         "px; height: " + std::to_string(size.height) + "px\">";
+         "px; height: " + std::to_string(size.height) + "px";
+  // The letters of a control that was made larger are so in the drawing.
+  const PixelSize usual = sizeOf(field);
+  const double scale =
+      std::min(double(size.width) / usual.width, double(size.height) / usual.height);
+  constexpr double least = 1.1;
+  if (scale > least)
+    tag += "; font-size: " + std::to_string(int(std::lround(scale * letterSize))) + "px";
+  tag += "\">";
   if (field.kind == FormKind::textArea) return tag + escaped(field.value) + "</TEXTAREA>";
   if (!field.isChoice()) return tag;
   for (const FormField::Option& option : field.options) {

@@ -255,14 +255,18 @@ std::vector<framework::Field> actionField() {
 }
 
 std::vector<framework::Field> frameField() {
-  constexpr auto set = &setTargetText<&FormTarget::frame>;
+  const auto set = [](const std::string& typed) {
+    return setTargetText<&FormTarget::frame>(frameFrom(typed));
+  };
   const auto choices = [] {
     std::vector<framework::Choice> all;
-    for (const std::string& frame : targetFrames()) all.push_back({frame, ""});
+    for (const std::string& frame : targetFrames()) all.push_back({captionOfFrame(frame), ""});
     return all;
   };
-  const auto shown = [] { return framework::Choice{targetText<&FormTarget::frame>(), ""}; };
-  const auto choose = [](std::size_t place) { tools::report(set(targetFrames()[place])); };
+  const auto shown = [] {
+    return framework::Choice{captionOfFrame(targetText<&FormTarget::frame>()), ""};
+  };
+  const auto choose = [set](std::size_t place) { tools::report(set(targetFrames()[place])); };
   return {framework::ChoiceField{
       .width = 120, .choices = choices, .shown = shown, .choose = choose, .type = set}};
 }

@@ -5,6 +5,7 @@
 #include "module/states/ZAdadStateMachine.h"
 #include "module/web/FormField.h"
 #include "module/web/Web.h"
+#include "module/web/WebLayer.h"
 #include "names/commands.h"
 #include "tools/base/Creation.h"
 #include "tools/base/DragTool.h"
@@ -67,8 +68,10 @@ void addFormTool() {
   addCommands<WVGDoc>([](DocumentCommands& map) {
     for (const auto& [command, kind] : kinds) {
       map.command(command,
-                  [command = command](WVGDoc&) {
+                  [command = command](WVGDoc& document) {
                     restartBaseState();
+                    if (Result refusal = refusalOfWebLayer(document); !refusal)
+                      return tools::report(refusal);
                     tools::report(SMCallState(state, document::Ground::drawing, SM_START, command));
                   })
           .update(command, [](WVGDoc& document, CCmdUI& ui) {

@@ -23,6 +23,7 @@ void install() {
   addRolloverCommands();
   addRolloverPreview();
   addFields(&registerRolloverFields);
+  registerRolloverSection();
   showLinkAreas();
 }
 

@@ -4,12 +4,16 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "document/DocumentData.h"
 #include "document/KeyFrames.h"
+#include "document/PageData.h"
+#include "document/TextFrames.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
 #include "module/frame/PropertyPages.h"
 #include "module/selection/text/TextAttributes.h"
+#include "module/web/ClickAreas.h"
 #include "module/web/LinkProperties.h"
 #include "module/web/Web.h"
 #include "names/commands.h"
@@ -95,7 +99,8 @@ Result apply(std::string (*read)(const Node&), const std::string& wanted,
   return document && differs(read, wanted) ? change(*document) : Result();
 }
 
-Result setFrame(const std::string& frame) {
+Result setFrame(const std::string& typed) {
+  const std::string frame = frameFrom(typed);
   return apply(&frameOf, frame,
                [&frame](WVGDoc& document) { return applyTargetFrame(document, {.frame = frame}); });
 }
@@ -141,6 +146,12 @@ std::vector<std::string> addresses() {
   return all;
 }
 
+std::vector<Choice> frameChoices() {
+  std::vector<Choice> all;
+  for (const std::string& frame : targetFrames()) all.push_back({captionOfFrame(frame), ""});
+  return all;
+}
+
 std::vector<std::string> words() {
   return recentTexts(Recent::alternativeTexts);
 }
@@ -167,6 +178,15 @@ void setAnchorName(const std::string& typed) {
   WVGDoc* const document = GetActiveVGDocIfIdle();
   if (document && validDocument() && name != anchorName())
     tools::report(LogAnchorNameUpdate(*document, name));
+}
+
+bool touchesPaper(const WVGDoc& document, const Node& object) {
+  const document::Version& version = document.version();
+  const Node* const own = version.pageOf(object);
+  // What all pages share is seen on the one at hand.
+  const Node& page =
+      own && own->id != document::masterPage ? *own : *version.find(version.data().activePage);
+  return version.box(object).touches(page.details->page->area());
 }
 
 TextField commentField() {
@@ -291,11 +311,22 @@ ChoiceField behaviourField() {
               }};
 }
 
+/// Where the links of letters open is told for all of their text.
+bool isLink(const Node& node) {
+  return !addressOf(node).empty() || !linkedLettersOf(node).empty();
+}
+
 template <bool needsLink>
 void updateWithLink(WVGDoc& document, CCmdUI& ui) {
-  // Letters know an address alone.
   ui.Enable(document.GetSelectionInfo().IsValidForInternetProperties() &&
-            (!needsLink || (!areLettersSelected(document) && !shownAddress().empty())));
+            (!needsLink || (!areLettersSelected(document) && shownOf(&isLink))));
+}
+
+/// A text is read in place of itself.
+void updateWords(WVGDoc& document, CCmdUI& ui) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  const bool isOneText = info.single() && document::isText(*info.single());
+  ui.Enable(info.IsValidForInternetProperties() && !info.IsEditingText() && !isOneText);
 }
 
 }  // namespace
@@ -304,7 +335,10 @@ void registerLinkFields(WCmnUI_FrameWrkMgr& frame) {
   frame.registerFields(cmd::linkAddress,
                        {listField<addresses>("link", 200, &shownAddress, &setAddress)});
   frame.registerFields(cmd::targetFrame,
-                       {listField<targetFrames>("window", 96, &shownFrame, &setFrame)});
+                       {typedField(
+                           "window", 96, &frameChoices,
+                           [] { return shownOf(&isLink) ? captionOfFrame(shownFrame()) : ""; },
+                           &setFrame, [](std::size_t place) { return targetFrames()[place]; })});
   frame.registerFields(cmd::alternativeText,
                        {listField<words>("insert-image", 160, &shownWords, &setWords)});
   frame.registerFields(
@@ -331,6 +365,8 @@ void registerLinkSection() {
                                  {.command = cmd::linkFollowsShape,
                                   .label = texts::htmlAreaLabel,
                                   .more = {cmd::linkCoversRectangle}},
+                                 {cmd::linkForegroundColour, texts::htmlForegroundLabel},
+                                 {cmd::linkBackgroundColour, texts::htmlBackgroundLabel},
                                  {cmd::targetFrame, texts::htmlFrameLabel},
                                  {cmd::linkComment, texts::htmlCommentLabel},
                                  {cmd::alternativeText, texts::htmlWordsLabel},
@@ -345,7 +381,7 @@ void addLinkCommands(DocumentCommands& map) {
       .update(cmd::linkCoversRectangle, &updateRegion<Region::rectangle>);
   map.update(cmd::linkAddress,
              [](WVGDoc& document, CCmdUI& ui) { ui.Enable(canLinkSelection(document)); })
-      .update(cmd::alternativeText, &updateWithLink<false>)
+      .update(cmd::alternativeText, &updateWords)
       .update(cmd::targetFrame, &updateWithLink<true>)
       .update(cmd::linkComment, &updateWithLink<true>)
       .update(cmd::linkArea, &updateArea)
@@ -354,7 +390,9 @@ void addLinkCommands(DocumentCommands& map) {
       .update(cmd::linkSoundOrAnchor, &updateWithLink<false>)
       .update(cmd::anchorName, [](WVGDoc& document, CCmdUI& ui) {
         const WSelectionInfo& info = document.GetSelectionInfo();
-        ui.Enable(info.IsValidForInternetProperties() && info.single());
+        // What lies beside the paper is on no web page.
+        ui.Enable(info.IsValidForInternetProperties() && info.single() &&
+                  (!anchorName().empty() || touchesPaper(document, *info.single())));
       });
 }
 

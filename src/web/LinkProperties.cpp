@@ -129,11 +129,20 @@ void addRecentText(Recent list, const std::string& text) {
 
 std::vector<std::string> targetFrames() {
   // A new window, and the frames of and around the page.
-  std::vector<std::string> all{"_blank", "_self", "_parent", "_top"};
+  std::vector<std::string> all{"", "_blank", "_self", "_parent", "_top"};
   for (const std::string& recent : recentTexts(Recent::targetFrames)) {
     if (std::ranges::count(all, recent) == 0) all.push_back(recent);
   }
   return all;
+}
+
+std::string captionOfFrame(const std::string& frame) {
+  return frame.empty() ? loadString(texts::htmlSameWindow) : frame;
+}
+
+std::string frameFrom(const std::string& typed) {
+  const std::string frame(trimmed(typed));
+  return equalsIgnoringCase(frame, captionOfFrame("")) ? "" : frame;
 }
 
 Result removeAnchor(WVGDoc& document, const WNodeHandle& object) {

@@ -31,8 +31,12 @@ Result linkSelection(WVGDoc& document, const std::string& address);
 enum class Recent { addresses, targetFrames, alternativeTexts, sounds, servers, folders };
 std::vector<std::string> recentTexts(Recent list);
 void addRecentText(Recent list, const std::string& text);
-/// The windows and frames that every browser knows, and those that the user has named.
+/// That of the page, the windows and frames that every browser knows, and those that the user has
+/// named.
 std::vector<std::string> targetFrames();
+/// One of them as the user reads it, and back.
+std::string captionOfFrame(const std::string& frame);
+std::string frameFrom(const std::string& typed);
 
 /// Takes the name of an object away, and with it all links that lead there.
 Result removeAnchor(WVGDoc& document, const WNodeHandle& object);

@@ -78,7 +78,7 @@ void PageImage::part(const PixelRect& wanted, int space, int edge, bool isByRows
   for (const PixelRect& each : found) part(each, space, edge, !isByRows, false, parts);
 }
 
-Outcome<raster::ImagePtr> PageImage::cut(const PixelRect& wanted) const {
+Outcome<raster::ImagePtr> PageImage::cut(const PixelRect& wanted, bool isClear) const {
   const PixelRect within = wanted.intersected(area());
   raster::Picture piece{within.width(), within.height(), {}};
   piece.pixels.reserve(std::size_t(piece.width) * std::size_t(piece.height));
@@ -86,6 +86,7 @@ Outcome<raster::ImagePtr> PageImage::cut(const PixelRect& wanted) const {
     const std::uint32_t* const row = picture_.row(y);
     piece.pixels.insert(piece.pixels.end(), row + within.left, row + within.right);
   }
+  if (isClear) std::ranges::replace(piece.pixels, background_, display::clearPixel);
   return raster::imageOf(piece);
 }
 

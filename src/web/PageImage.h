@@ -24,7 +24,8 @@ class PageImage {
   /// empty. Edges that have less empty space than `edge` keep it.
   std::vector<PixelRect> partsOf(const PixelRect& area, int space, int edge) const;
 
-  Outcome<raster::ImagePtr> cut(const PixelRect& area) const;
+  /// What lies behind it may shine through where there is nothing.
+  Outcome<raster::ImagePtr> cut(const PixelRect& area, bool isClear = false) const;
 
  private:
   void part(const PixelRect& area, int space, int edge, bool isByRows, bool isFirst,

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "document/PageData.h"
 #include "document/operations/WebAddresses.h"
 #include "document/operations/WebObjects.h"
 #include "module/web/Markup.h"
@@ -32,6 +33,11 @@ PageLinks::PageLinks(const Publication& publication) : fileNames_(publication.fi
   for (const document::Node* object : document::anchorsOf(version)) {
     const auto page = std::ranges::find(pages, version.pageOf(*object));
     const std::size_t place = std::size_t(page - pages.begin());
+    // What all pages share may lie beside their paper, where nobody comes to.
+    const bool isSeen = page != pages.end() || std::ranges::any_of(pages, [&](const auto* each) {
+                          return version.box(*object).touches(each->details->page->area());
+                        });
+    if (!isSeen) continue;
     anchors_.emplace(document::bookmarkOf(*object),
                      place < fileNames_.size() ? fileNames_[place] : std::string());
   }

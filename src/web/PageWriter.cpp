@@ -209,8 +209,9 @@ PageWriter::NewPicture PageWriter::namedPicture(raster::ImagePtr image, const Pi
   PictureId id{page_.page, place.left, place.top, place.right, place.bottom, 0};
   std::get<int(std::tuple_size_v<PictureId>) - 1>(id) = pictureCounts_[id]++;
   const auto known = publication_.ownPictures.find(id);
-  const auto own =
-      known != publication_.ownPictures.end() ? known->second : Publication::OwnPicture();
+  auto own = known != publication_.ownPictures.end() ? known->second : Publication::OwnPicture();
+  // The picture of a whole page is called like that.
+  if (own.name.empty() && settings_.layout == Layout::picture) own.name = stemOf(page_.fileName);
   // One with a name of its own has a number too: the others keep theirs when it gets that.
   ++lastNameNumber_;
   const auto usualName = [this] {
@@ -256,6 +257,26 @@ Outcome<std::string> PageWriter::keepPicture(const raster::ImagePtr& image, cons
   return keep(std::move(picture));
 }
 
+Outcome<std::vector<std::string>> PageWriter::keepStates(
+    const std::vector<raster::ImagePtr>& images, const PixelRect& place) {
+  std::vector<std::string> addresses;
+  PictureChoice choice;
+  for (const raster::ImagePtr& image : images) {
+    NewPicture picture = namedPicture(image, place);
+    if (addresses.empty()) choice = picture.choice;
+    picture.choice = choice;
+    picture.name = picture.name.substr(0, picture.name.rfind('.')) + endingOf(choice.format);
+    auto bytes = bytesOf(*image, choice);
+    if (!bytes) return bytes.result();
+    picture.bytes = *std::move(bytes);
+    const auto address = keep(std::move(picture));
+    if (!address) return address.result();
+    if (!addresses.empty()) report_.pictures.pop_back();
+    addresses.push_back(*address);
+  }
+  return addresses;
+}
+
 std::vector<std::string> PageWriter::wordsIn(const std::vector<PixelRect>& parts) const {
   const std::vector<document::NodeId> apart = objects_.ids();
   std::vector<const Node*> pictured;
@@ -294,7 +315,9 @@ Result PageWriter::writeParts(const PageImage& image, const std::vector<PixelRec
       results[i] = Result::cancelled();
       return;
     }
-    const auto piece = image.cut(parts[i]);
+    // Whoever gives the page another colour later sees it there, too.
+    const bool isClear = pictures[i].choice.format == PictureFormat::gif;
+    const auto piece = image.cut(parts[i], isClear);
     if (!piece) {
       results[i] = piece.result();
       return;

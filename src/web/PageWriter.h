@@ -52,6 +52,9 @@ class PageWriter {
   Outcome<std::string> keep(NewPicture picture);
   Outcome<std::string> keepPicture(const raster::ImagePtr& image, const PixelRect& place,
                                    bool mayBePhotograph = false);
+  /// Of a rollover, in one format. The user knows them by the first one.
+  Outcome<std::vector<std::string>> keepStates(const std::vector<raster::ImagePtr>& images,
+                                               const PixelRect& place);
   Result keepFile(const std::string& name, std::string_view bytes);
   /// Of a file of the user; its address in the page.
   Outcome<std::string> keepCopy(const std::string& file, std::string_view bytes);

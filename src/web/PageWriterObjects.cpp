@@ -29,6 +29,13 @@ std::string sizeOf(const PixelRect& place) {
   return " HEIGHT=" + std::to_string(place.height()) + " WIDTH=" + std::to_string(place.width());
 }
 
+/// Of the A element: where a link opens, and what is said of it.
+std::string openingAttributes(const Node& node) {
+  const TARGETFRAMEINFO target = document::targetFrameOf(node);
+  return (target.frame.empty() ? "" : attribute("TARGET", target.frame)) +
+         (target.comment.empty() ? "" : attribute("TITLE", target.comment));
+}
+
 /// A rollover without an address leads where that leads which it normally shows.
 const Node& linkedPartOf(const document::Version& version, const Node& rollover) {
   const Node* found = &rollover;
@@ -57,11 +64,7 @@ std::string PageWriter::linkAttributes(const Node& node) {
     linked = version_.parent(*linked);
   if (!linked || isStructural(linked->treeNodeType)) return {};
   noteLink(address());
-  const TARGETFRAMEINFO target = document::targetFrameOf(*linked);
-  std::string attributes = " HREF=\"" + escaped(address()) + '"';
-  if (!target.frame.empty()) attributes += " TARGET=\"" + escaped(target.frame) + '"';
-  if (!target.comment.empty()) attributes += " TITLE=\"" + escaped(target.comment) + '"';
-  return attributes;
+  return attribute("HREF", address()) + openingAttributes(*linked);
 }
 
 std::string PageWriter::linkAround(const Node& node, const std::string& markup) {
@@ -153,17 +156,18 @@ void PageWriter::renderStates() {
 }
 
 Outcome<std::string> PageWriter::rolloverMarkup(const ApartObject& object) {
-  std::vector<std::string> addresses;
+  std::vector<raster::ImagePtr> images;
   const auto states = std::ranges::find_if(states_, [&](const States& each) {
     return std::ranges::count(each.rollovers, object.node->id) > 0;
   });
   for (const PageImage& state : states->images) {
     const auto image = state.cut(object.box);
     if (!image) return image.result();
-    const auto address = keepPicture(*image, object.box);
-    if (!address) return address.result();
-    addresses.push_back(*address);
+    images.push_back(*image);
   }
+  const auto kept = keepStates(images, object.box);
+  if (!kept) return kept.result();
+  const std::vector<std::string>& addresses = *kept;
   const auto source = [](const char* state) {
     return "this.src=this.dataset." + std::string(state);
   };
@@ -217,6 +221,7 @@ Result PageWriter::writeObjects(const PageImage& image, const std::vector<ClickA
                              .pixelsPerUnit = toPixels_.a,
                              .isExact = isExact,
                              .link = linkAttributes(*object.node),
+                             .opening = openingAttributes(*object.node),
                              .hasLinkColour = settings_.link.has_value()},
                             texts_);
         if (hasOwnLines(*object.node)) markup = fromOrigin(*object.node, object.box, markup);

@@ -12,6 +12,7 @@
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
+#include "module/frame/PropertyPages.h"
 #include "module/web/LinkProperties.h"
 #include "names/commands.h"
 #include "names/texts/web.h"
@@ -110,6 +111,10 @@ void addRolloverCommands() {
     const auto withSelected = [](WVGDoc& document, CCmdUI& ui) {
       ui.Enable(selectedRollover(document) != nullptr);
     };
+    // It is heard when the pointer comes or presses.
+    const auto withSound = [](WVGDoc& document, CCmdUI& ui) {
+      ui.Enable(selectedRollover(document) && shownState(document) != MouseState::normal);
+    };
     const auto withOpen = [](WVGDoc& document, CCmdUI& ui) {
       ui.Enable(document::openRollover(document.version()) != nullptr);
     };
@@ -131,12 +136,30 @@ void addRolloverCommands() {
                             shownState(document) != MouseState::normal);
                 })
         .command(cmd::chooseRolloverSound, &chooseSound)
-        .update(cmd::chooseRolloverSound, withSelected)
-        .update(cmd::rolloverSound, withSelected)
+        .update(cmd::chooseRolloverSound, withSound)
+        .update(cmd::rolloverSound, withSound)
         .update(cmd::rolloverState, [](WVGDoc& document, CCmdUI& ui) {
           ui.Enable(rolloverAtHand(document) != nullptr);
         });
   });
+}
+
+void registerRolloverSection() {
+  constexpr int afterShapes = propertiesOf::shape + 18;
+  registerPropertyPage(
+      {.number = afterShapes,
+       .caption = texts::barRollover,
+       .suits =
+           [](const WSelectionInfo&) {
+             const WVGDoc* const document = GetActiveVGDoc();
+             return document && rolloverAtHand(*document);
+           },
+       .rows = {{cmd::rolloverState, texts::rolloverState},
+                {cmd::rolloverSound, texts::rolloverSound, {cmd::chooseRolloverSound}},
+                {.command = cmd::editRollover,
+                 .label = texts::rolloverContents,
+                 .more = {cmd::finishEditingRollover, cmd::duplicateRolloverState,
+                          cmd::clearRolloverState}}}});
 }
 
 void registerRolloverFields(WCmnUI_FrameWrkMgr& frame) {

@@ -29,5 +29,6 @@ Result MakeSoundFileName(const std::string& file);
 void addRolloverCommands();
 void addRolloverPreview();
 void registerRolloverFields(WCmnUI_FrameWrkMgr& frame);
+void registerRolloverSection();
 
 }  // namespace web

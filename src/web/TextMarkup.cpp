@@ -487,7 +487,7 @@ class Writer {
     std::vector<std::string> looks = looksOf(format);
     std::string link = place_.link;
     if (const std::string address = place_.links.resolve(format.link); !address.empty()) {
-      link = " HREF=\"" + escaped(address) + '"';
+      link = attribute("HREF", address) + place_.opening;
       needs_.links.push_back(address);
     }
     if (!link.empty()) {

@@ -27,6 +27,8 @@ struct TextPlace {
   bool isExact = false;
   /// Attributes of the link around all letters that have none of their own; empty for none.
   std::string link;
+  /// Attributes of those links that letters have of their own.
+  std::string opening;
   /// Links have a colour of their own on the page, whatever the drawing has.
   bool hasLinkColour = false;
 };

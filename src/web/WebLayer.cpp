@@ -1,18 +1,43 @@
 #include "module/web/WebLayer.h"
 
+#include <algorithm>
+
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/OneStep.h"
+#include "document/PageData.h"
 #include "document/Reach.h"
 #include "document/Step.h"
 #include "document/operations/WebObjects.h"
+#include "document/preferences/WPrefsDoc.h"
 #include "geometry/Shapes.h"
 #include "module/docview/WVGDoc.h"
 #include "names/texts/operations.h"
 #include "names/texts/writing.h"
 
 namespace web {
+
+double sizeOnPage(const WVGDoc& document) {
+  const document::Version& version = document.version();
+  const Rect& paper = version.find(version.data().activePage)->details->page->area();
+  const WPrefsDoc usual;
+  return double(std::max(paper.width(), paper.height())) /
+         std::max(usual.GetPaperWidth(), usual.GetPaperHeight());
+}
+
+Result refusalOfWebLayer(const WVGDoc& document) {
+  const document::Version& version = document.version();
+  const document::Node* const here =
+      document::webLayerOf(version, *version.find(version.data().activePage));
+  if (!here) return {};
+  const document::Bars bars = barsOf(version, *here);
+  const bool isLocked = bars.has(document::Bar::lockedLayer);
+  if (!isLocked && !bars.has(document::Bar::hiddenLayer)) return {};
+  return Result::failure(
+      filled(loadString(isLocked ? texts::operationActiveLocked : texts::operationActiveHidden),
+             {here->name()}));
+}
 
 Result placeOnWebLayer(WVGDoc& document, document::PathType kind, Point corner,
                        const std::function<void(document::Draft&, document::NodeId)>& fill) {
@@ -23,12 +48,7 @@ Result placeOnWebLayer(WVGDoc& document, document::PathType kind, Point corner,
     const document::Version& version = document.version();
     const document::Node& here =
         *document::webLayerOf(version, *version.find(version.data().activePage));
-    const document::Bars bars = barsOf(version, here);
-    const bool isLocked = bars.has(document::Bar::lockedLayer);
-    if (isLocked || bars.has(document::Bar::hiddenLayer))
-      return Result::failure(
-          filled(loadString(isLocked ? texts::operationActiveLocked : texts::operationActiveHidden),
-                 {here.name()}));
+    if (Result refusal = refusalOfWebLayer(document); !refusal) return refusal;
     const document::Spot spot = document::Spot::frontOf(here.id);
     const auto added =
         document::addObjects(document, document::Operation::createObject, document::Selects::added,

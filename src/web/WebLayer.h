@@ -12,6 +12,12 @@ class WVGDoc;
 
 namespace web {
 
+/// By how much the active page is larger than the paper of a new drawing: what a click places there
+/// is so, too.
+double sizeOnPage(const WVGDoc& document);
+/// Why the web layer of the active page takes no objects.
+Result refusalOfWebLayer(const WVGDoc& document);
+
 /// Puts a new object onto the web layer of the active page, which is made when there is none. It is
 /// selected, and all of it one step. `fill` gives it its properties and its look.
 Result placeOnWebLayer(WVGDoc& document, document::PathType kind, Point corner,

@@ -9,6 +9,8 @@
 // page. E_POINTER is answered for what is no drawing, or not there.
 #pragma once
 
+#include <string>
+
 #include "com/Dispatch.h"
 #include "com/plugins/ComponentPath.h"
 
@@ -37,6 +39,9 @@ class IDcaAppServices : public IUnknown {
   /// distortion, 10 one that a component has made.
   virtual HRESULT GetEffect(IDispatch* drawing, Node shape, std::int32_t type,
                             ComPtr<IDispatch>* effect) = 0;
+
+  /// The component that has made a shape, by its name for macros; empty for any other shape.
+  virtual HRESULT GetMaker(IDispatch* shape, std::string* component) = 0;
 
   virtual HRESULT GetColour(IDispatch* colour, Colour* record) = 0;
   virtual HRESULT CreateColour(const Colour& record, ComPtr<IDispatch>* colour) = 0;

@@ -43,9 +43,14 @@ class IComponent {
   ~IComponent() = default;
 };
 
+/// A component that fails instead of answering has none.
 template <class Interface>
 Interface* interfaceOf(IComponent& component) {
-  return static_cast<Interface*>(component.GenericQuery(Interface::iid));
+  try {
+    return static_cast<Interface*>(component.GenericQuery(Interface::iid));
+  } catch (...) {
+    return nullptr;
+  }
 }
 
 /// A command as menus, bars and the list of shortcuts show it.
@@ -101,7 +106,9 @@ class IComponentNumbers {
   static constexpr GUID iid = "{DC7FE621-9E27-11D5-B866-009027575A11}"_guid;
   using Numbers = std::array<unsigned, 5>;
 
-  /// Gets the first free number of each kind, and answers how many it takes.
+  /// Gets the first number of each kind that it can have, and answers how many it takes. Its
+  /// commands have the same numbers at each start, because bars and keys go by them. It is asked
+  /// again when there is no room for so many.
   virtual Numbers AssignIdentifierRanges(const Numbers& first) = 0;
 
  protected:
@@ -153,6 +160,7 @@ class IDrawComponentAutomation {
  public:
   static constexpr GUID iid = "{2E8612D1-1081-4453-BD73-CFF483676FEA}"_guid;
   enum Offer : unsigned {
+    types = 1,
     forProgram = 2,
     forDrawings = 4,
     customShapes = 8,
@@ -167,6 +175,9 @@ class IDrawComponentAutomation {
   virtual unsigned GetFlags() const = 0;
   /// By which macros call it.
   virtual std::string_view GetName() const = 0;
+  /// Classes that macros can name, as in "Dim table As Threads", with all that their members take
+  /// and give. The editor knows their members then.
+  virtual std::vector<const com::Class*> GetTypes() const { return {}; }
   virtual ComPtr<IDispatch> GetApplicationObject() { return nullptr; }
   virtual ComPtr<IDispatch> GetDocumentObject(IDispatch& /*document*/) { return nullptr; }
   virtual VARIANT RunCommand(IDispatch& /*target*/, const VARIANT& /*command*/,
@@ -225,6 +236,9 @@ class IDrawToolbarItemsClient {
     const char* label;
     double least;
     double most;
+    /// Also in the properties of the object, while only shapes that the component has made are
+    /// selected.
+    bool isOfShape = false;
   };
   virtual std::span<const Item> GetItems() const = 0;
   /// Nothing where the selected objects have no such value, or several.
@@ -369,7 +383,8 @@ class IComponentTools {
 };
 
 /// Pages of its own below the one of the toolbox in the options. What the user sets there counts
-/// when he says OK.
+/// when he says OK. The program keeps the values by their labels, and applies them at the next
+/// start.
 class IToolOptionPages {
  public:
   static constexpr GUID iid = "{9107C921-C718-11D5-B734-009027575F62}"_guid;

@@ -8,6 +8,7 @@
 #include "document/EffectGroups.h"
 #include "document/FrameChains.h"
 #include "document/Making.h"
+#include "document/NumberedProperties.h"
 #include "document/Succession.h"
 #include "document/TransactionTable.h"
 #include "document/operations/BitmapEffects.h"
@@ -107,7 +108,13 @@ Result operations::convertToBitmap(Work& work, IDrawConvertToBitmapData& data) {
   // One object stays the part that it was.
   if (const Node& only = work.node(work.nodes.front()); work.nodes.size() == 1) {
     details->name = only.name();
-    if (only.details) details->data = only.details->data;
+    if (const Details* const own = only.details.get()) {
+      details->data = own->data;
+      details->wrap = own->wrap;
+      // Where it leads to, and how links find it.
+      details->properties.insert(own->properties.lower_bound(webAddressProperty),
+                                 own->properties.upper_bound(anchorNameProperty));
+    }
   }
   const NodeId frontmost = work.stacked().back();
   std::vector<NodeId> replaced = work.nodes;

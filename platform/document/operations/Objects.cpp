@@ -189,9 +189,8 @@ Result clone(Work& work, IDrawCloneData& data) {
 }
 
 Result revertToMaster(Work& work, IDrawRevertToMasterData& data) {
-  for (const NodeId id : work.objects()) {
-    const Node& clone = work.node(id);
-    if (!clone.details || clone.details->links.find(LinkRole::master) == noNode) continue;
+  for (const NodeId id : clonesAround(work.version(), work.objects(), work.nodes)) {
+    if (!work.draft.find(id)) continue;
     work.draft.changeDetails(id, [&](Details& details) {
       OwnOfClone& own = details.links.own;
       own.fill &= !data.parts.fill;

@@ -172,8 +172,8 @@ Result setUpPages(Work& work, IDrawPageSetupData& data) {
     PageData page = work.version().data().newPage;
     if (data.changesSize) resize(page);
     const NodeId active = work.version().data().activePage;
-    // What lies on one sheet has to be of one size.
-    const bool areAlike = data.layout != 1 || data.paperType == labelPaper;
+    // What lies on one sheet, or side by side, has to be of one size.
+    const bool areAlike = data.layout != 1 || data.hasFacingPages || data.paperType == labelPaper;
     setNewPage(work.draft, page);
     for (const NodeId id : allPages(work.version())) {
       changePage(work, id, [&](PageData& each) {

@@ -2,13 +2,16 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/Log.h"
 #include "document/MeasuringGround.h"
 #include "document/MeasuringPlane.h"
 #include "document/TextFrames.h"
+#include "document/TextShapes.h"
 #include "document/TransactionTable.h"
 #include "document/Within.h"
 #include "document/operations/Targets.h"
@@ -131,6 +134,61 @@ bool resizeFrame(Draft& draft, NodeId id, const Matrix& scaling) {
   return true;
 }
 
+bool holdEffects(const Version& version, const std::vector<NodeId>& nodes) {
+  bool found = false;
+  for (const NodeId id : nodes) {
+    forEachWithin(version, *version.find(id), [&](const Node& each) {
+      found |= isEffectGroup(each);
+      return !found;
+    });
+  }
+  return found;
+}
+
+/// Effects keep their lengths when all is stretched to one side, so groups that hold some come out
+/// larger or smaller than meant: what is not effect makes up for it, as far as soft shadows let it.
+Result fillBox(Draft& draft, const std::vector<NodeId>& nodes, const Rect& before,
+               const IDrawStretchData& data) {
+  const auto change = [&](const Matrix& matrix) {
+    for (const NodeId id : nodes) draft.transform(id, MeasuringGround(data.plane).onPage(matrix));
+    return draft.settle();
+  };
+  const RealPoint fixed(referencePoint(before, data.referencePoint));
+  const Rect wanted = Matrix::scaling(data.x, data.y, fixed).mapBox(before);
+  /// One side, and how far it was stretched so far.
+  const auto rest = [](std::int64_t was, std::int64_t is, std::int64_t wanted, double done) {
+    constexpr std::int64_t unseen = 3;
+    if (is == 0 || std::abs(is - wanted) <= unseen) return 1.0;
+    // Where much has happened it tells how much of it can be stretched.
+    const bool isTold = std::abs(done - 1) > 0.1;
+    const double solid = isTold ? double(is - was) / (done - 1) * done : double(is);
+    const double more = 1 + double(wanted - is) / solid;
+    return solid > 0 && more > 0 ? more : 1;
+  };
+  RealPoint done{std::abs(data.x), std::abs(data.y)};
+  Result result = draft.settle();
+  const auto boxNow = [&] { return boxOf(draft.version(), nodes, data.plane); };
+  constexpr int mostTries = 6;
+  for (int i = 0; result && i < mostTries; ++i) {
+    const Rect now = boxNow();
+    const RealPoint more{rest(before.width(), now.width(), wanted.width(), done.x),
+                         rest(before.height(), now.height(), wanted.height(), done.y)};
+    if (more == RealPoint{1, 1}) break;
+    done = {done.x * more.x, done.y * more.y};
+    result = change(Matrix::scaling(more.x, more.y, now.centre()));
+  }
+  if (!result) return result;
+  // What is fixed lies in the same part of the box.
+  const Rect now = boxNow();
+  const auto part = [](double place, std::int64_t from, std::int64_t size) {
+    return size == 0 ? 0 : (place - double(from)) / double(size);
+  };
+  const RealPoint lies{
+      now.left + part(fixed.x, wanted.left, wanted.width()) * double(now.width()),
+      now.bottom + part(fixed.y, wanted.bottom, wanted.height()) * double(now.height())};
+  return change(Matrix::translation(fixed.x - lies.x, fixed.y - lies.y));
+}
+
 /// Turning back leaves a trace of rounding, and what stands upright is asked for that exactly.
 void straighten(Draft& draft, NodeId id) {
   constexpr double trace = 1e-9;
@@ -170,8 +228,14 @@ Matrix distortionOf(const Version& version, const Node& node) {
 }
 
 Result move(Work& work, IDrawMoveData& data) {
+  // Words stand where the shape is that they fill: who moves them alone means both.
+  std::set<NodeId> shapes;
   for (const NodeId id : targets(work, data)) {
-    work.draft.shift(id, data.offset.x, data.offset.y);
+    const Node* const shape = work.draft.find(shapeFilledBy(work.node(id)));
+    const bool isMeant = shape && !data.leavesOriginals && !work.isMoving(*shape) &&
+                         isFree(work.version(), *shape, toMove);
+    if (!isMeant || shapes.insert(shape->id).second)
+      work.draft.shift(isMeant ? shape->id : id, data.offset.x, data.offset.y);
   }
   return {};
 }
@@ -181,11 +245,15 @@ Result stretch(Work& work, IDrawStretchData& data) {
       referencePoint(boxOf(work.version(), work.nodes, data.plane), data.referencePoint);
   const Matrix matrix = MeasuringGround(data.plane).onPage(Matrix::scaling(data.x, data.y, fixed));
   if (!matrix.isInvertible()) return refused(texts::operationNoSize);
-  for (const NodeId id : targets(work, data)) {
+  const std::vector<NodeId> nodes = targets(work, data);
+  const Rect before = boxOf(work.version(), nodes, data.plane);
+  for (const NodeId id : nodes) {
     if (!data.stretchesText && resizeFrame(work.draft, id, matrix)) continue;
     work.draft.transform(id, matrix);
   }
-  return {};
+  const bool isEven = std::abs(data.x) == std::abs(data.y);
+  return isEven || !holdEffects(work.version(), nodes) ? Result()
+                                                       : fillBox(work.draft, nodes, before, data);
 }
 
 Result rotate(Work& work, IDrawRotateData& data) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numbers>
 
+#include "document/FacingPages.h"
 #include "document/Reach.h"
 #include "geometry/Shapes.h"
 
@@ -32,16 +33,24 @@ RealPoint tickOn(const SnapLine& guide, double spacing, const Matrix& plane) {
   return guide.segment.start + way * (std::round(along / step) * step);
 }
 
+/// Also of the page that faces it: guidelines lead across both. They are seen so far to the right
+/// of where they lie on their page.
 template <class See>
 void forEachGuideline(const Version& version, const Node& page, See see) {
-  for (const Node* owner : {&page, &version.masterPage()}) {
-    version.forEachChild(*owner, [&](const Node& layer) {
-      if (layer.pathType != PathType::guidesLayer) return;
-      version.forEachChild(layer, [&](const Node& line) {
-        if (line.path && line.path->points.size() == 2 && isFree(version, line, toSee)) see(line);
+  const auto look = [&](const Node& shown, std::int32_t aside) {
+    const Bars toSeeThere = aside == 0 ? toSee : toSee - Bars{Bar::otherPage};
+    for (const Node* owner : {&shown, &version.masterPage()}) {
+      version.forEachChild(*owner, [&](const Node& layer) {
+        if (layer.pathType != PathType::guidesLayer) return;
+        version.forEachChild(layer, [&](const Node& line) {
+          if (line.path && line.path->points.size() == 2 && isFree(version, line, toSeeThere))
+            see(line, aside);
+        });
       });
-    });
-  }
+    }
+  };
+  look(page, 0);
+  if (const FacingPage other = facing(version, page); other.page) look(*other.page, other.distance);
 }
 
 /// What brings the sides of a dragged box onto guidelines.
@@ -49,14 +58,14 @@ class BoxOnGuidelines {
  public:
   BoxOnGuidelines(const Version& version, const Node& page, const Rect& box,
                   const SnapRequest& request) {
-    forEachGuideline(version, page, [&](const Node& line) {
+    forEachGuideline(version, page, [&](const Node& line, std::int32_t aside) {
       if (request.counts && !request.counts(line)) return;
       const Point a = line.transformation.map(line.path->points[0]);
       const Point b = line.transformation.map(line.path->points[1]);
       if (a.y == b.y) {
         across_.consider(a.y, {double(box.top), double(box.bottom)});
       } else if (a.x == b.x) {
-        up_.consider(a.x, {double(box.left), double(box.right)});
+        up_.consider(a.x + aside, {double(box.left), double(box.right)});
       }
     });
   }
@@ -125,6 +134,15 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
                        .ofGuidelines = settings.ofGuidelines,
                        .anchor = request.anchor,
                        .counts = request.counts});
+  forEachGuideline(version, page, [&](const Node& line, std::int32_t aside) {
+    if (aside == 0 || settings.ofGuidelines.isEmpty()) return;
+    if (request.counts && !request.counts(line)) return;
+    const auto end = [&](int point) {
+      return line.transformation.map(RealPoint(line.path->points[point])) +
+             RealPoint{double(aside), 0};
+    };
+    around.add({Segment::line(end(0), end(1)), true, SnapKind::edge, line.id});
+  });
   const auto add = [&](const CDynamicGuideManager& guides, std::span<const double> angles,
                        bool alongLines) {
     for (const SnapLine& line : guides.near(pointer, reach, angles, alongLines)) around.add(line);

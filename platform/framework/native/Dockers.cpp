@@ -403,6 +403,9 @@ QByteArray Dockers::layout() {
 void Dockers::restore(const QByteArray& layout) {
   wasRestored_ = window_.restoreState(layout, layoutVersion);
   if (wasRestored_ && !window_.isVisible()) restored_ = layout;
+  for (const auto& panel : panels_) {
+    if (!panel->isOpen()) panel->close();
+  }
   // What the layout opens may have to go again.
   awayForRoom_.clear();
   fittedWidth_ = 0;

@@ -37,6 +37,10 @@ End endAt(CZozivorView& view, const Pointer& at);
 /// The same; where that is no point of an object, the object itself that lies there.
 End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose = Purpose::measures);
 
+/// Whether an end of `follower` has an object to follow. One that was moved to another page leaves
+/// it where it is.
+bool isInReach(const document::Version& version, const document::Node& follower,
+               const document::Link& tie);
 /// Where the point lies to which an end of `follower` is tied; none for an end that has no point. A
 /// line that lies in the group it is tied to goes with that anyway, and would push its sides away.
 std::optional<RealPoint> placeOf(const document::Version& version, const document::Node& follower,
@@ -45,6 +49,7 @@ std::optional<RealPoint> placeOf(const document::Version& version, const documen
 std::optional<Matrix> moveOfObject(const document::Draft& draft, document::NodeId object);
 /// How the place of a tied end has moved since then. One that is tied to no point of its object,
 /// but lies on an edge or a face, goes with the whole.
-std::optional<Matrix> moveOf(const document::Draft& draft, const document::Link& tie);
+std::optional<Matrix> moveOf(const document::Draft& draft, const document::Node& follower,
+                             const document::Link& tie);
 
 }  // namespace tools

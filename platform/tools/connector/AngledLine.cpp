@@ -323,50 +323,66 @@ geometry::Path looseLine(Point from, Point to) {
   return line;
 }
 
-/// Whether two pieces run side by side, and less than a distance apart.
+/// Whether two pieces run side by side, and less than a distance apart; or one goes on where the
+/// other ends, so that two corners look like a crossing.
 bool areBeside(const Rect& one, const Rect& other, double apart) {
   const auto isAlong = [apart](const Extent& a, const Extent& b, const Extent& c, const Extent& d) {
     return a.low == a.high && b.low == b.high && std::abs(a.low - b.low) < apart &&
-           gapBetween(c, d) < 0;
+           gapBetween(c, d) < unitsPerMillimetre;
   };
   return isAlong(across(one), across(other), upright(one), upright(other)) ||
          isAlong(upright(one), upright(other), across(one), across(other));
 }
 
 /// Moves the pieces of a line that could be taken for those of others. Its ends stay where they
-/// are.
+/// are, but the first and the last piece can become shorter.
 void moveOffOthers(std::vector<Point>& places, const AngledEnd (&ends)[2],
                    const LookAround& obstaclesIn) {
   // As far from each other as there is room for.
   constexpr double widest = 2.5 * unitsPerMillimetre, narrowest = widest / 4;
-  constexpr int mostBeside = 4;
+  constexpr int mostBeside = 6;
   for (std::size_t i = 2; i + 1 < places.size(); ++i) {
     Point& begin = places[i - 1];
     Point& end = places[i];
+    const Point before = places[i - 2], after = places[i + 1];
+    const bool isSecond = i == 2, isLastButOne = i + 2 == places.size();
     const Rect piece = Rect::between(begin, end);
     Obstacles around = obstaclesIn(piece.grown(widest * (mostBeside + 1)));
+    const auto addLinesAt = [&](const Rect& neighbour) {
+      const Obstacles there = obstaclesIn(neighbour.grown(unitsPerMillimetre));
+      around.lines.insert(around.lines.end(), there.lines.begin(), there.lines.end());
+    };
+    if (isSecond) addLinesAt(Rect::between(before, begin));
+    if (isLastButOne) addLinesAt(Rect::between(end, after));
     const auto isBeside = [&](const Rect& place, double apart) {
       return std::ranges::any_of(around.lines,
                                  [&](const Rect& line) { return areBeside(line, place, apart); });
     };
-    if (!std::ranges::any_of(around.lines,
-                             [&](const Rect& line) { return areMistakable(line, piece); }))
-      continue;
+    const auto isMistakable = [&](Point from, Point to) {
+      return isBeside(Rect::between(from, to), unitsPerMillimetre);
+    };
+    const auto areEndsMistakable = [&](Point newBegin, Point newEnd) {
+      return (isSecond && isMistakable(before, newBegin)) ||
+             (isLastButOne && isMistakable(newEnd, after));
+    };
+    const bool isInTheWay = isMistakable(begin, end);
+    if (!isInTheWay && !areEndsMistakable(begin, end)) continue;
     for (const AngledEnd& each : ends) {
       if (each.device) around.devices.push_back(*each.device);
     }
     std::int32_t Point::*const axis = begin.x == end.x ? &Point::x : &Point::y;
     // The pieces before and after it keep their directions.
     const auto isBetween = [&](std::int32_t at) {
-      return (at > places[i - 2].*axis) == (begin.*axis > places[i - 2].*axis) &&
-             (at > places[i + 1].*axis) == (end.*axis > places[i + 1].*axis);
+      return (at > before.*axis) == (begin.*axis > before.*axis) &&
+             (at > after.*axis) == (end.*axis > after.*axis);
     };
-    const auto isFree = [&](std::int32_t at, double distance) {
+    const auto isFree = [&](std::int32_t at, double distance, bool clearsEnds) {
       Point newBegin = begin, newEnd = end;
       newBegin.*axis = newEnd.*axis = at;
       const Rect place = Rect::between(newBegin, newEnd);
       const Rect passed = Rect::between(begin, newBegin), passedToo = Rect::between(end, newEnd);
       return !isBeside(place, distance * 0.9) &&
+             !(clearsEnds && areEndsMistakable(newBegin, newEnd)) &&
              std::ranges::none_of(around.devices, [&](const Rect& device) {
                return device.touches(place.grown(distance / 2)) || device.touches(passed) ||
                       device.touches(passedToo);
@@ -374,11 +390,14 @@ void moveOffOthers(std::vector<Point>& places, const AngledEnd (&ends)[2],
     };
     const auto findPlace = [&] {
       const std::int32_t now = begin.*axis;
-      for (double distance = widest; distance >= narrowest; distance /= 2) {
-        for (int beside = 0; beside <= mostBeside; ++beside) {
-          for (const int side : {1, -1}) {
-            const std::int32_t at = toUnit(now + side * beside * distance);
-            if (isBetween(at) && isFree(at, distance)) return at;
+      for (const bool clearsEnds : {true, false}) {
+        if (!clearsEnds && !isInTheWay) break;
+        for (double distance = widest; distance >= narrowest; distance /= 2) {
+          for (int beside = 0; beside <= mostBeside; ++beside) {
+            for (const int side : {1, -1}) {
+              const std::int32_t at = toUnit(now + side * beside * distance);
+              if (isBetween(at) && isFree(at, distance, clearsEnds)) return at;
+            }
           }
         }
       }

@@ -9,6 +9,7 @@
 #include "document/NumberedProperties.h"
 #include "document/operations/shapes/Ties.h"
 #include "document/snapping/SnapPoint.h"
+#include "geometry/Ruler.h"
 #include "names/commands.h"
 #include "names/texts/status.h"
 #include "tools/base/Creation.h"
@@ -82,6 +83,20 @@ std::vector<Rect> piecesOf(const document::Node& connector) {
   return pieces;
 }
 
+/// The piece on which another line ends; none at a corner, and for one that runs aslant.
+std::optional<Rect> pieceAt(const document::Node& connector, Point place) {
+  std::vector<Rect> pieces = piecesOf(connector);
+  std::erase_if(pieces, [&](const Rect& piece) { return !piece.grown(2).contains(place); });
+  const bool isOne = pieces.size() == 1 && (pieces[0].width() == 0 || pieces[0].height() == 0);
+  return isOne ? std::optional(pieces[0]) : std::nullopt;
+}
+
+/// Whether a connector ends on another one: they belong together, too.
+bool endsOn(const document::Node& connector, document::NodeId other) {
+  return other != document::noNode && connector.details &&
+         std::ranges::count(connector.details->links.to, other, &document::Link::node) > 0;
+}
+
 /// The pieces of another angled connector that could be taken for those of a line.
 std::vector<Rect> piecesBeside(const document::Node& other, const Ends& line) {
   const std::optional<Ends> ends = endsOf(&other);
@@ -105,6 +120,7 @@ class Surroundings {
       if (!found || !version_.isVisible(*found)) continue;
       const document::Node& object = *found;
       if (object.pathType == document::PathType::connector) {
+        if (id == from_.object || id == to_.object || endsOn(object, line_)) continue;
         const std::vector<Rect> pieces = piecesBeside(object, {from_.place, to_.place});
         obstacles.lines.insert(obstacles.lines.end(), pieces.begin(), pieces.end());
         continue;
@@ -152,8 +168,12 @@ geometry::Path lineBetween(const document::Version& version, const End& from, co
       if (!end.isTiedIn(version)) return angled;
       const document::Node& object = *version.find(end.object);
       const Rect box = version.box(object);
-      // Another line is nothing to go round.
-      if (box.isEmpty() || object.pathType == document::PathType::connector) return angled;
+      if (object.pathType == document::PathType::connector) {
+        // It leaves another line at right angles, but that is nothing to go round.
+        angled.object = pieceAt(object, end.place);
+        return angled;
+      }
+      if (box.isEmpty()) return angled;
       angled.object = box;
       angled.device = version.box(deviceOf(version, object, {other.object, line}));
       return angled;
@@ -189,6 +209,7 @@ void leadOthersAside(document::Draft& draft, document::NodeId id) {
   for (const document::NodeId other : there) {
     const document::Node* const node = other == id ? nullptr : draft.find(other);
     if (!node || node->pathType != document::PathType::connector) continue;
+    if (endsOn(line, other) || endsOn(*node, id)) continue;
     const bool isInTheWay = std::ranges::any_of(piecesBeside(*node, *ends), [&](const Rect& each) {
       return tools::areMistakable(each, pieces.front()) ||
              tools::areMistakable(each, pieces.back());
@@ -210,17 +231,37 @@ bool isOnlyMoved(const document::Node& before, const document::Node& after) {
   return true;
 }
 
+/// For an end that is tied to another line: as near as can be to where it lay, which goes with that
+/// when it is only moved.
+std::optional<RealPoint> placeOnLine(const document::Draft& draft, document::NodeId id,
+                                     RealPoint last) {
+  const document::Node* const line = draft.find(id);
+  if (!line || line->pathType != document::PathType::connector || !endsOf(line))
+    return std::nullopt;
+  const document::Node* const was = draft.before().find(id);
+  if (was && isOnlyMoved(*was, *line))
+    last = last + (RealPoint(endsOf(line)->first) - RealPoint(endsOf(was)->first));
+  geometry::Path path = *line->path;
+  path.transform(line->transformation);
+  const geometry::Ruler ruler(path);
+  return ruler.at(ruler.nearestDistance(last)).point;
+}
+
+int endsInReach(const document::Version& version, const document::Node& connector) {
+  return int(std::ranges::count_if(connector.details->links.to, [&](const document::Link& tie) {
+    return tools::isInReach(version, connector, tie);
+  }));
+}
+
 /// Its ends go with the objects that they are tied to.
 void rebuild(document::Draft& draft, document::NodeId id) {
   const document::Node& connector = *draft.find(id);
   const std::optional<Ends> now = endsOf(&connector);
   if (!connector.details || !now) return;
   const document::Node* const was = draft.before().find(id);
-  const bool isTied = std::ranges::any_of(connector.details->links.to, [&](const auto& tie) {
-    return draft.find(tie.node) != nullptr;
-  });
+  const int held = endsInReach(draft.version(), connector);
   // Without its devices it looks as it did beside them.
-  if (was && !isTied && isOnlyMoved(*was, connector)) return;
+  if (was && held == 0 && isOnlyMoved(*was, connector)) return;
   const std::optional<Ends> before = endsOf(was);
   // The user pulls one end, or moves the whole.
   const bool isPulled = before && (now->first == before->first) != (now->second == before->second);
@@ -228,14 +269,22 @@ void rebuild(document::Draft& draft, document::NodeId id) {
   for (const document::Link& tie : connector.details->links.to) {
     const bool isStart = tie.role == LinkRole::start;
     End& end = isStart ? from : to;
+    if (!tools::isInReach(draft.version(), connector, tie)) continue;
     end.object = tie.node;
+    const bool staysThere = before && !isPulled;
+    const RealPoint last(!staysThere ? end.place : isStart ? before->first : before->second);
     if (const auto place = tools::placeOf(draft.version(), connector, tie)) {
       end.place = rounded(*place);
-    } else if (before && !isPulled && tie.point == document::snapIndex::none) {
-      const RealPoint last(isStart ? before->first : before->second);
-      if (const auto move = tools::moveOf(draft, tie)) end.place = rounded(move->map(last));
+    } else if (const auto there = placeOnLine(draft, tie.node, last)) {
+      end.place = rounded(*there);
+    } else if (staysThere && tie.point == document::snapIndex::none) {
+      if (const auto move = tools::moveOf(draft, connector, tie))
+        end.place = rounded(move->map(last));
     }
   }
+  // Another device may come to the place of one that has gone.
+  const bool hasLostOne = was && was->details && held < endsInReach(draft.before(), *was);
+  if (hasLostOne && Ends(from.place, to.place) == *now) return;
   geometry::Path line =
       lineBetween(draft.version(), from, to, tools::isAngledConnector(connector), id);
   if (line == *connector.path && connector.transformation.isIdentity()) return;

@@ -178,7 +178,7 @@ void followTies(const Draft& draft, const Node& dimension, DimensionRecipe& reci
     } else if (before && tie.point == document::snapIndex::none) {
       const Point last = tiedPoint(*before, tie.role);
       const bool isPulled = point != last && recipe.text == before->text;
-      const auto move = isPulled ? std::nullopt : moveOf(draft, tie);
+      const auto move = isPulled ? std::nullopt : moveOf(draft, dimension, tie);
       if (move) point = rounded(move->map(RealPoint(last)));
     }
   }
@@ -194,7 +194,7 @@ std::optional<Matrix> moveOfWhole(const Draft& draft, const Node& dimension,
   const auto whole = moveOfObject(draft, ties.front().node);
   const bool isAlike = whole && std::ranges::all_of(ties, [&](const document::Link& tie) {
                          const RealPoint last(tiedPoint(before, tie.role));
-                         const auto move = moveOf(draft, tie);
+                         const auto move = moveOf(draft, dimension, tie);
                          return move && length(move->map(last) - whole->map(last)) <= 2;
                        });
   return isAlike ? whole : std::nullopt;
@@ -264,7 +264,8 @@ void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& rec
   DimensionRecipe carried = *before;
   for (const document::Link& tie : dimension.details->links.to) {
     Point& point = tiedPoint(carried, tie.role);
-    if (const auto move = moveOf(draft, tie)) point = rounded(move->map(RealPoint(point)));
+    if (const auto move = moveOf(draft, dimension, tie))
+      point = rounded(move->map(RealPoint(point)));
   }
   if (carried != *before) {
     recipe.text = rounded(recipe.kind == Kind::angular

@@ -37,14 +37,6 @@ constexpr int blinkTime = 500;
 constexpr int afterOthers = 120;
 constexpr int afterUndo = 121;
 
-/// Commands that work on whole objects, for which the text is finished first.
-bool endsEditing(UINT command, bool isFree) {
-  return (command >= cmd::duplicate && command <= cmd::convertToCurves) ||
-         command == cmd::switchFreeAndFramedText || command == cmd::editText ||
-         command == cmd::fitTextToPath || command == cmd::lock ||
-         (isFree && (command == cmd::zoomToSelection || command == cmd::zoomToAllObjects));
-}
-
 /// What texts call it: letters of the selection wider apart, or nearer together; 0 for other keys.
 int kerningOf(int key, bool shift) {
   if (!shift) return 0;
@@ -152,11 +144,7 @@ class TextEditing : public IDrawState {
     }
     const bool isForText = command == cmd::cut || command == cmd::copy || command == cmd::paste ||
                            command == cmd::deleteSelection || command == cmd::selectAll;
-    if (!isForText) {
-      if (ui) return false;
-      if (endsEditing(command, editor.stream().LineBreaksAreCharacters())) leave();
-      return false;
-    }
+    if (!isForText) return false;
     if (ui) {
       ui->Enable(command == cmd::selectAll ? !editor.stream().IsEmpty()
                  : command == cmd::paste   ? OnscreenText::canPaste()

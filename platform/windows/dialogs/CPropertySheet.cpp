@@ -5,13 +5,16 @@
 #include <QDialogButtonBox>
 #include <QPushButton>
 #include <QStackedWidget>
+#include <algorithm>
 
 #include "base/Strings.h"
 #include "names/texts/dialogs.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CEdit.h"
+#include "windows/controls/CListBox.h"
 #include "windows/controls/CTabCtrl.h"
+#include "windows/controls/WNumbox.h"
 #include "windows/native/Control.h"
 #include "windows/native/Dialog.h"
 
@@ -30,7 +33,9 @@ bool isOrder(UINT message) {
 
 /// Whether the user has just set something. A button that opens another window sets nothing.
 bool isSetting(const CWnd& page, int control, int code) {
-  if (code == EN_CHANGE || code == CBN_SELCHANGE) return true;
+  constexpr int changes[] = {EN_CHANGE, CBN_SELCHANGE, NBN_CHANGE,     NBN_STEP,
+                             NBN_UNIT,  NBN_TYPE,      LBN_CHECKCHANGE};
+  if (std::ranges::count(changes, code) > 0) return true;
   const auto* button = qobject_cast<QAbstractButton*>(native::widgetOf(page.GetDlgItem(control)));
   return code == BN_CLICKED && button && button->isCheckable();
 }
@@ -60,10 +65,10 @@ const MessageMap& CPropertyPage::GetMessageMap() const {
 }
 
 bool CPropertyPage::OnCommand(WPARAM wParam, LPARAM lParam) {
+  // A page that is being made fills its controls itself. One that is shown may lead to another.
+  const bool isShown = sheet_ && sheet_->GetActivePage() == this;
   const bool isHandled = CDialog::OnCommand(wParam, lParam);
-  // A page that is being made fills its controls itself.
-  if (sheet_ && sheet_->GetActivePage() == this && isSetting(*this, wParam.low(), wParam.high()))
-    SetModified();
+  if (isShown && isSetting(*this, wParam.low(), wParam.high())) SetModified();
   return isHandled;
 }
 
@@ -226,6 +231,9 @@ void CPropertySheet::OnOK() {
 void CPropertySheet::OnApply() {
   if (!mayLeave()) return;
   SendToAllPages(WM_COMMAND, ID_APPLY_NOW);
+  // Otherwise the keyboard would go on to the next button, which is "Help".
+  if (CWnd* const apply = GetDlgItem(ID_APPLY_NOW); apply && apply->HasFocus())
+    GetDlgItem(IDOK)->SetFocus();
   for (CPropertyPage* page : pages_) page->SetModified(false);
 }
 

@@ -294,6 +294,7 @@ bool Rows::setData(const QModelIndex& index, const QVariant& value, int role) {
   if (const QModelIndex now = indexOf(row); now.isValid()) {
     emit dataChanged(now, now.siblingAtColumn(columnCount() - 1));
   }
+  if (onSet) onSet();
   return true;
 }
 

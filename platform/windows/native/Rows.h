@@ -2,6 +2,7 @@
 #pragma once
 
 #include <QAbstractItemModel>
+#include <functional>
 #include <unordered_map>
 
 #include "windows/controls/RowModel.h"
@@ -31,6 +32,8 @@ class Rows : public QAbstractItemModel {
   bool isSearchable() const { return source_ && source_->isSearchable(); }
   std::optional<int> typedColumn() const { return source_ ? source_->typedColumn() : std::nullopt; }
   void setDraggable(bool on) { isDraggable_ = on; }
+  /// Hears that the user has ticked or edited a cell.
+  std::function<void()> onSet;
   static RowId idOf(const QModelIndex& index);
   /// Invalid for a row that has gone, and for one in a branch that nobody has opened yet, unless
   /// `opens` looks there too.

@@ -7,6 +7,7 @@
 #include <QScrollBar>
 #include <QToolTip>
 
+#include "windows/controls/CListBox.h"
 #include "windows/native/HeaderWidths.h"
 #include "windows/native/LabelDelegate.h"
 #include "windows/native/ToolTips.h"
@@ -70,6 +71,11 @@ class RowsView::CellDelegate : public LabelDelegate {
 RowsView::RowsView(CWnd* object, QWidget* parent, bool isTree)
     : Control(object, parent), rows_(new Rows(this)) {
   setModel(rows_);
+  rows_->onSet = [this] {
+    // Who ticks a box of several chosen rows may want to tick another one.
+    pressed_ = QModelIndex();
+    tell(LBN_CHECKCHANGE);
+  };
   setUniformRowHeights(true);
   setRootIsDecorated(isTree);
   setProperty("table", !isTree);
@@ -448,11 +454,11 @@ void RowsView::mouseReleaseEvent(QMouseEvent* event) {
   menu_.open(*event, *this);
   if (std::exchange(isPressTaken_, false)) return;
   if (std::exchange(pushed_, QPersistentModelIndex()).isValid()) return;
-  const QModelIndex row = std::exchange(pressed_, QPersistentModelIndex());
-  const bool isClick = row.isValid() && indexAt(event->pos()) == row;
+  if (indexAt(event->pos()) != pressed_) pressed_ = QModelIndex();
   Control::mouseReleaseEvent(event);
   hasComeByClick_ = false;
-  if (!isClick || selected().size() < 2) return;
+  const QModelIndex row = std::exchange(pressed_, QPersistentModelIndex());
+  if (!row.isValid() || selected().size() < 2) return;
   selectionModel()->select(row, QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
 }
 

@@ -10,6 +10,8 @@
   <message id="html.file-column"><translation>File</translation></message>
   <message id="html.size-column"><translation>Size</translation></message>
   <message id="html.total"><translation>Total</translation></message>
+  <message id="html.bytes"><translation>%1 Bytes</translation></message>
+  <message id="html.seconds"><translation>%1 s</translation></message>
   <message id="html.file-list"><translation>File List</translation></message>
   <message id="html.total-size"><translation>Total Size:</translation></message>
   <message id="html.total-files"><translation>Total Files:</translation></message>
@@ -73,6 +75,9 @@ Time</translation></message>
   <message id="html.link-section"><translation>Web link</translation></message>
   <message id="html.address-label"><translation>Address</translation></message>
   <message id="html.area-label"><translation>Link area</translation></message>
+  <message id="html.foreground-label"><translation>Mark outline</translation></message>
+  <message id="html.background-label"><translation>Mark fill</translation></message>
+  <message id="html.same-window"><translation>Same window</translation></message>
   <message id="html.frame-label"><translation>Opens in</translation></message>
   <message id="html.comment-label"><translation>Tip</translation></message>
   <message id="html.words-label"><translation>Alt text</translation></message>
@@ -180,6 +185,7 @@ Time</translation></message>
   <message id="html.image-format"><translation>&amp;Format:</translation></message>
   <message id="rollover.state"><translation>State</translation></message>
   <message id="rollover.sound"><translation>Sound</translation></message>
+  <message id="rollover.contents"><translation>Contents</translation></message>
   <message id="rollover.sounds"><translation>Sounds</translation></message>
   <message id="rollover.sound-title"><translation>Choose the sound of the state</translation></message>
   <message id="rollover.no-sound"><translation>"%1" is no sound that rollovers can play. Choose a file ending in .wav.</translation></message>

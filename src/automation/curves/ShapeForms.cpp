@@ -35,9 +35,8 @@ ComPtr<coVGCurve> coVGShape::curve() const {
 }
 ComPtr<coVGCurve> coVGShape::displayCurve() const {
   needSingle();
-  if (const ComPtr<coVGShape> self = boundTo<coVGShape>(drawing(), node());
-      ofComponents::is(ofComponents::Kind::shape, data()) &&
-      !ofComponents::makerOf(ofComponents::Kind::shape, data()).HasCurve(*self))
+  const auto* const maker = ofComponents::findMaker(ofComponents::Kind::shape, data());
+  if (maker && !maker->HasCurve(*boundTo<coVGShape>(drawing(), node())))
     com::fail(E_NOINTERFACE, texts::automationWrongKind);
   switch (data().pathType) {
     case PathType::rectangle:

@@ -6,6 +6,7 @@
 
 #include "application/Measures.h"
 #include "application/RulerFormat.h"
+#include "application/Status.h"
 #include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "document/KeyFrames.h"
@@ -210,7 +211,10 @@ void stretchTo(double value) {
   const document::Node* const node = GetActiveVGDoc()->GetSelectionInfo().single();
   if (value == 0 && !keepsRatio && node && node->path && node->path->points.size() == 2)
     value = least;
-  if (std::abs(value) < least) return MessageBeep();
+  if (std::abs(value) < least) {
+    MessageBeep();
+    return StatusSetMessageText(loadString(texts::numbersRefused));
+  }
   const document::MeasuringGround& ground = flatSelection().ground;
   const WVGDoc& drawing = *GetActiveVGDoc();
   const double now = ground.sizeOf(drawing.version(), document::selectedNow(drawing)).*axis.part;

@@ -4,6 +4,7 @@
 #include "framework/Commands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
+#include "module/frame/fields/Various.h"
 #include "module/selection/SelectionRecords.h"
 #include "module/states/ToolMeasures.h"
 #include "names/commands.h"
@@ -61,8 +62,10 @@ std::vector<Choice> liveShapes() {
 }
 
 Choice shownLiveShape() {
-  const auto shape = shownMeasures<LiveShapeRecipe>();
-  return shape ? liveShapes()[std::size_t(shape->kind)] : Choice();
+  const auto kind =
+      inCommon<LiveShapeRecipe>([](const LiveShapeRecipe& shape) { return shape.kind; });
+  if (kind) return liveShapes()[std::size_t(*kind)];
+  return shownMeasures<LiveShapeRecipe>() ? variousChoice() : Choice();
 }
 
 void chooseLiveShape(std::size_t place) {

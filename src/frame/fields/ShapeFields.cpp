@@ -6,6 +6,7 @@
 #include "document/Recipe.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
+#include "module/frame/fields/Various.h"
 #include "module/states/ToolMeasures.h"
 #include "names/commands.h"
 #include "names/texts/status.h"
@@ -29,12 +30,25 @@ NumberFormat lengthFormat() {
 
 // Rectangle.
 
+/// Nothing where the selected objects differ, or one of them has no such number.
+template <class Measures>
+std::optional<double> number(std::optional<double> (*of)(const Measures&)) {
+  return inCommon<Measures>(of).value_or(std::nullopt);
+}
+
+/// One of these words, or that the selected objects differ.
+template <class Measures, class Form>
+Choice formInCommon(const std::vector<Choice>& forms, const Form& formOf) {
+  if (const auto form = inCommon<Measures>(formOf)) return forms[std::size_t(*form)];
+  return shownMeasures<Measures>() ? variousChoice() : Choice();
+}
+
 std::optional<double> radius() {
-  const auto rectangle = shownMeasures<RectangleRecipe>();
-  if (!rectangle) return std::nullopt;
-  const auto& corners = rectangle->corners;
-  const bool areAlike = std::ranges::count(corners, corners[0]) == std::ssize(corners);
-  return areAlike ? std::optional<double>(corners[0]) : std::nullopt;
+  return number<RectangleRecipe>([](const RectangleRecipe& rectangle) {
+    const auto& corners = rectangle.corners;
+    const bool areAlike = std::ranges::count(corners, corners[0]) == std::ssize(corners);
+    return areAlike ? std::optional<double>(corners[0]) : std::nullopt;
+  });
 }
 
 void setRadius(double value) {
@@ -66,10 +80,10 @@ void setForm(std::size_t form) {
 
 /// Of a circle on the plane that it lies on, however that is projected.
 std::optional<double> diameter() {
-  const auto ellipse = shownMeasures<EllipseRecipe>();
-  const bool isCircle =
-      ellipse && ellipse->width > 0 && std::abs(ellipse->width - ellipse->height) <= 2;
-  return isCircle ? std::optional<double>(ellipse->width) : std::nullopt;
+  return number<EllipseRecipe>([](const EllipseRecipe& ellipse) {
+    const bool isCircle = ellipse.width > 0 && std::abs(ellipse.width - ellipse.height) <= 2;
+    return isCircle ? std::optional<double>(ellipse.width) : std::nullopt;
+  });
 }
 
 void setDiameter(double value) {
@@ -85,10 +99,11 @@ NumberField angleField(TextId label) {
           [] {
             return NumberFormat{.range = {-360, 360}, .unit = Unit::degree, .wraps = true};
           },
-          []() -> std::optional<double> {
-            const auto ellipse = shownMeasures<EllipseRecipe>();
-            if (!ellipse || formOf(*ellipse) == 0) return std::nullopt;
-            return std::fmod(toDegrees((*ellipse).*end) + 360, 360);
+          [] {
+            return number<EllipseRecipe>([](const EllipseRecipe& ellipse) -> std::optional<double> {
+              if (formOf(ellipse) == 0) return std::nullopt;
+              return std::fmod(toDegrees(ellipse.*end) + 360, 360);
+            });
           },
           [](double value) {
             changeShownMeasures<EllipseRecipe>(
@@ -114,8 +129,8 @@ void setStar(std::size_t isStar) {
 }
 
 std::optional<double> corners() {
-  const auto polygon = shownMeasures<PolygonRecipe>();
-  return polygon ? std::optional<double>(polygon->corners) : std::nullopt;
+  return number<PolygonRecipe>(
+      [](const PolygonRecipe& polygon) { return std::optional<double>(polygon.corners); });
 }
 
 void setCorners(double value) {
@@ -126,8 +141,9 @@ void setCorners(double value) {
 }
 
 std::optional<double> sharpness() {
-  const auto polygon = shownMeasures<PolygonRecipe>();
-  return polygon && polygon->step > 1 ? std::optional<double>(polygon->step - 1) : std::nullopt;
+  return number<PolygonRecipe>([](const PolygonRecipe& polygon) {
+    return polygon.step > 1 ? std::optional<double>(polygon.step - 1) : std::nullopt;
+  });
 }
 
 void setSharpness(double value) {
@@ -156,30 +172,28 @@ void registerShapeFields(WCmnUI_FrameWrkMgr& frame) {
 
   frame.registerFields(cmd::diameter,
                        {NumberField{{"⌀", ""}, 84, &lengthFormat, &diameter, &setDiameter}});
-  frame.registerFields(cmd::ellipsePieOrArc,
-                       {ChoiceField{{},
-                                    84,
-                                    [] { return named(ellipseForms); },
-                                    [] {
-                                      const auto ellipse = shownMeasures<EllipseRecipe>();
-                                      return ellipse ? named(ellipseForms)[formOf(*ellipse)]
-                                                     : Choice();
-                                    },
-                                    &setForm}});
+  frame.registerFields(
+      cmd::ellipsePieOrArc,
+      {ChoiceField{{},
+                   84,
+                   [] { return named(ellipseForms); },
+                   [] { return formInCommon<EllipseRecipe>(named(ellipseForms), &formOf); },
+                   &setForm}});
   frame.registerFields(cmd::startAndEndAngle,
                        {angleField<&EllipseRecipe::start>(texts::fieldStartAngle),
                         angleField<&EllipseRecipe::end>(texts::fieldEndAngle)});
 
-  frame.registerFields(
-      cmd::polygonOrStar,
-      {ChoiceField{{},
-                   84,
-                   [] { return named(polygonForms); },
-                   [] {
-                     const auto polygon = shownMeasures<PolygonRecipe>();
-                     return polygon ? named(polygonForms)[document::isStar(*polygon)] : Choice();
-                   },
-                   &setStar}});
+  frame.registerFields(cmd::polygonOrStar, {ChoiceField{{},
+                                                        84,
+                                                        [] { return named(polygonForms); },
+                                                        [] {
+                                                          return formInCommon<PolygonRecipe>(
+                                                              named(polygonForms),
+                                                              [](const PolygonRecipe& polygon) {
+                                                                return document::isStar(polygon);
+                                                              });
+                                                        },
+                                                        &setStar}});
   frame.registerFields(cmd::numberOfPoints, {NumberField{{loadString(texts::fieldCorners), ""},
                                                          48,
                                                          [] { return wholeNumber(3, 500); },

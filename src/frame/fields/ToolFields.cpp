@@ -6,6 +6,7 @@
 #include "document/preferences/WPrefsApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
+#include "module/frame/fields/Various.h"
 #include "module/states/ToolMeasures.h"
 #include "names/commands.h"
 #include "names/texts/tools.h"
@@ -73,7 +74,10 @@ std::vector<Choice> styleChoices() {
 Choice shownStyle() {
   const auto dimension = shownMeasures<DimensionRecipe>();
   if (!dimension || dimension->kind == DimensionRecipe::Kind::angular) return {};
-  return styleChoices()[2 * (dimension->style == tools::fractionStyle) + dimension->showsUnits];
+  const auto style = inCommon<DimensionRecipe>([](const DimensionRecipe& each) {
+    return std::size_t(2 * (each.style == tools::fractionStyle) + each.showsUnits);
+  });
+  return style ? styleChoices()[*style] : variousChoice();
 }
 
 void chooseStyle(std::size_t place) {
@@ -102,8 +106,10 @@ std::vector<Choice> precisionChoices() {
 }
 
 Choice shownPrecision() {
-  const auto dimension = shownMeasures<DimensionRecipe>();
-  return dimension ? precisionChoice(std::clamp(dimension->precision, 0, finest)) : Choice();
+  if (!shownMeasures<DimensionRecipe>()) return {};
+  const auto precision = inCommon<DimensionRecipe>(
+      [](const DimensionRecipe& each) { return std::clamp(each.precision, 0, finest); });
+  return precision ? precisionChoice(*precision) : variousChoice();
 }
 
 void choosePrecision(std::size_t place) {

@@ -143,6 +143,59 @@ TEST_P(RandomWalk, AlikeStaysAlike) {
   EXPECT_GT(followed, 50);
 }
 
+/// The same for the places of what a cloned group holds.
+TEST_P(RandomWalk, ClonedGroupsStayLaidOutAlike) {
+  int followed = 0;
+  for (int i = 0; i < 300; ++i) {
+    RandomSteps walk(GetParam() * 1000 + i);
+    ZAdadTransDoc& document = walk.document;
+    const auto selected = [&] { return document.selection().ids(); };
+    const auto choose = [&](std::vector<document::NodeId> ids) {
+      std::erase_if(ids, [&](auto id) { return !document.version().find(id); });
+      document.TreeMgr()->restore(document::Selection(ids));
+    };
+    std::vector<document::NodeId> members;
+    for (int each = 0; each < 3; ++each) {
+      document.TreeMgr()->ClearSel();
+      if (!walk.create()) continue;
+      for (const document::NodeId id : selected()) members.push_back(id);
+    }
+    choose(members);
+    const auto group = LogGroup(document);
+    const auto clones = group ? LogClone(document, walk.place()) : Outcome<document::Nodes>(Result::cancelled());
+    if (!clones || clones->size() != 1) continue;
+    const document::NodeId original = group->GetStaticID(), clone = clones->front().GetStaticID();
+    std::string steps;
+    for (int each = 0; each < 3; ++each) {
+      choose({original, clone});
+      if (walk.step()) steps += document.GetTransactionMgr()->GetUndoName() + ", ";
+    }
+    const document::Version& version = document.version();
+    if (!version.find(clone) || masterOf(*version.find(clone)) != original) continue;
+    const auto isLaidAlike = [&](const document::Version& now, document::NodeId member) {
+      const document::Node &node = *now.find(member), &master = *now.find(masterOf(node));
+      const auto within = [&](const document::Node& one) {
+        return then(one.transformation, now.parent(one)->transformation.inverted());
+      };
+      const Matrix a = within(node), b = within(master);
+      return std::abs(a.a - b.a) + std::abs(a.b - b.b) < 1e-5 && std::abs(a.c - b.c) < 30 &&
+             std::abs(a.f - b.f) < 30;
+    };
+    version.forEachChild(*version.find(clone), [&](const document::Node& member) {
+      const document::Node* const master = version.find(masterOf(member));
+      if (!master || master->parent != original || !isLaidAlike(version, member.id)) return;
+      if (member.details->links.own.transformation) return;
+      document::NodeId lastId = 1'000'000'000;
+      document::Draft draft(version, lastId);
+      draft.transform(master->id, Matrix::rotation(30));
+      if (!draft.settle()) return;
+      EXPECT_TRUE(isLaidAlike(draft.version(), member.id)) << steps << "at " << i;
+      ++followed;
+    });
+  }
+  EXPECT_GT(followed, 50);
+}
+
 TEST_P(RandomWalk, TheWholeIsTheSamePictureWhenItIsScaledMirroredOrTurned) {
   RandomSteps walk(GetParam());
   for (int i = 0; i < 300; ++i) {

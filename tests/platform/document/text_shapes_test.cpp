@@ -2,9 +2,11 @@
 #include <gtest/gtest.h>
 
 #include "document/DocumentData.h"
+#include "document/Pick.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
 #include "document/ZAdadTransDoc.h"
+#include "document/operations/Transforms.h"
 #include "geometry/Path.h"
 #include "harness/Unlogged.h"
 #include "platform/document/Dump.h"
@@ -108,6 +110,28 @@ TEST_F(TextShapes, TextFillsAnObjectAndFlowsAnewWhenThatChanges) {
   edit([&](Draft& draft) { draft.transform(shape, Matrix::scaling(2, 1)); });
   EXPECT_LT(layout(text).lines(0).size(), lines);
   EXPECT_EQ(document.version().box(node(text)), document.version().box(node(shape)));
+}
+
+TEST_F(TextShapes, WordsInAShapeLeaveItsOutlineToItAndMoveItAlong) {
+  NodeId shape = 0, text = 0;
+  edit([&](Draft& draft) {
+    shape = rectangle(draft, {0, 0}, 300'000, 300'000);
+    text = addText(draft, "cover", box(1, 1));
+    fillShape(draft, text, shape);
+  });
+  const auto hit = [&](Point place) {
+    const document::Version& version = document.version();
+    const Node& page = *version.find(version.data().activePage);
+    return objectAt(version, page, place, 4'000)->id;
+  };
+  EXPECT_EQ(hit({150'000, 150'000}), text);
+  EXPECT_EQ(hit({0, 150'000}), shape);
+  for (const std::vector<NodeId>& moved : {std::vector{text}, {text, shape}}) {
+    const Rect before = document.version().box(node(shape));
+    ASSERT_TRUE(LogDistortMove({document, document.handles(moved)}, {50'000, 0}));
+    EXPECT_EQ(document.version().box(node(shape)).left, before.left + 50'000);
+    EXPECT_EQ(document.version().box(node(text)), document.version().box(node(shape)));
+  }
 }
 
 TEST_F(TextShapes, ParagraphTextMakesWayForObjects) {

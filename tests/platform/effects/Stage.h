@@ -5,6 +5,7 @@
 
 #include "document/EffectGroups.h"
 #include "document/TextFrames.h"
+#include "document/Within.h"
 #include "document/ZAdadTransDoc.h"
 #include "document/operations/Bending.h"
 #include "document/operations/Effects.h"
@@ -57,6 +58,28 @@ class Stage : public testing::Test {
     std::vector<Rect> boxes;
     for (const auto* part : parts(group)) boxes.push_back(document.version().box(*part));
     return boxes;
+  }
+
+  /// A clone of a group, effects and all, is laid out as that is.
+  void expectCloneAlike(const WNodeHandle& clone, const WNodeHandle& group,
+                        const char* when) const {
+    const auto layoutOf = [&](const document::Node& whole) {
+      std::vector<Rect> layout;
+      const Rect box = document.version().box(whole);
+      const Matrix home = Matrix::translation(-box.left, -box.bottom);
+      forEachWithin(document.version(), whole, [&](const document::Node& each) {
+        if (each.children.isEmpty()) layout.push_back(home.mapBox(document.version().box(each)));
+      });
+      return layout;
+    };
+    const std::vector<Rect> wanted = layoutOf(node(group)), found = layoutOf(node(clone));
+    ASSERT_EQ(found.size(), wanted.size()) << when;
+    for (std::size_t i = 0; i < found.size(); ++i) {
+      constexpr double rounding = 2;
+      EXPECT_NEAR(found[i].left, wanted[i].left, rounding) << when;
+      EXPECT_NEAR(found[i].top, wanted[i].top, rounding) << when;
+      EXPECT_NEAR(found[i].right, wanted[i].right, rounding) << when;
+    }
   }
 
   void expectStored(const document::Recipe& recipe) const {

@@ -69,6 +69,13 @@ TEST_F(Controls, ABallTurnsWithThePointerAndSaysWhenItHas) {
     test_input::move(turned, {163, 112}, {.control = true});
     test_input::release(turned, {163, 112}, test_input::Button::left, {.control = true});
     EXPECT_LT(unlike(turned.GetRotation(), {0, 0.5, 0, std::sqrt(0.75)}), 1e-6);
+
+    // Beside the numbers there is no ball to drag.
+    constexpr int toggle = 10;
+    turned.SendMessage(WM_COMMAND, {toggle, BN_CLICKED});
+    test_input::press(turned, {108, 140});
+    test_input::release(turned, {150, 140});
+    EXPECT_LT(unlike(turned.GetRotation(), {0, 0.5, 0, std::sqrt(0.75)}), 1e-6);
   });
 }
 

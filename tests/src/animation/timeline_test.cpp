@@ -396,6 +396,28 @@ TEST_F(Timeline, ShowsFaintFramesInItsOwnDrawingAlone) {
   EXPECT_FALSE(hasSkin(first));
 }
 
+TEST_F(Timeline, ItsMarksOfFaintFramesStayInTheAnimation) {
+  draw();
+  ASSERT_TRUE(LogFramesInsert(drawing(), {.frame = 1, .count = 19}));
+  drawing().SetActiveFrame(2);
+  test_input::click(*panel().GetDlgItem(ui::onionSkin), {5, 5});
+  program->settle();
+  const auto dragMarks = [this](int from, int to) {
+    constexpr int columnWidth = 14, marks = 18;
+    const auto middle = [&](int frame) {
+      return PixelPoint{(frame - 1) * columnWidth + columnWidth / 2, marks};
+    };
+    test_input::press(frames(), middle(from));
+    test_input::move(frames(), middle(to));
+    test_input::release(frames(), middle(to));
+    program->settle();
+    return drawing().version().data().shownFrames;
+  };
+  EXPECT_EQ(dragMarks(3, 1), (document::ShownFrames{2, 1, 1})) << "there is nothing before frame 1";
+  EXPECT_EQ(dragMarks(2, 6), (document::ShownFrames{6, 1, 1})) << "the active frame is held";
+  EXPECT_EQ(dragMarks(7, 6), (document::ShownFrames{6, 2, 0}));
+}
+
 TEST_F(Timeline, PlaysInTheWindow) {
   EXPECT_FALSE(state(cmd::playAnimation).isEnabled());
   draw();

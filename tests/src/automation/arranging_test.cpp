@@ -101,6 +101,8 @@ Set s = r(2).ConvertToSymbol("Bolt"): Check s.Type, kvtSymbolShape
 r(3).Copy: Check ActiveLayer.Paste.Type, kvtCurveShape
 Check ActivePage.Shapes.Count, 4
 Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0): s.Fillet 2: Check s.Type, kvtCurveShape
+Set s = ActiveLayer.CreateEllipse(0, 10, 10, 0): s.Fillet 2: Check s.Type, kvtEllipseShape
+s.Delete: Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0): s.Fillet 2
 Check s.DividePath(4).Count, 1
 Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0): Check s.ProjectToPlane(0).SizeWidth, 7.0711
 Check s.CreateBoundary(5, 5).Type, kvtCurveShape

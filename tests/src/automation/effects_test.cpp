@@ -96,16 +96,20 @@ End With)"),
 }
 
 TEST_F(AutomationEffects, BlendsAreSplitAtAnyStep) {
-  // A number that no step has means the first. Two neighbours have nothing between them to blend.
-  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, s As Shape, i
+  // Counted as the shapes of its group are; a number that none has means the first. Two neighbours
+  // have nothing between them to blend.
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, s As Shape, i, x
 For Each i In Array(1, 2, 3, 0, 4)
 Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(100, 10, 110, 0)
-Set s = a.CreateBlend(b, 3).Blend.Split(i)
+With a.CreateBlend(b, 3).Blend
+x = .BlendGroup.Shapes(IIf(i Mod 4 = 0, 1, i)).PositionX: Set s = .Split(i): Check s.PositionX, x
+End With
 Answer = Answer & s.PositionX & ":" & a.Effects.Count & s.Effects.Count & b.Effects.Count & " "
 Next
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0)
 Set s = a.CreateBlend(ActiveLayer.CreateRectangle(0, 90, 10, 80), 1).Blend.Split(1)
 Answer = Answer & s.PositionY & ":" & a.Effects.Count & s.Effects.Count)"),
-            "25:011 50:121 75:110 25:011 25:011 50:00");
+            "75:110 50:121 25:011 75:110 75:110 50:00");
 }
 
 TEST_F(AutomationEffects, ShapesLetThroughWhatMacrosSay) {
@@ -190,6 +194,16 @@ On Error Resume Next: t.Unfreeze: Answer = Answer & (Err.Number <> 0))"),
             "2-1FalseTrueTrue50FalseTrue/30TrueFalseFalse");
 }
 
+TEST_F(AutomationEffects, FrozenLensesAreMovedGroupedAndCopiedAsAWhole) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, l As EffectLens, r As New ShapeRange
+Set b = ActiveLayer.CreateRectangle(0, 50, 50, 0): Set a = ActiveLayer.CreateEllipse(10, 40, 40, 10)
+Set l = a.CreateLens(kvtLensMagnify, 2).Lens: l.Freeze
+r.Add a: r.Add b: r.Move 5: Check ActiveLayer.Shapes(1).SizeWidth, 30
+Check r.Group.Shapes.Count, 2: Check l.Frozen, True
+a.Copy: Check ActiveLayer.Paste.Shapes.Count, l.FrozenShapes.Count)"),
+            "");
+}
+
 TEST_F(AutomationEffects, ClearingLeavesWhatIsNoLook) {
   EXPECT_EQ(
       answerOf(R"(Dim t As Shape, p As Shape, b As Shape, c As Shape, e As Effect, f As Effect, i
@@ -225,7 +239,7 @@ For Each x In Array(Array(kvtLensTransparency, 95), Array(kvtLensFishEye, 50), A
 l.Type = x(0): Check l.Rate, x(1)
 Next
 l.Level = 3: l.Type = kvtLensCustomColorMap: l.Type = 11: Check l.Type & l.ColorBlendType & l.UseFirstColor, "101False"
-l.Type = kvtLensMagnify
+l.Type = kvtLensMagnify: Check l.Ungroup.Count, 1
 l.Freeze: Check r.Effects.LensEffect Is Nothing, False: r.ClearEffect kvtLens: Check r.Effects.Count, 0
 Set r = ActiveLayer.CreateRectangle(0, 10, 10, 0)
 With r.CreateContour(kvtContourOutside, 2, 2).Contour

@@ -34,6 +34,18 @@ Err.Clear: Set p = a.SnapPoints(6): Check Err.Number <> 0, True)"),
   EXPECT_EQ(answerOf("Answer = ActiveLayer.Shapes.Count"), "4");
 }
 
+TEST_F(AutomationLinks, ConnectorsAndDimensionsFollowNobodyOntoAnotherPage) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, c As Shape, d As Shape, other As Layer
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(30, 70, 40, 60)
+Set c = ActiveLayer.CreateConnector(a.SnapPoints(-4), b.SnapPoints(-8))
+Set d = ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-1), b.SnapPoints(-3), TextX:=20, TextY:=90)
+Set other = ActiveDocument.AddPages(1).Layers("Layer 1")
+b.MoveToLayer other: b.Move 20: Check c.SizeWidth, 20: Check Round(d.SizeWidth), 40
+a.Move -5: Check c.SizeWidth, 25
+a.MoveToLayer other: c.MoveToLayer other: Check c.SizeWidth, 45)"),
+            "");
+}
+
 TEST_F(AutomationLinks, ConnectorsAndDimensionsFollowGroups) {
   const auto areLong = [](int connector, int dimension) {
     return "Check ActivePage.FindShape(\"c\").SizeWidth, " + std::to_string(connector) +

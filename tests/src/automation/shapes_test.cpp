@@ -207,6 +207,14 @@ Check ActiveLayer.Shapes.Count, 2)"),
             "");
 }
 
+TEST_F(AutomationShapes, WhatIsMadeOfShapesLiesWhereTheyDidWhateverIsSelected) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, front As Shape
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(5, 15, 15, 5)
+Set front = ActiveLayer.CreateRectangle(0, 20, 20, 0): front.CreateSelection
+Check a.Intersect(b).IsInFrontOf(front), False)"),
+            "");
+}
+
 TEST_F(AutomationShapes, BothEndsOfABlendAreStretchedAsCopies) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape
 Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(50, 10, 60, 0)

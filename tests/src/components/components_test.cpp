@@ -13,12 +13,15 @@
 #include "framework/Commands.h"
 #include "framework/OfferedCommands.h"
 #include "harness/User.h"
+#include "module/app/ComponentObjects.h"
 #include "module/app/IDrawComponentManager.h"
 #include "module/components/CComponentManager.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/OptionPages.h"
 #include "module/frame/PropertyFields.h"
+#include "module/frame/PropertyPages.h"
 #include "module/macros/Automation.h"
+#include "module/selection/ObjectDescription.h"
 #include "names/commands.h"
 #include "src/states/Hand.h"
 #include "windows/controls/CComboBox.h"
@@ -208,6 +211,8 @@ TEST_F(Components, GiveMacrosWhatTheProgramHasNot) {
   EXPECT_EQ(com::call(*threads.object(), "Pitch", {"M8"}).toDouble(), 1.25);
   EXPECT_THROW(com::call(*threads.object(), "Pitch", {"M7"}), com::Error);
   EXPECT_THROW(com::get(*all.object(), "Item", {"threads"}), com::Error);
+  const auto names = macros::automation().classesOfComponents();
+  EXPECT_TRUE(std::ranges::any_of(names, [](auto* each) { return each->name() == "Threads"; }));
   // It offers nothing for drawings, and no commands for what lies in them.
   const VARIANT drawing = com::get(application, "ActiveDocument");
   const VARIANT ofDrawing = com::get(*drawing.object(), "Components");
@@ -251,14 +256,45 @@ TEST_F(Components, BringToolsWithTheirBarsPagesAndShapes) {
   EXPECT_EQ(teethOfSelected(), 32);
   EXPECT_NEAR(hand.boxOf(0).right, before.right, 2 * hand.pixel());
 
+  // A gear that was turned stays so.
+  const VARIANT turned = com::get(application, "ActiveShape");
+  com::call(*turned.object(), "Rotate", {90.});
+  teeth.change(32);
+  EXPECT_NEAR(hand.boxOf(0).width(), before.width(), 2 * hand.pixel());
+  EXPECT_NEAR(hand.boxOf(0).height(), before.height(), 2 * hand.pixel());
+
+  // So do the properties, for several at once, and for nothing but gears.
+  const auto hasOwnProperties = [] {
+    return std::ranges::any_of(GetPropertyPages(), [](const PropertyPage* each) {
+      return each->title == "Gear" && each->rows.front().command == ofMarks + 1;
+    });
+  };
+  hand.drag(at(50, 0), at(90, 40));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  EXPECT_TRUE(hasOwnProperties());
+  teeth.change(20);
+  EXPECT_EQ(teeth.value(), 20);
+  const VARIANT gears = com::get(application, "ActiveSelectionRange");
+  const VARIANT first = com::get(*gears.object(), "Item", {1});
+  const VARIANT second = com::get(*gears.object(), "Item", {2});
+  EXPECT_EQ(com::get(*first.object(), "Type").toInteger(), 21);
+  const VARIANT welded = com::call(*first.object(), "Weld", {second});
+  EXPECT_NE(com::get(*welded.object(), "Type").toInteger(), 21);
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  EXPECT_FALSE(hasOwnProperties());
+  for (int i = 0; i < 3; ++i) ASSERT_TRUE(program.command(cmd::undo));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  EXPECT_EQ(teethOfSelected(), 32);
+
   User user(program.frame());
   user.inDialog([](CDialog& options) {
     auto& sheet = dynamic_cast<CPropertySheet&>(options);
-    EXPECT_EQ(sheet.GetActivePage()->GetDlgItem<WNumbox>(100)->GetValue(), 32);
+    EXPECT_EQ(sheet.GetActivePage()->GetDlgItem<WNumbox>(100)->GetValue(), 20);
     sheet.GetActivePage()->GetDlgItem<WNumbox>(100)->SetValue(12);
     options.SendMessage(WM_COMMAND, IDOK);
   });
   EXPECT_TRUE(ShowOptionsSheet(optionsOf::firstOfComponents));
+  ASSERT_TRUE(program.command(ofMarks));
   hand.drag(at(50, 50), at(70, 70));
   EXPECT_EQ(teethOfSelected(), 12);
 
@@ -271,6 +307,63 @@ TEST_F(Components, BringToolsWithTheirBarsPagesAndShapes) {
   EXPECT_THROW(com::call(*layer.object(), "CreateCustomShape", {"gear", 20}), com::Error);
   const VARIANT plain = com::call(*layer.object(), "CreateRectangle", {0., 9., 9., 0.});
   EXPECT_THROW(com::call(*plain.object(), "SetCustomShapeProperties", {20}), com::Error);
+}
+
+TEST_F(Components, KeepTheirNumbersAndWhatIsSetForThem) {
+  const auto commandCalled = [](std::string_view caption) {
+    UINT id = ofMarks;
+    const auto isIt = [&] {
+      const framework::Command* const command = framework::Commands::all().find(id);
+      return command && command->caption == caption;
+    };
+    while (id <= cmd::lastComponentCommand && !isIt()) ++id;
+    return id;
+  };
+  // Under another name a library begins anew, as in another process.
+  const auto install = [&](const std::string& name, const std::string& file) {
+    fs::copy(samples / (name + ".so"), folder / file);
+    list(name, folder / file);
+  };
+  install("gear", "gear.so");
+  install("balloons", "balloons.so");
+  const auto teeth = [](RunningProgram& program) {
+    return std::get<framework::NumberField>(program.frame().fieldsOf(ofMarks + 1).front());
+  };
+  UINT balloons = 0;
+  {
+    RunningProgram program({}, home->path());
+    balloons = commandCalled("Balloons");
+    EXPECT_EQ(balloons, ofMarks + 2);
+    teeth(program).change(12);
+    program.quit();
+  }
+  {
+    Settings all(settings);
+    all.removeKey("MasterComponentList/gear");
+    ASSERT_TRUE(all.save());
+    // Keys and buttons still mean what the user gave them to.
+    RunningProgram program({}, home->path());
+    EXPECT_EQ(commandCalled("Balloons"), balloons);
+    program.quit();
+  }
+  install("gear", "again.so");
+  RunningProgram program({}, home->path());
+  EXPECT_EQ(commandCalled("Gear"), ofMarks);
+  EXPECT_EQ(teeth(program).value(), 12);
+}
+
+TEST_F(Components, MayBeGoneWhenTheirShapesAreNot) {
+  RunningProgram program({}, home->path());
+  IDispatch& application = *macros::automation().application();
+  const VARIANT layer = com::get(application, "ActiveLayer");
+  const VARIANT shape = com::call(*layer.object(), "CreateRectangle", {0., 9., 9., 0.});
+  const WNodeHandle node = program.document().TreeMgr()->selectedNodes().front();
+  ASSERT_TRUE(ofComponents::keepMaker(node, ofComponents::Kind::shape, "Spring"));
+  EXPECT_EQ(GetSelectionDescriptionText(program.document()), "Spring");
+  EXPECT_TRUE(com::get(*shape.object(), "DisplayCurve").object());
+  EXPECT_THROW(com::call(*shape.object(), "SetCustomShapeProperties", {20}), com::Error);
+  for (const UINT command : {cmd::duplicate, cmd::convertToCurves, cmd::undo, cmd::undo})
+    EXPECT_TRUE(program.command(command));
 }
 
 TEST_F(Components, BringToolsThatAnswerClicksAndKeys) {
@@ -297,7 +390,11 @@ TEST_F(Components, BringToolsThatAnswerClicksAndKeys) {
   User user(program.frame());
   user.inDialog([](CDialog& options) {
     CPropertyPage& page = *dynamic_cast<CPropertySheet&>(options).GetActivePage();
-    page.GetDlgItem<WNumbox>(100)->SetValue(20);
+    page.GetDlgItem(100)->SetFocus();
+    test_input::key(options, 'A', {.control = true});
+    test_input::type(options, "20");
+    test_input::key(options, VK_TAB);
+    EXPECT_TRUE(options.GetDlgItem(ID_APPLY_NOW)->IsWindowEnabled());
     page.GetDlgItem<CComboBox>(301)->SetCurSel(1);
     EXPECT_FALSE(page.GetDlgItem<WNumbox>(101)->IsWindowVisible());
     options.SendMessage(WM_COMMAND, IDOK);

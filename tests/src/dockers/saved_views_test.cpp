@@ -99,6 +99,11 @@ TEST_F(SavedViews, AreNamedOrderedAndDeleted) {
   EXPECT_THAT(names(), ElementsAre("Bolts and nuts"));
   ASSERT_TRUE(program.command(undo));
   EXPECT_THAT(names(), ElementsAre("View 4", "Bolts and nuts", "View 2"));
+  program.settle();
+  choose({1});
+  send(cmd::deleteSavedView);
+  EXPECT_THAT(panel->GetDlgItem<CRowsCtrl>(dialogs::SavedViews::views)->selectedRows(),
+              ElementsAre(0));
   setSavedViews(*drawing().GetDocPrefs(),
                 {{.name = "Nowhere", .page = 999'999, .area = square(0, 0)}});
   EXPECT_THAT(names(), ElementsAre());

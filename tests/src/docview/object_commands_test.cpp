@@ -111,6 +111,18 @@ TEST_F(ObjectCommands, ShapingListsTellsWhatReallyWentWrong) {
   EXPECT_EQ(selected().size(), 2u);
 }
 
+TEST_F(ObjectCommands, AFrameThatCutsKeepsItsPhotoHoweverManyItCuts) {
+  const document::Nodes targets{draw(square(0, 0)), draw(square(20, 0))};
+  const WNodeHandle frame = draw({5 * mm, 20 * mm, 25 * mm, -mm}), photo = draw(square(10, 5, 5));
+  ASSERT_TRUE(LogInsetraPlaceInside({drawing(), {photo}}, frame, false));
+  for (const document::Nodes& cut : {document::Nodes{targets[0]}, targets}) {
+    IDrawShapingData data{.kind = IDrawShapingData::Kind::trim};
+    ASSERT_TRUE(RunShapingOnObjects(drawing(), data, {frame}, cut));
+    EXPECT_TRUE(photo) << cut.size();
+    ASSERT_TRUE(program.command(undo));
+  }
+}
+
 TEST_F(ObjectCommands, SelectAllTakesWhatCanBeEdited) {
   const WNodeHandle first = draw(square(0, 0)), own = first.GetAbove();
   draw(square(20, 0));

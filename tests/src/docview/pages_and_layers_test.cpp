@@ -6,6 +6,7 @@
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Layers.h"
+#include "module/display/ZAdadPreviewWindow.h"
 #include "module/docview/LayerCommands.h"
 #include "module/docview/LayerDialog.h"
 #include "module/docview/PageCommands.h"
@@ -80,6 +81,33 @@ TEST_F(Pages, TheFrameOfASetupGoesIntoTheSameDrawingAndStep) {
   const document::Version before = drawing().latest();
   EXPECT_FALSE(ApplyPageInfoToDocument(drawing(), setup, true));
   EXPECT_TRUE(version().isSameAs(before));
+}
+
+TEST_F(Pages, AreNotFramedWhereTheLayerOfTheFacingOneIsLocked) {
+  ASSERT_TRUE(LogPageFacingOn(drawing(), true));
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  ASSERT_TRUE(LogLayerEditable(drawing(), activeLayer(), false, true));
+  ASSERT_TRUE(program.command(cmd::previousPage));
+  const document::Version before = drawing().latest();
+  EXPECT_FALSE(AddPageFrame(drawing()));
+  EXPECT_TRUE(version().isSameAs(before));
+}
+
+TEST_F(Pages, AreNotTurnedInThePreviewOfAnOpenContainer) {
+  const WNodeHandle container = draw(square(0, 0, 30));
+  draw(square(5, 5));
+  ASSERT_TRUE(LogInsetraPlaceInside(drawing(), container, false));
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  ASSERT_TRUE(program.command(cmd::previousPage));
+  select({container});
+  ASSERT_TRUE(program.command(cmd::editContents));
+  ASSERT_TRUE(program.command(cmd::fullScreenPreview));
+  program.settle();
+  test_input::key(*ZAdadPreviewWindow::current(), VK_NEXT);
+  program.settle();
+  EXPECT_EQ(currentPageNumber(drawing()), 1);
+  ASSERT_TRUE(ZAdadPreviewWindow::current()) << "it only beeps";
+  ZAdadPreviewWindow::current()->DestroyWindow();
 }
 
 TEST_F(Pages, ACopyHasAllObjectsLockedOrNotAndTheUserStaysOnHisLayer) {

@@ -156,8 +156,15 @@ TEST_F(Bars, AFieldChangesAllSelectedObjectsOfItsKindInOneStep) {
   const auto radiusOf = [&](document::NodeId id) {
     return node(id).details->recipe->as<document::RectangleRecipe>()->corners[0];
   };
-  std::get<framework::NumberField>(frame().fieldsOf(cmd::cornerRadius)[0]).change(3 * mm);
+  const auto radius = std::get<framework::NumberField>(frame().fieldsOf(cmd::cornerRadius)[0]);
+  radius.change(3 * mm);
   EXPECT_EQ(std::pair(radiusOf(first), radiusOf(second)), std::pair(3 * mm, 3 * mm));
+  EXPECT_EQ(radius.value(), 3 * mm);
+  select({first});
+  radius.change(2 * mm);
+  select({first, second});
+  EXPECT_FALSE(radius.value()) << "they differ";
+  ASSERT_TRUE(program->command(undo));
   ASSERT_TRUE(program->command(undo));
   EXPECT_EQ(std::pair(radiusOf(first), radiusOf(second)), std::pair(0, 0));
 }

@@ -33,6 +33,32 @@ TEST(Panels, NameTheirTabAndTakeTheirUsualSizeWhenTheWindowCloses) {
   EXPECT_FALSE(frame.dockerWindow(dockerIds::transformations));
 }
 
+TEST(Panels, StandInEachWorkspaceAsTheyWereLeftThere) {
+  RunningProgram program;
+  CMainFrame& frame = program.frame();
+  WWorkspaceManager& workspaces = frame.GetWorkspaceManager();
+  const std::string first = workspaces._GetCurrentWorkspaceName();
+  ASSERT_TRUE(frame.showDocker(dockerIds::transformations, true));
+  ASSERT_TRUE(workspaces._SetCurrentWorkspace("Leaflets"));
+  EXPECT_TRUE(frame.dockerWindow(dockerIds::transformations)) << "a new one changes nothing";
+  frame.showDocker(dockerIds::transformations, false);
+  ASSERT_TRUE(workspaces._SetCurrentWorkspace(first));
+  EXPECT_TRUE(frame.dockerWindow(dockerIds::transformations));
+  ASSERT_TRUE(workspaces._SetCurrentWorkspace("Leaflets"));
+  EXPECT_FALSE(frame.dockerWindow(dockerIds::transformations));
+}
+
+namespace {
+
+/// Also in the menus below.
+std::ptrdiff_t countIn(const std::vector<framework::Item>& items, UINT command) {
+  std::ptrdiff_t count = std::ranges::count(items, command, &framework::Item::command);
+  for (const framework::Item& each : items) count += countIn(each.items, command);
+  return count;
+}
+
+}  // namespace
+
 TEST(Panels, StandInOneMenuWithATickWhileTheyAreOpen) {
   RunningProgram program;
   CMainFrame& frame = program.frame();
@@ -42,8 +68,7 @@ TEST(Panels, StandInOneMenuWithATickWhileTheyAreOpen) {
   ASSERT_TRUE(panels);
   for (const framework::Command& each : framework::Commands::all().list()) {
     if (!frame.dockerOfCommand(each.id)) continue;
-    EXPECT_EQ(std::ranges::count(panels->items, each.id, &framework::Item::command), 1)
-        << each.caption;
+    EXPECT_EQ(countIn(panels->items, each.id), 1) << each.caption;
   }
   const auto isTicked = [&frame](UINT command) {
     CCmdUI state(command);

@@ -161,7 +161,8 @@ TEST_F(Guides, AreListedAndChangedByTheirValues) {
 }
 
 TEST_F(Guides, ChangeAtOnceInTheListAndComeBackWithCancel) {
-  const GUIDELINE level{Kind::horizontal, {0, 10 * mm}}, other{Kind::horizontal, {0, 20 * mm}};
+  const GUIDELINE level{Kind::horizontal, {0, 10 * mm}};
+  const GUIDELINE other{Kind::horizontal, {-50 * mm, 20 * mm}};
   const GUIDELINE upright{Kind::vertical, {5 * mm, 0}};
   for (const GUIDELINE& each : {level, other, upright})
     ASSERT_TRUE(execute(GuidelineCommand::add, each));
@@ -172,6 +173,11 @@ TEST_F(Guides, ChangeAtOnceInTheListAndComeBackWithCancel) {
     user.inDialog([&](CDialog& dialog) {
       auto& sheet = dynamic_cast<WNubixTreeCtrlSheet&>(dialog);
       const HTREEITEM list = sheet.GetTreeCtrl()->GetSelectedItem();
+      EXPECT_EQ(sheet.GetActivePage()
+                    ->GetDlgItem<CListBox>(dialogs::GuideListPage::guideList)
+                    ->GetCurSel(),
+                0)
+          << "level ones are listed from below";
       sheet.GetActivePage()->GetDlgItem<CButton>(dialogs::GuideListPage::removeKind)->Click();
       EXPECT_TRUE(has(upright) && !has(level) && !has(other));
       // The pages of the options show the drawing as it is, and this one what will be.

@@ -1,6 +1,7 @@
 // Snapping, dynamic guides and zooming as the options set them.
 
 #include "application/TrueSize.h"
+#include "base/Settings.h"
 #include "document/snapping/SnapPreferences.h"
 #include "harness/RunningProgram.h"
 #include "harness/User.h"
@@ -8,13 +9,17 @@
 #include "module/frame/OptionPages.h"
 #include "names/commands.h"
 #include "names/dialogs/DynamicGuidesPage.h"
+#include "names/dialogs/GridPage.h"
+#include "names/dialogs/RulerPage.h"
 #include "names/dialogs/ScreenResolution.h"
 #include "names/dialogs/SnappingPage.h"
 #include "names/dialogs/ZoomPage.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
+#include "windows/controls/CRowsCtrl.h"
 #include "windows/controls/WNumbox.h"
 #include "windows/dialogs/CPropertySheet.h"
+#include "windows/native/TestInput.h"
 
 namespace {
 
@@ -64,6 +69,63 @@ TEST_F(Options, OfSnappingLeaveAloneWhatIsSetElsewhere) {
   program.app().GetAppPrefs().SetGravityOn(true);
   EXPECT_FALSE(settings().ofObjects.isEmpty());
   EXPECT_TRUE(settings().grid);
+}
+
+TEST_F(Options, MarkRulersAsTheirUnitIsDivided) {
+  using namespace dialogs;
+  const WPrefsDoc& drawing = *program.document().GetDocPrefs();
+  const auto set = [&](double marks) {
+    change(cmd::rulerOptions, [=](CPropertyPage& page) {
+      page.GetDlgItem<WNumbox>(RulerPage::ticks)->SetValue(marks);
+    });
+    return drawing.GetMinorTick();
+  };
+  EXPECT_EQ(set(5), 5);
+  EXPECT_EQ(set(10), 0) << "other units are divided in their own way";
+}
+
+TEST_F(Options, ShareTheSwitchOfTheGrid) {
+  using namespace dialogs;
+  constexpr int snappingPage = 5, gridPage = 35;
+  constexpr RowId gridRow = 9;
+  const auto isTicked = [](CPropertyPage& page) {
+    return page.GetDlgItem<CButton>(GridPage::snapToGrid)->GetCheck() != 0;
+  };
+  change(cmd::gridOptions, [&](CPropertyPage& grid) {
+    CPropertySheet& sheet = *grid.GetSheet();
+    const CWnd& apply = *sheet.GetDlgItem(ID_APPLY_NOW);
+    grid.GetDlgItem(GridPage::distanceAcross)->SetFocus();
+    test_input::type(sheet, "7");
+    EXPECT_TRUE(apply.IsWindowEnabled());
+    grid.GetDlgItem<CButton>(GridPage::snapToGrid)->Click();
+    test_input::click(*sheet.GetDlgItem(ID_APPLY_NOW), {10, 10});
+    EXPECT_TRUE(settings().grid);
+    EXPECT_FALSE(apply.IsWindowEnabled());
+
+    ASSERT_TRUE(ShowOptionPage(grid, snappingPage));
+    CRowsCtrl& kinds = *sheet.GetActivePage()->GetDlgItem<CRowsCtrl>(SnappingPage::kinds);
+    const PixelRect row = kinds.GetRowRect(gridRow);
+    test_input::click(kinds, {row.left + 10, (row.top + row.bottom) / 2});
+    EXPECT_TRUE(apply.IsWindowEnabled());
+    ASSERT_TRUE(ShowOptionPage(*sheet.GetActivePage(), gridPage));
+    EXPECT_FALSE(isTicked(grid));
+  });
+  EXPECT_FALSE(settings().grid);
+}
+
+TEST_F(Options, OfSnappingCanSwitchAllOfIt) {
+  using namespace dialogs;
+  Settings file(program.app().settingsFile());
+  file.set("Tarmis", "SnapToObjectSnapping", std::int64_t(0));
+  ASSERT_TRUE(file.save());
+  change(cmd::snappingOptions, [](CPropertyPage& page) {
+    page.GetDlgItem<WNumbox>(SnappingPage::pixels)->SetValue(22);
+    page.GetDlgItem<CButton>(SnappingPage::snaps)->Click();
+  });
+  const WPrefsApp& preferences = program.app().GetAppPrefs();
+  EXPECT_FALSE(preferences.GetGravityOn());
+  EXPECT_TRUE(preferences.GetSnapToObject());
+  EXPECT_EQ(preferences.GetGravityRadius(), 22);
 }
 
 TEST_F(Options, ChooseTheAnglesOfDynamicGuides) {

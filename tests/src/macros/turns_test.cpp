@@ -196,7 +196,8 @@ TEST_F(Turns, OnlyWhatIsSeenStaysSelected) {
 
 namespace {
 
-/// Types while macros let him.
+/// Types while macros let him. He comes to an end, also where each letter takes longer than his
+/// break.
 class Typist : public CWnd {
  public:
   explicit Typist(RunningProgram& program) : program_(program) {
@@ -205,7 +206,7 @@ class Typist : public CWnd {
   }
   LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
     if (message == WM_TIMER && !com::MacrosTurn::now() && program_.frame().IsWindowVisible() &&
-        OnscreenText::current()) {
+        OnscreenText::current() && typed.size() < most) {
       test_input::type(program_.view(), "8");
       typed += "8";
     }
@@ -214,6 +215,7 @@ class Typist : public CWnd {
   std::string typed = "Q";
 
  private:
+  static constexpr std::size_t most = 200;
   RunningProgram& program_;
 };
 

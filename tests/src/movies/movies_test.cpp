@@ -100,6 +100,19 @@ TEST_F(ActionsDialog, SaysHowALinkLooksToo) {
   }
 }
 
+TEST_F(ActionsDialog, LeavesAJumpWhereOtherFramesHavePushedIt) {
+  const BEHAVIOR_LIST_PROP jump{
+      .records = {{.kind = Item::goTo, .mode = goingTo::frame, .number = 1200}}};
+  ASSERT_TRUE(movies::setActions(drawing(), {.frame = 1}, jump));
+  inDialog(cmd::webBehaviours, [](CDialog& dialog) {
+    CWnd& entries = *dialog.GetDlgItem(dialogs::Actions::list);
+    entries.SetFocus();
+    test_input::key(entries, VK_DOWN);
+    EXPECT_TRUE(dialog.GetDlgItem(dialogs::Actions::removeAction)->IsWindowEnabled());
+  });
+  EXPECT_EQ(behavioursOfFrame(drawing().version(), 1), jump);
+}
+
 TEST_F(Movies, EachStateOfARolloverHasItsOwnActions) {
   draw(square(0, 0));
   ASSERT_TRUE(program.command(cmd::createRollover));

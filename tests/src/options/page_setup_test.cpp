@@ -71,6 +71,41 @@ TEST_F(PageSetup, OfSeveralPagesOfTheOptionsIsOneStep) {
   EXPECT_EQ(print::arrangementOf(program.document().latest()), print::Arrangement::single);
 }
 
+TEST_F(PageSetup, LeavesEnvelopesWhole) {
+  User user(program.frame());
+  user.inDialog([this](CDialog& sheet) {
+    auto& layout = *nextPage(sheet).GetDlgItem<CComboBox>(dialogs::PageLayoutPage::layout);
+    layout.SetCurSel(2);
+    CTreeCtrl& tree = *dynamic_cast<WNubixTreeCtrlSheet&>(sheet).GetTreeCtrl();
+    tree.SelectItem(tree.GetPrevSiblingItem(tree.GetSelectedItem()));
+    CPropertyPage& size = pageOf(sheet);
+    size.GetDlgItem<CComboBox>(dialogs::PaperPage::papers)->SelectString("Envelope C5");
+    size.SendMessage(WM_COMMAND, {dialogs::PaperPage::papers, CBN_SELENDOK});
+    nextPage(sheet);
+    EXPECT_EQ(layout.GetCurSel(), 0);
+    EXPECT_FALSE(layout.IsWindowEnabled());
+    sheet.SendMessage(WM_COMMAND, IDOK);
+  });
+  ASSERT_TRUE(program.command(cmd::pageSetup));
+  EXPECT_EQ(std::minmax({paper().width, paper().height}), std::minmax({162 * mm, 229 * mm}));
+  EXPECT_EQ(print::arrangementOf(program.document().latest()), print::Arrangement::single);
+}
+
+TEST_F(PageSetup, ShowsThosePagesTogetherThatABookletHas) {
+  program.document().GetDocPrefs()->SetFacingPages(true);
+  program.document().GetDocPrefs()->SetLeftPageFirst(true);
+  User user(program.frame());
+  user.inDialog([this](CDialog& sheet) {
+    CPropertyPage& layout = nextPage(sheet);
+    layout.GetDlgItem<CComboBox>(dialogs::PageLayoutPage::layout)->SetCurSel(2);
+    layout.SendMessage(WM_COMMAND, {dialogs::PageLayoutPage::layout, CBN_SELENDOK});
+    sheet.SendMessage(WM_COMMAND, IDOK);
+  });
+  ASSERT_TRUE(program.command(cmd::pageSetup));
+  EXPECT_TRUE(program.document().version().preferences().GetFacingPages());
+  EXPECT_FALSE(program.document().version().preferences().GetLeftPageFirst());
+}
+
 TEST_F(PageSetup, StaysWhenThePagesWereOnlyLookedAt) {
   User user(program.frame());
   user.inDialog([this](CDialog& sheet) {
@@ -115,6 +150,33 @@ TEST_F(PageSetup, GivesOneSizeToPagesThatShareASheet) {
   ASSERT_TRUE(program.command(cmd::pageSetup));
   const auto pages = document.latest().pages();
   EXPECT_EQ(pages[0]->details->page->area(), pages[1]->details->page->area());
+}
+
+TEST_F(PageSetup, GivesOneSizeToPagesThatFaceEachOther) {
+  WVGDoc& document = program.document();
+  program.app().GetAppPrefs().SetApplyToCurrentPage(true);
+  for (int i = 0; i < 2; ++i) ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  const bool isWide = paper().width > paper().height;
+  ASSERT_TRUE(LogPageOrientation(document, !isWide));
+  document.GetDocPrefs()->SetFacingPages(true);
+  ASSERT_TRUE(program.command(cmd::previousPage));
+  const auto areAlike = [&] {
+    const auto pages = document.latest().pages();
+    return std::ranges::all_of(pages, [&](const document::Node* page) {
+      return page->details->page->area() == pages[0]->details->page->area();
+    });
+  };
+  ASSERT_FALSE(areAlike());
+  ASSERT_TRUE(program.command(isWide ? cmd::portrait : cmd::landscape));
+  EXPECT_TRUE(areAlike());
+  User user(program.frame());
+  user.inDialog([this](CDialog& sheet) {
+    pageOf(sheet).GetDlgItem<WNumbox>(dialogs::PaperPage::width)->SetValue(100 * mm);
+    sheet.SendMessage(WM_COMMAND, IDOK);
+  });
+  ASSERT_TRUE(program.command(cmd::pageSetup));
+  EXPECT_EQ(paper().width, 100 * mm);
+  EXPECT_TRUE(areAlike());
 }
 
 TEST_F(PageSetup, GivesAllPagesTheBackgroundThoughTheSizeIsForOne) {
@@ -180,6 +242,7 @@ TEST_F(PageSetup, TakesLabelsOfAKnownSheetAndGoesBackToPaper) {
   for (const document::Node* page : version.pages())
     EXPECT_EQ(page->details->page->width, 635 * mm / 10);
 
+  ASSERT_TRUE(program.document().GetDocPrefs()->SetPageLayout(2));
   user.inDialog([&](CDialog& sheet) {
     // It turns to the sizes by itself.
     switchLabels(pageOf(sheet), false);
@@ -187,8 +250,8 @@ TEST_F(PageSetup, TakesLabelsOfAKnownSheetAndGoesBackToPaper) {
     sheet.SendMessage(WM_COMMAND, IDOK);
   });
   ASSERT_TRUE(ShowOptionsSheet(27));
-  EXPECT_EQ(print::arrangementOf(program.document().latest()), print::Arrangement::single);
-  EXPECT_EQ(paper().width, before);
+  EXPECT_EQ(print::arrangementOf(program.document().latest()), print::Arrangement::facing);
+  EXPECT_EQ(paper().width, before / 2) << "two of them lie on the paper";
 }
 
 TEST_F(PageSetup, FitsThePageToWhatIsDrawn) {

@@ -2,6 +2,7 @@
 
 #include <thread>
 
+#include "application/PropertyRecords.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Pages.h"
 #include "harness/Unlogged.h"
@@ -119,8 +120,10 @@ TEST_F(PageSorter, ChoosesByMouseAndKeysAndOpensAPage) {
   EXPECT_THAT(chosen(), ElementsAre(1, 2, 3, 4));
   test_input::click(*sorter, middle(1), test_input::Button::left, {.control = true});
   EXPECT_THAT(chosen(), ElementsAre(1, 3, 4));
+  select({object});  // in the list of objects
   test_input::key(*sorter, VK_END);
   EXPECT_THAT(chosen(), ElementsAre(6));
+  EXPECT_TRUE(selected().empty()) << "the bars are for the page";
   test_input::key(*sorter, VK_ESCAPE);
   program.settle();
   EXPECT_THAT(selected(), ElementsAre(object)) << "as it was before";
@@ -203,6 +206,14 @@ TEST_F(PageSorter, TheBarsWorkOnAllChosenPagesAndGiveTheKeyboardBack) {
   EXPECT_NE(isWide(1), wide) << "taken back";
   test_input::key(program.view(), VK_END);
   EXPECT_THAT(chosen(), ElementsAre(3));
+
+  const auto isToldWide = [&] {
+    return drawing().GetSelectionInfo().GetPropPageSize().isLandscape;
+  };
+  test_input::click(*sorter, middle(1));
+  EXPECT_NE(isToldWide(), wide);
+  ASSERT_TRUE(program.command(cmd::pageSorter));
+  EXPECT_EQ(isToldWide(), wide) << "of the page on which the user works";
 }
 
 TEST_F(PageSorter, ChosenPagesKeepTheSideAndTheDirectionThatNobodyChanges) {
@@ -248,6 +259,22 @@ TEST_F(PageSorter, LeavesThePagesAsTheyAreWhileAContainerIsOpen) {
     EXPECT_FALSE(program.command(command)) << command;
   open();
   refuseAll();
+}
+
+TEST_F(PageSorter, EndsWithItsWindowWhileTheUserWorksInAnother) {
+  WVGView& worksIn = program.view();
+  CMDIChildWnd* const window = program.frame().MDIGetActive();
+  const PixelSize size = worksIn.GetClientRect().size();
+  ASSERT_TRUE(program.command(cmd::newWindow));
+  CMDIChildWnd* const other = program.frame().MDIGetActive();
+  ASSERT_TRUE(program.command(cmd::pageSorter));
+  program.frame().MDIActivate(*window);
+  program.settle();
+  const WNodeHandle object = draw(square(0, 0));
+  other->SendMessage(WM_CLOSE);
+  program.settle();
+  EXPECT_THAT(selected(), ElementsAre(object));
+  EXPECT_EQ(worksIn.GetClientRect().size(), size) << "it fills its room as before";
 }
 
 TEST_F(PageSorter, ShowsWhatIsOnThePages) {

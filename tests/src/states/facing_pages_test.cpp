@@ -1,12 +1,14 @@
 // Two pages that face each other, worked on as one sheet.
 #include <gmock/gmock.h>
 
+#include "document/NodeIds.h"
 #include "document/PageData.h"
 #include "document/TextFrames.h"
 #include "document/operations/Pages.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
 #include "harness/User.h"
+#include "module/docview/GuidelineCommands.h"
 #include "module/docview/PageCommands.h"
 #include "module/frame/CMainFrame.h"
 #include "names/commands.h"
@@ -100,6 +102,24 @@ TEST_F(FacingPages, WhoOnlyLooksOrTakesFromTheOtherKeepsHisSelection) {
   hand.click(onRight(0, 0));
   EXPECT_EQ(document.selection().ids(), std::vector{own});
   EXPECT_EQ(*document.version().find(own)->fill, red);
+}
+
+TEST_F(FacingPages, GuidelinesLeadAcrossBoth) {
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  const Point line = at(0, 30);
+  ASSERT_TRUE(AddGuideline(document, {.kind = GUIDELINE::Kind::horizontal, .first = line}));
+  hand.click(onRight(0, 0));
+  ASSERT_EQ(active(), right);
+  const document::NodeId drawn = draw(at(0, 0), hand.beside(at(20, 30), 0, 3));
+  EXPECT_EQ(document.version().box(*document.version().find(drawn)).top, line.y);
+
+  hand.click(at(-50, 30));
+  EXPECT_EQ(active(), left);
+  EXPECT_EQ(document.selection().ids(), document::idsOf(guidelinesOnPage(document)));
+  document.GetDocPrefs()->SetSnapToGrid(true);
+  hand.drag(onRight(-50, 30), onRight(-50, 50));
+  EXPECT_EQ(active(), left) << "it is held on either paper";
+  EXPECT_TRUE(FindGuideline(document, {.kind = GUIDELINE::Kind::horizontal, .first = at(0, 50)}));
 }
 
 TEST_F(FacingPages, WhatIsParkedBesideThemStaysThere) {

@@ -11,6 +11,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
@@ -217,6 +218,20 @@ TEST(AngledLine, RunsBesideOthersInANarrowGap) {
   }
 }
 
+TEST(AngledLine, TurnsBeforeItMeetsOneThatComesTheOtherWay) {
+  // From the left to the lower right; the other one comes from above to the device on the right.
+  const Rect left = Rect::between(at(0, 0), at(20, 40)),
+             below = Rect::between(at(100, -100), at(120, -60));
+  const tools::Obstacles other{
+      {}, {Rect::between(at(55, 200), at(55, 20)), Rect::between(at(55, 20), at(100, 20))}};
+  const std::vector<Point> line =
+      tools::angledLine({at(20, 20), left, left}, {at(100, -80), below, below}, [&](const Rect&) {
+        return other;
+      }).points;
+  ASSERT_EQ(line.size(), 4u);
+  EXPECT_LT(line[1].x, 55 * mm);
+}
+
 TEST_F(LineTools, AngledConnectorsGoRoundAllThatLiesOnTheirWay) {
   // A long wire, and a device whose terminal alone has one.
   ASSERT_TRUE(program.command(cmd::rectangleTool));
@@ -265,6 +280,31 @@ TEST_F(LineTools, AngledConnectorsMakeWayForOneThatCannot) {
   EXPECT_EQ(hand.nodesOf(4), before);
 }
 
+TEST_F(LineTools, AConnectorKeepsItsShapeWhenADeviceIsTakenAway) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(60, -60), at(80, -40));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(0, 0), at(60, -50));
+  const std::vector<Point> line = hand.nodesOf(2);
+  ASSERT_EQ(line.size(), 4u);
+  ASSERT_TRUE(LogObjectDelete({program.document(), {part}}));
+  EXPECT_EQ(hand.nodesOf(1), line);
+}
+
+TEST_F(LineTools, AConnectorInASymbolFollowsItsPartWhereverThatIsShown) {
+  ASSERT_TRUE(program.command(cmd::connectorTool));
+  hand.drag(at(0, 7), at(60, 0));
+  const WNodeHandle line = program.document().handle(*hand.objects().at(1));
+  const auto symbol = LogSymbolCreate({program.document(), {part, line}}, "Part");
+  ASSERT_TRUE(symbol && LogObjectDuplicate({program.document(), {*symbol}}, at(0, 100)));
+  selection::choose(program.document(), {*symbol});
+  ASSERT_TRUE(program.command(cmd::editSymbol));
+  const WNodeHandle shown = program.document().handle(*hand.objects().at(0));
+  ASSERT_TRUE(LogDistortMove({program.document(), {shown}}, at(-5, 3)));
+  EXPECT_EQ(hand.nodesOf(1), (std::vector{at(-5, 10), at(60, 0)}));
+  EXPECT_EQ(hand.nodesOf(3), (std::vector{at(-5, 110), at(60, 100)}));
+}
+
 TEST_F(LineTools, AConnectorWithoutItsDevicesKeepsItsShape) {
   ASSERT_TRUE(program.command(cmd::angledConnectorTool));
   hand.drag(at(-30, 20), at(60, -50));
@@ -277,6 +317,24 @@ TEST_F(LineTools, AConnectorWithoutItsDevicesKeepsItsShape) {
                              at(5, 0)));
   for (Point& place : line) place.x += at(5, 0).x;
   EXPECT_EQ(hand.nodesOf(0), line);
+}
+
+TEST_F(LineTools, AConnectorThatEndsOnAnotherOneStaysOnIt) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(60, -60), at(80, -40));
+  hand.drag(at(-40, -90), at(-20, -80));
+  const WNodeHandle device = program.document().handle(*hand.objects().at(1));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(0, 0), at(60, -50));
+  const std::vector<Point> whole = hand.nodesOf(3);
+  ASSERT_EQ(whole, (std::vector{at(0, 0), at(30, 0), at(30, -50), at(60, -50)}));
+  hand.drag(at(30, -30), at(-20, -85));
+  EXPECT_EQ(hand.nodesOf(3), whole) << "it has no need to make way";
+  const std::vector<Point> branch = hand.nodesOf(4);
+  EXPECT_EQ(branch[0], at(30, -30));
+  EXPECT_EQ(branch[1].y, branch[0].y) << "along the other one";
+  ASSERT_TRUE(LogDistortMove({program.document(), {device}}, at(20, 10)));
+  EXPECT_EQ(hand.nodesOf(4)[0], at(40, -30));
 }
 
 TEST_F(LineTools, AConnectorThatEndsOnAnEdgeOrInAFaceGoesWithThePart) {

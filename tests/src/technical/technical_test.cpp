@@ -21,7 +21,9 @@
 #include "names/commands.h"
 #include "names/dialogs/ExactTransformation.h"
 #include "names/dialogs/ProjectedAxes.h"
+#include "names/dialogs/Shaping.h"
 #include "src/states/Hand.h"
+#include "tools/base/StateMachine.h"
 #include "tools/dimension/Dimension.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
@@ -131,6 +133,23 @@ TEST_F(Technical, PanelsOpenOnTheirPageAndCloseAgain) {
   constexpr GUID shaping = "5877bc8a-036f-45b4-978c-a9ded779052c"_guid;
   ASSERT_TRUE(program.command(cmd::shaping));
   EXPECT_TRUE(program.frame().isDockerVisible(shaping));
+}
+
+TEST_F(Technical, AClickNeverDoesWhatTheShapingPanelNoLongerShows) {
+  constexpr GUID shaping = "5877bc8a-036f-45b4-978c-a9ded779052c"_guid;
+  constexpr int waiting = 114;
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag({0, 0}, {20 * mm, 20 * mm});
+  hand.drag({10 * mm, 10 * mm}, {30 * mm, 30 * mm});
+  ASSERT_TRUE(program.command(cmd::weld));
+  program.settle();
+  auto& panel = dynamic_cast<CDialog&>(*program.frame().dockerWindow(shaping));
+  panel.SendMessage(WM_COMMAND, {dialogs::Shaping::apply, BN_CLICKED});
+  ASSERT_EQ(SMGetCurrentStateID(SMGetActiveStateMachine()), waiting);
+  panel.GetDlgItem<CComboBox>(dialogs::Shaping::operation)->SetCurSel(2);
+  panel.SendMessage(WM_COMMAND, {dialogs::Shaping::operation, CBN_SELENDOK});
+  EXPECT_NE(SMGetCurrentStateID(SMGetActiveStateMachine()), waiting);
+  EXPECT_EQ(program.document().selection().size(), 1u);
 }
 
 TEST_F(Technical, ThingsMoveAsFarAsTheyAreSeenToReachAlongAnAxisOfAnotherPlane) {

@@ -11,8 +11,10 @@
 #include "document/operations/Styles.h"
 #include "document/operations/Transforms.h"
 #include "effects/envelope/Envelope.h"
+#include "harness/User.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/files/Exporting.h"
+#include "module/frame/CMainFrame.h"
 #include "module/text/TextValues.h"
 #include "windows/transfer/COleDataSource.h"
 
@@ -44,6 +46,19 @@ TEST_F(Writing, AClickBesideATextEndsItAndKeysMeanToolsAgain) {
   hand.click(at(0, -60));
   type("Nut");
   EXPECT_EQ(texts(), (Words{"Bolt", "Nut"}));
+}
+
+TEST_F(Writing, OnlyWhatTakesTheTextAwayEndsTheWriting) {
+  ASSERT_TRUE(program.command(rectangleTool));
+  hand.drag(at(-40, 40), at(-20, 20));
+  writeAt(middle, "Bolt");
+  for (const UINT command : {cmd::toBack, cmd::zoomToAllObjects}) {
+    ASSERT_TRUE(program.command(command));
+    type("s");
+  }
+  EXPECT_EQ(texts(), Words{"Boltss"});
+  ASSERT_TRUE(program.command(cmd::convertToCurves));
+  EXPECT_FALSE(OnscreenText::current());
 }
 
 TEST_F(Writing, FramedTextIsForTheWebFromItsFirstLetterOnWhenThatIsWanted) {
@@ -349,6 +364,17 @@ TEST_F(Writing, ADoubleClickOfThePickToolGoesOnWhereItPoints) {
   hand.doubleClick(placeOf(text, 4));
   type("lock ");
   EXPECT_EQ(texts(), Words{"hex lock nut"});
+}
+
+TEST_F(Writing, GoesOnWhenTheOptionsClose) {
+  writeAt(middle, "Bolt");
+  for (const UINT command : {cmd::pageSetup, cmd::rulerOptions}) {
+    User user(program.frame());
+    user.inDialog([](CDialog& sheet) { sheet.SendMessage(WM_COMMAND, IDOK); });
+    ASSERT_TRUE(program.command(command));
+    type("s");
+  }
+  EXPECT_EQ(texts(), Words{"Boltss"});
 }
 
 TEST_F(Writing, GoesOnAtTheCaretAfterSaving) {

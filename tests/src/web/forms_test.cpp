@@ -214,15 +214,33 @@ TEST_F(Forms, FilesGoWithThePageUnlessNoBrowserShowsThem) {
               HasSubstr("CODE=\"a&quot;b\""));
 }
 
-TEST_F(Forms, AClickedFileGrowsWithThePaper) {
+TEST_F(Forms, WhatIsClickedGrowsWithThePaper) {
   const auto clicked = [this](const Rect& box) {
     EXPECT_TRUE(web::placeActiveObject(drawing(), {}, box));
     return version().box(node(drawing().TreeMgr()->FirstSelected())).width();
   };
   EXPECT_EQ(clicked({0, 0, 0, 0}), unitsPerInch);
+  const FormField button = web::newFormField(FormKind::submitButton);
+  const auto sizeOfButton = [this] {
+    const Rect box = version().box(node(drawing().TreeMgr()->FirstSelected()));
+    return std::pair(box.width(), box.height());
+  };
+  placed(button);
+  const auto small = sizeOfButton();
   ASSERT_TRUE(LogPageSize(drawing(), 594 * mm, 420 * mm));
   EXPECT_EQ(clicked({0, 0, 0, 0}), 2 * unitsPerInch);
   EXPECT_EQ(clicked(square(0, 0, 30)), 30 * mm);
+  placed(button);
+  const auto large = sizeOfButton();
+  EXPECT_NEAR(double(large.first), 2.0 * double(small.first), 2);
+  FormField changed = button;
+  changed.name = "order";
+  ASSERT_TRUE(web::changeFormField(drawing(), drawing().TreeMgr()->FirstSelected(), changed));
+  EXPECT_NEAR(double(sizeOfButton().first), double(large.first), 2);
+  EXPECT_THAT(web::markupOf(button, web::sizeOf(button)), Not(HasSubstr("font-size")));
+  EXPECT_THAT(
+      web::markupOf(button, {2 * web::sizeOf(button).width, 2 * web::sizeOf(button).height}),
+      HasSubstr("font-size: 26px"));
 }
 
 TEST_F(Forms, TravelAloneAndArriveOnTheWebLayer) {

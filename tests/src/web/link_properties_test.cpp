@@ -3,6 +3,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "document/operations/TimeLines.h"
+#include "document/operations/Transforms.h"
 #include "fills/Fill.h"
 #include "harness/Unlogged.h"
 #include "module/links/LinkOpening.h"
@@ -94,6 +95,9 @@ TEST_F(LinkProperties, FollowPagesAndBookmarks) {
     return !problems.empty() && problems.front().number == 1 ? problems.front().where.size() : 0;
   };
   EXPECT_EQ(deadLinks(), 0u);
+  ASSERT_TRUE(LogDistortMove({drawing(), {target}}, {900 * mm, 0}));
+  EXPECT_EQ(deadLinks(), 1u) << "to what lies beside the paper";
+  ASSERT_TRUE(program.command(cmd::undo));
   ASSERT_TRUE(LogPageDelete(drawing(), numberOfSecond(), 1, false));
   EXPECT_EQ(ledTo(), document::lostPage);
   EXPECT_EQ(web::addressFrom(web::captionOf(ledTo())), ledTo());

@@ -402,6 +402,32 @@ TEST_F(Publishing, RolloversChangeUnderThePointer) {
   EXPECT_THAT(publish(publication), Not(HasSubstr("ONMOUSE")));
 }
 
+TEST_F(Publishing, ARolloverHasOneFormatAndPagesShineThroughGifs) {
+  draw(square(0, 0));
+  ASSERT_TRUE(LogROCreate(drawing()));
+  draw(square(60, 0));
+  web::Publication publication = web::publicationOf(drawing());
+  const auto written = [&] {
+    auto output = web::OutputFolder::open(folder_.path());
+    Progress progress;
+    return web::writePages(publication, *output, progress)->front();
+  };
+  const web::PageReport usual = written();
+  // The page's own picture, and the rollover with its three.
+  ASSERT_EQ(usual.pictures.size(), 2u);
+  EXPECT_EQ(usual.files.size(), 5u);
+  publication.ownPictures[usual.pictures.back().id].choice = {.format = web::PictureFormat::gif};
+  const auto count = [](const web::PageReport& report, const char* ending) {
+    return std::ranges::count_if(report.files,
+                                 [&](const auto& file) { return file.name.ends_with(ending); });
+  };
+  EXPECT_EQ(count(written(), ".gif"), 3);
+  EXPECT_EQ(count(written(), ".png"), 1);
+  EXPECT_FALSE(written().pictures.front().image->alpha());
+  publication.settings.pictures.format = web::PictureFormat::gif;
+  EXPECT_TRUE(written().pictures.front().image->alpha());
+}
+
 TEST_F(Publishing, ButtonsThatTouchAllChangeAndAGroupLeadsWhereItSays) {
   for (const int left : {0, 10, 20}) {
     draw(square(left, 0));
@@ -526,6 +552,21 @@ TEST_F(Publishing, ATextLeadsWhereItsObjectDoes) {
   web::Publication publication = web::publicationOf(drawing());
   publication.settings.layout = web::Layout::styles;
   EXPECT_THAT(publish(publication), HasSubstr("<A HREF=\"manual.pdf\""));
+
+  // Its letters lead elsewhere, in the window that is told for all of them.
+  ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
+    const auto change = [](text::CharacterFormat& letters) { letters.link = "part7.htm"; };
+    setStory(draft, text.GetStaticID(), node(text).details->story->reformat({0, 3}, change).story);
+    return Result();
+  }));
+  ASSERT_TRUE(LogTargetFrameUpdate({drawing(), {text}}, {.frame = "_blank", .comment = "More"}));
+  for (const auto layout : {web::Layout::styles, web::Layout::picture}) {
+    publication = web::publicationOf(drawing());
+    publication.settings.layout = layout;
+    EXPECT_THAT(publish(publication),
+                testing::ContainsRegex("HREF=\"part7.htm\"[^>]* TARGET=\"_blank\""));
+  }
+  EXPECT_THAT(publish(publication), HasSubstr("ALT=\"Man\"")) << "for those who hear the page";
 }
 
 TEST_F(Publishing, AddressesWithoutASchemeLeadToServersOrToFilesBesideThePage) {

@@ -1,7 +1,9 @@
 #include "module/web/Rollovers.h"
+#include "base/Strings.h"
 #include "document/operations/Containers.h"
 #include "module/display/WDesktopPageView.h"
 #include "module/display/WTabView.h"
+#include "module/frame/PropertyPages.h"
 #include "module/frame/WTBItemsMgr.h"
 #include "module/web/Publication.h"
 #include "src/docview/Editing.h"
@@ -51,6 +53,11 @@ TEST_F(Rollovers, HaveNoLookOfTheirOwn) {
   WTBItemsMgr().applyOutlineColour(colour::Colour::black());
   ASSERT_TRUE(program.command(cmd::pen070));
   EXPECT_EQ(history().GetNumUndos(), steps);
+  std::vector<std::string> sections;
+  for (const PropertyPage* const page : GetPropertyPages())
+    sections.push_back(loadString(page->caption));
+  EXPECT_THAT(sections, testing::Contains("Rollover"));
+  EXPECT_THAT(sections, testing::Not(testing::Contains("Curve")));
 }
 
 TEST_F(Rollovers, OneThatIsEmptiedGoes) {

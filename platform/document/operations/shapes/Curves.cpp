@@ -15,6 +15,7 @@
 #include "document/operations/shapes/PagePaths.h"
 #include "fills/Fill.h"
 #include "fills/Ink.h"
+#include "fills/Lens.h"
 #include "fills/Outline.h"
 #include "geometry/Corners.h"
 #include "geometry/Nodes.h"
@@ -148,7 +149,12 @@ NodeId convertText(Draft& draft, NodeId text) {
   Node group;
   group.treeNodeType = TreeNodeType::group;
   const NodeId curves = draft.add(std::move(group), Spot::directlyInFrontOf(*draft.find(text)));
-  for (Letters& letters : looks) become(draft.copy(text, Spot::frontOf(curves)), letters);
+  std::vector<NodeId> pieces;
+  for (Letters& letters : looks) {
+    pieces.push_back(draft.copy(text, Spot::frontOf(curves)));
+    become(pieces.back(), letters);
+  }
+  tellOnce(draft, text, {pieces.begin() + 1, pieces.end()});
   giveWay(draft, text, curves, Succession::replaced);
   return curves;
 }
@@ -225,9 +231,17 @@ Result outlineToObject(Work& work, IDrawOutlineToObjectData& data) {
       drawn.pathType = PathType::curve;
       drawn.path = std::make_shared<const Path>(std::move(ink));
       drawn.fill = std::make_shared<const fills::Fill>(inkOf(*outline));
-      if (const auto seen = timeLineOf(object)) {
+      drawn.flags.isPrintableItself = object.flags.isPrintableItself;
+      if (object.details) {
         auto details = std::make_shared<Details>();
-        setTimeLine(*details, seen);
+        setTimeLine(*details, timeLineOf(object));
+        using Transparency = fills::Transparency;
+        const auto& clear = object.details->transparency;
+        if (clear && clear->part != Transparency::Part::fill) {
+          Transparency own = *clear;
+          own.part = Transparency::Part::all;
+          details->transparency = std::make_shared<const Transparency>(std::move(own));
+        }
         drawn.details = std::move(details);
       }
       made.push_back(work.draft.add(std::move(drawn), outline->behindFill

@@ -64,6 +64,8 @@ Result divide(Work& work, IDrawDivisionData& data) {
         });
       }
       giveWay(work.draft, id, parts);
+    } else {
+      tellOnce(work.draft, id, parts);
     }
     made.insert(made.end(), parts.begin(), parts.end());
   }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "document/Bends.h"
+#include "document/NumberedProperties.h"
 #include "document/operations/shapes/Ties.h"
 #include "geometry/Areas.h"
 #include "text/Layout.h"
@@ -131,6 +132,11 @@ void setPathOnPage(Draft& draft, NodeId object, geometry::Path path) {
 
 void reshape(Draft& draft, NodeId object, geometry::Path path) {
   setPathOnPage(draft, object, std::move(path));
+  // No component would know its shape again.
+  if (findProperty<std::string>(*draft.find(object), componentShapeProperty)) {
+    draft.changeDetails(
+        object, [](Details& details) { details.properties.erase(componentShapeProperty); });
+  }
   draft.link(object, {});
 }
 

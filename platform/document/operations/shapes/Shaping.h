@@ -44,6 +44,8 @@ document::OperationWith<IDrawShapingData> operationOf(IDrawShapingData::Kind kin
 
 /// Shapes the target by the sources. What came of it stands in the data.
 Result LogWeld(const document::Subject& objects, IDrawShapingData& data);
+/// What goes when listed sources are not kept: their shapes, but none that holds anything.
+document::Nodes sourcesUsedUp(const document::Subject& sources);
 /// All in one object, which has holes where they overlap.
 Outcome<document::Nodes> LogCombine(const document::Subject& objects);
 /// An object for each subpath.

@@ -132,13 +132,23 @@ StoryPtr wordsFor(const Node& other, const Node& text) {
   return words->reformat({0, words->length()}, resize).story;
 }
 
+/// All but the words, their frame, and what is tied to the text.
 void keepLook(Draft& draft, NodeId id, const Node& from) {
   draft.change(id, [&](Node& node) {
     node.fill = from.fill;
     node.outline = from.outline;
     node.flags = from.flags;
   });
-  setTimeLine(draft, id, timeLineOf(from));
+  draft.changeDetails(id, [&](Details& details) {
+    const Details& own = *from.details;
+    details.name = own.name;
+    details.transparency = own.transparency;
+    details.lens = own.lens;
+    details.style = own.style;
+    details.wrap = own.wrap;
+    details.properties = own.properties;
+    details.data = own.data;
+  });
 }
 
 }  // namespace

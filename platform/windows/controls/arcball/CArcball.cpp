@@ -139,6 +139,7 @@ void CArcball::NotifyParent(int code) {
 }
 
 void CArcball::OnPress(WPARAM keys, LPARAM at) {
+  if (!isBallShown()) return;
   SetFocus();
   SetCapture();
   SetCursor(Cursor::grabbing);
@@ -170,7 +171,7 @@ void CArcball::updateDrag(bool isConstrained, PixelPoint at) {
 }
 
 void CArcball::OnMove(WPARAM keys, LPARAM at) {
-  if (!isDragging_) return SetCursor(Cursor::grab);
+  if (!isDragging_) return SetCursor(isBallShown() ? Cursor::grab : Cursor::arrow);
   updateDrag(keys.number() & MK_CONTROL, at.point());
   OnDragRotate(rotation_);
   Invalidate();

@@ -30,6 +30,8 @@ class CArcball : public CWnd {
   const MessageMap& GetMessageMap() const override;
 
   virtual COLORREF GetArcColor() const;
+  /// Not while something else is shown in its place.
+  virtual bool isBallShown() const { return true; }
   virtual void OnBeginDrag(const WVector3D& /*from*/) {}
   /// The rotation since the drag began.
   virtual void OnDragRotate(const WQuaternion& /*rotation*/) {}

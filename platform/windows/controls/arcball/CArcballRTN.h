@@ -28,6 +28,7 @@ class CArcballRTN : public CArcball {
   void OnEndDrag(const WVector3D& to, const WQuaternion& rotation) override;
   void DrawContents(CDC& dc, const W3DView& view) override;
   void OnPaint() override;
+  bool isBallShown() const override { return !isPanelOpen_; }
 
  private:
   void OnToggle();

@@ -10,6 +10,7 @@
 #include "document/operations/ObjectData.h"
 #include "document/operations/Objects.h"
 #include "document/operations/TimeLines.h"
+#include "document/operations/WebAddresses.h"
 #include "geometry/Shapes.h"
 #include "platform/document/Drawing.h"
 #include "raster/Builder.h"
@@ -302,11 +303,13 @@ TEST_F(Bitmaps, ObjectsBecomeOne) {
   const WNodeHandle part = document.handle(others.front());
   ASSERT_TRUE(LogObjectDataModifyData({document, {part}}, "Name", "Bolt"));
   ASSERT_TRUE(LogObjectDataModifyData({document, {part}}, "Part number", "M8"));
+  ASSERT_TRUE(LogUrlUpdate({document, {part}}, {.address = "https://example.org/bolts"}));
   const auto alone = LogConvertToBitmap({document, {part}}, {.bitsPerPixel = 8, .isGrey = true});
   ASSERT_TRUE(alone);
   const Node& told = *document.version().find(alone->front().GetStaticID());
   EXPECT_EQ(told.name(), "Bolt");
   EXPECT_EQ(dataOf(told, "Part number")->text, "M8");
+  EXPECT_EQ(document::webAddressOf(told).address, "https://example.org/bolts");
   document::setPainter(nullptr);
 }
 

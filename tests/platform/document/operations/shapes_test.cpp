@@ -10,9 +10,11 @@
 #include "document/operations/Objects.h"
 #include "document/operations/shapes/Alignment.h"
 #include "document/operations/shapes/Curves.h"
+#include "document/operations/shapes/Division.h"
 #include "document/operations/shapes/ShapeQueries.h"
 #include "document/operations/shapes/Shaping.h"
 #include "fills/Fill.h"
+#include "fills/Lens.h"
 #include "fills/Outline.h"
 #include "geometry/Nodes.h"
 #include "geometry/Subpaths.h"
@@ -196,6 +198,31 @@ TEST_F(Shapes, CombinedOnesBreakApartAgain) {
       << "their price would be added up";
 }
 
+TEST_F(Shapes, WhatIsToldOfAShapeThatStaysIsToldOnce) {
+  const auto ids = drawSquares({{0, 0}, {500, 500}});
+  change(ids[0], [](document::Draft& draft, NodeId id) {
+    draft.changeDetails(id, [](document::Details& details) {
+      details.data = std::make_shared<const document::ObjectData>(1);
+    });
+  });
+  IDrawShapingData weld{.kind = Shaping::weld, .keepsTarget = true, .keepsSources = true};
+  IDrawShapingData intersect{.kind = Shaping::intersect, .keepsTarget = true, .keepsSources = true};
+  const std::function<Result()> ways[] = {
+      [&] { return LogWeld(document, weld); }, [&] { return LogWeld(document, intersect); },
+      [&] {
+        return LogDivideIntoSegments(document, {.count = 3, .gap = 0, .deletesSources = false})
+            .result();
+      }};
+  for (const auto& make : ways) {
+    select(ids);
+    ASSERT_TRUE(make());
+    EXPECT_TRUE(node(ids[0]).details->data);
+    for (const NodeId made : document.selection().ids())
+      EXPECT_FALSE(node(made).details && node(made).details->data) << &make - ways;
+    ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  }
+}
+
 TEST_F(Shapes, AWholeHoldsWhatWasInItsParts) {
   for (const bool isWelded : {false, true}) {
     const auto frames = drawSquares({{0, 0}, {500, 0}});
@@ -247,8 +274,13 @@ TEST_F(Shapes, OutlineBecomesAnObjectOfItsColour) {
   outline.width = 200;
   change(ids[0], [&](document::Draft& draft, NodeId id) {
     draft.change(id, [&](Node& n) { n.outline = std::make_shared<const fills::Outline>(outline); });
+    draft.changeDetails(id, [](document::Details& details) {
+      details.transparency = std::make_shared<const fills::Transparency>(
+          fills::Transparency{.start = 30, .part = fills::Transparency::Part::outline});
+    });
   });
   ASSERT_TRUE(done([&] { return LogOutlineToObject(document); }));
+  EXPECT_EQ(*selected().details->transparency, (fills::Transparency{.start = 30}));
   EXPECT_EQ(objectCount(), 2u);
   EXPECT_EQ(box(selected().id), Rect::between({-100, -100}, {1100, 1100}));
   EXPECT_EQ(subpathsOf(*selected().path).size(), 2u);

@@ -9,6 +9,7 @@
 #include "document/operations/ColourStyles.h"
 #include "document/operations/Containers.h"
 #include "document/operations/ObjectData.h"
+#include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Styles.h"
 #include "document/operations/Symbols.h"
@@ -77,6 +78,28 @@ TEST_F(Symbols, ChangesInOneInstanceReachAllOthersWhereverTheyLie) {
   ASSERT_TRUE(document.GetTransactionMgr()->Undo());
   ASSERT_TRUE(document.GetTransactionMgr()->Undo());
   EXPECT_EQ(second.GetObjectBBox(), before);
+}
+
+TEST_F(Symbols, ClonesOfInstancesShowItTooAndLieAsTheirOriginals) {
+  const WNodeHandle beside = document.handle(drawing::add(document, {drawing::curve({})}).front());
+  const auto group = LogGroup({document, {second, beside}});
+  const WNodeHandle clone = LogClone({document, {first}}, {0, 300'000})->front();
+  const WNodeHandle whole = LogClone({document, {*group}}, {0, 300'000})->front();
+  ASSERT_TRUE(LogDistortStretch({document, {first}}, 2, 1, document::centreOfBox));
+  ASSERT_TRUE(LogDistortMove({document, {second}}, {-50'000, 0}));
+  EXPECT_EQ(clone.GetObjectBBox().width(), 60'000);
+  EXPECT_EQ(whole.GetObjectBBox().width(), group->GetObjectBBox().width());
+
+  ASSERT_TRUE(LogInsetraStartEdit(document, first));
+  const auto drawn = Unlogged::edit(document, [&](document::Draft& draft) {
+    draft.add(drawing::curve({0, 50'000}),
+              document::Spot::frontOf(document::placeInUse(version())));
+    return Result();
+  });
+  ASSERT_TRUE(drawn);
+  ASSERT_TRUE(LogInsetraStopEdit(document));
+  EXPECT_EQ(parts(clone).size(), 3u);
+  EXPECT_EQ(whole.GetObjectBBox().height(), group->GetObjectBBox().height());
 }
 
 TEST_F(Symbols, ASymbolOfOnePartSaysWhatThatSaid) {

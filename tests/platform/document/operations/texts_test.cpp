@@ -4,14 +4,18 @@
 #include <algorithm>
 
 #include "com/Turn.h"
+#include "document/DataFields.h"
 #include "document/DocumentData.h"
+#include "document/Reach.h"
 #include "document/TUSR.h"
 #include "document/TextFields.h"
 #include "document/TextFrames.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/shapes/Curves.h"
 #include "document/operations/text/TextLog.h"
+#include "fills/Lens.h"
 #include "harness/Unlogged.h"
 #include "platform/document/Dump.h"
 #include "styles/WStyleList.h"
@@ -98,6 +102,43 @@ TEST_F(TextOperations, BreakTextsApartStepByStepAndPutThemTogether) {
     ASSERT_TRUE(LogTextBreakApart(document));
     select({selected().front()});
     EXPECT_FALSE(LogTextBreakApart(document)) << "a letter has no parts";
+  }
+}
+
+TEST_F(TextOperations, WhatComesOfATextLooksLikeItAndTellsItsDataOnce) {
+  const NodeId id = add("two\nlines");
+  const auto clear = std::make_shared<const fills::Transparency>();
+  const auto red = std::make_shared<const fills::Fill>(colour::Colour::rgb(255, 0, 0));
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+    TXT_SetAttributes change;
+    change.character.fill = red;
+    change.set = {text::Field::fill};
+    setStory(draft, id, node(id).details->story->apply({0, 3}, change).story);
+    draft.changeDetails(id, [&](document::Details& details) {
+      details.transparency = clear;
+      details.data = std::make_shared<const document::ObjectData>(1);
+    });
+    return Result();
+  }));
+  ASSERT_TRUE(LogObjectCreate({document, {document.handle(id)}}));
+  for (const bool areCurves : {false, true}) {
+    select({id});
+    const Result done =
+        areCurves ? LogConvertToCurves(document).result() : LogTextBreakApart(document).result();
+    ASSERT_TRUE(done) << done.reason();
+    std::vector<const document::Node*> pieces =
+        everythingIn(document.version(), document.selection().ids());
+    std::erase_if(pieces, [](const document::Node* piece) {
+      return piece->treeNodeType != document::TreeNodeType::object;
+    });
+    ASSERT_EQ(pieces.size(), 2u);
+    EXPECT_EQ(
+        std::ranges::count_if(
+            pieces, [](const document::Node* piece) { return piece->details->data != nullptr; }),
+        1);
+    for (const document::Node* const piece : pieces)
+      EXPECT_EQ(piece->details->transparency, clear) << areCurves;
+    ASSERT_TRUE(document.GetTransactionMgr()->Undo());
   }
 }
 

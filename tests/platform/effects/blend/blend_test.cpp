@@ -56,6 +56,18 @@ class BlendTest : public Stage {
 
 }  // namespace
 
+TEST_F(BlendTest, InAClonedGroupTheStepsFollowTheirOriginals) {
+  const WNodeHandle steps = blend({.steps = 3});
+  const WNodeHandle inner = *LogGroup({document, {steps}});
+  const WNodeHandle all = *LogGroup({document, {inner, plate(300'000)}});
+  const WNodeHandle clone = LogClone({document, {all}}, {0, 900'000})->front();
+  expectCloneAlike(clone, all, "cloned");
+  ASSERT_TRUE(LogDistortMove({document, {large}}, {0, 80'000}));
+  expectCloneAlike(clone, all, "moved");
+  blend({.steps = 5});
+  expectCloneAlike(clone, all, "with more steps");
+}
+
 TEST_F(BlendTest, StepsLieBetweenItsEndsAndFollowThem) {
   const WNodeHandle group = blend({.steps = 3});
   EXPECT_EQ(boxes(node(group)), (std::vector{Rect::between({25'000, 0}, {40'000, 15'000}),

@@ -192,6 +192,22 @@ TEST_F(ExtrusionTest, ATurnedBodyTakesItsShapeAlongAndLaysItFlatAgain) {
   expectToFollow(control, PathType::extrude);
 }
 
+TEST_F(ExtrusionTest, InAClonedGroupTheBodyIsClonedToo) {
+  const WNodeHandle control = plate();
+  const document::Subject subject(document, {control});
+  ASSERT_TRUE(LogExtrude(subject, Each<effects::Extrusion>::alike(turnedAside())));
+  const auto inner = LogGroup(subject);
+  const WNodeHandle all = *LogGroup({document, {*inner, plate(300'000)}});
+  const WNodeHandle clone = LogClone({document, {all}}, {0, 900'000})->front();
+  expectCloneAlike(clone, all, "cloned");
+  Extrusion record = turnedAside();
+  record.turn = effects::Turn::about(40, 20, 0);
+  ASSERT_TRUE(LogExtrude(subject, Each<effects::Extrusion>::alike(record)));
+  expectCloneAlike(clone, all, "turned otherwise");
+  ASSERT_TRUE(LogEffectClear(subject, PathType::extrude));
+  expectCloneAlike(clone, all, "cleared");
+}
+
 TEST_F(ExtrusionTest, ClonesOfATurnedObjectLieFlatOrAsTheirOwnBodyIsTurned) {
   const WNodeHandle master = plate();
   const auto boxAt = [](const WNodeHandle& node, int way) {

@@ -2,6 +2,8 @@
 
 #include <numeric>
 
+#include "document/Clones.h"
+#include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Pages.h"
 #include "harness/Unlogged.h"
@@ -162,4 +164,42 @@ TEST_F(ShadowTest, KeepsItsDirectionAndGrowsWithItsObject) {
     EXPECT_EQ(shadowOf(document.version(), node(control))->offset, offset);
     ASSERT_TRUE(document.GetTransactionMgr()->Undo());
   }
+}
+
+TEST_F(ShadowTest, OfACloneGrowsWithItsOriginal) {
+  const WNodeHandle original = plate();
+  const WNodeHandle clone = LogClone({document, {original}}, {0, 500'000})->front();
+  ASSERT_TRUE(
+      LogDropShadowSet({document, {clone}}, Each<effects::Shadow>::alike({.offset = {60'000, 0}})));
+  ASSERT_TRUE(LogDistortMatrix({document, {original}}, Matrix::scaling(0.5, 0.5)));
+  EXPECT_EQ(shadowOf(document.version(), node(clone))->offset, (Point{30'000, 0}));
+  ASSERT_TRUE(LogDistortMatrix({document, {original, clone}}, Matrix::scaling(2, 2)));
+  EXPECT_EQ(shadowOf(document.version(), node(clone))->offset, (Point{60'000, 0}));
+}
+
+TEST_F(ShadowTest, ClonesOfGroupsHaveThoseOfTheirOriginal) {
+  const WNodeHandle lid = plate(), box = plate(300'000);
+  const document::Subject lidAlone(document, {lid}), boxAlone(document, {box});
+  const auto shadow = [](std::int32_t x) {
+    return Each<effects::Shadow>::alike({.offset = {x, 0}});
+  };
+  ASSERT_TRUE(LogDropShadowSet(lidAlone, shadow(60'000)));
+  const auto inner = LogGroup(lidAlone);
+  const auto all = LogGroup({document, {*inner, box}});
+  const WNodeHandle clone = LogClone({document, {*all}}, {0, 900'000})->front();
+  expectCloneAlike(clone, *all, "cloned");
+  ASSERT_TRUE(LogDropShadowSet(lidAlone, shadow(90'000)));
+  expectCloneAlike(clone, *all, "changed");
+  ASSERT_TRUE(LogDropShadowSet(boxAlone, shadow(30'000)));
+  expectCloneAlike(clone, *all, "given");
+  ASSERT_TRUE(LogDistortMatrix({document, {*all}}, Matrix::scaling(0.5, 0.5)));
+  expectCloneAlike(clone, *all, "scaled");
+  ASSERT_TRUE(LogEffectClear(lidAlone, PathType::dropShadow));
+  expectCloneAlike(clone, *all, "cleared");
+
+  const WNodeHandle own = document.handle(clonesOf(document.version(), node(box)).front());
+  ASSERT_TRUE(LogDropShadowSet({document, {own}}, shadow(10'000)));
+  ASSERT_TRUE(LogDistortMove(lidAlone, {0, 5000}));
+  EXPECT_EQ(shadowOf(document.version(), node(own))->offset, (Point{10'000, 0}));
+  EXPECT_EQ(node(clone).children.size(), 3u) << "one shadow is enough";
 }
