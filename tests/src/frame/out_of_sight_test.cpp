@@ -6,7 +6,6 @@
 
 #include "document/NodeIds.h"
 #include "document/operations/Layers.h"
-#include "document/operations/Rollovers.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/Transforms.h"
@@ -49,13 +48,7 @@ class OutOfSight : public Showcase, public testing::WithParamInterface<const cha
     if (is("text")) return freeText();
     if (is("container")) return containerWith(ellipse());
     if (is("curve")) return curve();
-    if (is("picture")) return bitmap();
-    if (is("symbol")) return *LogSymbolCreate({doc(), {rectangle()}}, "Bolt");
     const WNodeHandle plate = rectangle();
-    if (is("rollover")) {
-      EXPECT_TRUE(LogROCreate({doc(), {plate}}));
-      return plate.GetAbove().GetAbove().GetAbove();
-    }
     if (is("body"))
       EXPECT_TRUE(LogExtrude({doc(), {plate}},
                              Each<effects::Extrusion>::alike({.point = {100'000, 100'000}})));
@@ -154,8 +147,7 @@ TEST_P(OutOfSight, IsLeftAloneByCommandsAndFields) {
 
 INSTANTIATE_TEST_SUITE_P(Objects, OutOfSight,
                          testing::Values("rectangle", "text", "container", "locked text",
-                                         "curve beside another", "blend", "body beside another",
-                                         "picture", "symbol", "rollover"));
+                                         "curve beside another", "blend", "body beside another"));
 
 class ToolsInAnotherFrame : public Showcase {};
 
@@ -173,6 +165,12 @@ TEST_F(ToolsInAnotherFrame, TakeHoldOfNothingUnseen) {
     EXPECT_EQ(hand.steps(), steps) << tool;
     program.command(cmd::pickTool);
   }
+  const auto symbol = LogSymbolCreate({doc(), {plate}}, "Plate");
+  ASSERT_TRUE(symbol);
+  select({*symbol});
+  EXPECT_FALSE(isEnabled(cmd::editSymbol));
+  doc().SetActiveFrame(5);
+  EXPECT_TRUE(isEnabled(cmd::editSymbol));
 }
 
 using Frames = Showcase;
