@@ -1,7 +1,7 @@
 #include "document/operations/text/TextOperations.h"
 
 #include <algorithm>
-#include <ranges>
+#include <functional>
 
 #include "base/Strings.h"
 #include "document/Looks.h"
@@ -72,23 +72,21 @@ Result textUndoRedo(Work& work, IDrawTextUndoData& data) {
 }
 
 Result changeCase(Work& work, IDrawTextChangeCaseData& data) {
-  const auto texts = stories(work, isText);
-  const std::vector<Stretch> meant = texts.empty() ? std::vector<Stretch>() : stretchesIn(work);
-  for (const NodeId id : texts) {
-    const auto change = [&](text::Range letters) {
-      const text::Story& story = *work.node(id).details->story;
-      setStory(work.draft, id, text::changeCase(story, letters, data.wanted).story);
-    };
-    bool isWhole = true;
-    // The last first: a text may get longer.
-    for (const auto& [object, letters] : std::views::reverse(meant)) {
-      if (object != id || !letters || letters->isEmpty()) continue;
-      change(*letters);
-      isWhole = false;
-    }
-    if (isWhole) change({0, work.node(id).details->story->length()});
+  std::vector<std::pair<text::Range, NodeId>> meant;
+  for (const auto& [object, letters] : stretchesIn(work)) {
+    const Node& node = work.node(object);
+    if (!isText(node)) continue;
+    const bool isChosen = letters && !letters->isEmpty();
+    meant.emplace_back(isChosen ? *letters : rangeOfFrame(node), object);
   }
-  return texts.empty() ? noText() : Result();
+  // The last first: a text may get longer.
+  std::ranges::stable_sort(meant, std::greater(),
+                           [](const auto& each) { return each.first.begin; });
+  for (const auto& [letters, id] : meant) {
+    const text::Story& story = *work.node(id).details->story;
+    setStory(work.draft, id, text::changeCase(story, letters, data.wanted).story);
+  }
+  return meant.empty() ? noText() : Result();
 }
 
 Result linkTextFrames(Work& work, IDrawTextLinkFramesData& data) {

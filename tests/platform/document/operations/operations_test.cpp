@@ -404,8 +404,13 @@ TEST_F(Operations, ObjectsFollowTheirStyleExceptInWhatIsTheirOwn) {
 
   ASSERT_TRUE(LogStyleRevertTo(these({1})));
   EXPECT_EQ(*node(ids[1]).fill, *node(ids[0]).fill);
+  // Where it takes the name of another one, it takes that one's objects, too.
+  ASSERT_TRUE(LogStyleNew(document, styles::Kind::graphic, "Bolt", filled(30)));
+  EXPECT_FALSE(LogStyleRename(document, "Bolt", "Shaft"));
+  ASSERT_TRUE(LogStyleRename(document, "Bolt", "Shaft", true));
+  EXPECT_EQ(*node(ids[0]).fill, fills::Fill(Colour::rgb(30, 0, 0)));
   ASSERT_TRUE(LogStyleDelete(document, "Shaft"));
-  EXPECT_EQ(*node(ids[0]).fill, fills::Fill(Colour::rgb(20, 0, 0)));
+  EXPECT_EQ(*node(ids[0]).fill, fills::Fill(Colour::rgb(30, 0, 0)));
   EXPECT_TRUE(styleOf(document.version(), node(ids[0]))->IsDefault());
 }
 
