@@ -167,10 +167,12 @@ TEST_F(ToolsInAnotherFrame, TakeHoldOfNothingUnseen) {
   }
   const auto symbol = LogSymbolCreate({doc(), {plate}}, "Plate");
   ASSERT_TRUE(symbol);
-  select({*symbol});
-  EXPECT_FALSE(isEnabled(cmd::editSymbol));
   doc().SetActiveFrame(5);
+  select({*symbol});
   EXPECT_TRUE(isEnabled(cmd::editSymbol));
+  doc().SetActiveFrame(2);
+  EXPECT_EQ(doc().selection().size(), 1u);
+  EXPECT_FALSE(isEnabled(cmd::editSymbol));
 }
 
 using Frames = Showcase;
