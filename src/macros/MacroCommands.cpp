@@ -88,16 +88,27 @@ UINT MacroCommandTable::commandOf(std::string_view name) const {
   return 0;
 }
 
+UINT MacroCommandTable::freeNumberFor(std::string_view name) const {
+  const Settings settings(g_pVGApp->settingsFile());
+  const auto findFree = [&](auto suits) {
+    for (UINT command = cmd::firstMacro; command <= last; ++command) {
+      if (find(command)) continue;
+      // Another run of the program may have given it to a macro of its own.
+      std::string owner = former_[command - cmd::firstMacro];
+      if (owner.empty())
+        owner = split(settings.text(key, std::to_string(command)).value_or(""), '\t').front();
+      if (suits(owner)) return command;
+    }
+    return 0u;
+  };
+  UINT found = findFree([&](const std::string& owner) { return equalsIgnoringCase(owner, name); });
+  if (found == 0) found = findFree([](const std::string& owner) { return owner.empty(); });
+  return found != 0 ? found : findFree([](const std::string&) { return true; });
+}
+
 UINT MacroCommandTable::Add(const Entry& entry) {
   UINT command = commandOf(entry.name);
-  const auto takeFirst = [&](auto suits) {
-    for (std::size_t i = 0; command == 0 && i < size; ++i) {
-      if (!entries_[i] && suits(former_[i])) command = cmd::firstMacro + UINT(i);
-    }
-  };
-  takeFirst([&](const std::string& former) { return equalsIgnoringCase(former, entry.name); });
-  takeFirst([](const std::string& former) { return former.empty(); });
-  takeFirst([](const std::string&) { return true; });
+  if (command == 0) command = freeNumberFor(entry.name);
   if (command == 0) return 0;
   former_[command - cmd::firstMacro].clear();
   entries_[command - cmd::firstMacro] = entry;
@@ -173,7 +184,7 @@ void MacroCommandTable::read() {
 
 void MacroCommandTable::write() const {
   Settings settings(g_pVGApp->settingsFile());
-  settings.removeKey(key);
+  // Numbers that this run knows nothing of belong to another one.
   for (std::size_t i = 0; i < size; ++i) {
     const auto& entry = entries_[i];
     std::string words =

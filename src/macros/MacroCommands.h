@@ -48,6 +48,9 @@ class MacroCommandTable {
   friend bool operator==(const MacroCommandTable&, const MacroCommandTable&) = default;
 
  private:
+  /// That which it had before, or one that nobody has or had, or any that is free. 0 for none.
+  UINT freeNumberFor(std::string_view name) const;
+
   std::array<std::optional<Entry>, size> entries_;
   /// Whose number it was, or still is, until its plug-in adds it again. Bars and keys may have it,
   /// so that others get it last.

@@ -493,3 +493,16 @@ TEST(MacroHost, TwoRunsOfTheProgramKeepEachOthersMacros) {
   EXPECT_EQ((*other)->content().modules.back().text, "Sub A()\nEnd Sub\nSub B()\nEnd Sub\n");
   EXPECT_TRUE((*other)->isOn());
 }
+
+TEST(MacroHost, TwoRunsOfTheProgramGiveNoNumberTwice) {
+  const RunningProgram program;
+  MacroCommandTable one, other, next;
+  const UINT first = one.Add({"Parts.M.A", "A"});
+  one.write();
+  const UINT second = other.Add({"Parts.M.B", "B"});
+  other.write();
+  next.read();
+  EXPECT_EQ(next.commandOf("Parts.M.A"), first);
+  EXPECT_EQ(next.commandOf("Parts.M.B"), second);
+  EXPECT_EQ(one.Add({"Parts.M.B", "B"}), second);
+}
