@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/Files.h"
+#include "document/Looks.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "module/automation/curves/CurvePart.h"
@@ -89,8 +90,8 @@ void coVGText::importFile(const std::string& file, int start, kvtTextUnit unit) 
   const document::Version& drawing = read->content.drawing;
   text::Fragment words;
   for (const document::Node* const node : everyText(drawing)) {
-    const text::Story& story = *node->details->story;
-    std::ranges::move(story.copy({0, story.length()}).paragraphs,
+    const text::Range all{0, node->details->story->length()};
+    std::ranges::move(document::seenWords(*node, all).paragraphs,
                       std::back_inserter(words.paragraphs));
   }
   if (words.isEmpty()) com::fail(E_FAIL, texts::macroTextNoWords, {file});
