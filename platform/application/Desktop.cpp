@@ -143,9 +143,14 @@ display::Look lookOf(const document::Version& version, int quality) {
     // The most of them can't be told from a smooth run.
     const int steps = preferences.GetFountainSteps();
     look.fountainSteps = steps < 256 ? steps : 0;
-    look.sharpestMitre = preferences.GetMiterLimit() / 1e6;
+    look.sharpestMitre = sharpestMitre();
   }
   return look;
+}
+
+double sharpestMitre() {
+  CZozivorApp* const app = DRAWGetAppInterface();
+  return app ? app->GetAppPrefs().GetMiterLimit() / 1e6 : display::Look().sharpestMitre;
 }
 
 bool areSheetsWhole(const WPrefsDoc& preferences) {

@@ -54,6 +54,9 @@ Rect boxOfObjects(const document::Version& version);
 
 /// How objects look in a quality, by the preferences of the program and the drawing.
 display::Look lookOf(const document::Version& version, int quality);
+/// Corners of fewer degrees are bevelled, as the user wants it in the window and in all that
+/// leaves.
+double sharpestMitre();
 
 /// The border of the printer and the bleed are only known for whole sheets.
 bool areSheetsWhole(const WPrefsDoc& preferences);

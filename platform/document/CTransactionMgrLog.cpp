@@ -108,7 +108,7 @@ Result CTransactionMgr::carryOut(IDrawTransaction& transaction, const Subject& s
   const bool needsNodes = type.scope >= document::onObjects;
   if (type.scope == document::onPlaces) work.bars = document::toMove;
   if (type.scope == document::aroundContainers && !document_.now_.data().openContainers.empty())
-    return document::refused(texts::operationNoContainer);
+    return document::refused(texts::operationPageStays);
   const bool addsNodes = change && !subject.isSelection() && subject.nodes().empty();
   if (addsNodes) {
     // `change` says what it has put there.

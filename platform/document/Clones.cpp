@@ -176,14 +176,15 @@ void linkToMaster(Draft& draft, NodeId clone, NodeId master) {
   for (std::size_t i = 0; i < clones.size(); ++i) linkToMaster(draft, clones[i], masters[i]);
 }
 
-/// Whether a node is made from another one: contains it, or a clone of what contains it.
-bool isMadeFrom(const Draft& draft, NodeId node, NodeId other, std::unordered_set<NodeId>& seen) {
+bool isMadeFrom(const Version& version, NodeId node, NodeId other,
+                std::unordered_set<NodeId>& seen) {
   if (node == other) return true;
-  if (node == noNode || !seen.insert(node).second) return false;
-  const Node& here = *draft.find(node);
-  bool isMade =
-      here.details && isMadeFrom(draft, here.details->links.find(LinkRole::master), other, seen);
-  here.children.fromBack([&](NodeId id) { isMade = isMade || isMadeFrom(draft, id, other, seen); });
+  const Node* const here = version.find(node);
+  if (!here || !seen.insert(node).second) return false;
+  bool isMade = isMadeFrom(version, masterOf(*here), other, seen);
+  const auto look = [&](NodeId id) { isMade = isMade || isMadeFrom(version, id, other, seen); };
+  if (isEffectGroup(*here)) std::ranges::for_each(controlsOf(*here), look);
+  here->children.fromBack(look);
   return isMade;
 }
 
@@ -309,8 +310,7 @@ void rebuildMembers(Draft& draft, NodeId clone, NodeId master) {
   if (masters == mastersOfClones && !isInClone) return;
   // A clone that was put into its own master would grow without end, and one into which its master
   // was put would be replaced together with that.
-  std::unordered_set<NodeId> seen;
-  if (isInClone || isMadeFrom(draft, master, clone, seen)) {
+  if (isInClone || isMadeFrom(draft.version(), master, clone)) {
     draft.link(clone, {});
     return;
   }
@@ -418,6 +418,11 @@ std::vector<NodeId> clonesOf(const Version& version, const Node& master) {
   return clones;
 }
 
+bool isMadeFrom(const Version& version, NodeId node, NodeId other) {
+  std::unordered_set<NodeId> seen;
+  return isMadeFrom(version, node, other, seen);
+}
+
 bool canBeCloned(const Version& version, const Node& node) {
   constexpr PathType never[] = {PathType::paragraphText, PathType::embedded, PathType::guideline,
                                 PathType::object3D};
@@ -478,18 +483,17 @@ void keepPlaces(Draft& draft) {
 
 std::vector<NodeId> clonesAround(const Version& version, const std::vector<NodeId>& objects,
                                  const std::vector<NodeId>& given) {
+  const std::unordered_set<NodeId> ends(given.begin(), given.end());
+  std::unordered_set<NodeId> seen;
   std::vector<NodeId> clones;
   for (const NodeId object : objects) {
-    std::vector<NodeId> around;
-    const auto isGiven = [&](NodeId id) { return std::ranges::count(given, id) > 0; };
-    for (const Node* at = version.find(object); at; at = version.parent(*at)) {
-      around.push_back(at->id);
-      if (isGiven(at->id)) break;
-    }
-    if (!isGiven(around.back())) around.resize(1);
+    std::vector<NodeId> around{object};
+    while (!ends.contains(around.back()) && version.parent(*version.find(around.back())))
+      around.push_back(version.parent(*version.find(around.back()))->id);
+    // An effect was given, and the object that it is made from is meant.
+    if (!ends.contains(around.back())) around.resize(1);
     for (const NodeId id : around | std::views::reverse)
-      if (masterOf(*version.find(id)) != noNode && std::ranges::count(clones, id) == 0)
-        clones.push_back(id);
+      if (masterOf(*version.find(id)) != noNode && seen.insert(id).second) clones.push_back(id);
   }
   return clones;
 }

@@ -9,6 +9,9 @@ namespace document {
 /// noNode for what is no clone.
 NodeId masterOf(const Node& node);
 std::vector<NodeId> clonesOf(const Version& version, const Node& master);
+/// Whether a node is made from another one: contains it, a clone of what contains it, or an effect
+/// on that.
+bool isMadeFrom(const Version& version, NodeId node, NodeId other);
 /// Clones themselves can't, nor framed text, guidelines, what other programs draw, and groups with
 /// a member that an effect is made from.
 bool canBeCloned(const Version& version, const Node& node);

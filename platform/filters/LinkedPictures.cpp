@@ -57,6 +57,10 @@ std::optional<document::PictureLink> presentLink(const document::PictureLink& li
   return now;
 }
 
+std::optional<document::PictureLink> linkWithinReach(const document::PictureLink& link) {
+  return isAnswering(link.file) ? presentLink(link) : std::nullopt;
+}
+
 std::optional<document::PictureLink> measuredLink(const document::PictureLink& link) {
   std::optional<document::PictureLink> now = presentLink(link);
   if (!now) return now;
@@ -106,8 +110,7 @@ namespace {
 /// Another picture under the same name would come out in the place and shape of the one that the
 /// drawing shows. Copied files are written anew, so that only their size tells.
 bool isAsSeen(const document::PictureLink& link) {
-  if (!isAnswering(link.file)) return false;
-  const auto now = presentLink(link);
+  const auto now = linkWithinReach(link);
   return now && now->size == link.size;
 }
 

@@ -15,6 +15,9 @@ namespace filters {
 
 /// The file as it is now, whatever the link knows of it; nothing for one that is gone.
 std::optional<document::PictureLink> presentLink(const document::PictureLink& link);
+/// The same for the user's thread, and for those whose end it waits for: what lies on a machine
+/// that doesn't answer is gone for now.
+std::optional<document::PictureLink> linkWithinReach(const document::PictureLink& link);
 
 /// The same with the size of the picture, for which the file is looked into.
 std::optional<document::PictureLink> measuredLink(const document::PictureLink& link);

@@ -27,9 +27,9 @@ MovedFiles movedFiles(const document::Version& drawing, const com::Storage& othe
     auto link = document::fileLinkOf(*node);
     if (!link) continue;
     const fs::path beside = fs::path(link->file).lexically_relative(before);
-    if (beside.empty() || presentLink(*link)) continue;
+    if (beside.empty() || linkWithinReach(*link)) continue;
     const std::string old = std::exchange(link->file, (here / beside).lexically_normal().string());
-    if (const auto now = presentLink(*link)) moved.emplace(old, *now);
+    if (const auto now = linkWithinReach(*link)) moved.emplace(old, *now);
   }
   return moved;
 }

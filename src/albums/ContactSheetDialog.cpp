@@ -4,6 +4,7 @@
 #include <cerrno>
 #include <cmath>
 
+#include "application/Desktop.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "colour/WAppColorInfo.h"

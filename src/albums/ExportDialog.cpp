@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cerrno>
 
+#include "application/Desktop.h"
 #include "base/Settings.h"
 #include "base/Strings.h"
 #include "base/Text.h"

@@ -4,10 +4,8 @@
 #include <cmath>
 #include <cstdlib>
 
-#include "application/Desktop.h"
 #include "base/Settings.h"
 #include "base/Units.h"
-#include "document/PageTree.h"
 #include "module/app/WVGApp.h"
 
 namespace albums {
@@ -102,10 +100,6 @@ Rect fitted(const Rect& extent, const Rect& target) {
   const Point middle = rounded(target.centre());
   const std::int32_t x = half(extent.width()), y = half(extent.height());
   return {middle.x - x, middle.y + y, middle.x + x, middle.y - y};
-}
-
-double sharpestMitre() {
-  return lookOf(document::newDrawing().version, int(display::Quality::enhanced)).sharpestMitre;
 }
 
 }  // namespace albums

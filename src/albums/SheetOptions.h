@@ -63,9 +63,6 @@ struct SheetGrid {
 
 constexpr std::int32_t captionGap = 2540;
 
-/// Corners of fewer degrees are bevelled, as the user wants it for all that he prints and exports.
-double sharpestMitre();
-
 /// The largest place in the target for something of this shape, in its middle.
 Rect fitted(const Rect& extent, const Rect& target);
 

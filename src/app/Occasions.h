@@ -49,8 +49,8 @@ struct Announcement {
   std::string file = {};
   /// The format of an export.
   int filter = 0;
-  /// Only the selection is written, the objects of the template came along, or what is printed are
-  /// no pages of the drawing.
+  /// A save gets a name of its own, an export holds the selection alone, the objects of the
+  /// template came along, or what is printed are no pages of the drawing.
   bool flag = false;
   WVGView* view = nullptr;
   /// An export leaves the other pages out.

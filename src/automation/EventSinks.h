@@ -1,7 +1,7 @@
 // Objects of macros that hear events without a variable declared WithEvents: their methods are
 // called after the events.
 //
-//   ActiveDocument.AdviseEvents listener     ' has "Sub SaveEnd(OnlySelection, FileName)"
+//   ActiveDocument.AdviseEvents listener     ' has "Sub SaveEnd(SaveAs, FileName)"
 #pragma once
 
 #include "com/Dispatch.h"

@@ -135,10 +135,10 @@ const filters::Filter& writerFor(const std::string& file, kvtFilter number) {
   return *filter;
 }
 
-void checkTarget(const std::string& file, bool overwrites) {
+void checkTarget(const std::string& file, bool overwrites, HRESULT code) {
   std::error_code none;
   if (!overwrites && std::filesystem::exists(file, none))
-    com::fail(E_INVALIDARG, texts::automationExists, {file});
+    com::fail(code, texts::automationExists, {file});
 }
 
 ComPtr<coVGExportFilter> beginExport(WVGDoc& document, const std::string& file, kvtFilter number,

@@ -63,4 +63,4 @@ ComPtr<coVGExportFilter> beginExport(WVGDoc& document, const std::string& file, 
 /// The format that a macro means; fails when the program can't write it.
 const filters::Filter& writerFor(const std::string& file, kvtFilter number);
 /// Fails when there is a file that must not be written over.
-void checkTarget(const std::string& file, bool overwrites);
+void checkTarget(const std::string& file, bool overwrites, HRESULT code = E_INVALIDARG);

@@ -38,7 +38,7 @@ void saveHere(WVGDoc& document, const SaveChoice& choice) {
 }
 
 void saveDrawingAs(WVGDoc& document, const std::string& file, const StructSaveAsOptions& options) {
-  checkTarget(file, options.overwrites);
+  checkTarget(file, options.overwrites, E_FAIL);
   const bool isSelection = options.range == kvtExportRange::selection;
   if (isSelection && document.selection().isEmpty())
     com::fail(E_FAIL, texts::automationNothingSelected);
@@ -53,6 +53,7 @@ void saveDrawingAs(WVGDoc& document, const std::string& file, const StructSaveAs
   SaveChoice choice = document.file().usualChoice();
   // It stays the drawing's when another folder becomes the current one.
   choice.path = std::filesystem::absolute(file).lexically_normal().string();
+  choice.isNamedAnew = true;
   choice.filter = WFilterManager::nativeId;
   constexpr int sizes[] = {0, 1, 5, 10};
   choice.thumbnailSize = sizes[std::clamp(int(options.thumbnailSize), 0, 3)];

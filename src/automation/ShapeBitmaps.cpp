@@ -1,4 +1,5 @@
 // Shapes as pictures, and what changes these.
+#include "application/Desktop.h"
 #include "base/Text.h"
 #include "colour/WAppColorInfo.h"
 #include "document/operations/BitmapEffects.h"
@@ -49,7 +50,8 @@ ComPtr<coVGShape> ShapeMembers::convertToBitmap(int bitsPerPixel, bool isGrey, b
                                       .dotsPerInch = dotsPerInch,
                                       .antialiased = antialiasing != kvtAntiAliasingType::none,
                                       .hasProfile = hasProfile,
-                                      .colours = g_pVGApp->GetAppColorInfo().conversion()};
+                                      .colours = g_pVGApp->GetAppColorInfo().conversion(),
+                                      .sharpestMitre = sharpestMitre()};
   needOnePage();
   const document::Nodes made =
       make([&](const document::Subject&) { return LogConvertToBitmap(operands(), data); });

@@ -138,7 +138,7 @@ bool coVGEffect::isGroup() const {
          place_.type == contour || (place_.type == custom && !isOfComponent());
 }
 ComPtr<coVGEffects> coVGEffect::clones() const {
-  if (!isGroup()) com::fail(E_NOINTERFACE, texts::automationWrongKind);
+  if (!isGroup() || place_.type == custom) com::fail(E_NOINTERFACE, texts::automationWrongKind);
   return makeCom<coVGEffects>(drawing(), place_.node, std::nullopt, coVGEffects::Which::ofClones);
 }
 ComPtr<coVGEffect> coVGEffect::cloneParent() const {

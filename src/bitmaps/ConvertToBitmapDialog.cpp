@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "application/Desktop.h"
 #include "base/Memory.h"
 #include "base/Strings.h"
 #include "base/Text.h"
@@ -43,6 +44,7 @@ ConvertToBitmapDialog::ConvertToBitmapDialog(const Rect& area,
                                              std::shared_ptr<const colour::Conversion> colours)
     : BoundPage(dialogs::convertToBitmap), area_(area) {
   data_.colours = std::move(colours);
+  data_.sharpestMitre = sharpestMitre();
   int mode = 4, dithered = 0, clear = 0, smooth = 1, profiled = 0;
   KeptSettings(kept).read({&mode, &data_.dotsPerInch, &dithered, &clear, &smooth, &profiled});
   const Mode& chosen = modes[std::clamp(mode, 0, int(std::size(modes)) - 1)];

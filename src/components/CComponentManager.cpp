@@ -196,9 +196,11 @@ void CComponentManager::RegisterWithFramework(INubixCmn_Component& component,
             .change =
                 [this, &component, id = item.id](double value) {
                   auto* const client = clientOf(id);
+                  if (!client) return;
+                  const auto apply = [&] { return client->Apply(id, value), S_OK; };
                   WVGDoc* const drawing = GetActiveVGDoc();
-                  if (client && drawing)
-                    components::letDraw(component, *drawing, [&] { client->Apply(id, value); });
+                  drawing ? components::letDraw(component, *drawing, apply)
+                          : components::letDo(component, apply);
                 }}});
   }
 }

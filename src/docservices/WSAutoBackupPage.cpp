@@ -7,6 +7,7 @@
 #include <filesystem>
 #include <system_error>
 
+#include "base/Answering.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "module/app/WVGApp.h"
@@ -37,7 +38,9 @@ std::string textOf(int minutes) {
 Outcome<bool> prepareFolder(const fs::path& folder) {
   std::error_code error;
   if (!folder.is_absolute()) return Result::failure(texts::backupFolderIsNoPath);
-  if (!exists(folder, error)) {
+  if (!isAnswering(folder)) {
+    error = make_error_code(std::errc::timed_out);
+  } else if (!exists(folder, error)) {
     const std::string question = filled(loadString(texts::makeBackupFolder), {folder.string()});
     if (AfxMessageBox(question, MB_YESNO | MB_ICONQUESTION) != IDYES) return false;
     create_directories(folder, error);

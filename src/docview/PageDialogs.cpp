@@ -90,6 +90,7 @@ const MessageMap& WResizePageDialog::GetMessageMap() const {
   static const auto map = MessageMapOf<WResizePageDialog>(CDialog::GetMessageMap())
                               .control(NBN_CHANGE, boxWidth, &WResizePageDialog::OnSize)
                               .control(NBN_CHANGE, boxHeight, &WResizePageDialog::OnSize)
+                              .control(NBN_UNIT, boxWidth, &WResizePageDialog::OnUnit)
                               .control(CBN_SELENDOK, paperList, &WResizePageDialog::OnPaper)
                               .command(portrait, &WResizePageDialog::OnTurn)
                               .command(landscape, &WResizePageDialog::OnTurn);
@@ -100,12 +101,17 @@ bool WResizePageDialog::OnInitDialog() {
   const WPrefsDoc& rulers = GetActiveVGDoc()->version().preferences();
   boxes_.show(width, height, rulers.GetXRulerUnits(), rulerResolution(rulers),
               rulerResolution(rulers, true));
+  GetDlgItem<WNumbox>(boxWidth)->SetCompanions({.unitChoice = unit});
   // Labels, and pages that share a sheet, are all as large as each other.
   const bool canDiffer = selection::CanPagesDiffer(*GetActiveVGDoc());
   for (const int control : {paperList, boxWidth, boxHeight, portrait, landscape}) {
     enableItem(control, canDiffer);
   }
   return CDialog::OnInitDialog();
+}
+
+void WResizePageDialog::OnUnit() {
+  GetDlgItem<WNumbox>(boxHeight)->SetUnit(GetDlgItem<WNumbox>(boxWidth)->format().unit);
 }
 
 void WResizePageDialog::OnOK() {

@@ -78,6 +78,8 @@ class WResizePageDialog : public CDialog {
 
  private:
   void OnSize() { boxes_.takeSize(); }
+  /// The height is told in the unit of the width.
+  void OnUnit();
   void OnPaper() { boxes_.takePaper(); }
   void OnTurn(UINT way) { boxes_.turn(way == dialogs::ResizePage::landscape); }
 

@@ -5,6 +5,7 @@
 
 #include "base/Strings.h"
 #include "document/Bends.h"
+#include "document/NumberedProperties.h"
 #include "document/TextFrames.h"
 #include "document/operations/Rollovers.h"
 #include "framework/Commands.h"
@@ -160,8 +161,12 @@ PropertyBar choosePropertyBar() {
   if (facts.count > 0 && facts.areAll(document::PathType::liveShape))
     return {"Live shape", {loadString(texts::barLiveShape), "live-arrow"}};
   const auto row = std::ranges::find(bars, facts.kind, &BarOfKind::kind);
+  const auto* const component =
+      only ? document::findProperty<std::string>(*only, document::componentShapeProperty) : nullptr;
   return {isAngle(facts) ? angularBar : barOfSeveral(facts).value_or(row->bar),
-          {facts.kind == Kind::several ? GetSelectionCountText(*document) : loadString(row->name),
+          {facts.kind == Kind::several ? GetSelectionCountText(*document)
+           : component                 ? *component
+                                       : loadString(row->name),
            kindIcon(facts.kind)}};
 }
 

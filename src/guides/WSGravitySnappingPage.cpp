@@ -159,6 +159,7 @@ bool WSGravitySnappingPage::OnInitDialog() {
   const int other = isForObjects_ ? int(pixels) : int(radius);
   showItem(other, false);
   enableItem(other, false);
+  enableItem(radiusLabel, true);
   kinds_->load();
   CRowsCtrl& list = *GetDlgItem<CRowsCtrl>(dialogs::SnappingPage::kinds);
   list.SetColumns({{loadString(texts::snappingKinds), 0}, {loadString(texts::snapKeyColumn), 60}});

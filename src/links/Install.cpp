@@ -3,6 +3,7 @@
 #include "module/app/Moments.h"
 #include "module/app/Occasions.h"
 #include "module/docview/WVGDoc.h"
+#include "module/docview/files/WFltSaveDlg.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/FrameCommands.h"
 #include "module/frame/PropertyFields.h"
@@ -51,7 +52,7 @@ void install() {
     if (announcement.occasion == Occasion::opened) followMovedDrawing(*announcement.document);
     if (announcement.occasion == Occasion::opened || announcement.occasion == Occasion::reverted)
       offerChangedBackgrounds(*announcement.document);
-    if (announcement.occasion == Occasion::saving && !announcement.flag) {
+    if (announcement.occasion == Occasion::saving && !announcement.choice->onlySelection) {
       keepPlace(*announcement.document, announcement.file);
       keepBackgroundFiles(*announcement.document);
     }

@@ -5,6 +5,7 @@
 #include <map>
 #include <mutex>
 
+#include "base/Answering.h"
 #include "filters/LinkedPictures.h"
 #include "transfer/WebStatus.h"
 #include "windows/MessageLoop.h"
@@ -56,11 +57,12 @@ std::optional<LinkState> stateOnDisk(const LinkQuestion& question) {
 
 LinkState stateOfFile(const std::string& path) {
   std::error_code none;
-  return std::filesystem::exists(path, none) ? LinkState::valid : LinkState::broken;
+  return isAnswering(path) && std::filesystem::exists(path, none) ? LinkState::valid
+                                                                  : LinkState::broken;
 }
 
 LinkState stateOfFollower(const document::PictureLink& known) {
-  const auto now = filters::presentLink(known);
+  const auto now = filters::linkWithinReach(known);
   if (!now) return LinkState::broken;
   return *now == known ? LinkState::valid : LinkState::changed;
 }

@@ -6,6 +6,7 @@
 #include <filesystem>
 
 #include "application/DesktopOpener.h"
+#include "base/Answering.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
@@ -42,7 +43,7 @@ bool hasEnding(const std::string& path, std::span<const std::string_view> ending
 
 void openFile(const std::string& path) {
   std::error_code none;
-  if (!fs::exists(path, none)) return ShowWarningText(missingText(path));
+  if (!isAnswering(path) || !fs::exists(path, none)) return ShowWarningText(missingText(path));
   if (isRefusedAsProgram(path)) return;
   if (!hasEnding(path, documents) &&
       AppMessageBox({.text = filled(loadString(texts::linksOpenFile), {path}),

@@ -3,6 +3,7 @@
 #include <cerrno>
 #include <filesystem>
 
+#include "base/Answering.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/OneStep.h"
@@ -134,8 +135,9 @@ FileStep stepWith(WVGDoc& document, Followers objects, bool isWhole,
   return {loadString(texts::linksReading), read, change};
 }
 
-/// As far as it is still there.
+/// As far as it is still there; none on a machine that doesn't answer.
 fs::path folderOf(const fs::path& file) {
+  if (!isAnswering(file)) return {};
   std::error_code none;
   fs::path folder = file.parent_path();
   while (folder.has_relative_path() && !fs::is_directory(folder, none))
@@ -197,7 +199,7 @@ void embedBesideWork(WVGDoc& document, const document::Nodes& objects) {
   document::Nodes there, lost;
   std::string names;
   for (const Follower& object : followersAmong(objects)) {
-    const bool isThere = filters::presentLink(object.link).has_value();
+    const bool isThere = filters::linkWithinReach(object.link).has_value();
     (isThere ? there : lost).push_back(object.handle);
     if (!isThere)
       names += (names.empty() ? "" : ", ") + fs::path(object.link.file).filename().string();
@@ -232,11 +234,11 @@ std::optional<FileStep> askForFile(WVGDoc& document, const WNodeHandle& object) 
   for (Follower& other : followersAmong(followersOfFiles(document, Which::editable))) {
     const fs::path path = other.link.file;
     if (other.handle == object || path.parent_path() != lost.parent_path() ||
-        filters::presentLink(other.link)) {
+        filters::linkWithinReach(other.link)) {
       continue;
     }
     other.link.file = (chosen.parent_path() / path.filename()).string();
-    if (filters::presentLink(other.link)) found.push_back(std::move(other));
+    if (filters::linkWithinReach(other.link)) found.push_back(std::move(other));
   }
   return stepWith(document, std::move(found), false, &Follower::follow);
 }
@@ -246,7 +248,7 @@ std::vector<ChangedFile> changedFiles(const document::Version& version, const Pr
   for (const document::NodeId object : followersIn(version, Which::editable)) {
     if (progress.isCancelled()) break;
     const auto known = document::fileLinkOf(*version.find(object));
-    const auto now = filters::presentLink(*known);
+    const auto now = filters::linkWithinReach(*known);
     if (now && *now != *known) changed.emplace_back(object, *now);
   }
   return changed;

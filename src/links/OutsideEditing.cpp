@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Answering.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "colour/WAppColorInfo.h"
@@ -137,7 +138,7 @@ void OutsideEditing::begin(const WNodeHandle& object) {
   const bool isFile = document::isEmbeddedFile(*node);
   if (!isFile && !document::hasOwnPixels(*node)) return;
   const auto link = isFile ? document::fileLinkOf(*node) : std::nullopt;
-  if (link && !filters::presentLink(*link)) return ShowWarningText(missingText(link->file));
+  if (link && !filters::linkWithinReach(*link)) return ShowWarningText(missingText(link->file));
   if (isFile) {
     // What is opened, whatever the object is called.
     const std::string name =
@@ -184,6 +185,7 @@ void OutsideEditing::look() {
   std::erase_if(edits_, [](const auto& edit) { return !edit->object.GetDocument(); });
   if (edits_.empty()) KillTimer(clock);
   for (const auto& edit : std::vector(edits_)) {
+    if (!isAnswering(edit->file)) continue;
     edit->follow();
     edit->lookWhoHoldsIt();
     const auto now = filters::presentLink({.file = edit->file.string()});

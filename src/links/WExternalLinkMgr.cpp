@@ -3,6 +3,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/operations/BitmapPixels.h"
+#include "filters/LinkedPictures.h"
 #include "filters/WFilterManager.h"
 #include "framework/Commands.h"
 #include "module/app/Messages.h"
@@ -55,6 +56,7 @@ ServerQuestions wantedQuestions() {
 
 void showProperties(const document::PictureLink& link, const document::Node& picture) {
   namespace ui = dialogs::LinkProperties;
+  if (!filters::linkWithinReach(link)) return ShowWarningText(missingText(link.file));
   const auto file = InputFile::open(link.file);
   const filters::Filter* const filter = WFilterManager::instance().AutosenseFile(link.file);
   const auto header = file && filter ? filter->readHeader(*file) : file.result();

@@ -8,6 +8,6 @@
 namespace merge {
 
 /// Those that are marked for printing, in their order. Locked texts stay as they are.
-print::Records recordsFor(const document::Drawing& drawing, const CMergeData& data);
+print::Records recordsFor(const CMergeData& data);
 
 }  // namespace merge

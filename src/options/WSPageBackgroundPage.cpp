@@ -1,5 +1,6 @@
 // What lies behind everything on the pages.
 
+#include "base/Answering.h"
 #include "base/Files.h"
 #include "base/Strings.h"
 #include "base/Text.h"
@@ -78,7 +79,7 @@ class WSPageBackgroundPage : public WSPageInfoPageBase {
     if (background_.kind == Kind::image) {
       const bool isLinked = !file_.empty() && IsDlgButtonChecked(linked);
       std::error_code none;
-      if (isLinked && !fs::exists(file_, none)) {
+      if (isLinked && !(isAnswering(file_) && fs::exists(file_, none))) {
         ShowWarningText(filled(loadString(texts::backgroundFileIsMissing), {file_}));
         return false;
       }

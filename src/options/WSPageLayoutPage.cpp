@@ -19,10 +19,12 @@ namespace {
 using enum dialogs::PageLayoutPage::Control;
 using print::Arrangement;
 
-/// Of the first side. Outside a booklet its last page lies beside the first one.
-std::vector<int> numbersOn(std::span<const print::Field> fields, Arrangement arrangement) {
+/// Of the first side that is full. Outside a booklet its last page lies beside the first one.
+std::vector<int> numbersOn(std::span<const print::Field> fields, Arrangement arrangement,
+                           bool isLeftFirst) {
   std::vector<int> numbers(fields.size());
-  std::iota(numbers.begin(), numbers.end(), 1);
+  const bool isFirstAlone = arrangement == Arrangement::facing && !isLeftFirst;
+  std::iota(numbers.begin(), numbers.end(), isFirstAlone ? 2 : 1);
   const WVGDoc* const document = GetActiveVGDoc();
   if (arrangement == Arrangement::booklet && document)
     numbers = {int(document->version().pages().size() + 3) / 4 * 4, 1};
@@ -59,7 +61,8 @@ class WSPageLayoutPage : public WSPageInfoPageBase {
   const MessageMap& GetMessageMap() const override {
     static const auto map = MessageMapOf<WSPageLayoutPage>(WSPageInfoPageBase::GetMessageMap())
                                 .control(CBN_SELENDOK, layout, &WSPageLayoutPage::OnChoice)
-                                .command(facing, &WSPageLayoutPage::OnChoice);
+                                .command(facing, &WSPageLayoutPage::OnChoice)
+                                .command(leftFirst, &WSPageLayoutPage::OnChoice);
     return map;
   }
 
@@ -126,7 +129,8 @@ class WSPageLayoutPage : public WSPageInfoPageBase {
     const int columns = std::ranges::max(fields, {}, &print::Field::column).column + 1;
     const int rows = std::ranges::max(fields, {}, &print::Field::row).row + 1;
     const auto [width, height] = GetPageInfo().paper();
-    preview_.show(width, height, drawingOf(fields, numbersOn(fields, chosen()), columns, rows));
+    const std::vector<int> numbers = numbersOn(fields, chosen(), IsDlgButtonChecked(leftFirst));
+    preview_.show(width, height, drawingOf(fields, numbers, columns, rows));
   }
 
   PaperPreview preview_;

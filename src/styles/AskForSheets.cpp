@@ -1,6 +1,7 @@
 #include "module/styles/AskForSheets.h"
 
 #include "application/Status.h"
+#include "base/Answering.h"
 #include "base/Strings.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/CommandSteps.h"
@@ -18,7 +19,7 @@ namespace {
 std::string folderOfSheets() {
   const std::string last = g_pVGApp->GetAppPrefs().GetDrawStylesDir();
   std::error_code none;
-  return fs::is_directory(last, none) ? last : templates::ownFolder().string();
+  return isAnswering(last) && fs::is_directory(last, none) ? last : templates::ownFolder().string();
 }
 
 void keepFolder(const std::string& path) {

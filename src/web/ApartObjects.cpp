@@ -177,11 +177,16 @@ void partNeighbours(std::vector<ApartObject>& objects) {
       const PixelRect both = box.intersected(other.box);
       if (object.kind != ApartObject::Kind::rollover || other.kind != object.kind || both.isEmpty())
         continue;
+      const PixelRect whole = box;
       if (both.width() * small <= std::min(box.width(), other.box.width())) {
         box.left > other.box.left ? void(box.left = both.right) : void(box.right = both.left);
       } else if (both.height() * small <= std::min(box.height(), other.box.height())) {
         box.top > other.box.top ? void(box.top = both.bottom) : void(box.bottom = both.top);
       }
+      // Of buttons in a row that is only their common line.
+      constexpr int line = 2;
+      object.isCut |= (box.height() < whole.height() && both.width() + line < whole.width()) ||
+                      (box.width() < whole.width() && both.height() + line < whole.height());
     }
   }
 }
@@ -203,6 +208,14 @@ bool PageObjects::hasFields() const {
 std::vector<document::NodeId> PageObjects::ids() const {
   std::vector<document::NodeId> ids;
   for (const ApartObject& object : apart) ids.push_back(object.node->id);
+  std::ranges::sort(ids);
+  return ids;
+}
+
+std::vector<document::NodeId> PageObjects::hidden() const {
+  std::vector<document::NodeId> ids;
+  for (const ApartObject& object : apart)
+    if (!object.isCut) ids.push_back(object.node->id);
   std::ranges::sort(ids);
   return ids;
 }

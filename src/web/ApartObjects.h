@@ -19,6 +19,9 @@ struct ApartObject {
   PixelRect box;
   /// By which links lead to it.
   std::string anchor;
+  /// Something of it lies beside its box, since another one has that room. The page's picture shows
+  /// it there.
+  bool isCut = false;
 
   /// It would be of no use as a part of a picture.
   bool mustStay() const { return kind == Kind::formField || kind == Kind::active; }
@@ -38,6 +41,8 @@ struct PageObjects {
   bool hasFields() const;
   /// Sorted.
   std::vector<document::NodeId> ids() const;
+  /// Those that the page's picture leaves out; sorted.
+  std::vector<document::NodeId> hidden() const;
   /// They go into the picture; links still lead to them.
   void giveUp(const std::function<bool(const ApartObject&)>& isGivenUp);
   /// Their left and upper edges come to lie on those of others, or of the page, that are closer

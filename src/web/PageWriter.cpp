@@ -141,8 +141,8 @@ Outcome<PageReport> PageWriter::write() {
     return Result::failure(
         filled(loadString(texts::htmlPageTooLarge), {std::to_string(page_.number)}));
   objects_ = objectsOn(publication_, node_, toPixels_, size_);
-  const PageImage image = render(publication_.seen, objects_.ids());
-  const auto areas = clickAreasOf(publication_, node_, links_, toPixels_, objects_.ids());
+  const PageImage image = render(publication_.seen, objects_.hidden());
+  const auto areas = clickAreasOf(publication_, node_, links_, toPixels_, objects_.hidden());
   if (settings_.layout == Layout::table && settings_.tolerance > 0)
     objects_.snapEdges(settings_.tolerance,
                        [&image](const PixelRect& box) { return image.isBlank(box); });

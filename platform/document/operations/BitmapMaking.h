@@ -36,6 +36,8 @@ struct IDrawConvertToBitmapData {
   /// The picture says what its numbers look like.
   bool hasProfile = false;
   std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
+  /// Corners of fewer degrees are bevelled.
+  double sharpestMitre = 5;
 };
 
 Outcome<document::Nodes> LogConvertToBitmap(const document::Subject& objects,

@@ -207,7 +207,10 @@ Result revertToMaster(Work& work, IDrawRevertToMasterData& data) {
 Result lock(Work& work, IDrawLockData& data) {
   std::vector<NodeId> changed;
   for (const NodeId id : work.given) {
-    if (work.node(id).flags.isLockedItself == data.isLocked) continue;
+    const Node& node = work.node(id);
+    // What a symbol shows is locked in its definition.
+    if (node.flags.isLockedItself == data.isLocked || !isFree(work.version(), node, {Bar::copy}))
+      continue;
     work.draft.change(id, [&](Node& node) { node.flags.isLockedItself = data.isLocked; });
     changed.push_back(id);
   }
@@ -221,7 +224,11 @@ namespace {
 
 Result replaceByItself(Work& work, NodeId other) {
   const NodeId id = work.nodes.front();
-  if (work.nodes.size() != 1 || !isFree(work.version(), work.node(other), toChange) ||
+  // What is made from an effect can't take the place of what that is made from.
+  const std::vector<NodeId> effects = effectsOn(work.version(), work.node(id));
+  const bool isMadeOfIt = std::ranges::any_of(
+      effects, [&](NodeId effect) { return isMadeFrom(work.version(), other, effect); });
+  if (work.nodes.size() != 1 || isMadeOfIt || !isFree(work.version(), work.node(other), toChange) ||
       work.version().isWithin(work.node(other), id) ||
       work.version().isWithin(work.node(id), other)) {
     return refused(texts::operationNoReference);

@@ -560,6 +560,8 @@ Result fuseBlend(Work& work, IDrawBlendFuseData& data) {
   work.draft.link(kept, linksBetween(start, end, path));
   // With the other blend, its shadow and all that is made from it.
   work.draft.remove(middle);
+  // An end may have been made from it, or lain in it.
+  if (!work.draft.find(kept)) return refused(texts::operationNoBlendsToFuse);
   changeEffect(work.draft, kept, effect);
   work.result = {kept};
   return {};

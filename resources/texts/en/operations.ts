@@ -52,7 +52,7 @@
   <message id="operation.unknown-effect"><translation>There is no such effect for bitmaps, or it has no such setting.</translation></message>
   <message id="operation.nothing-to-paint"><translation>There is nothing that could become a bitmap.</translation></message>
   <message id="operation.no-page"><translation>There is no such page.</translation></message>
-  <message id="operation.page-stays"><translation>Finish editing the container, symbol or rollover before you go to another page.</translation></message>
+  <message id="operation.page-stays"><translation>Finish editing the container, symbol or rollover first.</translation></message>
   <message id="operation.last-page"><translation>A drawing needs at least one page.</translation></message>
   <message id="operation.too-many-pages"><translation>A drawing cannot have more than 999 pages.</translation></message>
   <message id="operation.page-size"><translation>A page cannot have this size.</translation></message>

@@ -161,7 +161,7 @@ WVGDoc* FindDocumentByPathName(const std::string& path) {
   if (WVGDoc* const named = findDocument([&](CDocument& each) { return isNamed(each, path); }))
     return named;
   // The files of other drawings may lie on machines that don't answer: only this one is looked at.
-  const auto file = FileStamp::of(path);
+  const auto file = isAnswering(path) ? FileStamp::of(path) : std::nullopt;
   if (!file) return nullptr;
   std::error_code none;
   const std::string behindLinks = fs::canonical(path, none).string();

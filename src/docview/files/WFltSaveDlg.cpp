@@ -146,6 +146,7 @@ void WFltSaveDlg::enableOptions() {
 
 bool WFltSaveDlg::OnFileNameOK(const std::vector<std::string>& paths) {
   choice_.path = paths.front();
+  choice_.isNamedAnew = true;
   choice_.filter = filters_.at(type);
   choice_.keywords = page_.GetDlgItemText(keywords);
   choice_.notes = page_.GetDlgItemText(notes);

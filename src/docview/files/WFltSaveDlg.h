@@ -12,6 +12,8 @@ class CComboBox;
 
 struct SaveChoice {
   std::string path;
+  /// By the user or a macro, for this one save; otherwise the drawing goes where it always goes.
+  bool isNamedAnew = false;
   int filter = 0;
   /// Only where the user was asked for them; otherwise the drawing keeps its own.
   std::optional<std::string> keywords = {};

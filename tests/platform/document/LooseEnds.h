@@ -17,8 +17,11 @@ inline void expectNoLooseEnds(const document::Version& before, const document::V
     for (const document::NodeId id : was->details->links.followers) {
       const document::Node* const follower = after.find(id);
       if (!follower || !follower->details) continue;
-      if (isEffectGroup(*before.find(id))) {
-        EXPECT_TRUE(hasLeftSomething) << "a dead effect: " << id;
+      const document::Node& effect = *before.find(id);
+      if (isEffectGroup(effect)) {
+        // One that only has the settings of another goes on alone.
+        const bool isMadeOfIt = std::ranges::count(controlsOf(effect), was->id) > 0;
+        EXPECT_TRUE(hasLeftSomething || !isMadeOfIt) << "a dead effect: " << id;
       } else if (hasLeftSomething) {
         EXPECT_TRUE(std::ranges::none_of(follower->details->links.to, isLoose)) << "loose: " << id;
       }

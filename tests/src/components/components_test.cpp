@@ -360,6 +360,7 @@ TEST_F(Components, MayBeGoneWhenTheirShapesAreNot) {
   const WNodeHandle node = program.document().TreeMgr()->selectedNodes().front();
   ASSERT_TRUE(ofComponents::keepMaker(node, ofComponents::Kind::shape, "Spring"));
   EXPECT_EQ(GetSelectionDescriptionText(program.document()), "Spring");
+  EXPECT_EQ(choosePropertyBar().kind.text, "Spring");
   EXPECT_TRUE(com::get(*shape.object(), "DisplayCurve").object());
   EXPECT_THROW(com::call(*shape.object(), "SetCustomShapeProperties", {20}), com::Error);
   for (const UINT command : {cmd::duplicate, cmd::convertToCurves, cmd::undo, cmd::undo})

@@ -106,6 +106,18 @@ TEST_F(Clipboard, EveryFormatShowsWhatWasCopiedAndLeavesTheHistoryAlone) {
   }
 }
 
+TEST_F(Clipboard, OthersGetTheCornersThatTheUserWants) {
+  draw(square(0, 0));
+  ASSERT_TRUE(program.command(cmd::copy));
+  const auto limitOf = [](const std::string& svg) {
+    constexpr std::string_view name = "stroke-miterlimit=\"";
+    const std::size_t place = svg.find(name);
+    return place == svg.npos ? 0 : std::stod(svg.substr(place + name.size()));
+  };
+  program.app().GetAppPrefs().SetMiterLimit(60'000'000);
+  EXPECT_NEAR(limitOf(other::take(formats::svg)), 2, 0.01);
+}
+
 TEST_F(Clipboard, AWindowsMetafileBecomesObjects) {
   std::string file;
   for (const int word : {1, 9, 0x300, 0,   0,    2, 0, 0, 0,  // its header

@@ -245,6 +245,20 @@ TEST_F(Files, AFolderThatDoesNotAnswerHoldsNobodyUp) {
   EXPECT_EQ(objectsInFile("share/a.plx"), 1u);
 }
 
+TEST_F(Files, ANameThatNobodyCanLookUpIsAskedFor) {
+  fs::create_directory(path("share"));
+  ASSERT_TRUE(replaceFile(path("share/plate.svg"), plate));
+  ASSERT_TRUE(program.app().OpenFile(path("share/plate.svg")));
+  program.settle();
+  draw();
+  const std::optional<SilentFolder> share(path("share"));
+  if (!*share) GTEST_SKIP() << "only the administrator can make such a folder";
+  user.choosesFile(path("plate.plx"));
+  command(cmd::saveDrawing);
+  document().file().finishSaving();
+  EXPECT_EQ(objectsInFile("plate.plx"), 2u);
+}
+
 TEST_F(Files, SafetyCopiesGoElsewhereWhenTheirFolderDoesNotAnswer) {
   fs::create_directory(path("share"));
   program.app().GetAppPrefs().SetAutoBackup(path("share"));

@@ -11,6 +11,7 @@
 #include "filters/LinkedPictures.h"
 #include "filters/ObjectPainter.h"
 #include "filters/WFilterManager.h"
+#include "harness/SilentFolder.h"
 #include "harness/User.h"
 #include "module/app/Moments.h"
 #include "module/docview/files/Opening.h"
@@ -177,6 +178,25 @@ TEST_F(LinkedPictures, AFileThatIsGoneLeavesThePictureAndComesBackWithItsDrawing
   ASSERT_TRUE(LogDistortMove({*again, links::linkedPictures(*again)}, {mm, 0}));
   ASSERT_TRUE(again->GetTransactionMgr()->Undo());
   EXPECT_EQ(links::stateOfFollower(known()), links::LinkState::valid);
+}
+
+TEST_F(LinkedPictures, OnAMachineThatDoesNotAnswerHoldNobodyUp) {
+  link(photo);
+  const fs::path here = program.home() / "plate.plx", moved = program.home() / "moved";
+  ASSERT_TRUE(drawing().DoSave(here));
+  drawing().OnCloseDocument();
+  fs::create_directories(moved);
+  fs::rename(here, moved / "plate.plx");
+  const SilentFolder photos(photo.parent_path());
+  if (!photos) GTEST_SKIP() << "only the administrator can make such a folder";
+  WVGDoc* const again = OpenFileByType((moved / "plate.plx").string());
+  ASSERT_TRUE(again);
+  const document::Nodes pictures = links::linkedPictures(*again);
+  ASSERT_EQ(pictures.size(), 1u);
+  User user(program.frame());
+  user.answers("bearing.png", IDCANCEL);
+  links::embedBesideWork(*again, pictures);
+  EXPECT_EQ(links::linkedPictures(*again).size(), 1u);
 }
 
 TEST_F(LinkedPictures, ADropWithTheRightButtonAsksWhatIsWanted) {

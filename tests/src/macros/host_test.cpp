@@ -181,6 +181,23 @@ TEST(MacroHost, HandlersHearAndForbid) {
   EXPECT_TRUE(program.document().DoSave(file.string()));
 }
 
+TEST(MacroHost, HandlersHearWhetherADrawingIsSavedUnderANewName) {
+  RunningProgram program;
+  writeHandlers(forAllDrawings(),
+                "Public Heard As String\n"
+                "Private Sub Application_DocumentSaveBegin(Document, SaveAs, FileName)\n"
+                "Heard = Heard & SaveAs & \";\"\nEnd Sub\n"
+                "Function Told()\nTold = Heard\nEnd Function\n");
+  const fs::path file = program.home() / "kept.plx";
+  User user(program.frame());
+  user.choosesFile(file);
+  ASSERT_TRUE(program.document().DoSave(""));
+  Hand(program).drag({0, 0}, {100'000, 100'000});
+  ASSERT_TRUE(program.document().DoSave(file.string()));
+  const auto told = host().run(forAllDrawings(), "ThisMacroProject", "Told");
+  EXPECT_EQ(told.result.toText(), "True;False;");
+}
+
 TEST(MacroHost, ADrawingThatOpensIsClosedByNoHandler) {
   RunningProgram program;
   writeHandlers(forAllDrawings(),

@@ -115,7 +115,19 @@ TEST_F(PrintMerge, LabelsThatAreTypedComeOutOnceEachAndInOrder) {
   EXPECT_TRUE(merge::contextOf(drawing()).data);
 }
 
-TEST_F(PrintMerge, AGridThatIsPrintedIsOnEachCopy) {
+TEST_F(PrintMerge, EachCopyHasWhatMacrosChangeAsThePrintingBegins) {
+  merge::CMergeData data;
+  data.AddField({.name = "Part"});
+  data.AddRecord({"No1"});
+  const print::Records records = merge::recordsFor(data);
+  const auto seenOnCopy = [&] {
+    const filters::Seen copy = records.drawing(drawing().drawing(), 0).seenInSmall();
+    int seen = 0;
+    copy.forEachOn(copy.page(), [&](const document::Node&) { ++seen; });
+    return seen;
+  };
+  EXPECT_EQ(seenOnCopy(), 0);
+  // The grid becomes one of the things that are printed.
   ASSERT_TRUE(Unlogged::edit(drawing(), [](document::Draft& draft) {
     const document::Version before = draft.version();
     const auto& grid = *helpLayer(before, before.masterPage(), document::PathType::gridLayer);
@@ -123,16 +135,7 @@ TEST_F(PrintMerge, AGridThatIsPrintedIsOnEachCopy) {
       draft.change(id, [](document::Node& layer) { layer.flags.isPrintableItself = true; });
     return Result();
   }));
-  merge::CMergeData data;
-  data.AddField({.name = "Part"});
-  data.AddRecord({"No1"});
-  const filters::Outgoing whole = drawing().drawing();
-  const print::Records records = merge::recordsFor(drawing().drawing().content, data);
-  const filters::Seen copy = records.drawing(whole, 0).seenInSmall();
-  const document::NodeId page = copy.pages().front();
-  int seen = 0;
-  copy.forEachOn(page, [&](const document::Node&) { ++seen; });
-  EXPECT_EQ(seen, 1);
+  EXPECT_EQ(seenOnCopy(), 1);
 }
 
 TEST_F(PrintMerge, AFieldGoesIntoTheTextThatIsBeingWritten) {

@@ -454,6 +454,15 @@ TEST_F(Publishing, ButtonsThatTouchAllChangeAndAGroupLeadsWhereItSays) {
   ASSERT_TRUE(group);
   ASSERT_TRUE(LogUrlUpdate({drawing(), {*group}}, {.address = "https://example.org"}));
   EXPECT_EQ(count(published(web::Layout::table), "<A HREF=\"https://example.org\"><IMG"), 3);
+  EXPECT_EQ(count(published(web::Layout::table), "<IMG"), 3);
+
+  // Two that share a corner: what has no room in its cell is seen beside it.
+  for (const int left : {0, 30}) {
+    draw(square(left, -90 + left, 32));
+    ASSERT_TRUE(LogROCreate(drawing()));
+  }
+  EXPECT_EQ(count(published(web::Layout::table), "ONMOUSEOVER"), 5);
+  EXPECT_GT(count(published(web::Layout::table), "<IMG"), 5);
 }
 
 TEST_F(Publishing, WordsWithoutAFrameStayText) {

@@ -5,6 +5,7 @@
 #include "document/operations/WebAddresses.h"
 #include "document/operations/shapes/Alignment.h"
 #include "document/operations/shapes/Shaping.h"
+#include "effects/contour/Contour.h"
 #include "geometry/Ruler.h"
 #include "geometry/Subpaths.h"
 #include "harness/Unlogged.h"
@@ -18,7 +19,10 @@ namespace {
 
 class BlendTest : public Stage {
  protected:
-  void SetUp() override { InitializeBlendEffect(); }
+  void SetUp() override {
+    InitializeBlendEffect();
+    InitializeContourEffect();
+  }
 
   WNodeHandle small = add(shapes::rectangle(0, 0, 10'000, 10'000));
   WNodeHandle large =
@@ -66,6 +70,15 @@ TEST_F(BlendTest, InAClonedGroupTheStepsFollowTheirOriginals) {
   expectCloneAlike(clone, all, "moved");
   blend({.steps = 5});
   expectCloneAlike(clone, all, "with more steps");
+}
+
+TEST_F(BlendTest, DoesNotTakeThePlaceOfWhatItIsMadeFrom) {
+  const WNodeHandle framed = plate(300'000);
+  ASSERT_TRUE(LogContour({document, {framed}}, Each<effects::Contour>::alike({})));
+  const WNodeHandle steps = blend({.steps = 2});
+  ASSERT_TRUE(
+      LogObjectReplaceBy({document, {small}}, document.handle(*effect(framed, PathType::contour))));
+  EXPECT_FALSE(LogObjectReplaceBy({document, {framed}}, steps));
 }
 
 TEST_F(BlendTest, StepsLieBetweenItsEndsAndFollowThem) {

@@ -63,7 +63,7 @@ class BlendWalk : public StageWalk {
   Result step() {
     const WNodeHandle one = any(), other = any();
     const document::Subject object(document, {one});
-    const int kind = number(18);
+    const int kind = number(20);
     // Else effects may stay as plain objects.
     deletes_ = kind == 3;
     switch (kind) {
@@ -99,6 +99,9 @@ class BlendWalk : public StageWalk {
         return LogCombine({document, {one, other}}).result();
       case 15:
         return number(2) ? LogBreakApart(object).result() : LogObjectReplaceBy(object, other);
+      case 16:
+      case 17:
+        return LogClone(object, {0, number(200'000)}).result();
       default:
         return blend(one, other);
     }
