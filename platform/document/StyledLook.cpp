@@ -59,12 +59,15 @@ WStylePtr styleOf(const Version& version, const Node& text, const TXT_Attributes
   return style && style->kind() == styleKindOf(text) ? style : all.defaultOf(styleKindOf(text));
 }
 
-TXT_Attributes lookFrom(const WStyle& style, const Node& object) {
-  TXT_Attributes look = style.GetProperties();
+TXT_Attributes lookFrom(TXT_Attributes look, const Node& object) {
   look.set = look.set & ofStyles(object);
-  if (!isText(object)) return look;
-  resize(look, object, false);
-  if (style.kind() == styleKindOf(object)) {
+  if (isText(object)) resize(look, object, false);
+  return look;
+}
+
+TXT_Attributes lookFrom(const WStyle& style, const Node& object) {
+  TXT_Attributes look = lookFrom(style.GetProperties(), object);
+  if (isText(object) && style.kind() == styleKindOf(object)) {
     look.paragraph.style = style.GetName();
     look.set.add(Field::style);
   }

@@ -122,7 +122,6 @@ std::uint64_t numberIn(std::u16string_view header) {
 }  // namespace
 
 std::string writeMergeFile(const MergeFile& merge) {
-  // Without the mark many editors take the file for something else.
   std::u16string file;
   const std::u32string title = toUtf32(merge.title);
   for (auto letter = title.rbegin(); letter != title.rend(); ++letter) {

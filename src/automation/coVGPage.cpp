@@ -18,6 +18,17 @@
 #include "names/texts/objectmanager.h"
 #include "names/texts/status.h"
 
+namespace {
+
+constexpr std::size_t longestPageName = 31;
+constexpr std::size_t longestLayerName = 65;
+
+std::string cutTo(std::size_t length, const std::string& name) {
+  return toUtf8(toUtf32(name).substr(0, length));
+}
+
+}  // namespace
+
 ComPtr<coVGPeer> coVGPage::application() const {
   return coVGPeer::instance();
 }
@@ -42,7 +53,7 @@ std::string coVGPage::name() const {
 void coVGPage::setName(const std::string& name) {
   if (isMaster()) com::fail(E_FAIL, texts::automationMasterPage);
   activate();
-  need(RenamePage(document(), node(), name));
+  need(RenamePage(document(), node(), cutTo(longestPageName, name)));
 }
 int coVGPage::index() const {
   const auto pages = document().version().pages();
@@ -68,8 +79,9 @@ ComPtr<coVGLayer> coVGPage::helpLayer(document::PathType kind) const {
   if (!layer) throw com::Error(E_FAIL);
   return boundTo<coVGLayer>(drawing(), document().handle(*layer));
 }
-ComPtr<coVGLayer> coVGPage::createLayer(const std::string& name) {
+ComPtr<coVGLayer> coVGPage::createLayer(const std::string& wanted) {
   if (!isMaster()) activate();
+  const std::string name = cutTo(longestLayerName, wanted);
   const document::Version& version = document().version();
   if (!name.empty() && document::layerNamed(version, data(), name))
     com::fail(E_FAIL, texts::automationLayerExists, {name});

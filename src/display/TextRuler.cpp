@@ -8,10 +8,12 @@
 #include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "document/TextFrames.h"
+#include "module/app/Messages.h"
 #include "module/display/ColumnGutters.h"
 #include "module/display/PulledLines.h"
 #include "module/docview/WVGView.h"
 #include "module/selection/text/TextAttributes.h"
+#include "names/texts/macro-text.h"
 #include "names/texts/text.h"
 #include "names/texts/view.h"
 #include "tools/base/Creation.h"
@@ -353,9 +355,14 @@ void TextRuler::move(PixelPoint to) {
     case Part::first:
       indents_.first = std::clamp(position, 0, std::max(end, 0));
       break;
-    case Part::bothLeft:
-      indents_.first = std::max(indents_.first + position - indents_.left, 0);
-      [[fallthrough]];
+    case Part::bothLeft: {
+      // They stay as far apart as they are.
+      const std::int32_t apart = indents_.first - indents_.left;
+      const std::int32_t least = std::max(-apart, 0);
+      indents_.left = std::clamp(position, least, std::max(end - std::max(apart, 0), least));
+      indents_.first = indents_.left + apart;
+      break;
+    }
     case Part::left:
       indents_.left = std::clamp(position, 0, std::max(end, 0));
       break;
@@ -436,7 +443,9 @@ void TextRuler::applyIndents(Part moved) {
 }
 
 void TextRuler::AddTabStop(std::int32_t position) {
-  if (position < 0 || position > column_->width || tabs_.stops.size() == text::Tabs::mostStops) {
+  if (position < 0 || position > column_->width) return view_.SetFocus();
+  if (tabs_.stops.size() == text::Tabs::mostStops) {
+    ShowWarningById(texts::macroTextTabsFull);
     return view_.SetFocus();
   }
   putTabStop({}, TabStop{.position = position, .alignment = kind_});

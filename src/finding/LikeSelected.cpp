@@ -65,7 +65,12 @@ void take(const Node& node, RectangleTest& test) {
   };
   const auto [least, greatest] = std::ranges::minmax(recipe->corners);
   test.isForAllCorners = least == greatest;
-  ask<int>(test.roundness, percent(greatest));
+  if (test.isForAllCorners) return ask<int>(test.roundness, percent(greatest));
+  // Sharp corners and whole arcs are nothing special.
+  int smallest = 100;
+  for (const std::int32_t radius : recipe->corners)
+    if (const int own = percent(radius); own > 0) smallest = std::min(smallest, own);
+  ask(test.roundness, smallest);
 }
 
 void take(const Node& node, EllipseTest& test) {

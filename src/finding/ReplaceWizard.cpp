@@ -269,6 +269,11 @@ class LettersPage : public ReplacePage<LetterReplacement> {
     bindSide(what_.from, {fromFont, font, fromStyle, style, fromSize, size});
     bindSide(what_.to, {toFont, newFont, toStyle, newStyle, toSize, newSize});
   }
+  void showRest() override {
+    offerStyle(what_.from, fromStyle);
+    offerStyle(what_.to, toStyle);
+    ReplacePage::showRest();
+  }
   bool isReady() const override {
     const auto isOn = [](const LetterTest& test) {
       return test.family.isOn || test.style.isOn || test.size.isOn;
@@ -277,6 +282,14 @@ class LettersPage : public ReplacePage<LetterReplacement> {
   }
 
  private:
+  /// A font with a single style leaves nothing to choose.
+  void offerStyle(LetterTest& test, int box) {
+    const bool isOffered = !test.family.isOn || stylesOf(test.family.value).size() > 1;
+    if (!isOffered) test.style.isOn = false;
+    CheckDlgButton(box, test.style.isOn);
+    enableItem(box, isOffered);
+  }
+
   static LetterReplacement usual() {
     const LetterTest letters = CFindInfo::fresh(GetActiveVGDoc()).artisticText;
     return {letters, letters};

@@ -88,13 +88,11 @@ PrintedTable printed(const WVGDoc& document, const DataTable& table,
     const document::DataField& field = table.fields()[std::size_t(column)];
     result.columns.push_back({field.name, (field.width ? field.width : usualWidth) * widthUnit});
   }
-  int number = 0;
   for (const RowId row : table.rowsIn(topRow)) {
-    ++number;
     if (chosen && !rows.contains(row)) continue;
     const std::string title = table.title(row);
     auto& line = result.rows.emplace_back();
-    line.title = title.empty() ? std::to_string(number) : title;
+    line.title = title.empty() ? std::to_string(result.rows.size()) : title;
     for (const int column : columns) {
       const RowCell cell = table.cell(row, column);
       // What stands for a name that nobody has given is there for the user alone.

@@ -117,12 +117,17 @@ Result RenameStyle(WVGDoc& document, const WStyle& style, const std::string& nam
     return Result::failure(
         filled(loadString(texts::styleNameTooLong), {std::to_string(longestName)}));
   }
-  if (const WStylePtr other = styleShownAs(stylesOf(document), wanted)) {
+  const WStylePtr other = styleShownAs(stylesOf(document), wanted);
+  if (!other) return LogStyleRename(document, style.GetName(), wanted);
+  if (other->kind() != style.kind() || other->IsDefault()) {
     const TextId reason =
         other->kind() == style.kind() ? texts::styleNameTaken : texts::styleOtherKind;
     return Result::failure(filled(loadString(reason), {wanted}));
   }
-  return LogStyleRename(document, style.GetName(), wanted);
+  if (AfxMessageBox(filled(loadString(texts::styleReplace), {wanted}),
+                    MB_OKCANCEL | MB_ICONQUESTION) != IDOK)
+    return Result::cancelled();
+  return LogStyleRename(document, style.GetName(), wanted, true);
 }
 
 Result DeleteStyle(WVGDoc& document, const WStyle& style) {

@@ -87,18 +87,20 @@ class WSStylesPage : public CPropertyPage {
   void OnOK() override {
     if (WVGDoc* const document = GetActiveVGDoc()) {
       now().flags = tree_->GetStyleFlags();
-      tools::report(document::allOrNothing(*document, [&] {
+      const Result kept = document::allOrNothing(*document, [&] {
         Result result;
-        for (Edited& each : edited_) {
-          if (!each.isChanged || !result) continue;
-          result = UpdateStyleFromAttributes(*document, *each.style, each.flags, each.look);
-          each.isChanged = false;
+        for (const Edited& each : edited_) {
+          if (each.isChanged && result)
+            result = UpdateStyleFromAttributes(*document, *each.style, each.flags, each.look);
         }
         return result ? keepShortcuts(*document) : result;
-      }));
+      });
+      tools::report(kept);
       // After Apply the page goes on with them.
-      for (Edited& each : edited_)
+      for (Edited& each : edited_) {
+        each.isChanged = each.isChanged && !kept;
         each.style = document->version().data().styles->GetStyle(each.style->GetName());
+      }
     }
     CPropertyPage::OnOK();
   }

@@ -1,5 +1,6 @@
 #include "module/writing/SpellingDialog.h"
 
+#include <algorithm>
 #include <set>
 
 #include "application/text/OnscreenText.h"
@@ -31,7 +32,7 @@ SpellingDialog& theDialog() {
   return one;
 }
 
-TextId nameOf(WritingScope scope) {
+TextId nameOf(WritingScope scope, bool isOfSelected) {
   switch (scope) {
     case WritingScope::word:
       return texts::spellingScopeWord;
@@ -46,8 +47,13 @@ TextId nameOf(WritingScope scope) {
     case WritingScope::texts:
       break;
   }
-  const WVGDoc* const document = GetActiveVGDoc();
-  return document && textInHand(*document) ? texts::spellingScopeText : texts::spellingScopeTexts;
+  return isOfSelected ? texts::spellingScopeTexts : texts::spellingScopeText;
+}
+
+/// None while a text is edited: then that one is meant.
+std::vector<WritingPiece> selectedTexts(WVGDoc& document) {
+  return textInHand(document) ? std::vector<WritingPiece>()
+                              : piecesOf(document, WritingScope::texts);
 }
 
 /// Languages that nobody can check, by their names.
@@ -89,6 +95,7 @@ const MessageMap& SpellingDialog::GetMessageMap() const {
           .control(CBN_SELCHANGE, control::scope, &Dialog::chooseScope)
           .control(LBN_SELCHANGE, control::suggestions, &Dialog::chooseSuggestion)
           .control(LBN_DBLCLK, control::suggestions, &Dialog::replace)
+          .message(WM_ACTIVATE, &Dialog::OnActivate)
           .message(WM_TIMER, &Dialog::OnTimer);
   return map;
 }
@@ -102,6 +109,7 @@ void SpellingDialog::begin(WVGDoc& document) {
   if (edited && edited->stream().story()->length() == 0) tools::endTextEditing();
   dialog.inDocument_ = document.handle(document::pagesRoot);
   dialog.scopes_ = GetScopes(document);
+  dialog.selected_ = selectedTexts(document);
   dialog.tour_ = TextTour(document, dialog.scopes_.current);
   if (const std::string missing = withoutDictionary(dialog.tour_.pieces()); !missing.empty())
     AfxMessageBox(filled(loadString(texts::spellingNoDictionary), {missing}));
@@ -109,7 +117,7 @@ void SpellingDialog::begin(WVGDoc& document) {
 }
 
 bool SpellingDialog::OnInitDialog() {
-  fillScopes(scopes_);
+  fillScopes();
   showWord();
   SetTimer(1, watchTime);
   WTrackingDlg::OnInitDialog();
@@ -119,13 +127,27 @@ bool SpellingDialog::OnInitDialog() {
   return false;
 }
 
-void SpellingDialog::fillScopes(const WritingScopes& scopes) {
+void SpellingDialog::fillScopes() {
   CComboBox& list = *GetDlgItem<CComboBox>(control::scope);
   list.ResetContent();
-  for (const WritingScope each : scopes.all) {
-    const int place = list.AddString(loadString(nameOf(each)));
-    if (each == scopes.current) list.SetCurSel(place);
+  for (const WritingScope each : scopes_.all) {
+    const int place = list.AddString(loadString(nameOf(each, !selected_.empty())));
+    if (each == scopes_.current) list.SetCurSel(place);
   }
+}
+
+/// The user may have gone to other words. Those that are being checked stay chosen.
+void SpellingDialog::OnActivate(WPARAM isActive) {
+  WVGDoc* const document = GetActiveVGDoc();
+  if (!isActive.number() || !document || inDocument_.GetDocument() != document ||
+      tour_.isAt(textInHand(*document)))
+    return;
+  const WritingScope now = scopes_.current;
+  scopes_ = GetScopes(*document);
+  scopes_.current = now;
+  if (std::ranges::count(scopes_.all, now) == 0) scopes_.all.push_back(now);
+  if (now != WritingScope::texts) selected_ = selectedTexts(*document);
+  fillScopes();
 }
 
 bool SpellingDialog::advance() {
@@ -190,7 +212,9 @@ void SpellingDialog::chooseScope() {
   WVGDoc* const document = GetActiveVGDoc();
   if (!document || place < 0) return;
   scopes_.current = scopes_.all[std::size_t(place)];
-  tour_ = TextTour(*document, scopes_.current);
+  tour_ = scopes_.current == WritingScope::texts && !selected_.empty()
+              ? TextTour(selected_)
+              : TextTour(*document, scopes_.current);
   goOn();
 }
 

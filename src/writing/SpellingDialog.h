@@ -27,7 +27,7 @@ class SpellingDialog : public WTrackingDlg {
   bool advance();
   bool goOn();
   void showWord();
-  void fillScopes(const WritingScopes& scopes);
+  void fillScopes();
 
   void replace();
   void replaceAll();
@@ -35,11 +35,14 @@ class SpellingDialog : public WTrackingDlg {
   void add();
   void chooseScope();
   void chooseSuggestion();
+  void OnActivate(WPARAM isActive);
   void OnTimer();
 
   WNodeHandle inDocument_;
   TextTour tour_;
   WritingScopes scopes_;
+  /// While one of them is corrected, it alone would seem to be meant.
+  std::vector<WritingPiece> selected_;
   /// What the user wants in place of words, wherever they come again.
   std::map<std::string, std::string> always_;
 };

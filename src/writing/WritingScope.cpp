@@ -199,6 +199,11 @@ bool TextTour::show() const {
   return !words().empty() && showLetters(pieces_[piece_].text, place_);
 }
 
+bool TextTour::isAt(const TEXT* edited) const {
+  return edited && piece_ < pieces_.size() && edited == textOf(pieces_[piece_].text) &&
+         edited->GetSelection() == place_;
+}
+
 std::string TextTour::words() const {
   const text::Story* const here = story();
   return here && here->text(here->clamped(place_)) == words_ ? words_ : "";

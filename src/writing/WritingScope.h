@@ -55,6 +55,8 @@ class TextTour {
   bool next(const Search& search);
   /// Selects them again, where the user has looked at something else.
   bool show() const;
+  /// Whether that text is edited, with the place selected.
+  bool isAt(const TEXT* edited) const;
   /// What stands there; empty when it was changed meanwhile.
   std::string words() const;
   std::string language() const;

@@ -6,7 +6,9 @@
 #include "document/Log.h"
 #include "document/Looks.h"
 #include "document/Reach.h"
+#include "document/StyledLook.h"
 #include "document/TEXT.h"
+#include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/TransactionTable.h"
 #include "document/operations/shapes/PagePaths.h"
@@ -17,6 +19,7 @@
 #include "raster/Image.h"
 #include "styles/WStyleList.h"
 #include "text/AlikeLetters.h"
+#include "text/WebText.h"
 
 using document::Subject;
 
@@ -210,17 +213,20 @@ Result copyStyle(Work& work, IDrawCopyStyleData& data) {
     change(work, Each<fills::Fill>::alike(source.fill ? *source.fill : fills::Fill()));
   if (data.parts & IDrawCopyStyleData::textAttributes && isText(source)) {
     const int first = rangeOfFrame(source).begin;
-    TXT_Attributes attributes = source.details->story->attributes({first, first});
-    // Where words lead to, and what they stand for, is no look of theirs.
-    attributes.set = attributes.set - text::Fields{text::Field::fill, text::Field::outline,
-                                                   text::Field::link, text::Field::mergeField};
+    // As large as the letters are seen there. Where words lead to is no look of theirs.
+    TXT_Attributes seen = styleFrom(source, source.details->story->attributes({first, first}));
+    seen.set = seen.set - text::Fields{text::Field::fill, text::Field::outline};
     for (const auto& [object, letters] : stretchesIn(work)) {
-      if (!isText(work.node(object))) continue;
+      const Node& text = work.node(object);
+      if (!isText(text)) continue;
+      TXT_Attributes attributes = lookFrom(seen, text);
+      if (isWebText(work.document.handle(object)))
+        keepWebAttributes(TXT_Attributes(attributes), attributes);
+      if (styleKindOf(text) == styleKindOf(source)) attributes.set.add(text::Field::style);
       if (letters && letters->isEmpty()) {
         work.document.text(object)->SetTypingAttributes(attributes);
         continue;
       }
-      const Node& text = work.node(object);
       const text::Range range = letters.value_or(rangeOfFrame(text));
       setStory(work.draft, object, text.details->story->apply(range, attributes).story);
     }

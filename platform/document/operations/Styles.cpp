@@ -68,8 +68,9 @@ Result LogStyleDelete(const Subject& document, std::string name) {
   return document::log(document, document::Operation::deleteStyle, data);
 }
 
-Result LogStyleRename(const Subject& document, std::string name, std::string newName) {
-  IDrawStyleRenameData data{std::move(name), std::move(newName)};
+Result LogStyleRename(const Subject& document, std::string name, std::string newName,
+                      bool replaces) {
+  IDrawStyleRenameData data{std::move(name), std::move(newName), replaces};
   return document::log(document, document::Operation::renameStyle, data);
 }
 
@@ -374,9 +375,13 @@ Result deleteStyle(Work& work, IDrawStyleDeleteData& data) {
 }
 
 Result renameStyle(Work& work, IDrawStyleRenameData& data) {
-  return changeStyles(
-      work, [&](WStyleList& styles) { return styles.rename(data.name, data.newName); }, data.name,
-      data.newName);
+  const auto rename = [&](WStyleList& styles) {
+    if (data.replaces && data.newName != data.name) {
+      if (Result gone = styles.remove(data.newName); !gone) return gone;
+    }
+    return styles.rename(data.name, data.newName);
+  };
+  return changeStyles(work, rename, data.name, data.newName);
 }
 
 Result loadStyles(Work& work, IDrawStyleLoadData& data) {

@@ -40,6 +40,8 @@ struct IDrawStyleRenameData {
   static constexpr document::Operation operations[] = {document::Operation::renameStyle};
   std::string name{};
   std::string newName{};
+  /// Another style of that name gives way, and what follows it follows this one.
+  bool replaces = false;
 };
 
 struct IDrawStyleLoadData {
@@ -67,7 +69,8 @@ Result LogStyleKeepList(ZAdadTransDoc& document, std::shared_ptr<const WStyleLis
                         bool forNewLines = false);
 /// What followed the style keeps its look.
 Result LogStyleDelete(const document::Subject& document, std::string name);
-Result LogStyleRename(const document::Subject& document, std::string name, std::string newName);
+Result LogStyleRename(const document::Subject& document, std::string name, std::string newName,
+                      bool replaces = false);
 
 // While a text is edited on the screen, these two go to the paragraphs where something is selected.
 

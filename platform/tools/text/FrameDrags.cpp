@@ -205,6 +205,8 @@ class SpacingDrag : public SizeDrag {
       : SizeDrag(view, handle, from), isOfLines_(handle.kind == TextHandle::Kind::lineSpacing) {}
 
   Result drop(const Pointer& to) override {
+    constexpr double leastChange = 0.005;
+    if (std::abs(factor(to) - 1) <= leastChange) return {};
     return edit([&](document::Draft& draft, document::NodeId text) {
       if (hasFrame()) stretchFrame(draft, text, scaling(to));
       setStory(draft, text, spreadIn(node_, spread(to), factor(to)));

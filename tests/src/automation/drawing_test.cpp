@@ -84,6 +84,7 @@ With ActiveDocument
 .Unit = kvtMillimeter
 Set p = .AddPagesEx(2, 100, 50)
 Answer = p.Index & " " & p.SizeWidth & " " & .Pages.Count
+p.Name = String(40, "p"): Answer = Answer & " " & Len(p.Name)
 p.Name = "Cover": p.MoveTo 1: Answer = Answer & " " & .Pages(1).Name
 p.SetPaper "A4", True: Answer = Answer & " " & p.SizeWidth & p.Paper & p.Orientation
 p.Background = kvtPageBackgroundSolid: Answer = Answer & " " & p.Color.RGBRed & .Pages(2).Background
@@ -94,7 +95,7 @@ Answer = Answer & " " & (p.Layers.Find("Remarks") Is Nothing)
 p.Delete: .Pages(2).Delete
 End With
 On Error Resume Next: ActivePage.Delete: Answer = Answer & " " & Err.Description)"),
-            "2 100 3 Cover 297A41 2550 False23 True This is the only page.");
+            "2 100 3 31 Cover 297A41 2550 False23 True This is the only page.");
   for (int i = 0; i < 3; ++i) EXPECT_TRUE(program.command(cmd::undo));
 }
 

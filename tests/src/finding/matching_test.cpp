@@ -252,6 +252,16 @@ TEST_F(Matching, ASearchForObjectsLikeTheSelectedOneFindsItself) {
   }
 }
 
+TEST_F(Matching, OfDifferentCornersTheLeastRoundOneIsSought) {
+  const document::RectangleRecipe recipe{20 * mm, 10 * mm, {0, 3 * mm, mm, 5 * mm}};
+  ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::rectangle,
+                                                           document::Recipe(recipe), Matrix())));
+  const auto info = TakeCriteriaFromSelection(drawing());
+  ASSERT_TRUE(info);
+  EXPECT_FALSE(info->rectangle.isForAllCorners);
+  EXPECT_EQ(info->rectangle.roundness.value, 20);
+}
+
 TEST_F(Matching, LengthsAreAsExactAsTheScaleShowsThem) {
   drawing().GetDocPrefs()->SetXRulerUnits(Unit::metre);
   drawing().GetDocPrefs()->SetWorldScale(100);

@@ -19,6 +19,7 @@
 #include "names/dialogs/EditText.h"
 #include "names/dialogs/TextFormat.h"
 #include "src/text/Writing.h"
+#include "text/Sizes.h"
 #include "windows/controls/CButton.h"
 #include "windows/transfer/COleDataSource.h"
 
@@ -112,6 +113,13 @@ TEST_F(Writing, WhatAllLettersHaveIsChangedAndCopiedAsThatOfTheText) {
   select({other});
   ASSERT_TRUE(LogCopyStyle(document(), text, IDrawCopyStyleData::textAttributes));
   EXPECT_EQ(lookAt(other, 1).link, "parts.html");
+  // Its letters become as large as those of the other one are seen.
+  ASSERT_TRUE(LogDistortMatrix({document(), {text}}, Matrix::scaling(3, 3, RealPoint(middle))));
+  ASSERT_TRUE(LogCopyStyle(document(), text, IDrawCopyStyleData::textAttributes));
+  const auto sizeOf = [](const WNodeHandle& each) {
+    return sizeUnder(matrixOfText(each), lookAt(each, 1).types[0].size, true);
+  };
+  EXPECT_NEAR(sizeOf(other), sizeOf(text), 2);
 
   // It goes to the letters that the node tool has chosen, and to no others.
   using Copied = IDrawCopyStyleData;
@@ -158,6 +166,10 @@ TEST_F(Writing, ThePreferenceSaysHowFarAChangeOfAFrameReaches) {
   ASSERT_TRUE(ApplyTextAttributes(document(), thin, TextScope::frame));
   EXPECT_EQ(weightAt(first, 0), 400);
   EXPECT_EQ(weightAt(first, last), 300);
+  // Words of other frames stay as they are written.
+  ASSERT_TRUE(LogTextChangeCase(document(), text::Case::upper));
+  const std::string now = textOf(first)->story()->text();
+  EXPECT_TRUE(now.starts_with("Turn the bolt") && now.ends_with("BOLT NOW. ")) << now;
 }
 
 TEST_F(Writing, EmptyParagraphsAreIndentedWithTheOthers) {

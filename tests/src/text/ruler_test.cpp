@@ -47,6 +47,9 @@ TEST_F(TextRulerTest, MovesIndentsAndTabStopsWithTheMouse) {
   drag(0, -1, 5, -1);
   EXPECT_NEAR(now().indents.first, 15 * mm, mm) << "together";
   EXPECT_NEAR(now().indents.left, 5 * mm, mm);
+  drag(15, -18, 0, -18);
+  drag(5, -1, 1, -1);
+  EXPECT_NEAR(now().indents.left, 5 * mm, mm) << "the first line is at the edge already";
   drag(80, -2, 70, -2);
   EXPECT_NEAR(now().indents.right, 10 * mm, mm);
   ASSERT_TRUE(program.command(undo));

@@ -1,4 +1,6 @@
 // Words that are misspelt, looked for and replaced, as users do it.
+#include <set>
+
 #include "document/DocumentData.h"
 #include "effects/envelope/Envelope.h"
 #include "harness/User.h"
@@ -11,7 +13,9 @@
 #include "spelling/Dictionary.h"
 #include "spelling/UserWords.h"
 #include "src/text/Writing.h"
+#include "tools/text/TextEditing.h"
 #include "windows/controls/CButton.h"
+#include "windows/controls/CComboBox.h"
 #include "windows/controls/CListBox.h"
 
 namespace writing {
@@ -115,6 +119,34 @@ TEST_F(Spelling, TheDrawingIsCheckedFromTheActivePageOnAndNotATextThatWasOnlyBeg
     EXPECT_EQ(dialog().GetDlgItemText(word), wrong);
     if (wrong != std::string("Tighen")) press(ignore);
   }
+  press(IDCANCEL);
+}
+
+TEST_F(Spelling, SelectedTextsStayTheOnesThatAreCheckedWhileOneIsCorrected) {
+  const WNodeHandle first = writeAt(at(-40, 20), "Tighen it");
+  const WNodeHandle second = writeAt(at(-40, -20), "loosn it");
+  const WNodeHandle other = writeAt(at(-40, -50), "hte nut");
+  select({second, first});
+  ASSERT_TRUE(program.command(cmd::checkSpelling));
+  using namespace dialogs::CheckSpelling;
+  auto& scopes = *dialog().GetDlgItem<CComboBox>(scope);
+  EXPECT_EQ(scopes.GetLBText(scopes.GetCurSel()), "Selected text objects");
+  std::set<std::string> wrong;
+  for (int i = 0; i < 2; ++i) {
+    wrong.insert(dialog().GetDlgItemText(word));
+    if (i == 0) press(ignore);
+  }
+  EXPECT_EQ(wrong, (std::set<std::string>{"Tighen", "loosn"}));
+  dialog().SendMessage(WM_COMMAND, {scope, CBN_SELCHANGE});
+  EXPECT_TRUE(SpellingDialog::shown());
+  press(ignore);
+  ASSERT_TRUE(SpellingDialog::shown()) << "both are checked again";
+
+  // Who has gone to another text finds its paragraphs in the list.
+  ASSERT_TRUE(tools::editText({other}));
+  dialog().SendMessage(WM_ACTIVATE, true);
+  EXPECT_GE(scopes.FindStringExact("Paragraph"), 0);
+  EXPECT_EQ(scopes.GetLBText(scopes.GetCurSel()), "Selected text objects");
   press(IDCANCEL);
 }
 

@@ -1,7 +1,7 @@
 #include "document/operations/text/TextOperations.h"
 
 #include <algorithm>
-#include <ranges>
+#include <functional>
 
 #include "base/Strings.h"
 #include "document/Looks.h"
@@ -72,23 +72,21 @@ Result textUndoRedo(Work& work, IDrawTextUndoData& data) {
 }
 
 Result changeCase(Work& work, IDrawTextChangeCaseData& data) {
-  const auto texts = stories(work, isText);
-  const std::vector<Stretch> meant = texts.empty() ? std::vector<Stretch>() : stretchesIn(work);
-  for (const NodeId id : texts) {
-    const auto change = [&](text::Range letters) {
-      const text::Story& story = *work.node(id).details->story;
-      setStory(work.draft, id, text::changeCase(story, letters, data.wanted).story);
-    };
-    bool isWhole = true;
-    // The last first: a text may get longer.
-    for (const auto& [object, letters] : std::views::reverse(meant)) {
-      if (object != id || !letters || letters->isEmpty()) continue;
-      change(*letters);
-      isWhole = false;
-    }
-    if (isWhole) change({0, work.node(id).details->story->length()});
+  std::vector<std::pair<text::Range, NodeId>> meant;
+  for (const auto& [object, letters] : stretchesIn(work)) {
+    const Node& node = work.node(object);
+    if (!isText(node)) continue;
+    const bool isChosen = letters && !letters->isEmpty();
+    meant.emplace_back(isChosen ? *letters : rangeOfFrame(node), object);
   }
-  return texts.empty() ? noText() : Result();
+  // The last first: a text may get longer.
+  std::ranges::stable_sort(meant, std::greater(),
+                           [](const auto& each) { return each.first.begin; });
+  for (const auto& [letters, id] : meant) {
+    const text::Story& story = *work.node(id).details->story;
+    setStory(work.draft, id, text::changeCase(story, letters, data.wanted).story);
+  }
+  return meant.empty() ? noText() : Result();
 }
 
 Result linkTextFrames(Work& work, IDrawTextLinkFramesData& data) {
@@ -184,6 +182,9 @@ Result fitTextToShape(Work& work, IDrawTextShapeData& data) {
   const Node* const shape = work.draft.find(data.shape.GetStaticID());
   if (!text || !isText(*text) || !shape || !shape->path || shape == text) return noText();
   if (!isFree(work.version(), *text, toChange) || (!data.fit && !isFramed(*text))) return noText();
+  // What symbols and effects show is made anew, and would leave the text behind.
+  if (!isFree(work.version(), *shape, {Bar::copy, Bar::part}))
+    return refused(texts::operationNoObject);
   work.nodes = {text->id, shape->id};
   if (data.fit) {
     runAlong(work.draft, text->id, shape->id, *data.fit);

@@ -6,6 +6,7 @@
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Pages.h"
+#include "document/operations/Symbols.h"
 #include "harness/Unlogged.h"
 #include "platform/effects/Stage.h"
 #include "raster/Convert.h"
@@ -202,4 +203,32 @@ TEST_F(ShadowTest, ClonesOfGroupsHaveThoseOfTheirOriginal) {
   ASSERT_TRUE(LogDistortMove(lidAlone, {0, 5000}));
   EXPECT_EQ(shadowOf(document.version(), node(own))->offset, (Point{10'000, 0}));
   EXPECT_EQ(node(clone).children.size(), 3u) << "one shadow is enough";
+}
+
+TEST_F(ShadowTest, StaysInProportionInASymbolThatIsShownSmaller) {
+  const WNodeHandle control = plate();
+  ASSERT_TRUE(LogDropShadowSet({document, {control}},
+                               Each<effects::Shadow>::alike({.offset = {60'000, 0}})));
+  const WNodeHandle first = *LogSymbolCreate({document, {control}}, "Lid");
+  const WNodeHandle small = *LogSymbolPlace(
+      document, SymbolHelper::GetSymbolDefinitionFromSymbolInstance(first), {900'000, 0});
+  ASSERT_TRUE(LogDistortMatrix({document, {small}}, Matrix::scaling(0.5, 0.5)));
+  const auto offsetIn = [&](const WNodeHandle& instance) {
+    Point offset;
+    forEachWithin(document.version(), node(instance), [&](const document::Node& each) {
+      if (const auto shadow = shadowOf(document.version(), each)) offset = shadow->offset;
+    });
+    return offset;
+  };
+  ASSERT_EQ(offsetIn(small), (Point{30'000, 0}));
+  ASSERT_TRUE(LogInsetraStartEdit(document, first));
+  WNodeHandle inside;
+  forEachWithin(document.version(), node(first), [&](const document::Node& each) {
+    if (each.pathType == PathType::curve && each.details && !each.details->links.isEmpty())
+      inside = document.handle(each);
+  });
+  ASSERT_TRUE(LogDropShadowSet({document, {inside}},
+                               Each<effects::Shadow>::alike({.offset = {80'000, 0}})));
+  ASSERT_TRUE(LogInsetraStopEdit(document));
+  EXPECT_EQ(offsetIn(small), (Point{40'000, 0}));
 }
