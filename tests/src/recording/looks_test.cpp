@@ -192,7 +192,9 @@ TEST_F(RecordedLooks, LettersThatWereChosenGetTheirLookAlone) {
 
   // The macro does not know the words.
   record();
+  recorder().TogglePauseRecording();
   ASSERT_TRUE(LogTextChangeCase(only(text), text::Case::upper));
+  recorder().TogglePauseRecording();
   select({text});
   letters({{3, 5}});
   ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(Colour::rgb(0, 128, 0)))));
