@@ -148,6 +148,8 @@ ComPtr<Record> coVGText::record(kvtTextScope scope) {
 }
 template <class Record>
 ComPtr<Record> coVGText::recordInRange(int start, int count, kvtTextUnit unit) {
+  needWithin("Unit", int(unit), 0, int(kvtTextUnit::paragraphs));
+  if (unit == kvtTextUnit::paragraphs) needFramed();
   return knownRecord<Record>({start, count, int(unit)}, [](const coVGText& text, Stretch of) {
     return text.stretch(of[0], of[1], kvtTextUnit(of[2]));
   });
