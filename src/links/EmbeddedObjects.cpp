@@ -105,7 +105,7 @@ document::Node nodeOf(const Shown& shown, Point middle, Point size) {
     setPictureLink(*details, file.link);
   } else {
     node.pathType = document::PathType::embedded;
-    details->name = file.name;
+    details->name = toUtf8(toUtf32(file.name));
     setEmbeddedFile(*details, file);
   }
   node.path = std::make_shared<const geometry::Path>(geometry::rectangle(details->imageBox));

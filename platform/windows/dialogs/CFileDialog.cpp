@@ -216,7 +216,7 @@ int CFileDialog::DoModal() {
   auto* const listed = dialog->findChild<QFileSystemModel*>();
   if (parts && listed && (purpose_ == For::opening || purpose_ == For::openingSeveral)) {
     auto* const unlisted = new UnlistedFiles([this](const std::string& path) { choose({path}); });
-    parts->addWidget(unlisted, parts->rowCount(), 0, 1, parts->columnCount());
+    parts->addWidget(unlisted, parts->rowCount(), 0, 1, parts->columnCount(), Qt::AlignLeft);
     const auto look = [this, unlisted] {
       const bool hasType = type >= 0 && type < static_cast<int>(types.size());
       unlisted->show(unlistedFiles(currentFolder(), hasType ? &types[type] : nullptr));
