@@ -118,19 +118,26 @@ void Draft::link(NodeId follower, std::vector<Link> links) {
   };
   for (const Link& link : old) {
     if (link.node == noNode || leadsTo(links, link.node)) continue;
-    changeDetails(link.node, [&](Details& d) { std::erase(d.links.followers, follower); });
+    std::erase(followersOf(link.node), follower);
   }
   for (const Link& link : links) {
-    if (link.node != noNode && !leadsTo(old, link.node)) addFollower(link.node, follower);
+    if (link.node == noNode || leadsTo(old, link.node)) continue;
+    // It may have two links to the same node.
+    std::vector<NodeId>& followers = followersOf(link.node);
+    if (followers.empty() || followers.back() != follower) followers.push_back(follower);
   }
   changeDetails(follower, [&](Details& details) { details.links.to = std::move(links); });
 }
 
-void Draft::addFollower(NodeId node, NodeId follower) {
-  changeDetails(node, [&](Details& details) {
-    auto& followers = details.links.followers;
-    if (std::ranges::find(followers, follower) == followers.end()) followers.push_back(follower);
-  });
+/// Copied once for all that this draft does to them: a part may be placed ten thousand times.
+std::vector<NodeId>& Draft::followersOf(NodeId id) {
+  bool wasOwn = false;
+  Node& node = now_.nodes_.edit(id, wasOwn);
+  if (!node.details || node.details.use_count() > 1)
+    node.details =
+        node.details ? std::make_shared<Details>(*node.details) : std::make_shared<Details>();
+  // Nobody else has them.
+  return const_cast<Details&>(*node.details).links.followers;
 }
 
 void Draft::move(NodeId id, const Spot& spot) {

@@ -39,7 +39,10 @@ void coVGPage::replaceText(const std::string& words, const std::string& replacem
                            bool matchesCase, bool onlySelected) {
   activate();
   for (const WNodeHandle& text : textsWith(words, matchesCase)) {
-    if (onlySelected && !document().selection().contains(text.GetStaticID())) continue;
+    const document::Version& version = document().version();
+    if ((onlySelected && !document().selection().contains(text.GetStaticID())) ||
+        !isFree(version, *version.find(text.GetStaticID()), document::toChange))
+      continue;
     const auto [story, count] = withReplacedWords(text, words, replacement, matchesCase);
     if (count > 0) need(logOtherWords(text, story));
   }

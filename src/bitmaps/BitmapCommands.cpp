@@ -16,6 +16,7 @@
 #include "names/dialogs/CmykWarning.h"
 #include "names/texts/bitmap-pixels.h"
 #include "tools/base/Creation.h"
+#include "tools/base/Pointing.h"
 #include "windows/CWaitCursor.h"
 
 namespace {
@@ -101,8 +102,7 @@ void addKind(ViewCommands& map, UINT command) {
 }  // namespace
 
 const document::Node* selectedBitmap(const WVGDoc& drawing) {
-  if (drawing.selection().size() != 1) return nullptr;
-  const document::Node* const node = drawing.version().find(drawing.selection().first());
+  const document::Node* const node = tools::onlySelected(drawing);
   const bool isMeant =
       node && document::hasOwnPixels(*node) && isFree(drawing.version(), *node, document::toChange);
   return isMeant ? node : nullptr;

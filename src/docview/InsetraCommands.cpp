@@ -12,6 +12,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/selection/NodeTests.h"
 #include "names/texts/operations.h"
+#include "tools/base/Pointing.h"
 
 using document::Node;
 using document::NodeId;
@@ -106,9 +107,10 @@ Result PlaceInside(const document::Subject& objects, const WNodeHandle& containe
 }
 
 Result PlaceCopyInside(WVGDoc& document, const WNodeHandle& group) {
-  const WNodeHandle container = document.handle(document.selection().first());
+  const Node* const chosen = tools::firstSelected(document);
   const Node* const source = document.version().find(group.GetStaticID());
-  if (!source || !container) return Result::failure(texts::operationNoContainer);
+  if (!source || !chosen) return Result::failure(texts::operationNoContainer);
+  const WNodeHandle container = document.handle(*chosen);
   std::vector<NodeId> held;
   document.version().forEachChild(*source, [&](const Node& object) { held.push_back(object.id); });
   return document::allOrNothing(document, [&]() -> Result {

@@ -5,13 +5,14 @@
 #include "module/docview/WVGDoc.h"
 #include "names/texts/operations.h"
 #include "tools/base/Creation.h"
+#include "tools/base/Pointing.h"
 
 using document::MouseState;
 using document::Node;
 
 const Node* rolloverAtHand(const WVGDoc& document) {
   if (const Node* const open = document::openRollover(document.version())) return open;
-  const Node* const node = document.GetSelectionInfo().single();
+  const Node* const node = tools::onlySelected(document);
   return node && document::shownStateOf(*node) != MouseState::none ? node : nullptr;
 }
 

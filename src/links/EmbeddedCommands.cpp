@@ -19,6 +19,7 @@
 #include "names/dialogs/InsertObject.h"
 #include "names/texts/links.h"
 #include "tools/base/Creation.h"
+#include "tools/base/Pointing.h"
 #include "windows/dialogs/CFileDialog.h"
 
 namespace links {
@@ -30,8 +31,7 @@ constexpr std::string_view noteEnding = ".txt";
 /// Null unless it is the only selected object.
 const document::Node* selectedObject(const WVGView& view) {
   const WVGDoc& drawing = *view.GetDocument();
-  if (drawing.selection().size() != 1) return nullptr;
-  const document::Node* const node = drawing.version().find(drawing.selection().first());
+  const document::Node* const node = tools::onlySelected(drawing);
   return node && isFree(drawing.version(), *node, document::toChange) ? node : nullptr;
 }
 

@@ -4,6 +4,7 @@
 #include "base/TableText.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "document/KeyFrames.h"
 #include "document/TransactionTable.h"
 #include "document/operations/ObjectData.h"
 #include "framework/Commands.h"
@@ -55,11 +56,12 @@ bool isAboutData(std::optional<document::Operation> operation) {
   return operation && document::transactionType(*operation).about == document::About::data;
 }
 
-/// As in the tree of objects: the frontmost first.
+/// Those that this frame shows, as in the tree of objects: the frontmost first.
 std::vector<document::NodeId> inOrder(const document::Version& version,
                                       const document::Selection& selection) {
   std::vector<document::NodeId> objects = selection.ids();
   std::erase_if(objects, [&](document::NodeId id) { return !version.find(id); });
+  objects = document::seenNow(version, std::move(objects));
   std::ranges::sort(objects, [&](document::NodeId a, document::NodeId b) {
     return version.isBehind(*version.find(b), *version.find(a));
   });

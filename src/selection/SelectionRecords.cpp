@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "document/DocumentData.h"
+#include "document/KeyFrames.h"
 #include "document/MeshObjects.h"
 #include "document/OneStep.h"
 #include "document/PaperTypes.h"
@@ -171,7 +172,7 @@ Result changeLiveShape(WVGDoc& document, const WPropLiveShape& record) {
 Result changeMeshFill(WVGDoc& document, const Each<WPropMeshFill>& each) {
   return document::allOrNothing(document, [&] {
     const document::Version version = document.latest();
-    const std::vector<document::NodeId>& objects = document.selection().ids();
+    const std::vector<document::NodeId> objects = document::selectedNow(document);
     const bool isAlone = std::ranges::none_of(
         objects, [&](document::NodeId id) { return document::meshOf(*version.find(id)); });
     Result done;

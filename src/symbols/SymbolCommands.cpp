@@ -10,6 +10,7 @@
 #include "module/symbols/Symbols.h"
 #include "names/commands.h"
 #include "names/dialogs/NewSymbol.h"
+#include "tools/base/Pointing.h"
 
 namespace {
 
@@ -32,15 +33,15 @@ void makeSymbol(WVGDoc& document) {
 }
 
 WNodeHandle selectedSymbol(const WVGDoc& document) {
-  const document::Node* node = document.GetSelectionInfo().single();
+  const document::Node* const node = tools::onlySelected(document);
   return node ? SymbolHelper::GetSymbolDefinitionFromSymbolInstance(document.handle(*node))
               : WNodeHandle();
 }
 
 void editSymbol(WVGDoc& document) {
   // The one that the user looks at, and not any other of the same symbol.
-  const WNodeHandle instance = document.handle(document.selection().first());
-  tools::report(LogInsetraStartEdit(document, instance));
+  if (const document::Node* const instance = tools::onlySelected(document))
+    tools::report(LogInsetraStartEdit(document, document.handle(*instance)));
 }
 
 /// Without contents nobody would find it again.

@@ -12,6 +12,7 @@
 #include "names/dialogs/ActiveObject.h"
 #include "names/texts/web.h"
 #include "tools/base/Creation.h"
+#include "tools/base/Pointing.h"
 #include "windows/controls/CEdit.h"
 #include "windows/controls/WCtrlContainerList.h"
 #include "windows/dialogs/CFileDialog.h"
@@ -23,7 +24,7 @@ namespace {
 /// The only object that is selected, if it is one.
 std::optional<ActiveObject> selectedObject() {
   const WVGDoc* const document = GetActiveVGDoc();
-  const document::Node* const node = document ? document->GetSelectionInfo().single() : nullptr;
+  const document::Node* const node = document ? tools::onlySelected(*document) : nullptr;
   return node ? activeObjectOf(*node) : std::nullopt;
 }
 

@@ -19,6 +19,7 @@
 #include "names/dialogs/FormField.h"
 #include "names/texts/web.h"
 #include "tools/base/Creation.h"
+#include "tools/base/Pointing.h"
 #include "windows/Keys.h"
 #include "windows/controls/CEdit.h"
 #include "windows/controls/WCtrlContainerList.h"
@@ -42,7 +43,7 @@ bool hasFieldsOn(const document::Version& version, const document::Node& page) {
 /// The only object that is selected, if it is one.
 std::optional<FormField> selectedField() {
   const WVGDoc* const document = GetActiveVGDoc();
-  const document::Node* const node = document ? document->GetSelectionInfo().single() : nullptr;
+  const document::Node* const node = document ? tools::onlySelected(*document) : nullptr;
   return node ? formFieldOf(*node) : std::nullopt;
 }
 

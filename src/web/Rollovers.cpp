@@ -17,6 +17,7 @@
 #include "names/commands.h"
 #include "names/texts/web.h"
 #include "tools/base/Creation.h"
+#include "tools/base/Pointing.h"
 #include "windows/dialogs/CFileDialog.h"
 
 using document::MouseState;
@@ -27,7 +28,7 @@ namespace web {
 namespace {
 
 const Node* selectedRollover(const WVGDoc& document) {
-  const Node* const node = document.GetSelectionInfo().single();
+  const Node* const node = tools::onlySelected(document);
   return node && document::shownStateOf(*node) != MouseState::none ? node : nullptr;
 }
 

@@ -8,6 +8,7 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/OneStep.h"
+#include "document/Reach.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/text/TextLog.h"
@@ -41,7 +42,10 @@ Result ApplyFarEastOptions(WVGDoc& document, const text::LineBreakRules& rules) 
     document.GetTransactionMgr()->NameStep(loadString(texts::lineBreaksStep));
     for (const WNodeHandle& text :
          chosen.empty() ? textsFree(document, document::toSelect) : chosen) {
-      if (!textOf(text)) continue;
+      const document::Version& version = document.version();
+      if (!textOf(text) ||
+          !isFree(version, *version.find(text.GetStaticID()), document::toChange))
+        continue;
       const Result logged = LogTextEdit(text, textOf(text)->story()->apply({}, change).story);
       if (!logged) return logged;
     }

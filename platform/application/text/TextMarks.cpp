@@ -6,7 +6,6 @@
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "application/text/LinkMarkers.h"
-#include "application/text/ShownFrames.h"
 #include "application/text/TextPreferences.h"
 #include "application/text/UnseenMarks.h"
 #include "application/transient/CTransientObjectMgr.h"
@@ -196,7 +195,7 @@ void TextMarks::Draw(Tarmis::IDrawingSurface& surface) {
     if (!isFramed(frame) || !version.box(*frame).touches(visible)) continue;
     const bool isSelected = stories.contains(frame->details->layout.get());
     if (!isOutlined(view_, *frame, isSelected)) continue;
-    if (!isOnShownPage(document->handle(id)) || !version.isVisible(*frame)) continue;
+    if (!isFree(version, *frame, document::toSee)) continue;
     surface.PushPenStyle({.colour = isSelected ? Tarmis::accent : frameColour, .dotted = true});
     surface.DrawCurve(document::outlineWithColumns(*frame));
     surface.PopPenStyle();

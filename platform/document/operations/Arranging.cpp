@@ -117,21 +117,25 @@ void step(Work& work, std::vector<NodeId> nearestFirst, bool isForward) {
 }
 
 /// Null when the objects can't lie beside it, since they contain it or are it. The group that holds
-/// what a container contains has no neighbours, and a closed symbol takes nothing in: it is meant
-/// itself.
+/// what a container contains has no neighbours. Closed symbols, effects and dimensions take nothing
+/// in: who names a part of one means it as a whole.
 const Node* referenceOf(const Work& work, const WNodeHandle& handle) {
   const Version& version = work.version();
   const Node* reference = work.find(handle);
-  if (const Node* symbol = reference ? symbolAround(version, *reference) : nullptr)
-    reference = symbol;
+  while (reference && !isFree(version, *reference, {Bar::copy, Bar::part, Bar::figure}))
+    reference = version.parent(*reference);
   const bool isUsable = reference && !isStructural(reference->treeNodeType) &&
                         !work.isMoving(*reference) && !isHolder(version, *reference);
   return isUsable ? reference : nullptr;
 }
 
-/// Where the user neither sees nor selects anything, only what lies there already is arranged.
+/// Where the user neither sees nor selects anything, only what lies there already is arranged. What
+/// is locked keeps its members, and gets no others.
 Result checkPlaceBeside(const Work& work, const Node& reference) {
   const Version& version = work.version();
+  const Node& around = *version.parent(reference);
+  if (!isStructural(around.treeNodeType) && !isFree(version, around, {Bar::locked}))
+    return refused(texts::operationNoObject);
   if (isFree(version, reference, {Bar::lockedLayer, Bar::hiddenLayer})) return {};
   const Node* const layer = version.layerOf(reference);
   const bool isHere = std::ranges::all_of(

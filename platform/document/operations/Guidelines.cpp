@@ -4,6 +4,7 @@
 #include "document/HelpLayers.h"
 #include "document/Log.h"
 #include "document/PageTree.h"
+#include "document/Reach.h"
 #include "document/TransactionTable.h"
 #include "fills/Outline.h"
 #include "names/texts/operations.h"
@@ -42,6 +43,7 @@ Result changeGuideline(Work& work, IDrawGuidelineData& data) {
   const Node* guideline = work.find(data.guideline);
   if (!guideline || guideline->pathType != PathType::guideline)
     return refused(texts::operationNoReference);
+  if (!isFree(work.version(), *guideline, toChange)) return refused(texts::operationNoObject);
   const NodeId id = guideline->id;
   const auto recipe = std::make_shared<Recipe>(data.recipe);
   work.draft.changeDetails(id, [&](Details& details) { details.recipe = recipe; });

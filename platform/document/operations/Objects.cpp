@@ -207,7 +207,10 @@ Result revertToMaster(Work& work, IDrawRevertToMasterData& data) {
 Result lock(Work& work, IDrawLockData& data) {
   std::vector<NodeId> changed;
   for (const NodeId id : work.given) {
-    if (work.node(id).flags.isLockedItself == data.isLocked) continue;
+    const Node& node = work.node(id);
+    // What a symbol shows is locked in its definition.
+    if (node.flags.isLockedItself == data.isLocked || !isFree(work.version(), node, {Bar::copy}))
+      continue;
     work.draft.change(id, [&](Node& node) { node.flags.isLockedItself = data.isLocked; });
     changed.push_back(id);
   }

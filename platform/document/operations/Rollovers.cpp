@@ -7,6 +7,7 @@
 #include "document/LinkPlaces.h"
 #include "document/Log.h"
 #include "document/NumberedProperties.h"
+#include "document/Reach.h"
 #include "document/Succession.h"
 #include "document/TransactionTable.h"
 #include "document/Within.h"
@@ -218,6 +219,9 @@ Result place(Work& work, NodeId rollover, MouseState state) {
   if (!target || shownStateOf(*target) == MouseState::none ||
       std::ranges::count(mouseStates, state) == 0)
     return refused(texts::operationNoRollover);
+  // A lock keeps it from others, but not from who is working in it.
+  if (openRollover(work.version()) != target && !isFree(work.version(), *target, toChange))
+    return refused(texts::operationNoObject);
   for (const NodeId id : work.nodes) {
     const Node* around = target;
     while (around && around->id != id) around = work.version().parent(*around);

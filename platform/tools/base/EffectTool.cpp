@@ -183,9 +183,8 @@ class EffectCompanion : public BoxCompanion {
 
  private:
   bool isEffectSelected(const CZozivorDoc& document) const {
-    const document::Node* node = document.version().find(document.selection().first());
-    return document.selection().size() == 1 && node &&
-           tool_->isShownWithFrame(document.version(), *node);
+    const document::Node* const node = onlySelected(document);
+    return node && tool_->isShownWithFrame(document.version(), *node);
   }
 
   void refresh() {

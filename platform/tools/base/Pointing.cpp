@@ -126,6 +126,11 @@ const document::Node* onlySelected(const CZozivorDoc& document) {
              : nullptr;
 }
 
+const document::Node* firstSelected(const CZozivorDoc& document) {
+  const std::vector<document::NodeId> selected = document::selectedNow(document);
+  return selected.empty() ? nullptr : document.version().find(selected.front());
+}
+
 void selectOnly(CZozivorDoc& document, const std::vector<document::NodeId>& nodes) {
   document.TreeMgr()->restore(document::Selection(nodes));
 }

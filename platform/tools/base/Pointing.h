@@ -35,8 +35,10 @@ std::vector<document::NodeId> reshapableIn(const CZozivorDoc& document, const Re
 bool isSelected(const CZozivorDoc& document, const document::Node& node);
 /// The points of the selected objects, by which these can be held.
 CSnappingManager::How pointsOfSelection(const CZozivorDoc& document);
-/// Null when none or several are selected.
+/// Null when none or several are selected, and when only another frame shows it.
 const document::Node* onlySelected(const CZozivorDoc& document);
+/// The one that leads those that are selected and seen.
+const document::Node* firstSelected(const CZozivorDoc& document);
 /// As one change of the selection; the first one leads it.
 void selectOnly(CZozivorDoc& document, const std::vector<document::NodeId>& nodes);
 

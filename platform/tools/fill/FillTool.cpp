@@ -175,7 +175,7 @@ class FillTool : public tools::ToolboxTool {
   }
 
   static const document::Node* filled(const CZozivorDoc& document) {
-    const document::Node* object = document.version().find(document.selection().first());
+    const document::Node* const object = tools::firstSelected(document);
     const bool isMeant =
         object && object->path && isFree(document.version(), *object, document::toChange);
     return isMeant ? object : nullptr;

@@ -252,7 +252,7 @@ class MeshFillTool : public tools::ToolboxTool {
 
  private:
   static const Node* meant(const CZozivorDoc& document) {
-    const Node* const object = document.version().find(document.selection().first());
+    const Node* const object = tools::firstSelected(document);
     const bool isMeant = object && document::canHaveMesh(*object) &&
                          isFree(document.version(), *object, document::toChange);
     return isMeant ? object : nullptr;
@@ -267,8 +267,8 @@ class MeshFillTool : public tools::ToolboxTool {
   }
 
   static void log(CZozivorDoc& document, Mesh mesh) {
-    tools::report(
-        LogMeshFill({document, {document.handle(document.selection().first())}}, std::move(mesh)));
+    if (const Node* const object = meant(document))
+      tools::report(LogMeshFill({document, {document.handle(*object)}}, std::move(mesh)));
   }
 
   /// The lines through it go; none is left without a colour.

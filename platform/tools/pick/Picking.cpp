@@ -145,7 +145,10 @@ void selectNext(CZozivorDoc& document, bool backwards) {
   } else {
     all = document::objectsTouching(version, *page, version.paintedBox(*page));
   }
-  std::erase_if(all, [&](const Node* node) { return !goesWithOthers(version, *node); });
+  // Members of a group may be hidden, or seen at other times.
+  std::erase_if(all, [&](const Node* node) {
+    return !goesWithOthers(version, *node) || !isFree(version, *node, document::toSee);
+  });
   if (all.empty()) return;
   if (backwards) std::ranges::reverse(all);
   const auto selected = std::ranges::find(all, current);

@@ -12,7 +12,6 @@
 #include "base/Strings.h"
 #include "document/BegunText.h"
 #include "document/Clones.h"
-#include "document/KeyFrames.h"
 #include "document/PageTree.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
@@ -220,9 +219,7 @@ class TextTool : public ToolboxTool {
     }
     if (command != cmd::fitTextToPath) return false;
     CZozivorDoc& document = *view.GetDocument();
-    const std::vector<document::NodeId> selected = document::selectedNow(document);
-    const document::Node* const shape =
-        selected.empty() ? nullptr : document.version().find(selected.front());
+    const document::Node* const shape = firstSelected(document);
     if (shape && canCarryText(*shape)) writeAlong(view, document.handle(*shape), {});
     return true;
   }

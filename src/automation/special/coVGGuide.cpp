@@ -6,11 +6,9 @@
 #include "document/DocumentData.h"
 #include "document/PageData.h"
 #include "document/Paper.h"
-#include "document/Reach.h"
 #include "document/operations/Guidelines.h"
 #include "module/automation/curves/CurvePart.h"
 #include "module/docview/WVGDoc.h"
-#include "names/texts/operations.h"
 
 using document::GuidelineRecipe;
 
@@ -35,8 +33,6 @@ const GuidelineRecipe& coVGGuide::recipe() const {
   return *data().details->recipe->as<GuidelineRecipe>();
 }
 void coVGGuide::change(GuidelineRecipe recipe) const {
-  if (!isFree(document().version(), data(), document::toChange))
-    need(document::refused(texts::operationNoObject));
   need(LogGuidelineModify(document(), node(), recipe));
 }
 Rect coVGGuide::page() const {

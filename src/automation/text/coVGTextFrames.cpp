@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "document/OneStep.h"
+#include "document/Reach.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/text/TextLog.h"
@@ -12,6 +13,7 @@
 #include "module/docview/WVGDoc.h"
 #include "names/texts/macro-text.h"
 #include "names/texts/macros.h"
+#include "names/texts/operations.h"
 
 using text::Range;
 
@@ -167,6 +169,8 @@ void coVGTextFrame::linkTo(ComPtr<coVGShape> target) const {
 }
 void coVGTextFrame::unlink() const {
   if (isFirst()) return;
+  if (!isFree(document().version(), data(), document::toChange))
+    need(document::refused(texts::operationNoObject));
   need(LogTextEdit(node(), [this](TEXT&, document::Draft& draft) {
     splitStory(draft, node().GetStaticID());
     return true;

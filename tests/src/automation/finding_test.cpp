@@ -70,7 +70,8 @@ Set r = ActivePage.FindShapes(Type:=kvtTextShape): Check r.Count, 2
 r.ApplyUniformFill CreateRGBColor(255, 0, 0)
 Check u.Fill.UniformColor.RGBRed, 255
 Check t.Fill.UniformColor.Type = u.Fill.UniformColor.Type, False
-r.CreateSelection: Check ActiveSelectionRange.Count, 1)"),
+r.CreateSelection: Check ActiveSelectionRange.Count, 1
+ActivePage.ReplaceText "e", "a": Check t.Text.Story.Text & u.Text.Story.Text, "DateFraa")"),
             "");
 }
 

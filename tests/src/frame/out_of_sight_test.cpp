@@ -5,6 +5,8 @@
 #include <set>
 
 #include "document/NodeIds.h"
+#include "document/operations/Layers.h"
+#include "document/operations/Symbols.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/Transforms.h"
 #include "effects/blend/Blend.h"
@@ -146,3 +148,49 @@ TEST_P(OutOfSight, IsLeftAloneByCommandsAndFields) {
 INSTANTIATE_TEST_SUITE_P(Objects, OutOfSight,
                          testing::Values("rectangle", "text", "container", "locked text",
                                          "curve beside another", "blend", "body beside another"));
+
+class ToolsInAnotherFrame : public Showcase {};
+
+TEST_F(ToolsInAnotherFrame, TakeHoldOfNothingUnseen) {
+  const WNodeHandle plate = filled(rectangle(), fills::Fill(colour::Colour::black()));
+  ASSERT_TRUE(LogObjectTimeLine({doc(), {plate}}, {5, 9}));
+  for (const UINT tool : {cmd::fillTool, cmd::meshFillTool}) {
+    doc().SetActiveFrame(5);
+    select({plate});
+    doc().SetActiveFrame(2);
+    program.command(tool);
+    const std::size_t steps = hand.steps();
+    hand.click(at(20, 10));
+    hand.drag(at(10, 10), at(30, 10));
+    EXPECT_EQ(hand.steps(), steps) << tool;
+    program.command(cmd::pickTool);
+  }
+  const auto symbol = LogSymbolCreate({doc(), {plate}}, "Plate");
+  ASSERT_TRUE(symbol);
+  doc().SetActiveFrame(5);
+  select({*symbol});
+  EXPECT_TRUE(isEnabled(cmd::editSymbol));
+  doc().SetActiveFrame(2);
+  EXPECT_EQ(doc().selection().size(), 1u);
+  EXPECT_FALSE(isEnabled(cmd::editSymbol));
+}
+
+using Frames = Showcase;
+
+TEST_F(Frames, AreMarkedWhereTheirTextIsSeen) {
+  DRAWGetAppInterface()->GetAppPrefs().SetShowTextFramesOption(true);
+  const WNodeHandle text = framedText();
+  select({});
+  const auto isMarked = [this] {
+    bool isAny = false;
+    for (int y = 5; y < 25; ++y) isAny = isAny || hand.seesInk(at(60, y));
+    return isAny;
+  };
+  ASSERT_TRUE(isMarked());
+  // What all pages share, one of them may hide.
+  ASSERT_TRUE(LogLayerOnAllPages(doc(), text.GetAbove(), true));
+  EXPECT_TRUE(isMarked());
+  const WNodeHandle here = doc().handle(doc().version().data().activeLayer);
+  ASSERT_TRUE(LogLayerVisible(doc(), here, false, true));
+  EXPECT_FALSE(isMarked());
+}

@@ -182,6 +182,9 @@ Result fitTextToShape(Work& work, IDrawTextShapeData& data) {
   const Node* const shape = work.draft.find(data.shape.GetStaticID());
   if (!text || !isText(*text) || !shape || !shape->path || shape == text) return noText();
   if (!isFree(work.version(), *text, toChange) || (!data.fit && !isFramed(*text))) return noText();
+  // What symbols and effects show is made anew, and would leave the text behind.
+  if (!isFree(work.version(), *shape, {Bar::copy, Bar::part}))
+    return refused(texts::operationNoObject);
   work.nodes = {text->id, shape->id};
   if (data.fit) {
     runAlong(work.draft, text->id, shape->id, *data.fit);

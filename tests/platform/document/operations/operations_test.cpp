@@ -15,10 +15,12 @@
 #include "document/operations/Arranging.h"
 #include "document/operations/ColourStyles.h"
 #include "document/operations/Containers.h"
+#include "document/operations/Guidelines.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Rollovers.h"
 #include "document/operations/Styles.h"
 #include "document/operations/Transforms.h"
 #include "fills/Arrowhead.h"
@@ -91,6 +93,34 @@ TEST_F(Operations, ObjectsKeepTheirInnerOrderWhenTheyAreArranged) {
     ASSERT_TRUE(document.GetTransactionMgr()->Undo());
   }
   EXPECT_FALSE(LogArrangeBeforeObject(these({1}), handle(1)));
+}
+
+TEST_F(Operations, WhatIsLockedTakesNothingIn) {
+  // Who names a member of a group puts objects into that.
+  const auto group = LogGroup(these({0, 1}));
+  ASSERT_TRUE(group);
+  ASSERT_TRUE(LogArrangeBeforeObject(these({2}), handle(0)));
+  EXPECT_EQ(order(group->GetStaticID()), "021");
+  ASSERT_TRUE(LogROCreate(these({3})));
+  const WNodeHandle rollover = handle(3).GetAbove().GetAbove().GetAbove();
+  ASSERT_TRUE(LogObjectLock({document, {*group, rollover}}));
+  EXPECT_FALSE(LogArrangeBeforeObject(these({4}), handle(0)));
+  EXPECT_FALSE(LogArrangeAfterObject(these({4}), handle(2)));
+  EXPECT_FALSE(LogROContents(these({4}), rollover, document::MouseState::over));
+  EXPECT_EQ(handle(4).GetAbove(), document.handle(layer()));
+  EXPECT_TRUE(LogArrangeAfterObject(these({4}), *group));
+}
+
+TEST_F(Operations, LockedGuidelinesStay) {
+  NodeId line = document::noNode;
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+    line = addGuideline(draft, {.through = {10, 10}});
+    return Result();
+  }));
+  const WNodeHandle guideline = document.handle(line);
+  EXPECT_TRUE(LogGuidelineModify(document, guideline, {.through = {20, 20}}));
+  ASSERT_TRUE(LogObjectLock({document, {guideline}}));
+  EXPECT_FALSE(LogGuidelineModify(document, guideline, {.through = {30, 30}}));
 }
 
 TEST_F(Operations, AGroupLiesWhereItsFrontmostMemberLayAndComesApartThere) {

@@ -138,6 +138,7 @@ TEST_F(Symbols, PartsOfClosedSymbolsAreNotChangedAlone) {
   (void)LogLook({document, {second}}, fills::alike(fills::Outline(5000)));
   EXPECT_TRUE(drawing::dump(document) == before);
   EXPECT_TRUE(liesInSymbol(part));
+  EXPECT_FALSE(LogObjectLock({document, {part}}));
 }
 
 TEST_F(Symbols, ClosedOnesTakeNothingIn) {
