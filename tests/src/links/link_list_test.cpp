@@ -46,6 +46,7 @@ TEST(LinkAddresses, KeepTheirSchemeAndTheirLetters) {
     EXPECT_EQ(link.kind, kind) << address;
     EXPECT_EQ(links::fullAddress(link), full);
   }
+  EXPECT_EQ(links::ClassifyAddress("HTTPS:///example.org/a").name, "example.org/a");
   EXPECT_EQ(links::fileOf(links::ClassifyAddress("file:///home/a%20b/Plan.pdf")),
             "/home/a b/Plan.pdf");
 }
