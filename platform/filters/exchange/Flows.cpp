@@ -7,6 +7,7 @@
 #include "document/PageTree.h"
 #include "document/TextFrames.h"
 #include "fills/Fill.h"
+#include "filters/exchange/Fitting.h"
 #include "filters/foreign/TextReader.h"
 #include "text/Layout.h"
 #include "text/Plain.h"
@@ -50,8 +51,10 @@ std::shared_ptr<const text::ParagraphFormat> formatOf(const Flow::Paragraph& par
 
 std::shared_ptr<const text::CharacterFormat> formatOf(const Flow::Run& run) {
   auto format = std::make_shared<text::CharacterFormat>();
+  // Many files name a kind of font alone.
+  const std::string family = fontFor({.family = run.family, .style = run.style}).family;
   for (text::Type& type : format->types) {
-    type.family = run.family;
+    type.family = family;
     type.size = std::clamp(toUnit(run.size), text::smallestSize, text::largestSize);
     type.style = run.style;
     type.underline = run.isUnderlined ? text::LineKind::thin : text::LineKind::none;

@@ -134,6 +134,7 @@ TEST_F(ProgramTest, SettingsComeBack) {
 .SaveSettings "before": .Unit = 3: .ReferencePoint = 9: .DrawingOriginX = 10
 .RestoreSettings "BEFORE": Check .Unit, kvtMillimeter: Check .ReferencePoint, 3
 .ReferencePoint = 9: .RestoreSettings "none"
+Check .Properties Is .Properties, True
 Check .Unit, usual: Check .ReferencePoint, 3
 On Error Resume Next: .Resolution = 0: Check .Resolution, 300
 End With)"),

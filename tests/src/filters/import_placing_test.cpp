@@ -7,6 +7,7 @@
 #include "document/DocumentData.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Pages.h"
+#include "fonts/CFM.h"
 #include "harness/User.h"
 #include "module/docview/tasks/DocThreadHost.h"
 #include "module/filters/ImportPlacing.h"
@@ -96,7 +97,10 @@ TEST_F(ImportPlacingTest, ATextComesAtOnceInItsOwnSize) {
   const std::string notes = program.home() / "notes.txt";
   ASSERT_TRUE(replaceFile(notes, "Tighten all bolts."));
   placeByHand({notes, file("plate.svg", "<path d='M10 10h20v10h-20z'/>")});
-  EXPECT_EQ(boxes().size(), 1u);
+  ASSERT_EQ(boxes().size(), 1u);
+  const std::string& font =
+      hand.objects()[0]->details->story->paragraph(0).formatAt(0)->types.front().family;
+  EXPECT_GE(installedFontNumber(font), 0) << font;
   EXPECT_TRUE(isPlacingByHand());
   hand.click({0, 0});
   EXPECT_EQ(boxes().size(), 2u);

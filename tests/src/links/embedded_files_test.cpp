@@ -7,6 +7,7 @@
 #include <fstream>
 
 #include "base/LittleEndian.h"
+#include "base/Text.h"
 #include "document/EmbeddedFiles.h"
 #include "document/PageData.h"
 #include "document/TextFrames.h"
@@ -429,4 +430,7 @@ TEST(EmbeddedFiles, NamesFromElsewhereLeadNowhere) {
                                                        {"", "file"},
                                                        {"a\nb/ü.txt", "ü.txt"}};
   for (const auto& [name, safe] : cases) EXPECT_EQ(document::safeFileName(name), safe);
+  std::string tooLong = "a";
+  for (int i = 0; i < 100; ++i) tooLong.insert(0, "ü");
+  EXPECT_TRUE(isUtf8(document::safeFileName(tooLong)));
 }
