@@ -266,7 +266,15 @@ ComPtr<coVGShape> coVGLayer::write(const Write& make, const std::string& text,
         }
         const bool isFree = node.pathType == document::PathType::artisticText;
         const text::Story empty(letters, paragraph);
-        setStory(draft, *made, text::directed(empty.replace({}, text, {}, isFree)));
+        auto story = text::directed(empty.replace({}, text, {}, isFree));
+        // Upright where such texts are.
+        if (node.details->story->isVertical()) {
+          TXT_SetAttributes writing;
+          writing.isVertical = true;
+          writing.set = {text::Field::verticalWriting};
+          story = story->apply({}, writing).story;
+        }
+        setStory(draft, *made, std::move(story));
         return *made;
       });
 }

@@ -28,6 +28,16 @@ bool canChangeSides(const FITTEXTDATA& fit) {
 
 }  // namespace
 
+int numberOf(FITTEXTDATA::Orientation orientation) {
+  return orientations[int(orientation)];
+}
+int numberOf(FITTEXTDATA::Vertical placement) {
+  return verticals[int(placement)];
+}
+int quadrantOf(int placement) {
+  return quadrants[std::clamp(placement, 1, 4) - 1];
+}
+
 void coVGEffectTextOnPath::checkAlive() const {
   effect_->checkAlive();
   if (!isFittedText(node())) failAsGone();
@@ -58,7 +68,7 @@ void coVGEffectTextOnPath::setOffset(com::Width offset) {
   change([&](FITTEXTDATA& fit) { fit.offset = offset; });
 }
 int coVGEffectTextOnPath::orientation() const {
-  return orientations[int(fit().orientation)];
+  return numberOf(fit().orientation);
 }
 void coVGEffectTextOnPath::setOrientation(int orientation) {
   const auto own = FITTEXTDATA::Orientation(ownOf("Orientation", orientations, orientation));
@@ -68,7 +78,7 @@ void coVGEffectTextOnPath::setOrientation(int orientation) {
   });
 }
 int coVGEffectTextOnPath::vertical() const {
-  return verticals[int(fit().vertical)];
+  return numberOf(fit().vertical);
 }
 void coVGEffectTextOnPath::setVertical(int placement) {
   const auto own = FITTEXTDATA::Vertical(ownOf("VerticalPlacement", verticals, placement));
@@ -96,7 +106,7 @@ void coVGEffectTextOnPath::setPlacement(int placement) {
 }
 int coVGEffectTextOnPath::quadrant() const {
   needClosed(true);
-  return quadrants[std::clamp(fit().placement, 1, 4) - 1];
+  return quadrantOf(fit().placement);
 }
 void coVGEffectTextOnPath::setQuadrant(int quadrant) {
   needClosed(true);

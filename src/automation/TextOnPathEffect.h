@@ -4,6 +4,11 @@
 #include "module/automation/coVGEffect.h"
 #include "text/Frame.h"
 
+/// By which macros know how a text runs along its path, and where on a closed one it stands.
+int numberOf(FITTEXTDATA::Orientation orientation);
+int numberOf(FITTEXTDATA::Vertical placement);
+int quadrantOf(int placement);
+
 class coVGEffectTextOnPath : public com::Object {
  public:
   explicit coVGEffectTextOnPath(ComPtr<coVGEffect> effect)

@@ -428,8 +428,9 @@ const com::Class& coVGDocument::type() {
                method("Activate", &D::activate, "", com::ungrouped),
                property("Active", &D::isActive),
                property("Index", &D::index),
-               method("AdviseEvents", &D::adviseEvents, "Sink", com::ungrouped),
-               method("UnadviseEvents", &D::unadviseEvents, "Cookie", com::ungrouped),
+               method("AdviseEvents", &D::adviseEvents, "Sink", com::ungrouped | com::unchecked),
+               method("UnadviseEvents", &D::unadviseEvents, "Cookie",
+                      com::ungrouped | com::unchecked),
 
                setting("Unit", &D::setting<&S::unit>, &D::setSetting<&S::unit>),
                setting("ReferencePoint", &D::referencePoint, &D::setReferencePoint),

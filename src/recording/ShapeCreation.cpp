@@ -6,6 +6,7 @@
 #include "document/Pick.h"
 #include "document/Recipe.h"
 #include "document/TextFrames.h"
+#include "document/TextShapes.h"
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/snapping/ObjectPoints.h"
@@ -207,8 +208,15 @@ std::vector<std::string> tiesOf(const VBARecord& macro, const Node& shape) {
   return members;
 }
 
-/// `words` is what a text has then.
-Drawn drawn(VBARecord& macro, const Node& shape, std::shared_ptr<const text::Story>& words) {
+/// Whether nothing else is tied to an object than the one that it runs along or fills, as text.
+bool standsByItself(const document::Details& details) {
+  return std::ranges::all_of(details.links.to, [&](const document::Link& tie) {
+    return details.layout && tie.role == document::LinkRole::control;
+  });
+}
+
+/// `text` is what one has by that call.
+Drawn drawn(VBARecord& macro, const Node& shape, std::optional<NewText>& text) {
   const Matrix& m = shape.transformation;
   const RealPoint at = m.isTranslation() ? RealPoint{m.c, m.f} : RealPoint();
   if (isStructural(shape.treeNodeType)) return {};
@@ -223,13 +231,16 @@ Drawn drawn(VBARecord& macro, const Node& shape, std::shared_ptr<const text::Sto
   // What others make of it needs a statement of its own.
   const document::Details* const details = shape.details.get();
   if (details && (details->bends || details->lens || details->transparency ||
-                  !shape.children.isEmpty() || !details->links.to.empty()))
+                  !shape.children.isEmpty() || !standsByItself(*details)))
     return {};
   if (isText(shape)) {
-    const std::optional<NewText> text = callForText(macro, shape, at);
-    if (!text) return {};
-    words = text->made;
-    return {text->call};
+    const NodeId around = document::shapeOf(shape);
+    if (around != document::noNode) {
+      macro.Need({around});
+      if (!canFill(macro.version(), shape)) return {};
+    }
+    text = callForText(macro, shape);
+    return text ? Drawn{text->call, around != document::noNode} : Drawn();
   }
   const document::Recipe* const recipe = details ? details->recipe.get() : nullptr;
   if (shape.pathType == PathType::curve && shape.path && !shape.path->isEmpty())
@@ -254,8 +265,8 @@ Drawn drawn(VBARecord& macro, const Node& shape, std::shared_ptr<const text::Sto
 /// False, and nothing written, for shapes that macros can't draw.
 bool writeShape(VBARecord& macro, const Node& shape, bool withLook) {
   const NodeId layer = macro.version().layerOf(shape)->id;
-  std::shared_ptr<const text::Story> words;
-  const Drawn call = drawn(macro, shape, words);
+  std::optional<NewText> text;
+  const Drawn call = drawn(macro, shape, text);
   if (call.call.empty()) return false;
   const std::vector<std::string> ties = tiesOf(macro, shape);
   const std::string path = macro.GetLayerPath(layer);
@@ -275,6 +286,7 @@ bool writeShape(VBARecord& macro, const Node& shape, bool withLook) {
                     listed(numberText(m.a), numberText(m.b), numberText(m.d), numberText(m.e),
                            numberText(m.c), numberText(m.f)));
   }
+  if (text) writeNewFrame(macro, shape, text->frame);
   if (!withLook) return true;
   const bool isGuide = shape.pathType == PathType::guideline;
   const Node& object = *firstPart(macro.version(), shape.id);
@@ -285,7 +297,7 @@ bool writeShape(VBARecord& macro, const Node& shape, bool withLook) {
   }
   RecordOutline(macro, {{shape.id}}, outlineToTell(object.outline, object),
                 isGuide ? WOutlineFlags(WOutlineFlags::colour) : WOutlineFlags::all());
-  if (words) writeLookOfText(macro, shape, *words);
+  if (text) writeLookOfText(macro, shape, *text->story);
   return true;
 }
 

@@ -63,6 +63,7 @@ void writeOrder(VBARecord& macro, const Done& done, const char* member);
 void writeGroup(VBARecord& macro, const Done& done, const char*);
 void writeUngroup(VBARecord& macro, const Done& done, const char* member);
 void writeBreakApart(VBARecord& macro, const Done& done, const char*);
+void writeReplacement(VBARecord& macro, const Done& done, const char*);
 void writeShaping(VBARecord& macro, const Done& done, const char*);
 void writeSeparation(VBARecord& macro, const Done& done, const char*);
 void writeOutlineToObject(VBARecord& macro, const Done& done, const char*);
@@ -79,6 +80,17 @@ void writeTies(VBARecord& macro, const Done& done, const char*);
 void writeCurve(VBARecord& macro, const Done& done, const char*);
 
 void writeText(VBARecord& macro, const Done& done, const char*);
+void writeTextShape(VBARecord& macro, const Done& done, const char*);
+void writeTextKind(VBARecord& macro, const Done& done, const char*);
+void writeFrameLink(VBARecord& macro, const Done& done, const char*);
+void writeFrameSeparation(VBARecord& macro, const Done& done, const char*);
+void writeColumns(VBARecord& macro, const Done& done, const char*);
+void writeCase(VBARecord& macro, const Done& done, const char*);
+void writeCombinedTexts(VBARecord& macro, const Done& done, const char*);
+void writeFitToFrame(VBARecord& macro, const Done& done, const char*);
+void writeWrap(VBARecord& macro, const Done& done, const char*);
+/// One member of each text, whatever number of frames it has.
+void callOnTexts(VBARecord& macro, const Done& done, const char* member);
 
 void writeFill(VBARecord& macro, const Done& done, const char*);
 void writeOutlineColour(VBARecord& macro, const Done& done, const char*);
@@ -143,16 +155,25 @@ void writeDataClearing(VBARecord& macro, const Done& done, const char*);
 
 // What several of them need.
 
-/// The call that makes a text, and what has come of it then. Nothing for texts in shapes, along
-/// paths and in several frames.
+/// The call that makes a text, and what has come of it then. Nothing for texts in several frames,
+/// and for upright ones where others are not.
 struct NewText {
   std::string call;
-  std::shared_ptr<const text::Story> made;
+  std::shared_ptr<const text::Story> story;
+  text::Frame frame;
 };
-std::optional<NewText> callForText(const VBARecord& macro, const document::Node& text,
-                                   RealPoint at);
+std::optional<NewText> callForText(const VBARecord& macro, const document::Node& text);
 /// Where letters or paragraphs look otherwise than `made`.
 void writeLookOfText(VBARecord& macro, const document::Node& text, const text::Story& made);
+/// False for a text in a shape that macros give none, since it holds another one.
+bool canFill(const document::Version& version, const document::Node& text);
+/// What a new text runs along or fills, and how its frame differs from that which was made.
+void writeNewFrame(VBARecord& macro, const document::Node& text, const text::Frame& made);
+/// Columns, and where the lines stand in it.
+void writeFrame(VBARecord& macro, const document::Node& text, const text::Frame& before);
+/// What a step on the text has done to its frame.
+void writeFrameChange(VBARecord& macro, const Done& done, const document::Node& before,
+                      const document::Node& now);
 
 /// Gives the copies that an operation has left of the objects a name: it is carried out on them.
 /// Nothing for an operation on the objects themselves.

@@ -195,6 +195,16 @@ void writeShaping(VBARecord& macro, const Done& done, const char*) {
   macro.SetCurrentSelection({});
 }
 
+void writeReplacement(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawReplaceData>();
+  const NodeId other = data.other.GetStaticID();
+  if (!data.isMoved || done.objects.size() != 1) throw Unrecordable();
+  macro.Need({done.objects.front(), other});
+  macro.WriteLine(macro.GetShapePath(done.objects.front()), ".ReplaceWith ",
+                  macro.GetShapePath(other));
+  macro.SetCurrentSelection({});
+}
+
 void writeSeparation(VBARecord& macro, const Done& done, const char*) {
   macro.RecordSelectionCall(done.objects, "Separate", {}, VBARecord::noRange);
   macro.SetCurrentSelection({});

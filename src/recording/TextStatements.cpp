@@ -6,12 +6,15 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/TextFrames.h"
+#include "document/TextShapes.h"
 #include "module/automation/text/TextAttributes.h"
 #include "module/recording/LookTexts.h"
 #include "module/recording/Statements.h"
 #include "styles/WStyleList.h"
 #include "text/AlikeLetters.h"
+#include "text/Commands.h"
 #include "text/EachField.h"
+#include "text/Sizes.h"
 
 using document::Node;
 using document::NodeId;
@@ -78,8 +81,15 @@ std::string rangeText(const VBARecord& macro, NodeId text, text::Range range) {
 
 void writeLetters(VBARecord& macro, const Node& text, const Story& before, const Story& now) {
   const Objects object{text.id};
+  // Macros tell sizes as the page shows them.
+  const auto seen = [&](TXT_Attributes look) {
+    for (text::Type& type : look.character.types)
+      type.size = sizeUnder(text.transformation, type.size, true);
+    return look;
+  };
   for (const auto& [letters, format] : text::alikeLettersOf(now, {0, now.length()})) {
-    const TXT_Attributes look = now.attributes(letters), other = before.attributes(letters);
+    const TXT_Attributes look = seen(now.attributes(letters));
+    const TXT_Attributes other = seen(before.attributes(letters));
     macro.WriteMembers(
         rangeText(macro, text.id, letters),
         Members(macro, look, other)
@@ -97,13 +107,69 @@ void writeLetters(VBARecord& macro, const Node& text, const Story& before, const
   }
 }
 
+/// Bullets and drop caps. `other` is what the paragraph has in the macro, before and after that.
+void writeBeginning(VBARecord& macro, const std::string& path, const TXT_Attributes& look,
+                    TXT_Attributes& other) {
+  const text::ParagraphFormat& now = look.paragraph;
+  text::ParagraphFormat& was = other.paragraph;
+  if ((was.bullet.isOn && !now.bullet.isOn) || (was.dropCap.isOn && !now.dropCap.isOn)) {
+    macro.WriteLine(path, ".RemoveParagraphEffect");
+    was.dropCap.isOn = false;
+    if (std::exchange(was.bullet.isOn, false)) fitIndentsToBullet(other, false);
+  }
+  if (now.dropCap.isOn && now.dropCap != was.dropCap) {
+    macro.WriteLine(path, ".ApplyDropCapEffect ", std::to_string(now.dropCap.lines), ", ",
+                    macro.Width(now.dropCap.distance), ", ", boolText(now.dropCap.isHanging));
+    was.dropCap = now.dropCap;
+    was.bullet.isOn = false;
+  }
+  const text::Bullet& bullet = now.bullet;
+  if (bullet.isOn && (bullet != was.bullet || now.indents.bullet != was.indents.bullet)) {
+    const bool hangs = isHangingIndent(look);
+    macro.WriteLine(path, ".ApplyBulletEffect ",
+                    textLiteral(toUtf8(std::u32string_view(&bullet.character, 1))), ", ",
+                    textLiteral(bullet.family), ", ", numberText(text::toPoints(bullet.size)), ", ",
+                    numberText(text::toPoints(bullet.shift)), ", ", macro.Width(now.indents.bullet),
+                    ", ", boolText(hangs));
+    was.bullet = bullet;
+    was.indents.bullet = now.indents.bullet;
+    fitIndentsToBullet(other, hangs);
+  }
+}
+
+void writeTabs(VBARecord& macro, const std::string& path, const text::Tabs& now,
+               const text::Tabs& before) {
+  const auto has = [](const text::Tabs& tabs, const text::TabStop& stop) {
+    return std::ranges::count(tabs.stops, stop) > 0;
+  };
+  const bool allStay =
+      std::ranges::all_of(before.stops, [&](const text::TabStop& stop) { return has(now, stop); });
+  std::vector<std::string> members;
+  if (!allStay) members.push_back("Clear");
+  for (const text::TabStop& stop : now.stops) {
+    if (allStay && has(before, stop)) continue;
+    members.push_back(joined("Add ", macro.Width(stop.position), ", ",
+                             macro.Constant("kvtTabAlignment", int(stop.alignment)), ", ",
+                             boolText(stop.hasLeader)));
+  }
+  if (now.leader != before.leader)
+    members.push_back("LeaderCharacter = " +
+                      textLiteral(toUtf8(std::u32string_view(&now.leader, 1))));
+  if (now.leaderSpacing != before.leaderSpacing)
+    members.push_back("LeaderSpacing = " + std::to_string(now.leaderSpacing));
+  macro.WriteMembers(path + ".TabStops", members);
+}
+
 void writeParagraphs(VBARecord& macro, const Node& text, const Story& before, const Story& now) {
   for (int i = 0; i < now.paragraphCount(); ++i) {
     const text::Range range{now.position({i, 0}), now.position({i, now.paragraph(i).length()})};
-    const TXT_Attributes look = now.attributes(range), other = before.attributes(range);
+    const TXT_Attributes look = now.attributes(range);
+    TXT_Attributes other = before.attributes(range);
     if (look.paragraph == other.paragraph) continue;
-    Members members(macro, look, other);
     const std::string path = rangeText(macro, text.id, range);
+    // Bullets bring indents of their own.
+    if (isFramed(text)) writeBeginning(macro, path, look, other);
+    Members members(macro, look, other);
     const text::Spacing &spacing = look.paragraph.spacing, &was = other.paragraph.spacing;
     if (std::tie(spacing.unit, spacing.line, spacing.before, spacing.after) !=
         std::tie(was.unit, was.line, was.before, was.after)) {
@@ -117,16 +183,31 @@ void writeParagraphs(VBARecord& macro, const Node& text, const Story& before, co
     if (!isFramed(text)) {
       macro.WriteMembers(path,
                          members.of(look::alignment, look::wordSpacing, look::characterSpacing));
+      if (look.paragraph.tabs != other.paragraph.tabs) macro.WriteUnsupported("TextEdit");
       continue;
     }
-    macro.WriteMembers(path, members.of(look::alignment, look::firstLineIndent, look::leftIndent,
-                                        look::rightIndent, look::wordSpacing,
-                                        look::characterSpacing, look::usesHyphenation));
-    if (look.paragraph.bullet != other.paragraph.bullet ||
-        look.paragraph.dropCap != other.paragraph.dropCap ||
-        look.paragraph.tabs != other.paragraph.tabs)
-      macro.WriteUnsupported("TextEdit");
+    macro.WriteMembers(
+        path,
+        members.of(look::alignment, look::firstLineIndent, look::leftIndent, look::rightIndent,
+                   look::wordSpacing, look::characterSpacing, look::smallestWordSpacing,
+                   look::largestWordSpacing, look::largestCharacterSpacing, look::usesHyphenation,
+                   look::breaksCapitalised, look::hyphenationZone, look::shortestWord,
+                   look::lettersBefore, look::lettersAfter));
+    writeTabs(macro, path, look.paragraph.tabs, other.paragraph.tabs);
   }
+}
+
+/// What macros have no members for: the way in which lines run, and what letters stand for.
+bool needsMore(const Story& before, const Story& now) {
+  if (before.isVertical() != now.isVertical()) return true;
+  for (int i = 0; i < now.paragraphCount(); ++i)
+    if (now.paragraph(i).format->isRightToLeft != before.paragraph(i).format->isRightToLeft)
+      return true;
+  const auto letters = text::alikeLettersOf(now, {0, now.length()});
+  return std::ranges::any_of(letters, [&](const text::AlikeLetters& each) {
+    const TXT_Attributes other = before.attributes(each.letters);
+    return each.format->link != other.character.link || each.format->field != other.character.field;
+  });
 }
 
 /// What was written last: the words that both have at their ends stay.
@@ -146,29 +227,30 @@ void writeWords(VBARecord& macro, const Node& text, const Story& before, const S
     const text::Range replaced{begin, before.length() - behind};
     const std::string added = wordsOf(now, {begin, now.length() - behind});
     macro.WriteLine(rangeText(macro, text.id, replaced), ".Text = ", textLiteral(added));
-    written = before.replace(replaced, added, {}, !isFramed(text)).story;
+    written = text::directed(before.replace(replaced, added, {}, !isFramed(text)));
   }
   if (written->paragraphCount() != now.paragraphCount()) throw Unrecordable();
   writeLetters(macro, text, *written, now);
   writeParagraphs(macro, text, *written, now);
+  if (needsMore(*written, now)) macro.WriteUnsupported("TextEdit");
 }
 
 }  // namespace
 
-std::optional<NewText> callForText(const VBARecord& macro, const Node& text, RealPoint at) {
+std::optional<NewText> callForText(const VBARecord& macro, const Node& text) {
   const text::Frame& frame = document::frameOf(text);
   const Story& story = *text.details->story;
-  const bool isBox = frame.kind == text::Frame::Kind::box;
+  const bool isBox = isFramed(text);
+  const styles::Kind kind = isBox ? styles::Kind::paragraphText : styles::Kind::artisticText;
+  const auto& style = macro.version().data().styles->defaultOf(kind);
+  const TXT_Attributes& usual = style->GetProperties();
   const bool isAlone = document::framesOf(macro.version(), text).size() == 1;
-  if ((!isBox && frame.kind != text::Frame::Kind::free) || !isAlone || story.isVertical() ||
-      (story.isEmpty() && !isBox))
+  if (!isAlone || story.isVertical() != usual.isVertical || (story.isEmpty() && !isBox))
     return std::nullopt;
-  const auto& style = macro.version().data().styles->defaultOf(isBox ? styles::Kind::paragraphText
-                                                                     : styles::Kind::artisticText);
-  text::CharacterFormat letters = style->GetProperties().character;
+  text::CharacterFormat letters = usual.character;
   letters.fill = nullptr;
   letters.outline = nullptr;
-  text::ParagraphFormat paragraph = style->GetProperties().paragraph;
+  text::ParagraphFormat paragraph = usual.paragraph;
   paragraph.style = style->GetName();
 
   const TXT_Attributes first = story.attributes({0, 1});
@@ -186,11 +268,20 @@ std::optional<NewText> callForText(const VBARecord& macro, const Node& text, Rea
     arguments += ", Alignment:=" + std::to_string(look::alignment.of(first, macro.units()));
   }
   const std::string words = wordsOf(story, {0, story.length()});
+  // A turned one is made in its own coordinates.
+  const Matrix& m = text.transformation;
+  const bool isLaidOn = document::shapeOf(text) != document::noNode;
+  const RealPoint at = m.isTranslation() || isLaidOn ? RealPoint{m.c, m.f} : RealPoint();
   std::string place = joined(macro.X(at.x), ", ", macro.Y(at.y), ", ");
   if (isBox) place += joined(macro.X(at.x + frame.width), ", ", macro.Y(at.y - frame.height), ", ");
+  TXT_SetAttributes writing;
+  writing.isVertical = story.isVertical();
+  writing.set = {text::Field::verticalWriting};
+  const auto made = text::directed(Story(letters, paragraph).replace({}, words, {}, !isBox));
   return NewText{joined(isBox ? "CreateParagraphText(" : "CreateArtisticText(", place,
                         textLiteral(words), arguments, ")"),
-                 text::directed(Story(letters, paragraph).replace({}, words, {}, !isBox))};
+                 writing.isVertical ? made->apply({}, writing).story : made,
+                 {.columns = isBox ? usual.columns : text::Columns()}};
 }
 
 void writeLookOfText(VBARecord& macro, const Node& text, const Story& made) {
@@ -215,5 +306,11 @@ void writeText(VBARecord& macro, const Done& done, const char*) {
     if (!text::isSame(before->outline, now->outline))
       RecordOutline(macro, {{id}}, outlineToTell(now->outline, *now), WOutlineFlags::all());
     writeWords(macro, *now, *before->details->story, *now->details->story);
+    // The caret may stand in another frame of the story.
+    for (const NodeId frame : framesOf(done.after, *now)) {
+      const Node* const other = done.before.find(frame);
+      if (other && isText(*other) && macro.CanName(frame))
+        writeFrameChange(macro, done, *other, *done.after.find(frame));
+    }
   }
 }

@@ -371,8 +371,11 @@ void VBARecord::Lose(const Version& before, const Version& after) {
     return node.details ? node.details->bends : nullptr;
   };
   const auto hasOtherWords = [](const Node& node, const Node& now) {
-    return isText(now) && node.details->story != now.details->story &&
-           node.details->story->text() != now.details->story->text();
+    if (!isText(now)) return false;
+    const bool isElsewhere =
+        node.pathType != now.pathType || frameOf(node).kind != frameOf(now).kind;
+    return isElsewhere || (node.details->story != now.details->story &&
+                           node.details->story->text() != now.details->story->text());
   };
   const auto &open = before.data().openContainers, &openNow = after.data().openContainers;
   for (const NodeId id : openNow)

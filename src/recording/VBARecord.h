@@ -79,7 +79,7 @@ class VBARecord : public MacroLines {
   /// or lacks an effect that has a group.
   void NeedContent(const Objects& objects) const;
   void NeedEffect(document::NodeId group) const;
-  /// The same when the text has other words in the macro.
+  /// The same when the text has other words in the macro, or stands in another kind of frame.
   void NeedWords(document::NodeId text) const;
   std::string GetShapePath(document::NodeId shape) const;
   /// With `full` they don't rely on what is active.
@@ -237,7 +237,7 @@ class VBARecord : public MacroLines {
   std::unordered_set<WNodeHandle> unsure_;
   /// Objects that have other bends there, or no pictures of their own.
   std::unordered_set<WNodeHandle> differing_;
-  /// Texts whose words were written by hand.
+  /// Texts that the macro has left as they were, in other words or another frame.
   std::unordered_set<WNodeHandle> rewritten_;
   std::unordered_set<WNodeHandle> unopened_;
 

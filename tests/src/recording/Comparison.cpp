@@ -50,6 +50,38 @@ void tellDirection(Look& look, const fills::Fill& fill, const fills::Frame& fram
     look.numbers.push_back(int(std::lround(20 * part / std::max(length(way), 1.0))));
 }
 
+std::string paragraphText(const text::ParagraphFormat& format, bool isFramed) {
+  std::string text =
+      std::to_string(int(format.alignment)) + "/" + std::to_string(format.spacing.line);
+  if (!isFramed) return text;
+  if (format.bullet.isOn)
+    text += " bullet " + std::to_string(format.bullet.character) + " " +
+            std::to_string(format.bullet.size / 10);
+  if (format.dropCap.isOn) text += " cap " + std::to_string(format.dropCap.lines);
+  for (const text::TabStop& stop : format.tabs.stops)
+    text += " tab " + std::to_string(stop.position / 100) + std::to_string(int(stop.alignment));
+  for (const std::int32_t indent : {format.indents.first, format.indents.left})
+    text += " " + std::to_string((indent + 50) / 100);
+  return text;
+}
+
+/// What it runs along or fills, and its columns.
+std::string frameText(const Node& text, std::vector<int>& numbers) {
+  const text::Frame& frame = document::frameOf(text);
+  std::string all =
+      " frame " + std::to_string(int(frame.kind)) + std::to_string(text.details->frame);
+  if (frame.kind != text::Frame::Kind::curve) {
+    all += std::to_string(int(frame.verticalAlignment)) +
+           std::to_string(std::max<std::size_t>(frame.columns.columns.size(), 1));
+  } else {
+    all += " fit " + std::to_string(int(frame.fit.orientation)) +
+           std::to_string(int(frame.fit.vertical)) + std::to_string(frame.fit.placement) +
+           std::to_string(frame.fit.isOnOtherSide);
+    numbers.push_back(frame.fit.offset / 1000);
+  }
+  return all;
+}
+
 Look lookOf(const Version& version, const Node& node) {
   Look look{node.name(), {}};
   std::string& text = look.text;
@@ -108,8 +140,9 @@ Look lookOf(const Version& version, const Node& node) {
       last = std::move(one);
     }
     for (int i = 0; i < story.paragraphCount(); ++i)
-      text += " " + std::to_string(int(story.paragraph(i).format->alignment)) + "/" +
-              std::to_string(story.paragraph(i).format->spacing.line);
+      text += " " + paragraphText(*story.paragraph(i).format,
+                                  node.pathType == document::PathType::paragraphText);
+    text += frameText(node, look.numbers);
   }
   const URLINFO link = document::webAddressOf(node);
   text += link.address + std::to_string(int(link.region)) + document::bookmarkOf(node) +

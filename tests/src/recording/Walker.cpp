@@ -45,7 +45,7 @@ Result Walker::create() {
   }
 }
 
-void Walker::walk(int actions, int steps, bool hasEffects) {
+void Walker::walk(int actions, int steps, bool mayLack, double tolerance) {
   history().SetNumUndosAllowed(10'000);
   for (int i = 0; i < 4; ++i) ASSERT_TRUE(create());
   record();
@@ -76,7 +76,6 @@ void Walker::walk(int actions, int steps, bool hasEffects) {
   const document::Version wanted = drawing().latest();
   ASSERT_EQ(replay(), "") << done;
   // What it lacks it says, and the rest still runs.
-  if (hasEffects && done.find("not supported") != done.npos) return;
-  // Effects enlarge the distance.
-  ASSERT_EQ(difference(wanted, version(), hasEffects ? 10'000 : 1000), "") << done;
+  if (mayLack && done.find("not supported") != done.npos) return;
+  ASSERT_EQ(difference(wanted, version(), tolerance), "") << done;
 }

@@ -11,8 +11,9 @@ class Walker : public Recording, public testing::WithParamInterface<int> {
  protected:
   /// The actions are numbered from 0. Those that are not possible just now fail.
   virtual Result act(int what) = 0;
-  /// Records so many of them, and lets the macro do them again in the drawing as it was.
-  void walk(int actions, int steps, bool hasEffects = false);
+  /// Records so many of them, and lets the macro do them again in the drawing as it was. It
+  /// `mayLack` what it says that it lacks.
+  void walk(int actions, int steps, bool mayLack = false, double tolerance = 1000);
 
   using Random = std::mt19937;
   Random random{unsigned(GetParam())};

@@ -286,7 +286,8 @@ class EffectsWalk : public Walker {
 }  // namespace
 
 TEST_P(EffectsWalk, ComesOutTheSameFromItsMacro) {
-  walk(64, 12, true);
+  // Effects enlarge the distance.
+  walk(64, 12, true, 10'000);
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, EffectsWalk, seeds(4));

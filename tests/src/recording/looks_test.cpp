@@ -121,6 +121,17 @@ TEST_F(RecordedLooks, LinesThatScaleWithTheirObjectsAreAsWideAsTheUsers) {
   EXPECT_EQ(difference(wanted, version()), "") << macro;
 }
 
+TEST_F(RecordedLooks, LettersOfAnEnlargedTextAreAsLargeAsTheUsers) {
+  const WNodeHandle text = write("Plate M8");
+  select({text});
+  ASSERT_TRUE(LogDistortStretch(only(text), 3, 3));
+  record();
+  ASSERT_TRUE(program.command(cmd::nextLargerFontSize));
+  const document::Version wanted = drawing().latest();
+  const std::string macro = repeat();
+  EXPECT_EQ(difference(wanted, version()), "") << macro;
+}
+
 TEST_F(RecordedLooks, PatternsComeFromTheirFiles) {
   const TemporaryFile folder = *TemporaryFile::createFolder();
   const std::string file = folder.path() / "tile.svg";
@@ -181,7 +192,9 @@ TEST_F(RecordedLooks, LettersThatWereChosenGetTheirLookAlone) {
 
   // The macro does not know the words.
   record();
+  recorder().TogglePauseRecording();
   ASSERT_TRUE(LogTextChangeCase(only(text), text::Case::upper));
+  recorder().TogglePauseRecording();
   select({text});
   letters({{3, 5}});
   ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(Colour::rgb(0, 128, 0)))));

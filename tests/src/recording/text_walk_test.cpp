@@ -1,12 +1,16 @@
 // Whatever is written in a drawing, the macro writes it again.
 
 #include "document/TUSR.h"
+#include "document/TextEdges.h"
 #include "document/TextFrames.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/text/TextLog.h"
+#include "module/selection/text/TextAttributes.h"
 #include "src/recording/Walker.h"
+#include "text/Commands.h"
+#include "tools/text/TextTargets.h"
 
 namespace {
 
@@ -34,7 +38,22 @@ class WrittenTexts : public Walker {
     TXT_SetAttributes look;
     set(look);
     look.set = fields;
-    return change([&](TEXT& text) { return text.ApplyAttributes(look); });
+    return change(
+        [&](TEXT& text) { return text.ApplyAttributes(suitedTo(text.FirstFrame(), look)); });
+  }
+
+  document::Nodes textsWith(document::PathType kind) {
+    document::Nodes texts;
+    for (const document::Node* const each : there())
+      if (isText(*each) && each->pathType == kind) texts.push_back(drawing().handle(*each));
+    return texts;
+  }
+  FITTEXTDATA anyFit() {
+    return {.orientation = FITTEXTDATA::Orientation(any(0, 3)),
+            .offset = any(0, 5) * mm,
+            .vertical = FITTEXTDATA::Vertical(any(0, 4)),
+            .distance = any(0, 3) * mm,
+            .placement = any(1, 3)};
   }
 
   Result act(int what) override {
@@ -84,6 +103,65 @@ class WrittenTexts : public Walker {
         return LogObjectDuplicate(document, anyPlace()).result();
       case 11:
         return LogLook(document, fills::alike(fills::Fill(anyColour())));
+      case 12:
+        return look({Field::bullet, Field::bulletIndent, Field::firstIndent, Field::leftIndent},
+                    [&](TXT_SetAttributes& look) {
+                      look.paragraph.bullet.isOn = any(0, 2) > 0;
+                      look.paragraph.bullet.size = any(0, 1) * text::fromPoints(9);
+                      look.paragraph.indents.bullet = any(0, 3) * mm;
+                      fitIndentsToBullet(look, any(0, 1));
+                    });
+      case 13:
+        return look({Field::dropCap}, [&](TXT_SetAttributes& look) {
+          look.paragraph.dropCap = {any(0, 2) > 0, any(0, 1) == 1, any(2, 5), any(0, 3) * mm};
+        });
+      case 14:
+        return look({Field::tabs}, [&](TXT_SetAttributes& look) {
+          for (int i = any(0, 3); i > 0; --i)
+            look.paragraph.tabs.stops.push_back({(4 - i) * 10 * mm, text::TabAlignment(i)});
+        });
+      case 15:
+        return LogTextEditColumns(document, {.columns = {{20 * mm, 5 * mm}, {20 * mm, 0}}});
+      case 16:
+      case 17: {
+        const auto texts = textsWith(any(0, 1) ? document::PathType::paragraphText
+                                               : document::PathType::artisticText);
+        const WNodeHandle shape = anyObject();
+        if (texts.empty() || !tools::canCarryText(version().find(shape.GetStaticID())[0]))
+          return Result::failure("");
+        return what == 16 && canHoldText(shape) ? LogTextPlaceInsidePath(texts.front(), shape)
+                                                : LogTextFitToPath(texts.front(), shape, anyFit());
+      }
+      case 18: {
+        const auto frames = textsWith(document::PathType::paragraphText);
+        if (frames.size() < 2 || node(frames[0]).details->story->isEmpty())
+          return Result::failure("");
+        return LogTextLinkFrames(frames[0], frames[1]);
+      }
+      case 19:
+        return LogTextSeparateFrames(document);
+      case 20:
+        return LogTextChangeCase(document, text::Case(any(0, 4)));
+      case 21:
+        return LogTextConvertToParagraph(document);
+      case 22:
+        return LogTextBreakApart(document).result();
+      case 23:
+        return LogTextCombine(document).result();
+      case 24:
+        return LogTextRepel(document, Each<CTxtRepelInfo>::alike({text::Wrap(any(0, 6)), mm}));
+      case 25: {
+        const auto frames = textsWith(document::PathType::paragraphText);
+        const Matrix scaling = Matrix::scaling(any(5, 20) / 10.0, any(5, 20) / 10.0, {});
+        if (frames.empty()) return Result::failure("");
+        return LogTextEdit(frames.front(), [&](TEXT&, document::Draft& draft) {
+          return stretchFrame(draft, frames.front().GetStaticID(), scaling);
+        });
+      }
+      case 26:
+        return look({Field::verticalAlignment}, [&](TXT_SetAttributes& look) {
+          look.verticalAlignment = text::VerticalAlignment(any(0, 3));
+        });
       default:
         return LogObjectDelete(document);
     }
@@ -93,7 +171,7 @@ class WrittenTexts : public Walker {
 }  // namespace
 
 TEST_P(WrittenTexts, ComeOutTheSameInAWalk) {
-  walk(13, 30);
+  walk(28, 30, true);
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, WrittenTexts, seeds(4));

@@ -53,6 +53,27 @@ TEST_F(TypedTexts, ComeOutTheSameFromLinkedFramesAndOtherPages) {
   EXPECT_EQ(difference(wanted, version()), "") << macro;
 }
 
+TEST_F(TypedTexts, ComeOutTheSameInShapesAndAlongThem) {
+  draw(square(-80, 0, 50));
+  draw(square(0, 0, 50));
+  record();
+  command(cmd::textTool);
+  hand.click(at(-78, 25));
+  type("Pumps and valves");
+  command(cmd::textTool);
+  hand.click(at(25, 50));
+  type("Around");
+  command(cmd::pickTool);
+  const document::Version wanted = drawing().latest();
+  std::string macro;
+  for (const std::string& line : recorded()) macro += line + "\n";
+  EXPECT_THAT(macro, testing::HasSubstr(".PlaceTextInside "));
+  EXPECT_THAT(macro, testing::HasSubstr(".Text.FitToPath "));
+  EXPECT_EQ(macro.find("not supported"), macro.npos) << macro;
+  ASSERT_EQ(replay(), "") << macro;
+  EXPECT_EQ(difference(wanted, version()), "") << macro;
+}
+
 TEST_F(TypedTexts, ThatWereBegunBeforeComeBackWithTheirLastLetters) {
   command(cmd::textTool);
   hand.click(at(-50, 20));
