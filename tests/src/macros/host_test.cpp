@@ -12,6 +12,7 @@
 #include "module/docview/files/Opening.h"
 #include "module/finding/Replacement.h"
 #include "module/frame/CMainFrame.h"
+#include "module/frame/OptionPages.h"
 #include "module/macros/DocumentEvents.h"
 #include "module/macros/MacroCommands.h"
 #include "module/macros/OpenNewerDialog.h"
@@ -113,6 +114,17 @@ TEST(MacroHost, AMenuOffersTheMacrosOfTheProgram) {
   User user(program.frame());
   user.answers("has a part number", IDOK);
   EXPECT_TRUE(program.command(cmd::firstMacro));
+}
+
+TEST(MacroHost, KeysAreOfferedToTheMacrosOfTheProgram) {
+  RunningProgram program;
+  User user(program.frame());
+  user.inDialog([](CDialog& options) {
+    EXPECT_NE(macroCommands().find(cmd::firstMacro), nullptr);
+    options.SendMessage(WM_COMMAND, IDCANCEL);
+  });
+  constexpr int keysPage = 19;
+  ShowOptionsSheet(keysPage);
 }
 
 TEST(MacroHost, ADrawingFromAStrangerRunsNothingAndKeepsItsMacros) {
