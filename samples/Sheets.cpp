@@ -185,7 +185,8 @@ Sheet partsList() {
       {15, "Item"}, {31, "Part number"}, {71, "Description"}, {171, "Quantity"}};
   Drafter sheet(210, 297);
   beginPageOfManual(sheet, "Spare parts");
-  sheet.group("List", [&] {
+  // A macro knows it by this name.
+  sheet.group("Table for parts", [&] {
     sheet.box(15, top, 195, top + rows * row, edge);
     for (const auto& [x, name] : columns) {
       if (x > 15) sheet.rule(x, top, x, top + rows * row);

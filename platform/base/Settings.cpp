@@ -11,10 +11,35 @@ namespace {
 constexpr std::string_view plainSigns =
     "0123456789abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ-_ .:<>\\/()[]!$";
 
+/// Names of files need not be UTF-8. Their bytes become halves of pairs that stand alone, which no
+/// text has.
+constexpr char16_t loneByte = 0xDC00;
+
+bool isLoneByte(char16_t unit) {
+  return (unit & 0xFF80) == (loneByte | 0x80);
+}
+
+std::u16string unitsOf(std::string_view text) {
+  if (isUtf8(text)) return toUtf16(text);
+  std::u16string units;
+  for (const char c : text) {
+    const auto byte = static_cast<unsigned char>(c);
+    units += static_cast<char16_t>(byte < 0x80 ? byte : loneByte | byte);
+  }
+  return units;
+}
+
+std::string textOf(const std::u16string& units) {
+  const bool isBytes =
+      std::ranges::any_of(units, &isLoneByte) &&
+      std::ranges::all_of(units, [](char16_t unit) { return unit < 0x80 || isLoneByte(unit); });
+  return isBytes ? std::string(units.begin(), units.end()) : toUtf8(units);
+}
+
 std::string encoded(std::string_view text) {
   constexpr char digits[] = "0123456789abcdef";
   std::string code = ">";
-  for (const char16_t unit : toUtf16(text)) {
+  for (const char16_t unit : unitsOf(text)) {
     for (const int shift : {12, 8, 4, 0}) code += digits[unit >> shift & 15];
   }
   return code;
@@ -71,7 +96,7 @@ std::string decodeSetting(std::string_view text) {
     if (std::from_chars(text.data() + at, end, unit, 16).ptr != end) return std::string(text);
     units += static_cast<char16_t>(unit);
   }
-  return text.size() % 4 == 1 ? toUtf8(units) : std::string(text);
+  return text.size() % 4 == 1 ? textOf(units) : std::string(text);
 }
 
 Settings::Settings(std::filesystem::path file) : file_(std::move(file)) {}

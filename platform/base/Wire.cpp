@@ -183,9 +183,8 @@ std::shared_ptr<const void> Reader::attachment() {
 
 std::string Reader::text() {
   const std::string_view text = bytes();
-  if (isUtf8(text)) return std::string(text);
-  damaged_ = true;
-  return {};
+  // What was saved must open again, whatever file names have brought into it.
+  return isUtf8(text) ? std::string(text) : toUtf8(toUtf32(text));
 }
 
 Matrix Reader::matrix() {

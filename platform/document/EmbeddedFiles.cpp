@@ -73,7 +73,10 @@ std::string safeFileName(std::string_view name) {
   const std::size_t start = safe.find_first_not_of(".-");
   safe.erase(0, std::min(start, safe.size()));
   constexpr std::size_t longest = 200;
-  if (safe.size() > longest) safe.erase(0, safe.size() - longest);
+  if (safe.size() > longest) {
+    const auto isInsideLetter = [](char sign) { return (sign & 0xC0) == 0x80; };
+    safe.erase(safe.begin(), std::find_if_not(safe.end() - longest, safe.end(), isInsideLetter));
+  }
   return safe.empty() ? "file" : safe;
 }
 

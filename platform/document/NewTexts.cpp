@@ -1,5 +1,7 @@
 #include "document/NewTexts.h"
 
+#include <algorithm>
+
 #include "document/DocumentData.h"
 #include "document/TextFrames.h"
 #include "styles/WStyleList.h"
@@ -50,6 +52,16 @@ std::optional<NodeId> addFramedText(Draft& draft, const Rect& area, NodeId below
   frame.width = std::int32_t(area.width());
   frame.height = std::int32_t(area.height());
   return add(draft, styles::Kind::paragraphText, {}, frame, {area.left, area.top}, below);
+}
+
+Rect roomForText(const Rect& page) {
+  constexpr std::int32_t widestMargin = 20 * unitsPerMillimetre;
+  // Of small pages the margin takes no more than one part in so many.
+  constexpr std::int32_t smallestPart = 8;
+  const std::int64_t shorterSide = std::min(page.width(), page.height());
+  const auto margin =
+      std::int32_t(std::min<std::int64_t>(widestMargin, shorterSide / smallestPart));
+  return {page.left + margin, page.top - margin, page.right - margin, page.bottom + margin};
 }
 
 }  // namespace document

@@ -12,4 +12,7 @@ NodeId addArtisticText(Draft& draft, Point baseline, std::string_view words, Nod
 /// Nothing when the frame is empty, or too large.
 std::optional<NodeId> addFramedText(Draft& draft, const Rect& area, NodeId below);
 
+/// Where text stands that fills a page without margins of its own.
+Rect roomForText(const Rect& page);
+
 }  // namespace document

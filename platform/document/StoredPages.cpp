@@ -47,7 +47,7 @@ void read(wire::Reader& in, PageBackground& background) {
         background.image = std::static_pointer_cast<const raster::Image>(part.attachment());
         break;
       case ofBackground::file:
-        background.file = part.text();
+        background.file = part.bytes();
         break;
       case ofBackground::width:
         background.width = static_cast<std::int32_t>(part.integerBetween(0, INT32_MAX));

@@ -4,6 +4,7 @@
 
 #include "document/Bends.h"
 #include "document/DataFields.h"
+#include "document/NumberedProperties.h"
 #include "document/Recipe.h"
 #include "document/StoredPages.h"
 #include "document/TextShapes.h"
@@ -86,7 +87,9 @@ void readProperty(wire::Reader& in, std::map<int, Property>& properties) {
         value = part.real();
         break;
       case ofProperty::text:
-        value = part.text();
+        // Paths lead to their files byte by byte.
+        value = key == linkedFileProperty || key == symbolLinkProperty ? std::string(part.bytes())
+                                                                       : part.text();
         break;
       case ofProperty::bytes: {
         const auto bytes = std::as_bytes(std::span(part.bytes()));

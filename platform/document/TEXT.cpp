@@ -4,6 +4,7 @@
 
 #include "base/Meanwhile.h"
 #include "document/BegunText.h"
+#include "document/Looks.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/WrittenFigures.h"
@@ -119,6 +120,11 @@ const Node* TEXT::node() const {
 const std::vector<document::NodeId>& TEXT::frames() const {
   static const std::vector<document::NodeId> none;
   return node() ? frames_ : none;
+}
+
+const Node* TEXT::nodeAtCaret() const {
+  const auto info = GetCaretInfo();
+  return info ? version().find(info->frame.GetStaticID()) : node();
 }
 
 std::shared_ptr<const text::Layout> TEXT::layout() const {
@@ -439,11 +445,16 @@ bool TEXT::ReplaceSelection(std::string_view text) {
   return insert(text, Kind::other);
 }
 
-bool TEXT::Paste(const text::Fragment& fragment) {
+bool TEXT::Paste(const text::Fragment& seen) {
+  const Node* const text = nodeAtCaret();
+  return text && Insert(wordsFor(*text, seen));
+}
+
+bool TEXT::Insert(const text::Fragment& words) {
   const auto all = story();
-  if (!all || fragment.length() > Story::mostCharacters - all->length()) return false;
-  return change(all->replace(GetSelection(),
-                             LineBreaksAreCharacters() ? fragment.asOneParagraph() : fragment));
+  if (!all || words.length() > Story::mostCharacters - all->length()) return false;
+  return change(
+      all->replace(GetSelection(), LineBreaksAreCharacters() ? words.asOneParagraph() : words));
 }
 
 bool TEXT::DeleteSelection() {
@@ -611,8 +622,8 @@ std::string TEXT::GetSelectedText() const {
 }
 
 text::Fragment TEXT::Copy() const {
-  const auto all = story();
-  return all ? all->copy(GetSelection()) : text::Fragment();
+  const Node* const text = nodeAtCaret();
+  return text ? seenWords(*text, GetSelection()) : text::Fragment();
 }
 
 bool TEXT::FindText(std::string_view wanted, bool fromStart, bool matchesCase) {

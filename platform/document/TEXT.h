@@ -133,7 +133,10 @@ class TEXT {
   text::Range GetComposition() const { return composition_.value_or(text::Range()); }
   /// Text from outside: line feeds end paragraphs.
   bool ReplaceSelection(std::string_view text);
-  bool Paste(const text::Fragment& fragment);
+  /// Words as the page shows them: they look alike here.
+  bool Paste(const text::Fragment& seen);
+  /// The same in the text's own measures.
+  bool Insert(const text::Fragment& words);
   bool DeleteSelection();
   /// The selection, or else what lies between the caret and the step's end.
   bool Delete(text::Step step);
@@ -164,7 +167,7 @@ class TEXT {
   // Out and in
 
   std::string GetSelectedText() const;
-  /// With all formats.
+  /// As the page shows it.
   text::Fragment Copy() const;
   /// Selects the next place behind the selection where the words stand, or the first of the text.
   bool FindText(std::string_view wanted, bool fromStart, bool matchesCase);
@@ -198,6 +201,8 @@ class TEXT {
   /// One of its frames; null when all are gone.
   const document::Node* node() const;
   const std::vector<document::NodeId>& frames() const;
+  /// That with the caret, or else the first one.
+  const document::Node* nodeAtCaret() const;
   WNodeHandle frame(int index) const;
   /// Its number in the story; -1 for frames of other texts.
   int indexOf(WNodeHandle frame) const;

@@ -69,7 +69,7 @@ bool insertField(TEXT& text, std::string_view name) {
   const Range range = text.GetSelection();
   const auto story = withField(*text.story(), range, textOfField(name), name);
   const int end = range.begin + story->length() - text.story()->length() + range.length();
-  return text.Paste(story->copy({range.begin, end}));
+  return text.Insert(story->copy({range.begin, end}));
 }
 
 WNodeHandle createFieldText(ZAdadTransDoc& document, Point baseline, std::string_view name) {

@@ -268,18 +268,22 @@ void chooseActiveLayer(const Version& version, DocumentData& data) {
   const NodeId same = left && left->treeNodeType == TreeNodeType::layer
                           ? left->details->layer->onMasterPage
                           : noNode;
-  // Who has drawn something for all pages goes on with what is on the next page alone.
+  // Who has drawn something for all pages goes on with what is on the next page alone: on the layer
+  // right behind, where he was before he made one for all pages.
   const auto isShared = [](const Node& layer) {
     return layer.pathType == PathType::none && layer.flags.master;
   };
   int best = -1;
+  bool isPassed = false;
   version.forEachChild(*page, [&](const Node& layer) {
     const bool isSame = layer.details->layer->onMasterPage == same;
     const int fitness = isShared(layer)                    ? int(isSame)
                         : isSame                           ? 3
                         : layer.pathType == PathType::none ? 2
                                                            : -1;
-    if (fitness < best) return;
+    const bool isFitter = fitness > best || (fitness == best && !isPassed);
+    isPassed = isPassed || isSame;
+    if (!isFitter) return;
     best = fitness;
     data.activeLayer = layer.id;
   });

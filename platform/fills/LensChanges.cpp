@@ -1,5 +1,7 @@
 #include "fills/LensChanges.h"
 
+#include "fills/FillChanges.h"
+
 namespace fills {
 
 namespace {
@@ -45,7 +47,15 @@ void showColour(Lens& lens, colour::Colour Lens::*which, bool isShown) {
 
 void takeOver(Transparency& own, const Transparency& shown, const Transparency& wanted) {
   using T = Transparency;
-  if (!isAlike(shown.levels, wanted.levels)) own.levels = wanted.levels;
+  if (!isAlike(shown.levels, wanted.levels)) {
+    if (own.levels && shown.levels && wanted.levels) {
+      Fill levels = *own.levels;
+      takeOver(levels, *shown.levels, *wanted.levels);
+      own.levels = std::make_shared<const Fill>(std::move(levels));
+    } else {
+      own.levels = wanted.levels;
+    }
+  }
   takeParts(own, shown, wanted, &T::start, &T::end, &T::mergeMode, &T::part);
 }
 

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <set>
 
+#include "base/Text.h"
 #include "windows/CDocTemplate.h"
 #include "windows/CFrameWnd.h"
 #include "windows/CView.h"
@@ -16,7 +17,8 @@ CDocument::~CDocument() {
 }
 
 void CDocument::SetTitle(const std::string& title) {
-  title_ = title;
+  // It is a text, also where the file's name is none, and goes into other files as such.
+  title_ = toUtf8(toUtf32(title));
   UpdateFrameCounts();
 }
 

@@ -218,12 +218,15 @@ Private Function PartAtTip(ByVal callout As Shape, ByVal shapes As Collection) A
   Next
 End Function
 
-' Those that are in the drawing already
+' Those that are in the drawing already, and the empty table of the template "Spare parts"
 Private Function FindLists() As Collection
   Dim p As Page, s As Shape
   Set FindLists = New Collection
   For Each p In AllPages
     For Each s In p.FindShapes("Parts list", kvtTextShape)
+      FindLists.Add s
+    Next
+    For Each s In p.FindShapes("Table for parts", kvtGroupShape)
       FindLists.Add s
     Next
   Next

@@ -74,7 +74,7 @@ std::shared_ptr<BoundDrawing> BoundDrawing::of(WVGDoc& document) {
     drawing->document = nullptr;
     drawing->shared->end();
     drawing->object.reset();
-    drawing->pages.reset();
+    drawing->parts_.clear();
   });
   std::shared_ptr<BoundDrawing>& drawing = drawings()[&document];
   if (!drawing) drawing = std::make_shared<BoundDrawing>(document);
@@ -107,6 +107,7 @@ void BoundDrawing::readAgain(const std::string& file) {
   if (filter && filter->format().nature == filters::Format::Nature::native) return;
   ++readings_;
   objects.clear();
+  parts_.clear();
 }
 
 void BoundDrawing::StartGroup() {

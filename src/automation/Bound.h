@@ -34,9 +34,15 @@ class BoundDrawing final : public com::Steps, public std::enable_shared_from_thi
   com::WEventSinkList events;
   /// What plug-ins keep with it.
   const ComPtr<INubixCmn_ObjectImpl> shared = makeCom<INubixCmn_ObjectImpl>(events);
-  /// Those of the drawing itself and of its list of pages; they go when the drawing does.
+  /// That of the drawing itself; it goes when the drawing does.
   ComPtr<IDispatch> object;
-  ComPtr<IDispatch> pages;
+  /// The same for its pages, its properties and their like: one of each, so `Is` compares.
+  template <class Part, class... More>
+  ComPtr<Part> part(const More&... more) {
+    ComPtr<IDispatch>& known = parts_[&Part::type()];
+    if (!known) known = makeCom<Part>(shared_from_this(), more...);
+    return ComPtr<Part>(static_cast<Part*>(known.get()));
+  }
 
   com::Units units() const;
   /// The place from which macros and rulers count. It stays when a macro comes to its end.
@@ -60,6 +66,7 @@ class BoundDrawing final : public com::Steps, public std::enable_shared_from_thi
   void EndGroup() override;
 
   int readings_ = 0;
+  std::map<const com::Class*, ComPtr<IDispatch>> parts_;
 };
 
 class DocumentBound : public com::Object {

@@ -119,6 +119,11 @@ ComPtr<coVGComponents> coVGPeer::components() const {
 ComPtr<coVGComponents> coVGDocument::components() const {
   return makeCom<coVGComponents>(drawing());
 }
+ComPtr<IDispatch> coVGDocument::componentObject() const {
+  if (components()->count() == 0)
+    com::fail(E_FAIL, texts::automationNoComponent, {"ComponentObject"});
+  return components()->item(1);
+}
 
 namespace {
 

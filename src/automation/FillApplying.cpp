@@ -35,8 +35,6 @@ ComPtr<coVGFountainFill> coVGFill::applyFountain(ComPtr<coVGColor> start, ComPtr
   Fountain& fountain = *fill.as<Fountain>();
   fountain.type = FountainType(type);
   fountain.blend = fills::FountainBlend(blend);
-  if (fountain.type != FountainType::radial)
-    fountain.angle = fills::angleInObject(angleOf(angle), source()->frame().toPage);
   if (fountain.type != FountainType::conical) fountain.edgePad = edgePad;
   if (fountain.type != FountainType::linear) {
     fountain.centreX = int(centreX);
@@ -46,7 +44,14 @@ ComPtr<coVGFountainFill> coVGFill::applyFountain(ComPtr<coVGColor> start, ComPtr
   fountain.steps = steps;
   if (start) fountain.stops.front().colour = needColour(start);
   if (end) fountain.stops.back().colour = needColour(end);
-  source()->set(std::move(fill));
+  const Angle onPage = angleOf(angle);
+  // Shapes are turned in different ways.
+  forEachPart([&] {
+    fills::Fill own = fill;
+    if (fountain.type != FountainType::radial)
+      own.as<Fountain>()->angle = fills::angleInObject(onPage, source()->frame().toPage);
+    source()->set(std::move(own));
+  });
   return part<coVGFountainFill, kvtFillType::fountain>();
 }
 
@@ -71,9 +76,12 @@ ComPtr<coVGPatternFill> coVGFill::applyPattern(kvtPatternFillType type, const st
     if (foreground) pattern.foreground = needColour(foreground);
     if (background) pattern.background = needColour(background);
   }
-  if (!setFollowsObject(fill, followsShape, source()->frame()))
-    com::fail(E_FAIL, texts::automationNoExtent);
-  source()->set(std::move(fill));
+  forEachPart([&] {
+    fills::Fill own = fill;
+    if (!setFollowsObject(own, followsShape, source()->frame()))
+      com::fail(E_FAIL, texts::automationNoExtent);
+    source()->set(std::move(own));
+  });
   return part<coVGPatternFill, kvtFillType::pattern>();
 }
 

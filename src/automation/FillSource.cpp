@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "base/Each.h"
 #include "base/Meanwhile.h"
 #include "display/Play.h"
 #include "document/DocumentData.h"
@@ -9,6 +10,7 @@
 #include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/operations/Properties.h"
+#include "fills/FillChanges.h"
 #include "fills/Relaying.h"
 #include "fills/WFillHandle.h"
 #include "geometry/Bounds.h"
@@ -216,6 +218,14 @@ fills::Fill FillSource::handedOut() const {
 }
 void FillSource::take(const fills::Fill& handedOut) const {
   set(turned(handedOut, anyFrame(), frame()));
+}
+void FillSource::takeChanges(const fills::Fill& wanted) const {
+  const fills::Fill changed = turned(wanted, frame(), anyFrame());
+  const auto each = Each<fills::Fill>::changed(handedOut(), changed).orNew(changed);
+  forEachPart([&] {
+    const fills::Fill own = handedOut();
+    take(*each.of(own.isNone() ? nullptr : &own));
+  });
 }
 
 FillSourcePtr fillOf(ComPtr<ShapeMembers> shapes) {

@@ -40,7 +40,7 @@ void needPart(Model model, std::size_t place, int value) {
 }  // namespace
 
 void coVGColor::set(const Colour& colour) {
-  if (write_) write_(colour);
+  if (write_) forEachPart([&] { write_(colour); });
   colour_ = colour;
 }
 

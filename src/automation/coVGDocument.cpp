@@ -67,8 +67,7 @@ ComPtr<coVGDocuments> coVGDocument::parent() const {
 // ---- What is in it
 
 ComPtr<coVGPages> coVGDocument::pages() const {
-  if (!drawing()->pages) drawing()->pages = makeCom<coVGPages>(drawing());
-  return ComPtr<coVGPages>(static_cast<coVGPages*>(drawing()->pages.get()));
+  return drawing()->part<coVGPages>();
 }
 ComPtr<coVGPage> coVGDocument::activePage() const {
   return boundTo<coVGPage>(drawing(), document().handle(document().version().data().activePage));
@@ -279,11 +278,11 @@ void coVGDocument::resetSettings() {
 // ---- What belongs to it as a whole
 
 ComPtr<coVGDataFields> coVGDocument::dataFields() const {
-  return makeCom<coVGDataFields>(drawing());
+  return drawing()->part<coVGDataFields>();
 }
 ComPtr<coVGProperties> coVGDocument::properties() const {
-  return makeCom<coVGProperties>(drawing(), document().handle(document::masterPage),
-                                 coVGProperties::Owner::drawing);
+  return drawing()->part<coVGProperties>(document().handle(document::masterPage),
+                                         coVGProperties::Owner::drawing);
 }
 ComPtr<coVGGrid> coVGDocument::grid() const {
   return makeCom<coVGGrid>(drawing());
@@ -341,7 +340,7 @@ void coVGDocument::endGroup() {
 // ---- What the user shows
 
 int coVGDocument::getUserClick(VARIANT& x, VARIANT& y, int& shift, int timeOut, bool snap,
-                               int cursor) {
+                               std::optional<int> cursor) {
   activate();
   CGetUserClick runner(document(), std::chrono::seconds(timeOut), cursor, snap);
   const auto answer = runner.Run();
@@ -354,7 +353,7 @@ int coVGDocument::getUserClick(VARIANT& x, VARIANT& y, int& shift, int timeOut, 
 }
 
 int coVGDocument::getUserArea(VARIANT& x1, VARIANT& y1, VARIANT& x2, VARIANT& y2, int& shift,
-                              int timeOut, bool snap, int cursor) {
+                              int timeOut, bool snap, std::optional<int> cursor) {
   activate();
   CGetUserArea runner(document(), std::chrono::seconds(timeOut), cursor, snap);
   const auto answer = runner.Run();
@@ -386,6 +385,7 @@ const com::Class& coVGDocument::type() {
                property("Parent", &D::parent),
                property("Pages", &D::pages),
                property("Components", &D::components),
+               property("ComponentObject", &D::componentObject),
                property("ActivePage", &D::activePage),
                property("MasterPage", &D::masterPage),
                property("ActiveLayer", &D::activeLayer),
@@ -428,8 +428,9 @@ const com::Class& coVGDocument::type() {
                method("Activate", &D::activate, "", com::ungrouped),
                property("Active", &D::isActive),
                property("Index", &D::index),
-               method("AdviseEvents", &D::adviseEvents, "Sink", com::ungrouped),
-               method("UnadviseEvents", &D::unadviseEvents, "Cookie", com::ungrouped),
+               method("AdviseEvents", &D::adviseEvents, "Sink", com::ungrouped | com::unchecked),
+               method("UnadviseEvents", &D::unadviseEvents, "Cookie",
+                      com::ungrouped | com::unchecked),
 
                setting("Unit", &D::setting<&S::unit>, &D::setSetting<&S::unit>),
                setting("ReferencePoint", &D::referencePoint, &D::setReferencePoint),
@@ -458,9 +459,9 @@ const com::Class& coVGDocument::type() {
                method("EndTransactionGroup", &D::endGroup, "", com::ungrouped),
 
                method("GetUserClick", &D::getUserClick,
-                      "X, Y, ShiftState, TimeOut=10, Snap=True, CursorShape=0", com::ungrouped),
+                      "X, Y, ShiftState, TimeOut=10, Snap=True, CursorShape", com::ungrouped),
                method("GetUserArea", &D::getUserArea,
-                      "X1, Y1, X2, Y2, ShiftState, TimeOut=10, Snap=True, CursorShape=0",
+                      "X1, Y1, X2, Y2, ShiftState, TimeOut=10, Snap=True, CursorShape",
                       com::ungrouped),
            }}),
       macros::documentEvents());

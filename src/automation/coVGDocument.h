@@ -85,6 +85,8 @@ class coVGDocument : public DocumentBound {
   /// The same object each time.
   ComPtr<coVGPages> pages() const;
   ComPtr<coVGComponents> components() const;
+  /// That of the first component that has one for each drawing.
+  ComPtr<IDispatch> componentObject() const;
   ComPtr<coVGPage> activePage() const;
   ComPtr<coVGPage> masterPage() const;
   ComPtr<coVGLayer> activeLayer() const;
@@ -192,9 +194,10 @@ class coVGDocument : public DocumentBound {
 
   // 0 for an answer, 1 for Escape, 2 when the time is over: places stay as they were then.
 
-  int getUserClick(VARIANT& x, VARIANT& y, int& shift, int timeOut, bool snap, int cursor);
+  int getUserClick(VARIANT& x, VARIANT& y, int& shift, int timeOut, bool snap,
+                   std::optional<int> cursor);
   int getUserArea(VARIANT& x1, VARIANT& y1, VARIANT& x2, VARIANT& y2, int& shift, int timeOut,
-                  bool snap, int cursor);
+                  bool snap, std::optional<int> cursor);
 
  private:
   static std::vector<com::Row> fileRows();

@@ -39,6 +39,9 @@ kvtFillType fillTypeOf(FillKind kind) {
       return kvtFillType::texture;
     case FillKind::hatch:
       return kvtFillType::hatch;
+    case FillKind::mesh:
+      // Macros have no name for it.
+      return kvtFillType::none;
     default:
       return kvtFillType(kind);
   }
@@ -98,7 +101,7 @@ bool coVGFill::userAssign(kvtFillType type, kvtPatternFillType pattern, int) {
   subject.offers = [source = source()](FillKind each) { return source->canBe(each); };
   panels::FillDialog dialog(fill(), kind, subject);
   if (dialog.DoModal() != IDOK) return false;
-  source()->set(dialog.fill);
+  source()->takeChanges(dialog.fill);
   return true;
 }
 

@@ -219,13 +219,16 @@ ComPtr<coVGHatchPattern> coVGHatchFill::addPattern(double angle, com::Height spa
                                                    ComPtr<coVGColor> colour,
                                                    ComPtr<coVGOutlineStyle> style,
                                                    com::Width dashLength, com::Width penWidth) {
-  Hatch changed = hatch();
-  HatchLinesPlace{angle, spacing, shift, originX, originY, pen, colour, style, dashLength, penWidth}
-      .applyTo(changed.lines.emplace_back());
-  changed.isFromLibrary = false;
-  const std::size_t last = changed.lines.size() - 1;
-  set(std::move(changed));
-  return makeCom<coVGHatchPattern>(source(), last);
+  hatch();
+  const HatchLinesPlace place{angle, spacing, shift, originX,    originY,
+                              pen,   colour,  style, dashLength, penWidth};
+  forEachPart([&] {
+    Hatch changed = hatch();
+    place.applyTo(changed.lines.emplace_back());
+    changed.isFromLibrary = false;
+    set(std::move(changed));
+  });
+  return makeCom<coVGHatchPattern>(source(), hatch().lines.size() - 1);
 }
 
 const com::Class& coVGHatchFill::type() {

@@ -49,6 +49,8 @@ class OutlineOfShapes : public OutlineSource {
     const document::Version& version = shapes_->document().version();
     if (each_.object()) return outlineOn(*version.find(each_.object()));
     for (const WNodeHandle& shape : shapes_->subject()) {
+      // A group has none itself.
+      if (shape.GetTreeNodeType() == document::TreeNodeType::group) return Outline::none();
       const auto pieces = piecesOf(version, {shape.GetStaticID()}, {});
       if (!pieces.empty()) return outlineOn(*pieces.front());
     }
@@ -427,7 +429,12 @@ bool coVGOutline::isSame(ComPtr<coVGOutline> other) const {
   return outline() == other->outline();
 }
 bool coVGOutline::userAssign(int) {
-  const Outline before = outline();
+  // Of a group, that of the first shape in it.
+  std::optional<Outline> first;
+  source_->forEachPart([&] {
+    if (!first) first = outline();
+  });
+  const Outline before = *first;
   DrawingOutlineDialog dialog(source_->owner().document(), before.isNone() ? Outline() : before);
   if (dialog.DoModal() != IDOK) return false;
   dialog.keepUnit();

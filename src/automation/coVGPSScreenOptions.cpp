@@ -97,9 +97,19 @@ bool coVGPSScreenOptions::setProperties(const VARIANT& wanted, double angle, int
   return true;
 }
 bool coVGPSScreenOptions::showDialog(int) {
-  Screen screen = read_();
-  if (!panels::askForScreen(screen, ink_())) return false;
-  forEachPart([&] { write_(screen); });
+  const Screen before = read_();
+  Screen now = before;
+  if (!panels::askForScreen(now, ink_())) return false;
+  forEachPart([&] {
+    Screen own = read_();
+    if (std::pair(now.kind, now.function) != std::pair(before.kind, before.function)) {
+      own.kind = now.kind;
+      own.function = now.function;
+    }
+    if (now.frequency != before.frequency) own.frequency = now.frequency;
+    if (now.angle != before.angle) own.angle = now.angle;
+    write_(own);
+  });
   return true;
 }
 

@@ -166,7 +166,7 @@ bool coVGPeer::areMacrosAvailable() const {
   return WVBAApp::instance().InitVBA(true);
 }
 bool coVGPeer::areEventsEnabled() const {
-  return WVBAApp::instance().areEventsEnabled();
+  return WVBAApp::instance().CanRaiseVBAEvents();
 }
 void coVGPeer::enableEvents(bool on) {
   WVBAApp::instance().EnableVBAEvents(on);
@@ -272,7 +272,10 @@ bool coVGPeer::addPluginCommand(const std::string& name, const std::string& capt
   return macroCommands().addOfPlugin({name, caption.empty() ? name : caption, tip});
 }
 bool coVGPeer::removePluginCommand(const std::string& name) {
-  return macroCommands().Remove(macroCommands().commandOf(name));
+  const UINT command = macroCommands().commandOf(name);
+  // Those of macros are the user's.
+  return command != 0 && macroCommands().find(command)->isOfPlugin &&
+         macroCommands().Remove(command);
 }
 
 const com::Class& coVGPeer::type() {

@@ -106,16 +106,16 @@ ComPtr<coVGArrowHead> coVGShape::createArrowHead() {
 // ---- How it is turned
 
 Point coVGShape::rotationCentre() const {
-  if (isSelection()) {
-    const auto& centre = document().selectionCentre();
-    return centre ? rounded(*centre) : document().GetSelectionInfo().GetSelectionCentre();
-  }
+  if (isSelection())
+    return drawing()->rotationCentre.get().value_or(
+        document().GetSelectionInfo().GetSelectionCentre());
   const document::Node& object = data();
   if (object.details && object.details->centre) return *object.details->centre;
   return rounded(box().centre());
 }
 void coVGShape::keepRotationCentre(Point centre) {
-  if (isSelection()) return document().setSelectionCentre(RealPoint(centre));
+  // That of the user's handles stays his.
+  if (isSelection()) return drawing()->rotationCentre.set(centre);
   need(LogObjectMoveCentre({document(), subject()}, centre));
 }
 double coVGShape::factorOf(std::int64_t wanted, std::int64_t present) const {

@@ -70,7 +70,9 @@ class coVGTransparency::Levels : public FillSource {
   }
   fills::Frame frame() const override {
     const coVGShape& shape = *transparency_->shape_;
-    return display::frameOf(shape.document().version(), shape.data());
+    const document::Version& version = shape.document().version();
+    const document::Node* const one = version.find(transparency_->each_.object());
+    return display::frameOf(version, one ? *one : shape.data());
   }
   bool canBe(fills::FillKind kind) const override { return effects::canBeLevels(kind); }
 

@@ -81,7 +81,7 @@ Result applyFilter(document::Work& work, IDrawBitmapPluginData& data) {
   if (filter == all.end())
     return Result::failure(filled(loadString(texts::pluginNotLoaded), {data.filter}));
   std::vector<EffectTargets::Bitmap> bitmaps;
-  for (const document::NodeId id : objectsMeant(work.version(), work.nodes, document::toChange)) {
+  for (const document::NodeId id : work.objects()) {
     const document::Node& node = work.node(id);
     if (hasOwnPixels(node)) bitmaps.push_back({id, node.details->image});
   }

@@ -21,6 +21,7 @@
 #include "module/bitmaps/InflateDialog.h"
 #include "module/bitmaps/KeptSettings.h"
 #include "module/controls/Busy.h"
+#include "module/docview/CommandSteps.h"
 #include "module/docview/WVGDoc.h"
 #include "module/filters/Importing.h"
 #include "module/filters/Placing.h"
@@ -145,9 +146,11 @@ Matrix ontoBitmap(const document::Node& bitmap) {
 }
 
 void trace(WVGView& view) {
-  const document::Node* const bitmap = selectedBitmap(*view.GetDocument());
-  if (!bitmap) return;
   WVGDoc& drawing = *view.GetDocument();
+  if (!selectedBitmap(drawing)) return;
+  restartBaseState();
+  const document::Node* const bitmap = selectedBitmap(drawing);
+  if (!bitmap) return;
   if (const auto place = placeOfNewObjects(drawing.version()); !place)
     return tools::report(place.result());
   const raster::ImagePtr image = document::seenPicture(*bitmap);

@@ -194,6 +194,8 @@ void CWebBrowser::OnLoaded() {
   location_ = location_.substr(0, location_.find('#'));
   SetDlgItemText(address, placeInPage_.empty() ? location_ : location_ + '#' + placeInPage_);
   if (!placeInPage_.empty()) shown.ScrollToPlace(placeInPage_);
+  // Whoever has typed the address reads on by the keys.
+  if (GetDlgItem(address)->HasFocus()) shown.SetFocus();
   if (loaded->type.starts_with("image/")) shown.AddPicture(location_, loaded->content);
 
   std::vector<std::string> wanted = shown.GetMissingPictures();
@@ -230,8 +232,8 @@ void CWebBrowser::OnLink() {
 }
 
 void CWebBrowser::OnAddress() {
-  const std::string typed = GetDlgItemText(address);
-  if (trimmed(typed).empty()) return;
+  const std::string typed(trimmed(GetDlgItemText(address)));
+  if (typed.empty()) return;
   std::vector<std::string> addresses = GetHistory(std::size_t(-1));
   std::erase(addresses, typed);
   addresses.insert(addresses.begin(), typed);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "com/Turn.h"
 #include "document/TransactionTable.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/NudgeSettings.h"
@@ -25,7 +26,8 @@ void WTransactionManagerUser::SetDocument(ZAdadTransDoc* document) {
 }
 
 void WTransactionManagerUser::CheckMemory() {
-  g_pVGApp->CheckLowMemory();
+  // Nobody would hear the warning, which comes only once.
+  if (!com::MacrosTurn::now()) g_pVGApp->CheckLowMemory();
 }
 
 void WTransactionManagerUser::OnTransactionDone(document::Phase, document::Operation operation,

@@ -3,6 +3,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "document/UnderWay.h"
 #include "module/app/Messages.h"
 #include "module/app/Occasions.h"
 #include "module/app/WVGApp.h"
@@ -57,6 +58,8 @@ bool WVGDoc::SaveModified() {
   };
   if (IsExclusiveOperationRunning() || KeepsOpen::isKept(*this))
     return refuse(texts::drawingIsBusy);
+  // What is half typed in a bar counts.
+  document::leave(*this, document::Ground::version, document::Cause::file);
   restartTools(*this);
   if (!file_->finishSaving()) return false;
   if (IsEditingContainer(true) || !announce({Occasion::mayClose, this})) return false;

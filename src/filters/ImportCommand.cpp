@@ -8,8 +8,10 @@
 #include "base/Settings.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "document/Looks.h"
 #include "document/PageTree.h"
 #include "document/TUSR.h"
+#include "document/TextFrames.h"
 #include "filters/WFilterManager.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/files/Exporting.h"
@@ -34,19 +36,20 @@ std::string folderOf(const std::string& path) {
 }
 
 /// Null when the drawing begins with none.
-std::shared_ptr<const text::Story> firstStoryOf(const document::Version& version) {
+const document::Node* firstTextOf(const document::Version& version) {
   const document::Node& page = *version.pages().front();
   for (const document::Node* object : version.drawn(page, version.paintedBox(page))) {
-    if (object->details && object->details->story) return object->details->story;
+    if (isText(*object)) return object;
   }
   return nullptr;
 }
 
 Result insert(OnscreenText& edited, const document::Version& read, TXTFormatAmt kept) {
-  const auto story = firstStoryOf(read);
-  if (!story) return {};
+  const document::Node* const first = firstTextOf(read);
+  if (!first) return {};
   const bool isIn = edited.change([&](TEXT& text) {
-    return insertFormatted(text, story->copy({0, story->length()}), kept);
+    return insertFormatted(text, document::seenWords(*first, {0, first->details->story->length()}),
+                           kept);
   });
   return isIn ? Result() : Result::failure(texts::importTooLarge);
 }

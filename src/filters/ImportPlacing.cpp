@@ -8,6 +8,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "geometry/Shapes.h"
+#include "module/app/Moments.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
@@ -252,8 +253,23 @@ class ImportPlacing : public tools::DragTool, public IDrawLastingState {
 
 }  // namespace
 
+namespace {
+
+/// Files that came while the drawing was busy with something else.
+std::vector<std::function<void()>>& early() {
+  static std::vector<std::function<void()>> all;
+  return all;
+}
+
+}  // namespace
+
 void initializeImportPlacing() {
   RegisterStateFactory(state, [] { return std::make_unique<ImportPlacing>(); });
+  onIdle([] {
+    if (!early().empty() && GetActiveVGDocIfIdle())
+      for (auto& place : std::exchange(early(), {})) whenAtRest(std::move(place));
+    return false;
+  });
 }
 
 namespace {
@@ -276,6 +292,9 @@ void placeByHand(const std::vector<std::string>& paths, const ImportOptions& opt
   WVGView* const view = GetActiveVGView();
   ImportPlacing* const own = placing();
   if (paths.empty() || !view || !own) return;
+  // Some are all that there is of long work.
+  if (!own->isWaiting() && !GetActiveVGDocIfIdle())
+    return early().push_back([=] { placeByHand(paths, options, kept); });
   if (!own->isWaiting()) {
     if (const Result called = SMCallState(state, document::Ground::drawing); !called)
       return tools::report(called);

@@ -41,8 +41,9 @@ using filters::Filter;
 
 constexpr const char* settingsKey = "Import";
 
+/// For the user, and for what is made of the file: those of old files need not be UTF-8.
 std::string nameOf(const std::string& path) {
-  return std::filesystem::path(path).filename().string();
+  return toUtf8(toUtf32(std::filesystem::path(path).filename().string()));
 }
 
 /// Counted from 1.

@@ -7,6 +7,7 @@
 #include "com/Turn.h"
 #include "document/CreatedObjects.h"
 #include "document/DocumentData.h"
+#include "document/Looks.h"
 #include "document/OneStep.h"
 #include "document/PageData.h"
 #include "document/PageTree.h"
@@ -133,16 +134,17 @@ bool dropIntoText(const WVGDoc& document, const document::Version& other, std::o
                   bool isPlain) {
   OnscreenText* const edited = OnscreenText::of(document);
   if (!edited || !drop || !edited->frameAt(*drop)) return false;
-  std::vector<const text::Story*> stories;
+  std::vector<const document::Node*> texts;
   for (const document::Node* const node : document::piecesOf(other, {document::pagesRoot}, {})) {
     if (!isText(*node)) return false;
-    if (node->details->frame == 0) stories.push_back(node->details->story.get());
+    if (node->details->frame == 0) texts.push_back(node);
   }
   return edited->change([&](TEXT& text) {
     bool isIn = true;
-    for (const text::Story* story : stories) {
-      isIn &= isPlain ? text.ReplaceSelection(story->text())
-                      : text.Paste(story->copy({0, story->length()}));
+    for (const document::Node* const each : texts) {
+      const text::Story& story = *each->details->story;
+      isIn &= isPlain ? text.ReplaceSelection(story.text())
+                      : text.Paste(document::seenWords(*each, {0, story.length()}));
     }
     return isIn;
   });

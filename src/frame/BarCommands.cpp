@@ -48,17 +48,24 @@ void updateClassicCursors(CMainFrame&, CCmdUI& ui) {
 // Of the options.
 constexpr int barsPage = 17, keysPage = 19;
 
+/// Lists all commands. Those that macros add are looked for when somebody asks for the first one.
+template <class Page>
+std::unique_ptr<CPropertyPage> makePage(CMainFrame& frame) {
+  CCmdUI ofMacros(cmd::firstMacro);
+  ofMacros.DoUpdate(frame);
+  return std::make_unique<Page>(frame);
+}
+
 }  // namespace
 
 void registerCustomisePages(CMainFrame& frame) {
-  registerOptionPage(
-      {.number = barsPage,
-       .parent = optionsOf::workspace,
-       .caption = texts::menusAndBarsPage,
-       .make = [&frame] { return std::make_unique<framework::CustomiseBarsPage>(frame); }});
+  registerOptionPage({.number = barsPage,
+                      .parent = optionsOf::workspace,
+                      .caption = texts::menusAndBarsPage,
+                      .make = [&frame] { return makePage<framework::CustomiseBarsPage>(frame); }});
   registerOptionPage(
       {.number = keysPage, .parent = barsPage, .caption = texts::keysPage, .make = [&frame] {
-         return std::make_unique<framework::CustomiseKeysPage>(frame);
+         return makePage<framework::CustomiseKeysPage>(frame);
        }});
 }
 

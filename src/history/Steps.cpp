@@ -7,15 +7,13 @@
 
 void GoInHistory(int steps) {
   const News::Pause toldOnce;
-  // Who chooses a step means that, and not what he has begun since.
-  if (WVGDoc* const document = GetActiveVGDoc(); document && steps > 0) {
-    while (document::takeBackLast(*document)) {
-    }
-  }
   const UINT command = steps > 0 ? cmd::undo : cmd::redo;
   for (int left = std::abs(steps); left > 0; --left) {
     WVGDoc* const document = GetActiveVGDoc();
     if (!document) return;
+    // Who chooses a step means that, and not what he has begun.
+    while (steps > 0 && document::takeBackLast(*document)) {
+    }
     const std::size_t before = document->GetTransactionMgr()->GetNumUndos();
     AfxGetMainWnd()->SendMessage(WM_COMMAND, command);
     // One that fails has told why.

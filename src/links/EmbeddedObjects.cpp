@@ -105,7 +105,7 @@ document::Node nodeOf(const Shown& shown, Point middle, Point size) {
     setPictureLink(*details, file.link);
   } else {
     node.pathType = document::PathType::embedded;
-    details->name = file.name;
+    details->name = toUtf8(toUtf32(file.name));
     setEmbeddedFile(*details, file);
   }
   node.path = std::make_shared<const geometry::Path>(geometry::rectangle(details->imageBox));
@@ -264,7 +264,8 @@ void showAsIcons(WVGDoc& document, const document::Nodes& objects, bool on, cons
     const auto show = [&](document::Draft& draft, document::NodeId id) {
       const Change& change =
           *std::ranges::find(*all, id, [](const Change& each) { return each.object.id; });
-      Shown shown{document::embeddedFileOf(change.object), change.picture};
+      // Its content may have come anew from another program.
+      Shown shown{document::embeddedFileOf(*draft.find(id)), change.picture};
       shown.file.look.isIcon = on;
       const Point middle = rounded(draft.version().box(*draft.find(id)).centre());
       constexpr std::int32_t half = 8 * mm;

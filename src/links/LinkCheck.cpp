@@ -79,7 +79,7 @@ void LinkCheck::start(HWND asker, std::vector<LinkQuestion> questions,
     for (const LinkQuestion& question : questions) {
       if (progress.isCancelled()) return false;
       if (const auto state = stateOnDisk(question)) {
-        onDisk.push_back({question.row, *state});
+        onDisk.push_back({question, *state});
       } else if (question.link.kind == LinkKind::web && servers.areAsked) {
         forServers.push_back(&question);
       }
@@ -90,8 +90,8 @@ void LinkCheck::start(HWND asker, std::vector<LinkQuestion> questions,
         [&](std::size_t i) {
           if (progress.isCancelled()) return;
           const LinkQuestion& question = *forServers[i];
-          tell({{question.row, LinkState::checking}});
-          tell({{question.row, askServer(fullAddress(question.link), servers, progress)}});
+          tell({{question, LinkState::checking}});
+          tell({{question, askServer(fullAddress(question.link), servers, progress)}});
         },
         questionsAtOnce);
     return true;

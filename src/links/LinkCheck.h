@@ -14,20 +14,21 @@
 
 namespace links {
 
-struct LinkAnswer {
-  RowId row = topRow;
-  LinkState state = LinkState::unchecked;
-};
-/// Posted to the window that has asked, as answers come in, and the other one when all are done.
-constexpr MessageWith<std::vector<LinkAnswer>> linksAnswered{0x0403};
-constexpr UINT WM_LINKCHECKDONE = 0x0402;
-
 struct LinkQuestion {
   RowId row = topRow;
   Link link;
   /// Of an object that follows a file: that file as the drawing knows it.
   std::optional<document::PictureLink> known = {};
 };
+
+struct LinkAnswer {
+  /// The row may have got another link since.
+  LinkQuestion question;
+  LinkState state = LinkState::unchecked;
+};
+/// Posted to the window that has asked, as answers come in, and the other one when all are done.
+constexpr MessageWith<std::vector<LinkAnswer>> linksAnswered{0x0403};
+constexpr UINT WM_LINKCHECKDONE = 0x0402;
 
 /// Whether servers are asked, and how old their last answers may be.
 struct ServerQuestions {

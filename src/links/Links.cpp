@@ -57,6 +57,11 @@ Link ClassifyAddress(const std::string& address) {
   } else if (document::fullAddress(target).starts_with("ftp")) {
     link.kind = LinkKind::ftp;
   }
+  // The icon tells the scheme, and the list is sorted by what comes after it.
+  if (known != std::end(schemes) && link.kind != LinkKind::file) {
+    const std::size_t name = target.find_first_not_of('/', scheme.size() + 1);
+    if (name != std::string::npos) link.name = target.substr(name);
+  }
   return link;
 }
 

@@ -1,6 +1,7 @@
 #include "module/links/OutsideEditing.h"
 
 #include <algorithm>
+#include <map>
 
 #include "base/Answering.h"
 #include "base/Strings.h"
@@ -59,8 +60,8 @@ struct OutsideEditing::Edit {
   fs::path file;
   /// As it was when the file was written or taken last.
   document::Node shown;
-  /// The drawing when the object was there last.
-  document::Version before = {};
+  /// All drawings when the object was there last.
+  std::map<const CDocument*, document::Version> before = {};
   /// As the drawing has it, and as it was seen last: a program may still be writing.
   std::optional<document::PictureLink> taken;
   std::optional<document::PictureLink> seen;
@@ -79,13 +80,25 @@ struct OutsideEditing::Edit {
 
   /// Who cuts an object and pastes it elsewhere goes on with that.
   void follow() {
-    const ZAdadTransDoc& document = *object.GetDocument();
-    if (object.NodeInUse()) return void(before = document.latest());
-    for (const document::Node* const each : everything(document.version())) {
+    const bool isThere = object.NodeInUse();
+    if (isThere) before.clear();
+    for (CDocument* const open : g_pVGApp->documents()) {
+      auto& document = static_cast<WVGDoc&>(*open);
+      const document::Version now = document.latest();
+      if (isThere)
+        before.emplace(open, now);
+      else if (const document::Node* const copy = newCopyIn(now, before[open]))
+        return void(object = document.handle(*copy));
+    }
+  }
+  const document::Node* newCopyIn(const document::Version& now,
+                                  const document::Version& then) const {
+    for (const document::Node* const each : everything(now)) {
       const bool isCopy = each->pathType == shown.pathType && each->details &&
                           each->details->image == shown.details->image;
-      if (isCopy && !before.find(each->id)) return void(object = document.handle(*each));
+      if (isCopy && !then.find(each->id)) return each;
     }
+    return nullptr;
   }
 
   /// Null when it has gone, or has no more to do with the file: what was linked may have been

@@ -47,7 +47,8 @@ void forEachSymbol(const document::Nodes& symbols, Result (ISymbolManager::*chan
     tools::report((ISymbolManager::instance().*change)(symbol));
 }
 
-/// As the user wants it.
+/// A drawing may come from anybody, and its servers learn that it was opened: they are asked when
+/// the user has chosen it.
 ServerQuestions wantedQuestions() {
   const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
   return {preferences.GetELMEnableUrlChecking(),
@@ -182,10 +183,6 @@ void WExternalLinkMgr::showPictureSize() {
 
 void WExternalLinkMgr::Refresh() {
   const WVGDoc* const document = GetActiveVGDoc();
-  const document::DocumentKey* const drawing = document ? &document->key() : nullptr;
-  // Who opens the panel wants to know how his links are.
-  const bool isWanted = !std::exchange(hasListed_, true);
-  const bool isOther = std::exchange(listed_, drawing) != drawing && !isWanted;
   const std::vector<RowId> added = rows_->follow(document);
   list().Refresh();
   const bool hasLinks = !rows_->rows().empty();
@@ -197,8 +194,7 @@ void WExternalLinkMgr::Refresh() {
     const bool isNew = std::ranges::count(added, row) > 0;
     if (!isNew && rows_->find(row)->link.kind == LinkKind::bookmark) toCheck.push_back(row);
   }
-  // A drawing may come from anybody: that it was opened is told to no server.
-  if (!toCheck.empty()) check(toCheck, isOther ? ServerQuestions() : wantedQuestions());
+  if (!toCheck.empty()) check(toCheck, wantedQuestions());
   UpdateDialogControls();
 }
 
@@ -233,7 +229,10 @@ void WExternalLinkMgr::RefreshLinkedBitmaps() {
 }
 
 void WExternalLinkMgr::OnAnswers(std::vector<LinkAnswer>& answers) {
-  for (const LinkAnswer& answer : answers) rows_->setState(answer.row, answer.state);
+  for (const auto& [question, state] : answers) {
+    const LinkList::Entry* const entry = rows_->find(question.row);
+    if (entry && entry->link == question.link) rows_->setState(question.row, state);
+  }
   list().RefreshCells();
   UpdateDialogControls();
 }
@@ -309,7 +308,8 @@ void WExternalLinkMgr::OnFix() {
 void WExternalLinkMgr::OnRefreshList() {
   rows_->rebuild(GetActiveVGDoc());
   list().Refresh();
-  check(rows_->rows(), wantedQuestions());
+  // What servers have said before may be why the user wants to know.
+  check(rows_->rows(), {.areAsked = wantedQuestions().areAsked});
 }
 
 void WExternalLinkMgr::OnCheckAgain() {

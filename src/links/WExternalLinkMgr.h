@@ -53,9 +53,6 @@ class WExternalLinkMgr : public WDrawDockPPage {
 
   std::shared_ptr<LinkList> rows_ = std::make_shared<LinkList>();
   LinkCheck check_;
-  /// The drawing whose links are shown.
-  const document::DocumentKey* listed_ = nullptr;
-  bool hasListed_ = false;
 };
 
 }  // namespace links

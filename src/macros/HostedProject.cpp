@@ -107,6 +107,8 @@ bool HostedProject::isOn() {
     const bool isTrusted = isInstalled() && g_pVGApp->GetAppPrefs().GetTrustTemplate();
     const bool runs = !hasCode(content_) || isTrusted || host_.known().isKnown(content_) ||
                       (securityLevel() == Level::everything && !isOpenedByMacro());
+    // It may run once the macro that has opened its drawing is over.
+    if (!runs && isOpenedByMacro()) return false;
     permission_ = runs ? Permission::on : Permission::off;
   }
   return permission_ == Permission::on;

@@ -1,6 +1,7 @@
 #include "module/macros/Loans.h"
 
 #include <deque>
+#include <filesystem>
 
 #include "document/Interlude.h"
 #include "document/OpenSteps.h"
@@ -8,6 +9,8 @@
 #include "module/app/News.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
+
+namespace fs = std::filesystem;
 
 namespace {
 
@@ -87,9 +90,37 @@ class UnseenSelection : public com::Loan {
   std::vector<Kept> kept_;
 };
 
+/// Where paths begin that say no folder. Macros find theirs again the next time; until then it
+/// keeps no disk from being taken out.
+class WorkingFolder : public com::Loan {
+ public:
+  WorkingFolder() { takeAgain(); }
+  void giveBack() override {
+    std::error_code gone;
+    const fs::path now = fs::current_path(gone);
+    ofMacros() = now == ofProgram_ ? fs::path() : now;
+    if (!ofMacros().empty()) fs::current_path(ofProgram_, gone);
+  }
+  void takeAgain() override {
+    std::error_code gone;
+    ofProgram_ = fs::current_path(gone);
+    if (!ofMacros().empty()) fs::current_path(ofMacros(), gone);
+  }
+  const void* subject() const override { return &ofMacros(); }
+
+ private:
+  /// Empty where they have chosen none.
+  static fs::path& ofMacros() {
+    static fs::path folder;
+    return folder;
+  }
+  fs::path ofProgram_;
+};
+
 }  // namespace
 
 void macros::borrowWhatAllNeed(com::MacrosTurn& turn) {
+  if (&turn.first() == &turn) turn.borrow(std::make_unique<WorkingFolder>());
   turn.borrow(std::make_unique<QuietNews>());
   turn.borrow(std::make_unique<UnseenSelection>());
   turn.borrow(std::make_unique<StepsOfMacros>());

@@ -1,5 +1,5 @@
 // What every macro has otherwise than the user (com/Turn.h): steps that it begins and ends itself,
-// a selection anywhere in the drawing, and panels that wait for its end.
+// a selection anywhere in the drawing, a working folder, and panels that wait for its end.
 #pragma once
 
 #include "com/Turn.h"

@@ -1,6 +1,7 @@
 #include "module/macros/OptionsPage.h"
 
 #include "base/Strings.h"
+#include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
 #include "module/frame/OptionPages.h"
 #include "module/macros/WVBAApp.h"
@@ -54,6 +55,7 @@ class WSVBAPage : public CPropertyPage {
     // Without macros in this run only their start can be chosen.
     if (WVBAApp::instance().GetVBAState() == WVBAApp::State::unavailable) {
       for (const int group : {security, newer}) enableItem(group, false);
+      ShowWarningText(loadString(texts::macrosUnavailable));
     }
     enableLists();
     return CPropertyPage::OnInitDialog();

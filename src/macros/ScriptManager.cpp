@@ -12,7 +12,8 @@
 
 namespace fs = std::filesystem;
 
-/// Folders and scripts below the scripts folder. A row is the place of its path.
+/// Folders and scripts below the scripts folder. Each keeps its row, whatever comes beside it: what
+/// the user has chosen is what he runs.
 class ScriptTree : public RowModel {
  public:
   /// Nothing is read again while all folders are as they were.
@@ -21,30 +22,30 @@ class ScriptTree : public RowModel {
     const auto isSame = [](const auto& folder) { return timeOf(folder.first) == folder.second; };
     if (!folders_.empty() && folders_.front().first == top && std::ranges::all_of(folders_, isSame))
       return;
-    entries_.clear();
+    for (Entry& entry : entries_) entry.isThere = false;
+    order_.clear();
     folders_.clear();
     add(top, topRow, 0);
   }
   /// topRow when it is not here.
   RowId folderAt(const fs::path& path) const {
-    const auto found = std::ranges::find(entries_, path, &Entry::path);
-    return found == entries_.end() ? topRow : RowId(found - entries_.begin());
+    const auto found = rows_.find(path);
+    return found == rows_.end() || !isThere(found->second) ? topRow : found->second;
   }
   fs::path folderOf(RowId row) const {
-    if (row >= entries_.size()) return {};
+    if (!isThere(row)) return {};
     return entries_[row].isFolder ? entries_[row].path : entries_[row].path.parent_path();
   }
-  bool isEmpty() const { return entries_.empty(); }
+  bool isEmpty() const { return order_.empty(); }
   /// Empty for a folder.
   fs::path scriptAt(RowId row) const {
-    return row < entries_.size() && !entries_[row].isFolder ? entries_[row].path : fs::path();
+    return isThere(row) && !entries_[row].isFolder ? entries_[row].path : fs::path();
   }
 
   std::vector<RowId> rowsIn(RowId parent) const override {
     std::vector<RowId> rows;
-    for (RowId row = 0; row < entries_.size(); ++row) {
-      if (entries_[row].parent == parent) rows.push_back(row);
-    }
+    std::ranges::copy_if(order_, std::back_inserter(rows),
+                         [&](RowId row) { return entries_[row].parent == parent; });
     return rows;
   }
   RowCell cell(RowId row, int) const override {
@@ -60,9 +61,12 @@ class ScriptTree : public RowModel {
     fs::path path;
     RowId parent;
     bool isFolder;
+    bool isThere = true;
   };
   static constexpr int deepest = 8;
   static constexpr std::size_t most = 10'000;
+
+  bool isThere(RowId row) const { return row < entries_.size() && entries_[row].isThere; }
 
   static fs::file_time_type timeOf(const fs::path& folder) {
     std::error_code none;
@@ -77,14 +81,18 @@ class ScriptTree : public RowModel {
     std::ranges::sort(found);
     for (const auto& entry : found) {
       const bool isFolder = entry.is_directory(none) && !entry.is_symlink(none);
-      if (entries_.size() == most || (!isFolder && !IsScriptFile(entry.path()))) continue;
-      const RowId row = entries_.size();
-      entries_.push_back({entry.path(), parent, isFolder});
+      if (order_.size() == most || (!isFolder && !IsScriptFile(entry.path()))) continue;
+      const RowId row = rows_.emplace(entry.path(), entries_.size()).first->second;
+      if (row == entries_.size()) entries_.emplace_back();
+      entries_[row] = {entry.path(), parent, isFolder};
+      order_.push_back(row);
       if (isFolder && depth < deepest) add(entry.path(), row, depth + 1);
     }
   }
 
+  std::map<fs::path, RowId> rows_;
   std::vector<Entry> entries_;
+  std::vector<RowId> order_;
   std::vector<std::pair<fs::path, fs::file_time_type>> folders_;
 };
 

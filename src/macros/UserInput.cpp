@@ -28,7 +28,8 @@ class Alarm : public CWnd {
  public:
   Alarm(std::chrono::milliseconds time, std::function<void()> ring) : ring_(std::move(ring)) {
     Create(AfxGetMainWnd(), {}, 0, WS_CHILD);
-    SetTimer(1, int(time.count()));
+    // A macro may give him more time than any timer runs, or less than none: all that he needs.
+    if (time.count() >= 0 && std::in_range<int>(time.count())) SetTimer(1, int(time.count()));
   }
   LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
     if (message == WM_TIMER) ring_();
@@ -82,7 +83,7 @@ class ProgramInSight {
 
 CVBAUserScriptCommandRunner::CVBAUserScriptCommandRunner(WVGDoc& document,
                                                          std::chrono::milliseconds timeLimit,
-                                                         int cursor, bool snaps)
+                                                         std::optional<int> cursor, bool snaps)
     : document_(&document),
       page_(document.version().data().activePage),
       timeLimit_(timeLimit),
@@ -114,8 +115,8 @@ UserAnswer CVBAUserScriptCommandRunner::Run() {
   const auto watchBefore =
       std::exchange(host.watch, [this](MSG& message) { return TreatMessage(message); });
   std::optional<UserInputCursor> pointer;
-  if (cursor_ > 0 && cursor_ < int(std::size(cursors)))
-    pointer.emplace(*document_, cursors[cursor_]);
+  if (cursor_ && *cursor_ >= 0 && *cursor_ < int(std::size(cursors)))
+    pointer.emplace(*document_, cursors[*cursor_]);
   host.letUserWork([this] { return !answer_.has_value(); });
   host.watch = watchBefore;
   return answer_.value_or(UserAnswer::cancelled);
@@ -188,8 +189,8 @@ struct CGetUserArea::Band {
   tools::RubberBand lines;
 };
 
-CGetUserArea::CGetUserArea(WVGDoc& document, std::chrono::milliseconds timeLimit, int cursor,
-                           bool snaps)
+CGetUserArea::CGetUserArea(WVGDoc& document, std::chrono::milliseconds timeLimit,
+                           std::optional<int> cursor, bool snaps)
     : CVBAUserScriptCommandRunner(document, timeLimit, cursor, snaps) {}
 CGetUserArea::~CGetUserArea() = default;
 void CGetUserArea::letGo() {

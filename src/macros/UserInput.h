@@ -6,6 +6,7 @@
 #pragma once
 
 #include <chrono>
+#include <optional>
 
 #include "base/Event.h"
 #include "base/Geometry.h"
@@ -20,9 +21,9 @@ enum class UserAnswer { given = 0, cancelled = 1, timedOut = 2 };
 
 class CVBAUserScriptCommandRunner {
  public:
-  /// `cursor` is one of the numbers that macros know; 0 leaves the pointer as it is.
-  CVBAUserScriptCommandRunner(WVGDoc& document, std::chrono::milliseconds timeLimit, int cursor = 0,
-                              bool snaps = false);
+  /// `cursor` is one of the numbers that macros know; without one the pointer stays as it is.
+  CVBAUserScriptCommandRunner(WVGDoc& document, std::chrono::milliseconds timeLimit,
+                              std::optional<int> cursor = {}, bool snaps = false);
   virtual ~CVBAUserScriptCommandRunner();
   CVBAUserScriptCommandRunner(const CVBAUserScriptCommandRunner&) = delete;
 
@@ -52,7 +53,7 @@ class CVBAUserScriptCommandRunner {
   WVGDoc* document_;
   document::NodeId page_;
   std::chrono::milliseconds timeLimit_;
-  int cursor_;
+  std::optional<int> cursor_;
   bool snaps_;
   std::optional<UserAnswer> answer_;
   Subscription closing_;
@@ -69,8 +70,8 @@ class CGetUserClick : public CVBAUserScriptCommandRunner {
 
 class CGetUserArea : public CVBAUserScriptCommandRunner {
  public:
-  CGetUserArea(WVGDoc& document, std::chrono::milliseconds timeLimit, int cursor = 0,
-               bool snaps = false);
+  CGetUserArea(WVGDoc& document, std::chrono::milliseconds timeLimit,
+               std::optional<int> cursor = {}, bool snaps = false);
   ~CGetUserArea() override;
 
   Point second;

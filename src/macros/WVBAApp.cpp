@@ -272,6 +272,8 @@ void WVBAApp::addDocument(WVGDoc& document, bool isOpened) {
     project.needPermission();
   }
   project.listen();
+  // Its handlers may hear when the macro that has opened it is over.
+  if (isOpeningForMacro()) macrosChanged();
   if (isOpened) tellOpened(project);
   bench_->refresh();
 }
@@ -282,8 +284,10 @@ void WVBAApp::tellOpened(macros::DocumentProject& project) {
     return;
   }
   // Seen when the drawing has appeared.
-  doLater([title = project.title()] {
-    StatusSetMessageText(filled(loadString(texts::macrosOpenedOff), {title}));
+  doLater([this, &key = project.document().key()] {
+    auto* const open = static_cast<WVGDoc*>(key.document());
+    if (open && !projectOf(*open).isOn())
+      StatusSetMessageText(filled(loadString(texts::macrosOpenedOff), {open->GetTitle()}));
   });
 }
 

@@ -16,7 +16,6 @@
 #include "module/web/Rollovers.h"
 #include "names/texts/movies.h"
 #include "names/texts/operations.h"
-#include "tools/base/Pointing.h"
 
 namespace movies {
 
@@ -94,7 +93,8 @@ ActionOwner ownerOf(const WVGDoc& document, const WNodeHandle& object) {
 ActionOwner ownerAtHand(const WVGDoc& document) {
   if (const Node* const open = document::openRollover(document.version()))
     return ownerOf(document, document.handle(*open));
-  const Node* const single = tools::onlySelected(document);
+  // Who has chosen it in the timeline means it, whichever frame is shown.
+  const Node* const single = document.GetSelectionInfo().single();
   const bool isFit = single && (single->treeNodeType == document::TreeNodeType::object ||
                                 single->treeNodeType == document::TreeNodeType::group);
   return isFit ? ownerOf(document, document.handle(*single))

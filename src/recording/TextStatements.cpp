@@ -14,6 +14,7 @@
 #include "text/AlikeLetters.h"
 #include "text/Commands.h"
 #include "text/EachField.h"
+#include "text/Sizes.h"
 
 using document::Node;
 using document::NodeId;
@@ -80,8 +81,15 @@ std::string rangeText(const VBARecord& macro, NodeId text, text::Range range) {
 
 void writeLetters(VBARecord& macro, const Node& text, const Story& before, const Story& now) {
   const Objects object{text.id};
+  // Macros tell sizes as the page shows them.
+  const auto seen = [&](TXT_Attributes look) {
+    for (text::Type& type : look.character.types)
+      type.size = sizeUnder(text.transformation, type.size, true);
+    return look;
+  };
   for (const auto& [letters, format] : text::alikeLettersOf(now, {0, now.length()})) {
-    const TXT_Attributes look = now.attributes(letters), other = before.attributes(letters);
+    const TXT_Attributes look = seen(now.attributes(letters));
+    const TXT_Attributes other = seen(before.attributes(letters));
     macro.WriteMembers(
         rangeText(macro, text.id, letters),
         Members(macro, look, other)

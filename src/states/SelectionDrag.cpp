@@ -104,6 +104,8 @@ bool dropDragged(WVGDoc& document, Point at, bool leavesOriginals) {
     const document::Node* const object = version.find(each.GetStaticID());
     return object && !isFree(version, *object, {document::Bar::otherPage});
   });
+  // Another page on the way has cleared the selection, also for who has come back.
+  if (!isElsewhere && document.selection().isEmpty()) selection::choose(document, dragged.objects);
   const Result moved = document::allOrNothing(document, [&] {
     const Result come = isElsewhere ? bringToActivePage(document, leavesOriginals) : Result();
     return come ? LogDistortMove(document, offset, leavesOriginals && !isElsewhere) : come;

@@ -211,6 +211,12 @@ const TargetPicking* waiting() {
   return machine ? dynamic_cast<const TargetPicking*>(machine->GetStateAt(0)) : nullptr;
 }
 
+/// Another command may still be waiting for its object, or this one has ended with what it has
+/// done. The tool below must not end in its place.
+void endPicking() {
+  if (waiting()) SMDispatchMessage(SM_END);
+}
+
 }  // namespace
 
 bool IsTargetWanted() {
@@ -221,16 +227,11 @@ bool GiveTarget(const WNodeHandle& object) {
   const TargetPicking* const state = waiting();
   WVGDoc* const document = GetActiveVGDocIfIdle();
   if (!state || !document) return false;
-  if (!state->give(*document, object)) SMDispatchMessage(SM_END);
+  if (!state->give(*document, object)) endPicking();
   return true;
 }
 
 namespace {
-
-/// Another command may still be waiting for its object.
-void endPicking() {
-  if (waiting()) SMDispatchMessage(SM_END);
-}
 
 void start(WVGDoc& document, UINT command) {
   if (command == cmd::inFrontOfObject || command == cmd::behindObject) {

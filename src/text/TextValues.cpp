@@ -315,13 +315,16 @@ NumberField rightIndent() {
   return indent(Field::rightIndent, &text::Indents::right);
 }
 Switch hyphenation() {
-  const auto member = [](auto& all) -> auto& {
-    return all.paragraph.hyphenation.isOn;
-  };
-  return {[=] { return valueOf(Field::hyphenation, member); },
-          [=](bool on) {
-            change({Field::hyphenation}, [&](TXT_Attributes& all) { member(all) = on; });
-          }};
+  return {
+      [] {
+        return valueOf(
+            Field::hyphenation, [](auto& all) -> auto& { return all.paragraph.hyphenation.isOn; });
+      },
+      // Each paragraph keeps how its words are divided.
+      [](bool on) {
+        changeEach(Each<TXT_Attributes>(
+            [](TXT_Attributes& own, bool wanted) { own.paragraph.hyphenation.isOn = wanted; }, on));
+      }};
 }
 
 NumberField columnCount() {

@@ -57,6 +57,13 @@ std::optional<Step> stepOf(int key, bool byWords) {
   }
 }
 
+WNodeHandle frameOfCaret(const TEXT& text) {
+  if (const auto caret = text.GetCaretInfo()) return caret->frame;
+  // It stands where the text has no room.
+  const auto shown = shownFrames(text.FirstFrame());
+  return shown.empty() ? text.GetLastFrame() : shown.back();
+}
+
 /// Whether an effect is made from the text: it waits for the next letters.
 bool isControl(WNodeHandle text) {
   const document::Version& version = text.GetDocument()->version();
@@ -116,10 +123,9 @@ bool OnscreenText::isBeingTyped() const {
 }
 
 WNodeHandle OnscreenText::frame() const {
-  if (const auto caret = text_.GetCaretInfo()) return caret->frame;
-  // The caret stands where the text has no room.
-  const auto shown = shownFrames(text_.FirstFrame());
-  return shown.empty() ? text_.GetLastFrame() : shown.back();
+  // Who marks all words stays in his frame, though they end in another one, where the caret is.
+  if (text_.HasSelection() && isSelected()) return document_.TreeMgr()->FirstSelected();
+  return frameOfCaret(text_);
 }
 
 WNodeHandle OnscreenText::frameAt(Point place) const {
@@ -328,7 +334,7 @@ void OnscreenText::refreshInPlace() {
 }
 
 void OnscreenText::followCaret() {
-  const WNodeHandle in = frame();
+  const WNodeHandle in = frameOfCaret(text_);
   if (!isOnShownPage(in)) {
     const document::Version& version = document_.version();
     document_.SetActivePage(document_.handle(*version.pageOf(*version.find(in.GetStaticID()))));

@@ -2,10 +2,12 @@
 
 #include "base/Files.h"
 #include "document/DocumentData.h"
+#include "document/Looks.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/ZAdadTransDoc.h"
 #include "filters/WFilterManager.h"
+#include "text/Sizes.h"
 #include "windows/transfer/COleDataSource.h"
 
 namespace {
@@ -52,8 +54,7 @@ text::Fragment fromRichText(std::string_view bytes) {
   for (const document::Node* page : version.pages()) {
     for (const document::Node* node : version.drawn(*page, version.paintedBox(*page))) {
       if (!document::isText(*node)) continue;
-      const text::Story& story = *node->details->layout->story();
-      return story.copy({0, story.length()});
+      return document::seenWords(*node, {0, node->details->story->length()});
     }
   }
   return {};
@@ -64,13 +65,14 @@ void useFontsOf(const TEXT& text, text::Fragment& fragment) {
   const auto story = text.story();
   if (!story) return;
   const auto around = story->typingFormat(text.GetSelection().begin);
+  const Matrix toPage = matrixOfText(text.FirstFrame());
   for (auto& each : fragment.paragraphs) {
     text::Paragraph paragraph = *each;
     for (text::Run& run : paragraph.runs) {
       text::CharacterFormat format = *run.format;
       for (int group = 0; group < text::scriptGroups; ++group) {
         format.types[group].family = around->types[group].family;
-        format.types[group].size = around->types[group].size;
+        format.types[group].size = sizeUnder(toPage, around->types[group].size, true);
       }
       run.format = std::make_shared<const text::CharacterFormat>(std::move(format));
     }

@@ -114,7 +114,7 @@
   PREFERENCE(int, SymbolTileOptionsVer, 254000)                       \
   PREFERENCE(std::string, LastExtrudeFileUsed, "")                    \
   PREFERENCE(std::string, LastPresetFileUsed, "")                     \
-  PREFERENCE(bool, ELMEnableUrlChecking, true)                        \
+  PREFERENCE(bool, ELMEnableUrlChecking, false)                       \
   PREFERENCE(bool, ELMEnableLargeBitmaps, false)                      \
   LIMITED(int, ELMTimeInterval, 60, 1, 100000)                        \
   PREFERENCE(bool, ShowUrlImageMap, false)                            \

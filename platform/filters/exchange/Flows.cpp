@@ -4,9 +4,11 @@
 #include <cmath>
 
 #include "document/DocumentData.h"
+#include "document/NewTexts.h"
 #include "document/PageTree.h"
 #include "document/TextFrames.h"
 #include "fills/Fill.h"
+#include "filters/exchange/Fitting.h"
 #include "filters/foreign/TextReader.h"
 #include "text/Layout.h"
 #include "text/Plain.h"
@@ -16,9 +18,6 @@ namespace {
 
 using foreign::Flow;
 
-constexpr std::int32_t widestMargin = 20 * unitsPerMillimetre;
-/// Of small pages the margin takes no more than one part in so many.
-constexpr std::int32_t smallestPart = 8;
 /// From line to line, in parts of the type size: what spaces between paragraphs are told in.
 constexpr double lineHeight = 1.2;
 
@@ -50,8 +49,10 @@ std::shared_ptr<const text::ParagraphFormat> formatOf(const Flow::Paragraph& par
 
 std::shared_ptr<const text::CharacterFormat> formatOf(const Flow::Run& run) {
   auto format = std::make_shared<text::CharacterFormat>();
+  // Many files name a kind of font alone.
+  const std::string family = fontFor({.family = run.family, .style = run.style}).family;
   for (text::Type& type : format->types) {
-    type.family = run.family;
+    type.family = family;
     type.size = std::clamp(toUnit(run.size), text::smallestSize, text::largestSize);
     type.style = run.style;
     type.underline = run.isUnderlined ? text::LineKind::thin : text::LineKind::none;
@@ -153,12 +154,11 @@ std::vector<Table> addStory(document::Drawing& drawing, document::NodeId firstPa
                             const std::vector<std::vector<double>>& edges) {
   document::Draft draft(drawing.version, drawing.lastId);
   const document::PageData paper = *draft.find(firstPage)->details->page;
-  const std::int32_t margin =
-      std::min({widestMargin, paper.width / smallestPart, paper.height / smallestPart});
+  const Rect room = document::roomForText(paper.area());
   text::Frame frame;
   frame.kind = text::Frame::Kind::box;
-  frame.width = paper.width - 2 * margin;
-  frame.height = paper.height - 2 * margin;
+  frame.width = room.width();
+  frame.height = room.height();
   auto layout = text::Layout::of(story, {frame});
   while (layout->overflows() && layout->frames().size() < document::mostPages) {
     // Twice as many each time; those without text go again.
@@ -180,8 +180,7 @@ std::vector<Table> addStory(document::Drawing& drawing, document::NodeId firstPa
     document::Node node;
     node.pathType = document::PathType::paragraphText;
     node.fill = std::make_shared<fills::Fill>(colour::Colour::black());
-    node.transformation =
-        Matrix::translation(paper.area().left + margin, paper.area().top - margin);
+    node.transformation = Matrix::translation(room.left, room.top);
     auto details = std::make_shared<document::Details>();
     details->story = story;
     details->layout = layout;

@@ -93,6 +93,12 @@ NodeId layerOfSeveralPages(Draft& draft) {
   const Version& version = draft.version();
   const Node& active = *version.find(version.data().activeLayer);
   if (isOwn(active)) return active.details->layer->onMasterPage;
+  // Where the user would come to on another page.
+  document::DocumentData elsewhere = version.data();
+  elsewhere.activeLayer = active.details->layer->onMasterPage;
+  chooseActiveLayer(version, elsewhere);
+  const Node& next = *version.find(elsewhere.activeLayer);
+  if (isOwn(next)) return next.details->layer->onMasterPage;
   NodeId own = document::noNode;
   version.forEachChild(*version.find(version.data().activePage), [&](const Node& layer) {
     if (isOwn(layer)) own = layer.details->layer->onMasterPage;

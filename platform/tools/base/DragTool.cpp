@@ -137,6 +137,8 @@ void DragTool::finish(CZozivorView& view, const Pointer& at) {
   } else {
     isDoubleClick_ ? doubleClick(view, at) : click(view, at);
   }
+  // What he has just clicked comes after the steps that he has made since the last click.
+  line_.reset();
   giveBack();
 }
 

@@ -64,10 +64,11 @@ Rect roomOnPage(const CZozivorView& view, Point place) {
   const auto under = std::ranges::find_if(
       papers, [place](const Desktop::Paper& paper) { return paper.area.contains(place); });
   const Rect page = (under == papers.end() ? papers.front() : *under).area;
-  return {page.left + toUnit(preferences.GetLeftMargin()),
-          page.top - toUnit(preferences.GetTopMargin()),
-          page.right - toUnit(preferences.GetRightMargin()),
-          page.bottom + toUnit(preferences.GetBottomMargin())};
+  const Rect room{page.left + toUnit(preferences.GetLeftMargin()),
+                  page.top - toUnit(preferences.GetTopMargin()),
+                  page.right - toUnit(preferences.GetRightMargin()),
+                  page.bottom + toUnit(preferences.GetBottomMargin())};
+  return room == page ? document::roomForText(page) : room;
 }
 
 class LinkFrames : public DragTool {

@@ -3,9 +3,11 @@
 #include <QComboBox>
 #include <QDialogButtonBox>
 #include <QFileDialog>
+#include <QFileSystemModel>
 #include <QGridLayout>
 #include <QHeaderView>
 #include <QLineEdit>
+#include <QMenu>
 #include <QPushButton>
 #include <QShortcut>
 #include <QSplitter>
@@ -60,6 +62,51 @@ int typeOfName(const std::string& path, const std::vector<CFileDialog::Type>& ty
   const auto other = std::ranges::find_if(types, fits);
   return other == types.end() ? chosen : static_cast<int>(other - types.begin());
 }
+
+/// Qt lists no files whose names are not UTF-8, as old disks and archives have them.
+std::vector<std::string> unlistedFiles(const std::string& folder, const CFileDialog::Type* type) {
+  std::vector<std::string> files;
+  const auto isWanted = [&](const std::string& name) {
+    return !type || std::ranges::any_of(split(type->patterns, ';'), [&](const std::string& each) {
+      return endsWithIgnoringCase(name, endingOf(each));
+    });
+  };
+  std::error_code error;
+  if (!isAnswering(folder)) return files;
+  for (fs::directory_iterator each(folder, error), end; !error && each != end;
+       each.increment(error)) {
+    const std::string name = each->path().filename().string();
+    std::error_code none;
+    if (!isUtf8(name) && isWanted(name) && each->is_regular_file(none))
+      files.push_back(each->path().string());
+  }
+  std::ranges::sort(files);
+  return files;
+}
+
+/// A button below the list, for the files that this leaves out. It is there when there are any.
+class UnlistedFiles : public QPushButton {
+ public:
+  using Choose = std::function<void(const std::string& path)>;
+
+  explicit UnlistedFiles(Choose choose)
+      : QPushButton(native::toQt(loadString(texts::fileUnlisted))), choose_(std::move(choose)) {
+    setMenu(new QMenu(this));
+    hide();
+  }
+
+  void show(const std::vector<std::string>& files) {
+    menu()->clear();
+    for (const std::string& file : files) {
+      const QString name = native::toQt(fs::path(file).filename().string()).replace('&', "&&");
+      menu()->addAction(name, [this, file] { choose_(file); });
+    }
+    setVisible(!files.empty());
+  }
+
+ private:
+  Choose choose_;
+};
 
 /// Where the user has chosen files last, in any dialog.
 std::string& lastFolder() {
@@ -165,9 +212,22 @@ int CFileDialog::DoModal() {
   create.style = 0;
   if (!CreateEx(std::move(create))) return IDCANCEL;
   const QPointer<QFileDialog> dialog = dialogOf(this);
+  auto* const parts = qobject_cast<QGridLayout*>(dialog->layout());
+  auto* const listed = dialog->findChild<QFileSystemModel*>();
+  if (parts && listed && (purpose_ == For::opening || purpose_ == For::openingSeveral)) {
+    auto* const unlisted = new UnlistedFiles([this](const std::string& path) { choose({path}); });
+    parts->addWidget(unlisted, parts->rowCount(), 0, 1, parts->columnCount(), Qt::AlignLeft);
+    const auto look = [this, unlisted] {
+      const bool hasType = type >= 0 && type < static_cast<int>(types.size());
+      unlisted->show(unlistedFiles(currentFolder(), hasType ? &types[type] : nullptr));
+    };
+    QObject::connect(listed, &QFileSystemModel::rootPathChanged, unlisted, look);
+    QObject::connect(dialog, &QFileDialog::filterSelected, unlisted, look, Qt::QueuedConnection);
+    look();
+  }
   if (options && options->Create(optionsTemplate, this)) {
-    if (auto* grid = qobject_cast<QGridLayout*>(dialog->layout())) {
-      grid->addWidget(native::widgetOf(options), 0, grid->columnCount(), grid->rowCount(), 1);
+    if (parts) {
+      parts->addWidget(native::widgetOf(options), 0, parts->columnCount(), parts->rowCount(), 1);
       // The list keeps its room.
       dialog->resize(listSize + QSize(native::widgetOf(options)->sizeHint().width(), 0));
       tidy(*dialog);

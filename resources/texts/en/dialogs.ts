@@ -28,6 +28,7 @@
   <name/><!-- Before a file is saved over another. %1 is its name. -->
   <message id="file.replace"><translation>"%1" exists already. Do you want to replace it?</translation></message>
   <message id="file.make-folder"><translation>The folder "%1" does not exist. Create it?</translation></message>
+  <message id="file.unlisted"><translation>Files with unreadable letters in their names</translation></message>
   <message id="file.save-in"><translation>Save in:</translation></message>
   <message id="file.save-as-type"><translation>Save as type:</translation></message>
 </context>

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/Files.h"
+#include "document/Looks.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "module/automation/curves/CurvePart.h"
@@ -89,8 +90,8 @@ void coVGText::importFile(const std::string& file, int start, kvtTextUnit unit) 
   const document::Version& drawing = read->content.drawing;
   text::Fragment words;
   for (const document::Node* const node : everyText(drawing)) {
-    const text::Story& story = *node->details->story;
-    std::ranges::move(story.copy({0, story.length()}).paragraphs,
+    const text::Range all{0, node->details->story->length()};
+    std::ranges::move(document::seenWords(*node, all).paragraphs,
                       std::back_inserter(words.paragraphs));
   }
   if (words.isEmpty()) com::fail(E_FAIL, texts::macroTextNoWords, {file});
@@ -147,6 +148,8 @@ ComPtr<Record> coVGText::record(kvtTextScope scope) {
 }
 template <class Record>
 ComPtr<Record> coVGText::recordInRange(int start, int count, kvtTextUnit unit) {
+  needWithin("Unit", int(unit), 0, int(kvtTextUnit::paragraphs));
+  if (unit == kvtTextUnit::paragraphs) needFramed();
   return knownRecord<Record>({start, count, int(unit)}, [](const coVGText& text, Stretch of) {
     return text.stretch(of[0], of[1], kvtTextUnit(of[2]));
   });

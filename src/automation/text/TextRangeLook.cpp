@@ -212,11 +212,13 @@ void coVGTextRange::applyBullet(const std::string& symbol, const std::string& fo
 void coVGTextRange::applyDropCap(int lines, com::Width distance, bool hangs) const {
   needFramed();
   needWithin("Lines", lines, 2, 10);
-  TXT_SetAttributes look = attributes();
-  look.set = {Field::bullet, Field::dropCap};
-  look.paragraph.bullet.isOn = false;
-  look.paragraph.dropCap = {.isOn = true, .isHanging = hangs, .lines = lines, .distance = distance};
-  apply(look);
+  applyEach([&](TXT_Attributes own) {
+    own.set = {Field::bullet, Field::dropCap};
+    own.paragraph.bullet.isOn = false;
+    own.paragraph.dropCap = {
+        .isOn = true, .isHanging = hangs, .lines = lines, .distance = distance};
+    return own;
+  });
 }
 
 // ---- Names

@@ -3,6 +3,7 @@
 
 #include "application/text/OnscreenText.h"
 #include "application/text/TextClipboard.h"
+#include "document/Looks.h"
 #include "document/ZAdadTransDoc.h"
 #include "module/automation/curves/CurvePart.h"
 #include "module/automation/text/coVGTextRange.h"
@@ -116,7 +117,7 @@ void coVGTextRange::select() const {
 }
 
 void coVGTextRange::copy() const {
-  if (!isEmpty()) copyText(story()->copy(range()));
+  if (!isEmpty()) copyText(document::seenWords(data(), range()));
 }
 coVGTextRange::Inserted coVGTextRange::paste() {
   if (!isTextOnClipboard()) return nullptr;

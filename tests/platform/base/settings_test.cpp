@@ -95,6 +95,7 @@ TEST(SettingValues, OnlyPlainTextsStandAsTheyAre) {
       {"x=1;", ">0078003d0031003b"},
       {">0041", ">003e0030003000340031"},
       {"𝄞", ">d834dd1e"},
+      {"/Gr\xF6\xDF.plx", ">002f00470072dcf6dcdf002e0070006c0078"},
   };
   for (const auto& [text, stored] : cases) {
     EXPECT_EQ(encodeSetting(text), stored);

@@ -79,7 +79,8 @@ TEST(Wire, DamageIsNoticed) {
   };
   EXPECT_TRUE(damagedBy(1, [](wire::Reader& in) { in.integer<std::int16_t>(); }));
   EXPECT_TRUE(damagedBy(1, [](wire::Reader& in) { in.bytes(); }));
-  EXPECT_TRUE(damagedBy(2, [](wire::Reader& in) { in.text(); }));
+  // What was saved with the name of an old file opens again.
+  EXPECT_FALSE(damagedBy(2, [](wire::Reader& in) { EXPECT_EQ(in.text(), "\uFFFD"); }));
   EXPECT_TRUE(damagedBy(3, [](wire::Reader& in) { in.real(); }));
   EXPECT_FALSE(damagedBy(1, [](wire::Reader& in) { in.integer<std::int32_t>(); }));
 }

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "fills/LensChanges.h"
+
 namespace {
 
 using colour::Colour;
@@ -42,4 +44,16 @@ TEST(FillChanges, EachGradientKeepsTheColoursThatWereNotChanged) {
     takeOver(own, shown, each.wanted);
     EXPECT_EQ(own, each.then) << each.what;
   }
+}
+
+TEST(FillChanges, LevelsOfATransparencyKeepWhatWasNotChanged) {
+  const auto clear = [](const Colour& from, const Colour& to) {
+    return fills::Transparency{
+        .levels = std::make_shared<const Fill>(gradient({{from, 0}, {to, 100}}))};
+  };
+  fills::Transparency own = clear(blue, green);
+  takeOver(own, clear(red, white), clear(red, green));
+  EXPECT_EQ(own, clear(blue, green));
+  takeOver(own, clear(red, white), clear(white, white));
+  EXPECT_EQ(own, clear(white, green));
 }

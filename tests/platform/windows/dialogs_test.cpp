@@ -1,4 +1,5 @@
 #include <QApplication>
+#include <QMenu>
 #include <QMouseEvent>
 #include <QWidget>
 #include <QWindow>
@@ -20,6 +21,7 @@
 #include "windows/menus/PopUpSlider.h"
 #include "windows/native/Focus.h"
 #include "windows/native/TestInput.h"
+#include "windows/native/Window.h"
 
 namespace {
 
@@ -438,6 +440,43 @@ TEST_F(Dialogs, AFileGetsTheEndingOfItsTypeAndReplacesAnotherOnlyWhenAllowed) {
   EXPECT_EQ(picture.DoModal(), IDOK);
   EXPECT_EQ(picture.GetPathName(), folder / "gear.SVG");
   EXPECT_EQ(picture.type, 1);
+}
+
+TEST_F(Dialogs, AFileWhoseNameIsNotUtf8CanBeOpened) {
+  const auto folder = folders::temporary() / "old";
+  const std::filesystem::path old = folder /
+                                    "Gr\xF6\xDF"
+                                    "e.plx";
+  std::filesystem::create_directories(folder);
+  for (const auto& file : {old,
+                           folder / "Gr\xF6\xDF"
+                                    "e.txt",
+                           folder / "new.plx"})
+    std::ofstream(file) << "any";
+
+  struct Open : CFileDialog {
+    using CFileDialog::CFileDialog;
+    std::size_t offered = 0;
+    void OnInitDone() override { PostMessage(WM_USER); }
+    const MessageMap& GetMessageMap() const override {
+      static const auto map =
+          MessageMapOf<Open>(CFileDialog::GetMessageMap()).message(WM_USER, [](Open& self) {
+            for (const QMenu* const menu : native::widgetOf(&self)->findChildren<QMenu*>()) {
+              const auto files = menu->actions();
+              if (files.isEmpty() || !files.front()->text().endsWith("e.plx")) continue;
+              self.offered = std::size_t(files.size());
+              files.front()->trigger();
+            }
+          });
+      return map;
+    }
+  };
+  Open dialog(CFileDialog::For::opening);
+  dialog.folder = folder;
+  dialog.types = {{"Drawings", "*.plx"}};
+  EXPECT_EQ(dialog.DoModal(), IDOK);
+  EXPECT_EQ(dialog.GetPathName(), old);
+  EXPECT_EQ(dialog.offered, 1u);
 }
 
 TEST_F(Dialogs, AMessageHasItsUsualAnswerAndCanBeSilenced) {

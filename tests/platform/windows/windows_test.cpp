@@ -139,6 +139,14 @@ TEST_F(Windows, CommandsReachTheActiveDocumentAndGreyOnesDoNot) {
   EXPECT_FALSE(unknown.isEnabled());
 }
 
+TEST_F(Windows, ATitleIsATextWhateverTheNameOfTheFile) {
+  Drawing& drawing = newDrawing();
+  const std::string path = "/old/Gr\xF6n.plx";
+  drawing.SetPathName(path);
+  EXPECT_EQ(drawing.GetTitle(), "Gr\uFFFDn.plx");
+  EXPECT_EQ(drawing.GetPathName(), path);
+}
+
 TEST_F(Windows, AViewGetsTheMouseWhereItIsAndShowsWhatItDraws) {
   Drawing& drawing = newDrawing();
   Page& page = static_cast<Page&>(*drawing.views()[0]);

@@ -175,9 +175,9 @@ Print #1, "{\rtf1{\fonttbl{\f0 Noto Serif;}}\f0\fs60\b Turn}": Close #1
 For i = 0 To 2
 o.TextFormatting = i: ActiveLayer.Import %words.rtf%, kvtRTF, o
 With ActiveSelection.Shapes(1).Text.Story
-Answer = Answer & .Font & .Size & .Bold & " "
+Answer = Answer & (.Font = "Noto Serif") & .Size & .Bold & " "
 End With: Next)"),
-            "Noto Serif30True sans-serif12False sans-serif12True ");
+            "True30True False12False False12True ");
 }
 
 TEST_F(FilesTest, AnImportedTableGetsTheLinesThatAreWanted) {

@@ -261,6 +261,31 @@ Answer = Answer & "/" & Round(a.Fill.Fountain.Angle) & " " & Round(b.Fill.Founta
             "20 20/50 50");
 }
 
+// These answer something, and so see to each shape themselves.
+TEST_F(AutomationLooks, ChangesOfSeveralShapesLeaveEachItsOwn) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, c As Shape, s As Shape
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(20, 10, 30, 0)
+Set c = ActiveLayer.CreateRectangle(40, 10, 50, 0): b.Rotate 30: c.Rotate 30
+a.Fill.ApplyCustomHatchFill 20, 3: b.Fill.ApplyCustomHatchFill 70, 6
+ActiveDocument.CreateSelection a, b: Set s = ActiveSelection
+s.Fill.Hatch.AddPattern 10, 2
+Check b.Fill.Hatch.Patterns.Count, 2
+Check b.Fill.Hatch.Patterns(1).Spacing, 6
+s.Fill.ApplyPatternFill CanvasIndex:=1, TransformWithShape:=True
+c.Fill.ApplyPatternFill CanvasIndex:=1, TransformWithShape:=True
+Check b.Fill.Pattern.RotationAngle, c.Fill.Pattern.RotationAngle
+a.Fill.ApplyFountainFill CreateRGBColor(1, 1, 1), CreateRGBColor(2, 2, 2)
+b.Fill.ApplyFountainFill CreateRGBColor(3, 3, 3), CreateRGBColor(4, 4, 4)
+s.Fill.Fountain.StartColor.AssignFromText CreateRGBColor(9, 9, 9).ColorText
+Check b.Fill.Fountain.StartColor.RGBRed, 9
+Check b.Fill.Fountain.EndColor.RGBRed, 4
+s.Transparency.ApplyFountainTransparency 10, 90, kvtLinearFountainFill, 45
+Check b.Transparency.Fountain.Angle, 45
+s.Transparency.Fountain.Angle = 20
+Check b.Transparency.Fountain.Angle, 20)"),
+            "");
+}
+
 TEST_F(AutomationLooks, AFountainLaidByHandIsHandedOverWithItsArrow) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, f As Fill
 Set a = ActiveLayer.CreateRectangle(0, 10, 20, 0): Set b = ActiveLayer.CreateRectangle(40, 10, 60, 0)

@@ -91,6 +91,16 @@ TEST_F(ProgramTest, ListenersThatNobodyKnowsAnyMoreHearNothing) {
             "2");
 }
 
+TEST_F(ProgramTest, ListenersAreTakenBackAlsoWhenTheirDrawingHasGone) {
+  EXPECT_EQ(answerOf("Dim l As New Listener, d As Document, key As Long\n"
+                     "Set d = CreateDocument: key = d.AdviseEvents(l): d.Close\n"
+                     "d.UnadviseEvents key: Answer = d.AdviseEvents(l)",
+                     {{.name = "Listener",
+                       .kind = macros::StoredModule::Kind::classModule,
+                       .text = "Public Sub ShapeCreate(shape)\nEnd Sub\n"}}),
+            "1");
+}
+
 TEST_F(ProgramTest, QuittingFailsWhereAListenerObjects) {
   const std::string listener = "Public Sub BeforeQuit(ByRef Cancel)\nCancel = True\nEnd Sub\n";
   EXPECT_EQ(
@@ -124,6 +134,7 @@ TEST_F(ProgramTest, SettingsComeBack) {
 .SaveSettings "before": .Unit = 3: .ReferencePoint = 9: .DrawingOriginX = 10
 .RestoreSettings "BEFORE": Check .Unit, kvtMillimeter: Check .ReferencePoint, 3
 .ReferencePoint = 9: .RestoreSettings "none"
+Check .Properties Is .Properties, True
 Check .Unit, usual: Check .ReferencePoint, 3
 On Error Resume Next: .Resolution = 0: Check .Resolution, 300
 End With)"),

@@ -193,8 +193,11 @@ Check c.PositionX, -50)"),
             "");
   EXPECT_EQ(answerOf(R"(Dim r As ShapeRange, x
 Set r = ActivePage.Shapes.All: x = r.PositionX: r.Rotate 180
-Check r.PositionX, x)"),
+Check r.PositionX, x
+r.CreateSelection: ActiveSelection.SetRotationCenter 0, 0: Check r.RotationCenterX, 0)"),
             "");
+  // The user turns what is selected about its own middle.
+  EXPECT_EQ(program.document().selectionCentre(), std::nullopt);
 }
 
 TEST_F(AutomationShapes, WeldedShapesKeepTheEffectsThatLieInFront) {

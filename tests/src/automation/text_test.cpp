@@ -476,6 +476,15 @@ TEST_F(TextMacroTest, ASampleListsThePartsOfADrawing) {
            "ListParts\nActivePage.FindShape(\"Parts list\").GetBoundingBox x, y, w, h\n"
            "Answer = Round(x) & \" \" & Round(y + h)",
        "30 277"},
+      // In place of the table that another template has for it.
+      {list + "CreateDocumentFromTemplate \"" + samples +
+           "../resources/templates/manuals/Spare parts.kvd\"\n"
+           "ActiveDocument.Unit = kvtMillimeter\nDim x#, y#, w#, h#\n"
+           "ActiveLayer.CreateRectangle(100, 250, 150, 200).ObjectData(\"Part number\") = 7\n"
+           "ListParts\nActivePage.FindShape(\"Parts list\").GetBoundingBox x, y, w, h\n"
+           "Answer = Round(x) & \" \" & Round(y + h) & ActivePage.FindShapes(\"\", "
+           "kvtGroupShape).Count",
+       "15 1030"},
       // All pages have one list, which stays where it is. What is no number is written as it
       // stands.
       {list + "CreateDocument\nActiveDocument.Unit = kvtMillimeter\n"

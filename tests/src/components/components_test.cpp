@@ -217,6 +217,7 @@ TEST_F(Components, GiveMacrosWhatTheProgramHasNot) {
   const VARIANT drawing = com::get(application, "ActiveDocument");
   const VARIANT ofDrawing = com::get(*drawing.object(), "Components");
   EXPECT_EQ(com::get(*ofDrawing.object(), "Count").toInteger(), 0);
+  EXPECT_THROW(com::get(*drawing.object(), "ComponentObject"), com::Error);
   const VARIANT layer = com::get(application, "ActiveLayer");
   const VARIANT shape = com::call(*layer.object(), "CreateRectangle", {0., 9., 9., 0.});
   for (const VARIANT& each : {layer, shape})

@@ -163,6 +163,18 @@ TEST_F(Layers, AreMadeOrderedFilledAndDeletedButForTheLast) {
   EXPECT_FALSE(LogLayerDelete(drawing(), {first}));
 }
 
+TEST_F(Layers, WhoLeavesOneForAllPagesComesBackToHisOwn) {
+  const std::string own = activeLayer().GetName();
+  ASSERT_TRUE(program.command(cmd::newLayer));
+  ASSERT_TRUE(program.command(cmd::newLayer));
+  SetActiveLayerCommand(drawing(), drawing().handle(*document::layerNamed(
+                                       version(), *version().pages().front(), own)));
+  ASSERT_TRUE(program.command(cmd::newLayerOnEveryPage));
+  ASSERT_NE(activeLayer().GetName(), own);
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  EXPECT_EQ(activeLayer().GetName(), own);
+}
+
 /// It would take away what is being edited.
 TEST_F(Layers, StayAsTheyAreWhileAContainerIsOpen) {
   ASSERT_TRUE(program.command(cmd::newLayer));

@@ -1,10 +1,15 @@
 #include <gtest/gtest.h>
 
+#include <atomic>
+#include <thread>
+
 #include "base/Files.h"
 #include "document/DocumentData.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Pages.h"
+#include "fonts/CFM.h"
 #include "harness/User.h"
+#include "module/docview/tasks/DocThreadHost.h"
 #include "module/filters/ImportPlacing.h"
 #include "names/commands.h"
 #include "raster/Builder.h"
@@ -92,7 +97,10 @@ TEST_F(ImportPlacingTest, ATextComesAtOnceInItsOwnSize) {
   const std::string notes = program.home() / "notes.txt";
   ASSERT_TRUE(replaceFile(notes, "Tighten all bolts."));
   placeByHand({notes, file("plate.svg", "<path d='M10 10h20v10h-20z'/>")});
-  EXPECT_EQ(boxes().size(), 1u);
+  ASSERT_EQ(boxes().size(), 1u);
+  const std::string& font =
+      hand.objects()[0]->details->story->paragraph(0).formatAt(0)->types.front().family;
+  EXPECT_GE(installedFontNumber(font), 0) << font;
   EXPECT_TRUE(isPlacingByHand());
   hand.click({0, 0});
   EXPECT_EQ(boxes().size(), 2u);
@@ -220,4 +228,23 @@ TEST_F(ImportPlacingTest, ALargeFileWaitsForItsPlaceInItsOwnDrawing) {
   hand.click({0, 0});
   EXPECT_EQ(program.document().TreeMgr()->NumSelected(), 1u);
   EXPECT_FALSE(isPlacingByHand());
+}
+
+TEST_F(ImportPlacingTest, FilesThatComeWhileTheDrawingIsBusyWaitForItsEnd) {
+  std::atomic<bool> isOver = false;
+  const auto work = program.document().operations().StartDocOperation(
+      {.name = "Long work",
+       .work =
+           [&](Progress&) {
+             while (!isOver) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+             return Result();
+           },
+       .isExclusive = true});
+  placeByHand({file("plate.svg", "<path d='M10 10h20v10h-20z'/>")});
+  program.settle();
+  isOver = true;
+  work->wait();
+  for (int i = 0; i < 2; ++i) program.settle();
+  hand.click({0, 0});
+  EXPECT_EQ(boxes().size(), 1u);
 }

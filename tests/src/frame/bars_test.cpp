@@ -128,8 +128,27 @@ TEST_F(Bars, AValueThatIsHalfTypedStaysWithWhatItWasTypedFor) {
   program->settle();
   ASSERT_NE(&drawing(), &before);
   const document::Version& version = before.version();
-  EXPECT_NEAR((version.box(*version.find(shape)).centre().x - zeroOf(version).x) / double(mm), 70,
-              0.001);
+  const auto middle = [&] {
+    return (version.box(*version.find(shape)).centre().x - zeroOf(version).x) / double(mm);
+  };
+  EXPECT_NEAR(middle(), 70, 0.001);
+
+  // Another drawing is only brought to the front, or this one is closed.
+  WVGView& next = program->view();
+  before.views().front()->GetParentFrame()->ActivateFrame(-1);
+  program->settle();
+  typeForShape("30");
+  next.GetParentFrame()->ActivateFrame(-1);
+  program->settle();
+  EXPECT_NEAR(middle(), 30, 0.001);
+  before.views().front()->GetParentFrame()->ActivateFrame(-1);
+  program->settle();
+  drawing().SetModifiedFlag(false);
+  typeForShape("50");
+  User user(frame());
+  user.answers("Save the changes", IDCANCEL);
+  EXPECT_FALSE(drawing().SaveModified());
+  EXPECT_NEAR(middle(), 50, 0.001);
 }
 
 TEST_F(Bars, AValueIsSeenInTheDrawingWhileItIsHeldAndIsOneStep) {

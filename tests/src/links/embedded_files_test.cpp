@@ -7,6 +7,7 @@
 #include <fstream>
 
 #include "base/LittleEndian.h"
+#include "base/Text.h"
 #include "document/EmbeddedFiles.h"
 #include "document/PageData.h"
 #include "document/TextFrames.h"
@@ -161,13 +162,16 @@ TEST_F(FilesInDrawings, WhatIsSavedOutsideReachesAPictureThatWasCutAndPastedMean
   ASSERT_TRUE(imported);
   select({imported->objects.front()});
   ASSERT_TRUE(program.command(cmd::editBitmap));
-  ASSERT_TRUE(program.command(cmd::cut));
-  ASSERT_TRUE(program.command(cmd::insertPageAfter));
-  ASSERT_TRUE(program.command(cmd::paste));
-  const WNodeHandle pasted = drawing().TreeMgr()->FirstSelected();
-  writePicture(opener.opened(), {1500, 1500}, 200);
-  takeWhatWasSaved();
-  EXPECT_EQ(node(pasted).details->image->width(), 1500);
+  int width = 1500;
+  for (const UINT elsewhere : {cmd::insertPageAfter, cmd::newDrawing}) {
+    ASSERT_TRUE(program.command(cmd::cut));
+    ASSERT_TRUE(program.command(elsewhere));
+    ASSERT_TRUE(program.command(cmd::paste));
+    const WNodeHandle pasted = drawing().TreeMgr()->FirstSelected();
+    writePicture(opener.opened(), {++width, 1500}, 200);
+    takeWhatWasSaved();
+    EXPECT_EQ(node(pasted).details->image->width(), width);
+  }
 }
 
 TEST_F(FilesInDrawings, GoOutAsTheDrawingHasThemAndKeepWhatTheyHold) {
@@ -426,4 +430,7 @@ TEST(EmbeddedFiles, NamesFromElsewhereLeadNowhere) {
                                                        {"", "file"},
                                                        {"a\nb/ü.txt", "ü.txt"}};
   for (const auto& [name, safe] : cases) EXPECT_EQ(document::safeFileName(name), safe);
+  std::string tooLong = "a";
+  for (int i = 0; i < 100; ++i) tooLong.insert(0, "ü");
+  EXPECT_TRUE(isUtf8(document::safeFileName(tooLong)));
 }

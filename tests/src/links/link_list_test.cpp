@@ -46,6 +46,7 @@ TEST(LinkAddresses, KeepTheirSchemeAndTheirLetters) {
     EXPECT_EQ(link.kind, kind) << address;
     EXPECT_EQ(links::fullAddress(link), full);
   }
+  EXPECT_EQ(links::ClassifyAddress("HTTPS:///example.org/a").name, "example.org/a");
   EXPECT_EQ(links::fileOf(links::ClassifyAddress("file:///home/a%20b/Plan.pdf")),
             "/home/a b/Plan.pdf");
 }
@@ -92,29 +93,38 @@ TEST_F(Links, ThePanelTellsGoodAddressesFromDeadOnes) {
   drawLinked(0, server.address + "/Good");
   drawLinked(20, server.address + "/gone");
   ASSERT_TRUE(program.frame().showDocker(links::WExternalLinkMgr::id, true));
-  program.settle();
   auto& panel = *links::WExternalLinkMgr::present();
-  while (panel.isChecking()) program.settle();
-  program.settle();
-  std::vector<links::LinkState> states;
-  for (const RowId row : panel.shown().rows()) states.push_back(panel.shown().find(row)->state);
-  EXPECT_THAT(states, ElementsAre(links::LinkState::broken, links::LinkState::valid));
+  const auto states = [&] {
+    do program.settle();
+    while (panel.isChecking());
+    program.settle();
+    std::vector<links::LinkState> states;
+    for (const RowId row : panel.shown().rows()) states.push_back(panel.shown().find(row)->state);
+    return states;
+  };
+  // A drawing may come from anybody: unasked, no server learns that it was opened.
+  using enum links::LinkState;
+  EXPECT_THAT(states(), ElementsAre(unchecked, unchecked));
+  EXPECT_EQ(server.questions, 0);
+  program.app().GetAppPrefs().SetELMEnableUrlChecking(true);
+  panel.SendMessage(WM_COMMAND, cmd::refreshLinks);
+  EXPECT_THAT(states(), ElementsAre(broken, valid));
 
   // One that never answers is waited for until the user has enough of it.
-  drawLinked(40, server.address + "/silent");
+  const WNodeHandle third = drawLinked(40, server.address + "/silent");
   program.settle();
   panel.SendMessage(WM_COMMAND, cmd::refreshLinks);
   test_input::key(program.view(), VK_ESCAPE);
-  while (panel.isChecking()) program.settle();
-  program.settle();
-  const RowId silent = panel.shown().rows().back();
-  EXPECT_EQ(panel.shown().find(silent)->state, links::LinkState::unchecked);
+  EXPECT_EQ(states().back(), unchecked);
 
-  // A drawing may come from anybody: that it was opened is told to no server.
-  const int asked = server.questions;
+  // What is found out about an address counts for that one alone.
+  panel.SendMessage(WM_COMMAND, cmd::refreshLinks);
+  ASSERT_TRUE(LogUrlUpdate({drawing(), {third}}, {.address = server.address + "/lost"}));
+  const auto lost = [&panel] { return panel.shown().find(panel.shown().rows().back())->state; };
+  for (int i = 0; i < 1000 && lost() != broken; ++i) program.settle();
+  test_input::key(program.view(), VK_ESCAPE);
+  EXPECT_THAT(states(), ElementsAre(broken, valid, broken));
+
   ASSERT_TRUE(program.app().docTemplates().front()->OpenDocumentFile(other));
-  program.settle();
-  while (panel.isChecking()) program.settle();
-  ASSERT_EQ(panel.shown().rows().size(), 1u);
-  EXPECT_EQ(server.questions, asked);
+  EXPECT_THAT(states(), ElementsAre(broken));
 }

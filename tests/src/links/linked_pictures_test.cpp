@@ -149,6 +149,9 @@ TEST_F(LinkedPictures, MayBeDrawnInPostScript) {
 }
 
 TEST_F(LinkedPictures, AFileThatIsGoneLeavesThePictureAndComesBackWithItsDrawing) {
+  // Names of old files need not be UTF-8.
+  photo.replace_filename("Lager\xF6l.png");
+  writePicture(photo, {30, 15}, 40);
   link(photo);
   const fs::path here = program.home() / "plate.plx";
   ASSERT_TRUE(drawing().DoSave(here));
@@ -172,7 +175,7 @@ TEST_F(LinkedPictures, AFileThatIsGoneLeavesThePictureAndComesBackWithItsDrawing
   fs::rename(program.home() / "elsewhere", moved / "photos");
   again = OpenFileByType((moved / "plate.plx").string());
   ASSERT_TRUE(again);
-  EXPECT_EQ(known().file, (moved / "photos" / "bearing.png").string());
+  EXPECT_EQ(known().file, (moved / "photos" / photo.filename()).string());
   EXPECT_EQ(links::stateOfFollower(known()), links::LinkState::valid);
   EXPECT_FALSE(again->IsModified());
   ASSERT_TRUE(LogDistortMove({*again, links::linkedPictures(*again)}, {mm, 0}));

@@ -14,6 +14,7 @@
 #include "module/frame/CMainFrame.h"
 #include "module/macros/DocumentEvents.h"
 #include "module/macros/MacroCommands.h"
+#include "module/macros/OpenNewerDialog.h"
 #include "module/macros/ProgramEvents.h"
 #include "names/commands.h"
 #include "names/dialogs/Macros.h"
@@ -48,6 +49,13 @@ fs::path drawingWithMacro(RunningProgram& program, const fs::path& trace) {
   const fs::path file = program.home() / "loud.plx";
   EXPECT_TRUE(program.document().DoSave(file.string()));
   return file;
+}
+
+void openByMacro(const fs::path& file) {
+  writeHandlers(forAllDrawings(), "Sub Look(ByVal file)\nOpenDocument file\nEnd Sub\n");
+  const auto outcome =
+      host().run(forAllDrawings(), "ThisMacroProject", "Look", {VARIANT(file.string())});
+  ASSERT_FALSE(outcome.fault) << outcome.fault->text;
 }
 
 }  // namespace
@@ -158,6 +166,49 @@ TEST(MacroHost, WhatASafetyCopyHoldsStaysKnown) {
   writeMain("End");
   EXPECT_FALSE(host().known().isKnown(passedOver));
   EXPECT_TRUE(host().known().isKnown(copied));
+}
+
+TEST(MacroHost, WhatAMacroOpensRunsWhenTheUserWantsIt) {
+  const auto shared = TemporaryFile::createFolder();
+  const fs::path trace = shared->path() / "trace.txt", file = shared->path() / "loud.plx";
+  {
+    RunningProgram program;
+    fs::copy(drawingWithMacro(program, trace), file);
+  }
+  RunningProgram program;
+  macros::setSecurityLevel(Level::everything);
+  openByMacro(file);
+  program.settle();
+  EXPECT_FALSE(fs::exists(trace));
+  EXPECT_TRUE(host().runForUser(host().projectOf(program.document()), "ThisDocument", "Main"));
+  EXPECT_EQ(contentOf(trace), "ran\r\n");
+}
+
+TEST(MacroHost, MacrosOfANewerProgramStayAsTheyAreWhereNobodyCanBeAsked) {
+  RunningProgram program;
+  host().InitVBA(true);
+  writeHandlers(host().projectOf(program.document()), "Sub Main()\nEnd Sub\n");
+  const com::Stream newer(std::string("\x7F\x7F\x7F\x7F"));
+  program.document().others().storages.at("apc").streams.insert_or_assign("Format", newer);
+  const fs::path file = program.home() / "newer.plx", copy = program.home() / "copy.plx";
+  ASSERT_TRUE(program.document().DoSave(file.string()));
+  fs::copy(file, copy);
+  // That was for another drawing.
+  program.app().GetAppPrefs().SetMethodToOpenKVT(int(NewerMacros::discard));
+  openByMacro(copy);
+  EXPECT_TRUE(host().projectOf(program.document()).isLocked());
+  EXPECT_TRUE(macros::DocumentProject::hasMacros(program.document()));
+}
+
+TEST(MacroHost, AHandlerThatPutsBackWhatItHasReadLeavesEventsOn) {
+  RunningProgram program;
+  writeHandlers(forAllDrawings(),
+                "Private Sub Application_DocumentNew(Document, IsCopy, Template, Graphics)\n"
+                "Dim was: was = EventsEnabled: EventsEnabled = False: EventsEnabled = was\n"
+                "End Sub\n");
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  program.settle();
+  EXPECT_TRUE(host().CanRaiseVBAEvents());
 }
 
 TEST(MacroHost, HandlersHearAndForbid) {

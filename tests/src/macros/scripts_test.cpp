@@ -6,20 +6,24 @@
 #include "base/Strings.h"
 #include "com/Automation.h"
 #include "harness/User.h"
+#include "module/app/News.h"
 #include "module/docservices/Pasting.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/PropertyFields.h"
 #include "module/macros/Automation.h"
 #include "module/macros/GlobalMacroObjects.h"
 #include "module/macros/MacroCommands.h"
+#include "module/macros/ScriptManager.h"
 #include "module/macros/ScriptTools.h"
 #include "module/macros/Scripts.h"
 #include "module/macros/UserInput.h"
 #include "module/macros/WVBAApp.h"
 #include "module/selection/StatusBar.h"
 #include "names/commands.h"
+#include "names/dialogs/ScriptManager.h"
 #include "names/texts/macros.h"
 #include "src/states/Hand.h"
+#include "windows/controls/CRowsCtrl.h"
 
 namespace fs = std::filesystem;
 
@@ -58,6 +62,20 @@ TEST(Scripts, RunWhenSomethingHappensAndAfterAQuestionWhenDropped) {
   EXPECT_TRUE(PlaceFilesInDocument(program.document(), {dropped.string()}));
   program.settle();
   EXPECT_EQ(program.app().GetOpenDocumentCount(), 1);
+}
+
+TEST(Scripts, ThePanelRunsWhatIsChosenThere) {
+  RunningProgram program;
+  const fs::path folder = ResolveScriptPath();
+  ASSERT_TRUE(replaceFile(folder / "Frame.scs", drawing));
+  ASSERT_TRUE(program.command(cmd::scripts));
+  CWnd& panel = *program.frame().dockerWindow(scriptManagerPanel);
+  panel.GetDlgItem<CRowsCtrl>(dialogs::ScriptManager::scripts)->SelectRows({0});
+  ASSERT_TRUE(replaceFile(folder / "Another.scs", "ActiveDocument.AddPages 1\n"));
+  news().anythingChanged.tell();
+  program.settle();
+  panel.SendMessage(WM_COMMAND, WPARAM(dialogs::ScriptManager::run));
+  EXPECT_EQ(objects(program), 1u);
 }
 
 TEST(Scripts, FindTheDrawingInFrontOfWhichTheyHear) {
@@ -258,7 +276,7 @@ TEST(UserInput, WaitsForAClickUntilEscapeOrTheEndOfTheDrawing) {
   Hand hand(program);
   const auto wait = [&](std::function<void()> meanwhile, int milliseconds = 60'000) {
     WVBAApp::instance().doLater(std::move(meanwhile));
-    CGetUserClick runner(program.document(), std::chrono::milliseconds(milliseconds), 0, true);
+    CGetUserClick runner(program.document(), std::chrono::milliseconds(milliseconds), {}, true);
     const UserAnswer answer = runner.Run();
     return std::pair(answer, runner.first);
   };

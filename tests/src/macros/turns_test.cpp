@@ -119,9 +119,16 @@ TEST_F(Turns, WhatAMacroHasSetForItselfGoesWithIt) {
   EXPECT_TRUE(start("EventsEnabled = False\nAppStatus.BeginProgress \"Working\", True\n"
                     "Application.Visible = False\nErr.Raise 1000")
                   .fault);
-  EXPECT_TRUE(host().areEventsEnabled());
+  EXPECT_TRUE(host().CanRaiseVBAEvents());
   EXPECT_FALSE(StatusIsProgressShown());
   EXPECT_TRUE(program.frame().IsWindowVisible());
+}
+
+TEST_F(Turns, MacrosKeepTheirFolderAndTheProgramItsOwn) {
+  const std::string before = std::filesystem::current_path(), home = program.home();
+  run("ChDir \"" + home + "\"");
+  EXPECT_EQ(std::filesystem::current_path(), before);
+  EXPECT_EQ(run("Main = CurDir\nChDir \"" + before + "\""), home);
 }
 
 TEST_F(Turns, PrintSettingsOfMacrosAreForWhatTheyPrintThemselves) {

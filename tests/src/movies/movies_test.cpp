@@ -73,6 +73,10 @@ TEST_F(Movies, ActionsAreOneStepWithTheLinkThatTheyHave) {
   EXPECT_EQ(history().GetNumUndos(), steps + 1) << "nothing was changed";
   ASSERT_TRUE(program.command(undo));
   EXPECT_TRUE(document::webAddressOf(node(part)).address.empty());
+  // A timeline offers them of objects that its frame doesn't show.
+  ASSERT_TRUE(LogObjectTimeLine(drawing(), {.start = 5, .end = 9}));
+  drawing().SetActiveFrame(2);
+  EXPECT_EQ(movies::ownerAtHand(drawing()).object, owner.object);
 }
 
 TEST_F(Movies, LinksOfFramesReadAsTheyWereTyped) {

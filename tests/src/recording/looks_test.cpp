@@ -121,6 +121,17 @@ TEST_F(RecordedLooks, LinesThatScaleWithTheirObjectsAreAsWideAsTheUsers) {
   EXPECT_EQ(difference(wanted, version()), "") << macro;
 }
 
+TEST_F(RecordedLooks, LettersOfAnEnlargedTextAreAsLargeAsTheUsers) {
+  const WNodeHandle text = write("Plate M8");
+  select({text});
+  ASSERT_TRUE(LogDistortStretch(only(text), 3, 3));
+  record();
+  ASSERT_TRUE(program.command(cmd::nextLargerFontSize));
+  const document::Version wanted = drawing().latest();
+  const std::string macro = repeat();
+  EXPECT_EQ(difference(wanted, version()), "") << macro;
+}
+
 TEST_F(RecordedLooks, PatternsComeFromTheirFiles) {
   const TemporaryFile folder = *TemporaryFile::createFolder();
   const std::string file = folder.path() / "tile.svg";

@@ -8,6 +8,7 @@
 #include "document/operations/Meshes.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Transforms.h"
 #include "effects/blend/Blend.h"
 #include "effects/contour/Contour.h"
 #include "effects/distortion/Distortion.h"
@@ -39,7 +40,8 @@ inline void makeDiffer(ZAdadTransDoc& document, const std::string& what, WNodeHa
   const Colour red = Colour::rgb(255, 0, 0), green = Colour::rgb(0, 128, 0),
                blue = Colour::rgb(0, 0, 255), yellow = Colour::rgb(255, 255, 0);
   const document::Subject one(document, {a}), other(document, {b});
-  const bool areGradients = what == "gradients";
+  const bool areTurned = what == "turned gradients",
+             areGradients = areTurned || what == "gradients";
   fills::Outline dashed(5000, red);
   dashed.kind = fills::OutlineKind::dashed;
   dashed.dashes = {3, 1};
@@ -48,7 +50,9 @@ inline void makeDiffer(ZAdadTransDoc& document, const std::string& what, WNodeHa
   EXPECT_TRUE(LogLook(
       other, fills::alike(areGradients ? gradient(green, yellow, 45) : fills::Fill(green))));
   EXPECT_TRUE(LogLook(other, fills::alike(fills::Outline(20'000, blue))));
-  if (what == "shadows") {
+  if (areTurned) {
+    EXPECT_TRUE(LogDistortRotate(other, 30 * angleUnitsPerDegree, {}));
+  } else if (what == "shadows") {
     EXPECT_TRUE(LogDropShadowSet(one, Each<effects::Shadow>::alike({.opacity = 90})));
     EXPECT_TRUE(LogDropShadowSet(other, Each<effects::Shadow>::alike({.colour = blue})));
   } else if (what == "contours") {
@@ -103,6 +107,13 @@ inline void makeDiffer(ZAdadTransDoc& document, const std::string& what, WNodeHa
   } else if (what == "meshes") {
     EXPECT_TRUE(LogMeshFill(one, fills::Mesh(4, 4, red)));
     EXPECT_TRUE(LogMeshFill(other, fills::Mesh(10, 6, green)));
+  } else if (what == "clear gradients") {
+    const auto clear = [](const Colour& from, const Colour& to, double degrees) {
+      return Each<fills::Transparency>::alike(
+          {.levels = std::make_shared<const fills::Fill>(gradient(from, to, degrees))});
+    };
+    EXPECT_TRUE(LogTransparency(one, clear(Colour::white(), Colour::black(), 0)));
+    EXPECT_TRUE(LogTransparency(other, clear(Colour::rgb(200, 200, 200), Colour::white(), 45)));
   } else if (what == "clear") {
     using fills::Transparency;
     EXPECT_TRUE(LogTransparency(one, Each<fills::Transparency>::alike(

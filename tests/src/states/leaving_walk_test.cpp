@@ -165,6 +165,14 @@ class LeavingWalk : public Showcase, public testing::WithParamInterface<int> {
          const com::MacrosTurn macro(com::MacrosTurn::Cause::user);
          ASSERT_TRUE(LogDistortMove({doc(), {text}}, {mm, 0}));
        },
+       true},
+      {"another drawing",
+       [this] {
+         ASSERT_TRUE(program.command(cmd::newDrawing));
+         program.settle();
+         ASSERT_TRUE(program.command(cmd::closeDrawing));
+         program.settle();
+       },
        true}};
 };
 

@@ -175,6 +175,13 @@ TEST_F(TargetPicking, WhatAPanelGivesIsTestedLikeAClick) {
   ASSERT_TRUE(LogLayerEditable(drawing, layer, true));
   give(other);
   EXPECT_EQ(part.GetAbove(), layer);
+
+  // The command may end by itself, since it selects the container. The tool below goes on.
+  ASSERT_TRUE(program.command(cmd::placeInContainer));
+  EXPECT_TRUE(GiveTarget(other));
+  EXPECT_TRUE(
+      drawing.version().isWithin(*drawing.version().find(part.GetStaticID()), other.GetStaticID()));
+  EXPECT_TRUE(hand.seesInk(hand.beside({0, 40 * mm}, -12, 8))) << "the handle of its corner";
 }
 
 TEST_F(TargetPicking, PropertiesAreCopiedAsChosen) {

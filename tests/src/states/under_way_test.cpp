@@ -158,3 +158,19 @@ TEST_F(UnderWay, UndoTakesBackADragAndThenTheClicksOfALine) {
     ASSERT_TRUE(program.command(cmd::redo));
   }
 }
+
+TEST_F(UnderWay, UndoTakesAStepThatWasMadeBesideALineBeforeItsClicks) {
+  const std::size_t steps = hand.steps();
+  ASSERT_TRUE(program.command(cmd::bezierTool));
+  for (const Point place : {at(-60, 60), at(0, 70)}) hand.click(place);
+  ASSERT_TRUE(LogDistortMove(first(), at(0, -5)));
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(hand.steps(), steps);
+  ASSERT_TRUE(program.command(cmd::redo));
+  // The next click is the last thing that was done.
+  hand.click(at(30, 50));
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(hand.steps(), steps + 1);
+  hand.key(VK_RETURN);
+  EXPECT_EQ(hand.nodesOf(3).size(), 2u);
+}

@@ -260,6 +260,8 @@ TEST_F(Writing, ThePlusOfATextThatIsTooLongWorksWithoutSelectingItFirst) {
   const WNodeHandle next = nextFrameOf(first);
   ASSERT_TRUE(next) << "a click on a free place gives the text the page";
   EXPECT_GT(next.GetObjectBBox().width(), at(150, 0).x - at(0, 0).x);
+  EXPECT_TRUE(document().version().pages().front()->details->page->area().grown(-mm).contains(
+      next.GetObjectBBox()));
   ASSERT_TRUE(program.command(undo));
 
   hand.click(plus);

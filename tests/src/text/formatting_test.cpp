@@ -133,6 +133,19 @@ TEST_F(Writing, WhatAllLettersHaveIsChangedAndCopiedAsThatOfTheText) {
   }
 }
 
+TEST_F(Writing, AllWordsAreFormattedThoughTheyEndInAnotherFrame) {
+  std::string words;
+  for (int i = 0; i < 9; ++i) words += "Turn the bolt now. ";
+  const WNodeHandle first = writeIn(at(-90, 50), at(-50, 35), words);
+  hand.click(handle(Kind::outlet));
+  hand.drag(at(-20, 0), at(20, -15));
+  hand.key(VK_ESCAPE);
+  hand.doubleClick(placeOf(first, 3));
+  hand.key('A', {.control = true});
+  ASSERT_TRUE(program.command(bold));
+  for (const int letter : {0, int(words.size()) - 1}) EXPECT_EQ(weightAt(first, letter), 700);
+}
+
 TEST_F(Writing, ThePreferenceSaysHowFarAChangeOfAFrameReaches) {
   std::string words;
   for (int i = 0; i < 9; ++i) words += "Turn the bolt now. ";

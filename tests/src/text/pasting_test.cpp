@@ -1,11 +1,16 @@
 // Text that comes from other programs.
 #include "document/operations/BitmapMaking.h"
+#include "document/operations/Properties.h"
 #include "document/operations/Symbols.h"
+#include "document/operations/Transforms.h"
 #include "document/operations/text/TextLog.h"
+#include "fills/Alike.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
 #include "names/dialogs/PastedText.h"
 #include "src/text/Writing.h"
+#include "text/Sizes.h"
+#include "tools/text/TextEditing.h"
 #include "windows/transfer/COleDataSource.h"
 
 using namespace writing;
@@ -49,6 +54,45 @@ TEST_F(Writing, TheUserSaysOnceHowTextOfOtherProgramsLooks) {
     EXPECT_EQ(look.size, usual.size);
     EXPECT_NE(look.style, usual.style);
   }
+}
+
+TEST_F(Writing, WordsLookInAnotherTextAsWhereTheyComeFrom) {
+  const auto sizeOf = [](const WNodeHandle& text, int letter) {
+    return sizeUnder(matrixOfText(text), lookAt(text, letter).types[0].size, true);
+  };
+  const auto fillOf = [&](const WNodeHandle& text, int letter) {
+    const fills::FillPtr own = lookAt(text, letter).fill;
+    return own ? *own : *document().version().find(text.GetStaticID())->fill;
+  };
+  const fills::Fill red(colour::Colour::rgb(255, 0, 0));
+  const WNodeHandle bolt = writeAt(at(-60, 40), "bolt");
+  const WNodeHandle nut = writeAt(at(-60, -40), "nut ");
+  select({bolt});
+  ASSERT_TRUE(LogLook(document(), fills::alike(red)));
+  ASSERT_TRUE(LogDistortMatrix(document(), Matrix::scaling(3, 3, RealPoint(at(-60, 40)))));
+  select({nut});
+  ASSERT_TRUE(LogDistortMatrix(document(), Matrix::scaling(0.3, 0.3, RealPoint(at(-60, -40)))));
+  const std::int32_t size = sizeOf(bolt, 0), usual = lookAt(nut, 0).types[0].size;
+
+  ASSERT_TRUE(tools::editText({bolt}));
+  edited().SelectAll();
+  ASSERT_TRUE(program.command(copy));
+  ASSERT_TRUE(tools::editText({nut}));
+  edited().Select({4, 4});
+  ASSERT_TRUE(program.command(paste));
+  EXPECT_EQ(wordsIn(nut), "nut bolt");
+  EXPECT_NEAR(sizeOf(nut, 4), size, 2);
+  EXPECT_EQ(fillOf(nut, 4), red);
+  EXPECT_FALSE(fillOf(nut, 0) == red);
+
+  // Within a text they are exactly like the others.
+  edited().Select({0, 3});
+  ASSERT_TRUE(program.command(copy));
+  edited().Select({3, 3});
+  ASSERT_TRUE(program.command(paste));
+  EXPECT_EQ(wordsIn(nut), "nutnut bolt");
+  EXPECT_EQ(lookAt(nut, 4).types[0].size, usual);
+  EXPECT_EQ(lookAt(nut, 4), lookAt(nut, 0));
 }
 
 TEST_F(Writing, AFrameThatIsCutOutTakesItsWordsAlong) {
