@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "base/Each.h"
 #include "base/Meanwhile.h"
 #include "display/Play.h"
 #include "document/DocumentData.h"
@@ -10,7 +9,7 @@
 #include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/operations/Properties.h"
-#include "fills/FillChanges.h"
+#include "fills/FountainArrow.h"
 #include "fills/Relaying.h"
 #include "fills/WFillHandle.h"
 #include "geometry/Bounds.h"
@@ -103,8 +102,15 @@ class FillOfShapes : public FillSource {
     looks_ = {};
     const auto gifts = each_.run(objects, call);
     if (gifts.empty()) return;
-    const fills::FillPtr& first = gifts.front().value;
-    const auto isFirst = [&](const auto& gift) { return gift.value == first; };
+    const auto seen = [&](const auto& gift) {
+      const document::Node& object = *document.version().find(gift.object);
+      return fills::fillOnPage(gift.value, object.transformation);
+    };
+    const fills::FillPtr first = seen(gifts.front());
+    const auto isFirst = [&](const auto& gift) {
+      const fills::FillPtr own = seen(gift);
+      return own == first || *own == *first;
+    };
     // Only this can be repeated.
     if (std::ranges::all_of(gifts, isFirst))
       return need(LogLook({document, receiversOf(document, gifts)}, fills::alike(*first)));
@@ -118,7 +124,7 @@ class FillOfShapes : public FillSource {
     if (!each_.object()) {
       // Each shape keeps whether it overprints, whatever the first one does.
       if (before->overprints) fill.overprints = false;
-      return shapes_->applyFill(WFillHandle(std::move(fill)));
+      return shapes_->applyFill(WFillHandle(fills::fillOnPage(std::move(fill), frame().toPage)));
     }
     if (before->overprints && !fill.isNone()) fill.overprints = true;
     letGo(fill, *shapes_->document().version().data().colourStyles);
@@ -218,14 +224,6 @@ fills::Fill FillSource::handedOut() const {
 }
 void FillSource::take(const fills::Fill& handedOut) const {
   set(turned(handedOut, anyFrame(), frame()));
-}
-void FillSource::takeChanges(const fills::Fill& wanted) const {
-  const fills::Fill changed = turned(wanted, frame(), anyFrame());
-  const auto each = Each<fills::Fill>::changed(handedOut(), changed).orNew(changed);
-  forEachPart([&] {
-    const fills::Fill own = handedOut();
-    take(*each.of(own.isNone() ? nullptr : &own));
-  });
 }
 
 FillSourcePtr fillOf(ComPtr<ShapeMembers> shapes) {

@@ -35,8 +35,6 @@ class FillSource {
   /// As others get it: a fountain with its angle on the page.
   fills::Fill handedOut() const;
   void take(const fills::Fill& handedOut) const;
-  /// What the user has made of it in a dialog: of several fills, each keeps what he has left alone.
-  void takeChanges(const fills::Fill& wanted) const;
 };
 using FillSourcePtr = std::shared_ptr<const FillSource>;
 

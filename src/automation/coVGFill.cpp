@@ -1,5 +1,8 @@
 #include "module/automation/coVGFill.h"
 
+#include "base/Each.h"
+#include "fills/FillChanges.h"
+#include "fills/FountainArrow.h"
 #include "module/automation/coVGFountainFill.h"
 #include "module/automation/coVGHatchFill.h"
 #include "module/automation/coVGPSScreenOptions.h"
@@ -101,7 +104,17 @@ bool coVGFill::userAssign(kvtFillType type, kvtPatternFillType pattern, int) {
   subject.offers = [source = source()](FillKind each) { return source->canBe(each); };
   panels::FillDialog dialog(fill(), kind, subject);
   if (dialog.DoModal() != IDOK) return false;
-  source()->takeChanges(dialog.fill);
+  // Of several fills, each keeps what he has left alone.
+  const auto onPage = [this](const fills::Fill& each) {
+    return fills::fillOnPage(each, source()->frame().toPage);
+  };
+  const fills::Fill wanted = onPage(dialog.fill);
+  const auto each = Each<fills::Fill>::changed(onPage(fill()), wanted).orNew(wanted);
+  forEachPart([&] {
+    const fills::Fill own = fill(), seen = onPage(own);
+    source()->set(fills::fillInObject(*each.of(own.isNone() ? nullptr : &seen), own,
+                                      source()->frame().toPage));
+  });
   return true;
 }
 

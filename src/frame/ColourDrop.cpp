@@ -11,6 +11,7 @@
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "fills/Alike.h"
+#include "fills/FountainArrow.h"
 #include "fills/Placement.h"
 #include "fills/Relaying.h"
 #include "fills/StyledColours.h"
@@ -145,7 +146,7 @@ Result ColourDrop::colour(const Target& target, const panels::ColourUse& use) {
   fills::keepStyles(fill, *object.fill);
   const auto stop = std::ranges::find(fountain.stops, *target.stop, &fills::Stop::position);
   fill.setStyleOf(std::size_t(stop - fountain.stops.begin()), use.style);
-  return LogLook(subject, fills::alike(fill));
+  return LogLook(subject, fills::alike(fills::fillOnPage(fill, object.transformation)));
 }
 
 bool ColourDrop::moveTo(const panels::ColourUse& use) {

@@ -4,6 +4,7 @@
 #include "application/RulerFormat.h"
 #include "document/operations/Properties.h"
 #include "fills/FillChanges.h"
+#include "fills/FountainArrow.h"
 #include "geometry/Bounds.h"
 #include "module/app/AppCommands.h"
 #include "module/docview/WVGDoc.h"
@@ -30,13 +31,16 @@ constexpr std::pair<UINT, FillKind> dialogs[] = {
 
 void askForFill(CMainFrame&, UINT command) {
   const WTBItemsMgr items;
-  const fills::FillPtr before = items.someFill();
+  const panels::FillSubject subject = fillSubjectOf(*GetActiveVGDoc());
+  const Matrix& toPage = subject.frame.toPage;
+  const fills::Fill before = fills::fillInObject(*items.someFill(), toPage);
   const auto row = std::ranges::find(dialogs, command, &std::pair<UINT, FillKind>::first);
-  panels::FillDialog dialog(*before, row == std::end(dialogs) ? before->kind() : row->second,
-                            fillSubjectOf(*GetActiveVGDoc()));
+  panels::FillDialog dialog(before, row == std::end(dialogs) ? before.kind() : row->second,
+                            subject);
   // Of objects that are filled in the same way, each keeps what he has left alone.
   const auto wanted = [&](const fills::Fill& fill) {
-    return Each<fills::Fill>::changed(*before, fill).orNew(fill);
+    const fills::Fill onPage = fills::fillOnPage(fill, toPage);
+    return Each<fills::Fill>::changed(fills::fillOnPage(before, toPage), onPage).orNew(onPage);
   };
   const auto change = [&](WVGDoc& document, const fills::Fill& fill) {
     return LogLook(document, wanted(fill));

@@ -7,6 +7,7 @@
 #include "document/OneStep.h"
 #include "document/TUSR.h"
 #include "document/operations/Properties.h"
+#include "fills/FountainArrow.h"
 #include "fills/Relaying.h"
 #include "module/frame/CPresetManager.h"
 #include "module/frame/PropertyFields.h"
@@ -96,7 +97,7 @@ PresetFile SaveTextOnPathPreset(WVGDoc& document) {
   // Letters that were coloured one by one don't count.
   if (const WNodeHandle text = currentText(document).fitted) {
     const document::Node& node = *document.version().find(text.GetStaticID());
-    preset.look.character.fill = node.fill;
+    preset.look.character.fill = fills::fillOnPage(node.fill, node.transformation);
     preset.look.character.outline = fills::penOnPage(node.outline, node.transformation);
     if (node.fill) preset.look.set.add(text::Field::fill);
     if (node.outline) preset.look.set.add(text::Field::outline);

@@ -5,6 +5,7 @@
 #include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/operations/Properties.h"
+#include "fills/FountainArrow.h"
 #include "fills/Relaying.h"
 #include "module/automation/coVGOutline.h"
 #include "module/recording/AlikeObjects.h"
@@ -209,7 +210,11 @@ void writeFill(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawFillData>();
   // Where the macro is run, they may look different.
   if (writeFills(macro, done)) return;
-  if (const auto fill = fills::givenToAll(data.each)) RecordFill(macro, {done.objects}, *fill);
+  const auto fill = fills::givenToAll(data.each);
+  if (!fill) return;
+  const document::Node* const first = firstPart(macro.version(), done.objects.front());
+  RecordFill(macro, {done.objects},
+             first ? fills::fillInObject(*fill, first->transformation) : *fill);
 }
 
 void writeOutline(VBARecord& macro, const Done& done, const char*) {

@@ -97,13 +97,16 @@ void writeLetters(VBARecord& macro, const Node& text, const Story& before, const
                 look::overline, look::script, look::effect, look::language, look::kerning,
                 look::shiftAcross, look::shiftUp, look::angle));
     const text::CharacterFormat& own = other.character;
-    // Colours from outside the macro stand in the letters themselves.
-    if (format->fill && !(other.has(text::Field::fill) && text::isSame(format->fill, own.fill)))
-      RecordFill(macro, {object, letters}, *format->fill);
-    if (format->outline &&
-        !(other.has(text::Field::outline) && text::isSame(format->outline, own.outline)))
-      RecordOutline(macro, {object, letters}, outlineToTell(format->outline, text),
-                    WOutlineFlags::all());
+    // Colours from outside the macro stand in the letters themselves; others have those of the
+    // text.
+    const auto& fill = format->fill ? format->fill : text.fill;
+    if (fill &&
+        !(other.has(text::Field::fill) && text::isSame(fill, own.fill ? own.fill : text.fill)))
+      RecordFill(macro, {object, letters}, *fill);
+    const auto& outline = format->outline ? format->outline : text.outline;
+    if (outline && !(other.has(text::Field::outline) &&
+                     text::isSame(outline, own.outline ? own.outline : text.outline)))
+      RecordOutline(macro, {object, letters}, outlineToTell(outline, text), WOutlineFlags::all());
   }
 }
 

@@ -12,6 +12,7 @@
 #include "document/TextFrames.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "fills/FountainArrow.h"
 #include "fills/Relaying.h"
 #include "module/docview/GuidelineCommands.h"
 #include "module/selection/NodeTests.h"
@@ -162,7 +163,7 @@ class Scan {
                const Matrix& toPage) {
     static const auto noFill = std::make_shared<const fills::Fill>();
     static const auto noOutline = std::make_shared<const fills::Outline>(fills::Outline::none());
-    const fills::FillPtr& fill = ownFill ? ownFill : noFill;
+    const fills::FillPtr fill = ownFill ? fills::fillOnPage(ownFill, toPage) : noFill;
     // Nobody sees how wide a line would be that is not there.
     const bool isOutlined = ownOutline && !ownOutline->isNone();
     const fills::OutlinePtr outline = isOutlined ? fills::penOnPage(ownOutline, toPage) : noOutline;

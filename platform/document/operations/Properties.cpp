@@ -13,6 +13,7 @@
 #include "document/TransactionTable.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "fills/Alike.h"
+#include "fills/FountainArrow.h"
 #include "fills/Relaying.h"
 #include "fills/WOutlineHandle.h"
 #include "names/texts/operations.h"
@@ -210,7 +211,9 @@ Result copyStyle(Work& work, IDrawCopyStyleData& data) {
     change(work, fills::alike(pen, parts));
   }
   if (data.parts & IDrawCopyStyleData::fill)
-    change(work, Each<fills::Fill>::alike(source.fill ? *source.fill : fills::Fill()));
+    change(work, Each<fills::Fill>::alike(
+                     source.fill ? fills::fillOnPage(*source.fill, source.transformation)
+                                 : fills::Fill()));
   if (data.parts & IDrawCopyStyleData::textAttributes && isText(source)) {
     const int first = rangeOfFrame(source).begin;
     // As large as the letters are seen there. Where words lead to is no look of theirs.

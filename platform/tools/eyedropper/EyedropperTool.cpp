@@ -8,6 +8,7 @@
 #include "document/PixelAt.h"
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "fills/FountainArrow.h"
 #include "fills/Relaying.h"
 #include "framework/Sounds.h"
 #include "geometry/Hits.h"
@@ -53,7 +54,8 @@ fills::FillPtr paintAt(const CZozivorView& view, Point place) {
   if (isOnOutline(view, *object, place))
     return std::make_shared<const fills::Fill>(object->outline->colour);
   const auto pixel = document::pixelAt(*object, place);
-  return pixel ? std::make_shared<const fills::Fill>(*pixel) : object->fill;
+  return pixel ? std::make_shared<const fills::Fill>(*pixel)
+               : fills::fillOnPage(object->fill, object->transformation);
 }
 
 /// On an outline a plain colour goes to that; an outline that is not filled yet is meant by what it

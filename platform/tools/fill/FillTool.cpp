@@ -9,6 +9,7 @@
 #include "base/Strings.h"
 #include "document/Reach.h"
 #include "document/operations/Properties.h"
+#include "fills/FountainArrow.h"
 #include "fills/Placement.h"
 #include "geometry/Bounds.h"
 #include "names/commands.h"
@@ -136,7 +137,8 @@ class FillTool : public tools::ToolboxTool {
     ColourDialog dialog(colour);
     if (dialog.DoModal() != IDOK) return;
     colour = dialog.colour;
-    tools::report(LogLook({document, {handle}}, fills::alike(fill)));
+    const Matrix& toPage = document.version().find(handle.GetStaticID())->transformation;
+    tools::report(LogLook({document, {handle}}, fills::alike(fills::fillOnPage(fill, toPage))));
   }
 
   void cancel(CZozivorView&) override { shown_.end(false); }

@@ -143,6 +143,7 @@ Look lookOf(const Version& version, const Node& node) {
       text += " " + paragraphText(*story.paragraph(i).format,
                                   node.pathType == document::PathType::paragraphText);
     text += frameText(node, look.numbers);
+    if (story.isVertical()) text += " upright";
   }
   const URLINFO link = document::webAddressOf(node);
   text += link.address + std::to_string(int(link.region)) + document::bookmarkOf(node) +

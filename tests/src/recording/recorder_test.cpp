@@ -357,6 +357,17 @@ TEST_F(MacroRecorderTest, WhatAMacroCannotDoIsACommentAndTheRestStaysRight) {
   EXPECT_EQ(version().box(node(second)).bottom, 0);
 }
 
+TEST_F(MacroRecorderTest, AnObjectTakesThePlaceOfAnother) {
+  const WNodeHandle last = draw(square(0, 0)), first = draw(square(20, 0));
+  draw(square(40, 0));
+  record();
+  ASSERT_TRUE(LogObjectReplaceBy({drawing(), {last}}, first));
+  const document::Version wanted = drawing().latest();
+  EXPECT_THAT(recorded(), Contains(testing::HasSubstr(".ReplaceWith ")));
+  ASSERT_EQ(replay(), "");
+  EXPECT_EQ(difference(wanted, version()), "");
+}
+
 TEST_F(MacroRecorderTest, OfARolloverItIsSaidThatItIsMissing) {
   const document::Nodes squares{draw(square(0, 0)), draw(square(20, 0))};
   select(squares);

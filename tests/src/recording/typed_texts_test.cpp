@@ -4,6 +4,7 @@
 #include "document/TextFrames.h"
 #include "document/operations/Objects.h"
 #include "document/operations/text/TextLog.h"
+#include "module/selection/text/TextAttributes.h"
 #include "src/recording/Comparison.h"
 #include "src/recording/Recording.h"
 #include "src/states/Hand.h"
@@ -72,6 +73,24 @@ TEST_F(TypedTexts, ComeOutTheSameInShapesAndAlongThem) {
   EXPECT_EQ(macro.find("not supported"), macro.npos) << macro;
   ASSERT_EQ(replay(), "") << macro;
   EXPECT_EQ(difference(wanted, version()), "") << macro;
+}
+
+TEST_F(TypedTexts, StandUprightWhereNewTextsDo) {
+  TXT_SetAttributes upright;
+  upright.isVertical = true;
+  upright.set = {text::Field::verticalWriting};
+  ASSERT_TRUE(ApplyTextAttributes(drawing(), upright));
+  record();
+  command(cmd::textTool);
+  hand.click(at(-50, 20));
+  type("Pump");
+  command(cmd::pickTool);
+  const WNodeHandle text = selected().at(0);
+  EXPECT_TRUE(node(text).details->story->isVertical());
+  const document::Version wanted = drawing().latest();
+  (void)recorded();
+  ASSERT_EQ(replay(), "");
+  EXPECT_EQ(difference(wanted, version()), "");
 }
 
 TEST_F(TypedTexts, ThatWereBegunBeforeComeBackWithTheirLastLetters) {

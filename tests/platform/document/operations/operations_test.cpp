@@ -233,6 +233,14 @@ TEST_F(Operations, OnlyTheNamedPartsOfAnOutlineChange) {
   EXPECT_EQ(node(ids[1]).outline->width, 3000);
 }
 
+TEST_F(Operations, AGradientIsCopiedAsItRunsOnThePage) {
+  const fills::Fill gradient = fills::defaultFill(fills::FillKind::fountain);
+  ASSERT_TRUE(LogLook(these({0}), fills::alike(gradient)));
+  ASSERT_TRUE(LogDistortRotate(these({0}), 30 * angleUnitsPerDegree, {}));
+  ASSERT_TRUE(LogCopyStyle(these({1}), handle(0), IDrawCopyStyleData::fill));
+  EXPECT_EQ(node(ids[1]).fill->as<fills::Fountain>()->angle, 30 * angleUnitsPerDegree);
+}
+
 TEST_F(Operations, AMasterLayerShowsItsObjectsOnEveryPage) {
   ASSERT_TRUE(LogPageCreate(document, {}));
   const Node& second = node(document.version().data().activePage);
