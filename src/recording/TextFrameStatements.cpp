@@ -191,6 +191,11 @@ void writeFrameSeparation(VBARecord& macro, const Done& done, const char*) {
 
 void writeColumns(VBARecord& macro, const Done& done, const char*) {
   macro.Need(done.objects);
+  // Along a path nobody sees them, and macros set none.
+  for (const NodeId id : done.objects) {
+    const Node& text = *done.before.find(id);
+    if (isText(text) && document::frameOf(text).kind == Frame::Kind::curve) throw Unrecordable();
+  }
   const std::string columns = columnsText(macro, done.as<IDrawTextColumnsData>().columns);
   for (const NodeId id : done.objects)
     if (isFramed(*done.before.find(id)))
