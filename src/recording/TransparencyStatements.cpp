@@ -3,6 +3,8 @@
 #include "document/Reach.h"
 #include "document/operations/Properties.h"
 #include "effects/lens/Lens.h"
+#include "fills/FountainArrow.h"
+#include "fills/WFillHandle.h"
 #include "module/recording/AlikeObjects.h"
 #include "module/recording/LookTexts.h"
 #include "module/recording/Statements.h"
@@ -67,10 +69,21 @@ const char* freezingText(bool wasFrozen, bool isFrozen) {
   return wasFrozen == isFrozen ? "" : isFrozen ? ".Freeze" : ".Unfreeze";
 }
 
+struct SeenTransparency {
+  fills::Transparency own;
+  /// Macros tell an angle as it is on the page, which differs for objects that are turned.
+  fills::FillPtr levelsOnPage;
+  std::string freezing;
+
+  bool operator==(const SeenTransparency& other) const {
+    return own == other.own && freezing == other.freezing &&
+           WFillHandle(levelsOnPage) == WFillHandle(other.levelsOnPage);
+  }
+};
+
 /// As each of the objects has it now.
 void writeTransparencies(VBARecord& macro, const Done& done) {
-  using Look = std::pair<fills::Transparency, std::string>;
-  AlikeObjects<Look> alike;
+  AlikeObjects<SeenTransparency> alike;
   Objects bare;
   for (const document::NodeId id : done.objects) {
     const document::Node& given = *done.before.find(id);
@@ -85,13 +98,14 @@ void writeTransparencies(VBARecord& macro, const Done& done) {
     const bool isFrozen = effects::isFrozenTransparency(effects::frozenWith(done.after, *object));
     const std::string freezing = freezingText(wasFrozen, isFrozen);
     if (now)
-      alike.add({id}, {*now, freezing}, !freezing.empty() || !before || *before != *now);
+      alike.add({id}, {*now, fills::fillOnPage(now->levels, object->transformation), freezing},
+                !freezing.empty() || !before || *before != *now);
     else
       bare.push_back(id);
   }
   for (const auto& [look, objects, letters, isChanged] : std::move(alike).changed())
-    writeTransparency(macro, macro.RecordSelectionChange(objects, VBARecord::noRange), look.first,
-                      look.second.c_str());
+    writeTransparency(macro, macro.RecordSelectionChange(objects, VBARecord::noRange), look.own,
+                      look.freezing.c_str());
   if (!bare.empty())
     macro.RecordSelectionCall(bare, "Transparency.ApplyNoTransparency", {}, VBARecord::noRange);
 }
