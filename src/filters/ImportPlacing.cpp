@@ -251,10 +251,6 @@ class ImportPlacing : public tools::DragTool, public IDrawLastingState {
   tools::RubberBand band_{{.dotted = true}};
 };
 
-}  // namespace
-
-namespace {
-
 /// Files that came while the drawing was busy with something else.
 std::vector<std::function<void()>>& early() {
   static std::vector<std::function<void()>> all;

@@ -3,7 +3,6 @@
 // beside his work, and isn't timed.
 #include <benchmark/benchmark.h>
 
-#include <random>
 #include <thread>
 
 #include "filters/WFilterManager.h"
@@ -12,7 +11,7 @@
 #include "module/docview/tasks/LastingTasks.h"
 #include "module/filters/ExportFileDialog.h"
 #include "module/filters/FormatOptionsDialog.h"
-#include "platform/document/Drawing.h"
+#include "platform/document/Scattered.h"
 
 namespace {
 
@@ -27,12 +26,8 @@ void finish(benchmark::State& state) {
 
 void waitForExport(benchmark::State& state, ExportRange range) {
   RunningProgram program;
-  std::mt19937 random(1);
-  std::uniform_int_distribution<int> place(-1'000'000, 1'000'000);
-  std::vector<document::Node> nodes;
-  for (int i = 0; i < 100'000; ++i) nodes.push_back(drawing::curve({place(random), place(random)}));
   WVGDoc& drawing = program.document();
-  const std::vector<document::NodeId> all = drawing::add(drawing, std::move(nodes));
+  const std::vector<document::NodeId> all = drawing::add(drawing, drawing::scattered(100'000));
   if (range == ExportRange::selection) drawing.TreeMgr()->restore(document::Selection(all));
   const filters::Filter& svg = *WFilterManager::instance().find(filters::svgId);
   const std::filesystem::path path = program.home() / "plate.svg";

@@ -1,28 +1,19 @@
 // What recording costs the user: a move of 10,000 objects, until its line is in the macro.
 #include <benchmark/benchmark.h>
 
-#include <random>
-
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "harness/RunningProgram.h"
 #include "module/macros/WVBAApp.h"
 #include "module/recording/MacroRecorder.h"
-#include "platform/document/Drawing.h"
+#include "platform/document/Scattered.h"
 
 namespace {
 
 void move(benchmark::State& state) {
   RunningProgram program;
-  std::mt19937 random(1);
-  std::uniform_int_distribution<int> place(-1'000'000, 1'000'000);
-  std::vector<document::Node> nodes;
-  for (int i = 0; i < 10'000; ++i) {
-    const int x = place(random);
-    nodes.push_back(drawing::curve({x, place(random)}));
-  }
   WVGDoc& drawing = program.document();
-  const auto added = drawing::add(drawing, std::move(nodes));
+  const auto added = drawing::add(drawing, drawing::scattered(10'000));
   // A step of their own, or they would come with the first move.
   if (!LogObjectCreate({drawing, drawing.handles(added)})) return state.SkipWithError("not drawn");
   // Not all of what the layer holds, which would have one name.

@@ -3,6 +3,7 @@
 
 #include "application/text/OnscreenText.h"
 #include "harness/RunningProgram.h"
+#include "names/commands.h"
 #include "platform/document/LongText.h"
 
 namespace {
@@ -10,12 +11,11 @@ namespace {
 /// From the key's message until the window has its pixels. Every other key takes a letter back, so
 /// that the text keeps its length.
 void type_100k(benchmark::State& state) {
-  constexpr UINT textTool = 32922;
   RunningProgram program;
   WVGView& view = program.view();
   TEXT& text = text::addLongText(program.document(), 200);
   program.document().TreeMgr()->SelectNode(text.FirstFrame());
-  program.command(textTool);
+  program.command(cmd::textTool);
   if (!OnscreenText::current()) return state.SkipWithError("the text is not edited");
   text.Select({text::longLength / 2, text::longLength / 2});
   OnscreenText::current()->refresh();

@@ -120,8 +120,14 @@ TEST_F(Links, ThePanelTellsGoodAddressesFromDeadOnes) {
   // What is found out about an address counts for that one alone.
   panel.SendMessage(WM_COMMAND, cmd::refreshLinks);
   ASSERT_TRUE(LogUrlUpdate({drawing(), {third}}, {.address = server.address + "/lost"}));
-  const auto lost = [&panel] { return panel.shown().find(panel.shown().rows().back())->state; };
-  for (int i = 0; i < 1000 && lost() != broken; ++i) program.settle();
+  // Only the old address keeps its server busy then.
+  const auto areAllAnswered = [&panel] {
+    return std::ranges::all_of(panel.shown().rows(), [&](RowId row) {
+      const links::LinkState state = panel.shown().find(row)->state;
+      return state == broken || state == valid;
+    });
+  };
+  for (int i = 0; i < 1000 && !areAllAnswered(); ++i) program.settle();
   test_input::key(program.view(), VK_ESCAPE);
   EXPECT_THAT(states(), ElementsAre(broken, valid, broken));
 
