@@ -159,6 +159,8 @@ void moveToLayer(Draft& draft, NodeId object, NodeId layer) {
   const bool isToDesktop = version.find(layer)->pathType == PathType::desktopLayer;
   const std::string former = isToDesktop && own && isOrdinaryLayer(*own) ? own->name() : "";
   draft.move(object, Spot::frontOf(layer));
+  // What lies there already still knows where it has come from.
+  if (isToDesktop && own && own->id == layer) return;
   // The same name again is new to a copy: it has come from there, and not with its original.
   if (former.empty() && !findProperty<std::string>(node, formerLayerProperty)) return;
   draft.changeDetails(
