@@ -53,6 +53,7 @@ TEST_F(LaterRuns, EachPageGetsWhatTheUserHasDoneThere) {
 
 TEST_F(LaterRuns, CopiesOfWhatLiesBesideThePaperStayInTheirOrder) {
   ASSERT_TRUE(LogPageCreate(drawing(), {.count = 1, .page = 1, .goesThere = false}));
+  draw(square(40, 0));
   const WNodeHandle part = draw(square(0, 0));
   ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Outline(mm))));
   ASSERT_TRUE(LogDistortMove(drawing(), {-500 * mm, 0}));
