@@ -69,6 +69,8 @@ FtpRequest::FtpRequest(const FtpServer& server, const std::string& path, Progres
   // Who accepts that others can listen gains nothing from a proof.
   set(CURLOPT_SSL_VERIFYPEER, long(!server.mayBePlain));
   set(CURLOPT_SSL_VERIFYHOST, server.mayBePlain ? 0L : 2L);
+  // A proxy would else be asked for the files itself, with the name and the password in clear text.
+  set(CURLOPT_HTTPPROXYTUNNEL, 1L);
   if (!server.user.empty()) {
     set(CURLOPT_USERNAME, server.user.c_str());
     set(CURLOPT_PASSWORD, server.password.c_str());

@@ -10,6 +10,7 @@
   <message id="transfer.refused"><translation>The server does not give "%1" away: it answers %2.</translation></message>
   <!-- %1 is the reason, %2 a file -->
   <message id="transfer.half"><translation>%1 "%2" has not arrived whole: what lies there under this name can't be used. Send it again.</translation></message>
+  <message id="transfer.is-folder"><translation>On the server, "%1" is a folder. Please give your file another name.</translation></message>
   <message id="transfer.mixed"><translation>Another program has written there at the same time.</translation></message>
   <message id="transfer.gone"><translation>%1 Missing there now: %2.</translation></message>
   <!-- %1 is the reason, %2 a list of files, %3 the end of a name -->
