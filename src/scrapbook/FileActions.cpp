@@ -83,7 +83,8 @@ void followMoved(const fs::path& from, const fs::path& to) {
   std::error_code none;
   const fs::directory_iterator favourites(folders::favourites(), none);
   const std::vector<fs::directory_entry> links(begin(favourites), end(favourites));
-  for (const fs::path link : links) {
+  for (const fs::directory_entry& each : links) {
+    const fs::path& link = each.path();
     const fs::path below = fs::read_symlink(link, none).lexically_relative(from);
     if (below.empty() || *below.begin() == "..") continue;
     const fs::path next = link.string() + '~';

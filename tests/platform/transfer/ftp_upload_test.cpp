@@ -119,6 +119,10 @@ TEST(FtpUpload, NeverReplacesAFolderByAFile) {
   const Result sent = transfer::uploadFiles(server, {{mine, "parts"}}, progress);
   EXPECT_EQ(sent.systemError(), EISDIR) << sent.reason();
   EXPECT_EQ(contentOf(there / "parts" / "a.htm"), "old");
+
+  const transfer::FtpServer forGuests{.name = site.address, .mayBePlain = true};
+  const std::string why = transfer::uploadFiles(forGuests, {{mine, "a.htm"}}, progress).reason();
+  EXPECT_NE(why.find("refuses this: Not enough privileges."), why.npos) << why;
 }
 
 TEST(FtpUpload, OfAFileThatEndsEarlyReplacesNothing) {
