@@ -85,6 +85,23 @@ struct Server : folders::Folder {
   std::atomic<bool> answers = true;
 };
 
+/// It changes faster than it can be read.
+struct Busy : folders::Folder {
+  std::string address() const override { return "busy:"; }
+  std::string name() const override { return "Busy"; }
+  Result list(const Take& take, Progress&) const override {
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    const int reading = ++readings;
+    for (int i = 0; i < reading; ++i) take({{.address = "busy:" + std::to_string(i)}});
+    return {};
+  }
+  Subscription watch(std::function<void()> changed) const override {
+    return changes.listen(std::move(changed));
+  }
+  mutable std::atomic<int> readings = 0;
+  mutable Event<> changes;
+};
+
 }  // namespace
 
 TEST_F(Browse, FindsTheWayBackAndOpensWhereItWasLeft) {
@@ -165,6 +182,19 @@ TEST_F(Browse, AFolderThatGoesTakesTheListToTheOneAbove) {
   while (view->folder()->address() != top) program.settle();
   wait();
   EXPECT_EQ(view->count(), 3u);
+}
+
+TEST_F(Browse, AFolderThatNeverRestsIsFollowed) {
+  const auto busy = std::make_shared<Busy>();
+  view->Navigate(busy);
+  wait();
+  for (int i = 0; i < 1000 && view->count() < 3; ++i) {
+    busy->changes.tell();
+    program.settle();
+  }
+  EXPECT_GE(view->count(), 3u);
+  wait();
+  EXPECT_EQ(view->count(), std::size_t(busy->readings)) << "nothing that came last is missing";
 }
 
 TEST_F(Browse, LeadsFromWhatIsNoFolderToWhereItLies) {
