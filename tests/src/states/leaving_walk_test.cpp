@@ -121,7 +121,9 @@ class LeavingWalk : public Showcase, public testing::WithParamInterface<int> {
   Outcome workOn() {
     comeBack();
     hand.click({5 * mm, 1 * mm});
+    awaitCharts();
     hand.drag({5 * mm, 1 * mm}, {9 * mm, 4 * mm});
+    awaitCharts();
     RestlessTools tools(program, hand, GetParam());
     for (int i = 0; i < 3; ++i) tools.act();
     awaitCharts();
@@ -218,8 +220,10 @@ TEST_P(LeavingWalk, ToolsLeaveWhatTheyWouldLeaveToAnotherTool) {
     const auto run = [&](bool isEnded) {
       beginAnew();
       program.command(tool.command);
-      for (int i = 0; i < clicks; ++i) hand.click({(-70 + 25 * i) * mm, 70 * mm});
-      awaitCharts();
+      for (int i = 0; i < clicks; ++i) {
+        hand.click({(-70 + 25 * i) * mm, 70 * mm});
+        awaitCharts();
+      }
       if (isEnded) changeTool();
       way.go();
       // Some tools do something at once when they are taken up.
