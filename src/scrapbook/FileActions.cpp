@@ -253,7 +253,7 @@ bool putFiles(const folders::FolderPtr& folder, const std::vector<std::string>& 
   const bool isHere = folder->address().starts_with('/');
   // Nobody looks there whether it is the last state.
   if (!isHere && !saveOpenOnes(paths)) return false;
-  if (moves) finishSavingOf(paths);
+  finishSavingOf(paths);
   const auto places = std::make_shared<std::vector<Moved>>();
   const Result put = waitForChange(
       loadString(moves ? texts::browseMoving : texts::browseCopying),
