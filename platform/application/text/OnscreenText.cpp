@@ -15,9 +15,12 @@
 #include "document/Clones.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/FacingPages.h"
 #include "document/FittingFrames.h"
 #include "document/OneStep.h"
 #include "document/TUSR.h"
+#include "document/TextEdges.h"
+#include "document/TextFrames.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Objects.h"
 #include "document/operations/text/TextLog.h"
@@ -62,6 +65,25 @@ WNodeHandle frameOfCaret(const TEXT& text) {
   // It stands where the text has no room.
   const auto shown = shownFrames(text.FirstFrame());
   return shown.empty() ? text.GetLastFrame() : shown.back();
+}
+
+/// The text may go on there. From then on the place is one of that page.
+WNodeHandle frameOnFacingPage(const CZozivorView& view, const TEXT& text, Point& place) {
+  const ZAdadTransDoc& document = *view.GetDocument();
+  const document::Version& version = document.version();
+  const document::Node* const page = version.find(version.data().activePage);
+  const document::FacingPage other = page ? facing(version, *page) : document::FacingPage();
+  const document::Node* const first = version.find(text.FirstFrame().GetStaticID());
+  if (!other.page || !first) return {};
+  const Point there{place.x - other.distance, place.y};
+  for (const document::NodeId id : framesOf(version, *first)) {
+    const WNodeHandle frame = document.handle(id);
+    if (version.pageOf(*version.find(id)) != other.page || !document::isInTextFrame(frame, there))
+      continue;
+    place = there;
+    return frame;
+  }
+  return {};
 }
 
 /// Whether an effect is made from the text: it waits for the next letters.
@@ -225,6 +247,7 @@ void OnscreenText::press(Point place, bool extends, int clicks) {
 
 void OnscreenText::drag(Point place) {
   WNodeHandle in = frameAt(place);
+  if (!in) in = frameOnFacingPage(view_, text_, place);
   if (!in) in = frame();
   text_.ExtendSelectionTo(in, place);
   if (clicks_ > 1) {

@@ -3,10 +3,12 @@
 
 #include "document/NodeIds.h"
 #include "document/PageData.h"
+#include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/Pages.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/text/TextLog.h"
 #include "harness/User.h"
 #include "module/docview/GuidelineCommands.h"
 #include "module/docview/PageCommands.h"
@@ -15,6 +17,7 @@
 #include "names/dialogs/CopyProperties.h"
 #include "src/states/Hand.h"
 #include "text/Story.h"
+#include "tools/text/TextEditing.h"
 
 namespace {
 
@@ -104,6 +107,27 @@ TEST_F(FacingPages, WhoOnlyLooksOrTakesFromTheOtherKeepsHisSelection) {
   EXPECT_EQ(*document.version().find(own)->fill, red);
 }
 
+TEST_F(FacingPages, LinesSnapToWhatLiesOnTheOther) {
+  document.GoToPage(2);
+  program.settle();
+  draw(at(0, 0), at(20, 20));
+  document.GoToPage(1);
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::bezierTool));
+  for (const Point place :
+       {at(0, 0), hand.beside(onRight(20, 20), 3, -3), hand.beside(onRight(0, 7), -3, 0)})
+    hand.click(place);
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  EXPECT_EQ(active(), left);
+  EXPECT_EQ(hand.nodesOf(0).at(1), onRight(20, 20));
+  EXPECT_EQ(hand.nodesOf(0).at(2).x, onRight(0, 7).x) << "its edge";
+
+  // Nothing is tied across: what holds a dimension lies on its page.
+  for (const Point place : {at(-60, 0), hand.beside(onRight(0, 0), 2, 2), at(0, 40)})
+    hand.click(place);
+  EXPECT_EQ(measured().substr(0, 3), "357");
+}
+
 TEST_F(FacingPages, GuidelinesLeadAcrossBoth) {
   document.GetDocPrefs()->SetSnapToGrid(false);
   const Point line = at(0, 30);
@@ -120,6 +144,24 @@ TEST_F(FacingPages, GuidelinesLeadAcrossBoth) {
   hand.drag(onRight(-50, 30), onRight(-50, 50));
   EXPECT_EQ(active(), left) << "it is held on either paper";
   EXPECT_TRUE(FindGuideline(document, {.kind = GUIDELINE::Kind::horizontal, .first = at(0, 50)}));
+}
+
+TEST_F(FacingPages, WordsAreMarkedAcrossBoth) {
+  const auto frameOn = [&](document::NodeId page) {
+    document.SetActivePage(document.handle(page));
+    return createFramedText(document, Rect::between(at(-60, 40), at(60, -40)));
+  };
+  const WNodeHandle second = frameOn(right), first = frameOn(left);
+  ASSERT_TRUE(setWords(first, "one\ftwo"));
+  ASSERT_TRUE(LogTextLinkFrames(first, second));
+  ASSERT_TRUE(tools::editText({first}));
+  program.settle();
+  hand.press(at(-59, 38));
+  hand.move(at(0, 30));
+  hand.move(onRight(50, 38));
+  hand.release(onRight(50, 38));
+  EXPECT_EQ(textOf(first)->GetSelectedText(), wordsIn(first));
+  EXPECT_EQ(active(), right);
 }
 
 TEST_F(FacingPages, WhatIsParkedBesideThemStaysThere) {
