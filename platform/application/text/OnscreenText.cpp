@@ -70,15 +70,14 @@ WNodeHandle frameOfCaret(const TEXT& text) {
 /// The text may go on there. From then on the place is one of that page.
 WNodeHandle frameOnFacingPage(const CZozivorView& view, const TEXT& text, Point& place) {
   const ZAdadTransDoc& document = *view.GetDocument();
-  const document::Version& version = document.version();
-  const document::Node* const page = version.find(version.data().activePage);
-  const document::FacingPage other = page ? facing(version, *page) : document::FacingPage();
+  Point there = place;
+  const document::Version version = turnedTo(document.version(), there);
   const document::Node* const first = version.find(text.FirstFrame().GetStaticID());
-  if (!other.page || !first) return {};
-  const Point there{place.x - other.distance, place.y};
+  if (there == place || !first) return {};
   for (const document::NodeId id : framesOf(version, *first)) {
     const WNodeHandle frame = document.handle(id);
-    if (version.pageOf(*version.find(id)) != other.page || !document::isInTextFrame(frame, there))
+    if (version.pageOf(*version.find(id))->id != version.data().activePage ||
+        !document::isInTextFrame(frame, there))
       continue;
     place = there;
     return frame;

@@ -13,6 +13,7 @@
 #include "module/docview/GuidelineCommands.h"
 #include "module/docview/PageCommands.h"
 #include "module/frame/CMainFrame.h"
+#include "module/frame/ColourDrop.h"
 #include "names/commands.h"
 #include "names/dialogs/CopyProperties.h"
 #include "src/states/Hand.h"
@@ -126,6 +127,19 @@ TEST_F(FacingPages, LinesSnapToWhatLiesOnTheOther) {
   for (const Point place : {at(-60, 0), hand.beside(onRight(0, 0), 2, 2), at(0, 40)})
     hand.click(place);
   EXPECT_EQ(measured().substr(0, 3), "357");
+}
+
+TEST_F(FacingPages, ColoursAreDroppedOnEither) {
+  document.GoToPage(2);
+  program.settle();
+  const document::NodeId plate = draw(at(0, 0), at(20, 20));
+  document.GoToPage(1);
+  program.settle();
+  const colour::Colour red = colour::Colour::rgb(200, 0, 0);
+  const PixelPoint place = program.view().ClientToScreen(hand.pixelOf(onRight(10, 10)));
+  ColourDrop().drop({.colour = red, .at = place});
+  EXPECT_EQ(*document.version().find(plate)->fill, fills::Fill(red));
+  EXPECT_EQ(active(), left);
 }
 
 TEST_F(FacingPages, GuidelinesLeadAcrossBoth) {
