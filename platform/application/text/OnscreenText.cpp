@@ -424,20 +424,30 @@ void OnscreenText::blink() {
 
 void OnscreenText::drawStretch(Tarmis::IDrawingSurface& surface, Range range,
                                bool isUnfinished) const {
+  const document::Version& version = document_.version();
   const auto layout = text_.layout();
-  for (const WNodeHandle& each : shownFrames(text_.FirstFrame())) {
-    const document::Node& node = *document_.version().find(each.GetStaticID());
-    if (!document_.version().paintedBox(node).touches(surface.GetVisibleBounds())) continue;
+  // What is marked on the facing page is seen there, too.
+  const document::Node* const page = version.find(version.data().activePage);
+  const document::FacingPage other = page ? facing(version, *page) : document::FacingPage();
+  const document::Node* const first = version.find(text_.FirstFrame().GetStaticID());
+  if (!first) return;
+  for (const document::NodeId id : framesOf(version, *first)) {
+    const document::Node& node = *version.find(id);
+    const bool isBeside = other.page && version.pageOf(node) == other.page;
+    if (!isBeside && !isOnShownPage(document_.handle(id))) continue;
+    const Matrix aside = Matrix::translation(isBeside ? other.distance : 0, 0);
+    if (!aside.mapBox(version.paintedBox(node)).touches(surface.GetVisibleBounds())) continue;
+    const Matrix toView = then(node.transformation, aside);
     for (const text::Quad& quad : layout->selection(range, node.details->frame)) {
       Rect box;
-      for (const RealPoint corner : quad) box.include(rounded(node.transformation.map(corner)));
+      for (const RealPoint corner : quad) box.include(rounded(toView.map(corner)));
       if (!box.touches(surface.GetVisibleBounds())) continue;
       geometry::Path path;
-      path.moveTo(rounded(node.transformation.map(quad[0])));
-      path.lineTo(rounded(node.transformation.map(quad[1])));
+      path.moveTo(rounded(toView.map(quad[0])));
+      path.lineTo(rounded(toView.map(quad[1])));
       if (!isUnfinished) {
-        path.lineTo(rounded(node.transformation.map(quad[2])));
-        path.lineTo(rounded(node.transformation.map(quad[3])));
+        path.lineTo(rounded(toView.map(quad[2])));
+        path.lineTo(rounded(toView.map(quad[3])));
         path.close();
       }
       surface.DrawCurve(path);
