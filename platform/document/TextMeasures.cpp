@@ -1,8 +1,5 @@
 #include "document/TextMeasures.h"
 
-#include <algorithm>
-#include <cmath>
-
 #include "document/TextFrames.h"
 #include "document/ZAdadTransDoc.h"
 #include "text/Sizes.h"
@@ -11,6 +8,7 @@ namespace document {
 
 namespace {
 
+/// Letters are measured along their stems, everything else along the lines or across them.
 class Measures {
  public:
   Measures(const Node& text, bool toPage) : matrix_(text.transformation), toPage_(toPage) {
