@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "module/selection/text/TextAttributes.h"
 #include "names/texts/macro-text.h"
 #include "names/texts/macros.h"
 
@@ -41,7 +42,7 @@ void needAlignment(kvtTabAlignment alignment) {
 }  // namespace
 
 std::optional<TXT_Tabs> coVGTextTabPositions::tabs() const {
-  const TXT_Attributes look = story()->attributes(range());
+  const TXT_Attributes look = asShown(story()->attributes(range()), node());
   if (!isFramed() || !look.has(text::Field::tabs)) return std::nullopt;
   return look.paragraph.tabs;
 }
@@ -56,7 +57,7 @@ void coVGTextTabPositions::keep(TXT_Tabs tabs) const {
   look.set = {text::Field::tabs};
   edit([&](TEXT& text) {
     text.Select(range);
-    return text.ApplyAttributes(look);
+    return text.ApplyAttributes(suitedTo(node(), look));
   });
 }
 
