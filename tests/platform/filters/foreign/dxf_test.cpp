@@ -2,6 +2,7 @@
 
 #include "filters/foreign/DxfReader.h"
 #include "filters/foreign/DxfWriter.h"
+#include "filters/foreign/Letters.h"
 #include "filters/foreign/dxf/Curves.h"
 #include "geometry/Bounds.h"
 #include "geometry/Subpaths.h"
@@ -199,6 +200,29 @@ TEST(Dxf, TextsKeepTheirSlantAndTheirFont) {
   EXPECT_EQ(read.family, text.family);
   EXPECT_EQ(read.style, text.style);
   EXPECT_NE(file.find("\n420\n16711422\n"), file.npos) << "pure white is black on paper";
+}
+
+TEST(Dxf, SignsThatAFontLacksStayInTheirText) {
+  const auto writer = makeDxfWriter();
+  writer->beginPage({Rect{-50 * mm, 50 * mm, 50 * mm, -50 * mm}});
+  const auto other = fonts::Library::installed().findFor(U'⌀', "Noto Sans", {});
+  ASSERT_TRUE(other);
+  double end = 0;
+  // The last one stands apart.
+  for (const auto& [characters, family, gap] :
+       {std::tuple("⌀", other->family(), 0), {"30 k6", "Noto Sans", 0}, {"H7", "Noto Sans", 9}}) {
+    Text text{.characters = characters, .family = family, .size = 5. * mm};
+    text.fill.colour = colour::Colour::black();
+    text.matrix = Matrix::translation(end + gap * mm, 0);
+    writer->text(text);
+    end += withLetters(text).width;
+  }
+  writer->endPage();
+  Recorder back;
+  ASSERT_TRUE(readDxf(fileOf(*writer), back).ok());
+  ASSERT_EQ(back.texts.size(), 2u);
+  EXPECT_EQ(back.texts[0].characters, "⌀30 k6");
+  EXPECT_EQ(back.texts[0].family, "Noto Sans");
 }
 
 TEST(Dxf, TextsStandWhereTheyAreAligned) {
