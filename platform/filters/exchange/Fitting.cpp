@@ -177,7 +177,7 @@ Fitting fittingOf(const Text& run, const ChosenFont& font, bool mayStretch) {
   }
 
   // Each word begins where it began, or else the errors would add up. Those of whole pixels do.
-  const double tolerance = run.size / (run.lastLetter > 0 ? 5 : 30);
+  const double tolerance = run.size / (run.lastLetter > 0 ? 15 : 30);
   double place = 0;
   bool isRight = true;
   for (std::size_t i = 0; i + 1 < words.size(); ++i) {
