@@ -244,6 +244,15 @@ TEST(Dxf, TextsStandWhereTheyAreAligned) {
   EXPECT_EQ(lines.texts.at(0).family, "sans-serif") << "no other program has fonts of lines";
 }
 
+TEST(Dxf, CodesInATextMakeItsLettersWideLeanAndStandApart) {
+  const Recorder drawing = read("0 MTEXT 40 5 1 \\W2;wide\\Q15;lean\\T1.5;apart");
+  ASSERT_EQ(drawing.texts.size(), 3u);
+  EXPECT_NEAR(drawing.texts[0].matrix.a, 2, 0.01);
+  EXPECT_FALSE(drawing.texts[0].style.italic);
+  EXPECT_TRUE(drawing.texts[1].style.italic);
+  EXPECT_GT(drawing.texts[2].letterSpace, mm);
+}
+
 TEST(Dxf, TheMiddleOfATextCountsWhatHangsBelowItsLine) {
   const auto baseline = [](const std::string& words) {
     return read("0 LINE 21 20 0 TEXT 40 10 72 4 11 0 21 10 1 " + words).texts.at(0).matrix.f;
