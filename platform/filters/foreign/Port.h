@@ -163,6 +163,9 @@ struct Text {
     double to = 0;
   };
   std::vector<Blank> blanks;
+  /// Where its last letter begins, in files that place letters on whole pixels of a screen, and tell
+  /// nothing of where they end; 0 in others.
+  double lastLetter = 0;
   bool isUnderlined = false;
   bool isStruckOut = false;
   /// How far it lies above the baseline of its line, and from the text before it there.
