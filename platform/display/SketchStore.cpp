@@ -27,6 +27,7 @@ const Sketch* SketchStore::keep(document::NodeId id, Sketch& sketch) {
       !place.zoom.compare_exchange_strong(zoom, beingReplaced, std::memory_order_acquire)) {
     return nullptr;
   }
+  sketchMemory::keep();
   entry->sketch = std::move(sketch);
   entry->bytes = bytes;
   entry->usedIn = picture_;
