@@ -6,8 +6,6 @@
 namespace display {
 namespace {
 
-constexpr std::size_t longestStrip = 64;
-
 /// Takes the points of lines, pulls those outside the reach to its border and rounds them.
 class Collector {
  public:

@@ -47,10 +47,8 @@ PagePainter::PagePainter(const PagePainter& outer, const fills::Lens& lens)
   if (lens.kind == fills::LensKind::wireframe) wireframe_ = lens;
 }
 
-void PagePainter::show(const ShownPage& page, document::NodeId last, bool isNewLook) {
+void PagePainter::show(const ShownPage& page, bool isNewLook) {
   page_ = page;
-  lastId_ = last;
-  sketches_.reach(last);
   if (isNewLook) {
     sketches_.outdate();
     tiles_.clear();

@@ -142,6 +142,25 @@ void memory_drawn_100k(benchmark::State& state) {
   }
 }
 
+void hash_all(benchmark::State& state) {
+  for (auto _ : state) {
+    for (double zoom : {1.0, 0.05, 3.7, 0.31}) for (int rules = 0; rules < 2; ++rules) {
+      display::Renderer renderer;
+      renderer.move(zoomedBy(zoom, rules ? 17 : 0, rules ? 5 : 0), view);
+      display::Scene scene = sceneOf(drawing100k());
+      if (rules) scene.look.antialiased = zoom < 1;
+      renderer.show(scene);
+      renderer.finish();
+      std::uint64_t hash = 1469598103934665603ull;
+      renderer.read([&](const display::Pixels& picture) {
+        for (int i = 0; i < picture.size.width * picture.size.height; ++i)
+          hash = (hash ^ picture.first[i]) * 1099511628211ull;
+      });
+      fprintf(stderr, "hash %g %d %llx\n", zoom, rules, (unsigned long long)hash);
+    }
+  }
+}
+BENCHMARK(hash_all)->Iterations(1);
 }  // namespace
 
 BENCHMARK(memory_drawn_100k)->Unit(benchmark::kMillisecond)->Iterations(1);
