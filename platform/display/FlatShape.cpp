@@ -76,8 +76,11 @@ class Collector {
     if (points_.size() == begin_ || points_.back() != fine) points_.push_back(fine);
   }
 
+  /// Rounded without a call into the library.
   static std::int32_t toFine(double pixels) {
-    return static_cast<std::int32_t>(std::floor(pixels * fineUnits + 0.5));
+    const double place = pixels * fineUnits + 0.5;
+    const auto whole = static_cast<std::int32_t>(place);
+    return whole - (whole > place);
   }
 
   double left_, top_, right_, bottom_;
