@@ -21,7 +21,7 @@ std::string_view standardInput() {
   struct stat state {};
   if (fstat(STDIN_FILENO, &state) != 0 || state.st_size <= 0) return {};
   const auto size = static_cast<std::size_t>(state.st_size);
-  void* const bytes = mmap(nullptr, size, PROT_READ, MAP_PRIVATE, STDIN_FILENO, 0);
+  void* const bytes = mmap(nullptr, size, PROT_READ, MAP_PRIVATE | MAP_POPULATE, STDIN_FILENO, 0);
   return bytes == MAP_FAILED ? std::string_view()
                              : std::string_view(static_cast<const char*>(bytes), size);
 }
