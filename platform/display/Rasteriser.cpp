@@ -144,20 +144,38 @@ void Rasteriser::takeOverlaps(const FlatShape& shape, PixelPoint corner) {
     return winding > 1 ? winding - 1 : winding < -1 ? winding + 1 : 0;
   };
   for (int layer = top * layersInPixel; layer < bottom * layersInPixel; ++layer) {
-    std::vector<std::int32_t>& crossings = crossings_[layer];
-    if (crossings.size() > 1) {
-      std::ranges::sort(crossings);
-      int winding = 0;
-      for (const std::int32_t crossing : crossings) {
-        const int before = excess(winding);
-        winding += crossing & 1 ? -1 : 1;
-        const int change = before - excess(winding);
-        const int x = crossing >> 1;
-        if (change != 0) addToRow(layer / layersInPixel, x, x, change * layerHeight);
-      }
+    int winding = 0;
+    for (const std::int32_t crossing : crossings_[layer].takeSorted()) {
+      const int before = excess(winding);
+      winding += crossing & 1 ? -1 : 1;
+      const int change = before - excess(winding);
+      const int x = crossing >> 1;
+      if (change != 0) addToRow(layer / layersInPixel, x, x, change * layerHeight);
     }
-    crossings.clear();
   }
+}
+
+std::span<const std::int32_t> Rasteriser::Crossings::takeSorted() {
+  const std::uint32_t count = std::exchange(count_, 0);
+  if (count > few_.size()) {
+    std::ranges::sort(many_);
+    return many_;
+  }
+  // Lines that go round nothing but each other: the second one ends what the first began.
+  if (count == 2 && ((few_[0] ^ few_[1]) & 1)) return {};
+  for (std::uint32_t i = 1; i < count; ++i) {
+    const std::int32_t crossing = few_[i];
+    std::uint32_t place = i;
+    for (; place > 0 && few_[place - 1] > crossing; --place) few_[place] = few_[place - 1];
+    few_[place] = crossing;
+  }
+  return {few_.data(), count};
+}
+
+void Rasteriser::Crossings::addToMany(std::int32_t crossing) {
+  if (count_ == few_.size()) many_.assign(few_.begin(), few_.end());
+  many_.push_back(crossing);
+  ++count_;
 }
 
 /// Notes where a line crosses the middles of layers.
@@ -172,7 +190,7 @@ void Rasteriser::cross(FinePoint a, FinePoint b) {
   for (int layer = first; layer < end; ++layer) {
     const int y = layer * layerHeight + layerHeight / 2;
     const int x = a.x + roundedDown((y - a.y) * slope);
-    if (x < size_.width * fineUnits) crossings_[layer].push_back(std::max(x, 0) << 1 | int(goesUp));
+    if (x < size_.width * fineUnits) crossings_[layer].add(std::max(x, 0) << 1 | int(goesUp));
   }
 }
 
