@@ -5,6 +5,7 @@
 #include <charconv>
 
 #include "filters/foreign/PlainNumber.h"
+#include "filters/foreign/Unpack.h"
 
 namespace foreign::pdf {
 
@@ -39,7 +40,31 @@ int digitOf(char c) {
 
 }  // namespace
 
-bool Lexer::next(Token& token) {
+bool Lexer::extend(std::string_view bytes) {
+  const std::string_view longer = source_->more(bytes);
+  if (longer.size() == bytes.size()) {
+    source_ = nullptr;
+    return false;
+  }
+  rest_ = longer;
+  return true;
+}
+
+bool Lexer::takeAgain(std::string_view before, Token& token, bool isThere) {
+  while (source_ && rest_.empty() && extend(before)) {
+    before = rest_;
+    isThere = take(token);
+  }
+  return isThere;
+}
+
+std::string_view Lexer::rest() {
+  while (source_ && extend(rest_)) {
+  }
+  return rest_;
+}
+
+bool Lexer::take(Token& token) {
   const char* p = rest_.data();
   const char* const end = p + rest_.size();
   while (p < end && (isBlank(*p) || *p == '%')) {
