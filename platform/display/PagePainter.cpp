@@ -213,8 +213,10 @@ class PagePainter::Pass {
            (!node.fill || node.fill->as<fills::Uniform>() || node.fill->as<fills::Fountain>());
   }
 
-  /// No other tile needs it.
-  bool isAllHere(const Sketch& sketch) const {
+  /// No other tile needs it, or it is made anew in less time than it takes to keep it.
+  bool isAllHere(const Node& node, const Sketch& sketch) const {
+    constexpr std::size_t hardlyAny = 8;
+    if (node.path->points.size() <= hardlyAny) return true;
     return std::ranges::all_of(sketch.steps, [&](const Step& step) {
       return step.shape.box().united(canvas_.area()) == canvas_.area();
     });
@@ -227,7 +229,7 @@ class PagePainter::Pass {
       return see(painter_.sketch(node, &part));
     }
     Sketch made = painter_.sketch(node);
-    if (isQuick(node) && isAllHere(made)) return see(made);
+    if (isQuick(node) && isAllHere(node, made)) return see(made);
     const Sketch* const kept = painter_.sketches_.keep(node.id, made);
     see(kept ? *kept : made);
   }

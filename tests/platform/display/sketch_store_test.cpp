@@ -10,7 +10,6 @@ TEST(SketchStore, ThreadsThatReplaceOldSketchesDoNotMeet) {
   constexpr int threads = 8, zooms = 300;
   constexpr document::NodeId objects = 400;
   display::SketchStore store(std::size_t(1) << 30);
-  store.reach(objects);
   std::atomic<int> wrong = 0;
   std::barrier nextZoom(threads, [&]() noexcept {
     store.outdate();
