@@ -61,6 +61,39 @@ TEST(Svg, ShapesLieWhereTheFileSays) {
   }
 }
 
+// They are kept from the parser, which must see all else as it is.
+TEST(Svg, LongPathsAreReadWhateverStandsAroundThem) {
+  std::string data = "M1 2";
+  while (data.size() < 300) data += "L30 40L1 2";
+  const std::string path = "<path d='" + data + "'/>", quoted = "<path d=\"" + data + "\"/>";
+  const struct {
+    std::string content;
+    std::size_t shapes;
+    std::string text = {};
+  } cases[] = {
+      {path + quoted, 2},
+      {"<!-- it's d='" + path + " -->" + path, 1},
+      {"<?hint d='?>" + path, 1},
+      {"<g id=\"it's d='\">" + path + "</g>" + path, 2},
+      {path + "<text>say d='" + data + "'</text>", 1, "say d='" + data + "'"},
+      {path + "<text><![CDATA[" + path + "]]></text>", 1, path},
+      {"<path d='" + data + "&#76;30 40'/>", 1},
+      {"<path\n  d='" + data + "\nL30 40'/>", 1},
+  };
+  for (const auto& [content, shapes, text] : cases) {
+    const Recorder drawing = read(content);
+    ASSERT_EQ(drawing.shapes.size(), shapes) << content;
+    for (const Shape& shape : drawing.shapes) EXPECT_EQ(pixelBox(shape), Rect(1, 2, 30, 40));
+    std::string said;
+    for (const Text& each : drawing.texts) said += each.characters;
+    EXPECT_EQ(said, text);
+  }
+  Recorder recorder;
+  for (const std::string& damaged :
+       {"<svg>" + path.substr(0, 200), "<svg>" + path, std::string("<a\"")})
+    EXPECT_FALSE(readSvg(damaged, recorder).ok()) << damaged;
+}
+
 TEST(Svg, AttributesYieldToStyleSheetsAndThoseToStyles) {
   const Recorder drawing = read(
       "<style>/* a */ path.b{fill:lime} .b{fill:#00f;stroke:red} #c{fill:rgb(10%,20%,30%)}</style>"
