@@ -38,6 +38,38 @@ TEST(Svg, ADrawingThatComesBackIsTheSame) {
   EXPECT_EQ(once, twice);
 }
 
+// What is defined late stands behind what has been handed on.
+TEST(Svg, LargeDrawingsAreHandedOnWhileTheyAreDrawn) {
+  const auto draw = [](Port& port) {
+    const auto gradient = std::make_shared<const Gradient>(
+        Gradient{.stops = {{0, colour::Colour::black()}, {1, colour::Colour::white()}}});
+    port.beginPage({{0, 100 * mm, 100 * mm, 0}});
+    port.beginLayer({"Parts"});
+    for (int i = 0; i < 60'000; ++i) {
+      Shape shape{.path = box(i % 90, i / 90 % 90, i % 90 + 5, i / 90 % 90 + 5)};
+      shape.fill.colour = colour::Colour::black();
+      if (i % 20'000 == 19'999) shape.fill.gradient = gradient;
+      port.shape(shape);
+    }
+    port.endLayer();
+    port.endPage();
+  };
+  std::string early;
+  const auto writer = makeSvgWriter();
+  const Sink sink = [&](std::string_view bytes) {
+    early += bytes;
+    return Result();
+  };
+  writer->writeMeanwhile(sink);
+  draw(*writer);
+  EXPECT_GT(early.size(), 1u << 20);
+  ASSERT_TRUE(writer->finish(sink).ok());
+  const auto again = [](const std::string& file) {
+    return writtenSvg([&](Port& port) { EXPECT_TRUE(readSvg(file, port).ok()); });
+  };
+  EXPECT_TRUE(again(early) == again(writtenSvg(draw)));
+}
+
 TEST(Svg, ShapesLieWhereTheFileSays) {
   const struct {
     const char* content;
