@@ -62,7 +62,9 @@ std::string unpacked(std::string_view bytes, std::size_t longest) {
 
 namespace {
 
-constexpr std::size_t pieceSize = 1 << 19;
+/// The first one is there soon; with the later ones nobody has to wait for a thread to begin.
+constexpr std::size_t firstPiece = 1 << 18;
+constexpr std::size_t largestPiece = 1 << 21;
 /// For the rest of the piece before.
 constexpr std::size_t roomBefore = 1 << 12;
 
@@ -72,13 +74,15 @@ struct Unpacking::State {
   z_stream stream{};
   std::size_t done = 0;
   bool isOver = false;
+  std::size_t size = firstPiece;
 
   std::size_t fill(char* to) {
     stream.next_out = reinterpret_cast<Bytef*>(to);
-    stream.avail_out = pieceSize;
+    stream.avail_out = static_cast<uInt>(size);
     int state = Z_OK;
     while (state == Z_OK && stream.avail_out > 0) state = inflate(&stream, Z_NO_FLUSH);
-    const std::size_t count = pieceSize - stream.avail_out;
+    const std::size_t count = size - stream.avail_out;
+    size = std::min(2 * size, largestPiece);
     done += count;
     isOver = state != Z_OK || done >= longestUnpacked;
     return count;
@@ -91,7 +95,7 @@ Unpacking::Unpacking(std::string bytes)
   state_->isOver = inflateInit2(&state_->stream, MAX_WBITS + eitherHead) != Z_OK;
   state_->stream.next_in = reinterpret_cast<const Bytef*>(bytes_.data());
   state_->stream.avail_in = static_cast<uInt>(std::min<std::size_t>(bytes_.size(), UINT32_MAX));
-  for (std::string& piece : pieces_) piece.resize(roomBefore + pieceSize);
+  for (std::string& piece : pieces_) piece.resize(roomBefore + largestPiece);
   start();
 }
 
