@@ -344,6 +344,9 @@ class Port {
 
 class Writer : public Port {
  public:
+  /// Before the first page: large files may be handed on while they are drawn, and take no memory.
+  /// finish() gets the same sink.
+  virtual void writeMeanwhile(const Sink&) {}
   /// The whole file, after the last page. Can be called once.
   virtual Result finish(const Sink& sink) = 0;
 };
