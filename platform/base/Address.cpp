@@ -18,3 +18,15 @@ std::string encodedPath(std::string_view path) {
   }
   return all;
 }
+
+std::string_view loginIn(std::string_view address) {
+  const std::size_t slashes = address.find("//");
+  if (slashes != address.npos) address.remove_prefix(slashes + 2);
+  const std::string_view host = address.substr(0, address.find_first_of("/?#"));
+  return host.substr(0, host.rfind('@') + 1);
+}
+
+std::string withoutLogin(std::string_view address) {
+  const std::string_view login = loginIn(address);
+  return std::string(address.data(), login.data()).append(login.end(), address.end());
+}

@@ -2,9 +2,11 @@
 
 #include <fcntl.h>
 #include <sys/stat.h>
+#include <unistd.h>
 
 #include <cerrno>
 #include <cstdio>
+#include <string_view>
 #include <system_error>
 #include <vector>
 
@@ -35,10 +37,38 @@ struct Copied {
 /// Folders after what is in them.
 using AllCopied = std::vector<Copied>;
 
-Result copy(const fs::path& from, const fs::path& to, Progress& progress, AllCopied& copied);
+/// Of a file in a folder: that is brought to the disc as a whole, which is much quicker.
+Result copyBytes(const fs::path& from, const fs::path& to, const Progress& progress) {
+  const auto file = InputFile::open(from);
+  if (!file) return file.result();
+  const auto fail = [&] { return failure(texts::folderCannotCopy, from.filename(), errno); };
+  std::FILE* const copy = std::fopen(to.c_str(), "wxe");
+  if (!copy) return fail();
+  const auto write = [&](std::string_view bytes) {
+    return std::fwrite(bytes.data(), 1, bytes.size(), copy) == bytes.size() ? Result() : fail();
+  };
+  const Result copied = readInPieces(*file, write, progress);
+  // Shares tell only now that they are full.
+  const bool isWhole = std::fclose(copy) == 0;
+  return copied && !isWhole ? fail() : copied;
+}
+
+/// Answers 0 or the reason.
+int bringToDisc(const fs::path& folder) {
+  const int open = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  const int error = open < 0 || ::syncfs(open) != 0 ? errno : 0;
+  if (open >= 0) ::close(open);
+  return error;
+}
+
+using CopyFile = Result (*)(const fs::path& from, const fs::path& to, const Progress& progress);
+
+Result copy(const fs::path& from, const fs::path& to, Progress& progress, AllCopied& copied,
+            CopyFile copyOfFile);
 
 /// To a name that nothing has. What can't be copied ends it.
-Result copyOne(const fs::path& from, const fs::path& to, Progress& progress, AllCopied& inside) {
+Result copyOne(const fs::path& from, const fs::path& to, Progress& progress, AllCopied& inside,
+               CopyFile copyOfFile) {
   if (progress.isCancelled()) return Result::cancelled();
   std::error_code error;
   const std::string name = from.filename().string();
@@ -48,7 +78,7 @@ Result copyOne(const fs::path& from, const fs::path& to, Progress& progress, All
     return error ? failure(texts::folderCannotCopy, name, error.value()) : Result();
   }
   if (fs::is_regular_file(status)) {
-    if (Result copied = copyFile(from, to, progress); !copied) return copied;
+    if (Result copied = copyOfFile(from, to, progress); !copied) return copied;
     fs::permissions(to, status.permissions() | fs::perms::owner_write, error);
     fs::last_write_time(to, fs::last_write_time(from, error), error);
     return {};
@@ -58,16 +88,18 @@ Result copyOne(const fs::path& from, const fs::path& to, Progress& progress, All
   if (::mkdir(to.c_str(), 0777) != 0) return failure(texts::folderCannotCopy, name, errno);
   for (fs::directory_iterator each(from, error), end; !error && each != end;
        each.increment(error)) {
-    if (Result copied = copy(each->path(), to / each->path().filename(), progress, inside); !copied)
+    const fs::path& path = each->path();
+    if (Result copied = copy(path, to / path.filename(), progress, inside, &copyBytes); !copied)
       return copied;
   }
   return error ? failure(texts::folderCannotCopy, name, error.value()) : Result();
 }
 
-Result copy(const fs::path& from, const fs::path& to, Progress& progress, AllCopied& copied) {
+Result copy(const fs::path& from, const fs::path& to, Progress& progress, AllCopied& copied,
+            CopyFile copyOfFile) {
   Copied now{from};
   (void)::lstat(from.c_str(), &now.state);
-  const Result done = copyOne(from, to, progress, copied);
+  const Result done = copyOne(from, to, progress, copied, copyOfFile);
   if (done) copied.push_back(std::move(now));
   return done;
 }
@@ -117,18 +149,19 @@ int renameWithoutReplacing(const fs::path& from, const fs::path& to) {
 
 Result copyWhole(const fs::path& from, const fs::path& to, bool moves, Progress& progress) {
   const std::string name = from.filename().string();
-  // A copy that a crash has ended fills the disc, and nobody sees it.
-  removeLeftovers(to.parent_path());
   const auto unfinished = UnfinishedFolder::in(to.parent_path());
   if (!unfinished) return failure(texts::folderCannotCopy, name, unfinished.result().systemError());
   const fs::path made = unfinished->path() / name;
   AllCopied all;
-  if (Result copied = copy(from, made, progress, all); !copied) return copied;
+  if (Result copied = copy(from, made, progress, all, &copyFile); !copied) return copied;
   std::error_code none;
+  const bool isFolder = fs::is_directory(fs::symlink_status(made, none));
+  int named = isFolder ? bringToDisc(made) : 0;
   fs::path place = to;
-  const int named =
-      takeFreeName(place, fs::is_directory(fs::symlink_status(made, none)),
-                   [&](const fs::path& free) { return renameWithoutReplacing(made, free); });
+  if (named == 0) {
+    named = takeFreeName(place, isFolder,
+                         [&](const fs::path& free) { return renameWithoutReplacing(made, free); });
+  }
   if (named != 0) return failure(texts::folderCannotCopy, name, named);
   const int removed = moves ? removeCopied(all) : 0;
   return removed == 0 ? Result() : failure(texts::folderCannotMove, name, removed);

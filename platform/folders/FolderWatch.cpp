@@ -21,6 +21,10 @@ class Watcher {
       if (!timer_.isActive()) timer_.start();
     });
     QObject::connect(&timer_, &QTimer::timeout, [this] { tell(); });
+    constexpr int untilNextLook = 1000;
+    again_.setSingleShot(true);
+    again_.setInterval(untilNextLook);
+    QObject::connect(&again_, &QTimer::timeout, [this] { tell(); });
   }
 
   bool add(const QString& path) {
@@ -33,6 +37,7 @@ class Watcher {
   void remove(const QString& path) {
     if (--uses_[path] > 0) return;
     uses_.erase(path);
+    lost_.erase(path);
     files_.removePath(path);
   }
 
@@ -40,13 +45,27 @@ class Watcher {
 
  private:
   void tell() {
-    for (const QString& path : std::exchange(changed_, {})) changed.tell(path);
+    std::set<QString> told = std::exchange(changed_, {});
+    // One that has gone is watched no longer. Programs often make it anew, under the same name.
+    const QStringList watched = files_.directories();
+    for (const QString& path : told) {
+      if (uses_.contains(path) && !watched.contains(path)) lost_.insert(path);
+    }
+    std::erase_if(lost_, [&](const QString& path) {
+      const bool isBack = files_.addPath(path);
+      if (isBack) told.insert(path);
+      return isBack;
+    });
+    if (!lost_.empty()) again_.start();
+    for (const QString& path : told) changed.tell(path);
   }
 
   QFileSystemWatcher files_;
-  QTimer timer_;
+  QTimer timer_, again_;
   std::map<QString, int> uses_;
   std::set<QString> changed_;
+  /// In use, but not there at present.
+  std::set<QString> lost_;
 };
 
 /// As long as somebody watches.

@@ -15,6 +15,7 @@
 #include <fstream>
 #include <system_error>
 
+#include "base/Files.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "folders/Copying.h"
@@ -232,6 +233,8 @@ Result putOne(const fs::path& from, const fs::path& path, const fs::path& here, 
 Result LocalFolder::put(const std::vector<fs::path>& files, bool moves, Progress& progress) const {
   std::error_code error;
   const fs::path here = fs::weakly_canonical(path_, error);
+  // Copies that a crash has ended fill the disc, and nobody sees them.
+  removeLeftovers(path_);
   std::string reasons;
   int lastError = 0;
   for (const fs::path& each : files) {

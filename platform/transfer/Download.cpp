@@ -2,6 +2,7 @@
 
 #include <cerrno>
 
+#include "base/Address.h"
 #include "base/Files.h"
 #include "base/Strings.h"
 #include "base/Text.h"
@@ -54,13 +55,13 @@ Result download(const std::string& address, const std::filesystem::path& path,
     if (code != CURLE_OK) {
       const TextId text =
           code == CURLE_WRITE_ERROR ? texts::transferTooLarge : texts::transferFailed;
-      return Result::failure(filled(loadString(text), {address, curl->reason(code)}));
+      return Result::failure(filled(loadString(text), {withoutLogin(address), curl->reason(code)}));
     }
     long status = 0;
     curl->get(request.handle(), CURLINFO_RESPONSE_CODE, &status);
     if (status < firstOfFailures) return Result();
-    return Result::failure(
-        filled(loadString(texts::transferRefused), {address, std::to_string(status)}));
+    return Result::failure(filled(loadString(texts::transferRefused),
+                                  {withoutLogin(address), std::to_string(status)}));
   });
 }
 

@@ -37,6 +37,21 @@ Result failure(const std::string& server, const std::string& reason, int systemE
 struct FtpRequest::Meter {
   Progress& progress;
   std::uint64_t told = 0;
+  /// As in "Permission denied"; empty while it has refused nothing.
+  std::string refusal = {};
+
+  static std::size_t listen(char* text, std::size_t size, std::size_t count, void* meter) {
+    constexpr std::size_t numberSize = 3, longest = 200;
+    const std::string_view line(text, size * count);
+    const bool isRefusal =
+        line.size() > numberSize && (line[0] == '4' || line[0] == '5') && line[numberSize] == ' ';
+    if (isRefusal) {
+      std::string_view reason = trimmed(line.substr(numberSize + 1, longest));
+      while (reason.ends_with('.')) reason.remove_suffix(1);
+      static_cast<Meter*>(meter)->refusal = toUtf8(toUtf32(reason));
+    }
+    return line.size();
+  }
 
   static int step(void* meter, curl_off_t, curl_off_t come, curl_off_t, curl_off_t gone) {
     auto& self = *static_cast<Meter*>(meter);
@@ -69,6 +84,8 @@ FtpRequest::FtpRequest(const FtpServer& server, const std::string& path, Progres
   // Who accepts that others can listen gains nothing from a proof.
   set(CURLOPT_SSL_VERIFYPEER, long(!server.mayBePlain));
   set(CURLOPT_SSL_VERIFYHOST, server.mayBePlain ? 0L : 2L);
+  // A proxy would else be asked for the files itself, with the name and the password in clear text.
+  set(CURLOPT_HTTPPROXYTUNNEL, 1L);
   if (!server.user.empty()) {
     set(CURLOPT_USERNAME, server.user.c_str());
     set(CURLOPT_PASSWORD, server.password.c_str());
@@ -81,6 +98,8 @@ FtpRequest::FtpRequest(const FtpServer& server, const std::string& path, Progres
   set(CURLOPT_NOPROGRESS, 0L);
   set(CURLOPT_XFERINFOFUNCTION, &Meter::step);
   set(CURLOPT_XFERINFODATA, meter_.get());
+  set(CURLOPT_HEADERFUNCTION, &Meter::listen);
+  set(CURLOPT_HEADERDATA, meter_.get());
 }
 
 FtpRequest::~FtpRequest() = default;
@@ -92,6 +111,7 @@ void FtpRequest::goOn(const std::string& path) {
 }
 
 Result FtpRequest::perform() {
+  meter_->refusal.clear();
   code_ = curl_.perform(request_.get());
   if (code_ == CURLE_OK) return {};
   if (code_ == CURLE_ABORTED_BY_CALLBACK) return Result::cancelled();
@@ -100,7 +120,13 @@ Result FtpRequest::perform() {
                    : code_ == CURLE_LOGIN_DENIED         ? loginRefused
                    : code_ == CURLE_REMOTE_ACCESS_DENIED ? ENOENT
                                                          : 0;
-  return failure(server_, curl_.reason(code_), kind);
+  // The library's words for it would tell nobody what is wrong.
+  const bool isRefused = code_ == CURLE_QUOTE_ERROR || code_ == CURLE_UPLOAD_FAILED ||
+                         code_ == CURLE_FTP_COULDNT_RETR_FILE || kind == ENOENT;
+  return isRefused && !meter_->refusal.empty()
+             ? Result::failure(
+                   filled(loadString(texts::transferRefuses), {server_, meter_->refusal}), kind)
+             : failure(server_, curl_.reason(code_), kind);
 }
 
 std::string pathOf(const FtpServer& server, const std::string& name) {

@@ -152,7 +152,12 @@ class Upload {
           !sent || files_.empty() || askForNewName(files_.front().name) || !orders.isRefused();
       return mayRename ? sent : checkSent();
     }
-    for (const FtpEntry& entry : *there) before_.insert(entry.name);
+    for (const FtpEntry& entry : *there) {
+      // It would be set aside with all that is in it, and nobody could delete it after that.
+      if (entry.isFolder && std::ranges::count(files_, entry.name, &FileToSend::name) > 0)
+        return Result::failure(filled(loadString(texts::transferIsFolder), {entry.name}), EISDIR);
+      before_.insert(entry.name);
+    }
     const Result mayRename = askForNewName(there->front().name);
     if (!mayRename && !orders.isRefused()) return mayRename;
     if (mayRename) return sendBeside();

@@ -2,6 +2,7 @@
 
 #include <cerrno>
 
+#include "base/Address.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "names/texts/transfer.h"
@@ -40,7 +41,7 @@ Outcome<WebPage> fetch(const std::string& address, std::size_t largest, const Pr
   if (code != CURLE_OK) {
     return Result::failure(filled(
         loadString(code == CURLE_WRITE_ERROR ? texts::transferTooLarge : texts::transferFailed),
-        {address, curl->reason(code)}));
+        {withoutLogin(address), curl->reason(code)}));
   }
   WebPage page{.content = std::move(taken.content)};
   long status = 0;

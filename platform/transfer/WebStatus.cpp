@@ -2,6 +2,7 @@
 
 #include <cerrno>
 
+#include "base/Address.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "names/texts/transfer.h"
@@ -45,8 +46,8 @@ Outcome<int> askForStatus(const std::string& address, const Progress& progress) 
   if (answer.code == CURLE_ABORTED_BY_CALLBACK) return Result::cancelled();
   const bool isAnswered = answer.code == CURLE_OK || answer.code == CURLE_WRITE_ERROR;
   if (isAnswered && answer.status != 0) return int(answer.status);
-  return Result::failure(
-      filled(loadString(texts::transferFailed), {address, curl->reason(answer.code)}));
+  return Result::failure(filled(loadString(texts::transferFailed),
+                                {withoutLogin(address), curl->reason(answer.code)}));
 }
 
 }  // namespace transfer

@@ -2,7 +2,10 @@
 
 #include <algorithm>
 #include <charconv>
+#include <map>
+#include <mutex>
 
+#include "base/Address.h"
 #include "base/Digest.h"
 #include "base/Folders.h"
 #include "base/Strings.h"
@@ -38,15 +41,47 @@ std::string part(std::string title) {
   return title;
 }
 
+/// The logins that were typed, by their servers' addresses. They are kept for as long as the
+/// program runs, and stand in no address that is shown or stored.
+struct Logins {
+  std::mutex mutex;
+  std::map<std::string, std::string> all;
+};
+
+Logins& logins() {
+  static Logins logins;
+  return logins;
+}
+
+std::string serverOf(std::string_view address) {
+  const std::size_t host = loginIn(address).end() - address.begin();
+  return std::string(address.substr(host, address.find('/', host) - host));
+}
+
+std::string keepLogin(std::string_view address) {
+  if (const std::string_view login = loginIn(address); !login.empty()) {
+    const std::lock_guard lock(logins().mutex);
+    logins().all[serverOf(address)] = login;
+  }
+  return withoutLogin(address);
+}
+
+std::string withLogin(std::string address) {
+  const std::lock_guard lock(logins().mutex);
+  const auto login = logins().all.find(serverOf(address));
+  if (login == logins().all.end()) return address;
+  return address.insert(loginIn(address).data() - address.data(), login->second);
+}
+
 std::string rootOf(std::string_view title, std::string_view server) {
-  std::string address(trimmed(server));
+  std::string address = keepLogin(trimmed(server));
   if (address.empty() || address.find_first_of("#?") != std::string::npos) return {};
   if (!address.ends_with('/')) address += '/';
   return std::string(kind) + address + '#' + part(std::string(trimmed(title)));
 }
 
 Outcome<std::string> textFrom(const std::string& address, const Progress& progress) {
-  auto page = transfer::fetch(address, largestText, progress);
+  auto page = transfer::fetch(withLogin(address), largestText, progress);
   if (!page) return page.result();
   if (page->status == 200) return std::move(page->content);
   return Result::failure(filled(loadString(texts::catalogueNoFolder), {address}));
@@ -77,7 +112,8 @@ std::string encoded(std::string_view name) {
 void addToFolders() {
   folders::addKind(std::string(kind.substr(0, kind.size() - 1)), &WebCatalogue::open);
   // Until it has a title, its address without the beginning stands for one.
-  const auto typed = [](const std::string& address) {
+  const auto typed = [](const std::string& whole) {
+    const std::string address = keepLogin(whole);
     const std::size_t host = std::min(address.find("//"), address.size() - 1) + 2;
     return host < address.size() ? WebCatalogue::open(rootOf(address.substr(host), address))
                                  : nullptr;
@@ -169,7 +205,7 @@ Result WebCatalogue::fetchTo(const folders::Item& item, const fs::path& path,
                              Progress& progress) const {
   const std::string key = keyOf(item);
   if (!isPlainName(key)) return Result::failure(filled(loadString(texts::catalogueNoFile), {key}));
-  return transfer::download(base_ + encoded(key), path, largestMedia, progress);
+  return transfer::download(withLogin(base_ + encoded(key)), path, largestMedia, progress);
 }
 
 Outcome<folders::LocalFile> WebCatalogue::fetch(const folders::Item& item,
@@ -190,7 +226,8 @@ Outcome<folders::LocalFile> WebCatalogue::fetchPreview(const folders::Item& item
   const fs::path path = previews().GetCacheFolder(sha256(base_)) / name;
   std::error_code none;
   if (fs::is_regular_file(path, none)) return folders::LocalFile{path};
-  const Result fetched = transfer::download(base_ + encoded(name), path, largestPreview, progress);
+  const Result fetched =
+      transfer::download(withLogin(base_ + encoded(name)), path, largestPreview, progress);
   if (!fetched) return fetched;
   return folders::LocalFile{path};
 }

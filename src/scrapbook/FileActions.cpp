@@ -8,6 +8,7 @@
 #include "base/UserText.h"
 #include "document/PageTree.h"
 #include "filters/WFilterManager.h"
+#include "folders/Copying.h"
 #include "folders/Places.h"
 #include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
@@ -75,6 +76,43 @@ bool isThere(const fs::path& path) {
   return fs::exists(fs::symlink_status(path, none));
 }
 
+/// What leads to a file or folder that has another place now goes along.
+void followMoved(const fs::path& from, const fs::path& to) {
+  if (!isThere(to) || isThere(from)) return;
+  followMovedFile(from, to);
+  std::error_code none;
+  const fs::directory_iterator favourites(folders::favourites(), none);
+  const std::vector<fs::directory_entry> links(begin(favourites), end(favourites));
+  for (const fs::directory_entry& each : links) {
+    const fs::path& link = each.path();
+    const fs::path below = fs::read_symlink(link, none).lexically_relative(from);
+    if (below.empty() || *below.begin() == "..") continue;
+    const fs::path next = link.string() + '~';
+    std::error_code failed;
+    fs::create_directory_symlink((to / below / "").lexically_normal().parent_path(), next, failed);
+    if (!failed) fs::rename(next, link, failed);
+  }
+}
+
+struct Moved {
+  fs::path from, to;
+};
+
+/// Where they will lie in the folder: names that are taken there get a number.
+std::vector<Moved> movedInto(const fs::path& folder, const std::vector<fs::path>& files) {
+  std::vector<Moved> places;
+  for (const fs::path& file : files) {
+    fs::path place = folder / file.filename();
+    const auto take = [&](const fs::path& name) {
+      return isThere(name) || std::ranges::count(places, name, &Moved::to) > 0 ? EEXIST : 0;
+    };
+    std::error_code none;
+    (void)folders::takeFreeName(place, fs::is_directory(file, none), take);
+    places.push_back({file, place});
+  }
+  return places;
+}
+
 }  // namespace
 
 void insertFiles(const FolderChoice& files) {
@@ -127,6 +165,9 @@ void removeFiles(const FolderChoice& files) {
   if (!agrees(files.items, hasTrash ? texts::browseRemoveOne : texts::browseDeleteOne,
               hasTrash ? texts::browseRemoveSome : texts::browseDeleteSome))
     return;
+  std::vector<fs::path> places;
+  for (const folders::Item& item : files.items) places.push_back(files.folder->pathOf(item));
+  finishSavingOf(places);
   const auto left = std::make_shared<std::vector<folders::Item>>();
   const Result removed = waitFor(
       loadString(hasTrash ? texts::browseRemoving : texts::browseDeleting),
@@ -146,6 +187,7 @@ void removeFiles(const FolderChoice& files) {
 
 std::string renameFile(const folders::FolderPtr& folder, const folders::Item& item,
                        const std::string& name) {
+  finishSavingOf({folder->pathOf(item)});
   const auto renamed = std::make_shared<folders::Item>();
   const Result done = waitFor(loadString(texts::browseRenaming), [=](Progress&) {
     auto answer = folder->rename(item, name);
@@ -155,7 +197,7 @@ std::string renameFile(const folders::FolderPtr& folder, const folders::Item& it
   tools::report(done);
   if (!done) return {};
   if (const fs::path before = folder->pathOf(item); !before.empty())
-    followMovedFile(before, folder->pathOf(*renamed));
+    followMoved(before, folder->pathOf(*renamed));
   return renamed->address;
 }
 
@@ -208,19 +250,19 @@ bool canPasteFiles() {
 bool putFiles(const folders::FolderPtr& folder, const std::vector<std::string>& files, bool moves) {
   if (files.empty()) return false;
   const std::vector<fs::path> paths(files.begin(), files.end());
-  // One whose name is taken there gets another one, which nobody tells.
-  std::vector<fs::path> keepingNames = paths;
-  std::erase_if(keepingNames, [&](const fs::path& each) {
-    std::error_code error;
-    return fs::exists(folder->address() / each.filename(), error);
-  });
+  const bool isHere = folder->address().starts_with('/');
+  // Nobody looks there whether it is the last state.
+  if (!isHere && !saveOpenOnes(paths)) return false;
+  finishSavingOf(paths);
+  const auto places = std::make_shared<std::vector<Moved>>();
   const Result put = waitForChange(
       loadString(moves ? texts::browseMoving : texts::browseCopying),
-      [=](Progress& progress) { return folder->put(paths, moves, progress); },
+      [=](Progress& progress) {
+        if (moves && isHere) *places = movedInto(folder->address(), paths);
+        return folder->put(paths, moves, progress);
+      },
       [=] {
-        if (!moves || !folder->address().starts_with('/')) return;
-        for (const fs::path& each : keepingNames)
-          followMovedFile(each, folder->address() / each.filename());
+        for (const Moved& each : *places) followMoved(each.from, each.to);
       });
   tools::report(put);
   return put.ok();

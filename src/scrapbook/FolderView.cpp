@@ -281,7 +281,7 @@ void FolderView::show(folders::FolderPtr folder) {
   model_->setOrder(folder_->isOrdered() ? former : order_);
   list_.showOrder(model_->order());
   list_.refresh();
-  isReadAgain_ = false;
+  isReadAgain_ = isOutdated_ = false;
   listing_ = Listing(folder_, GetSafeHwnd(), listed, true);
   watch_.reset();
   showAddress();
@@ -296,6 +296,7 @@ void FolderView::Refresh() {
   if (folder_->address().empty()) folder_ = folders::open("");
   isReadAgain_ = listing_.isOver() || isReadAgain_;
   if (!isReadAgain_) return show(folder_);
+  isOutdated_ = false;
   listing_ = Listing(folder_, GetSafeHwnd(), listed, false);
 }
 
@@ -307,7 +308,7 @@ void FolderView::OnListed() {
   if (!listed_ && leaveWhatIsGone()) return;
   typed_.clear();
   // A disc that is dead would not answer.
-  if (part->isLast && !watch_) watch_ = folder_->watch([this] { Refresh(); });
+  if (part->isLast && !watch_) watch_ = folder_->watch([this] { follow(); });
   if (isReadAgain_) {
     model_->replaceAll(std::move(part->items));
   } else {
@@ -326,6 +327,12 @@ void FolderView::OnListed() {
   if (part->isLast) selectWhatCame();
   showState();
   if (part->isLast && listed_ && folderRead) folderRead();
+  if (listing_.isOver() && isOutdated_) Refresh();
+}
+
+void FolderView::follow() {
+  isOutdated_ = !listing_.isOver();
+  if (!isOutdated_) Refresh();
 }
 
 /// The folder is none, or not there any more. False for one that only can't be read.

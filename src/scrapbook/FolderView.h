@@ -110,6 +110,8 @@ class FolderView : public CDialog {
   CMenu menuOfFolder() const;
 
   static constexpr int treeTimer = 1;
+  /// The folder has changed.
+  void follow();
   void revealInTree();
   void showState();
   void tellWhyEmpty();
@@ -127,6 +129,9 @@ class FolderView : public CDialog {
   Listing listing_;
   /// The folder is shown already, and only what has changed comes anew.
   bool isReadAgain_ = false;
+  /// Something has changed since reading began. It goes on to its end all the same: while somebody
+  /// keeps writing, a new beginning each time would never get there.
+  bool isOutdated_ = false;
   Result listed_;
   bool takesFiles_ = false;
   /// What is not there yet, by its address.

@@ -81,7 +81,8 @@ void FolderView::run(UINT entry, const FolderChoice& chosen) {
       toEdit_ = makeFolder(folder_);
       return Refresh();
     case FolderEntry::selectAll:
-      return list_.select(model_->rowsIn(topRow));
+      list_.select(model_->rowsIn(topRow));
+      return showState();
     case FolderEntry::refresh:
       return Refresh();
     case FolderEntry::tree:

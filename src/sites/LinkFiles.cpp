@@ -33,12 +33,6 @@ std::vector<std::string> otherVisitors(const IniFile& link) {
   return all;
 }
 
-void setVisitors(IniFile& link, const std::vector<std::string>& all) {
-  std::string list;
-  for (const std::string& each : all) list += (list.empty() ? "" : " ") + each;
-  link.set(section, visitorsKey, list);
-}
-
 }  // namespace
 
 std::string hostOf(const std::string& address) {
@@ -98,9 +92,9 @@ Result WriteLinkFile(const fs::path& file, const SiteLink& link) {
   ini.set(section, "URL", link.host);
   ini.setNumber(section, "USAGE", link.isTemporary ? 0 : 1);
   ini.set(section, "ANONYMOUS", link.isAnonymous ? "Y" : "N");
-  std::vector<std::string> visitors = otherVisitors(ini);
-  visitors.push_back(std::to_string(::getpid()));
-  setVisitors(ini, visitors);
+  std::string visitors = std::to_string(::getpid());
+  for (const std::string& other : otherVisitors(ini)) visitors += ' ' + other;
+  ini.set(section, visitorsKey, visitors);
   return ini.save();
 }
 
@@ -111,17 +105,13 @@ bool isVisited(const fs::path& file) {
 
 void PurgeTemporaryLinks() {
   std::error_code error;
-  std::vector<fs::path> temporary;
+  std::vector<fs::path> unused;
   for (const auto& entry : fs::directory_iterator(linksFolder(), error)) {
     const auto link = ReadLinkFile(entry.path());
-    if (link && link->isTemporary) temporary.push_back(entry.path());
+    if (link && link->isTemporary && otherVisitors(IniFile(entry.path())).empty())
+      unused.push_back(entry.path());
   }
-  for (const fs::path& file : temporary) {
-    IniFile ini(file);
-    const std::vector<std::string> others = otherVisitors(ini);
-    setVisitors(ini, others);
-    if (others.empty() || !ini.save()) fs::remove(file, error);
-  }
+  for (const fs::path& file : unused) fs::remove(file, error);
 }
 
 namespace {

@@ -9,6 +9,7 @@
 #include "module/app/Messages.h"
 #include "module/controls/Busy.h"
 #include "module/docview/files/Opening.h"
+#include "module/scrapbook/Fetching.h"
 #include "module/scrapbook/FolderCommands.h"
 #include "module/scrapbook/FolderView.h"
 #include "module/sites/LinkFiles.h"
@@ -18,6 +19,7 @@
 #include "module/sites/SitesFolder.h"
 #include "names/texts/saving.h"
 #include "names/texts/sites.h"
+#include "tools/base/Creation.h"
 #include "transfer/FtpListing.h"
 #include "windows/dialogs/CFileDialog.h"
 
@@ -113,8 +115,11 @@ void Upload(CWnd& owner, const FolderChoice& choice) {
                      .type = MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2}) != IDYES) {
     return;
   }
-  if (wait(what, [&](Progress& progress) { return site->replace(files, progress); }))
-    StatusSetMessageText(filled(loadString(texts::siteUploaded), {site->host()}));
+  // Who stops it need not wait until the server has its old files again.
+  const Result sent = scrapbook::waitForChange(
+      what, [=](Progress& progress) { return site->replace(files, progress); }, [] {});
+  tools::report(sent);
+  if (sent) StatusSetMessageText(filled(loadString(texts::siteUploaded), {site->host()}));
 }
 
 void SaveAs(CWnd& owner, const FolderChoice& choice) {

@@ -4,6 +4,7 @@
 //   /page  200, but only to who wants the page itself
 //   /text  a page that leads to /Good, with a picture that is not there
 //   /silent  nothing at all                   all others  what it was given for them, or 404
+//   /locked/...  only to who logs in
 #pragma once
 
 #include <arpa/inet.h>
@@ -72,7 +73,9 @@ class WebServer {
       }
       const std::size_t start = question.find(' ') + 1;
       const std::string path = question.substr(start, question.find(' ', start) - start);
-      const auto file = files_.find(path);
+      const bool isLocked =
+          path.starts_with("/locked/") && question.find("Authorization: ") == std::string::npos;
+      const auto file = isLocked ? files_.end() : files_.find(path);
       const std::string text = file != files_.end() ? file->second
                                : path != "/text"    ? ""
                                                     : "<title>Screws</title><p>Gr\xF6\xDF"

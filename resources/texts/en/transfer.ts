@@ -8,8 +8,11 @@
   <message id="transfer.too-large"><translation>"%1" is too large to be shown.</translation></message>
   <!-- %2 is a number such as 404 -->
   <message id="transfer.refused"><translation>The server does not give "%1" away: it answers %2.</translation></message>
+  <!-- %1 is a server, %2 what it says, which may be in any language -->
+  <message id="transfer.refuses"><translation>"%1" refuses this: %2.</translation></message>
   <!-- %1 is the reason, %2 a file -->
   <message id="transfer.half"><translation>%1 "%2" has not arrived whole: what lies there under this name can't be used. Send it again.</translation></message>
+  <message id="transfer.is-folder"><translation>On the server, "%1" is a folder. Please give your file another name.</translation></message>
   <message id="transfer.mixed"><translation>Another program has written there at the same time.</translation></message>
   <message id="transfer.gone"><translation>%1 Missing there now: %2.</translation></message>
   <!-- %1 is the reason, %2 a list of files, %3 the end of a name -->

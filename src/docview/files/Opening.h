@@ -51,6 +51,9 @@ bool isForeignFile(const std::string& path);
 WVGDoc* FindDocumentByPathName(const std::string& path);
 /// After the user has given a file or a folder another name or place: open drawings go along.
 void followMovedFile(const std::filesystem::path& from, const std::filesystem::path& to);
+/// Before somebody moves or deletes files or folders: who is still saving there would write to the
+/// old place after that.
+void finishSavingOf(const std::vector<std::filesystem::path>& filesAndFolders);
 /// For whoever takes drawings from their files: the user is asked about those among them, or in
 /// these folders, that are open and changed. False when he thinks better of it.
 bool saveOpenOnes(const std::vector<std::filesystem::path>& filesAndFolders);

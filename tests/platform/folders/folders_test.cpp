@@ -270,6 +270,28 @@ TEST_F(Folders, TellsOnceOfManyChanges) {
   EXPECT_EQ(told, 1);
 }
 
+TEST_F(Folders, WatchesAFolderThatAnotherProgramMakesAnew) {
+  int argc = 0;
+  const QCoreApplication app(argc, nullptr);
+  const fs::path out = top / "out";
+  int told = 0;
+  const auto isTold = [&] {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    while (told == 0 && std::chrono::steady_clock::now() < end) QCoreApplication::processEvents();
+    return std::exchange(told, 0) > 0;
+  };
+  fs::create_directory(out);
+  const Subscription watch = folders::watchFolder(out, [&] { ++told; });
+  for (const bool isMadeAtOnce : {true, false}) {
+    fs::remove_all(out);
+    if (!isMadeAtOnce) EXPECT_TRUE(isTold());
+    fs::create_directory(out);
+    EXPECT_TRUE(isTold());
+    write("out/part");
+    EXPECT_TRUE(isTold()) << isMadeAtOnce;
+  }
+}
+
 TEST(Errand, IsLeftToItselfByWhoeverSentIt) {
   std::atomic<bool> mayEnd = false, wasStopped = false;
   {

@@ -7,6 +7,7 @@
 
 #include "base/Files.h"
 #include "harness/FtpSite.h"
+#include "harness/WebServer.h"
 #include "transfer/FtpUpload.h"
 
 namespace fs = std::filesystem;
@@ -92,6 +93,15 @@ TEST_F(FtpFolderTest, EncryptedFilesComeAndGoButOnlyForWhoAcceptsAServerWithoutP
   const Result sent = uploadFiles(server, {{mine, "b.svg"}, {mine, "c.svg"}}, progress);
   EXPECT_TRUE(sent) << sent.reason();
   EXPECT_EQ(contentOf(there / "parts" / "c.svg"), "<svg/>");
+}
+
+TEST_F(FtpFolderTest, NoProxyIsToldThePassword) {
+  const WebServer proxy({{"ftp://anna:secret@ftp.invalid/a.svg", "<svg/>"}});
+  ::setenv("ftp_proxy", proxy.address.c_str(), 1);
+  const FtpServer server{.name = "ftp.invalid", .user = "anna", .password = "secret"};
+  EXPECT_FALSE(fetchFile(server, "a.svg", folder.path() / "mine.svg", progress));
+  EXPECT_EQ(proxy.questions, 1) << "it is asked for the way";
+  ::unsetenv("ftp_proxy");
 }
 
 TEST(FtpListing, NamesNeverLeadOutOfTheFolder) {

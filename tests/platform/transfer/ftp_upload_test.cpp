@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <fstream>
 #include <map>
 #include <random>
@@ -103,6 +104,25 @@ TEST(FtpUpload, GivesEachFileItsOwnNameBackWhenOneIsRefused) {
   EXPECT_FALSE(transfer::uploadFiles(server, {{mine, "a.htm"}, {mine, "b.htm"}}, progress));
   EXPECT_EQ(contentOf(there / "a.htm"), "old");
   EXPECT_FALSE(fs::exists(there / "b.htm"));
+}
+
+TEST(FtpUpload, NeverReplacesAFolderByAFile) {
+  const auto folder = TemporaryFile::createFolder();
+  const fs::path mine = folder->path() / "mine.htm", there = folder->path() / "there";
+  fs::create_directories(there / "parts");
+  ASSERT_TRUE(replaceFile(mine, "new"));
+  ASSERT_TRUE(replaceFile(there / "parts" / "a.htm", "old"));
+  const FtpSite site(there);
+  const transfer::FtpServer server{
+      .name = site.address, .user = "anna", .password = "secret", .mayBePlain = true};
+  Progress progress;
+  const Result sent = transfer::uploadFiles(server, {{mine, "parts"}}, progress);
+  EXPECT_EQ(sent.systemError(), EISDIR) << sent.reason();
+  EXPECT_EQ(contentOf(there / "parts" / "a.htm"), "old");
+
+  const transfer::FtpServer forGuests{.name = site.address, .mayBePlain = true};
+  const std::string why = transfer::uploadFiles(forGuests, {{mine, "a.htm"}}, progress).reason();
+  EXPECT_NE(why.find("refuses this: Not enough privileges."), why.npos) << why;
 }
 
 TEST(FtpUpload, OfAFileThatEndsEarlyReplacesNothing) {

@@ -87,6 +87,22 @@ TEST(WebCatalogue, IsBrowsedAndItsFilesNeverLeaveTheirFolder) {
   EXPECT_FALSE(folders::open("webcat:file:///etc/#x"));
 }
 
+TEST(WebCatalogue, ALoginIsNeitherShownNorStored) {
+  const WebServer server({{"/locked/THNLSIZE.TXT", "0"}, {"/locked/FOLDER.CFG", flowers}});
+  std::string typed = server.address + "/locked";
+  typed.insert(typed.find("//") + 2, "anna:secret@");
+  webcatalogue::addToFolders();
+  const auto root = folders::open(typed);
+  ASSERT_TRUE(root);
+  const auto items = listed(*root);
+  ASSERT_EQ(items.size(), 3);
+  Progress progress;
+  const auto reason = root->fetch(items[0], progress).result().reason();
+  EXPECT_THAT(reason, testing::HasSubstr("ROSE"));
+  for (const std::string& told : {root->name(), root->address(), items[0].address, reason})
+    EXPECT_THAT(told, testing::Not(testing::HasSubstr("secret")));
+}
+
 TEST(WebCatalogue, KindsAndSizesOfFoldersAreRead) {
   using webcatalogue::Contents;
   const std::pair<const char*, Contents> cases[] = {{"[Folder]\ncontents=PHOTOS", Contents::photos},

@@ -4,10 +4,12 @@
 
 #include "document/UnderWay.h"
 #include "folders/LocalFolder.h"
+#include "folders/Places.h"
 #include "harness/RunningProgram.h"
 #include "harness/User.h"
 #include "module/docservices/ClipboardCommands.h"
 #include "module/docservices/DropTarget.h"
+#include "module/docview/files/DocumentFile.h"
 #include "module/docview/tasks/LastingTasks.h"
 #include "module/frame/CMainFrame.h"
 #include "module/scrapbook/CMediaDockWnd.h"
@@ -81,6 +83,23 @@ struct Server : folders::Folder {
   }
   mutable std::atomic<int> questions = 0;
   std::atomic<bool> answers = true;
+};
+
+/// It changes faster than it can be read.
+struct Busy : folders::Folder {
+  std::string address() const override { return "busy:"; }
+  std::string name() const override { return "Busy"; }
+  Result list(const Take& take, Progress&) const override {
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    const int reading = ++readings;
+    for (int i = 0; i < reading; ++i) take({{.address = "busy:" + std::to_string(i)}});
+    return {};
+  }
+  Subscription watch(std::function<void()> changed) const override {
+    return changes.listen(std::move(changed));
+  }
+  mutable std::atomic<int> readings = 0;
+  mutable Event<> changes;
 };
 
 }  // namespace
@@ -163,6 +182,19 @@ TEST_F(Browse, AFolderThatGoesTakesTheListToTheOneAbove) {
   while (view->folder()->address() != top) program.settle();
   wait();
   EXPECT_EQ(view->count(), 3u);
+}
+
+TEST_F(Browse, AFolderThatNeverRestsIsFollowed) {
+  const auto busy = std::make_shared<Busy>();
+  view->Navigate(busy);
+  wait();
+  for (int i = 0; i < 1000 && view->count() < 3; ++i) {
+    busy->changes.tell();
+    program.settle();
+  }
+  EXPECT_GE(view->count(), 3u);
+  wait();
+  EXPECT_EQ(view->count(), std::size_t(busy->readings)) << "nothing that came last is missing";
 }
 
 TEST_F(Browse, LeadsFromWhatIsNoFolderToWhereItLies) {
@@ -386,6 +418,35 @@ TEST_F(Browse, FilesAreDroppedIntoFolders) {
   EXPECT_FALSE(target.OnDrop(*view, data, DROPEFFECT_MOVE, {1, 0}));
   EXPECT_TRUE(fs::exists(top / "sub/b.svg"));
   EXPECT_FALSE(fs::exists(top / "b.svg"));
+}
+
+TEST_F(Browse, WhatLeadsToAMovedFileOrFolderGoesAlong) {
+  const fs::path drawing = top / "sub/plate.plx";
+  ASSERT_TRUE(program.document().DoSave(drawing));
+  ASSERT_TRUE(replaceFile(top / "plate.plx", "another"));
+  const folders::FolderPtr shown = folders::open(top.string());
+  EXPECT_TRUE(scrapbook::putFiles(shown, {drawing.string()}, true));
+  EXPECT_EQ(program.document().GetPathName(), top / "plate (2).plx") << "its name was taken";
+
+  program.document().SetModifiedFlag(true);
+  ASSERT_EQ(program.document().file().DoSaveDocument(false), DocumentFile::Saved::running);
+  scrapbook::renameFile(shown, *folders::itemAt(top / "plate (2).plx"), "b.plx");
+  program.settle();
+  EXPECT_EQ(program.document().GetPathName(), top / "b.plx");
+  EXPECT_FALSE(fs::exists(top / "plate (2).plx")) << "the save was still under way";
+
+  scrapbook::addToFavourites(folders::open((top / "sub").string()));
+  scrapbook::renameFile(shown, *folders::itemAt(top / "sub"), "parts");
+  EXPECT_EQ(fs::read_symlink(folders::favourites() / "sub"), top / "parts");
+}
+
+TEST_F(Browse, WhatGoesToAServerIsSavedBefore) {
+  const fs::path file = top / "plate.plx";
+  ASSERT_TRUE(program.document().DoSave(file));
+  program.document().SetModifiedFlag(true);
+  User user(program.frame());
+  user.answers("Save the changes", IDCANCEL);
+  EXPECT_FALSE(scrapbook::putFiles(std::make_shared<Server>(), {file.string()}, false));
 }
 
 TEST_F(Browse, KeysPasteIntoTheFolderThatIsShown) {

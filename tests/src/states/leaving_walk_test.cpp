@@ -121,7 +121,9 @@ class LeavingWalk : public Showcase, public testing::WithParamInterface<int> {
   Outcome workOn() {
     comeBack();
     hand.click({5 * mm, 1 * mm});
+    awaitCharts();
     hand.drag({5 * mm, 1 * mm}, {9 * mm, 4 * mm});
+    awaitCharts();
     RestlessTools tools(program, hand, GetParam());
     for (int i = 0; i < 3; ++i) tools.act();
     awaitCharts();
@@ -185,18 +187,27 @@ TEST_P(LeavingWalk, CommandsThatWaitForAClickLeaveNoTrace) {
     const Way& way = ways[++turn % ways.size()];
     const std::string name = nameOf(command) + ", then " + way.name;
     SCOPED_TRACE(std::to_string(command) + " " + name);
-    beginAnew();
-    EXPECT_TRUE(startWaiting(command));
-    const document::Selection chosen = doc().selection();
-    way.go();
-    goesOn |= way.isBeside;
-    const bool isLeft = goesOn || !isWaiting();
-    if (goesOn && isWaiting()) hand.key(VK_ESCAPE);
-    const Outcome found = workOn();
+    document::Selection chosen;
+    bool isLeft = true;
+    const auto beginAndLeave = [&] {
+      beginAnew();
+      EXPECT_TRUE(startWaiting(command));
+      chosen = doc().selection();
+      way.go();
+      const bool mayWait = goesOn || way.isBeside;
+      isLeft = mayWait || !isWaiting();
+      if (mayWait && isWaiting()) hand.key(VK_ESCAPE);
+      return workOn();
+    };
+    const Outcome found = beginAndLeave();
     beginAnew();
     doc().TreeMgr()->restore(chosen);
     way.go();
-    known.judge(laws::leavesNoTrace, name, isLeft ? difference(workOn(), found) : "still waits");
+    const Outcome wanted = workOn();
+    std::string fault = difference(wanted, found);
+    // Some tools learn from what they do, as the paint bucket its colour.
+    if (!fault.empty()) fault = difference(wanted, beginAndLeave());
+    known.judge(laws::leavesNoTrace, name, isLeft ? fault : "still waits");
   };
   for (const UINT command : waiting) leave(command, false);
   for (const UINT command : drawingOnce) leave(command, true);
@@ -218,8 +229,10 @@ TEST_P(LeavingWalk, ToolsLeaveWhatTheyWouldLeaveToAnotherTool) {
     const auto run = [&](bool isEnded) {
       beginAnew();
       program.command(tool.command);
-      for (int i = 0; i < clicks; ++i) hand.click({(-70 + 25 * i) * mm, 70 * mm});
-      awaitCharts();
+      for (int i = 0; i < clicks; ++i) {
+        hand.click({(-70 + 25 * i) * mm, 70 * mm});
+        awaitCharts();
+      }
       if (isEnded) changeTool();
       way.go();
       // Some tools do something at once when they are taken up.
