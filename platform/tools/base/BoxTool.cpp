@@ -69,7 +69,8 @@ RealPoint freePlace(const CZozivorView& view, const Rect& shown) {
     for (const document::Node* const object : version.drawn(*page, area)) {
       const Rect box = version.box(*object);
       const bool isBackground = box.contains(area);
-      if (!isBackground) taken.include(box);
+      // Each that counts leads farther down, so that this comes to an end.
+      if (!isBackground && box.touches(area)) taken.include(box);
     }
     if (taken.isEmpty()) return place;
     goBelow(taken);
