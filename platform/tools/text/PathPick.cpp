@@ -6,9 +6,9 @@
 #include "document/KeyFrames.h"
 #include "document/TUSR.h"
 #include "document/operations/text/TextLog.h"
-#include "names/commands.h"
 #include "names/texts/text.h"
 #include "tools/base/Creation.h"
+#include "tools/base/PickingState.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/StandardResponse.h"
 #include "tools/base/StateMachine.h"
@@ -22,7 +22,7 @@ namespace {
 constexpr int number = 106;
 constexpr GUID state = stateClass(0xEB);
 
-class PathPick : public IDrawState {
+class PathPick : public IDrawState, public IDrawPickingState {
  public:
   int GetStateNumber() const override { return number; }
   GUID GetStateID() const override { return state; }
@@ -60,13 +60,6 @@ class PathPick : public IDrawState {
       default:
         SMStandardStateResponse(view, message, wParam, lParam);
     }
-  }
-
-  /// Who begins something else has given it up.
-  bool OnCommand(CZozivorView&, UINT command, CCmdUI* ui) override {
-    const bool isOfDrawing = command >= cmd::firstOfDrawing && command <= cmd::lastOfDrawing;
-    if (!ui && isOfDrawing && !leavesHandAlone(command)) leave();
-    return false;
   }
 
  private:

@@ -176,11 +176,12 @@ void Canvas::paintEvent(QPaintEvent* event) {
   const PixelSize size = picture_.size();
   if (size.isEmpty()) return;
   const auto pixels = picture_.pixels();
+  // Without opacities Qt copies whole rows; with them it would blend each pixel, in threads of its
+  // own.
   QImage image(reinterpret_cast<const uchar*>(pixels.data()), size.width, size.height,
-               QImage::Format_ARGB32_Premultiplied);
+               QImage::Format_RGB32);
   image.setDevicePixelRatio(picture_.scale());
   QPainter painter(this);
-  painter.setCompositionMode(QPainter::CompositionMode_Source);
   const double scale = picture_.scale();
   for (const QRect& part : event->region()) {
     painter.drawImage(

@@ -81,6 +81,7 @@
   <message id="print.pages"><translation>Please write pages that are there, such as 1-3, 7.</translation></message>
   <message id="print.refused"><translation>The printer "%1" does not take the job: %2</translation></message>
   <message id="print.gone"><translation>The printer "%1" cannot be found. It was removed, or the print service does not answer.</translation></message>
+  <message id="print.no-service"><translation>The print service (CUPS) is not installed.</translation></message>
   <message id="print.no-printer"><translation>No printer is chosen, and the desktop has no default one. With "Print…" you can choose one, or print into a PDF file.</translation></message>
   <message id="print.no-file"><translation>The macro prints into a file, but does not say into which: PrintSettings.FileName is empty.</translation></message>
   <message id="print.no-such-paper"><translation>The printer has no paper of this size.</translation></message>

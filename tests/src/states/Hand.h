@@ -1,9 +1,6 @@
 // The hand of somebody who draws: it points at places of the drawing and the view's pixels follow.
 #pragma once
 
-#include <chrono>
-#include <thread>
-
 #include "document/DocumentData.h"
 #include "document/Paper.h"
 #include "harness/RunningProgram.h"
@@ -71,12 +68,7 @@ class Hand {
     move(to, keys);
   }
   void key(int key, test_input::Modifiers keys = {}) {
-    // One that comes again at once is taken for one that is still held.
-    constexpr std::chrono::milliseconds longerThanAtOnce(60);
-    if (key == key_) std::this_thread::sleep_until(keyCameUp_ + longerThanAtOnce);
     test_input::key(program_.view(), key, keys);
-    key_ = key;
-    keyCameUp_ = std::chrono::steady_clock::now();
     program_.settle();
   }
 
@@ -119,7 +111,4 @@ class Hand {
 
  private:
   RunningProgram& program_;
-  /// Pressed last.
-  int key_ = 0;
-  std::chrono::steady_clock::time_point keyCameUp_;
 };

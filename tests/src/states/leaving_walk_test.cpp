@@ -85,8 +85,11 @@ class LeavingWalk : public Showcase, public testing::WithParamInterface<int> {
     start = doc().snapshot();
   }
 
-  /// After a message or a dialog the system would do so.
-  void comeBack() { program.frame().SetActiveWindow(); }
+  /// After a message, a dialog or a bar that the Tab key has led to.
+  void comeBack() {
+    program.frame().SetActiveWindow();
+    program.view().SetFocus();
+  }
 
   /// The same drawing each time, with one step that can be undone.
   void beginAnew() {

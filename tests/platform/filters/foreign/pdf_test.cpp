@@ -18,7 +18,7 @@
 namespace foreign {
 
 TEST(Pdf, FilesAreWholeAndCarryTheirFontsAndLayers) {
-  const auto writer = makePdfWriter({.title = "Flansch"});
+  const auto writer = makePdfWriter({.title = "Flansch, groß", .author = "A\\B (C"});
   drawSample(*writer);
   drawSample(*writer);
   const std::string bytes = fileOf(*writer);
@@ -35,7 +35,9 @@ TEST(Pdf, FilesAreWholeAndCarryTheirFontsAndLayers) {
   }
   EXPECT_EQ(fonts, 2);
   EXPECT_EQ(file.getRoot().getKey("/OCProperties").getKey("/OCGs").getArrayNItems(), 3);
-  EXPECT_EQ(file.getTrailer().getKey("/Info").getKey("/Title").getUTF8Value(), "Flansch");
+  QPDFObjectHandle about = file.getTrailer().getKey("/Info");
+  EXPECT_EQ(about.getKey("/Title").getUTF8Value(), "Flansch, groß");
+  EXPECT_EQ(about.getKey("/Author").getUTF8Value(), "A\\B (C");
   EXPECT_TRUE(file.getWarnings().empty());
 }
 
