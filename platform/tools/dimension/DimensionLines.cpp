@@ -114,11 +114,11 @@ class Maker {
   };
 
   /// The way in which a text runs that nobody has to read upside down, wherever the plane has been
-  /// turned to.
+  /// turned to: from below or from the right.
   RealPoint legible(RealPoint way) const {
     const RealPoint seen = unitOrRight(toPage_.mapVector(way));
-    // The ends of an upright line lie on whole units.
-    constexpr double upright = 1e-3;
+    // Edges that were traced or drawn by hand are upright to who reads them: up to three degrees.
+    constexpr double upright = 0.053;
     return seen.x < -upright || (seen.x <= upright && seen.y < 0) ? way * -1 : way;
   }
 
