@@ -1,7 +1,6 @@
 #include "document/TextMeasures.h"
 
 #include "document/TextFrames.h"
-#include "document/ZAdadTransDoc.h"
 #include "text/Sizes.h"
 
 namespace document {
@@ -70,9 +69,8 @@ Look changed(Look look, const Node& text, bool toPage) {
 }
 
 TXT_Attributes changed(TXT_Attributes look, WNodeHandle text, bool toPage) {
-  const ZAdadTransDoc* const document = text.GetDocument();
-  const Node* const node = document ? document->version().find(text.GetStaticID()) : nullptr;
-  return node && isText(*node) ? changed(std::move(look), *node, toPage) : look;
+  const Node* const node = findText(text);
+  return node ? changed(std::move(look), *node, toPage) : look;
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <zlib.h>
 
+#include <fstream>
 #include <qpdf/QPDF.hh>
 #include <qpdf/QPDFPageDocumentHelper.hh>
 #include <qpdf/QPDFWriter.hh>
@@ -100,6 +101,16 @@ TEST(Pdf, OnASheetLinksLieWhereTheirPageIsSeen) {
   EXPECT_NEAR(room.llx, 50 * 72 / 25.4, 0.1);
   EXPECT_NEAR(room.urx, 55 * 72 / 25.4, 0.1);
   EXPECT_NEAR(room.ury, 10 * 72 / 25.4, 0.1);
+}
+
+TEST(Pdf, ANameOfAnInkWithBreaksStaysInTheLineThatTellsOfIt) {
+  const PrintSheet::Plate plate{.ink = "Gold\r\n7 0 obj"};
+  const auto writer = makePdfWriter({.sheets = {{.width = mm, .height = mm, .plate = plate}}});
+  const TemporaryFile file = *TemporaryFile::create();
+  const std::string bytes = fileOf(*writer);
+  std::ofstream(file.path(), std::ios::binary) << bytes;
+  EXPECT_EQ(inkOfPlates(file.path()), "Gold7 0 obj");
+  EXPECT_EQ(bytes.find("\n7 0 obj"), bytes.rfind("\n7 0 obj"));
 }
 
 TEST(Pdf, ADrawingComesBackAsItWas) {
