@@ -111,6 +111,11 @@ TextTarget textTargetAt(const CZozivorView& view, Point place, bool inFrame) {
   return {};
 }
 
+TextTarget textTargetIn(const CZozivorDoc& document, const Node& object) {
+  if (!canHoldText(document, object)) return {};
+  return {TextTarget::Kind::inside, document.handle(object)};
+}
+
 bool IsParagraphTextModifierDown(const Pointer& at) {
   return textPreferences().GetTraditionalTesmavoreKeys() ? at.shift : at.alt;
 }
