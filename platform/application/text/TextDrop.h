@@ -14,7 +14,7 @@ class TextDrop : public Tarmis::CBaseTransientObject {
   explicit TextDrop(CZozivorView& view);
   ~TextDrop() override;
 
-  /// False beside texts that can be edited.
+  /// False beside texts that can be edited. Those of the facing page are found too.
   bool pointAt(Point place);
   /// The text that is pointed at; null for none.
   TEXT* text() const;
@@ -30,6 +30,8 @@ class TextDrop : public Tarmis::CBaseTransientObject {
   CZozivorView& view_;
   WNodeHandle frame_;
   text::Caret caret_;
+  /// Of the page on which the text lies, while that is shown beside the active one.
+  Point aside_;
 };
 
 /// The text at a place of the view that can be edited; none beside texts.
