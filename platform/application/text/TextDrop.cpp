@@ -41,6 +41,11 @@ WNodeHandle textAt(const CZozivorView& view, Point place) {
   return textAt(view, view.GetDocument()->version(), place);
 }
 
+WNodeHandle textOnPapersAt(const CZozivorView& view, Point& place) {
+  const document::Version version = turnedTo(view.GetDocument()->version(), place);
+  return textAt(view, version, place);
+}
+
 TextDrop::TextDrop(CZozivorView& view) : view_(view) {
   view_.GetTransientObjectMgr().AddObject(*this);
 }
@@ -55,11 +60,10 @@ TEXT* TextDrop::text() const {
 
 bool TextDrop::pointAt(Point place) {
   Point there = place;
-  const document::Version version = turnedTo(view_.GetDocument()->version(), there);
-  frame_ = textAt(view_, version, there);
+  frame_ = textOnPapersAt(view_, there);
   aside_ = {place.x - there.x, place.y - there.y};
   if (frame_) {
-    const Node& node = *version.find(frame_.GetStaticID());
+    const Node& node = *view_.GetDocument()->version().find(frame_.GetStaticID());
     caret_ = node.details->layout->caretAt(node.details->frame,
                                            node.transformation.inverted().map(RealPoint(there)));
   }

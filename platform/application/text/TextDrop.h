@@ -36,3 +36,5 @@ class TextDrop : public Tarmis::CBaseTransientObject {
 
 /// The text at a place of the view that can be edited; none beside texts.
 WNodeHandle textAt(const CZozivorView& view, Point place);
+/// Also on the page that faces the active one: the place is one of that page then.
+WNodeHandle textOnPapersAt(const CZozivorView& view, Point& place);

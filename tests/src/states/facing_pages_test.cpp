@@ -20,6 +20,7 @@
 #include "names/dialogs/CopyProperties.h"
 #include "src/states/Hand.h"
 #include "text/Story.h"
+#include "tools/text/LinkFrames.h"
 #include "tools/text/TextEditing.h"
 
 namespace {
@@ -199,6 +200,16 @@ TEST_F(FacingPages, FramesAndTheWayBetweenThemAreSeenOnBoth) {
   EXPECT_THAT(BuildFrameLinkMarkers(first), testing::ElementsAre(across));
   document.SetActivePage(document.handle(right));
   EXPECT_TRUE(isMarked({at(60, 0).x - width, 0}));
+}
+
+TEST_F(FacingPages, TextGoesOnInTheFrameThatIsClickedOnTheOther) {
+  const WNodeHandle second = frameOn(right), first = frameOn(left);
+  ASSERT_TRUE(setWords(first, "one\ftwo"));
+  tools::linkFrame(first, true);
+  hand.click(onRight(0, 0));
+  EXPECT_EQ(nextFrameOf(first), second);
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_FALSE(nextFrameOf(first));
 }
 
 TEST_F(FacingPages, WordsAreDraggedFromOneToTheOther) {
