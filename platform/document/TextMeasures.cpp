@@ -7,7 +7,8 @@ namespace document {
 
 namespace {
 
-/// Letters are measured along their stems, everything else along the lines or across them.
+/// Letters are measured along their stems, everything else along the lines or across them. Where
+/// words may be divided grows with them: nobody sees it as a length.
 class Measures {
  public:
   Measures(const Node& text, bool toPage) : matrix_(text.transformation), toPage_(toPage) {
@@ -33,8 +34,7 @@ class Measures {
     }
     text::Indents& indents = format.indents;
     for (std::int32_t* const distance :
-         {&indents.bullet, &indents.right, &indents.first, &indents.left, &format.hyphenation.zone,
-          &format.dropCap.distance})
+         {&indents.bullet, &indents.right, &indents.first, &indents.left, &format.dropCap.distance})
       scale(*distance, along_);
     for (text::TabStop& stop : format.tabs.stops) scale(stop.position, along_);
     scale(format.bullet.size, upwards_);

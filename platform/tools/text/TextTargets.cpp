@@ -130,9 +130,8 @@ Cursor cursorInText(WNodeHandle frame) {
 }
 
 Cursor GetTextToolCursor(const CZozivorView& view, const Pointer& at) {
-  if (const WNodeHandle text = textAt(view, view.zoom().toDrawing(at.pixel))) {
-    return cursorInText(text);
-  }
+  Point place = view.zoom().toDrawing(at.pixel);
+  if (const WNodeHandle text = textOnPapersAt(view, place)) return cursorInText(text);
   switch (DetectTextTarget(view, at).kind) {
     case TextTarget::Kind::inside:
       return Cursor::writingInside;
