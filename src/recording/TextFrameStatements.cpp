@@ -196,10 +196,14 @@ void writeColumns(VBARecord& macro, const Done& done, const char*) {
     const Node& text = *done.before.find(id);
     if (isText(text) && document::frameOf(text).kind == Frame::Kind::curve) throw Unrecordable();
   }
-  const std::string columns = columnsText(macro, done.as<IDrawTextColumnsData>().columns);
-  for (const NodeId id : done.objects)
-    if (isFramed(*done.before.find(id)))
-      macro.WriteLine(macro.GetShapePath(id), ".Text.Frame.SetColumns ", columns);
+  std::vector<std::string> lines;
+  for (const NodeId id : done.objects) {
+    const Node& text = *done.after.find(id);
+    if (isFramed(text))
+      lines.push_back(macro.GetShapePath(id) + ".Text.Frame.SetColumns " +
+                      columnsText(macro, columnsOf(document::frameOf(text))));
+  }
+  for (const std::string& line : lines) macro.WriteLine(line);
 }
 
 void writeFitToFrame(VBARecord& macro, const Done& done, const char*) {

@@ -278,6 +278,23 @@ class EffectsWalk : public Walker {
         return LogEffectCopy(document, other,
                              any(0, 1) ? document::PathType::contour : document::PathType::extrude,
                              any(0, 1));
+      case 62:
+        return any(0, 1) ? LogEnvelopeClear(document) : LogPerspectiveClear(document);
+      case 63:
+        return LogObjectDataClearData(document, {"Name"});
+      case 64:
+        return LogObjectDataFieldCreate(document, {.name = "Field " + std::to_string(any(1, 3))});
+      case 65:
+        return LogObjectDataFieldRename(document, "Field " + std::to_string(any(1, 3)),
+                                        "Field " + std::to_string(any(1, 3)));
+      case 66:
+        return LogObjectDataFieldDelete(document, "Field " + std::to_string(any(1, 3)));
+      case 67: {
+        const document::Node* const symbol = version().find(document::symbolRoot);
+        if (symbol->children.size() == 0) return Result::failure("");
+        return LogSymbolStartEdit(document,
+                                  document.handle(*version().find(symbol->children.at(0))));
+      }
       default:
         return create();
     }
@@ -288,7 +305,7 @@ class EffectsWalk : public Walker {
 
 TEST_P(EffectsWalk, ComesOutTheSameFromItsMacro) {
   // Effects enlarge the distance.
-  walk(64, 12, true, 10'000);
+  walk(70, 12, true, 10'000);
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, EffectsWalk, seeds(4));

@@ -30,7 +30,8 @@ Result LogTextLinkFrames(WNodeHandle first, WNodeHandle second, WNodeHandle crea
 Result LogTextGroupLinkFrames(WNodeHandle first, WNodeHandle second, WNodeHandle created = {},
                               WNodeHandle recorded = {});
 Result LogTextSeparateFrames(const document::Subject& subject);
-Result LogTextEditColumns(const document::Subject& subject, const TXT_Columns& columns);
+/// A frame without columns of its own is one.
+Result LogTextEditColumns(const document::Subject& subject, const Each<TXT_Columns>& each);
 
 Outcome<document::Nodes> LogTextBreakApart(const document::Subject& subject);
 Outcome<document::Nodes> LogTextCombine(const document::Subject& subject);

@@ -116,7 +116,7 @@ Result editColumns(Work& work, IDrawTextColumnsData& data) {
     const Node& node = work.node(id);
     if (!isFramed(node)) continue;
     text::Frame frame = node.details->layout->frames()[node.details->frame];
-    frame.columns = data.columns;
+    frame.columns = data.each.of(&frame.columns).value_or(TXT_Columns());
     setFrame(work.draft, id, std::move(frame));
     isDone = true;
   }
