@@ -19,13 +19,13 @@ namespace tools {
 
 namespace {
 
-constexpr int number = 106;
-constexpr GUID state = stateClass(0xEB);
+constexpr int pathPickNumber = 106;
+constexpr GUID pathPickState = stateClass(0xEB);
 
 class PathPick : public IDrawState, public IDrawPickingState {
  public:
-  int GetStateNumber() const override { return number; }
-  GUID GetStateID() const override { return state; }
+  int GetStateNumber() const override { return pathPickNumber; }
+  GUID GetStateID() const override { return pathPickState; }
   Cursor GetCursor(CZozivorView&) override { return cursor_; }
 
   void HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) override {
@@ -71,7 +71,7 @@ class PathPick : public IDrawState, public IDrawPickingState {
     const document::Node* const object = objectAt(view, place);
     return object && canCarryText(*object) ? view.GetDocument()->handle(*object) : WNodeHandle();
   }
-  void leave() { goBack(SM_RETURN, number); }
+  void leave() { goBack(SM_RETURN, pathPickNumber); }
 
   Cursor cursor_ = Cursor::cross;
 };
@@ -79,7 +79,7 @@ class PathPick : public IDrawState, public IDrawPickingState {
 }  // namespace
 
 void registerPathPick() {
-  RegisterStateFactory(state, [] { return std::make_unique<PathPick>(); });
+  RegisterStateFactory(pathPickState, [] { return std::make_unique<PathPick>(); });
 }
 
 }  // namespace tools

@@ -30,7 +30,7 @@ Result LogTextLinkFrames(WNodeHandle first, WNodeHandle second, WNodeHandle crea
 Result LogTextGroupLinkFrames(WNodeHandle first, WNodeHandle second, WNodeHandle created = {},
                               WNodeHandle recorded = {});
 Result LogTextSeparateFrames(const document::Subject& subject);
-/// A frame without columns of its own is one.
+/// In the measures of the page. A frame without columns of its own is one.
 Result LogTextEditColumns(const document::Subject& subject, const Each<TXT_Columns>& each);
 
 Outcome<document::Nodes> LogTextBreakApart(const document::Subject& subject);

@@ -7,6 +7,7 @@
 #include "document/Looks.h"
 #include "document/NumberedProperties.h"
 #include "document/TextFrames.h"
+#include "document/TextMeasures.h"
 #include "document/TextShapes.h"
 #include "document/ZAdadTransDoc.h"
 #include "names/texts/operations.h"
@@ -116,7 +117,8 @@ Result editColumns(Work& work, IDrawTextColumnsData& data) {
     const Node& node = work.node(id);
     if (!isFramed(node)) continue;
     text::Frame frame = node.details->layout->frames()[node.details->frame];
-    frame.columns = data.each.of(&frame.columns).value_or(TXT_Columns());
+    const TXT_Columns own = measuredOnPage(frame.columns, node);
+    frame.columns = measuredInText(data.each.of(&own).value_or(TXT_Columns()), node);
     setFrame(work.draft, id, std::move(frame));
     isDone = true;
   }
