@@ -159,6 +159,10 @@ void writeTextShape(VBARecord& macro, const Done& done, const char*) {
   const std::string name = macro.GetShapePath(text);
   if (!canFill(done.after, now)) throw Unrecordable();
   if (!data.fit) {
+    // Macros don't put it where it is.
+    const bool isThere =
+        document::frameOf(before).kind == Frame::Kind::shape && document::shapeOf(before) == shape;
+    if (isThere) return;
     macro.WriteLine(macro.GetShapePath(shape), ".PlaceTextInside ", name);
     return macro.SetCurrentSelection({});
   }

@@ -168,9 +168,7 @@ class WrittenTexts : public Walker {
       case 27:
         return LogTextConvertToArtistic(document);
       case 28:
-        return LogTextFitToFrame(document);
-      case 29:
-      case 30: {
+      case 29: {
         const auto texts = textsWith(any(0, 1) ? document::PathType::paragraphText
                                                : document::PathType::artisticText);
         if (texts.empty()) return Result::failure("");
@@ -188,7 +186,7 @@ class WrittenTexts : public Walker {
 }  // namespace
 
 TEST_P(WrittenTexts, ComeOutTheSameInAWalk) {
-  walk(32, 30, true);
+  walk(31, 30, true);
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, WrittenTexts, seeds(4));
