@@ -362,6 +362,16 @@ bool layLikeMaster(Draft& draft, NodeId clone, NodeId master) {
   return true;
 }
 
+/// What stays in place when a clone turns as its master does. An effect may reach farther to one
+/// side then: what it is made from lies in the middle.
+RealPoint middleOf(const Version& version, const Node& clone, const Node& master) {
+  const bool isOfEffect = isEffectGroup(master) && !isEffectGroup(clone);
+  const Node* const control = isOfEffect ? version.find(controlsOf(master).front()) : nullptr;
+  if (!control || !control->transformation.isInvertible()) return version.box(clone).centre();
+  return then(control->transformation.inverted(), clone.transformation)
+      .map(version.box(*control).centre());
+}
+
 /// All but how it lies.
 void takeLook(Draft& draft, NodeId clone, NodeId masterId) {
   const Node* const now = draft.find(clone);
@@ -481,6 +491,23 @@ void keepPlaces(Draft& draft) {
     draft.changeDetails(id, [](Details& details) { details.links.own.transformation = true; });
 }
 
+void layWithEffects(Draft& draft) {
+  std::vector<NodeId> effects;
+  forEachInDrawing(draft.version(), [&](const Node& node) {
+    if (isEffectGroup(node) && !controlsOf(node).empty()) effects.push_back(node.id);
+    return true;
+  });
+  for (const NodeId effect : effects) layWithControl(draft, effect);
+  for (const NodeId effect : effects) {
+    for (const NodeId clone : clonesOf(draft.version(), *draft.find(effect))) {
+      if (isEffectGroup(*draft.find(clone))) continue;
+      const Matrix place =
+          then(draft.find(effect)->transformation, wayOfParts(draft.version(), clone));
+      draft.change(clone, [&](Node& node) { node.transformation = place; });
+    }
+  }
+}
+
 std::vector<NodeId> clonesAround(const Version& version, const std::vector<NodeId>& objects,
                                  const std::vector<NodeId>& given) {
   const std::unordered_set<NodeId> ends(given.begin(), given.end());
@@ -501,7 +528,10 @@ std::vector<NodeId> clonesAround(const Version& version, const std::vector<NodeI
 void rebuildClone(Draft& draft, NodeId clone) {
   const NodeId masterId = masterOf(*draft.find(clone));
   if (!draft.find(masterId)) return leaveMaster(draft, clone);
-  const RealPoint centre = draft.version().box(*draft.find(clone)).centre();
+  const auto middle = [&] {
+    return middleOf(draft.version(), *draft.find(clone), *draft.find(masterId));
+  };
+  const RealPoint before = middle();
   const bool isMember =
       wayAround(draft.version(), *draft.find(clone), *draft.find(masterId)).has_value();
   const bool isLaidAnew = layLikeMaster(draft, clone, masterId);
@@ -513,7 +543,7 @@ void rebuildClone(Draft& draft, NodeId clone) {
   else
     rebuildMembers(draft, clone, masterId);
   if (!isLaidAnew || isMember) return;
-  const Point back = rounded(centre - draft.version().box(*draft.find(clone)).centre());
+  const Point back = rounded(before - middle());
   draft.shift(clone, back.x, back.y);
 }
 

@@ -4,6 +4,7 @@
 #include <unordered_set>
 
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/TextFrames.h"
 #include "document/TimeLine.h"
 #include "document/Within.h"
@@ -164,6 +165,7 @@ void updateDefinition(Draft& draft, NodeId instance) {
     }
   });
   for (const NodeId id : circular) dissolveSymbol(draft, id);
+  leavePage(draft, group);
   takeMembers(draft, group, definition, back);
 }
 
