@@ -344,8 +344,6 @@ void takeSymbol(Draft& draft, NodeId clone, NodeId master) {
   const NodeId definition = definitionOf(*draft.find(master));
   if (definition == noNode || definitionOf(*draft.find(clone)) == definition) return;
   showSymbol(draft, clone, definition);
-  if (definitionOf(*draft.find(clone)) == definition)
-    draft.link(clone, {{LinkRole::master, master}, {LinkRole::definition, definition}});
 }
 
 /// With all that is in it. False when it lies so, or has a place of its own.
@@ -527,7 +525,9 @@ std::vector<NodeId> clonesAround(const Version& version, const std::vector<NodeI
 
 void rebuildClone(Draft& draft, NodeId clone) {
   const NodeId masterId = masterOf(*draft.find(clone));
-  if (!draft.find(masterId)) return leaveMaster(draft, clone);
+  const Node* const master = draft.find(masterId);
+  if (!master || isShownBeside(draft.version(), *draft.find(clone), *master))
+    return leaveMaster(draft, clone);
   const auto middle = [&] {
     return middleOf(draft.version(), *draft.find(clone), *draft.find(masterId));
   };
