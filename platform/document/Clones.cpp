@@ -468,9 +468,13 @@ OwnOfClone ownOfClone(const Version& earlier, const Node& before, const Version&
   own.outline |= !isSame(before.outline, after.outline) && !isSame(after.outline, master.outline);
   own.shape |= !hasSameShape(before, after) && !hasSameShape(laidFlat(before), laidFlat(after)) &&
                !hasSameShape(laidFlat(after), laidFlat(master));
-  own.transformation |= !isNear(placeAmongOthers(earlier, before, isMember),
-                                placeAmongOthers(version, after, isMember)) &&
-                        !isNear(after.transformation, placeLikeMaster(version, after, master));
+  // Its group gave it its place until it was taken apart.
+  const Node* const was = earlier.find(masterOf(before));
+  const bool isAloneNow = !isMember && was && wayAround(earlier, before, *was);
+  const bool isLaidAnew = isAloneNow || !isNear(placeAmongOthers(earlier, before, isMember),
+                                                placeAmongOthers(version, after, isMember));
+  own.transformation |=
+      isLaidAnew && !isNear(after.transformation, placeLikeMaster(version, after, master));
   own.colourMask |= !hasSameColourMask(before, after) && !hasSameColourMask(after, master);
   return own;
 }
