@@ -154,7 +154,9 @@ Outcome<WAppColorInfo::Made> WAppColorInfo::make(const ColourSettings& settings)
   const colour::WorkingSpace space{of(Device::drawing),
                                    settings.usesPress ? of(Device::press) : nullptr,
                                    settings.intent, settings.matchesBlack};
-  const auto conversion = colour::Conversion::make(space);
+  // What most users have is there already.
+  const auto conversion = space == colour::WorkingSpace() ? Outcome(colour::Conversion::plain())
+                                                          : colour::Conversion::make(space);
   if (!conversion) return conversion.result();
 
   Made made{*conversion, nullptr, nullptr};

@@ -119,8 +119,11 @@ VARIANT defaultOf(const VARIANT& object) {
 }
 
 std::int32_t toInternal(const IDispatch& self, const VARIANT& value, int axis, bool isPlace) {
+  const double number = value.toDouble();
+  // Nothing is as long in all units. Most lengths that a macro leaves out are nothing.
+  if (number == 0 && !isPlace) return 0;
   const Units units = self.units();
-  const double length = std::round(value.toDouble() * units.factor[axis]);
+  const double length = std::round(number * units.factor[axis]);
   const double internal = length + (isPlace ? units.origin[axis] : 0);
   if (!(std::abs(internal) <= INT32_MAX)) throw Error(E_INVALIDARG);
   return std::int32_t(internal);

@@ -293,16 +293,28 @@ NodeId meantBy(const Version& version, const Node& member, const std::vector<Nod
 }
 
 /// Members that were added to the master group or taken out of it. What somebody has put into the
-/// clone itself stays there, in front.
+/// clone itself stays there, in front: also a clone of something else, and a second one of a
+/// member.
 void rebuildMembers(Draft& draft, NodeId clone, NodeId master) {
   std::vector<NodeId> masters;
   std::vector<NodeId> clones;
   std::vector<NodeId> mastersOfClones;
   draft.find(master)->children.fromBack([&](NodeId id) { masters.push_back(id); });
+  const auto wasMember = [&](NodeId id) {
+    const Node* const before = draft.before().find(id);
+    return before && before->parent == master;
+  };
+  std::unordered_set<NodeId> seen;
   draft.find(clone)->children.fromBack([&](NodeId id) {
     const Node& member = *draft.find(id);
+    const Node* const before = draft.before().find(id);
     const NodeId meant = meantBy(draft.version(), member, masters);
-    if (meant == noNode && !hasMaster(&member) && !hasMaster(draft.before().find(id))) return;
+    const NodeId stoodFor = meant == noNode && before ? masterOf(*before) : meant;
+    if (stoodFor == noNode ? !hasMaster(&member) && !hasMaster(before)
+                           : (std::ranges::count(masters, stoodFor) == 0 && !wasMember(stoodFor)) ||
+                                 !seen.insert(stoodFor).second) {
+      return;
+    }
     clones.push_back(id);
     mastersOfClones.push_back(meant);
   });

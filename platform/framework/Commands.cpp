@@ -199,6 +199,7 @@ std::vector<const Command*> Commands::named(std::string_view words) const {
 std::vector<Accelerator> Commands::accelerators() const {
   std::vector<Accelerator> result;
   for (const Command& command : list_) {
+    if (command.keys.empty()) continue;
     if (const auto each = acceleratorOf(command.keys, command.id)) result.push_back(*each);
   }
   // Other programs know it by this key, too. Here it is free for whatever the user gives it to.

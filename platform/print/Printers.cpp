@@ -1,8 +1,5 @@
 #include "print/Printers.h"
 
-#include <cups/cups.h>
-#include <cups/pwg.h>
-
 #include <algorithm>
 #include <cerrno>
 #include <memory>
@@ -11,6 +8,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "names/texts/print.h"
+#include "print/Cups.h"
 
 namespace print {
 
@@ -162,6 +160,7 @@ Result Jobs::release() {
 }  // namespace
 
 std::vector<Printer> printers() {
+  if (!hasCups()) return {};
   cups_dest_t* all = nullptr;
   const int count = cupsGetDests(&all);
   std::vector<Printer> found;
@@ -176,6 +175,7 @@ std::vector<Printer> printers() {
 }
 
 Outcome<Abilities> abilitiesOf(const std::string& name) {
+  if (!hasCups()) return Result::failure(texts::printNoService);
   const Destination printer(
       cupsGetNamedDest(CUPS_HTTP_DEFAULT, name.empty() ? nullptr : name.c_str(), nullptr));
   if (!printer) return Result::failure(filled(loadString(texts::printGone), {name}));
@@ -200,6 +200,7 @@ Margins marginsOf(std::int32_t width, std::int32_t height) {
 }
 
 Result send(const std::vector<Batch>& batches, const Order& order, Progress& progress) {
+  if (!hasCups()) return Result::failure(texts::printNoService);
   // A job has one size of paper, so that a whole copy of several sizes is several jobs.
   const int rounds = order.isCollated && batches.size() > 1 ? order.copies : 1;
   Jobs jobs(order, progress);

@@ -1,7 +1,10 @@
 #include "module/start/StartApp.h"
 
+#include <future>
+
 #include "base/CrashHandler.h"
 #include "base/Memory.h"
+#include "colour/Conversion.h"
 #include "module/app/IAppHost.h"
 #include "module/app/Moments.h"
 #include "module/app/WPelitrexApp.h"
@@ -13,6 +16,9 @@ void installFeatures();
 
 Program::Program(IAppHost& host) : host_(host) {
   useLargePages();
+  // It takes its time, and is wanted while the window is made.
+  static const std::future<void> colours =
+      std::async(std::launch::async, [] { (void)colour::Conversion::plain(); });
   app_ = std::make_unique<WPelitrexApp>(host);
   app_->m_nCmdShow = host.GetShowCommand();
   [[maybe_unused]] static const bool areInstalled = (installFeatures(), true);

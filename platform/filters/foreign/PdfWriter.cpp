@@ -3,7 +3,6 @@
 #include <cmath>
 #include <numbers>
 #include <optional>
-#include <qpdf/QPDFPageDocumentHelper.hh>
 #include <set>
 
 #include "fills/Halftone.h"
@@ -21,7 +20,7 @@ namespace {
 using colour::Colour;
 using pdf::Content;
 using pdf::File;
-using pdf::Object;
+using pdf::Reference;
 
 constexpr double pointsPerUnit = 72.0 / unitsPerInch;
 /// Larger pages are told in larger units.
@@ -31,6 +30,9 @@ constexpr const char* blendNames[] = {"Normal",    "Multiply",   "Screen",     "
                                       "Darken",    "Lighten",    "ColorDodge", "ColorBurn",
                                       "HardLight", "SoftLight",  "Difference", "Exclusion",
                                       "Hue",       "Saturation", "Color",      "Luminosity"};
+
+/// The line at the beginning of a file whose sheets are all plates of one ink, up to its name.
+constexpr std::string_view markOfPlates = "Plates of the ink ";
 
 /// What the operators before have set.
 struct Look {
@@ -57,7 +59,7 @@ class PdfWriter : public Writer {
   explicit PdfWriter(const PdfOptions& options)
       : options_(options), colours_(options_, &file_), pictures_(file_, options_), fonts_(file_) {
     const auto tell = [&](const char* key, const std::string& text) {
-      if (!text.empty()) information_.replaceKey(key, Object::newUnicodeString(text));
+      if (!text.empty()) file_.add(file_.information(), key + pdf::wordsText(text));
     };
     tell("/Title", options.title);
     tell("/Author", options.author);
@@ -111,13 +113,13 @@ class PdfWriter : public Writer {
   Matrix pageMatrix() const;
   /// `area` is that of the paper in the coordinates of the content; `more` goes into its
   /// dictionary.
-  Object addPage(const Rect& area, const std::string& content, const pdf::PageLinks& links,
-                 const std::string& more = {});
+  Reference addPage(const Rect& area, const std::string& content, const pdf::PageLinks& links,
+                    const std::string& more = {});
   void addSheet(const PrintSheet& sheet);
   void tellPlates();
   void tellBookmarks();
   std::string fadingState(const Gradient& gradient, const geometry::Box& area);
-  std::string form(std::string_view content, const geometry::Box& area, const std::string& group);
+  Reference form(std::string_view content, const geometry::Box& area, const std::string& group);
   void layOnPage(const Surface& surface);
 
   PdfOptions options_;
@@ -125,7 +127,6 @@ class PdfWriter : public Writer {
   pdf::Colours colours_;
   pdf::Pictures pictures_;
   pdf::Fonts fonts_;
-  Object information_ = Object::newDictionary();
 
   std::vector<Surface> surfaces_;
   Page page_;
@@ -137,11 +138,12 @@ class PdfWriter : public Writer {
   /// That wait for their sheets, each under its name.
   std::vector<std::pair<std::string, pdf::PageLinks>> keptPages_;
   /// In the order of the sheets.
-  std::vector<Object> sheets_;
+  std::vector<Reference> sheets_;
   std::map<std::string, std::string> layers_;
-  Object allLayers_ = Object::newArray();
-  Object hiddenLayers_ = Object::newArray();
-  Object unprintedLayers_ = Object::newArray();
+  // Those of layers, as the entries of lists.
+  std::string allLayers_;
+  std::string hiddenLayers_;
+  std::string unprintedLayers_;
 };
 
 bool fades(const Gradient& gradient) {
@@ -215,26 +217,24 @@ void PdfWriter::endPage() {
     addPage(page_.area, bytes, onPage_);
   } else {
     noteArea(geometry::Box(page_.area));
-    keptPages_.emplace_back(form(bytes, surfaces_.back().painted.grown(unitsPerMillimetre), {}),
-                            std::exchange(onPage_, {}));
+    const Reference kept = form(bytes, surfaces_.back().painted.grown(unitsPerMillimetre), {});
+    keptPages_.emplace_back(file_.name("/XObject", kept), std::exchange(onPage_, {}));
   }
   surfaces_.clear();
 }
 
-Object PdfWriter::addPage(const Rect& area, const std::string& content, const pdf::PageLinks& links,
-                          const std::string& more) {
+Reference PdfWriter::addPage(const Rect& area, const std::string& content,
+                             const pdf::PageLinks& links, const std::string& more) {
   const double unit = userUnitOf(area);
   const Matrix onPaper =
       then(Matrix::scaling(1.0 / pdf::unitsPerStep, 1.0 / pdf::unitsPerStep), toPaper(area));
-  Object page = file_.indirect(File::parsed(
-      "<</Type/Page/MediaBox" + boxOnPaper(area, area) + more + links_.annotations(links, onPaper) +
-      (unit > 1 ? "/UserUnit " + pdf::numberText(unit) : "") + ">>"));
-  links_.addPlaces(links, page, onPaper);
-  page.replaceKey("/Resources", file_.resources());
   Content start;
   start << toPaper(area) << "cm\n";
-  page.replaceKey("/Contents", file_.stream(start.bytes() + content, Object::newDictionary()));
-  QPDFPageDocumentHelper(file_.structure()).addPage(page, false);
+  const Reference page = file_.addPage(
+      "/MediaBox" + boxOnPaper(area, area) + more + links_.annotations(links, onPaper) +
+      (unit > 1 ? "/UserUnit " + pdf::numberText(unit) : "") + "/Resources" +
+      file_.resources().text() + "/Contents" + file_.stream(start.bytes() + content, {}).text());
+  links_.addPlaces(links, page, onPaper);
   return page;
 }
 
@@ -276,54 +276,50 @@ void PdfWriter::addSheet(const PrintSheet& sheet) {
 }
 
 void PdfWriter::tellPlates() {
-  std::map<std::size_t, std::vector<Object>> together;
+  std::map<std::size_t, std::string> together;
   for (std::size_t i = 0; i < sheets_.size(); ++i) {
-    if (const auto& plate = options_.sheets[i].plate) together[plate->sheet].push_back(sheets_[i]);
+    if (const auto& plate = options_.sheets[i].plate) together[plate->sheet] += sheets_[i].text();
   }
   for (std::size_t i = 0; i < sheets_.size(); ++i) {
     const auto& plate = options_.sheets[i].plate;
     if (!plate) continue;
-    Object about = Object::newDictionary();
-    about.replaceKey("/Pages", Object::newArray(together[plate->sheet]));
-    about.replaceKey("/DeviceColorant", Object::newName('/' + plate->ink));
-    sheets_[i].replaceKey("/SeparationInfo", about);
+    file_.add(sheets_[i], "/SeparationInfo<</Pages[" + together[plate->sheet] + "]/DeviceColorant" +
+                              pdf::nameText(plate->ink) + ">>");
   }
 }
 
 void PdfWriter::tellBookmarks() {
-  std::vector<Object> all;
-  Object list = file_.indirect(Object::newDictionary());
+  std::vector<Reference> all;
+  const Reference list = file_.dictionary();
   for (std::size_t i = 0; i < sheets_.size(); ++i) {
     for (const std::string& name : options_.sheets[i].bookmarks) {
-      Object bookmark = file_.indirect(Object::newDictionary());
-      bookmark.replaceKey("/Title", Object::newUnicodeString(name));
-      bookmark.replaceKey("/Parent", list);
-      bookmark.replaceKey("/Dest", Object::newArray({sheets_[i], Object::newName("/Fit")}));
+      const Reference bookmark =
+          file_.dictionary("/Title" + pdf::wordsText(name) + "/Parent" + list.text() + "/Dest[" +
+                           sheets_[i].text() + "/Fit]");
       if (!all.empty()) {
-        bookmark.replaceKey("/Prev", all.back());
-        all.back().replaceKey("/Next", bookmark);
+        file_.add(bookmark, "/Prev" + all.back().text());
+        file_.add(all.back(), "/Next" + bookmark.text());
       }
       all.push_back(bookmark);
     }
   }
   if (all.empty()) return;
-  list.replaceKey("/First", all.front());
-  list.replaceKey("/Last", all.back());
-  list.replaceKey("/Count", Object::newInteger(std::int64_t(all.size())));
-  file_.structure().getRoot().replaceKey("/Outlines", list);
+  file_.add(list, "/First" + all.front().text() + "/Last" + all.back().text() + "/Count " +
+                      std::to_string(all.size()));
+  file_.add(file_.root(), "/Outlines" + list.text());
 }
 
 void PdfWriter::beginLayer(const Layer& layer) {
   if (!options_.sheets.empty()) return;
   std::string& name = layers_[layer.name];
   if (name.empty()) {
-    Object group = file_.indirect(File::parsed(
-        std::string("<</Type/OCG/Usage<</Print<</PrintState") + (layer.isPrinted ? "/ON" : "/OFF") +
-        ">>/View<</ViewState" + (layer.isVisible ? "/ON" : "/OFF") + ">>>>>>"));
-    group.replaceKey("/Name", Object::newUnicodeString(layer.name));
-    allLayers_.appendItem(group);
-    if (!layer.isVisible) hiddenLayers_.appendItem(group);
-    if (!layer.isPrinted) unprintedLayers_.appendItem(group);
+    const Reference group = file_.dictionary(
+        std::string("/Type/OCG/Usage<</Print<</PrintState") + (layer.isPrinted ? "/ON" : "/OFF") +
+        ">>/View<</ViewState" + (layer.isVisible ? "/ON" : "/OFF") + ">>>>/Name" +
+        pdf::wordsText(layer.name));
+    allLayers_ += group.text();
+    if (!layer.isVisible) hiddenLayers_ += group.text();
+    if (!layer.isPrinted) unprintedLayers_ += group.text();
     name = file_.name("/Properties", group);
   }
   content() << "/OC " << name << "BDC\n";
@@ -351,7 +347,7 @@ void PdfWriter::beginGroup(const Group& group) {
   if (group.name.empty()) {
     content() << "BMC\n";
   } else {
-    content() << "<</Name" << Object::newUnicodeString(group.name).unparseBinary() << ">>BDC\n";
+    content() << "<</Name" << pdf::wordsText(group.name) << ">>BDC\n";
   }
   surfaces_.back().ends.push_back("EMC\n");
 }
@@ -372,12 +368,11 @@ void PdfWriter::endGroup() {
   surface.ends.pop_back();
 }
 
-std::string PdfWriter::form(std::string_view content, const geometry::Box& area,
-                            const std::string& group) {
-  Object dictionary = File::parsed("<</Type/XObject/Subtype/Form/BBox" + boxText(inSteps(area)) +
-                                   (group.empty() ? "" : "/Group" + group) + ">>");
-  dictionary.replaceKey("/Resources", file_.resources());
-  return file_.name("/XObject", file_.stream(content, dictionary));
+Reference PdfWriter::form(std::string_view content, const geometry::Box& area,
+                          const std::string& group) {
+  return file_.stream(content, "/Type/XObject/Subtype/Form/BBox" + boxText(inSteps(area)) +
+                                   (group.empty() ? "" : "/Group" + group) + "/Resources" +
+                                   file_.resources().text());
 }
 
 void PdfWriter::layOnPage(const Surface& surface) {
@@ -386,8 +381,8 @@ void PdfWriter::layOnPage(const Surface& surface) {
   needsPaper_ = needsPaper_ ||
                 (group.mergeMode != MergeMode::normal && group.mergeMode != MergeMode::multiply &&
                  group.mergeMode != MergeMode::darken);
-  const std::string name =
-      form(surface.content.bytes(), surface.painted, "<</Type/Group/S/Transparency/I true>>");
+  const std::string name = file_.name("/XObject", form(surface.content.bytes(), surface.painted,
+                                                       "<</Type/Group/S/Transparency/I true>>"));
   save();
   setLook({}, {});
   if (group.clip) clip(group);
@@ -406,11 +401,8 @@ std::string PdfWriter::fadingState(const Gradient& gradient, const geometry::Box
   Content mask;
   mask << pdf::inSteps(gradient.toPage) << "cm "
        << file_.name("/Shading", colours_.opacityShading(gradient)) << "sh\n";
-  const std::string name = form(mask.bytes(), area, "<</Type/Group/S/Transparency/CS/DeviceGray>>");
-  Object state = File::parsed("<</SMask<</Type/Mask/S/Luminosity>>>>");
-  state.getKey("/SMask").replaceKey(
-      "/G", file_.resources().getKey("/XObject").getKey(name.substr(0, name.size() - 1)));
-  return file_.name("/ExtGState", file_.indirect(state));
+  const Reference shown = form(mask.bytes(), area, "<</Type/Group/S/Transparency/CS/DeviceGray>>");
+  return file_.name("/ExtGState", "<</SMask<</Type/Mask/S/Luminosity/G" + shown.text() + ">>>>");
 }
 
 void PdfWriter::setLook(const Paint& fill, const Line& line) {
@@ -486,9 +478,10 @@ void PdfWriter::shadeText(const Gradient& gradient, const geometry::Box& area) {
   const Matrix laid = pdf::inSteps(gradient.toPage);
   Content numbers;
   numbers << (surfaces_.size() == 1 ? then(laid, pageMatrix()) : laid);
-  Object pattern = File::parsed("<</PatternType 2/Matrix[" + numbers.bytes() + "]>>");
-  pattern.replaceKey("/Shading", file_.indirect(file_.linked(colours_.shading(gradient))));
-  content() << "/Pattern cs " << file_.name("/Pattern", file_.indirect(pattern)) << "scn\n";
+  content() << "/Pattern cs "
+            << file_.name("/Pattern", "<</PatternType 2/Matrix[" + numbers.bytes() + "]/Shading" +
+                                          colours_.shading(gradient) + ">>")
+            << "scn\n";
 }
 
 void PdfWriter::shape(const Shape& shape) {
@@ -604,8 +597,7 @@ void PdfWriter::text(const Text& original) {
     }
     if (!isTold) {
       show();
-      out << "/Span<</ActualText"
-          << Object::newUnicodeString(std::string(characters)).unparseBinary() << ">>BDC\n";
+      out << "/Span<</ActualText" << pdf::wordsText(characters) << ">>BDC\n";
     }
     for (; i < next; ++i) {
       const Letter& letter = text.letters[i];
@@ -635,27 +627,24 @@ Result PdfWriter::finish(const Sink& sink) {
   tellBookmarks();
   if (options_.beside != PdfOptions::Beside::whateverTheyLike) {
     constexpr const char* modes[] = {"", "/UseOutlines", "/UseThumbs", "/FullScreen"};
-    file_.structure().getRoot().replaceKey("/PageMode",
-                                           Object::newName(modes[int(options_.beside)]));
+    file_.add(file_.root(), std::string("/PageMode") + modes[int(options_.beside)]);
   }
   links_.finish(file_);
   if (Result finished = fonts_.finish(); !finished.ok()) return finished;
-  QPDF& structure = file_.structure();
-  if (allLayers_.getArrayNItems() > 0) {
-    Object layers = File::parsed("<</D<</BaseState/ON>>>>");
-    Object usual = layers.getKey("/D");
-    layers.replaceKey("/OCGs", allLayers_);
-    usual.replaceKey("/Order", allLayers_);
-    usual.replaceKey("/OFF", hiddenLayers_);
-    if (unprintedLayers_.getArrayNItems() > 0) {
-      Object printing = File::parsed("<</Event/Print/Category[/Print]>>");
-      printing.replaceKey("/OCGs", unprintedLayers_);
-      usual.replaceKey("/AS", Object::newArray({printing}));
-    }
-    structure.getRoot().replaceKey("/OCProperties", layers);
+  if (!allLayers_.empty()) {
+    file_.add(file_.root(),
+              "/OCProperties<</OCGs[" + allLayers_ + "]/D<</BaseState/ON/Order[" + allLayers_ +
+                  "]/OFF[" + hiddenLayers_ + ']' +
+                  (unprintedLayers_.empty()
+                       ? ""
+                       : "/AS[<</Event/Print/Category[/Print]/OCGs[" + unprintedLayers_ + "]>>]") +
+                  ">>>>");
   }
-  structure.getTrailer().replaceKey("/Info", file_.indirect(information_));
-  return file_.write(sink);
+  std::set<std::string> inks;
+  for (const PrintSheet& sheet : options_.sheets)
+    inks.insert(sheet.plate ? sheet.plate->ink : std::string());
+  const bool isOfOneInk = inks.size() == 1 && !inks.begin()->empty();
+  return file_.write(sink, isOfOneInk ? std::string(markOfPlates) + *inks.begin() : "");
 }
 
 }  // namespace
@@ -665,20 +654,14 @@ std::unique_ptr<Writer> makePdfWriter(const PdfOptions& options) {
 }
 
 std::string inkOfPlates(const std::filesystem::path& path) {
-  try {
-    QPDF file;
-    file.setSuppressWarnings(true);
-    file.processFile(path.c_str());
-    std::set<std::string> inks;
-    for (Object page : file.getAllPages()) {
-      Object about = page.getKey("/SeparationInfo");
-      Object ink = about.isDictionary() ? about.getKey("/DeviceColorant") : Object::newNull();
-      inks.insert(ink.isName() ? ink.getName().substr(1) : std::string());
-    }
-    return inks.size() == 1 ? *inks.begin() : std::string();
-  } catch (const std::exception&) {
-    return {};
-  }
+  const auto file = InputFile::open(path);
+  if (!file) return {};
+  const auto start = file->read(0, std::size_t(std::min<std::uint64_t>(file->size(), 1024)));
+  if (!start) return {};
+  const std::size_t mark = start->find(markOfPlates);
+  if (!start->starts_with("%PDF-") || mark == start->npos) return {};
+  const std::size_t ink = mark + markOfPlates.size();
+  return start->substr(ink, start->find('\n', ink) - ink);
 }
 
 }  // namespace foreign

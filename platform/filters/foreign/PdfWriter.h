@@ -39,7 +39,8 @@ struct PdfOptions {
 
 std::unique_ptr<Writer> makePdfWriter(const PdfOptions& options = {});
 
-/// That for which all sheets of a file are plates; empty for all other files.
+/// That for which all sheets of a file are plates; empty for all files that this writer has not
+/// made.
 std::string inkOfPlates(const std::filesystem::path& file);
 
 }  // namespace foreign

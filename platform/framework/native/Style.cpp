@@ -62,7 +62,10 @@ class Style : public QProxyStyle {
     for (const auto& [each, name] : icons) {
       if (each == which) return native::themeIcon(name);
     }
-    return QProxyStyle::standardIcon(which, option, widget);
+    // Each panel asks for those of its frame, and Qt would read them from their files again.
+    const auto known = readIcons_.find(which);
+    if (known != readIcons_.end()) return known->second;
+    return readIcons_[which] = QProxyStyle::standardIcon(which, option, widget);
   }
 
   int pixelMetric(PixelMetric metric, const QStyleOption* option,
@@ -95,6 +98,9 @@ class Style : public QProxyStyle {
         return QProxyStyle::styleHint(hint, option, widget, data);
     }
   }
+
+ private:
+  mutable std::map<StandardPixmap, QIcon> readIcons_;
 };
 
 }  // namespace

@@ -183,13 +183,18 @@ class EffectCompanion : public BoxCompanion {
 
  private:
   bool isEffectSelected(const CZozivorDoc& document) const {
-    const document::Node* const node = onlySelected(document);
-    return node && tool_->isShownWithFrame(document.version(), *node);
+    // Most objects have no effect: that is seen first, since this is asked after every change.
+    const document::Selection& selection = document.selection();
+    const document::Node* const node =
+        selection.size() == 1 ? document.version().find(selection.first()) : nullptr;
+    return node && tool_->isShownWithFrame(document.version(), *node) && onlySelected(document);
   }
 
   void refresh() {
     const CZozivorDoc& document = *view_.GetDocument();
-    handles_ = isEffectSelected(document) ? tool_->handlesFor(document) : EffectHandles();
+    const bool isSelected = isEffectSelected(document);
+    if (!isSelected && handles_.all.empty()) return;
+    handles_ = isSelected ? tool_->handlesFor(document) : EffectHandles();
     Tarmis::CTransientObjectMgr& shown = view_.GetTransientObjectMgr();
     handles_.all.empty() ? shown.RemoveObject(handles_) : shown.AddObject(handles_);
   }

@@ -3,6 +3,7 @@
 #include <QApplication>
 #include <QCoreApplication>
 #include <QDialog>
+#include <QMdiSubWindow>
 #include <QPaintEvent>
 #include <QPainter>
 #include <QPointer>
@@ -34,6 +35,15 @@ const QWidget* focusBefore() {
 bool isInBar(const QWidget* widget) {
   while (widget && !widget->inherits("QToolBar")) widget = widget->parentWidget();
   return widget;
+}
+
+bool isOfDocument(const QWidget* widget) {
+  while (widget && !qobject_cast<const QMdiSubWindow*>(widget)) widget = widget->parentWidget();
+  return widget;
+}
+
+bool isTab(const QKeyEvent& event) {
+  return event.key() == Qt::Key_Tab || event.key() == Qt::Key_Backtab;
 }
 
 }  // namespace
@@ -131,9 +141,11 @@ bool Canvas::event(QEvent* event) {
     event->accept();
     return true;
   }
-  // In a text the tab key writes, and the focus stays.
-  const bool writes = event->type() == QEvent::KeyPress && testAttribute(Qt::WA_InputMethodEnabled);
-  const bool handled = receive(*event, [&] { return writes || QWidget::event(event); });
+  // In a text the tab key writes, in a drawing it leads to the next object, and the focus stays.
+  const bool keepsFocus = event->type() == QEvent::KeyPress &&
+                          (testAttribute(Qt::WA_InputMethodEnabled) ||
+                           (isOfDocument(this) && isTab(static_cast<const QKeyEvent&>(*event))));
+  const bool handled = receive(*event, [&] { return keepsFocus || QWidget::event(event); });
   // Input ends here: a parent window has input of its own.
   switch (event->type()) {
     case QEvent::MouseButtonPress:
@@ -164,11 +176,12 @@ void Canvas::paintEvent(QPaintEvent* event) {
   const PixelSize size = picture_.size();
   if (size.isEmpty()) return;
   const auto pixels = picture_.pixels();
+  // Without opacities Qt copies whole rows; with them it would blend each pixel, in threads of its
+  // own.
   QImage image(reinterpret_cast<const uchar*>(pixels.data()), size.width, size.height,
-               QImage::Format_ARGB32_Premultiplied);
+               QImage::Format_RGB32);
   image.setDevicePixelRatio(picture_.scale());
   QPainter painter(this);
-  painter.setCompositionMode(QPainter::CompositionMode_Source);
   const double scale = picture_.scale();
   for (const QRect& part : event->region()) {
     painter.drawImage(

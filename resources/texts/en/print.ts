@@ -70,7 +70,7 @@
   <message id="export.cut-texts"><translation>Texts are longer than their frames, and their ends are missing: %1</translation></message>
   <message id="export.cut-text"><translation>page %1: %2</translation></message>
   <message id="print.looking"><translation>Looking for texts that don't fit</translation></message>
-  <message id="print.cut-copies"><translation>On %1 of %2 copies texts are longer than their frames, and their ends are missing:</translation></message>
+  <message id="print.cut-copies"><translation>On %1 of %2 copies texts are too long, and their ends are missing:</translation></message>
   <message id="print.record"><translation>Record %1</translation></message>
   <message id="print.sent"><translation>The job was sent to "%1"</translation></message>
   <message id="print.files-done"><translation>%1 files were written: %2</translation></message>
@@ -81,6 +81,7 @@
   <message id="print.pages"><translation>Please write pages that are there, such as 1-3, 7.</translation></message>
   <message id="print.refused"><translation>The printer "%1" does not take the job: %2</translation></message>
   <message id="print.gone"><translation>The printer "%1" cannot be found. It was removed, or the print service does not answer.</translation></message>
+  <message id="print.no-service"><translation>The print service (CUPS) is not installed.</translation></message>
   <message id="print.no-printer"><translation>No printer is chosen, and the desktop has no default one. With "Print…" you can choose one, or print into a PDF file.</translation></message>
   <message id="print.no-file"><translation>The macro prints into a file, but does not say into which: PrintSettings.FileName is empty.</translation></message>
   <message id="print.no-such-paper"><translation>The printer has no paper of this size.</translation></message>

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <sys/socket.h>
+#include <sys/un.h>
 #include <unistd.h>
 
 #include <fstream>
@@ -112,6 +114,16 @@ TEST_F(Start, WhatIsWrongWithTheCommandLineIsSaidAndTheProgramStarts) {
 }
 
 TEST_F(Start, LaterStartsReachTheRunningProgram) {
+  // One that crashed has left its place behind.
+  const std::filesystem::path run = home / "run";
+  std::filesystem::create_directory(run);
+  std::filesystem::permissions(run, std::filesystem::perms::owner_all);
+  sockaddr_un left{.sun_family = AF_UNIX, .sun_path = {}};
+  (run / ("pelitrex-" + std::to_string(getpid()))).string().copy(left.sun_path, 100);
+  const int socket = ::socket(AF_UNIX, SOCK_STREAM, 0);
+  ASSERT_EQ(::bind(socket, reinterpret_cast<const sockaddr*>(&left), sizeof left), 0);
+  ::close(socket);
+
   RunningProgram program({}, home);
   const auto answerTo = [&program](const std::string& request) {
     auto sent = std::async(std::launch::async, [&] { return sendToRunningProgram(request); });

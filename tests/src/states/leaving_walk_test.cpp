@@ -85,8 +85,11 @@ class LeavingWalk : public Showcase, public testing::WithParamInterface<int> {
     start = doc().snapshot();
   }
 
-  /// After a message or a dialog the system would do so.
-  void comeBack() { program.frame().SetActiveWindow(); }
+  /// After a message, a dialog or a bar that the Tab key has led to.
+  void comeBack() {
+    program.frame().SetActiveWindow();
+    program.view().SetFocus();
+  }
 
   /// The same drawing each time, with one step that can be undone.
   void beginAnew() {
@@ -187,18 +190,27 @@ TEST_P(LeavingWalk, CommandsThatWaitForAClickLeaveNoTrace) {
     const Way& way = ways[++turn % ways.size()];
     const std::string name = nameOf(command) + ", then " + way.name;
     SCOPED_TRACE(std::to_string(command) + " " + name);
-    beginAnew();
-    EXPECT_TRUE(startWaiting(command));
-    const document::Selection chosen = doc().selection();
-    way.go();
-    goesOn |= way.isBeside;
-    const bool isLeft = goesOn || !isWaiting();
-    if (goesOn && isWaiting()) hand.key(VK_ESCAPE);
-    const Outcome found = workOn();
+    document::Selection chosen;
+    bool isLeft = true;
+    const auto beginAndLeave = [&] {
+      beginAnew();
+      EXPECT_TRUE(startWaiting(command));
+      chosen = doc().selection();
+      way.go();
+      const bool mayWait = goesOn || way.isBeside;
+      isLeft = mayWait || !isWaiting();
+      if (mayWait && isWaiting()) hand.key(VK_ESCAPE);
+      return workOn();
+    };
+    const Outcome found = beginAndLeave();
     beginAnew();
     doc().TreeMgr()->restore(chosen);
     way.go();
-    known.judge(laws::leavesNoTrace, name, isLeft ? difference(workOn(), found) : "still waits");
+    const Outcome wanted = workOn();
+    std::string fault = difference(wanted, found);
+    // Some tools learn from what they do, as the paint bucket its colour.
+    if (!fault.empty()) fault = difference(wanted, beginAndLeave());
+    known.judge(laws::leavesNoTrace, name, isLeft ? fault : "still waits");
   };
   for (const UINT command : waiting) leave(command, false);
   for (const UINT command : drawingOnce) leave(command, true);

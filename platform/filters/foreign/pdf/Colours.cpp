@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <qpdf/QPDFObjectHandle.hh>
 
 namespace foreign::pdf {
 
@@ -13,11 +12,6 @@ using colour::Model;
 
 double part(int value, double whole) {
   return std::round(std::clamp(value / whole, 0.0, 1.0) * 1e4) / 1e4;
-}
-
-/// A name as it must stand in the file.
-std::string escapedName(std::string_view name) {
-  return QPDFObjectHandle::newName('/' + std::string(name)).unparse();
 }
 
 /// The same where a program reads it.
@@ -35,7 +29,7 @@ std::string inkSpace(const std::string& name, const Tone& look) {
   const Tone paper{
       look.space, look.count,
       look.space == "/DeviceCMYK" ? std::array<double, 4>{} : std::array{1., 1., 1., 1.}};
-  return "[/Separation" + escapedName(name) + look.space + "<</FunctionType 2/Domain[0 1]/N 1/C0[" +
+  return "[/Separation" + nameText(name) + look.space + "<</FunctionType 2/Domain[0 1]/N 1/C0[" +
          paper.text() + "]/C1[" + look.text() + "]>>]";
 }
 
@@ -180,7 +174,7 @@ std::optional<Colours::Common> Colours::withInks(const Gradient& gradient) const
     looks.emplace_back()[i] = 1;
   }
   for (const colour::Ink* const ink : inks) {
-    names += file_ ? escapedName(ink->name) : nameInPostScript(ink->name);
+    names += file_ ? nameText(ink->name) : nameInPostScript(ink->name);
     looks.push_back(mixed.tone(ink->look).parts);
   }
   Common common;

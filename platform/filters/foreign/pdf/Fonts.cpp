@@ -75,7 +75,7 @@ std::string characterMap(const std::map<fonts::GlyphId, std::string>& glyphs) {
 
 Font::Font(File& file, std::shared_ptr<const fonts::Face> face)
     : face_(std::move(face)),
-      dictionary_(file.indirect(Object::newDictionary())),
+      dictionary_(file.dictionary()),
       name_(file.name("/Font", dictionary_)) {}
 
 double Font::advance(fonts::GlyphId glyph) const {
@@ -91,8 +91,8 @@ Result Font::finish(File& file) {
   std::vector<fonts::GlyphId> glyphs;
   for (const auto& [glyph, characters] : glyphs_) glyphs.push_back(glyph);
   const bool isCompact = hasTable(*face_, "CFF ");
-  const auto program = fontSubset(*face_, glyphs, isCompact ? "CFF " : nullptr);
-  if (!program) return program.result();
+  const auto subset = fontSubset(*face_, glyphs, isCompact ? "CFF " : nullptr);
+  if (!subset) return subset.result();
 
   std::string widths = "[";
   Rect box;
@@ -110,32 +110,23 @@ Result Font::finish(File& file) {
       '/' + subsetTag(glyphs_) + '+' + (plainName.empty() ? "Font" : plainName);
   const auto measure = [](std::int32_t value) { return numberText(thousandths(value)) + ' '; };
   const fonts::Metrics& metrics = face_->metrics();
-  Object descriptor = File::parsed(
-      "<</Type/FontDescriptor/Flags 4/StemV 80/FontName" + name + "/ItalicAngle " +
+  const Reference program = file.stream(
+      *subset, isCompact ? "/Subtype/CIDFontType0C" : "/Length1 " + std::to_string(subset->size()));
+  const Reference descriptor = file.dictionary(
+      "/Type/FontDescriptor/Flags 4/StemV 80/FontName" + name + "/ItalicAngle " +
       (face_->style().italic ? "-12" : "0") + "/Ascent " + measure(metrics.ascent) + "/Descent " +
       measure(metrics.descent) + "/CapHeight " + measure(metrics.capitalHeight) + "/FontBBox[" +
       measure(box.left) + measure(box.bottom) + measure(box.right) + measure(box.top) +
-      "]/FontWeight " + std::to_string(face_->style().weight) + ">>");
-  descriptor.replaceKey("/FontFamily", Object::newString(face_->family()));
-  descriptor.replaceKey(
-      isCompact ? "/FontFile3" : "/FontFile2",
-      file.stream(*program, File::parsed(isCompact ? "<</Subtype/CIDFontType0C>>"
-                                                   : "<</Length1 " +
-                                                         std::to_string(program->size()) + ">>")));
-
-  Object letters = File::parsed(
-      std::string("<</Type/Font/Subtype") +
+      "]/FontWeight " + std::to_string(face_->style().weight) + "/FontFamily" +
+      stringText(face_->family()) + (isCompact ? "/FontFile3" : "/FontFile2") + program.text());
+  const Reference letters = file.dictionary(
+      std::string("/Type/Font/Subtype") +
       (isCompact ? "/CIDFontType0" : "/CIDFontType2/CIDToGIDMap/Identity") + "/BaseFont" + name +
       "/CIDSystemInfo<</Registry(Adobe)/Ordering(Identity)/Supplement 0>>/DW 1000/W" + widths +
-      "]>>");
-  letters.replaceKey("/FontDescriptor", file.indirect(descriptor));
-
-  dictionary_.replaceKey("/Type", Object::newName("/Font"));
-  dictionary_.replaceKey("/Subtype", Object::newName("/Type0"));
-  dictionary_.replaceKey("/BaseFont", Object::newName(name));
-  dictionary_.replaceKey("/Encoding", Object::newName("/Identity-H"));
-  dictionary_.replaceKey("/DescendantFonts", Object::newArray({file.indirect(letters)}));
-  dictionary_.replaceKey("/ToUnicode", file.stream(characterMap(glyphs_), Object::newDictionary()));
+      "]/FontDescriptor" + descriptor.text());
+  file.add(dictionary_, "/Type/Font/Subtype/Type0/BaseFont" + name +
+                            "/Encoding/Identity-H/DescendantFonts[" + letters.text() +
+                            "]/ToUnicode" + file.stream(characterMap(glyphs_), {}).text());
   return {};
 }
 

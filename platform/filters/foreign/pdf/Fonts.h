@@ -28,7 +28,7 @@ class Font {
  private:
   std::shared_ptr<const fonts::Face> face_;
   std::map<fonts::GlyphId, std::string> glyphs_;
-  Object dictionary_;
+  Reference dictionary_;
   std::string name_;
 };
 

@@ -24,37 +24,30 @@ std::string Links::annotations(const PageLinks& page, const Matrix& toPaper) {
     for (const double number : {from.x, from.y, to.x, to.y}) all += numberText(number) + ' ';
     if (address.starts_with('#')) {
       const std::string& place = *wanted_.insert(address.substr(1)).first;
-      all += "]/Dest" + Object::newString(place).unparse() + ">>";
+      all += "]/Dest" + stringText(place) + ">>";
     } else {
-      all += "]/A<</S/URI/URI" + Object::newString(address).unparse() + ">>>>";
+      all += "]/A<</S/URI/URI" + stringText(address) + ">>>>";
     }
   }
   return all.empty() ? all : "/Annots[" + all + ']';
 }
 
-void Links::addPlaces(const PageLinks& of, Object page, const Matrix& toPaper) {
+void Links::addPlaces(const PageLinks& of, Reference page, const Matrix& toPaper) {
   for (const auto& [room, name] : of.places) {
     const RealPoint corner = toPaper.map(RealPoint{double(room.left), double(room.top)});
-    Object place =
-        File::parsed("[/XYZ " + numberText(corner.x) + ' ' + numberText(corner.y) + " null]");
-    place.insertItem(0, page);
-    places_.emplace(name, place);
+    places_.emplace(name, '[' + page.text() + "/XYZ " + numberText(corner.x) + ' ' +
+                              numberText(corner.y) + " null]");
   }
 }
 
 void Links::finish(File& file) const {
-  Object names = Object::newArray();
+  std::string names;
   // In order, as readers look them up.
   for (const std::string& name : wanted_) {
     const auto place = places_.find(name);
-    if (place == places_.end()) continue;
-    names.appendItem(Object::newString(name));
-    names.appendItem(place->second);
+    if (place != places_.end()) names += stringText(name) + place->second;
   }
-  if (names.getArrayNItems() == 0) return;
-  Object tree = File::parsed("<</Dests<<>>>>");
-  tree.getKey("/Dests").replaceKey("/Names", names);
-  file.structure().getRoot().replaceKey("/Names", tree);
+  if (!names.empty()) file.add(file.root(), "/Names<</Dests<</Names[" + names + "]>>>>");
 }
 
 }  // namespace foreign::pdf

@@ -27,12 +27,12 @@ class Links {
  public:
   /// For the dictionary of a page; empty for one without links.
   std::string annotations(const PageLinks& page, const Matrix& toPaper);
-  void addPlaces(const PageLinks& of, Object page, const Matrix& toPaper);
+  void addPlaces(const PageLinks& of, Reference page, const Matrix& toPaper);
   /// The names of the places to which links lead; after the last page.
   void finish(File& file) const;
 
  private:
-  std::map<std::string, Object> places_;
+  std::map<std::string, std::string> places_;
   std::set<std::string> wanted_;
 };
 

@@ -57,7 +57,7 @@ const std::string& Pictures::name(const raster::ImagePtr& image) {
   return name;
 }
 
-Object Pictures::object(const Image& image) {
+Reference Pictures::object(const Image& image) {
   Kind kind = image.kind();
   if (options_.model == Model::rgb && kind != Kind::palette && kind != Kind::rgb16) {
     kind = Kind::rgb;
@@ -79,42 +79,38 @@ Object Pictures::object(const Image& image) {
     stored = converted.get();
   }
 
-  Object dictionary =
-      File::parsed("<</Type/XObject/Subtype/Image/Width " + std::to_string(image.width()) +
-                   "/Height " + std::to_string(image.height()) + "/BitsPerComponent " +
-                   std::to_string(stored->bitsPerPlane()) + ">>");
+  const std::string extent = "/Type/XObject/Subtype/Image/Width " + std::to_string(image.width()) +
+                             "/Height " + std::to_string(image.height());
+  std::string entries = extent + "/BitsPerComponent " + std::to_string(stored->bitsPerPlane());
   std::string space = kind == Kind::cmyk                         ? "/DeviceCMYK"
                       : kind == Kind::rgb || kind == Kind::rgb16 ? "/DeviceRGB"
                                                                  : "/DeviceGray";
   if (kind == Kind::palette) space = indexedSpace(*stored->palette());
   if (kind == Kind::lab) space = "[/Lab<</WhitePoint[0.9642 1 0.8249]/Range[-128 127 -128 127]>>]";
-  Object spaceObject = File::parsed(space);
   if (const colour::ProfilePtr& profile = stored->properties().profile;
       profile && options_.hasProfiles && space.front() == '/') {
-    Object stream = file_.stream(
-        std::string_view(reinterpret_cast<const char*>(profile->bytes().data()),
-                         profile->bytes().size()),
-        File::parsed("<</N " + std::to_string(stored->planes()) + "/Alternate" + space + ">>"));
-    spaceObject = Object::newArray({Object::newName("/ICCBased"), stream});
+    const Reference stream =
+        file_.stream(std::string_view(reinterpret_cast<const char*>(profile->bytes().data()),
+                                      profile->bytes().size()),
+                     "/N " + std::to_string(stored->planes()) + "/Alternate" + space);
+    space = "[/ICCBased" + stream.text() + ']';
   }
-  dictionary.replaceKey("/ColorSpace", spaceObject);
+  entries += "/ColorSpace" + space;
 
   if (image.alpha()) {
-    dictionary.replaceKey(
-        "/SMask", file_.stream(samples(*image.alpha()),
-                               File::parsed("<</Type/XObject/Subtype/Image/ColorSpace/DeviceGray"
-                                            "/BitsPerComponent 8/Width " +
-                                            std::to_string(image.width()) + "/Height " +
-                                            std::to_string(image.height()) + ">>")));
+    entries +=
+        "/SMask" +
+        file_.stream(samples(*image.alpha()), extent + "/ColorSpace/DeviceGray/BitsPerComponent 8")
+            .text();
   }
 
   if (options_.jpegQuality > 0 && (kind == Kind::rgb || kind == Kind::grey)) {
     raster::Properties bare;
     const auto jpeg = raster::toBytes(*stored->with(bare), raster::FileFormat::jpeg,
                                       *options_.colours, {.quality = options_.jpegQuality});
-    if (jpeg) return file_.stream(*jpeg, dictionary, "/DCTDecode");
+    if (jpeg) return file_.stream(*jpeg, std::move(entries), "/DCTDecode");
   }
-  return file_.stream(samples(*stored), dictionary);
+  return file_.stream(samples(*stored), std::move(entries));
 }
 
 }  // namespace foreign::pdf

@@ -16,7 +16,7 @@ class Pictures {
   const std::string& name(const raster::ImagePtr& image);
 
  private:
-  Object object(const raster::Image& image);
+  Reference object(const raster::Image& image);
 
   File& file_;
   const PdfOptions& options_;
