@@ -318,6 +318,11 @@ void rebuildMembers(Draft& draft, NodeId clone, NodeId master) {
     clones.push_back(id);
     mastersOfClones.push_back(meant);
   });
+  // Members of the clone may have been grouped, or made a symbol.
+  std::erase_if(masters, [&](NodeId id) {
+    return std::ranges::count(mastersOfClones, id) == 0 &&
+           likenessOf(draft.version(), *draft.find(clone), id) != noNode;
+  });
   const bool isInClone = draft.version().isWithin(*draft.find(master), clone);
   if (masters == mastersOfClones && !isInClone) return;
   // A clone that was put into its own master would grow without end, and one into which its master

@@ -103,6 +103,15 @@ TEST_F(Symbols, ClonesOfInstancesShowItTooAndLieAsTheirOriginals) {
   EXPECT_EQ(whole.GetObjectBBox().height(), group->GetObjectBBox().height());
 }
 
+TEST_F(Symbols, AMemberOfACloneThatBecameASymbolDoesNotComeAgain) {
+  const auto curves = drawing::add(document, {drawing::curve({}), drawing::curve({20'000, 0})});
+  const WNodeHandle group = *LogGroup({document, document.handles(curves)});
+  const WNodeHandle clone = LogClone({document, {group}}, {0, 300'000})->front();
+  ASSERT_TRUE(LogSymbolCreate({document, {document.handle(node(clone).children.front())}}, ""));
+  ASSERT_TRUE(LogDistortMove({document, {document.handle(curves.back())}}, {0, 50'000}));
+  EXPECT_EQ(node(clone).children.size(), 2u);
+}
+
 /// What follows its original there would change the symbol in which that lies, and so itself.
 TEST_F(Symbols, AClonePartsFromAnOriginalThatIsShownBesideIt) {
   const WNodeHandle original =

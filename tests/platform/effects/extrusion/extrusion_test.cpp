@@ -309,10 +309,10 @@ TEST_F(ExtrusionTest, MadeSmallerIsTheSamePicture) {
 /// Its point on the page would bend each place of the symbol otherwise.
 TEST_F(ExtrusionTest, InASymbolTheBodyIsTheSameWhereverItIsPlaced) {
   const WNodeHandle control = plate();
-  ASSERT_TRUE(LogExtrude({document, {control}},
-                         Each<effects::Extrusion>::alike({.depth = 40,
-                                                          .pointKind = Extrusion::PointKind::onPage,
-                                                          .point = {900'000, 400'000}})));
+  ASSERT_TRUE(LogExtrude(
+      {document, {control}},
+      Each<effects::Extrusion>::alike(
+          {.depth = 40, .pointKind = Extrusion::PointKind::onPage, .point = {900'000, 400'000}})));
   const Rect whole = control.GetAbove().GetObjectBBox();
   const WNodeHandle first = *LogSymbolCreate({document, {control}}, "Block");
   EXPECT_EQ(first.GetObjectBBox(), whole);
