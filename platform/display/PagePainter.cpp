@@ -119,7 +119,7 @@ class PagePainter::Pass {
     enter(node);
     if (changesContents(node)) {
       open(node);
-      return true;
+      return !wasStopped_;
     }
     bool isDrawn = true;
     with(node, [&](const Sketch& sketch) {
@@ -128,7 +128,7 @@ class PagePainter::Pass {
       isDrawn = painter_.lensOf(node).draw(canvas_, isStopped_);
       sketch.drawAbove(canvas_);
     });
-    return isDrawn;
+    return isDrawn && !wasStopped_;
   }
 
   void closeAll() { closeTo(0); }
@@ -188,7 +188,12 @@ class PagePainter::Pass {
   }
 
   void open(const Node& node) {
-    with(node, [&](const Sketch& sketch) { sketch.drawBelow(canvas_); });
+    with(node, [&](const Sketch& sketch) {
+      if (sketch.behindLens == 0) return sketch.drawBelow(canvas_);
+      sketch.drawBehindLens(canvas_);
+      wasStopped_ = !painter_.lensOf(node).draw(canvas_, isStopped_) || wasStopped_;
+      sketch.drawBehindContents(canvas_);
+    });
     open_.push_back(&node);
   }
 
@@ -243,6 +248,8 @@ class PagePainter::Pass {
   /// Nodes whose contents are being drawn, the outermost first.
   std::vector<const Node*> open_;
   std::vector<const Node*> around_;
+  /// Within a lens that holds other objects.
+  bool wasStopped_ = false;
 };
 
 Sketch PagePainter::sketch(const Node& node, const PixelRect* part) const {

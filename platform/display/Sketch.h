@@ -35,12 +35,16 @@ class Sketch {
  public:
   std::vector<Step, SketchAllocator<Step>> steps;
   /// How many steps come below what the object contains; the others come above.
-  std::size_t below = 0;
+  std::uint32_t below = 0;
+  /// Of a lens that contains something: how many come below what it shows. 0 for all others.
+  std::uint32_t behindLens = 0;
   /// Otherwise parts are missing that could not be seen when it was made.
   bool isWhole = true;
 
   void draw(Canvas& canvas) const { draw(canvas, 0, steps.size()); }
   void drawBelow(Canvas& canvas) const { draw(canvas, 0, below); }
+  void drawBehindLens(Canvas& canvas) const { draw(canvas, 0, behindLens); }
+  void drawBehindContents(Canvas& canvas) const { draw(canvas, behindLens, below); }
   void drawAbove(Canvas& canvas) const { draw(canvas, below, steps.size()); }
 
   std::size_t bytes() const;

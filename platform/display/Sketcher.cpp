@@ -107,6 +107,7 @@ Sketch Sketcher::take() {
   sketch.steps.assign(std::make_move_iterator(steps_.begin()),
                       std::make_move_iterator(steps_.end()));
   sketch.below = below_;
+  sketch.behindLens = behindLens_ == below_ ? 0 : behindLens_;
   return sketch;
 }
 
@@ -423,6 +424,7 @@ void Sketcher::lens(const DrawnLens& d) {
   if (isSeenThrough) {
     steps_.push_back({.kind = Step::Kind::beginGroup, .box = shape.box()});
     passContents();
+    behindLens_ = below_;
   }
   if (shader) {
     steps_.push_back({.kind = Step::Kind::change,

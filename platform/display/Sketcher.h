@@ -47,7 +47,7 @@ class Sketcher : public Port {
   void lens(const DrawnLens& lens) override;
 
   /// What comes next lies above the contents of the object.
-  void passContents() { below_ = steps_.size(); }
+  void passContents() { below_ = std::uint32_t(steps_.size()); }
 
   Sketch take();
 
@@ -85,7 +85,8 @@ class Sketcher : public Port {
   double thinnest_ = 1;
   geometry::Box visible_;
   std::vector<Step> steps_;
-  std::size_t below_ = 0;
+  std::uint32_t below_ = 0;
+  std::uint32_t behindLens_ = 0;
   /// The last one of which the outline was drawn in place of its own look.
   std::shared_ptr<const geometry::Path> wired_;
   /// Those not yet ended, and the steps at which they began.

@@ -319,6 +319,11 @@ void rebuildMembers(Draft& draft, NodeId clone, NodeId master) {
     clones.push_back(id);
     mastersOfClones.push_back(meant);
   });
+  // Members of the clone may have been grouped, or made a symbol.
+  std::erase_if(masters, [&](NodeId id) {
+    return std::ranges::count(mastersOfClones, id) == 0 &&
+           likenessOf(draft.version(), *draft.find(clone), id) != noNode;
+  });
   const bool isInClone = draft.version().isWithin(*draft.find(master), clone);
   if (masters == mastersOfClones && !isInClone) return;
   // A clone that was put into its own master would grow without end, and one into which its master
@@ -357,8 +362,6 @@ void takeSymbol(Draft& draft, NodeId clone, NodeId master) {
   const NodeId definition = definitionOf(*draft.find(master));
   if (definition == noNode || definitionOf(*draft.find(clone)) == definition) return;
   showSymbol(draft, clone, definition);
-  if (definitionOf(*draft.find(clone)) == definition)
-    draft.link(clone, {{LinkRole::master, master}, {LinkRole::definition, definition}});
 }
 
 /// With all that is in it. False when it lies so, or has a place of its own.
@@ -373,6 +376,16 @@ bool layLikeMaster(Draft& draft, NodeId clone, NodeId master) {
   draft.transform(clone, then(was.inverted(), place));
   draft.change(clone, [&](Node& changed) { changed.transformation = place; });
   return true;
+}
+
+/// What stays in place when a clone turns as its master does. An effect may reach farther to one
+/// side then: what it is made from lies in the middle.
+RealPoint middleOf(const Version& version, const Node& clone, const Node& master) {
+  const bool isOfEffect = isEffectGroup(master) && !isEffectGroup(clone);
+  const Node* const control = isOfEffect ? version.find(controlsOf(master).front()) : nullptr;
+  if (!control || !control->transformation.isInvertible()) return version.box(clone).centre();
+  return then(control->transformation.inverted(), clone.transformation)
+      .map(version.box(*control).centre());
 }
 
 /// All but how it lies.
@@ -473,9 +486,13 @@ OwnOfClone ownOfClone(const Version& earlier, const Node& before, const Version&
   own.outline |= !isSame(before.outline, after.outline) && !isSame(after.outline, master.outline);
   own.shape |= !hasSameShape(before, after) && !hasSameShape(laidFlat(before), laidFlat(after)) &&
                !hasSameShape(laidFlat(after), laidFlat(master));
-  own.transformation |= !isNear(placeAmongOthers(earlier, before, isMember),
-                                placeAmongOthers(version, after, isMember)) &&
-                        !isNear(after.transformation, placeLikeMaster(version, after, master));
+  // Its group gave it its place until it was taken apart.
+  const Node* const was = earlier.find(masterOf(before));
+  const bool isAloneNow = !isMember && was && wayAround(earlier, before, *was);
+  const bool isLaidAnew = isAloneNow || !isNear(placeAmongOthers(earlier, before, isMember),
+                                                placeAmongOthers(version, after, isMember));
+  own.transformation |=
+      isLaidAnew && !isNear(after.transformation, placeLikeMaster(version, after, master));
   own.colourMask |= !hasSameColourMask(before, after) && !hasSameColourMask(after, master);
   return own;
 }
@@ -492,6 +509,23 @@ void keepPlaces(Draft& draft) {
   });
   for (const NodeId id : moved)
     draft.changeDetails(id, [](Details& details) { details.links.own.transformation = true; });
+}
+
+void layWithEffects(Draft& draft) {
+  std::vector<NodeId> effects;
+  forEachInDrawing(draft.version(), [&](const Node& node) {
+    if (isEffectGroup(node) && !controlsOf(node).empty()) effects.push_back(node.id);
+    return true;
+  });
+  for (const NodeId effect : effects) layWithControl(draft, effect);
+  for (const NodeId effect : effects) {
+    for (const NodeId clone : clonesOf(draft.version(), *draft.find(effect))) {
+      if (isEffectGroup(*draft.find(clone))) continue;
+      const Matrix place =
+          then(draft.find(effect)->transformation, wayOfParts(draft.version(), clone));
+      draft.change(clone, [&](Node& node) { node.transformation = place; });
+    }
+  }
 }
 
 std::vector<NodeId> clonesAround(const Version& version, const std::vector<NodeId>& objects,
@@ -513,8 +547,13 @@ std::vector<NodeId> clonesAround(const Version& version, const std::vector<NodeI
 
 void rebuildClone(Draft& draft, NodeId clone) {
   const NodeId masterId = masterOf(*draft.find(clone));
-  if (!draft.find(masterId)) return leaveMaster(draft, clone);
-  const RealPoint centre = draft.version().box(*draft.find(clone)).centre();
+  const Node* const master = draft.find(masterId);
+  if (!master || isShownBeside(draft.version(), *draft.find(clone), *master))
+    return leaveMaster(draft, clone);
+  const auto middle = [&] {
+    return middleOf(draft.version(), *draft.find(clone), *draft.find(masterId));
+  };
+  const RealPoint before = middle();
   const bool isMember =
       wayAround(draft.version(), *draft.find(clone), *draft.find(masterId)).has_value();
   const bool isLaidAnew = layLikeMaster(draft, clone, masterId);
@@ -526,7 +565,7 @@ void rebuildClone(Draft& draft, NodeId clone) {
   else
     rebuildMembers(draft, clone, masterId);
   if (!isLaidAnew || isMember) return;
-  const Point back = rounded(centre - draft.version().box(*draft.find(clone)).centre());
+  const Point back = rounded(before - middle());
   draft.shift(clone, back.x, back.y);
 }
 

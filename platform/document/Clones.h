@@ -28,6 +28,8 @@ OwnOfClone ownOfClone(const Version& earlier, const Node& before, const Version&
 /// Lets clones keep the places where they lie otherwise than their masters. For drawings in which
 /// nobody has said so.
 void keepPlaces(Draft& draft);
+/// The same for drawings in which effects don't lie as their objects do.
+void layWithEffects(Draft& draft);
 /// The clones among objects, and before them the cloned groups around them, up to the given ones.
 std::vector<NodeId> clonesAround(const Version& version, const std::vector<NodeId>& objects,
                                  const std::vector<NodeId>& given);

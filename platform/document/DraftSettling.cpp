@@ -223,10 +223,12 @@ void Draft::Changes::findFollowers(const Node* before, const Node& after) {
     if (!followsAsText(node, after.id)) draft_.stale_.insert(follower);
   }
   const Node* const master = draft_.find(after.details->links.find(LinkRole::master));
-  // A new one was like its master, too, before this change gave it something of its own.
-  const Node* const was = before || !master ? before : draft_.settled_.find(master->id);
-  if (was && master && !draft_.rebuilt_.contains(after.id))
-    clones_.emplace_back(after.id, ownOfClone(before_, *was, now_, after, *master));
+  if (!master || draft_.rebuilt_.contains(after.id)) return;
+  // A new one was like its master, too, before this change gave it something of its own; and so
+  // were both when they came together.
+  const Node* const was = before ? before : before_.find(master->id);
+  clones_.emplace_back(after.id, was ? ownOfClone(before_, *was, now_, after, *master)
+                                     : ownOfClone(now_, *master, now_, after, *master));
 }
 
 void Draft::Changes::findWrap(const Version& version, const Node& node) {

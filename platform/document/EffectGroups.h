@@ -39,6 +39,8 @@ Spot spotOfEffect(const Version& version, const Node& group);
 NodeId addEffect(Draft& draft, EffectPtr effect, std::vector<Link> links, double tolerance = 0);
 /// Lets a group be made from another object in place of one of its controls.
 void handEffectOn(Draft& draft, NodeId group, NodeId control, NodeId heir);
+/// An effect lies as the first object that it is made from: clones of it know so how they lie to it.
+void layWithControl(Draft& draft, NodeId group);
 /// Brings the parts up to date. A group that has lost a control becomes a plain one.
 void rebuildEffect(Draft& draft, NodeId group);
 /// The parts stay, as a plain group.
@@ -46,6 +48,9 @@ void dissolveEffect(Draft& draft, NodeId group);
 
 /// Gives a group another record; a clone leaves its master.
 void changeEffect(Draft& draft, NodeId group, EffectPtr effect, double tolerance = 0);
+/// Whatever effects in a node, or on it, say of places of the page goes along with their objects
+/// from now on.
+void leavePage(Draft& draft, NodeId node);
 /// Gives a clone the record of its master.
 void followMaster(Draft& draft, NodeId group);
 /// What effects say of lengths and ways goes along with all that they are made from.

@@ -219,6 +219,25 @@ std::vector<MadeFrom> stateOf(const Version& version, const Node& group, const M
 
 }  // namespace
 
+void leavePage(Draft& draft, NodeId id) {
+  if (const auto* const effect = effectAs<PointSharing>(*draft.find(id))) {
+    const double tolerance = effectRecipeOf(*draft.find(id))->tolerance;
+    const Making making = makingOf(draft.version(), *draft.find(id), tolerance);
+    if (EffectPtr free = making.control() ? effect->withPointOnObject(making) : nullptr)
+      changeEffect(draft, id, std::move(free), tolerance);
+    return;
+  }
+  const Children members = draft.find(id)->children;
+  members.fromBack([&](NodeId member) { leavePage(draft, member); });
+}
+
+void layWithControl(Draft& draft, NodeId group) {
+  const Node* const control = draft.find(controlLinks(*draft.find(group)).front().node);
+  if (!control || control->transformation == draft.find(group)->transformation) return;
+  const Matrix place = control->transformation;
+  draft.change(group, [&](Node& node) { node.transformation = place; });
+}
+
 void rebuildEffect(Draft& draft, NodeId id) {
   const std::vector<Link> links = controlLinks(*draft.find(id));
   if (links.empty() || std::ranges::count(links, noNode, &Link::node) > 0) {
@@ -227,6 +246,7 @@ void rebuildEffect(Draft& draft, NodeId id) {
   followMaster(draft, id);
   followTimes(draft, id, links);
   followPoint(draft, id);
+  layWithControl(draft, id);
   const EffectRecipe recipe = *effectRecipeOf(*draft.find(id));
   const auto* const effect = effectAs<GroupEffect>(*draft.find(id));
   if (!effect) return;

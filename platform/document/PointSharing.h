@@ -10,6 +10,8 @@ class PointSharing {
   virtual ~PointSharing() = default;
   /// The same effect with the shared point as its own. It keeps that when the other one goes.
   virtual EffectPtr withSharedPoint(const Making& making) const = 0;
+  /// The same effect with a point that goes along with the object; null where it does already.
+  virtual EffectPtr withPointOnObject(const Making& making) const = 0;
 };
 
 }  // namespace document

@@ -4,6 +4,7 @@
 #include <unordered_set>
 
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/TextFrames.h"
 #include "document/TimeLine.h"
 #include "document/Within.h"
@@ -164,6 +165,7 @@ void updateDefinition(Draft& draft, NodeId instance) {
     }
   });
   for (const NodeId id : circular) dissolveSymbol(draft, id);
+  leavePage(draft, group);
   takeMembers(draft, group, definition, back);
 }
 
@@ -239,6 +241,14 @@ bool isMadeOf(const Version& version, NodeId definition, NodeId other) {
   return isMade(isMade, definition);
 }
 
+bool isShownBeside(const Version& version, const Node& node, const Node& other) {
+  const Node* own = &node;
+  while (own && own->parent != symbolRoot) own = version.parent(*own);
+  return own && std::ranges::any_of(definitionsAround(version, other.id), [&](NodeId around) {
+           return around != own->id && isMadeOf(version, around, own->id);
+         });
+}
+
 namespace {
 
 /// What each place of a symbol says of itself as a part: what the symbol says, or else another
@@ -293,7 +303,11 @@ void showSymbol(Draft& draft, NodeId instance, NodeId definition) {
     return dissolveSymbol(draft, instance);
   }
   takeMembers(draft, definition, contents->id, {node.transformation, delayOf(node)}, true);
-  draft.link(instance, {{LinkRole::definition, definition}});
+  // It may be a clone.
+  std::vector<Link> links = draft.find(instance)->details->links.to;
+  std::erase_if(links, [](const Link& link) { return link.role == LinkRole::definition; });
+  links.push_back({LinkRole::definition, definition});
+  draft.link(instance, std::move(links));
 }
 
 void dissolveSymbol(Draft& draft, NodeId id) {

@@ -31,6 +31,9 @@ bool hasSameMembers(const Version& before, const Node& old, const Version& after
 
 /// Whether a definition shows another one, or is that one itself.
 bool isMadeOf(const Version& version, NodeId definition, NodeId other);
+/// Whether a node lies in a definition that is shown beside the other one, in the same drawing of
+/// another symbol: what follows that one would change it without end.
+bool isShownBeside(const Version& version, const Node& node, const Node& other);
 
 /// `place` leads from the definition to the page. Nothing is made where the symbol would lie in
 /// itself.

@@ -145,4 +145,10 @@ void keepClonesInPlace(document::Drawing& drawing) {
   drawing.version = draft.version();
 }
 
+void layClonesWithEffects(document::Drawing& drawing) {
+  document::Draft draft(drawing.version, drawing.lastId);
+  layWithEffects(draft);
+  drawing.version = draft.version();
+}
+
 }  // namespace filters

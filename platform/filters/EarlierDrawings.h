@@ -21,4 +21,7 @@ void layWithObjects(document::Drawing& drawing);
 /// where they are.
 void keepClonesInPlace(document::Drawing& drawing);
 
+/// Effects did not know how they lie, and so clones of them went along when their object was moved.
+void layClonesWithEffects(document::Drawing& drawing);
+
 }  // namespace filters

@@ -41,7 +41,7 @@ enum DocumentField : std::uint32_t {
 };
 
 /// What files have told in another way since then: see EarlierDrawings.h.
-enum Age : int { earliest, hasWholeMatrices, laysClonesOut };
+enum Age : int { earliest, hasWholeMatrices, laysClonesOut, laysEffects };
 
 /// No more nodes stand in one chunk, so that many threads have work and a page can be read alone.
 constexpr std::size_t mostNodes = 2048;
@@ -111,7 +111,7 @@ std::string toBytes(const document::Drawing& drawing) {
   stored.SetDrawingOrigin(zeroOf(drawing.version));
   document::setOwnPreference(stored, document::customUnitsPreference, document::customUnitsText());
   write(out, preferences, stored);
-  out.integer(age, int(laysClonesOut));
+  out.integer(age, int(laysEffects));
   return out.take();
 }
 
@@ -268,6 +268,7 @@ class Reading {
     }
     if (age_ < hasWholeMatrices) layWithObjects(*drawing);
     if (age_ < laysClonesOut) keepClonesInPlace(*drawing);
+    if (age_ < laysEffects) layClonesWithEffects(*drawing);
     return *std::move(drawing);
   }
 

@@ -7,6 +7,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/FrameChains.h"
 #include "document/Making.h"
 #include "document/NumberedProperties.h"
@@ -200,6 +201,7 @@ Result makeSymbol(Work& work, IDrawSymbolCreateData& data) {
   const NodeId definition = work.draft.add(group, Spot::frontOf(symbolRoot));
   setProperties(work.draft, definition, {name, {}, secondsNow(), newSymbolId(), {}});
   takeWordsAlong(work.draft, objects);
+  for (const NodeId object : objects) leavePage(work.draft, object);
   const int first = timesOfAll(work.version(), objects).value_or(TimeLine()).start;
   for (const NodeId copy :
        work.draft.copy(objects, [&](const Node&) { return Spot::frontOf(definition); })) {

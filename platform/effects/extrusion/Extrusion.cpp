@@ -247,6 +247,14 @@ document::EffectPtr ExtrusionEffect::withSharedPoint(const Making& making) const
   return std::make_shared<const ExtrusionEffect>(own);
 }
 
+document::EffectPtr ExtrusionEffect::withPointOnObject(const Making& making) const {
+  Extrusion own = record();
+  if (own.pointKind == Extrusion::PointKind::onObject) return nullptr;
+  own.point = rounded(wayToPoint(making, own));
+  own.pointKind = Extrusion::PointKind::onObject;
+  return std::make_shared<const ExtrusionEffect>(own);
+}
+
 std::vector<Node> ExtrusionEffect::shapes(const Making& making) const {
   const Looks looks = looksOf(making.version, *making.control());
   Solid solid = solidOf(making, record());

@@ -1,6 +1,7 @@
 // Symbols: what one instance becomes, all become.
 #include <gmock/gmock.h>
 
+#include "document/Clones.h"
 #include "document/Insertion.h"
 #include "document/PageTree.h"
 #include "document/StyledLook.h"
@@ -100,6 +101,45 @@ TEST_F(Symbols, ClonesOfInstancesShowItTooAndLieAsTheirOriginals) {
   ASSERT_TRUE(LogInsetraStopEdit(document));
   EXPECT_EQ(parts(clone).size(), 3u);
   EXPECT_EQ(whole.GetObjectBBox().height(), group->GetObjectBBox().height());
+}
+
+TEST_F(Symbols, AMemberOfACloneThatBecameASymbolDoesNotComeAgain) {
+  const auto curves = drawing::add(document, {drawing::curve({}), drawing::curve({20'000, 0})});
+  const WNodeHandle group = *LogGroup({document, document.handles(curves)});
+  const WNodeHandle clone = LogClone({document, {group}}, {0, 300'000})->front();
+  ASSERT_TRUE(LogSymbolCreate({document, {document.handle(node(clone).children.front())}}, ""));
+  ASSERT_TRUE(LogDistortMove({document, {document.handle(curves.back())}}, {0, 50'000}));
+  EXPECT_EQ(node(clone).children.size(), 2u);
+}
+
+/// What follows its original there would change the symbol in which that lies, and so itself.
+TEST_F(Symbols, AClonePartsFromAnOriginalThatIsShownBesideIt) {
+  const WNodeHandle original =
+      document.handle(drawing::add(document, {drawing::curve({})}).front());
+  const WNodeHandle clone = LogClone({document, {original}}, {0, 300'000})->front();
+  const WNodeHandle inner = *LogSymbolCreate({document, {clone}}, "Clone");
+  ASSERT_TRUE(LogDistortStretch({document, {original}}, 2, 2, document::centreOfBox));
+  EXPECT_EQ(inner.GetObjectBBox().width(), 20'000);
+
+  const NodeId last = document.snapshot().lastId;
+  const auto outer = LogSymbolCreate({document, {original, inner}}, "Both");
+  ASSERT_TRUE(outer);
+  constexpr NodeId few = 30;
+  EXPECT_LT(document.snapshot().lastId, last + few);
+}
+
+TEST_F(Symbols, ClonesStayTiedWhereTheirSymbolIsKnownAlready) {
+  const WNodeHandle clone = LogClone({document, {first}}, {0, 300'000})->front();
+  ZAdadTransDoc other;
+  for (int i = 0; i < 2; ++i) {
+    std::vector<NodeId> pasted;
+    ASSERT_TRUE(Unlogged::edit(other, [&](document::Draft& draft) {
+      auto objects = insertObjects(draft, version(), {first.GetStaticID(), clone.GetStaticID()});
+      if (objects) pasted = *objects;
+      return objects.result();
+    }));
+    EXPECT_EQ(masterOf(*other.version().find(pasted.back())), pasted.front()) << i;
+  }
 }
 
 TEST_F(Symbols, ASymbolOfOnePartSaysWhatThatSaid) {
