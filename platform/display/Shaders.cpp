@@ -71,7 +71,7 @@ Pixel smoothPixel(const raster::Picture& picture, RealPoint place) {
 }
 
 ImageShader::ImageShader(const raster::Image& image, const Rect& box, const Matrix& boxToPixels,
-                         const colour::Conversion& colours, bool smooth) {
+                         const colour::Conversion& colours, Smoothing smoothing) {
   // From the image's pixels, y down, to those of the drawing.
   const Matrix toBox{double(box.width()) / image.width(),
                      0,
@@ -86,7 +86,8 @@ ImageShader::ImageShader(const raster::Image& image, const Rect& box, const Matr
   toPicture_ =
       then(toPixels.inverted(), Matrix::scaling(double(picture_->width) / image.width(),
                                                 double(picture_->height) / image.height()));
-  isSmooth_ = smooth && imagePixels > 0.5;
+  isSmooth_ = smoothing == Smoothing::always ||
+              (smoothing == Smoothing::unlessEnlarged && imagePixels > 0.5);
 }
 
 void ImageShader::fill(int x, int y, int count, Pixel* pixels) const {
