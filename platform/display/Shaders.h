@@ -45,6 +45,8 @@ class ImageShader : public Shader {
   std::size_t bytes() const override { return sizeof *this; }
 
  private:
+  void fillEnlarged(int x, int y, int count, Pixel* pixels) const;
+
   std::shared_ptr<const raster::Picture> picture_;
   Matrix toPicture_;
   bool isSmooth_;

@@ -194,10 +194,11 @@ Layout layoutOf(const Entity& entity, const File& file) {
   const Type type = typeOf(entity);
   const Sizes sizes(entity, file);
   layout.words = wordsOf(entity, sizes.style, d);
-  // About as wide as figures are in most fonts; signs may be written with three.
+  // Their font is not known here: letters are about as wide as high. Signs may be written with
+  // three.
   double signs = double(toUtf32(utf8(layout.words)).size());
   for (std::size_t i = 0; (i = layout.words.find("%%", i)) != std::string::npos; i += 3) signs -= 2;
-  const double room = 0.9 * sizes.text * signs + 2 * sizes.gap;
+  const double room = sizes.text * signs + 2 * sizes.gap;
   const bool isWithin = sizes.style.whole(77, 1) == 0;
   const double above = isWithin ? 0 : sizes.text / 2 + sizes.gap;
 
@@ -222,7 +223,9 @@ Layout layoutOf(const Entity& entity, const File& file) {
     const double middle = layout.from + layout.span / 2;
     const RealPoint out{std::cos(middle), std::sin(middle)};
     layout.way = {-out.y, out.x};
-    d.text = layout.onArc(middle) + out * above;
+    // Words that are longer than the arc stand clear of the extension lines.
+    const bool isWide = !isWithin && layout.span * layout.arcRadius < room;
+    d.text = layout.onArc(middle) + out * (above + (isWide ? sizes.beyond : 0));
   } else {
     const auto [from, to] = lineOf(entity, d);
     const RealPoint line = directionOf(entity, d);
