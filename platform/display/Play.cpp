@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "display/PageBackground.h"
+#include "document/NumberedProperties.h"
 #include "document/PageTree.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "document/preferences/WPrefsDoc.h"
@@ -280,7 +281,8 @@ void playNode(const document::Version& version, const Node& node, Port& port,
                 .box = details->imageBox,
                 .matrix = node.transformation,
                 .clip = node.path,
-                .colours = coloursOf(node)});
+                .colours = coloursOf(node),
+                .isSmooth = details->properties.contains(document::smoothPictureProperty)});
     if (film) port.endGroup();
     if (node.path && !isBlackAndWhite(*details->image)) paintOutline();
   } else if (node.path && details && details->lens) {

@@ -44,6 +44,8 @@ struct DrawnImage {
   std::shared_ptr<const geometry::Path> clip = {};
   /// What a black-and-white picture has in place of black and of white: the colours of its object.
   std::optional<std::array<colour::Colour, 2>> colours = {};
+  /// Its pixels are not seen however much it is enlarged.
+  bool isSmooth = false;
 };
 
 /// Letters that were set together, in reading order.

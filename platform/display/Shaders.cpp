@@ -14,18 +14,19 @@ unsigned toByte(double v) {
   return static_cast<unsigned>(std::clamp(v, 0.0, 255.0) + 0.5);
 }
 
-/// Between four pixels, by parts of 256.
-Pixel between(Pixel a, Pixel b, Pixel c, Pixel d, unsigned x, unsigned y) {
-  constexpr std::uint64_t everySecond = 0x00FF00FF00FF00FF;
-  const auto spread = [](Pixel p) {
-    return (std::uint64_t(p) | (std::uint64_t(p) << 24)) & everySecond;
-  };
-  const auto mixed = [](std::uint64_t p, std::uint64_t q, unsigned part) {
-    return ((p * (256 - part) + q * part + 0x0080008000800080) >> 8) & everySecond;
-  };
-  const std::uint64_t sum =
-      mixed(mixed(spread(a), spread(b), x), mixed(spread(c), spread(d), x), y);
-  return static_cast<Pixel>(sum) | static_cast<Pixel>(sum >> 24);
+/// The parts of a pixel, with room between them to be mixed all at once.
+using Parts = std::uint64_t;
+constexpr Parts everySecond = 0x00FF00FF00FF00FF;
+
+Parts partsOf(Pixel p) {
+  return (Parts(p) | (Parts(p) << 24)) & everySecond;
+}
+Pixel pixelOf(Parts parts) {
+  return static_cast<Pixel>(parts) | static_cast<Pixel>(parts >> 24);
+}
+/// By so many parts of 256 of the second one.
+Parts mixed(Parts p, Parts q, unsigned share) {
+  return ((p * (256 - share) + q * share + 0x0080008000800080) >> 8) & everySecond;
 }
 
 class HalftoneShader : public Shader {
@@ -67,11 +68,12 @@ Pixel smoothPixel(const raster::Picture& picture, RealPoint place) {
   const int right = std::min(left + 1, lastColumn);
   const Pixel* const above = picture.row(v >> 8);
   const Pixel* const below = picture.row(std::min((v >> 8) + 1, lastRow));
-  return between(above[left], above[right], below[left], below[right], u & 255, v & 255);
+  return pixelOf(mixed(mixed(partsOf(above[left]), partsOf(above[right]), u & 255),
+                       mixed(partsOf(below[left]), partsOf(below[right]), u & 255), v & 255));
 }
 
 ImageShader::ImageShader(const raster::Image& image, const Rect& box, const Matrix& boxToPixels,
-                         const colour::Conversion& colours, bool smooth) {
+                         const colour::Conversion& colours, Smoothing smoothing) {
   // From the image's pixels, y down, to those of the drawing.
   const Matrix toBox{double(box.width()) / image.width(),
                      0,
@@ -86,7 +88,8 @@ ImageShader::ImageShader(const raster::Image& image, const Rect& box, const Matr
   toPicture_ =
       then(toPixels.inverted(), Matrix::scaling(double(picture_->width) / image.width(),
                                                 double(picture_->height) / image.height()));
-  isSmooth_ = smooth && imagePixels > 0.5;
+  isSmooth_ = smoothing == Smoothing::always ||
+              (smoothing == Smoothing::unlessEnlarged && imagePixels > 0.5);
 }
 
 void ImageShader::fill(int x, int y, int count, Pixel* pixels) const {
@@ -100,8 +103,34 @@ void ImageShader::fill(int x, int y, int count, Pixel* pixels) const {
     }
     return;
   }
+  if (toPicture_.b == 0 && toPicture_.d == 0 && toPicture_.a <= 0.5 && toPicture_.a > 0)
+    return fillEnlarged(x, y, count, pixels);
   for (int i = 0; i < count; ++i) {
     pixels[i] = smoothPixel(*picture_, toPicture_.map(RealPoint{x + i + 0.5, y + 0.5}));
+  }
+}
+
+/// Several pixels lie between the same two columns of the picture, and all between the same rows.
+void ImageShader::fillEnlarged(int x, int y, int count, Pixel* pixels) const {
+  const double lastColumn = picture_->width - 1, lastRow = picture_->height - 1;
+  const int v =
+      int(std::clamp(toPicture_.e * (y + 0.5) + toPicture_.f - 0.5, 0.0, lastRow) * 256 + 0.5);
+  const Pixel* const above = picture_->row(v >> 8);
+  const Pixel* const below = picture_->row(std::min((v >> 8) + 1, int(lastRow)));
+  const auto columnAt = [&](int column) {
+    return mixed(partsOf(above[column]), partsOf(below[column]), v & 255);
+  };
+  int left = -1;
+  Parts from = 0, to = 0;
+  for (int i = 0; i < count; ++i) {
+    const double place = toPicture_.a * (x + i + 0.5) + toPicture_.c - 0.5;
+    const int u = int(std::clamp(place, 0.0, lastColumn) * 256 + 0.5);
+    if (u >> 8 != left) {
+      left = u >> 8;
+      from = columnAt(left);
+      to = columnAt(std::min(left + 1, int(lastColumn)));
+    }
+    pixels[i] = pixelOf(mixed(from, to, u & 255));
   }
 }
 

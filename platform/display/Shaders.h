@@ -33,15 +33,20 @@ class ShadingShader : public Shader {
 /// The paint in the dots of a halftone screen; as it is where there is none.
 Paint screened(Paint tints, const std::optional<fills::Halftoning>& screen);
 
-/// An image that fills a box. When it is enlarged, its pixels stay sharp.
+/// An image that fills a box.
 class ImageShader : public Shader {
  public:
+  /// Whether its pixels run into each other, or are seen as they are.
+  enum class Smoothing : std::uint8_t { never, unlessEnlarged, always };
+
   ImageShader(const raster::Image& image, const Rect& box, const Matrix& boxToPixels,
-              const colour::Conversion& colours, bool smooth);
+              const colour::Conversion& colours, Smoothing smoothing);
   void fill(int x, int y, int count, Pixel* pixels) const override;
   std::size_t bytes() const override { return sizeof *this; }
 
  private:
+  void fillEnlarged(int x, int y, int count, Pixel* pixels) const;
+
   std::shared_ptr<const raster::Picture> picture_;
   Matrix toPicture_;
   bool isSmooth_;

@@ -345,9 +345,12 @@ void Sketcher::image(const DrawnImage& d) {
   const auto clip =
       d.clip ? d.clip : std::make_shared<const geometry::Path>(geometry::rectangle(d.box));
   if (how_.look.quality != Quality::simpleWireframe && matrix.isInvertible()) {
+    const bool smooths = how_.look.smoothsImages && how_.look.quality > Quality::draft;
     Paint paint{clearPixel, std::make_shared<ImageShader>(
                                 *d.image, d.box, matrix, *how_.look.colours,
-                                how_.look.smoothsImages && how_.look.quality > Quality::draft)};
+                                !smooths     ? ImageShader::Smoothing::never
+                                : d.isSmooth ? ImageShader::Smoothing::always
+                                             : ImageShader::Smoothing::unlessEnlarged)};
     if (d.colours) {
       paint.shader = std::make_shared<TwoColourShader>(paint.shader, pixelOf(d.colours->front()),
                                                        pixelOf(d.colours->back()));

@@ -9,6 +9,8 @@ namespace document {
 enum PropertyNumber : int {
   /// Of a bitmap in which the user hides colours: see ColourMasks.h.
   colourMaskProperty = 8500,
+  /// Of a picture whose pixels are not seen however much it is enlarged; whatever its value.
+  smoothPictureProperty = 8501,
   /// Of a connector that bends; whatever its value.
   angledProperty = 11001,
   /// Of a dimension that another program has laid: how far its extension lines stay away from what
@@ -16,6 +18,10 @@ enum PropertyNumber : int {
   extensionGapProperty = 11002,
   overshootProperty = 11003,
   wordsGapProperty = 11004,
+  /// Likewise up to which length of its line the arrowhead at its start or end points inwards from
+  /// outside.
+  outsideStartProperty = 11005,
+  outsideEndProperty = 11006,
   /// What macros can mark an object with; the program keeps it.
   markProperty = 14001,
 
@@ -54,6 +60,8 @@ enum PropertyNumber : int {
   behavioursProperty = 16120,
   /// Of a layer that was named after one in another program's file.
   continuedLayerProperty = 16130,
+  /// Of a layer from another program's file: how lines look there that say nothing else.
+  layerLineTypeProperty = 16131,
 
   /// Of a picture that follows a file: see PictureLinks.h.
   linkedFileProperty = 16200,
@@ -107,10 +115,13 @@ constexpr bool isOfForm(PropertyNumber property) {
   // Without a default: so the compiler asks for each new one.
   switch (property) {
     case colourMaskProperty:
+    case smoothPictureProperty:
     case angledProperty:
     case extensionGapProperty:
     case overshootProperty:
     case wordsGapProperty:
+    case outsideStartProperty:
+    case outsideEndProperty:
     case clockwiseProperty:
     case laterSharpnessProperty:
     case laterFormProperty:
@@ -151,6 +162,7 @@ constexpr bool isOfForm(PropertyNumber property) {
     case stateSoundProperty:
     case behavioursProperty:
     case continuedLayerProperty:
+    case layerLineTypeProperty:
     case webEntriesProperty:
     case webFileProperty:
     case formTargetProperty:

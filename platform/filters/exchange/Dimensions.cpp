@@ -131,6 +131,39 @@ std::optional<Unit> unitOf(const Number& number, const Dimension& dimension, dou
   return std::nullopt;
 }
 
+/// As it comes from the left to the end of its line, which lies at the zero point.
+struct DrawnHead {
+  geometry::Path path;
+  /// It points inwards from outside.
+  bool isOutside = false;
+};
+
+std::optional<DrawnHead> headAt(const LineEnd& end,
+                                const std::vector<document::Shared<Node>>& drawn) {
+  constexpr double largest = 15 * unitsPerMillimetre, near = unitsPerMillimetre / 10.0;
+  const Matrix toHead = {end.way.x,  end.way.y, -dot(end.place, end.way),
+                         -end.way.y, end.way.x, -cross(end.way, end.place)};
+  for (const document::Shared<Node>& each : drawn) {
+    if (!each->path) continue;
+    geometry::Path path = *each->path;
+    path.transform(then(each->transformation, toHead));
+    const Rect box = path.pointBox();
+    if (box.width() > largest || box.height() > largest || box.height() < near || box.left > near ||
+        box.right < -near || box.top < -near || box.bottom > near)
+      continue;
+    if (!each->fill || each->fill->isNone()) {
+      // A tick crosses the line at its end; extension lines run across it.
+      const bool isTick = each->outline && path.points.size() == 2 && box.width() > near &&
+                          std::abs(double(box.left) + box.right) < near &&
+                          std::abs(double(box.top) + box.bottom) < near;
+      if (!isTick) continue;
+      path = geometry::stroke(path, {.width = double(each->outline->width)});
+    }
+    return DrawnHead{std::move(path), box.right > near && box.left > -near};
+  }
+  return std::nullopt;
+}
+
 }  // namespace
 
 std::shared_ptr<const Dimension> measureOf(const document::Version& version, const Node& group) {
@@ -210,37 +243,16 @@ DimensionRecipe recipeOf(const Dimension& dimension, const std::string& words, d
 std::shared_ptr<const fills::Arrowhead> headOf(const Dimension& dimension,
                                                const std::vector<document::Shared<Node>>& drawn,
                                                double width) {
-  constexpr double largest = 15 * unitsPerMillimetre, near = unitsPerMillimetre / 10.0;
   const double scale =
       fills::Arrowhead::penWidth / std::max(width, double(fills::Arrowhead::thinnestPen));
   for (const LineEnd& end : endsOf(dimension)) {
-    // The end of the line lies at the zero point, and the line comes from the left.
-    const Matrix toHead = {end.way.x,  end.way.y, -dot(end.place, end.way),
-                           -end.way.y, end.way.x, -cross(end.way, end.place)};
-    for (const document::Shared<Node>& each : drawn) {
-      if (!each->path) continue;
-      geometry::Path path = *each->path;
-      path.transform(then(each->transformation, toHead));
-      const Rect box = path.pointBox();
-      if (box.width() > largest || box.height() > largest || box.height() < near ||
-          box.left > near || box.right < -near || box.top < -near || box.bottom > near)
-        continue;
-      if (!each->fill || each->fill->isNone()) {
-        // A tick crosses the line at its end; extension lines run across it.
-        const bool isTick = each->outline && path.points.size() == 2 && box.width() > near &&
-                            std::abs(double(box.left) + box.right) < near &&
-                            std::abs(double(box.top) + box.bottom) < near;
-        if (!isTick) continue;
-        path = geometry::stroke(path, {.width = double(each->outline->width)});
-      }
-      // Beside a short line they point inwards from outside.
-      const bool isOutside = box.right > near && box.left > -near;
-      auto head = std::make_shared<fills::Arrowhead>();
-      head->path = std::move(path);
-      head->path.transform(Matrix::scaling(isOutside ? -scale : scale, scale));
-      head->lineEnd = fills::lineEndIn(head->path, 0);
-      return head;
-    }
+    std::optional<DrawnHead> drawnHead = headAt(end, drawn);
+    if (!drawnHead) continue;
+    auto head = std::make_shared<fills::Arrowhead>();
+    head->path = std::move(drawnHead->path);
+    head->path.transform(Matrix::scaling(drawnHead->isOutside ? -scale : scale, scale));
+    head->lineEnd = fills::lineEndIn(head->path, 0);
+    return head;
   }
   return nullptr;
 }
@@ -252,6 +264,15 @@ void keepGaps(document::Details& details, const Dimension& dimension,
     if (gap >= -reach && gap < widest) details.properties[number] = std::max(gap, 0.0);
   };
   const std::array<LineEnd, 2> ends = endsOf(dimension);
+  const double size =
+      dimension.kind == Dimension::Kind::angular
+          ? valueOf(dimension) * std::numbers::pi / 180 * length(dimension.line - dimension.vertex)
+          : valueOf(dimension);
+  for (const auto& [number, end] : {std::pair(document::outsideStartProperty, ends[0]),
+                                    {document::outsideEndProperty, ends[1]}}) {
+    const std::optional<DrawnHead> head = headAt(end, drawn);
+    if (head && head->isOutside) details.properties[number] = size + reach;
+  }
   for (const auto& [measured, end] :
        {std::pair(dimension.start, ends[0]), std::pair(dimension.end, ends[1])}) {
     if (length(end.place - measured) < reach) continue;

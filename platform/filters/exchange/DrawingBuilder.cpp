@@ -403,6 +403,7 @@ void DrawingBuilder::picture(const foreign::Picture& picture) {
   Details& details = p.details(node);
   details.image = picture.image;
   details.imageBox = {0, height, width, 0};
+  if (picture.isSmooth) details.properties[document::smoothPictureProperty] = std::int64_t(1);
 }
 
 void DrawingBuilder::text(const foreign::Text& text) {

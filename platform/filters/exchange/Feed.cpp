@@ -256,8 +256,10 @@ void Feeder::facingPage() {
 
 void Feeder::beginObject(const document::Node& object) {
   if (const document::Node* layer = std::exchange(waitingLayer_, nullptr)) {
-    to_.beginLayer({layerNameInFiles(*layer), layer->flags.isVisibleItself,
-                    layer->flags.isPrintableItself, layer->details->layer->colour});
+    foreign::Layer told{layerNameInFiles(*layer), layer->flags.isVisibleItself,
+                        layer->flags.isPrintableItself, layer->details->layer->colour};
+    recallLineType(*layer, told);
+    to_.beginLayer(told);
   }
   object_ = &object;
   const bool isGroup = object.treeNodeType != document::TreeNodeType::object;

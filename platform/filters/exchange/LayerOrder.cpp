@@ -1,6 +1,9 @@
 #include "filters/exchange/LayerOrder.h"
 
 #include <algorithm>
+#include <cmath>
+#include <iterator>
+#include <sstream>
 
 #include "document/NumberedProperties.h"
 
@@ -25,6 +28,20 @@ std::string layerNameInFiles(const document::Node& layer) {
       !name || !layer.name().starts_with(*name) ||
       layer.name().find_first_not_of(" 0123456789", name->size()) != std::string::npos;
   return isOwn ? layer.name() : *name;
+}
+
+void rememberLineType(document::Details& details, const foreign::Layer& layer) {
+  if (layer.dashes.empty()) return;
+  // The name is one line, and the lengths are the next.
+  std::string type = layer.lineType + '\n';
+  for (const double dash : layer.dashes) type += std::to_string(std::llround(dash)) + ' ';
+  document::setTextProperty(details, document::layerLineTypeProperty, type);
+}
+
+void recallLineType(const document::Node& node, foreign::Layer& layer) {
+  std::istringstream type(document::propertyOf<std::string>(node, document::layerLineTypeProperty));
+  std::getline(type, layer.lineType);
+  layer.dashes.assign(std::istream_iterator<double>(type), {});
 }
 
 void LayerOrder::beginPage(const Rect& extent) {

@@ -8,6 +8,7 @@
 
 #include "base/Geometry.h"
 #include "document/Node.h"
+#include "filters/foreign/Port.h"
 
 namespace filters {
 
@@ -15,6 +16,10 @@ namespace filters {
 void rememberLayerName(document::Details& layer, const std::string& name);
 /// The same, until the user calls the layer something else.
 std::string layerNameInFiles(const document::Node& layer);
+
+/// Likewise how lines look there that say nothing else.
+void rememberLineType(document::Details& details, const foreign::Layer& layer);
+void recallLineType(const document::Node& node, foreign::Layer& layer);
 
 class LayerOrder {
  public:

@@ -220,6 +220,8 @@ class Reader {
   Port& port_;
   double lineTypeScale_;
   double millimetre_;
+  /// From the file to the page.
+  double scale_ = 1;
   /// The sheets that a model is printed on count only where there is no model.
   bool drawsSheet_ = false;
   std::optional<std::string_view> layer_;
@@ -232,6 +234,7 @@ class Reader {
 bool Reader::draw(const Matrix& toPage) {
   drawsSheet_ =
       std::ranges::all_of(file_.entities, [](const Entity& each) { return each.whole(67) == 1; });
+  scale_ = toPage.meanScale();
   drawAll(file_.entities, toPage, {}, 0);
   if (layer_) port_.endLayer();
   return entities_ <= mostEntities;
@@ -249,7 +252,11 @@ Layer Reader::layerNamed(std::string_view name) const {
 void Reader::enterLayer(std::string_view name) {
   if (name == layer_) return;
   if (layer_) port_.endLayer();
-  port_.beginLayer(layerNamed(name));
+  Layer layer = layerNamed(name);
+  const Entity& type = entryOf(file_.lineTypes, entryOf(file_.layers, name).text(6));
+  layer.dashes = dxf::dashesOf(type.numbers(49), lineTypeScale_ * scale_);
+  if (!layer.dashes.empty()) layer.lineType = dxf::utf8(type.text(2));
+  port_.beginLayer(layer);
   layer_ = name;
 }
 
@@ -582,16 +589,16 @@ void Reader::drawDimension(const Entity& entity, const Matrix& toPage, const Loo
     for (const auto& [from, to] : plain.extensions)
       stroke(brokenLine({from, to}, toPage), lineOf(look, toPage));
     if (plain.tick > 0) {
-      const RealPoint way = plain.line.back() - plain.line.front();
-      const RealPoint along = way * (plain.tick / std::max(length(way), 1e-9));
+      const RealPoint start = plain.line.front().place, end = plain.line.back().place;
+      const RealPoint along = (end - start) * (plain.tick / std::max(length(end - start), 1e-9));
       const RealPoint askew{along.x - along.y, along.x + along.y};
-      for (const RealPoint end : {plain.line.front(), plain.line.back()})
-        stroke(brokenLine({end - askew, end + askew}, toPage), lineOf(look, toPage));
-      plain.arrow = 0;
+      for (const RealPoint place : {start, end})
+        stroke(brokenLine({place - askew, place + askew}, toPage), lineOf(look, toPage));
     }
-    drawLeader(plain.line, plain.arrow, toPage, look);
-    std::ranges::reverse(plain.line);
-    if (plain.hasTwoArrows && plain.arrow > 0) drawArrow(plain.line, plain.arrow, toPage, look);
+    Path line;
+    dxf::appendPolyline(line, toPage, plain.line, false);
+    stroke(std::move(line), lineOf(look, toPage));
+    for (const auto& [tip, tail] : plain.arrows) drawArrow({tip, tail}, plain.arrow, toPage, look);
     drawTexts(plain.text, toPage, look);
   }
   port_.endGroup();

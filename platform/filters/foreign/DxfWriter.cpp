@@ -5,6 +5,7 @@
 #include <cmath>
 #include <map>
 #include <numbers>
+#include <numeric>
 #include <span>
 #include <utility>
 
@@ -78,6 +79,27 @@ int lineWeight(double width) {
   return *std::ranges::min_element(known, {}, [&](int each) { return std::abs(each - wanted); });
 }
 
+/// By the dashes after the first one, which are dots where they are shorter than their gaps.
+std::string_view usualLineType(const std::vector<double>& dashes) {
+  const auto isDot = [&](std::size_t dash) { return dashes[2 * dash] < dashes[2 * dash + 1] / 2; };
+  switch (dashes.size() / 2) {
+    case 0:
+    case 1:
+      return dashes.size() > 1 && isDot(0) ? "DOT" : "DASHED";
+    case 2:
+      return isDot(1) ? "DASHDOT" : "CENTER";
+    default:
+      return isDot(1) || !isDot(2) ? "DIVIDE" : "BORDER";
+  }
+}
+
+/// Drawings keep dashes as small multiples of one length, which may change them a little.
+bool areAlike(const std::vector<double>& dashes, const std::vector<double>& others) {
+  const double most = std::accumulate(dashes.begin(), dashes.end(), 0.0) / 100;
+  return std::ranges::equal(dashes, others,
+                            [&](double a, double b) { return std::abs(a - b) <= most; });
+}
+
 class DxfWriter : public Writer {
  public:
   explicit DxfWriter(const DxfOptions& options)
@@ -90,7 +112,8 @@ class DxfWriter : public Writer {
   }
   void beginLayer(const Layer& layer) override {
     layer_ = nameOf(layer.name);
-    layers_.try_emplace(layer_, layer);
+    const auto [known, isNew] = layers_.try_emplace(layer_, layer);
+    if (isNew) known->second.lineType = lineTypeOf(layer);
   }
   void endLayer() override { layer_ = "0"; }
   void beginGroup(const Group& group) override;
@@ -133,6 +156,8 @@ class DxfWriter : public Writer {
   static void drawSpline(std::span<const geometry::Segment> segments, Pairs& entity);
   void fill(const geometry::Path& path, const colour::Colour& colour);
   std::string lineType(const std::vector<double>& dashes);
+  /// Under the name that the layer has for it, if no other one has that.
+  std::string lineTypeOf(const Layer& layer);
   std::string handle() {
     char digits[16];
     return {digits, std::to_chars(digits, std::end(digits), ++handles_, 16).ptr};
@@ -161,7 +186,12 @@ class DxfWriter : public Writer {
   std::optional<Written> lastText_;
   geometry::Box painted_;
   std::map<std::string, Layer> layers_;
-  std::map<std::vector<double>, std::string> lineTypes_;
+  struct LineType {
+    std::string name;
+    std::vector<double> dashes;
+  };
+  std::vector<LineType> lineTypes_;
+  std::map<std::vector<double>, std::string> namesOfDashes_;
   /// By their family, and the flags for bold and italic.
   std::map<std::pair<std::string, int>, std::string> styles_;
   std::string layer_ = "0";
@@ -185,26 +215,42 @@ Pairs& DxfWriter::begin(const char* type, const colour::Colour& colour) {
   return entities_;
 }
 
+std::string DxfWriter::lineTypeOf(const Layer& layer) {
+  if (layer.dashes.empty()) return "Continuous";
+  const std::string name = nameOf(layer.lineType);
+  const auto known = std::ranges::find_if(
+      lineTypes_, [&](const LineType& type) { return equalsIgnoringCase(type.name, name); });
+  if (known != lineTypes_.end())
+    return known->dashes == layer.dashes ? known->name : lineType(layer.dashes);
+  lineTypes_.push_back({name, layer.dashes});
+  return name;
+}
+
 std::string DxfWriter::lineType(const std::vector<double>& dashes) {
   if (dashes.empty()) return "Continuous";
-  std::string& name = lineTypes_[dashes];
+  std::string& name = namesOfDashes_[dashes];
   if (!name.empty()) return name;
   // Some programs know line types only by the usual names, whatever the file says about them.
-  constexpr std::string_view usual[][3] = {{"DASHED", "DASHED2", "DASHEDX2"},
-                                           {"DASHDOT", "DASHDOT2", "DASHDOTX2"},
-                                           {"DIVIDE", "DIVIDE2", "DIVIDEX2"}};
-  for (const std::string_view each : usual[std::clamp<std::size_t>(dashes.size() / 2, 1, 3) - 1]) {
-    const auto isIt = [&](const auto& type) { return type.second == each; };
-    if (std::ranges::none_of(lineTypes_, isIt)) return name = each;
+  const std::string usual(usualLineType(dashes));
+  for (const char* size : {"", "2", "X2"}) {
+    const auto isIt = [&](const LineType& type) {
+      return equalsIgnoringCase(type.name, usual + size);
+    };
+    if (!name.empty() || std::ranges::any_of(lineTypes_, isIt)) continue;
+    name = usual + size;
   }
-  return name = "DASHES" + std::to_string(lineTypes_.size());
+  if (name.empty()) name = "DASHES" + std::to_string(lineTypes_.size());
+  lineTypes_.push_back({name, dashes});
+  return name;
 }
 
 void DxfWriter::drawLines(const geometry::Path& path, const Line& line) {
+  const auto layer = layers_.find(layer_);
+  const bool isAsLayer = layer != layers_.end() && areAlike(line.pen.dashes, layer->second.dashes);
   const auto look = [&](const char* type) -> Pairs& {
-    return begin(type, line.colour)
-        .add(6, lineType(line.pen.dashes))
-        .add(370, lineWeight(line.pen.width));
+    Pairs& entity = begin(type, line.colour);
+    if (!isAsLayer) entity.add(6, lineType(line.pen.dashes));
+    return entity.add(370, lineWeight(line.pen.width));
   };
   for (const geometry::Subpath& subpath : geometry::subpathsOf(path)) {
     const geometry::Path part = geometry::extracted(path, subpath);
@@ -514,7 +560,7 @@ std::string DxfWriter::tables() {
     record("LTYPE", "5", "AcDbLinetypeTableRecord", name);
     out.add(70, 0).add(3, "").add(72, 65).add(73, 0).add(40, 0.0);
   }
-  for (const auto& [dashes, name] : lineTypes_) {
+  for (const auto& [name, dashes] : lineTypes_) {
     record("LTYPE", "5", "AcDbLinetypeTableRecord", name);
     double sum = 0;
     for (const double dash : dashes) sum += dash;
@@ -532,7 +578,8 @@ std::string DxfWriter::tables() {
     const int number = c == colour::Rgb{} ? 7 : dxf::nearest(c);
     out.add(70, 0).add(62, layer.isVisible ? number : -number);
     if (number != 7) out.add(420, c.red << 16 | c.green << 8 | c.blue);
-    out.add(6, "Continuous").add(290, layer.isPrinted ? 1 : 0);
+    out.add(6, layer.dashes.empty() ? "Continuous" : layer.lineType)
+        .add(290, layer.isPrinted ? 1 : 0);
     out.add(370, -3).add(390, "F");
   }
   out.add(0, "ENDTAB");

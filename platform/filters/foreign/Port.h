@@ -117,6 +117,8 @@ struct Picture {
   raster::ImagePtr image;
   /// From the square between (0, 0), the picture's lower left corner, and (1, 1).
   Matrix matrix;
+  /// From readers only: its pixels are not seen however much it is enlarged.
+  bool isSmooth = false;
 };
 
 /// Where a letter stands on the baseline.
@@ -163,8 +165,8 @@ struct Text {
     double to = 0;
   };
   std::vector<Blank> blanks;
-  /// Where its last letter begins, in files that place letters on whole pixels of a screen, and tell
-  /// nothing of where they end; 0 in others.
+  /// Where its last letter begins, in files that place letters on whole pixels of a screen, and
+  /// tell nothing of where they end; 0 in others.
   double lastLetter = 0;
   bool isUnderlined = false;
   bool isStruckOut = false;
@@ -294,6 +296,10 @@ struct Layer {
   bool isVisible = true;
   bool isPrinted = true;
   colour::Colour colour = colour::Colour::rgb(0, 0, 0);
+  /// Of lines that say nothing else, for files that keep it: what it is called there, and its
+  /// dashes on the page.
+  std::string lineType{};
+  std::vector<double> dashes{};
 };
 
 /// What readers met and left out, and what writers cannot keep.

@@ -93,7 +93,7 @@ class Reader {
   void drawGroup(const Element& element, const Style& style, const Matrix& toPage);
   void drawShape(const Element& element, const Style& style, const Matrix& toPage);
   void drawUse(const Element& element, const Style& style, const Matrix& toPage);
-  void drawPicture(const Element& element, const Matrix& toPage);
+  void drawPicture(const Element& element, bool isSmooth, const Matrix& toPage);
   void drawText(const Element& element, const Style& style, const Matrix& toPage);
   void drawMarkers(const Path& path, const Style& style, const Matrix& toPage);
   void drawPattern(const Shape& shape, const Style& style, const Matrix& toPage, const Box& box);
@@ -262,7 +262,7 @@ void Reader::drawContent(const Element& element, const Style& style, const Matri
   } else if (name == "use") {
     drawUse(element, style, toPage);
   } else if (name == "image") {
-    if (style.isVisible) drawPicture(element, toPage);
+    if (style.isVisible) drawPicture(element, !style.hasSharpPictures, toPage);
   } else if (name == "text" || name == "flowRoot") {
     drawText(element, style, toPage);
   } else if (name.starts_with("animate") || name == "set") {
@@ -587,7 +587,7 @@ void Reader::drawUse(const Element& element, const Style& style, const Matrix& o
   drawChildren(*target, sheet_.styleOf(*target, style), laid);
 }
 
-void Reader::drawPicture(const Element& element, const Matrix& toPage) {
+void Reader::drawPicture(const Element& element, bool isSmooth, const Matrix& toPage) {
   const std::string_view address = element.attribute("href");
   const std::size_t comma = address.find(',');
   if (!address.starts_with("data:") || comma == std::string_view::npos) {
@@ -608,7 +608,8 @@ void Reader::drawPicture(const Element& element, const Matrix& toPage) {
   Group slice;
   slice.clip = std::make_shared<Path>(foreign::pathOf(area, toPage));
   if (isSliced) port_->beginGroup(slice);
-  port_->picture({*image, then(then(Matrix{width, 0, 0, 0, -height, height}, laid), toPage)});
+  port_->picture(
+      {*image, then(then(Matrix{width, 0, 0, 0, -height, height}, laid), toPage), isSmooth});
   endGroups(isSliced);
 }
 

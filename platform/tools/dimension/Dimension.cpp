@@ -62,6 +62,8 @@ DimensionGaps gapsOf(const Node& dimension) {
   take(document::extensionGapProperty, gaps.extension);
   take(document::overshootProperty, gaps.overshoot);
   take(document::wordsGapProperty, gaps.words);
+  take(document::outsideStartProperty, gaps.outside[0]);
+  take(document::outsideEndProperty, gaps.outside[1]);
   return gaps;
 }
 

@@ -54,6 +54,7 @@ class Maker {
         overshoot_(gaps.overshoot * scale.text),
         besideLine_(gaps.words * scale.text),
         staysBetween_(gaps.areOfOthers),
+        outsideUpTo_{gaps.outside[0] * scale.text, gaps.outside[1] * scale.text},
         withinBalloon_(withinBalloon * scale.text),
         leastInside_(leastInside * scale.arrows),
         outside_(outside * scale.arrows),
@@ -172,22 +173,31 @@ class Maker {
     const double under = isInLine ? -half : half;
     const double before = textAt < 0 ? under - textAt : 0;
     const double behind = textAt > size ? textAt - size + under : 0;
-    if (size < leastInside_ + room) {
+    const bool isNarrow = size < leastInside_ + room;
+    const bool startsOutside = isNarrow || size < outsideUpTo_[0];
+    const bool endsOutside = isNarrow || size < outsideUpTo_[1];
+    if (startsOutside) {
       draw(lines_.line, -std::max(outside_, before), 0);
+    } else if (before > 0) {
+      draw(lines_.extensions, 0, -before);
+    }
+    if (endsOutside) {
       draw(lines_.line, size + std::max(outside_, behind), size);
+    } else if (behind > 0) {
+      draw(lines_.extensions, size, size + behind);
+    }
+    // Each part of the line has its arrowhead at its end.
+    lines_.hasStartArrow = !startsOutside && !endsOutside && room == 0;
+    if (lines_.hasStartArrow) return draw(lines_.line, 0, size);
+    if (startsOutside && endsOutside) {
       if (room == 0) draw(lines_.extensions, 0, size);
-      lines_.hasStartArrow = false;
       return;
     }
-    if (before > 0) draw(lines_.extensions, 0, -before);
-    if (behind > 0) draw(lines_.extensions, size, size + behind);
-    if (room > 0) {
-      draw(lines_.line, textAt - half, 0);
-      draw(lines_.line, textAt + half, size);
-      lines_.hasStartArrow = false;
-    } else {
-      draw(lines_.line, 0, size);
+    if (!startsOutside || room > 0) {
+      draw(startsOutside ? lines_.extensions : lines_.line, room > 0 ? textAt - half : size, 0);
     }
+    if (!endsOutside || room > 0)
+      draw(endsOutside ? lines_.extensions : lines_.line, room > 0 ? textAt + half : 0, size);
   }
 
   void measureAlong(RealPoint along) {
@@ -199,7 +209,9 @@ class Maker {
     extend({}, a);
     extend(end_, b);
 
-    const RealPoint start = dot(b - a, along) < 0 ? b : a;
+    const bool isBackwards = dot(b - a, along) < 0;
+    const RealPoint start = isBackwards ? b : a;
+    if (isBackwards) std::swap(outsideUpTo_[0], outsideUpTo_[1]);
     const double room = extent(standAt(along), along);
     const double wanted = dimension_.isTextCentred ? lines_.value / 2 : dot(text_ - start, along);
     const double middle = textAt(lines_.value, wanted, room);
@@ -222,6 +234,7 @@ class Maker {
     if (between(start, angleOf(text_ - vertex_)) > span) {
       start = angleOf(second);
       span = turn - span;
+      std::swap(outsideUpTo_[0], outsideUpTo_[1]);
     }
     lines_.value = span * 180 / std::numbers::pi;
     const auto outwards = [&](double along) {
@@ -287,6 +300,8 @@ class Maker {
   double textHeight_;
   double gap_, overshoot_, besideLine_;
   bool staysBetween_;
+  /// At the start and the end of the line.
+  std::array<double, 2> outsideUpTo_;
   double withinBalloon_;
   double leastInside_, outside_, arrow_;
   Matrix letters_;

@@ -1,6 +1,7 @@
 // The lines of a dimension and what it says, worked out from the points that it measures.
 #pragma once
 
+#include <array>
 #include <string>
 
 #include "document/Recipe.h"
@@ -18,6 +19,9 @@ struct DimensionGaps {
   double overshoot = 1.5 * unitsPerMillimetre;
   /// Between the line and a text above or below it.
   double words = 0.9 * unitsPerMillimetre;
+  /// Up to which length of the line the arrowhead at what is measured first or last points inwards
+  /// from outside, also where there is room for it.
+  std::array<double, 2> outside{};
   /// Another program has laid it out: its text stands between the extension lines also where they
   /// leave it little room.
   bool areOfOthers = false;

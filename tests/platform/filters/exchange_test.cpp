@@ -19,6 +19,8 @@
 #include "filters/exchange/Feed.h"
 #include "filters/exchange/Flows.h"
 #include "filters/exchange/TextFilter.h"
+#include "filters/foreign/SvgReader.h"
+#include "filters/foreign/dxf/Entities.h"
 #include "geometry/Bounds.h"
 #include "platform/filters/SeenIn.h"
 #include "platform/filters/foreign/Recorder.h"
@@ -588,6 +590,54 @@ TEST(Exchange, ADxfDrawingComesBackWithItsSizeItsZeroAndItsLayers) {
     EXPECT_NEAR(zero.x, box.left, 2);
     EXPECT_NEAR(zero.y, box.bottom, 2);
   }
+}
+
+TEST(Exchange, EnlargedPicturesOfSvgFilesAreSmoothUnlessTheyAskForTheirPixels) {
+  // Two pixels: black and white.
+  const std::string png =
+      "data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAIAAAABCAAAAADRSSBWAA"
+      "AAC0lEQVR42mNg+A8AAQIBANEay48AAAAASUVORK5CYII=";
+  for (const auto& [asked, greys] : {std::pair("", true),
+                                     {"image-rendering='optimizeQuality'", true},
+                                     {"image-rendering='pixelated'", false}}) {
+    const std::string file = "<svg xmlns='http://www.w3.org/2000/svg' width='40' height='20'><g " +
+                             std::string(asked) + "><image width='40' height='20' href='" + png +
+                             "'/></g></svg>";
+    DrawingBuilder builder;
+    ASSERT_TRUE(foreign::readSvg(file, builder));
+    const auto picture = paint(seenIn(builder.finish()->version), {.size = {40, 20}});
+    ASSERT_TRUE(picture);
+    const Colour beside = (*picture)->colourAt({17, 10});
+    EXPECT_EQ(beside != Colour::rgb(0, 0, 0), greys) << asked;
+  }
+}
+
+TEST(Exchange, LinesFollowTheLineTypeOfTheirDxfLayer) {
+  std::string file =
+      "0 SECTION 2 TABLES 0 TABLE 2 LTYPE 0 LTYPE 2 AXIS 49 31.75 49 -6.35 49 6.35 49 -6.35 0 "
+      "ENDTAB "
+      "0 TABLE 2 LAYER 0 LAYER 2 OUTLINE 6 CONTINUOUS 0 LAYER 2 CENTER 6 AXIS 0 ENDTAB 0 ENDSEC "
+      "0 SECTION 2 ENTITIES 0 LINE 8 OUTLINE 10 0 20 0 11 200 21 9 "
+      "0 LINE 8 CENTER 10 0 20 0 11 200 21 0 0 LINE 8 CENTER 6 CONTINUOUS 10 0 20 5 11 200 21 5 "
+      "0 LINE 8 OUTLINE 6 AXIS 10 0 20 2 11 200 21 2 0 ENDSEC 0 EOF ";
+  std::ranges::replace(file, ' ', '\n');
+  const auto place = TemporaryFile::create(".dxf");
+  ASSERT_TRUE(replaceFile(place->path(), file));
+  const Filter& dxf = *WFilterManager::instance().find(1296);
+  Progress progress;
+  const auto content = dxf.read(*InputFile::open(place->path()), {}, progress);
+  ASSERT_TRUE(content) << content.reason();
+  const auto out = Outgoing::made(std::get<Drawing>(*content).content.version);
+  ASSERT_TRUE(dxf.write(place->path(), {.content = out}, progress));
+  const auto written = readFile(place->path(), 1 << 20);
+  const foreign::dxf::File back = foreign::dxf::File::read(*written);
+  EXPECT_EQ(foreign::dxf::entryOf(back.layers, "CENTER").text(6), "AXIS");
+  EXPECT_EQ(foreign::dxf::entryOf(back.layers, "OUTLINE").text(6), "Continuous");
+  EXPECT_THAT(foreign::dxf::entryOf(back.lineTypes, "AXIS").numbers(49),
+              testing::ElementsAre(31.75, -6.35, 6.35, -6.35));
+  std::vector<std::string_view> types;
+  for (const foreign::dxf::Entity& line : back.entities) types.push_back(line.text(6));
+  EXPECT_THAT(types, testing::ElementsAre("", "CENTER", "", "Continuous"));
 }
 
 TEST(Exchange, ALayerThatLiesBelowAndAboveAnotherOneLeavesAsOne) {

@@ -3,6 +3,7 @@
 
 #include "base/LittleEndian.h"
 #include "base/Text.h"
+#include "document/NumberedProperties.h"
 #include "document/Within.h"
 #include "fills/Arrowhead.h"
 #include "filters/PagePicture.h"
@@ -654,6 +655,34 @@ TEST(ImportedLooks, ADimensionKeepsWhatWasDrawnAtItsEnds) {
   const double pen = 0.25;
   EXPECT_NEAR(heads[0].right, 2 / pen * unitsPerMillimetre, unitsPerMillimetre);
   EXPECT_NEAR(heads[0].left, -2 / pen * unitsPerMillimetre, unitsPerMillimetre);
+}
+
+TEST(ImportedLooks, ADimensionKnowsWhichOfItsArrowheadsStandOutside) {
+  // A diameter with its words beside the circle, and an angle that is too narrow for its words.
+  const struct {
+    const char* codes;
+    double start;
+    double end;
+  } cases[] = {{"70 3 10 30 20 0 15 0 25 0", 0, 30},
+               {"70 3 10 30 20 0 15 0 25 0 11 15 21 2", 0, 0},
+               {"70 5 10 10 20 1 13 30 23 0 14 30 24 30 15 0 25 0", 7.9, 7.9},
+               {"70 5 10 90 20 1 13 90 23 0 14 90 24 90 15 0 25 0", 0, 0}};
+  for (const auto& [codes, start, end] : cases) {
+    const auto drawing = imported(dxf("", "0 DIMENSION " + std::string(codes)));
+    ASSERT_TRUE(drawing) << drawing.reason();
+    int found = 0;
+    document::forEachOnPages(drawing->content.version, [&](const document::Node& node) {
+      if (node.pathType != document::PathType::dimension) return true;
+      ++found;
+      const auto lengthOf = [&](document::PropertyNumber number) {
+        return document::propertyOf<double>(node, number) / unitsPerMillimetre;
+      };
+      EXPECT_NEAR(lengthOf(document::outsideStartProperty), start, 0.1) << codes;
+      EXPECT_NEAR(lengthOf(document::outsideEndProperty), end, 0.1) << codes;
+      return true;
+    });
+    EXPECT_EQ(found, 1) << codes;
+  }
 }
 
 TEST(ImportedLooks, AHatchOfDxfIsAFillAndOldFilesTellTheirCharacters) {

@@ -758,6 +758,19 @@ TEST(DimensionLines, OfUprightLinesReadUpwards) {
   }
 }
 
+TEST(DimensionLines, HaveArrowheadsOutsideWhereAnotherProgramHasPutThem) {
+  for (const auto& [upTo, isOutside] : {std::pair(31, true), {29, false}}) {
+    for (const int end : {30, -30}) {
+      const auto lines =
+          tools::linesOf({.end = at(end, 0), .text = at(end / 2, 0)}, 0, tools::usualTextHeight,
+                         {.outside = {0, upTo * double(mm)}});
+      const Rect box = lines.line.pointBox();
+      EXPECT_EQ(box.width() > 30 * mm, isOutside) << end;
+      EXPECT_EQ(end > 0 ? box.left : box.right, 0) << "only at what was measured last";
+    }
+  }
+}
+
 TEST(DimensionLines, KeepClearOfTheirText) {
   using Recipe = document::DimensionRecipe;
   constexpr double height = 3.5 * mm, width = 9 * mm, withRoom = width + 2 * mm;

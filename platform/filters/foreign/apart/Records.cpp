@@ -112,8 +112,7 @@ void carry(Archive& archive, Text& text) {
           text.continuesLine, text.fill, text.line);
   archive(text.isUnderlined, text.isStruckOut, text.rise, text.gap, text.letterSpace, text.likeness,
           text.blanks, text.beginsNextLine, text.lineDistance, text.wrapWidth, text.lift,
-          text.curve, text.curveOffset, text.turn, text.capitalHeight,
-          text.lastLetter);
+          text.curve, text.curveOffset, text.turn, text.capitalHeight, text.lastLetter);
   carryChoice(archive, text.anchor, 3);
   carryChoice(archive, text.fit, 3);
   if constexpr (!Archive::isPacking) {
@@ -185,7 +184,7 @@ void carry(Archive& archive, Page& page) {
 
 template <class Archive>
 void carry(Archive& archive, Layer& layer) {
-  archive(layer.name, layer.isVisible, layer.isPrinted, layer.colour);
+  archive(layer.name, layer.isVisible, layer.isPrinted, layer.colour, layer.lineType, layer.dashes);
 }
 
 template <class Archive>
@@ -320,7 +319,7 @@ std::uint32_t RecordWriter::numberOf(const raster::ImagePtr& image) {
 
 void RecordWriter::picture(const Picture& picture) {
   const std::uint32_t number = numberOf(picture.image);
-  if (number != 0) record('i', [&](Packer& to) { to(picture.matrix, number); });
+  if (number != 0) record('i', [&](Packer& to) { to(picture.matrix, picture.isSmooth, number); });
 }
 
 void RecordWriter::finish(const Result& result) {
@@ -416,7 +415,7 @@ bool RecordReader::play(std::string_view record) {
       return pictures_.back() != nullptr;
     case 'i': {
       Picture picture;
-      archive(picture.matrix);
+      archive(picture.matrix, picture.isSmooth);
       if (!takeImage(picture.image)) return false;
       port_.picture(picture);
       return true;

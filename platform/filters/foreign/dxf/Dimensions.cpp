@@ -5,6 +5,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "base/Text.h"
 #include "filters/foreign/dxf/Texts.h"
 #include "filters/foreign/dxf/Units.h"
 
@@ -73,8 +74,8 @@ struct Sizes {
   double beyond = 0;
 };
 
-/// In units of the file.
-Dimension placesOf(const Entity& entity, const File& file) {
+/// In units of the file, all but the place of the words.
+Dimension placesOf(const Entity& entity) {
   Dimension d;
   d.line = entity.point(10);
   d.start = entity.point(13);
@@ -92,18 +93,6 @@ Dimension placesOf(const Entity& entity, const File& file) {
   } else if (type == diameter || type == radius) {
     d.start = entity.point(10);
     d.end = entity.point(15);
-  }
-  if (entity.has(11)) {
-    d.text = entity.point(11);
-  } else if (d.kind == Dimension::Kind::angular) {
-    d.text = d.line;
-  } else {
-    const auto [from, to] = lineOf(entity, d);
-    const Sizes sizes(entity, file);
-    RealPoint way = directionOf(entity, d);
-    if (way.x < 0 || (way.x == 0 && way.y < 0)) way = way * -1;
-    const double above = sizes.style.whole(77, 1) == 0 ? 0 : sizes.text / 2 + sizes.gap;
-    d.text = (from + to) * 0.5 + RealPoint{-way.y, way.x} * above;
   }
   return d;
 }
@@ -158,13 +147,112 @@ std::string_view textStyleOf(const Entity& style, const File& file) {
   return handle.empty() || found == file.textStyles.end() ? std::string_view() : found->first;
 }
 
+/// The measure as the style writes it, and what stands around it.
+std::string wordsOf(const Entity& entity, const Entity& style, const Dimension& places) {
+  const Type type = typeOf(entity);
+  const bool isAngle = places.kind == Dimension::Kind::angular;
+  const double value = valueOf(entity, places) * (isAngle ? 1 : style.number(144, 1));
+  std::string shown = written(value, digitsOf(style, isAngle));
+  if (isAngle) shown += "%%d";
+  if (type == diameter) shown = "%%c" + shown;
+  if (type == radius) shown = "R" + shown;
+  // The style says what stands around each measure, or behind it.
+  if (std::string around(style.text(3)); !around.empty()) {
+    const std::size_t place = around.find(measure);
+    shown = place == around.npos ? shown + around : around.replace(place, measure.size(), shown);
+  }
+  std::string words(entity.text(1));
+  if (words.empty()) words = measure;
+  if (const std::size_t place = words.find(measure); place != words.npos)
+    words.replace(place, measure.size(), shown);
+  return words;
+}
+
+/// What is known of a dimension once its words are.
+struct Layout {
+  Dimension places;
+  std::string words;
+  /// The way in which the words run.
+  RealPoint way{1, 0};
+  /// The arc of an angle, to the left.
+  double from = 0;
+  double span = 0;
+  double arcRadius = 0;
+  /// Arrowheads point inwards from outside: at both ends, but only at the last one of diameters.
+  bool isOutside = false;
+  /// How far the line goes on there.
+  double tail = 0;
+
+  RealPoint onArc(double angle) const {
+    return places.vertex + RealPoint{std::cos(angle), std::sin(angle)} * arcRadius;
+  }
+};
+
+Layout layoutOf(const Entity& entity, const File& file) {
+  Layout layout;
+  Dimension& d = layout.places = placesOf(entity);
+  const Type type = typeOf(entity);
+  const Sizes sizes(entity, file);
+  layout.words = wordsOf(entity, sizes.style, d);
+  // Their font is not known here: letters are about as wide as high. Signs may be written with
+  // three.
+  double signs = double(toUtf32(utf8(layout.words)).size());
+  for (std::size_t i = 0; (i = layout.words.find("%%", i)) != std::string::npos; i += 3) signs -= 2;
+  const double room = sizes.text * signs + 2 * sizes.gap;
+  const bool isWithin = sizes.style.whole(77, 1) == 0;
+  const double above = isWithin ? 0 : sizes.text / 2 + sizes.gap;
+
+  if (d.kind == Dimension::Kind::angular) {
+    constexpr double turn = 2 * std::numbers::pi;
+    const auto angleTo = [&](RealPoint place) {
+      return std::atan2(place.y - d.vertex.y, place.x - d.vertex.x);
+    };
+    const auto between = [](double from, double to) {
+      return std::remainder(to - from - turn / 2, turn) + turn / 2;
+    };
+    layout.from = angleTo(d.start);
+    layout.span = between(layout.from, angleTo(d.end));
+    if (between(layout.from, angleTo(d.line)) > layout.span) {
+      std::swap(d.start, d.end);
+      layout.from = angleTo(d.start);
+      layout.span = turn - layout.span;
+    }
+    layout.arcRadius = length(d.line - d.vertex);
+    layout.isOutside = layout.span * layout.arcRadius < room + 2 * sizes.arrow;
+    layout.tail = 2 * sizes.arrow;
+    const double middle = layout.from + layout.span / 2;
+    const RealPoint out{std::cos(middle), std::sin(middle)};
+    layout.way = {-out.y, out.x};
+    // Words that are longer than the arc stand clear of the extension lines.
+    const bool isWide = !isWithin && layout.span * layout.arcRadius < room;
+    d.text = layout.onArc(middle) + out * (above + (isWide ? sizes.beyond : 0));
+  } else {
+    const auto [from, to] = lineOf(entity, d);
+    const RealPoint line = directionOf(entity, d);
+    if (type != coordinate) layout.way = line;
+    const RealPoint up = line.x < 0 || (line.x == 0 && line.y < 0) ? RealPoint{line.y, -line.x}
+                                                                   : RealPoint{-line.y, line.x};
+    // Those of circles stand beside them, unless the style keeps them inside.
+    const bool isOfCircle = type == radius || type == diameter;
+    const bool standsBeside = isOfCircle && sizes.style.whole(174) == 0;
+    const RealPoint foot = standsBeside ? to + line * (sizes.arrow + room / 2) : (from + to) * 0.5;
+    d.text = foot + up * above;
+    if (entity.has(11)) d.text = entity.point(11);
+    const double beyond = dot(d.text - to, line);
+    layout.isOutside = isOfCircle && beyond > 0;
+    layout.tail = std::max(beyond + (isWithin ? -room : room) / 2, sizes.arrow);
+  }
+  if (entity.has(11)) d.text = entity.point(11);
+  return layout;
+}
+
 }  // namespace
 
 std::shared_ptr<const Dimension> measureOf(const Entity& entity, const File& file,
                                            const Matrix& toPage) {
   const Type type = typeOf(entity);
   if (type == radius || type >= coordinate || !toPage.isInvertible()) return nullptr;
-  Dimension d = placesOf(entity, file);
+  Dimension d = layoutOf(entity, file).places;
   for (RealPoint* const place : {&d.start, &d.end, &d.vertex, &d.line, &d.text})
     *place = toPage.map(*place);
   if (type == turned) {
@@ -187,53 +275,52 @@ std::shared_ptr<const Dimension> measureOf(const Entity& entity, const File& fil
 
 PlainDimension plainOf(const Entity& entity, const File& file) {
   const Sizes sizes(entity, file);
-  const Entity& style = sizes.style;
-  const Dimension places = placesOf(entity, file);
+  const Layout layout = layoutOf(entity, file);
+  const Dimension& places = layout.places;
   const Type type = typeOf(entity);
   const bool isAngle = places.kind == Dimension::Kind::angular;
 
   PlainDimension plain;
-  plain.arrow = type == coordinate ? 0 : sizes.arrow;
+  auto [from, to] = lineOf(entity, places);
+  const auto extend = [&](RealPoint start, RealPoint end) {
+    const double size = length(end - start);
+    if (size <= sizes.before) return;
+    const RealPoint way = (end - start) * (1 / size);
+    plain.extensions.emplace_back(start + way * sizes.before, end + way * sizes.beyond);
+  };
+  if (isAngle) {
+    const double last = layout.from + layout.span;
+    const double arrow = sizes.arrow / std::max(layout.arcRadius, 1e-9);
+    const double inwards = layout.isOutside ? -arrow : arrow;
+    from = layout.onArc(layout.from);
+    to = layout.onArc(last);
+    plain.arrows = {{from, layout.onArc(layout.from + inwards)},
+                    {to, layout.onArc(last - inwards)}};
+    plain.line = {{from, std::tan(layout.span / 4)}, {to}};
+  } else {
+    const RealPoint way = directionOf(entity, places);
+    plain.line = {{from}, {to}};
+    if (layout.isOutside) plain.line.push_back({to + way * layout.tail});
+    plain.arrows = {{to, layout.isOutside ? to + way : from}};
+    if (type != radius) plain.arrows.emplace_back(from, to);
+  }
+  if (isAngle || type == turned || type == aligned) {
+    extend(places.start, from);
+    extend(places.end, to);
+  }
   plain.tick = type == turned || type == aligned ? sizes.tick : 0;
-  const auto [from, to] = lineOf(entity, places);
-  plain.line = {from, to};
-  if (type == turned || type == aligned) {
-    for (const auto& [start, end] : {std::pair(places.start, from), std::pair(places.end, to)}) {
-      const double size = length(end - start);
-      if (size <= sizes.before) continue;
-      const RealPoint way = (end - start) * (1 / size);
-      plain.extensions.emplace_back(start + way * sizes.before, end + way * sizes.beyond);
-    }
-  }
-  if (isAngle) plain.line.insert(plain.line.begin() + 1, places.vertex);
-  if (type == radius) plain.line = {to, from};
-  plain.hasTwoArrows = type != radius;
+  plain.arrow = sizes.arrow;
+  if (type == coordinate || plain.tick > 0) plain.arrows.clear();
 
-  const double value = valueOf(entity, places) * (isAngle ? 1 : style.number(144, 1));
-  std::string shown = written(value, digitsOf(style, isAngle));
-  if (isAngle) shown += "%%d";
-  if (type == diameter) shown = "%%c" + shown;
-  if (type == radius) shown = "R" + shown;
-  // The style says what stands around each measure, or behind it.
-  if (std::string around(style.text(3)); !around.empty()) {
-    const std::size_t place = around.find(measure);
-    shown = place == around.npos ? shown + around : around.replace(place, measure.size(), shown);
-  }
-  plain.words = entity.text(1);
-  if (plain.words.empty()) plain.words = measure;
-  if (const std::size_t place = plain.words.find(measure); place != plain.words.npos)
-    plain.words.replace(place, measure.size(), shown);
-
-  const RealPoint way =
-      isAngle || type == coordinate ? RealPoint{1, 0} : directionOf(entity, places);
-  const double turned = std::remainder(std::atan2(way.y, way.x) / degree, 180);
+  plain.words = layout.words;
+  const double turned = std::remainder(std::atan2(layout.way.y, layout.way.x) / degree, 180);
   plain.text = {"MTEXT",
                 {{10, {}, places.text.x},
                  {20, {}, places.text.y},
                  {40, {}, sizes.text},
                  {50, {}, turned},
                  {71, {}, 5},
-                 {7, textStyleOf(style, file)}}};
+                 {7, textStyleOf(sizes.style, file)}}};
   return plain;
 }
 

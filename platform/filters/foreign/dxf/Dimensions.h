@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "filters/foreign/Port.h"
+#include "filters/foreign/dxf/Curves.h"
 #include "filters/foreign/dxf/Entities.h"
 
 namespace foreign::dxf {
@@ -12,15 +13,15 @@ namespace foreign::dxf {
 std::shared_ptr<const Dimension> measureOf(const Entity& dimension, const File& file,
                                            const Matrix& toPage);
 
-/// What a program shows that has not drawn it: the points of its line, and its words as the MTEXT
-/// that `words` belongs to.
+/// What a program shows that has not drawn it: its line, and its words as the MTEXT that `words`
+/// belongs to.
 struct PlainDimension {
-  std::vector<RealPoint> line;
+  std::vector<Vertex> line;
   /// From beside what is measured to beyond the line.
   std::vector<std::pair<RealPoint, RealPoint>> extensions;
-  /// At its first point, and mostly at the last one too.
+  /// The tip of each, and a place in the way in which it lies.
+  std::vector<std::pair<RealPoint, RealPoint>> arrows;
   double arrow = 0;
-  bool hasTwoArrows = false;
   /// Above 0 there are ticks in place of arrows, which reach so far to both sides.
   double tick = 0;
   std::string words;

@@ -39,6 +39,7 @@ enum class Property {
   fontSize,
   fontStyle,
   fontWeight,
+  imageRendering,
   letterSpace,
   lineCap,
   lineHeight,
@@ -81,6 +82,7 @@ const std::unordered_map<std::string_view, Property>& properties() {
       {"font-size", Property::fontSize},
       {"font-style", Property::fontStyle},
       {"font-weight", Property::fontWeight},
+      {"image-rendering", Property::imageRendering},
       {"letter-spacing", Property::letterSpace},
       {"line-height", Property::lineHeight},
       {"marker", Property::marker},
@@ -319,6 +321,10 @@ void StyleSheet::set(Style& style, const Style& parent, std::string_view name,
       break;
     case Property::paintOrder:
       style.isStrokeBehind = value.find("stroke") < value.find("fill");
+      break;
+    case Property::imageRendering:
+      style.hasSharpPictures =
+          value == "pixelated" || value == "optimizeSpeed" || value.ends_with("crisp-edges");
       break;
     case Property::vectorEffect:
       style.scalesStroke = value != "non-scaling-stroke";

@@ -57,6 +57,8 @@ struct Style {
   double rise = 0;
   double drop = 0;
   bool isVisible = true;
+  /// The pixels of enlarged pictures are seen.
+  bool hasSharpPictures = false;
   std::string_view startMarker;
   std::string_view middleMarker;
   std::string_view endMarker;

@@ -318,6 +318,39 @@ TEST(Dxf, DimensionsLookAsTheirStyleSays) {
   }
 }
 
+TEST(Dxf, WordsOfDimensionsThatNobodyHasPlacedStandClear) {
+  // A circle of 30 mm around the zero point, and an angle of 37 degrees with an arc of 31 mm.
+  const struct {
+    std::string entity;
+    RealPoint text;
+    int outside;
+  } cases[] = {{"0 DIMENSION 3 ISO 70 3 10 15 20 0 15 -15 25 0", {-27, 1}, 1},
+               {"0 DIMENSION 3 ISO 70 4 10 0 20 0 15 15 25 0", {27, 1}, 1},
+               {"0 DIMENSION 3 ISO 70 5 10 30 20 8 13 100 23 0 14 40 24 30 15 0 25 0", {30, 10}, 2},
+               {"0 DIMENSION 3 ISO 70 5 10 90 20 8 13 100 23 0 14 80 24 60 15 0 25 0", {87, 29}, 0},
+               {"0 DIMENSION 3 ISO 70 3 10 15 20 0 15 -15 25 0 11 0 21 4", {0, 1}, 0}};
+  for (const auto& [entity, text, outside] : cases) {
+    const Recorder drawing =
+        read("0 CIRCLE 10 0 20 0 40 0.1 " + entity,
+             "0 SECTION 2 TABLES 0 TABLE 2 DIMSTYLE 0 DIMSTYLE 2 ISO 41 4 78 8 140 5 147 1 77 1 0 "
+             "ENDTAB 0 ENDSEC ");
+    const RealPoint zero(drawing.shapes.at(0).path->pointBox().centre());
+    ASSERT_EQ(drawing.texts.size(), 1u) << entity;
+    const auto placeOf = [&](RealPoint onPage) { return (onPage - zero) * (1.0 / mm); };
+    const RealPoint place = placeOf(drawing.texts[0].matrix.map(RealPoint()));
+    EXPECT_LT(length(place - text), 1) << entity << ": " << place.x << ", " << place.y;
+    EXPECT_EQ(std::ranges::count_if(
+                  drawing.shapes,
+                  [&](const Shape& shape) {
+                    const RealPoint head = placeOf(RealPoint(shape.path->pointBox().centre()));
+                    const bool isInAngle = head.y > 0.1 && head.y < head.x * 0.75;
+                    return !shape.fill.isNone() && length(head) > 15 && !isInAngle;
+                  }),
+              outside)
+        << entity;
+  }
+}
+
 TEST(Dxf, DimensionsAreWrittenWithWhatTheyLookLike) {
   const auto writer = makeDxfWriter({.worldScale = 2, .zero = Point{10 * mm, 0}});
   writer->beginPage({Rect{-50 * mm, 50 * mm, 50 * mm, -50 * mm}});
