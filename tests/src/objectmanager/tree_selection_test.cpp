@@ -295,7 +295,7 @@ TEST_F(ChosenRows, AreWhatOtherPanelsAreAbout) {
 }
 
 TEST_F(ChosenRows, ComeByTheThousandAtOnce) {
-  for (int i = 0; i < 13; ++i) {
+  for (int i = 0; i < 15; ++i) {
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(program.command(cmd::duplicate));
   }
@@ -303,5 +303,5 @@ TEST_F(ChosenRows, ComeByTheThousandAtOnce) {
   program.settle();
   // A tenth of a second, unless each new row asks for all that are chosen.
   EXPECT_LT(double(std::clock() - begin) / CLOCKS_PER_SEC, 3);
-  EXPECT_EQ(tree().selectedRows().size(), 3u << 12);
+  EXPECT_EQ(tree().selectedRows().size(), 3u << 14);
 }
