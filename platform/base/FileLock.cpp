@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr auto patience = std::chrono::seconds(5);
+constexpr auto longestWait = std::chrono::seconds(5);
 
 }  // namespace
 
@@ -20,7 +20,7 @@ FileLock::FileLock(const std::filesystem::path& path) {
   file_ = ::open(name.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
   // Without a lock file in a folder that can't be written, the file can't be changed either.
   if (file_ < 0) return;
-  const auto end = std::chrono::steady_clock::now() + patience;
+  const auto end = std::chrono::steady_clock::now() + longestWait;
   while (::flock(file_, LOCK_EX | LOCK_NB) != 0) {
     if (errno != EWOULDBLOCK && errno != EINTR) return;  // a file system without locks
     isBusy_ = std::chrono::steady_clock::now() > end;

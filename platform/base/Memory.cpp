@@ -97,7 +97,7 @@ void giveBackLargePage(void* page) noexcept {
 
 void returnFreeMemory() {
   while (void* const page = sparePages.take()) munmap(page, largePage);
-  constexpr std::size_t much = std::size_t(64) << 20;
+  constexpr std::size_t much = std::size_t(16) << 20;
   if (mallinfo2().fordblks > much) malloc_trim(0);
 }
 

@@ -6,8 +6,6 @@
 namespace display {
 namespace {
 
-constexpr std::size_t longestStrip = 64;
-
 /// Takes the points of lines, pulls those outside the reach to its border and rounds them.
 class Collector {
  public:
@@ -78,8 +76,11 @@ class Collector {
     if (points_.size() == begin_ || points_.back() != fine) points_.push_back(fine);
   }
 
+  /// Rounded without a call into the library.
   static std::int32_t toFine(double pixels) {
-    return static_cast<std::int32_t>(std::floor(pixels * fineUnits + 0.5));
+    const double place = pixels * fineUnits + 0.5;
+    const auto whole = static_cast<std::int32_t>(place);
+    return whole - (whole > place);
   }
 
   double left_, top_, right_, bottom_;

@@ -25,6 +25,8 @@ constexpr int fineUnits = 256;
 /// least so far from what is looked at.
 constexpr int reachStep = 4096;
 
+constexpr std::size_t longestStrip = 64;
+
 /// Places are counted from a pixel of the shape's own, so that they stay small at any zoom.
 class FlatShape {
  public:

@@ -184,6 +184,10 @@ class Walker {
 
 /// Moves the ends of upright and level lines so that lines of this width fill whole pixels.
 void makeCrisp(std::vector<RealPoint>& places, const geometry::Path& path, double width) {
+  const auto isLine = [](geometry::NodeType type) {
+    return type.kind() == geometry::PointKind::line;
+  };
+  if (std::ranges::none_of(path.types, isLine)) return;
   const double phase = std::lround(std::max(width, 1.0)) % 2 == 1 ? 0.5 : 0;
   const auto fitted = [&](double v) { return std::floor(v - phase + 0.5) + phase; };
   const std::vector<RealPoint> old = places;

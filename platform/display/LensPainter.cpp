@@ -106,7 +106,7 @@ LensPainter::LensPainter(const document::Node& node, const PagePainter& outer)
 LensPainter::~LensPainter() = default;
 
 void LensPainter::update(bool isNewLook) {
-  behind_->show(outer_.page(), outer_.lastId(), isNewLook);
+  behind_->show(outer_.page(), isNewLook);
   const Point offset = outer_.page().offset;
   sceneToPixels_ =
       then(Matrix::translation(-offset.x, -offset.y), then(through_, outer_.toPixels()));

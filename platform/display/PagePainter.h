@@ -21,8 +21,7 @@ class PagePainter {
   /// For what is seen through a lens on a page.
   PagePainter(const PagePainter& outer, const fills::Lens& lens);
 
-  /// No node has a number above the last one.
-  void show(const ShownPage& page, document::NodeId last, bool isNewLook);
+  void show(const ShownPage& page, bool isNewLook);
   /// An object that the version has changed.
   void forget(document::NodeId id);
   /// `toPixels` leads from the middle of what is shown to the canvas's pixels. Nothing outside the
@@ -41,7 +40,6 @@ class PagePainter {
   const Scene& scene() const { return scene_; }
   const document::Version& version() const { return scene_.version; }
   const ShownPage& page() const { return page_; }
-  document::NodeId lastId() const { return lastId_; }
   const Matrix& toPixels() const { return toPixels_; }
   const PixelRect& window() const { return window_; }
   /// The box on the canvas.
@@ -61,7 +59,6 @@ class PagePainter {
   std::optional<fills::Lens> wireframe_;
   int lensesAround_ = 0;
   ShownPage page_;
-  document::NodeId lastId_ = document::noNode;
   Matrix toPixels_;
   PixelRect window_;
   mutable SketchStore sketches_;

@@ -75,13 +75,6 @@ void addSeenInOne(const document::Version& version, const Node& page, const Rect
   }
 }
 
-document::NodeId lastIdIn(const document::Version& version, const Node& node) {
-  document::NodeId last = node.id;
-  version.forEachChild(node,
-                       [&](const Node& child) { last = std::max(last, lastIdIn(version, child)); });
-  return last;
-}
-
 }  // namespace
 
 PixelRect ScenePainter::windowAround(const PixelRect& visible) {
@@ -118,21 +111,13 @@ std::vector<PixelRect> ScenePainter::show(Scene scene) {
 
   for (const Change& change : changes) {
     const Node& node = change.after ? *change.after : *change.before;
-    lastId_ = std::max(lastId_, node.id);
     for (const auto& page : pages_) page->forget(node.id);
-  }
-  if (scene_.pages != before.pages) {
-    lastId_ = std::max(lastId_, lastIdIn(scene_.version, scene_.version.masterPage()));
-    for (const ShownPage& page : scene_.pages) {
-      const Node* const shown = scene_.version.find(page.id);
-      if (shown) lastId_ = std::max(lastId_, lastIdIn(scene_.version, *shown));
-    }
   }
   const std::size_t known = pages_.size();
   pages_.resize(scene_.pages.size());
   for (std::size_t i = 0; i < pages_.size(); ++i) {
     if (i >= known) pages_[i] = std::make_unique<PagePainter>(scene_);
-    pages_[i]->show(scene_.pages[i], lastId_, isNewLook);
+    pages_[i]->show(scene_.pages[i], isNewLook);
     pages_[i]->move(toPixels_, window_);
   }
   if (isAllNew) return {window_};

@@ -29,7 +29,6 @@ class ScenePainter {
   Matrix toPixels_;
   PixelRect window_;
   std::vector<std::unique_ptr<PagePainter>> pages_;
-  document::NodeId lastId_ = document::noNode;
 };
 
 }  // namespace display

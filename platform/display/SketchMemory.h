@@ -13,6 +13,9 @@ namespace sketchMemory {
 
 void* allocate(std::size_t bytes);
 void deallocate(void* piece, std::size_t bytes) noexcept;
+/// What this thread has taken stays for long. All else it gives back soon, so the room is used
+/// again.
+void keep();
 /// Of all slabs, whether or not much of them is in use.
 std::size_t slabBytes();
 

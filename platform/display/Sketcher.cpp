@@ -84,13 +84,22 @@ bool isHairline(double width) {
 
 }  // namespace
 
-Sketcher::Sketcher(const Sketching& how) : how_(how), visible_(boxOf(how.window)) {
+/// It stays from object to object.
+static thread_local std::vector<Step> roomForSteps;
+
+Sketcher::Sketcher(const Sketching& how)
+    : how_(how), visible_(boxOf(how.window)), steps_(std::exchange(roomForSteps, {})) {
   ink_.tolerance = tolerance;
   ink_.visible = visible_;
   ink_.crisp = how.look.antialiased && how.look.widensThinLines;
   if (how.look.widensThinLines) ink_.fewParts = fewParts;
   // Without shades a thinner line would have gaps.
   if (!how.look.widensThinLines && how.look.antialiased) thinnest_ = 0;
+}
+
+Sketcher::~Sketcher() {
+  steps_.clear();
+  roomForSteps = std::move(steps_);
 }
 
 Sketch Sketcher::take() {

@@ -37,6 +37,7 @@ struct Sketching {
 class Sketcher : public Port {
  public:
   explicit Sketcher(const Sketching& how);
+  ~Sketcher() override;
 
   void beginGroup(const DrawnGroup& group) override;
   void endGroup() override;

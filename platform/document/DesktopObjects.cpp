@@ -1,6 +1,7 @@
 #include "document/DesktopObjects.h"
 
 #include <algorithm>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -158,7 +159,10 @@ void moveToLayer(Draft& draft, NodeId object, NodeId layer) {
   const bool isToDesktop = version.find(layer)->pathType == PathType::desktopLayer;
   const std::string former = isToDesktop && own && isOrdinaryLayer(*own) ? own->name() : "";
   draft.move(object, Spot::frontOf(layer));
-  if (propertyOf<std::string>(node, formerLayerProperty) == former) return;
+  // What lies there already still knows where it has come from.
+  if (isToDesktop && own && own->id == layer) return;
+  // The same name again is new to a copy: it has come from there, and not with its original.
+  if (former.empty() && !findProperty<std::string>(node, formerLayerProperty)) return;
   draft.changeDetails(
       object, [&](Details& details) { setTextProperty(details, formerLayerProperty, former); });
 }
@@ -166,12 +170,15 @@ void moveToLayer(Draft& draft, NodeId object, NodeId layer) {
 std::vector<NodeId> takenToDesktop(const Version& before, const Version& after) {
   const Node* const desktop = helpLayer(after, after.masterPage(), PathType::desktopLayer);
   if (!desktop || desktop->children.isEmpty()) return {};
+  // Copies of what lies there have begun there, with all that is noted in their originals.
+  std::set<std::shared_ptr<const Details>> there;
+  if (const Node* const former = before.find(desktop->id))
+    before.forEachChild(*former, [&](const Node& object) { there.insert(object.details); });
   std::vector<NodeId> taken;
   desktop->children.fromFront([&](NodeId id) {
-    const Node* const former = before.find(id);
-    const bool wasThere = former && former->parent == desktop->id;
-    if (!wasThere && findProperty<std::string>(*after.find(id), formerLayerProperty))
-      taken.push_back(id);
+    const Node &now = *after.find(id), *const former = before.find(id);
+    const bool wasThere = former ? former->parent == desktop->id : there.contains(now.details);
+    if (!wasThere && findProperty<std::string>(now, formerLayerProperty)) taken.push_back(id);
   });
   return taken;
 }

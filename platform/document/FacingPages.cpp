@@ -25,4 +25,15 @@ FacingPage facing(const Version& version, const Node& page) {
   return {pages[other], isRight ? area.left - beside.right : area.right - beside.left};
 }
 
+Version turnedTo(const Version& version, Point& place) {
+  const Node* const page = version.find(version.data().activePage);
+  const FacingPage other = page ? facing(version, *page) : FacingPage();
+  const Point there{place.x - other.distance, place.y};
+  if (!other.page || page->details->page->area().contains(place) ||
+      !other.page->details->page->area().contains(there))
+    return version;
+  place = there;
+  return version.atPage(*other.page);
+}
+
 }  // namespace document

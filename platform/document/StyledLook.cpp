@@ -2,10 +2,10 @@
 
 #include "document/DocumentData.h"
 #include "document/TextFrames.h"
+#include "document/TextMeasures.h"
 #include "fills/Relaying.h"
 #include "styles/WStyleList.h"
 #include "text/EachField.h"
-#include "text/Sizes.h"
 
 namespace document {
 
@@ -25,11 +25,6 @@ Fields ofStyles(const Node& object) {
                              Field::bulletIndent};
   }
   return fields;
-}
-
-void resize(TXT_Attributes& look, const Node& text, bool toLook) {
-  for (text::Type& type : look.character.types)
-    type.size = sizeUnder(text.transformation, type.size, toLook);
 }
 
 }  // namespace
@@ -61,7 +56,7 @@ WStylePtr styleOf(const Version& version, const Node& text, const TXT_Attributes
 
 TXT_Attributes lookFrom(TXT_Attributes look, const Node& object) {
   look.set = look.set & ofStyles(object);
-  if (isText(object)) resize(look, object, false);
+  if (isText(object)) look = measuredInText(std::move(look), object);
   return look;
 }
 
@@ -100,7 +95,7 @@ TXT_Attributes styleFrom(const Node& text, TXT_Attributes look) {
   look.character.outline = WOutlineHandle(look.character.outline).GetRefCountOutline();
   look.set = look.set & ofStyles(text);
   if (isText(text)) {
-    resize(look, text, true);
+    look = measuredOnPage(std::move(look), text);
   } else {
     look.character.outline = fills::penOnPage(look.character.outline, text.transformation);
   }

@@ -7,6 +7,7 @@
 #include "document/Looks.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
+#include "document/TextMeasures.h"
 #include "document/WrittenFigures.h"
 #include "document/ZAdadTransDoc.h"
 #include "names/commands.h"
@@ -601,9 +602,11 @@ bool TEXT::RunEditCommand(int command) {
       Delete(Step::nextWord);
       return true;
     default: {
+      const Node* const text = nodeAtCaret();
       TXT_SetAttributes change;
-      if (!HandleTXTCmd(command, GetSelectionAttributes(), change)) return false;
-      ApplyAttributes(change);
+      if (!text || !HandleTXTCmd(command, measuredOnPage(GetSelectionAttributes(), *text), change))
+        return false;
+      ApplyAttributes(measuredInText(change, *text));
       return true;
     }
   }

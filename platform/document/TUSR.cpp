@@ -20,6 +20,7 @@
 
 using document::BegunText;
 using document::Draft;
+using document::findText;
 using document::Node;
 using document::Spot;
 using text::Frame;
@@ -31,11 +32,6 @@ namespace {
 const Node* find(WNodeHandle node) {
   const ZAdadTransDoc* const document = node.GetDocument();
   return document ? document->version().find(node.GetStaticID()) : nullptr;
-}
-
-const Node* findText(WNodeHandle object) {
-  const Node* const node = find(object);
-  return node && node->details && node->details->layout ? node : nullptr;
 }
 
 const text::Layout* layoutOf(WNodeHandle text) {

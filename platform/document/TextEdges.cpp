@@ -16,12 +16,6 @@ namespace {
 using text::Frame;
 using Zone = TextEdge::Zone;
 
-const Node* findText(WNodeHandle text) {
-  const ZAdadTransDoc* const document = text.GetDocument();
-  const Node* const node = document ? document->version().find(text.GetStaticID()) : nullptr;
-  return node && node->details && node->details->layout ? node : nullptr;
-}
-
 /// A frame and where it lies.
 struct Place {
   Frame frame;

@@ -6,6 +6,7 @@
 
 #include "document/FrameChains.h"
 #include "document/Looks.h"
+#include "document/ZAdadTransDoc.h"
 #include "text/Excerpt.h"
 #include "text/Layout.h"
 
@@ -22,6 +23,12 @@ const Layout& layoutOf(const Node& text) {
 }
 
 }  // namespace
+
+const Node* findText(WNodeHandle object) {
+  const ZAdadTransDoc* const document = object.GetDocument();
+  const Node* const node = document ? document->version().find(object.GetStaticID()) : nullptr;
+  return node && isText(*node) ? node : nullptr;
+}
 
 const text::Frame& frameOf(const Node& text) {
   return layoutOf(text).frames()[text.details->frame];

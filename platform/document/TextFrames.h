@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "document/Draft.h"
+#include "document/WNodeHandle.h"
 #include "text/Frame.h"
 #include "text/Story.h"
 
@@ -15,6 +16,8 @@ namespace document {
 inline bool isText(const Node& node) {
   return node.details && node.details->layout;
 }
+/// The text behind a handle; null when it is gone or no text.
+const Node* findText(WNodeHandle object);
 /// The frame that a text stands in.
 const text::Frame& frameOf(const Node& text);
 

@@ -75,8 +75,15 @@ class Gathering {
     std::vector<NodeId> ids;
     page.places.find(area, ids);
     found_.reserve(found_.size() + ids.size());
+    // They lie all over the memory: all are fetched before the first is looked at.
+    std::vector<const Node*> objects;
+    objects.reserve(ids.size());
     for (const NodeId id : ids) {
-      Layered object{0, 0, version_.find(id)};
+      objects.push_back(version_.find(id));
+      __builtin_prefetch(objects.back());
+    }
+    for (const Node* const each : objects) {
+      Layered object{0, 0, each};
       const Node* node = object.node;
       while (node && !isStructural(node->treeNodeType)) {
         object.outermost = node->place;

@@ -4,6 +4,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "document/PageData.h"
 #include "document/TextFields.h"
 #include "document/TextFrames.h"
 #include "names/texts/print.h"
@@ -20,9 +21,7 @@ constexpr int longestExcerpt = 40;
 /// More of them only make a message that nobody reads.
 constexpr std::size_t mostNamed = 5;
 
-std::string missingIn(const text::Layout& layout) {
-  const text::Story& story = *layout.story();
-  const text::Range cut{layout.shownEnd(), story.length()};
+std::string missingIn(const text::Story& story, text::Range cut) {
   std::string fields;
   for (const std::string& name : fieldsIn(story, cut))
     fields += (fields.empty() ? "" : ", ") + name;
@@ -32,32 +31,66 @@ std::string missingIn(const text::Layout& layout) {
   return "“" + std::string(trimmed(words)) + (cut.length() > longestExcerpt ? "…”" : "”");
 }
 
-}  // namespace
+/// What has no room in the last frame.
+text::Range beyondFrame(const Node& text) {
+  const text::Layout& layout = *text.details->layout;
+  const bool isLast = text.details->frame + 1 == int(layout.frames().size());
+  const int end = layout.story()->length();
+  return isLast && layout.overflows() ? text::Range{layout.shownEnd(), end} : text::Range{end, end};
+}
 
-std::vector<CutText> cutTextsOf(const Outgoing& drawing) {
+/// The lines that leave the paper, and what lies between them.
+text::Range beyondPaper(const Node& text, const Rect& paper) {
+  text::Range beyond;
+  for (const text::Line& line : text.details->layout->lines(text.details->frame)) {
+    const auto isOn = [&](RealPoint place) {
+      return paper.contains(rounded(text.transformation.map(place)));
+    };
+    if (line.range.isEmpty() || (isOn(line.start) && isOn(line.end))) continue;
+    beyond = {beyond.isEmpty() ? line.range.begin : beyond.begin, line.range.end};
+  }
+  return beyond;
+}
+
+template <class Cut>
+std::vector<CutText> cutTexts(const Outgoing& drawing, Cut&& cutOf) {
   std::vector<CutText> found;
   const Seen seen = drawing.seenInSmall();
   const std::vector<document::NodeId> all = drawing.pages();
   for (const document::NodeId page : seen.pages()) {
     const std::size_t number = std::size_t(std::ranges::find(all, page) - all.begin());
+    const Rect paper = seen.version().find(page)->details->page->area();
     seen.forEachOn(page, [&](const Node& node) {
       if (!document::isText(node)) return;
-      const text::Layout& layout = *node.details->layout;
-      const bool isLast = node.details->frame + 1 == int(layout.frames().size());
-      if (isLast && layout.overflows()) found.push_back({number, missingIn(layout)});
+      if (const text::Range cut = cutOf(node, paper); !cut.isEmpty())
+        found.push_back({number, missingIn(*node.details->story, cut)});
     });
   }
   return found;
 }
 
-bool hasFramedTexts(const Outgoing& drawing) {
+}  // namespace
+
+std::vector<CutText> cutTextsOf(const Outgoing& drawing) {
+  return cutTexts(drawing, [](const Node& text, const Rect&) { return beyondFrame(text); });
+}
+
+std::vector<CutText> cutTextsOf(const Outgoing& copy, const Outgoing& drawing) {
+  const Seen before = drawing.seenInSmall();
+  return cutTexts(copy, [&](const Node& text, const Rect& paper) {
+    const text::Range cut = beyondFrame(text);
+    const Node* const former = before.version().find(text.id);
+    if (!former || !document::isText(*former) || !beyondPaper(*former, paper).isEmpty()) return cut;
+    const text::Range beyond = beyondPaper(text, paper);
+    return beyond.isEmpty() ? cut : text::Range{beyond.begin, cut.isEmpty() ? beyond.end : cut.end};
+  });
+}
+
+bool hasTexts(const Outgoing& drawing) {
   bool hasOne = false;
   const Seen seen = drawing.seenInSmall();
-  for (const document::NodeId page : seen.pages()) {
-    seen.forEachOn(page, [&](const Node& node) {
-      hasOne = hasOne || node.pathType == document::PathType::paragraphText;
-    });
-  }
+  for (const document::NodeId page : seen.pages())
+    seen.forEachOn(page, [&](const Node& node) { hasOne = hasOne || document::isText(node); });
   return hasOne;
 }
 

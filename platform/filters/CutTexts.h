@@ -1,5 +1,6 @@
-// Framed texts whose end has no room in their frames: what is cut off there is on no paper and in
-// no picture.
+// Texts that are cut off: framed ones whose end has no room in their frames, and those that other
+// words have made so long that they leave the paper. What is missing is on no paper and in no
+// picture.
 #pragma once
 
 #include <string>
@@ -19,8 +20,11 @@ struct CutText {
 /// Those that others would see, page by page.
 std::vector<CutText> cutTextsOf(const Outgoing& drawing);
 
-/// Whether there are texts in frames, which may be cut off.
-bool hasFramedTexts(const Outgoing& drawing);
+/// The same of a copy with other words. What lay on the paper in the drawing has to lie there, too.
+std::vector<CutText> cutTextsOf(const Outgoing& copy, const Outgoing& drawing);
+
+/// Whether there are texts, which may be cut off.
+bool hasTexts(const Outgoing& drawing);
 
 /// In one sentence; empty when all texts have their room.
 std::string describe(const std::vector<CutText>& cut);

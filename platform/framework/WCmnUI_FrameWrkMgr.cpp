@@ -53,10 +53,6 @@ Result keepLayout(framework::Dockers& dockers, const std::filesystem::path& file
   return settings.save();
 }
 
-QMainWindow& mainWindowOf(const CWnd& frame) {
-  return dynamic_cast<QMainWindow&>(*native::widgetOf(&frame));
-}
-
 }  // namespace
 
 WCmnUI_FrameWrkMgr::WCmnUI_FrameWrkMgr(CMDIFrameWnd& frame) : frame_(frame) {}
@@ -73,7 +69,7 @@ void WCmnUI_FrameWrkMgr::registerDocker(Docker docker) {
 }
 
 void WCmnUI_FrameWrkMgr::addColumn(CWnd& window, int width) {
-  framework::addColumn(mainWindowOf(frame_), width, *native::widgetOf(&window));
+  framework::addColumn(framework::mainWindowOf(frame_), width, *native::widgetOf(&window));
 }
 
 std::span<const Field> WCmnUI_FrameWrkMgr::fieldsOf(UINT command) const {
@@ -86,7 +82,7 @@ void WCmnUI_FrameWrkMgr::focusDrawing() {
 }
 
 void WCmnUI_FrameWrkMgr::Load() {
-  QMainWindow& window = mainWindowOf(frame_);
+  QMainWindow& window = framework::mainWindowOf(frame_);
   if (!workspaces_) {
     workspaces_ = &ownWorkspaces_;
     ownWorkspaces_.Initialize({folders::userData() / "workspaces"});
@@ -126,8 +122,8 @@ void WCmnUI_FrameWrkMgr::makeBars() {
   bars_.reset();
   framework::Commands::changeKeys(workspace_.keys);
   frame_.setAccelerators(framework::Commands::all().accelerators());
-  bars_ = std::make_unique<framework::Bars>(frame_, mainWindowOf(frame_), workspace_, fields_,
-                                            describeCommand, hasToolFlyouts_);
+  bars_ = std::make_unique<framework::Bars>(frame_, framework::mainWindowOf(frame_), workspace_,
+                                            fields_, describeCommand, hasToolFlyouts_);
   showBar(framework::statusBar, hadStatusBar);
 }
 

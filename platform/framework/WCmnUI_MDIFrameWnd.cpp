@@ -17,10 +17,6 @@ namespace {
 constexpr UINT firstToolbar = 59393, lastToolbar = 59424;
 constexpr UINT firstWindow = 65280, lastWindow = 65379;
 
-QMainWindow& mainWindowOf(const CWnd& frame) {
-  return dynamic_cast<QMainWindow&>(*native::widgetOf(&frame));
-}
-
 /// Some lists have a menu that says what they show.
 bool showMenuOfField(WCmnUI_FrameWrkMgr& frame, UINT id) {
   const framework::Command* const field = framework::Commands::all().find(id);
@@ -91,7 +87,7 @@ bool WCmnUI_MDIFrameWnd::PreTranslateMessage(MSG& message) {
   const bool followsClick = std::exchange(hasClicked, false);
   const auto key = int(message.wParam.number());
   if (framework::isKeyOfDialog(key)) return false;
-  if (!framework::isFocusBesideDrawing(mainWindowOf(*this))) {
+  if (!framework::isFocusBesideDrawing(framework::mainWindowOf(*this))) {
     if (key != VK_APPS) return CMDIFrameWnd::PreTranslateMessage(message);
     PostMessage(WM_COMMAND, cmd::contextMenu);
     return true;
@@ -124,7 +120,7 @@ void WCmnUI_MDIFrameWnd::OnBarMenu() {
 }
 
 void WCmnUI_MDIFrameWnd::OnNextArea(UINT command) {
-  if (!framework::focusNextArea(mainWindowOf(*this), command == cmd::previousBarOrPanel))
+  if (!framework::focusNextArea(framework::mainWindowOf(*this), command == cmd::previousBarOrPanel))
     focusDrawing();
 }
 

@@ -39,7 +39,7 @@ std::vector<Part> mergedParts(const std::vector<Part>& seen, const std::vector<P
 }
 
 /// Each with its end.
-std::vector<std::string_view> linesOf(std::string_view text) {
+std::vector<std::string_view> wholeLines(std::string_view text) {
   std::vector<std::string_view> lines;
   while (!text.empty()) {
     const std::size_t length = std::min(text.find('\n'), text.size() - 1) + 1;
@@ -50,10 +50,10 @@ std::vector<std::string_view> linesOf(std::string_view text) {
 }
 
 std::string linesOnlyIn(std::string_view text, std::string_view before, std::string_view other) {
-  const auto there = linesOf(before), elsewhere = linesOf(other);
+  const auto there = wholeLines(before), elsewhere = wholeLines(other);
   std::string only(other.empty() || other.ends_with('\n') ? "" : "\n");
   const std::size_t none = only.size();
-  for (const std::string_view line : linesOf(text)) {
+  for (const std::string_view line : wholeLines(text)) {
     if (std::ranges::count(there, line) == 0 && std::ranges::count(elsewhere, line) == 0)
       only += line;
   }

@@ -52,9 +52,18 @@ class Draughtsman {
     }
   }
 
-  void registrationMarks(Marks::Registration kind) {
+  /// A mark for a fold in the middle of a side would not be seen below one of these, so they stand
+  /// beside it.
+  void registrationMarks(Marks::Registration kind, bool areFoldsMarked) {
     const Rect middle = margin_.bled.grown(markGap + half);
-    const Point centre = rounded(margin_.cut.centre());
+    const auto besideFolds = [&](std::int32_t place, const std::vector<std::int32_t>& folds) {
+      const bool isOnFold = areFoldsMarked && std::ranges::any_of(folds, [&](std::int32_t fold) {
+                              return std::abs(fold - place) < half;
+                            });
+      return isOnFold ? place - markLength : place;
+    };
+    const Point cut = rounded(margin_.cut.centre());
+    const Point centre{besideFolds(cut.x, margin_.columns), besideFolds(cut.y, margin_.rows)};
     for (const Point at : {Point{centre.x, middle.top}, Point{centre.x, middle.bottom},
                            Point{middle.left, centre.y}, Point{middle.right, centre.y}})
       registrationMark(at, kind);
@@ -175,7 +184,8 @@ void draw(const Margin& margin, const Marks& marks, const std::string& fileInfo,
   Draughtsman hand(margin, inks, to);
   if (!margin.report.empty()) return hand.lines(margin.report);
   if (marks.hasCropMarks) hand.cropMarks(marks.areOnlyOutside);
-  if (marks.hasRegistration) hand.registrationMarks(marks.registration);
+  if (marks.hasRegistration)
+    hand.registrationMarks(marks.registration, marks.hasCropMarks && !marks.areOnlyOutside);
   if (marks.hasColourBar) {
     std::vector<Colour> colours;
     for (const auto& [c, m, y, k] : {std::array{100, 0, 0, 0},

@@ -2,6 +2,9 @@
 // each.
 #pragma once
 
+#include <algorithm>
+#include <cstdlib>
+
 #include "fills/Fill.h"
 #include "fills/Outline.h"
 #include "fonts/Library.h"
@@ -20,9 +23,22 @@ bool isSame(const std::shared_ptr<Value>& a, const std::shared_ptr<Value>& b) {
   return a == b || (a && b && *a == *b);
 }
 
-/// Whether nobody can see a difference: letters without a font of their own have the usual one.
+/// Whether nobody can see a difference: letters without a font of their own have the usual one, and
+/// lengths that were given to texts enlarged in different ways are a little apart.
 template <class Value>
 bool looksSame(Field field, const Value& a, const Value& b) {
+  constexpr std::int32_t unseen = 10;
+  const auto isNear = [](std::int32_t one, std::int32_t other) {
+    return std::abs(std::int64_t(one) - other) <= unseen;
+  };
+  if constexpr (std::is_same_v<Value, std::int32_t>) return isNear(a, b);
+  if constexpr (std::is_same_v<Value, Tabs>) {
+    return a.leader == b.leader && a.leaderSpacing == b.leaderSpacing &&
+           std::ranges::equal(a.stops, b.stops, [&](TabStop one, const TabStop& other) {
+             if (isNear(one.position, other.position)) one.position = other.position;
+             return one == other;
+           });
+  }
   if constexpr (std::is_same_v<Value, std::string>) {
     if (a.empty() != b.empty() && Fields::ofAllScripts(Field::family).has(field))
       return a + b == fonts::Library::installed().defaultFamily();

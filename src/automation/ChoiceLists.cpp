@@ -11,7 +11,7 @@
 
 namespace {
 
-using raster::effects::Parameter;
+using EffectParameter = raster::effects::Parameter;
 
 /// As dialogs show it, without what belongs to the keyboard. What has no id is a name itself.
 std::string captionOf(std::string_view id, std::string_view otherwise = {}) {
@@ -25,7 +25,7 @@ std::string code(std::string_view text) {
   return "`" + std::string(text) + "`";
 }
 
-std::string choicesOf(const Parameter& parameter) {
+std::string choicesOf(const EffectParameter& parameter) {
   std::string all;
   for (int i = parameter.least; i <= parameter.most; ++i) {
     const std::string caption =
@@ -35,8 +35,8 @@ std::string choicesOf(const Parameter& parameter) {
   return all;
 }
 
-std::string describe(const Parameter& parameter, std::size_t count) {
-  using enum Parameter::Type;
+std::string describe(const EffectParameter& parameter, std::size_t count) {
+  using enum EffectParameter::Type;
   std::string text = code(parameter.name);
   const std::string caption = captionOf("effect." + std::string(parameter.name));
   if (!caption.empty()) text += " " + caption;
@@ -54,8 +54,8 @@ std::string bitmapEffects() {
   for (const raster::effects::Effect& effect : raster::effects::catalogue()) {
     const raster::effects::Settings usual(effect);
     std::string values;
-    for (const Parameter& parameter : effect.parameters) {
-      if (parameter.type == Parameter::Type::entry) continue;
+    for (const EffectParameter& parameter : effect.parameters) {
+      if (parameter.type == EffectParameter::Type::entry) continue;
       values += (values.empty() ? ": " : "; ") + describe(parameter, usual.get(parameter).size());
     }
     list += "- **" + captionOf("effect." + std::string(effect.name)) + "** " + code(effect.name) +

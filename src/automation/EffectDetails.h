@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "base/Each.h"
+#include "base/Meanwhile.h"
 #include "fills/Fountain.h"
 #include "module/automation/coVGColor.h"
 #include "module/automation/coVGEffect.h"
@@ -27,6 +28,14 @@ class EffectDetails : public com::Object {
   }
   com::Units units() const override { return effect_->units(); }
   std::shared_ptr<com::Steps> steps() const override { return effect_->steps(); }
+  void forEachPart(const std::function<void()>& call) override {
+    const std::vector<ComPtr<coVGEffect>> members = effect_->members();
+    if (members.size() < 2) return call();
+    for (const ComPtr<coVGEffect>& member : members) {
+      const Meanwhile here(effect_, member);
+      call();
+    }
+  }
 
   ComPtr<coVGPeer> application() const { return effect_->application(); }
   ComPtr<coVGEffect> parent() const { return effect_; }

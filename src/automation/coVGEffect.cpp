@@ -2,6 +2,7 @@
 
 #include "document/Clones.h"
 #include "document/EffectGroups.h"
+#include "document/Reach.h"
 #include "document/operations/Effects.h"
 #include "document/operations/Separating.h"
 #include "effects/distortion/Distortion.h"
@@ -125,6 +126,19 @@ const EffectPlace& coVGEffect::place() const {
       isGroup() ? document().version().find(place_.node.GetStaticID()) : nullptr;
   if (group) place_.controls = document().handles(controlsOf(*group));
   return place_;
+}
+std::vector<ComPtr<coVGEffect>> coVGEffect::members() const {
+  const document::Version& version = document().version();
+  const Node& node = *version.find(place_.node.GetStaticID());
+  std::vector<ComPtr<coVGEffect>> all;
+  if (isGroup() || node.treeNodeType != document::TreeNodeType::group ||
+      effects::isFrozenLens(node))
+    return all;
+  for (const NodeId id : objectsMeant(version, {node.id}, document::toChange)) {
+    if (auto own = findEffect(document(), document().handle(id), place_.type))
+      all.push_back(makeCom<coVGEffect>(drawing(), std::move(*own)));
+  }
+  return all;
 }
 ComPtr<coVGPeer> coVGEffect::application() const {
   return coVGPeer::instance();

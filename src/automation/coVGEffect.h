@@ -25,6 +25,8 @@ class coVGEffect : public DocumentBound {
 
   /// With the shapes that rule it now.
   const EffectPlace& place() const;
+  /// Of a group whose objects are bent or covered each by itself: their own. Else none.
+  std::vector<ComPtr<coVGEffect>> members() const;
 
   ComPtr<coVGPeer> application() const;
   /// The effects of what it is made from.

@@ -4,7 +4,10 @@
 
 #include "document/PixelAt.h"
 #include "module/docview/WVGView.h"
+#include "names/commands.h"
 #include "tools/base/Creation.h"
+#include "tools/base/PickingState.h"
+#include "tools/base/StandardResponse.h"
 #include "tools/base/StateMachine.h"
 #include "windows/Keys.h"
 
@@ -30,7 +33,7 @@ void end(bool isTaken) {
   if (was.machine && was.picking.ended) was.picking.ended(isTaken && was.hasColour);
 }
 
-class CStateBitmapPickColor : public IDrawState {
+class CStateBitmapPickColor : public IDrawState, public IDrawPickingState {
  public:
   int GetStateNumber() const override { return pickingNumber; }
   GUID GetStateID() const override { return pickingState; }
@@ -64,13 +67,9 @@ class CStateBitmapPickColor : public IDrawState {
         if (wParam.number() == VK_ESCAPE) leave(false);
         break;
       default:
-        break;
+        // What a command means for the selected objects; it ends the pick if they change.
+        if (message >= cmd::firstOfDrawing) SMStandardStateResponse(view, message, wParam, lParam);
     }
-  }
-
-  bool OnCommand(CZozivorView&, UINT, CCmdUI* ui) override {
-    if (!ui) leave(false);
-    return false;
   }
 
  private:

@@ -24,7 +24,7 @@ namespace ui = dialogs::OutlinePanel;
 constexpr PixelSize previewSize{232, 48};
 
 /// For as long as the program runs.
-bool appliesAtOnce = true;
+bool usesPenAtOnce = true;
 
 Unit unitOfWidths() {
   const WVGDoc* const document = GetActiveVGDoc();
@@ -60,7 +60,7 @@ void WPenDockWnd::bind() {
   bindButton(ui::takeOver,
              [] { AfxGetMainWnd()->PostMessage(WM_COMMAND, cmd::takeOutlineIntoPanel); });
   bindCheck(
-      ui::atOnce, [] { return appliesAtOnce; }, [](bool on) { appliesAtOnce = on; });
+      ui::atOnce, [] { return usesPenAtOnce; }, [](bool on) { usesPenAtOnce = on; });
   bindButton(ui::apply, [this] {
     if (takeTyped()) apply();
   });
@@ -90,7 +90,7 @@ void WPenDockWnd::refresh() {
 /// With nothing selected the outline is for all that is drawn next: that is not done in passing.
 void WPenDockWnd::changed() {
   const WTBItemsMgr items;
-  if (!appliesAtOnce || !isChanged() || items.target() != ItemGroupTarget_Selection) return;
+  if (!usesPenAtOnce || !isChanged() || items.target() != ItemGroupTarget_Selection) return;
   if (!isStepping()) return apply();
   tryWhileHeld([this] { (void)LogLook(*GetActiveVGDoc(), changes()); });
 }

@@ -17,7 +17,7 @@ namespace {
 using Panel = IComponentPanels::Panel;
 
 /// By the panel, as long as they are there.
-std::map<GUID, INubixCmn_Component*>& owners() {
+std::map<GUID, INubixCmn_Component*>& ownersOfPanels() {
   static std::map<GUID, INubixCmn_Component*> all;
   return all;
 }
@@ -73,8 +73,8 @@ class ComponentPanel : public WDrawDockPPage {
 
  private:
   INubixCmn_Component* owner() const {
-    const auto found = owners().find(panel_.panel);
-    return found == owners().end() ? nullptr : found->second;
+    const auto found = ownersOfPanels().find(panel_.panel);
+    return found == ownersOfPanels().end() ? nullptr : found->second;
   }
   void OnRow(const NMROWS& told) {
     INubixCmn_Component* const owner = this->owner();
@@ -100,7 +100,7 @@ void registerPanels(INubixCmn_Component& component, WCmnUI_FrameWrkMgr& frame) {
                        panel.id <= cmd::lastComponentCommand &&
                        framework::Commands::all().find(panel.id);
     if (!isOwn) continue;
-    owners()[panel.panel] = &component;
+    ownersOfPanels()[panel.panel] = &component;
     frame.registerDocker({.id = panel.panel,
                           .make = [panel](CWnd& place) -> std::unique_ptr<CWnd> {
                             auto page = std::make_unique<ComponentPanel>(panel);
@@ -112,7 +112,7 @@ void registerPanels(INubixCmn_Component& component, WCmnUI_FrameWrkMgr& frame) {
 }
 
 void withdrawPanels(INubixCmn_Component& component) {
-  std::erase_if(owners(), [&](const auto& each) { return each.second == &component; });
+  std::erase_if(ownersOfPanels(), [&](const auto& each) { return each.second == &component; });
 }
 
 }  // namespace components

@@ -6,7 +6,6 @@
 namespace {
 
 constexpr int longestTick = 8;
-constexpr double labelSize = 10;
 constexpr int labelGap = 10;
 
 }  // namespace

@@ -6,6 +6,9 @@
 #include "module/controls/RulerScale.h"
 #include "surface/DeviceContext.h"
 
+/// Of the letters on a ruler, in pixels.
+inline constexpr double labelSize = 10;
+
 /// A part of a ruler over which something else lies, in its pixels.
 struct CoveredPart {
   int from = 0;

@@ -11,7 +11,6 @@
 namespace {
 
 constexpr int tremble = 2;
-constexpr double labelSize = 10;
 
 }  // namespace
 

@@ -8,6 +8,7 @@
 #include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "document/TextFrames.h"
+#include "document/TextMeasures.h"
 #include "module/app/Messages.h"
 #include "module/display/ColumnGutters.h"
 #include "module/display/PulledLines.h"
@@ -142,13 +143,14 @@ std::optional<TextRuler::Column> TextRuler::editedColumn(ShownColumns& all) cons
 
   const auto layout = edited->stream().layout();
   const auto caret = layout->caretLine(edited->stream().caret());
+  text::Columns own = caret ? layout->columns(caret->frame) : text::Columns();
+  if (own.columns.empty()) own.columns = {{isVertical ? frame.height : frame.width, 0}};
+  std::size_t with = 0;
   double left = 0;
-  std::int32_t width = isVertical ? frame.height : frame.width;
   if (caret) {
     const double along = isVertical ? -caret->foot.y : caret->foot.x;
-    all.columns = layout->columns(caret->frame);
-    for (const text::Columns::Column& column : all.columns.columns) {
-      width = column.width;
+    for (; with + 1 < own.columns.size(); ++with) {
+      const text::Columns::Column& column = own.columns[with];
       if (along <= left + column.width + column.gutter / 2.0) break;
       left += column.width + column.gutter;
     }
@@ -159,7 +161,9 @@ std::optional<TextRuler::Column> TextRuler::editedColumn(ShownColumns& all) cons
     const RealPoint seen = view_.zoom().toExactPixels(place.map(inFrame));
     return isUpright ? down_.top + seen.y : across_.left + seen.x;
   };
-  const double first = pixelOf(left), last = pixelOf(left + width);
+  const double first = pixelOf(left), last = pixelOf(left + own.columns[with].width);
+  all.columns = measuredOnPage(own, *node);
+  const std::int32_t width = all.columns.columns[with].width;
   all.start = pixelOf(0);
   all.pixelsPerUnit = (last - first) / std::max(width, 1);
   all.isUpright = isUpright;

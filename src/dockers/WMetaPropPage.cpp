@@ -17,7 +17,7 @@ using enum dialogs::WebPage::Control;
 
 namespace {
 
-enum Column { name, content };
+enum Part { name, content };
 
 }  // namespace
 

@@ -9,6 +9,7 @@
 #include "module/frame/DockerEvents.h"
 #include "names/commands.h"
 #include "names/texts/view.h"
+#include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 #include "windows/controls/CButton.h"
 #include "windows/menus/CMenu.h"
@@ -68,8 +69,10 @@ class WViewMgrDockWnd::Rows : public RowModel {
     return {.text = std::to_string(CViewMgr::percentOf(view)) + "%", .tick = view.restoresArea};
   }
   void edit(RowId row, int, const std::string& text) override {
-    if (!document()) return;
-    CViewMgr(*document()).RenameView(row, std::string(trimmed(text)));
+    const std::string name(trimmed(text));
+    if (!document() || name.empty()) return;
+    if (!CViewMgr(*document()).RenameView(row, name))
+      tools::report(Result::failure(texts::viewsNameTaken));
     show(document());
   }
   /// All chosen ones follow the one that was clicked.

@@ -51,6 +51,14 @@ bool WVGDoc::IsEditingContainer(bool tells) const {
   return true;
 }
 
+static int askAboutChanges(WVGDoc& document) {
+  // Of several drawings the user is to see the one that he is asked about, also in the panels.
+  bringToFront(document);
+  if (CMainFrame* frame = g_pVGApp->mainFrame()) frame->OnIdleUpdateCmdUI();
+  const std::string question = filled(loadString(texts::drawingSaveChanges), {document.GetTitle()});
+  return AfxMessageBox(question, MB_YESNOCANCEL | MB_ICONQUESTION);
+}
+
 bool WVGDoc::SaveModified() {
   const auto refuse = [](TextId text) {
     ShowWarningText(loadString(text));
@@ -60,17 +68,16 @@ bool WVGDoc::SaveModified() {
     return refuse(texts::drawingIsBusy);
   // What is half typed in a bar counts.
   document::leave(*this, document::Ground::version, document::Cause::file);
-  restartTools(*this);
   if (!file_->finishSaving()) return false;
   if (IsEditingContainer(true) || !announce({Occasion::mayClose, this})) return false;
-  if (!IsModified()) return true;
-  // Of several drawings the user is to see the one that he is asked about, also in the panels.
-  bringToFront(*this);
-  if (CMainFrame* frame = g_pVGApp->mainFrame()) frame->OnIdleUpdateCmdUI();
-  const std::string question = filled(loadString(texts::drawingSaveChanges), {GetTitle()});
-  const int answer = AfxMessageBox(question, MB_YESNOCANCEL | MB_ICONQUESTION);
-  if (answer == IDNO) file_->giveUp();
-  if (answer != IDYES) return answer == IDNO;
+  // So does what is half drawn. All that goes on if the user changes his mind.
+  const int answer = IsModified() || document::canTakeBack(*this) ? askAboutChanges(*this) : IDNO;
+  if (answer != IDYES && answer != IDNO) return false;
+  restartTools(*this);
+  if (answer == IDNO) {
+    file_->giveUp();
+    return true;
+  }
   if (!DoSave(GetPathName())) return false;
   // The selection alone, or one page of several, is not all that the user has.
   return !IsModified() || refuse(texts::drawingSavedInPart);

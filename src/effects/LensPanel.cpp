@@ -376,6 +376,7 @@ class LensPanel : public panels::BoundPage {
     isFrozen_ = isFrozen;
     if (lens) {
       lens_ = *lens;
+      lens_.viewPoint ? MoveLensViewPoint(*lens_.viewPoint) : LeaveLensViewPointEditing();
     } else if (isOther) {
       lens_.viewPoint.reset();
       lens_.changesPage = true;

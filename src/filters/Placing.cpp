@@ -23,6 +23,7 @@
 #include "module/docview/WVGView.h"
 #include "names/texts/editing.h"
 #include "text/Layout.h"
+#include "tools/base/ByKey.h"
 
 using document::Draft;
 using document::NodeId;
@@ -125,9 +126,7 @@ void fitFrames(Draft& draft, const std::vector<NodeId>& objects) {
 
 Point usualPlace(const WVGDoc& document) {
   const WVGView* const view = com::MacrosTurn::now() ? nullptr : viewInUse(document);
-  if (!view) return {};
-  const Rect seen = view->zoom().GetCurrentZoomRect();
-  return seen.contains(Point()) ? Point() : rounded(seen.centre());
+  return view ? tools::placeInSight(*view) : Point();
 }
 
 bool dropIntoText(const WVGDoc& document, const document::Version& other, std::optional<Point> drop,

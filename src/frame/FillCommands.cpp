@@ -48,7 +48,7 @@ void askForFill(CMainFrame&, UINT command) {
   if (TryOut::run(dialog, *GetActiveVGDoc(), change)) WTBItemsMgr().apply(wanted(dialog.fill));
 }
 
-void update(CMainFrame&, CCmdUI& ui) {
+void updateFill(CMainFrame&, CCmdUI& ui) {
   updateCommandEnable(ui, WTBItemsMgr().isAvailable());
 }
 
@@ -70,8 +70,8 @@ panels::FillSubject fillSubjectOf(const WVGDoc& document) {
 void addFillCommands(FrameCommands& map) {
   map.command(cmd::fillDialog, &askForFill)
       .command(cmd::noFill, [](CMainFrame&) { WTBItemsMgr().apply(Each<fills::Fill>::gone()); })
-      .update(cmd::fillDialog, &update)
-      .update(cmd::noFill, &update);
+      .update(cmd::fillDialog, &updateFill)
+      .update(cmd::noFill, &updateFill);
   for (const auto& [command, kind] : dialogs)
-    map.command(command, &askForFill).update(command, &update);
+    map.command(command, &askForFill).update(command, &updateFill);
 }

@@ -48,7 +48,7 @@ void usePen(CMainFrame&, UINT command) {
   WTBItemsMgr().changeLines([](Outline& own, std::int32_t width) { own.width = width; }, pen.width);
 }
 
-void update(CMainFrame&, CCmdUI& ui) {
+void updateOutline(CMainFrame&, CCmdUI& ui) {
   updateCommandEnable(ui, WTBItemsMgr().isAvailable());
 }
 
@@ -56,11 +56,11 @@ void update(CMainFrame&, CCmdUI& ui) {
 
 void addOutlineCommands(FrameCommands& map) {
   map.command(cmd::outlineDialog, &askForOutline)
-      .update(cmd::outlineDialog, &update)
+      .update(cmd::outlineDialog, &updateOutline)
       .command(cmd::outlineColourDialog, &askForColour)
-      .update(cmd::outlineColourDialog, &update)
+      .update(cmd::outlineColourDialog, &updateOutline)
       .commands(cmd::firstPen, lastPen, &usePen)
-      .updates(cmd::firstPen, lastPen, &update)
+      .updates(cmd::firstPen, lastPen, &updateOutline)
       .command(cmd::createArrowhead,
                [](CMainFrame&) { createArrowheadFromSelection(*GetActiveVGDoc()); })
       .update(cmd::createArrowhead, [](CMainFrame&, CCmdUI& ui) {

@@ -108,7 +108,12 @@ DrawingTree::Changed DrawingTree::show(std::optional<document::Version> version,
     }
   }
   if (hasFilter()) searchChanged(*before, changes, branches);
-  if (branches.contains(topRow)) return {.all = true};
+  // While a container or a symbol is edited, what lies in it stands at the top.
+  const Node* const contents =
+      view_.contentsOnly ? version_->find(document::openContents(*version_)) : nullptr;
+  const bool isOfContents =
+      contents && (branches.contains(contents->id) || branches.contains(contents->parent));
+  if (isOfContents || branches.contains(topRow)) return {.all = true};
   std::erase_if(branches, [this](RowId row) { return !find(row); });
   return {.branches = {branches.begin(), branches.end()}};
 }

@@ -81,7 +81,8 @@ filters::Outgoing printedOf(const print::Job& job, const filters::Outgoing& draw
 /// Of the copies with the data of records: those on which something has no room.
 Outcome<std::string> findCutCopies(const print::Job& job) {
   constexpr std::size_t mostNamed = 10;
-  if (!filters::hasFramedTexts(printedOf(job, job.drawing))) return std::string();
+  const filters::Outgoing printed = printedOf(job, job.drawing);
+  if (!filters::hasTexts(printed)) return std::string();
   return answerStoppable<Outcome<std::string>>(
       loadString(texts::printLooking), [&](Progress& progress) -> Outcome<std::string> {
         progress.setTotal(job.records.count);
@@ -91,7 +92,7 @@ Outcome<std::string> findCutCopies(const print::Job& job) {
           if (progress.isCancelled()) return Result::cancelled();
           std::string missing;
           for (const filters::CutText& cut :
-               filters::cutTextsOf(printedOf(job, job.records.drawing(job.drawing, i))))
+               filters::cutTextsOf(printedOf(job, job.records.drawing(job.drawing, i)), printed))
             missing += (missing.empty() ? "" : ", ") + cut.missing;
           if (missing.empty() || ++count > mostNamed) continue;
           const std::string record =

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <tuple>
 
-#include "application/RulerFormat.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/PaperTypes.h"
@@ -200,7 +199,8 @@ void PrintDialog::showPrinters() {
   fill(*GetDlgItem<CComboBox>(pageSetList), "print.page-set-", PageSet::even, settings.pageSet);
   fill(*GetDlgItem<CComboBox>(pictureColours), "print.picture-colours-", PictureColours::grey,
        content.pictures.colours);
-  fill(*GetDlgItem<CComboBox>(filesList), "print.separate-files-", print::Files::ofInks, settings.files);
+  fill(*GetDlgItem<CComboBox>(filesList), "print.separate-files-", print::Files::ofInks,
+       settings.files);
   fill(*GetDlgItem<CComboBox>(besideList), "print.beside-", Beside::nothingElse, settings.beside);
   fill(*GetDlgItem<CComboBox>(sidesList), "print.sides-", print::Order::Sides::shortEdge,
        settings.sides);
@@ -214,7 +214,7 @@ void PrintDialog::showLayout() {
     if (each == layout.arrangement) list.SetCurSel(line);
   }
   fill(*GetDlgItem<CComboBox>(fitList), "print.fit-", Fit::cut, layout.fit);
-  const NumberFormat gap = paperLength(description.rulers(), {0, largestGap});
+  const NumberFormat gap = description.lengths({0, largestGap});
   const NumberFormat count{.range = {0, mostLabelsInLine}, .unit = Unit::integer};
   GetDlgItem<WNumbox>(overlapBox)->Initialize(gap, layout.overlap);
   GetDlgItem<WNumbox>(columnsBox)->Initialize(count, layout.labels.columns);
@@ -222,7 +222,7 @@ void PrintDialog::showLayout() {
   GetDlgItem<WNumbox>(gapAcrossBox)->Initialize(gap, layout.labels.gapAcross);
   GetDlgItem<WNumbox>(gapDownBox)->Initialize(gap, layout.labels.gapDown);
   GetDlgItem<WNumbox>(bleedBox)->Initialize(
-      paperLength(description.rulers(), {0, PrintDescription::largestBleed}),
+      description.lengths({0, PrintDescription::largestBleed}),
       layout.bleed > 0 ? layout.bleed : description.usualBleed());
   CheckDlgButton(hasBleed, layout.bleed > 0);
   SetDlgItemText(jobName, layout.marks.jobName);
@@ -232,7 +232,7 @@ void PrintDialog::showLayout() {
   for (const fills::DotShape& shape : fills::dotShapes())
     dots.AddString(loadString("screen." + std::string(shape.name)));
   dots.SetCurSel(settings.separation.dotShape);
-  GetDlgItem<WNumbox>(spreadBox)->Initialize(paperLength(description.rulers(), {0, widestSpread}),
+  GetDlgItem<WNumbox>(spreadBox)->Initialize(description.lengths({0, widestSpread}),
                                              settings.separation.rules.spreading.distance);
 }
 

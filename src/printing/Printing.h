@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "application/RulerFormat.h"
 #include "base/Units.h"
 #include "com/Turn.h"
 #include "module/printing/PrintSettings.h"
@@ -27,8 +28,9 @@ struct PrintDescription {
 
   /// Of a page on a sheet of a job for this drawing, with its record if there are such.
   std::string nameOf(const print::Job& job, std::size_t page) const;
-  /// That of the rulers.
-  const WPrefsDoc& rulers() const;
+  /// In the unit of the rulers. Where these count metres or feet, in millimetres or inches: a sheet
+  /// has no bleed of 0.003 m.
+  NumberFormat lengths(units::Range range) const;
   /// That of the pages' set-up, or else what most printing shops ask for.
   std::int32_t usualBleed() const;
   /// Fails for pages that the drawing has not.

@@ -1,6 +1,5 @@
 #include "module/printing/PublishDialog.h"
 
-#include "application/RulerFormat.h"
 #include "base/Text.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "names/dialogs/Publish.h"
@@ -52,7 +51,7 @@ const MessageMap& PublishDialog::GetMessageMap() const {
 
 bool PublishDialog::OnInitDialog() {
   GetDlgItem<WNumbox>(bleedBox)->Initialize(
-      paperLength(description.rulers(), {0, PrintDescription::largestBleed}), job.layout.bleed);
+      description.lengths({0, PrintDescription::largestBleed}), job.layout.bleed);
   isShowing_ = true;
   SetDlgItemText(numbers, numbers_);
   const bool hasSelection = !description.selection.empty();

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "application/RulerFormat.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/PaperTypes.h"
@@ -74,7 +73,7 @@ Result SheetPreviewDialog::showSheets(const Outcome<print::Job>& job, const prin
 
 std::string SheetPreviewDialog::captionOf(const print::Sheet& sheet) const {
   const document::PaperType* paper = document::paperOfSize(sheet.width, sheet.height);
-  const NumberFormat as = paperLength(description.rulers(), {});
+  const NumberFormat as = description.lengths({});
   const auto written = [&as](std::int32_t side, bool withName) {
     return units::format(side, as.unit, {.decimals = 1, .withName = withName}, as.resolution);
   };

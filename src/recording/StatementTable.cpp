@@ -2,6 +2,7 @@
 
 #include "document/DesktopObjects.h"
 #include "document/DocumentData.h"
+#include "document/HelpLayers.h"
 #include "document/NumberedProperties.h"
 #include "document/PageTree.h"
 #include "document/TransactionTable.h"
@@ -141,6 +142,23 @@ constexpr Statement statements[] = {
     {Operation::changeLook, &writeReplacedLook},
 };
 
+/// Whether something has come from the desktop onto the paper that doesn't say on which layer it
+/// was before: it goes to the one in use.
+bool comesToLayerInUse(const document::Version& before, const document::Version& after) {
+  const document::Node* const desktop =
+      helpLayer(before, before.masterPage(), document::PathType::desktopLayer);
+  if (!desktop) return false;
+  bool comes = false;
+  before.forEachChild(*desktop, [&](const document::Node& object) {
+    const document::Node* const now = after.find(object.id);
+    const document::Node* const holder = now ? after.parent(*now) : nullptr;
+    comes |= holder && holder->id != desktop->id &&
+             holder->treeNodeType == document::TreeNodeType::layer &&
+             !document::findProperty<std::string>(object, document::formerLayerProperty);
+  });
+  return comes;
+}
+
 /// As macros leave the drawing: what they move beside the paper stays on its layer.
 document::Version withoutDesktop(const document::Version& before, const document::Version& after,
                                  const Objects& taken) {
@@ -178,6 +196,8 @@ void RecordOperation(VBARecord& macro, const IDrawTransaction& operation,
   const auto statement = std::ranges::lower_bound(statements, known, {}, &Statement::operation);
   const bool isThere = statement != std::end(statements) && statement->operation == known;
   macro.See(done.before);
+  if (!saysLayer && comesToLayerInUse(done.before, end))
+    macro.RecordActivateLayer(done.before.data().activeLayer);
   try {
     if (isThere)
       statement->write(macro, done, statement->text);

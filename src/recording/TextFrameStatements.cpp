@@ -4,6 +4,7 @@
 
 #include "document/Reach.h"
 #include "document/TextFrames.h"
+#include "document/TextMeasures.h"
 #include "document/TextShapes.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Properties.h"
@@ -114,7 +115,8 @@ void writeFrame(VBARecord& macro, const Node& text, const Frame& before) {
   const Frame& now = document::frameOf(text);
   const std::string frame = macro.GetShapePath(text.id) + ".Text.Frame";
   if (now.kind != Frame::Kind::curve && columnsOf(now) != columnsOf(before))
-    macro.WriteLine(frame, ".SetColumns ", columnsText(macro, columnsOf(now)));
+    macro.WriteLine(frame, ".SetColumns ",
+                    columnsText(macro, measuredOnPage(columnsOf(now), text)));
   if (now.verticalAlignment != before.verticalAlignment)
     macro.WriteLine(frame, ".VerticalJustification = ",
                     macro.Constant("kvtVerticalJustification", int(now.verticalAlignment)));

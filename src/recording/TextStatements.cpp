@@ -6,6 +6,7 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/TextFrames.h"
+#include "document/TextMeasures.h"
 #include "document/TextShapes.h"
 #include "module/automation/text/TextAttributes.h"
 #include "module/recording/LookTexts.h"
@@ -14,7 +15,6 @@
 #include "text/AlikeLetters.h"
 #include "text/Commands.h"
 #include "text/EachField.h"
-#include "text/Sizes.h"
 
 using document::Node;
 using document::NodeId;
@@ -81,15 +81,10 @@ std::string rangeText(const VBARecord& macro, NodeId text, text::Range range) {
 
 void writeLetters(VBARecord& macro, const Node& text, const Story& before, const Story& now) {
   const Objects object{text.id};
-  // Macros tell sizes as the page shows them.
-  const auto seen = [&](TXT_Attributes look) {
-    for (text::Type& type : look.character.types)
-      type.size = sizeUnder(text.transformation, type.size, true);
-    return look;
-  };
   for (const auto& [letters, format] : text::alikeLettersOf(now, {0, now.length()})) {
-    const TXT_Attributes look = seen(now.attributes(letters));
-    const TXT_Attributes other = seen(before.attributes(letters));
+    // Macros tell lengths as the page shows them.
+    const TXT_Attributes look = measuredOnPage(now.attributes(letters), text);
+    const TXT_Attributes other = measuredOnPage(before.attributes(letters), text);
     macro.WriteMembers(
         rangeText(macro, text.id, letters),
         Members(macro, look, other)
@@ -166,8 +161,8 @@ void writeTabs(VBARecord& macro, const std::string& path, const text::Tabs& now,
 void writeParagraphs(VBARecord& macro, const Node& text, const Story& before, const Story& now) {
   for (int i = 0; i < now.paragraphCount(); ++i) {
     const text::Range range{now.position({i, 0}), now.position({i, now.paragraph(i).length()})};
-    const TXT_Attributes look = now.attributes(range);
-    TXT_Attributes other = before.attributes(range);
+    const TXT_Attributes look = measuredOnPage(now.attributes(range), text);
+    TXT_Attributes other = measuredOnPage(before.attributes(range), text);
     if (look.paragraph == other.paragraph) continue;
     const std::string path = rangeText(macro, text.id, range);
     // Bullets bring indents of their own.

@@ -18,9 +18,11 @@ std::vector<std::string> linksOf(const VBARecord& macro, const Done& done) {
 void writeAddress(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawUrlUpdateData>();
   if (data.what != IDrawUrlUpdateData::What::address) throw Unrecordable();
-  for (const std::string& link : linksOf(macro, done)) {
-    macro.WriteLine(link, "Address = ", textLiteral(data.address.address));
-    macro.WriteLine(link, "Region = ", macro.Constant("kvtURLRegion", int(data.address.region)));
+  const std::vector<std::string> links = linksOf(macro, done);
+  for (std::size_t i = 0; i < links.size(); ++i) {
+    const URLINFO url = document::webAddressOf(*done.after.find(done.objects[i]));
+    macro.WriteLine(links[i], "Address = ", textLiteral(url.address));
+    macro.WriteLine(links[i], "Region = ", macro.Constant("kvtURLRegion", int(url.region)));
   }
 }
 

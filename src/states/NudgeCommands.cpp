@@ -7,19 +7,19 @@
 
 namespace {
 
-void passOn(WVGView&, UINT command) {
+void nudge(WVGView&, UINT command) {
   SMDispatchMessage(command);
 }
 
-void update(WVGView& view, CCmdUI& ui) {
+void updateNudge(WVGView& view, CCmdUI& ui) {
   ui.Enable(!view.GetDocument()->selection().isEmpty());
 }
 
 }  // namespace
 
 void addNudgeCommands(ViewCommands& map) {
-  map.commands(cmd::nudgeLeft, cmd::nudgeDown, &passOn)
-      .updates(cmd::nudgeLeft, cmd::nudgeDown, &update);
-  map.commands(cmd::nudgeLeftFar, cmd::nudgeDownSlightly, &passOn)
-      .updates(cmd::nudgeLeftFar, cmd::nudgeDownSlightly, &update);
+  map.commands(cmd::nudgeLeft, cmd::nudgeDown, &nudge)
+      .updates(cmd::nudgeLeft, cmd::nudgeDown, &updateNudge);
+  map.commands(cmd::nudgeLeftFar, cmd::nudgeDownSlightly, &nudge)
+      .updates(cmd::nudgeLeftFar, cmd::nudgeDownSlightly, &updateNudge);
 }

@@ -13,6 +13,7 @@
 #include "names/commands.h"
 #include "names/texts/shapes.h"
 #include "tools/base/Creation.h"
+#include "tools/base/PickingState.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/RubberBand.h"
 #include "tools/base/SelectionBox.h"
@@ -69,7 +70,7 @@ Nodes selectedToShape(const WVGDoc& document) {
   return objects;
 }
 
-class CStateTrimIntersectWeld : public IDrawState {
+class CStateTrimIntersectWeld : public IDrawState, public IDrawPickingState {
  public:
   int GetStateNumber() const override { return stateNumber; }
   GUID GetStateID() const override { return state; }

@@ -22,6 +22,7 @@
 #include "names/commands.h"
 #include "names/texts/editing.h"
 #include "tools/base/Creation.h"
+#include "tools/base/PickingState.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/StandardResponse.h"
 #include "tools/base/StateMachine.h"
@@ -107,7 +108,7 @@ std::vector<TargetCommand>& commands() {
 }
 
 /// Lies above the tool in use until the user has clicked an object, or anything else.
-class TargetPicking : public IDrawState {
+class TargetPicking : public IDrawState, public IDrawPickingState {
  public:
   explicit TargetPicking(const State& state) : state_(state) {}
 
@@ -203,21 +204,11 @@ class TargetPicking : public IDrawState {
 
 }  // namespace
 
-namespace {
-
 /// Null while no command waits for its object.
-const TargetPicking* waiting() {
+static const TargetPicking* waiting() {
   const IDrawStateMachine* const machine = SMGetActiveStateMachine();
   return machine ? dynamic_cast<const TargetPicking*>(machine->GetStateAt(0)) : nullptr;
 }
-
-/// Another command may still be waiting for its object, or this one has ended with what it has
-/// done. The tool below must not end in its place.
-void endPicking() {
-  if (waiting()) SMDispatchMessage(SM_END);
-}
-
-}  // namespace
 
 bool IsTargetWanted() {
   return waiting() != nullptr;
@@ -227,7 +218,8 @@ bool GiveTarget(const WNodeHandle& object) {
   const TargetPicking* const state = waiting();
   WVGDoc* const document = GetActiveVGDocIfIdle();
   if (!state || !document) return false;
-  if (!state->give(*document, object)) endPicking();
+  // It may have ended with what it has done. The tool below must not end in its place.
+  if (!state->give(*document, object) && waiting()) SMDispatchMessage(SM_END);
   return true;
 }
 
@@ -244,7 +236,6 @@ void start(WVGDoc& document, UINT command) {
     return;
   }
   if (command == cmd::placeInContainer) restartBaseState();
-  endPicking();
   const auto row = std::ranges::find(commands(), command, &TargetCommand::command);
   tools::report(SMCallState(row->state.id, document::Ground::selection, SM_START, command));
 }

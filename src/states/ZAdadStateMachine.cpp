@@ -13,9 +13,14 @@
 #include "module/frame/CMainFrame.h"
 #include "names/commands.h"
 #include "names/texts/tools.h"
+#include "tools/base/PickingState.h"
 #include "windows/Keys.h"
 
 namespace {
+
+bool awaitsClick(IDrawState* state) {
+  return dynamic_cast<IDrawPickingState*>(state);
+}
 
 /// It changes nothing but what the view shows.
 bool onlyLooks(const IDrawState& state) {
@@ -50,6 +55,8 @@ Result ZAdadStateMachine::PushState(const GUID& id, std::optional<document::Grou
   IDrawState* const state = pool_.GetState(id);
   if (!state) return Result::failure(texts::toolsNotThere);
   endStatesAbove(placeOf(id));
+  if (awaitsClick(state))
+    endStatesAbove(std::size_t(std::ranges::find_if(stack_, &awaitsClick) - stack_.begin()));
   if (aside_.state == state) aside_ = {};
   stack_.push_back(state);
   called_.resize(stack_.size());

@@ -25,8 +25,6 @@ using styles::Kind;
 
 namespace {
 
-constexpr PixelSize sampleSize{44, 18};
-
 /// One of the two kinds of looks.
 struct Look {
   int type;

@@ -19,8 +19,6 @@ using framework::Choice;
 
 namespace {
 
-constexpr PixelSize sampleSize{44, 18};
-
 /// Found out once for each change.
 bool haveDifferentStyles(const WVGDoc& document) {
   const WSelectionInfo::Facts& facts = document.GetSelectionInfo().facts();

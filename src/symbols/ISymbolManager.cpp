@@ -13,6 +13,7 @@
 #include "document/Step.h"
 #include "document/SymbolCopies.h"
 #include "document/Symbols.h"
+#include "document/Within.h"
 #include "filters/NativeFile.h"
 #include "module/app/WVGApp.h"
 #include "names/texts/operations.h"
@@ -52,6 +53,40 @@ NodeId findById(const Version& version, const std::string& id) {
     if (!id.empty() && document::propertiesOf(definition).id == id) found = definition.id;
   });
   return found;
+}
+
+/// A bed of a plan at 1:50 is as long in one at 1:100. Drawings without a scale show signs, which
+/// have a size on paper.
+double factorFrom(const Version& library, const Version& here) {
+  const double theirs = library.preferences().GetWorldScale();
+  const double ours = here.preferences().GetWorldScale();
+  return theirs == 1 || ours == 1 ? 1 : theirs / ours;
+}
+
+/// Enlarges what a definition shows. The symbols among it are enlarged by themselves, so that they
+/// only go apart.
+void enlarge(Draft& draft, const std::vector<NodeId>& members, double factor) {
+  if (factor == 1) return;
+  const Matrix larger = Matrix::scaling(factor, factor);
+  for (const NodeId id : members) {
+    draft.transform(id, larger);
+    std::vector<NodeId> shown;
+    forEachWithin(draft.version(), *draft.find(id), [&](const document::Node& node) {
+      const bool isOutermost = !symbolAround(draft.version(), *draft.version().parent(node));
+      if (document::definitionOf(node) != document::noNode && isOutermost) shown.push_back(node.id);
+    });
+    for (const NodeId symbol : shown) {
+      const Matrix place = draft.find(symbol)->transformation;
+      if (!place.isInvertible()) continue;
+      draft.transform(symbol, then(then(place.inverted(), larger.inverted()), place));
+    }
+  }
+}
+
+std::vector<NodeId> membersOf(const Version& version, NodeId definition) {
+  std::vector<NodeId> members;
+  version.find(definition)->children.fromBack([&](NodeId member) { members.push_back(member); });
+  return members;
 }
 
 }  // namespace
@@ -208,6 +243,10 @@ Outcome<WNodeHandle> ISymbolManager::PlaceSymbol(WVGDoc& document, const std::st
           findById(draft.version(), document::propertiesOf(*other->find(wanted)).id) ==
           document::noNode;
       definition = document::bringSymbols(draft, *other, {wanted}).front();
+      const double factor = factorFrom(*other, draft.version());
+      for (const NodeId each : document::symbolsShownBy(draft.version(), {definition})) {
+        if (!draft.before().find(each)) enlarge(draft, membersOf(draft.version(), each), factor);
+      }
       if (!isNew) return Result();
       SYMBOLDEFPROP properties = document::propertiesOf(*draft.find(definition));
       properties.link = library;
@@ -313,13 +352,11 @@ Result ISymbolManager::UpdateLink(WNodeHandle definition) {
         return document::refused(texts::operationSymbolIsOpen);
     }
     for (const auto& [id, source] : newer) {
-      std::vector<NodeId> old;
-      std::vector<NodeId> members;
-      draft.find(id)->children.fromBack([&](NodeId member) { old.push_back(member); });
-      library->find(source)->children.fromBack([&](NodeId member) { members.push_back(member); });
-      document::bringOver(draft, *library, members, [&, id = id](const document::Node&) {
-        return document::Spot::frontOf(id);
-      });
+      const std::vector<NodeId> old = membersOf(draft.version(), id);
+      const std::vector<NodeId> members = document::bringOver(
+          draft, *library, membersOf(*library, source),
+          [&, id = id](const document::Node&) { return document::Spot::frontOf(id); });
+      enlarge(draft, members, factorFrom(*library, draft.version()));
       for (const NodeId member : old) draft.remove(member);
       SYMBOLDEFPROP properties = document::propertiesOf(*draft.find(id));
       properties.time = document::propertiesOf(*library->find(source)).time;

@@ -12,6 +12,7 @@
 #include "names/texts/technical.h"
 #include "tools/base/Creation.h"
 #include "tools/base/DragTool.h"
+#include "tools/base/PickingState.h"
 #include "tools/base/RubberBand.h"
 #include "tools/base/SelectionBox.h"
 #include "tools/base/StateMachine.h"
@@ -32,7 +33,7 @@ std::optional<PagePick> running;
 HWND viewOfPick{};
 
 /// Lies above the tool in use. Two clicks do what a drag does.
-class PagePicking : public tools::DragTool {
+class PagePicking : public tools::DragTool, public IDrawPickingState {
  public:
   int GetStateNumber() const override { return stateNumber; }
   GUID GetStateID() const override { return state; }

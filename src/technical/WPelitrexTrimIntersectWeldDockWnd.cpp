@@ -25,7 +25,7 @@ namespace ui = dialogs::Shaping;
 namespace {
 
 using Operation = WPelitrexTrimIntersectWeldDockWnd::Operation;
-using Shaping = IDrawShapingData::Kind;
+using Kind = IDrawShapingData::Kind;
 
 struct Row {
   TextId name;
@@ -34,14 +34,14 @@ struct Row {
   /// What the panel's button sends.
   UINT command;
   TextId button;
-  std::optional<Shaping> shaping = {};
+  std::optional<Kind> shaping = {};
 };
 /// In the order of the operations' numbers.
 constexpr std::array<Row, 8> operations{{
-    {texts::undo1062, cmd::trim, cmd::trimClickedObject, texts::shapingPickTarget, Shaping::trim},
+    {texts::undo1062, cmd::trim, cmd::trimClickedObject, texts::shapingPickTarget, Kind::trim},
     {texts::undo1061, cmd::intersect, cmd::intersectWithClickedObject, texts::shapingPickTarget,
-     Shaping::intersect},
-    {texts::undo1060, cmd::weld, cmd::weldToClickedObject, texts::shapingPickTarget, Shaping::weld},
+     Kind::intersect},
+    {texts::undo1060, cmd::weld, cmd::weldToClickedObject, texts::shapingPickTarget, Kind::weld},
     {texts::undo1066, cmd::trimHiddenParts, cmd::trimHiddenPartsAtOnce, texts::transformApply},
     {texts::undo1067, cmd::trimFrontObject, cmd::trimFrontObjectAtOnce, texts::transformApply},
     {texts::undo1068, cmd::trimBackObject, cmd::trimBackObjectAtOnce, texts::transformApply},

@@ -23,28 +23,28 @@
 
 namespace {
 
-constexpr UINT formats[] = {cmd::bold,
-                            cmd::italic,
-                            cmd::underline,
-                            cmd::strikethrough,
-                            cmd::superscript,
-                            cmd::subscript,
-                            cmd::alignTextLeft,
-                            cmd::centreText,
-                            cmd::alignTextRight,
-                            cmd::justifyText,
-                            cmd::justifyAllLines,
-                            cmd::noTextAlignment,
-                            cmd::bulletedList,
-                            cmd::dropCap,
-                            cmd::decreaseIndent,
-                            cmd::increaseIndent,
-                            cmd::horizontalText,
-                            cmd::verticalText,
-                            cmd::textAtTopOfFrame,
-                            cmd::textInMiddleOfFrame,
-                            cmd::textAtBottomOfFrame,
-                            cmd::fillHeightOfFrame};
+constexpr UINT formatCommands[] = {cmd::bold,
+                                   cmd::italic,
+                                   cmd::underline,
+                                   cmd::strikethrough,
+                                   cmd::superscript,
+                                   cmd::subscript,
+                                   cmd::alignTextLeft,
+                                   cmd::centreText,
+                                   cmd::alignTextRight,
+                                   cmd::justifyText,
+                                   cmd::justifyAllLines,
+                                   cmd::noTextAlignment,
+                                   cmd::bulletedList,
+                                   cmd::dropCap,
+                                   cmd::decreaseIndent,
+                                   cmd::increaseIndent,
+                                   cmd::horizontalText,
+                                   cmd::verticalText,
+                                   cmd::textAtTopOfFrame,
+                                   cmd::textInMiddleOfFrame,
+                                   cmd::textAtBottomOfFrame,
+                                   cmd::fillHeightOfFrame};
 /// Lists and numbers on the bar; their controls do the work.
 constexpr UINT fields[] = {cmd::font,
                            cmd::fontSize,
@@ -208,7 +208,8 @@ void putBack(WVGDoc& document, UINT command) {
 }  // namespace
 
 void addTextFormatCommands(DocumentCommands& map) {
-  for (const UINT command : formats) map.command(command, &format).update(command, &updateFormat);
+  for (const UINT command : formatCommands)
+    map.command(command, &format).update(command, &updateFormat);
   for (const UINT command : fields) map.update(command, &updateFormat);
   for (const UINT command : {cmd::textFormat, cmd::alsoTextFormat, cmd::formatParagraph}) {
     map.command(command, [](WVGDoc&) { TextFormatDialog::toggle(); })

@@ -220,7 +220,9 @@ ChoiceField colourField(const char* icon) {
       return;
     }
     if (WVGDoc* const document = GetActiveVGDocIfIdle())
-      tools::report(changeLinks(*document, [&colour](URLINFO& url) { url.*member = colour; }));
+      tools::report(changeLinks(
+          *document,
+          Each<URLINFO>([](URLINFO& own, const colour::Colour& to) { own.*member = to; }, colour)));
   };
   return {
       .label = {"", icon},
@@ -257,7 +259,7 @@ void setRegion(WVGDoc& document) {
     g_pVGApp->GetAppPrefs().SetUrlFollowsShape(region == URLINFO::Region::shape);
     return;
   }
-  tools::report(changeLinks(document, [](URLINFO& url) { url.region = region; }));
+  tools::report(changeLinks(document, Each<URLINFO>([](URLINFO& own) { own.region = region; })));
 }
 
 template <URLINFO::Region region>

@@ -38,7 +38,8 @@ Result remembered(Result applied, Recent list, const std::string& text) {
 }  // namespace
 
 Result applyAddress(const document::Subject& objects, const URLINFO& url) {
-  return remembered(LogUrlUpdate(objects, url), Recent::addresses, url.address);
+  return remembered(LogUrlUpdate(objects, Each<URLINFO>::alike(url)), Recent::addresses,
+                    url.address);
 }
 
 Result applyAlternativeText(const document::Subject& objects, const std::string& text) {
@@ -60,24 +61,9 @@ URLINFO usualLink() {
       .background = preferences.GetUrlBackground()};
 }
 
-Result changeLinks(WVGDoc& document, const std::function<void(URLINFO&)>& change) {
-  if (!document.GetSelectionInfo().IsValidForInternetProperties()) return {};
-  return document::allOrNothing(document, [&] {
-    Result done;
-    const std::vector<document::NodeId> objects =
-        nodesMeant(document.version(), document::selectedNow(document), document::toChange,
-                   document::Partners::none);
-    if (objects.empty()) return document::refused(texts::operationNoObject);
-    for (const document::NodeId object : objects) {
-      const URLINFO before = document::webAddressOf(*document.version().find(object));
-      URLINFO url = before.address.empty() ? usualLink() : before;
-      change(url);
-      const bool isLink = !url.address.empty() || !before.address.empty();
-      if (done && isLink && !(url == before))
-        done = applyAddress({document, {document.handle(object)}}, url);
-    }
-    return done;
-  });
+Result changeLinks(WVGDoc& document, const Each<URLINFO>& each) {
+  return document.GetSelectionInfo().IsValidForInternetProperties() ? LogUrlUpdate(document, each)
+                                                                    : Result();
 }
 
 bool areLettersSelected(const WVGDoc& document) {
@@ -91,8 +77,9 @@ bool canLinkSelection(const WVGDoc& document) {
 Result linkSelection(WVGDoc& document, const std::string& address) {
   if (!areLettersSelected(document)) {
     return document::allOrNothing(document, [&] {
-      const Result linked =
-          changeLinks(document, [&address](URLINFO& url) { url.address = address; });
+      Each<URLINFO> each([](URLINFO& own, const std::string& to) { own.address = to; }, address);
+      if (!address.empty()) each = std::move(each).orNew(usualLink());
+      const Result linked = remembered(changeLinks(document, each), Recent::addresses, address);
       const bool opensSomewhere =
           std::ranges::any_of(document.selection().ids(), [&document](document::NodeId id) {
             return !document::targetFrameOf(*document.version().find(id)).frame.empty();
@@ -166,7 +153,7 @@ Result removeAnchor(WVGDoc& document, const WNodeHandle& object) {
   }
   return document::allOrNothing(document, [&] {
     Result done = LogAnchorNameUpdate({document, {object}}, "");
-    if (done && !leading.empty()) done = LogUrlUpdate({document, leading}, {});
+    if (done && !leading.empty()) done = LogUrlUpdate({document, leading}, Each<URLINFO>::gone());
     if (!done || stories.empty()) return done;
     return changeDrawing(document, document::Operation::replaceObject, [&](document::Draft& draft) {
       for (const auto& [text, story] : stories) document::setStory(draft, text, story);

@@ -1,8 +1,6 @@
 // What bars, panels, menus and macros set for objects on the web, and what the user has set before.
 #pragma once
 
-#include <functional>
-
 #include "document/operations/WebAddresses.h"
 #include "document/operations/WebObjects.h"
 #include "module/app/RecentFiles.h"
@@ -18,9 +16,8 @@ Result applyTargetFrame(const document::Subject& objects, const IDrawTargetFrame
 
 /// What the user has chosen for new links while nothing was selected.
 URLINFO usualLink();
-/// Each selected object keeps what is not changed; new links look as the user has chosen while
-/// nothing was selected. One step.
-Result changeLinks(WVGDoc& document, const std::function<void(URLINFO&)>& change);
+/// Of the selected objects.
+Result changeLinks(WVGDoc& document, const Each<URLINFO>& each);
 
 /// Letters of the text that is being edited have links of their own.
 bool areLettersSelected(const WVGDoc& document);

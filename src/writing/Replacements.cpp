@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr std::uint64_t largestFile = 1 << 22;
+constexpr std::uint64_t largestList = 1 << 22;
 
 std::filesystem::path file() {
   return folders::userData() / "replacements.txt";
@@ -23,7 +23,7 @@ std::optional<Replacements>& kept() {
 
 const Replacements& replacements() {
   if (kept()) return *kept();
-  const auto content = readFile(file(), largestFile);
+  const auto content = readFile(file(), largestList);
   if (!content) {
     kept() = Replacements{{"(c)", "©"}, {"(r)", "®"}, {"(tm)", "™"}, {"...", "…"},  {"--", "–"},
                           {"->", "→"},  {"<-", "←"},  {"+-", "±"},   {"teh", "the"}};

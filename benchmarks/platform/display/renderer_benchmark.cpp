@@ -2,6 +2,10 @@
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 
+#include <chrono>
+#include <thread>
+
+#include "base/Memory.h"
 #include "display/Renderer.h"
 #include "display/SketchMemory.h"
 #include "document/DocumentData.h"
@@ -9,6 +13,7 @@
 #include "fills/Fill.h"
 #include "harness/Unlogged.h"
 #include "platform/display/Crowd.h"
+#include "platform/document/Drawing.h"
 
 using document::Node;
 using document::NodeId;
@@ -127,24 +132,53 @@ std::size_t bytesInUse() {
          display::sketchMemory::slabBytes();
 }
 
-/// How much memory the objects take, and with what draws them quickly again.
-void memory_drawn_100k(benchmark::State& state) {
+/// How much memory the objects take, and with what draws them quickly again; and what the process
+/// still has when all is closed.
+template <class Fill>
+void memory(benchmark::State& state, Fill&& fill) {
   for (auto _ : state) {
-    const std::size_t before = bytesInUse();
-    ZAdadTransDoc document;
-    crowd::addTo(document, 100000);
-    state.counters["MB_alone"] = double(bytesInUse() - before) / 1e6;
-    display::Renderer renderer;
-    renderer.move(zoomedBy(1), view);
-    renderer.show(sceneOf(document));
-    renderer.finish();
-    state.counters["MB"] = double(bytesInUse() - before) / 1e6;
+    const std::uint64_t used = usedMemory().value_or(0);
+    {
+      const std::size_t before = bytesInUse();
+      ZAdadTransDoc document;
+      fill(document);
+      state.counters["MB_alone"] = double(bytesInUse() - before) / 1e6;
+      display::Renderer renderer;
+      renderer.move(zoomedBy(1), view);
+      renderer.show(sceneOf(document));
+      renderer.finish();
+      state.counters["MB"] = double(bytesInUse() - before) / 1e6;
+    }
+    std::this_thread::sleep_for(std::chrono::seconds(3));
+    state.counters["MB_left"] = (double(usedMemory().value_or(0)) - double(used)) / 1e6;
   }
+}
+
+void memory_drawn_100k(benchmark::State& state) {
+  memory(state, [](ZAdadTransDoc& document) { crowd::addTo(document, 100000); });
+}
+
+/// Those that memory_100k counts, in black.
+void memory_curves_100k(benchmark::State& state) {
+  memory(state, [](ZAdadTransDoc& document) {
+    std::mt19937 random(1);
+    std::uniform_int_distribution<std::int32_t> place(-2'000'000, 2'000'000);
+    std::lognormal_distribution<double> size(11, 1);
+    const auto black = std::make_shared<const fills::Fill>(colour::Colour::black());
+    std::vector<Node> nodes;
+    for (int i = 0; i < 100000; ++i) {
+      const Point at{place(random), place(random)};
+      nodes.push_back(drawing::curve(at, std::int32_t(std::min(size(random), 1e7))));
+      nodes.back().fill = black;
+    }
+    drawing::add(document, std::move(nodes));
+  });
 }
 
 }  // namespace
 
 BENCHMARK(memory_drawn_100k)->Unit(benchmark::kMillisecond)->Iterations(1);
+BENCHMARK(memory_curves_100k)->Unit(benchmark::kMillisecond)->Iterations(1);
 BENCHMARK(redraw_100k)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 BENCHMARK(overview_100k)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 BENCHMARK(scroll_100k)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();

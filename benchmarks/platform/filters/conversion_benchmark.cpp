@@ -25,7 +25,9 @@ Result converted(const std::filesystem::path& from, const std::filesystem::path&
   Progress progress;
   auto content = reader.read(*InputFile::open(from), {}, progress);
   if (!content) return content.result();
-  WriteRequest request{.content = Outgoing(std::get<Drawing>(*std::move(content)))};
+  // Never freed: what is left in the memory goes with the process.
+  WriteRequest& request =
+      *new WriteRequest{.content = Outgoing(std::get<Drawing>(*std::move(content)))};
   if (writer.format().nature == Format::Nature::picture) {
     request.options = writer.options();
     com::put(*request.options, "Width", widthOfPicture);
@@ -73,7 +75,7 @@ void add(const char* name, const char* from, const char* to) {
 int main(int count, char** arguments) {
   if (count == 4 && std::strcmp(arguments[1], filters::asConverter) == 0) {
     useLargePages();
-    return filters::converted(arguments[2], arguments[3]) ? 0 : 1;
+    _exit(filters::converted(arguments[2], arguments[3]) ? 0 : 1);
   }
   filters::add("svg_to_png_50k", ".svg", ".png");
   filters::add("pdf_to_svg_50k", ".pdf", ".svg");

@@ -60,8 +60,9 @@ void links_10k_change(benchmark::State& state) {
   for (auto _ : state) {
     state.PauseTiming();
     const WNodeHandle object = objects[std::size_t(i++ * 31 % many)];
-    (void)LogUrlUpdate({document, {object}},
-                       {.address = "https://example.org/new/" + std::to_string(i)});
+    (void)LogUrlUpdate(
+        {document, {object}},
+        Each<URLINFO>::alike({.address = "https://example.org/new/" + std::to_string(i)}));
     state.ResumeTiming();
     list.follow(&document);
   }

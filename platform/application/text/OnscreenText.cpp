@@ -15,9 +15,12 @@
 #include "document/Clones.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/FacingPages.h"
 #include "document/FittingFrames.h"
 #include "document/OneStep.h"
 #include "document/TUSR.h"
+#include "document/TextEdges.h"
+#include "document/TextFrames.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Objects.h"
 #include "document/operations/text/TextLog.h"
@@ -62,6 +65,24 @@ WNodeHandle frameOfCaret(const TEXT& text) {
   // It stands where the text has no room.
   const auto shown = shownFrames(text.FirstFrame());
   return shown.empty() ? text.GetLastFrame() : shown.back();
+}
+
+/// The text may go on there. From then on the place is one of that page.
+WNodeHandle frameOnFacingPage(const CZozivorView& view, const TEXT& text, Point& place) {
+  const ZAdadTransDoc& document = *view.GetDocument();
+  Point there = place;
+  const document::Version version = turnedTo(document.version(), there);
+  const document::Node* const first = version.find(text.FirstFrame().GetStaticID());
+  if (there == place || !first) return {};
+  for (const document::NodeId id : framesOf(version, *first)) {
+    const WNodeHandle frame = document.handle(id);
+    if (version.pageOf(*version.find(id))->id != version.data().activePage ||
+        !document::isInTextFrame(frame, there))
+      continue;
+    place = there;
+    return frame;
+  }
+  return {};
 }
 
 /// Whether an effect is made from the text: it waits for the next letters.
@@ -225,6 +246,7 @@ void OnscreenText::press(Point place, bool extends, int clicks) {
 
 void OnscreenText::drag(Point place) {
   WNodeHandle in = frameAt(place);
+  if (!in) in = frameOnFacingPage(view_, text_, place);
   if (!in) in = frame();
   text_.ExtendSelectionTo(in, place);
   if (clicks_ > 1) {
@@ -402,20 +424,30 @@ void OnscreenText::blink() {
 
 void OnscreenText::drawStretch(Tarmis::IDrawingSurface& surface, Range range,
                                bool isUnfinished) const {
+  const document::Version& version = document_.version();
   const auto layout = text_.layout();
-  for (const WNodeHandle& each : shownFrames(text_.FirstFrame())) {
-    const document::Node& node = *document_.version().find(each.GetStaticID());
-    if (!document_.version().paintedBox(node).touches(surface.GetVisibleBounds())) continue;
+  // What is marked on the facing page is seen there, too.
+  const document::Node* const page = version.find(version.data().activePage);
+  const document::FacingPage other = page ? facing(version, *page) : document::FacingPage();
+  const document::Node* const first = version.find(text_.FirstFrame().GetStaticID());
+  if (!first) return;
+  for (const document::NodeId id : framesOf(version, *first)) {
+    const document::Node& node = *version.find(id);
+    const bool isBeside = other.page && version.pageOf(node) == other.page;
+    if (!isBeside && !isOnShownPage(document_.handle(id))) continue;
+    const Matrix aside = Matrix::translation(isBeside ? other.distance : 0, 0);
+    if (!aside.mapBox(version.paintedBox(node)).touches(surface.GetVisibleBounds())) continue;
+    const Matrix toView = then(node.transformation, aside);
     for (const text::Quad& quad : layout->selection(range, node.details->frame)) {
       Rect box;
-      for (const RealPoint corner : quad) box.include(rounded(node.transformation.map(corner)));
+      for (const RealPoint corner : quad) box.include(rounded(toView.map(corner)));
       if (!box.touches(surface.GetVisibleBounds())) continue;
       geometry::Path path;
-      path.moveTo(rounded(node.transformation.map(quad[0])));
-      path.lineTo(rounded(node.transformation.map(quad[1])));
+      path.moveTo(rounded(toView.map(quad[0])));
+      path.lineTo(rounded(toView.map(quad[1])));
       if (!isUnfinished) {
-        path.lineTo(rounded(node.transformation.map(quad[2])));
-        path.lineTo(rounded(node.transformation.map(quad[3])));
+        path.lineTo(rounded(toView.map(quad[2])));
+        path.lineTo(rounded(toView.map(quad[3])));
         path.close();
       }
       surface.DrawCurve(path);

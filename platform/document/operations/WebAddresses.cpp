@@ -10,8 +10,8 @@
 #include "document/NumberedProperties.h"
 #include "document/TransactionTable.h"
 
-Result LogUrlUpdate(const document::Subject& objects, URLINFO address) {
-  IDrawUrlUpdateData data{.address = std::move(address)};
+Result LogUrlUpdate(const document::Subject& objects, const Each<URLINFO>& each) {
+  IDrawUrlUpdateData data{.address = each};
   return document::log(objects, document::Operation::linkAddress, data);
 }
 
@@ -79,11 +79,15 @@ std::optional<int> pageIn(std::string_view address) {
 }
 
 Result operations::updateAddresses(Work& work, IDrawUrlUpdateData& data) {
+  const bool isText = data.what == IDrawUrlUpdateData::What::alternativeText;
   for (const NodeId id : withKeyFrames(work.version(), work.nodes)) {
+    const URLINFO own = webAddressOf(work.node(id));
+    const bool isLink = !own.address.empty();
+    const auto next = data.address.of(isLink ? &own : nullptr);
+    const URLINFO to = next || isLink ? next.value_or(URLINFO()) : own;
+    if (!isText && to == own) continue;
     work.draft.changeDetails(id, [&](Details& details) {
-      if (data.what == IDrawUrlUpdateData::What::alternativeText)
-        return setTextProperty(details, alternativeTextProperty, data.alternativeText);
-      const URLINFO& to = data.address;
+      if (isText) return setTextProperty(details, alternativeTextProperty, data.alternativeText);
       const bool isAny = !to.address.empty();
       setTextProperty(details, webAddressProperty, to.address);
       setTextProperty(details, foregroundProperty, isAny ? colour::toText(to.foreground) : "");

@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "base/Each.h"
 #include "colour/Colour.h"
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
@@ -30,7 +31,7 @@ struct IDrawUrlUpdateData {
   static constexpr document::Operation operations[] = {document::Operation::linkAddress};
   enum class What { address = 0, alternativeText = 1 };
   What what = What::address;
-  URLINFO address{};
+  Each<URLINFO> address{};
   /// What is read where the object cannot be seen.
   std::string alternativeText{};
 };
@@ -56,7 +57,7 @@ constexpr std::string_view lostPage = "#_PAGE0";
 
 }  // namespace document
 
-Result LogUrlUpdate(const document::Subject& objects, URLINFO address);
+Result LogUrlUpdate(const document::Subject& objects, const Each<URLINFO>& each);
 Result LogUrlAltName(const document::Subject& objects, std::string alternativeText);
 
 namespace document {

@@ -134,15 +134,6 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
                        .ofGuidelines = settings.ofGuidelines,
                        .anchor = request.anchor,
                        .counts = request.counts});
-  forEachGuideline(version, page, [&](const Node& line, std::int32_t aside) {
-    if (aside == 0 || settings.ofGuidelines.isEmpty()) return;
-    if (request.counts && !request.counts(line)) return;
-    const auto end = [&](int point) {
-      return line.transformation.map(RealPoint(line.path->points[point])) +
-             RealPoint{double(aside), 0};
-    };
-    around.add({Segment::line(end(0), end(1)), true, SnapKind::edge, line.id});
-  });
   const auto add = [&](const CDynamicGuideManager& guides, std::span<const double> angles,
                        bool alongLines) {
     for (const SnapLine& line : guides.near(pointer, reach, angles, alongLines)) around.add(line);
@@ -206,7 +197,9 @@ void SnapFinder::learn(const Version& version, const SnapSettings& settings,
     const Node& object = *version.find(last_->object);
     int index = snapIndex::firstMidpoint;
     for (const geometry::SegmentPlace place : segmentsOf(*object.path)) {
-      if (index-- == last_->index) led = place.segment().mapped(object.transformation);
+      if (index-- == last_->index)
+        led = place.segment().mapped(
+            then(object.transformation, Matrix::translation(last_->aside, 0)));
     }
   } else if (last_->kind == SnapKind::edge || last_->kind == SnapKind::perpendicular) {
     const SnapLine& line = around.lines()[last_->line];

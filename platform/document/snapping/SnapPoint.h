@@ -71,6 +71,8 @@ struct SnapLine {
   bool isEndless = false;
   SnapKind kind = SnapKind::edge;
   NodeId object = noNode;
+  /// How far to the right of its place on its own page it is seen: that one faces the page in use.
+  std::int32_t aside = 0;
   /// The place nearest to the pointer. Surroundings finds it.
   RealPoint nearest{};
   double distance = 0;
@@ -87,6 +89,8 @@ struct SnapPoint {
   /// Surroundings::lines().
   int line = -1;
   int crossingLine = -1;
+  /// As with a line. Nothing can be tied to objects of another page.
+  std::int32_t aside = 0;
 };
 
 }  // namespace document

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "document/FacingPages.h"
 #include "document/Reach.h"
 #include "document/TextEdges.h"
 #include "document/TextFrames.h"
@@ -87,28 +88,39 @@ bool isSoftShadow(const Version& version, const Node& object) {
 
 Surroundings::Surroundings(const Version& version, const Node& page, SnapQuery query)
     : version_(version), query_(std::move(query)) {
-  const Point pointer = rounded(query_.pointer);
-  const Rect area = Rect{pointer.x, pointer.y, pointer.x, pointer.y}.grown(query_.reach);
-  for (const Node* object : version.drawn(page, area)) {
-    if (!isText(*object) && isPartOfDimension(version, *object)) continue;
-    if (isSoftShadow(version, *object)) continue;
+  look(page, 0);
+  if (const FacingPage other = facing(version, page); other.page) look(*other.page, other.distance);
+}
+
+void Surroundings::look(const Node& page, std::int32_t aside) {
+  const RealPoint way{double(aside), 0};
+  const RealPoint pointer = query_.pointer - way;
+  const Point place = rounded(pointer);
+  for (const Node* object : version_.drawn(page, Rect::between(place, place).grown(query_.reach))) {
+    if (!isText(*object) && isPartOfDimension(version_, *object)) continue;
+    if (isSoftShadow(version_, *object)) continue;
     if (query_.counts && !query_.counts(*object)) continue;
-    addLinesOf(*object);
+    // What lies beside the papers is there once.
+    if (aside != 0 && version_.layerOf(*object)->pathType == PathType::desktopLayer) continue;
+    addLinesOf(*object, aside);
     if (object->pathType == PathType::guideline) continue;
-    findObjectPoints(version, *object, query_.kinds, query_.pointer, query_.reach,
-                     [&](SnapPoint point) {
-                       if (!isCutOff(version, *object, rounded(point.place)))
-                         objectPoints_.push_back(std::move(point));
-                     });
+    findObjectPoints(version_, *object, query_.kinds, pointer, query_.reach, [&](SnapPoint point) {
+      if (isCutOff(version_, *object, rounded(point.place))) return;
+      point.place = point.place + way;
+      for (RealPoint& end : point.directions) end = end + way;
+      point.aside = aside;
+      objectPoints_.push_back(std::move(point));
+    });
   }
 }
 
-void Surroundings::addLinesOf(const Node& object) {
+void Surroundings::addLinesOf(const Node& object, std::int32_t aside) {
+  const Matrix seen = then(object.transformation, Matrix::translation(aside, 0));
   if (object.details && object.details->layout) {
     if (!query_.kinds.has(SnapKind::baseline) || !hasStraightLines(object)) return;
     for (const text::Line& line : object.details->layout->lines(object.details->frame)) {
-      add({Segment::line(line.start, line.end).mapped(object.transformation), false,
-           SnapKind::baseline, object.id});
+      add({Segment::line(line.start, line.end).mapped(seen), false, SnapKind::baseline, object.id,
+           aside});
     }
     return;
   }
@@ -120,7 +132,7 @@ void Surroundings::addLinesOf(const Node& object) {
     return;
   }
   for (const geometry::SegmentPlace place : segmentsOf(*object.path)) {
-    add({place.segment().mapped(object.transformation), isGuideline, SnapKind::edge, object.id});
+    add({place.segment().mapped(seen), isGuideline, SnapKind::edge, object.id, aside});
   }
 }
 
@@ -142,10 +154,12 @@ std::vector<SnapPoint> Surroundings::points() const {
   std::vector<SnapPoint> points = objectPoints_;
   const auto offer = [&](SnapKind kind, RealPoint place, std::size_t line, int crossingLine = -1) {
     if (length(place - query_.pointer) > query_.reach) return;
-    const Node* const object = version_.find(lines_[line].object);
-    if (object && isCutOff(version_, *object, rounded(place))) return;
+    const SnapLine& on = lines_[line];
+    const Node* const object = version_.find(on.object);
+    if (object && isCutOff(version_, *object, rounded(place - RealPoint{double(on.aside), 0})))
+      return;
     points.push_back(
-        {kind, place, lines_[line].object, snapIndex::none, {}, int(line), crossingLine});
+        {kind, place, on.object, snapIndex::none, {}, int(line), crossingLine, on.aside});
   };
   std::vector<std::size_t> crossed;
   for (std::size_t i = 0; i < lines_.size(); ++i) {

@@ -1,5 +1,6 @@
 // All that lies around the pointer and can be snapped to: nodes, centres, midpoints and quadrants
-// of objects, their edges, and where those cross or are touched by a line from an anchor.
+// of objects, their edges, and where those cross or are touched by a line from an anchor. A page
+// that faces the one in use belongs to it, with its objects where they are seen.
 //
 //   Surroundings around(version, page, {.pointer = p, .reach = 26000});
 //   SnapChoice choice(p, 26000, pixel);
@@ -29,7 +30,7 @@ struct SnapQuery {
 
 class Surroundings {
  public:
-  /// Looks at what the page shows there.
+  /// Looks at what is shown there beside the page in use, too.
   Surroundings(const Version& version, const Node& page, SnapQuery query);
 
   /// Adds a line of the caller's own, as the border of the page or a guide, if it is within reach.
@@ -40,7 +41,9 @@ class Surroundings {
   std::vector<SnapPoint> points() const;
 
  private:
-  void addLinesOf(const Node& object);
+  /// What a page shows that is seen so far to the right.
+  void look(const Node& page, std::int32_t aside);
+  void addLinesOf(const Node& object, std::int32_t aside);
   SnapKinds kindsOn(const SnapLine& line) const;
 
   const Version& version_;

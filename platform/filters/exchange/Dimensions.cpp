@@ -268,11 +268,17 @@ void keepGaps(document::Details& details, const Dimension& dimension,
       keep(document::overshootProperty, dot(to - end.place, way));
     }
   }
-  if (dimension.kind == Dimension::Kind::angular) return;
+  RealPoint line = dimension.line, up = turnedLeft(legible(directionOf(dimension)));
+  if (dimension.kind == Dimension::Kind::angular) {
+    const RealPoint out = unitOrRight(dimension.text - dimension.vertex);
+    line = dimension.vertex + out * length(dimension.line - dimension.vertex);
+    up = turnedLeft(legible(turnedLeft(out)));
+    // Within an arc the gap depends on how long the words are.
+    if (dot(up, out) < 0) return;
+  }
   // Above the line it is the baseline that stays away from it, below it the capitals.
   constexpr double capitalHeight = 0.7;
-  const RealPoint up = turnedLeft(legible(directionOf(dimension)));
-  const double away = dot(text.transformation.map(RealPoint()) - dimension.line, up);
+  const double away = dot(text.transformation.map(RealPoint()) - line, up);
   const double height = text.details->story->typingFormat(0)->types[0].size * capitalHeight;
   keep(document::wordsGapProperty, away > -height / 2 ? away : -away - height);
 }

@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <mutex>
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "base/Threads.h"
 #include "display/Play.h"
 #include "document/NumberedProperties.h"
 #include "document/PageTree.h"
@@ -104,6 +106,10 @@ struct DrawingBuilder::Parts : DrawnItems {
   }
 
   void finishText();
+  /// Dresses the node of a text.
+  static void dress(Node& node, const std::vector<foreign::Text>& runs, const SetText& set);
+  /// Those that nobody has had to know the room of.
+  void setWaitingTexts();
   /// Letters that are turned one by one become texts of their own, in a group.
   void setTurned(const std::vector<foreign::Text>& runs);
 
@@ -117,6 +123,11 @@ struct DrawingBuilder::Parts : DrawnItems {
 
   /// A line of text that may go on.
   std::vector<foreign::Text> line;
+  struct WaitingText {
+    NodePtr node;
+    std::vector<foreign::Text> runs;
+  };
+  std::vector<WaitingText> waitingTexts;
   std::vector<CurvedText> curvedTexts;
   std::vector<NodePtr> dimensions;
   std::map<std::string, std::string> replacedFonts;
@@ -437,8 +448,15 @@ void DrawingBuilder::Parts::finishText() {
   const foreign::Text& first = runs.front();
   const auto isTurned = [](const foreign::Text& run) { return run.turn != 0; };
   if (!first.curve && std::ranges::any_of(runs, isTurned)) return setTurned(runs);
+  // Setting them takes longer than all else, so that many are set at once in the end.
+  if (groups.empty() && !first.curve && first.wrapWidth <= 0) {
+    addObject(PathType::artisticText, {});
+    waitingTexts.push_back({items.back().node, runs});
+    return;
+  }
 
-  const auto [layout, toPage, replaced] = setText(runs);
+  const SetText set = setText(runs);
+  const auto& [layout, toPage, replaced] = set;
   replacedFonts.insert(replaced.begin(), replaced.end());
   const Rect box = layout->inkBox(0);
   const bool isFree = layout->frames().front().kind == text::Frame::Kind::free;
@@ -450,13 +468,37 @@ void DrawingBuilder::Parts::finishText() {
   Node& node = addObject(isFree ? PathType::artisticText : PathType::paragraphText,
                          curve ? Rect() : toPage.mapBox(box));
   if (curve) curvedTexts.push_back({items.back().node, curve, fitOf(first)});
-  node.transformation = toPage;
-  node.fill = fillOf(first.fill, {box, toPage});
+  dress(node, runs, set);
+}
+
+void DrawingBuilder::Parts::dress(Node& node, const std::vector<foreign::Text>& runs,
+                                  const SetText& set) {
+  const foreign::Text& first = runs.front();
+  node.transformation = set.toPage;
+  node.fill = fillOf(first.fill, {set.layout->inkBox(0), set.toPage});
   node.outline = outlineOf(first.line);
   Details& text = details(node);
-  text.story = layout->story();
-  text.layout = layout;
+  text.story = set.layout->story();
+  text.layout = set.layout;
   if (!first.fill.isNone()) text.transparency = transparencyOf(first.fill.opacity);
+}
+
+void DrawingBuilder::Parts::setWaitingTexts() {
+  // A thread begins with memory and breaking rules of its own, which takes as long as a hundred
+  // texts.
+  const auto threads =
+      unsigned(std::min<std::size_t>(waitingTexts.size() / 500 + 1, workerCount()));
+  std::mutex mutex;
+  const auto set = [&](std::size_t i) {
+    const auto& [node, runs] = waitingTexts[i];
+    const SetText set = setText(runs);
+    dress(*node, runs, set);
+    if (set.replacedFonts.empty()) return;
+    const std::lock_guard lock(mutex);
+    replacedFonts.insert(set.replacedFonts.begin(), set.replacedFonts.end());
+  };
+  parallelFor(waitingTexts.size(), set, threads);
+  waitingTexts.clear();
 }
 
 std::vector<std::string> DrawingBuilder::losses() const {
@@ -481,6 +523,7 @@ std::vector<std::string> DrawingBuilder::losses() const {
 Outcome<document::Drawing> DrawingBuilder::finish() {
   Parts& p = *parts_;
   p.finishText();
+  p.setWaitingTexts();
   auto made = p.placed();
   if (!made) return made;
   if (!p.curvedTexts.empty() || !p.dimensions.empty()) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <numeric>
 
 #include "base/Text.h"
 #include "filters/foreign/Letters.h"
@@ -47,12 +48,28 @@ struct Word {
   int blanks = 0;
 };
 
-std::vector<Word> wordsOf(const Text& run, const Text& natural) {
-  const auto placeOf = [&](std::size_t character) {
-    const auto letter = std::ranges::find_if(
-        natural.letters, [&](const foreign::Letter& each) { return each.character >= character; });
-    return letter == natural.letters.end() ? natural.width : letter->x;
-  };
+/// How much room all characters before each place take, whichever way they run.
+std::vector<double> roomsBefore(const Text& natural) {
+  std::vector<double> rooms(natural.characters.size() + 1);
+  for (std::size_t i = 0; i < natural.letters.size(); ++i) {
+    const foreign::Letter& letter = natural.letters[i];
+    const double next = i + 1 < natural.letters.size() ? natural.letters[i + 1].x : natural.width;
+    rooms[std::min<std::size_t>(letter.character, rooms.size() - 2) + 1] += next - letter.x;
+  }
+  std::partial_sum(rooms.begin(), rooms.end(), rooms.begin());
+  return rooms;
+}
+
+/// Of the last character, or its part of a letter that stands for several.
+double roomOfLast(const Text& natural, const std::vector<double>& rooms) {
+  std::size_t last = 0;
+  for (const foreign::Letter& letter : natural.letters)
+    last = std::max(last, std::size_t(letter.character));
+  const std::size_t count = toUtf32(std::string_view(natural.characters).substr(last)).size();
+  return (rooms.back() - rooms[last]) / double(std::max<std::size_t>(count, 1));
+}
+
+std::vector<Word> wordsOf(const Text& run, double width, const std::vector<double>& rooms) {
   const std::string& characters = run.characters;
   std::vector<Word> words;
   for (std::size_t begin = 0; begin < characters.size();) {
@@ -61,13 +78,13 @@ std::vector<Word> wordsOf(const Text& run, const Text& natural) {
     const std::size_t number = words.size();
     const double from = number == 0                   ? 0
                         : number <= run.blanks.size() ? run.blanks[number - 1].to
-                                                      : run.width;
-    const double to = number < run.blanks.size() ? run.blanks[number].from : run.width;
+                                                      : width;
+    const double to = number < run.blanks.size() ? run.blanks[number].from : width;
     words.push_back(
         {.wanted = to - from,
-         .natural = placeOf(end) - placeOf(begin),
+         .natural = rooms[end] - rooms[begin],
          .letters = int(toUtf32(std::string_view(characters).substr(begin, end - begin)).size()),
-         .blank = placeOf(next) - placeOf(end),
+         .blank = rooms[next] - rooms[end],
          .blanks = int(next - end)});
     begin = next;
   }
@@ -131,15 +148,17 @@ Fitting fittingOf(const Text& run, const ChosenFont& font, bool mayStretch) {
   natural = foreign::withLetters(natural);
   if (run.capitalHeight > 0 && !natural.letters.empty())
     natural.width -= roomBehind(*natural.face, natural.letters.back().glyph) * run.size / fonts::em;
-  std::vector<Word> words = wordsOf(run, natural);
+  const std::vector<double> rooms = roomsBefore(natural);
+  const double width = run.lastLetter > 0 ? run.lastLetter + roomOfLast(natural, rooms) : run.width;
+  std::vector<Word> words = wordsOf(run, width, rooms);
   if (run.blanks.empty() || words.size() != run.blanks.size() + 1) {
     // Its length is all that is known.
-    words = {{.wanted = run.width,
+    words = {{.wanted = width,
               .natural = natural.width,
               .letters = int(toUtf32(run.characters).size())}};
   }
   if (run.fit != Text::Fit::spaced && mayStretch && natural.width > 0)
-    return {.stretch = std::clamp(run.width / natural.width, 0.01, 100.0)};
+    return {.stretch = std::clamp(width / natural.width, 0.01, 100.0)};
   double wanted = 0;
   double usual = 0;
   int gaps = 0;
@@ -157,8 +176,8 @@ Fitting fittingOf(const Text& run, const ChosenFont& font, bool mayStretch) {
     fitting.letterSpace = (wanted - usual) / gaps;
   }
 
-  // Each word begins where it began, or else the errors would add up.
-  const double tolerance = run.size / 30;
+  // Each word begins where it began, or else the errors would add up. Those of whole pixels do.
+  const double tolerance = run.size / (run.lastLetter > 0 ? 15 : 30);
   double place = 0;
   bool isRight = true;
   for (std::size_t i = 0; i + 1 < words.size(); ++i) {

@@ -258,6 +258,7 @@ void Composer::text(const Text& text, const Clip& clip, const Effect& effect, do
       }
       text_->characters += text.characters;
       text_->width = start.x + text.width;
+      text_->lastLetter = text.lastLetter > 0 ? start.x + text.lastLetter : 0;
       return;
     }
   }

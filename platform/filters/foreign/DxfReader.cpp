@@ -22,6 +22,7 @@ namespace foreign {
 
 namespace {
 
+using dxf::degree;
 using dxf::Entity;
 using dxf::entryOf;
 using dxf::Pair;
@@ -29,7 +30,6 @@ using dxf::unitOf;
 using dxf::Vertex;
 using geometry::Path;
 
-constexpr double degree = std::numbers::pi / 180;
 constexpr double turn = 2 * std::numbers::pi;
 /// Blocks can hold each other, so that a small file draws without end.
 constexpr long mostEntities = 3'000'000;

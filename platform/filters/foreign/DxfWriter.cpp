@@ -127,6 +127,8 @@ class DxfWriter : public Writer {
   }
   /// The format has no clips: what they hide is cut off. The path comes out on the sheet.
   geometry::Path seenOf(geometry::Path path) const;
+  /// Both as one, where other programs find the signs themselves that a font lacks.
+  std::optional<Text> joinedWithLast(const Text& text) const;
   void drawLines(const geometry::Path& path, const Line& line);
   static void drawSpline(std::span<const geometry::Segment> segments, Pairs& entity);
   void fill(const geometry::Path& path, const colour::Colour& colour);
@@ -149,6 +151,14 @@ class DxfWriter : public Writer {
   std::vector<Group> groups_;
   /// Of the last text: the height of its capitals on the sheet.
   double letterHeight_ = 0;
+  /// It may go on with signs that its font lacks, or begin with them.
+  struct Written {
+    Text text;
+    std::string layer;
+    std::size_t begin = 0;
+    std::size_t end = 0;
+  };
+  std::optional<Written> lastText_;
   geometry::Box painted_;
   std::map<std::string, Layer> layers_;
   std::map<std::vector<double>, std::string> lineTypes_;
@@ -317,10 +327,40 @@ void DxfWriter::shape(const Shape& shape) {
   drawLines(seenOf(std::move(path)), line);
 }
 
+std::optional<Text> DxfWriter::joinedWithLast(const Text& text) const {
+  if (!lastText_ || lastText_->end != entities_.text().size() || lastText_->layer != layer_)
+    return std::nullopt;
+  const Text& last = lastText_->text;
+  const Matrix &m = last.matrix, &n = text.matrix;
+  if (!last.face || !text.face || !m.isInvertible() || m.a != n.a || m.b != n.b || m.d != n.d ||
+      m.e != n.e || last.size != text.size || plain(last.fill) != plain(text.fill))
+    return std::nullopt;
+  const RealPoint gap = m.inverted().map(RealPoint{n.c, n.f}) - RealPoint{last.width, 0};
+  if (length(gap) > 0.02 * text.size) return std::nullopt;
+  const bool isMain = text.characters.size() > last.characters.size();
+  const Text &main = isMain ? text : last, &other = isMain ? last : text;
+  const std::u32string signs = toUtf32(other.characters);
+  if (main.face != other.face &&
+      std::ranges::any_of(signs, [&](char32_t sign) { return main.face->has(sign); }))
+    return std::nullopt;
+  Text joined = last;
+  joined.characters += text.characters;
+  joined.width += text.width;
+  joined.family = main.family;
+  joined.style = main.style;
+  joined.face = main.face;
+  return joined;
+}
+
 void DxfWriter::text(const Text& original) {
   if (pages_ > 1 || original.characters.empty()) return;
-  const Text text = withLetters(original);
+  Text text = withLetters(original);
   if (options_.textAsCurves) return drawLetters(text, *this);
+  if (auto joined = joinedWithLast(text)) {
+    text = *std::move(joined);
+    entities_.text().resize(lastText_->begin);
+  }
+  const std::size_t start = entities_.text().size();
   const Matrix m = then(text.matrix, toSheet_);
   if (!m.isInvertible() || text.size <= 0) return;
   // Letters stand on the baseline as high as their own axis rises above it, and lean by the rest.
@@ -352,9 +392,11 @@ void DxfWriter::text(const Text& original) {
       .add(7, style)
       .add(71, cross(along, up) < 0 ? 4 : 0)
       .add(100, "AcDbText");
+  lastText_ = {std::move(text), layer_, start, entities_.text().size()};
 }
 
 void DxfWriter::beginGroup(const Group& group) {
+  lastText_.reset();
   groups_.push_back(group);
   if (!isBlock()) return;
   letterHeight_ = 0;
@@ -380,6 +422,7 @@ std::string DxfWriter::freeBlockName(const std::string& name) const {
 }
 
 void DxfWriter::endGroup() {
+  lastText_.reset();
   const bool endsBlock = isBlock();
   const Group group = std::move(groups_.back());
   groups_.pop_back();

@@ -42,6 +42,22 @@ Box boxAt(const Record& record, std::size_t place) {
   return box;
 }
 
+/// Whether something is drawn by the records of the newer kind that a comment holds.
+bool drawsNewly(const Record& comment) {
+  constexpr std::size_t start = 16, head = 12;
+  if (comment.bytes(12, 4) != "EMF+") return false;
+  for (std::size_t place = start; place + head <= comment.size();) {
+    const std::uint32_t kind = comment.at(place) & 0xFFFF, size = comment.at(place + 4);
+    constexpr std::uint32_t fillRects = 0x400A, drawString = 0x401C, drawLetters = 0x4036,
+                            strokeAndFill = 0x4037;
+    if ((kind >= fillRects && kind <= drawString) || kind == drawLetters || kind == strokeAndFill)
+      return true;
+    if (size < head || size > comment.size() - place) return false;
+    place += size;
+  }
+  return false;
+}
+
 struct State {
   Matrix world;
   std::uint32_t mapMode = inPixels;
@@ -81,6 +97,15 @@ class Reader {
   void drawArc(Kind kind, const Record& record);
   void drawText(Kind kind, const Record& record);
   void drawPicture(Kind kind, const Record& record);
+  struct JoinedPicture {
+    Picture picture;
+    emf::Joining joining = emf::Joining::replacing;
+    Clip clip;
+  };
+  void join(JoinedPicture next);
+  void show(const JoinedPicture& joined);
+  /// Of which nothing followed that it is for.
+  void showMask();
   void drawGradients(const Record& record);
   void choose(std::uint32_t number);
 
@@ -107,6 +132,8 @@ class Reader {
   /// invert the same again.
   enum class Inverting { no, once, again } inverting_ = Inverting::no;
   Clip::Part invertedArea_ = {};
+  /// It may be a mask for the picture that follows.
+  std::optional<JoinedPicture> mask_;
 };
 
 Matrix Reader::toPage() const {
@@ -159,10 +186,11 @@ Result Reader::read(std::string_view file) {
     if (size < 8 || size > file.size() - place) break;
     const Record record(file.substr(place, size));
     isWhole = kind == Kind::end;
-    hasNewerRecords = hasNewerRecords || (kind == Kind::comment && record.bytes(12, 4) == "EMF+");
+    hasNewerRecords = hasNewerRecords || (kind == Kind::comment && drawsNewly(record));
     if (!set(kind, record) && !cut(kind, record)) draw(kind, record);
     place += size;
   }
+  showMask();
   composer_.finish();
   port_.endPage();
   if (hasNewerRecords && !hasDrawn_) return Result::failure(texts::importOnlyEmfPlus);
@@ -170,6 +198,7 @@ Result Reader::read(std::string_view file) {
 }
 
 void Reader::put(const Shape& shape) {
+  showMask();
   hasDrawn_ = true;
   if (state_.invertsPixels && inverting_ == Inverting::again) {
     Clip clip = state_.clip;
@@ -390,8 +419,14 @@ void Reader::drawText(Kind kind, const Record& record) {
                                                     : Text::Anchor::start;
   const std::size_t distances = isSmall ? 0 : record.at(72);
   double width = 0;
+  const std::size_t last = characters.find_last_not_of(u' ');
   for (std::size_t i = 0; distances != 0 && i < characters.size(); ++i) {
+    const double from = width;
+    text.lastLetter = from * scale;
     width += record.number(distances + (options & hasHeights ? 8 : 4) * i);
+    if (characters[i] != u' ' || i > last) continue;
+    if (i == 0 || characters[i - 1] != u' ') text.blanks.push_back({from * scale, 0});
+    text.blanks.back().to = width * scale;
   }
   text.width = std::max(width * scale, 0.0);
   const RealPoint place =
@@ -405,6 +440,7 @@ void Reader::drawText(Kind kind, const Record& record) {
   // Letters stand on their feet even where y runs up.
   const Matrix facing = Matrix::scaling(1, page.determinant() > 0 ? -1 : 1);
   text.matrix = then(then(then(upright, facing), Matrix::translation(place.x, place.y)), page);
+  showMask();
   hasDrawn_ = true;
   composer_.text(text, state_.clip, {}, text.size / 4);
 }
@@ -433,17 +469,51 @@ void Reader::drawPicture(Kind kind, const Record& record) {
   if (!area.isEmpty() && area != whole->area()) {
     if (const auto cropped = raster::cropped(*whole, area)) whole = *cropped;
   }
-  // A mask that is joined by AND and a picture that is joined by OR show only the picture's shape.
-  constexpr std::uint32_t byAnd = 0x008800C6, byOr = 0x00EE0086;
   const std::uint32_t operation = record.at(kind == Kind::stretchDIBits ? 68 : 40);
-  Group look;
-  if (isBlended) look.opacity = (operation >> 16 & 255) / 255.0;
-  if (operation == byAnd) look.mergeMode = fills::MergeMode::multiply;
-  if (operation == byOr) look.mergeMode = fills::MergeMode::screen;
   hasDrawn_ = true;
+  if (isBlended) {
+    showMask();
+    const Group look{.opacity = (operation >> 16 & 255) / 255.0};
+    if (look.isTransparent()) composer_.beginGroup(look);
+    composer_.picture({whole, place}, state_.clip, {});
+    if (look.isTransparent()) composer_.end();
+    return;
+  }
+  join({{whole, place}, static_cast<emf::Joining>(operation), state_.clip});
+}
+
+void Reader::join(JoinedPicture next) {
+  using emf::Joining;
+  const std::optional<JoinedPicture> mask = std::exchange(mask_, std::nullopt);
+  const bool isOnMask = mask && mask->picture.matrix == next.picture.matrix;
+  if (isOnMask) {
+    if (auto image = emf::seenThrough(*mask->picture.image, mask->joining, *next.picture.image,
+                                      next.joining)) {
+      composer_.picture({std::move(image), next.picture.matrix}, next.clip, {});
+      return;
+    }
+  }
+  // A picture that is joined by XOR before and after its mask is seen once.
+  const bool comesAgain =
+      isOnMask && mask->joining == Joining::byXor && next.joining == Joining::byAnd;
+  if (mask && !comesAgain) show(*mask);
+  const bool mayBeMask = next.joining == Joining::byAnd || next.joining == Joining::byOr ||
+                         next.joining == Joining::byXor;
+  if (!mayBeMask) return show(next);
+  mask_ = std::move(next);
+}
+
+void Reader::show(const JoinedPicture& joined) {
+  Group look;
+  if (joined.joining == emf::Joining::byAnd) look.mergeMode = fills::MergeMode::multiply;
+  if (joined.joining == emf::Joining::byOr) look.mergeMode = fills::MergeMode::screen;
   if (look.isTransparent()) composer_.beginGroup(look);
-  composer_.picture({whole, place}, state_.clip, {});
+  composer_.picture(joined.picture, joined.clip, {});
   if (look.isTransparent()) composer_.end();
+}
+
+void Reader::showMask() {
+  if (const auto mask = std::exchange(mask_, std::nullopt)) show(*mask);
 }
 
 /// Boxes between two corners, each of which has a colour.

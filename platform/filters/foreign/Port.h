@@ -163,6 +163,9 @@ struct Text {
     double to = 0;
   };
   std::vector<Blank> blanks;
+  /// Where its last letter begins, in files that place letters on whole pixels of a screen, and tell
+  /// nothing of where they end; 0 in others.
+  double lastLetter = 0;
   bool isUnderlined = false;
   bool isStruckOut = false;
   /// How far it lies above the baseline of its line, and from the text before it there.
@@ -341,6 +344,9 @@ class Port {
 
 class Writer : public Port {
  public:
+  /// Before the first page: large files may be handed on while they are drawn, and take no memory.
+  /// finish() gets the same sink.
+  virtual void writeMeanwhile(const Sink&) {}
   /// The whole file, after the last page. Can be called once.
   virtual Result finish(const Sink& sink) = 0;
 };

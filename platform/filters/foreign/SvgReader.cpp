@@ -739,7 +739,8 @@ void Reader::drawLines(std::vector<svg::TextLine>& lines, const Box& region, con
 }  // namespace
 
 Result readSvg(std::string_view file, Port& port) {
-  const auto tree = isGzip(file) ? svg::Tree::read(unpacked(file)) : svg::Tree::read(file);
+  const std::string unpackedFile = isGzip(file) ? unpacked(file) : std::string();
+  const auto tree = svg::Tree::read(isGzip(file) ? unpackedFile : file);
   if (!tree) return tree.result();
   return Reader(**tree, port).read();
 }

@@ -124,9 +124,15 @@ class SvgWriter : public SvgMarkup {
   void text(const Text& text) override;
   void markup(std::string_view text) override { body_ += text; }
 
+  void writeMeanwhile(const Sink& sink) override { sink_ = &sink; }
   Result finish(const Sink& sink) override;
 
  private:
+  /// Between two objects: hands on what is there, once that is much.
+  void handOn();
+  /// What is defined since the last time.
+  std::string definitions();
+  std::string start();
   Point onPage(Point p) const {
     static constexpr std::int64_t limit = std::numeric_limits<std::int32_t>::max();
     const auto within = [](std::int64_t units) {
@@ -152,6 +158,10 @@ class SvgWriter : public SvgMarkup {
   /// Of the groups that are open.
   std::vector<const char*> ends_;
   std::string body_;
+  /// Null for a file that is written when all is drawn.
+  const Sink* sink_ = nullptr;
+  bool isBegun_ = false;
+  Result written_;
   std::vector<char> pathData_;
   std::map<std::string, std::string> gradients_;
   std::map<raster::ImagePtr, std::string> pictures_;
@@ -331,6 +341,7 @@ void SvgWriter::shape(const Shape& shape) {
     body_ += " fill-rule=\"evenodd\"";
   }
   body_ += "/>\n";
+  handOn();
 }
 
 void SvgWriter::picture(const Picture& picture) {
@@ -348,6 +359,7 @@ void SvgWriter::picture(const Picture& picture) {
   // Pictures begin at their upper edge.
   const Matrix fromTop = then(Matrix{1, 0, 0, 0, -1, 1}, picture.matrix);
   body_ += "<use xlink:href=\"#" + name + "\" transform=\"" + transform(fromTop) + "\"/>\n";
+  handOn();
 }
 
 void SvgWriter::text(const Text& original) {
@@ -388,9 +400,15 @@ void SvgWriter::text(const Text& original) {
     body_ += " textLength=\"" + length(text.width) + '"';
   }
   body_ += looks(fill, line) + '>' + escaped(text.characters) + "</text>\n";
+  handOn();
 }
 
-Result SvgWriter::finish(const Sink& sink) {
+std::string SvgWriter::definitions() {
+  const std::string defined = std::exchange(definitions_, {});
+  return defined.empty() ? defined : "<defs>\n" + defined + "</defs>\n";
+}
+
+std::string SvgWriter::start() {
   const std::string width = length(static_cast<double>(page_.width()));
   const std::string height = length(static_cast<double>(page_.height()));
   const double scale = options_.isExcerpt ? 96 / 25.4 : 1;
@@ -402,12 +420,31 @@ Result SvgWriter::finish(const Sink& sink) {
       "width=\"" +
       width + "mm\" height=\"" + height + "mm\" viewBox=\"0 0 " + box + "\">\n";
   if (!options_.title.empty()) start += "<title>" + escaped(options_.title) + "</title>\n";
-  if (!definitions_.empty()) start += "<defs>\n" + definitions_ + "</defs>\n";
+  start += definitions();
   if (options_.isExcerpt) start += "<g transform=\"scale(3.7795276)\">\n";
-  for (const std::string_view part : {std::string_view(start), std::string_view(body_)}) {
-    if (Result written = sink(part); !written.ok()) return written;
+  return start;
+}
+
+void SvgWriter::handOn() {
+  constexpr std::size_t much = 1 << 20;
+  if (!sink_ || body_.size() < much) return;
+  // What was drawn may refer to definitions that follow.
+  const std::string before = isBegun_ ? std::string() : start();
+  isBegun_ = true;
+  body_ += definitions();
+  if (written_ && !before.empty()) written_ = (*sink_)(before);
+  if (written_) written_ = (*sink_)(body_);
+  body_.clear();
+}
+
+Result SvgWriter::finish(const Sink& sink) {
+  const std::string before = isBegun_ ? std::string() : start();
+  body_ += definitions();
+  body_ += options_.isExcerpt ? "</g>\n</svg>\n" : "</svg>\n";
+  for (const std::string_view part : {std::string_view(before), std::string_view(body_)}) {
+    if (written_ && !part.empty()) written_ = sink(part);
   }
-  return sink(options_.isExcerpt ? "</g>\n</svg>\n" : "</svg>\n");
+  return written_;
 }
 
 }  // namespace

@@ -60,4 +60,74 @@ std::string unpacked(std::string_view bytes, std::size_t longest) {
   return content;
 }
 
+namespace {
+
+/// The first one is there soon; with the later ones nobody has to wait for a thread to begin.
+constexpr std::size_t firstPiece = 1 << 18;
+constexpr std::size_t largestPiece = 1 << 21;
+/// For the rest of the piece before.
+constexpr std::size_t roomBefore = 1 << 12;
+
+}  // namespace
+
+struct Unpacking::State {
+  z_stream stream{};
+  std::size_t done = 0;
+  bool isOver = false;
+  std::size_t size = firstPiece;
+
+  std::size_t fill(char* to) {
+    stream.next_out = reinterpret_cast<Bytef*>(to);
+    stream.avail_out = static_cast<uInt>(size);
+    int state = Z_OK;
+    while (state == Z_OK && stream.avail_out > 0) state = inflate(&stream, Z_NO_FLUSH);
+    const std::size_t count = size - stream.avail_out;
+    size = std::min(2 * size, largestPiece);
+    done += count;
+    isOver = state != Z_OK || done >= longestUnpacked;
+    return count;
+  }
+};
+
+Unpacking::Unpacking(std::string bytes)
+    : bytes_(std::move(bytes)), state_(std::make_unique<State>()) {
+  constexpr int eitherHead = 32;
+  state_->isOver = inflateInit2(&state_->stream, MAX_WBITS + eitherHead) != Z_OK;
+  state_->stream.next_in = reinterpret_cast<const Bytef*>(bytes_.data());
+  state_->stream.avail_in = static_cast<uInt>(std::min<std::size_t>(bytes_.size(), UINT32_MAX));
+  for (std::string& piece : pieces_) piece.resize(roomBefore + largestPiece);
+  start();
+}
+
+Unpacking::~Unpacking() {
+  if (next_.valid()) next_.wait();
+  inflateEnd(&state_->stream);
+}
+
+void Unpacking::start() {
+  if (state_->isOver) return;
+  char* const to = pieces_[filled_].data() + roomBefore;
+  next_ = std::async(std::launch::async, [this, to] { return state_->fill(to); });
+}
+
+std::string_view Unpacking::more(std::string_view rest) {
+  if (!next_.valid()) return rest;
+  const std::size_t count = next_.get();
+  char* const piece = pieces_[filled_].data() + roomBefore;
+  std::string_view longer;
+  if (rest.size() <= roomBefore) {
+    std::ranges::copy(rest, piece - rest.size());
+    longer = {piece - rest.size(), rest.size() + count};
+  } else {
+    std::string joined;
+    joined.reserve(rest.size() + count);
+    joined.append(rest).append(piece, count);
+    joined_ = std::move(joined);
+    longer = joined_;
+  }
+  filled_ = 1 - filled_;
+  start();
+  return longer;
+}
+
 }  // namespace foreign

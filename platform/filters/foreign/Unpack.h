@@ -1,6 +1,9 @@
 // Bytes that were packed by zlib or gzip.
 #pragma once
 
+#include <array>
+#include <future>
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -15,5 +18,31 @@ inline bool isGzip(std::string_view bytes) {
 
 /// As far as they can be read, as everybody does with damaged files.
 std::string unpacked(std::string_view bytes, std::size_t longest = longestUnpacked);
+
+/// The same piece by piece: the next one is unpacked while somebody works on the last. So large
+/// contents take little memory, and less time.
+class Unpacking {
+ public:
+  explicit Unpacking(std::string bytes);
+  ~Unpacking();
+
+  /// What is left of the content that was told last, with the next piece behind it. At the end it
+  /// is what it was.
+  std::string_view more(std::string_view rest);
+
+ private:
+  struct State;
+
+  void start();
+
+  const std::string bytes_;
+  std::unique_ptr<State> state_;
+  /// One is read while the other is filled.
+  std::array<std::string, 2> pieces_;
+  std::size_t filled_ = 0;
+  /// Words that go on for longer than there is room before a piece.
+  std::string joined_;
+  std::future<std::size_t> next_;
+};
 
 }  // namespace foreign

@@ -3,6 +3,8 @@
 #include <QApplication>
 #include <QKeyEvent>
 
+#include "framework/native/FocusAreas.h"
+#include "names/commands.h"
 #include "windows/CWinApp.h"
 #include "windows/native/ThemeIcon.h"
 #include "windows/native/Window.h"
@@ -67,9 +69,12 @@ void Actions::rename(Entry& entry, const std::string& caption) {
 
 void Actions::run(QAction& action) {
   const QPointer<Actions> living(this);
+  const UINT command = commandOf(action);
+  // As a step it would end what can be redone.
+  if (command == cmd::redo || command == cmd::redoSteps) forgetHalfTyped();
   // What is taken from a field now may leave the command without sense.
   beforeCommand();
-  CCmdUI state(commandOf(action));
+  CCmdUI state(command);
   state.DoUpdate(frame_);
   ++running_;
   if (state.isEnabled()) frame_.SendMessage(WM_COMMAND, state.m_nID);

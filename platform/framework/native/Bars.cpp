@@ -29,7 +29,6 @@ constexpr int menuHeight = 24;
 constexpr int barSize = 32;
 constexpr int toolboxWidth = 36;
 constexpr int buttonSize = 28;
-constexpr int iconSize = 16;
 constexpr int statusHeight = 24;
 
 constexpr auto factoryToolbar = "Standard";
@@ -50,6 +49,10 @@ std::vector<Item> sideBySide(const std::vector<Item>& items) {
 }
 
 }  // namespace
+
+QMainWindow& mainWindowOf(const CWnd& frame) {
+  return dynamic_cast<QMainWindow&>(*native::widgetOf(&frame));
+}
 
 Bars::Bars(CMDIFrameWnd& frame, QMainWindow& window, const Workspace& workspace,
            const FieldsOfCommands& fields, const std::function<std::string(UINT)>& describe,

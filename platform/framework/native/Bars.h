@@ -22,6 +22,9 @@ constexpr UINT WM_CONTEXTMENU_OF_BARS = WM_USER + 0x140;
 
 constexpr GUID menuOfBars = "5d1c8e0b-7a42-4f6e-9c3d-2b8f60a4e715"_guid;
 
+/// What shows the frame.
+QMainWindow& mainWindowOf(const CWnd& frame);
+
 class IconView;
 class StatusPanes;
 using FieldsOfCommands = std::unordered_map<UINT, std::vector<Field>>;

@@ -41,6 +41,13 @@ QList<QWidget*> areasOf(const QMainWindow& window) {
   return areas;
 }
 
+/// Null when none has it.
+QLineEdit* lineWithFocus() {
+  QWidget* const focus = QApplication::focusWidget();
+  auto* const line = qobject_cast<QLineEdit*>(focus);
+  return line || !focus ? line : focus->findChild<QLineEdit*>();
+}
+
 bool isOneOf(int key, std::initializer_list<int> keys) {
   return std::ranges::find(keys, key) != keys.end();
 }
@@ -68,13 +75,15 @@ bool isFocusBesideDrawing(const QMainWindow& window) {
 }
 
 bool isFieldHalfTyped() {
-  const QWidget* const focus = QApplication::focusWidget();
-  if (!focus || !native::isTextBeingTyped()) return false;
-  if (const auto* const words = qobject_cast<const QPlainTextEdit*>(focus))
+  if (!native::isTextBeingTyped()) return false;
+  if (const auto* const words = qobject_cast<const QPlainTextEdit*>(QApplication::focusWidget()))
     return words->document()->isModified();
-  const auto* line = qobject_cast<const QLineEdit*>(focus);
-  if (!line) line = focus->findChild<QLineEdit*>();
+  const QLineEdit* const line = lineWithFocus();
   return line && line->isModified();
+}
+
+void forgetHalfTyped() {
+  if (QLineEdit* const line = lineWithFocus()) line->setModified(false);
 }
 
 bool isKeyOfFocus(int key) {

@@ -14,6 +14,8 @@ bool focusNextArea(QMainWindow& window, bool backwards);
 bool isFocusBesideDrawing(const QMainWindow& window);
 /// Whether the control with the focus holds characters that nobody has taken yet.
 bool isFieldHalfTyped();
+/// The line there shows again what was in it before.
+void forgetHalfTyped();
 /// Whether that control needs a key for itself, so that it must start no command.
 bool isKeyOfFocus(int key);
 

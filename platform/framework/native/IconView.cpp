@@ -6,11 +6,7 @@
 
 namespace framework {
 
-namespace {
-
-constexpr int iconSize = 16;
-
-}  // namespace
+namespace {}  // namespace
 
 QIcon iconOf(const Choice& choice) {
   return choice.picture ? QIcon(native::toPixmap(choice.picture)) : native::themeIcon(choice.icon);

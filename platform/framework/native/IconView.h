@@ -8,10 +8,13 @@
 
 namespace framework {
 
+/// Of the icons on bars, in pixels.
+inline constexpr int iconSize = 16;
+
 /// The picture of a choice, or else its icon.
 QIcon iconOf(const Choice& choice);
 
-/// Shows an icon of 16 pixels; without one it takes no room.
+/// Shows an icon; without one it takes no room.
 class IconView : public QWidget {
  public:
   explicit IconView(const QIcon& icon = {});

@@ -6,13 +6,13 @@
 #include <QVBoxLayout>
 
 #include "framework/WCmnUI_MDIFrameWnd.h"
+#include "framework/native/IconView.h"
 #include "windows/native/Window.h"
 
 namespace framework {
 
 namespace {
 
-constexpr int iconSize = 16;
 constexpr int narrowestField = 52;
 constexpr int longestButton = 150;
 

@@ -15,7 +15,6 @@ namespace {
 
 constexpr int margin = 8;
 constexpr int gap = 6;
-constexpr int iconSize = 16;
 constexpr QSize meterSize(120, 6);
 /// More than the place of the pointer takes, which comes and goes.
 constexpr int steadiness = 160;

@@ -114,6 +114,10 @@ void OpenFile::write(std::string_view bytes) {
   if (std::fwrite(bytes.data(), 1, bytes.size(), file_.get()) != bytes.size()) failWith(errno);
 }
 
+void OpenFile::flush() {
+  if (mode_ != Mode::input && std::fflush(file_.get()) != 0) failWith(errno);
+}
+
 void OpenFile::close() {
   if (std::fclose(file_.release()) != 0) failWith(errno);
 }
@@ -189,6 +193,10 @@ void OpenFiles::closeAll() {
   // After a failure the others are closed all the same.
   for (const auto files = std::exchange(files_, {}); const auto& [number, file] : files)
     file->close();
+}
+
+void OpenFiles::flushAll() {
+  for (const auto& [number, file] : files_) file->flush();
 }
 
 int OpenFiles::firstFree(int from) const {

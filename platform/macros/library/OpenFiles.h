@@ -34,7 +34,8 @@ class OpenFile final : public ByteSource {
   bool isAtEnd();
 
   void write(std::string_view bytes);
-  /// What still waits is written now, and may find no room.
+  // What still waits is written now, and may find no room.
+  void flush();
   void close();
   std::string read(std::size_t count) override;
   std::uint64_t left() override;
@@ -68,6 +69,8 @@ class OpenFiles {
             std::string_view access, int recordLength);
   void close(int number);
   void closeAll();
+  /// For other programs: a macro that has ended may have left them open.
+  void flushAll();
   int firstFree(int from) const;
 
  private:

@@ -31,6 +31,8 @@ class BoxTool : public DrawingTool {
 
   void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override;
   void cancel(CZozivorView& view) override;
+  /// Draws a box of a usual size below the selected object: so come those of a chart.
+  bool key(CZozivorView& view, int key) override;
   void release(CZozivorView& view, const Pointer& from, const Pointer& to) override;
 
  private:

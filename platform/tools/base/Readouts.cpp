@@ -50,10 +50,6 @@ RealPoint flatWay(const CZozivorView& view, RealPoint from, RealPoint to) {
   return view.drawingPlane().inverted().mapVector(to - from);
 }
 
-double degreesOf(RealPoint way) {
-  return std::atan2(way.y, way.x) * 180 / std::numbers::pi;
-}
-
 std::string endsText(const CZozivorView& view, RealPoint from, RealPoint to) {
   return filled(loadString(texts::fromTo), {placeText(view, from), placeText(view, to)});
 }
@@ -69,6 +65,10 @@ std::string percentText(double factor) {
 }
 
 }  // namespace
+
+double degreesOf(RealPoint way) {
+  return std::atan2(way.y, way.x) * 180 / std::numbers::pi;
+}
 
 std::string sizeText(const CZozivorView& view, double width, double height) {
   return Measures(view.GetDocument()->version()).size(width, height);

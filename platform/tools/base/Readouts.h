@@ -28,6 +28,8 @@ std::string distanceText(const CZozivorView& view, double distance);
 std::string placeText(const CZozivorView& view, RealPoint place);
 /// "24 mm, 30°": a line from one place to another.
 std::string lineText(const CZozivorView& view, RealPoint from, RealPoint to);
+/// Its direction, counted from the x axis.
+double degreesOf(RealPoint way);
 /// "30°"
 std::string angleText(double degrees);
 

@@ -10,6 +10,7 @@
 #include "document/operations/Transforms.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
+#include "tools/base/Readouts.h"
 
 namespace tools {
 
@@ -48,10 +49,6 @@ int referenceNumber(Handle handle) {
 
 double inSteps(double degrees, bool steps) {
   return steps ? std::round(degrees / constrainDegrees()) * constrainDegrees() : degrees;
-}
-
-double degreesOf(RealPoint way) {
-  return std::atan2(way.y, way.x) * 180 / std::numbers::pi;
 }
 
 double inMultiples(double factor) {

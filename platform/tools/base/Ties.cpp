@@ -86,7 +86,8 @@ End throughConnectors(const document::Version& version, End end) {
 
 End endAt(CZozivorView& view, const Pointer& at) {
   const document::Snapped* snapped = view.GetSnappingMgr().last();
-  if (!snapped || snapped->index == document::snapIndex::none) return {at.place};
+  const bool isPoint = snapped && snapped->index != document::snapIndex::none;
+  if (!isPoint || snapped->aside != 0) return {at.place};
   return {at.place, snapped->object, snapped->index};
 }
 

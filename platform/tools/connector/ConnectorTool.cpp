@@ -1,17 +1,24 @@
 #include "tools/connector/ConnectorTool.h"
 
+#include <algorithm>
 #include <map>
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/Dressing.h"
+#include "document/KeyFrames.h"
 #include "document/NumberedProperties.h"
+#include "document/PageTree.h"
+#include "document/Step.h"
+#include "document/TextFrames.h"
+#include "document/TextShapes.h"
 #include "document/operations/shapes/Ties.h"
-#include "document/snapping/SnapPoint.h"
+#include "document/snapping/ObjectPoints.h"
 #include "geometry/Ruler.h"
 #include "names/commands.h"
 #include "names/texts/status.h"
+#include "tools/base/ByKey.h"
 #include "tools/base/Creation.h"
 #include "tools/base/RubberBand.h"
 #include "tools/base/Ties.h"
@@ -295,6 +302,31 @@ void rebuild(document::Draft& draft, document::NodeId id) {
   leadOthersAside(draft, id);
 }
 
+/// The selected objects in the order in which they were chosen, without lines between them and
+/// words that stand in others.
+std::vector<document::NodeId> selectedDevices(const CZozivorDoc& document) {
+  std::vector<document::NodeId> devices = document::selectedNow(document);
+  std::erase_if(devices, [&](document::NodeId id) {
+    const document::Node& node = *document.version().find(id);
+    return node.pathType == document::PathType::connector ||
+           (document::isText(node) && document::shapeOf(node) != document::noNode);
+  });
+  std::ranges::reverse(devices);
+  return devices;
+}
+
+/// The middle of the side of an object that faces another one.
+End endFacing(const document::Version& version, document::NodeId id, document::NodeId other) {
+  const Rect box = version.box(*version.find(id)), there = version.box(*version.find(other));
+  const RealPoint way = there.centre() - box.centre();
+  const bool isBeside = std::max(there.left - double(box.right), box.left - double(there.right)) >
+                        std::max(there.bottom - double(box.top), box.bottom - double(there.top));
+  const int side = isBeside ? (way.x < 0 ? 2 : 3) : (way.y > 0 ? 0 : 1);
+  const int point = document::snapIndex::firstSide - side;
+  const auto place = document::objectPoint(version, *version.find(id), point);
+  return place ? End{rounded(*place), id, point} : End{rounded(box.centre()), id};
+}
+
 template <const tools::ToolId& id>
 class ConnectorTool : public tools::ToolboxTool {
  public:
@@ -332,6 +364,7 @@ class ConnectorTool : public tools::ToolboxTool {
     tellNothing(view);
   }
   bool key(CZozivorView& view, int key) override {
+    if (tools::isDrawingKey(key) && !isBegun_) return connectSelected(view);
     if (key != VK_ESCAPE || !isBegun_) return false;
     cancel(view);
     return true;
@@ -348,6 +381,28 @@ class ConnectorTool : public tools::ToolboxTool {
   }
 
  private:
+  /// Leads from each selected object to the next.
+  bool connectSelected(CZozivorView& view) {
+    const std::vector<document::NodeId> devices = selectedDevices(*view.GetDocument());
+    if (devices.size() < 2) return false;
+    const auto connect = [&](document::Draft& draft) -> Outcome<std::vector<document::NodeId>> {
+      const auto place = placeOfNewObjects(draft.version());
+      if (!place) return place.result();
+      std::vector<document::NodeId> lines;
+      for (std::size_t i = 1; i < devices.size(); ++i) {
+        const End from = endFacing(draft.version(), devices[i - 1], devices[i]);
+        const End to = endFacing(draft.version(), devices[i], devices[i - 1]);
+        lines.push_back(
+            tools::addConnector(draft, from, to, isAngled, document::Spot::frontOf(*place)));
+      }
+      return lines;
+    };
+    tools::report(document::addObjects(*view.GetDocument(), document::Operation::createObject,
+                                       document::Selects::added, connect)
+                      .result());
+    return true;
+  }
+
   End endFor(CZozivorView& view, const Pointer& at) const {
     const Point end = tools::atSteps(from_.place, at);
     return end == at.place ? endOnObjectAt(view, at, tools::Purpose::connects) : End{end};

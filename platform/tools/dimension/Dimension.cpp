@@ -54,12 +54,21 @@ std::shared_ptr<const text::Story> storyOf(const document::Version& version,
 DimensionGaps gapsOf(const Node& dimension) {
   DimensionGaps gaps;
   const auto take = [&](document::PropertyNumber number, double& gap) {
-    if (const auto* const own = document::findProperty<double>(dimension, number)) gap = *own;
+    const auto* const own = document::findProperty<double>(dimension, number);
+    if (!own) return;
+    gap = *own;
+    gaps.areOfOthers = true;
   };
   take(document::extensionGapProperty, gaps.extension);
   take(document::overshootProperty, gaps.overshoot);
   take(document::wordsGapProperty, gaps.words);
   return gaps;
+}
+
+/// Other programs centre words without the room behind their last letter.
+double shiftOf(const text::Layout& words) {
+  const std::vector<text::Line> lines = words.lines(0);
+  return lines.size() == 1 ? (lines[0].end.x - words.inkBox(0).right) / 2 : 0;
 }
 
 struct Members {
@@ -404,9 +413,11 @@ void rebuildDimension(Draft& draft, NodeId id) {
       text ? text->details->story->typingFormat(0)->types[0].size * capitalHeight : usualTextHeight;
   const Node* const line = draft.find(members.line);
   const bool hasGrowingPen = line && line->outline && line->outline->scalesWithObject;
-  const DimensionLines lines =
-      linesOf(recipe, width * scale, height * scale, gapsOf(*draft.find(id)),
-              {.text = scale, .arrows = hasGrowingPen ? scale : 1});
+  const DimensionGaps gaps = gapsOf(*draft.find(id));
+  DimensionLines lines = linesOf(recipe, width * scale, height * scale, gaps,
+                                 {.text = scale, .arrows = hasGrowingPen ? scale : 1});
+  if (text && gaps.areOfOthers)
+    lines.text = then(Matrix::translation(shiftOf(*text->details->layout), 0), lines.text);
   setPath(draft, members.extensions, lines.extensions, grows);
   setPath(draft, members.line, lines.line, grows);
   setArrows(draft, members.extensions, false, false);

@@ -53,6 +53,7 @@ class Maker {
         gap_(gaps.extension * scale.text),
         overshoot_(gaps.overshoot * scale.text),
         besideLine_(gaps.words * scale.text),
+        staysBetween_(gaps.areOfOthers),
         withinBalloon_(withinBalloon * scale.text),
         leastInside_(leastInside * scale.arrows),
         outside_(outside * scale.arrows),
@@ -113,11 +114,11 @@ class Maker {
   };
 
   /// The way in which a text runs that nobody has to read upside down, wherever the plane has been
-  /// turned to.
+  /// turned to: from below or from the right.
   RealPoint legible(RealPoint way) const {
     const RealPoint seen = unitOrRight(toPage_.mapVector(way));
-    // The ends of an upright line lie on whole units.
-    constexpr double upright = 1e-3;
+    // Edges that were traced or drawn by hand are upright to who reads them: up to three degrees.
+    constexpr double upright = 0.053;
     return seen.x < -upright || (seen.x <= upright && seen.y < 0) ? way * -1 : way;
   }
 
@@ -152,7 +153,7 @@ class Maker {
   /// the extension lines leave room for it, and clear of the arrowheads if it can be.
   double textAt(double size, double wanted, double room) const {
     if (room == 0) return wanted;
-    if (wanted > 0 && wanted < size && size >= room) {
+    if (wanted > 0 && wanted < size && (size >= room || staysBetween_)) {
       const double least = room / 2 + std::min(arrow_, (size - room) / 2);
       return std::clamp(wanted, least, std::max(least, size - least));
     }
@@ -284,7 +285,9 @@ class Maker {
   const DimensionRecipe& dimension_;
   double textWidth_;
   double textHeight_;
-  double gap_, overshoot_, besideLine_, withinBalloon_;
+  double gap_, overshoot_, besideLine_;
+  bool staysBetween_;
+  double withinBalloon_;
   double leastInside_, outside_, arrow_;
   Matrix letters_;
   Matrix toPage_;

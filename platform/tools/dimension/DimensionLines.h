@@ -18,6 +18,9 @@ struct DimensionGaps {
   double overshoot = 1.5 * unitsPerMillimetre;
   /// Between the line and a text above or below it.
   double words = 0.9 * unitsPerMillimetre;
+  /// Another program has laid it out: its text stands between the extension lines also where they
+  /// leave it little room.
+  bool areOfOthers = false;
 };
 
 struct DimensionLines {

@@ -101,12 +101,6 @@ class ViewPoint : public tools::DragTool {
   GUID GetStateID() const override { return viewPointState; }
   Cursor GetCursor(CZozivorView&) override { return Cursor::cross; }
 
-  bool OnCommand(CZozivorView& view, UINT command, CCmdUI* ui) override {
-    const bool isNudge = nudgeOf(command, view.GetDocument()->version().preferences()).has_value();
-    if (!ui && !isNudge) goBack();
-    return false;
-  }
-
  protected:
   void start(CZozivorView& view, WPARAM) override {
     shared().view = &view;

@@ -15,7 +15,7 @@ struct LensViewPointEditing {
   std::function<void()> ended{};
 };
 
-/// Shows the mark in the active view until the user clicks beside it or chooses a command.
+/// Shows the mark in the active view until the user clicks beside it or selects another object.
 void EnterLensViewPointEditing(LensViewPointEditing editing);
 void LeaveLensViewPointEditing();
 bool IsEditingLensViewPoint();

@@ -23,8 +23,8 @@ namespace {
 
 using document::Node;
 
-constexpr int number = 48;
-constexpr GUID state = stateClass(0xEA);
+constexpr int fitNumber = 48;
+constexpr GUID fitState = stateClass(0xEA);
 constexpr display::Pixel handleColour = display::pixel(0xD0, 0x30, 0x30);
 // In pixels.
 constexpr int handleSize = 9;
@@ -74,7 +74,7 @@ class FitHandle : public BoxCompanion, private Tarmis::CBaseTransientObject {
     const PixelPoint pixel = view_.zoom().toPixels(*handle);
     const bool isNear =
         std::abs(pixel.x - place.x) <= reach && std::abs(pixel.y - place.y) <= reach;
-    return isNear ? std::optional(state) : std::nullopt;
+    return isNear ? std::optional(fitState) : std::nullopt;
   }
 
  private:
@@ -101,8 +101,8 @@ class FitHandle : public BoxCompanion, private Tarmis::CBaseTransientObject {
 
 class FitDragging : public DragTool {
  public:
-  int GetStateNumber() const override { return number; }
-  GUID GetStateID() const override { return state; }
+  int GetStateNumber() const override { return fitNumber; }
+  GUID GetStateID() const override { return fitState; }
   Cursor GetCursor(CZozivorView&) override { return Cursor::move; }
 
  protected:
@@ -193,7 +193,7 @@ const FITTEXTDATA* draggedFit() {
 }
 
 void registerFitDragging() {
-  RegisterStateFactory(state, [] { return std::make_unique<FitDragging>(); });
+  RegisterStateFactory(fitState, [] { return std::make_unique<FitDragging>(); });
   addBoxCompanion([](CZozivorView& view) { return std::make_unique<FitHandle>(view); });
 }
 

@@ -37,8 +37,8 @@ namespace {
 constexpr int movingNumber = 18;
 constexpr GUID movingState = stateClass(0xEF);
 constexpr GUID spacingState = stateClass(0xF1);
-/// Posted: something else has been selected.
-constexpr int afterSelection = 122;
+/// Posted: something else has been selected, or the text has become another object.
+constexpr int afterChange = 122;
 
 /// The chosen letters follow the pointer, each along its own line.
 class LetterMoving : public DragTool {
@@ -150,28 +150,24 @@ class LetterEditing : public DragTool {
       if (ui) ui->Enable(false);
       return true;
     }
-    const bool leaves = command == cmd::cut || command == cmd::copy || command == cmd::paste ||
-                        command == cmd::editText || command == cmd::findText ||
-                        command == cmd::replaceText || command == cmd::fitTextToPath ||
-                        command == cmd::switchFreeAndFramedText || command == cmd::convertToCurves;
-    if (leaves && !ui) leave();
     return false;
   }
 
  protected:
   void start(CZozivorView& view, WPARAM) override {
     CZozivorDoc& document = *view.GetDocument();
-    const document::Node* const text = onlySelected(document);
-    if (!text || !isText(*text) || !isFree(document.version(), *text, document::toChange))
-      return leave();
+    const document::Node* const text = textIn(document);
+    if (!text) return leave();
     nodes_.emplace(view, document.handle(*text));
     handles_.emplace(view);
     handles_->setPresence(TextHandles::Presence::letters);
-    selectionChanged_ =
-        document.selectionChanged.listen([&view] { view.PostMessage(WM_TIMER, afterSelection); });
+    const auto check = [&view] { view.PostMessage(WM_TIMER, afterChange); };
+    selectionChanged_ = document.selectionChanged.listen(check);
+    documentChanged_ = document.changed.listen([check](const ZAdadTransDoc::Changed&) { check(); });
   }
   void end(CZozivorView& view) override {
     selectionChanged_.reset();
+    documentChanged_.reset();
     handles_.reset();
     nodes_.reset();
     view.GetTransientObjectMgr().RemoveObject(frame_);
@@ -247,11 +243,9 @@ class LetterEditing : public DragTool {
 
   bool handleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) override {
     if (message == WM_TIMER) {
-      if (wParam.number() != afterSelection) return true;
-      const CTreeMgr& tree = *view.GetDocument()->TreeMgr();
-      const bool isStill =
-          nodes_ && tree.OneNodeSelected() && tree.FirstSelected() == nodes_->text();
-      if (!isStill) leave();
+      if (wParam.number() != afterChange) return true;
+      const document::Node* const text = textIn(*view.GetDocument());
+      if (!nodes_ || !text || text->id != nodes_->text().GetStaticID()) leave();
       return true;
     }
     return DragTool::handleMessage(view, message, wParam, lParam);
@@ -272,12 +266,19 @@ class LetterEditing : public DragTool {
   }
 
  private:
+  /// Null unless it is all that is selected, and may be changed.
+  static const document::Node* textIn(const CZozivorDoc& document) {
+    const document::Node* const one = onlySelected(document);
+    const bool isMeant = one && isText(*one) && !one->details->bends &&
+                         isFree(document.version(), *one, document::toChange);
+    return isMeant ? one : nullptr;
+  }
   void leave() { goBack(SM_RETURN, letterStateNumber); }
 
   std::optional<LetterNodes> nodes_;
   std::optional<TextHandles> handles_;
   RubberBand frame_{{.dotted = true}};
-  Subscription selectionChanged_;
+  Subscription selectionChanged_, documentChanged_;
 };
 
 LetterNodes* nodesOf(IDrawState* state) {

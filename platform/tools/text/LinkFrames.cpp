@@ -32,8 +32,8 @@ namespace tools {
 
 namespace {
 
-constexpr int number = 37;
-constexpr GUID state = linkFramesState;
+constexpr int linkNumber = 37;
+constexpr GUID linkState = linkFramesState;
 
 /// Between the frame and the pointer, the way in which the text will flow.
 class Arrow : public Tarmis::CBaseTransientObject {
@@ -73,8 +73,8 @@ Rect roomOnPage(const CZozivorView& view, Point place) {
 
 class LinkFrames : public DragTool {
  public:
-  int GetStateNumber() const override { return number; }
-  GUID GetStateID() const override { return state; }
+  int GetStateNumber() const override { return linkNumber; }
+  GUID GetStateID() const override { return linkState; }
   Cursor GetCursor(CZozivorView&) override { return cursor_; }
 
  protected:
@@ -133,7 +133,7 @@ class LinkFrames : public DragTool {
   }
 
  private:
-  void leave() { goBack(SM_RETURN, number); }
+  void leave() { goBack(SM_RETURN, linkNumber); }
 
   bool isForWeb() const { return isWebText(from_.frame); }
 
@@ -202,11 +202,11 @@ class LinkFrames : public DragTool {
 
 void linkFrame(WNodeHandle from, bool onwards) {
   TextOutlet source{from, onwards};
-  report(SMCallState(state, document::Ground::drawing, SM_START, Parameter::lent(source)));
+  report(SMCallState(linkState, document::Ground::drawing, SM_START, Parameter::lent(source)));
 }
 
 void registerLinkFrames() {
-  RegisterStateFactory(state, [] { return std::make_unique<LinkFrames>(); });
+  RegisterStateFactory(linkState, [] { return std::make_unique<LinkFrames>(); });
 }
 
 }  // namespace tools

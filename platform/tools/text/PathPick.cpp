@@ -6,9 +6,9 @@
 #include "document/KeyFrames.h"
 #include "document/TUSR.h"
 #include "document/operations/text/TextLog.h"
-#include "names/commands.h"
 #include "names/texts/text.h"
 #include "tools/base/Creation.h"
+#include "tools/base/PickingState.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/StandardResponse.h"
 #include "tools/base/StateMachine.h"
@@ -19,13 +19,13 @@ namespace tools {
 
 namespace {
 
-constexpr int number = 106;
-constexpr GUID state = stateClass(0xEB);
+constexpr int pathPickNumber = 106;
+constexpr GUID pathPickState = stateClass(0xEB);
 
-class PathPick : public IDrawState {
+class PathPick : public IDrawState, public IDrawPickingState {
  public:
-  int GetStateNumber() const override { return number; }
-  GUID GetStateID() const override { return state; }
+  int GetStateNumber() const override { return pathPickNumber; }
+  GUID GetStateID() const override { return pathPickState; }
   Cursor GetCursor(CZozivorView&) override { return cursor_; }
 
   void HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) override {
@@ -62,13 +62,6 @@ class PathPick : public IDrawState {
     }
   }
 
-  /// Who begins something else has given it up.
-  bool OnCommand(CZozivorView&, UINT command, CCmdUI* ui) override {
-    const bool isOfDrawing = command >= cmd::firstOfDrawing && command <= cmd::lastOfDrawing;
-    if (!ui && isOfDrawing && !leavesHandAlone(command)) leave();
-    return false;
-  }
-
  private:
   static WNodeHandle pathAt(CZozivorView& view, PixelPoint at) {
     const Point place = view.ZoomMgr()->toDrawing(at);
@@ -78,7 +71,7 @@ class PathPick : public IDrawState {
     const document::Node* const object = objectAt(view, place);
     return object && canCarryText(*object) ? view.GetDocument()->handle(*object) : WNodeHandle();
   }
-  void leave() { goBack(SM_RETURN, number); }
+  void leave() { goBack(SM_RETURN, pathPickNumber); }
 
   Cursor cursor_ = Cursor::cross;
 };
@@ -86,7 +79,7 @@ class PathPick : public IDrawState {
 }  // namespace
 
 void registerPathPick() {
-  RegisterStateFactory(state, [] { return std::make_unique<PathPick>(); });
+  RegisterStateFactory(pathPickState, [] { return std::make_unique<PathPick>(); });
 }
 
 }  // namespace tools

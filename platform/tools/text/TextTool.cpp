@@ -20,6 +20,7 @@
 #include "names/texts/status.h"
 #include "names/texts/text.h"
 #include "text/Curve.h"
+#include "tools/base/ByKey.h"
 #include "tools/base/Creation.h"
 #include "tools/base/NewText.h"
 #include "tools/base/Pointing.h"
@@ -52,6 +53,9 @@ IVGTextCommands* program = nullptr;
 
 /// Of text in a shape until it takes over the size of the shape.
 constexpr double firstSize = 254'000;
+
+/// Posted: the key that asks for a text has been handled.
+constexpr int afterKey = 124;
 
 /// Where on its curve a text begins that was started by a click there.
 void beginAt(document::Draft& draft, document::NodeId text, Point place) {
@@ -170,25 +174,14 @@ class TextTool : public ToolboxTool {
     }
     // Keys mean tools again, as the user was told, and not the first letters of another text.
     if (std::exchange(hasEndedText_, false)) return;
-    const TextTarget target = DetectTextTarget(view, at);
-    CZozivorDoc& document = *view.GetDocument();
-    switch (target.kind) {
-      case TextTarget::Kind::inside: {
-        const Rect box{at.place.x, at.place.y, toUnit(at.place.x + firstSize),
-                       toUnit(at.place.y - firstSize)};
-        write(
-            view, [&] { return program->CreateParagraphTextObject(document, box, {}); },
-            [&](auto& draft, auto text) {
-              document::fillShape(draft, text, target.shape.GetStaticID());
-            });
-        break;
-      }
-      case TextTarget::Kind::along:
-        writeAlong(view, target.shape, at.place);
-        break;
-      case TextTarget::Kind::page:
-        write(view, [&] { return createArtisticText(document, at.place); });
-    }
+    writeOn(view, DetectTextTarget(view, at), at.place);
+  }
+
+  bool key(CZozivorView& view, int key) override {
+    if (!isDrawingKey(key)) return ToolboxTool::key(view, key);
+    // The text would get the key as its first letter.
+    view.PostMessage(WM_TIMER, afterKey);
+    return true;
   }
 
   void doubleClick(CZozivorView& view, const Pointer& at) override { click(view, at); }
@@ -206,6 +199,10 @@ class TextTool : public ToolboxTool {
   }
 
   bool handleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) override {
+    if (message == WM_TIMER) {
+      if (wParam.number() == afterKey) writeOnSelection(view);
+      return true;
+    }
     const Point* const begin = message == SM_RETURN ? lParam.record<Point>() : nullptr;
     if (!begin) return ToolboxTool::handleMessage(view, message, wParam, lParam);
     write(view, [&] { return createArtisticText(*view.GetDocument(), *begin); });
@@ -305,6 +302,41 @@ class TextTool : public ToolboxTool {
     const Result placed = place ? document::BegunText::change(document, put) : Result();
     if (placed) edit(view, {.text = text, .begun = begun});
     report(placed);
+  }
+
+  /// On a selected line, or where the middle of another selected object lies.
+  void writeOnSelection(CZozivorView& view) {
+    const CZozivorDoc& document = *view.GetDocument();
+    const document::Node* const only = onlySelected(document);
+    if (only && only->pathType == document::PathType::connector) {
+      return writeAlong(view, document.handle(*only), {});
+    }
+    const Point place = only ? rounded(document.version().box(*only).centre()) : placeInSight(view);
+    if (const WNodeHandle text = textAt(view, place)) {
+      edit(view, {text});
+    } else {
+      writeOn(view, textTargetAt(view, place, true), place);
+    }
+  }
+
+  void writeOn(CZozivorView& view, const TextTarget& target, Point place) {
+    CZozivorDoc& document = *view.GetDocument();
+    switch (target.kind) {
+      case TextTarget::Kind::inside: {
+        const Rect box{place.x, place.y, toUnit(place.x + firstSize), toUnit(place.y - firstSize)};
+        write(
+            view, [&] { return program->CreateParagraphTextObject(document, box, {}); },
+            [&](auto& draft, auto text) {
+              document::fillShape(draft, text, target.shape.GetStaticID());
+            });
+        break;
+      }
+      case TextTarget::Kind::along:
+        writeAlong(view, target.shape, place);
+        break;
+      case TextTarget::Kind::page:
+        write(view, [&] { return createArtisticText(document, place); });
+    }
   }
 
   /// From a place on, or where such text begins by itself.

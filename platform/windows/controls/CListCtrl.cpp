@@ -8,12 +8,12 @@
 
 namespace {
 
-QAbstractItemView* viewOf(const CWnd* window) {
+QAbstractItemView* itemViewOf(const CWnd* window) {
   return qobject_cast<QAbstractItemView*>(native::widgetOf(window));
 }
 
 native::ListRows* rowsOf(const CWnd* window) {
-  const QAbstractItemView* view = viewOf(window);
+  const QAbstractItemView* view = itemViewOf(window);
   return view ? static_cast<native::ListRows*>(view->model()) : nullptr;
 }
 
@@ -39,7 +39,7 @@ int CListCtrl::InsertColumn(int index, const std::string& title, int width) {
   if (index < 0 || index > rows->columnCount()) index = rows->columnCount();
   rows->insertColumn(index);
   rows->setHorizontalHeaderItem(index, new QStandardItem(native::toQt(title)));
-  auto* table = qobject_cast<QTreeView*>(viewOf(this));
+  auto* table = qobject_cast<QTreeView*>(itemViewOf(this));
   if (table && width > 0) table->setColumnWidth(index, width);
   return index;
 }
@@ -100,7 +100,7 @@ Parameter CListCtrl::GetItemData(int index) const {
 
 std::vector<int> CListCtrl::selectedItems() const {
   std::vector<int> chosen;
-  if (const QAbstractItemView* view = viewOf(this)) {
+  if (const QAbstractItemView* view = itemViewOf(this)) {
     for (const QModelIndex& index : view->selectionModel()->selectedIndexes()) {
       if (index.column() == 0) chosen.push_back(index.row());
     }
@@ -117,7 +117,7 @@ int CListCtrl::GetSelectionMark() const {
 void CListCtrl::SelectItem(int index, bool on) {
   const QModelIndex place = placeOf(this, index);
   if (!place.isValid()) return;
-  QAbstractItemView& view = *viewOf(this);
+  QAbstractItemView& view = *itemViewOf(this);
   if (on) view.setCurrentIndex(place);
   view.selectionModel()->select(
       place, QItemSelectionModel::Rows |
@@ -125,18 +125,18 @@ void CListCtrl::SelectItem(int index, bool on) {
 }
 
 void CListCtrl::EnsureVisible(int index) {
-  if (QAbstractItemView* view = viewOf(this)) view->scrollTo(placeOf(this, index));
+  if (QAbstractItemView* view = itemViewOf(this)) view->scrollTo(placeOf(this, index));
 }
 
 void CListCtrl::EditLabel(int index) {
-  if (QAbstractItemView* view = viewOf(this)) view->edit(placeOf(this, index));
+  if (QAbstractItemView* view = itemViewOf(this)) view->edit(placeOf(this, index));
 }
 
 int CListCtrl::HitTest(PixelPoint point) const {
-  return viewOf(this) ? viewOf(this)->indexAt(native::toQt(point)).row() : -1;
+  return itemViewOf(this) ? itemViewOf(this)->indexAt(native::toQt(point)).row() : -1;
 }
 
 PixelRect CListCtrl::GetItemRect(int index) const {
-  return viewOf(this) ? native::toPixels(viewOf(this)->visualRect(placeOf(this, index)))
-                      : PixelRect();
+  return itemViewOf(this) ? native::toPixels(itemViewOf(this)->visualRect(placeOf(this, index)))
+                          : PixelRect();
 }

@@ -3,6 +3,7 @@
 #include <QApplication>
 #include <QCoreApplication>
 #include <QDialog>
+#include <QMdiSubWindow>
 #include <QPaintEvent>
 #include <QPainter>
 #include <QPointer>
@@ -34,6 +35,15 @@ const QWidget* focusBefore() {
 bool isInBar(const QWidget* widget) {
   while (widget && !widget->inherits("QToolBar")) widget = widget->parentWidget();
   return widget;
+}
+
+bool isOfDocument(const QWidget* widget) {
+  while (widget && !qobject_cast<const QMdiSubWindow*>(widget)) widget = widget->parentWidget();
+  return widget;
+}
+
+bool isTab(const QKeyEvent& event) {
+  return event.key() == Qt::Key_Tab || event.key() == Qt::Key_Backtab;
 }
 
 }  // namespace
@@ -131,9 +141,11 @@ bool Canvas::event(QEvent* event) {
     event->accept();
     return true;
   }
-  // In a text the tab key writes, and the focus stays.
-  const bool writes = event->type() == QEvent::KeyPress && testAttribute(Qt::WA_InputMethodEnabled);
-  const bool handled = receive(*event, [&] { return writes || QWidget::event(event); });
+  // In a text the tab key writes, in a drawing it leads to the next object, and the focus stays.
+  const bool keepsFocus = event->type() == QEvent::KeyPress &&
+                          (testAttribute(Qt::WA_InputMethodEnabled) ||
+                           (isOfDocument(this) && isTab(static_cast<const QKeyEvent&>(*event))));
+  const bool handled = receive(*event, [&] { return keepsFocus || QWidget::event(event); });
   // Input ends here: a parent window has input of its own.
   switch (event->type()) {
     case QEvent::MouseButtonPress:

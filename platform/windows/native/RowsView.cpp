@@ -391,6 +391,13 @@ void RowsView::selectionChanged(const QItemSelection& now, const QItemSelection&
   tell(RWN_SELCHANGED, record);
 }
 
+void RowsView::closeEditor(QWidget* editor, QAbstractItemDelegate::EndEditHint hint) {
+  Control::closeEditor(editor, hint);
+  // Who types on behind Enter means the next row, and not the value that he has just written.
+  if (hint == QAbstractItemDelegate::SubmitModelCache && rows_->typedColumn())
+    setCurrentIndex(moveCursor(MoveDown, Qt::NoModifier));
+}
+
 bool RowsView::beginTyping(QKeyEvent* event) {
   const std::optional<int> column = rows_->typedColumn();
   const bool isLetter = !event->text().isEmpty() && event->text().front().isPrint() &&

@@ -53,6 +53,7 @@ class RowsView : public Control<QTreeView, CRowsCtrl> {
   void mousePressEvent(QMouseEvent* event) override;
   void mouseReleaseEvent(QMouseEvent* event) override;
   bool edit(const QModelIndex& cell, EditTrigger trigger, QEvent* event) override;
+  void closeEditor(QWidget* editor, QAbstractItemDelegate::EndEditHint hint) override;
   void contextMenuEvent(QContextMenuEvent* event) override;
 
  private:

@@ -70,7 +70,7 @@
   <message id="export.cut-texts"><translation>Texts are longer than their frames, and their ends are missing: %1</translation></message>
   <message id="export.cut-text"><translation>page %1: %2</translation></message>
   <message id="print.looking"><translation>Looking for texts that don't fit</translation></message>
-  <message id="print.cut-copies"><translation>On %1 of %2 copies texts are longer than their frames, and their ends are missing:</translation></message>
+  <message id="print.cut-copies"><translation>On %1 of %2 copies texts are too long, and their ends are missing:</translation></message>
   <message id="print.record"><translation>Record %1</translation></message>
   <message id="print.sent"><translation>The job was sent to "%1"</translation></message>
   <message id="print.files-done"><translation>%1 files were written: %2</translation></message>

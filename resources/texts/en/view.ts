@@ -25,6 +25,7 @@
   <message id="29590"><extra-name>savedViewName</extra-name><translation>View %1</translation></message>
   <message id="30574"><extra-name>savedViewWithZoom</extra-name><translation>%1 – %2%</translation></message>
   <message id="30447"><extra-name>viewIsSavedAlready</extra-name><translation>This view is already saved as "%1". Rename it to "%2"?</translation></message>
+  <message id="views.name-taken"><translation>Another view has this name already.</translation></message>
   <message id="views.name"><extra-name>savedViewColumn</extra-name><translation>Name</translation></message>
   <message id="views.page"><extra-name>savedViewPageColumn</extra-name><translation>Page</translation></message>
   <message id="views.all-pages"><extra-name>savedViewsAllPages</extra-name><translation>Page of all views</translation></message>

@@ -41,7 +41,7 @@ void coVGURL::setRegion(kvtURLRegion region) {
   needWithin("Region", int(region), 0, 2);
   URLINFO url = document::webAddressOf(data());
   url.region = URLINFO::Region(region);
-  need(LogUrlUpdate(subject(), url));
+  need(LogUrlUpdate(subject(), Each<URLINFO>::alike(url)));
 }
 
 const com::Class& coVGURL::type() {

@@ -6,6 +6,7 @@
 #include "document/Reach.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
+#include "document/TextMeasures.h"
 #include "document/operations/text/TextLog.h"
 #include "module/automation/coVGShape.h"
 #include "module/automation/curves/CurvePart.h"
@@ -103,9 +104,9 @@ bool coVGTextFrame::canSetColumns() const {
   return isFramed() && !isOnPath();
 }
 std::vector<text::Columns::Column> coVGTextFrame::columns() const {
-  const text::Columns shown = stream().layout()->columns(index() - 1);
-  if (!shown.columns.empty()) return shown.columns;
-  return {{document::frameOf(data()).width, 0}};
+  text::Columns own = stream().layout()->columns(index() - 1);
+  if (own.columns.empty()) own.columns = {{document::frameOf(data()).width, 0}};
+  return measuredOnPage(std::move(own), data()).columns;
 }
 com::Width coVGTextFrame::columnWidth(int index) const {
   needWithin("Index", index, 1, columnCount());
@@ -145,7 +146,9 @@ void coVGTextFrame::setColumns(int count, bool areEqual,
     // They fill the frame, so only what lies between them can be chosen.
     constexpr std::int32_t usualGutter = 5 * unitsPerMillimetre;
     const std::int32_t gutter = isUsual ? usualGutter : columns.columns.front().gutter;
-    const double width = document::frameOf(data()).width;
+    const std::vector<text::Columns::Column> now = this->columns();
+    double width = -now.back().gutter;
+    for (const text::Columns::Column& column : now) width += column.width + column.gutter;
     const double each = std::max((width - double(gutter) * (count - 1)) / count, 1.0);
     columns.columns.assign(std::size_t(count), {toUnit(each), gutter});
   }

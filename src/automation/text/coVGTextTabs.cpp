@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "module/selection/text/TextAttributes.h"
 #include "names/texts/macro-text.h"
 #include "names/texts/macros.h"
 
@@ -12,7 +13,7 @@ namespace {
 
 /// Stops that are as near as this are one: a hundredth of an inch.
 constexpr std::int32_t nearness = unitsPerInch / 100;
-constexpr std::int32_t farthest = 1000 * unitsPerInch;
+constexpr std::int32_t farthestTab = 1000 * unitsPerInch;
 
 /// The first that is not before a place.
 auto placeFor(std::vector<TabStop>& stops, std::int32_t position) {
@@ -41,7 +42,7 @@ void needAlignment(kvtTabAlignment alignment) {
 }  // namespace
 
 std::optional<TXT_Tabs> coVGTextTabPositions::tabs() const {
-  const TXT_Attributes look = story()->attributes(range());
+  const TXT_Attributes look = asShown(story()->attributes(range()), node());
   if (!isFramed() || !look.has(text::Field::tabs)) return std::nullopt;
   return look.paragraph.tabs;
 }
@@ -56,7 +57,7 @@ void coVGTextTabPositions::keep(TXT_Tabs tabs) const {
   look.set = {text::Field::tabs};
   edit([&](TEXT& text) {
     text.Select(range);
-    return text.ApplyAttributes(look);
+    return text.ApplyAttributes(suitedTo(node(), look));
   });
 }
 
@@ -127,7 +128,7 @@ void coVGTextTabPositions::addEvery(com::Width distance, kvtTabAlignment alignme
   needAlignment(alignment);
   if (!tabs) return;
   const std::int32_t step = std::max<std::int32_t>(distance, nearness);
-  for (int i = 1; i <= std::min(farthest / step, most); ++i) {
+  for (int i = 1; i <= std::min(farthestTab / step, most); ++i) {
     if (!put(*tabs, {i * step, text::TabAlignment(alignment), hasLeader})) break;
   }
   keep(*std::move(tabs));
@@ -162,12 +163,12 @@ coVGTextTabPosition::Found coVGTextTabPosition::find() const {
 }
 
 void coVGTextTabPosition::setPosition(com::Width position) {
-  if (position < nearness || position > farthest) {
+  if (position < nearness || position > farthestTab) {
     const auto told = [this](std::int32_t length) {
       return int(com::fromInternal(*this, length, 0, false));
     };
     com::fail(E_INVALIDARG, texts::scriptRange,
-              {"Position", std::to_string(told(nearness)), std::to_string(told(farthest))});
+              {"Position", std::to_string(told(nearness)), std::to_string(told(farthestTab))});
   }
   Found found = find();
   TabStop moved = found.stop();

@@ -11,7 +11,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr std::string_view ending = ".bak";
+constexpr std::string_view formerEnding = ".bak";
 
 struct RemovedInTheEnd {
   ~RemovedInTheEnd() {
@@ -24,11 +24,11 @@ struct RemovedInTheEnd {
 }  // namespace
 
 fs::path formerOf(const fs::path& file) {
-  return file.string() + std::string(ending);
+  return file.string() + std::string(formerEnding);
 }
 
 std::optional<fs::path> wholeOfFormer(const fs::path& former) {
-  if (former.extension() != ending) return std::nullopt;
+  if (former.extension() != formerEnding) return std::nullopt;
   return fs::path(former).replace_extension();
 }
 

@@ -2,12 +2,11 @@
 
 #include "base/Text.h"
 #include "filters/WFilterManager.h"
+#include "module/docview/files/Templates.h"
 
 namespace fs = std::filesystem;
 
 namespace {
-
-constexpr auto ending = ".plx";
 
 /// In one case, without empty ones.
 std::vector<std::string> itemsOf(std::string_view text, char separator) {
@@ -29,7 +28,7 @@ void addDrawings(Entries entries, std::vector<FoundDrawing>& all, const Progress
     }
     std::error_code none;
     if (isHidden || !entry->is_regular_file(none) ||
-        !endsWithIgnoringCase(entry->path().native(), ending)) {
+        !endsWithIgnoringCase(entry->path().native(), drawingEnding)) {
       continue;
     }
     all.push_back({entry->path(), entry->file_size(none), entry->last_write_time(none), {}});

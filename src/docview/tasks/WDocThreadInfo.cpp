@@ -33,7 +33,7 @@ std::uint64_t lastNumber = 0;
 
 /// The last one first. All are owned by those who have started them, or by their end, which may
 /// come when the program has ended.
-std::vector<std::shared_ptr<WDocThreadInfo>>& underWay() {
+std::vector<std::shared_ptr<WDocThreadInfo>>& threadTasks() {
   static auto& all = *new std::vector<std::shared_ptr<WDocThreadInfo>>;
   return all;
 }
@@ -95,7 +95,7 @@ class WDocThreadInfo::Meter : public CWnd {
 
 std::shared_ptr<WDocThreadInfo> WDocThreadInfo::start(std::string owner, DocOperation operation) {
   std::shared_ptr<WDocThreadInfo> task(new WDocThreadInfo(std::move(owner), std::move(operation)));
-  underWay().insert(underWay().begin(), task);
+  threadTasks().insert(threadTasks().begin(), task);
   return task;
 }
 
@@ -123,7 +123,7 @@ WDocThreadInfo::WDocThreadInfo(std::string owner, DocOperation operation)
 WDocThreadInfo::~WDocThreadInfo() = default;
 
 std::vector<std::shared_ptr<WDocThreadInfo>> WDocThreadInfo::all() {
-  return underWay();
+  return threadTasks();
 }
 
 int WDocThreadInfo::GetProgressStep() const {
@@ -200,10 +200,10 @@ void WDocThreadInfo::onEnd() {
 void WDocThreadInfo::leave() {
   if (std::exchange(isOver_, true)) return;
   meter_->stop();
-  const auto own = std::ranges::find(underWay(), this, &std::shared_ptr<WDocThreadInfo>::get);
-  if (own == underWay().end()) return;
+  const auto own = std::ranges::find(threadTasks(), this, &std::shared_ptr<WDocThreadInfo>::get);
+  if (own == threadTasks().end()) return;
   // Its meter may be telling of the end just now: it lives until the next one ends.
   static std::shared_ptr<WDocThreadInfo> last;
   last = std::move(*own);
-  underWay().erase(own);
+  threadTasks().erase(own);
 }

@@ -23,7 +23,7 @@ using outline_samples::Arrow;
 constexpr double millimetres[] = {0.13, 0.18, 0.25, 0.35, 0.5, 0.7, 1, 1.4, 2};
 constexpr double widest = 10 * unitsPerInch;
 constexpr PixelSize sampleSize{48, 16};
-constexpr int listWidth = 80;
+constexpr int lineListWidth = 80;
 
 // Width.
 
@@ -104,7 +104,7 @@ ChoiceField styleField() {
     const auto set = [](Outline& own, const fills::LineStyle& style) { style.applyTo(own); };
     WTBItemsMgr().changeLines(set, outline_samples::styles()[place]);
   };
-  return {{}, listWidth, choices, &shownParts<outline_samples::partsOfStyle>, choose};
+  return {{}, lineListWidth, choices, &shownParts<outline_samples::partsOfStyle>, choose};
 }
 
 template <Arrow end, WOutlineFlags::Part part>
@@ -121,7 +121,7 @@ ChoiceField arrowField() {
     WTBItemsMgr().changeLines([](Outline& own, const auto& head) { own.*end = head; },
                               library.arrowhead(int(number)));
   };
-  return {{}, listWidth, choices, &shownParts<part>, choose};
+  return {{}, lineListWidth, choices, &shownParts<part>, choose};
 }
 
 }  // namespace

@@ -10,17 +10,16 @@
 #include "document/Reach.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
+#include "document/TextMeasures.h"
 #include "module/selection/text/Placements.h"
 #include "module/selection/text/TextAttributes.h"
 #include "module/states/ToolMeasures.h"
 #include "names/commands.h"
-#include "text/Sizes.h"
 #include "tools/base/StateMachine.h"
 
 TXT_Attributes asShown(TXT_Attributes attributes, WNodeHandle frame) {
-  const Matrix toPage = frame ? matrixOfText(frame) : Matrix();
+  attributes = document::measuredOnPage(std::move(attributes), frame);
   for (text::Type& type : attributes.character.types) {
-    type.size = sizeUnder(toPage, type.size, true);
     if (type.family.empty()) type.family = fonts::Library::installed().defaultFamily();
   }
   if (const auto shape = frameOfText(frame); shape && shape->isEndless) {

@@ -15,13 +15,13 @@
 #include "document/OneStep.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
+#include "document/TextMeasures.h"
 #include "document/operations/Styles.h"
 #include "module/selection/text/Placements.h"
 #include "names/texts/text.h"
 #include "text/AlikeLetters.h"
 #include "text/Curve.h"
 #include "text/EachField.h"
-#include "text/Sizes.h"
 #include "text/WebText.h"
 
 using document::Draft;
@@ -268,9 +268,7 @@ void align(Draft& draft, const Node& before, const TXT_SetAttributes& change) {
 
 TXT_SetAttributes suitedTo(WNodeHandle frame, TXT_SetAttributes change) {
   if (isWebText(frame)) keepWebAttributes(TXT_SetAttributes(change), change);
-  for (text::Type& type : change.character.types) {
-    type.size = sizeUnder(matrixOfText(frame), type.size, false);
-  }
+  change = document::measuredInText(std::move(change), frame);
   if (frame.GetPathType() == document::PathType::artisticText) {
     change.set =
         change.set - Fields{Field::columns,     Field::verticalAlignment, Field::bullet,

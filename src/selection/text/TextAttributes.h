@@ -1,6 +1,6 @@
 // The look of the text that the user means: the one being edited, or all that is selected. Bars,
-// dialogs and commands read and change it here. Sizes are those that the letters have on the page,
-// however their object was stretched.
+// dialogs and commands read and change it here. Sizes, indents, tab stops and columns are told as
+// they are on the page, however the object was stretched.
 #pragma once
 
 #include <functional>

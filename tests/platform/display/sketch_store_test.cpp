@@ -10,7 +10,6 @@ TEST(SketchStore, ThreadsThatReplaceOldSketchesDoNotMeet) {
   constexpr int threads = 8, zooms = 300;
   constexpr document::NodeId objects = 400;
   display::SketchStore store(std::size_t(1) << 30);
-  store.reach(objects);
   std::atomic<int> wrong = 0;
   std::barrier nextZoom(threads, [&]() noexcept {
     store.outdate();
@@ -37,4 +36,27 @@ TEST(SketchStore, ThreadsThatReplaceOldSketchesDoNotMeet) {
   all.clear();
   EXPECT_EQ(wrong, 0);
   EXPECT_GT(store.bytes(), 0u);
+}
+
+// Most sketches are drawn once and thrown away: a drawing of any size needs no more room for them.
+TEST(SketchStore, SketchesThatNobodyKeepsLeaveTheirRoom) {
+  const auto make = [] {
+    display::Sketch sketch;
+    sketch.steps.resize(10);
+    return sketch;
+  };
+  make();
+  const std::size_t before = display::sketchMemory::slabBytes();
+  for (int i = 0; i < 100'000; ++i) make();
+  EXPECT_EQ(display::sketchMemory::slabBytes(), before);
+  display::SketchStore store(std::size_t(1) << 30);
+  for (document::NodeId id = 1; id <= 10'000; ++id) {
+    display::Sketch sketch = make();
+    sketch.below = id;
+    store.keep(id, sketch);
+  }
+  for (document::NodeId id = 1; id <= 10'000; ++id) ASSERT_EQ(store.find(id)->below, id);
+  EXPECT_GT(display::sketchMemory::slabBytes(), before);
+  store.clear();
+  EXPECT_LE(display::sketchMemory::slabBytes(), before + (std::size_t(1) << 18));
 }

@@ -545,7 +545,8 @@ class RandomSteps {
       case 3:
         return LogObjectDataPaste(document, {{object, anyField(), document::DataValue{}}});
       case 4:
-        return LogUrlUpdate(document, {.address = number(3) ? '#' + mark : std::string()});
+        return LogUrlUpdate(
+            document, Each<URLINFO>::alike({.address = number(3) ? '#' + mark : std::string()}));
       case 5:
         return LogAnchorNameUpdate(document, number(3) ? mark : std::string());
       case 6:

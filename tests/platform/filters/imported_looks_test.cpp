@@ -67,6 +67,42 @@ std::string emf(std::vector<std::vector<int>> records) {
   return file;
 }
 
+/// A record of an enhanced metafile: two pixels as large as the page. Their six bytes stand in
+/// `first` and `second`.
+std::vector<int> pixels(std::uint32_t operation, int first, int second) {
+  return {81,
+          0,
+          0,
+          0,
+          0,
+          0,
+          0,
+          0,
+          0,
+          2,
+          1,
+          80,
+          40,
+          120,
+          8,
+          0,
+          int(operation),
+          100,
+          100,
+          40,
+          2,
+          1,
+          1 | 24 << 16,
+          0,
+          0,
+          0,
+          0,
+          0,
+          0,
+          first,
+          second};
+}
+
 std::string dxf(const std::string& header, const std::string& entities) {
   std::string file = "0 SECTION 2 HEADER " + header + "0 ENDSEC 0 SECTION 2 ENTITIES " + entities +
                      " 0 ENDSEC 0 EOF ";
@@ -361,6 +397,14 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
             {0x12D, 1},
             {0x324, 3, 0, 1000, 1000, 1000, 0, 600}}),
        {{{50, 30}, red}, {{10, 90}, blue}, {{95, 30}, white}}},
+      {"a corner of a Windows metafile that is too sharp for its mitre",
+       wmf({{0x20B, 0, 0},
+            {0x20C, 1000, 1000},
+            {0x626, 23, 4, 2, 0},
+            {0x2FA, 0x2200, 100, 0, 0, 0},
+            {0x12D, 0},
+            {0x325, 3, 200, 900, 500, 300, 800, 900}}),
+       {{{50, 22}, white}, {{50, 33}, black}}},
       {"a rounded box with y upwards in tenths of millimetres",
        emf({{17, 2}, {39, 1, 0, 255, 0}, {37, 1}, {44, 0, 0, 500, -500, 400, 400}}),
        {{{25, 25}, red}, {{2, 2}, white}, {{60, 25}, white}}},
@@ -368,6 +412,14 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
        emf({{75, 48, 5, 32, 1, 1, 16, 0, 0, 100, 50, 0, 0, 100, 50},
             {118, 0, 0, 0, 0, 2, 1, 0, 0, 0, 0xFF00, 0, 100, 100, 0, 0xFF00, 0, 1}}),
        {{{1, 25}, red}, {{98, 25}, blue}, {{50, 75}, white}}},
+      // What is seen comes by OR, in grey, and the picture itself by AND.
+      {"a picture that is half seen through its mask, beside a hidden part",
+       emf({{39, 1, 0, 0xFF0000, 0},
+            {37, 1},
+            {43, 0, 0, 100, 100},
+            pixels(0x00EE0086, 0x808080, 0),
+            pixels(0x008800C6, int(0xFFFF0000), 0xFFFF)}),
+       {{{25, 50}, 0x800080}, {{75, 50}, blue}}},
       {"a corner too sharp for its mitre",
        emf({{95, 1, 0, 0, 0, 0, 0x12000, 10, 0, 0, 0, 0},
             {37, 1},
@@ -459,6 +511,36 @@ TEST(ImportedLooks, TextsOfPdfKeepThePlaceOfEachWord) {
       ASSERT_LT(letter, found.size()) << characters;
       EXPECT_NEAR(found[letter], place, 0.35) << characters << ' ' << letter;
     }
+  }
+}
+
+TEST(ImportedLooks, WordsOfMetafilesBeginWhereTheyDoThereAndKeepTheirLettersTogether) {
+  // Letters are placed on whole pixels, and how wide the last one is says nothing.
+  const struct {
+    std::u16string characters;
+    std::vector<int> distances;
+    double width;
+  } cases[] = {{u"iii iii", {4, 4, 4, 40, 4, 4, 30}, 52 + 8 + 4},
+               {u"שלום abc", {12, 10, 5, 12, 30, 11, 11, 30}, 69 + 22 + 9}};
+  for (const auto& [characters, distances, width] : cases) {
+    const int count = int(characters.size()), start = 76, behind = start + (count + 1) / 2 * 4;
+    std::vector<int> text{84, 0, 0, 0, 0, 1, 0, 0, 0, 50, count, start, 0, 0, 0, 0, 0, behind};
+    for (std::size_t i = 0; i < characters.size(); i += 2)
+      text.push_back(characters[i] | (i + 1 < characters.size() ? characters[i + 1] << 16 : 0));
+    text.insert(text.end(), distances.begin(), distances.end());
+    const auto drawing = imported(emf({{82, 1, -18, 0, 0, 0, 400}, {37, 1}, {22, 24}, text}));
+    ASSERT_TRUE(drawing) << drawing.reason();
+    const auto objects = objectsOf(*drawing);
+    ASSERT_EQ(objects.size(), 1u);
+    const Rect box = drawing->content.version.box(*objects[0]);
+    EXPECT_NEAR(box.width() / double(unitsPerMillimetre), width, 4) << width;
+    if (characters[0] != u'i') continue;
+    const std::vector<double> places = placesOf(*objects[0]);
+    const auto millimetres = [&](int from, int to) {
+      return (places[to] - places[from]) / 72 * 25.4;
+    };
+    EXPECT_NEAR(millimetres(0, 4), 52, 2);
+    EXPECT_NEAR(millimetres(4, 6), millimetres(0, 2), 0.1);
   }
 }
 

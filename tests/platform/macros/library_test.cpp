@@ -164,6 +164,15 @@ End Sub)"),
   std::filesystem::remove_all(folder);
 }
 
+TEST(Library, AFileIsWholeWhenItsMacroHasEndedWithoutClosingIt) {
+  const TemporaryFile file = *TemporaryFile::create();
+  Runs runs;
+  EXPECT_EQ(runs.statements("Open \"" + file.path().string() +
+                            "\" For Output As #1: Print #1, \"last\";"),
+            "");
+  EXPECT_EQ(std::filesystem::file_size(file.path()), 4u);
+}
+
 TEST(Library, NumbersBeyondTheCalendarAreNoDates) {
   const TemporaryFile file = *TemporaryFile::create();
   Runs runs;

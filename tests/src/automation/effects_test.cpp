@@ -51,6 +51,23 @@ End With)"),
             "1True2False/True20FalseFalse/302False805 1601True/4630145True");
 }
 
+TEST_F(AutomationEffects, InAGroupEachKeepsWhatIsNotNamed) {
+  EXPECT_EQ(
+      answerOf(
+          R"(Dim a As Shape, b As Shape, g As Shape, l As EffectLens, m As EffectLens, d As EffectDistortion
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(20, 30, 40, 20)
+Set l = a.CreateLens(kvtLensColorAdd, 40).Lens: Set m = b.CreateLens(kvtLensTintedGrayscale, 50).Lens
+l.Color = CreateRGBColor(1, 2, 3): m.Color = CreateRGBColor(4, 5, 6)
+a.CreatePushPullDistortion 5, 5, 40: Set d = b.CreatePushPullDistortion(30, 25, 60).Distortion
+ActiveDocument.CreateSelection a, b: Set g = ActiveSelection.Group
+g.Effects.LensEffect.Lens.Color.RGBRed = 200
+Check l.Color.RGBRed & " " & l.Color.RGBGreen & " " & l.Color.RGBBlue, "200 2 3"
+Check m.Color.RGBRed & " " & m.Color.RGBGreen & " " & m.Color.RGBBlue, "200 5 6"
+g.Effects.DistortionEffects(1).Distortion.OriginX = 7
+Check d.OriginX, 7: Check d.OriginY, 25)"),
+      "");
+}
+
 TEST_F(AutomationEffects, StandForWhatTheyHaveBecome) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, s As Shape, e As EffectExtrude
 Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(50, 50, 100, 0)

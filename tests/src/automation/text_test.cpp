@@ -318,6 +318,14 @@ TEST_F(TextMacroTest, TabStops) {
       {"Set a = s.TabStops.Add(20)\na.Delete\nAnswer = a.Position",
        "6: What this object stands for is gone."},
       {"s.TabStops.Add 20, 4", "4: Alignment must be from 0 to 3."},
+      // What was enlarged is told as it is seen.
+      {"Dim f As Shape\nSet f = ActiveLayer.Shapes(1)\ns.TabStops.Add 20\ns.LeftIndent = 5\n"
+       "t.Frame.SetColumns 2, False, Array(40, 10, 50)\nf.Stretch 2, 2, True\nAnswer = "
+       "s.TabStops(1).Position & s.LeftIndent & t.Frame.ColumnGutter(1)\ns.TabStops.Add 25\n"
+       "t.Frame.SetColumns 2, True, Array(90, 15)\nAnswer = Answer & \" \" & "
+       "s.TabStops(1).Position & s.TabStops(2).Position & t.Frame.ColumnGutter(1) & "
+       "t.Frame.ColumnWidth(1)",
+       "401020 25401592.5"},
   };
   for (const auto& each : cases)
     EXPECT_EQ(inText(R"("red green")", each.lines), each.answer) << each.lines;

@@ -85,11 +85,17 @@ TEST_F(SavedViews, AreNamedOrderedAndDeleted) {
     views.AddNamedView({});
   }
   EXPECT_TRUE(views.RenameView(0, "Bolts\tand\nnuts"));
-  EXPECT_FALSE(views.RenameView(1, "View 3"));
+  User user(program.frame());
+  user.answers("Another view has this name", IDOK);
+  program.settle();
+  choose({1});
+  send(cmd::renameSavedView);
+  test_input::type(program.frame(), "View 3");
+  test_input::key(program.frame(), VK_RETURN);
+  program.settle();
   views.MoveView(2, 0);
   EXPECT_THAT(names(), ElementsAre("View 3", "Bolts and nuts", "View 2"));
 
-  User user(program.frame());
   user.answers("already saved", IDYES);
   EXPECT_EQ(views.AddNamedView({}), 0u);
   EXPECT_THAT(names(), ElementsAre("View 4", "Bolts and nuts", "View 2"));

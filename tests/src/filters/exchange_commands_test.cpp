@@ -417,9 +417,13 @@ TEST_F(ExchangeCommands, ADimensionOfDxfKeepsItsGapsWhenItIsLaidAnew) {
   std::ranges::replace(lines, ' ', '\n');
   ASSERT_TRUE(ImportFileIntoDocument(&drawing, file("gaps.dxf", lines)));
   std::vector<Rect> members;
+  double firstLetter = 0;
   document::forEachOnPages(drawing.version(), [&](const document::Node& node) {
     const document::Node* const above = drawing.version().find(node.parent);
-    if (above && tools::dimensionOf(*above)) members.push_back(drawing.version().box(node));
+    if (!above || !tools::dimensionOf(*above)) return true;
+    members.push_back(drawing.version().box(node));
+    if (node.details && node.details->layout)
+      firstLetter = node.transformation.map(node.details->layout->lines(0).at(0).start).x;
     return true;
   });
   ASSERT_EQ(members.size(), 3u);
@@ -427,6 +431,8 @@ TEST_F(ExchangeCommands, ADimensionOfDxfKeepsItsGapsWhenItIsLaidAnew) {
   EXPECT_EQ(extensions.height(), 8 * unitsPerMillimetre);
   EXPECT_EQ(extensions.top - line.top, 2 * unitsPerMillimetre);
   EXPECT_NEAR(words.bottom - line.top, 4 * unitsPerMillimetre, unitsPerMillimetre / 10.0);
+  EXPECT_NEAR(firstLetter + words.right, double(extensions.left) + extensions.right, 100)
+      << "without the room behind the last letter";
 }
 
 TEST_F(ExchangeCommands, TheLinesOfATableAreAskedFor) {

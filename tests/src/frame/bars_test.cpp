@@ -10,6 +10,7 @@
 #include "framework/CustomiseBarsPage.h"
 #include "framework/ItemIds.h"
 #include "framework/WorkspaceFile.h"
+#include "framework/native/TestBars.h"
 #include "harness/User.h"
 #include "module/frame/WStyleCategory.h"
 #include "module/frame/WVGEventBroadcaster.h"
@@ -92,6 +93,24 @@ TEST_F(Bars, AValueThatIsHalfTypedCountsBeforeTheNextCommand) {
   EXPECT_NEAR(middleOf(shape), 70, 0.001);
   EXPECT_NEAR(middleOf(drawing().GetSelectionInfo().single()->id),
               70 + drawing().GetDocPrefs()->GetDupOffsetX() / double(mm), 0.001);
+}
+
+TEST_F(Bars, AValueThatIsHalfTypedDoesNotEndWhatCanBeRedone) {
+  const auto shape = draw();
+  const double before = middleOf(shape);
+  ASSERT_TRUE(LogDistortMove({drawing(), {drawing().handle(shape)}}, {5 * mm, 0}));
+  ASSERT_TRUE(program->command(undo));
+  test_input::BarUser user{frame(), [this] { program->settle(); }};
+  const auto items = user.items();
+  const auto itemOf = [&](UINT command) {
+    return *std::ranges::find(items, command, &test_input::ShownItem::command);
+  };
+  ASSERT_TRUE(user.typeInto(itemOf(cmd::objectPosition), "70"));
+  EXPECT_EQ(user.use(itemOf(cmd::redo), test_input::BarUser::Means::mouse),
+            test_input::BarUser::Use::done);
+  program->settle();
+  EXPECT_NEAR(middleOf(shape), before + 5, 0.001);
+  EXPECT_FALSE(state(cmd::redo).isEnabled());
 }
 
 TEST_F(Bars, AValueThatIsHalfTypedStaysWithWhatItWasTypedFor) {

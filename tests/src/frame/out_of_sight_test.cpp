@@ -13,6 +13,7 @@
 #include "effects/extrusion/Extrusion.h"
 #include "framework/Commands.h"
 #include "harness/Answering.h"
+#include "module/docview/tasks/DocThreadHost.h"
 #include "names/commands.h"
 #include "src/docview/Walks.h"
 #include "src/selection/DifferingLooks.h"
@@ -72,6 +73,10 @@ class OutOfSight : public Showcase, public testing::WithParamInterface<const cha
     const std::size_t steps = history.GetNumUndos();
     const document::Version before = doc().latest();
     act();
+    // The drawing waits for what takes its time; what comes of that is selected.
+    do {
+      program.settle();
+    } while (drawing_.operations().IsDocThreadHostBusy());
     program.settle();
     if (&program.document() == &drawing_) goOn();
     if (CWnd* const focus = CWnd::GetFocus()) test_input::key(*focus, VK_ESCAPE);

@@ -18,7 +18,7 @@ class Links : public Editing {
  protected:
   WNodeHandle drawLinked(int left, const std::string& address) {
     const WNodeHandle object = draw(square(left, 0));
-    EXPECT_TRUE(LogUrlUpdate({drawing(), {object}}, {.address = address}));
+    EXPECT_TRUE(LogUrlUpdate({drawing(), {object}}, Each<URLINFO>::alike({.address = address})));
     return object;
   }
   std::vector<std::string> shown(const LinkList& list) {
@@ -76,7 +76,7 @@ TEST_F(Links, FollowWhatBecomesOfTheirObjects) {
   list.follow(&drawing());
   ASSERT_TRUE(program.command(cmd::newLayer));
   ASSERT_TRUE(LogLayerMoveTo({drawing(), {*group}}, activeLayer()));
-  ASSERT_TRUE(LogUrlUpdate({drawing(), {inside}}, {.address = "d.org"}));
+  ASSERT_TRUE(LogUrlUpdate({drawing(), {inside}}, Each<URLINFO>::alike({.address = "d.org"})));
   list.follow(&drawing());
   LinkList fresh;
   fresh.follow(&drawing());
@@ -119,7 +119,8 @@ TEST_F(Links, ThePanelTellsGoodAddressesFromDeadOnes) {
 
   // What is found out about an address counts for that one alone.
   panel.SendMessage(WM_COMMAND, cmd::refreshLinks);
-  ASSERT_TRUE(LogUrlUpdate({drawing(), {third}}, {.address = server.address + "/lost"}));
+  ASSERT_TRUE(LogUrlUpdate({drawing(), {third}},
+                           Each<URLINFO>::alike({.address = server.address + "/lost"})));
   // Only the old address keeps its server busy then.
   const auto areAllAnswered = [&panel] {
     return std::ranges::all_of(panel.shown().rows(), [&](RowId row) {

@@ -2,10 +2,12 @@
 #include <gmock/gmock.h>
 
 #include "document/HelpLayers.h"
+#include "document/PageData.h"
 #include "document/PageTree.h"
 #include "document/TUSR.h"
 #include "document/TextFields.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Transforms.h"
 #include "document/operations/text/TextLog.h"
 #include "filters/exchange/PictureDrawing.h"
 #include "harness/Unlogged.h"
@@ -197,6 +199,17 @@ TEST_F(PrintMerge, WhatHasNoRoomIsToldBeforeCopiesArePrinted) {
   FinishLastingTasks();
   const std::vector<std::string> printed = textsIn(file);
   EXPECT_EQ(std::ranges::count(printed, "Bonn"), 1);
+
+  // A frame that grows, and a text without one, can leave the paper.
+  const document::Version& version = drawing().version();
+  const Rect paper = version.pages().front()->details->page->area();
+  const Rect box = version.box(*version.find(label.GetStaticID()));
+  ASSERT_TRUE(LogDistortMove({drawing(), {label}}, {0, paper.bottom - box.bottom}));
+  const WNodeHandle name = createFieldText(drawing(), {paper.right - mm(50), 0}, "Name");
+  ASSERT_TRUE(LogObjectCreate({drawing(), {name}}));
+  user.inDialog(print).answers("Record 2: Place, Name", IDCANCEL);
+  program.command(cmd::printMergedCopies);
+  FinishLastingTasks();
 }
 
 TEST_F(PrintMerge, AFieldIsRenamedInTheDrawingAndTypedRecordsAreAskedFor) {

@@ -89,7 +89,7 @@ using ActionsDialog = WithShapes;
 
 TEST_F(ActionsDialog, SaysHowALinkLooksToo) {
   const document::NodeId part = draw();
-  ASSERT_TRUE(LogUrlUpdate(drawing(), {.address = "https://example.org"}));
+  ASSERT_TRUE(LogUrlUpdate(drawing(), Each<URLINFO>::alike({.address = "https://example.org"})));
   const std::size_t steps = drawing().GetTransactionMgr()->GetNumUndos();
   for (int i = 0; i < 2; ++i) {
     inDialog(cmd::webBehaviours, [](CDialog& dialog) {

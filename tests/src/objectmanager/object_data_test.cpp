@@ -88,6 +88,11 @@ TEST_F(ObjectDataPanel, ShowsAndChangesWhatTheSelectedObjectSays) {
   test_input::key(list, VK_RETURN);
   program->settle();
   EXPECT_EQ(said(part("Bearing"), "Material"), "Hard rubber");
+  // What is typed behind Enter is for the next one.
+  test_input::type(list, "7");
+  test_input::key(list, VK_RETURN);
+  program->settle();
+  EXPECT_EQ(said(part("Bearing"), "Material"), "Hard rubber");
 }
 
 TEST_F(ObjectDataPanel, TheTableCallsObjectsWithoutNamesAsTheTreeDoes) {

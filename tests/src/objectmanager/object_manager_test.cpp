@@ -8,6 +8,7 @@
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Sounds.h"
+#include "document/operations/Symbols.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/WebObjects.h"
 #include "effects/blend/KeyFrames.h"
@@ -64,6 +65,16 @@ TEST_F(ObjectManager, EscapeBehindAClickMeansTheDrawingAndBehindKeysOnlyLeadsBac
   test_input::key(tree(), VK_ESCAPE);
   program.settle();
   EXPECT_TRUE(program.document().selection().isEmpty());
+}
+
+TEST_F(ObjectManager, ListsWhatIsDrawnIntoTheSymbolThatIsEdited) {
+  tools::selectOnly(program.document(), {hand.objects().front()->id});
+  ASSERT_TRUE(LogSymbolCreate(program.document(), "Part"));
+  ASSERT_TRUE(program.command(cmd::editSymbol));
+  program.settle();
+  program.command(cmd::rectangleTool);
+  hand.drag(at(0, 40), at(10, 50));
+  EXPECT_THAT(tree().selectedRows(), ElementsAre(program.document().selection().ids().front()));
 }
 
 TEST_F(ObjectManager, OpensTheRowInWhichASelectedEffectLies) {

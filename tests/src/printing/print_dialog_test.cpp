@@ -92,6 +92,21 @@ TEST_F(PrintDialogs, AllOpenDrawingsGoOutAtOnce) {
   EXPECT_EQ(pagesIn(other), 3u);
 }
 
+TEST_F(PrintDialogs, SheetsOfAPlanInMetresAreMeasuredInMillimetres) {
+  program.document().GetDocPrefs()->SetXRulerUnits(Unit::metre);
+  user.inDialog([](CDialog& dialog) {
+    EXPECT_EQ(dialog.GetDlgItemText(bleedBox), "3 mm");
+    EXPECT_EQ(dialog.GetDlgItemText(overlapBox), "10 mm");
+    dialog.SendMessage(WM_COMMAND, IDCANCEL);
+  });
+  program.command(cmd::print);
+}
+
+TEST_F(PrintDialogs, AFileIsTitledLikeItsDrawingWithoutTheEnding) {
+  program.document().SetPathName((program.home() / "Plan 1.5.plx").string(), false);
+  EXPECT_EQ(PreparePrnDocument(program.document()).whole.pdf.title, "Plan 1.5");
+}
+
 TEST_F(PrintDialogs, PagesThatAreNotThereAreToldAndTheDialogStays) {
   user.inDialog([](CDialog& dialog) {
         toFile(dialog);

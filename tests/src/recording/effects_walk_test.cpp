@@ -220,8 +220,9 @@ class EffectsWalk : public Walker {
       case 47:
         return LogBoundary(document, anyPlace()).result();
       case 48:
-        return LogUrlUpdate(document, {.address = "https://example.org/?a=\"b\"",
-                                       .region = URLINFO::Region(any(0, 2))});
+        return LogUrlUpdate(document,
+                            Each<URLINFO>::alike({.address = "https://example.org/?a=\"b\"",
+                                                  .region = URLINFO::Region(any(0, 2))}));
       case 49:
         return any(0, 1) ? LogAnchorNameUpdate(document, "Part " + std::to_string(any(1, 99)))
                          : LogTargetFrameUpdate(document, {.comment = "More"});

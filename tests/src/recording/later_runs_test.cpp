@@ -6,6 +6,7 @@
 #include "document/operations/Properties.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/shapes/Curves.h"
 #include "src/recording/Comparison.h"
 #include "src/recording/Recording.h"
 
@@ -48,6 +49,22 @@ TEST_F(LaterRuns, EachPageGetsWhatTheUserHasDoneThere) {
   ASSERT_TRUE(program.command(cmd::tileAbove));
   EXPECT_THAT(repeat(),
               HasSubstr("ActiveDocument.Pages(1).Activate\nWindows.Arrange kvtTileHorizontally"));
+}
+
+TEST_F(LaterRuns, CopiesOfWhatLiesBesideThePaperStayInTheirOrder) {
+  ASSERT_TRUE(LogPageCreate(drawing(), {.count = 1, .page = 1, .goesThere = false}));
+  draw(square(40, 0));
+  const WNodeHandle part = draw(square(0, 0));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Outline(mm))));
+  ASSERT_TRUE(LogDistortMove(drawing(), {-500 * mm, 0}));
+  // That has never lain on a page.
+  ASSERT_TRUE(LogOutlineToObject(drawing()));
+  const WNodeHandle edge = drawing().TreeMgr()->FirstSelected();
+  ASSERT_FALSE(edge == part);
+  select({part, edge});
+  record();
+  ASSERT_TRUE(LogDistortMove(drawing(), {0, 20 * mm}, true));
+  repeat();
 }
 
 TEST_F(LaterRuns, OfOtherFramesItIsSaidThatTheyAreMissing) {

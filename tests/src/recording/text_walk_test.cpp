@@ -96,7 +96,9 @@ class WrittenTexts : public Walker {
           look.paragraph.alignment = text::Alignment(any(0, 5));
         });
       case 8:
-        return LogDistortMove(document, anyPlace());
+        return any(0, 1) ? LogDistortMove(document, anyPlace())
+                         : LogDistortMatrix(
+                               document, Matrix::scaling(any(5, 20) / 10.0, any(5, 20) / 10.0, {}));
       case 9:
         return LogDistortRotate(document, any(1, 300) * angleUnitsPerDegree, anyPlace());
       case 10:

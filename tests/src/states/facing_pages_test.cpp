@@ -3,18 +3,22 @@
 
 #include "document/NodeIds.h"
 #include "document/PageData.h"
+#include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/Pages.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/text/TextLog.h"
 #include "harness/User.h"
 #include "module/docview/GuidelineCommands.h"
 #include "module/docview/PageCommands.h"
 #include "module/frame/CMainFrame.h"
+#include "module/frame/ColourDrop.h"
 #include "names/commands.h"
 #include "names/dialogs/CopyProperties.h"
 #include "src/states/Hand.h"
 #include "text/Story.h"
+#include "tools/text/TextEditing.h"
 
 namespace {
 
@@ -104,6 +108,40 @@ TEST_F(FacingPages, WhoOnlyLooksOrTakesFromTheOtherKeepsHisSelection) {
   EXPECT_EQ(*document.version().find(own)->fill, red);
 }
 
+TEST_F(FacingPages, LinesSnapToWhatLiesOnTheOther) {
+  document.GoToPage(2);
+  program.settle();
+  draw(at(0, 0), at(20, 20));
+  document.GoToPage(1);
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::bezierTool));
+  for (const Point place :
+       {at(0, 0), hand.beside(onRight(20, 20), 3, -3), hand.beside(onRight(0, 7), -3, 0)})
+    hand.click(place);
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  EXPECT_EQ(active(), left);
+  EXPECT_EQ(hand.nodesOf(0).at(1), onRight(20, 20));
+  EXPECT_EQ(hand.nodesOf(0).at(2).x, onRight(0, 7).x) << "its edge";
+
+  // Nothing is tied across: what holds a dimension lies on its page.
+  for (const Point place : {at(-60, 0), hand.beside(onRight(0, 0), 2, 2), at(0, 40)})
+    hand.click(place);
+  EXPECT_EQ(measured().substr(0, 3), "357");
+}
+
+TEST_F(FacingPages, ColoursAreDroppedOnEither) {
+  document.GoToPage(2);
+  program.settle();
+  const document::NodeId plate = draw(at(0, 0), at(20, 20));
+  document.GoToPage(1);
+  program.settle();
+  const colour::Colour red = colour::Colour::rgb(200, 0, 0);
+  const PixelPoint place = program.view().ClientToScreen(hand.pixelOf(onRight(10, 10)));
+  ColourDrop().drop({.colour = red, .at = place});
+  EXPECT_EQ(*document.version().find(plate)->fill, fills::Fill(red));
+  EXPECT_EQ(active(), left);
+}
+
 TEST_F(FacingPages, GuidelinesLeadAcrossBoth) {
   document.GetDocPrefs()->SetSnapToGrid(false);
   const Point line = at(0, 30);
@@ -120,6 +158,24 @@ TEST_F(FacingPages, GuidelinesLeadAcrossBoth) {
   hand.drag(onRight(-50, 30), onRight(-50, 50));
   EXPECT_EQ(active(), left) << "it is held on either paper";
   EXPECT_TRUE(FindGuideline(document, {.kind = GUIDELINE::Kind::horizontal, .first = at(0, 50)}));
+}
+
+TEST_F(FacingPages, WordsAreMarkedAcrossBoth) {
+  const auto frameOn = [&](document::NodeId page) {
+    document.SetActivePage(document.handle(page));
+    return createFramedText(document, Rect::between(at(-60, 40), at(60, -40)));
+  };
+  const WNodeHandle second = frameOn(right), first = frameOn(left);
+  ASSERT_TRUE(setWords(first, "one\ftwo"));
+  ASSERT_TRUE(LogTextLinkFrames(first, second));
+  ASSERT_TRUE(tools::editText({first}));
+  program.settle();
+  hand.press(at(-59, 38));
+  hand.move(at(0, 30));
+  hand.move(onRight(50, 38));
+  hand.release(onRight(50, 38));
+  EXPECT_EQ(textOf(first)->GetSelectedText(), wordsIn(first));
+  EXPECT_EQ(active(), right);
 }
 
 TEST_F(FacingPages, WhatIsParkedBesideThemStaysThere) {

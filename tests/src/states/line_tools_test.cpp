@@ -749,7 +749,8 @@ TEST_F(LineTools, DimensionsAndTheirPartsAreSeenFromTheFrameInWhichTheyWereMade)
 }
 
 TEST(DimensionLines, OfUprightLinesReadUpwards) {
-  for (const int aside : {-1, 0, 1}) {
+  // Hand-drawn and traced edges lean a little.
+  for (const int aside : {-2 * mm, -1, 0, 1, 2 * mm}) {
     for (const int end : {-50 * mm, 50 * mm}) {
       const auto lines = tools::linesOf({.end = {aside, end}, .text = {-20 * mm, end / 2}}, 0);
       EXPECT_GT(lines.text.mapVector(RealPoint{1, 0}).y, 0) << aside << " to " << end;

@@ -74,6 +74,7 @@ TEST_F(PickTool, ClicksFramesAndTabSelect) {
   EXPECT_THAT(selected(), ElementsAre(front));
   hand.key(VK_TAB);
   EXPECT_THAT(selected(), ElementsAre(back));
+  EXPECT_EQ(CWnd::GetFocus(), &program.view()) << "for the next Tab";
   hand.click(at(-50, -50));
   EXPECT_THAT(selected(), ElementsAre());
 

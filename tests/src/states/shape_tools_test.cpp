@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "document/DocumentData.h"
+#include "document/TextFrames.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
 #include "document/preferences/WPrefsApp.h"
@@ -11,7 +12,9 @@
 #include "module/states/ToolMeasures.h"
 #include "names/commands.h"
 #include "src/states/Hand.h"
+#include "text/Story.h"
 #include "tools/base/Creation.h"
+#include "tools/base/Pointing.h"
 
 namespace {
 
@@ -60,6 +63,44 @@ TEST_F(ShapeTools, EachDrawsIntoItsBoxAsOneStep) {
     ASSERT_TRUE(program.command(cmd::undo));
     EXPECT_EQ(hand.objects().size(), 0u);
   }
+}
+
+TEST_F(ShapeTools, AChartIsDrawnWithKeysAlone) {
+  constexpr test_input::Modifiers control{.control = true};
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.key(VK_RETURN);
+  EXPECT_EQ(hand.objects().size(), 0u) << "Return also ends what is typed elsewhere";
+  hand.key(VK_RETURN, control);
+  ASSERT_TRUE(program.command(cmd::ellipseTool));
+  hand.key(VK_RETURN, control);
+  ASSERT_EQ(hand.objects().size(), 2u);
+  const Rect upper = boxOf(hand.objects().at(0));
+  const Rect lower = boxOf(hand.objects().at(1));
+  EXPECT_LT(lower.top, upper.bottom);
+  EXPECT_NEAR(lower.centre().x, upper.centre().x, 2);
+
+  const WNodeHandle last = program.document().TreeMgr()->FirstSelected();
+  tools::selectOnly(program.document(), {last.GetStaticID(), hand.objects().at(0)->id});
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.key(VK_RETURN, control);
+  ASSERT_EQ(hand.objects().size(), 3u);
+  EXPECT_EQ(program.document().TreeMgr()->FirstSelected().GetStaticID(), hand.objects().at(2)->id);
+  const std::vector<Point> line = hand.nodesOf(2);
+  ASSERT_EQ(line.size(), 2u);
+  EXPECT_NEAR(std::abs(line[0].y - line[1].y), upper.bottom - lower.top, 2);
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.key(VK_RETURN, control);
+  EXPECT_LT(boxOf(hand.objects().back()).top, lower.bottom) << "the line alone was selected";
+
+  tools::selectOnly(program.document(), {hand.objects().at(0)->id});
+  ASSERT_TRUE(program.command(cmd::textTool));
+  hand.key(VK_RETURN, control);
+  test_input::type(program.view(), "Begin");
+  hand.key(VK_ESCAPE);
+  const document::Node& text = *hand.objects().back();
+  ASSERT_TRUE(document::isText(text));
+  EXPECT_EQ(text.details->story->text(), "Begin");
+  EXPECT_TRUE(upper.contains(boxOf(&text)));
 }
 
 TEST_F(ShapeTools, ControlMakesSidesEqualAndShiftCentresThem) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Hand.h"
+#include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Properties.h"
@@ -105,6 +106,49 @@ TEST_F(TargetPicking, OtherCommandsAndOtherDrawingsDoNotWaitForIt) {
   ASSERT_NE(tool, 1);
   waiting.GetStateMachine()->DispatchMessage(SM_END, {}, {});
   EXPECT_EQ(task(), tool);
+}
+
+TEST_F(TargetPicking, TheNextClickIsForTheLastCommandAlone) {
+  draw({0, 0});
+  const WNodeHandle plate = program.document().handle(program.document().selection().first());
+  const WNodeHandle text = createArtisticText(program.document(), {0, 80 * mm}, "Shaft");
+  const struct {
+    WNodeHandle object;
+    UINT first, last;
+  } cases[] = {{text, cmd::behindObject, cmd::fitTextToPath},
+               {text, cmd::fitTextToPath, cmd::behindObject},
+               {plate, cmd::behindObject, cmd::intersectWithClickedObject}};
+  for (const auto& [object, first, last] : cases) {
+    SCOPED_TRACE(std::to_string(first) + " " + std::to_string(last));
+    tools::selectOnly(program.document(), {object.GetStaticID()});
+    ASSERT_TRUE(program.command(first));
+    ASSERT_TRUE(program.command(last));
+    EXPECT_NE(task(), 1);
+    hand.key(VK_ESCAPE);
+    EXPECT_EQ(task(), 1);
+  }
+}
+
+TEST_F(TargetPicking, ADrawingThatStaysOpenGoesOnWaiting) {
+  draw({0, 0});
+  draw({20 * mm, 20 * mm});
+  ASSERT_TRUE(program.command(cmd::behindObject));
+  User user(program.frame());
+  user.answers("Save", IDCANCEL);
+  ASSERT_TRUE(program.command(cmd::closeDrawing));
+  EXPECT_EQ(task(), 19);
+
+  // What is half drawn is something to save, too.
+  hand.key(VK_ESCAPE);
+  program.document().SetModifiedFlag(false);
+  ASSERT_TRUE(program.command(cmd::bezierTool));
+  hand.click({-60 * mm, 0});
+  hand.click({-50 * mm, 10 * mm});
+  const std::size_t before = hand.objects().size();
+  user.answers("Save", IDCANCEL);
+  ASSERT_TRUE(program.command(cmd::closeDrawing));
+  hand.key(VK_RETURN);
+  EXPECT_EQ(hand.objects().size(), before + 1);
 }
 
 TEST_F(TargetPicking, WhatAnEffectIsMadeFromHoldsTheObjects) {

@@ -74,6 +74,31 @@ TEST_F(SymbolsInUse, ALibraryLendsItsSymbolsToOtherDrawings) {
   EXPECT_FALSE(manager.AddLibrary((program.home() / "missing.nsl").string()));
 }
 
+TEST_F(SymbolsInUse, OneOfALibraryKeepsItsTrueSizeAtAnotherScale) {
+  ISymbolManager& manager = ISymbolManager::instance();
+  const std::string path = (program.home() / "Furniture.nsl").string();
+  program.command(cmd::rectangleTool);
+  hand.drag(at(40, 0), at(60, 20));
+  ASSERT_TRUE(program.command(cmd::selectAll));
+  ASSERT_TRUE(LogSymbolCreate(drawing(), "Outer"));
+  const Rect drawn = drawing().TreeMgr()->FirstSelected().GetObjectBBox();
+  drawing().GetDocPrefs()->SetWorldScale(50);
+  ASSERT_TRUE(manager.SaveLibrary(drawing(), path));
+
+  for (const auto& [scale, factor] : {std::pair{100.0, 0.5}, {20.0, 2.5}, {1.0, 1.0}}) {
+    SCOPED_TRACE(scale);
+    ASSERT_TRUE(program.command(cmd::newDrawing));
+    program.settle();
+    drawing().GetDocPrefs()->SetWorldScale(scale);
+    const auto placed = manager.PlaceSymbol(drawing(), "Outer", path, {});
+    ASSERT_TRUE(placed);
+    EXPECT_NEAR(double(placed->GetObjectBBox().width()), double(drawn.width()) * factor, 3);
+    EXPECT_NEAR(double(placed->GetObjectBBox().height()), double(drawn.height()) * factor, 3);
+    ASSERT_TRUE(manager.UpdateLink(SymbolHelper::FindDefinition(drawing(), "Outer")));
+    EXPECT_NEAR(double(placed->GetObjectBBox().width()), double(drawn.width()) * factor, 3);
+  }
+}
+
 TEST_F(SymbolsInUse, ASymbolThatOnlyOthersShowIsInUse) {
   ISymbolManager& manager = ISymbolManager::instance();
   const WNodeHandle inner = definition();

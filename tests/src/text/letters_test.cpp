@@ -4,6 +4,7 @@
 #include "document/operations/Arranging.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
+#include "document/operations/shapes/Curves.h"
 #include "module/states/ZAdadStateMachine.h"
 #include "names/commands.h"
 #include "src/text/Writing.h"
@@ -76,6 +77,20 @@ TEST_F(Letters, ThoseChosenMoveTogetherAndTakeTheLook) {
   program.command(cmd::nodeTool);
   program.settle();
   EXPECT_NE(state(), 17);
+}
+
+TEST_F(Letters, AreLeftByATextThatIsNoneAnyMore) {
+  const WNodeHandle text = writeAt(middle, "Bearing");
+  select({text});
+  ASSERT_TRUE(program.command(cmd::nodeTool));
+  program.settle();
+  ASSERT_EQ(state(), 17);
+  ASSERT_TRUE(LogConvertToCurves({document(), {text}}));
+  program.settle();
+  EXPECT_NE(state(), 17);
+  ASSERT_TRUE(program.command(undo));
+  program.settle();
+  EXPECT_EQ(state(), 17);
 }
 
 TEST_F(Letters, EachWindowHasItsOwn) {

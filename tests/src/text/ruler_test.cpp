@@ -1,7 +1,9 @@
 // The ruler above a text that is being edited.
 #include <gmock/gmock.h>
 
+#include "document/operations/Transforms.h"
 #include "src/text/Writing.h"
+#include "tools/text/TextEditing.h"
 
 namespace writing {
 namespace {
@@ -122,6 +124,49 @@ TEST_F(TextRulerTest, MovesGuttersAndLeavesEqualColumnsEqual) {
   program.settle();
   drag(44, -8, 47, -8);
   EXPECT_THAT(widths(), testing::ElementsAre(32, 16, 32));
+}
+
+TEST_F(TextRulerTest, TellsAnEnlargedTextAsItIsSeen) {
+  const WNodeHandle text = OnscreenText::current()->frame();
+  select({text});
+  ASSERT_TRUE(LogDistortMatrix(document(), Matrix::scaling(0.5, 0.5, RealPoint(at(-40, 20)))));
+  ASSERT_TRUE(LogDistortMatrix(document(), Matrix::scaling(3.4, 3.4, RealPoint(at(-40, 20)))));
+  ASSERT_TRUE(tools::editText({text}));
+  program.settle();
+  ruler = CWnd::WindowFromPoint(onScreen(10, -8));
+  drag(70, -8, 70, -8);
+  drag(70, -8, 60, -8);
+  ASSERT_EQ(now().tabs.stops.size(), 1u);
+  EXPECT_EQ(now().tabs.stops[0].position, 60 * mm) << "a whole mark of the ruler";
+  const auto placeOfLetter = [&](int position) {
+    const auto line = edited().layout()->caretLine({position});
+    return matrixOfText(text).map(line->foot).x - matrixOfText(text).c;
+  };
+  EXPECT_NEAR(placeOfLetter(5), 60 * mm, 100);
+
+  drag(0, -18, 10, -18);
+  EXPECT_NEAR(placeOfLetter(0), 10 * mm, 100);
+  TXT_SetAttributes change;
+  change.set = {text::Field::columns};
+  change.columns = {.columns = {{60 * mm, 10 * mm}, {66 * mm, 0}}, .areEqual = false};
+  ASSERT_TRUE(ApplyTextAttributes(document(), change));
+  program.settle();
+  ruler = CWnd::WindowFromPoint(onScreen(65, -8));
+  drag(65, -8, 55, -8);
+  const auto& columns = GetCurrentTextAttributes(document()).columns.columns;
+  EXPECT_NEAR(columns[0].width, 50 * mm, mm);
+  EXPECT_NEAR(columns[0].gutter, 10 * mm, mm / 10);
+
+  // Texts that were enlarged in other ways have the same then.
+  const WNodeHandle other = writeIn(at(-40, -30), at(40, -60), "Nut\tM8");
+  select({text, other});
+  change.set = text::Fields::ofAllScripts(text::Field::size) |
+               text::Fields{text::Field::tabs, text::Field::leftIndent};
+  for (text::Type& type : change.character.types) type.size = text::fromPoints(12);
+  change.paragraph.tabs.stops = {{.position = 50 * mm}};
+  change.paragraph.indents.left = 5 * mm;
+  ASSERT_TRUE(ApplyTextAttributes(document(), change));
+  EXPECT_TRUE((change.set - GetCurrentTextAttributes(document()).set).isEmpty());
 }
 
 TEST_F(TextRulerTest, StandsUprightBesideVerticalText) {

@@ -146,7 +146,7 @@ TEST_F(LinkProperties, ComeFromMenusToo) {
   ASSERT_TRUE(program.command(cmd::linkToFirstPage + 1));
   EXPECT_EQ(address(second), document::pageAddress(1));
   EXPECT_FALSE(program.command(cmd::linkToFirstPage + 2));
-  ASSERT_TRUE(web::changeLinks(drawing(), [](URLINFO& url) { url.address = "example.org"; }));
+  ASSERT_TRUE(web::linkSelection(drawing(), "example.org"));
   select({first});
   ASSERT_TRUE(program.command(cmd::linkToFirstBookmark));
   EXPECT_EQ(address(first), "example.org");

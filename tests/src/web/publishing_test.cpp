@@ -87,14 +87,16 @@ std::size_t textsInPictures(const web::Publication& publication) {
 
 TEST_F(Publishing, AClickOpensThePartThatIsSeenThere) {
   const WNodeHandle bearing = draw(square(12, 12, 10));
-  ASSERT_TRUE(LogUrlUpdate({drawing(), {bearing}}, {.address = "http://bearing/"}));
+  ASSERT_TRUE(
+      LogUrlUpdate({drawing(), {bearing}}, Each<URLINFO>::alike({.address = "http://bearing/"})));
   select({draw(square(0, 0, 40)), draw(square(10, 10, 20))});
   ASSERT_TRUE(program.command(cmd::combine));
   const WNodeHandle ring = drawing().TreeMgr()->FirstSelected();
   const std::pair<URLINFO::Region, const char*> besideBearing[] = {
       {URLINFO::Region::none, "http://ring/"}, {URLINFO::Region::shape, ""}};
   for (const auto& [region, address] : besideBearing) {
-    ASSERT_TRUE(LogUrlUpdate({drawing(), {ring}}, {.address = "http://ring/", .region = region}));
+    ASSERT_TRUE(LogUrlUpdate({drawing(), {ring}},
+                             Each<URLINFO>::alike({.address = "http://ring/", .region = region})));
     const web::Publication publication = web::publicationOf(drawing());
     const web::PageLinks links(publication);
     const auto areas =
@@ -107,7 +109,8 @@ TEST_F(Publishing, AClickOpensThePartThatIsSeenThere) {
 
 TEST_F(Publishing, AClickOpensOnlyWhatAContainerShows) {
   const WNodeHandle window = draw(square(0, 0, 20)), photo = draw(square(10, 0, 40));
-  ASSERT_TRUE(LogUrlUpdate({drawing(), {photo}}, {.address = "http://photo/"}));
+  ASSERT_TRUE(
+      LogUrlUpdate({drawing(), {photo}}, Each<URLINFO>::alike({.address = "http://photo/"})));
   ASSERT_TRUE(LogInsetraPlaceInside({drawing(), {photo}}, window, false));
   const web::Publication publication = web::publicationOf(drawing());
   const web::PageLinks links(publication);
@@ -130,11 +133,13 @@ TEST_F(Publishing, ServersAreToldOfObjectsWithManyCurves) {
   select(circles);
   ASSERT_TRUE(program.command(cmd::combine));
   const WNodeHandle holes = drawing().TreeMgr()->FirstSelected();
-  ASSERT_TRUE(LogUrlUpdate({drawing(), {holes}},
-                           {.address = "http://holes/", .region = URLINFO::Region::shape}));
+  ASSERT_TRUE(LogUrlUpdate(
+      {drawing(), {holes}},
+      Each<URLINFO>::alike({.address = "http://holes/", .region = URLINFO::Region::shape})));
   const WNodeHandle plate = draw(square(0, 20));
-  ASSERT_TRUE(LogUrlUpdate({drawing(), {plate}},
-                           {.address = "http://plate/", .region = URLINFO::Region::shape}));
+  ASSERT_TRUE(LogUrlUpdate(
+      {drawing(), {plate}},
+      Each<URLINFO>::alike({.address = "http://plate/", .region = URLINFO::Region::shape})));
   web::Publication publication = web::publicationOf(drawing());
   publication.settings.hasServerMaps = true;
   publish(publication);
@@ -146,7 +151,8 @@ TEST_F(Publishing, ServersAreToldOfObjectsWithManyCurves) {
 
 TEST_F(Publishing, AFrameBesideThePageTellsOfItsFiles) {
   for (const char* const address : {"https://Example.org/?a&b", "https://example.org/?a&b"})
-    ASSERT_TRUE(LogUrlUpdate({drawing(), {draw(square(0, 0))}}, {.address = address}));
+    ASSERT_TRUE(LogUrlUpdate({drawing(), {draw(square(0, 0))}},
+                             Each<URLINFO>::alike({.address = address})));
   web::Publication publication = web::publicationOf(drawing());
   publication.settings.hasStatistics = true;
   publish(publication);
@@ -164,10 +170,11 @@ TEST_F(Publishing, AFrameBesideThePageTellsOfItsFiles) {
 
 TEST_F(Publishing, PagesKeepTheirLinksInEveryLayout) {
   const WNodeHandle part = draw(square(0, 0));
-  ASSERT_TRUE(LogUrlUpdate({drawing(), {part}}, {.address = "example.org/?a=\"><b>"}));
+  ASSERT_TRUE(LogUrlUpdate({drawing(), {part}},
+                           Each<URLINFO>::alike({.address = "example.org/?a=\"><b>"})));
   ASSERT_TRUE(LogUrlAltName({drawing(), {part}}, "Screw \"M4\""));
   const WNodeHandle other = draw(square(30, 0));
-  ASSERT_TRUE(LogUrlUpdate({drawing(), {other}}, {.address = "#Top \"1\""}));
+  ASSERT_TRUE(LogUrlUpdate({drawing(), {other}}, Each<URLINFO>::alike({.address = "#Top \"1\""})));
   ASSERT_TRUE(program.command(cmd::insertPageAfter));
   const WNodeHandle target = draw(square(0, 0));
   ASSERT_TRUE(LogAnchorNameUpdate({drawing(), {target}}, "Top \"1\""));
@@ -389,7 +396,8 @@ TEST_F(Publishing, RolloversChangeUnderThePointer) {
   draw(square(0, 0));
   ASSERT_TRUE(LogROCreate(drawing()));
   const WNodeHandle rollover = drawing().TreeMgr()->FirstSelected();
-  ASSERT_TRUE(LogUrlUpdate({drawing(), {rollover}}, {.address = "https://example.org"}));
+  ASSERT_TRUE(LogUrlUpdate({drawing(), {rollover}},
+                           Each<URLINFO>::alike({.address = "https://example.org"})));
   ASSERT_TRUE(LogROClear(drawing(), document::MouseState::over));
   web::Publication publication = web::publicationOf(drawing());
   for (const auto layout : {web::Layout::table, web::Layout::styles}) {
@@ -452,7 +460,8 @@ TEST_F(Publishing, ButtonsThatTouchAllChangeAndAGroupLeadsWhereItSays) {
   });
   const auto group = LogGroup({drawing(), buttons});
   ASSERT_TRUE(group);
-  ASSERT_TRUE(LogUrlUpdate({drawing(), {*group}}, {.address = "https://example.org"}));
+  ASSERT_TRUE(LogUrlUpdate({drawing(), {*group}},
+                           Each<URLINFO>::alike({.address = "https://example.org"})));
   EXPECT_EQ(count(published(web::Layout::table), "<A HREF=\"https://example.org\"><IMG"), 3);
   EXPECT_EQ(count(published(web::Layout::table), "<IMG"), 3);
 
@@ -512,10 +521,12 @@ TEST_F(Publishing, WordsStayTextOnAPanelAndLeaveTheClickToAButton) {
   };
   EXPECT_THAT(published(web::Layout::table), HasSubstr(">Order"));
   EXPECT_THAT(published(web::Layout::styles), Not(HasSubstr("pointer-events")));
-  ASSERT_TRUE(LogUrlUpdate({drawing(), {panel}}, {.address = "https://example.org"}));
+  ASSERT_TRUE(
+      LogUrlUpdate({drawing(), {panel}}, Each<URLINFO>::alike({.address = "https://example.org"})));
   EXPECT_THAT(published(web::Layout::table), Not(HasSubstr(">Order")));
   EXPECT_THAT(published(web::Layout::styles), HasSubstr("pointer-events: none"));
-  ASSERT_TRUE(LogUrlUpdate({drawing(), {text}}, {.address = "https://example.org/order"}));
+  ASSERT_TRUE(LogUrlUpdate({drawing(), {text}},
+                           Each<URLINFO>::alike({.address = "https://example.org/order"})));
   EXPECT_THAT(published(web::Layout::styles), Not(HasSubstr("pointer-events")));
 }
 
@@ -557,7 +568,7 @@ TEST_F(Publishing, ATextLeadsWhereItsObjectDoes) {
   const WNodeHandle text = createFramedText(drawing(), square(0, 0, 60));
   ASSERT_TRUE(setWords(text, "Manual"));
   ASSERT_TRUE(LogObjectCreate({drawing(), {text}}));
-  ASSERT_TRUE(LogUrlUpdate({drawing(), {text}}, {.address = "manual.pdf"}));
+  ASSERT_TRUE(LogUrlUpdate({drawing(), {text}}, Each<URLINFO>::alike({.address = "manual.pdf"})));
   web::Publication publication = web::publicationOf(drawing());
   publication.settings.layout = web::Layout::styles;
   EXPECT_THAT(publish(publication), HasSubstr("<A HREF=\"manual.pdf\""));
@@ -703,7 +714,8 @@ TEST_F(Publishing, PhotographsBecomeSmallerFilesThanDrawings) {
   // On a button it leaves the click to that.
   const WNodeHandle button = draw(square(-5, -5, 50));
   ASSERT_TRUE(LogArrangeToBack({drawing(), {button}}));
-  ASSERT_TRUE(LogUrlUpdate({drawing(), {button}}, {.address = "https://example.org"}));
+  ASSERT_TRUE(LogUrlUpdate({drawing(), {button}},
+                           Each<URLINFO>::alike({.address = "https://example.org"})));
   publication = web::publicationOf(drawing());
   EXPECT_THAT(publish(publication), Not(HasSubstr(".jpg")));
   publication.settings.layout = web::Layout::styles;
@@ -738,7 +750,8 @@ TEST_F(Publishing, AManualLeadsWhereItLedWhateverBecomesOfItsPages) {
       ASSERT_TRUE(LogROCreate(drawing()));
       const WNodeHandle button = drawing().TreeMgr()->FirstSelected();
       ASSERT_TRUE(
-          LogUrlUpdate({drawing(), {button}}, {.address = document::pageAddress(int(to) + 1)}));
+          LogUrlUpdate({drawing(), {button}},
+                       Each<URLINFO>::alike({.address = document::pageAddress(int(to) + 1)})));
       ASSERT_TRUE(LogUrlAltName({drawing(), {button}}, titles[to]));
     }
   }

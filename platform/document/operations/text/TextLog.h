@@ -30,6 +30,7 @@ Result LogTextLinkFrames(WNodeHandle first, WNodeHandle second, WNodeHandle crea
 Result LogTextGroupLinkFrames(WNodeHandle first, WNodeHandle second, WNodeHandle created = {},
                               WNodeHandle recorded = {});
 Result LogTextSeparateFrames(const document::Subject& subject);
+/// As wide as they are to be on the page.
 Result LogTextEditColumns(const document::Subject& subject, const TXT_Columns& columns);
 
 Outcome<document::Nodes> LogTextBreakApart(const document::Subject& subject);

@@ -7,6 +7,7 @@
 #include "document/Looks.h"
 #include "document/NumberedProperties.h"
 #include "document/TextFrames.h"
+#include "document/TextMeasures.h"
 #include "document/TextShapes.h"
 #include "document/ZAdadTransDoc.h"
 #include "names/texts/operations.h"
@@ -116,7 +117,7 @@ Result editColumns(Work& work, IDrawTextColumnsData& data) {
     const Node& node = work.node(id);
     if (!isFramed(node)) continue;
     text::Frame frame = node.details->layout->frames()[node.details->frame];
-    frame.columns = data.columns;
+    frame.columns = measuredInText(data.columns, node);
     setFrame(work.draft, id, std::move(frame));
     isDone = true;
   }

@@ -112,7 +112,8 @@ void carry(Archive& archive, Text& text) {
           text.continuesLine, text.fill, text.line);
   archive(text.isUnderlined, text.isStruckOut, text.rise, text.gap, text.letterSpace, text.likeness,
           text.blanks, text.beginsNextLine, text.lineDistance, text.wrapWidth, text.lift,
-          text.curve, text.curveOffset, text.turn, text.capitalHeight);
+          text.curve, text.curveOffset, text.turn, text.capitalHeight,
+          text.lastLetter);
   carryChoice(archive, text.anchor, 3);
   carryChoice(archive, text.fit, 3);
   if constexpr (!Archive::isPacking) {

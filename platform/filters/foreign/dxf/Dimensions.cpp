@@ -13,7 +13,6 @@ namespace foreign::dxf {
 namespace {
 
 constexpr std::string_view measure = "<>";
-constexpr double degree = std::numbers::pi / 180;
 
 /// What the lowest bits of code 70 say.
 enum Type { turned, aligned, angle, diameter, radius, angleOfThree, coordinate };

@@ -8,6 +8,7 @@
 #include "filters/foreign/Mapping.h"
 #include "filters/foreign/dxf/Colours.h"
 #include "filters/foreign/dxf/Curves.h"
+#include "filters/foreign/dxf/Units.h"
 #include "geometry/Areas.h"
 
 namespace foreign::dxf {
@@ -16,7 +17,6 @@ namespace {
 
 using geometry::Path;
 
-constexpr double degree = std::numbers::pi / 180;
 constexpr std::size_t mostFamilies = 100;
 
 /// In a hatch the same codes come again and again, so that their order counts.

@@ -7,13 +7,13 @@
 
 #include "base/Text.h"
 #include "filters/foreign/dxf/Colours.h"
+#include "filters/foreign/dxf/Units.h"
 #include "filters/foreign/pdf/GlyphNames.h"
 
 namespace foreign::dxf {
 
 namespace {
 
-constexpr double degree = std::numbers::pi / 180;
 /// How far letters reach below the baseline, in heights of capitals.
 constexpr double hanging = 0.3;
 

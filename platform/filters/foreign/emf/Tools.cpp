@@ -119,4 +119,33 @@ raster::ImagePtr imageOf(const Record& record, std::size_t place, bool hasAlpha)
   return image ? *image : nullptr;
 }
 
+raster::ImagePtr seenThrough(const raster::Image& mask, Joining first, const raster::Image& image,
+                             Joining second) {
+  const bool isWhiteSeen = first == Joining::byOr && second == Joining::byAnd;
+  const bool isBlackSeen =
+      first == Joining::byAnd && (second == Joining::byOr || second == Joining::byXor);
+  if ((!isWhiteSeen && !isBlackSeen) || mask.size() != image.size()) return nullptr;
+  const auto levels = mask.picture(0, *colour::Conversion::plain());
+  const auto colours = image.picture(0, *colour::Conversion::plain());
+  if (!levels || !colours) return nullptr;
+  raster::Picture picture{image.width(), image.height(), {}};
+  picture.pixels.reserve(colours->pixels.size());
+  for (std::size_t i = 0; i < colours->pixels.size(); ++i) {
+    const std::uint32_t grey = levels->pixels[i] & 255;
+    if ((levels->pixels[i] & 0xFFFFFF) != grey * 0x010101) return nullptr;
+    const std::uint32_t opacity = isWhiteSeen ? grey : 255 - grey;
+    std::uint32_t pixel = opacity << 24;
+    for (int shift = 0; shift < 24; shift += 8) {
+      const std::uint32_t part = colours->pixels[i] >> shift & 255;
+      // What comes by OR has been weakened before.
+      const std::uint32_t seen =
+          second == Joining::byOr ? std::min(part, opacity) : (part * opacity + 127) / 255;
+      pixel |= seen << shift;
+    }
+    picture.pixels.push_back(pixel);
+  }
+  const auto joined = raster::imageOf(picture);
+  return joined ? *joined : nullptr;
+}
+
 }  // namespace foreign::emf

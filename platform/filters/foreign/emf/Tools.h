@@ -37,4 +37,17 @@ std::optional<Tool> stockTool(std::uint32_t number);
 /// `hasAlpha`: its fourth bytes are opacities, by which its colours are multiplied already.
 raster::ImagePtr imageOf(const Record& record, std::size_t place, bool hasAlpha = false);
 
+/// How a picture is joined with what lies below it.
+enum class Joining : std::uint32_t {
+  replacing = 0x00CC0020,
+  byAnd = 0x008800C6,
+  byOr = 0x00EE0086,
+  byXor = 0x00660046,
+};
+
+/// Two pictures that are joined one after the other, so that the second is seen where the first, a
+/// mask, lets it: as one with alpha. Null where they do something else.
+raster::ImagePtr seenThrough(const raster::Image& mask, Joining first, const raster::Image& image,
+                             Joining second);
+
 }  // namespace foreign::emf

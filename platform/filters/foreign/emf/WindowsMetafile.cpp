@@ -58,6 +58,7 @@ enum class Call : std::uint16_t {
   polyPolygon = 0x0538,
   roundRectangle = 0x061C,
   fillBox = 0x061D,
+  escape = 0x0626,
   createRegion = 0x06FF,
   arc = 0x0817,
   pie = 0x081A,
@@ -332,6 +333,12 @@ void Converter::take(Call call, const Call16& f) {
     case Call::fillBox:
       return record(Kind::bitBlt, {0, 0, 0, 0, f.at(5), f.at(4), f.at(3), f.at(2), f.wide(0)},
                     std::string(56, '\0'));
+    case Call::escape: {
+      // Orders to printers; of those that draw, other programs write this one.
+      constexpr int setMitreLimit = 23;
+      if (f.at(0) == setMitreLimit) record(Kind::setMitreLimit, {f.wide(2)});
+      return;
+    }
     case Call::text: {
       const std::size_t size = std::uint16_t(f.at(0)), words = (size + 1) / 2;
       return drawText(f.at(2 + words), f.at(1 + words), 0, f.from(1).substr(0, size), {});

@@ -34,7 +34,35 @@ Object withoutLastFilter(Object stream) {
   return copy;
 }
 
+/// Whether zlib alone has packed it.
+bool isPlain(Object stream) {
+  Object filter = stream.getDict().getKey("/Filter");
+  if (filter.isArray() && filter.getArrayNItems() == 1) filter = filter.getArrayItem(0);
+  return filter.isNameAndEquals("/FlateDecode") && stream.getDict().getKey("/DecodeParms").isNull();
+}
+
+std::string piped(Object stream, qpdf_stream_decode_level_e decoded) {
+  std::string content;
+  // What the stream says of itself is believed as far as it does no harm.
+  constexpr long long mostToReserve = 1 << 26;
+  if (Object length = stream.getDict().getKey("/Length"); length.isInteger())
+    content.reserve(std::size_t(std::clamp(length.getIntValue(), 0LL, mostToReserve)));
+  Pl_String end("content", nullptr, content);
+  stream.pipeStreamData(&end, nullptr, 0, decoded, true);
+  return content;
+}
+
 }  // namespace
+
+std::optional<std::string> largePackedContentOf(Object stream) try {
+  constexpr long long large = 1 << 18;
+  if (!stream.isStream() || !isPlain(stream)) return std::nullopt;
+  Object length = stream.getDict().getKey("/Length");
+  if (!length.isInteger() || length.getIntValue() < large) return std::nullopt;
+  return piped(stream, qpdf_dl_none);
+} catch (const std::exception&) {
+  return std::nullopt;
+}
 
 std::string contentOf(Object stream) try {
   if (!stream.isStream()) return {};
@@ -44,17 +72,8 @@ std::string contentOf(Object stream) try {
   if (count > 1 && isOfPictures(filter)) return contentOf(withoutLastFilter(stream));
 
   // Several times quicker than the library.
-  const bool isPlain = count == 1 && filter.isNameAndEquals("/FlateDecode") &&
-                       stream.getDict().getKey("/DecodeParms").isNull();
-  std::string content;
-  // What the stream says of itself is believed as far as it does no harm.
-  constexpr long long mostToReserve = 1 << 26;
-  if (Object length = stream.getDict().getKey("/Length"); length.isInteger())
-    content.reserve(std::size_t(std::clamp(length.getIntValue(), 0LL, mostToReserve)));
-  Pl_String end("content", nullptr, content);
-  const bool isRaw = isPlain || isOfPictures(filter);
-  stream.pipeStreamData(&end, nullptr, 0, isRaw ? qpdf_dl_none : qpdf_dl_specialized, true);
-  return isPlain ? unpacked(content) : content;
+  if (isPlain(stream)) return unpacked(piped(stream, qpdf_dl_none));
+  return piped(stream, isOfPictures(filter) ? qpdf_dl_none : qpdf_dl_specialized);
 } catch (const std::exception&) {
   return {};
 }

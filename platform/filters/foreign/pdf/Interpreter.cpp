@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "filters/foreign/Mapping.h"
+#include "filters/foreign/Unpack.h"
 #include "filters/foreign/pdf/Inflate.h"
 #include "geometry/Subpaths.h"
 
@@ -50,8 +51,22 @@ void Interpreter::readPage(QPDFPageObjectHelper page) {
   state_.toPage = base_;
   // What lies beside a whole page may be of use; what was cropped away is not wanted.
   if (box != numbersOf(page.getAttribute("/MediaBox", false))) state_.clip.box = page_;
+  pageResources_ = page.getAttribute("/Resources", false);
+  runPage(page.getPageContents());
+  if (Object annotations = page.getObjectHandle().getKey("/Annots"); annotations.isArray()) {
+    for (Object annotation : annotations.getArrayAsVector()) drawAnnotation(annotation);
+  }
+  composer_->finish();
+  port_.endPage();
+}
+
+void Interpreter::runPage(const std::vector<Object>& contents) {
+  if (auto packed = contents.size() == 1 ? largePackedContentOf(contents[0]) : std::nullopt) {
+    Unpacking words(*std::move(packed));
+    return runInside(Lexer(words), pageResources_, state_, base_);
+  }
   std::string content;
-  for (Object part : page.getPageContents()) {
+  for (const Object& part : contents) {
     std::string words = contentOf(part);
     if (content.empty())
       content = std::move(words);
@@ -60,17 +75,10 @@ void Interpreter::readPage(QPDFPageObjectHelper page) {
     // Words end where their stream does.
     content += '\n';
   }
-  pageResources_ = page.getAttribute("/Resources", false);
   runInside(content, pageResources_, state_, base_);
-  if (Object annotations = page.getObjectHandle().getKey("/Annots"); annotations.isArray()) {
-    for (Object annotation : annotations.getArrayAsVector()) drawAnnotation(annotation);
-  }
-  composer_->finish();
-  port_.endPage();
 }
 
-void Interpreter::run(std::string_view content, Object resources) {
-  Lexer lexer(content);
+void Interpreter::run(Lexer& lexer, Object resources) {
   count_ = 0;
   while (lexer.next(operands_[count_])) {
     const Token& token = operands_[count_];
@@ -91,8 +99,7 @@ void Interpreter::run(std::string_view content, Object resources) {
   }
 }
 
-void Interpreter::runInside(std::string_view content, Object resources, State state,
-                            const Matrix& base) {
+void Interpreter::runInside(Lexer lexer, Object resources, State state, const Matrix& base) {
   operations_ += operationsToEnter;
   if (depth_ >= deepest || !isComplete()) return;
   auto outside =
@@ -101,7 +108,7 @@ void Interpreter::runInside(std::string_view content, Object resources, State st
                  std::exchange(operands_, std::vector<Token>(16)), std::exchange(pendingClip_, 0),
                  count_, text_, line_);
   ++depth_;
-  run(content, resources);
+  run(lexer, resources);
   --depth_;
   for (const bool isGroup : marked_) {
     if (isGroup) composer_->end();

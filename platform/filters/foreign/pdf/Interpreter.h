@@ -79,9 +79,13 @@ class Interpreter {
   static constexpr long operationsToEnter = 30;
   static constexpr int deepest = 24;
 
-  void run(std::string_view content, Object resources);
+  void run(Lexer& lexer, Object resources);
   /// The contents of a group, a tile or a letter, which change nothing around them.
-  void runInside(std::string_view content, Object resources, State state, const Matrix& base);
+  void runInside(Lexer lexer, Object resources, State state, const Matrix& base);
+  void runInside(std::string_view content, Object resources, State state, const Matrix& base) {
+    runInside(Lexer(content), resources, std::move(state), base);
+  }
+  void runPage(const std::vector<Object>& contents);
   bool apply(std::uint32_t operation, Object& resources, Lexer& lexer);
   bool applyToPath(std::uint32_t operation);
   bool applyToText(std::uint32_t operation, Object& resources);

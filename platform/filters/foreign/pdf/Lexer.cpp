@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <array>
 #include <charconv>
-#include <cstdint>
+
+#include "filters/foreign/PlainNumber.h"
+#include "filters/foreign/Unpack.h"
 
 namespace foreign::pdf {
 
@@ -22,32 +24,9 @@ bool isDelimiter(char c) {
   return delimiters[static_cast<unsigned char>(c)];
 }
 
-bool isDigit(char c) {
-  return c >= '0' && c <= '9';
-}
-
-/// The end of the number, or null where it is none. Nearly all are so short that they are a whole
-/// number and a power of ten, which both are exact: their quotient is what the library finds too,
-/// in a quarter of the time.
+/// The end of the number, or null where it is none.
 const char* readNumber(const char* start, const char* end, double& number) {
-  constexpr std::ptrdiff_t mostDigits = 15;
-  constexpr double powers[] = {1e0, 1e1, 1e2,  1e3,  1e4,  1e5,  1e6,  1e7,
-                               1e8, 1e9, 1e10, 1e11, 1e12, 1e13, 1e14, 1e15};
-  const bool isNegative = start < end && *start == '-';
-  const char* at = start + (isNegative ? 1 : 0);
-  const char* const longest = at + std::min(end - at, mostDigits + 1);
-  std::int64_t digits = 0;
-  std::ptrdiff_t count = 0, decimals = 0;
-  for (; at < longest && isDigit(*at); ++at, ++count) digits = 10 * digits + (*at - '0');
-  if (at < longest && *at == '.') {
-    for (++at; at < longest && isDigit(*at); ++at, ++decimals) digits = 10 * digits + (*at - '0');
-  }
-  count += decimals;
-  if (count > 0 && count <= mostDigits && (at == end || at < longest)) {
-    number = static_cast<double>(digits) / powers[decimals];
-    if (isNegative) number = -number;
-    return at;
-  }
+  if (const char* const stop = readPlainNumber(start, end, number)) return stop;
   const auto [stop, error] = std::from_chars(start, end, number, std::chars_format::fixed);
   return error == std::errc() ? stop : nullptr;
 }
@@ -61,7 +40,31 @@ int digitOf(char c) {
 
 }  // namespace
 
-bool Lexer::next(Token& token) {
+bool Lexer::extend(std::string_view bytes) {
+  const std::string_view longer = source_->more(bytes);
+  if (longer.size() == bytes.size()) {
+    source_ = nullptr;
+    return false;
+  }
+  rest_ = longer;
+  return true;
+}
+
+bool Lexer::takeAgain(std::string_view before, Token& token, bool isThere) {
+  while (source_ && rest_.empty() && extend(before)) {
+    before = rest_;
+    isThere = take(token);
+  }
+  return isThere;
+}
+
+std::string_view Lexer::rest() {
+  while (source_ && extend(rest_)) {
+  }
+  return rest_;
+}
+
+bool Lexer::take(Token& token) {
   const char* p = rest_.data();
   const char* const end = p + rest_.size();
   while (p < end && (isBlank(*p) || *p == '%')) {

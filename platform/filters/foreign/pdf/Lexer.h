@@ -4,6 +4,10 @@
 #include <string>
 #include <string_view>
 
+namespace foreign {
+class Unpacking;
+}
+
 namespace foreign::pdf {
 
 struct Token {
@@ -18,11 +22,18 @@ struct Token {
 class Lexer {
  public:
   explicit Lexer(std::string_view bytes) : rest_(bytes) {}
+  /// Reads them as they come.
+  explicit Lexer(Unpacking& bytes) : source_(&bytes) {}
 
   /// False at the end. The token's store is used again.
-  bool next(Token& token);
+  bool next(Token& token) {
+    const std::string_view before = rest_;
+    const bool isThere = take(token);
+    return rest_.empty() && source_ ? takeAgain(before, token, isThere) : isThere;
+  }
 
-  std::string_view rest() const { return rest_; }
+  /// All of it, to the end.
+  std::string_view rest();
   void skip(std::size_t bytes) { rest_.remove_prefix(std::min(bytes, rest_.size())); }
 
   static constexpr bool isBlank(char c) {
@@ -30,10 +41,17 @@ class Lexer {
   }
 
  private:
+  bool take(Token& token);
+  /// A word at the end of a piece may go on in the next one.
+  bool takeAgain(std::string_view before, Token& token, bool isThere);
+  /// Answers whether there is more of the source behind these bytes.
+  bool extend(std::string_view bytes);
   void takeText(Token& token);
   void takeHexadecimal(Token& token);
 
   std::string_view rest_;
+  /// Null when all that there is has come.
+  Unpacking* source_ = nullptr;
 };
 
 }  // namespace foreign::pdf

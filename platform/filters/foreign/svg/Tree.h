@@ -33,6 +33,7 @@ class Tree {
   /// Deeper files are refused.
   static constexpr std::size_t deepest = 400;
 
+  /// The tree refers to the file, which must live as long.
   static Outcome<std::shared_ptr<const Tree>> read(std::string_view file);
 
   const Element& root() const { return elements_.front(); }

@@ -7,6 +7,7 @@
 #include <unordered_map>
 
 #include "base/Text.h"
+#include "filters/foreign/PlainNumber.h"
 
 namespace foreign::svg {
 
@@ -248,6 +249,10 @@ std::optional<double> Scanner::number() {
   std::string_view text = rest_;
   if (text.front() == '+') text.remove_prefix(1);
   double value = 0;
+  if (const char* const end = readPlainNumber(text.data(), text.data() + text.size(), value)) {
+    rest_.remove_prefix(static_cast<std::size_t>(end - rest_.data()));
+    return value;
+  }
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
   // "inf" and "nan" are read too, but are no numbers here.
   if (error != std::errc() || !std::isfinite(value)) return {};

@@ -303,7 +303,8 @@ TEST_F(Bitmaps, ObjectsBecomeOne) {
   const WNodeHandle part = document.handle(others.front());
   ASSERT_TRUE(LogObjectDataModifyData({document, {part}}, "Name", "Bolt"));
   ASSERT_TRUE(LogObjectDataModifyData({document, {part}}, "Part number", "M8"));
-  ASSERT_TRUE(LogUrlUpdate({document, {part}}, {.address = "https://example.org/bolts"}));
+  ASSERT_TRUE(LogUrlUpdate({document, {part}},
+                           Each<URLINFO>::alike({.address = "https://example.org/bolts"})));
   const auto alone = LogConvertToBitmap({document, {part}}, {.bitsPerPixel = 8, .isGrey = true});
   ASSERT_TRUE(alone);
   const Node& told = *document.version().find(alone->front().GetStaticID());

@@ -337,7 +337,8 @@ TEST_F(BlendTest, IsOneThingForWhoAlignsAndDescribesIt) {
   EXPECT_EQ(small.GetObjectBBox().left, 500'000);
   EXPECT_EQ(large.GetObjectBBox().left, 600'000);
 
-  ASSERT_TRUE(LogUrlUpdate({document, {group}}, {.address = "https://example.org"}));
+  ASSERT_TRUE(
+      LogUrlUpdate({document, {group}}, Each<URLINFO>::alike({.address = "https://example.org"})));
   ASSERT_TRUE(LogObjectDataModifyData({document, {group}}, std::string(document::nameField),
                                       std::string_view("Row")));
   EXPECT_EQ(webAddressOf(node(group)).address, "https://example.org");

@@ -2,6 +2,7 @@
 
 #include "filters/foreign/DxfReader.h"
 #include "filters/foreign/DxfWriter.h"
+#include "filters/foreign/Letters.h"
 #include "filters/foreign/dxf/Curves.h"
 #include "geometry/Bounds.h"
 #include "geometry/Subpaths.h"
@@ -201,6 +202,29 @@ TEST(Dxf, TextsKeepTheirSlantAndTheirFont) {
   EXPECT_NE(file.find("\n420\n16711422\n"), file.npos) << "pure white is black on paper";
 }
 
+TEST(Dxf, SignsThatAFontLacksStayInTheirText) {
+  const auto writer = makeDxfWriter();
+  writer->beginPage({Rect{-50 * mm, 50 * mm, 50 * mm, -50 * mm}});
+  const auto other = fonts::Library::installed().findFor(U'⌀', "Noto Sans", {});
+  ASSERT_TRUE(other);
+  double end = 0;
+  // The last one stands apart.
+  for (const auto& [characters, family, gap] :
+       {std::tuple("⌀", other->family(), 0), {"30 k6", "Noto Sans", 0}, {"H7", "Noto Sans", 9}}) {
+    Text text{.characters = characters, .family = family, .size = 5. * mm};
+    text.fill.colour = colour::Colour::black();
+    text.matrix = Matrix::translation(end + gap * mm, 0);
+    writer->text(text);
+    end += withLetters(text).width;
+  }
+  writer->endPage();
+  Recorder back;
+  ASSERT_TRUE(readDxf(fileOf(*writer), back).ok());
+  ASSERT_EQ(back.texts.size(), 2u);
+  EXPECT_EQ(back.texts[0].characters, "⌀30 k6");
+  EXPECT_EQ(back.texts[0].family, "Noto Sans");
+}
+
 TEST(Dxf, TextsStandWhereTheyAreAligned) {
   const Recorder drawing = read(
       "0 TEXT 10 0 20 0 11 50 21 10 40 3.575 72 1 73 2 1 %%c12_%%p0,1 0 MTEXT 10 0 20 0 40 3.5 71 "
@@ -218,6 +242,15 @@ TEST(Dxf, TextsStandWhereTheyAreAligned) {
                               "0 SECTION 2 TABLES 0 TABLE 2 STYLE 0 STYLE 2 STANDARD 3 STANDARD 0 "
                               "ENDTAB 0 ENDSEC ");
   EXPECT_EQ(lines.texts.at(0).family, "sans-serif") << "no other program has fonts of lines";
+}
+
+TEST(Dxf, CodesInATextMakeItsLettersWideLeanAndStandApart) {
+  const Recorder drawing = read("0 MTEXT 40 5 1 \\W2;wide\\Q15;lean\\T1.5;apart");
+  ASSERT_EQ(drawing.texts.size(), 3u);
+  EXPECT_NEAR(drawing.texts[0].matrix.a, 2, 0.01);
+  EXPECT_FALSE(drawing.texts[0].style.italic);
+  EXPECT_TRUE(drawing.texts[1].style.italic);
+  EXPECT_GT(drawing.texts[2].letterSpace, mm);
 }
 
 TEST(Dxf, TheMiddleOfATextCountsWhatHangsBelowItsLine) {

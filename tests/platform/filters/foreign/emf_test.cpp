@@ -24,6 +24,19 @@ TEST(Emf, TextsThatNoFontCouldLeanLikeAreCurves) {
   }
 }
 
+TEST(Emf, ADrawingOfTheNewerKindAloneIsRefusedButAnEmptyOneIsNot) {
+  for (const auto& [kind, isRead] : {std::pair(0x4001, true), {0x400A, false}}) {
+    std::string file;
+    for (const int field :
+         {1,  88,         0,    0,  99, 99, 0,   0,   10000, 10000, 0x464D4520, 0x10000,
+          0,  0,          3,    0,  0,  0,  100, 100, 100,   100,   70,         28,
+          16, 0x2B464D45, kind, 12, 0,  14, 20,  0,   0,     0})
+      appendNumber(file, std::uint32_t(field));
+    Recorder drawing;
+    EXPECT_EQ(readEmf(file, drawing).ok(), isRead) << kind;
+  }
+}
+
 TEST(WindowsMetafile, TellsItsTextsInTheCharactersOfItsFonts) {
   // Without a size of its own: the longer side becomes six inches.
   std::string file;

@@ -276,17 +276,49 @@ TEST(Pdf, NumbersAreReadUpToTheirLastDigit) {
   }
 }
 
-TEST(Pdf, ContentsAreUnpackedAsFarAsTheyCanBeRead) {
-  std::string content(1 << 20, ' ');
-  for (std::size_t i = 0; i < content.size(); i += 1000) content[i] = char('a' + i / 1000 % 26);
+static std::string packed(const std::string& content) {
   uLongf size = compressBound(content.size());
   std::string packed(size, '\0');
   compress(reinterpret_cast<Bytef*>(packed.data()), &size,
            reinterpret_cast<const Bytef*>(content.data()), content.size());
   packed.resize(size);
+  return packed;
+}
+
+// Large contents come in pieces, and words don't end where these do.
+TEST(Pdf, WordsAreTheSameWhileTheyAreUnpacked) {
+  std::string content;
+  for (int i = 0; content.size() < 3 << 20; ++i) {
+    content += std::to_string(i * 0.37) + (i % 7 == 0 ? " /Name" : " re\n");
+    if (i % 50'000 == 0) content += '(' + std::string(100'000, char('a' + i / 50'000)) + ')';
+  }
+  for (const std::string& bytes : {packed(content), packed(content).substr(0, 500'000)}) {
+    const std::string whole = unpacked(bytes);
+    ASSERT_GT(whole.size(), 1u << 20);
+    pdf::Lexer expected(whole);
+    Unpacking pieces(bytes);
+    pdf::Lexer lexer(pieces);
+    pdf::Token token, same;
+    while (expected.next(token)) {
+      ASSERT_TRUE(lexer.next(same));
+      ASSERT_EQ(int(same.kind), int(token.kind));
+      ASSERT_EQ(same.number, token.number);
+      ASSERT_EQ(same.text, token.text);
+      if (token.text == "Name" && expected.rest().size() < whole.size() / 3) {
+        ASSERT_EQ(lexer.rest(), expected.rest());
+        break;
+      }
+    }
+  }
+}
+
+TEST(Pdf, ContentsAreUnpackedAsFarAsTheyCanBeRead) {
+  std::string content(1 << 20, ' ');
+  for (std::size_t i = 0; i < content.size(); i += 1000) content[i] = char('a' + i / 1000 % 26);
+  const std::string packed = foreign::packed(content);
   EXPECT_EQ(unpacked(packed), content);
   EXPECT_EQ(unpacked(packed + "\nbehind it"), content);
-  const std::string part = unpacked(std::string_view(packed).substr(0, size / 2));
+  const std::string part = unpacked(std::string_view(packed).substr(0, packed.size() / 2));
   EXPECT_GT(part.size(), content.size() / 4);
   EXPECT_TRUE(content.starts_with(part));
 }

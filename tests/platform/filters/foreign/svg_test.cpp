@@ -38,6 +38,38 @@ TEST(Svg, ADrawingThatComesBackIsTheSame) {
   EXPECT_EQ(once, twice);
 }
 
+// What is defined late stands behind what has been handed on.
+TEST(Svg, LargeDrawingsAreHandedOnWhileTheyAreDrawn) {
+  const auto draw = [](Port& port) {
+    const auto gradient = std::make_shared<const Gradient>(
+        Gradient{.stops = {{0, colour::Colour::black()}, {1, colour::Colour::white()}}});
+    port.beginPage({{0, 100 * mm, 100 * mm, 0}});
+    port.beginLayer({"Parts"});
+    for (int i = 0; i < 60'000; ++i) {
+      Shape shape{.path = box(i % 90, i / 90 % 90, i % 90 + 5, i / 90 % 90 + 5)};
+      shape.fill.colour = colour::Colour::black();
+      if (i % 20'000 == 19'999) shape.fill.gradient = gradient;
+      port.shape(shape);
+    }
+    port.endLayer();
+    port.endPage();
+  };
+  std::string early;
+  const auto writer = makeSvgWriter();
+  const Sink sink = [&](std::string_view bytes) {
+    early += bytes;
+    return Result();
+  };
+  writer->writeMeanwhile(sink);
+  draw(*writer);
+  EXPECT_GT(early.size(), 1u << 20);
+  ASSERT_TRUE(writer->finish(sink).ok());
+  const auto again = [](const std::string& file) {
+    return writtenSvg([&](Port& port) { EXPECT_TRUE(readSvg(file, port).ok()); });
+  };
+  EXPECT_TRUE(again(early) == again(writtenSvg(draw)));
+}
+
 TEST(Svg, ShapesLieWhereTheFileSays) {
   const struct {
     const char* content;
@@ -59,6 +91,39 @@ TEST(Svg, ShapesLieWhereTheFileSays) {
     ASSERT_FALSE(drawing.shapes.empty()) << content;
     EXPECT_EQ(pixelBox(drawing.shapes.front()), box) << content;
   }
+}
+
+// They are kept from the parser, which must see all else as it is.
+TEST(Svg, LongPathsAreReadWhateverStandsAroundThem) {
+  std::string data = "M1 2";
+  while (data.size() < 300) data += "L30 40L1 2";
+  const std::string path = "<path d='" + data + "'/>", quoted = "<path d=\"" + data + "\"/>";
+  const struct {
+    std::string content;
+    std::size_t shapes;
+    std::string text = {};
+  } cases[] = {
+      {path + quoted, 2},
+      {"<!-- it's d='" + path + " -->" + path, 1},
+      {"<?hint d='?>" + path, 1},
+      {"<g id=\"it's d='\">" + path + "</g>" + path, 2},
+      {path + "<text>say d='" + data + "'</text>", 1, "say d='" + data + "'"},
+      {path + "<text><![CDATA[" + path + "]]></text>", 1, path},
+      {"<path d='" + data + "&#76;30 40'/>", 1},
+      {"<path\n  d='" + data + "\nL30 40'/>", 1},
+  };
+  for (const auto& [content, shapes, text] : cases) {
+    const Recorder drawing = read(content);
+    ASSERT_EQ(drawing.shapes.size(), shapes) << content;
+    for (const Shape& shape : drawing.shapes) EXPECT_EQ(pixelBox(shape), Rect(1, 2, 30, 40));
+    std::string said;
+    for (const Text& each : drawing.texts) said += each.characters;
+    EXPECT_EQ(said, text);
+  }
+  Recorder recorder;
+  for (const std::string& damaged :
+       {"<svg>" + path.substr(0, 200), "<svg>" + path, std::string("<a\"")})
+    EXPECT_FALSE(readSvg(damaged, recorder).ok()) << damaged;
 }
 
 TEST(Svg, AttributesYieldToStyleSheetsAndThoseToStyles) {
