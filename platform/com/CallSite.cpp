@@ -143,6 +143,9 @@ VARIANT CallSite::invoke(IDispatch& self, const Member& member, const Function& 
     if (ofPlugin) ofPlugin->succeed();
     return result;
   } catch (Error& error) {
+    // What was said on the way tells why, and belongs to no later call.
+    if (std::string words = MacrosTurn::now() ? MacrosTurn::now()->takeError() : ""; !words.empty())
+      error = Error(basicError(1000), std::move(words));
     if (error.source.empty()) {
       error.source = source;
       if (error.text.empty())

@@ -104,16 +104,19 @@ Rows::Branch* Rows::branchOf(const QModelIndex& parent) const {
   return branch.get();
 }
 
+bool Rows::mayHaveChanged(RowId row) const {
+  if (!source_ || branches_.contains(row)) return source_ != nullptr;
+  // Nobody has looked into it, but the sign that opens it may be new, or have gone.
+  const auto sign = signs_.find(row);
+  return sign != signs_.end() && sign->second != source_->hasRows(row);
+}
+
 void Rows::refresh(RowId row, bool withBranches) {
   asked_.reset();
-  if (!source_) return;
+  if (!mayHaveChanged(row)) return;
   if (!branches_.contains(row)) {
-    // Nobody has looked into it, but the sign that opens it may be new, or have gone.
-    const auto sign = signs_.find(row);
-    if (sign != signs_.end() && sign->second != source_->hasRows(row)) {
-      signs_.erase(sign);
-      emit layoutChanged();
-    }
+    signs_.erase(row);
+    emit layoutChanged();
     return;
   }
   struct Fresh {

@@ -18,6 +18,8 @@ class Rows : public QAbstractItemModel {
   /// Asks for nothing any more. The source itself may be at work: it lives as long as this does.
   void letGo() { past_ = std::move(source_); }
   void setTitles(std::vector<std::string> titles);
+  /// False where refresh() would find everything as it was.
+  bool mayHaveChanged(RowId row) const;
   /// Looks again at the rows in a row; at those below them too, as far as they are known.
   void refresh(RowId row, bool withBranches);
 

@@ -111,6 +111,19 @@ TEST(Scripts, AMessageOfTheProgramEndsTheScriptThatCausedIt) {
   EXPECT_EQ(program.app().GetOpenDocumentCount(), 1);
 }
 
+TEST(Scripts, GoOnBehindACallThatFailed) {
+  RunningProgram program;
+  const fs::path script = program.home() / "open.scs", trace = program.home() / "trace.txt";
+  ASSERT_TRUE(replaceFile(script, "Open \"" + trace.string() +
+                                      "\" For Output As #1\nOn Error Resume Next\n"
+                                      "OpenDocument \"/none.svg\"\n"
+                                      "Print #1, Err.Description\n"));
+  StartScriptRun(script);
+  const auto told = readFile(trace, 1000);
+  ASSERT_TRUE(told);
+  EXPECT_THAT(*told, testing::HasSubstr("none.svg"));
+}
+
 TEST(Scripts, QuittingWaitsForTheEndOfTheScript) {
   RunningProgram program;
   const fs::path script = program.home() / "quit.scs", trace = program.home() / "trace.txt";

@@ -2,6 +2,8 @@
 // there.
 #include <gmock/gmock.h>
 
+#include <ctime>
+
 #include "application/IVGDockerCommands.h"
 #include "document/PageTree.h"
 #include "document/operations/Containers.h"
@@ -290,4 +292,16 @@ TEST_F(ChosenRows, AreWhatOtherPanelsAreAbout) {
   ASSERT_TRUE(program.command(cmd::technicalTransformation));
   panels.ShowTransformPage(rotation);
   EXPECT_EQ(panels.GetTransformPageGuid(), rotation);
+}
+
+TEST_F(ChosenRows, ComeByTheThousandAtOnce) {
+  for (int i = 0; i < 15; ++i) {
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(program.command(cmd::duplicate));
+  }
+  const std::clock_t begin = std::clock();
+  program.settle();
+  // A tenth of a second, unless each new row asks for all that are chosen.
+  EXPECT_LT(double(std::clock() - begin) / CLOCKS_PER_SEC, 3);
+  EXPECT_EQ(tree().selectedRows().size(), 3u << 14);
 }

@@ -4,6 +4,23 @@
 
 namespace foreign::pdf {
 
+namespace {
+
+/// Such addresses know nothing but ASCII; readers take each byte beyond for a letter of its own.
+std::string plainAddress(const std::string& address) {
+  constexpr char digits[] = "0123456789ABCDEF";
+  std::string plain;
+  for (const unsigned char byte : address) {
+    if (byte > ' ' && byte < 0x7F)
+      plain += char(byte);
+    else
+      plain += {'%', digits[byte >> 4], digits[byte & 15]};
+  }
+  return plain;
+}
+
+}  // namespace
+
 void PageLinks::addFrom(const PageLinks& page, const PrintSheet::Place& place) {
   const auto add = [&place](const Rooms& rooms, Rooms& to) {
     for (const auto& [room, text] : rooms) {
@@ -26,7 +43,7 @@ std::string Links::annotations(const PageLinks& page, const Matrix& toPaper) {
       const std::string& place = *wanted_.insert(address.substr(1)).first;
       all += "]/Dest" + stringText(place) + ">>";
     } else {
-      all += "]/A<</S/URI/URI" + stringText(address) + ">>>>";
+      all += "]/A<</S/URI/URI" + stringText(plainAddress(address)) + ">>>>";
     }
   }
   return all.empty() ? all : "/Annots[" + all + ']';

@@ -142,6 +142,28 @@ TEST_F(Operations, AGroupLiesWhereItsFrontmostMemberLayAndComesApartThere) {
   EXPECT_FALSE(LogUngroup(these({1})));
 }
 
+TEST_F(Operations, ALargeGroupComesApartWithoutMovingItsNeighbours) {
+  std::vector<WNodeHandle> parts = {handle(1)};
+  for (int i = 0; i < 7; ++i) {
+    const auto copies = LogObjectDuplicate({document, parts});
+    ASSERT_TRUE(copies);
+    parts.insert(parts.end(), copies->begin(), copies->end());
+  }
+  const auto group = LogGroup({document, parts});
+  ASSERT_TRUE(group);
+  const document::Children before = node(group->GetStaticID()).children;
+  const auto place = node(ids[0]).place;
+  ASSERT_TRUE(LogUngroup({document, {*group}}));
+  // Who has to make room for hundreds of thousands does it thousands of times.
+  EXPECT_EQ(node(ids[0]).place, place);
+  std::vector<NodeId> inGroup, now;
+  before.fromBack([&](NodeId id) { inGroup.push_back(id); });
+  node(layer()).children.fromBack([&](NodeId id) {
+    if (std::ranges::find(inGroup, id) != inGroup.end()) now.push_back(id);
+  });
+  EXPECT_EQ(now, inGroup);
+}
+
 TEST_F(Operations, CopiesLieInFrontInTheirOrderAndBecomeTheSelection) {
   document.TreeMgr()->restore(document::Selection({ids[2], ids[1]}));
   const auto copies = LogObjectDuplicate(document, {500, 700});

@@ -45,7 +45,7 @@ TEST(Pdf, FilesAreWholeAndCarryTheirFontsAndLayers) {
 TEST(Pdf, AClickOnAnObjectLeadsToItsPage) {
   const auto writer = makePdfWriter({});
   writer->beginPage({{0, 100 * mm, 100 * mm, 0}});
-  writer->link({0, 20 * mm, 10 * mm, 0}, "https://example.org/(a)");
+  writer->link({0, 20 * mm, 10 * mm, 0}, "https://example.org/(a)?größe=a%20b");
   writer->shape({.path = box(0, 0, 10, 20), .fill = {.colour = colour::Colour::black()}});
   writer->endPage();
   const std::string bytes = fileOf(*writer);
@@ -53,7 +53,8 @@ TEST(Pdf, AClickOnAnObjectLeadsToItsPage) {
   file.processMemoryFile("links", bytes.data(), bytes.size());
   QPDFObjectHandle page = file.getAllPages().at(0);
   QPDFObjectHandle link = page.getKey("/Annots").getArrayItem(0);
-  EXPECT_EQ(link.getKey("/A").getKey("/URI").getStringValue(), "https://example.org/(a)");
+  EXPECT_EQ(link.getKey("/A").getKey("/URI").getStringValue(),
+            "https://example.org/(a)?gr%C3%B6%C3%9Fe=a%20b");
   EXPECT_NEAR(link.getKey("/Rect").getArrayAsRectangle().ury, 20 * 72 / 25.4, 0.1);
 }
 
