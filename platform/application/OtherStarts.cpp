@@ -12,6 +12,7 @@
 #include <cstring>
 #include <deque>
 
+#include "base/FileLock.h"
 #include "base/Log.h"
 #include "base/Strings.h"
 #include "names/texts/start.h"
@@ -128,6 +129,8 @@ class OtherStarts::Inside {
  public:
   explicit Inside(std::function<std::optional<Result>(const std::string&)> answerAtOnce)
       : answerAtOnce_(std::move(answerAtOnce)) {
+    // Two that begin at once would each take the other for what a crashed program left behind.
+    const FileLock turn(address_);
     if (!listens()) {
       // What a crashed program left behind is in the way; a running one answers.
       if (errno == EADDRINUSE) {

@@ -216,7 +216,10 @@ class PagePainter::Pass {
   /// No other tile needs it, or it is made anew in less time than it takes to keep it.
   bool isAllHere(const Node& node, const Sketch& sketch) const {
     constexpr std::size_t hardlyAny = 8;
-    if (node.path->points.size() <= hardlyAny) return true;
+    // Of a short path a pen may still make thousands of dashes.
+    const bool isSolid =
+        !node.outline || node.outline->isNone() || node.outline->kind == fills::OutlineKind::solid;
+    if (isSolid && node.path->points.size() <= hardlyAny) return true;
     return std::ranges::all_of(sketch.steps, [&](const Step& step) {
       return step.shape.box().united(canvas_.area()) == canvas_.area();
     });

@@ -300,9 +300,9 @@ void rebuildMembers(Draft& draft, NodeId clone, NodeId master) {
   std::vector<NodeId> clones;
   std::vector<NodeId> mastersOfClones;
   draft.find(master)->children.fromBack([&](NodeId id) { masters.push_back(id); });
-  const auto wasMember = [&](NodeId id) {
-    const Node* const before = draft.before().find(id);
-    return before && before->parent == master;
+  const auto isMember = [master](const Version& version, NodeId id) {
+    const Node* const node = version.find(id);
+    return node && node->parent == master;
   };
   std::unordered_set<NodeId> seen;
   draft.find(clone)->children.fromBack([&](NodeId id) {
@@ -310,9 +310,10 @@ void rebuildMembers(Draft& draft, NodeId clone, NodeId master) {
     const Node* const before = draft.before().find(id);
     const NodeId meant = meantBy(draft.version(), member, masters);
     const NodeId stoodFor = meant == noNode && before ? masterOf(*before) : meant;
-    if (stoodFor == noNode ? !hasMaster(&member) && !hasMaster(before)
-                           : (std::ranges::count(masters, stoodFor) == 0 && !wasMember(stoodFor)) ||
-                                 !seen.insert(stoodFor).second) {
+    if (stoodFor == noNode
+            ? !hasMaster(&member) && !hasMaster(before)
+            : (!isMember(draft.version(), stoodFor) && !isMember(draft.before(), stoodFor)) ||
+                  !seen.insert(stoodFor).second) {
       return;
     }
     clones.push_back(id);

@@ -14,6 +14,7 @@
 #include "document/PageData.h"
 #include "document/PageTree.h"
 #include "document/Reach.h"
+#include "document/Stacking.h"
 #include "document/operations/shapes/Ties.h"
 
 namespace document {
@@ -140,16 +141,14 @@ void followToDesktop(Draft& draft) {
     if (now.find(pagesBefore.front()->id)) sortDesktop(draft, pagesBefore.front()->id);
     return;
   }
-  std::vector<const Node*> moved;
+  std::vector<NodeId> moved;
   for (const Change& change : diff(before, now)) {
     if (!change.after || !canBeSorted(now, *change.after)) continue;
     if (change.before && before.box(*change.before) == now.box(*change.after)) continue;
-    if (canLeave || now.parent(*change.after)->id == desktop->id) moved.push_back(change.after);
+    if (canLeave || now.parent(*change.after)->id == desktop->id) moved.push_back(change.after->id);
   }
-  std::ranges::sort(moved, {}, [](const Node* node) { return node->place; });
-  std::vector<NodeId> ids;
-  for (const Node* const node : moved) ids.push_back(node->id);
-  sort(draft, ids);
+  // What comes from several layers lies there as it did on these.
+  sort(draft, inStackingOrder(now, moved));
 }
 
 void moveToLayer(Draft& draft, NodeId object, NodeId layer) {

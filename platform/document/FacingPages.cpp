@@ -25,11 +25,18 @@ FacingPage facing(const Version& version, const Node& page) {
   return {pages[other], isRight ? area.left - beside.right : area.right - beside.left};
 }
 
+FacingPage besideActivePage(const Version& version) {
+  const Node* const page = version.find(version.data().activePage);
+  return page ? facing(version, *page) : FacingPage();
+}
+
 Version turnedTo(const Version& version, Point& place) {
   const Node* const page = version.find(version.data().activePage);
-  const FacingPage other = page ? facing(version, *page) : FacingPage();
+  const FacingPage other = besideActivePage(version);
   const Point there{place.x - other.distance, place.y};
-  if (!other.page || page->details->page->area().contains(place) ||
+  // Who works inside a container leaves alone what lies around it.
+  if (!other.page || !version.data().openContainers.empty() ||
+      page->details->page->area().contains(place) ||
       !other.page->details->page->area().contains(there))
     return version;
   place = there;

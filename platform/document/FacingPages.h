@@ -15,6 +15,8 @@ struct FacingPage {
 };
 /// The page that is shown beside another one; null when there is none.
 FacingPage facing(const Version& version, const Node& page);
+/// The page beside the active one.
+FacingPage besideActivePage(const Version& version);
 
 /// For who works at a place of the view, on whichever paper it lies: that page is the active one
 /// then, and the place is the one there.

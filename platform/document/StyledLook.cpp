@@ -127,7 +127,8 @@ bool departsFrom(const WStyle& style, const Node& object, const TXT_Attributes& 
           : !meant.has(Field::outline) || hasPen(object, style.outline().GetRefCountOutline());
   bool departs = !has(Field::fill, WFillHandle(look.character.fill), style.fill()) || !hasOutline;
   text::eachField([&](Field field, auto access) {
-    if (compared.has(field)) departs = departs || !text::isSame(access(look), access(meant));
+    if (compared.has(field))
+      departs = departs || !text::looksSame(field, access(look), access(meant));
   });
   return departs;
 }

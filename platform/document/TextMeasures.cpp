@@ -1,14 +1,14 @@
 #include "document/TextMeasures.h"
 
 #include "document/TextFrames.h"
-#include "document/ZAdadTransDoc.h"
 #include "text/Sizes.h"
 
 namespace document {
 
 namespace {
 
-/// Letters are measured along their stems, everything else along the lines or across them.
+/// Letters are measured along their stems, everything else along the lines or across them. Where
+/// words may be divided grows with them: nobody sees it as a length.
 class Measures {
  public:
   Measures(const Node& text, bool toPage) : matrix_(text.transformation), toPage_(toPage) {
@@ -34,8 +34,7 @@ class Measures {
     }
     text::Indents& indents = format.indents;
     for (std::int32_t* const distance :
-         {&indents.bullet, &indents.right, &indents.first, &indents.left, &format.hyphenation.zone,
-          &format.dropCap.distance})
+         {&indents.bullet, &indents.right, &indents.first, &indents.left, &format.dropCap.distance})
       scale(*distance, along_);
     for (text::TabStop& stop : format.tabs.stops) scale(stop.position, along_);
     scale(format.bullet.size, upwards_);
@@ -70,9 +69,8 @@ Look changed(Look look, const Node& text, bool toPage) {
 }
 
 TXT_Attributes changed(TXT_Attributes look, WNodeHandle text, bool toPage) {
-  const ZAdadTransDoc* const document = text.GetDocument();
-  const Node* const node = document ? document->version().find(text.GetStaticID()) : nullptr;
-  return node && isText(*node) ? changed(std::move(look), *node, toPage) : look;
+  const Node* const node = findText(text);
+  return node ? changed(std::move(look), *node, toPage) : look;
 }
 
 }  // namespace

@@ -23,20 +23,41 @@ bool isSame(const std::shared_ptr<Value>& a, const std::shared_ptr<Value>& b) {
   return a == b || (a && b && *a == *b);
 }
 
-/// Whether nobody can see a difference: letters without a font of their own have the usual one, and
-/// lengths that were given to texts enlarged in different ways are a little apart.
+/// Whether two lengths are one: those that were given to texts enlarged in different ways are a
+/// little apart.
+inline bool isSameLength(std::int32_t a, std::int32_t b) {
+  constexpr std::int32_t unseen = 10;
+  return std::abs(std::int64_t(a) - b) <= unseen;
+}
+
+/// The same, but for lengths that are a little apart.
+template <class Value, class... Length>
+bool isSameBut(Value a, const Value& b, Length Value::*... lengths) {
+  const auto even = [&](auto length) {
+    if (isSameLength(a.*length, b.*length)) a.*length = b.*length;
+  };
+  (even(lengths), ...);
+  return a == b;
+}
+
+/// Whether nobody can see a difference: letters without a font of their own have the usual one.
 template <class Value>
 bool looksSame(Field field, const Value& a, const Value& b) {
-  constexpr std::int32_t unseen = 10;
-  const auto isNear = [](std::int32_t one, std::int32_t other) {
-    return std::abs(std::int64_t(one) - other) <= unseen;
-  };
-  if constexpr (std::is_same_v<Value, std::int32_t>) return isNear(a, b);
+  if constexpr (std::is_same_v<Value, std::int32_t>) return isSameLength(a, b);
+  if constexpr (std::is_same_v<Value, Bullet>)
+    return isSameBut(a, b, &Bullet::size, &Bullet::shift);
+  if constexpr (std::is_same_v<Value, DropCap>) return isSameBut(a, b, &DropCap::distance);
   if constexpr (std::is_same_v<Value, Tabs>) {
     return a.leader == b.leader && a.leaderSpacing == b.leaderSpacing &&
-           std::ranges::equal(a.stops, b.stops, [&](TabStop one, const TabStop& other) {
-             if (isNear(one.position, other.position)) one.position = other.position;
-             return one == other;
+           std::ranges::equal(a.stops, b.stops, [](const TabStop& one, const TabStop& other) {
+             return isSameBut(one, other, &TabStop::position);
+           });
+  }
+  if constexpr (std::is_same_v<Value, Columns>) {
+    using Column = Columns::Column;
+    return a.areEqual == b.areEqual &&
+           std::ranges::equal(a.columns, b.columns, [](const Column& one, const Column& other) {
+             return isSameBut(one, other, &Column::width, &Column::gutter);
            });
   }
   if constexpr (std::is_same_v<Value, std::string>) {

@@ -53,9 +53,10 @@ Logins& logins() {
   return logins;
 }
 
+/// With the beginning: a login for a safe connection must not go over one that all can read.
 std::string serverOf(std::string_view address) {
   const std::size_t host = loginIn(address).end() - address.begin();
-  return std::string(address.substr(host, address.find('/', host) - host));
+  return withoutLogin(address.substr(0, address.find('/', host)));
 }
 
 std::string keepLogin(std::string_view address) {

@@ -164,7 +164,7 @@ Result setActions(WVGDoc& document, const ActionOwner& owner, const BEHAVIOR_LIS
     // An object with no more than its link needs no list.
     if (owner.owner == Owner::object) list.records.clear();
     if (!holder || behavioursOf(*holder) == list) return {};
-    return LogBehaviors(document.handle(*holder), list);
+    return LogBehaviors(document.handle(*holder), Each<BEHAVIOR_LIST_PROP>::alike(list));
   });
 }
 

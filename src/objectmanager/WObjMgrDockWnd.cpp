@@ -136,12 +136,16 @@ void WObjMgrDockWnd::Refresh() {
   } else {
     // Only where the user comes to: he may close it again.
     const document::DocumentData& data = document->version().data();
+    const bool isOtherPage = openedPage_ != document->handle(data.activePage);
     for (auto& [opened, now] : {std::pair(&openedPage_, document->handle(data.activePage)),
                                 std::pair(&openedLayer_, document->handle(data.activeLayer))}) {
       // What is empty cannot be opened yet.
       if (*opened == now || !rows_->hasRows(now.GetStaticID())) continue;
       *opened = now;
       tree().Expand(now.GetStaticID());
+    }
+    if (isOtherPage && openedPage_ == document->handle(data.activePage)) {
+      for (const RowId row : {data.activeLayer, data.activePage}) tree().EnsureVisible(row);
     }
   }
   const bool opens = g_pVGApp->GetAppPrefs().GetExpandToShowSelection();

@@ -469,6 +469,7 @@ void WPageImageMgr::BeginRename(int page) {
   placeNameBox();
   nameBox_->SelectAll();
   nameBox_->SetFocus();
+  naming_.emplace(document_, document::Ground::version, [this] { keepName(); });
   Invalidate();
 }
 
@@ -500,5 +501,6 @@ void WPageImageMgr::keepName() {
 }
 
 void WPageImageMgr::EndRename() {
+  naming_.reset();
   if (const auto ended = std::move(nameBox_)) Invalidate();
 }

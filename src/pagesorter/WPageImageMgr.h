@@ -3,8 +3,10 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "base/Event.h"
+#include "document/UnderWay.h"
 #include "document/WNodeHandle.h"
 #include "module/pagesorter/PageGrid.h"
 #include "module/pagesorter/PageThumbnails.h"
@@ -109,5 +111,7 @@ class WPageImageMgr : public CWnd {
   int turned_ = 0;
   std::optional<Press> press_;
   std::unique_ptr<WSortViewPageNameEditBox> nameBox_;
+  /// Who saves or closes means the name that he sees.
+  std::optional<document::UnderWay> naming_;
   Subscription documentChanged_;
 };

@@ -395,13 +395,22 @@ void writeTies(VBARecord& macro, const Done& done, const char*) {
 }
 
 void writePolygon(VBARecord& macro, const Done& done, const char*) {
-  macro.Need(done.objects);
-  for (const NodeId id : done.objects) {
-    const auto measures = [id](const document::Version& version) {
-      return *version.find(id)->details->recipe->as<document::PolygonRecipe>();
-    };
-    const document::PolygonRecipe polygon = measures(done.after);
-    if (polygon.notch != 0 && polygon.notch != measures(done.before).notch) throw Unrecordable();
+  using document::PolygonRecipe;
+  const auto polygonIn = [](const document::Version& version, NodeId id) {
+    const Node& object = *version.find(id);
+    const bool isDrawn = object.details && object.details->recipe;
+    return isDrawn ? object.details->recipe->as<PolygonRecipe>() : nullptr;
+  };
+  Objects polygons = done.objects;
+  std::erase_if(polygons, [&](NodeId id) { return !polygonIn(done.after, id); });
+  macro.Need(polygons);
+  for (const NodeId id : polygons) {
+    const PolygonRecipe& polygon = *polygonIn(done.after, id);
+    if (polygon.notch != 0 && polygon.notch != polygonIn(done.before, id)->notch)
+      throw Unrecordable();
+  }
+  for (const NodeId id : polygons) {
+    const PolygonRecipe& polygon = *polygonIn(done.after, id);
     macro.BeginWith(macro.GetShapePath(id) + ".Polygon");
     macro.WriteLine(".Type = ", macro.Constant("kvtPolygonType", document::isStar(polygon)));
     if (polygon.step > 1) macro.WriteLine(".Sharpness = ", std::to_string(polygon.step - 1));

@@ -159,6 +159,10 @@ void writeTextShape(VBARecord& macro, const Done& done, const char*) {
   const std::string name = macro.GetShapePath(text);
   if (!canFill(done.after, now)) throw Unrecordable();
   if (!data.fit) {
+    // Macros don't put it where it is.
+    const bool isThere =
+        document::frameOf(before).kind == Frame::Kind::shape && document::shapeOf(before) == shape;
+    if (isThere) return;
     macro.WriteLine(macro.GetShapePath(shape), ".PlaceTextInside ", name);
     return macro.SetCurrentSelection({});
   }
@@ -198,10 +202,14 @@ void writeColumns(VBARecord& macro, const Done& done, const char*) {
     const Node& text = *done.before.find(id);
     if (isText(text) && document::frameOf(text).kind == Frame::Kind::curve) throw Unrecordable();
   }
-  const std::string columns = columnsText(macro, done.as<IDrawTextColumnsData>().columns);
-  for (const NodeId id : done.objects)
-    if (isFramed(*done.before.find(id)))
-      macro.WriteLine(macro.GetShapePath(id), ".Text.Frame.SetColumns ", columns);
+  std::vector<std::string> lines;
+  for (const NodeId id : done.objects) {
+    const Node& text = *done.after.find(id);
+    if (isFramed(text))
+      lines.push_back(macro.GetShapePath(id) + ".Text.Frame.SetColumns " +
+                      columnsText(macro, measuredOnPage(columnsOf(document::frameOf(text)), text)));
+  }
+  for (const std::string& line : lines) macro.WriteLine(line);
 }
 
 void writeFitToFrame(VBARecord& macro, const Done& done, const char*) {

@@ -4,12 +4,10 @@
 
 #include "document/DocumentData.h"
 #include "document/KeyFrames.h"
-#include "document/MeshObjects.h"
 #include "document/OneStep.h"
 #include "document/PaperTypes.h"
 #include "document/Step.h"
 #include "document/TUSR.h"
-#include "document/operations/Meshes.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "module/docview/CommandSteps.h"
@@ -166,29 +164,6 @@ Result changeLiveShape(WVGDoc& document, const WPropLiveShape& record) {
     if (record.changed & WPropLiveShape::kind)
       shape = LiveShapeRecipe::usual(record.recipe.kind, shape.width, shape.height);
     if (record.changed & WPropLiveShape::controls) shape.controls = record.recipe.controls;
-  });
-}
-
-Result changeMeshFill(WVGDoc& document, const Each<WPropMeshFill>& each) {
-  return document::allOrNothing(document, [&] {
-    const document::Version version = document.latest();
-    const std::vector<document::NodeId> objects = document::selectedNow(document);
-    const bool isAlone = std::ranges::none_of(
-        objects, [&](document::NodeId id) { return document::meshOf(*version.find(id)); });
-    Result done;
-    for (const document::NodeId id : objects) {
-      const document::Node& object = *version.find(id);
-      if (!done || !document::canHaveMesh(object)) continue;
-      const fills::Mesh* const mesh = document::meshOf(object);
-      const WPropMeshFill own =
-          mesh ? WPropMeshFill{.columns = mesh->columns, .rows = mesh->rows} : WPropMeshFill();
-      const auto size = each.of(mesh ? &own : nullptr, isAlone);
-      if (!size) continue;
-      done = LogMeshFill({document, {document.handle(id)}},
-                         mesh ? mesh->withSize(size->columns, size->rows)
-                              : document::newMeshFor(object, size->columns, size->rows));
-    }
-    return done;
   });
 }
 

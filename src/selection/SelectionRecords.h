@@ -3,7 +3,6 @@
 #pragma once
 
 #include "application/PropertyRecords.h"
-#include "base/Each.h"
 #include "base/Result.h"
 
 class WVGDoc;
@@ -13,8 +12,6 @@ Result changeSelection(WVGDoc& document, const WPropCommon& record, bool leavesO
 Result changeRectangle(WVGDoc& document, const WPropRectangle& record);
 Result changeConnectorLines(WVGDoc& document, const WPropConnectorLines& record);
 Result changeLiveShape(WVGDoc& document, const WPropLiveShape& record);
-/// Objects that get a mesh begin with one of their own colour.
-Result changeMeshFill(WVGDoc& document, const Each<WPropMeshFill>& each);
 
 /// Of the page that the user looks at, or the paper of the drawing while sizes are for all pages.
 void FillPropPageSize(const WVGDoc& document, WPropPageSize& record);

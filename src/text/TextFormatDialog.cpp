@@ -8,6 +8,7 @@
 #include "module/selection/text/TextAttributes.h"
 #include "names/dialogs/TextFormat.h"
 #include "names/texts/text.h"
+#include "text/EachField.h"
 #include "tools/base/Creation.h"
 
 using framework::Choice;
@@ -57,7 +58,11 @@ std::vector<TabStop> stops() {
 int putStop(std::optional<TabStop> former, const TabStop& stop) {
   text_values::changeEach(eachTabStop(std::move(former), stop));
   const auto all = stops();
-  return int(std::ranges::lower_bound(all, stop.position, {}, &TabStop::position) - all.begin());
+  const auto isBefore = [](std::int32_t one, std::int32_t other) {
+    return one < other && !text::isSameLength(one, other);
+  };
+  return int(std::ranges::lower_bound(all, stop.position, isBefore, &TabStop::position) -
+             all.begin());
 }
 
 Choice nameOf(const TabStop& stop) {

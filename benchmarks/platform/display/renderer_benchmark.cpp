@@ -175,8 +175,37 @@ void memory_curves_100k(benchmark::State& state) {
   });
 }
 
+/// Lines of two points each, from side to side: only their dashes take time.
+void dashed_lines(benchmark::State& state) {
+  ZAdadTransDoc document;
+  std::mt19937 random(1);
+  std::uniform_real_distribution<double> y(-view.height / 2, view.height / 2);
+  std::vector<Node> nodes;
+  for (int i = 0; i < 2000; ++i) {
+    Node node;
+    node.pathType = document::PathType::curve;
+    geometry::Path path;
+    path.moveTo(rounded(RealPoint{-view.width / 2.0, y(random)} * (1 / pixelsPerUnit)));
+    path.lineTo(rounded(RealPoint{view.width / 2.0, y(random)} * (1 / pixelsPerUnit)));
+    node.path = std::make_shared<const geometry::Path>(std::move(path));
+    auto outline = std::make_shared<fills::Outline>(2500);
+    outline->kind = fills::OutlineKind::dashed;
+    outline->dashes = {3, 2};
+    node.outline = outline;
+    nodes.push_back(node);
+  }
+  drawing::add(document, std::move(nodes));
+  for (auto _ : state) {
+    display::Renderer renderer;
+    renderer.move(zoomedBy(1), view);
+    renderer.show(sceneOf(document));
+    renderer.finish();
+  }
+}
+
 }  // namespace
 
+BENCHMARK(dashed_lines)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 BENCHMARK(memory_drawn_100k)->Unit(benchmark::kMillisecond)->Iterations(1);
 BENCHMARK(memory_curves_100k)->Unit(benchmark::kMillisecond)->Iterations(1);
 BENCHMARK(redraw_100k)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();

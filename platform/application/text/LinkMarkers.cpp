@@ -1,12 +1,14 @@
 #include "application/text/LinkMarkers.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "application/WZoomManager.h"
 #include "application/snapping/CSnapTip.h"
 #include "application/text/ShownFrames.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "document/FacingPages.h"
 #include "document/TextFrames.h"
 #include "document/ZAdadTransDoc.h"
 #include "geometry/Bounds.h"
@@ -30,12 +32,13 @@ enum class Side { left, right, top, bottom };
 class Ports {
  public:
   /// Text on a curve begins at its one end and is left at the other.
-  Ports(const Node& node, bool isLeft) {
+  Ports(const Node& node, bool isLeft, std::int32_t aside = 0) {
+    const Matrix toView = then(node.transformation, Matrix::translation(aside, 0));
     const Frame& frame = frameOf(node);
     const bool isBent = node.details->bends != nullptr;
     isBox_ = isBent || frame.kind == Frame::Kind::box || !frame.path || frame.path->isEmpty();
     if (isBent) {
-      box = geometry::bounds(*node.path, node.transformation);
+      box = geometry::bounds(*node.path, toView);
     } else if (isBox_) {
       points_ = {{0, 0},
                  {frame.width, 0},
@@ -47,7 +50,7 @@ class Ports {
     } else {
       points_.assign(frame.path->points.begin(), frame.path->points.end());
     }
-    for (Point& point : points_) box.include(point = node.transformation.map(point));
+    for (Point& point : points_) box.include(point = toView.map(point));
   }
 
   /// The middle of a box's side; of other frames the point that lies farthest out.
@@ -117,20 +120,25 @@ std::vector<LinkMarker> BuildFrameLinkMarkers(WNodeHandle text) {
   const bool isVertical = node->details->layout->story()->isVertical();
   const std::int32_t onwards = isVertical ? -stubLength : stubLength;
   const auto frames = framesOf(version, *node);
+  const document::FacingPage other = besideActivePage(version);
+  const auto asideOf = [&](const Node& frame) -> std::optional<std::int32_t> {
+    if (isOnShownPage(document->handle(frame))) return 0;
+    if (other.page && version.pageOf(frame) == other.page) return other.distance;
+    return std::nullopt;
+  };
   std::vector<LinkMarker> markers;
   for (std::size_t i = 1; i < frames.size(); ++i) {
     const Node& first = *version.find(frames[i - 1]);
     const Node& next = *version.find(frames[i]);
-    const bool isFirstShown = isOnShownPage(document->handle(first));
-    const bool isNextShown = isOnShownPage(document->handle(next));
-    if (isFirstShown && isNextShown) {
+    const auto firstAside = asideOf(first), nextAside = asideOf(next);
+    if (firstAside && nextAside) {
       const Point lastIn = markers.empty() ? Point() : markers.back().in;
-      markers.push_back(between({first, true}, {next, false}, lastIn));
-    } else if (isFirstShown) {
-      const Point out = Ports(first, true).on(isVertical ? Side::left : Side::right);
+      markers.push_back(between({first, true, *firstAside}, {next, false, *nextAside}, lastIn));
+    } else if (firstAside) {
+      const Point out = Ports(first, true, *firstAside).on(isVertical ? Side::left : Side::right);
       markers.push_back({out, moved(out, onwards), 0, pageNumberOf(version, next)});
-    } else if (isNextShown) {
-      const Point in = Ports(next, false).on(isVertical ? Side::right : Side::left);
+    } else if (nextAside) {
+      const Point in = Ports(next, false, *nextAside).on(isVertical ? Side::right : Side::left);
       markers.push_back({moved(in, -onwards), in, pageNumberOf(version, first), 0});
     }
   }

@@ -427,8 +427,7 @@ void OnscreenText::drawStretch(Tarmis::IDrawingSurface& surface, Range range,
   const document::Version& version = document_.version();
   const auto layout = text_.layout();
   // What is marked on the facing page is seen there, too.
-  const document::Node* const page = version.find(version.data().activePage);
-  const document::FacingPage other = page ? facing(version, *page) : document::FacingPage();
+  const document::FacingPage other = besideActivePage(version);
   const document::Node* const first = version.find(text_.FirstFrame().GetStaticID());
   if (!first) return;
   for (const document::NodeId id : framesOf(version, *first)) {

@@ -5,6 +5,7 @@
 #include "application/text/OnscreenText.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/DocumentData.h"
+#include "document/FacingPages.h"
 #include "document/Reach.h"
 #include "document/TUSR.h"
 #include "document/TextEdges.h"
@@ -13,10 +14,12 @@
 
 using document::Node;
 
-WNodeHandle textAt(const CZozivorView& view, Point place) {
+namespace {
+
+/// On the active page of a version.
+WNodeHandle textAt(const CZozivorView& view, const document::Version& version, Point place) {
   constexpr double nearness = 2;
   const CZozivorDoc& document = *view.GetDocument();
-  const document::Version& version = document.version();
   const double margin = view.zoom().pixelsInDrawing(nearness);
   for (const Node* shown : shownAt(version, place, margin)) {
     const Node& node = *shown;
@@ -32,6 +35,17 @@ WNodeHandle textAt(const CZozivorView& view, Point place) {
   return {};
 }
 
+}  // namespace
+
+WNodeHandle textAt(const CZozivorView& view, Point place) {
+  return textAt(view, view.GetDocument()->version(), place);
+}
+
+WNodeHandle textOnPapersAt(const CZozivorView& view, Point& place) {
+  const document::Version version = turnedTo(view.GetDocument()->version(), place);
+  return textAt(view, version, place);
+}
+
 TextDrop::TextDrop(CZozivorView& view) : view_(view) {
   view_.GetTransientObjectMgr().AddObject(*this);
 }
@@ -45,11 +59,13 @@ TEXT* TextDrop::text() const {
 }
 
 bool TextDrop::pointAt(Point place) {
-  frame_ = textAt(view_, place);
+  Point there = place;
+  frame_ = textOnPapersAt(view_, there);
+  aside_ = {place.x - there.x, place.y - there.y};
   if (frame_) {
     const Node& node = *view_.GetDocument()->version().find(frame_.GetStaticID());
     caret_ = node.details->layout->caretAt(node.details->frame,
-                                           node.transformation.inverted().map(RealPoint(place)));
+                                           node.transformation.inverted().map(RealPoint(there)));
   }
   changed();
   view_.GetTransientObjectMgr().UpdateObjects();
@@ -83,7 +99,9 @@ void TextDrop::Draw(Tarmis::IDrawingSurface& surface) {
   if (!line) return;
   const Matrix toPage = matrixOfText(frame_);
   const Point ends[] = {rounded(toPage.map(line->foot)), rounded(toPage.map(line->head))};
+  surface.PushOffset(aside_);
   surface.PushPenStyle({.width = 2});
   surface.DrawPolyline(ends);
   surface.PopPenStyle();
+  surface.PopOffset();
 }

@@ -14,7 +14,7 @@ class TextDrop : public Tarmis::CBaseTransientObject {
   explicit TextDrop(CZozivorView& view);
   ~TextDrop() override;
 
-  /// False beside texts that can be edited.
+  /// False beside texts that can be edited. Those of the facing page are found too.
   bool pointAt(Point place);
   /// The text that is pointed at; null for none.
   TEXT* text() const;
@@ -30,7 +30,11 @@ class TextDrop : public Tarmis::CBaseTransientObject {
   CZozivorView& view_;
   WNodeHandle frame_;
   text::Caret caret_;
+  /// Of the page on which the text lies, while that is shown beside the active one.
+  Point aside_;
 };
 
 /// The text at a place of the view that can be edited; none beside texts.
 WNodeHandle textAt(const CZozivorView& view, Point place);
+/// Also on the page that faces the active one: the place is one of that page then.
+WNodeHandle textOnPapersAt(const CZozivorView& view, Point& place);

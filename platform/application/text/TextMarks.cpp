@@ -10,6 +10,7 @@
 #include "application/text/UnseenMarks.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/DocumentData.h"
+#include "document/FacingPages.h"
 #include "document/Reach.h"
 #include "document/TextEdges.h"
 #include "document/TextFrames.h"
@@ -56,6 +57,13 @@ bool hasPlus(const CZozivorView& view, const Node& frame) {
   const document::Selection& selected = view.GetDocument()->selection();
   const bool hasHandles = selected.size() == 1 && selected.contains(frame.id);
   return isTooFull(frame) && !hasHandles;
+}
+
+bool arePagesOther(const document::Version& before, const document::Version& after) {
+  if (before.data().activePage != after.data().activePage) return true;
+  const document::FacingPage was = besideActivePage(before), is = besideActivePage(after);
+  return !was.page != !is.page ||
+         (is.page && (was.page->id != is.page->id || was.distance != is.distance));
 }
 
 Point placeOfPlus(const CZozivorView& view, const Node& frame) {
@@ -156,7 +164,7 @@ void TextMarks::update() {
 
 bool TextMarks::follow(const document::Version& before, const document::Version& after) {
   bool isOther = textPreferences().GetDisplayNonPrintingChars() ||
-                 (!frames_.empty() && before.data().activePage != after.data().activePage);
+                 (!frames_.empty() && arePagesOther(before, after));
   for (const auto [was, is] : diff(before, after)) {
     if (!isFramed(was) && !isFramed(is)) {
       // A layer or a group may have been hidden with the frames in it.
@@ -177,9 +185,6 @@ void TextMarks::Draw(Tarmis::IDrawingSurface& surface) {
   const CZozivorDoc* const document = view_.GetDocument();
   if (!document) return;
   const document::Version& version = document->version();
-  const WPrefsApp& preferences = textPreferences();
-  const WZoomManager& zoom = view_.zoom();
-  const Rect visible = surface.GetVisibleBounds();
 
   std::vector<WNodeHandle> selected;
   std::set<const text::Layout*> stories;
@@ -190,10 +195,27 @@ void TextMarks::Draw(Tarmis::IDrawingSurface& surface) {
       selected.push_back(document->handle(id));
   }
 
+  drawPage(surface, version, stories);
+  if (const document::FacingPage other = besideActivePage(version); other.page) {
+    surface.PushOffset({other.distance, 0});
+    drawPage(surface, version.atPage(*other.page), stories);
+    surface.PopOffset();
+  }
+
+  if (!textPreferences().GetShowFrameLinking()) return;
+  for (const WNodeHandle& text : selected) {
+    for (const LinkMarker& marker : BuildFrameLinkMarkers(text))
+      DrawFrameLinkMarker(surface, view_.zoom(), marker);
+  }
+}
+
+void TextMarks::drawPage(Tarmis::IDrawingSurface& surface, const document::Version& version,
+                         const std::set<const text::Layout*>& selected) const {
+  const Rect visible = surface.GetVisibleBounds();
   for (const document::NodeId id : frames_) {
     const Node* const frame = version.find(id);
     if (!isFramed(frame) || !version.box(*frame).touches(visible)) continue;
-    const bool isSelected = stories.contains(frame->details->layout.get());
+    const bool isSelected = selected.contains(frame->details->layout.get());
     if (!isOutlined(view_, *frame, isSelected)) continue;
     if (!isFree(version, *frame, document::toSee)) continue;
     surface.PushPenStyle({.colour = isSelected ? Tarmis::accent : frameColour, .dotted = true});
@@ -201,19 +223,11 @@ void TextMarks::Draw(Tarmis::IDrawingSurface& surface) {
     surface.PopPenStyle();
     if (hasPlus(view_, *frame)) drawOverflow(surface, placeOfPlus(view_, *frame));
   }
-
-  if (preferences.GetShowFrameLinking()) {
-    for (const WNodeHandle& text : selected) {
-      for (const LinkMarker& marker : BuildFrameLinkMarkers(text)) {
-        DrawFrameLinkMarker(surface, zoom, marker);
-      }
-    }
-  }
-  if (preferences.GetDisplayNonPrintingChars()) drawUnseen(surface);
+  if (textPreferences().GetDisplayNonPrintingChars()) drawUnseen(surface, version);
 }
 
-void TextMarks::drawUnseen(Tarmis::IDrawingSurface& surface) const {
-  const document::Version& version = view_.GetDocument()->version();
+void TextMarks::drawUnseen(Tarmis::IDrawingSurface& surface,
+                           const document::Version& version) const {
   const Node* const page = version.find(version.data().activePage);
   if (!page) return;
   const double smallest = view_.zoom().pixelsInDrawing(smallestMarked);

@@ -26,7 +26,10 @@ class TextMarks : public Tarmis::CBaseTransientObject {
   /// Whether that changes any mark.
   bool follow(const document::Version& before, const document::Version& after);
   void update();
-  void drawUnseen(Tarmis::IDrawingSurface& surface) const;
+  /// Those of the active page. `selected` has the texts that are, in whichever of their frames.
+  void drawPage(Tarmis::IDrawingSurface& surface, const document::Version& version,
+                const std::set<const text::Layout*>& selected) const;
+  void drawUnseen(Tarmis::IDrawingSurface& surface, const document::Version& version) const;
 
   CZozivorView& view_;
   /// Of all pages, so that a drawing without any costs nothing however large it is.

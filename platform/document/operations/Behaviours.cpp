@@ -23,10 +23,10 @@ using Bytes = std::vector<std::byte>;
 
 }  // namespace
 
-Result LogBehaviors(const WNodeHandle& object, BEHAVIOR_LIST_PROP list) {
+Result LogBehaviors(const WNodeHandle& object, const Each<BEHAVIOR_LIST_PROP>& each) {
   ZAdadTransDoc* const document = object.GetDocument();
   if (!document) return document::refused(texts::operationNoObject);
-  IDrawBehaviorsData data{.object = object, .list = std::move(list)};
+  IDrawBehaviorsData data{.object = object, .each = each};
   return document::log(*document, document::Operation::behaviours, data);
 }
 
@@ -266,12 +266,14 @@ namespace operations {
 Result setBehaviours(Work& work, IDrawBehaviorsData& data) {
   const Node* const object = work.find(data.object);
   if (!object) return refused(texts::operationNoObject);
+  const BEHAVIOR_LIST_PROP own = behavioursOf(*object);
+  const auto next = data.each.of(own.isEmpty() ? nullptr : &own);
   work.draft.changeDetails(object->id, [&](Details& details) {
-    if (data.list.isEmpty()) {
+    if (!next || next->isEmpty()) {
       details.properties.erase(behavioursProperty);
       return;
     }
-    details.properties[behavioursProperty] = storedBytes(data.list);
+    details.properties[behavioursProperty] = storedBytes(*next);
   });
   return {};
 }

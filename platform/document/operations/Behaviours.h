@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+#include "base/Each.h"
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
 #include "document/Operation.h"
@@ -76,11 +77,11 @@ struct IDrawBehaviorsData {
   static constexpr IID iid = "{5E0B6C3A-7C7D-4C0B-9A53-0D2F6B1C4201}"_guid;
   static constexpr document::Operation operations[] = {document::Operation::behaviours};
   WNodeHandle object{};
-  BEHAVIOR_LIST_PROP list{};
+  Each<BEHAVIOR_LIST_PROP> each{};
 };
 
 /// An empty list takes the old one away.
-Result LogBehaviors(const WNodeHandle& object, BEHAVIOR_LIST_PROP list);
+Result LogBehaviors(const WNodeHandle& object, const Each<BEHAVIOR_LIST_PROP>& each);
 
 Result LogFrameBehaviors(ZAdadTransDoc& document, int frame, const BEHAVIOR_LIST_PROP& list);
 

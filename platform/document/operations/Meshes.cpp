@@ -1,36 +1,47 @@
 #include "document/operations/Meshes.h"
 
+#include <algorithm>
+
 #include "document/Log.h"
 #include "document/MeshObjects.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Properties.h"
 #include "names/texts/operations.h"
 
-Result LogMeshFill(const document::Subject& objects, const std::optional<fills::Mesh>& mesh) {
-  IDrawMeshFillData data{mesh};
+Result LogMeshFill(const document::Subject& objects, const Each<fills::Mesh>& each) {
+  IDrawMeshFillData data{each};
   return document::log(objects, document::Operation::meshFill, data);
 }
 
 namespace document::operations {
 
 Result setMesh(Work& work, IDrawMeshFillData& data) {
-  bool isChanged = false;
-  for (const NodeId id : work.objects()) {
+  const std::vector<NodeId> objects = work.objects();
+  const bool isAlone =
+      std::ranges::none_of(objects, [&](NodeId id) { return meshOf(work.node(id)) != nullptr; });
+  bool isMeant = false;
+  for (const NodeId id : objects) {
     const Node& object = work.node(id);
-    if (data.mesh ? !canHaveMesh(object) : !meshOf(object)) continue;
-    isChanged = true;
-    if (!data.mesh) {
-      setFill(work.draft, id, withoutMesh(object.fill));
+    const fills::Mesh* const own = meshOf(object);
+    if (!own && !canHaveMesh(object)) continue;
+    isMeant = true;
+    std::optional<fills::Mesh> next = data.each.of(own, isAlone);
+    if (!next) {
+      if (own) setFill(work.draft, id, withoutMesh(object.fill));
       continue;
     }
+    if (!own) {
+      const fills::Mesh fresh = newMeshFor(object, next->columns, next->rows);
+      next = data.each.of(&fresh);
+    }
     fills::Fill fill;
-    fill.content = *data.mesh;
+    fill.content = *std::move(next);
     fill.overprints = object.fill && object.fill->overprints;
     const bool isLens = object.details && object.details->lens;
     setFill(work.draft, id, std::make_shared<const fills::Fill>(std::move(fill)));
     if (isLens) work.draft.changeDetails(id, [](Details& details) { details.lens = nullptr; });
   }
-  return isChanged || !data.mesh ? Result() : refused(texts::operationNoMesh);
+  return isMeant ? Result() : refused(texts::operationNoMesh);
 }
 
 }  // namespace document::operations

@@ -297,7 +297,8 @@ class Following {
       changed = lookFrom(*change.after, text);
       text::Fields fields;
       text::eachField([&](Field field, auto access) {
-        const bool isStyles = now.set.has(field) && text::isSame(access(now), access(before));
+        const bool isStyles =
+            now.set.has(field) && text::looksSame(field, access(now), access(before));
         if (changed.set.has(field) && isStyles && !text::isSame(access(now), access(changed))) {
           fields.add(field);
         }

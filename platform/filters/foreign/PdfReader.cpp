@@ -16,7 +16,7 @@ Result readPdf(std::string_view bytes, Port& port) {
     file.processMemoryFile("drawing", bytes.data(), bytes.size());
     const std::vector<QPDFPageObjectHelper> pages = QPDFPageDocumentHelper(file).getAllPages();
     if (pages.empty()) return Result::failure(texts::importEmpty);
-    pdf::Interpreter interpreter(file, port);
+    pdf::Interpreter interpreter(file, bytes, port);
     for (const QPDFPageObjectHelper& page : pages) interpreter.readPage(page);
     return interpreter.isComplete() ? Result() : Result::failure(texts::importTooMany);
   } catch (const QPDFExc& failure) {

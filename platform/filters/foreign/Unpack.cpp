@@ -89,13 +89,13 @@ struct Unpacking::State {
   }
 };
 
-Unpacking::Unpacking(std::string bytes)
-    : bytes_(std::move(bytes)), state_(std::make_unique<State>()) {
+Unpacking::Unpacking(std::string_view bytes) : bytes_(bytes), state_(std::make_unique<State>()) {
   constexpr int eitherHead = 32;
   state_->isOver = inflateInit2(&state_->stream, MAX_WBITS + eitherHead) != Z_OK;
   state_->stream.next_in = reinterpret_cast<const Bytef*>(bytes_.data());
   state_->stream.avail_in = static_cast<uInt>(std::min<std::size_t>(bytes_.size(), UINT32_MAX));
-  for (std::string& piece : pieces_) piece.resize(roomBefore + largestPiece);
+  for (auto& piece : pieces_)
+    piece = std::make_unique_for_overwrite<char[]>(roomBefore + largestPiece);
   start();
 }
 
@@ -106,14 +106,14 @@ Unpacking::~Unpacking() {
 
 void Unpacking::start() {
   if (state_->isOver) return;
-  char* const to = pieces_[filled_].data() + roomBefore;
+  char* const to = pieces_[filled_].get() + roomBefore;
   next_ = std::async(std::launch::async, [this, to] { return state_->fill(to); });
 }
 
 std::string_view Unpacking::more(std::string_view rest) {
   if (!next_.valid()) return rest;
   const std::size_t count = next_.get();
-  char* const piece = pieces_[filled_].data() + roomBefore;
+  char* const piece = pieces_[filled_].get() + roomBefore;
   std::string_view longer;
   if (rest.size() <= roomBefore) {
     std::ranges::copy(rest, piece - rest.size());

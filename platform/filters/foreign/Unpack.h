@@ -23,7 +23,8 @@ std::string unpacked(std::string_view bytes, std::size_t longest = longestUnpack
 /// contents take little memory, and less time.
 class Unpacking {
  public:
-  explicit Unpacking(std::string bytes);
+  /// The bytes have to stay.
+  explicit Unpacking(std::string_view bytes);
   ~Unpacking();
 
   /// What is left of the content that was told last, with the next piece behind it. At the end it
@@ -35,10 +36,10 @@ class Unpacking {
 
   void start();
 
-  const std::string bytes_;
+  const std::string_view bytes_;
   std::unique_ptr<State> state_;
   /// One is read while the other is filled.
-  std::array<std::string, 2> pieces_;
+  std::array<std::unique_ptr<char[]>, 2> pieces_;
   std::size_t filled_ = 0;
   /// Words that go on for longer than there is room before a piece.
   std::string joined_;

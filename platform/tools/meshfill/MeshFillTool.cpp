@@ -266,9 +266,9 @@ class MeshFillTool : public tools::ToolboxTool {
       tools::selectOnly(document, {object->id});
   }
 
-  static void log(CZozivorDoc& document, Mesh mesh) {
+  static void log(CZozivorDoc& document, const Mesh& mesh) {
     if (const Node* const object = meant(document))
-      tools::report(LogMeshFill({document, {document.handle(*object)}}, std::move(mesh)));
+      tools::report(LogMeshFill({document, {document.handle(*object)}}, Each<Mesh>::alike(mesh)));
   }
 
   /// The lines through it go; none is left without a colour.

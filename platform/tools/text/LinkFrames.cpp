@@ -90,7 +90,8 @@ class LinkFrames : public DragTool {
   }
 
   void hover(CZozivorView& view, const Pointer& at) override {
-    const WNodeHandle to = textAt(view, at.place);
+    Point place = at.place;
+    const WNodeHandle to = textOnPapersAt(view, place);
     cursor_ = canFollow(to) || (!to && shapeAt(view, at.place)) ? Cursor::linking
                                                                 : Cursor::writingInFrame;
     view.SetCursor(cursor_);

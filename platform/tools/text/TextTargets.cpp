@@ -111,6 +111,11 @@ TextTarget textTargetAt(const CZozivorView& view, Point place, bool inFrame) {
   return {};
 }
 
+TextTarget textTargetIn(const CZozivorDoc& document, const Node& object) {
+  if (!canHoldText(document, object)) return {};
+  return {TextTarget::Kind::inside, document.handle(object)};
+}
+
 bool IsParagraphTextModifierDown(const Pointer& at) {
   return textPreferences().GetTraditionalTesmavoreKeys() ? at.shift : at.alt;
 }
@@ -125,9 +130,8 @@ Cursor cursorInText(WNodeHandle frame) {
 }
 
 Cursor GetTextToolCursor(const CZozivorView& view, const Pointer& at) {
-  if (const WNodeHandle text = textAt(view, view.zoom().toDrawing(at.pixel))) {
-    return cursorInText(text);
-  }
+  Point place = view.zoom().toDrawing(at.pixel);
+  if (const WNodeHandle text = textOnPapersAt(view, place)) return cursorInText(text);
   switch (DetectTextTarget(view, at).kind) {
     case TextTarget::Kind::inside:
       return Cursor::writingInside;

@@ -5,6 +5,7 @@
 #include "text/Frame.h"
 #include "tools/base/DragTool.h"
 
+class CZozivorDoc;
 class CZozivorView;
 namespace document {
 struct Node;
@@ -31,6 +32,10 @@ struct TextTarget {
 
 /// `inFrame`: the user wants paragraph text, which fills shapes wherever one points at them.
 TextTarget textTargetAt(const CZozivorView& view, Point place, bool inFrame);
+
+/// What fills an object, whatever else lies on it: that is the shape, or the page if it can't hold
+/// text.
+TextTarget textTargetIn(const CZozivorDoc& document, const document::Node& object);
 
 /// The key that asks for framed text.
 bool IsParagraphTextModifierDown(const Pointer& at);

@@ -13,8 +13,10 @@
 #include "document/BegunText.h"
 #include "document/Clones.h"
 #include "document/PageTree.h"
+#include "document/Reach.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
+#include "document/TextShapes.h"
 #include "geometry/Shapes.h"
 #include "names/commands.h"
 #include "names/texts/status.h"
@@ -101,6 +103,16 @@ bool edit(const TextEditingRequest& request) {
   if (textPreferences().GetEditTextOnScreen() && !isBent(request.text)) return editText(request);
   using Age = IVGTextCommands::Age;
   return program->EditTextInDialog(request.text, request.begun ? Age::fresh : Age::old);
+}
+
+/// The text that stands in a shape, and may be changed.
+WNodeHandle textFilling(const CZozivorDoc& document, const document::Node& shape) {
+  const document::Version& version = document.version();
+  for (const document::Node* each : version.drawn(*version.pageOf(shape), version.box(shape))) {
+    if (document::shapeFilledBy(*each) == shape.id && isFree(version, *each, document::toChange))
+      return document.handle(*each);
+  }
+  return {};
 }
 
 class TextTool : public ToolboxTool {
@@ -312,10 +324,11 @@ class TextTool : public ToolboxTool {
       return writeAlong(view, document.handle(*only), {});
     }
     const Point place = only ? rounded(document.version().box(*only).centre()) : placeInSight(view);
-    if (const WNodeHandle text = textAt(view, place)) {
+    const TextTarget own = only ? textTargetIn(document, *only) : TextTarget();
+    if (const WNodeHandle text = own.shape ? textFilling(document, *only) : textAt(view, place)) {
       edit(view, {text});
     } else {
-      writeOn(view, textTargetAt(view, place, true), place);
+      writeOn(view, own.shape ? own : textTargetAt(view, place, true), place);
     }
   }
 

@@ -39,6 +39,7 @@
   <message id="file.load-template"><translation>Load a template</translation></message>
   <message id="28869"><extra-name>choosePresets</extra-name><translation>Choose presets</translation></message>
   <message id="31764"><extra-name>chooseSymbols</extra-name><translation>Choose a symbol library</translation></message>
+  <message id="file.save-symbol-library"><translation>Save symbol library</translation></message>
   <message id="29145"><extra-name>textFiles</extra-name><translation>Texts</translation></message>
   <message id="29141"><extra-name>printFiles</extra-name><translation>Print files</translation></message>
   <message id="29143"><extra-name>patternFiles</extra-name><translation>Pelitrex pattern</translation></message>

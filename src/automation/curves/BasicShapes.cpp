@@ -255,7 +255,9 @@ int coVGPolygon::sides() const {
   return measures().corners;
 }
 void coVGPolygon::setSides(int sides) {
-  needWithin("Sides", sides, measures().step > 1 ? 5 : 3, 500);
+  // With longer lines it is a star whatever their number.
+  const bool needsLines = measures().step > 1 && measures().notch == 0;
+  needWithin("Sides", sides, needsLines ? 5 : 3, 500);
   change([sides](PolygonRecipe& polygon) {
     polygon.corners = sides;
     polygon.step = std::min(polygon.step, std::max(1, sharpest(sides) + 1));

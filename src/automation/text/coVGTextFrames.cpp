@@ -152,7 +152,7 @@ void coVGTextFrame::setColumns(int count, bool areEqual,
     const double each = std::max((width - double(gutter) * (count - 1)) / count, 1.0);
     columns.columns.assign(std::size_t(count), {toUnit(each), gutter});
   }
-  if (canSetColumns()) need(LogTextEditColumns(subject(), columns));
+  if (canSetColumns()) need(LogTextEditColumns(subject(), Each<TXT_Columns>::alike(columns)));
 }
 
 void coVGTextFrame::linkTo(ComPtr<coVGShape> target) const {

@@ -34,6 +34,8 @@ struct Kind {
   bool showsPreview = false;
   bool asksForContents = false;
   bool asksForThumbnail = false;
+  /// For kinds that are saved under another one.
+  TextId titleForSaving = {};
 
   bool hasOptions() const { return showsPreview || asksForContents || asksForThumbnail; }
 };
@@ -54,7 +56,8 @@ const Kind kinds[] = {
     {texts::saveStyleSheetAs, texts::fileStyleSheets, "*.kvd", false, true, true},
     {texts::fileLoadTemplate, texts::templateFormat, "*.kvd", true, true},
     {texts::choosePresets, texts::presetFiles, "*.pst"},
-    {texts::chooseSymbols, texts::symbolFiles, "*.nsl"},
+    {texts::chooseSymbols, texts::symbolFiles, "*.nsl", false, false, false,
+     texts::fileSaveSymbolLibrary},
 };
 
 struct Remembered {
@@ -81,7 +84,7 @@ class KindDialog : public CFileDialog {
         number_(kind),
         kind_(kinds[int(kind)]),
         isOpen_(isOpen) {
-    title = loadString(kind_.title);
+    title = loadString(isOpen || !*kind_.titleForSaving.id ? kind_.title : kind_.titleForSaving);
     const std::string pattern = *kind_.pattern ? kind_.pattern : g_pVGApp->GetDocFilter(true);
     types = {{loadString(kind_.format), pattern}};
     if (kind == FileKind::drawing) {

@@ -1,6 +1,7 @@
 // The form of connectors and live shapes, and the grid of a mesh fill.
 
 #include "base/Strings.h"
+#include "document/operations/Meshes.h"
 #include "framework/Commands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
@@ -103,12 +104,16 @@ NumberField meshField(TextId label, int WPropMeshFill::*side) {
             tools::newMeshFill() = *mesh;
             tools::newMeshFill().*side = toUnit(value);
             if (!selected()) return;
-            const auto resize = [](WPropMeshFill& own, int WPropMeshFill::*changed, int count) {
-              own.*changed = count;
+            const auto resize = [](fills::Mesh& own, int WPropMeshFill::*changed, int count) {
+              WPropMeshFill size{.columns = own.columns, .rows = own.rows};
+              size.*changed = count;
+              own = own.withSize(size.columns, size.rows);
             };
-            tools::report(changeMeshFill(*GetActiveVGDoc(),
-                                         Each<WPropMeshFill>(resize, side, int(toUnit(value)))
-                                             .orNew(tools::newMeshFill(), Bare::joinAlone)));
+            const WPropMeshFill& fresh = tools::newMeshFill();
+            tools::report(
+                LogMeshFill(*GetActiveVGDoc(),
+                            Each<fills::Mesh>(resize, side, int(toUnit(value)))
+                                .orNew(fills::Mesh(fresh.columns, fresh.rows), Bare::joinAlone)));
           }};
 }
 

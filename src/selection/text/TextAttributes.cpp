@@ -351,7 +351,9 @@ Each<TXT_Attributes> eachTabStop(std::optional<text::TabStop> former,
   const auto edit = [](TXT_Attributes& own, const Stop& gone, const Stop& come) {
     auto& stops = own.paragraph.tabs.stops;
     const auto erase = [&](const text::TabStop& stop) {
-      return std::erase_if(stops, [&](const auto& each) { return each.position == stop.position; });
+      return std::erase_if(stops, [&](const auto& each) {
+        return text::isSameLength(each.position, stop.position);
+      });
     };
     if ((gone && erase(*gone) == 0) || !come) return;
     erase(*come);

@@ -375,7 +375,8 @@ class RandomSteps {
       case 1:
         return LogTextConvertToArtistic(texts);
       case 2:
-        return isSo() ? LogTextFitToFrame(texts) : LogTextEditColumns(texts, {});
+        return isSo() ? LogTextFitToFrame(texts)
+                      : LogTextEditColumns(texts, Each<TXT_Columns>::gone());
       case 3:
         return LogTextRepel(document,
                             Each<CTxtRepelInfo>::alike({text::Wrap(number(3)), number(20'000)}));
@@ -464,7 +465,7 @@ class RandomSteps {
   Result changeMeshes(Point there) {
     switch (number(4)) {
       case 0:
-        return LogMeshFill(document, std::nullopt);
+        return LogMeshFill(document, Each<fills::Mesh>::gone());
       case 1: {
         const Rect area{there.x, there.y, there.x + 300'000, there.y - 200'000};
         return LogSymbolClone(document, {.width = 90'000 + number(200'000),
@@ -473,7 +474,8 @@ class RandomSteps {
                                          .placement = IDrawSymbolCloneData::Placement(number(2))});
       }
       default:
-        return LogMeshFill(document, fills::Mesh(1 + number(3), 1 + number(3)));
+        return LogMeshFill(document,
+                           Each<fills::Mesh>::alike(fills::Mesh(1 + number(3), 1 + number(3))));
     }
   }
 
@@ -560,7 +562,8 @@ class RandomSteps {
       case 10:
         return changeRollover();
       case 12:
-        return LogBehaviors(object, {.records = {{.kind = BEHAVIORITEM::stop, .text = mark}}});
+        return LogBehaviors(object, Each<BEHAVIOR_LIST_PROP>::alike(
+                                        {.records = {{.kind = BEHAVIORITEM::stop, .text = mark}}}));
       case 13:
         return addSound();
       case 14:

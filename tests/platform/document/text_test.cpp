@@ -103,7 +103,7 @@ TEST_F(Texts, AllThatIsDoneCanBeUndoneAndRedoneToTheSameBytes) {
   step([&] { text.SetCaret({1, 0}), text.Paste(text.story()->copy({0, 5})); });
   step([&] { text.SelectAll(), text.ChangeCase(text::Case::upper); });
   step([&] {
-    IDrawTextColumnsData data{{{{100'000, 20'000}, {0, 0}}, true}};
+    IDrawTextColumnsData data{Each<TXT_Columns>::alike({{{100'000, 20'000}, {0, 0}}, true})};
     EXPECT_TRUE(
         document::log(document::Subject(document, {second}), document::Operation::columns, data));
   });

@@ -122,7 +122,8 @@ class Walk {
       case 7:
         return LogTextConvertToArtistic(document);
       case 8:
-        return LogTextEditColumns(subject, {{{100, 10}, {200, 0}}, false});
+        return LogTextEditColumns(subject,
+                                  Each<TXT_Columns>::alike({{{100, 10}, {200, 0}}, false}));
       case 9:
         return document::log(number(2) ? subject : document::Subject(document, {shape}),
                              document::Operation::move, move);

@@ -174,7 +174,8 @@ TEST_F(TimeLines, AreFollowedByWhatLeadsToTheirFrames) {
       bySteps{.kind = Item::goTo, .mode = goingTo::step, .number = 10},
       byLabel{.kind = Item::goTo, .text = "Turn"};
   const WNodeHandle button = add();
-  ASSERT_TRUE(LogBehaviors(button, {.records = {byNumber, byLabel}}));
+  ASSERT_TRUE(
+      LogBehaviors(button, Each<BEHAVIOR_LIST_PROP>::alike({.records = {byNumber, byLabel}})));
   ASSERT_TRUE(LogFrameBehaviors(document, 12, {.records = {bySteps}}));
   ASSERT_TRUE(LogFrameBehaviors(document, 20, {.label = "Turn"}));
   const auto places = [&](int from) {

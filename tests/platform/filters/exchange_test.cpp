@@ -5,6 +5,7 @@
 #include "document/NumberedProperties.h"
 #include "document/PageTree.h"
 #include "document/Paper.h"
+#include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/Within.h"
 #include "document/operations/WebAddresses.h"
@@ -247,6 +248,41 @@ TEST(Exchange, TextsKeepTheirFormatAndFillPages) {
     EXPECT_EQ(again.paragraphs[3].runs[0].colour, run.colour);
     EXPECT_EQ(again.paragraphs[3].runs[0].family, "Noto Sans");
   }
+}
+
+TEST(Exchange, WordsAreWrittenAsLargeAndInTheColoursThatThePageShows) {
+  DrawingBuilder builder;
+  builder.beginPage({{0, 100 * mm, 100 * mm, 0}});
+  builder.flow({{{.runs = {{.characters = "Nut",
+                            .family = "Noto Sans",
+                            .size = 42333,
+                            .colour = Colour::black()}}}}});
+  builder.endPage();
+  Drawing drawing;
+  drawing.content = *builder.finish();
+  document::Draft draft(drawing.content.version, drawing.content.lastId);
+  const auto textIn = [](const document::Version& version) {
+    return document::everyText(version).front();
+  };
+  const Colour red = Colour::rgb(200, 0, 0);
+  draft.change(textIn(draft.version())->id, [&](document::Node& text) {
+    text.transformation = then(Matrix::scaling(2, 2), text.transformation);
+    text.fill = std::make_shared<fills::Fill>(red);
+  });
+  ASSERT_TRUE(draft.settle());
+  drawing.content.version = draft.version();
+
+  const auto place = TemporaryFile::create(".rtf");
+  const Filter& filter = *WFilterManager::instance().ofName(place->path());
+  Progress progress;
+  ASSERT_TRUE(filter.write(place->path(), {.content = drawing}, progress).ok());
+  const auto read = filter.read(*InputFile::open(place->path()), {}, progress);
+  ASSERT_TRUE(read.ok()) << read.reason();
+  const foreign::Flow again =
+      flowOf(*textIn(std::get<Drawing>(*read).content.version)->details->story);
+  const foreign::Flow::Run& run = again.paragraphs.front().runs.front();
+  EXPECT_NEAR(run.size, 84'666, 10);
+  EXPECT_EQ(run.colour, red);
 }
 
 TEST(Exchange, TextsOfAllPagesAreWrittenAndNoneThatIsNotSeen) {

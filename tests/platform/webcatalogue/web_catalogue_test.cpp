@@ -92,11 +92,14 @@ TEST(WebCatalogue, ALoginIsNeitherShownNorStored) {
   std::string typed = server.address + "/locked";
   typed.insert(typed.find("//") + 2, "anna:secret@");
   webcatalogue::addToFolders();
+  // One for a safe connection is for that alone.
+  ASSERT_TRUE(folders::open("https" + typed.substr(4)));
+  Progress progress;
+  EXPECT_FALSE(folders::open(server.address + "/locked")->list([](auto) {}, progress));
   const auto root = folders::open(typed);
   ASSERT_TRUE(root);
   const auto items = listed(*root);
   ASSERT_EQ(items.size(), 3);
-  Progress progress;
   const auto reason = root->fetch(items[0], progress).result().reason();
   EXPECT_THAT(reason, testing::HasSubstr("ROSE"));
   for (const std::string& told : {root->name(), root->address(), items[0].address, reason})

@@ -4,8 +4,13 @@
 #include <sys/un.h>
 #include <unistd.h>
 
+#include <QCoreApplication>
+#include <QEventLoop>
+#include <QThread>
+#include <barrier>
 #include <fstream>
 #include <future>
+#include <latch>
 
 #include "application/OtherStarts.h"
 #include "base/Folders.h"
@@ -113,9 +118,8 @@ TEST_F(Start, WhatIsWrongWithTheCommandLineIsSaidAndTheProgramStarts) {
   }
 }
 
-TEST_F(Start, LaterStartsReachTheRunningProgram) {
-  // One that crashed has left its place behind.
-  const std::filesystem::path run = home / "run";
+/// As one that crashed leaves its place behind.
+static void leavePlaceIn(const std::filesystem::path& run) {
   std::filesystem::create_directory(run);
   std::filesystem::permissions(run, std::filesystem::perms::owner_all);
   sockaddr_un left{.sun_family = AF_UNIX, .sun_path = {}};
@@ -123,6 +127,46 @@ TEST_F(Start, LaterStartsReachTheRunningProgram) {
   const int socket = ::socket(AF_UNIX, SOCK_STREAM, 0);
   ASSERT_EQ(::bind(socket, reinterpret_cast<const sockaddr*>(&left), sizeof left), 0);
   ::close(socket);
+}
+
+TEST_F(Start, OfThoseThatBeginAtOnceOneIsReachedUntilItEnds) {
+  setenv("XDG_RUNTIME_DIR", (home / "run").c_str(), 1);
+  int argc = 0;
+  std::optional<QCoreApplication> application;
+  if (!QCoreApplication::instance()) application.emplace(argc, nullptr);
+  constexpr int rounds = 20, programs = 6;
+  for (int round = 0; round < rounds; ++round) {
+    leavePlaceIn(home / "run");
+    std::barrier together(programs);
+    std::latch begun(programs);
+    std::vector<std::unique_ptr<QThread>> all;
+    for (int i = 0; i < programs; ++i) {
+      all.emplace_back(QThread::create([&, i] {
+        together.arrive_and_wait();
+        const OtherStarts others([i](const auto&) { return Result::failure(std::to_string(i)); });
+        begun.count_down();
+        QEventLoop().exec();
+      }));
+      all.back()->start();
+    }
+    begun.wait();
+    const auto reached = sendToRunningProgram("who");
+    ASSERT_TRUE(reached);
+    const auto end = [](QThread& program) {
+      while (!program.wait(1)) program.quit();
+    };
+    const std::size_t one = std::stoul(reached->reason());
+    for (std::size_t i = 0; i < all.size(); ++i)
+      if (i != one) end(*all[i]);
+    const auto again = sendToRunningProgram("who");
+    end(*all[one]);
+    ASSERT_TRUE(again);
+    EXPECT_EQ(again->reason(), reached->reason());
+  }
+}
+
+TEST_F(Start, LaterStartsReachTheRunningProgram) {
+  leavePlaceIn(home / "run");
 
   RunningProgram program({}, home);
   const auto answerTo = [&program](const std::string& request) {

@@ -7,6 +7,7 @@
 #include "document/operations/Containers.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Pages.h"
 #include "document/operations/Sounds.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/TimeLines.h"
@@ -96,6 +97,21 @@ TEST_F(ObjectManager, ACommandThatWaitsForAnObjectTakesItFromThere) {
   clickRow(highest);
   EXPECT_EQ(hand.objects().back()->id, lowest);
   EXPECT_THAT(program.document().selection().ids(), ElementsAre(lowest));
+}
+
+TEST_F(ObjectManager, ShowsThePageToWhichTheUserGoes) {
+  ASSERT_TRUE(LogPageCreate(program.document(), {.count = 40, .goesThere = false}));
+  program.settle();
+  for (const int page : {30, 2}) {
+    program.document().GoToPage(page);
+    program.settle();
+    const document::DocumentData& data = program.document().version().data();
+    for (const RowId row : {data.activePage, data.activeLayer}) {
+      const PixelRect place = tree().GetRowRect(row);
+      EXPECT_GE(place.top, 0) << page;
+      EXPECT_LE(place.bottom, tree().GetClientRect().bottom) << page;
+    }
+  }
 }
 
 TEST_F(ObjectManager, OpensForWhoRenamesALayerElsewhere) {

@@ -29,13 +29,12 @@ class Walker : public Recording, public testing::WithParamInterface<int> {
                      : colour::Colour::cmyk(red % 101, green % 101, 0, any(0, 100));
   }
   std::vector<const document::Node*> there() { return document::editableObjects(version()); }
-  WNodeHandle anyLayer() {
+  WNodeHandle anyLayer() { return anyLayer(version().data().activePage); }
+  WNodeHandle anyLayer(document::NodeId page) {
     document::Nodes layers;
-    version().forEachChild(*version().find(version().data().activePage),
-                           [&](const document::Node& layer) {
-                             if (document::isOrdinaryLayer(layer))
-                               layers.push_back(drawing().handle(layer));
-                           });
+    version().forEachChild(*version().find(page), [&](const document::Node& layer) {
+      if (document::isOrdinaryLayer(layer)) layers.push_back(drawing().handle(layer));
+    });
     return layers[random() % layers.size()];
   }
   WNodeHandle anyObject() {

@@ -10,6 +10,7 @@
 #include "document/operations/Containers.h"
 #include "document/operations/Effects.h"
 #include "document/operations/Layers.h"
+#include "document/operations/Meshes.h"
 #include "document/operations/ObjectData.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Projection.h"
@@ -17,6 +18,8 @@
 #include "document/operations/Rollovers.h"
 #include "document/operations/Separating.h"
 #include "document/operations/Symbols.h"
+#include "document/operations/Tiling.h"
+#include "document/operations/TimeLines.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/WebAddresses.h"
 #include "document/operations/WebObjects.h"
@@ -26,6 +29,7 @@
 #include "document/operations/shapes/ShapeQueries.h"
 #include "document/operations/shapes/Shaping.h"
 #include "effects/blend/Blend.h"
+#include "effects/brush/Brush.h"
 #include "effects/contour/Contour.h"
 #include "effects/distortion/Distortion.h"
 #include "effects/envelope/Envelope.h"
@@ -278,6 +282,37 @@ class EffectsWalk : public Walker {
         return LogEffectCopy(document, other,
                              any(0, 1) ? document::PathType::contour : document::PathType::extrude,
                              any(0, 1));
+      case 68:
+        switch (any(0, 4)) {
+          case 0:
+            return LogMeshFill(document, Each<fills::Mesh>::alike(fills::Mesh(2, 2)));
+          case 1:
+            return LogArtisticMediaPreset(document, Each<effects::Brush>::alike({}));
+          case 2:
+            return LogCopyStyle(document, other, any(1, 7));
+          case 3:
+            return LogObjectTimeLine(document, {any(1, 2), any(2, 5)});
+          default:
+            return LogSymbolClone(
+                document, {.width = 20 * mm, .height = 20 * mm, .area = {0, 40 * mm, 40 * mm, 0}});
+        }
+      case 62:
+        return any(0, 1) ? LogEnvelopeClear(document) : LogPerspectiveClear(document);
+      case 63:
+        return LogObjectDataClearData(document, {"Name"});
+      case 64:
+        return LogObjectDataFieldCreate(document, {.name = "Field " + std::to_string(any(1, 3))});
+      case 65:
+        return LogObjectDataFieldRename(document, "Field " + std::to_string(any(1, 3)),
+                                        "Field " + std::to_string(any(1, 3)));
+      case 66:
+        return LogObjectDataFieldDelete(document, "Field " + std::to_string(any(1, 3)));
+      case 67: {
+        const document::Node* const symbol = version().find(document::symbolRoot);
+        if (symbol->children.size() == 0) return Result::failure("");
+        return LogSymbolStartEdit(document,
+                                  document.handle(*version().find(symbol->children.at(0))));
+      }
       default:
         return create();
     }
@@ -288,7 +323,7 @@ class EffectsWalk : public Walker {
 
 TEST_P(EffectsWalk, ComesOutTheSameFromItsMacro) {
   // Effects enlarge the distance.
-  walk(64, 12, true, 10'000);
+  walk(72, 12, true, 10'000);
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, EffectsWalk, seeds(4));

@@ -123,7 +123,8 @@ class WrittenTexts : public Walker {
             look.paragraph.tabs.stops.push_back({(4 - i) * 10 * mm, text::TabAlignment(i)});
         });
       case 15:
-        return LogTextEditColumns(document, {.columns = {{20 * mm, 5 * mm}, {20 * mm, 0}}});
+        return LogTextEditColumns(
+            document, Each<TXT_Columns>::alike({.columns = {{20 * mm, 5 * mm}, {20 * mm, 0}}}));
       case 16:
       case 17: {
         const auto texts = textsWith(any(0, 1) ? document::PathType::paragraphText
@@ -164,6 +165,18 @@ class WrittenTexts : public Walker {
         return look({Field::verticalAlignment}, [&](TXT_SetAttributes& look) {
           look.verticalAlignment = text::VerticalAlignment(any(0, 3));
         });
+      case 27:
+        return LogTextConvertToArtistic(document);
+      case 28:
+      case 29: {
+        const auto texts = textsWith(any(0, 1) ? document::PathType::paragraphText
+                                               : document::PathType::artisticText);
+        if (texts.empty()) return Result::failure("");
+        return LogTyping(texts.front(), [&](TEXT& text, document::Draft&) {
+          text.SelectAll();
+          return text.ReplaceSelection(words());
+        });
+      }
       default:
         return LogObjectDelete(document);
     }
@@ -173,7 +186,7 @@ class WrittenTexts : public Walker {
 }  // namespace
 
 TEST_P(WrittenTexts, ComeOutTheSameInAWalk) {
-  walk(28, 30, true);
+  walk(31, 30, true);
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, WrittenTexts, seeds(4));

@@ -11,8 +11,10 @@
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
 #include "module/docview/ObjectCommands.h"
+#include "module/docview/PageSetup.h"
 #include "module/finding/FoundObjects.h"
 #include "module/finding/Replacement.h"
+#include "module/states/ToolMeasures.h"
 #include "src/recording/Walker.h"
 
 namespace {
@@ -25,6 +27,14 @@ class RecordedWalk : public Walker {
     const auto found = finding::GatherFoundObjects(now, finding::changes(what, now));
     return found.objects.empty() ? Result::failure("")
                                  : ApplyReplacement(drawing(), what, found.objects).result();
+  }
+
+  /// The others create something.
+  static constexpr int actions = 62;
+
+  WNodeHandle anyPage() {
+    const auto pages = version().pages();
+    return drawing().handle(*pages[random() % pages.size()]);
   }
 
   Result act(int what) override {
@@ -142,6 +152,56 @@ class RecordedWalk : public Walker {
             finding::ModelReplacement{.places = {.inOutlines = any(0, 1) == 1},
                                       .from = {},
                                       .to = any(0, 1) ? colour::Model::cmyk : colour::Model::rgb});
+      case 40:
+        return any(0, 1) ? LogArrangeToBack(document) : LogArrangeForwardOne(document);
+      case 41:
+        return LogArrangeBeforeObject(document, anyObject());
+      case 42:
+        return LogCurveOpenClose(document);
+      case 43: {
+        const WNodeHandle object = anyObject();
+        if (node(object).pathType != document::PathType::curve) return Result::failure("");
+        geometry::Path path = *node(object).path;
+        path.points[1].x += any(1, 9) * mm;
+        return LogCurveEdit(object, std::move(path));
+      }
+      case 44: {
+        const int corners = any(3, 12);
+        return changeSelectedMeasures<document::PolygonRecipe>(
+            document, [corners](document::PolygonRecipe& own) {
+              own.corners = corners;
+              own.step = std::min(own.step, std::max(1, (corners - 1) / 2));
+            });
+      }
+      case 45:
+        return LogDistribute(document, {.isHorizontal = true,
+                                        .horizontal = IDrawAlignDistributeData::Side::first,
+                                        .overPage = any(0, 1) == 1});
+      case 46:
+        return LogLayerEdit(document, {.layers = {anyLayer()},
+                                       .colour = anyColour(),
+                                       .isPrintable = any(0, 1) == 1,
+                                       .overridesColour = any(0, 1) == 1});
+      case 47:
+        return any(0, 1) ? LogLayerPrintable(document, anyLayer(), any(0, 1), any(0, 1))
+                         : LogLayerMulti(document);
+      case 48:
+        return LogPageSize(document, any(100, 300) * mm, any(100, 300) * mm);
+      case 49:
+        return LogPageMove(document, anyPage(), anyPage(), any(0, 1));
+      case 50: {
+        IDrawPageSetupData setup = pageSetupOf(document);
+        setup.bleed = any(0, 9) * mm;
+        setup.background = {.kind = document::PageBackground::Kind::colour, .colour = anyColour()};
+        setup.forCurrentPage = any(0, 1);
+        return LogPageSetup(document, setup);
+      }
+      case 51: {
+        const WNodeHandle page = anyPage();
+        if (page.GetStaticID() == version().data().activePage) return Result::failure("");
+        const WNodeHandle layer = anyLayer(page.GetStaticID());
+        return any(0, 1) ? LogPageMoveTo(document, layer) : LogPageCopyTo(document, layer);
+      }
       default:
         return create();
     }
@@ -151,7 +211,7 @@ class RecordedWalk : public Walker {
 }  // namespace
 
 TEST_P(RecordedWalk, ComesOutTheSameFromItsMacro) {
-  walk(48, 40);
+  walk(actions, 40);
 }
 
 /// What handlers of events do belongs to the step that they answer.
@@ -165,7 +225,7 @@ TEST_P(RecordedWalk, HandlersAddNeitherStepsNorLines) {
       if (there().size() < 3 && !create()) break;
       select({anyObject(), anyObject()});
       const std::size_t steps = history().GetNumUndos();
-      const bool isDone = act(any(0, 47)).ok() && history().GetNumUndos() > steps;
+      const bool isDone = act(any(0, actions - 1)).ok() && history().GetNumUndos() > steps;
       if (!hasHandler || !isDone || there().empty()) continue;
       const document::Answer answer(drawing());
       EXPECT_TRUE(LogLayerRename(drawing(), drawing().handle(*there().front()), std::to_string(i)));

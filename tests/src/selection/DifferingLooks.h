@@ -105,8 +105,8 @@ inline void makeDiffer(ZAdadTransDoc& document, const std::string& what, WNodeHa
       EXPECT_TRUE(LogLook(object, fills::alike(fill)));
     }
   } else if (what == "meshes") {
-    EXPECT_TRUE(LogMeshFill(one, fills::Mesh(4, 4, red)));
-    EXPECT_TRUE(LogMeshFill(other, fills::Mesh(10, 6, green)));
+    EXPECT_TRUE(LogMeshFill(one, Each<fills::Mesh>::alike(fills::Mesh(4, 4, red))));
+    EXPECT_TRUE(LogMeshFill(other, Each<fills::Mesh>::alike(fills::Mesh(10, 6, green))));
   } else if (what == "clear gradients") {
     const auto clear = [](const Colour& from, const Colour& to, double degrees) {
       return Each<fills::Transparency>::alike(

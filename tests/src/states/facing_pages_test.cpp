@@ -1,6 +1,8 @@
 // Two pages that face each other, worked on as one sheet.
 #include <gmock/gmock.h>
 
+#include "application/text/LinkMarkers.h"
+#include "application/text/OnscreenText.h"
 #include "document/NodeIds.h"
 #include "document/PageData.h"
 #include "document/TUSR.h"
@@ -18,6 +20,7 @@
 #include "names/dialogs/CopyProperties.h"
 #include "src/states/Hand.h"
 #include "text/Story.h"
+#include "tools/text/LinkFrames.h"
 #include "tools/text/TextEditing.h"
 
 namespace {
@@ -46,6 +49,10 @@ class FacingPages : public testing::Test {
     EXPECT_TRUE(program.command(cmd::pickTool));
     hand.key(VK_ESCAPE);
     return made;
+  }
+  WNodeHandle frameOn(document::NodeId page) {
+    document.SetActivePage(document.handle(page));
+    return createFramedText(document, Rect::between(at(-60, 40), at(60, -40)));
   }
   document::NodeId active() const { return document.version().data().activePage; }
   /// The dimension of the page.
@@ -161,10 +168,6 @@ TEST_F(FacingPages, GuidelinesLeadAcrossBoth) {
 }
 
 TEST_F(FacingPages, WordsAreMarkedAcrossBoth) {
-  const auto frameOn = [&](document::NodeId page) {
-    document.SetActivePage(document.handle(page));
-    return createFramedText(document, Rect::between(at(-60, 40), at(60, -40)));
-  };
   const WNodeHandle second = frameOn(right), first = frameOn(left);
   ASSERT_TRUE(setWords(first, "one\ftwo"));
   ASSERT_TRUE(LogTextLinkFrames(first, second));
@@ -176,6 +179,57 @@ TEST_F(FacingPages, WordsAreMarkedAcrossBoth) {
   hand.release(onRight(50, 38));
   EXPECT_EQ(textOf(first)->GetSelectedText(), wordsIn(first));
   EXPECT_EQ(active(), right);
+}
+
+TEST_F(FacingPages, FramesAndTheWayBetweenThemAreSeenOnBoth) {
+  const WNodeHandle second = frameOn(right), first = frameOn(left);
+  ASSERT_TRUE(setWords(first, "one\ftwo\fthree"));
+  ASSERT_TRUE(LogTextLinkFrames(first, second));
+  document.TreeMgr()->ClearSel();
+  const auto isMarked = [&](Point place) {
+    bool isMarked = false;
+    // The frame is dotted.
+    for (int i = 0; i < 6; ++i) isMarked = isMarked || hand.seesInk({place.x, place.y - i * 3'000});
+    return isMarked;
+  };
+  EXPECT_TRUE(isMarked(at(60, 0)));
+  EXPECT_TRUE(isMarked(onRight(60, 0)));
+  EXPECT_TRUE(hand.seesInk(hand.beside(onRight(0, -40), 3, -12))) << "there is more text";
+
+  const LinkMarker across{at(60, 0), onRight(-60, 0)};
+  EXPECT_THAT(BuildFrameLinkMarkers(first), testing::ElementsAre(across));
+  document.SetActivePage(document.handle(right));
+  EXPECT_TRUE(isMarked({at(60, 0).x - width, 0}));
+}
+
+TEST_F(FacingPages, TextGoesOnInTheFrameThatIsClickedOnTheOther) {
+  const WNodeHandle second = frameOn(right), first = frameOn(left);
+  ASSERT_TRUE(setWords(first, "one\ftwo"));
+  tools::linkFrame(first, true);
+  hand.click(onRight(0, 0));
+  EXPECT_EQ(nextFrameOf(first), second);
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_FALSE(nextFrameOf(first));
+}
+
+TEST_F(FacingPages, WordsAreDraggedFromOneToTheOther) {
+  const WNodeHandle second = frameOn(right), first = frameOn(left);
+  ASSERT_TRUE(setWords(first, "one two"));
+  ASSERT_TRUE(setWords(second, "three"));
+  const auto dragTo = [&](Point place) {
+    ASSERT_TRUE(tools::editText({first}));
+    OnscreenText::current()->stream().Select({0, 4});
+    program.settle();
+    hand.drag(at(-59, 38), place);
+  };
+  dragTo(onRight(-60, 38));
+  EXPECT_EQ(wordsIn(first), "two");
+  EXPECT_EQ(wordsIn(second), "one three");
+  ASSERT_TRUE(program.command(cmd::undo));
+  dragTo(onRight(0, -60));
+  EXPECT_EQ(wordsIn(first), "two");
+  document.SetActivePage(document.handle(right));
+  EXPECT_EQ(hand.objects().back()->details->story->text(), "one ");
 }
 
 TEST_F(FacingPages, WhatIsParkedBesideThemStaysThere) {

@@ -3,6 +3,7 @@
 
 #include "document/DocumentData.h"
 #include "document/TextFrames.h"
+#include "document/TextShapes.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
 #include "document/preferences/WPrefsApp.h"
@@ -101,6 +102,25 @@ TEST_F(ShapeTools, AChartIsDrawnWithKeysAlone) {
   ASSERT_TRUE(document::isText(text));
   EXPECT_EQ(text.details->story->text(), "Begin");
   EXPECT_TRUE(upper.contains(boxOf(&text)));
+}
+
+TEST_F(ShapeTools, KeysWriteIntoTheSelectedShapeWhateverLiesOnIt) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag({60 * mm, 60 * mm}, {120 * mm, 100 * mm});
+  hand.drag({80 * mm, 70 * mm}, {100 * mm, 90 * mm});
+  const document::NodeId shape = hand.objects().at(0)->id;
+  for (const char* const word : {"Begin", "End"}) {
+    tools::selectOnly(program.document(), {shape});
+    ASSERT_TRUE(program.command(cmd::textTool));
+    hand.key(VK_RETURN, {.control = true});
+    test_input::type(program.view(), word);
+    hand.key(VK_ESCAPE);
+  }
+  const auto objects = hand.objects();
+  const auto text = std::ranges::find_if(objects, [](const auto* each) { return isText(*each); });
+  ASSERT_EQ(objects.size(), 3u) << "it has one text";
+  EXPECT_EQ(document::shapeOf(**text), shape);
+  EXPECT_EQ((*text)->details->story->length(), 8);
 }
 
 TEST_F(ShapeTools, ControlMakesSidesEqualAndShiftCentresThem) {

@@ -160,13 +160,23 @@ TEST_F(TextRulerTest, TellsAnEnlargedTextAsItIsSeen) {
   // Texts that were enlarged in other ways have the same then.
   const WNodeHandle other = writeIn(at(-40, -30), at(40, -60), "Nut\tM8");
   select({text, other});
+  EXPECT_TRUE(GetCurrentTextAttributes(document()).has(text::Field::hyphenation));
   change.set = text::Fields::ofAllScripts(text::Field::size) |
-               text::Fields{text::Field::tabs, text::Field::leftIndent};
+               text::Fields{text::Field::tabs, text::Field::leftIndent, text::Field::bullet};
   for (text::Type& type : change.character.types) type.size = text::fromPoints(12);
   change.paragraph.tabs.stops = {{.position = 50 * mm}};
   change.paragraph.indents.left = 5 * mm;
+  change.paragraph.bullet = {.isOn = true, .size = text::fromPoints(20)};
   ASSERT_TRUE(ApplyTextAttributes(document(), change));
   EXPECT_TRUE((change.set - GetCurrentTextAttributes(document()).set).isEmpty());
+  const text::TabStop shown = GetCurrentTextAttributes(document()).paragraph.tabs.stops.front();
+  ASSERT_TRUE(
+      ApplyTextAttributes(document(), eachTabStop(shown, text::TabStop{.position = 45 * mm})));
+  for (const WNodeHandle& each : {text, other}) {
+    const TXT_Attributes own = asShown(textOf(each)->story()->attributes({0, 1}), each);
+    ASSERT_EQ(own.paragraph.tabs.stops.size(), 1u);
+    EXPECT_NEAR(own.paragraph.tabs.stops.front().position, 45 * mm, 10);
+  }
 }
 
 TEST_F(TextRulerTest, StandsUprightBesideVerticalText) {

@@ -41,7 +41,7 @@ struct IDrawTextLinkFramesData {
 struct IDrawTextColumnsData {
   static constexpr IID iid = "{FB1BC67F-DFC8-11D3-B6B6-009027575F64}"_guid;
   static constexpr document::Operation operations[] = {document::Operation::columns};
-  TXT_Columns columns;
+  Each<TXT_Columns> each{};
 };
 
 /// How paragraph text flows around each object.

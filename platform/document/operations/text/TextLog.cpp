@@ -86,8 +86,8 @@ Result LogTextSeparateFrames(const Subject& subject) {
   return log(subject, Operation::separateFrames);
 }
 
-Result LogTextEditColumns(const Subject& subject, const TXT_Columns& columns) {
-  IDrawTextColumnsData data{columns};
+Result LogTextEditColumns(const Subject& subject, const Each<TXT_Columns>& each) {
+  IDrawTextColumnsData data{each};
   return log(subject, Operation::columns, data);
 }
 

@@ -30,8 +30,8 @@ Result LogTextLinkFrames(WNodeHandle first, WNodeHandle second, WNodeHandle crea
 Result LogTextGroupLinkFrames(WNodeHandle first, WNodeHandle second, WNodeHandle created = {},
                               WNodeHandle recorded = {});
 Result LogTextSeparateFrames(const document::Subject& subject);
-/// As wide as they are to be on the page.
-Result LogTextEditColumns(const document::Subject& subject, const TXT_Columns& columns);
+/// In the measures of the page. A frame without columns of its own is one.
+Result LogTextEditColumns(const document::Subject& subject, const Each<TXT_Columns>& each);
 
 Outcome<document::Nodes> LogTextBreakApart(const document::Subject& subject);
 Outcome<document::Nodes> LogTextCombine(const document::Subject& subject);

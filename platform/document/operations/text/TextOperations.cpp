@@ -117,7 +117,8 @@ Result editColumns(Work& work, IDrawTextColumnsData& data) {
     const Node& node = work.node(id);
     if (!isFramed(node)) continue;
     text::Frame frame = node.details->layout->frames()[node.details->frame];
-    frame.columns = measuredInText(data.columns, node);
+    const TXT_Columns own = measuredOnPage(frame.columns, node);
+    frame.columns = measuredInText(data.each.of(&own).value_or(TXT_Columns()), node);
     setFrame(work.draft, id, std::move(frame));
     isDone = true;
   }

@@ -180,7 +180,9 @@ std::string File::name(const std::string& kind, const std::string& text) {
   return known;
 }
 
-Result File::write(const Sink& sink, const std::string& remark) {
+Result File::write(const Sink& sink, std::string remark) {
+  // Behind a break it would be read as a part of the file.
+  std::erase_if(remark, [](char c) { return c == '\n' || c == '\r'; });
   add(pages_, "/Count " + std::to_string(pageCount_) + "/Kids[" + allPages_ + ']');
   for (const auto& [kind, list] : lists_) add(resources_, kind + "<<" + list + ">>");
 
@@ -192,8 +194,8 @@ Result File::write(const Sink& sink, const std::string& remark) {
   for (std::size_t i = 0; i < objects_.size() && output.result(); ++i) {
     Stored& each = objects_[i];
     if (each.isStream) {
-      output.stream(i + 1, each.text, each.bytes);
-      each.bytes = {};
+      // Nobody needs their memory after that.
+      output.stream(i + 1, each.text, std::exchange(each.bytes, std::string()));
       continue;
     }
     together.emplace_back(i + 1, each.isDictionary ? "<<" + each.text + ">>" : each.text);

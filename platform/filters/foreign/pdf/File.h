@@ -60,8 +60,8 @@ class File {
   /// The same for objects that are told by their text: equal ones become one.
   std::string name(const std::string& kind, const std::string& text);
 
-  /// `remark` is a line for programs that look only at the beginning of the file.
-  Result write(const Sink& sink, const std::string& remark);
+  /// `remark` is for programs that look only at the beginning of the file: it becomes one line.
+  Result write(const Sink& sink, std::string remark);
 
  private:
   struct Stored {

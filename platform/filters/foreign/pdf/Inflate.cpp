@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <qpdf/Buffer.hh>
 #include <qpdf/Pl_String.hh>
+#include <qpdf/QPDF.hh>
 
 #include "filters/foreign/Unpack.h"
 
@@ -52,14 +53,32 @@ std::string piped(Object stream, qpdf_stream_decode_level_e decoded) {
   return content;
 }
 
+/// Empty where the library has to look for it, or to decipher it.
+std::string_view standingIn(std::string_view file, Object stream, std::size_t length) {
+  const QPDF* const owner = stream.getOwningQPDF();
+  const auto offset = static_cast<std::size_t>(std::max(0LL, stream.getParsedOffset()));
+  if (!owner || owner->isEncrypted() || offset > file.size() || length > file.size() - offset)
+    return {};
+  const std::string_view before = file.substr(0, offset);
+  std::string_view after = file.substr(offset + length);
+  after.remove_prefix(std::min(after.find_first_not_of("\r\n"), after.size()));
+  const bool isWhole = (before.ends_with("stream\n") || before.ends_with("stream\r\n")) &&
+                       after.starts_with("endstream");
+  return isWhole ? file.substr(offset, length) : std::string_view();
+}
+
 }  // namespace
 
-std::optional<std::string> largePackedContentOf(Object stream) try {
+std::optional<std::string_view> largePackedContentOf(Object stream, std::string_view file,
+                                                     std::string& room) try {
   constexpr long long large = 1 << 18;
   if (!stream.isStream() || !isPlain(stream)) return std::nullopt;
   Object length = stream.getDict().getKey("/Length");
   if (!length.isInteger() || length.getIntValue() < large) return std::nullopt;
-  return piped(stream, qpdf_dl_none);
+  const std::string_view inPlace =
+      standingIn(file, stream, static_cast<std::size_t>(length.getIntValue()));
+  if (!inPlace.empty()) return inPlace;
+  return room = piped(stream, qpdf_dl_none);
 } catch (const std::exception&) {
   return std::nullopt;
 }

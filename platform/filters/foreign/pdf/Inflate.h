@@ -4,6 +4,7 @@
 #include <optional>
 #include <qpdf/QPDFObjectHandle.hh>
 #include <string>
+#include <string_view>
 
 namespace foreign::pdf {
 
@@ -11,7 +12,9 @@ namespace foreign::pdf {
 /// own formats.
 std::string contentOf(QPDFObjectHandle stream);
 
-/// The packed bytes of a stream that is so large that it should be read while it is unpacked.
-std::optional<std::string> largePackedContentOf(QPDFObjectHandle stream);
+/// The packed bytes of a stream that is so large that it should be read while it is unpacked: those
+/// in the file, where they stand there as they are, or else a copy in `room`.
+std::optional<std::string_view> largePackedContentOf(QPDFObjectHandle stream, std::string_view file,
+                                                     std::string& room);
 
 }  // namespace foreign::pdf

@@ -21,8 +21,8 @@ Matrix matrixOf(Object array) {
   return v.size() == 6 ? Matrix{v[0], v[2], v[4], v[1], v[3], v[5]} : Matrix{};
 }
 
-Interpreter::Interpreter(QPDF& file, Port& port)
-    : file_(file), port_(port), composer_(&pageComposer_) {
+Interpreter::Interpreter(QPDF& file, std::string_view bytes, Port& port)
+    : file_(file), bytes_(bytes), port_(port), composer_(&pageComposer_) {
   Object usual = member(file.getRoot().getKey("/OCProperties"), "/D");
   if (Object hidden = member(usual, "/OFF"); hidden.isArray()) {
     for (Object layer : hidden.getArrayAsVector()) hiddenLayers_.insert(layer.getObjGen());
@@ -61,8 +61,10 @@ void Interpreter::readPage(QPDFPageObjectHelper page) {
 }
 
 void Interpreter::runPage(const std::vector<Object>& contents) {
-  if (auto packed = contents.size() == 1 ? largePackedContentOf(contents[0]) : std::nullopt) {
-    Unpacking words(*std::move(packed));
+  std::string room;
+  if (const auto packed =
+          contents.size() == 1 ? largePackedContentOf(contents[0], bytes_, room) : std::nullopt) {
+    Unpacking words(*packed);
     return runInside(Lexer(words), pageResources_, state_, base_);
   }
   std::string content;

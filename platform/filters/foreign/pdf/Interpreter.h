@@ -67,7 +67,8 @@ struct State {
 /// Runs the operators of pages, and of all that is drawn within them.
 class Interpreter {
  public:
-  Interpreter(QPDF& file, Port& port);
+  /// `bytes` are those of the file.
+  Interpreter(QPDF& file, std::string_view bytes, Port& port);
 
   void readPage(QPDFPageObjectHelper page);
   /// Whether all was drawn: groups can draw each other, so that a small file draws without end.
@@ -133,6 +134,7 @@ class Interpreter {
   Layer layerOf(Object group) const;
 
   QPDF& file_;
+  const std::string_view bytes_;
   Port& port_;
   Composer pageComposer_{port_, LetterOrder::fromLeftToRight};
   Composer* composer_;

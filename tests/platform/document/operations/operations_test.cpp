@@ -340,6 +340,20 @@ TEST_F(Operations, WhatComesBackFromTheDesktopLiesOnItsFormerLayer) {
   EXPECT_EQ(moved(-9'000'000), "Layer 1") << "while it is hidden";
 }
 
+TEST_F(Operations, WhatGoesToTheDesktopFromSeveralLayersLiesThereAsItDid) {
+  ASSERT_TRUE(LogPageCreate(document, {.goesThere = false}));
+  const std::vector<NodeId> behind = draw({{0, 100}, {0, 200}});
+  ASSERT_TRUE(LogLayerCreate(document, {.name = "Notes"}));
+  const NodeId front = draw({{0, 300}}).front();
+  document::Nodes objects;
+  for (const NodeId id : {front, behind[0], behind[1]}) objects.push_back(document.handle(id));
+  ASSERT_TRUE(LogDistortMove({document, objects}, {0, 9'000'000}));
+  std::vector<NodeId> there;
+  document.version().forEachChild(*document.version().find(node(front).parent),
+                                  [&](const document::Node& each) { there.push_back(each.id); });
+  EXPECT_EQ(there, (std::vector{behind[0], behind[1], front}));
+}
+
 TEST_F(Operations, WhatIsTiedToThePaperStaysWithIt) {
   ASSERT_TRUE(LogPageCreate(document, {.goesThere = false}));
   const NodeId dimension = draw({{0, 100}}).front();

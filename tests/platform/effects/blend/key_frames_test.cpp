@@ -378,7 +378,7 @@ TEST_F(KeyFrames, WhatLedToARemovedFrameLeadsToTheNextOne) {
   ASSERT_TRUE(LogFrameBehaviors(document, 20, {.label = "Turn"}));
   const BEHAVIORITEM byLabel{.kind = BEHAVIORITEM::goTo, .text = "Turn"};
   const BEHAVIORITEM byNumber{.kind = BEHAVIORITEM::goTo, .mode = goingTo::frame, .number = 20};
-  ASSERT_TRUE(LogBehaviors(box, {.records = {byLabel, byNumber}}));
+  ASSERT_TRUE(LogBehaviors(box, Each<BEHAVIOR_LIST_PROP>::alike({.records = {byLabel, byNumber}})));
   ASSERT_TRUE(LogFramesDelete(document, {.frame = 15, .count = 10}));
   for (const BEHAVIORITEM& action : behavioursOf(node(box)).records)
     EXPECT_EQ(frameLedTo(document.version(), 1, action), 16);

@@ -210,7 +210,8 @@ TEST_F(LensTest, FrozenFillsStayWhereTheyAre) {
 TEST_F(LensTest, ALensTakesAMeshAway) {
   const WNodeHandle object = plate();
   const document::Subject subject(document, {object});
-  ASSERT_TRUE(LogMeshFill(subject, fills::Mesh(2, 2, colour::Colour::rgb(1, 2, 3))));
+  ASSERT_TRUE(LogMeshFill(
+      subject, Each<fills::Mesh>::alike(fills::Mesh(2, 2, colour::Colour::rgb(1, 2, 3)))));
   EXPECT_EQ(object.GetPathType(), document::PathType::mesh);
   ASSERT_TRUE(LogLens(subject, Each<fills::Lens>::alike({.kind = LensKind::invert})));
   EXPECT_EQ(*node(object).fill, fills::Fill(colour::Colour::rgb(1, 2, 3)));

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <zlib.h>
 
+#include <fstream>
 #include <qpdf/QPDF.hh>
 #include <qpdf/QPDFPageDocumentHelper.hh>
 #include <qpdf/QPDFWriter.hh>
@@ -100,6 +101,16 @@ TEST(Pdf, OnASheetLinksLieWhereTheirPageIsSeen) {
   EXPECT_NEAR(room.llx, 50 * 72 / 25.4, 0.1);
   EXPECT_NEAR(room.urx, 55 * 72 / 25.4, 0.1);
   EXPECT_NEAR(room.ury, 10 * 72 / 25.4, 0.1);
+}
+
+TEST(Pdf, ANameOfAnInkWithBreaksStaysInTheLineThatTellsOfIt) {
+  const PrintSheet::Plate plate{.ink = "Gold\r\n7 0 obj"};
+  const auto writer = makePdfWriter({.sheets = {{.width = mm, .height = mm, .plate = plate}}});
+  const TemporaryFile file = *TemporaryFile::create();
+  const std::string bytes = fileOf(*writer);
+  std::ofstream(file.path(), std::ios::binary) << bytes;
+  EXPECT_EQ(inkOfPlates(file.path()), "Gold7 0 obj");
+  EXPECT_EQ(bytes.find("\n7 0 obj"), bytes.rfind("\n7 0 obj"));
 }
 
 TEST(Pdf, ADrawingComesBackAsItWas) {
@@ -282,6 +293,46 @@ static std::string packed(const std::string& content) {
            reinterpret_cast<const Bytef*>(content.data()), content.size());
   packed.resize(size);
   return packed;
+}
+
+// They are read where they lie in the file, if they lie there as they are.
+TEST(Pdf, LargePagesAreReadFromEachKindOfFile) {
+  std::mt19937 random(5);
+  const auto writer = makePdfWriter({});
+  writer->beginPage({{0, 200 * mm, 200 * mm, 0}});
+  constexpr std::size_t count = 40'000;
+  const auto side = [&random] { return int(random() % 99) + 1; };
+  for (std::size_t i = 0; i < count; ++i) {
+    auto path = std::make_shared<geometry::Path>(*box(side(), side(), side(), side()));
+    for (Point& point : path->points) point.x += int(random() % 9999);
+    writer->shape({.path = path, .fill = {.colour = colour::Colour::black()}});
+  }
+  writer->endPage();
+  const std::string plain = fileOf(*writer);
+
+  QPDF file;
+  file.processMemoryFile("plain", plain.data(), plain.size());
+  QPDFObjectHandle page = file.getAllPages().at(0);
+  const int packed = page.getKey("/Contents").getDict().getKey("/Length").getIntValueAsInt();
+  ASSERT_GT(packed, 1 << 18);
+  QPDFWriter locked(file);
+  locked.setOutputMemory();
+  locked.setR6EncryptionParameters("", "owner", true, true, true, true, true, true, qpdf_r3p_full,
+                                   true);
+  locked.write();
+  const std::unique_ptr<Buffer> buffer(locked.getBuffer());
+  const std::string enciphered(reinterpret_cast<const char*>(buffer->getBuffer()),
+                               buffer->getSize());
+  std::string wrongLength = plain;
+  const std::size_t digits = wrongLength.find(std::to_string(packed));
+  ASSERT_NE(digits, std::string::npos);
+  --wrongLength[digits];
+
+  for (const std::string& bytes : {plain, enciphered, wrongLength}) {
+    Recorder recorder;
+    ASSERT_TRUE(readPdf(bytes, recorder));
+    EXPECT_EQ(recorder.shapes.size(), count);
+  }
 }
 
 // Large contents come in pieces, and words don't end where these do.
