@@ -129,9 +129,7 @@ function(room name)
 
   file(RELATIVE_PATH folder ${CMAKE_SOURCE_DIR} ${CMAKE_CURRENT_SOURCE_DIR})
   room_sources(sources ${CMAKE_SOURCE_DIR} ${folder})
-  if(NOT name MATCHES "^module-")  # where names of features clash is not known yet
-    together(sources ${sources})
-  endif()
+  together(sources ${sources})
   add_library(${name} STATIC ${sources})
 
   # The room's own view of itself and what it shows to others: one link named after it.

@@ -9,7 +9,7 @@
 #include "tools/base/Creation.h"
 
 // Both panels have the same numbers for these.
-namespace position = dialogs::PositionPanel;
+namespace panel = dialogs::PositionPanel;
 
 namespace {
 
@@ -26,7 +26,7 @@ bool canCopy(const WVGDoc& document) {
 
 void PlacePanel::bindAnchors(int& anchor, std::function<void()> whenChosen) {
   for (int place = 1; place <= 9; ++place) {
-    fields_.bind(position::topLeft + place - 1,
+    fields_.bind(panel::topLeft + place - 1,
                  panels::SwitchField{[&anchor, place] { return anchor == place; },
                                      [&anchor, place, whenChosen](bool) {
                                        anchor = place;
@@ -57,16 +57,14 @@ void PlacePanel::Refresh() {
   const std::uint64_t now = document ? document->GetSelectionInfo().GetSelectionSerial() : 0;
   if (std::exchange(selection_, now) != now) typed_.reset();
   const bool canApply = document && canPlace(*document);
-  for (const int each : {position::apply, position::option}) enableItem(each, canApply);
-  enableItem(position::duplicate, canApply && canCopy(*document));
-  for (int each = position::topLeft; each <= position::bottomRight; ++each)
-    enableItem(each, canApply);
+  for (const int each : {panel::apply, panel::option}) enableItem(each, canApply);
+  enableItem(panel::duplicate, canApply && canCopy(*document));
+  for (int each = panel::topLeft; each <= panel::bottomRight; ++each) enableItem(each, canApply);
   FieldPanel::Refresh();
 }
 
 void PlacePanel::onButton(UINT control) {
-  if (control == position::apply || control == position::duplicate)
-    applyTo(control == position::duplicate);
+  if (control == panel::apply || control == panel::duplicate) applyTo(control == panel::duplicate);
 }
 
 void PlacePanel::applyTo(bool copy) {
