@@ -88,10 +88,11 @@ class Collector : public display::Port {
   /// Null unless all is one whole picture that stands upright.
   raster::ImagePtr onlyImage() const {
     if (needsPixels || !shapes.empty() || images.size() != 1) return nullptr;
-    const auto& [image, place, matrix, clip, colours] = images.front();
+    const display::DrawnImage& only = images.front();
+    const Matrix& matrix = only.matrix;
     const bool isUpright = matrix.a > 0 && matrix.e > 0 && matrix.b == 0 && matrix.d == 0;
-    const bool isWhole = !clip || geometry::isBox(*clip, place);
-    return isUpright && isWhole && !colours ? image : nullptr;
+    const bool isWhole = !only.clip || geometry::isBox(*only.clip, only.box);
+    return isUpright && isWhole && !only.colours ? only.image : nullptr;
   }
 
  private:
