@@ -153,18 +153,18 @@ Outcome<document::Nodes> breakObjectsApart(const document::Subject& objects) {
 
 Outcome<document::Nodes> convertObjectsToCurves(const document::Subject& objects) {
   WVGDoc& document = dynamic_cast<WVGDoc&>(objects.document());
-  const Version version = document.latest();
-  std::vector<NodeId> all = selection::idsOf(objects);
-  for (const NodeId id : selection::idsOf(objects)) {
-    const Node& text = *version.find(id);
-    if (!isFramedText(version, text)) continue;
-    std::ranges::copy_if(framesOf(version, text), std::back_inserter(all), [&](NodeId frame) {
-      return std::ranges::count(all, frame) == 0;
-    });
-  }
   document::Nodes curves;
   const Result done = document::allOrNothing(document, [&] {
     document.GetTransactionMgr()->NameStep(document::Operation::convertToCurves);
+    // Only now: a text that was begun without letters is gone when a step begins.
+    const Version version = document.latest();
+    std::vector<NodeId> all = selection::idsOf(objects);
+    for (const NodeId id : selection::idsOf(objects)) {
+      const Node& text = *version.find(id);
+      if (!isFramedText(version, text)) continue;
+      std::ranges::copy_if(framesOf(version, text), std::back_inserter(all),
+                           [&](NodeId frame) { return std::ranges::count(all, frame) == 0; });
+    }
     if (Result parted = ungroupTexts(document, all); !parted) return parted;
     if (Result parted = separateColouredClones(document, all); !parted) return parted;
     const auto made = LogConvertToCurves({document, document.handles(all)});

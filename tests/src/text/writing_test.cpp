@@ -166,6 +166,17 @@ TEST_F(Writing, ATextWithoutLettersLeavesNoTrace) {
   EXPECT_EQ(texts(), Words{"ab"});
 }
 
+TEST_F(Writing, ATextWithoutLettersHasNoCurves) {
+  const document::Version before = document().latest();
+  ASSERT_TRUE(program.command(textTool));
+  hand.click(middle);
+  ASSERT_EQ(document().selection().ids().size(), 1u);
+  User user(program.frame());
+  user.answers("", IDOK);
+  program.command(cmd::convertToCurves);
+  EXPECT_TRUE(document().version().isSameAs(before));
+}
+
 TEST_F(Writing, ATextWithoutLettersGoesBeforeTheDrawingIsWrittenSomewhere) {
   const document::Version before = document().latest();
   ASSERT_TRUE(program.command(textTool));
