@@ -168,7 +168,7 @@ void RowsView::setSource(std::shared_ptr<RowModel> source) {
 
 void RowsView::refresh(RowId row, bool withBranches) {
   // New objects come by the thousand, and each is a branch in which nobody has looked yet.
-  if (!rows_->mayHaveChanged(row)) return rows_->refreshCells();
+  if (row != topRow && !rows_->mayHaveChanged(row)) return rows_->refreshCells();
   const RowId atTop = Rows::idOf(indexAt({0, 0}));
   const auto chosen = selected();
   const RowId current = Rows::idOf(currentIndex());
