@@ -320,8 +320,9 @@ void rebuildMembers(Draft& draft, NodeId clone, NodeId master) {
     mastersOfClones.push_back(meant);
   });
   // Members of the clone may have been grouped, or made a symbol.
+  const std::unordered_set<NodeId> meantByClones(mastersOfClones.begin(), mastersOfClones.end());
   std::erase_if(masters, [&](NodeId id) {
-    return std::ranges::count(mastersOfClones, id) == 0 &&
+    return !meantByClones.contains(id) &&
            likenessOf(draft.version(), *draft.find(clone), id) != noNode;
   });
   const bool isInClone = draft.version().isWithin(*draft.find(master), clone);
