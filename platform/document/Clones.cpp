@@ -384,13 +384,16 @@ void keepPlaces(Draft& draft, std::vector<NodeId> clones) {
     draft.changeDetails(clone, [](Details& details) { details.links.own.transformation = true; });
 }
 
-/// A group that has lost its master goes on alone. Its members may still follow theirs.
+/// A group that has lost its master goes on alone. Its members may still follow theirs, but for the
+/// parts of a dimension, which makes them itself now.
 void leaveWithMembers(Draft& draft, NodeId clone) {
   leaveMaster(draft, clone);
   std::vector<NodeId> members;
   forEachBelow(draft.version(), *draft.find(clone),
                [&](const Node& member) { members.push_back(member.id); });
-  keepPlaces(draft, std::move(members));
+  if (!isDimension(*draft.find(clone))) return keepPlaces(draft, std::move(members));
+  for (const NodeId part : members)
+    if (masterOf(*draft.find(part)) != noNode) leaveMaster(draft, part);
 }
 
 /// With all that is in it. False when it lies so, or has a place of its own.
@@ -407,15 +410,46 @@ bool layLikeMaster(Draft& draft, NodeId clone, NodeId master) {
   return true;
 }
 
+const DimensionRecipe* dimensionRecipeOf(const Node* node) {
+  return node && node->details && node->details->recipe
+             ? node->details->recipe->as<DimensionRecipe>()
+             : nullptr;
+}
+
+/// But for the plane, and for what calculating makes of places.
+bool measuresAlike(const DimensionRecipe& one, DimensionRecipe other) {
+  other.plane = one.plane;
+  for (Point DimensionRecipe::*const place : {&DimensionRecipe::start, &DimensionRecipe::end,
+                                              &DimensionRecipe::vertex, &DimensionRecipe::text}) {
+    if (length(RealPoint(one.*place) - other.*place) <= 3) other.*place = one.*place;
+  }
+  return one == other;
+}
+
+/// By somebody who changes the clone itself.
+bool isMeasuredAnew(const Draft& draft, const Node& clone, const Node& master) {
+  const Node* const before = draft.before().find(clone.id);
+  const DimensionRecipe* const was = dimensionRecipeOf(before);
+  const DimensionRecipe* const now = dimensionRecipeOf(&clone);
+  const DimensionRecipe* const theirs = dimensionRecipeOf(&master);
+  if (!was || !now || !theirs || *was == *now) return false;
+  const auto isLike = [&](const DimensionRecipe& other, const Matrix& way) {
+    return measuresAlike(*now, *mapped(Recipe(other), way).as<DimensionRecipe>());
+  };
+  const auto way = wayOfParts(draft.version(), clone.id);
+  if (!way) return false;
+  const Node& part = *draft.version().find(clone.children.at(clone.children.size() - 1));
+  const Node* const partBefore = draft.before().find(part.id);
+  if (!partBefore || !partBefore->transformation.isInvertible()) return false;
+  return !isLike(*theirs, *way) &&
+         !isLike(*was, then(partBefore->transformation.inverted(), part.transformation));
+}
+
 /// A cloned dimension measures what its master does, there where it lies itself. Other clones stay
 /// when their master is only moved, and so does this one. Where the master has become curves, so
 /// does the clone.
 void takeMeasures(Draft& draft, NodeId clone, NodeId masterId) {
-  const auto recipeOf = [&draft](NodeId id) {
-    const Node& node = *draft.find(id);
-    return node.details && node.details->recipe ? node.details->recipe->as<DimensionRecipe>()
-                                                : nullptr;
-  };
+  const auto recipeOf = [&draft](NodeId id) { return dimensionRecipeOf(draft.find(id)); };
   const auto way = [&] {
     return wayInto(draft.version(), draft.find(clone), draft.find(masterId)).value_or(Matrix());
   };
@@ -614,7 +648,8 @@ std::vector<NodeId> clonesAround(const Version& version, const std::vector<NodeI
 void rebuildClone(Draft& draft, NodeId clone) {
   const NodeId masterId = masterOf(*draft.find(clone));
   const Node* const master = draft.find(masterId);
-  if (!master || isShownBeside(draft.version(), *draft.find(clone), *master))
+  if (!master || isShownBeside(draft.version(), *draft.find(clone), *master) ||
+      isMeasuredAnew(draft, *draft.find(clone), *master))
     return leaveWithMembers(draft, clone);
   const auto middle = [&] {
     return middleOf(draft.version(), *draft.find(clone), *draft.find(masterId));

@@ -973,3 +973,21 @@ TEST_F(LineTools, AClonedDimensionMeasuresWithItsMasterAndOutlivesIt) {
   ASSERT_TRUE(LogDistortMove({drawing, *clones}, at(1, 0)));
   expectNear(middlesOf(clones->front()), last, at(1, 0));
 }
+
+TEST_F(LineTools, AClonedDimensionWhoseEndIsPulledMeasuresForItself) {
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
+  WVGDoc& drawing = program.document();
+  const auto clones = LogClone(drawing, at(0, 40));
+  ASSERT_TRUE(clones);
+  selection::choose(drawing, *clones);
+  ASSERT_TRUE(program.command(cmd::nodeTool));
+  hand.drag(at(0, 60), at(-20, 60));
+  const auto words = [&] {
+    const document::Version& version = drawing.version();
+    return tools::wordsOf(version, *version.find(clones->front().GetStaticID()));
+  };
+  EXPECT_EQ(words(), "40");
+  ASSERT_TRUE(LogDistortStretch({drawing, {part}}, 2, 1));
+  EXPECT_EQ(words(), "40");
+}
