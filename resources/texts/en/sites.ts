@@ -4,6 +4,7 @@
 <context>
   <name/><!-- FTP sites. %1 is a server or a name -->
   <message id="site.place"><translation>FTP sites</translation></message>
+  <message id="site.kind"><translation>FTP Link</translation></message>
   <message id="site.none"><translation>No FTP sites yet. Enter the address of a server above, such as ftp.example.org, or choose "Connect to site…" in the menu.</translation></message>
   <message id="site.connect"><translation>Connect to site…</translation></message>
   <message id="site.connect-title"><translation>Connect to FTP site</translation></message>
@@ -26,6 +27,7 @@
   <message id="site.uploading"><translation>Uploading to %1…</translation></message>
   <message id="site.uploaded"><translation>The files were uploaded to %1</translation></message>
   <message id="site.replace"><translation>The server already has %1. Do you want to replace that?</translation></message>
+  <message id="site.replace-unseen"><translation>"%1" does not show what is in this folder. Files that have the same names there will be replaced. Do you want to upload anyway?</translation></message>
   <message id="site.save-as"><translation>Save as…</translation></message>
   <message id="site.fetching"><translation>Downloading %1…</translation></message>
   <message id="site.fetched"><translation>"%1" was saved</translation></message>
