@@ -14,6 +14,7 @@
 #include "module/sites/SitesFolder.h"
 #include "module/sites/UserQuestion.h"
 #include "names/texts/sites.h"
+#include "names/texts/transfer.h"
 #include "transfer/FtpFolder.h"
 #include "transfer/FtpUpload.h"
 
@@ -93,7 +94,7 @@ Outcome<std::set<std::string>> namesIn(const transfer::FtpServer& server, Progre
 bool mayReplaceUnseen(const std::string& host, const Progress& progress) {
   const auto answer = std::make_shared<int>();
   const auto question = [=] {
-    *answer = AppMessageBox({.text = filled(loadString(texts::siteReplaceUnseen), {host}),
+    *answer = AppMessageBox({.text = filled(loadString(texts::transferReplaceUnseen), {host}),
                              .type = MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2});
   };
   return askUser(question, progress) && *answer == IDYES;

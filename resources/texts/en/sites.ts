@@ -27,7 +27,6 @@
   <message id="site.uploading"><translation>Uploading to %1…</translation></message>
   <message id="site.uploaded"><translation>The files were uploaded to %1</translation></message>
   <message id="site.replace"><translation>The server already has %1. Do you want to replace that?</translation></message>
-  <message id="site.replace-unseen"><translation>"%1" does not show what is in this folder. Files that have the same names there will be replaced. Do you want to upload anyway?</translation></message>
   <message id="site.save-as"><translation>Save as…</translation></message>
   <message id="site.fetching"><translation>Downloading %1…</translation></message>
   <message id="site.fetched"><translation>"%1" was saved</translation></message>
