@@ -117,7 +117,7 @@ struct Picture {
   raster::ImagePtr image;
   /// From the square between (0, 0), the picture's lower left corner, and (1, 1).
   Matrix matrix;
-  /// From readers only: its pixels are not seen however much it is enlarged.
+  /// Its pixels are not seen however much it is enlarged.
   bool isSmooth = false;
 };
 
@@ -188,6 +188,8 @@ struct Text {
   double wrapWidth = 0;
   /// Which baseline lies at (0, 0): from 0 for the first to 1 for the last.
   double lift = 0;
+  /// In the place of that baseline: how deep the letters below it reach.
+  bool standsOnLowest = false;
   /// How a text gets its width: by room between its letters, by narrower or wider letters, or by
   /// smaller or larger ones.
   enum class Fit : std::uint8_t { spaced, stretched, scaled } fit = Fit::spaced;
@@ -272,6 +274,9 @@ struct Group {
   std::string address{};
   /// By which links in the same file lead here: those whose address is "#" and this name.
   std::string bookmark{};
+  /// From readers only: it holds what one object of the file draws. Where that is one object here,
+  /// too, it gets the name, and needs no group.
+  bool isOneObject = false;
   /// For writers of movies: by which they know the button that it is; 0 for no button.
   std::uint64_t button = 0;
   /// Null where nothing is measured.

@@ -18,6 +18,7 @@
 #include "filters/exchange/DrawingFilter.h"
 #include "filters/exchange/Feed.h"
 #include "filters/exchange/Flows.h"
+#include "filters/exchange/PictureDrawing.h"
 #include "filters/exchange/TextFilter.h"
 #include "filters/foreign/SvgReader.h"
 #include "filters/foreign/dxf/Entities.h"
@@ -605,10 +606,20 @@ TEST(Exchange, EnlargedPicturesOfSvgFilesAreSmoothUnlessTheyAskForTheirPixels) {
                              "'/></g></svg>";
     DrawingBuilder builder;
     ASSERT_TRUE(foreign::readSvg(file, builder));
-    const auto picture = paint(seenIn(builder.finish()->version), {.size = {40, 20}});
-    ASSERT_TRUE(picture);
-    const Colour beside = (*picture)->colourAt({17, 10});
-    EXPECT_EQ(beside != Colour::rgb(0, 0, 0), greys) << asked;
+    Drawing drawing{.content = *builder.finish()};
+    for (const int id : {0, pdfId, epsId}) {
+      const TemporaryFile place = *TemporaryFile::create();
+      Progress progress;
+      if (id != 0) {
+        ASSERT_TRUE(WFilterManager::instance().find(id)->write(place.path(), {.content = drawing},
+                                                               progress));
+        drawing = *readDrawing(place.path(), progress);
+      }
+      const auto picture = paint(seenIn(drawing.content.version), {.size = {40, 20}});
+      ASSERT_TRUE(picture);
+      const Colour beside = (*picture)->colourAt({17, 10});
+      EXPECT_EQ(beside != Colour::rgb(0, 0, 0), greys) << asked << ' ' << id;
+    }
   }
 }
 

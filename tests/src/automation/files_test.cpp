@@ -149,7 +149,8 @@ TEST_F(FilesTest, PicturesAreCroppedAndResampledOnTheWayIn) {
 With ActiveDocument.ExportBitmap(%page.png%, kvtPNG, kvtCurrentPage, kvtGrayscaleImage, 200, 100)
 .Finish
 End With
-ActiveLayer.Import %page.png%: Set s = ActiveSelection.Shapes(1): whole = s.SizeWidth
+ActiveLayer.Import %page.png%, 774 ' It is no JPEG file, but comes in all the same.
+Set s = ActiveSelection.Shapes(1): whole = s.SizeWidth
 o.Mode = kvtImportCrop: o.CropLeft = 50: o.CropTop = 20: o.CropWidth = 100: o.CropHeight = 50
 ActiveLayer.Import %page.png%, 0, o: Set s = ActiveSelection.Shapes(1)
 Answer = Round(s.SizeWidth / whole, 2) & " "
