@@ -163,6 +163,20 @@ class DxfWriter : public Writer {
     return {digits, std::to_chars(digits, std::end(digits), ++handles_, 16).ptr};
   }
   std::string tables();
+  /// What dimensions look like: calls `see(const char* variable, int code, value)`.
+  void forEachOfDimensions(const auto& see) const {
+    see("$DIMSCALE", 40, options_.worldScale);
+    see("$DIMASZ", 41, 3.0);
+    see("$DIMEXO", 42, 1.0);
+    see("$DIMEXE", 44, 1.5);
+    see("$DIMTXT", 140, dimensionLetters_);
+    see("$DIMGAP", 147, 0.9);
+    see("$DIMTIH", 73, 0);
+    see("$DIMTOH", 74, 0);
+    see("$DIMTAD", 77, 1);
+    see("$DIMZIN", 78, 8);
+    see("$DIMDEC", 271, 2);
+  }
 
   DxfOptions options_;
   /// One of the thing, as long as it is on the page.
@@ -176,6 +190,8 @@ class DxfWriter : public Writer {
   std::vector<Group> groups_;
   /// Of the last text: the height of its capitals on the sheet.
   double letterHeight_ = 0;
+  /// Of the last dimension, on paper and in millimetres.
+  double dimensionLetters_ = 3.5;
   /// It may go on with signs that its font lacks, or begin with them.
   struct Written {
     Text text;
@@ -529,8 +545,9 @@ void DxfWriter::writeDimension(const Dimension& d, const Block& block) {
   if (letterHeight_ == 0) return;
   // What differs from the style: its letters may have any height.
   constexpr int textHeight = 140;
+  dimensionLetters_ = letterHeight_ / unitsPerMillimetre;
   entities_.add(1001, "ACAD").add(1000, "DSTYLE").add(1002, "{").add(1070, textHeight);
-  entities_.add(1040, letterHeight_ / unitsPerMillimetre).add(1002, "}");
+  entities_.add(1040, dimensionLetters_).add(1002, "}");
 }
 
 std::string DxfWriter::tables() {
@@ -610,9 +627,8 @@ std::string DxfWriter::tables() {
   out.add(100, "AcDbDimStyleTable").add(71, 0);
   out.add(0, "DIMSTYLE").add(105, handle()).add(330, "A").add(100, "AcDbSymbolTableRecord");
   out.add(100, "AcDbDimStyleTableRecord").add(2, "Standard").add(70, 0);
-  // As this program draws them: their scale, arrowheads, lines, letters and decimals.
-  out.add(40, options_.worldScale).add(41, 3.0).add(42, 1.0).add(44, 1.5).add(140, 3.5);
-  out.add(147, 0.9).add(73, 0).add(74, 0).add(77, 1).add(78, 8).add(271, 2).add(0, "ENDTAB");
+  forEachOfDimensions([&out](const char*, int code, auto value) { out.add(code, value); });
+  out.add(0, "ENDTAB");
   blocks_.insert(blocks_.begin(),
                  {{"*Model_Space", "1F", Pairs()}, {"*Paper_Space", "1B", Pairs()}});
   table("BLOCK_RECORD", "1", static_cast<int>(blocks_.size()));
@@ -644,6 +660,10 @@ Result DxfWriter::finish(const Sink& sink) {
   header.add(0, "SECTION").add(2, "HEADER").add(9, "$ACADVER").add(1, "AC1021");
   header.add(9, "$HANDSEED").add(5, handle()).add(9, "$INSUNITS").add(70, 4);
   header.add(9, "$MEASUREMENT").add(70, 1);
+  // Some programs know no styles, and draw all dimensions as this says.
+  forEachOfDimensions([&header](const char* name, int, auto value) {
+    header.add(9, name).add(std::is_same_v<decltype(value), int> ? 70 : 40, value);
+  });
   header.add(9, "$EXTMIN").place3(10, {box.left, box.bottom});
   header.add(9, "$EXTMAX").place3(10, {box.right, box.top});
   header.add(0, "ENDSEC").add(0, "SECTION").add(2, "CLASSES").add(0, "ENDSEC");

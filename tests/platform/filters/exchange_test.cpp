@@ -216,6 +216,8 @@ TEST(Exchange, TextsKeepTheirFormatAndFillPages) {
   bold.style.weight = 700;
   flow.paragraphs.assign(
       100, {.alignment = foreign::Flow::Paragraph::Alignment::centre, .runs = {run, bold}});
+  flow.paragraphs[3].lines = 1.5;
+  flow.paragraphs[3].after = 2 * unitsPerMillimetre;
   DrawingBuilder builder;
   builder.beginPage({Rect{-1'050'000, 1'485'000, 1'050'000, -1'485'000}, ""});
   builder.flow(flow);
@@ -247,6 +249,8 @@ TEST(Exchange, TextsKeepTheirFormatAndFillPages) {
     const foreign::Flow again = flowOf(*story);
     EXPECT_EQ(again.paragraphs.size(), 100u);
     EXPECT_EQ(again.paragraphs[3].alignment, flow.paragraphs[3].alignment);
+    EXPECT_NEAR(again.paragraphs[3].lines, 1.5, 0.01);
+    EXPECT_NEAR(again.paragraphs[3].after, 2 * unitsPerMillimetre, 300);
     EXPECT_EQ(again.paragraphs[3].runs[1].style.weight, 700);
     EXPECT_EQ(again.paragraphs[3].runs[0].colour, run.colour);
     EXPECT_EQ(again.paragraphs[3].runs[0].family, "Noto Sans");

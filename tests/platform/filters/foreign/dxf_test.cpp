@@ -378,6 +378,7 @@ TEST(Dxf, DimensionsAreWrittenWithWhatTheyLookLike) {
   EXPECT_NE(file.find("\n14\n60.0\n"), file.npos) << "in true size, from the zero point";
   EXPECT_THAT(file, testing::ContainsRegex("DSTYLE\n *1002\n\\{\n *1070\n140\n *1040\n7\\."))
       << "the height of its own letters on paper";
+  EXPECT_THAT(file, testing::ContainsRegex("DIMTXT\n *40\n7\\.")) << "also without styles";
 }
 
 TEST(Dxf, AFileThatIsCutOffIsDamaged) {
