@@ -7,6 +7,7 @@
 #include <numbers>
 #include <numeric>
 #include <span>
+#include <unordered_map>
 #include <utility>
 
 #include "base/Text.h"
@@ -185,6 +186,12 @@ class DxfWriter : public Writer {
   /// What the entities belong to: the drawing, or a block.
   std::string owner_ = "1F";
   std::vector<Block> blocks_;
+  /// Groups of one name that differ by their place alone share a block.
+  struct Like {
+    std::string block;
+    RealPoint base;
+  };
+  std::unordered_map<std::string, Like> likes_;
   /// What the blocks that are being written interrupt.
   std::vector<Block> before_;
   std::vector<Group> groups_;
@@ -473,6 +480,48 @@ bool DxfWriter::isBlock() const {
   return (last.dimension || !last.name.empty()) && !isPart && !isClipped() && pages_ == 1;
 }
 
+/// What the same entities at another place have in common.
+struct Likeness {
+  std::string entities;
+  RealPoint base;
+};
+
+Likeness likenessOf(std::string_view pairs) {
+  Likeness alike;
+  bool hasBase = false;
+  std::string_view type;
+  const auto nextLine = [&pairs] {
+    const std::string_view line = pairs.substr(0, pairs.find('\n'));
+    pairs.remove_prefix(std::min(line.size() + 1, pairs.size()));
+    return line;
+  };
+  while (!pairs.empty()) {
+    const std::string_view code = nextLine(), value = nextLine();
+    int number = 0;
+    std::from_chars(code.data(), code.data() + code.size(), number);
+    constexpr int ownNumber = 5, ownerNumber = 330;
+    if (number == ownNumber || number == ownerNumber) continue;
+    if (number == 0) type = value;
+    alike.entities += code;
+    alike.entities += ' ';
+    if (number < 10 || number >= 60) {
+      alike.entities += value;
+    } else {
+      double length = 0;
+      std::from_chars(value.data(), value.data() + value.size(), length);
+      // Some are no places, but ways, or begin elsewhere.
+      const bool isPlace =
+          number < 30 && type != "HATCH" && !(type == "ELLIPSE" && (number == 11 || number == 21));
+      if (isPlace && !hasBase) (number < 20 ? alike.base.x : alike.base.y) = length;
+      hasBase = hasBase || (isPlace && number >= 20);
+      if (isPlace) length -= number < 20 ? alike.base.x : alike.base.y;
+      alike.entities += std::to_string(std::llround(length * 1000));
+    }
+    alike.entities += '\n';
+  }
+  return alike;
+}
+
 std::string DxfWriter::freeBlockName(const std::string& name) const {
   std::string free = name;
   const auto isTaken = [&] {
@@ -498,11 +547,19 @@ void DxfWriter::endGroup() {
     block.name = "*D" + std::to_string(blocks_.size() + 1);
     writeDimension(*group.dimension, block);
   } else {
-    block.name = freeBlockName(nameOf(group.name));
+    const Likeness alike = likenessOf(block.entities.text());
+    const auto [known, isNew] =
+        likes_.try_emplace(group.name + '\n' + alike.entities, Like{{}, alike.base});
+    const Like& first = known->second;
+    if (isNew) known->second.block = freeBlockName(nameOf(group.name));
     begin("INSERT", colour::Colour::black())
         .add(100, "AcDbBlockReference")
-        .add(2, block.name)
-        .place3(10, {});
+        .add(2, first.block)
+        .add(10, alike.base.x - first.base.x)
+        .add(20, alike.base.y - first.base.y)
+        .add(30, 0.0);
+    if (!isNew) return;
+    block.name = first.block;
   }
   blocks_.push_back(std::move(block));
 }

@@ -111,12 +111,15 @@ TEST(Dxf, GroupsWithNamesStayObjects) {
   writer->beginPage({Rect{0, 50 * mm, 50 * mm, 0}});
   const Shape line{.path = box(5, 5, 9, 9),
                    .line = {.pen = {.width = 1. * mm}, .colour = colour::Colour::black()}};
-  for (int i = 0; i < 2; ++i) {
+  for (int i = 0; i < 3; ++i) {
+    Shape moved = line;
+    moved.matrix = Matrix::translation(i * 7 * mm, 0);
     writer->beginGroup({.name = "bolt"});
     writer->beginGroup({.name = "head"});
-    writer->shape(line);
+    writer->shape(moved);
     writer->endGroup();
-    writer->shape(line);
+    // The last one is of another kind.
+    writer->shape(i < 2 ? moved : line);
     writer->endGroup();
   }
   writer->endPage();
@@ -124,9 +127,13 @@ TEST(Dxf, GroupsWithNamesStayObjects) {
   ASSERT_TRUE(readDxf(fileOf(*writer), back).ok());
   std::vector<std::string> names;
   for (const Group& group : back.groups) names.push_back(group.name);
-  EXPECT_EQ(names, (std::vector<std::string>{"bolt", "head", "bolt_2", "head_2"}));
-  EXPECT_EQ(back.shapes.size(), 4u);
-  EXPECT_NEAR(back.shapes[3].path->pointBox().width(), 4 * mm, 2);
+  EXPECT_EQ(names, (std::vector<std::string>{"bolt", "head", "bolt", "head", "bolt_2", "head"}));
+  ASSERT_EQ(back.shapes.size(), 6u);
+  for (int i = 0; i < 6; ++i) {
+    const Rect own = back.shapes[std::size_t(i)].path->pointBox();
+    EXPECT_NEAR(own.width(), 4 * mm, 2);
+    EXPECT_NEAR(own.left - back.shapes[0].path->pointBox().left, i < 5 ? i / 2 * 7 * mm : 0, 2);
+  }
 }
 
 TEST(Dxf, HatchesFillIslandsAsTheyAreTold) {
