@@ -11,6 +11,7 @@
 #include "document/LayerData.h"
 #include "document/PageData.h"
 #include "document/PageTree.h"
+#include "document/Symbols.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/WebAddresses.h"
 #include "document/preferences/WPrefsDoc.h"
@@ -271,6 +272,11 @@ void Feeder::beginObject(const document::Node& object) {
   if (options_.hasButtons && document::shownStateOf(object) != document::MouseState::none)
     group.button = object.id;
   if (isGroup || options_.hasObjectNames) group.name = object.name();
+  // What a symbol holds lies in a group that nobody has named.
+  const document::Node* const around = isGroup ? version_.parent(object) : nullptr;
+  const document::Node* const symbol =
+      around ? version_.find(document::definitionOf(*around)) : nullptr;
+  if (symbol && group.name.empty()) group.name = symbol->name();
   const bool isTold = isGroup || !group.name.empty() || !group.address.empty() ||
                       !group.bookmark.empty() || group.button != 0;
   named_.push_back(isTold && !captured_);
