@@ -153,6 +153,11 @@ class DxfWriter : public Writer {
   geometry::Path seenOf(geometry::Path path) const;
   /// Both as one, where other programs find the signs themselves that a font lacks.
   std::optional<Text> joinedWithLast(const Text& text) const;
+  /// Whether it is the next line of a text that one entity holds.
+  bool goesOnBelow(const Text& text) const;
+  void writeLine(const Text& text);
+  void writeLines(const std::vector<Text>& lines);
+  const std::string& styleOf(const Text& text);
   void drawLines(const geometry::Path& path, const Line& line);
   static void drawSpline(std::span<const geometry::Segment> segments, Pairs& entity);
   void fill(const geometry::Path& path, const colour::Colour& colour);
@@ -201,7 +206,8 @@ class DxfWriter : public Writer {
   double dimensionLetters_ = 3.5;
   /// It may go on with signs that its font lacks, or begin with them.
   struct Written {
-    Text text;
+    /// Below each other.
+    std::vector<Text> lines;
     std::string layer;
     std::size_t begin = 0;
     std::size_t end = 0;
@@ -399,7 +405,7 @@ void DxfWriter::shape(const Shape& shape) {
 std::optional<Text> DxfWriter::joinedWithLast(const Text& text) const {
   if (!lastText_ || lastText_->end != entities_.text().size() || lastText_->layer != layer_)
     return std::nullopt;
-  const Text& last = lastText_->text;
+  const Text& last = lastText_->lines.back();
   const Matrix &m = last.matrix, &n = text.matrix;
   if (!last.face || !text.face || !m.isInvertible() || m.a != n.a || m.b != n.b || m.d != n.d ||
       m.e != n.e || last.size != text.size || plain(last.fill) != plain(text.fill))
@@ -421,22 +427,121 @@ std::optional<Text> DxfWriter::joinedWithLast(const Text& text) const {
   return joined;
 }
 
+/// How high its capitals are, in parts of its size.
+double capitalsOf(const Text& text) {
+  const int ofFont = text.face ? text.face->metrics().capitalHeight : 0;
+  return ofFont > 0 ? double(ofFont) / fonts::em : dxf::capitalHeight;
+}
+
+double startOf(const Text& text) {
+  return text.letters.empty() ? 0 : text.letters.front().x;
+}
+
+/// From baseline to baseline.
+double stepBetween(const Text& upper, const Text& lower) {
+  return -upper.matrix.inverted().map(RealPoint{lower.matrix.c, lower.matrix.f}).y;
+}
+
+/// Where the lines have their common edge: 0 at the left, 1 in the middle, 2 at the right.
+std::optional<int> alignmentOf(std::span<const Text> lines, const Text& last) {
+  const Text& first = lines.front();
+  const Matrix toFirst = first.matrix.inverted();
+  for (int edge = 0; edge < 3; ++edge) {
+    const auto placeOf = [&](const Text& line) {
+      return toFirst.map(line.matrix.map(RealPoint{line.width * edge / 2, 0})).x;
+    };
+    const auto isThere = [&](const Text& line) {
+      return std::abs(placeOf(line) - placeOf(first)) < 0.05 * first.size;
+    };
+    if (isThere(last) && std::ranges::all_of(lines, isThere)) return edge;
+  }
+  return std::nullopt;
+}
+
 void DxfWriter::text(const Text& original) {
   if (pages_ > 1 || original.characters.empty()) return;
   Text text = withLetters(original);
   if (options_.textAsCurves) return drawLetters(text, *this);
+  if (!then(text.matrix, toSheet_).isInvertible() || text.size <= 0) return;
+  std::vector<Text> lines;
   if (auto joined = joinedWithLast(text)) {
-    text = *std::move(joined);
-    entities_.text().resize(lastText_->begin);
+    lines = std::move(lastText_->lines);
+    lines.back() = *std::move(joined);
+  } else if (goesOnBelow(text)) {
+    lines = std::move(lastText_->lines);
+    lines.push_back(std::move(text));
+  } else {
+    lines.push_back(std::move(text));
+    lastText_.reset();
   }
+  if (lastText_) entities_.text().resize(lastText_->begin);
   const std::size_t start = entities_.text().size();
-  const Matrix m = then(text.matrix, toSheet_);
-  if (!m.isInvertible() || text.size <= 0) return;
-  // Letters stand on the baseline as high as their own axis rises above it, and lean by the rest.
-  const RealPoint along = RealPoint{m.a, m.d} * (1 / m.xScale()), up{m.b, m.e};
-  const double height = std::abs(cross(along, up));
-  const int ofFont = text.face ? text.face->metrics().capitalHeight : 0;
-  const double capitals = ofFont > 0 ? double(ofFont) / fonts::em : dxf::capitalHeight;
+  lines.size() > 1 ? writeLines(lines) : writeLine(lines.front());
+  lastText_ = {std::move(lines), layer_, start, entities_.text().size()};
+}
+
+bool DxfWriter::goesOnBelow(const Text& text) const {
+  // Each one writes those above it again.
+  constexpr std::size_t mostLines = 200;
+  if (!text.beginsNextLine || !lastText_ || lastText_->end != entities_.text().size() ||
+      lastText_->layer != layer_ || lastText_->lines.size() >= mostLines)
+    return false;
+  const Text &first = lastText_->lines.front(), &last = lastText_->lines.back();
+  const Matrix &m = first.matrix, &n = text.matrix;
+  const double step = stepBetween(last, text);
+  const bool isEven = lastText_->lines.size() < 2 ||
+                      std::abs(step - stepBetween(first, lastText_->lines[1])) < 0.01 * text.size;
+  // Such texts neither lean nor are they stretched.
+  const bool isUpright = std::abs(m.a - m.e) < 1e-6 && std::abs(m.b + m.d) < 1e-6;
+  return isEven && isUpright && step > 0.5 * text.size && step < 4 * text.size && m.a == n.a &&
+         m.b == n.b && m.d == n.d && m.e == n.e && text.size == first.size &&
+         text.family == first.family && text.style == first.style &&
+         plain(text.fill) == plain(first.fill) && alignmentOf(lastText_->lines, text);
+}
+
+void DxfWriter::writeLines(const std::vector<Text>& lines) {
+  const Text& first = lines.front();
+  const Matrix m = then(first.matrix, toSheet_);
+  const int alignment = alignmentOf(lines, lines.back()).value_or(0);
+  const double capitals = capitalsOf(first);
+  letterHeight_ = first.size * m.xScale() * capitals;
+  std::string words;
+  for (const Text& line : lines) {
+    if (!words.empty()) words += "\\P";
+    for (const char c : line.characters) {
+      if (c == '\\' || c == '{' || c == '}') words += '\\';
+      words += static_cast<unsigned char>(c) < ' ' ? ' ' : c;
+    }
+    painted_.include(then(line.matrix, toSheet_).map(RealPoint{}));
+  }
+  begin("MTEXT", first.fill.isNone() ? first.line.colour : plain(first.fill))
+      .add(100, "AcDbMText")
+      .place3(10,
+              m.map(RealPoint{startOf(first) + first.width * alignment / 2, first.size * capitals}))
+      .length(40, letterHeight_)
+      .add(41, 0.0)
+      .add(71, alignment + 1)
+      .add(72, 1);
+  constexpr std::size_t longest = 250;
+  std::string_view rest = words;
+  while (rest.size() > longest) {
+    std::size_t end = longest;
+    while ((rest[end] & 0xC0) == 0x80) --end;
+    entities_.add(3, rest.substr(0, end));
+    rest.remove_prefix(end);
+  }
+  // Lines of letters 3 high are 5 apart.
+  const double usual = first.size * capitals * 5 / 3;
+  entities_.add(1, rest)
+      .add(7, styleOf(first))
+      .add(11, m.a / m.xScale())
+      .add(21, m.d / m.xScale())
+      .add(31, 0.0)
+      .add(73, 2)
+      .add(44, std::clamp(stepBetween(first, lines[1]) / usual, 0.25, 4.0));
+}
+
+const std::string& DxfWriter::styleOf(const Text& text) {
   const int flags =
       (text.style.weight >= 600 ? dxf::boldFont : 0) | (text.style.italic ? dxf::italicFont : 0);
   std::string& style = styles_[{text.family, flags}];
@@ -444,8 +549,16 @@ void DxfWriter::text(const Text& original) {
     style = nameOf(text.family) + (flags & dxf::boldFont ? " bold" : "") +
             (flags & dxf::italicFont ? " italic" : "");
   }
-  letterHeight_ = text.size * height * capitals;
-  const RealPoint place = m.map(RealPoint{text.letters.empty() ? 0 : text.letters.front().x, 0});
+  return style;
+}
+
+void DxfWriter::writeLine(const Text& text) {
+  const Matrix m = then(text.matrix, toSheet_);
+  // Letters stand on the baseline as high as their own axis rises above it, and lean by the rest.
+  const RealPoint along = RealPoint{m.a, m.d} * (1 / m.xScale()), up{m.b, m.e};
+  const double height = std::abs(cross(along, up));
+  letterHeight_ = text.size * height * capitalsOf(text);
+  const RealPoint place = m.map(RealPoint{startOf(text), 0});
   painted_.include(place);
   std::string characters;
   for (const char c : text.characters) characters += static_cast<unsigned char>(c) < ' ' ? ' ' : c;
@@ -458,10 +571,9 @@ void DxfWriter::text(const Text& original) {
       .add(50, std::atan2(m.d, m.a) * 180 / std::numbers::pi)
       .add(41, m.xScale() / height)
       .add(51, std::atan2(dot(along, up), height) * 180 / std::numbers::pi)
-      .add(7, style)
+      .add(7, styleOf(text))
       .add(71, cross(along, up) < 0 ? 4 : 0)
       .add(100, "AcDbText");
-  lastText_ = {std::move(text), layer_, start, entities_.text().size()};
 }
 
 void DxfWriter::beginGroup(const Group& group) {

@@ -177,7 +177,7 @@ struct Text {
   double letterSpace = 0;
   /// It stands where it would, but turned about its beginning on the baseline, in degrees.
   double turn = 0;
-  /// It begins a new line of the text before it, and its matrix says no more than that one's.
+  /// It begins a new line of the text before; from readers its matrix says no more than that one.
   bool beginsNextLine = false;
   /// From the baseline of the line before; 0 for what the font says.
   double lineDistance = 0;

@@ -232,6 +232,39 @@ TEST(Dxf, SignsThatAFontLacksStayInTheirText) {
   EXPECT_EQ(back.texts[0].family, "Noto Sans");
 }
 
+TEST(Dxf, LinesBelowEachOtherStayOneText) {
+  const auto writer = makeDxfWriter();
+  writer->beginPage({Rect{-50 * mm, 50 * mm, 50 * mm, -50 * mm}});
+  const auto write = [&](const char* characters, int line, int edge, double right = 0) {
+    Text text{.characters = characters, .family = "Noto Sans", .size = 5. * mm};
+    text.fill.colour = colour::Colour::black();
+    text.matrix = Matrix::translation(right - withLetters(text).width * edge / 2, -line * 7. * mm);
+    text.beginsNextLine = line > 0;
+    writer->text(text);
+  };
+  for (const int edge : {0, 1, 2}) {
+    write("Steel {S235}", 0, edge);
+    write("deburred", 1, edge);
+    write("red", 2, edge);
+  }
+  // The second line begins elsewhere, the third lies too deep.
+  write("alone", 0, 0);
+  write("apart", 1, 0, 9 * mm);
+  write("far", 5, 0, 9 * mm);
+  writer->endPage();
+  Recorder back;
+  ASSERT_TRUE(readDxf(fileOf(*writer), back).ok());
+  ASSERT_EQ(back.texts.size(), 12u);
+  for (std::size_t i = 0; i < 12; ++i) {
+    const Text& line = back.texts[i];
+    EXPECT_EQ(line.beginsNextLine, i < 9 && i % 3 > 0) << i;
+    if (i >= 9) continue;
+    EXPECT_EQ(line.anchor, Text::Anchor(i / 3)) << i;
+    EXPECT_NEAR(line.lineDistance, 7 * mm, 20);
+    if (i % 3 == 0) EXPECT_EQ(line.characters, "Steel {S235}");
+  }
+}
+
 TEST(Dxf, TextsStandWhereTheyAreAligned) {
   const Recorder drawing = read(
       "0 TEXT 10 0 20 0 11 50 21 10 40 3.575 72 1 73 2 1 %%c12_%%p0,1 0 MTEXT 10 0 20 0 40 3.5 71 "
