@@ -177,6 +177,8 @@ class WrittenTexts : public Walker {
           return text.ReplaceSelection(words());
         });
       }
+      case 30:
+        return LogTextFitToFrame(document);
       default:
         return LogObjectDelete(document);
     }
@@ -186,7 +188,7 @@ class WrittenTexts : public Walker {
 }  // namespace
 
 TEST_P(WrittenTexts, ComeOutTheSameInAWalk) {
-  walk(31, 30, true);
+  walk(32, 30, true);
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, WrittenTexts, seeds(4));
