@@ -8,6 +8,7 @@
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/TextFrames.h"
+#include "document/operations/Properties.h"
 #include "document/operations/WebAddresses.h"
 #include "document/operations/WebObjects.h"
 #include "module/automation/FillSource.h"
@@ -100,7 +101,7 @@ Look lookOf(const Version& version, const Node& node) {
             " " + std::to_string(lines.spacing / 100) + "c" + std::to_string(int(lines.pen.cap));
     }
   }
-  if (node.outline && !node.outline->isNone()) {
+  if (node.outline && !node.outline->isNone() && document::showsOutline(node)) {
     const fills::Outline& pen = *node.outline;
     look.numbers.push_back(pen.width / 10);
     text += " pen " + std::to_string(int(pen.kind)) + " " + std::to_string(int(pen.cap)) +

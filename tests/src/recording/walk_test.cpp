@@ -12,6 +12,7 @@
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
 #include "document/snapping/ObjectPoints.h"
+#include "module/docview/CommandSteps.h"
 #include "module/docview/ObjectCommands.h"
 #include "module/docview/PageSetup.h"
 #include "module/filters/Importing.h"
@@ -92,6 +93,9 @@ class RecordedWalk : public Walker {
 
   Result act(int what) override {
     WVGDoc& document = drawing();
+    constexpr int orders[] = {9, 10, 11, 12, 40, 41};
+    if (std::ranges::count(orders, what) > 0 && !CheckConnectorEnds(document))
+      return Result::failure("");
     switch (what) {
       case 0:
         return LogDistortMove(document, anyPlace(), any(0, 3) == 0);
