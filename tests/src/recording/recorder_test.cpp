@@ -468,6 +468,28 @@ TEST_F(MacroRecorderTest, AConnectorLetsGoOfOneObjectAndHoldsOnToAnother) {
   EXPECT_EQ(difference(wanted, version()), "");
 }
 
+TEST_F(MacroRecorderTest, WhatIsLaidOntoTheFacingPageBelongsToThatOne) {
+  drawing().GetDocPrefs()->SetFacingPages(true);
+  ASSERT_TRUE(LogPageCreate(drawing(), {.count = 2, .page = 1}));
+  const auto pages = version().pages();
+  const WNodeHandle left = drawing().handle(*pages[1]);
+  ASSERT_TRUE(drawing().SetCurrentPage(left));
+  const WNodeHandle kept = draw(square(0, 0)), moved = draw(square(20, 0));
+  const document::NodeId other = pages[2]->id;
+  record();
+  select({moved});
+  ASSERT_TRUE(LogDistortMove(drawing(), {290 * mm, 0}));
+  ASSERT_EQ(version().pageOf(node(moved))->id, other);
+  ASSERT_TRUE(drawing().SetCurrentPage(left));
+  select({kept});
+  ASSERT_TRUE(LogObjectDuplicate(drawing(), {290 * mm, 5 * mm}));
+  ASSERT_EQ(version().pageOf(node(selected().front()))->id, other);
+  const document::Version wanted = drawing().latest();
+  const auto lines = recorded();
+  ASSERT_EQ(replay(), "") << testing::PrintToString(lines);
+  EXPECT_EQ(difference(wanted, version()), "") << testing::PrintToString(lines);
+}
+
 TEST_F(MacroRecorderTest, IsStartedPausedAndStoppedFromTheMenu) {
   ASSERT_TRUE(WVBAApp::instance().InitVBA(true));
   using enum dialogs::RecordMacro::Control;
