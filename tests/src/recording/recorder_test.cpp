@@ -468,6 +468,16 @@ TEST_F(MacroRecorderTest, AConnectorLetsGoOfOneObjectAndHoldsOnToAnother) {
   EXPECT_EQ(difference(wanted, version()), "");
 }
 
+TEST_F(MacroRecorderTest, ThatAConnectorHasCornersIsMissing) {
+  draw(square(0, 0));
+  draw(square(40, 30));
+  Hand hand(program);
+  record();
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(10, 5), at(40, 35));
+  EXPECT_THAT(recorded(), Contains(StartsWith("' Recording of this command is not supported")));
+}
+
 TEST_F(MacroRecorderTest, WhatIsLaidOntoTheFacingPageBelongsToThatOne) {
   drawing().GetDocPrefs()->SetFacingPages(true);
   ASSERT_TRUE(LogPageCreate(drawing(), {.count = 2, .page = 1}));
