@@ -347,7 +347,7 @@ void writeCurve(VBARecord& macro, const Done& done, const char*) {
   const Node* const before = done.before.find(id);
   const Node* const after = done.after.find(id);
   if (!before) throw Unrecordable();
-  macro.Need({id});
+  macro.NeedContent({id});
   if (!after) {
     macro.RecordSelectionCall({id}, "Delete");
     return;

@@ -229,7 +229,7 @@ void writeCorners(VBARecord& macro, const Done& done, const char*) {
     macro.RecordSelectionCall(done.objects, member);
     return;
   }
-  macro.Need(done.objects);
+  macro.NeedContent(done.objects);
   for (const NodeId id : done.objects) {
     const Node& object = *done.before.find(id);
     const bool hasNodes = object.pathType == document::PathType::curve ||

@@ -357,6 +357,21 @@ TEST_F(MacroRecorderTest, WhatAMacroCannotDoIsACommentAndTheRestStaysRight) {
   EXPECT_EQ(version().box(node(second)).bottom, 0);
 }
 
+TEST_F(MacroRecorderTest, WhatAMissingStepHasMadeACurveIsTakenForNone) {
+  const WNodeHandle box = draw(square(0, 0));
+  record();
+  Hand hand(program);
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-50, 50), at(-30, 50), at(-40, 60)}) hand.click(place);
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  select({box, selected().front()});
+  ASSERT_TRUE(LogConvertToCurves(drawing()));
+  select({box});
+  ASSERT_TRUE(LogCurveOpenClose(drawing()));
+  const auto lines = recorded();
+  EXPECT_EQ(replay(), "") << testing::PrintToString(lines);
+}
+
 TEST_F(MacroRecorderTest, AnObjectTakesThePlaceOfAnother) {
   const WNodeHandle last = draw(square(0, 0)), first = draw(square(20, 0));
   draw(square(40, 0));
