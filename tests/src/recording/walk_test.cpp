@@ -50,7 +50,7 @@ class RecordedWalk : public Walker {
                               : tools::End{anyPlace()};
     };
     const tools::End from = anyEnd(), to = anyEnd();
-    if (from.object == to.object) return Result::failure("");
+    if (from.object == to.object || from.place == to.place) return Result::failure("");
     return tools::createAll(program.view(),
                             [&](document::Draft& draft, const document::Spot& spot) {
                               return tools::addConnector(draft, from, to, false, spot);
