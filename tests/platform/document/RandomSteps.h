@@ -524,6 +524,7 @@ class RandomSteps {
   Result clearData() {
     const WNodeHandle object =
         anyThat([](const Node& each) { return each.details && each.details->data; });
+    if (!object) return LogObjectDataModifyData(document, anyField(), std::to_string(number(100)));
     const document::Subject telling(document, {object});
     switch (number(4)) {
       case 0:

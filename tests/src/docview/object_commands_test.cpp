@@ -111,6 +111,19 @@ TEST_F(ObjectCommands, ShapingListsTellsWhatReallyWentWrong) {
   EXPECT_EQ(selected().size(), 2u);
 }
 
+TEST_F(ObjectCommands, WhatIsShapedComesBetweenNoEffectAndItsObject) {
+  const WNodeHandle source = draw(square(0, 0)), target = draw(square(5, 0));
+  ASSERT_TRUE(LogDropShadowSet({drawing(), {target}}, Each<effects::Shadow>::alike({})));
+  const WNodeHandle shadow = target.GetNext();
+  for (const WNodeHandle& named : {target, shadow}) {
+    IDrawShapingData data{.kind = IDrawShapingData::Kind::weld, .keepsTarget = true};
+    ASSERT_TRUE(RunShapingOnObjects(drawing(), data, {source}, {named}));
+    EXPECT_FALSE(data.result.GetPrev());
+    EXPECT_EQ(target.GetNext(), shadow);
+    ASSERT_TRUE(program.command(undo));
+  }
+}
+
 TEST_F(ObjectCommands, AFrameThatCutsKeepsItsPhotoHoweverManyItCuts) {
   const document::Nodes targets{draw(square(0, 0)), draw(square(20, 0))};
   const WNodeHandle frame = draw({5 * mm, 20 * mm, 25 * mm, -mm}), photo = draw(square(10, 5, 5));
