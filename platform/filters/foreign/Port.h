@@ -229,7 +229,7 @@ struct Flow {
     double left = 0;
     double right = 0;
     double first = 0;  ///< of the first line, beside the left indent
-    double lines = 1;  ///< from line to line, in those that the font needs
+    double lines = 1;  ///< from line to line: as many as the font needs, or negative type sizes
     std::vector<Tab> tabs;
     /// Of a row of a table: where its cells begin and end, from the edge.
     std::vector<double> cells;

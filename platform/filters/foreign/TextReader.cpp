@@ -227,8 +227,10 @@ double RtfReader::linesOf(const Flow::Run& first) const {
   const int distance = state_.further.lineDistance;
   if (distance == 0) return 1;
   if (state_.further.isInLines) return std::clamp(distance / 240.0, 0.1, 20.0);
-  const double lines = std::abs(distance) * unitsPerTwip / std::max(first.size * lineHeight, 1.0);
-  return std::clamp(lines, distance < 0 ? 0.1 : 1.0, 20.0);
+  const double sizes = std::abs(distance) * unitsPerTwip / std::max(first.size, 1.0);
+  // Most fonts need about that much, and have it where it is the least.
+  constexpr double usual = 1.2;
+  return distance > 0 && sizes <= usual ? 1 : -std::clamp(sizes, 0.1, 25.0);
 }
 
 void RtfReader::endCell() {
@@ -242,7 +244,6 @@ void RtfReader::endRow() {
   Flow::Paragraph row;
   row.before = state_.paragraph.before;
   row.after = state_.paragraph.after;
-  row.lines = linesOf(state_.run);
   row.left = std::max(rowStart_ + cellMargin_, 0.0);
   row.cells = {rowStart_};
   for (const double edge : edges_) {
@@ -269,6 +270,7 @@ void RtfReader::endRow() {
   }
   cells_.clear();
   if (row.runs.empty()) row.runs.push_back(state_.run);
+  row.lines = linesOf(row.runs.front());
   flow_.paragraphs.push_back(std::move(row));
 }
 

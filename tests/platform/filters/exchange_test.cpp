@@ -257,6 +257,41 @@ TEST(Exchange, TextsKeepTheirFormatAndFillPages) {
   }
 }
 
+TEST(Exchange, ParagraphsAreAsFarApartAsInTextProcessors) {
+  constexpr int size = 5 * mm;
+  struct {
+    double lines, before, after;
+    /// From the paragraph above: millimetres, and lines of the font.
+    double gap, high;
+  } const cases[] = {{1, 0, 0, 0, 0},   {1, 0, 0, 0, 1},   {1.5, 5, 0, 5, 1}, {1.5, 0, 1, 0, 1.5},
+                     {1, 0, 0, 1, 1.5}, {-2, 1, 3, 11, 0}, {1, 0, 0, 3, 1}};
+  foreign::Flow flow;
+  for (const auto& each : cases) {
+    flow.paragraphs.push_back(
+        {.before = each.before * mm,
+         .after = each.after * mm,
+         .lines = each.lines,
+         .runs = {{.characters = "Nut", .family = "Noto Sans", .size = size}}});
+  }
+  const auto story = storyOf(flow);
+  text::Frame frame;
+  frame.kind = text::Frame::Kind::box;
+  frame.width = frame.height = 100 * mm;
+  const auto layout = text::Layout::of(story, {frame});
+  const auto lines = layout->lines(0);
+  ASSERT_EQ(lines.size(), std::size(cases));
+  const double high = lines[0].start.y - lines[1].start.y;
+  EXPECT_GT(high, 1.3 * size) << "this font needs much";
+  const foreign::Flow again = flowOf(*story);
+  for (std::size_t i = 1; i < lines.size(); ++i) {
+    const auto& each = cases[i];
+    EXPECT_NEAR(lines[i - 1].start.y - lines[i].start.y, each.gap * mm + each.high * high, 20) << i;
+    EXPECT_NEAR(again.paragraphs[i].lines, each.lines, 0.001) << i;
+    EXPECT_NEAR(again.paragraphs[i].before, each.before * mm, 20) << i;
+    EXPECT_NEAR(again.paragraphs[i].after, each.after * mm, 20) << i;
+  }
+}
+
 TEST(Exchange, WordsAreWrittenAsLargeAndInTheColoursThatThePageShows) {
   DrawingBuilder builder;
   builder.beginPage({{0, 100 * mm, 100 * mm, 0}});
