@@ -28,6 +28,7 @@
 #include "module/docview/files/FormerFile.h"
 #include "module/docview/files/Losses.h"
 #include "module/docview/files/Opening.h"
+#include "module/docview/files/TableOutlines.h"
 #include "module/docview/files/Templates.h"
 #include "module/docview/files/WFltSaveDlg.h"
 #include "module/docview/tasks/DocThreadHost.h"
@@ -209,7 +210,7 @@ bool DocumentFile::reload() {
     const WVGDoc::ExclusiveOperation reading(document_);
     drawing = readOrTell(revertFile_, codePage_, format_);
   }
-  if (!drawing) return false;
+  if (!drawing || !outlineTables(*drawing, revertFile_)) return false;
   stamp_ = stamp;
   replaceBy(*std::move(drawing));
   return true;
