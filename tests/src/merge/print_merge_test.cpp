@@ -1,6 +1,7 @@
 // A print merge as the user makes one: through the wizard, with fields that he places, on labels.
 #include <gmock/gmock.h>
 
+#include "document/EffectGroups.h"
 #include "document/HelpLayers.h"
 #include "document/PageData.h"
 #include "document/PageTree.h"
@@ -12,6 +13,7 @@
 #include "document/operations/Transforms.h"
 #include "document/operations/text/TextLog.h"
 #include "effects/envelope/Envelope.h"
+#include "effects/shadow/Shadow.h"
 #include "filters/exchange/PictureDrawing.h"
 #include "harness/Unlogged.h"
 #include "harness/User.h"
@@ -176,6 +178,9 @@ TEST_F(PrintMerge, FieldsAreFilledWhereverTheirTextsLie) {
   const WNodeHandle bent = createFieldText(drawing(), at(0, 40), "Part");
   ASSERT_TRUE(LogObjectCreate({drawing(), {bent}}));
   ASSERT_TRUE(LogEnvelopeAdd({drawing(), {bent}}));
+  const WNodeHandle above = createFieldText(drawing(), at(0, -40), "Part");
+  ASSERT_TRUE(LogObjectCreate({drawing(), {above}}));
+  ASSERT_TRUE(LogDropShadowSet({drawing(), {above}}, Each<effects::Shadow>::alike({})));
   merge::CMergeData data;
   data.AddField({.name = "Part"});
   data.AddRecord({"Bolt"});
@@ -185,11 +190,16 @@ TEST_F(PrintMerge, FieldsAreFilledWhereverTheirTextsLie) {
   seen.forEachOn(seen.page(), [&](const document::Node& node) {
     if (document::isText(node)) words.push_back(node.details->layout->story()->text());
   });
-  EXPECT_THAT(words, ElementsAre("Bolt", "Bolt"));
+  EXPECT_THAT(words, ElementsAre("Bolt", "Bolt", "Bolt"));
   const auto lettersIn = [&](const document::Version& version) {
     return version.find(bent.GetStaticID())->path->points.size();
   };
   EXPECT_LT(lettersIn(seen.version()), lettersIn(drawing().version()));
+  const auto shadowIn = [&](const document::Version& version) {
+    const auto effects = effectsOn(version, *version.find(above.GetStaticID()));
+    return version.paintedBox(*version.find(effects.at(0))).width();
+  };
+  EXPECT_LT(shadowIn(seen.version()), shadowIn(drawing().version()) - unitsPerMillimetre);
 }
 
 TEST_F(PrintMerge, WhatHasNoRoomIsToldBeforeCopiesArePrinted) {
