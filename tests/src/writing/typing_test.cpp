@@ -71,8 +71,11 @@ TEST_F(Writing, StaysTextOnWebPagesOnALayerOfItsOwn) {
   select({text});
   const auto layer = [&] { return document().version().layerOf(*hand.objects().front())->id; };
   const document::NodeId before = layer();
+  ASSERT_TRUE(program.command(cmd::bulletedList));
+  const text::Indents listed = textOf(text)->story()->paragraph(0).format->indents;
   ASSERT_TRUE(program.command(cmd::webCompatibleText));
   EXPECT_TRUE(isWebText(text));
+  EXPECT_EQ(textOf(text)->story()->paragraph(0).format->indents, listed);
   ASSERT_TRUE(program.command(undo));
   EXPECT_FALSE(isWebText(text));
   ASSERT_TRUE(program.command(redo));
