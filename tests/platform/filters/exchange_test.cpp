@@ -12,6 +12,7 @@
 #include "document/preferences/WPrefsDoc.h"
 #include "effects/shadow/Shadow.h"
 #include "fills/Ink.h"
+#include "filters/CutTexts.h"
 #include "filters/PagePicture.h"
 #include "filters/WFilterManager.h"
 #include "filters/exchange/DrawingBuilder.h"
@@ -207,6 +208,25 @@ TEST(Exchange, WordsLeadToTheirPagesWhereTheyStand) {
     EXPECT_NEAR(room.right, all.right, 2 * mm);
     EXPECT_GT(room.left, all.centre().x);
     EXPECT_NEAR(room.bottom, 18 * mm, mm);
+  }
+}
+
+TEST(Exchange, OnlyWordsThatHaveNoRoomAreMissed) {
+  const std::pair<const char*, std::size_t> cases[] = {
+      {"Bolt", 0}, {"Bolt\n\n ", 0}, {"Bolt\n\nNut", 1}};
+  for (const auto& [words, missing] : cases) {
+    document::Drawing drawing = document::newDrawing();
+    document::Draft draft(drawing.version, drawing.lastId);
+    text::Frame line;
+    line.kind = text::Frame::Kind::box;
+    line.width = 50 * mm;
+    line.height = 6 * mm;
+    text::CharacterFormat format;
+    for (text::Type& type : format.types) type.size = text::fromPoints(12);
+    addText(draft, text::Story::of(words, format), line, {},
+            document::Spot::frontOf(draft.version().data().activeLayer));
+    ASSERT_TRUE(draft.settle());
+    EXPECT_EQ(cutTextsOf(Outgoing::made(draft.version())).size(), missing) << words;
   }
 }
 
