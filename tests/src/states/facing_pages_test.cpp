@@ -20,6 +20,7 @@
 #include "names/dialogs/CopyProperties.h"
 #include "src/states/Hand.h"
 #include "text/Story.h"
+#include "tools/base/StateMachine.h"
 #include "tools/text/LinkFrames.h"
 #include "tools/text/TextEditing.h"
 
@@ -200,6 +201,23 @@ TEST_F(FacingPages, FramesAndTheWayBetweenThemAreSeenOnBoth) {
   EXPECT_THAT(BuildFrameLinkMarkers(first), testing::ElementsAre(across));
   document.SetActivePage(document.handle(right));
   EXPECT_TRUE(isMarked({at(60, 0).x - width, 0}));
+}
+
+TEST_F(FacingPages, ThePointerTellsOnEitherWhatAClickWouldWriteOn) {
+  document.GoToPage(2);
+  program.settle();
+  draw(at(-40, 40), at(40, -40));
+  document.GoToPage(1);
+  document.TreeMgr()->ClearSel();
+  ASSERT_TRUE(program.command(cmd::textTool));
+  const std::pair<Point, Cursor> cases[] = {
+      {onRight(0, 0), Cursor::writing},
+      {onRight(0, 40), Cursor::writingAlong},
+      {hand.beside(onRight(0, 40), 0, -8), Cursor::writingInside}};
+  for (const auto& [place, cursor] : cases) {
+    hand.move(place);
+    EXPECT_EQ(SMGetActiveStateMachine()->GetStateAt(0)->GetCursor(program.view()), cursor);
+  }
 }
 
 TEST_F(FacingPages, TextGoesOnInTheFrameThatIsClickedOnTheOther) {
