@@ -4,9 +4,9 @@
 
 WPrefsDoc::WPrefsDoc() {
   DOCUMENT_PREFERENCES(ADD_PREFERENCE, ADD_LIMITED_PREFERENCE)
-  for (const char* const name :
-       {document::savedViewsPreference, document::labelSheetPreference,
-        document::printSettingsPreference, document::customUnitsPreference}) {
+  for (const char* const name : {document::savedViewsPreference, document::labelSheetPreference,
+                                 document::presetGridPreference, document::printSettingsPreference,
+                                 document::customUnitsPreference}) {
     add<std::string>(name, "");
   }
 }

@@ -38,12 +38,13 @@ RealPoint tickOn(const SnapLine& guide, double spacing, const Matrix& plane) {
 template <class See>
 void forEachGuideline(const Version& version, const Node& page, See see) {
   const auto look = [&](const Node& shown, std::int32_t aside) {
-    const Bars toSeeThere = aside == 0 ? toSee : toSee - Bars{Bar::otherPage};
+    // A layer may be hidden on one page alone.
+    const Version there = version.atPage(shown);
     for (const Node* owner : {&shown, &version.masterPage()}) {
       version.forEachChild(*owner, [&](const Node& layer) {
         if (layer.pathType != PathType::guidesLayer) return;
         version.forEachChild(layer, [&](const Node& line) {
-          if (line.path && line.path->points.size() == 2 && isFree(version, line, toSeeThere))
+          if (line.path && line.path->points.size() == 2 && isFree(there, line, toSee))
             see(line, aside);
         });
       });
