@@ -300,4 +300,18 @@ TEST_F(SnapFinder, SidesOfADraggedBoxSnapToGuidelines) {
   EXPECT_EQ(drag({aside - 10200, 0}), Found(SnapKind::guidelineSide, {aside - 10000, 0}));
 }
 
+TEST_F(SnapFinder, EachOfTwoFacingPapersHasItsOwnGrid) {
+  const document::Subject drawing(document, {});
+  ASSERT_TRUE(LogPageSetup(drawing, {.width = 2'100'000, .height = 2'000'000}));
+  ASSERT_TRUE(LogPageFacingOn(drawing, true));
+  ASSERT_TRUE(LogPageCreate(drawing, {}));
+  // Lines run through the lower left corner of either paper.
+  settings = {.ofObjects = {}, .ofGuidelines = {}};
+  settings.grid = {{-1'050'000, -1'000'000}, {200'000, 200'000}};
+  EXPECT_EQ(place({.pointer = {-850'300, -800'200}}), Found(SnapKind::grid, {-850'000, -800'000}));
+  EXPECT_EQ(place({.pointer = {-2'950'300, -800'200}}),
+            Found(SnapKind::grid, {-2'950'000, -800'000}));
+  EXPECT_FALSE(find({.pointer = {-2'850'000, -800'000}}));
+}
+
 }  // namespace
