@@ -9,6 +9,9 @@ WPrefsDoc::WPrefsDoc() {
                                  document::customUnitsPreference}) {
     add<std::string>(name, "");
   }
+  // In new drawings. A line for each millimetre would hide the page.
+  SetHFrequencyForGuidelines(0.1);
+  SetVFrequencyForGuidelines(0.1);
 }
 
 WPrefsApp0::WPrefsApp0() {
