@@ -168,7 +168,7 @@ TEST_F(TargetPicking, WhatAnEffectIsMadeFromHoldsTheObjects) {
   EXPECT_EQ(version.data().openContainers, std::vector{container});
 }
 
-TEST_F(TargetPicking, AContainerWithoutAFillIsClickedInside) {
+TEST_F(TargetPicking, ShapesWithoutAFillAreClickedInside) {
   draw({0, 0}, false);
   const document::NodeId container = program.document().selection().first();
   draw({80 * mm, 0});
@@ -177,6 +177,11 @@ TEST_F(TargetPicking, AContainerWithoutAFillIsClickedInside) {
   hand.click({20 * mm, 20 * mm});
   const document::Version& version = program.document().version();
   EXPECT_TRUE(version.isWithin(*version.find(placed), container));
+
+  draw({60 * mm, 0});
+  ASSERT_TRUE(program.command(cmd::weldToClickedObject));
+  hand.click({5 * mm, 5 * mm});
+  EXPECT_EQ(hand.objects().size(), 1u);
 }
 
 /// What was selected there would be changed unseen.
