@@ -301,7 +301,10 @@ template void changeShownMeasures(const std::function<void(EllipseRecipe&)>&);
 template void changeShownMeasures(const std::function<void(PolygonRecipe&)>&);
 template void changeShownMeasures(const std::function<void(DimensionRecipe&)>&);
 template Result changeSelectedMeasures(WVGDoc&, const std::function<void(RectangleRecipe&)>&);
+template Result changeSelectedMeasures(WVGDoc&, const std::function<void(EllipseRecipe&)>&);
+template Result changeSelectedMeasures(WVGDoc&, const std::function<void(PolygonRecipe&)>&);
 template Result changeSelectedMeasures(WVGDoc&, const std::function<void(DimensionRecipe&)>&);
+template Result changeSelectedMeasures(WVGDoc&, const std::function<void(LiveShapeRecipe&)>&);
 template RectangleRecipe measuresOf(const ZAdadTransDoc&, const document::Node&);
 template EllipseRecipe measuresOf(const ZAdadTransDoc&, const document::Node&);
 template PolygonRecipe measuresOf(const ZAdadTransDoc&, const document::Node&);
@@ -311,4 +314,3 @@ template Result changeMeasures(const document::Subject&,
                                const std::function<void(EllipseRecipe&)>&);
 template Result changeMeasures(const document::Subject&,
                                const std::function<void(PolygonRecipe&)>&);
-template Result changeSelectedMeasures(WVGDoc&, const std::function<void(LiveShapeRecipe&)>&);
