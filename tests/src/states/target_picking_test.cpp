@@ -178,10 +178,12 @@ TEST_F(TargetPicking, ShapesWithoutAFillAreClickedInside) {
   const document::Version& version = program.document().version();
   EXPECT_TRUE(version.isWithin(*version.find(placed), container));
 
-  draw({60 * mm, 0});
+  draw({0, 60 * mm}, false);
+  draw({30 * mm, 60 * mm});
   ASSERT_TRUE(program.command(cmd::weldToClickedObject));
-  hand.click({5 * mm, 5 * mm});
-  EXPECT_EQ(hand.objects().size(), 1u);
+  hand.click({10 * mm, 80 * mm});
+  const document::NodeId welded = program.document().selection().first();
+  EXPECT_EQ(version.box(*version.find(welded)).width(), 70 * mm);
 }
 
 /// What was selected there would be changed unseen.
