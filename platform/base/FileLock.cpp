@@ -15,9 +15,12 @@ constexpr auto longestWait = std::chrono::seconds(5);
 }  // namespace
 
 FileLock::FileLock(const std::filesystem::path& path) {
-  const std::filesystem::path name =
-      path.parent_path() / ("." + path.filename().string() + ".lock");
-  file_ = ::open(name.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+  file_ = ::open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  if (file_ < 0) {
+    const std::filesystem::path name =
+        path.parent_path() / ("." + path.filename().string() + ".lock");
+    file_ = ::open(name.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+  }
   // Without a lock file in a folder that can't be written, the file can't be changed either.
   if (file_ < 0) return;
   const auto end = std::chrono::steady_clock::now() + longestWait;

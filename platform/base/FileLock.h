@@ -5,7 +5,7 @@
 
 /// While it lives, no other program that asks for it changes the file. Reading needs no lock where
 /// files change as a whole. The lock is a file of its own that stays, because the other one is
-/// replaced.
+/// replaced. For files that belong together their folder is locked, which leaves nothing behind.
 class FileLock {
  public:
   /// Waits for others, but not for ever.

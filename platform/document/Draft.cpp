@@ -259,11 +259,8 @@ void Draft::transformDetails(NodeId id, const Matrix& matrix) {
   changeDetails(id, [&](Details& details) {
     if (details.centre) details.centre = matrix.map(*details.centre);
     if (!hasRecipe) return;
-    Recipe recipe = mapped(*details.recipe, matrix);
-    if (auto* dimension = std::get_if<DimensionRecipe>(&recipe.content)) {
-      dimension->plane = measuringPlane(dimension->plane, matrix, now_.data().drawingProfile);
-    }
-    details.recipe = std::make_shared<Recipe>(std::move(recipe));
+    details.recipe =
+        std::make_shared<Recipe>(movedAlong(*details.recipe, matrix, now_.data().drawingProfile));
   });
   if (!hasPathOnPage(*find(id))) return;
   change(id, [](Node& node) {

@@ -27,15 +27,18 @@ void rebuild(Draft& draft, NodeId follower) {
   // A connector may be tied to nothing.
   if (!node.details) return;
   if (isEffectGroup(node)) return rebuildEffect(draft, follower);
-  const bool isClone = std::ranges::find(node.details->links.to, LinkRole::master, &Link::role) !=
-                       node.details->links.to.end();
-  if (isClone) rebuildClone(draft, follower);
+  const auto isClone = [&] {
+    return std::ranges::count(draft.find(follower)->details->links.to, LinkRole::master,
+                              &Link::role) > 0;
+  };
+  if (isClone()) rebuildClone(draft, follower);
   if (draft.find(follower)->treeNodeType == TreeNodeType::symbolInstance)
     return rebuildSymbol(draft, follower);
   // A clone, too, may run along an object of its own.
-  if (isClone || node.details->layout) {
+  const Node& now = *draft.find(follower);
+  if (isClone() || now.details->layout) {
     settleText(draft, follower);
-  } else if (const Rebuild own = table()[std::uint8_t(node.pathType)]) {
+  } else if (const Rebuild own = table()[std::uint8_t(now.pathType)]) {
     own(draft, follower);
   }
 }

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "document/CDrawingProfile.h"
+#include "document/Recipe.h"
 #include "document/Version.h"
 
 namespace document {
@@ -12,6 +13,9 @@ namespace document {
 /// that is turned, mirrored or laid onto another plane; something stretched tells its new size.
 Matrix measuringPlane(const Matrix& plane, const Matrix& transformation,
                       const CDrawingProfile& profile);
+/// The recipe of what is transformed on the page, if it tells places there.
+Recipe movedAlong(const Recipe& recipe, const Matrix& transformation,
+                  const CDrawingProfile& profile);
 /// Whether `transformation` leaves all lengths as they are, measured before and after on their
 /// planes.
 bool keepsLengths(const Matrix& plane, const Matrix& transformation,

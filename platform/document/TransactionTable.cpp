@@ -16,7 +16,6 @@
 #include "document/operations/ColourStyles.h"
 #include "document/operations/Containers.h"
 #include "document/operations/DocumentPreferences.h"
-#include "document/operations/EditedObjects.h"
 #include "document/operations/Effects.h"
 #include "document/operations/Guidelines.h"
 #include "document/operations/Layers.h"

@@ -53,11 +53,21 @@ const filters::Filter* WFilterManager::AutosenseFile(const std::filesystem::path
   if (file->size() == 0) return ofName(path);
   for (const auto& filter : filters_) {
     if (!filter->format().canRead || !filter->recognises(*file)) continue;
-    // Nearly everything passes for text, also a light picture of a plug-in's format, and one that
-    // is broken.
+    // Nearly everything passes for text, also a light picture of a plug-in's format, and what is
+    // broken.
     const filters::Filter* const named = filter->format().isText ? ofName(path) : nullptr;
-    if (!named || named->format().nature != filters::Format::Nature::picture) return filter.get();
-    return named->format().canRead && named->recognises(*file) ? named : nullptr;
+    if (!named || named->format().isText) return filter.get();
+    // Drawings may begin with long remarks; their readers look at all of it.
+    const bool isTried = named->format().nature == filters::Format::Nature::drawing;
+    return named->format().canRead && (isTried || named->recognises(*file)) ? named : nullptr;
   }
   return nullptr;
+}
+
+bool WFilterManager::isBlank(const std::filesystem::path& path) const {
+  std::error_code none;
+  if (std::filesystem::file_size(path, none) != 0 || none) return false;
+  const filters::Filter* const named = ofName(path);
+  return !named || named->format().isText ||
+         named->format().nature == filters::Format::Nature::native;
 }

@@ -21,6 +21,9 @@ class WFilterManager {
   /// Known by its content, and an empty one by its name; null for files that no filter reads.
   const filters::Filter* AutosenseFile(const std::filesystem::path& path) const;
   const filters::Filter* ofName(const std::filesystem::path& path) const;
+  /// An empty file that somebody has made to draw or write in. Of another program's format it is
+  /// broken.
+  bool isBlank(const std::filesystem::path& path) const;
 
  private:
   WFilterManager();

@@ -147,7 +147,8 @@ int renameWithoutReplacing(const fs::path& from, const fs::path& to) {
   return ::rename(from.c_str(), to.c_str()) == 0 ? 0 : errno;
 }
 
-Result copyWhole(const fs::path& from, const fs::path& to, bool moves, Progress& progress) {
+Outcome<fs::path> copyWhole(const fs::path& from, const fs::path& to, bool moves,
+                            Progress& progress) {
   const std::string name = from.filename().string();
   const auto unfinished = UnfinishedFolder::in(to.parent_path());
   if (!unfinished) return failure(texts::folderCannotCopy, name, unfinished.result().systemError());
@@ -164,7 +165,8 @@ Result copyWhole(const fs::path& from, const fs::path& to, bool moves, Progress&
   }
   if (named != 0) return failure(texts::folderCannotCopy, name, named);
   const int removed = moves ? removeCopied(all) : 0;
-  return removed == 0 ? Result() : failure(texts::folderCannotMove, name, removed);
+  if (removed != 0) return failure(texts::folderCannotMove, name, removed);
+  return place;
 }
 
 }  // namespace folders

@@ -19,10 +19,11 @@ int takeFreeName(std::filesystem::path& path, bool isFolder,
 int renameWithoutReplacing(const std::filesystem::path& from, const std::filesystem::path& to);
 
 /// With all that is in a folder. The copy gets its name when all of it is there, and a number if
-/// that is taken; on failure nothing is left of it. With `moves` all that was copied then goes from
-/// where it was; what has come there meanwhile stays, and is told.
-Result copyWhole(const std::filesystem::path& from, const std::filesystem::path& to, bool moves,
-                 Progress& progress);
+/// that is taken: answers where it is. On failure nothing is left of it. With `moves` all that was
+/// copied then goes from where it was; what has come there meanwhile stays, and is told.
+Outcome<std::filesystem::path> copyWhole(const std::filesystem::path& from,
+                                         const std::filesystem::path& to, bool moves,
+                                         Progress& progress);
 
 /// `text` names a sentence with a name in the place of %1 and the system's reason for %2.
 Result failure(TextId text, const std::string& name, int error);

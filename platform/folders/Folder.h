@@ -44,8 +44,9 @@ struct Item {
   /// Files can be put into it.
   bool takesFiles = false;
 
-  /// In place of that of its kind.
+  /// In place of those of its kind.
   std::string icon = {};
+  std::string kind = {};
   /// A further one in the corner of large pictures, for what the file is meant to be.
   std::string sign = {};
   /// That of the file, where the user is shown a title instead.

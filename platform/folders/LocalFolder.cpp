@@ -207,9 +207,10 @@ Outcome<Item> LocalFolder::makeFolder() const {
 
 namespace {
 
-/// One of those that are put into `here`, which is the same folder as `path` without links.
-Result putOne(const fs::path& from, const fs::path& path, const fs::path& here, bool moves,
-              Progress& progress) {
+/// One of those that are put into `here`, which is the same folder as `path` without links. Answers
+/// where it is now.
+Outcome<fs::path> putOne(const fs::path& from, const fs::path& path, const fs::path& here,
+                         bool moves, Progress& progress) {
   std::error_code error;
   const std::string name = from.filename().string();
   // Links, like those among the favourites, may lead back into what is copied.
@@ -218,12 +219,12 @@ Result putOne(const fs::path& from, const fs::path& path, const fs::path& here, 
   const bool isFolder = fs::is_directory(from, error);
   if (!within.empty() && *within.begin() != ".." && isFolder)
     return Result::failure(filled(loadString(texts::folderIntoItself), {name}), EINVAL);
-  if (moves && source == here) return {};
+  if (moves && source == here) return from;
   fs::path to = path / name;
   const int moved = !moves ? EXDEV : takeFreeName(to, isFolder, [&](const fs::path& free) {
     return renameWithoutReplacing(from, free);
   });
-  if (moved == 0) return {};
+  if (moved == 0) return to;
   if (moved != EXDEV) return failure(texts::folderCannotMove, name, moved);
   return copyWhole(from, path / name, moves, progress);
 }
@@ -231,6 +232,11 @@ Result putOne(const fs::path& from, const fs::path& path, const fs::path& here, 
 }  // namespace
 
 Result LocalFolder::put(const std::vector<fs::path>& files, bool moves, Progress& progress) const {
+  return put(files, moves, progress, [](const fs::path&, const fs::path&) {});
+}
+
+Result LocalFolder::put(const std::vector<fs::path>& files, bool moves, Progress& progress,
+                        const Arrived& arrived) const {
   std::error_code error;
   const fs::path here = fs::weakly_canonical(path_, error);
   // Copies that a crash has ended fill the disc, and nobody sees them.
@@ -238,15 +244,18 @@ Result LocalFolder::put(const std::vector<fs::path>& files, bool moves, Progress
   std::string reasons;
   int lastError = 0;
   for (const fs::path& each : files) {
-    const fs::path from = each.lexically_normal();
-    const Result done =
-        putOne(from.has_filename() ? from : from.parent_path(), path_, here, moves, progress);
+    fs::path from = each.lexically_normal();
+    if (!from.has_filename()) from = from.parent_path();
+    const auto place = putOne(from, path_, here, moves, progress);
     progress.advance();
-    if (done) continue;
-    if (done.isCancelled()) return done;
+    if (place) {
+      arrived(from, *place);
+      continue;
+    }
+    if (place.result().isCancelled()) return place.result();
     // One that can't be had is no reason to leave out the others.
-    reasons += (reasons.empty() ? "" : "\n") + done.reason();
-    lastError = done.systemError();
+    reasons += (reasons.empty() ? "" : "\n") + place.reason();
+    lastError = place.result().systemError();
     if (lastError == ENOSPC || lastError == EDQUOT) break;
   }
   return reasons.empty() ? Result() : Result::failure(reasons, lastError);

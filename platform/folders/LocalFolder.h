@@ -28,6 +28,11 @@ class LocalFolder : public Folder {
   Outcome<Item> makeFolder() const override;
   Result put(const std::vector<std::filesystem::path>& files, bool moves,
              Progress& progress) const override;
+  /// The same, and tells of each that has arrived where it is now.
+  using Arrived =
+      std::function<void(const std::filesystem::path& from, const std::filesystem::path& to)>;
+  Result put(const std::vector<std::filesystem::path>& files, bool moves, Progress& progress,
+             const Arrived& arrived) const;
 
  private:
   std::filesystem::path path_;

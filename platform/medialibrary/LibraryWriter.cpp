@@ -2,14 +2,18 @@
 
 #include <algorithm>
 #include <array>
+#include <cerrno>
 #include <map>
 #include <unordered_map>
 
+#include "base/FileLock.h"
 #include "base/Files.h"
 #include "base/LittleEndian.h"
+#include "base/Strings.h"
 #include "base/Text.h"
 #include "base/UnfinishedFolder.h"
 #include "medialibrary/Formats.h"
+#include "names/texts/files.h"
 
 namespace medialibrary {
 
@@ -154,6 +158,9 @@ Result writeLibrary(const std::filesystem::path& index, const LibraryFiles& file
                               newList = folder->path() / "list";
   if (const Result written = replaceFile(newIndex, files.index); !written) return written;
   if (const Result written = replaceFile(newList, files.list); !written) return written;
+  const FileLock turn(index.parent_path());
+  if (turn.isBusy())
+    return Result::failure(filled(loadString(texts::fileBusy), {index.string()}), EWOULDBLOCK);
   std::error_code error;
   std::filesystem::rename(newList, list, error);
   if (!error) std::filesystem::rename(newIndex, index, error);

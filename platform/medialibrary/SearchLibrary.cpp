@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/FileLock.h"
 #include "base/Strings.h"
 #include "medialibrary/Relevance.h"
 #include "names/texts/media-library.h"
@@ -23,6 +24,8 @@ SearchLibrary::SearchLibrary(ImageIndex index, ImageList list, std::vector<Dicti
 }
 
 Outcome<SearchLibrary> SearchLibrary::OpenLibrary(const std::filesystem::path& path) {
+  // Another program may just replace both files.
+  const FileLock turn(path.parent_path());
   auto index = ImageIndex::open(path);
   if (!index) return index.result();
   auto list = ImageList::open(std::filesystem::path(path).replace_extension(".lst"));

@@ -5,6 +5,8 @@
 
 #include "base/Files.h"
 #include "base/Strings.h"
+#include "base/Text.h"
+#include "names/texts/transfer.h"
 #include "transfer/FtpRequest.h"
 
 namespace transfer {
@@ -21,6 +23,12 @@ std::size_t takeText(char* bytes, std::size_t size, std::size_t count, void* all
   return size * count;
 }
 
+/// Some servers call a folder empty that they can't open, and tell so only in words.
+bool saysItIsClosed(const std::string& reply) {
+  const std::string words = toLower(reply);
+  return words.find("failed to open") != words.npos || words.find("denied") != words.npos;
+}
+
 Result ask(const FtpServer& server, const char* question, std::string& answer, CURLcode& code,
            Progress& progress) {
   FtpRequest request(server, pathOf(server, ""), progress);
@@ -29,7 +37,10 @@ Result ask(const FtpServer& server, const char* question, std::string& answer, C
   request.set(CURLOPT_WRITEDATA, &answer);
   const Result listed = request.perform();
   code = request.code();
-  return listed;
+  const bool isClosed = listed && answer.empty() && saysItIsClosed(request.reply());
+  return isClosed
+             ? Result::failure(filled(loadString(texts::transferClosed), {server.name}), notListed)
+             : listed;
 }
 
 struct Arriving {
@@ -53,6 +64,7 @@ Outcome<std::vector<FtpEntry>> listFolder(const FtpServer& server, Progress& pro
   const bool isOld = code == CURLE_FTP_COULDNT_RETR_FILE;
   // These know only the list that is made for people. The option shows hidden files too.
   if (isOld) listed = ask(server, "LIST -a", text, code, progress);
+  if (code == CURLE_FTP_COULDNT_RETR_FILE) return Result::failure(listed.reason(), notListed);
   if (!listed) return listed;
   const auto now = std::chrono::system_clock::now();
   std::vector<FtpEntry> entries;

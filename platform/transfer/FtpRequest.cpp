@@ -39,13 +39,14 @@ struct FtpRequest::Meter {
   std::uint64_t told = 0;
   /// As in "Permission denied"; empty while it has refused nothing.
   std::string refusal = {};
+  std::string reply = {};
 
   static std::size_t listen(char* text, std::size_t size, std::size_t count, void* meter) {
     constexpr std::size_t numberSize = 3, longest = 200;
     const std::string_view line(text, size * count);
-    const bool isRefusal =
-        line.size() > numberSize && (line[0] == '4' || line[0] == '5') && line[numberSize] == ' ';
-    if (isRefusal) {
+    const bool isLast = line.size() > numberSize && line[numberSize] == ' ';
+    if (isLast) static_cast<Meter*>(meter)->reply = line.substr(0, longest);
+    if (isLast && (line[0] == '4' || line[0] == '5')) {
       std::string_view reason = trimmed(line.substr(numberSize + 1, longest));
       while (reason.ends_with('.')) reason.remove_suffix(1);
       static_cast<Meter*>(meter)->refusal = toUtf8(toUtf32(reason));
@@ -108,6 +109,10 @@ void FtpRequest::goOn(const std::string& path) {
   const std::string address = "ftp://" + server_ + '/' + encodedPath(path);
   set(CURLOPT_URL, address.c_str());
   meter_->told = 0;
+}
+
+const std::string& FtpRequest::reply() const {
+  return meter_->reply;
 }
 
 Result FtpRequest::perform() {

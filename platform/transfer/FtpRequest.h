@@ -33,6 +33,8 @@ class FtpRequest {
   Result perform();
   /// Of the last one.
   CURLcode code() const { return code_; }
+  /// What the server has said last, as in "226 Transfer complete.".
+  const std::string& reply() const;
 
  private:
   struct Meter;

@@ -22,5 +22,7 @@ struct FtpServer {
 constexpr int notEncrypted = -1;
 /// The same when it does not know the name or the password.
 constexpr int loginRefused = -2;
+/// The same when it shows nobody what is in the folder. Files may still be sent there.
+constexpr int notListed = -3;
 
 }  // namespace transfer

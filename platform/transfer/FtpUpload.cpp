@@ -75,8 +75,8 @@ enum class Reached { nothing, name, content };
 class Upload {
  public:
   Upload(const FtpServer& server, const std::vector<FileToSend>& files,
-         const std::vector<std::string>& folders, Progress& progress)
-      : server_(server), files_(files), folders_(folders), progress_(progress) {}
+         const std::vector<std::string>& folders, Unseen unseen, Progress& progress)
+      : server_(server), files_(files), folders_(folders), unseen_(unseen), progress_(progress) {}
 
   Result run() {
     Result done = makeFolders();
@@ -139,6 +139,8 @@ class Upload {
 
   Result sendAll() {
     const auto there = listFolder(server_, progress_);
+    if (there.result().systemError() == notListed && unseen_ == Unseen::isReplaced)
+      return sendAndCheck();
     const bool isNewFolder = there.result().systemError() == ENOENT;
     if (!there && !isNewFolder) return there.result();
     FtpOrders orders(server_, progress_);
@@ -160,7 +162,10 @@ class Upload {
     }
     const Result mayRename = askForNewName(there->front().name);
     if (!mayRename && !orders.isRefused()) return mayRename;
-    if (mayRename) return sendBeside();
+    return mayRename ? sendBeside() : sendAndCheck();
+  }
+
+  Result sendAndCheck() const {
     const Result sent = sendStraight(false);
     return sent ? checkSent() : sent;
   }
@@ -344,6 +349,7 @@ class Upload {
   const FtpServer& server_;
   const std::vector<FileToSend>& files_;
   const std::vector<std::string>& folders_;
+  const Unseen unseen_;
   Progress& progress_;
   const Endings endings_;
   /// What was in the folder.
@@ -355,7 +361,7 @@ class Upload {
 }  // namespace
 
 Result uploadFiles(const FtpServer& server, const std::vector<FileToSend>& files,
-                   Progress& progress, const std::vector<std::string>& folders) {
+                   Progress& progress, const std::vector<std::string>& folders, Unseen unseen) {
   std::vector<std::string> names = folders;
   std::uint64_t bytes = 1;
   for (const FileToSend& file : files) {
@@ -366,7 +372,7 @@ Result uploadFiles(const FtpServer& server, const std::vector<FileToSend>& files
   }
   if (Result possible = FtpRequest::check(server, names); !possible) return possible;
   progress.setTotal(bytes);
-  return Upload(server, files, folders, progress).run();
+  return Upload(server, files, folders, unseen, progress).run();
 }
 
 }  // namespace transfer

@@ -283,9 +283,3 @@ void WAnimationDockWnd::OnContextMenu(WPARAM, LPARAM screenPlace) {
     frame.showContextMenu(animation::objectsMenu, screenPlace.point());
   }
 }
-
-WNodeHandle WAnimationDockWnd::NodeAtPoint(PixelPoint place) const {
-  const WVGDoc* const document = GetActiveVGDoc();
-  const document::NodeId node = timeline_.nodeAt(timeline_.ScreenToClient(ClientToScreen(place)));
-  return document && node != document::noNode ? document->handle(node) : WNodeHandle();
-}

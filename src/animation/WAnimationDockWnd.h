@@ -13,9 +13,6 @@ class WAnimationDockWnd : public WDrawDockPPage {
   WAnimationDockWnd();
   ~WAnimationDockWnd() override;
 
-  /// The object under a place of the panel, without selecting it; for tools that ask for one.
-  WNodeHandle NodeAtPoint(PixelPoint place) const;
-
  protected:
   const MessageMap& GetMessageMap() const override;
   bool OnInitDialog() override;

@@ -359,7 +359,7 @@ const com::Class& coVGColorManager::type() {
        property("ExportLink", &M::exportLink, &M::setExportLink, "", com::lasts),
        property("ImportProfile0", &M::importProfile<0>, &M::setImportProfile<0>, "", com::lasts),
        property("ImportProfile1", &M::importProfile<1>, &M::setImportProfile<1>, "", com::lasts),
-       property("ExportProfile", &M::exportProfile, &M::setExportProfile),
+       property("ExportProfile", &M::exportProfile, &M::setExportProfile, "", com::lasts),
        property("StyleCount", &M::styleCount),
        method("GetStyleName", &M::styleName, "Index"),
        method("StyleExists", &M::hasStyle, "Name"),

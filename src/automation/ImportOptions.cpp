@@ -165,10 +165,15 @@ ImportOptions importOptionsOf(const std::string& path, kvtFilter number,
   if (path.empty()) com::fail(E_INVALIDARG, texts::automationNotOpened, {path});
   need(InputFile::open(path).result());
   const WFilterManager& all = WFilterManager::instance();
-  const filters::Filter* const filter =
-      number == kvtFilter() ? all.AutosenseFile(path) : all.find(int(number));
+  const filters::Filter* const sensed = all.AutosenseFile(path);
+  const filters::Filter* filter = number == kvtFilter() ? sensed : all.find(int(number));
   if (number != kvtFilter() && (!filter || !filter->format().canRead))
     com::fail(E_INVALIDARG, texts::automationNotReadable);
+  // Some files are of another format than their names say.
+  if (sensed && !filter->recognises(*InputFile::open(path))) {
+    filter = sensed;
+    number = kvtFilter();
+  }
   ImportOptions options{.filter = int(number),
                         .keepsLayers = wanted.keepsLayers,
                         .codePage = wanted.codePage,

@@ -26,13 +26,6 @@ Outcome<document::Nodes> wanted(const Outcome<document::Nodes>& made,
   return objects.document().handles(selection::idsOf(objects));
 }
 
-void needSome(const std::vector<Result>& results) {
-  const auto isChanged = [](const Result& result) { return !result.is(texts::operationNoObject); };
-  if (std::ranges::none_of(results, isChanged) && !results.empty()) need(results.front());
-  for (const Result& result : results)
-    if (isChanged(result)) need(result);
-}
-
 std::vector<document::NodeId> ShapeMembers::ids() const {
   return document::idsOf(subject());
 }

@@ -282,6 +282,3 @@ Result wanted(const Result& result);
 /// The objects stand for themselves then.
 Outcome<document::Nodes> wanted(const Outcome<document::Nodes>& made,
                                 const document::Subject& objects);
-/// Of one operation for each of several lots of objects. Those that it can't change are passed
-/// over, unless there are no others.
-void needSome(const std::vector<Result>& results);

@@ -9,6 +9,7 @@
 #include "base/Settings.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "com/Turn.h"
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
 #include "document/TextFrames.h"
@@ -443,5 +444,6 @@ Outcome<Imported> ImportFileIntoDocument(WVGDoc* document, const std::string& pa
 
 bool isEmptyFile(const std::string& path) {
   std::error_code none;
-  return std::filesystem::file_size(path, none) == 0;
+  const bool isEmpty = std::filesystem::file_size(path, none) == 0;
+  return isEmpty && (com::MacrosTurn::now() || WFilterManager::instance().isBlank(path));
 }

@@ -188,5 +188,5 @@ Outcome<Imported> ImportFileIntoDocument(WVGDoc* document, const std::string& pa
                                          std::optional<Point> drop = {},
                                          ImportReading* read = nullptr);
 
-/// Such a file is imported without a word, and brings nothing.
+/// Such a file is imported without a word, and brings nothing. One that is broken is not.
 bool isEmptyFile(const std::string& path);

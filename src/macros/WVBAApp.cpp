@@ -262,7 +262,10 @@ void WVBAApp::addDocument(WVGDoc& document, bool isOpened) {
   const auto known = std::ranges::find_if(
       documents_, [&](const auto& each) { return &each->document() == &document; });
   // Who starts with a drawing that is just being opened knows it, but has not told it yet.
-  if (known != documents_.end()) return isOpened ? tellOpened(**known) : void();
+  if (known != documents_.end()) {
+    if (isOpened) tellOpened(**known);
+    return;
+  }
   documents_.push_back(std::make_unique<macros::DocumentProject>(*this, document));
   places_[&document] = placeIn(document);
   macros::DocumentProject& project = *documents_.back();

@@ -8,7 +8,7 @@
 #include "base/UserText.h"
 #include "document/PageTree.h"
 #include "filters/WFilterManager.h"
-#include "folders/Copying.h"
+#include "folders/LocalFolder.h"
 #include "folders/Places.h"
 #include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
@@ -97,21 +97,6 @@ void followMoved(const fs::path& from, const fs::path& to) {
 struct Moved {
   fs::path from, to;
 };
-
-/// Where they will lie in the folder: names that are taken there get a number.
-std::vector<Moved> movedInto(const fs::path& folder, const std::vector<fs::path>& files) {
-  std::vector<Moved> places;
-  for (const fs::path& file : files) {
-    fs::path place = folder / file.filename();
-    const auto take = [&](const fs::path& name) {
-      return isThere(name) || std::ranges::count(places, name, &Moved::to) > 0 ? EEXIST : 0;
-    };
-    std::error_code none;
-    (void)folders::takeFreeName(place, fs::is_directory(file, none), take);
-    places.push_back({file, place});
-  }
-  return places;
-}
 
 }  // namespace
 
@@ -250,16 +235,18 @@ bool canPasteFiles() {
 bool putFiles(const folders::FolderPtr& folder, const std::vector<std::string>& files, bool moves) {
   if (files.empty()) return false;
   const std::vector<fs::path> paths(files.begin(), files.end());
-  const bool isHere = folder->address().starts_with('/');
+  const auto here = std::dynamic_pointer_cast<const folders::LocalFolder>(folder);
   // Nobody looks there whether it is the last state.
-  if (!isHere && !saveOpenOnes(paths)) return false;
+  if (!here && !saveOpenOnes(paths)) return false;
   finishSavingOf(paths);
   const auto places = std::make_shared<std::vector<Moved>>();
   const Result put = waitForChange(
       loadString(moves ? texts::browseMoving : texts::browseCopying),
       [=](Progress& progress) {
-        if (moves && isHere) *places = movedInto(folder->address(), paths);
-        return folder->put(paths, moves, progress);
+        if (!here || !moves) return folder->put(paths, moves, progress);
+        return here->put(paths, moves, progress, [&](const fs::path& from, const fs::path& to) {
+          places->push_back({from, to});
+        });
       },
       [=] {
         for (const Moved& each : *places) followMoved(each.from, each.to);

@@ -8,6 +8,7 @@ namespace scrapbook {
 
 folders::Kind kindOfFile(const folders::Item& item) {
   static std::unordered_map<std::string, folders::Kind> known;
+  if (!item.kind.empty()) return {item.kind, item.icon};
   if (item.isFolder) return folders::kindOf(item);
   const std::string ending = std::filesystem::path(item.nameOfFile()).extension().string();
   if (const auto found = known.find(ending); found != known.end()) return found->second;

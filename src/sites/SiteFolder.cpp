@@ -8,11 +8,13 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "folders/LocalFolder.h"
+#include "module/app/Messages.h"
 #include "module/sites/LinkFiles.h"
 #include "module/sites/SiteAccess.h"
 #include "module/sites/SitesFolder.h"
 #include "module/sites/UserQuestion.h"
 #include "names/texts/sites.h"
+#include "names/texts/transfer.h"
 #include "transfer/FtpFolder.h"
 #include "transfer/FtpUpload.h"
 
@@ -88,6 +90,20 @@ Outcome<std::set<std::string>> namesIn(const transfer::FtpServer& server, Progre
   return names;
 }
 
+/// Nobody sees there which names are taken.
+bool mayReplaceUnseen(const std::string& host, const Progress& progress) {
+  const auto answer = std::make_shared<int>();
+  const auto question = [=] {
+    *answer = AppMessageBox({.text = filled(loadString(texts::transferReplaceUnseen), {host}),
+                             .type = MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2});
+  };
+  return askUser(question, progress) && *answer == IDYES;
+}
+
+bool isUnseen(const Result& listed) {
+  return listed.systemError() == transfer::notListed;
+}
+
 }  // namespace
 
 folders::FolderPtr SiteFolder::open(const std::string& address) {
@@ -138,8 +154,8 @@ Result SiteFolder::speak(Progress& progress,
 Result SiteFolder::list(const Take& take, Progress& progress) const {
   const Result listed = speak(progress, [&](const transfer::FtpServer& server) {
     auto entries = transfer::listFolder(server, progress);
+    if (entries || isUnseen(entries.result())) keepTemporaryLink(host_, server.user.empty());
     if (!entries) return entries.result();
-    keepTemporaryLink(host_, server.user.empty());
     std::vector<Item> items;
     int tries = 0;
     for (transfer::FtpEntry& entry : *entries) {
@@ -162,7 +178,7 @@ Result SiteFolder::list(const Take& take, Progress& progress) const {
     take(std::move(items));
     return Result();
   });
-  siteWasReached(host_, listed.ok());
+  siteWasReached(host_, listed || isUnseen(listed));
   return listed;
 }
 
@@ -195,13 +211,20 @@ Result SiteFolder::fetchTo(const Item& item, const fs::path& target, Progress& p
 Result SiteFolder::put(const std::vector<fs::path>& files, bool moves, Progress& progress) const {
   const Result sent = speak(progress, [&](const transfer::FtpServer& server) {
     auto names = namesIn(server, progress);
+    const bool goesUnseen = isUnseen(names.result());
+    if (goesUnseen) {
+      if (!mayReplaceUnseen(host_, progress)) return Result::cancelled();
+      names = std::set<std::string>();
+    }
     if (!names) return names.result();
     Load load;
     for (const fs::path& file : files) {
       if (Result added = load.add(file, freeName(file.filename().string(), *names)); !added)
         return added;
     }
-    return transfer::uploadFiles(server, load.files, progress, load.folders);
+    return transfer::uploadFiles(
+        server, load.files, progress, load.folders,
+        goesUnseen ? transfer::Unseen::isReplaced : transfer::Unseen::stays);
   });
   tellOfChange(address());
   if (!sent || !moves) return sent;
@@ -222,8 +245,10 @@ Outcome<std::vector<std::string>> SiteFolder::taken(const std::vector<std::strin
   std::vector<std::string> taken;
   const Result asked = speak(progress, [&](const transfer::FtpServer& server) {
     const auto names = namesIn(server, progress);
-    if (!names) return names.result();
     taken.clear();
+    // Then replace() asks.
+    if (isUnseen(names.result())) return Result();
+    if (!names) return names.result();
     std::ranges::copy_if(wanted, std::back_inserter(taken),
                          [&](const std::string& name) { return names->contains(name); });
     return Result();
@@ -235,7 +260,11 @@ Result SiteFolder::replace(const std::vector<fs::path>& files, Progress& progres
   std::vector<transfer::FileToSend> all;
   for (const fs::path& file : files) all.push_back({file, file.filename().string()});
   const Result sent = speak(progress, [&](const transfer::FtpServer& server) {
-    return transfer::uploadFiles(server, all, progress);
+    Result done = transfer::uploadFiles(server, all, progress);
+    if (!isUnseen(done)) return done;
+    return mayReplaceUnseen(host_, progress)
+               ? transfer::uploadFiles(server, all, progress, {}, transfer::Unseen::isReplaced)
+               : Result::cancelled();
   });
   tellOfChange(address());
   return sent;

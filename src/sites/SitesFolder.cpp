@@ -56,7 +56,8 @@ Result SitesFolder::list(const Take& take, Progress&) const {
                      .isLink = true,
                      .canRename = true,
                      .canRemove = true,
-                     .icon = "folder-remote"});
+                     .icon = "folder-remote",
+                     .kind = loadString(texts::siteKind)});
   }
   take(std::move(items));
   return {};

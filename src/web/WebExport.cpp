@@ -28,6 +28,7 @@
 #include "module/web/LinkProperties.h"
 #include "module/web/Markup.h"
 #include "module/web/Pictures.h"
+#include "names/texts/transfer.h"
 #include "names/texts/web.h"
 #include "print/PageRange.h"
 #include "windows/Report.h"
@@ -38,7 +39,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-void upload(const std::string& title, const WebExport& choice, std::vector<std::string> files) {
+void upload(const std::string& title, const WebExport& choice, std::vector<std::string> files,
+            transfer::Unseen unseen = transfer::Unseen::stays) {
   std::vector<transfer::FileToSend> all;
   // Pages come last, so that what they show is there before them.
   std::ranges::stable_partition(files, [](const std::string& name) {
@@ -48,21 +50,29 @@ void upload(const std::string& title, const WebExport& choice, std::vector<std::
   const auto task = LastingTask::start(
       title,
       {.name = filled(loadString(texts::htmlUploading), {choice.server.name}),
-       .work = [server = choice.server,
-                all](Progress& progress) { return transfer::uploadFiles(server, all, progress); }},
-      [title, choice, files](const Result& sent) {
+       .work =
+           [server = choice.server, all, unseen](Progress& progress) {
+             return transfer::uploadFiles(server, all, progress, {}, unseen);
+           }},
+      [title, choice, files, unseen](const Result& sent) {
         const std::string& server = choice.server.name;
         if (sent) return StatusSetMessageText(filled(loadString(texts::htmlUploaded), {server}));
         if (sent.isCancelled()) return;
+        const auto agrees = [&](TextId question) {
+          return AppMessageBox({.text = filled(loadString(question), {server}),
+                                .type = MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2}) == IDYES;
+        };
+        if (sent.systemError() == transfer::notListed) {
+          if (agrees(texts::transferReplaceUnseen))
+            upload(title, choice, files, transfer::Unseen::isReplaced);
+          return;
+        }
         if (sent.systemError() != transfer::notEncrypted)
           return ShowWarningText(
               filled(loadString(texts::htmlUploadFailed), {server, sent.reason()}));
         WebExport plain = choice;
         plain.server.mayBePlain = true;
-        const int answer =
-            AppMessageBox({.text = filled(loadString(texts::htmlPlainUpload), {server}),
-                           .type = MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2});
-        if (answer == IDYES) upload(title, plain, files);
+        if (agrees(texts::htmlPlainUpload)) upload(title, plain, files, unseen);
       });
   if (isDoneSoon([&task] { return task->isDone(); })) task->finish();
 }

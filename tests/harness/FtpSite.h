@@ -1,5 +1,6 @@
 // An FTP server on this machine, for as long as it lives. It lets anybody look, and "anna" with
-// "secret" change things. "guest" with the same password may give no file another name.
+// "secret" change things. With the same password, "guest" may give no file another name, and
+// "sender" only send files.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -22,6 +23,7 @@ class FtpSite {
     members,    ///< for who has a name and a password
     cut,        ///< its line breaks whenever a file is to come
     stubborn,   ///< it refuses the fourth and the fifth new name, and goes on to expect one
+    secretive,  ///< it calls each folder empty, and tells only in words that it can't open it
     moody,      ///< it refuses orders, its disk gets full and its line breaks, by chance
   };
 
@@ -100,12 +102,25 @@ class Stubborn(FTPHandler):
                 return self.respond('550 Not now.')
         super().process_command(order, *rest, **more)
 
-handler = {'4': Cut, '5': Stubborn, '6': Moody}.get(sys.argv[2], FTPHandler)
+class SecretiveData(DTPHandler):
+    def close(self):
+        if self.cmd == 'MLSD':
+            self._resp = ('226 Done (but failed to open directory).', lambda *any: None)
+        super().close()
+
+class Secretive(FTPHandler):
+    dtp_handler = SecretiveData
+
+    def ftp_MLSD(self, path):
+        self.push_dtp_data(b'', cmd='MLSD')
+
+handler = {'4': Cut, '5': Stubborn, '6': Secretive, '7': Moody}.get(sys.argv[2], FTPHandler)
 if sys.argv[2] == '1':
     del handler.proto_cmds['MLSD']
 all = DummyAuthorizer()
 all.add_user('anna', 'secret', sys.argv[1], perm='elradfmwMT')
 all.add_user('guest', 'secret', sys.argv[1], perm='elrdw')
+all.add_user('sender', 'secret', sys.argv[1], perm='ew')
 if sys.argv[2] != '3':
     all.add_anonymous(sys.argv[1])
 handler.authorizer = all

@@ -54,14 +54,6 @@ Result LogObjectReplace(const Subject& objects) {
   return document::log(objects, document::Operation::replaceObject);
 }
 
-Result LogDimensionEdit(const Subject& dimensions) {
-  return document::log(dimensions, document::Operation::editDimension);
-}
-
-Result LogDimensionLabel(const Subject& dimensions) {
-  return document::log(dimensions, document::Operation::editDimensionText);
-}
-
 Result LogObjectDelete(const Subject& objects) {
   return document::log(objects, document::Operation::deleteObjects);
 }
@@ -128,6 +120,11 @@ Result LogImport(const Subject& document) {
 namespace document::operations {
 
 Result nothingMore(Work&) {
+  return {};
+}
+
+Result noteChanged(Work& work) {
+  work.nodes = work.given;
   return {};
 }
 

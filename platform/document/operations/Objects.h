@@ -72,12 +72,8 @@ Result LogObjectCreate(const document::Subject& objects);
 /// A dimension or a callout.
 Result LogDimensionCreate(const document::Subject& dimension);
 Result LogPaste(const document::Subject& objects);
-/// Objects that were changed there, in none of the ways that EditedObjects.h tells.
+/// Objects that were changed there.
 Result LogObjectReplace(const document::Subject& objects);
-/// Dimensions and callouts that were changed there.
-Result LogDimensionEdit(const document::Subject& dimensions);
-/// The same where their words have changed.
-Result LogDimensionLabel(const document::Subject& dimensions);
 Result LogObjectDelete(const document::Subject& objects);
 /// The copies become the selection when the objects were it; so with the other operations that make
 /// new ones.
@@ -107,6 +103,8 @@ namespace document::operations {
 
 /// For steps whose changes were made before they are logged.
 Result nothingMore(Work& work);
+/// The same for whoever may change the nodes.
+Result noteChanged(Work& work);
 Result noteDimension(Work& work, IDrawDimensionCreateData& data);
 Result deleteObjects(Work& work);
 Result duplicate(Work& work, IDrawDuplicateData& data);

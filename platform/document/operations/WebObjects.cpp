@@ -33,10 +33,6 @@ Result LogMoveOnHtml(const Subject& objects) {
   return document::log(objects, document::Operation::moveToWebLayer);
 }
 
-Result LogFormObjectEdit(const Subject& objects) {
-  return document::log(objects, document::Operation::editFormObject);
-}
-
 namespace document {
 
 TARGETFRAMEINFO targetFrameOf(const Node& node) {

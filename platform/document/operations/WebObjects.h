@@ -53,8 +53,6 @@ Outcome<WNodeHandle> LogLayerCreateHtml(const document::Subject& document, std::
                                         const colour::Colour& colour);
 /// Onto that layer, each on its page.
 Result LogMoveOnHtml(const document::Subject& objects);
-/// Controls of web forms, and files in web pages, that were changed by ZAdadTransDoc::edit().
-Result LogFormObjectEdit(const document::Subject& objects);
 
 namespace document {
 

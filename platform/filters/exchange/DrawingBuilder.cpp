@@ -222,14 +222,17 @@ void DrawingBuilder::endGroup() {
   const bool isClear =
       look.stencil.image || look.fading || transparencyOf(look.opacity, look.mergeMode);
   Node* whole = p.items[cuts ? group.container : group.item].node.get();
-  if (group.children == 1 && !cuts && look.name.empty()) {
+  if (group.children == 1 && !cuts && (look.name.empty() || look.isOneObject)) {
     // One object needs no group, not even to be transparent.
     std::size_t first = group.item + 1;
     while (!p.items[first].node) ++first;
     Node* const only = p.items[first].node.get();
-    if (!isClear || !only->details || !only->details->transparency) {
+    const bool hasRoom = !only->details || ((!isClear || !only->details->transparency) &&
+                                            (look.name.empty() || only->details->name.empty()));
+    if (hasRoom) {
       p.items[group.item].node = nullptr;
       whole = only;
+      if (!look.name.empty()) p.details(*only).name = look.name;
     }
   }
   if (isClear) {

@@ -20,6 +20,8 @@ class DrawingFilter : public Filter {
     std::unique_ptr<foreign::Writer> (*writer)(const WriteRequest& request) = nullptr;
     /// Its files are printed.
     bool isForPress = false;
+    /// Each object can have a name there, not only groups.
+    bool namesObjects = false;
     /// What it cannot keep.
     foreign::Features lacks = {};
     ComPtr<IDispatch> (*options)() = nullptr;

@@ -135,6 +135,7 @@ std::unique_ptr<const Filter> svg() {
                                       .title = summaryOf(request).title,
                                       .isExcerpt = request.isExcerpt});
                                },
+                           .namesObjects = true,
                            .lacks = {Feature::pages, Feature::inks, Feature::processColours},
                            .options = makeOptions<DrawingOptions>});
 }

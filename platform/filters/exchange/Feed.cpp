@@ -11,6 +11,7 @@
 #include "document/LayerData.h"
 #include "document/PageData.h"
 #include "document/PageTree.h"
+#include "document/Symbols.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/WebAddresses.h"
 #include "document/preferences/WPrefsDoc.h"
@@ -126,7 +127,7 @@ class Beside : public foreign::Passing {
   void shape(const foreign::Shape& shape) override { to_.shape(placed(shape)); }
   void text(const foreign::Text& text) override { to_.text(placed(text)); }
   void picture(const foreign::Picture& picture) override {
-    to_.picture({picture.image, then(picture.matrix, move_)});
+    to_.picture({picture.image, then(picture.matrix, move_), picture.isSmooth});
   }
 
  private:
@@ -270,15 +271,18 @@ void Feeder::beginObject(const document::Node& object) {
   if (!group.bookmark.empty()) to_.place(version_.box(object), group.bookmark);
   if (options_.hasButtons && document::shownStateOf(object) != document::MouseState::none)
     group.button = object.id;
-  const bool isTold =
-      isGroup || !group.address.empty() || !group.bookmark.empty() || group.button != 0;
+  if (isGroup || options_.hasObjectNames) group.name = object.name();
+  // What a symbol holds lies in a group that nobody has named.
+  const document::Node* const around = isGroup ? version_.parent(object) : nullptr;
+  const document::Node* const symbol =
+      around ? version_.find(document::definitionOf(*around)) : nullptr;
+  if (symbol && group.name.empty()) group.name = symbol->name();
+  const bool isTold = isGroup || !group.name.empty() || !group.address.empty() ||
+                      !group.bookmark.empty() || group.button != 0;
   named_.push_back(isTold && !captured_);
   if (!named_.back()) return;
   beginPending();
-  if (isGroup) {
-    group.name = object.name();
-    group.dimension = measureOf(version_, object);
-  }
+  if (isGroup) group.dimension = measureOf(version_, object);
   to_.beginGroup(group);
 }
 
@@ -646,7 +650,7 @@ void Feeder::image(const DrawnImage& drawn) {
   if (options_.flattens && drawn.image->alpha()) {
     return pageSoFar(drawn.matrix.mapBox(box), display::clearPixel);
   }
-  const foreign::Picture picture{refined(drawn), then(onBox, drawn.matrix)};
+  const foreign::Picture picture{refined(drawn), then(onBox, drawn.matrix), drawn.isSmooth};
   const bool isWhole = !drawn.clip || geometry::isBox(*drawn.clip, box);
   if (isWhole) {
     beginPending();

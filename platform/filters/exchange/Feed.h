@@ -29,6 +29,8 @@ struct FeedOptions {
   bool hasHiddenLayers = false;
   /// So is what reaches over from the page that faces one.
   bool hasFacingPages = false;
+  /// Objects that have a name are groups of it.
+  bool hasObjectNames = false;
   /// Rollovers are told as buttons, by their numbers.
   bool hasButtons = false;
   /// How many drawings like this one share the progress.

@@ -12,14 +12,12 @@
 #include "filters/foreign/TextReader.h"
 #include "text/Layout.h"
 #include "text/Plain.h"
+#include "text/Spacing.h"
 
 namespace filters {
 namespace {
 
 using foreign::Flow;
-
-/// From line to line, in parts of the type size: what spaces between paragraphs are told in.
-constexpr double lineHeight = 1.2;
 
 std::shared_ptr<const text::ParagraphFormat> formatOf(const Flow::Paragraph& paragraph) {
   using Alignment = Flow::Paragraph::Alignment;
@@ -28,10 +26,11 @@ std::shared_ptr<const text::ParagraphFormat> formatOf(const Flow::Paragraph& par
                       : paragraph.alignment == Alignment::right ? text::Alignment::right
                       : paragraph.alignment == Alignment::full  ? text::Alignment::full
                                                                 : text::Alignment::left;
-  const double line = std::max(paragraph.runs.front().size, 1.0) * lineHeight;
+  const double line = std::max(paragraph.runs.front().size, 1.0) * foreign::lineHeight;
   const auto ratio = [&](double space) {
     return static_cast<text::Millionths>(std::clamp(space / line, 0.0, 100.0) * text::whole);
   };
+  format->spacing.line = ratio(paragraph.lines * line);
   format->spacing.before = text::whole + ratio(paragraph.before);
   format->spacing.after = ratio(paragraph.after);
   format->indents.left = std::max(0, toUnit(paragraph.left));
@@ -120,6 +119,15 @@ Flow flowOf(const text::Story& story) {
     to.first = format.indents.first - format.indents.left;
     for (const text::TabStop& stop : format.tabs.stops) {
       to.tabs.push_back({double(stop.position), static_cast<Flow::Tab::Alignment>(stop.alignment)});
+    }
+    if (!from.runs.empty()) {
+      const std::int32_t size = from.runs.front().format->type(text::ScriptGroup::latin).size;
+      text::Spacing spacing = format.spacing;
+      text::countIn(spacing, text::SpacingUnit::characterHeight, size);
+      const double line = size * foreign::lineHeight / text::whole;
+      to.lines = double(spacing.line) / text::whole;
+      to.before = std::max(spacing.before - text::whole, 0) * line;
+      to.after = spacing.after * line;
     }
     int begin = 0;
     for (const text::Run& part : from.runs) {

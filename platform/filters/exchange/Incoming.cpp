@@ -49,7 +49,8 @@ class LayersByName {
     const Node* same =
         document::layerNamed(version, *version.find(version.data().activePage), foreign.name());
     if (same && document::isOrdinaryLayer(*same) && !same->flags.isLockedItself &&
-        !same->flags.master && same->flags.isVisibleItself == foreign.flags.isVisibleItself) {
+        !same->flags.master && same->flags.isVisibleItself == foreign.flags.isVisibleItself &&
+        same->flags.isPrintableItself == foreign.flags.isPrintableItself) {
       return same->details->layer->onMasterPage;
     }
     const Node* frontmost = nullptr;

@@ -59,6 +59,10 @@ class Collector {
     run.style = first_->face->style();
     run.size = size_;
     run.matrix = then(line_, text_.matrix);
+    const RealPoint fromLast = toLast_.map(RealPoint{line_.c, line_.f});
+    run.beginsNextLine = isBegun_ && fromLast.y < -1;
+    toLast_ = toLine_;
+    isBegun_ = true;
 
     if (first_->sign != 0) {
       for (std::size_t i = 0; i < letters_.size(); ++i) {
@@ -101,6 +105,9 @@ class Collector {
   double size_ = 0;
   Matrix line_;
   Matrix toLine_;
+  /// Of the run before.
+  Matrix toLast_;
+  bool isBegun_ = false;
   std::vector<foreign::Letter> letters_;
   std::vector<const PlacedGlyph*> glyphs_;
 };

@@ -47,6 +47,8 @@ Outcome<Drawing> readDrawing(const std::filesystem::path& path, Progress& progre
     const bool wasDrawing = named && named->format().nature == Format::Nature::native;
     return Result::failure(loadString(wasDrawing ? texts::drawingDamaged : texts::importUnknown));
   }
+  // Some readers take it for a drawing without pages.
+  if (file->size() == 0 && !manager.isBlank(path)) return Result::failure(texts::importDamaged);
   auto content = filter->read(*file, request, progress);
   if (!content) return content.result();
   if (auto* drawing = std::get_if<Drawing>(&*content)) return std::move(*drawing);

@@ -125,6 +125,11 @@ double roomBehindLines(const text::Layout& layout) {
   return room / std::max(double(lines.size()), 1.0);
 }
 
+/// Below the baseline.
+double depthOf(const fonts::Face& face, double size) {
+  return -face.outline(face.glyph(U'p')).box.bottom * size / fonts::em;
+}
+
 /// Room between the characters of a run that its letters don't need.
 struct Extra {
   int behind = 0;  ///< how many characters of the paragraph
@@ -168,6 +173,7 @@ SetText setText(const std::vector<Text>& runs) {
       first, (first.lineDistance > 0 || second == runs.end() ? first : *second).lineDistance)};
   std::map<std::string, std::string> replacedFonts;
   bool isOfOtherFont = false;
+  double lowest = 0;
   for (std::size_t i = 0; i < runs.size(); ++i) {
     Text run = runs[i];
     if (run.beginsNextLine && i > 0) paragraphs.push_back(paragraphOf(first, run.lineDistance));
@@ -176,6 +182,7 @@ SetText setText(const std::vector<Text>& runs) {
     if (font.isReplaced) replacedFonts.emplace(run.family, font.face->family());
     const int capitals = font.face ? font.face->metrics().capitalHeight : 0;
     if (run.capitalHeight > 0 && capitals > 0) run.size *= run.capitalHeight * fonts::em / capitals;
+    if (font.face) lowest = depthOf(*font.face, run.size);
     const bool isAlone = runs.size() == 1 && !first.curve;
     Fitting fitting = fittingOf(run, font, isAlone);
     toPage =
@@ -222,6 +229,7 @@ SetText setText(const std::vector<Text>& runs) {
     const double shift = roomBehindLines(*set.layout) * int(first.anchor) / 2;
     set.toPage = then(Matrix::translation(shift, 0), set.toPage);
   }
+  if (first.standsOnLowest) set.toPage = then(Matrix::translation(0, lowest), set.toPage);
   if (first.wrapWidth <= 0 && first.lift == 0) return set;
   Text room = first;
   // Other letters run a little wider, which must break no line that was whole.

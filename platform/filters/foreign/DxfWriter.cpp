@@ -7,6 +7,7 @@
 #include <numbers>
 #include <numeric>
 #include <span>
+#include <unordered_map>
 #include <utility>
 
 #include "base/Text.h"
@@ -152,6 +153,11 @@ class DxfWriter : public Writer {
   geometry::Path seenOf(geometry::Path path) const;
   /// Both as one, where other programs find the signs themselves that a font lacks.
   std::optional<Text> joinedWithLast(const Text& text) const;
+  /// Whether it is the next line of a text that one entity holds.
+  bool goesOnBelow(const Text& text) const;
+  void writeLine(const Text& text);
+  void writeLines(const std::vector<Text>& lines);
+  const std::string& styleOf(const Text& text);
   void drawLines(const geometry::Path& path, const Line& line);
   static void drawSpline(std::span<const geometry::Segment> segments, Pairs& entity);
   void fill(const geometry::Path& path, const colour::Colour& colour);
@@ -163,6 +169,20 @@ class DxfWriter : public Writer {
     return {digits, std::to_chars(digits, std::end(digits), ++handles_, 16).ptr};
   }
   std::string tables();
+  /// What dimensions look like: calls `see(const char* variable, int code, value)`.
+  void forEachOfDimensions(const auto& see) const {
+    see("$DIMSCALE", 40, options_.worldScale);
+    see("$DIMASZ", 41, 3.0);
+    see("$DIMEXO", 42, 1.0);
+    see("$DIMEXE", 44, 1.5);
+    see("$DIMTXT", 140, dimensionLetters_);
+    see("$DIMGAP", 147, 0.9);
+    see("$DIMTIH", 73, 0);
+    see("$DIMTOH", 74, 0);
+    see("$DIMTAD", 77, 1);
+    see("$DIMZIN", 78, 8);
+    see("$DIMDEC", 271, 2);
+  }
 
   DxfOptions options_;
   /// One of the thing, as long as it is on the page.
@@ -171,14 +191,23 @@ class DxfWriter : public Writer {
   /// What the entities belong to: the drawing, or a block.
   std::string owner_ = "1F";
   std::vector<Block> blocks_;
+  /// Groups of one name that differ by their place alone share a block.
+  struct Like {
+    std::string block;
+    RealPoint base;
+  };
+  std::unordered_map<std::string, Like> likes_;
   /// What the blocks that are being written interrupt.
   std::vector<Block> before_;
   std::vector<Group> groups_;
   /// Of the last text: the height of its capitals on the sheet.
   double letterHeight_ = 0;
+  /// Of the last dimension, on paper and in millimetres.
+  double dimensionLetters_ = 3.5;
   /// It may go on with signs that its font lacks, or begin with them.
   struct Written {
-    Text text;
+    /// Below each other.
+    std::vector<Text> lines;
     std::string layer;
     std::size_t begin = 0;
     std::size_t end = 0;
@@ -376,7 +405,7 @@ void DxfWriter::shape(const Shape& shape) {
 std::optional<Text> DxfWriter::joinedWithLast(const Text& text) const {
   if (!lastText_ || lastText_->end != entities_.text().size() || lastText_->layer != layer_)
     return std::nullopt;
-  const Text& last = lastText_->text;
+  const Text& last = lastText_->lines.back();
   const Matrix &m = last.matrix, &n = text.matrix;
   if (!last.face || !text.face || !m.isInvertible() || m.a != n.a || m.b != n.b || m.d != n.d ||
       m.e != n.e || last.size != text.size || plain(last.fill) != plain(text.fill))
@@ -398,22 +427,121 @@ std::optional<Text> DxfWriter::joinedWithLast(const Text& text) const {
   return joined;
 }
 
+/// How high its capitals are, in parts of its size.
+double capitalsOf(const Text& text) {
+  const int ofFont = text.face ? text.face->metrics().capitalHeight : 0;
+  return ofFont > 0 ? double(ofFont) / fonts::em : dxf::capitalHeight;
+}
+
+double startOf(const Text& text) {
+  return text.letters.empty() ? 0 : text.letters.front().x;
+}
+
+/// From baseline to baseline.
+double stepBetween(const Text& upper, const Text& lower) {
+  return -upper.matrix.inverted().map(RealPoint{lower.matrix.c, lower.matrix.f}).y;
+}
+
+/// Where the lines have their common edge: 0 at the left, 1 in the middle, 2 at the right.
+std::optional<int> alignmentOf(std::span<const Text> lines, const Text& last) {
+  const Text& first = lines.front();
+  const Matrix toFirst = first.matrix.inverted();
+  for (int edge = 0; edge < 3; ++edge) {
+    const auto placeOf = [&](const Text& line) {
+      return toFirst.map(line.matrix.map(RealPoint{line.width * edge / 2, 0})).x;
+    };
+    const auto isThere = [&](const Text& line) {
+      return std::abs(placeOf(line) - placeOf(first)) < 0.05 * first.size;
+    };
+    if (isThere(last) && std::ranges::all_of(lines, isThere)) return edge;
+  }
+  return std::nullopt;
+}
+
 void DxfWriter::text(const Text& original) {
   if (pages_ > 1 || original.characters.empty()) return;
   Text text = withLetters(original);
   if (options_.textAsCurves) return drawLetters(text, *this);
+  if (!then(text.matrix, toSheet_).isInvertible() || text.size <= 0) return;
+  std::vector<Text> lines;
   if (auto joined = joinedWithLast(text)) {
-    text = *std::move(joined);
-    entities_.text().resize(lastText_->begin);
+    lines = std::move(lastText_->lines);
+    lines.back() = *std::move(joined);
+  } else if (goesOnBelow(text)) {
+    lines = std::move(lastText_->lines);
+    lines.push_back(std::move(text));
+  } else {
+    lines.push_back(std::move(text));
+    lastText_.reset();
   }
+  if (lastText_) entities_.text().resize(lastText_->begin);
   const std::size_t start = entities_.text().size();
-  const Matrix m = then(text.matrix, toSheet_);
-  if (!m.isInvertible() || text.size <= 0) return;
-  // Letters stand on the baseline as high as their own axis rises above it, and lean by the rest.
-  const RealPoint along = RealPoint{m.a, m.d} * (1 / m.xScale()), up{m.b, m.e};
-  const double height = std::abs(cross(along, up));
-  const int ofFont = text.face ? text.face->metrics().capitalHeight : 0;
-  const double capitals = ofFont > 0 ? double(ofFont) / fonts::em : dxf::capitalHeight;
+  lines.size() > 1 ? writeLines(lines) : writeLine(lines.front());
+  lastText_ = {std::move(lines), layer_, start, entities_.text().size()};
+}
+
+bool DxfWriter::goesOnBelow(const Text& text) const {
+  // Each one writes those above it again.
+  constexpr std::size_t mostLines = 200;
+  if (!text.beginsNextLine || !lastText_ || lastText_->end != entities_.text().size() ||
+      lastText_->layer != layer_ || lastText_->lines.size() >= mostLines)
+    return false;
+  const Text &first = lastText_->lines.front(), &last = lastText_->lines.back();
+  const Matrix &m = first.matrix, &n = text.matrix;
+  const double step = stepBetween(last, text);
+  const bool isEven = lastText_->lines.size() < 2 ||
+                      std::abs(step - stepBetween(first, lastText_->lines[1])) < 0.01 * text.size;
+  // Such texts neither lean nor are they stretched.
+  const bool isUpright = std::abs(m.a - m.e) < 1e-6 && std::abs(m.b + m.d) < 1e-6;
+  return isEven && isUpright && step > 0.5 * text.size && step < 4 * text.size && m.a == n.a &&
+         m.b == n.b && m.d == n.d && m.e == n.e && text.size == first.size &&
+         text.family == first.family && text.style == first.style &&
+         plain(text.fill) == plain(first.fill) && alignmentOf(lastText_->lines, text);
+}
+
+void DxfWriter::writeLines(const std::vector<Text>& lines) {
+  const Text& first = lines.front();
+  const Matrix m = then(first.matrix, toSheet_);
+  const int alignment = alignmentOf(lines, lines.back()).value_or(0);
+  const double capitals = capitalsOf(first);
+  letterHeight_ = first.size * m.xScale() * capitals;
+  std::string words;
+  for (const Text& line : lines) {
+    if (!words.empty()) words += "\\P";
+    for (const char c : line.characters) {
+      if (c == '\\' || c == '{' || c == '}') words += '\\';
+      words += static_cast<unsigned char>(c) < ' ' ? ' ' : c;
+    }
+    painted_.include(then(line.matrix, toSheet_).map(RealPoint{}));
+  }
+  begin("MTEXT", first.fill.isNone() ? first.line.colour : plain(first.fill))
+      .add(100, "AcDbMText")
+      .place3(10,
+              m.map(RealPoint{startOf(first) + first.width * alignment / 2, first.size * capitals}))
+      .length(40, letterHeight_)
+      .add(41, 0.0)
+      .add(71, alignment + 1)
+      .add(72, 1);
+  constexpr std::size_t longest = 250;
+  std::string_view rest = words;
+  while (rest.size() > longest) {
+    std::size_t end = longest;
+    while ((rest[end] & 0xC0) == 0x80) --end;
+    entities_.add(3, rest.substr(0, end));
+    rest.remove_prefix(end);
+  }
+  // Lines of letters 3 high are 5 apart.
+  const double usual = first.size * capitals * 5 / 3;
+  entities_.add(1, rest)
+      .add(7, styleOf(first))
+      .add(11, m.a / m.xScale())
+      .add(21, m.d / m.xScale())
+      .add(31, 0.0)
+      .add(73, 2)
+      .add(44, std::clamp(stepBetween(first, lines[1]) / usual, 0.25, 4.0));
+}
+
+const std::string& DxfWriter::styleOf(const Text& text) {
   const int flags =
       (text.style.weight >= 600 ? dxf::boldFont : 0) | (text.style.italic ? dxf::italicFont : 0);
   std::string& style = styles_[{text.family, flags}];
@@ -421,8 +549,16 @@ void DxfWriter::text(const Text& original) {
     style = nameOf(text.family) + (flags & dxf::boldFont ? " bold" : "") +
             (flags & dxf::italicFont ? " italic" : "");
   }
-  letterHeight_ = text.size * height * capitals;
-  const RealPoint place = m.map(RealPoint{text.letters.empty() ? 0 : text.letters.front().x, 0});
+  return style;
+}
+
+void DxfWriter::writeLine(const Text& text) {
+  const Matrix m = then(text.matrix, toSheet_);
+  // Letters stand on the baseline as high as their own axis rises above it, and lean by the rest.
+  const RealPoint along = RealPoint{m.a, m.d} * (1 / m.xScale()), up{m.b, m.e};
+  const double height = std::abs(cross(along, up));
+  letterHeight_ = text.size * height * capitalsOf(text);
+  const RealPoint place = m.map(RealPoint{startOf(text), 0});
   painted_.include(place);
   std::string characters;
   for (const char c : text.characters) characters += static_cast<unsigned char>(c) < ' ' ? ' ' : c;
@@ -435,10 +571,9 @@ void DxfWriter::text(const Text& original) {
       .add(50, std::atan2(m.d, m.a) * 180 / std::numbers::pi)
       .add(41, m.xScale() / height)
       .add(51, std::atan2(dot(along, up), height) * 180 / std::numbers::pi)
-      .add(7, style)
+      .add(7, styleOf(text))
       .add(71, cross(along, up) < 0 ? 4 : 0)
       .add(100, "AcDbText");
-  lastText_ = {std::move(text), layer_, start, entities_.text().size()};
 }
 
 void DxfWriter::beginGroup(const Group& group) {
@@ -455,6 +590,48 @@ bool DxfWriter::isBlock() const {
   const bool isPart = std::any_of(groups_.begin(), groups_.end() - 1,
                                   [](const Group& group) { return group.dimension != nullptr; });
   return (last.dimension || !last.name.empty()) && !isPart && !isClipped() && pages_ == 1;
+}
+
+/// What the same entities at another place have in common.
+struct Likeness {
+  std::string entities;
+  RealPoint base;
+};
+
+Likeness likenessOf(std::string_view pairs) {
+  Likeness alike;
+  bool hasBase = false;
+  std::string_view type;
+  const auto nextLine = [&pairs] {
+    const std::string_view line = pairs.substr(0, pairs.find('\n'));
+    pairs.remove_prefix(std::min(line.size() + 1, pairs.size()));
+    return line;
+  };
+  while (!pairs.empty()) {
+    const std::string_view code = nextLine(), value = nextLine();
+    int number = 0;
+    std::from_chars(code.data(), code.data() + code.size(), number);
+    constexpr int ownNumber = 5, ownerNumber = 330;
+    if (number == ownNumber || number == ownerNumber) continue;
+    if (number == 0) type = value;
+    alike.entities += code;
+    alike.entities += ' ';
+    if (number < 10 || number >= 60) {
+      alike.entities += value;
+    } else {
+      double length = 0;
+      std::from_chars(value.data(), value.data() + value.size(), length);
+      // Some are no places, but ways, or begin elsewhere.
+      const bool isPlace =
+          number < 30 && type != "HATCH" && !(type == "ELLIPSE" && (number == 11 || number == 21));
+      if (isPlace && !hasBase) (number < 20 ? alike.base.x : alike.base.y) = length;
+      hasBase = hasBase || (isPlace && number >= 20);
+      if (isPlace) length -= number < 20 ? alike.base.x : alike.base.y;
+      alike.entities += std::to_string(std::llround(length * 1000));
+    }
+    alike.entities += '\n';
+  }
+  return alike;
 }
 
 std::string DxfWriter::freeBlockName(const std::string& name) const {
@@ -482,11 +659,19 @@ void DxfWriter::endGroup() {
     block.name = "*D" + std::to_string(blocks_.size() + 1);
     writeDimension(*group.dimension, block);
   } else {
-    block.name = freeBlockName(nameOf(group.name));
+    const Likeness alike = likenessOf(block.entities.text());
+    const auto [known, isNew] =
+        likes_.try_emplace(group.name + '\n' + alike.entities, Like{{}, alike.base});
+    const Like& first = known->second;
+    if (isNew) known->second.block = freeBlockName(nameOf(group.name));
     begin("INSERT", colour::Colour::black())
         .add(100, "AcDbBlockReference")
-        .add(2, block.name)
-        .place3(10, {});
+        .add(2, first.block)
+        .add(10, alike.base.x - first.base.x)
+        .add(20, alike.base.y - first.base.y)
+        .add(30, 0.0);
+    if (!isNew) return;
+    block.name = first.block;
   }
   blocks_.push_back(std::move(block));
 }
@@ -529,8 +714,9 @@ void DxfWriter::writeDimension(const Dimension& d, const Block& block) {
   if (letterHeight_ == 0) return;
   // What differs from the style: its letters may have any height.
   constexpr int textHeight = 140;
+  dimensionLetters_ = letterHeight_ / unitsPerMillimetre;
   entities_.add(1001, "ACAD").add(1000, "DSTYLE").add(1002, "{").add(1070, textHeight);
-  entities_.add(1040, letterHeight_ / unitsPerMillimetre).add(1002, "}");
+  entities_.add(1040, dimensionLetters_).add(1002, "}");
 }
 
 std::string DxfWriter::tables() {
@@ -610,9 +796,8 @@ std::string DxfWriter::tables() {
   out.add(100, "AcDbDimStyleTable").add(71, 0);
   out.add(0, "DIMSTYLE").add(105, handle()).add(330, "A").add(100, "AcDbSymbolTableRecord");
   out.add(100, "AcDbDimStyleTableRecord").add(2, "Standard").add(70, 0);
-  // As this program draws them: their scale, arrowheads, lines, letters and decimals.
-  out.add(40, options_.worldScale).add(41, 3.0).add(42, 1.0).add(44, 1.5).add(140, 3.5);
-  out.add(147, 0.9).add(73, 0).add(74, 0).add(77, 1).add(78, 8).add(271, 2).add(0, "ENDTAB");
+  forEachOfDimensions([&out](const char*, int code, auto value) { out.add(code, value); });
+  out.add(0, "ENDTAB");
   blocks_.insert(blocks_.begin(),
                  {{"*Model_Space", "1F", Pairs()}, {"*Paper_Space", "1B", Pairs()}});
   table("BLOCK_RECORD", "1", static_cast<int>(blocks_.size()));
@@ -644,6 +829,10 @@ Result DxfWriter::finish(const Sink& sink) {
   header.add(0, "SECTION").add(2, "HEADER").add(9, "$ACADVER").add(1, "AC1021");
   header.add(9, "$HANDSEED").add(5, handle()).add(9, "$INSUNITS").add(70, 4);
   header.add(9, "$MEASUREMENT").add(70, 1);
+  // Some programs know no styles, and draw all dimensions as this says.
+  forEachOfDimensions([&header](const char* name, int, auto value) {
+    header.add(9, name).add(std::is_same_v<decltype(value), int> ? 70 : 40, value);
+  });
   header.add(9, "$EXTMIN").place3(10, {box.left, box.bottom});
   header.add(9, "$EXTMAX").place3(10, {box.right, box.top});
   header.add(0, "ENDSEC").add(0, "SECTION").add(2, "CLASSES").add(0, "ENDSEC");

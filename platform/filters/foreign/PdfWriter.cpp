@@ -515,7 +515,7 @@ void PdfWriter::picture(const Picture& picture) {
   if (!picture.image) return;
   save();
   setLook({}, {});
-  content() << pdf::inSteps(picture.matrix) << "cm " << pictures_.name(picture.image) << "Do\n";
+  content() << pdf::inSteps(picture.matrix) << "cm " << pictures_.name(picture) << "Do\n";
   restore();
   geometry::Box area;
   for (const RealPoint corner : {RealPoint{0, 0}, {1, 0}, {0, 1}, {1, 1}}) {

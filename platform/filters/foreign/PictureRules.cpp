@@ -53,7 +53,7 @@ void RuledPictures::picture(const Picture& picture) {
           isBlackWhite || image.isDuotone() ? raster::Scaling::nearest : raster::Scaling::smooth));
     }
   }
-  to_.picture({result, picture.matrix});
+  to_.picture({result, picture.matrix, picture.isSmooth});
 }
 
 }  // namespace foreign

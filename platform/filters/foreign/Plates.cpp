@@ -358,7 +358,8 @@ class Plates::Drawer : public Passing {
     });
   }
   void picture(const Picture& picture) override {
-    if (picture.image) to_.picture({plates_.onPlate(picture.image, plate_), picture.matrix});
+    if (picture.image)
+      to_.picture({plates_.onPlate(picture.image, plate_), picture.matrix, picture.isSmooth});
   }
 
  private:

@@ -117,7 +117,7 @@ struct Picture {
   raster::ImagePtr image;
   /// From the square between (0, 0), the picture's lower left corner, and (1, 1).
   Matrix matrix;
-  /// From readers only: its pixels are not seen however much it is enlarged.
+  /// Its pixels are not seen however much it is enlarged.
   bool isSmooth = false;
 };
 
@@ -177,7 +177,7 @@ struct Text {
   double letterSpace = 0;
   /// It stands where it would, but turned about its beginning on the baseline, in degrees.
   double turn = 0;
-  /// It begins a new line of the text before it, and its matrix says no more than that one's.
+  /// It begins a new line of the text before; from readers its matrix says no more than that one.
   bool beginsNextLine = false;
   /// From the baseline of the line before; 0 for what the font says.
   double lineDistance = 0;
@@ -188,6 +188,8 @@ struct Text {
   double wrapWidth = 0;
   /// Which baseline lies at (0, 0): from 0 for the first to 1 for the last.
   double lift = 0;
+  /// In the place of that baseline: how deep the letters below it reach.
+  bool standsOnLowest = false;
   /// How a text gets its width: by room between its letters, by narrower or wider letters, or by
   /// smaller or larger ones.
   enum class Fit : std::uint8_t { spaced, stretched, scaled } fit = Fit::spaced;
@@ -227,6 +229,7 @@ struct Flow {
     double left = 0;
     double right = 0;
     double first = 0;  ///< of the first line, beside the left indent
+    double lines = 1;  ///< from line to line, in those that the font needs
     std::vector<Tab> tabs;
     /// Of a row of a table: where its cells begin and end, from the edge.
     std::vector<double> cells;
@@ -272,6 +275,9 @@ struct Group {
   std::string address{};
   /// By which links in the same file lead here: those whose address is "#" and this name.
   std::string bookmark{};
+  /// From readers only: it holds what one object of the file draws. Where that is one object here,
+  /// too, it gets the name, and needs no group.
+  bool isOneObject = false;
   /// For writers of movies: by which they know the button that it is; 0 for no button.
   std::uint64_t button = 0;
   /// Null where nothing is measured.

@@ -141,7 +141,8 @@ class SvgMovieWriter : public movie::Recorder {
     port.shape(shape);
   }
   static void draw(const Picture& picture, Point place, Port& port) {
-    port.picture({picture.image, then(picture.matrix, Matrix::translation(place.x, place.y))});
+    port.picture({picture.image, then(picture.matrix, Matrix::translation(place.x, place.y)),
+                  picture.isSmooth});
   }
   void draw(const Cluster& cluster, Point place, Port& port) const {
     Group look = cluster.look;

@@ -73,6 +73,23 @@ struct Measure : Port {
   Box box;
 };
 
+/// Others only tell something, or are drawn where somebody refers to them.
+bool isDrawn(const Element& element) {
+  const std::string_view name = element.name;
+  return !(name.empty() || name == "defs" || name == "symbol" || name == "clipPath" ||
+           name == "mask" || name == "marker" || name == "pattern" || name == "style" ||
+           name == "title" || name == "desc" || name == "metadata" || name.ends_with("Gradient"));
+}
+
+/// What its author calls it; empty when he has no name for it.
+std::string nameOf(const Element& element) {
+  if (const auto label = element.attribute("label"); !label.empty()) return std::string(label);
+  const auto title = std::ranges::find(element.children, "title", &Element::name);
+  return title == element.children.end() || (*title)->children.empty()
+             ? std::string()
+             : std::string(trimmed((*title)->children.front()->text));
+}
+
 /// Of several ways to draw the same, the first that asks for nothing special is taken.
 bool isUnderstood(const Element& element) {
   const bool isInOurLanguage =
@@ -207,12 +224,7 @@ void Reader::drawChildren(const Element& element, const Style& style, const Matr
 
 void Reader::draw(const Element& element, const Style& parent, const Matrix& outer) {
   const std::string_view name = element.name;
-  if (name.empty() || depth_ >= deepest || ++elements_ > mostElements) return;
-  if (name == "defs" || name == "symbol" || name == "clipPath" || name == "mask" ||
-      name == "marker" || name == "pattern" || name == "style" || name == "title" ||
-      name == "desc" || name == "metadata" || name.ends_with("Gradient")) {
-    return;
-  }
+  if (!isDrawn(element) || depth_ >= deepest || ++elements_ > mostElements) return;
   const Style style = sheet_.styleOf(element, parent);
   if (!style.isShown && element.attribute("groupmode") != "layer") return;
   const Element* const filter =
@@ -225,11 +237,12 @@ void Reader::draw(const Element& element, const Style& parent, const Matrix& out
                             ? then(svg::transformation(element.attribute("transform")), outer)
                             : outer;
   ++depth_;
-  const std::string_view label = element.attribute("label");
   Group group;
+  group.name = nameOf(element);
+  const bool isNamed = !group.name.empty();
   // Layers lie side by side; those within others are groups.
   const bool isLayer = element.attribute("groupmode") == "layer" && groups_ == 0;
-  if (name == "g") group.name = label.empty() ? element.attribute("id") : label;
+  if (name == "g" && !isNamed) group.name = element.attribute("id");
   // Names within the file mean nothing in a drawing.
   if (name == "a" && !element.attribute("href").starts_with('#'))
     group.address = element.attribute("href");
@@ -238,8 +251,12 @@ void Reader::draw(const Element& element, const Style& parent, const Matrix& out
     const bool holdsLayers = std::ranges::any_of(element.children, [](const Element* child) {
       return child->attribute("groupmode") == "layer";
     });
-    const bool isGroup = !group.address.empty() || (name == "g" && element.children.size() > 1 &&
-                                                    !isLayer && !(holdsLayers && groups_ == 0));
+    const bool isOfSeveral =
+        name == "g" &&
+        std::ranges::count_if(element.children, [](auto* child) { return isDrawn(*child); }) > 1;
+    const bool isGroup = !group.address.empty() ||
+                         ((isOfSeveral || isNamed) && !isLayer && !(holdsLayers && groups_ == 0));
+    group.isOneObject = !isOfSeveral;
     const int groups = beginLooks(element, style, toPage, std::move(group), isGroup);
     groups_ += groups + isLayer;
     if (recolouring != svg::Recolouring::none) {
@@ -338,6 +355,7 @@ int Reader::beginLooks(const Element& element, const Style& style, const Matrix&
   }
   if (masking && !group.clip) {
     masking->name = group.name;
+    masking->isOneObject = group.isOneObject;
     masking->opacity *= group.opacity;
     masking->mergeMode = group.mergeMode;
     port_->beginGroup(*masking);

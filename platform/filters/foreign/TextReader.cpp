@@ -1,5 +1,8 @@
 #include "filters/foreign/TextReader.h"
 
+#include <unicode/uchar.h>
+#include <unicode/unistr.h>
+
 #include <algorithm>
 #include <charconv>
 #include <cmath>
@@ -8,6 +11,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "filters/foreign/CharacterSets.h"
 #include "filters/foreign/pdf/GlyphNames.h"
 #include "names/texts/drawing.h"
 
@@ -48,27 +52,41 @@ class RtfReader {
     enum class Place { text, fonts, colours, nowhere } place = Place::text;
     int font = 0;
     int skippedAfterUnicode = 1;
+    bool isHidden = false;
+    bool isInCapitals = false;
     /// What else is told of a paragraph.
     struct Further {
       Flow::Tab::Alignment nextTab{};
       bool beginsPage = false;
       bool isInTable = false;
+      /// From line to line: in lines of 240, or else in twips, which are the least unless negative.
+      int lineDistance = 0;
+      bool isInLines = false;
     } further;
   };
 
   void control();
   void apply(std::string_view word, int value, bool hasValue);
   void put(char16_t character);
+  void putByte(char byte);
+  std::string encoding() const;
   void endParagraph();
   void endCell();
   void endRow();
   void setUsualFont(Flow::Run& run) const;
+  double linesOf(const Flow::Run& first) const;
   void finishRun();
 
   std::string_view rest_;
   State state_;
   std::vector<State> states_;
   std::map<int, std::string> fonts_;
+  std::map<int, int> characterSets_;
+  /// Of fonts that don't say.
+  int codePage_ = 1252;
+  /// The first half of a character that takes two bytes.
+  std::string half_;
+  std::map<std::pair<std::string, std::string>, std::u16string> decoded_;
   std::vector<colour::Colour> colours_;
   int red_ = 0, green_ = 0, blue_ = 0;
   bool hasColour_ = false;
@@ -116,9 +134,12 @@ Flow RtfReader::read() {
         state_.paragraph = paragraph;
         state_.further = further;
       }
-      if (wasFonts && state_.place == State::Place::text) setUsualFont(state_.run);
+      if (wasFonts && state_.place == State::Place::text) {
+        setUsualFont(state_.run);
+        state_.font = usualFont_;
+      }
     } else if (c != '\r' && c != '\n') {
-      put(ofWindows(c));
+      putByte(c);
     }
   }
   if (!cells_.empty()) endRow();
@@ -131,6 +152,33 @@ Flow RtfReader::read() {
   return std::move(flow_);
 }
 
+std::string RtfReader::encoding() const {
+  constexpr int usual = 1;
+  const auto set = characterSets_.find(state_.font);
+  const bool isTold = set != characterSets_.end() && set->second != usual;
+  return isTold ? encodingOf(set->second) : "cp" + std::to_string(codePage_);
+}
+
+/// Bytes are characters of the font's country.
+void RtfReader::putByte(char byte) {
+  const auto code = static_cast<unsigned char>(byte);
+  if (skipped_ > 0 || (code < 0x80 && half_.empty())) return put(ofWindows(byte));
+  const std::string encoding = this->encoding();
+  half_ += byte;
+  const bool isOfTwo = encoding.ends_with("932") || encoding.ends_with("936") ||
+                       encoding.ends_with("949") || encoding.ends_with("950");
+  const bool isKana = encoding.ends_with("932") && code >= 0xA0 && code < 0xE0;
+  if (isOfTwo && half_.size() == 1 && code > 0x80 && !isKana) return;
+  const std::string whole = std::exchange(half_, {});
+  const auto [known, isNew] = decoded_.try_emplace({encoding, whole});
+  if (isNew) {
+    const icu::UnicodeString text(whole.data(), int(whole.size()), encoding.c_str());
+    known->second.assign(text.getBuffer(), std::size_t(text.length()));
+    if (text.isEmpty()) known->second = ofWindows(byte);
+  }
+  for (const char16_t character : known->second) put(character);
+}
+
 void RtfReader::put(char16_t character) {
   if (skipped_ > 0) {
     --skipped_;
@@ -138,7 +186,8 @@ void RtfReader::put(char16_t character) {
   }
   switch (state_.place) {
     case State::Place::text:
-      characters_ += character;
+      if (state_.isHidden) break;
+      characters_ += state_.isInCapitals ? static_cast<char16_t>(u_toupper(character)) : character;
       break;
     case State::Place::fonts:
       if (character != ';') {
@@ -174,6 +223,14 @@ void RtfReader::setUsualFont(Flow::Run& run) const {
   if (font != fonts_.end()) run.family = font->second;
 }
 
+double RtfReader::linesOf(const Flow::Run& first) const {
+  const int distance = state_.further.lineDistance;
+  if (distance == 0) return 1;
+  if (state_.further.isInLines) return std::clamp(distance / 240.0, 0.1, 20.0);
+  const double lines = std::abs(distance) * unitsPerTwip / std::max(first.size * lineHeight, 1.0);
+  return std::clamp(lines, distance < 0 ? 0.1 : 1.0, 20.0);
+}
+
 void RtfReader::endCell() {
   finishRun();
   cells_.push_back({state_.paragraph.alignment, std::exchange(runs_, {})});
@@ -185,6 +242,7 @@ void RtfReader::endRow() {
   Flow::Paragraph row;
   row.before = state_.paragraph.before;
   row.after = state_.paragraph.after;
+  row.lines = linesOf(state_.run);
   row.left = std::max(rowStart_ + cellMargin_, 0.0);
   row.cells = {rowStart_};
   for (const double edge : edges_) {
@@ -218,6 +276,7 @@ void RtfReader::endParagraph() {
   finishRun();
   Flow::Paragraph paragraph = state_.paragraph;
   if (runs_.empty()) runs_.push_back(state_.run);
+  paragraph.lines = linesOf(runs_.front());
   if (state_.further.beginsPage && !flow_.paragraphs.empty()) {
     runs_.front().characters.insert(0, 1, '\f');
   }
@@ -235,7 +294,7 @@ void RtfReader::control() {
       unsigned code = 0;
       std::from_chars(rest_.data(), rest_.data() + 2, code, 16);
       rest_.remove_prefix(2);
-      put(ofWindows(static_cast<char>(code)));
+      putByte(static_cast<char>(code));
     } else if (first == '*') {
       // What not everybody has to know.
       state_.place = State::Place::nowhere;
@@ -296,6 +355,10 @@ void RtfReader::apply(std::string_view word, int value, bool hasValue) {
     state_.place = State::Place::nowhere;
   } else if (word == "deff") {
     usualFont_ = value;
+  } else if (word == "ansicpg" && value > 0) {
+    codePage_ = value;
+  } else if (word == "fcharset") {
+    characterSets_[state_.font] = value;
   } else if (word == "fonttbl") {
     state_.place = State::Place::fonts;
   } else if (word == "colortbl") {
@@ -323,6 +386,10 @@ void RtfReader::apply(std::string_view word, int value, bool hasValue) {
     state_.further = {};
   } else if (word == "intbl") {
     state_.further.isInTable = true;
+  } else if (word == "sl") {
+    state_.further.lineDistance = std::clamp(value, -100'000, 100'000);
+  } else if (word == "slmult") {
+    state_.further.isInLines = isOn;
   } else if (word == "pagebb") {
     state_.further.beginsPage = isOn;
   } else if (word == "trowd") {
@@ -335,14 +402,21 @@ void RtfReader::apply(std::string_view word, int value, bool hasValue) {
     plain.size = 12 * unitsPerPoint;
     plain.colour = colour::Colour::black();
     change(state_.run, plain);
+    state_.font = usualFont_;
+    state_.isHidden = state_.isInCapitals = false;
   } else if (word == "fs") {
     change(state_.run.size, std::clamp(value, 1, 3000) / 2.0 * unitsPerPoint);
   } else if (word == "b") {
     change(state_.run.style.weight, isOn ? 700 : 400);
   } else if (word == "i") {
     change(state_.run.style.italic, isOn);
-  } else if (word == "ul" || word == "ulnone") {
-    change(state_.run.isUnderlined, isOn && word == "ul");
+  } else if (word == "v") {
+    state_.isHidden = isOn;
+  } else if (word == "caps") {
+    state_.isInCapitals = isOn;
+  } else if (word.starts_with("ul") && word != "ulc") {
+    // Other programs have a dozen kinds of lines.
+    change(state_.run.isUnderlined, isOn && word != "ulnone");
   } else if (word == "strike") {
     change(state_.run.isStruckOut, isOn);
   } else if (word == "super" || word == "sub" || word == "nosupersub") {

@@ -102,8 +102,16 @@ std::string PngRows::piece(std::size_t number) const {
   std::vector<std::uint8_t> above(pixelBytes_ + size), row = above, best(size), tried(size);
   if (first > pass.y) take(pass, first - pass.down, &above[pixelBytes_]);
   std::string bytes;
+  bytes.reserve(std::size_t((end - first + pass.down - 1) / pass.down) * std::size_t(size + 1));
   for (int y = first; y < end; y += pass.down, std::swap(above, row)) {
     take(pass, y, &row[pixelBytes_]);
+    if (tries > 1 && row == above) {
+      // Nothing is shorter than that it repeats the one above.
+      constexpr char asAbove = 2;
+      bytes += asAbove;
+      bytes.append(std::size_t(size), '\0');
+      continue;
+    }
     unsigned least = std::numeric_limits<unsigned>::max();
     char chosen = 0;
     for (int i = 0; i < tries; ++i) {
@@ -115,7 +123,7 @@ std::string PngRows::piece(std::size_t number) const {
       std::swap(best, tried);
     }
     bytes += chosen;
-    bytes.append(best.begin(), best.end());
+    bytes.append(reinterpret_cast<const char*>(best.data()), best.size());
   }
   return bytes;
 }

@@ -147,8 +147,3 @@ PixelRect CListBox::GetItemRect(int index) const {
   const QListWidgetItem* item = itemOf(this, index);
   return item ? native::toPixels(item->listWidget()->visualItemRect(item)) : PixelRect();
 }
-
-int CListBox::ItemFromPoint(PixelPoint point) const {
-  const QListWidget* list = listOf(this);
-  return list ? list->indexAt(native::toQt(point)).row() : -1;
-}

@@ -48,7 +48,6 @@ class CListBox : public CWnd {
 
   /// In the list's own pixels; empty for an entry out of sight.
   PixelRect GetItemRect(int index) const;
-  int ItemFromPoint(PixelPoint point) const;
 
  protected:
   std::unique_ptr<native::Window> makeNative(const CREATESTRUCT& create) override;

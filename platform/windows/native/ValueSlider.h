@@ -14,7 +14,6 @@ class ValueSlider : public Control<QWidget, WOldSlider> {
   ValueSlider(CWnd* object, QWidget* parent);
 
   void setRange(int minimum, int maximum, int pageSize, int position);
-  void setTicks(int every) { slider_->setTickInterval(every); }
   void setValue(int value);
   int value() const { return slider_->value(); }
 

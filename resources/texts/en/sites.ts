@@ -4,6 +4,7 @@
 <context>
   <name/><!-- FTP sites. %1 is a server or a name -->
   <message id="site.place"><translation>FTP sites</translation></message>
+  <message id="site.kind"><translation>FTP Link</translation></message>
   <message id="site.none"><translation>No FTP sites yet. Enter the address of a server above, such as ftp.example.org, or choose "Connect to site…" in the menu.</translation></message>
   <message id="site.connect"><translation>Connect to site…</translation></message>
   <message id="site.connect-title"><translation>Connect to FTP site</translation></message>

@@ -10,6 +10,8 @@
   <message id="transfer.refused"><translation>The server does not give "%1" away: it answers %2.</translation></message>
   <!-- %1 is a server, %2 what it says, which may be in any language -->
   <message id="transfer.refuses"><translation>"%1" refuses this: %2.</translation></message>
+  <message id="transfer.replace-unseen"><translation>"%1" does not show what is in this folder. Files that have the same names there will be replaced. Do you want to upload anyway?</translation></message>
+  <message id="transfer.closed"><translation>"%1" does not show what is in this folder.</translation></message>
   <!-- %1 is the reason, %2 a file -->
   <message id="transfer.half"><translation>%1 "%2" has not arrived whole: what lies there under this name can't be used. Send it again.</translation></message>
   <message id="transfer.is-folder"><translation>On the server, "%1" is a folder. Please give your file another name.</translation></message>

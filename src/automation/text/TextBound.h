@@ -24,8 +24,6 @@ class TextBound : public ShapePart {
   /// belongs to the frame, in the same step.
   void edit(const Change& change, std::optional<text::Range> selected = {},
             const std::function<void(document::Draft& draft)>& also = {}) const;
-  /// The same for what changes the words. Those of a dimension follow no measure then.
-  void editWords(const Change& change, std::optional<text::Range> selected = {}) const;
 
  protected:
   TextBound(const com::Class& type, std::shared_ptr<BoundDrawing> drawing, WNodeHandle node);

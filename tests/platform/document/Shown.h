@@ -2,6 +2,7 @@
 #pragma once
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 #include <string>
 #include <vector>
@@ -16,8 +17,12 @@ namespace drawing {
 
 /// Its shape, its look and its words, whatever its number is and whoever is tied to it.
 inline void dumpLook(wire::Writer& out, const document::Node& node) {
+  // Moved step by step or at once, things lie in the same place but for the last digits.
+  Matrix place = node.transformation;
+  constexpr double finest = 1.0 / 1024;
+  for (double* const distance : {&place.c, &place.f})
+    *distance = std::round(*distance / finest) * finest;
   // A line that was moved lies where one does that was drawn there.
-  const Matrix& place = node.transformation;
   const bool isOnlyMoved =
       node.path && place.a == 1 && place.b == 0 && place.d == 0 && place.e == 1;
   out.matrix(2, isOnlyMoved ? Matrix() : place);

@@ -28,7 +28,8 @@ class Roads {
     EXPECT_TRUE(saved) << saved.reason();
     const auto again = filters::open(*InputFile::open(copy), progress);
     EXPECT_TRUE(again) << again.reason();
-    const auto bitmap = filters::paintObjects(whole.content.version, chosen, {.dotsPerInch = 72});
+    const auto bitmap = filters::paintObjects(
+        whole.content.version, chosen, {.dotsPerInch = dotsFor(whole.content.version, chosen)});
     EXPECT_TRUE(bitmap) << bitmap.reason();
     return {{"thumbnail", filters::thumbnailOf(drawing, 200)},
             {"PNG", written(filters::pngId, drawing)},
@@ -41,6 +42,19 @@ class Roads {
   }
 
  private:
+  /// Objects that lie far apart get fewer dots: any difference shows in these, too.
+  static int dotsFor(const document::Version& version,
+                     const std::vector<document::NodeId>& objects) {
+    Rect area;
+    for (const document::NodeId id : objects) {
+      if (const document::Node* const node = version.find(id))
+        area.include(version.paintedBox(*node));
+    }
+    constexpr int usual = 72, mostPixels = 800;
+    const std::int64_t longer = std::max({area.width(), area.height(), std::int64_t(1)});
+    return int(std::clamp<std::int64_t>(mostPixels * unitsPerInch / longer, 1, usual));
+  }
+
   std::string written(int format, const filters::Outgoing& drawing) {
     const std::filesystem::path file = folder_.path() / "out";
     Progress progress;

@@ -18,6 +18,7 @@
 #include "filters/exchange/DrawingFilter.h"
 #include "filters/exchange/Feed.h"
 #include "filters/exchange/Flows.h"
+#include "filters/exchange/PictureDrawing.h"
 #include "filters/exchange/TextFilter.h"
 #include "filters/foreign/SvgReader.h"
 #include "filters/foreign/dxf/Entities.h"
@@ -215,6 +216,8 @@ TEST(Exchange, TextsKeepTheirFormatAndFillPages) {
   bold.style.weight = 700;
   flow.paragraphs.assign(
       100, {.alignment = foreign::Flow::Paragraph::Alignment::centre, .runs = {run, bold}});
+  flow.paragraphs[3].lines = 1.5;
+  flow.paragraphs[3].after = 2 * unitsPerMillimetre;
   DrawingBuilder builder;
   builder.beginPage({Rect{-1'050'000, 1'485'000, 1'050'000, -1'485'000}, ""});
   builder.flow(flow);
@@ -246,6 +249,8 @@ TEST(Exchange, TextsKeepTheirFormatAndFillPages) {
     const foreign::Flow again = flowOf(*story);
     EXPECT_EQ(again.paragraphs.size(), 100u);
     EXPECT_EQ(again.paragraphs[3].alignment, flow.paragraphs[3].alignment);
+    EXPECT_NEAR(again.paragraphs[3].lines, 1.5, 0.01);
+    EXPECT_NEAR(again.paragraphs[3].after, 2 * unitsPerMillimetre, 300);
     EXPECT_EQ(again.paragraphs[3].runs[1].style.weight, 700);
     EXPECT_EQ(again.paragraphs[3].runs[0].colour, run.colour);
     EXPECT_EQ(again.paragraphs[3].runs[0].family, "Noto Sans");
@@ -605,10 +610,20 @@ TEST(Exchange, EnlargedPicturesOfSvgFilesAreSmoothUnlessTheyAskForTheirPixels) {
                              "'/></g></svg>";
     DrawingBuilder builder;
     ASSERT_TRUE(foreign::readSvg(file, builder));
-    const auto picture = paint(seenIn(builder.finish()->version), {.size = {40, 20}});
-    ASSERT_TRUE(picture);
-    const Colour beside = (*picture)->colourAt({17, 10});
-    EXPECT_EQ(beside != Colour::rgb(0, 0, 0), greys) << asked;
+    Drawing drawing{.content = *builder.finish()};
+    for (const int id : {0, pdfId, epsId}) {
+      const TemporaryFile place = *TemporaryFile::create();
+      Progress progress;
+      if (id != 0) {
+        ASSERT_TRUE(WFilterManager::instance().find(id)->write(place.path(), {.content = drawing},
+                                                               progress));
+        drawing = *readDrawing(place.path(), progress);
+      }
+      const auto picture = paint(seenIn(drawing.content.version), {.size = {40, 20}});
+      ASSERT_TRUE(picture);
+      const Colour beside = (*picture)->colourAt({17, 10});
+      EXPECT_EQ(beside != Colour::rgb(0, 0, 0), greys) << asked << ' ' << id;
+    }
   }
 }
 

@@ -9,10 +9,12 @@
 #include "filters/NativeFile.h"
 #include "filters/PagePicture.h"
 #include "filters/WFilterManager.h"
+#include "filters/exchange/PictureDrawing.h"
 #include "platform/filters/SampleDrawing.h"
 
 using filters::Drawing;
 using filters::Filter;
+using filters::readDrawing;
 
 namespace {
 
@@ -64,6 +66,22 @@ TEST_F(Filters, KnowFilesByTheirContentAndEmptyOnesByTheirName) {
   path_ = folder_.path() / "Empty.PNG";
   ASSERT_TRUE(replaceFile(path_, ""));
   EXPECT_EQ(sensed(), 802);
+}
+
+TEST_F(Filters, TakeNothingForWhatOnlyItsNameSaysItIs) {
+  for (const char* const ending :
+       {".pdf", ".svg", ".eps", ".dxf", ".emf", ".wmf", ".png", ".plx"}) {
+    path_ = folder_.path() / ("fake" + std::string(ending));
+    ASSERT_TRUE(replaceFile(path_, "only text"));
+    EXPECT_FALSE(readDrawing(path_, progress_)) << ending;
+    ASSERT_TRUE(replaceFile(path_, ""));
+    const bool isOurs = ending == std::string(".plx");
+    EXPECT_EQ(manager_.isBlank(path_), isOurs) << ending;
+    if (!isOurs) EXPECT_FALSE(readDrawing(path_, progress_)) << ending;
+  }
+  path_ = folder_.path() / "remarks.svg";
+  ASSERT_TRUE(replaceFile(path_, "<!--" + std::string(5000, '.') + "--><svg><path/></svg>"));
+  EXPECT_TRUE(readDrawing(path_, progress_));
 }
 
 TEST_F(Filters, PaintDrawingsForFormatsOfPixels) {

@@ -7,6 +7,7 @@
 #include "document/Within.h"
 #include "fills/Arrowhead.h"
 #include "filters/PagePicture.h"
+#include "filters/WFilterManager.h"
 #include "filters/exchange/PictureDrawing.h"
 #include "fonts/Library.h"
 #include "platform/filters/SeenIn.h"
@@ -160,6 +161,9 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
   const std::string form = "/Subtype/Form/BBox[0 0 100 100]";
   const std::string masked =
       "/ExtGState<</G<</SMask<</S/Luminosity/G 5 0 R>>>>>>/XObject<</I 6 0 R>>";
+  const std::string dots =
+      "/Subtype/Image/Width 2/Height 1/ColorSpace/DeviceGray/BitsPerComponent 8"
+      "/Filter/ASCIIHexDecode";
   const std::string jpeg = "/Subtype/Image/Width 8/Height 8/ColorSpace/DeviceRGB/Filter/DCTDecode";
   const struct {
     const char* what;
@@ -383,6 +387,12 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
        pdf("/Font<</F<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>>>",
            "BT /F 140 Tf 7 Tr 1 0 0 -1 0 100 Tm (H) Tj ET 1 0 0 rg 0 0 100 100 re f"),
        {{{17, 50}, red}, {{50, 20}, white}}},
+      {"an enlarged picture that is smooth, and one that shows its pixels",
+       pdf("/XObject<</I 5 0 R/J 6 0 R>>",
+           "q 100 0 0 30 0 0 cm /I Do Q q 100 0 0 30 0 30 cm /J Do Q q 100 0 0 30 0 60 cm "
+           "BI /W 2 /H 1 /CS /G /BPC 8 /I true /F /AHx ID 00ff> EI Q",
+           {{dots + "/Interpolate true", "00ff>"}, {dots, "00ff>"}}),
+       {{{35, 15}, 0x333333}, {{35, 45}, black}, {{35, 75}, 0x333333}}},
       {"strips of a picture that meet within a pixel",
        pdf("/XObject<</I 5 0 R>>",
            "q 80 0 0 20.3 10.2 10.3 cm /I Do Q q 80 0 0 20.3 10.2 30.6 cm /I Do Q",
@@ -445,6 +455,40 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
         EXPECT_NEAR(seen[i], rgb >> (16 - 8 * i) & 255, 24)
             << what << " at " << at.x << ", " << at.y;
       }
+    }
+  }
+}
+
+/// What it is called, and in brackets what a group holds.
+std::string namesIn(const document::Version& version, const document::Node& node) {
+  std::string inside;
+  version.forEachChild(node, [&](const document::Node& child) {
+    inside += (inside.empty() ? "" : " ") + namesIn(version, child);
+  });
+  return (node.name().empty() ? "-" : node.name()) + (inside.empty() ? "" : '(' + inside + ')');
+}
+
+TEST(ImportedLooks, ObjectsKeepTheNamesThatTheirAuthorGaveThem) {
+  const std::string shape = "width='9' height='9'";
+  const std::pair<std::string, const char*> cases[] = {
+      {"<rect inkscape:label='Screw' " + shape + "/>", "(Screw)"},
+      {"<path id='p1' d='M0 0h9v9z'><title> Nut </title></path>", "(Nut)"},
+      {"<g inkscape:label='Plate'><rect " + shape + "/></g>", "(Plate)"},
+      {"<g><title>A</title><rect inkscape:label='B' " + shape + "/></g>", "(A(B))"},
+      {"<g id='C'><text y='9'><title>Size</title>5</text><rect " + shape + "/></g>",
+       "(C(Size -))"}};
+  for (const auto& [content, names] : cases) {
+    const auto drawing = imported(svg(content));
+    ASSERT_TRUE(drawing) << drawing.reason();
+    const TemporaryFile place = *TemporaryFile::create();
+    Progress progress;
+    ASSERT_TRUE(WFilterManager::instance().find(svgId)->write(place.path(), {.content = *drawing},
+                                                              progress));
+    const auto again = readDrawing(place.path(), progress);
+    ASSERT_TRUE(again) << again.reason();
+    for (const Drawing* const each : {&*drawing, &*again}) {
+      const document::Version& version = each->content.version;
+      EXPECT_THAT(namesIn(version, *version.pages().front()), testing::HasSubstr(names));
     }
   }
 }
@@ -621,8 +665,9 @@ TEST(ImportedLooks, TextsOfDxfEndWhereTheirLastLetterDoes) {
     double bottom;
   } cases[] = {{"0 TEXT 40 10 1 HHH 72 2 11 90 21 0", 90, 0},
                {"0 TEXT 40 10 1 HHH 10 10 20 0 11 90 21 0 72 5", 90, 0},
-               // Letters that hang below the line have room above the place.
-               {"0 MTEXT 40 10 1 HHH 10 90 20 0 71 9", 90, 3}};
+               // Letters that hang below the line stand on the place.
+               {"0 MTEXT 40 10 1 Hip 10 90 20 0 71 9", 90, 0},
+               {"0 TEXT 40 10 1 Hip 72 2 73 1 11 90 21 0", 90, 0}};
   for (const auto& [codes, right, bottom] : cases) {
     // The rectangle's left lower corner tells where the zero point has come to.
     const auto drawing =

@@ -3,7 +3,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <fstream>
+#include <thread>
 
 #include "base/LittleEndian.h"
 #include "medialibrary/Indexer.h"
@@ -138,6 +140,36 @@ TEST(SearchLibrary, ReadsOldListsAndDiscsWhereverTheyAre) {
   write(folder->path() / "folder.cfg", "[Folder]\nROOT=..\\..\n");
   LocateVolumes(libraries, {folder->path()});
   EXPECT_EQ(libraries[0].volumes[0], folder->path());
+}
+
+TEST(LibraryWriter, NobodyFindsTheIndexOfOneProgramWithTheListOfAnother) {
+  const auto folder = TemporaryFile::createFolder();
+  const fs::path index = folder->path() / "art.idx";
+  const medialibrary::MediaFile cat{"/art/cat.svg", MediaGroup::clipArt, "", {"cat"}},
+      dog{"/further/dog.svg", MediaGroup::clipArt, "", {"dog"}};
+  const auto writeOften = [&](const std::vector<medialibrary::MediaFile>& files) {
+    const medialibrary::LibraryFiles made = medialibrary::libraryOf("ART", files);
+    for (int i = 0; i < 20; ++i) EXPECT_TRUE(writeLibrary(index, made));
+  };
+  writeOften({cat});
+  std::atomic<int> writing = 2;
+  const auto beside = [&](std::vector<medialibrary::MediaFile> files) {
+    return std::thread([&, files] {
+      writeOften(files);
+      --writing;
+    });
+  };
+  std::thread one = beside({cat}), other = beside({dog, cat});
+  for (bool isLast = false; !isLast;) {
+    isLast = writing == 0;
+    auto library = medialibrary::SearchLibrary::OpenLibrary(index);
+    ASSERT_TRUE(library) << library.reason();
+    medialibrary::MediaLibrary read{{"ART", index, "Art", {}}, nullptr, {}};
+    read.content = std::make_shared<const medialibrary::SearchLibrary>(*std::move(library));
+    EXPECT_TRUE(found({read}, {"cat"}).starts_with("cat "));
+  }
+  one.join();
+  other.join();
 }
 
 TEST(Indexer, MakesAFolderALibraryThatIsFoundAgain) {

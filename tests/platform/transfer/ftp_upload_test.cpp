@@ -125,6 +125,29 @@ TEST(FtpUpload, NeverReplacesAFolderByAFile) {
   EXPECT_NE(why.find("refuses this: Not enough privileges."), why.npos) << why;
 }
 
+TEST(FtpUpload, ReplacesWhatNobodySeesOnlyWhenItMay) {
+  const auto folder = TemporaryFile::createFolder();
+  const fs::path mine = folder->path() / "mine.htm", there = folder->path() / "there";
+  fs::create_directories(there);
+  ASSERT_TRUE(replaceFile(mine, "new"));
+  for (const auto& [kind, user] :
+       {std::pair(FtpSite::Kind::plain, "sender"), std::pair(FtpSite::Kind::secretive, "anna")}) {
+    ASSERT_TRUE(replaceFile(there / "a.htm", "old"));
+    const FtpSite site(there, kind);
+    const transfer::FtpServer server{
+        .name = site.address, .user = user, .password = "secret", .mayBePlain = true};
+    Progress progress;
+    const auto send = [&](transfer::Unseen unseen) {
+      return transfer::uploadFiles(server, {{mine, "a.htm"}}, progress, {}, unseen);
+    };
+    EXPECT_EQ(send(transfer::Unseen::stays).systemError(), transfer::notListed) << user;
+    EXPECT_EQ(contentOf(there / "a.htm"), "old") << user;
+    const Result sent = send(transfer::Unseen::isReplaced);
+    EXPECT_TRUE(sent) << user << ": " << sent.reason();
+    EXPECT_EQ(contentOf(there / "a.htm"), "new") << user;
+  }
+}
+
 TEST(FtpUpload, OfAFileThatEndsEarlyReplacesNothing) {
   const auto folder = TemporaryFile::createFolder();
   const fs::path there = folder->path() / "there";

@@ -70,6 +70,21 @@ s.Move 50, 0: d.Revert: Answer = s Is d.ActiveLayer.Shapes(1))"),
             "True");
 }
 
+TEST_F(FilesTest, SymbolsLeaveAsBlocksThatAreDrawnOnce) {
+  EXPECT_EQ(
+      answerIn("ActiveLayer.CreateEllipse(0, 20, 20, 0).ConvertToSymbol(\"Bolt\").Duplicate 50, 0\n"
+               "ActiveDocument.Export %bolts.dxf%, 1296: Answer = ActivePage.Shapes.Count"),
+      "2");
+  const std::string file = content("bolts.dxf");
+  const auto count = [&file](std::string_view words) {
+    int found = 0;
+    for (std::size_t at = 0; (at = file.find(words, at)) != file.npos; ++at) ++found;
+    return found;
+  };
+  EXPECT_EQ(count("AcDbBlockBegin\n2\nBolt"), 1);
+  EXPECT_EQ(count("AcDbBlockReference\n2\nBolt\n"), 2);
+}
+
 TEST_F(FilesTest, PatternsKnowTheirFiles) {
   std::ofstream(path("tile.svg")) << "<svg xmlns='http://www.w3.org/2000/svg' width='9' height='9'>"
                                      "<rect width='5' height='5'/></svg>";
@@ -149,7 +164,8 @@ TEST_F(FilesTest, PicturesAreCroppedAndResampledOnTheWayIn) {
 With ActiveDocument.ExportBitmap(%page.png%, kvtPNG, kvtCurrentPage, kvtGrayscaleImage, 200, 100)
 .Finish
 End With
-ActiveLayer.Import %page.png%: Set s = ActiveSelection.Shapes(1): whole = s.SizeWidth
+ActiveLayer.Import %page.png%, 774 ' It is no JPEG file, but comes in all the same.
+Set s = ActiveSelection.Shapes(1): whole = s.SizeWidth
 o.Mode = kvtImportCrop: o.CropLeft = 50: o.CropTop = 20: o.CropWidth = 100: o.CropHeight = 50
 ActiveLayer.Import %page.png%, 0, o: Set s = ActiveSelection.Shapes(1)
 Answer = Round(s.SizeWidth / whole, 2) & " "

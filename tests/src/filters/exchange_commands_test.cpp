@@ -294,7 +294,7 @@ TEST_F(ExchangeCommands, OfADroppedFileTheChosenPagesCome) {
     dialog.SendMessage(WM_COMMAND, IDOK);
   });
   const Point drop{10'000, 20'000};
-  const Result dropped = PlaceFilesInDocument(drawing, {file("empty.svg", ""), path}, drop);
+  const Result dropped = PlaceFilesInDocument(drawing, {file("empty.txt", ""), path}, drop);
   ASSERT_TRUE(dropped) << dropped.reason();
   const document::Version version = drawing.version();
   ASSERT_EQ(version.pages().size(), 2u);
@@ -306,6 +306,7 @@ TEST_F(ExchangeCommands, OfADroppedFileTheChosenPagesCome) {
 }
 
 TEST_F(ExchangeCommands, ABrokenPictureIsNoText) {
+  EXPECT_FALSE(PlaceFilesInDocument(drawing, {file("empty.svg", "")}));
   const Result dropped = PlaceFilesInDocument(drawing, {file("broken.png", "not a picture")});
   EXPECT_NE(dropped.reason().find("broken.png"), std::string::npos);
   EXPECT_TRUE(drawing.selection().ids().empty());

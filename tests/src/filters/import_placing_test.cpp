@@ -189,7 +189,7 @@ TEST_F(ImportPlacingTest, SixtyFilesWithLongNamesAllCome) {
 }
 
 TEST_F(ImportPlacingTest, WhenNoFileBringsAnythingTheToolGoesOn) {
-  const std::string empty = program.home() / "empty.svg";
+  const std::string empty = program.home() / "empty.txt";
   ASSERT_TRUE(replaceFile(empty, ""));
   placeByHand({empty, empty});
   EXPECT_FALSE(isPlacingByHand());

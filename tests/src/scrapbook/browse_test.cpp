@@ -425,7 +425,13 @@ TEST_F(Browse, WhatLeadsToAMovedFileOrFolderGoesAlong) {
   ASSERT_TRUE(program.document().DoSave(drawing));
   ASSERT_TRUE(replaceFile(top / "plate.plx", "another"));
   const folders::FolderPtr shown = folders::open(top.string());
-  EXPECT_TRUE(scrapbook::putFiles(shown, {drawing.string()}, true));
+  {
+    // One of the same name can't be had, and so takes no number.
+    User user(program.frame());
+    user.answers("plate.plx", IDOK);
+    EXPECT_FALSE(
+        scrapbook::putFiles(shown, {(top / "gone/plate.plx").string(), drawing.string()}, true));
+  }
   EXPECT_EQ(program.document().GetPathName(), top / "plate (2).plx") << "its name was taken";
 
   program.document().SetModifiedFlag(true);

@@ -12,6 +12,7 @@
 #include "module/controls/TimeLeft.h"
 #include "module/frame/CMainFrame.h"
 #include "module/scrapbook/FolderCommands.h"
+#include "module/scrapbook/FolderModel.h"
 #include "module/sites/CBookMrkFile.h"
 #include "module/sites/LinkFiles.h"
 #include "module/sites/SiteFolder.h"
@@ -139,6 +140,37 @@ TEST_F(Sites, NothingIsReplacedOnAServerWithoutAQuestion) {
   EXPECT_EQ(bytesOf(copy), "mine");
 }
 
+TEST_F(Sites, WhatNobodySeesOnAServerIsReplacedOnlyByWhoSaysSo) {
+  const FtpSite site(there, FtpSite::Kind::secretive);
+  ASSERT_TRUE(WriteLinkFile(linkPathOf(site.address), {site.address, false, false}));
+  const auto parts = folders::open("ftp://" + site.address + "/parts");
+  const fs::path mine = program.home() / "a:b.svg";
+  ASSERT_TRUE(replaceFile(mine, "mine"));
+  const auto put = [&](Progress& progress) { return parts->put({mine}, false, progress); };
+  const auto replace = [&](Progress& progress) {
+    const auto& folder = dynamic_cast<const SiteFolder&>(*parts);
+    const auto taken = folder.taken({"a:b.svg"}, progress);
+    return taken ? folder.replace({mine}, progress) : taken.result();
+  };
+  user.inDialog([](CDialog& dialog) {
+        dialog.SetDlgItemText(dialogs::SiteLogin::user, "anna");
+        dialog.SetDlgItemText(dialogs::SiteLogin::password, "secret");
+        dialog.SendMessage(WM_COMMAND, IDOK);
+      })
+      .answers("no encryption", IDYES);
+  for (const std::function<Result(Progress&)>& work :
+       {std::function<Result(Progress&)>(put), std::function<Result(Progress&)>(replace)}) {
+    ASSERT_TRUE(replaceFile(there / "parts" / "a:b.svg", "theirs"));
+    user.answers("does not show what is in this folder", IDNO);
+    EXPECT_TRUE(beside(work).isCancelled());
+    EXPECT_EQ(bytesOf(there / "parts" / "a:b.svg"), "theirs");
+    user.answers("does not show what is in this folder", IDYES);
+    const Result sent = beside(work);
+    EXPECT_TRUE(sent) << sent.reason();
+    EXPECT_EQ(bytesOf(there / "parts" / "a:b.svg"), "mine");
+  }
+}
+
 TEST_F(Sites, NothingIsSentInTheClearAgainstTheUsersWill) {
   const FtpSite site(there);
   user.answers("no encryption", IDNO);
@@ -169,7 +201,9 @@ TEST_F(Sites, LinksGoWhenTheyAreNotKept) {
   ASSERT_TRUE(WriteLinkFile(linkPathOf("other.org"), {"other.org", true, true}));
   ASSERT_TRUE(replaceFile(linksFolder() / "bad.ulk", "[InternetShortcut]\nURL=../x\n"));
   EXPECT_EQ(ReadLinkFile(linkPathOf("kept.org")), (SiteLink{"kept.org", false, false}));
-  EXPECT_EQ(list(folders::open(SitesFolder::place)).size(), 2u);
+  const std::vector<folders::Item> links = list(folders::open(SitesFolder::place));
+  ASSERT_EQ(links.size(), 2u);
+  EXPECT_EQ(scrapbook::kindOfFile(links.front()).name, "FTP Link");
   // Another program has been there, too, and still runs.
   ASSERT_TRUE(replaceFile(linksFolder() / "shared.org.ulk",
                           "[InternetShortcut]\nURL=shared.org\nUSAGE=0\nPROCESSES=1\n"));

@@ -931,3 +931,63 @@ TEST_F(LineTools, ACircleOnAPlaneIsMeasuredByItsQuadrantsThoughTheHandMissesThem
     ASSERT_TRUE(program.command(cmd::undo));
   }
 }
+
+TEST_F(LineTools, AClonedDimensionMeasuresWithItsMasterAndOutlivesIt) {
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
+  WVGDoc& drawing = program.document();
+  const WNodeHandle master = drawing.TreeMgr()->FirstSelected();
+  const auto clones = LogClone({drawing, {master}}, at(0, 100));
+  ASSERT_TRUE(clones);
+  const auto middlesOf = [&](const WNodeHandle& dimension) {
+    const document::Version& version = drawing.version();
+    std::vector<RealPoint> middles;
+    version.forEachChild(*version.find(dimension.GetStaticID()), [&](const document::Node& part) {
+      middles.push_back(version.box(part).centre());
+    });
+    return middles;
+  };
+  const auto expectNear = [](const std::vector<RealPoint>& some, std::vector<RealPoint> others,
+                             Point aside) {
+    ASSERT_EQ(some.size(), others.size());
+    for (std::size_t i = 0; i < some.size(); ++i)
+      EXPECT_LT(length(some[i] - others[i] - RealPoint(aside)), 0.1 * mm) << i;
+  };
+  // As other clones, it stays where it is when the original is only moved.
+  const std::vector<RealPoint> first = middlesOf(clones->front());
+  ASSERT_TRUE(LogDistortMove({drawing, {part}}, at(10, 0)));
+  expectNear(middlesOf(clones->front()), first, {});
+  ASSERT_TRUE(LogDistortMove({drawing, {part}}, at(20, 0)));
+  ASSERT_TRUE(LogDistortStretch({drawing, {part}}, 2, 1));
+  expectNear(middlesOf(clones->front()), middlesOf(master), at(-30, 100));
+
+  ASSERT_TRUE(LogDistortStretch({drawing, {*clones}}, 0.5, 0.5));
+  const std::vector<RealPoint> last = middlesOf(clones->front());
+  const auto curves = LogConvertToCurves({drawing, {master}});
+  ASSERT_TRUE(curves);
+  expectNear(middlesOf(clones->front()), last, {});
+  const auto parts = LogUngroup({drawing, *curves});
+  ASSERT_TRUE(parts);
+  ASSERT_TRUE(LogObjectDelete({drawing, *parts}));
+  expectNear(middlesOf(clones->front()), last, {});
+  ASSERT_TRUE(LogDistortMove({drawing, *clones}, at(1, 0)));
+  expectNear(middlesOf(clones->front()), last, at(1, 0));
+}
+
+TEST_F(LineTools, AClonedDimensionWhoseEndIsPulledMeasuresForItself) {
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
+  WVGDoc& drawing = program.document();
+  const auto clones = LogClone(drawing, at(0, 40));
+  ASSERT_TRUE(clones);
+  selection::choose(drawing, *clones);
+  ASSERT_TRUE(program.command(cmd::nodeTool));
+  hand.drag(at(0, 60), at(-20, 60));
+  const auto words = [&] {
+    const document::Version& version = drawing.version();
+    return tools::wordsOf(version, *version.find(clones->front().GetStaticID()));
+  };
+  EXPECT_EQ(words(), "40");
+  ASSERT_TRUE(LogDistortStretch({drawing, {part}}, 2, 1));
+  EXPECT_EQ(words(), "40");
+}

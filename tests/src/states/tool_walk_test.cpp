@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "application/text/OnscreenText.h"
+#include "document/BegunText.h"
 #include "harness/Laws.h"
 #include "harness/Seeds.h"
 #include "module/frame/CMainFrame.h"
@@ -21,6 +22,8 @@ class ToolWalk : public testing::TestWithParam<int> {
     constexpr int dragsToNext = 120;
     if (isHeld ? before_.empty() : ++drags_ % dragsToNext != 0) return;
     if (!isHeld) {
+      // A callout without words is no step yet: it goes before anything leaves.
+      if (document::BegunText::isIn(drawing)) return;
       chosen_.clear();
       for (const document::Node* object : hand.objects()) chosen_.push_back(object->id);
       page_ = drawing.version().data().activePage;

@@ -76,12 +76,6 @@ Result LogTextLinkFrames(WNodeHandle first, WNodeHandle second, WNodeHandle crea
                 IDrawTextLinkFramesData{first, second, created, recorded});
 }
 
-Result LogTextGroupLinkFrames(WNodeHandle first, WNodeHandle second, WNodeHandle created,
-                              WNodeHandle recorded) {
-  return logFor(first, Operation::linkFramesOfGroup,
-                IDrawTextLinkFramesData{first, second, created, recorded});
-}
-
 Result LogTextSeparateFrames(const Subject& subject) {
   return log(subject, Operation::separateFrames);
 }

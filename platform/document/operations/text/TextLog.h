@@ -26,9 +26,6 @@ Result LogTextUndoRedo(WNodeHandle frame, const TEXT_GLOBALUNDORECORD& record);
 /// The story of the first frame goes on in the second, with that one's own text behind it.
 Result LogTextLinkFrames(WNodeHandle first, WNodeHandle second, WNodeHandle created = {},
                          WNodeHandle recorded = {});
-/// The same for frames that lie in groups.
-Result LogTextGroupLinkFrames(WNodeHandle first, WNodeHandle second, WNodeHandle created = {},
-                              WNodeHandle recorded = {});
 Result LogTextSeparateFrames(const document::Subject& subject);
 /// In the measures of the page. A frame without columns of its own is one.
 Result LogTextEditColumns(const document::Subject& subject, const Each<TXT_Columns>& each);

@@ -112,7 +112,8 @@ void carry(Archive& archive, Text& text) {
           text.continuesLine, text.fill, text.line);
   archive(text.isUnderlined, text.isStruckOut, text.rise, text.gap, text.letterSpace, text.likeness,
           text.blanks, text.beginsNextLine, text.lineDistance, text.wrapWidth, text.lift,
-          text.curve, text.curveOffset, text.turn, text.capitalHeight, text.lastLetter);
+          text.standsOnLowest, text.curve, text.curveOffset, text.turn, text.capitalHeight,
+          text.lastLetter);
   carryChoice(archive, text.anchor, 3);
   carryChoice(archive, text.fit, 3);
   if constexpr (!Archive::isPacking) {
@@ -137,7 +138,7 @@ void carry(Archive& archive, Dimension& dimension) {
 template <class Archive>
 void carry(Archive& archive, Group& group) {
   archive(group.name, group.clip, group.opacity, group.fading, group.stencil.matrix, group.address,
-          group.letters, group.dimension);
+          group.letters, group.isOneObject, group.dimension);
   carryChoice(archive, group.clipRule, 2);
   carryChoice(archive, group.mergeMode, 16);
 }
@@ -160,7 +161,7 @@ void carry(Archive& archive, Flow::Tab& tab) {
 template <class Archive>
 void carry(Archive& archive, Flow::Paragraph& paragraph) {
   archive(paragraph.before, paragraph.after, paragraph.left, paragraph.right, paragraph.first,
-          paragraph.tabs, paragraph.cells, paragraph.runs);
+          paragraph.lines, paragraph.tabs, paragraph.cells, paragraph.runs);
   carryChoice(archive, paragraph.alignment, 4);
   if constexpr (!Archive::isPacking) archive.expect(!paragraph.runs.empty());
 }

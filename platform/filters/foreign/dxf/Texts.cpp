@@ -14,9 +14,6 @@ namespace foreign::dxf {
 
 namespace {
 
-/// How far letters reach below the baseline, in heights of capitals.
-constexpr double hanging = 0.3;
-
 /// Fonts of single lines, which only CAD programs have, by the names that all of them use.
 bool isOfLines(std::string_view name) {
   constexpr std::string_view names[] = {"cursive", "greekc",  "greeks",   "iso",    "iso3098",
@@ -230,7 +227,8 @@ std::vector<Text> textsOf(const Entity& entity, const File& file, const colour::
     const int corner = std::clamp(entity.whole(71, 1), 1, 9) - 1;
     text.anchor = static_cast<Text::Anchor>(corner % 3);
     text.lift = corner / 3 / 2.0;
-    down = text.lift == 1 ? -hanging : 1 - text.lift;
+    down = 1 - text.lift;
+    text.standsOnLowest = text.lift == 1;
     text.lineDistance = height * 5 / 3 * std::max(entity.number(44, 1), 0.25) * scale;
     text.wrapWidth = entity.number(41) * scale;
   } else {
@@ -248,7 +246,8 @@ std::vector<Text> textsOf(const Entity& entity, const File& file, const colour::
     text.anchor = along == centred || along == middle ? Text::Anchor::middle
                   : along == right                    ? Text::Anchor::end
                                                       : Text::Anchor::start;
-    down = up == 3 ? 1 : up == 2 ? 0.5 : up == 1 ? -hanging : 0;
+    down = up == 3 ? 1 : up == 2 ? 0.5 : 0;
+    text.standsOnLowest = up == 1;
     if (along == middle) {
       // The middle of all that is seen, with what hangs below the line.
       const bool hangs = content.find_first_of("gjpqyQ,;()[]{}|") != content.npos;

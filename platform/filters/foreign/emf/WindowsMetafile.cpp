@@ -11,6 +11,7 @@
 #include "base/Geometry.h"
 #include "base/LittleEndian.h"
 #include "base/Units.h"
+#include "filters/foreign/CharacterSets.h"
 #include "filters/foreign/emf/Records.h"
 
 namespace foreign::emf {
@@ -89,17 +90,6 @@ class Call16 {
  private:
   std::string_view fields_;
 };
-
-/// Of the old character sets of Windows, by their numbers.
-const char* encodingOf(int characterSet) {
-  constexpr std::pair<int, const char*> sets[] = {
-      {128, "windows-932"},  {129, "windows-949"},  {134, "windows-936"},  {136, "windows-950"},
-      {161, "windows-1253"}, {162, "windows-1254"}, {163, "windows-1258"}, {177, "windows-1255"},
-      {178, "windows-1256"}, {186, "windows-1257"}, {204, "windows-1251"}, {222, "windows-874"},
-      {238, "windows-1250"}};
-  const auto set = std::ranges::find(sets, characterSet, &std::pair<int, const char*>::first);
-  return set == std::end(sets) ? "windows-1252" : set->second;
-}
 
 /// How long the head of a picture is, with its colours.
 std::size_t headOf(std::string_view dib) {

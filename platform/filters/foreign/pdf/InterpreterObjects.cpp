@@ -158,7 +158,9 @@ void Interpreter::drawPicture(Object stream, Object& resources) {
     image = *read;
     if (!isStencil && stream.isIndirect()) pictures_[id] = image;
   }
-  showPicture({image, state_.toPage}, clip(), state_.fill.opacity);
+  Object smooth = stream.getDict().getKey("/Interpolate");
+  const bool isSmooth = smooth.isBool() && smooth.getBoolValue();
+  showPicture({image, state_.toPage, isSmooth}, clip(), state_.fill.opacity);
 }
 
 void Interpreter::showPicture(const Picture& picture, const Clip& clip, double opacity) {
@@ -196,7 +198,7 @@ void Interpreter::drawInline(Object& resources, Lexer& lexer) {
   if (!dictionary.isDictionary()) return;
   // The library decodes only what has the full names.
   constexpr std::pair<const char*, const char*> names[] = {
-      {"/F", "/Filter"}, {"/DP", "/DecodeParms"}, {"/IM", "/ImageMask"}};
+      {"/F", "/Filter"}, {"/DP", "/DecodeParms"}, {"/IM", "/ImageMask"}, {"/I", "/Interpolate"}};
   for (const auto& [name, full] : names) {
     if (dictionary.hasKey(name)) dictionary.replaceKey(full, dictionary.getKey(name));
     dictionary.removeKey(name);

@@ -51,13 +51,13 @@ std::string indexedSpace(const raster::Palette& palette) {
 
 }  // namespace
 
-const std::string& Pictures::name(const raster::ImagePtr& image) {
-  std::string& name = names_[image];
-  if (name.empty()) name = file_.name("/XObject", object(*image));
+const std::string& Pictures::name(const Picture& picture) {
+  std::string& name = names_[{picture.image, picture.isSmooth}];
+  if (name.empty()) name = file_.name("/XObject", object(*picture.image, picture.isSmooth));
   return name;
 }
 
-Reference Pictures::object(const Image& image) {
+Reference Pictures::object(const Image& image, bool isSmooth) {
   Kind kind = image.kind();
   if (options_.model == Model::rgb && kind != Kind::palette && kind != Kind::rgb16) {
     kind = Kind::rgb;
@@ -81,7 +81,8 @@ Reference Pictures::object(const Image& image) {
 
   const std::string extent = "/Type/XObject/Subtype/Image/Width " + std::to_string(image.width()) +
                              "/Height " + std::to_string(image.height());
-  std::string entries = extent + "/BitsPerComponent " + std::to_string(stored->bitsPerPlane());
+  std::string entries = extent + "/BitsPerComponent " + std::to_string(stored->bitsPerPlane()) +
+                        (isSmooth ? "/Interpolate true" : "");
   std::string space = kind == Kind::cmyk                         ? "/DeviceCMYK"
                       : kind == Kind::rgb || kind == Kind::rgb16 ? "/DeviceRGB"
                                                                  : "/DeviceGray";

@@ -13,14 +13,15 @@ class Pictures {
   Pictures(File& file, const PdfOptions& options) : file_(file), options_(options) {}
 
   /// Each picture is stored once, however often it is drawn.
-  const std::string& name(const raster::ImagePtr& image);
+  const std::string& name(const Picture& picture);
 
  private:
-  Reference object(const raster::Image& image);
+  Reference object(const raster::Image& image, bool isSmooth);
 
   File& file_;
   const PdfOptions& options_;
-  std::map<raster::ImagePtr, std::string> names_;
+  /// Those that are smooth have other ones.
+  std::map<std::pair<raster::ImagePtr, bool>, std::string> names_;
 };
 
 }  // namespace foreign::pdf

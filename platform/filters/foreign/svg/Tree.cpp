@@ -135,7 +135,7 @@ class TreeBuilder {
     if (!text_.empty() && !open_.empty()) {
       const std::string_view parent = open_.back()->name;
       if (parent == "text" || parent == "tspan" || parent == "style" || parent == "a" ||
-          parent == "textPath" || parent.starts_with("flow")) {
+          parent == "textPath" || parent == "title" || parent.starts_with("flow")) {
         Element& element = tree_->elements_.emplace_back();
         element.text = kept(text_);
         element.number = numberOfLast();

@@ -111,12 +111,15 @@ TEST(Dxf, GroupsWithNamesStayObjects) {
   writer->beginPage({Rect{0, 50 * mm, 50 * mm, 0}});
   const Shape line{.path = box(5, 5, 9, 9),
                    .line = {.pen = {.width = 1. * mm}, .colour = colour::Colour::black()}};
-  for (int i = 0; i < 2; ++i) {
+  for (int i = 0; i < 3; ++i) {
+    Shape moved = line;
+    moved.matrix = Matrix::translation(i * 7 * mm, 0);
     writer->beginGroup({.name = "bolt"});
     writer->beginGroup({.name = "head"});
-    writer->shape(line);
+    writer->shape(moved);
     writer->endGroup();
-    writer->shape(line);
+    // The last one is of another kind.
+    writer->shape(i < 2 ? moved : line);
     writer->endGroup();
   }
   writer->endPage();
@@ -124,9 +127,13 @@ TEST(Dxf, GroupsWithNamesStayObjects) {
   ASSERT_TRUE(readDxf(fileOf(*writer), back).ok());
   std::vector<std::string> names;
   for (const Group& group : back.groups) names.push_back(group.name);
-  EXPECT_EQ(names, (std::vector<std::string>{"bolt", "head", "bolt_2", "head_2"}));
-  EXPECT_EQ(back.shapes.size(), 4u);
-  EXPECT_NEAR(back.shapes[3].path->pointBox().width(), 4 * mm, 2);
+  EXPECT_EQ(names, (std::vector<std::string>{"bolt", "head", "bolt", "head", "bolt_2", "head"}));
+  ASSERT_EQ(back.shapes.size(), 6u);
+  for (int i = 0; i < 6; ++i) {
+    const Rect own = back.shapes[std::size_t(i)].path->pointBox();
+    EXPECT_NEAR(own.width(), 4 * mm, 2);
+    EXPECT_NEAR(own.left - back.shapes[0].path->pointBox().left, i < 5 ? i / 2 * 7 * mm : 0, 2);
+  }
 }
 
 TEST(Dxf, HatchesFillIslandsAsTheyAreTold) {
@@ -223,6 +230,39 @@ TEST(Dxf, SignsThatAFontLacksStayInTheirText) {
   ASSERT_EQ(back.texts.size(), 2u);
   EXPECT_EQ(back.texts[0].characters, "⌀30 k6");
   EXPECT_EQ(back.texts[0].family, "Noto Sans");
+}
+
+TEST(Dxf, LinesBelowEachOtherStayOneText) {
+  const auto writer = makeDxfWriter();
+  writer->beginPage({Rect{-50 * mm, 50 * mm, 50 * mm, -50 * mm}});
+  const auto write = [&](const char* characters, int line, int edge, double right = 0) {
+    Text text{.characters = characters, .family = "Noto Sans", .size = 5. * mm};
+    text.fill.colour = colour::Colour::black();
+    text.matrix = Matrix::translation(right - withLetters(text).width * edge / 2, -line * 7. * mm);
+    text.beginsNextLine = line > 0;
+    writer->text(text);
+  };
+  for (const int edge : {0, 1, 2}) {
+    write("Steel {S235}", 0, edge);
+    write("deburred", 1, edge);
+    write("red", 2, edge);
+  }
+  // The second line begins elsewhere, the third lies too deep.
+  write("alone", 0, 0);
+  write("apart", 1, 0, 9 * mm);
+  write("far", 5, 0, 9 * mm);
+  writer->endPage();
+  Recorder back;
+  ASSERT_TRUE(readDxf(fileOf(*writer), back).ok());
+  ASSERT_EQ(back.texts.size(), 12u);
+  for (std::size_t i = 0; i < 12; ++i) {
+    const Text& line = back.texts[i];
+    EXPECT_EQ(line.beginsNextLine, i < 9 && i % 3 > 0) << i;
+    if (i >= 9) continue;
+    EXPECT_EQ(line.anchor, Text::Anchor(i / 3)) << i;
+    EXPECT_NEAR(line.lineDistance, 7 * mm, 20);
+    if (i % 3 == 0) EXPECT_EQ(line.characters, "Steel {S235}");
+  }
 }
 
 TEST(Dxf, TextsStandWhereTheyAreAligned) {
@@ -378,6 +418,7 @@ TEST(Dxf, DimensionsAreWrittenWithWhatTheyLookLike) {
   EXPECT_NE(file.find("\n14\n60.0\n"), file.npos) << "in true size, from the zero point";
   EXPECT_THAT(file, testing::ContainsRegex("DSTYLE\n *1002\n\\{\n *1070\n140\n *1040\n7\\."))
       << "the height of its own letters on paper";
+  EXPECT_THAT(file, testing::ContainsRegex("DIMTXT\n *40\n7\\.")) << "also without styles";
 }
 
 TEST(Dxf, AFileThatIsCutOffIsDamaged) {

@@ -37,6 +37,33 @@ TEST(Rtf, LettersStandAsHighAndInTheFontThatTheFileSays) {
   EXPECT_EQ(flow.paragraphs.at(1).runs[0].family, "Times");
 }
 
+TEST(Rtf, LinesAreAsFarApartAsTheFileSays) {
+  const std::pair<const char*, double> cases[] = {{"\\sl360\\slmult1 ", 1.5},
+                                                  {"\\fs24\\sl-288 ", 1},
+                                                  {"\\fs24\\sl100 ", 1},
+                                                  {"\\sl480\\slmult1\\pard ", 1}};
+  for (const auto& [codes, lines] : cases)
+    EXPECT_NEAR(read(codes + std::string("M8")).paragraphs.at(0).lines, lines, 0.001) << codes;
+}
+
+TEST(Rtf, BytesAreCharactersOfTheirFontsCountry) {
+  const struct {
+    const char* file;
+    const char* text;
+  } cases[] = {
+      {"{\\rtf1\\ansicpg1251{\\fonttbl{\\f0 Arial;}}\\f0 \\'c1\\'ee\\'eb\\'f2 M8}", "Болт M8"},
+      {"{\\rtf1\\ansicpg1252\\deff1{\\fonttbl{\\f0 Arial;}{\\f1\\fcharset238 Arial CE;}}"
+       "\\'9crub{\\f0 \\'9c}\\u321\\'a3}",
+       "śrubœŁ"},
+      {"{\\rtf1{\\fonttbl{\\f0\\fcharset128 Gothic;}}\\'83\\'7b\\'83\\'8b\\'83g M8}", "ボルト M8"},
+      {"{\\rtf1 M8 {\\v secret}{\\caps bolt} fine}", "M8 BOLT fine"}};
+  for (const auto& [file, text] : cases) {
+    Recorder recorder;
+    ASSERT_TRUE(readRtf(file, recorder));
+    EXPECT_EQ(textOf(recorder.flows.at(0).paragraphs.at(0)), text);
+  }
+}
+
 TEST(Rtf, RowsOfTablesHaveATabForEachColumn) {
   using Alignment = Flow::Tab::Alignment;
   const std::string row = "\\trowd\\trgaph100\\trleft-100\\cellx2000\\cellx3000\\cellx4000";
