@@ -78,7 +78,7 @@ const Place places[] = {
      "find check replace recolour translate style"},
     {"in another frame",
      [](auto& drawing, auto text) {
-       return LogObjectTimeLine({drawing, {text}}, {5, 9});
+       return LogObjectTimeLine(text, {5, 9});
      },
      "find check replace recolour translate style"},
     {"locked",
