@@ -373,7 +373,14 @@ void SvgWriter::picture(const Picture& picture) {
   }
   // Pictures begin at their upper edge.
   const Matrix fromTop = then(Matrix{1, 0, 0, 0, -1, 1}, picture.matrix);
-  body_ += "<use xlink:href=\"#" + name + "\" transform=\"" + transform(fromTop) + "\"/>\n";
+  // Programs smooth what they enlarge unless they are told not to. Pixels that nobody tells apart
+  // look better so.
+  constexpr double seen = 2 * unitsPerInch / 96.0;
+  const double pixels = double(picture.image->width()) * picture.image->height();
+  const bool showsPixels =
+      !picture.isSmooth && picture.matrix.meanScale() > seen * std::sqrt(pixels);
+  body_ += "<use xlink:href=\"#" + name + "\" transform=\"" + transform(fromTop) +
+           (showsPixels ? "\" image-rendering=\"pixelated" : "") + "\"/>\n";
   handOn();
 }
 

@@ -39,6 +39,25 @@ TEST(Svg, ADrawingThatComesBackIsTheSame) {
   EXPECT_EQ(once, twice);
 }
 
+TEST(Svg, PicturesShowTheirPixelsWhereTheyAreMeantTo) {
+  const struct {
+    bool isSmooth;
+    double size;
+    bool comesBackSmooth;
+  } cases[] = {{false, 20 * mm, false}, {true, 20 * mm, true}, {false, mm, true}};
+  for (const auto& [isSmooth, size, comesBackSmooth] : cases) {
+    Recorder back;
+    const std::string file = writtenSvg([&](Port& port) {
+      port.beginPage({{0, 100 * mm, 100 * mm, 0}});
+      port.picture({colouredSquares(false), {size, 0, 0, 0, size, 0}, isSmooth});
+      port.endPage();
+    });
+    ASSERT_TRUE(readSvg(file, back).ok());
+    ASSERT_EQ(back.pictures.size(), 1u);
+    EXPECT_EQ(back.pictures[0].isSmooth, comesBackSmooth) << isSmooth << size;
+  }
+}
+
 // What is defined late stands behind what has been handed on.
 TEST(Svg, LargeDrawingsAreHandedOnWhileTheyAreDrawn) {
   const auto draw = [](Port& port) {
