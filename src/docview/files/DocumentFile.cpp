@@ -237,7 +237,8 @@ void DocumentFile::proposePath(const std::string& path) {
   document_.SetPathName(path, false);
 }
 
-DocumentFile::Saved DocumentFile::DoSaveDocument(bool saveAs) {
+DocumentFile::Saved DocumentFile::DoSaveDocument(bool saveAs,
+                                                 const std::function<void()>& decided) {
   document::leave(document_, document::Ground::version, document::Cause::file);
   const End former = finish();
   if (!former.isSaved) return Saved::no;
@@ -253,6 +254,7 @@ DocumentFile::Saved DocumentFile::DoSaveDocument(bool saveAs) {
     if (!choice) return Saved::no;
     asks = false;
   }
+  if (decided && !choice->onlySelection) decided();
   return saveAsking(*choice);
 }
 
