@@ -127,6 +127,17 @@ TEST(Layout, StaysTrueInsideALongParagraph) {
     expectSame(*layout, *Layout::of(text, frames));
     if (HasFatalFailure()) FAIL() << "at step " << step;
   }
+
+  // All lines stand behind a bullet that grows with the first letter.
+  text = with(text, {0, 0}, {Field::bullet, Field::leftIndent}, [](TXT_SetAttributes& change) {
+    change.paragraph.bullet.isOn = true;
+    change.paragraph.indents.left = 1000;
+  });
+  layout = layout->updated(text);
+  text = with(text, {0, 1}, Fields::ofAllScripts(Field::size), [](TXT_SetAttributes& change) {
+    for (Type& type : change.character.types) type.size = fromPoints(30);
+  });
+  expectSame(*layout->updated(text), *Layout::of(text, frames));
 }
 
 TEST(Layout, FlowsThroughFramesAndMarksWhatIsLeft) {
