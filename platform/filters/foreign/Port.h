@@ -151,6 +151,9 @@ struct Text {
   /// The letters from left to right, and their face. Readers leave them out: see Letters.h.
   std::shared_ptr<const fonts::Face> face;
   std::vector<Letter> letters;
+  /// From writers: it begins the word with which the next text goes on, but stands beside several
+  /// lines.
+  bool isDropCap = false;
 
   // From readers only; writers get the letters where all this has put them.
 

@@ -238,7 +238,8 @@ void DocumentFile::proposePath(const std::string& path) {
   document_.SetPathName(path, false);
 }
 
-DocumentFile::Saved DocumentFile::DoSaveDocument(bool saveAs) {
+DocumentFile::Saved DocumentFile::DoSaveDocument(bool saveAs,
+                                                 const std::function<void()>& decided) {
   document::leave(document_, document::Ground::version, document::Cause::file);
   const End former = finish();
   if (!former.isSaved) return Saved::no;
@@ -254,6 +255,7 @@ DocumentFile::Saved DocumentFile::DoSaveDocument(bool saveAs) {
     if (!choice) return Saved::no;
     asks = false;
   }
+  if (decided && !choice->onlySelection) decided();
   return saveAsking(*choice);
 }
 
