@@ -258,6 +258,7 @@ void RecordOperation(VBARecord& macro, const IDrawTransaction& operation,
   const auto statement = std::ranges::lower_bound(statements, known, {}, &Statement::operation);
   const bool isThere = statement != std::end(statements) && statement->operation == known;
   macro.See(done.before);
+  const std::size_t line = macro.lines().size();
   if (!saysLayer && comesToLayerInUse(done.before, end))
     macro.RecordActivateLayer(done.before.data().activeLayer);
   try {
@@ -271,6 +272,7 @@ void RecordOperation(VBARecord& macro, const IDrawTransaction& operation,
     writeUnsupported(macro, done, name.c_str());
   }
   macro.See(done.after);
+  macro.NameNewShapes(done.before, line);
   if (!taken.empty()) {
     const document::NodeId desktop = end.find(taken.front())->parent;
     macro.RecordSelectionCall(taken, "MoveToLayer " + macro.GetLayerPath(desktop));

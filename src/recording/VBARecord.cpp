@@ -126,6 +126,28 @@ void VBARecord::DeclareNamedRange(const std::string& name, Objects objects) {
   DeclareVariable(name, "ShapeRange");
 }
 
+void VBARecord::NameNewShapes(const Version& before, std::size_t line) {
+  const NodeId page = version_->data().activePage;
+  const auto liesOnPage = [page](const Version& version, const Node* node) {
+    const Node* const layer = node ? version.parent(*node) : nullptr;
+    return layer && layer->treeNodeType == TreeNodeType::layer && layer->parent == page;
+  };
+  const auto lacksName = [&](const document::Change& change) {
+    return liesOnPage(*version_, change.after) && !liesOnPage(before, change.before) &&
+           canName(*change.after) && !HasVariable(change.after->id) &&
+           !places_.contains(handle(change.after->id)) &&
+           !effects_.contains(handle(change.after->id)) && searchFor(*change.after).empty();
+  };
+  if (!before.find(page) || std::ranges::none_of(diff(before, *version_), lacksName)) return;
+  Objects made = shapesOn(*version_->find(page));
+  std::erase_if(made, [&](NodeId id) { return liesOnPage(before, before.find(id)); });
+  const std::string all = GetPagePath(page, true) + ".Shapes.All";
+  SetVariableBefore(line, "others", "ShapeRange", all);
+  const std::string name = DeclareRange("made", std::move(made));
+  WriteLine("Set ", name, " = ", all);
+  WriteLine(name, ".RemoveRange others");
+}
+
 // ---- Expressions
 
 bool VBARecord::canName(const Node& shape) const {

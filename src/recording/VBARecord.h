@@ -120,6 +120,9 @@ class VBARecord : public MacroLines {
   /// gets a number.
   std::string DeclareRange(std::string_view base, Objects objects);
   void DeclareNamedRange(const std::string& name, Objects objects);
+  /// Gives a name to what the statement that begins at `line` has made without one. By their places
+  /// a later run would not find these objects, since others may lie there.
+  void NameNewShapes(const document::Version& before, std::size_t line);
 
   // ---- What is selected and active
 

@@ -1,5 +1,6 @@
 #include "src/recording/Walker.h"
 
+#include "document/operations/Objects.h"
 #include "document/operations/shapes/Curves.h"
 #include "src/recording/Comparison.h"
 
@@ -78,4 +79,10 @@ void Walker::walk(int actions, int steps, bool mayLack, double tolerance) {
   // What it lacks it says, and the rest still runs.
   if (mayLack && done.find("not supported") != done.npos) return;
   ASSERT_EQ(difference(wanted, version(), tolerance), "") << done;
+  // By one step forwards an object may only get before the label.
+  if (done.find("One") != done.npos) return;
+  WNodeHandle label;
+  ASSERT_EQ(replay([&] { label = draw(square(0, 0)); }), "") << "with a label\n" << done;
+  ASSERT_TRUE(LogObjectDelete({drawing(), {label}})) << done;
+  ASSERT_EQ(difference(wanted, version(), tolerance), "") << "with a label\n" << done;
 }
