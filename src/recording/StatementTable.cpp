@@ -258,6 +258,7 @@ void RecordOperation(VBARecord& macro, const IDrawTransaction& operation,
   const auto statement = std::ranges::lower_bound(statements, known, {}, &Statement::operation);
   const bool isThere = statement != std::end(statements) && statement->operation == known;
   macro.See(done.before);
+  macro.NameFormerEffects(done.after);
   const std::size_t line = macro.lines().size();
   if (!saysLayer && comesToLayerInUse(done.before, end))
     macro.RecordActivateLayer(done.before.data().activeLayer);

@@ -126,6 +126,21 @@ void VBARecord::DeclareNamedRange(const std::string& name, Objects objects) {
   DeclareVariable(name, "ShapeRange");
 }
 
+void VBARecord::NameFormerEffects(const Version& after) {
+  Objects former;
+  for (const auto& [effect, name] : effects_) {
+    const NodeId id = effect.GetStaticID();
+    const Node* const group = effect == handle(id) ? after.find(id) : nullptr;
+    if (group && !document::isEffectGroup(*group) && !HasVariable(id) && CanName(id))
+      former.push_back(id);
+  }
+  std::ranges::sort(former);
+  for (const NodeId id : former) {
+    const std::string path = GetShapePath(id);
+    WriteLine("Set ", DeclareShapeVariable(id), " = ", path);
+  }
+}
+
 void VBARecord::NameNewShapes(const Version& before, std::size_t line) {
   const NodeId page = version_->data().activePage;
   const auto liesOnPage = [page](const Version& version, const Node* node) {

@@ -120,6 +120,9 @@ class VBARecord : public MacroLines {
   /// gets a number.
   std::string DeclareRange(std::string_view base, Objects objects);
   void DeclareNamedRange(const std::string& name, Objects objects);
+  /// The same before a statement that leaves the groups of effects as objects like any other: they
+  /// can't be had by their effects any more.
+  void NameFormerEffects(const document::Version& after);
   /// Gives a name to what the statement that begins at `line` has made without one. By their places
   /// a later run would not find these objects, since others may lie there.
   void NameNewShapes(const document::Version& before, std::size_t line);

@@ -1,7 +1,7 @@
 #include "src/recording/Walker.h"
 
-#include "document/operations/Objects.h"
 #include "document/operations/shapes/Curves.h"
+#include "harness/Unlogged.h"
 #include "src/recording/Comparison.h"
 
 Result Walker::create() {
@@ -83,6 +83,10 @@ void Walker::walk(int actions, int steps, bool mayLack, double tolerance) {
   if (done.find("One") != done.npos) return;
   WNodeHandle label;
   ASSERT_EQ(replay([&] { label = draw(square(0, 0)); }), "") << "with a label\n" << done;
-  ASSERT_TRUE(LogObjectDelete({drawing(), {label}})) << done;
+  // Its layer may be out of reach by now.
+  ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
+    draft.remove(label.GetStaticID());
+    return Result();
+  }));
   ASSERT_EQ(difference(wanted, version(), tolerance), "") << "with a label\n" << done;
 }
