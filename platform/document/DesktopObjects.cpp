@@ -134,12 +134,15 @@ void followToDesktop(Draft& draft) {
   const std::vector<const Node*> pages = now.pages();
   const std::vector<const Node*> pagesBefore = before.pages();
   const Node* const desktop = helpLayer(now, now.masterPage(), PathType::desktopLayer);
-  if (pages.size() < 2 && (!desktop || desktop->children.isEmpty())) return;
+  if (!desktop || (pages.size() < 2 && desktop->children.isEmpty())) return;
   // Macros count from the page on which they have put something, and may move it again.
   const bool canLeave = pages.size() > 1 && !com::MacrosTurn::now();
   if (canLeave && pagesBefore.size() == 1) {
-    if (now.find(pagesBefore.front()->id)) sortDesktop(draft, pagesBefore.front()->id);
-    return;
+    const Node* const first = now.find(pagesBefore.front()->id);
+    if (!first) return;
+    std::vector<NodeId> objects = objectsOn(now, *first);
+    std::erase_if(objects, [&](NodeId id) { return now.parent(*now.find(id))->id == desktop->id; });
+    return sort(draft, objects);
   }
   std::vector<NodeId> moved;
   for (const Change& change : diff(before, now)) {

@@ -1,8 +1,12 @@
 #include "module/app/CommandLine.h"
 
+#include <algorithm>
+#include <cstdio>
 #include <filesystem>
 
+#include "base/Strings.h"
 #include "base/Text.h"
+#include "names/texts/start.h"
 
 namespace {
 
@@ -15,7 +19,8 @@ constexpr struct {
     {"NOSPLASH", &CommandLine::noSplash},
     {"?", &CommandLine::help},
     {"H", &CommandLine::help},
-    {"help", &CommandLine::help},
+    {"help", &CommandLine::usage},
+    {"version", &CommandLine::version},
     {"Print", &CommandLine::print},
     {"P", &CommandLine::print},
     {"FACTORY", &CommandLine::factoryWorkspace},
@@ -57,4 +62,17 @@ CommandLine CommandLine::read(const std::vector<std::string>& arguments) {
     }
   }
   return line;
+}
+
+std::optional<int> answerInTerminal(const CommandLine& line) {
+  if (line.usage || line.version) {
+    std::puts(loadString(line.usage ? texts::startUsage : texts::programWithVersion).c_str());
+    return 0;
+  }
+  const auto slip = std::ranges::find_if(
+      line.unknown, [](const std::string& unknown) { return unknown.starts_with("--"); });
+  if (slip == line.unknown.end()) return std::nullopt;
+  constexpr int wrongUsage = 2;
+  std::fprintf(stderr, "%s\n", filled(loadString(texts::startWrongSwitch), {*slip}).c_str());
+  return wrongUsage;
 }

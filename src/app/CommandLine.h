@@ -1,6 +1,7 @@
 // What the user asked for when the program was started.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -10,7 +11,11 @@ struct CommandLine {
   bool dde = false;
   bool minimised = false;
   bool noSplash = false;
+  /// The program begins with its manual.
   bool help = false;
+  /// These are answered in the terminal, and nothing begins.
+  bool usage = false;
+  bool version = false;
   bool print = false;
   bool factoryWorkspace = false;
   bool noMacros = false;
@@ -22,3 +27,7 @@ struct CommandLine {
 
   static CommandLine read(const std::vector<std::string>& arguments);
 };
+
+/// What needs neither a window nor a screen is done at once, and answers the exit code. Two dashes
+/// are typed in a terminal, where a slip ends a command; others may stand in an old shortcut.
+std::optional<int> answerInTerminal(const CommandLine& line);

@@ -106,6 +106,7 @@ void writeLayerColour(VBARecord& macro, const Done& done, const char*) {
 
 void writeAllLayers(VBARecord& macro, const Done& done, const char*) {
   macro.WriteLine("ActiveDocument.EditAcrossLayers = ", boolText(done.after.data().editsAllLayers));
+  forgetSelectionOn(macro, true);
 }
 
 void writeName(VBARecord& macro, const Done& done, const char*) {

@@ -3,6 +3,7 @@
 #include <numeric>
 
 #include "document/DocumentData.h"
+#include "document/NumberedProperties.h"
 #include "document/Pick.h"
 #include "document/Recipe.h"
 #include "document/TextFrames.h"
@@ -280,6 +281,9 @@ bool writeShape(VBARecord& macro, const Node& shape, bool withLook) {
   }
   for (const std::string& tie : ties)
     tie.empty() ? macro.WriteUnsupported("SnapConnect") : macro.WriteLine(name, tie);
+  // Macros lead none along the axes.
+  if (document::findProperty<std::int64_t>(shape, document::angledProperty))
+    macro.WriteUnsupported("SnapConnect");
   const Matrix& m = shape.transformation;
   if (!call.isPlaced && !m.isTranslation()) {
     macro.WriteLine(name, ".TransformMatrix ",
@@ -343,7 +347,7 @@ void writeCurve(VBARecord& macro, const Done& done, const char*) {
   const Node* const before = done.before.find(id);
   const Node* const after = done.after.find(id);
   if (!before) throw Unrecordable();
-  macro.Need({id});
+  macro.NeedContent({id});
   if (!after) {
     macro.RecordSelectionCall({id}, "Delete");
     return;

@@ -2,10 +2,13 @@
 
 #include "document/DesktopObjects.h"
 #include "document/DocumentData.h"
+#include "document/FacingPages.h"
 #include "document/HelpLayers.h"
 #include "document/NumberedProperties.h"
 #include "document/PageTree.h"
+#include "document/Stacking.h"
 #include "document/TransactionTable.h"
+#include "document/preferences/WPrefsDoc.h"
 #include "module/recording/Statements.h"
 
 using document::Operation;
@@ -185,13 +188,69 @@ document::Version withoutDesktop(const document::Version& before, const document
   return draft.version();
 }
 
+/// Objects that have come to lie on the paper of the page which faces theirs, and belong to that
+/// now. Macros leave them on their own page.
+struct TurnedOver {
+  document::NodeId layer;
+  std::int32_t distance;
+  Objects objects = {};
+};
+std::vector<TurnedOver> turnedOver(const IDrawTransaction& operation,
+                                   const document::Version& end) {
+  const document::Version& before = operation.before();
+  std::vector<TurnedOver> all;
+  if (!before.preferences().GetFacingPages() || operation.type().about == document::About::pages)
+    return all;
+  // Copies come to lie beside their originals.
+  const document::Node* const original = operation.operation() == Operation::duplicate
+                                             ? before.find(idsOf(operation.nodes()).front())
+                                             : nullptr;
+  Objects moved;
+  for (const document::Change& change : diff(before, end))
+    if (change.after && !isStructural(change.after->treeNodeType) && (change.before || original))
+      moved.push_back(change.after->id);
+  for (const document::NodeId id : inStackingOrder(end, moved)) {
+    const document::Node& layer = *end.parent(*end.find(id));
+    const document::Node* const former = before.find(id);
+    const document::Node* const page = before.pageOf(former ? *former : *original);
+    if (layer.treeNodeType != document::TreeNodeType::layer || !page || layer.parent == page->id)
+      continue;
+    const document::FacingPage other = facing(before, *page);
+    if (!other.page || other.page->id != layer.parent) continue;
+    const auto known = std::ranges::find(all, layer.id, &TurnedOver::layer);
+    if (known == all.end())
+      all.push_back({layer.id, other.distance, {id}});
+    else
+      known->objects.push_back(id);
+  }
+  return all;
+}
+
+/// As macros leave the drawing before they are told to turn them over, too.
+document::Version beforeTurning(const document::Version& before, const document::Version& after,
+                                const std::vector<TurnedOver>& all) {
+  document::NodeId lastId = document::noNode;
+  document::Draft draft(after, lastId);
+  for (const TurnedOver& turned : all) {
+    for (const document::NodeId id : turned.objects) {
+      if (const document::Node* const former = before.find(id))
+        draft.move(id, document::Spot::frontOf(former->parent));
+      draft.shift(id, turned.distance, 0);
+    }
+  }
+  (void)draft.settle();
+  return draft.version();
+}
+
 void RecordOperation(VBARecord& macro, const IDrawTransaction& operation,
                      const document::Version& end) {
   const Operation known = operation.type().operation;
   const bool saysLayer = known == Operation::moveToLayer || known == Operation::moveToPage;
   const Objects taken = saysLayer ? Objects() : document::takenToDesktop(operation.before(), end);
-  const document::Version after =
-      taken.empty() ? end : withoutDesktop(operation.before(), end, taken);
+  const auto turned = saysLayer ? std::vector<TurnedOver>() : turnedOver(operation, end);
+  const document::Version after = !taken.empty()    ? withoutDesktop(operation.before(), end, taken)
+                                  : !turned.empty() ? beforeTurning(operation.before(), end, turned)
+                                                    : end;
   const Done done{operation, operation.before(), after, idsOf(operation.nodes())};
   const auto statement = std::ranges::lower_bound(statements, known, {}, &Statement::operation);
   const bool isThere = statement != std::end(statements) && statement->operation == known;
@@ -214,6 +273,17 @@ void RecordOperation(VBARecord& macro, const IDrawTransaction& operation,
     macro.RecordSelectionCall(taken, "MoveToLayer " + macro.GetLayerPath(desktop));
     macro.See(end);
   }
+  for (const auto& [layer, distance, objects] : turned) {
+    if (!std::ranges::all_of(objects, [&](document::NodeId id) { return macro.CanName(id); })) {
+      macro.WriteUnsupported("MoveToPage");
+      macro.Lose(after, end);
+      break;
+    }
+    macro.RecordSelectionCall(objects, joined("Move ", macro.Width(-double(distance)), ", 0"));
+    macro.RecordSelectionCall(objects, "MoveToLayer " + macro.GetLayerPath(layer));
+    macro.SetCurrentSelection({});
+  }
+  if (!turned.empty()) macro.See(end);
   // Places are counted from the corner of the page.
   if (operation.type().about == document::About::pages) macro.MoveOrigin({});
   macro.Tidy();

@@ -33,7 +33,7 @@ void callOnSelection(VBARecord& macro, const Done& done, const char* member) {
 }
 
 void callOnCurves(VBARecord& macro, const Done& done, const char* member) {
-  macro.Need(done.objects);
+  macro.NeedContent(done.objects);
   const Objects objects = objectsMeant(done.before, done.objects, document::toChange);
   // A macro does not reach the path that an envelope bends, nor the edge of a picture.
   if (std::ranges::any_of(objects, [&](NodeId id) {

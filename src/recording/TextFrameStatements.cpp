@@ -37,9 +37,13 @@ text::Columns columnsOf(const Frame& frame) {
 }
 
 /// "2, True, Array(40.000000, 5.000000)"
-std::string columnsText(const VBARecord& macro, const text::Columns& all) {
+std::string columnsText(const VBARecord& macro, const Node& text) {
   constexpr std::int32_t narrowest = unitsPerInch / 4;
-  if (all.columns.empty()) return joined("1, True, Array(", macro.Width(unitsPerInch), ")");
+  if (columnsOf(document::frameOf(text)).columns.empty())
+    return joined("1, True, Array(", macro.Width(unitsPerInch), ")");
+  // As they are seen: those that are kept may fill a frame of another width.
+  const text::Columns all =
+      measuredOnPage(text.details->layout->columns(text.details->frame), text);
   std::string list;
   for (std::size_t i = 0; i < (all.areEqual ? 1 : all.columns.size()); ++i) {
     const text::Columns::Column& column = all.columns[i];
@@ -115,8 +119,7 @@ void writeFrame(VBARecord& macro, const Node& text, const Frame& before) {
   const Frame& now = document::frameOf(text);
   const std::string frame = macro.GetShapePath(text.id) + ".Text.Frame";
   if (now.kind != Frame::Kind::curve && columnsOf(now) != columnsOf(before))
-    macro.WriteLine(frame, ".SetColumns ",
-                    columnsText(macro, measuredOnPage(columnsOf(now), text)));
+    macro.WriteLine(frame, ".SetColumns ", columnsText(macro, text));
   if (now.verticalAlignment != before.verticalAlignment)
     macro.WriteLine(frame, ".VerticalJustification = ",
                     macro.Constant("kvtVerticalJustification", int(now.verticalAlignment)));
@@ -207,7 +210,7 @@ void writeColumns(VBARecord& macro, const Done& done, const char*) {
     const Node& text = *done.after.find(id);
     if (isFramed(text))
       lines.push_back(macro.GetShapePath(id) + ".Text.Frame.SetColumns " +
-                      columnsText(macro, measuredOnPage(columnsOf(document::frameOf(text)), text)));
+                      columnsText(macro, text));
   }
   for (const std::string& line : lines) macro.WriteLine(line);
 }

@@ -66,11 +66,12 @@ void writeMove(VBARecord& macro, const Done& done, const char*) {
 void writePlace(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawMoveData>();
   const Objects objects = copied(macro, done, data.copies);
-  const Point centre = referencePoint(boxOf(done.after, objects), centreOfBox);
+  // Where they were meant to go: connectors to what stays there stay behind.
+  const Point from = referencePoint(boxOf(done.before, done.objects), centreOfBox);
   macro.Need(objects);
   macro.RecordReferencePoint(centreOfBox);
-  macro.RecordSelectionCall(objects,
-                            joined("SetPosition ", macro.X(centre.x), ", ", macro.Y(centre.y)));
+  macro.RecordSelectionCall(objects, joined("SetPosition ", macro.X(from.x + data.offset.x), ", ",
+                                            macro.Y(from.y + data.offset.y)));
 }
 
 void writeRotation(VBARecord& macro, const Done& done, const char*) {
@@ -130,10 +131,9 @@ void writeSize(VBARecord& macro, const Done& done, const char* text) {
   if (std::min(from.width(), from.height()) < tiny) return writeStretch(macro, done, text);
   const Objects objects = copied(macro, done, data.copies);
   macro.Need(objects);
-  const Rect box = boxOf(done.after, objects);
   macro.RecordReferencePoint(data.referencePoint);
-  macro.RecordSelectionCall(objects, joined("SetSize ", macro.Width(double(box.width())), ", ",
-                                            macro.Height(double(box.height()))));
+  macro.RecordSelectionCall(objects, joined("SetSize ", macro.Width(double(from.width()) * data.x),
+                                            ", ", macro.Height(double(from.height()) * data.y)));
 }
 
 void writeMatrix(VBARecord& macro, const Done& done, const char*) {
@@ -229,7 +229,7 @@ void writeCorners(VBARecord& macro, const Done& done, const char*) {
     macro.RecordSelectionCall(done.objects, member);
     return;
   }
-  macro.Need(done.objects);
+  macro.NeedContent(done.objects);
   for (const NodeId id : done.objects) {
     const Node& object = *done.before.find(id);
     const bool hasNodes = object.pathType == document::PathType::curve ||

@@ -391,7 +391,8 @@ void VBARecord::Lose(const Version& before, const Version& after) {
   }
   for (const document::Change& change : diff(before, after)) {
     if (change.before && change.after &&
-        (bendsOf(*change.before) != bendsOf(*change.after) ||
+        (change.before->pathType != change.after->pathType ||
+         bendsOf(*change.before) != bendsOf(*change.after) ||
          isLinkedPicture(*change.before) != isLinkedPicture(*change.after)))
       differing_.insert(handle(change.after->id));
     if (change.before && change.after && hasOtherWords(*change.before, *change.after))

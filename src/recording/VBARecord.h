@@ -75,8 +75,8 @@ class VBARecord : public MacroLines {
   bool CanName(document::NodeId id) const;
   /// Throws then.
   void Need(const Objects& objects) const;
-  /// The same when it has not given the objects all their bends, has left their pictures in files,
-  /// or lacks an effect that has a group.
+  /// The same when it has not given the objects all their bends, has left their pictures in files or
+  /// their outlines in another kind, or lacks an effect that has a group.
   void NeedContent(const Objects& objects) const;
   void NeedEffect(document::NodeId group) const;
   /// The same when the text has other words in the macro, or stands in another kind of frame.
@@ -235,7 +235,7 @@ class VBARecord : public MacroLines {
   /// Objects that the macro does not make, and parents whose children lie in another order there.
   std::unordered_set<WNodeHandle> missing_;
   std::unordered_set<WNodeHandle> unsure_;
-  /// Objects that have other bends there, or no pictures of their own.
+  /// Objects that have other bends there, or no pictures of their own, or are no curves yet.
   std::unordered_set<WNodeHandle> differing_;
   /// Texts that the macro has left as they were, in other words or another frame.
   std::unordered_set<WNodeHandle> rewritten_;

@@ -5,6 +5,7 @@
 #include "base/CrashHandler.h"
 #include "base/Memory.h"
 #include "colour/Conversion.h"
+#include "module/app/CommandLine.h"
 #include "module/app/IAppHost.h"
 #include "module/app/Moments.h"
 #include "module/app/WPelitrexApp.h"
@@ -48,6 +49,8 @@ int Program::run() {
 }
 
 int StartApp(IAppHost& host) {
+  if (const auto answered = answerInTerminal(CommandLine::read(host.GetCommandLine())))
+    return *answered;
   Program program(host);
   if (!program.start()) return program.exitCode();
   const SessionEnd sessionEnd;

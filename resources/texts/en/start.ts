@@ -6,18 +6,22 @@
   <message id="49508"><extra-name>programName</extra-name><translation>Pelitrex</translation></message>
   <message id="49507"><extra-name>programWithVersion</extra-name><translation>Pelitrex 12</translation></message>
   <message id="49504"><extra-name>productName</extra-name><translation>Pelitrex</translation></message>
-  <message id="start.unknown-switch"><translation>Unknown option "%1" was ignored. "-h" lists those that there are.</translation></message>
+  <message id="start.unknown-switch"><translation>Unknown option "%1" was ignored. "--help" lists those that there are.</translation></message>
+  <message id="start.wrong-switch"><translation>pelitrex: There is no option "%1". "--help" lists those that there are.</translation></message>
   <message id="start.damaged-settings"><translation>Your settings could not be read, so the program begins with the usual ones. The damaged file was kept as "%1".</translation></message>
   <message id="start.out-of-memory"><translation>There is not enough memory for this. Save your drawings and close what you do not need.</translation></message>
   <message id="start.failure"><translation>This could not be finished: %1.</translation></message>
   <message id="start.usage"><translation>Usage: pelitrex [SWITCH]... [DRAWING]...
 
-  -dde      hand the drawings to the program that already runs
-  -print    print the drawings
-  -min      begin with the window minimised
-  -factory  begin with the menus and bars as they came
-  -h        show this list
-  --        all that follows is a file</translation></message>
+  -dde       hand the drawings to the program that already runs
+  -print     print the drawings
+  -min       begin with the window minimised
+  -factory   begin with the menus and bars as they came
+  -novba     begin without macros
+  -h         begin with the manual
+  --help     show this list
+  --version  show which version this is
+  --         all that follows is a file</translation></message>
 </context>
 <context>
   <name/><!-- While the program starts -->

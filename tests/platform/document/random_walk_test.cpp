@@ -274,7 +274,7 @@ TEST(RandomSteps, MeetAllOtherOperations) {
     if (type.apply) unmet.insert(type.name);
   }
   const auto isLeftOut = [&](const std::string& name) { return leftOut.contains(name); };
-  for (int seed = 1; seed <= 40 && !std::ranges::all_of(unmet, isLeftOut); ++seed) {
+  for (int seed = 1; seed <= 100 && !std::ranges::all_of(unmet, isLeftOut); ++seed) {
     RandomSteps walk(seed);
     for (int i = 0; i < 1500; ++i) {
       walk.prepare();

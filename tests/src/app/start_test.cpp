@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <sys/socket.h>
@@ -34,6 +35,20 @@ TEST(CommandLine, OnlyWholeArgumentsAreSwitches) {
   EXPECT_TRUE(line.minimised && line.noSplash);
   EXPECT_FALSE(line.print || line.help);
   EXPECT_EQ(CommandLine::read({"-frob"}).unknown, std::vector<std::string>{"-frob"});
+}
+
+TEST(CommandLine, WhatNeedsNoWindowIsAnsweredInTheTerminal) {
+  const auto answer = [](const std::vector<std::string>& arguments) {
+    return answerInTerminal(CommandLine::read(arguments));
+  };
+  testing::internal::CaptureStdout();
+  EXPECT_EQ(answer({"--help", "site.plx"}), 0);
+  EXPECT_THAT(testing::internal::GetCapturedStdout(), testing::HasSubstr("--version"));
+  testing::internal::CaptureStderr();
+  EXPECT_EQ(answer({"--frob"}), 2);
+  EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::HasSubstr("--frob"));
+  for (const char* argument : {"-h", "/?", "-frob", "site.plx"})
+    EXPECT_FALSE(answer({argument})) << argument;
 }
 
 TEST(Operations, AllOfTheTableAreThere) {

@@ -111,6 +111,19 @@ TEST_F(ObjectCommands, ShapingListsTellsWhatReallyWentWrong) {
   EXPECT_EQ(selected().size(), 2u);
 }
 
+TEST_F(ObjectCommands, WhatIsShapedComesBetweenNoEffectAndItsObject) {
+  const WNodeHandle source = draw(square(0, 0)), target = draw(square(5, 0));
+  ASSERT_TRUE(LogDropShadowSet({drawing(), {target}}, Each<effects::Shadow>::alike({})));
+  const WNodeHandle shadow = target.GetNext();
+  for (const WNodeHandle& named : {target, shadow}) {
+    IDrawShapingData data{.kind = IDrawShapingData::Kind::weld, .keepsTarget = true};
+    ASSERT_TRUE(RunShapingOnObjects(drawing(), data, {source}, {named}));
+    EXPECT_FALSE(data.result.GetPrev());
+    EXPECT_EQ(target.GetNext(), shadow);
+    ASSERT_TRUE(program.command(undo));
+  }
+}
+
 TEST_F(ObjectCommands, AFrameThatCutsKeepsItsPhotoHoweverManyItCuts) {
   const document::Nodes targets{draw(square(0, 0)), draw(square(20, 0))};
   const WNodeHandle frame = draw({5 * mm, 20 * mm, 25 * mm, -mm}), photo = draw(square(10, 5, 5));
@@ -202,11 +215,11 @@ TEST_F(ObjectCommands, WhatIsSeenInOtherFramesIsShownBeforeItIsSelected) {
   const WNodeHandle original = draw(square(0, 0));
   ASSERT_TRUE(program.command(cmd::clone));
   const WNodeHandle clone = selected().front();
-  ASSERT_TRUE(LogObjectTimeLine({drawing(), {original}}, {5, 9}));
+  ASSERT_TRUE(LogObjectTimeLine(original, {5, 9}));
   ASSERT_TRUE(program.command(cmd::selectOriginal));
   EXPECT_EQ(drawing().GetActiveFrame(), 5);
   EXPECT_THAT(selected(), ElementsAre(original));
-  ASSERT_TRUE(LogObjectTimeLine({drawing(), {clone}}, {1, 4}));
+  ASSERT_TRUE(LogObjectTimeLine(clone, {1, 4}));
   EXPECT_FALSE(program.command(cmd::selectClones)) << "none is in sight";
 }
 
@@ -223,7 +236,7 @@ TEST_F(ObjectCommands, WhatTheFrameDoesNotShowIsLeftAlone) {
     EXPECT_TRUE(version().isSameAs(before)) << command;
   }
   EXPECT_FALSE(LogDistortMove(drawing(), {mm, 0}));
-  EXPECT_TRUE(LogObjectTimeLine(drawing(), {2, 9}));
+  EXPECT_TRUE(LogObjectTimeLine(part, {2, 9}));
   ASSERT_TRUE(program.command(cmd::deleteSelection));
   EXPECT_FALSE(part);
 }

@@ -8,6 +8,7 @@
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/TextFrames.h"
+#include "document/operations/Properties.h"
 #include "document/operations/WebAddresses.h"
 #include "document/operations/WebObjects.h"
 #include "module/automation/FillSource.h"
@@ -100,7 +101,7 @@ Look lookOf(const Version& version, const Node& node) {
             " " + std::to_string(lines.spacing / 100) + "c" + std::to_string(int(lines.pen.cap));
     }
   }
-  if (node.outline && !node.outline->isNone()) {
+  if (node.outline && !node.outline->isNone() && document::showsOutline(node)) {
     const fills::Outline& pen = *node.outline;
     look.numbers.push_back(pen.width / 10);
     text += " pen " + std::to_string(int(pen.kind)) + " " + std::to_string(int(pen.cap)) +
@@ -130,14 +131,17 @@ Look lookOf(const Version& version, const Node& node) {
     std::string last;
     for (const auto& [letters, format] : text::alikeLettersOf(story, {0, story.length()})) {
       const text::Type& type = format->types[0];
-      std::string one = type.family + std::to_string(type.size) + (type.style.italic ? "i" : "") +
-                        std::to_string(type.style.weight);
+      std::string one =
+          type.family + (type.style.italic ? "i" : "") + std::to_string(type.style.weight);
       const fills::FillPtr fill = format->fill ? format->fill : node.fill;
       for (const colour::Colour* const colour :
            fill ? fill->colours() : std::vector<const colour::Colour*>())
         one += "#" + std::to_string(colour::Conversion::plain()->rgb(*colour).red / 4);
-      if (one != last) text += " " + std::to_string(letters.begin) + ":" + one;
-      last = std::move(one);
+      const std::string whole = one + " " + std::to_string(type.size);
+      if (whole == last) continue;
+      text += " " + std::to_string(letters.begin) + ":" + one;
+      look.numbers.push_back(type.size / 10);
+      last = whole;
     }
     for (int i = 0; i < story.paragraphCount(); ++i)
       text += " " + paragraphText(*story.paragraph(i).format,

@@ -357,6 +357,21 @@ TEST_F(MacroRecorderTest, WhatAMacroCannotDoIsACommentAndTheRestStaysRight) {
   EXPECT_EQ(version().box(node(second)).bottom, 0);
 }
 
+TEST_F(MacroRecorderTest, WhatAMissingStepHasMadeACurveIsTakenForNone) {
+  const WNodeHandle box = draw(square(0, 0));
+  record();
+  Hand hand(program);
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-50, 50), at(-30, 50), at(-40, 60)}) hand.click(place);
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  select({box, selected().front()});
+  ASSERT_TRUE(LogConvertToCurves(drawing()));
+  select({box});
+  ASSERT_TRUE(LogCurveOpenClose(drawing()));
+  const auto lines = recorded();
+  EXPECT_EQ(replay(), "") << testing::PrintToString(lines);
+}
+
 TEST_F(MacroRecorderTest, AnObjectTakesThePlaceOfAnother) {
   const WNodeHandle last = draw(square(0, 0)), first = draw(square(20, 0));
   draw(square(40, 0));
@@ -466,6 +481,38 @@ TEST_F(MacroRecorderTest, AConnectorLetsGoOfOneObjectAndHoldsOnToAnother) {
   EXPECT_THAT(lines, Contains(testing::HasSubstr(".Connector.EndPoint = ")));
   ASSERT_EQ(replay(), "");
   EXPECT_EQ(difference(wanted, version()), "");
+}
+
+TEST_F(MacroRecorderTest, ThatAConnectorHasCornersIsMissing) {
+  draw(square(0, 0));
+  draw(square(40, 30));
+  Hand hand(program);
+  record();
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(10, 5), at(40, 35));
+  EXPECT_THAT(recorded(), Contains(StartsWith("' Recording of this command is not supported")));
+}
+
+TEST_F(MacroRecorderTest, WhatIsLaidOntoTheFacingPageBelongsToThatOne) {
+  drawing().GetDocPrefs()->SetFacingPages(true);
+  ASSERT_TRUE(LogPageCreate(drawing(), {.count = 2, .page = 1}));
+  const auto pages = version().pages();
+  const WNodeHandle left = drawing().handle(*pages[1]);
+  ASSERT_TRUE(drawing().SetCurrentPage(left));
+  const WNodeHandle kept = draw(square(0, 0)), moved = draw(square(20, 0));
+  const document::NodeId other = pages[2]->id;
+  record();
+  select({moved});
+  ASSERT_TRUE(LogDistortMove(drawing(), {290 * mm, 0}));
+  ASSERT_EQ(version().pageOf(node(moved))->id, other);
+  ASSERT_TRUE(drawing().SetCurrentPage(left));
+  select({kept});
+  ASSERT_TRUE(LogObjectDuplicate(drawing(), {290 * mm, 5 * mm}));
+  ASSERT_EQ(version().pageOf(node(selected().front()))->id, other);
+  const document::Version wanted = drawing().latest();
+  const auto lines = recorded();
+  ASSERT_EQ(replay(), "") << testing::PrintToString(lines);
+  EXPECT_EQ(difference(wanted, version()), "") << testing::PrintToString(lines);
 }
 
 TEST_F(MacroRecorderTest, IsStartedPausedAndStoppedFromTheMenu) {

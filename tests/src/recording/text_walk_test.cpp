@@ -7,6 +7,7 @@
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/text/TextLog.h"
+#include "module/docview/ObjectCommands.h"
 #include "module/selection/text/TextAttributes.h"
 #include "src/recording/Walker.h"
 #include "text/Commands.h"
@@ -148,7 +149,7 @@ class WrittenTexts : public Walker {
       case 21:
         return LogTextConvertToParagraph(document);
       case 22:
-        return LogTextBreakApart(document).result();
+        return breakObjectsApart(document).result();
       case 23:
         return LogTextCombine(document).result();
       case 24:
@@ -177,6 +178,8 @@ class WrittenTexts : public Walker {
           return text.ReplaceSelection(words());
         });
       }
+      case 30:
+        return LogTextFitToFrame(document);
       default:
         return LogObjectDelete(document);
     }
@@ -186,7 +189,7 @@ class WrittenTexts : public Walker {
 }  // namespace
 
 TEST_P(WrittenTexts, ComeOutTheSameInAWalk) {
-  walk(31, 30, true);
+  walk(32, 30, true);
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, WrittenTexts, seeds(4));

@@ -1,5 +1,6 @@
 // Whatever is done in a drawing, its macro does it again.
 
+#include "base/Files.h"
 #include "document/Answer.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Layers.h"
@@ -10,12 +11,20 @@
 #include "document/operations/shapes/Alignment.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
+#include "document/snapping/ObjectPoints.h"
+#include "module/docview/CommandSteps.h"
 #include "module/docview/ObjectCommands.h"
 #include "module/docview/PageSetup.h"
+#include "module/filters/Importing.h"
 #include "module/finding/FoundObjects.h"
 #include "module/finding/Replacement.h"
+#include "module/links/LinkedObjects.h"
 #include "module/states/ToolMeasures.h"
+#include "raster/Builder.h"
+#include "raster/Files.h"
 #include "src/recording/Walker.h"
+#include "tools/base/Creation.h"
+#include "tools/connector/ConnectorTool.h"
 
 namespace {
 
@@ -29,8 +38,53 @@ class RecordedWalk : public Walker {
                                  : ApplyReplacement(drawing(), what, found.objects).result();
   }
 
+  /// From one object to another, tied to their centres, corners or sides.
+  Result connect() {
+    using document::LinkRole;
+    const auto anyEnd = [&] {
+      const WNodeHandle object = anyObject();
+      const int point = document::snapIndex::centre - any(0, 8);
+      const auto place = objectPoint(version(), node(object), point);
+      const bool isLine = node(object).pathType == document::PathType::connector;
+      return place && !isLine ? tools::End{rounded(*place), object.GetStaticID(), point}
+                              : tools::End{anyPlace()};
+    };
+    const tools::End from = anyEnd(), to = anyEnd();
+    if (from.object == to.object || from.place == to.place) return Result::failure("");
+    return tools::createAll(program.view(),
+                            [&](document::Draft& draft, const document::Spot& spot) {
+                              return tools::addConnector(draft, from, to, false, spot);
+                            });
+  }
+
+  /// A picture that stays in its file.
+  std::string picture(int width) {
+    const std::string path = program.home() / (std::to_string(width) + ".png");
+    auto image = raster::Builder::make(raster::Kind::rgb, {width, 10});
+    const auto colours = colour::Conversion::plain();
+    EXPECT_TRUE(
+        replaceFile(path, *raster::toBytes(*image->finish(), raster::FileFormat::png, *colours)));
+    return path;
+  }
+  static bool holdsPicture(const WNodeHandle& object) {
+    bool holds = object.GetPathType() == document::PathType::bitmap;
+    for (WNodeHandle part = object.GetBelow(); part; part = part.GetNext())
+      holds |= holdsPicture(part);
+    return holds;
+  }
+  Result followFile() {
+    const std::string file = picture(any(1, 2) * 10);
+    const auto linked = links::linkedPictures(drawing());
+    if (linked.empty() || any(0, 1))
+      return ImportFileIntoDocument(&drawing(), file,
+                                    {.linksPictures = true, .asksForPages = false}, anyPlace())
+          .result();
+    return doAndWait(any(0, 1) ? links::linkTo(drawing(), linked.front(), file)
+                               : links::updateLinks(drawing(), linked));
+  }
+
   /// The others create something.
-  static constexpr int actions = 62;
+  static constexpr int actions = 65;
 
   WNodeHandle anyPage() {
     const auto pages = version().pages();
@@ -39,6 +93,9 @@ class RecordedWalk : public Walker {
 
   Result act(int what) override {
     WVGDoc& document = drawing();
+    constexpr int orders[] = {9, 10, 11, 12, 40, 41};
+    if (std::ranges::count(orders, what) > 0 && !CheckConnectorEnds(document))
+      return Result::failure("");
     switch (what) {
       case 0:
         return LogDistortMove(document, anyPlace(), any(0, 3) == 0);
@@ -157,7 +214,9 @@ class RecordedWalk : public Walker {
       case 41:
         return LogArrangeBeforeObject(document, anyObject());
       case 42:
-        return LogCurveOpenClose(document);
+        // Macros reach no edge of a picture.
+        return std::ranges::any_of(selected(), holdsPicture) ? Result::failure("")
+                                                             : LogCurveOpenClose(document);
       case 43: {
         const WNodeHandle object = anyObject();
         if (node(object).pathType != document::PathType::curve) return Result::failure("");
@@ -202,6 +261,12 @@ class RecordedWalk : public Walker {
         const WNodeHandle layer = anyLayer(page.GetStaticID());
         return any(0, 1) ? LogPageMoveTo(document, layer) : LogPageCopyTo(document, layer);
       }
+      case 52:
+        return connect();
+      case 53:
+        return followFile();
+      case 54:
+        return LogObjectReplaceBy({document, {selected().front()}}, anyObject());
       default:
         return create();
     }

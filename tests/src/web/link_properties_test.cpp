@@ -64,7 +64,7 @@ TEST_F(LinkProperties, StayInLockedTextsWhenTheirTargetGoes) {
 
 TEST_F(LinkProperties, GoToWhatIsSeenAndFree) {
   const WNodeHandle unseen = draw(square(0, 0)), seen = draw(square(20, 0));
-  ASSERT_TRUE(LogObjectTimeLine({drawing(), {unseen}}, {1, 4}));
+  ASSERT_TRUE(LogObjectTimeLine(unseen, {1, 4}));
   select({unseen, seen});
   drawing().SetActiveFrame(5);
   ASSERT_TRUE(web::linkSelection(drawing(), "page.html"));

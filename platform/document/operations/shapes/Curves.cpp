@@ -12,6 +12,7 @@
 #include "document/Succession.h"
 #include "document/TimeLine.h"
 #include "document/TransactionTable.h"
+#include "document/operations/Properties.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "fills/Fill.h"
 #include "fills/Ink.h"
@@ -224,7 +225,7 @@ Result outlineToObject(Work& work, IDrawOutlineToObjectData& data) {
     for (const NodeId id : objectsMeant(work.version(), {node}, toChange)) {
       const Node& object = work.node(id);
       const auto outline = object.outline;
-      if (!outline || outline->isNone()) continue;
+      if (!outline || outline->isNone() || !showsOutline(object)) continue;
       Path ink = fills::areaOf(*outline, pathOf(object), object.transformation);
       if (ink.isEmpty()) continue;
       Node drawn;
