@@ -11,6 +11,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Separating.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Curves.h"
@@ -1048,4 +1049,24 @@ TEST_F(LineTools, AnEnlargedCopyOfADimensionTellsItsOwnSize) {
   const document::Version& version = drawing.version();
   const document::NodeId copy = drawing.selection().first();
   EXPECT_EQ(tools::wordsOf(version, *version.find(copy)), "120");
+}
+
+TEST_F(LineTools, ASmallerCloneOfADimensionTellsTheSizeOfTheOriginalWhenThatIsGone) {
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
+  WVGDoc& drawing = program.document();
+  const WNodeHandle master = drawing.TreeMgr()->FirstSelected();
+  const auto clones = LogClone(drawing, at(0, 50));
+  ASSERT_TRUE(clones);
+  ASSERT_TRUE(LogDistortStretch({drawing, *clones}, 0.5, 0.5));
+  const auto words = [&] {
+    const document::Version& version = drawing.version();
+    return tools::wordsOf(version, *version.find(clones->front().GetStaticID()));
+  };
+  ASSERT_TRUE(LogObjectDelete({drawing, {master}}));
+  EXPECT_EQ(words(), "60");
+  ASSERT_TRUE(program.command(cmd::undo));
+  // Who separates it wants another dimension, and no lines.
+  ASSERT_TRUE(LogSeparateLink({drawing, *clones}));
+  EXPECT_EQ(words(), "30");
 }
