@@ -132,6 +132,34 @@ TEST_F(Writing, LosesTheWordThatIsSelectedWhoeverFoundIt) {
   dialog.EndDialog(IDCANCEL);
 }
 
+TEST_F(Writing, IsReplacedEverywhereAfterASearchThatWasClosed) {
+  for (const int y : {-20, 0, 20}) writeAt(at(0, y), "nut");
+  ASSERT_TRUE(program.command(pickTool));
+  select({});
+  const auto press = [&](int button) {
+    FindTextDialog::shown()->GetDlgItem<CButton>(button)->Click();
+    program.settle();
+  };
+  const auto replaceAll = [&](const char* by) {
+    ASSERT_TRUE(program.command(cmd::replaceText));
+    FindTextDialog::shown()->SetDlgItemText(dialogs::FindText::words, by);
+    press(dialogs::FindText::replaceAll);
+    press(dialogs::FindText::close);
+  };
+  ASSERT_TRUE(program.command(cmd::findText));
+  FindTextDialog::shown()->SetDlgItemText(dialogs::FindText::wanted, "nut");
+  program.settle();
+  press(dialogs::FindText::next);
+  press(dialogs::FindText::close);
+  replaceAll("nuts");
+  EXPECT_THAT(texts(), testing::Each("nuts"));
+
+  // A text that the user has opened himself is meant alone.
+  writeAt(at(40, 0), "nut");
+  replaceAll("bolt");
+  EXPECT_THAT(texts(), testing::ElementsAre("nuts", "nuts", "nuts", "bolt"));
+}
+
 TEST_F(Writing, InAWindowOfItsOwnIsSearchedAndReplacedThereToo) {
   const WNodeHandle text = writeAt(middle, "nut and nut");
   ASSERT_TRUE(program.command(pickTool));
