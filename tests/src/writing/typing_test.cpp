@@ -1,4 +1,5 @@
 // What happens to text while it is typed, and what else commands make of it.
+#include "document/operations/Objects.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/OptionPages.h"
@@ -133,6 +134,39 @@ TEST_F(Writing, LosesTheWordThatIsSelectedWhoeverFoundIt) {
   replace();
   EXPECT_EQ(wordsIn(text), "bolt bolt nut");
   dialog.EndDialog(IDCANCEL);
+}
+
+TEST_F(Writing, IsReplacedEverywhereAfterASearchThatWasClosed) {
+  for (const int y : {-20, 20}) {
+    const WNodeHandle text = createArtisticText(document(), at(0, y), "nut");
+    ASSERT_TRUE(LogObjectCreate({document(), {text}}));
+  }
+  const auto press = [&](int button) {
+    FindTextDialog::shown()->GetDlgItem<CButton>(button)->Click();
+    program.settle();
+  };
+  const auto open = [&](UINT command) {
+    ASSERT_TRUE(program.command(command));
+    FindTextDialog::shown()->SetDlgItemText(dialogs::FindText::wanted, "nut");
+    FindTextDialog::shown()->SetDlgItemText(dialogs::FindText::words, "bolt");
+    program.settle();
+  };
+  // A text that the user has opened himself is meant alone.
+  writeAt(at(40, 0), "nut");
+  open(cmd::replaceText);
+  press(dialogs::FindText::replaceAll);
+  press(dialogs::FindText::close);
+  EXPECT_THAT(texts(), testing::ElementsAre("nut", "nut", "bolt"));
+
+  ASSERT_TRUE(program.command(pickTool));
+  select({});
+  open(cmd::findText);
+  press(dialogs::FindText::next);
+  press(dialogs::FindText::close);
+  open(cmd::replaceText);
+  press(dialogs::FindText::replaceAll);
+  press(dialogs::FindText::close);
+  EXPECT_THAT(texts(), testing::Each("bolt"));
 }
 
 TEST_F(Writing, InAWindowOfItsOwnIsSearchedAndReplacedThereToo) {
