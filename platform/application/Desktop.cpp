@@ -5,12 +5,14 @@
 #include "application/CZozivorApp.h"
 #include "application/PageFrame.h"
 #include "colour/WAppColorInfo.h"
+#include "display/Canvas.h"
 #include "display/DottedFrame.h"
 #include "display/PageBackground.h"
 #include "document/DocumentData.h"
 #include "document/FacingPages.h"
 #include "document/HelpLayers.h"
 #include "document/LayerData.h"
+#include "document/Paper.h"
 #include "document/snapping/SnapPreferences.h"
 #include "surface/Palette.h"
 
@@ -60,6 +62,34 @@ std::optional<ShownGrid> gridOn(const Desktop& desktop, const document::Version&
   return shown;
 }
 
+/// The paper that faces the active page has lines through its own zero point.
+display::Decoration gridOnBoth(const ShownGrid& shown, const document::Version& version,
+                               const Desktop::Paper& facing) {
+  const Point zero = zeroOf(version, *version.find(facing.page.id));
+  ShownGrid other = shown;
+  other.grid.origin = RealPoint(zero) + RealPoint(facing.page.offset);
+  const auto draw = [own = gridLines(shown).draw, there = gridLines(other).draw,
+                     paper = facing.area](display::Canvas& canvas, const Matrix& toPixels) {
+    const PixelRect all = canvas.area();
+    const Rect box = toPixels.mapBox(paper);
+    const PixelRect in{
+        std::clamp(box.left, all.left, all.right), std::clamp(box.bottom, all.top, all.bottom),
+        std::clamp(box.right, all.left, all.right), std::clamp(box.top, all.top, all.bottom)};
+    const auto drawIn = [&](const PixelRect& part, const auto& lines) {
+      if (part.width() <= 0 || part.height() <= 0) return;
+      canvas.beginGroup(part);
+      lines(canvas, toPixels);
+      canvas.endGroup({});
+    };
+    drawIn(in, there);
+    drawIn({all.left, all.top, all.right, in.top}, own);
+    drawIn({all.left, in.top, in.left, in.bottom}, own);
+    drawIn({in.right, in.top, all.right, in.bottom}, own);
+    drawIn({all.left, in.bottom, all.right, all.bottom}, own);
+  };
+  return {.layer = shown.layer, .draw = draw};
+}
+
 }  // namespace
 
 Rect Desktop::area() const {
@@ -79,7 +109,10 @@ display::Scene Desktop::scene(const document::Version& version, const display::L
                                                  paper.page.offset, look.colours);
     if (background) scene.decorations.push_back(std::move(*background));
   }
-  if (grid) scene.decorations.push_back(gridLines(*grid));
+  if (grid) {
+    scene.decorations.push_back(papers.size() > 1 ? gridOnBoth(*grid, version, papers[1])
+                                                  : gridLines(*grid));
+  }
   for (const std::optional<Rect>& frame : {printable, bleed}) {
     if (frame) scene.decorations.push_back(display::dottedFrame(*frame, frameColour));
   }

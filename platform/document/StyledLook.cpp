@@ -69,6 +69,14 @@ TXT_Attributes lookFrom(const WStyle& style, const Node& object) {
   return look;
 }
 
+TXT_Attributes lookGrownFrom(const WStyle& style, const Node& text) {
+  TXT_Attributes look = lookFrom(style, text);
+  std::string name = std::move(look.paragraph.style);
+  look.paragraph = style.GetProperties().paragraph;
+  look.paragraph.style = std::move(name);
+  return look;
+}
+
 TXT_Attributes lookOf(const Node& object) {
   if (isText(object)) return lookOf(object, rangeOfFrame(object));
   TXT_Attributes look;
@@ -126,9 +134,12 @@ bool departsFrom(const WStyle& style, const Node& object, const TXT_Attributes& 
           ? has(Field::outline, WOutlineHandle(look.character.outline), style.outline())
           : !meant.has(Field::outline) || hasPen(object, style.outline().GetRefCountOutline());
   bool departs = !has(Field::fill, WFillHandle(look.character.fill), style.fill()) || !hasOutline;
+  const TXT_Attributes grown = isText(object) ? lookGrownFrom(style, object) : meant;
   text::eachField([&](Field field, auto access) {
-    if (compared.has(field))
-      departs = departs || !text::looksSame(field, access(look), access(meant));
+    if (compared.has(field)) {
+      departs = departs || !(text::looksSame(field, access(look), access(meant)) ||
+                             text::looksSame(field, access(look), access(grown)));
+    }
   });
   return departs;
 }

@@ -17,7 +17,10 @@ WStylePtr styleOf(const Version& version, const Node& text, const TXT_Attributes
 /// What an object takes over of a style. A text does in its own measures: its letters look as large
 /// as the style says. The name of the style stands in it where the object can follow it.
 TXT_Attributes lookFrom(const WStyle& style, const Node& object);
-/// The same of a look that is told as styles keep theirs.
+/// The same of a text that was enlarged with it: its lengths have grown, but for the size of its
+/// letters, which is its own from then on.
+TXT_Attributes lookGrownFrom(const WStyle& style, const Node& text);
+/// What it takes over of a look that is told as styles keep theirs.
 TXT_Attributes lookFrom(TXT_Attributes look, const Node& object);
 /// What an object, or all letters of a text in its frame, have in common.
 TXT_Attributes lookOf(const Node& object);

@@ -221,10 +221,16 @@ TEXT::Selection& TEXT::selection() const {
 void TEXT::follow() const {
   const auto now = story();
   if (now == known_) return;
-  if (now && !(known_ && text::rewording(*known_, *now).isEmpty())) {
-    // Undo leads to where it has changed something.
-    const int end = known_ ? text::changedPart(*known_, *now).end : now->length();
-    for (Selection& each : selections_) each = {Caret{end, true}, end, {}, {}};
+  const bool isNew = now && !known_;
+  const text::Rewording said = now && known_ ? text::rewording(*known_, *now) : text::Rewording();
+  if (isNew || !said.isEmpty()) {
+    for (Selection& each : selections_) {
+      // Undo leads to where it has changed something. Who takes the correction of a word back has
+      // gone on from there by one sign.
+      const int beyond = each.caret.position == said.replaced.end + 1 ? 1 : 0;
+      const int end = isNew ? now->length() : said.inserted.end + beyond;
+      each = {Caret{end, true}, end, {}, {}};
+    }
   }
   known_ = now;
 }

@@ -21,6 +21,14 @@ constexpr int longestExcerpt = 40;
 /// More of them only make a message that nobody reads.
 constexpr std::size_t mostNamed = 5;
 
+/// Who has pressed Enter behind the last line misses nothing.
+bool isSeen(const text::Story& story, text::Range cut) {
+  constexpr std::u32string_view unseen = U" \t\n\f\u00A0\u200B\u2028";
+  for (int i = cut.begin; i < cut.end; ++i)
+    if (unseen.find(story.characterAt(i)) == std::u32string_view::npos) return true;
+  return false;
+}
+
 std::string missingIn(const text::Story& story, text::Range cut) {
   std::string fields;
   for (const std::string& name : fieldsIn(story, cut))
@@ -62,8 +70,9 @@ std::vector<CutText> cutTexts(const Outgoing& drawing, Cut&& cutOf) {
     const Rect paper = seen.version().find(page)->details->page->area();
     seen.forEachOn(page, [&](const Node& node) {
       if (!document::isText(node)) return;
-      if (const text::Range cut = cutOf(node, paper); !cut.isEmpty())
-        found.push_back({number, missingIn(*node.details->story, cut)});
+      const text::Story& story = *node.details->layout->story();
+      if (const text::Range cut = cutOf(node, paper); isSeen(story, cut))
+        found.push_back({number, missingIn(story, cut)});
     });
   }
   return found;

@@ -4,6 +4,7 @@
 #include "document/Bends.h"
 #include "document/Clones.h"
 #include "document/Looks.h"
+#include "document/Symbols.h"
 #include "document/TextFrames.h"
 #include "document/operations/Transforms.h"
 #include "fills/Lens.h"
@@ -142,6 +143,26 @@ void layWithObjects(document::Drawing& drawing) {
 void keepClonesInPlace(document::Drawing& drawing) {
   document::Draft draft(drawing.version, drawing.lastId);
   keepPlaces(draft);
+  drawing.version = draft.version();
+}
+
+void letSymbolsSayWhatTheyAre(document::Drawing& drawing) {
+  const document::Version before = drawing.version;
+  document::Draft draft(before, drawing.lastId);
+  const auto dataOf = [&](NodeId id) {
+    const auto& details = before.find(id)->details;
+    return details ? details->data : nullptr;
+  };
+  before.forEachChild(*before.find(document::symbolRoot), [&](const Node& definition) {
+    if (dataOf(definition.id) || definition.children.size() != 1) return;
+    const auto said = dataOf(definition.children.front());
+    if (!said) return;
+    std::vector<NodeId> silent = instancesOf(before, definition.id);
+    std::erase_if(silent, dataOf);
+    silent.push_back(definition.id);
+    for (const NodeId id : silent)
+      draft.changeDetails(id, [&](Details& details) { details.data = said; });
+  });
   drawing.version = draft.version();
 }
 

@@ -21,6 +21,9 @@ void layWithObjects(document::Drawing& drawing);
 /// where they are.
 void keepClonesInPlace(document::Drawing& drawing);
 
+/// A symbol made of one part did not say what that part says: its number, its name, its price.
+void letSymbolsSayWhatTheyAre(document::Drawing& drawing);
+
 /// Effects did not know how they lie, and so clones of them went along when their object was moved.
 void layClonesWithEffects(document::Drawing& drawing);
 

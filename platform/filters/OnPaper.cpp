@@ -6,6 +6,7 @@
 #include "document/HelpLayers.h"
 #include "document/LayerData.h"
 #include "document/PageTree.h"
+#include "document/Paper.h"
 #include "document/snapping/SnapPreferences.h"
 #include "fills/Outline.h"
 #include "geometry/Path.h"
@@ -49,14 +50,18 @@ void drawGrid(Draft& draft) {
   const document::Version version = draft.version();
   const Node* grid = helpLayer(version, version.masterPage(), PathType::gridLayer);
   if (!grid || !grid->flags.isPrintableItself) return;
-  Rect area;
-  for (const Node* page : version.pages()) area.include(page->details->page->area());
-  Node lines;
-  lines.pathType = PathType::curve;
-  lines.path = std::make_shared<geometry::Path>(linesOf(document::gridOf(version), area));
-  if (lines.path->isEmpty()) return;
-  lines.outline = std::make_shared<fills::Outline>(gridLineWidth, grid->details->layer->colour);
-  draft.add(std::move(lines), Spot::frontOf(grid->id));
+  // Pages of several sizes have their zero points in several places.
+  for (const Node* page : version.pages()) {
+    document::DocumentGrid own = document::gridOf(version);
+    own.origin = zeroOf(version, *page);
+    Node lines;
+    lines.pathType = PathType::curve;
+    lines.path = std::make_shared<geometry::Path>(linesOf(own, page->details->page->area()));
+    if (lines.path->isEmpty()) continue;
+    lines.outline = std::make_shared<fills::Outline>(gridLineWidth, grid->details->layer->colour);
+    const Node* const layer = layerOnPage(version, *page, grid->id);
+    if (layer) draft.add(std::move(lines), Spot::frontOf(layer->id));
+  }
   for (const NodeId id : document::nodesOfLayer(version, *grid)) {
     draft.change(id, [](Node& layer) { layer.flags.isVisibleItself = true; });
   }

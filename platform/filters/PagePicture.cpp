@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <bit>
 #include <cerrno>
 #include <cmath>
 #include <functional>
@@ -36,13 +37,16 @@ PixelSize sizeOf(const PagePicture& wanted, const Rect& area) {
   return {pixels(width * perUnit), pixels(height * perUnit)};
 }
 
-/// A drawing of the objects that make out a page from afar: its largest ones. None when the page
-/// has not many more.
+/// A drawing of the objects that make out a page from afar: its largest ones, and of those that are
+/// about as large some from everywhere. None when the page has not many more.
 std::optional<document::Version> mainObjects(const document::Version& version,
                                              const document::Node& page) {
   constexpr std::size_t most = 3000;
   struct Sized {
-    std::int64_t size = 0;
+    /// The power of two.
+    int size = 0;
+    /// Neighbours in the order get very different ones.
+    std::uint32_t lot = 0;
     std::size_t order = 0;
     document::NodeId id = document::noNode;
   };
@@ -51,7 +55,10 @@ std::optional<document::Version> mainObjects(const document::Version& version,
     if (!node.flags.isVisibleItself || !node.flags.isPrintableItself) return;
     if (node.treeNodeType == document::TreeNodeType::object) {
       const Rect& box = version.paintedBox(node);
-      objects.push_back({std::int64_t(box.width()) + box.height(), objects.size(), node.id});
+      const std::int64_t size = std::max<std::int64_t>(box.width() + box.height(), 0);
+      const std::size_t order = objects.size();
+      objects.push_back({int(std::bit_width(std::uint64_t(size))),
+                         std::uint32_t(order * 2654435761u), order, node.id});
     } else {
       version.forEachChild(node, collect);
     }
@@ -61,7 +68,8 @@ std::optional<document::Version> mainObjects(const document::Version& version,
     for (const document::Node* const object : objectsOfLayer(version, layer)) collect(*object);
   });
   if (objects.size() < 3 * most) return std::nullopt;
-  std::ranges::nth_element(objects, objects.begin() + most, std::greater(), &Sized::size);
+  std::ranges::nth_element(objects, objects.begin() + most, std::greater(),
+                           [](const Sized& each) { return std::pair(each.size, each.lot); });
   objects.resize(most);
   std::ranges::sort(objects, {}, &Sized::order);
   std::vector<document::NodeId> ids;

@@ -267,7 +267,10 @@ class Reading {
       drawing->version = draft.version();
     }
     if (age_ < hasWholeMatrices) layWithObjects(*drawing);
-    if (age_ < laysClonesOut) keepClonesInPlace(*drawing);
+    if (age_ < laysClonesOut) {
+      keepClonesInPlace(*drawing);
+      letSymbolsSayWhatTheyAre(*drawing);
+    }
     if (age_ < laysEffects) layClonesWithEffects(*drawing);
     return *std::move(drawing);
   }

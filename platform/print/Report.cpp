@@ -6,9 +6,10 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/PictureLinks.h"
+#include "fonts/Library.h"
 #include "names/texts/print.h"
 #include "print/PrintJob.h"
-#include "text/Story.h"
+#include "text/Survey.h"
 
 namespace print {
 
@@ -27,22 +28,20 @@ std::vector<std::string> reportOf(const Job& job, std::size_t sheets) {
   if (job.separation.isOn)
     tell(wanted.hasInks, texts::printReportScreen, std::to_string(job.separation.frequency));
 
-  std::set<std::string> fonts;
+  std::set<std::string> families;
   std::set<std::string> files;
   const std::vector<document::NodeId> all = job.drawing.pages();
   const filters::Seen seen = job.drawing.with({.objects = job.objects}).seenInSmall();
   for (const std::size_t page : job.pages) {
     seen.forEachOn(all[page % all.size()], [&](const document::Node& node) {
       if (const auto link = document::fileLinkOf(node)) files.insert(link->file);
-      const text::Story* const story = node.details ? node.details->story.get() : nullptr;
-      for (int i = 0; story && i < story->paragraphCount(); ++i) {
-        for (const text::Run& run : story->paragraph(i).runs)
-          fonts.insert(run.format->types.front().family);
-      }
+      if (!node.details || !node.details->story) return;
+      for (const auto& [family, styles] : text::fontsOf(*node.details->story))
+        families.insert(family.empty() ? fonts::Library::installed().defaultFamily() : family);
     });
   }
   if (wanted.hasFonts)
-    for (const std::string& font : fonts) tell(true, texts::printReportFont, font);
+    for (const std::string& font : families) tell(true, texts::printReportFont, font);
   if (wanted.hasFiles)
     for (const std::string& file : files) tell(true, texts::printReportFile, file);
   return lines;

@@ -10,7 +10,8 @@ using text::LineKind;
 Fields webFields() {
   Fields fields{Field::language,   Field::fill,        Field::link,        Field::mergeField,
                 Field::alignment,  Field::direction,   Field::spaceBefore, Field::spaceAfter,
-                Field::leftIndent, Field::rightIndent, Field::bullet,      Field::style};
+                Field::leftIndent, Field::rightIndent, Field::firstIndent, Field::bulletIndent,
+                Field::bullet,     Field::style};
   for (const Field field : {Field::family, Field::size, Field::weight, Field::slant,
                             Field::underline, Field::strikeout, Field::elevation}) {
     fields = fields | Fields::ofAllScripts(field);

@@ -159,10 +159,10 @@ Result TimelineDrag::moveEnds(WVGDoc& document, int start, int end) const {
     const bool staysToEnd = endBy == 0 && shownTimesOf(document.version(), node).staysToEnd();
     const int first = std::clamp(own.first + startBy, 1, own.last);
     const TimeLine timeLine{first, staysToEnd ? mostFrames : std::max(own.last + endBy, first)};
-    const Result moved = stretches_ ? LogObjectTimeLineUpdate({document, {object}}, timeLine,
-                                                              startBy != 0 ? startBy : endBy,
-                                                              startBy != 0, startBy == 0)
-                                    : LogObjectTimeLine({document, {object}}, timeLine);
+    const Result moved =
+        stretches_ ? LogObjectTimeLineUpdate(object, timeLine, startBy != 0 ? startBy : endBy,
+                                             startBy != 0, startBy == 0)
+                   : LogObjectTimeLine(object, timeLine);
     if (!moved) return moved;
   }
   return {};
@@ -179,11 +179,10 @@ Result TimelineDrag::apply(WVGDoc& document, int frame) const {
     case Grip::keyFrame: {
       const int to = std::clamp(frame, room_.first, room_.last);
       const int last = staysToEnd_ ? mostFrames : std::max(to, to + frames_.length() - 1);
-      return LogObjectTimeLine({document, objects_}, {to, last});
+      return LogObjectTimeLine(objects_.front(), {to, last});
     }
     case Grip::stay:
-      return LogObjectTimeLine({document, objects_},
-                               {frames_.first, std::max(frame, frames_.first)});
+      return LogObjectTimeLine(objects_.front(), {frames_.first, std::max(frame, frames_.first)});
     case Grip::start:
       return moveEnds(document, start, frames_.last);
     case Grip::end:

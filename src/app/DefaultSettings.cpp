@@ -5,6 +5,7 @@
 #include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "document/LabelSheet.h"
+#include "document/preferences/OwnPreferences.h"
 #include "module/app/AppCommands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
@@ -49,6 +50,8 @@ void copyGuidelineSettings(const WPrefsDoc& from, WPrefsDoc& to) {
   COPY(TopMargin), COPY(BottomMargin), COPY(LeftMargin), COPY(RightMargin);
   COPY(UseColumnGuidelines), COPY(NumColumnGuidelines), COPY(DistanceBetweenGuidelines);
   COPY(UseGridGuidelines), COPY(HFrequencyForGuidelines), COPY(VFrequencyForGuidelines);
+  setOwnPreference(to, document::presetGridPreference,
+                   ownPreference(from, document::presetGridPreference));
 }
 
 void copyFileSavingSettings(const WPrefsDoc& from, WPrefsDoc& to) {

@@ -128,9 +128,11 @@ void coVGColor::convertToPalette(int palette) {
   set(palettes.GetPaletteColor(id, index));
 }
 bool coVGColor::assignFromDialog(int) {
-  ColourDialog dialog(colour());
+  const Colour before = colour();
+  ColourDialog dialog(before);
   if (dialog.DoModal() != IDOK) return false;
-  set(dialog.colour);
+  // Of several, each keeps its own where none was chosen.
+  if (dialog.colour != before) set(dialog.colour);
   return true;
 }
 

@@ -90,7 +90,15 @@ bool coVGFill::userAssign(kvtFillType type, kvtPatternFillType pattern, int) {
       {kvtFillType::hatch, FillKind::hatch}};
   constexpr FillKind patterns[] = {FillKind::dotPattern, FillKind::drawingPattern,
                                    FillKind::imagePattern};
-  FillKind kind = source()->fill()->kind();
+  // Of several shapes, that of the first which is filled.
+  fills::Fill before = fill();
+  fills::Frame frame = source()->frame();
+  forEachPart([&] {
+    if (!before.isNone()) return;
+    before = fill();
+    frame = source()->frame();
+  });
+  FillKind kind = before.kind();
   if (type == kvtFillType::pattern) {
     needWithin("PatternType", int(pattern), 0, int(std::size(patterns)) - 1);
     kind = patterns[int(pattern)];
@@ -100,18 +108,17 @@ bool coVGFill::userAssign(kvtFillType type, kvtPatternFillType pattern, int) {
     kind = found->second;
   }
   panels::FillSubject subject = fillSubjectOf(source()->owner().document());
-  subject.frame = source()->frame();
+  subject.frame = frame;
   subject.offers = [source = source()](FillKind each) { return source->canBe(each); };
-  panels::FillDialog dialog(fill(), kind, subject);
+  panels::FillDialog dialog(before, kind, subject);
   if (dialog.DoModal() != IDOK) return false;
+  if (dialog.fill == before) return true;
   // Of several fills, each keeps what he has left alone.
-  const auto onPage = [this](const fills::Fill& each) {
-    return fills::fillOnPage(each, source()->frame().toPage);
-  };
-  const fills::Fill wanted = onPage(dialog.fill);
-  const auto each = Each<fills::Fill>::changed(onPage(fill()), wanted).orNew(wanted);
+  const fills::Fill wanted = fills::fillOnPage(dialog.fill, frame.toPage);
+  const auto each =
+      Each<fills::Fill>::changed(fills::fillOnPage(before, frame.toPage), wanted).orNew(wanted);
   forEachPart([&] {
-    const fills::Fill own = fill(), seen = onPage(own);
+    const fills::Fill own = fill(), seen = fills::fillOnPage(own, source()->frame().toPage);
     source()->set(fills::fillInObject(*each.of(own.isNone() ? nullptr : &seen), own,
                                       source()->frame().toPage));
   });

@@ -429,10 +429,10 @@ bool coVGOutline::isSame(ComPtr<coVGOutline> other) const {
   return outline() == other->outline();
 }
 bool coVGOutline::userAssign(int) {
-  // Of a group, that of the first shape in it.
+  // Of several shapes, that of the first which has one.
   std::optional<Outline> first;
   source_->forEachPart([&] {
-    if (!first) first = outline();
+    if (!first || first->isNone()) first = outline();
   });
   const Outline before = *first;
   DrawingOutlineDialog dialog(source_->owner().document(), before.isNone() ? Outline() : before);

@@ -2,9 +2,12 @@
 
 #include <utility>
 
+#include "application/Status.h"
+#include "base/Strings.h"
 #include "document/PixelAt.h"
 #include "module/docview/WVGView.h"
 #include "names/commands.h"
+#include "names/texts/bitmap-pixels.h"
 #include "tools/base/Creation.h"
 #include "tools/base/PickingState.h"
 #include "tools/base/StandardResponse.h"
@@ -45,8 +48,10 @@ class CStateBitmapPickColor : public IDrawState, public IDrawPickingState {
         isPressed_ = false;
         view.SetCursor(Cursor::eyedropper);
         view.SetFocus();
+        StatusSetCategoryText(loadString(texts::colourMaskPrompt), StatusPane::prompt);
         break;
       case SM_END:
+        StatusSetCategoryText({}, StatusPane::prompt);
         end(false);
         break;
       case WM_MOUSEMOVE:

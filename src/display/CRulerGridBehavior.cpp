@@ -81,12 +81,11 @@ Result CRulerGridBehavior::ApplySettings(WVGView& view) const {
   // Guides of a grid begin at the zero point, and margins of an inch are others than those of 25
   // mm.
   const Result set = SetMeasures(document, preferences);
-  // Their guides may be too many, but that is no reason to measure otherwise.
-  if (!set) *document.GetDocPrefs() = preferences;
   shareNudgeSettings(document);
   view.GetViewPrefs().SetShowRuler(showsRulers);
   if (WDesktopPageView* const page = view.pageView()) page->RecalcLayout();
-  return set ? setDrawingScale(document, worldScale) : set;
+  const Result scaled = setDrawingScale(document, worldScale);
+  return set ? scaled : set;
 }
 
 std::shared_ptr<CRulerGridBehavior> rulersOfSheet(const WVGView& view) {

@@ -3,6 +3,8 @@
 #include <numbers>
 
 #include "application/snapping/CSnappingManager.h"
+#include "document/DocumentData.h"
+#include "document/FacingPages.h"
 #include "document/Paper.h"
 #include "module/app/WVGApp.h"
 #include "module/display/PulledLines.h"
@@ -160,9 +162,13 @@ void WRuler::drop(Part part, Pulled what, PixelPoint place) {
   const PixelPoint inView = view_.ScreenToClient(place);
   if (!view_.GetClientRect().contains(inView)) return;
   CSnappingManager& snapping = view_.GetSnappingMgr();
-  const Point at = rounded(snapping.Snap(view_.zoom().toDrawing(inView), {.findsGuides = false}));
+  Point at = rounded(snapping.Snap(view_.zoom().toDrawing(inView), {.findsGuides = false}));
   snapping.hideMark();
   WVGDoc& drawing = *view_.GetDocument();
+  // What is let go on the paper that faces the active page belongs there.
+  const document::NodeId page = turnedTo(drawing.version(), at).data().activePage;
+  if (const Result gone = drawing.SetCurrentPage(drawing.handle(page)); !gone)
+    return tools::report(gone);
   if (part == Part::corner) {
     return moveZero([&](WPrefsDoc& preferences) { setZero(preferences, drawing.version(), at); });
   }

@@ -240,11 +240,13 @@ Result ApplyPresetGuidelines(WVGDoc& document, const document::Version* before) 
   std::ranges::transform(old, std::back_inserter(there), &Old::line);
   const document::Version now = document.latest();
   auto wanted = wantedLines(document, now, now.preferences(), there);
-  if (!wanted) return wanted.result();
   if (before) {
-    if (const auto asked = wantedLines(document, *before, before->preferences(), there))
-      leaveAlone(*wanted, *asked, there);
+    const auto asked = wantedLines(document, *before, before->preferences(), there);
+    // That they are too many was told when it was new.
+    if (!wanted) return asked ? wanted.result() : Result();
+    if (asked) leaveAlone(*wanted, *asked, there);
   }
+  if (!wanted) return wanted.result();
   std::vector<OnPage> missing;
   std::ranges::set_difference(*wanted, there, std::back_inserter(missing), comesBefore);
   document::Nodes needless, locked;
@@ -279,11 +281,11 @@ Result SetMeasures(WVGDoc& document, const WPrefsDoc& wanted) {
   if (version.preferences() == wanted) return {};
   const auto before = wantedLines(document, version, version.preferences(), {});
   const auto after = wantedLines(document, version, wanted, {});
-  if (before && after && *before == *after) {
+  // Guides that are too many are no reason to forget what was set.
+  if (!after || (before && *before == *after)) {
     *document.GetDocPrefs() = wanted;
-    return {};
+    return after.result();
   }
-  if (!after) return after.result();
   return document::allOrNothing(document, [&] {
     document.GetTransactionMgr()->NameStep(loadString(texts::guidesPresetStep));
     // The guides follow.

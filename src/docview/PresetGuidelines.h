@@ -21,5 +21,6 @@ Outcome<std::vector<document::GuidelineRecipe>> presetGuidelines(
 /// he has made of them where nothing else is asked for than in the version `before`.
 Result ApplyPresetGuidelines(WVGDoc& document, const document::Version* before = nullptr);
 /// Sets unit, zero point, grid and the like. Where these guides follow, undo takes back both; where
-/// they don't, what the user has made of them stays, and it is no step.
+/// they don't, what the user has made of them stays, and it is no step. Fails where there would be
+/// too many: the old ones stay then, but the settings are taken.
 Result SetMeasures(WVGDoc& document, const WPrefsDoc& wanted);

@@ -37,15 +37,18 @@ void askForFill(CMainFrame&, UINT command) {
   const auto row = std::ranges::find(dialogs, command, &std::pair<UINT, FillKind>::first);
   panels::FillDialog dialog(before, row == std::end(dialogs) ? before.kind() : row->second,
                             subject);
-  // Of objects that are filled in the same way, each keeps what he has left alone.
+  // Of objects that are filled in the same way, each keeps what he has left alone. Who only
+  // confirms what he is shown leaves all alone.
   const auto wanted = [&](const fills::Fill& fill) {
+    if (fill == before) return Each<fills::Fill>();
     const fills::Fill onPage = fills::fillOnPage(fill, toPage);
     return Each<fills::Fill>::changed(fills::fillOnPage(before, toPage), onPage).orNew(onPage);
   };
   const auto change = [&](WVGDoc& document, const fills::Fill& fill) {
     return LogLook(document, wanted(fill));
   };
-  if (TryOut::run(dialog, *GetActiveVGDoc(), change)) WTBItemsMgr().apply(wanted(dialog.fill));
+  if (TryOut::run(dialog, *GetActiveVGDoc(), change) && !(dialog.fill == before))
+    WTBItemsMgr().apply(wanted(dialog.fill));
 }
 
 void updateFill(CMainFrame&, CCmdUI& ui) {

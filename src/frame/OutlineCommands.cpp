@@ -34,11 +34,16 @@ void askForOutline(CMainFrame&) {
 }
 
 void askForColour(CMainFrame&) {
-  ColourDialog dialog(WTBItemsMgr().someOutline()->colour);
-  const auto change = [](WVGDoc& document, const colour::Colour& colour) {
-    return LogOutline(document, colour);
+  const fills::OutlinePtr before = WTBItemsMgr().someOutline();
+  ColourDialog dialog(before->colour);
+  // Who only confirms the colour that he is shown leaves lines of other colours alone.
+  const auto isNew = [&](const colour::Colour& colour) {
+    return before->isNone() || colour != before->colour;
   };
-  if (TryOut::run(dialog, *GetActiveVGDoc(), change))
+  const auto change = [&](WVGDoc& document, const colour::Colour& colour) {
+    return isNew(colour) ? LogOutline(document, colour) : Result();
+  };
+  if (TryOut::run(dialog, *GetActiveVGDoc(), change) && isNew(dialog.colour))
     WTBItemsMgr().applyOutlineColour(dialog.colour);
 }
 

@@ -125,6 +125,46 @@ std::optional<PropertyBar> barOfEffect(const WSelectionInfo& info) {
   }
 }
 
+PropertyBar barOfSelection(const WVGDoc& document) {
+  const WSelectionInfo::Facts& facts = document.GetSelectionInfo().facts();
+  if (facts.count == 0 && document.GetSelectionInfo().IsEditingSymbol()) {
+    return {"Symbol being edited", {loadString(texts::symbolsBar), "group"}};
+  }
+  const document::Node* const only = document.GetSelectionInfo().single();
+  if ((facts.count == 0 && document::openRollover(document.version())) ||
+      (only && document::shownStateOf(*only) != document::MouseState::none)) {
+    return {"Rollover", {loadString(texts::barRollover), "rollover"}};
+  }
+  if (const auto bar = barOfLinks(document.GetSelectionInfo())) return *bar;
+  if (facts.count == 0 && document.GetSelectionInfo().IsEditingContainerContents()) {
+    return {"Contents of a container", {loadString(texts::promptContents), "group"}};
+  }
+  if (facts.has(selection::Trait::unknown) && facts.count == 1) {
+    return {"Unknown object", {loadString(texts::unknownObject), "group"}};
+  }
+  if ((facts.kind == Kind::text && document.GetSelectionInfo().HasFittedText()) ||
+      document.GetSelectionInfo().IsFittedTextPairSelected()) {
+    return {"Text on a path", {loadString(texts::barText), "text-put-on-path"}};
+  }
+  if (document.GetSelectionInfo().IsFormObjectSelected())
+    return {"Web form field", {loadString(texts::barFormField), "text-field"}};
+  if (const auto bar = barOfEffect(document.GetSelectionInfo())) return *bar;
+  if (facts.count > 0 && facts.areAll(document::PathType::liveShape))
+    return {"Live shape", {loadString(texts::barLiveShape), "live-arrow"}};
+  const auto row = std::ranges::find(bars, facts.kind, &BarOfKind::kind);
+  const auto* const component =
+      only ? document::findProperty<std::string>(*only, document::componentShapeProperty) : nullptr;
+  return {isAngle(facts) ? angularBar : barOfSeveral(facts).value_or(row->bar),
+          {facts.kind == Kind::several ? GetSelectionCountText(document)
+           : component                 ? *component
+                                       : loadString(row->name),
+           kindIcon(facts.kind)}};
+}
+
+/// With these tools' bars one also places and sizes what is selected, of whatever kind it is.
+constexpr std::string_view shapeBars[] = {"Rectangle",  "Ellipse", "Polygon",
+                                          "Live shape", "Spiral",  "Grid of cells"};
+
 }  // namespace
 
 PropertyBar choosePropertyBar() {
@@ -132,42 +172,13 @@ PropertyBar choosePropertyBar() {
   if (!document) return {"No drawing", {loadString(texts::barNewDrawings), "document-new"}};
   const WSelectionInfo::Facts& facts = document->GetSelectionInfo().facts();
   if (const tools::ToolId* const tool = toolWithBar(facts)) {
+    if (facts.count > 0 && std::ranges::count(shapeBars, std::string_view(tool->bar)) > 0)
+      return {tool->bar, barOfSelection(*document).kind};
     const framework::Command* const command = framework::Commands::all().find(tool->command);
     return {tool->bar, {loadString(tool->barName), command ? command->icon : ""}};
   }
   if (const auto bar = barOfComponentTool()) return *bar;
-  if (facts.count == 0 && document->GetSelectionInfo().IsEditingSymbol()) {
-    return {"Symbol being edited", {loadString(texts::symbolsBar), "group"}};
-  }
-  const document::Node* const only = document->GetSelectionInfo().single();
-  if ((facts.count == 0 && document::openRollover(document->version())) ||
-      (only && document::shownStateOf(*only) != document::MouseState::none)) {
-    return {"Rollover", {loadString(texts::barRollover), "rollover"}};
-  }
-  if (const auto bar = barOfLinks(document->GetSelectionInfo())) return *bar;
-  if (facts.count == 0 && document->GetSelectionInfo().IsEditingContainerContents()) {
-    return {"Contents of a container", {loadString(texts::promptContents), "group"}};
-  }
-  if (facts.has(selection::Trait::unknown) && facts.count == 1) {
-    return {"Unknown object", {loadString(texts::unknownObject), "group"}};
-  }
-  if ((facts.kind == Kind::text && document->GetSelectionInfo().HasFittedText()) ||
-      document->GetSelectionInfo().IsFittedTextPairSelected()) {
-    return {"Text on a path", {loadString(texts::barText), "text-put-on-path"}};
-  }
-  if (document->GetSelectionInfo().IsFormObjectSelected())
-    return {"Web form field", {loadString(texts::barFormField), "text-field"}};
-  if (const auto bar = barOfEffect(document->GetSelectionInfo())) return *bar;
-  if (facts.count > 0 && facts.areAll(document::PathType::liveShape))
-    return {"Live shape", {loadString(texts::barLiveShape), "live-arrow"}};
-  const auto row = std::ranges::find(bars, facts.kind, &BarOfKind::kind);
-  const auto* const component =
-      only ? document::findProperty<std::string>(*only, document::componentShapeProperty) : nullptr;
-  return {isAngle(facts) ? angularBar : barOfSeveral(facts).value_or(row->bar),
-          {facts.kind == Kind::several ? GetSelectionCountText(*document)
-           : component                 ? *component
-                                       : loadString(row->name),
-           kindIcon(facts.kind)}};
+  return barOfSelection(*document);
 }
 
 namespace {

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "base/Strings.h"
+#include "document/preferences/OwnPreferences.h"
 #include "module/docview/PresetGuidelines.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
@@ -116,7 +117,8 @@ bool WPresetGuidesPage::OnInitDialog() {
   const bool usesLayouts = preferences.GetUseNubixPresets();
   CheckDlgButton(layouts, usesLayouts);
   CheckDlgButton(ownGuides, !usesLayouts);
-  grid_.show(*rulers_, presetGridOf(view_), false);
+  grid_.show(*rulers_, presetGridOf(view_),
+             !ownPreference(preferences, document::presetGridPreference).empty());
   enableWhatCounts();
   return CPropertyPage::OnInitDialog();
 }
@@ -177,6 +179,7 @@ void WPresetGuidesPage::writeTo(WPrefsDoc& preferences) const {
   }
   preferences.SetUseNubixPresets(IsDlgButtonChecked(layouts));
   preferences.SetNumColumnGuidelines(int(GetDlgItem<WNumbox>(columnCount)->GetValue()));
+  setOwnPreference(preferences, document::presetGridPreference, grid_.isByFrequency() ? "1" : "");
   const RealPoint now = presetGridOf(view_), steps = grid_.steps();
   if (length(steps - now) < 1e-3) return;
   preferences.SetHFrequencyForGuidelines(preferences.GetHFrequencyForGuidelines() * now.x /

@@ -62,7 +62,12 @@ struct Radius {
 };
 constexpr Radius radii[] = {
     {texts::snapsFromNear, 5}, {texts::snapsFromMiddle, 10}, {texts::snapsFromFar, 15}};
-constexpr int usualRadius = 1;
+
+/// The nearest one for a number of the user's own, which stays as long as he chooses no other.
+int entryOf(int pixels) {
+  const auto distance = [pixels](const Radius& each) { return std::abs(each.pixels - pixels); };
+  return int(std::ranges::min_element(radii, {}, distance) - radii);
+}
 /// Where the user may choose any.
 constexpr units::Range anyRadius{3, 35};
 
@@ -152,8 +157,7 @@ bool WSGravitySnappingPage::OnInitDialog() {
   CheckDlgButton(names, preferences.GetShowSnapScreenTip());
   CComboBox& distances = *GetDlgItem<CComboBox>(radius);
   for (const Radius& each : radii) distances.AddString(loadString(each.name));
-  const auto now = std::ranges::find(radii, preferences.GetGravityRadius(), &Radius::pixels);
-  distances.SetCurSel(now == std::end(radii) ? usualRadius : int(now - radii));
+  distances.SetCurSel(entryOf(preferences.GetGravityRadius()));
   GetDlgItem<WNumbox>(pixels)->Initialize({.range = anyRadius, .unit = Unit::integer},
                                           preferences.GetGravityRadius());
   const int other = isForObjects_ ? int(pixels) : int(radius);
@@ -193,9 +197,12 @@ void WSGravitySnappingPage::OnOK() {
   }
   preferences.SetHighlightSnapNodes(IsDlgButtonChecked(marks));
   preferences.SetShowSnapScreenTip(IsDlgButtonChecked(names));
-  preferences.SetGravityRadius(isForObjects_
-                                   ? radii[GetDlgItem<CComboBox>(radius)->GetCurSel()].pixels
-                                   : int(GetDlgItem<WNumbox>(pixels)->GetValue()));
+  const int chosen = GetDlgItem<CComboBox>(radius)->GetCurSel();
+  if (!isForObjects_) {
+    preferences.SetGravityRadius(int(GetDlgItem<WNumbox>(pixels)->GetValue()));
+  } else if (chosen != entryOf(preferences.GetGravityRadius())) {
+    preferences.SetGravityRadius(radii[chosen].pixels);
+  }
   kinds_->store();
   CPropertyPage::OnOK();
 }

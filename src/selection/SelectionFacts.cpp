@@ -169,7 +169,8 @@ class Scan {
     const fills::OutlinePtr outline = isOutlined ? fills::penOnPage(ownOutline, toPage) : noOutline;
     facts.fill.add(fill);
     facts.outline.add(outline);
-    // Among lines and plain areas it is a line that stands for all.
+    // What some have not is told of one that has it.
+    if (facts.fill.value->isNone()) facts.fill.value = fill;
     if (facts.outline.value->isNone()) facts.outline.value = outline;
     if (!facts.has(Trait::filled)) note(Trait::filled, !fill->isNone());
     note(outline->isNone() ? Trait::unoutlined : Trait::outlined);

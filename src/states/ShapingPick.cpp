@@ -150,7 +150,9 @@ class CStateTrimIntersectWeld : public IDrawState, public IDrawPickingState {
   void take(CZozivorView& view, WVGDoc& document, PixelPoint at, bool isOneOfSeveral) {
     const Point place = view.zoom().toDrawing(at);
     if (pick_->wantsPlace) return perform(document, place);
-    const document::Node* const hit = tools::objectAt(view, place);
+    const document::Node* hit = tools::objectAt(view, place);
+    // A shape without a fill is meant by what it surrounds.
+    if (!hit) hit = tools::outlineAround(view, place);
     const document::Node* const whole =
         hit ? &document::outermost(document.version(), *hit) : nullptr;
     const WNodeHandle target = whole ? document.handle(*whole) : WNodeHandle();

@@ -1,6 +1,9 @@
 // The values of what paragraphs begin with: bullets and drop caps. Each paragraph keeps what it has
 // of its own beside the one that is changed.
 
+#include <algorithm>
+#include <utility>
+
 #include "application/text/TextPreferences.h"
 #include "base/Text.h"
 #include "module/docview/WVGDoc.h"
@@ -141,10 +144,24 @@ NumberField bulletShift() {
                 [] { return typeFormat(-text::largestSize); });
 }
 
+/// The text keeps its distance from the bullet.
 NumberField bulletIndent() {
-  return number(Field::bulletIndent, &text::ParagraphFormat::indents, &text::Indents::bullet, [] {
-    return lengthFormat({0, longest});
-  });
+  NumberField field =
+      number(Field::bulletIndent, &text::ParagraphFormat::indents, &text::Indents::bullet, [] {
+        return lengthFormat({0, longest});
+      });
+  field.change = [](double value) {
+    changeEach(Each<TXT_Attributes>(
+        [](TXT_Attributes& own, std::int32_t wanted) {
+          text::Indents& indents = own.paragraph.indents;
+          const std::int32_t way = wanted - std::exchange(indents.bullet, wanted);
+          if (!own.paragraph.bullet.isOn) return;
+          for (std::int32_t* const each : {&indents.first, &indents.left})
+            *each = std::clamp(*each + way, 0, longest);
+        },
+        toUnit(value)));
+  };
+  return field;
 }
 
 Switch bulletHangs() {

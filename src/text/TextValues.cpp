@@ -77,7 +77,8 @@ Letters pendingLetters() {
   Letters letters = currentLetters();
   letters.attributes = []() -> const TXT_Attributes* {
     WVGDoc* const document = GetActiveVGDoc();
-    return document ? &PendingText::attributes(*document) : nullptr;
+    // Where nothing can be chosen, that of new texts would only seem to be that of a new dimension.
+    return document && meansText(*document) ? &PendingText::attributes(*document) : nullptr;
   };
   letters.apply = [](const TXT_SetAttributes& change) {
     if (WVGDoc* const document = GetActiveVGDoc()) PendingText::merge(*document, change);

@@ -307,8 +307,8 @@ class Writer {
   /// From the edge to the first letter, which stands behind a bullet.
   double firstIndentOf(const text::Paragraph& paragraph, int begin) {
     const text::Indents& indents = paragraph.format->indents;
-    // The browser makes room for its own.
-    if (!place_.isExact) return indents.first;
+    // The browser puts its own there, and makes room for it.
+    if (!place_.isExact) return paragraph.format->bullet.isOn ? indents.bullet : indents.first;
     double end = indents.bullet;
     for (const text::PlacedGlyph* const sign : bulletOf(paragraph, begin)) end += widthOf(*sign);
     return end > indents.bullet ? std::max(end, double(indents.first)) : indents.first;

@@ -294,14 +294,23 @@ class Following {
     TXT_Attributes changed;
     if (change.after) {
       const TXT_Attributes before = lookFrom(*change.before, text);
+      const TXT_Attributes grown = lookGrownFrom(*change.before, text);
+      text::Fields kept, keptGrown;
+      text::eachField([&](Field field, auto access) {
+        if (!now.set.has(field)) return;
+        if (text::looksSame(field, access(now), access(before))) kept.add(field);
+        if (text::looksSame(field, access(now), access(grown))) keptGrown.add(field);
+      });
+      // Lengths that were enlarged with their text stay so in proportion.
+      const text::Fields enlarged = (keptGrown - kept).isEmpty() ? text::Fields() : keptGrown;
+      const TXT_Attributes enlargedLook = lookGrownFrom(*change.after, text);
       changed = lookFrom(*change.after, text);
       text::Fields fields;
       text::eachField([&](Field field, auto access) {
-        const bool isStyles =
-            now.set.has(field) && text::looksSame(field, access(now), access(before));
-        if (changed.set.has(field) && isStyles && !text::isSame(access(now), access(changed))) {
+        if (enlarged.has(field)) access(changed) = access(enlargedLook);
+        if (changed.set.has(field) && (kept | enlarged).has(field) &&
+            !text::isSame(access(now), access(changed)))
           fields.add(field);
-        }
       });
       changed.set = fields;
     }

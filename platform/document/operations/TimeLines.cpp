@@ -19,9 +19,15 @@
 using document::Subject;
 using document::TimeLine;
 
-Result LogObjectTimeLine(const Subject& objects, const TimeLine& timeLine) {
-  IDrawObjectTimeLineData data{.timeLine = timeLine};
-  return document::log(objects, document::Operation::timeLine, data);
+/// Several objects have a time line each, so this is for one.
+static Result logTimeLine(const WNodeHandle& object, IDrawObjectTimeLineData data) {
+  ZAdadTransDoc* const document = object.GetDocument();
+  if (!document) return document::refused(texts::operationNoObject);
+  return document::log({*document, {object}}, document::Operation::timeLine, data);
+}
+
+Result LogObjectTimeLine(const WNodeHandle& object, const TimeLine& timeLine) {
+  return logTimeLine(object, {.timeLine = timeLine});
 }
 
 Result LogObjectTimeLineTranslate(const Subject& objects, double shift) {
@@ -29,13 +35,12 @@ Result LogObjectTimeLineTranslate(const Subject& objects, double shift) {
   return document::log(objects, document::Operation::timeLine, data);
 }
 
-Result LogObjectTimeLineUpdate(const Subject& objects, const TimeLine& timeLine, double stretch,
+Result LogObjectTimeLineUpdate(const WNodeHandle& object, const TimeLine& timeLine, double stretch,
                                bool stretchesStart, bool stretchesEnd) {
-  IDrawObjectTimeLineData data{.timeLine = timeLine,
-                               .stretch = stretch,
-                               .stretchesStart = stretchesStart,
-                               .stretchesEnd = stretchesEnd};
-  return document::log(objects, document::Operation::timeLine, data);
+  return logTimeLine(object, {.timeLine = timeLine,
+                              .stretch = stretch,
+                              .stretchesStart = stretchesStart,
+                              .stretchesEnd = stretchesEnd});
 }
 
 Result LogObjectTimeLineLoop(const Subject& objects, bool isLooping) {

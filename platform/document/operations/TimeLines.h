@@ -26,13 +26,13 @@ struct IDrawObjectTimeLineLoopData {
   bool isLooping = true;
 };
 
-/// All that the objects lie in is seen at least as long as they.
-Result LogObjectTimeLine(const document::Subject& objects, const document::TimeLine& timeLine);
+/// All that the object lies in is seen at least as long as it.
+Result LogObjectTimeLine(const WNodeHandle& object, const document::TimeLine& timeLine);
 /// What lies in groups and rollovers goes along. Fails when nothing would move.
 Result LogObjectTimeLineTranslate(const document::Subject& objects, double shift);
-/// Gives objects a time line, and stretches what lies in them by as much as that has become longer
+/// Gives an object a time line, and stretches what lies in it by as much as that has become longer
 /// or shorter at one end.
-Result LogObjectTimeLineUpdate(const document::Subject& objects, const document::TimeLine& timeLine,
+Result LogObjectTimeLineUpdate(const WNodeHandle& object, const document::TimeLine& timeLine,
                                double stretch, bool stretchesStart, bool stretchesEnd);
 /// Lets objects, or the whole sequences that they belong to, begin again after their last frame.
 Result LogObjectTimeLineLoop(const document::Subject& objects, bool isLooping);

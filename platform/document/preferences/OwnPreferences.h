@@ -11,6 +11,8 @@ namespace document {
 constexpr const char* savedViewsPreference = "SavedViews";
 /// See LabelSheet.h.
 constexpr const char* labelSheetPreference = "LabelSheet";
+/// "1" when the grid of its preset guides is told by how many lines there are to a unit.
+constexpr const char* presetGridPreference = "GuidelinesUseFrequency";
 /// How it is printed.
 constexpr const char* printSettingsPreference = "PrintSettings";
 /// Of the program: what the user has measured on his screen.

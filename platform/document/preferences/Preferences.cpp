@@ -4,11 +4,14 @@
 
 WPrefsDoc::WPrefsDoc() {
   DOCUMENT_PREFERENCES(ADD_PREFERENCE, ADD_LIMITED_PREFERENCE)
-  for (const char* const name :
-       {document::savedViewsPreference, document::labelSheetPreference,
-        document::printSettingsPreference, document::customUnitsPreference}) {
+  for (const char* const name : {document::savedViewsPreference, document::labelSheetPreference,
+                                 document::presetGridPreference, document::printSettingsPreference,
+                                 document::customUnitsPreference}) {
     add<std::string>(name, "");
   }
+  // In new drawings. A line for each millimetre would hide the page.
+  SetHFrequencyForGuidelines(0.1);
+  SetVFrequencyForGuidelines(0.1);
 }
 
 WPrefsApp0::WPrefsApp0() {

@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "document/FacingPages.h"
+#include "document/Paper.h"
 #include "document/Reach.h"
 #include "geometry/Shapes.h"
 
@@ -38,12 +39,13 @@ RealPoint tickOn(const SnapLine& guide, double spacing, const Matrix& plane) {
 template <class See>
 void forEachGuideline(const Version& version, const Node& page, See see) {
   const auto look = [&](const Node& shown, std::int32_t aside) {
-    const Bars toSeeThere = aside == 0 ? toSee : toSee - Bars{Bar::otherPage};
+    // A layer may be hidden on one page alone.
+    const Version there = version.atPage(shown);
     for (const Node* owner : {&shown, &version.masterPage()}) {
       version.forEachChild(*owner, [&](const Node& layer) {
         if (layer.pathType != PathType::guidesLayer) return;
         version.forEachChild(layer, [&](const Node& line) {
-          if (line.path && line.path->points.size() == 2 && isFree(version, line, toSeeThere))
+          if (line.path && line.path->points.size() == 2 && isFree(there, line, toSee))
             see(line, aside);
         });
       });
@@ -51,6 +53,17 @@ void forEachGuideline(const Version& version, const Node& page, See see) {
   };
   look(page, 0);
   if (const FacingPage other = facing(version, page); other.page) look(*other.page, other.distance);
+}
+
+/// Each of two papers that face each other has its own, through its zero point.
+DocumentGrid gridUnder(RealPoint pointer, const Version& version, DocumentGrid grid) {
+  const Point here = rounded(pointer);
+  Point place = here;
+  const Version shown = turnedTo(version, place);
+  const Point own = zeroOf(version), other = zeroOf(shown);
+  grid.origin = grid.origin + RealPoint{double(other.x) - own.x + here.x - place.x,
+                                        double(other.y) - own.y + here.y - place.y};
+  return grid;
 }
 
 /// What brings the sides of a dragged box onto guidelines.
@@ -176,7 +189,8 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
     }
   }
   if (settings.grid) {
-    const RealPoint crossing = settings.grid->nearest(pointer, request.plane);
+    const RealPoint crossing =
+        gridUnder(pointer, version, *settings.grid).nearest(pointer, request.plane);
     const double distance = length(crossing - pointer);
     if (distance < reach && (!last_ || distance * distance < choice.distance())) {
       last_ = {{.kind = SnapKind::grid, .place = crossing}, {}};

@@ -667,16 +667,18 @@ void Feeder::text(const DrawnText& drawn) {
     const fills::OutlinePtr& outline = format && format->outline ? format->outline : drawn.outline;
     const bool hasFill = fill && !fill->isNone();
     const bool hasOutline = outline && !outline->isNone();
+    if (!hasFill && !hasOutline) return;
+    if (const std::string address = wholeAddress(format ? format->link : ""); !address.empty()) {
+      beginPending();
+      to_.link(roomOf(run), address);
+    }
     if (hasFill) run.fill = paintOf(*fill, frame);
     const bool isPlain = (!hasFill || !run.fill.isNone()) &&
                          (!hasOutline || (fills::isPlain(*outline) && !outline->behindFill &&
                                           fills::penToPage(*outline, drawn.matrix).isIdentity()));
     if (isPlain) {
       if (hasOutline) run.line = lineOf(*outline, fills::penOf(*outline, options_.sharpestMitre));
-      if (!hasFill && !hasOutline) return;
       beginPending();
-      if (const std::string address = wholeAddress(format ? format->link : ""); !address.empty())
-        to_.link(roomOf(run), address);
       return to_.text(run);
     }
     // Letters with a pattern, or with an outline that only curves can have.

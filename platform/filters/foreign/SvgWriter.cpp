@@ -32,6 +32,21 @@ std::string base64(std::string_view bytes) {
 
 namespace {
 
+/// What is added behind each letter, where that alone sets a text apart from a usual one; else 0.
+double spaceBehindLetters(const Text& text, const Text& usual) {
+  const std::vector<Letter>& letters = text.letters;
+  const std::vector<Letter>& others = usual.letters;
+  if (letters.size() < 2 || letters.size() != others.size()) return 0;
+  const auto extra = [&](std::size_t i) {
+    return letters[i].x - letters[0].x - (others[i].x - others[0].x);
+  };
+  const std::size_t last = letters.size() - 1;
+  const double space = extra(last) / double(last);
+  for (std::size_t i = 1; i < last; ++i)
+    if (std::abs(extra(i) - space * double(i)) > text.size / 100) return 0;
+  return space;
+}
+
 constexpr const char* blendNames[] = {"normal",     "multiply",   "screen",      "overlay",
                                       "darken",     "lighten",    "color-dodge", "color-burn",
                                       "hard-light", "soft-light", "difference",  "exclusion",
@@ -389,15 +404,18 @@ void SvgWriter::text(const Text& original) {
   natural.width = 0;
   natural.face = nullptr;
   natural.letters.clear();
-  const double usual = withLetters(natural).width;
+  natural = withLetters(natural);
 
   body_ += "<text xml:space=\"preserve\" transform=\"" + transform(matrix) + "\" font-family=\"" +
            escaped(text.family) + "\" font-size=\"" + length(text.size) + '"';
   if (text.style.weight != 400)
     body_ += " font-weight=\"" + std::to_string(text.style.weight) + '"';
   if (text.style.italic) body_ += " font-style=\"italic\"";
-  if (text.width > 0 && std::abs(text.width - usual) > usual / 200) {
-    body_ += " textLength=\"" + length(text.width) + '"';
+  if (text.width > 0 && std::abs(text.width - natural.width) > natural.width / 200) {
+    // Many programs know no length of texts.
+    const double space = spaceBehindLetters(text, natural);
+    body_ += space == 0 ? " textLength=\"" + length(text.width) + '"'
+                        : " letter-spacing=\"" + length(space) + '"';
   }
   body_ += looks(fill, line) + '>' + escaped(text.characters) + "</text>\n";
   handOn();

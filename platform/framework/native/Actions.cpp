@@ -3,9 +3,9 @@
 #include <QApplication>
 #include <QKeyEvent>
 
-#include "framework/native/FocusAreas.h"
 #include "names/commands.h"
 #include "windows/CWinApp.h"
+#include "windows/native/Focus.h"
 #include "windows/native/ThemeIcon.h"
 #include "windows/native/Window.h"
 
@@ -71,7 +71,7 @@ void Actions::run(QAction& action) {
   const QPointer<Actions> living(this);
   const UINT command = commandOf(action);
   // As a step it would end what can be redone.
-  if (command == cmd::redo || command == cmd::redoSteps) forgetHalfTyped();
+  if (command == cmd::redo || command == cmd::redoSteps) native::forgetHalfTyped();
   // What is taken from a field now may leave the command without sense.
   beforeCommand();
   CCmdUI state(command);

@@ -3,9 +3,7 @@
 #include <QApplication>
 #include <QDialog>
 #include <QDockWidget>
-#include <QLineEdit>
 #include <QMainWindow>
-#include <QPlainTextEdit>
 #include <QToolBar>
 
 #include "windows/Keys.h"
@@ -41,13 +39,6 @@ QList<QWidget*> areasOf(const QMainWindow& window) {
   return areas;
 }
 
-/// Null when none has it.
-QLineEdit* lineWithFocus() {
-  QWidget* const focus = QApplication::focusWidget();
-  auto* const line = qobject_cast<QLineEdit*>(focus);
-  return line || !focus ? line : focus->findChild<QLineEdit*>();
-}
-
 bool isOneOf(int key, std::initializer_list<int> keys) {
   return std::ranges::find(keys, key) != keys.end();
 }
@@ -74,18 +65,6 @@ bool isFocusBesideDrawing(const QMainWindow& window) {
   return false;
 }
 
-bool isFieldHalfTyped() {
-  if (!native::isTextBeingTyped()) return false;
-  if (const auto* const words = qobject_cast<const QPlainTextEdit*>(QApplication::focusWidget()))
-    return words->document()->isModified();
-  const QLineEdit* const line = lineWithFocus();
-  return line && line->isModified();
-}
-
-void forgetHalfTyped() {
-  if (QLineEdit* const line = lineWithFocus()) line->setModified(false);
-}
-
 bool isKeyOfFocus(int key) {
   if (isKeyDown(VK_MENU)) return isOneOf(key, {VK_UP, VK_DOWN});
   const bool moves = isOneOf(key, {VK_LEFT, VK_RIGHT, VK_UP, VK_DOWN, VK_HOME, VK_END, VK_PRIOR,
@@ -94,7 +73,7 @@ bool isKeyOfFocus(int key) {
     return moves || isOneOf(key, {VK_TAB, VK_SPACE, VK_RETURN, VK_ESCAPE});
   if (!native::isTextBeingTyped()) return false;
   // Without anything typed it is the drawing that has something to undo.
-  if (key == 'Z') return isFieldHalfTyped();
+  if (key == 'Z') return native::isFieldHalfTyped();
   return moves || isOneOf(key, {'A', 'C', 'V', 'X'});
 }
 

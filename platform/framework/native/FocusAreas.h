@@ -12,11 +12,7 @@ bool focusNextArea(QMainWindow& window, bool backwards);
 
 /// Whether a control of a bar or a panel has the focus.
 bool isFocusBesideDrawing(const QMainWindow& window);
-/// Whether the control with the focus holds characters that nobody has taken yet.
-bool isFieldHalfTyped();
-/// The line there shows again what was in it before.
-void forgetHalfTyped();
-/// Whether that control needs a key for itself, so that it must start no command.
+/// Whether the control with the focus needs a key for itself, so that it must start no command.
 bool isKeyOfFocus(int key);
 
 /// Whether a dialog that stays open beside the drawing has the focus, and the key is its own:

@@ -2,6 +2,7 @@
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
+#include "application/Status.h"
 #include "base/Strings.h"
 #include "document/KeyFrames.h"
 #include "document/TUSR.h"
@@ -32,6 +33,10 @@ class PathPick : public IDrawState, public IDrawPickingState {
     switch (message) {
       case SM_START:
         view.SetCursor(cursor_ = Cursor::cross);
+        StatusSetCategoryText(loadString(texts::textHintPath), StatusPane::prompt);
+        break;
+      case SM_END:
+        StatusSetCategoryText({}, StatusPane::prompt);
         break;
       case WM_MOUSEMOVE:
         cursor_ = pathAt(view, lParam.point()) ? Cursor::writingAlong : Cursor::cross;
@@ -67,8 +72,9 @@ class PathPick : public IDrawState, public IDrawPickingState {
     const Point place = view.ZoomMgr()->toDrawing(at);
     if (const TextTarget target = textTargetAt(view, place, false); target.shape)
       return target.shape;
-    // Also within a filled object, far from its outline.
-    const document::Node* const object = objectAt(view, place);
+    // Also within an object, far from its outline.
+    const document::Node* object = objectAt(view, place);
+    if (!object) object = outlineAround(view, place);
     return object && canCarryText(*object) ? view.GetDocument()->handle(*object) : WNodeHandle();
   }
   void leave() { goBack(SM_RETURN, pathPickNumber); }

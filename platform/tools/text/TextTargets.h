@@ -28,6 +28,8 @@ struct TextTarget {
 
   Kind kind = Kind::page;
   WNodeHandle shape;
+  /// How far from its place on its page it is seen: not at all unless it lies on the facing page.
+  Point aside = {};
 };
 
 /// `inFrame`: the user wants paragraph text, which fills shapes wherever one points at them.

@@ -142,7 +142,9 @@ class TextTool : public ToolboxTool {
     }
     const auto handle = handleAt(view, at);
     view.SetCursor(cursor_ = handle ? handle->cursor() : GetTextToolCursor(view, at));
-    showTarget(view, at, handle || textUnder(view, at) ? TextTarget() : DetectTextTarget(view, at));
+    Point place = view.zoom().toDrawing(at.pixel);
+    const bool isOther = handle || textOnPapersAt(view, place);
+    showTarget(view, at, isOther ? TextTarget() : DetectTextTarget(view, at));
   }
 
   std::optional<GUID> lendPress(CZozivorView&, const Pointer& at) override {
@@ -288,7 +290,8 @@ class TextTool : public ToolboxTool {
       return tellNothing(view);
     }
     geometry::Path outline = *shape->path;
-    outline.transform(shape->transformation);
+    outline.transform(
+        then(shape->transformation, Matrix::translation(target.aside.x, target.aside.y)));
     target_.show(std::move(outline));
     view.GetTransientObjectMgr().AddObject(target_);
     tell(view, at,

@@ -1,10 +1,55 @@
 #include "windows/dialogs/WNubixTreeCtrlSheet.h"
 
+#include <QEvent>
+#include <QTreeWidget>
+
 #include "windows/native/Control.h"
+
+namespace {
+
+/// Keeps the row of the page that is shown in sight in windows of any height, and those beside it
+/// as far as there is room.
+class RowsInSight : public QObject {
+ public:
+  explicit RowsInSight(QTreeWidget& tree) : QObject(&tree), tree_(tree) {
+    tree.installEventFilter(this);
+  }
+  bool eventFilter(QObject*, QEvent* event) override {
+    const bool isNew = event->type() == QEvent::Show;
+    // The tree has taken its height by then.
+    if (isNew || event->type() == QEvent::Resize)
+      QMetaObject::invokeMethod(
+          this, [this, isNew] { reveal(isNew); }, Qt::QueuedConnection);
+    return false;
+  }
+
+ private:
+  /// Rows that are in sight stay under the pointer: a page that needs more room makes the window
+  /// grow while its row is being clicked.
+  void reveal(bool isNew) {
+    QTreeWidgetItem* const chosen = tree_.currentItem();
+    // Another row may have come under the pointer then, and look as if it had been chosen.
+    if (chosen && !chosen->isSelected()) {
+      tree_.selectionModel()->select(tree_.currentIndex(), QItemSelectionModel::ClearAndSelect);
+    }
+    const QRect seen = tree_.viewport()->rect();
+    if (!chosen || (!isNew && seen.contains(tree_.visualItemRect(chosen).center()))) return;
+    if (QTreeWidgetItem* const heading = chosen->parent()) {
+      tree_.scrollToItem(heading->child(heading->childCount() - 1));
+      tree_.scrollToItem(heading);
+    }
+    tree_.scrollToItem(chosen);
+  }
+
+  QTreeWidget& tree_;
+};
+
+}  // namespace
 
 std::unique_ptr<native::Window> WNubixTreeCtrlSheet::makeNavigation() {
   auto tree = native::makeControl("QTreeWidget", nullptr, nullptr);
   tree->widget().setFixedWidth(200);
+  new RowsInSight(static_cast<QTreeWidget&>(tree->widget()));
   return tree;
 }
 

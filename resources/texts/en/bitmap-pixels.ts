@@ -73,6 +73,7 @@
   <message id="bitmap.grey"><translation>Greyscale</translation></message>
   <message id="colour-mask.colours"><translation>Masked colours</translation></message>
   <message id="colour-mask.pick"><translation>Pick the colour from the bitmap</translation></message>
+  <message id="colour-mask.prompt"><translation>Click a colour in the bitmap; Esc cancels</translation></message>
   <message id="colour-mask.tolerance"><translation>&amp;Tolerance:</translation></message>
   <message id="colour-mask.hides"><translation>&amp;Hide colours</translation></message>
   <message id="colour-mask.shows"><translation>&amp;Show colours</translation></message>

@@ -447,11 +447,11 @@ class RandomSteps {
     document.SetShownFrames({1 + number(30), number(3), number(3)});
     switch (number(6)) {
       case 0:
-        return LogObjectTimeLine({document, {object}}, {frame, frame + number(20)});
+        return LogObjectTimeLine(object, {frame, frame + number(20)});
       case 1:
         return LogObjectTimeLineTranslate(document, number(20) - 10);
       case 2:
-        return LogObjectTimeLineUpdate(document, {frame, frame + 9}, 5, false, true);
+        return LogObjectTimeLineUpdate(object, {frame, frame + 9}, 5, false, true);
       case 3:
         return LogObjectTimeLineLoop(document, number(2) == 0);
       case 4:

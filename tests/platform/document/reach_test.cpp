@@ -79,7 +79,7 @@ WNodeHandle onAnotherPage(ZAdadTransDoc& document, WNodeHandle object) {
   return object;
 }
 WNodeHandle inAnotherFrame(ZAdadTransDoc& document, WNodeHandle object) {
-  EXPECT_TRUE(LogObjectTimeLine({document, {object}}, {5, 9}));
+  EXPECT_TRUE(LogObjectTimeLine(object, {5, 9}));
   return object;
 }
 WNodeHandle seenFaintly(ZAdadTransDoc& document, WNodeHandle object) {

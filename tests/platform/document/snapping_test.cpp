@@ -2,10 +2,12 @@
 #include <gmock/gmock.h>
 
 #include "document/DocumentData.h"
+#include "document/FacingPages.h"
 #include "document/Recipe.h"
 #include "document/TUSR.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Layers.h"
+#include "document/operations/Pages.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapFinder.h"
 #include "harness/Unlogged.h"
@@ -286,6 +288,30 @@ TEST_F(SnapFinder, SidesOfADraggedBoxSnapToGuidelines) {
   EXPECT_EQ(drag({5000, 40300}), Found(SnapKind::guidelineSide, {5000, 40000}));
   ASSERT_TRUE(LogLayerVisible(drawing, document.handle(guides), false, true));
   EXPECT_EQ(drag({5000, 40300}), Found(SnapKind(255), {}));
+
+  // There it stays hidden for who works on the page beside it.
+  ASSERT_TRUE(LogPageFacingOn(drawing, true));
+  ASSERT_TRUE(LogPageCreate(drawing, {.width = 2'000'000, .height = 2'000'000}));
+  const std::int32_t aside = besideActivePage(document.latest()).distance;
+  ASSERT_LT(aside, 0);
+  EXPECT_EQ(drag({-10200, 0}), Found(SnapKind::guidelineSide, {-10000, 0}));
+  EXPECT_EQ(drag({aside - 10200, 0}), Found(SnapKind(255), {}));
+  ASSERT_TRUE(LogLayerVisible(drawing, document.handle(guides), true));
+  EXPECT_EQ(drag({aside - 10200, 0}), Found(SnapKind::guidelineSide, {aside - 10000, 0}));
+}
+
+TEST_F(SnapFinder, EachOfTwoFacingPapersHasItsOwnGrid) {
+  const document::Subject drawing(document, {});
+  ASSERT_TRUE(LogPageSetup(drawing, {.width = 2'100'000, .height = 2'000'000}));
+  ASSERT_TRUE(LogPageFacingOn(drawing, true));
+  ASSERT_TRUE(LogPageCreate(drawing, {}));
+  // Lines run through the lower left corner of either paper.
+  settings = {.ofObjects = {}, .ofGuidelines = {}};
+  settings.grid = {{-1'050'000, -1'000'000}, {200'000, 200'000}};
+  EXPECT_EQ(place({.pointer = {-850'300, -800'200}}), Found(SnapKind::grid, {-850'000, -800'000}));
+  EXPECT_EQ(place({.pointer = {-2'950'300, -800'200}}),
+            Found(SnapKind::grid, {-2'950'000, -800'000}));
+  EXPECT_FALSE(find({.pointer = {-2'850'000, -800'000}}));
 }
 
 }  // namespace

@@ -23,7 +23,7 @@ class TimeLines : public testing::Test {
 
   WNodeHandle add(std::optional<TimeLine> timeLine = {}) {
     const WNodeHandle made = document.handle(drawing::add(document, {drawing::curve({0, 0})})[0]);
-    if (timeLine) EXPECT_TRUE(LogObjectTimeLine({document, {made}}, *timeLine));
+    if (timeLine) EXPECT_TRUE(LogObjectTimeLine(made, *timeLine));
     return made;
   }
   const document::Node& node(WNodeHandle handle) const {
@@ -61,7 +61,7 @@ TEST_F(TimeLines, SayWhenObjectsAreSeen) {
   EXPECT_EQ(document.version().data().shownFrames.active, 5);
 
   ASSERT_TRUE(LogObjectTimeLineLoop({document, {some}}, true));
-  ASSERT_TRUE(LogObjectTimeLine({document, {add()}}, {1, 12}));
+  ASSERT_TRUE(LogObjectTimeLine(add(), {1, 12}));
   EXPECT_EQ(appearancesOf(document.version(), node(some)),
             (std::vector<FrameSpan>{{3, 6}, {7, 10}, {11, 12}}));
   EXPECT_EQ(seenIn(8), 3u);
@@ -88,14 +88,14 @@ TEST_F(TimeLines, OfGroupsHoldThoseOfTheirMembers) {
   const WNodeHandle early = add(TimeLine{10, 14}), late = add(TimeLine{15, 20});
   const auto group = LogGroup({document, {early, late}});
   ASSERT_TRUE(group);
-  ASSERT_TRUE(LogObjectTimeLine({document, {*group}}, {10, 20}));
+  ASSERT_TRUE(LogObjectTimeLine(*group, {10, 20}));
   ASSERT_TRUE(LogObjectTimeLineTranslate({document, {*group}}, -20));
   EXPECT_EQ(frames(*group), (FrameSpan{1, 11}));
   EXPECT_EQ(frames(late), (FrameSpan{6, 11}));
-  ASSERT_TRUE(LogObjectTimeLineUpdate({document, {*group}}, {1, 21}, 10, false, true));
+  ASSERT_TRUE(LogObjectTimeLineUpdate(*group, {1, 21}, 10, false, true));
   EXPECT_EQ(frames(early), (FrameSpan{1, 9}));
   EXPECT_EQ(frames(late), (FrameSpan{11, 21}));
-  ASSERT_TRUE(LogObjectTimeLine({document, {late}}, {11, 30}));
+  ASSERT_TRUE(LogObjectTimeLine(late, {11, 30}));
   EXPECT_EQ(frames(*group), (FrameSpan{1, 30}));
 }
 
@@ -103,10 +103,10 @@ TEST_F(TimeLines, OfGroupsHoldForMembersInEveryRound) {
   const WNodeHandle always = add(), early = add(TimeLine{3, 4});
   const auto group = LogGroup({document, {always, early}});
   ASSERT_TRUE(group);
-  ASSERT_TRUE(LogObjectTimeLine({document, {*group}}, {3, 6}));
+  ASSERT_TRUE(LogObjectTimeLine(*group, {3, 6}));
   EXPECT_EQ(frames(always), (FrameSpan{3, 6}));
   ASSERT_TRUE(LogObjectTimeLineLoop({document, {*group}}, true));
-  ASSERT_TRUE(LogObjectTimeLine({document, {add()}}, {1, 20}));
+  ASSERT_TRUE(LogObjectTimeLine(add(), {1, 20}));
   for (int frame = 3; frame <= 12; ++frame) {
     const bool isSeen = (frame - 3) % 4 < 2;
     EXPECT_EQ(document.version().atFrame(frame).isVisible(node(early)), isSeen) << frame;
@@ -122,13 +122,13 @@ TEST_F(TimeLines, AreTakenAlongByWhatLeavesAGroupOrContainer) {
   const WNodeHandle container = add(TimeLine{1, 20});
   const auto group = LogGroup({document, {always, late}});
   ASSERT_TRUE(group);
-  ASSERT_TRUE(LogObjectTimeLine({document, {*group}}, {2, 10}));
+  ASSERT_TRUE(LogObjectTimeLine(*group, {2, 10}));
   ASSERT_TRUE(LogUngroup({document, {*group}}));
   EXPECT_EQ(frames(always), (FrameSpan{2, 10}));
   EXPECT_EQ(frames(late), (FrameSpan{3, 10}));
 
   ASSERT_TRUE(LogInsetraPlaceInside({document, {always}}, container, false));
-  ASSERT_TRUE(LogObjectTimeLine({document, {container}}, {4, 6}));
+  ASSERT_TRUE(LogObjectTimeLine(container, {4, 6}));
   ASSERT_TRUE(LogInsetraExtract(document, container));
   EXPECT_EQ(frames(always), (FrameSpan{4, 6}));
 }
@@ -137,7 +137,7 @@ TEST_F(TimeLines, AreTakenToOtherLayers) {
   const WNodeHandle member = add();
   const auto group = LogGroup({document, {member, add()}});
   ASSERT_TRUE(group);
-  ASSERT_TRUE(LogObjectTimeLine({document, {*group}}, {5, 10}));
+  ASSERT_TRUE(LogObjectTimeLine(*group, {5, 10}));
   const auto layer = LogLayerCreate(document, {.name = "Parts"});
   ASSERT_TRUE(layer);
   ASSERT_TRUE(LogLayerMoveTo({document, {member}}, *layer));
@@ -169,7 +169,7 @@ TEST_F(TimeLines, OfSymbolsAndGroupsBeginWhereTheseArePlaced) {
 
 TEST_F(TimeLines, AreFollowedByWhatLeadsToTheirFrames) {
   using Item = BEHAVIORITEM;
-  ASSERT_TRUE(LogObjectTimeLine({document, {add()}}, {1, 40}));
+  ASSERT_TRUE(LogObjectTimeLine(add(), {1, 40}));
   const Item byNumber{.kind = Item::goTo, .mode = goingTo::frame, .number = 20},
       bySteps{.kind = Item::goTo, .mode = goingTo::step, .number = 10},
       byLabel{.kind = Item::goTo, .text = "Turn"};
@@ -193,7 +193,7 @@ TEST_F(TimeLines, AreFollowedByWhatLeadsToTheirFrames) {
   ASSERT_TRUE(LogPageCreate(document, {}));
   ASSERT_TRUE(LogFramesInsert(document, {.frame = 15, .count = 5}));
   EXPECT_EQ(places(12), (std::vector{25, 25, 27})) << "the scenes of its page have not moved";
-  ASSERT_TRUE(LogObjectTimeLine({document, {add()}}, {1, 40}));
+  ASSERT_TRUE(LogObjectTimeLine(add(), {1, 40}));
   ASSERT_TRUE(LogFramesInsert(document, {.frame = 15, .count = 5}));
   EXPECT_EQ(noteOf(document.version(), 30).label, "Turns");
   EXPECT_EQ(places(12), (std::vector{25, 25, 32})) << "nor have they now, though the label has";

@@ -9,11 +9,17 @@
 #include "display/Painting.h"
 #include "document/Bends.h"
 #include "document/Clones.h"
+#include "document/DataFields.h"
 #include "document/DocumentData.h"
+#include "document/Symbols.h"
+#include "document/operations/Symbols.h"
 #include "effects/distortion/Distortion.h"
 #include "effects/envelope/Envelope.h"
 #include "effects/perspective/Perspective.h"
+#include "filters/EarlierDrawings.h"
 #include "filters/NativeFile.h"
+#include "harness/Unlogged.h"
+#include "platform/document/Drawing.h"
 #include "platform/raster/Samples.h"
 #include "raster/Convert.h"
 #include "raster/Files.h"
@@ -114,6 +120,28 @@ TEST(EarlierDrawings, ClonesOfGroupsTakeNewMembersToWhereTheyLie) {
   const document::Version& after = draft.version();
   EXPECT_EQ(after.find(clone)->children.size(), 3u);
   EXPECT_EQ(after.box(*after.find(clone)), before.box(*before.find(clone)));
+}
+
+TEST(EarlierDrawings, SymbolsSayWhatTheirOnlyPartSays) {
+  ZAdadTransDoc document;
+  const std::vector<document::NodeId> parts = drawing::add(document, {drawing::curve({})});
+  const auto say = [&](document::NodeId id, std::shared_ptr<const document::ObjectData> what) {
+    ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+      draft.changeDetails(id, [&](document::Details& details) { details.data = what; });
+      return Result();
+    }));
+  };
+  const auto screw = std::make_shared<const document::ObjectData>(1);
+  say(parts[0], screw);
+  const document::NodeId symbol =
+      LogSymbolCreate({document, document.handles(parts)}, "Screw")->GetStaticID();
+  const document::NodeId definition = definitionOf(*document.version().find(symbol));
+  for (const document::NodeId id : {symbol, definition}) say(id, nullptr);
+
+  document::Drawing opened = document.snapshot();
+  filters::letSymbolsSayWhatTheyAre(opened);
+  for (const document::NodeId id : {symbol, definition})
+    EXPECT_EQ(opened.version.find(id)->details->data, screw);
 }
 
 INSTANTIATE_TEST_SUITE_P(Each, EarlierDrawing, testing::Values("bends", "transparencies"),

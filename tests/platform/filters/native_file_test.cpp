@@ -21,6 +21,7 @@
 #include "document/DataFields.h"
 #include "document/DocumentData.h"
 #include "document/LayerData.h"
+#include "document/PageTree.h"
 #include "document/Recipe.h"
 #include "document/TextShapes.h"
 #include "document/TimeLine.h"
@@ -31,6 +32,7 @@
 #include "fills/Lens.h"
 #include "fills/Outline.h"
 #include "geometry/Path.h"
+#include "geometry/Shapes.h"
 #include "platform/filters/SampleDrawing.h"
 #include "raster/Builder.h"
 #include "raster/Image.h"
@@ -276,6 +278,33 @@ TEST_F(NativeFile, TheThumbnailOfACrowdedPageShowsSomethingOfIt) {
   const auto picture = (*image)->picture(0, *colour::Conversion::plain());
   EXPECT_EQ(picture->width, 256);
   EXPECT_LT(std::ranges::count(picture->pixels, 0xFFFFFFFF), std::ssize(picture->pixels) / 2);
+}
+
+TEST_F(NativeFile, TheThumbnailOfManyObjectsOfOneSizeShowsAllPartsOfThePage) {
+  document::Drawing drawing = document::newDrawing();
+  document::Draft draft(drawing.version, drawing.lastId);
+  const auto square =
+      std::make_shared<const geometry::Path>(geometry::rectangle({0, 18'000, 18'000, 0}));
+  const auto black = std::make_shared<fills::Fill>(colour::Colour::rgb(0, 0, 0));
+  for (int i = 0; i < 10'000; ++i) {
+    Node node;
+    node.pathType = document::PathType::curve;
+    node.path = square;
+    node.fill = black;
+    node.transformation =
+        Matrix::translation(i % 100 * 20'000 - 1'000'000, i / 100 * 20'000 - 1'000'000);
+    draft.add(std::move(node), document::Spot::frontOf(draft.version().data().activeLayer));
+  }
+  ASSERT_TRUE(draft.settle());
+  drawing.version = draft.version();
+  const auto image =
+      raster::read(filters::thumbnailOf(filters::Outgoing({.content = drawing}), 200));
+  ASSERT_TRUE(image) << image.reason();
+  const auto picture = (*image)->picture(0, *colour::Conversion::plain());
+  for (int y = 20; y < picture->height - 20; y += 10) {
+    const std::span band(picture->row(y), std::size_t(10 * picture->width));
+    EXPECT_GT(std::ranges::count_if(band, [](auto pixel) { return pixel != 0xFFFFFFFF; }), 20) << y;
+  }
 }
 
 TEST_F(NativeFile, DamageIsNoticedOrDoesNoHarm) {

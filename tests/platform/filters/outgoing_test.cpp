@@ -6,6 +6,7 @@
 #include "document/DocumentData.h"
 #include "document/HelpLayers.h"
 #include "document/PageTree.h"
+#include "document/Paper.h"
 #include "fills/Fill.h"
 #include "filters/NativeFile.h"
 #include "filters/PagePicture.h"
@@ -68,8 +69,19 @@ TEST_F(OutgoingDrawing, HasLinesForAPrintedGridUnlessItIsTheDrawingsOwnFile) {
     const auto& grid = *helpLayer(before, before.masterPage(), document::PathType::gridLayer);
     for (const NodeId id : nodesOfLayer(before, grid))
       draft.change(id, [](document::Node& layer) { layer.flags.isPrintableItself = true; });
+    draft.changeDetails(before.pages()[1]->id, [](document::Details& details) {
+      auto page = *details.page;
+      page.width += 3 * mm;
+      details.page = std::make_shared<const document::PageData>(page);
+    });
   });
   EXPECT_GT(shapesOf({}), 1u);
+  const document::Version seen = Outgoing(drawing).seenInSmall().version();
+  for (const document::Node* const page : seen.pages()) {
+    const auto& lines = helpLayer(seen, *page, document::PathType::gridLayer)->children;
+    ASSERT_FALSE(lines.isEmpty());
+    EXPECT_EQ(seen.box(*seen.find(lines.front())).left, zeroOf(seen, *page).x);
+  }
   EXPECT_EQ(shapesOf({.hasUnprinted = true}), 1u);
 }
 

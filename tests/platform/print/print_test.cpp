@@ -5,6 +5,9 @@
 #include <set>
 
 #include "base/Files.h"
+#include "document/DocumentData.h"
+#include "document/PageTree.h"
+#include "document/TextFrames.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "filters/exchange/DrawingBuilder.h"
 #include "filters/exchange/PictureDrawing.h"
@@ -20,6 +23,7 @@ using print::Arrangement;
 using print::pagesIn;
 using print::SheetLayout;
 using testing::ElementsAre;
+using namespace std::string_literals;
 using Fit = SheetLayout::Fit;
 
 constexpr std::int32_t mm = unitsPerMillimetre;
@@ -252,6 +256,22 @@ TEST(PrintJob, PicturesHaveNoMoreDotsThanThePrinterShows) {
   job.content.isPicture = true;
   job.content.pageResolution = 50;
   EXPECT_THAT(widths(), ElementsAre(197));
+}
+
+TEST(PrintJob, AReportNamesTheFontsOfAllLetters) {
+  document::Drawing drawing = document::newDrawing();
+  document::Draft draft(drawing.version, drawing.lastId);
+  text::CharacterFormat format;
+  format.types[int(text::ScriptGroup::eastAsian)].family = "Fangsong";
+  addText(draft, text::Story::of("M8 螺丝", format), {}, {},
+          document::Spot::frontOf(draft.version().data().activeLayer));
+  ASSERT_TRUE(draft.settle());
+  print::Job job;
+  job.drawing = filters::Outgoing::made(draft.version());
+  job.pages = {0};
+  const std::vector<std::string> report = reportOf(job, 1);
+  for (const std::string& font : {fonts::Library::installed().defaultFamily(), "Fangsong"s})
+    EXPECT_THAT(report, testing::Contains(testing::HasSubstr(font)));
 }
 
 TEST(PrintJob, SheetsAndInksMayHaveFilesOfTheirOwnAndAReportBehindThem) {

@@ -150,7 +150,7 @@ TEST_F(Timeline, LetsAPartFly) {
 
 TEST_F(Timeline, SelectsObjectsOfOtherFramesFromThisOne) {
   const document::NodeId part = draw();
-  ASSERT_TRUE(LogObjectTimeLine({drawing(), {drawing().handle(part)}}, {1, 5}));
+  ASSERT_TRUE(LogObjectTimeLine(drawing().handle(part), {1, 5}));
   select({});
   drawing().SetActiveFrame(12);
   program->settle();
@@ -242,9 +242,9 @@ TEST_F(Timeline, KeepsCalloutsOnThePartsThatFly) {
 
   // They go with the times of the part, and with its key frames.
   const document::NodeId last = sequenceOf(drawing().version(), node(part)).back();
-  ASSERT_TRUE(LogObjectTimeLine({drawing(), {drawing().handle(last)}}, {.start = 8}));
+  ASSERT_TRUE(LogObjectTimeLine(drawing().handle(last), {.start = 8}));
   expectTied({1, 4, 8, 9});
-  ASSERT_TRUE(LogObjectTimeLine({drawing(), {drawing().handle(callouts.back())}}, {5, 9}));
+  ASSERT_TRUE(LogObjectTimeLine(drawing().handle(callouts.back()), {5, 9}));
   EXPECT_EQ(span(callouts.back()), (FrameSpan{8, 9}));
   ASSERT_TRUE(program->command(cmd::undo));
   drawing().SetActiveFrame(4);

@@ -42,7 +42,7 @@ TEST_F(AutomationFinding, WhatAnotherFrameShowsIsNotSelectable) {
       "");
   WVGDoc& drawing = program.document();
   const WNodeHandle late = drawing.handle(drawing.version().data().activeLayer).GetBelow();
-  ASSERT_TRUE(LogObjectTimeLine({drawing, {late}}, {5, 9}));
+  ASSERT_TRUE(LogObjectTimeLine(late, {5, 9}));
   EXPECT_EQ(answerOf(R"(Check ActivePage.Shapes.Count, 2
 Check ActivePage.SelectableShapes.Count, 1
 Check ActivePage.SelectableShapes(1).Type, kvtRectangleShape)"),

@@ -73,7 +73,7 @@ TEST_F(Properties, EndsOfCurvesThatAnotherFrameShowsStayWhereTheyAre) {
   ASSERT_TRUE(program.command(cmd::convertToCurves));
   const document::Nodes curves = document.TreeMgr()->selectedNodes();
   ASSERT_EQ(curves.size(), 2u);
-  ASSERT_TRUE(LogObjectTimeLine({document, {curves[1]}}, {5, 9}));
+  ASSERT_TRUE(LogObjectTimeLine(curves[1], {5, 9}));
   ASSERT_EQ(document.selection().size(), 2u);
   const Rect seen = curves[0].GetObjectBBox(), unseen = curves[1].GetObjectBBox();
   std::get<framework::NumberField>(firstNodeOfCurves()[0]).change(-50 * unitsPerMillimetre);

@@ -215,11 +215,11 @@ TEST_F(ObjectCommands, WhatIsSeenInOtherFramesIsShownBeforeItIsSelected) {
   const WNodeHandle original = draw(square(0, 0));
   ASSERT_TRUE(program.command(cmd::clone));
   const WNodeHandle clone = selected().front();
-  ASSERT_TRUE(LogObjectTimeLine({drawing(), {original}}, {5, 9}));
+  ASSERT_TRUE(LogObjectTimeLine(original, {5, 9}));
   ASSERT_TRUE(program.command(cmd::selectOriginal));
   EXPECT_EQ(drawing().GetActiveFrame(), 5);
   EXPECT_THAT(selected(), ElementsAre(original));
-  ASSERT_TRUE(LogObjectTimeLine({drawing(), {clone}}, {1, 4}));
+  ASSERT_TRUE(LogObjectTimeLine(clone, {1, 4}));
   EXPECT_FALSE(program.command(cmd::selectClones)) << "none is in sight";
 }
 
@@ -236,7 +236,7 @@ TEST_F(ObjectCommands, WhatTheFrameDoesNotShowIsLeftAlone) {
     EXPECT_TRUE(version().isSameAs(before)) << command;
   }
   EXPECT_FALSE(LogDistortMove(drawing(), {mm, 0}));
-  EXPECT_TRUE(LogObjectTimeLine(drawing(), {2, 9}));
+  EXPECT_TRUE(LogObjectTimeLine(part, {2, 9}));
   ASSERT_TRUE(program.command(cmd::deleteSelection));
   EXPECT_FALSE(part);
 }

@@ -456,7 +456,7 @@ TEST_F(Searching, AllAreSelectedInARolloverThatIsOpen) {
 TEST_F(Searching, GoesToTheFrameInWhichAnObjectIsSeen) {
   drawWith(0.7, 0);
   const WNodeHandle late = drawWith(0.35, 20);
-  ASSERT_TRUE(LogObjectTimeLine({drawing(), {late}}, {20, 30}));
+  ASSERT_TRUE(LogObjectTimeLine(late, {20, 30}));
   searchForOutlines(0.35);
   EXPECT_EQ(drawing().GetActiveFrame(), 20);
   EXPECT_THAT(selected(), ElementsAre(late));

@@ -52,7 +52,7 @@ TEST_F(ArrangeFields, CountFromTheOriginOrFromTheMiddleOfTheObjects) {
 TEST_F(ArrangeFields, MeasureWhatIsSeenOfTheSelection) {
   setZero(*drawing().GetDocPrefs(), drawing().version(), {});
   const auto shape = draw(), later = draw({100 * mm, 0});
-  ASSERT_TRUE(LogObjectTimeLine({drawing(), {drawing().handle(later)}}, {5, 9}));
+  ASSERT_TRUE(LogObjectTimeLine(drawing().handle(later), {5, 9}));
   drawing().SetActiveFrame(5);
   select({shape, later});
   EXPECT_EQ(value(cmd::objectSize), 140);

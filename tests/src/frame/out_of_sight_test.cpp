@@ -55,7 +55,7 @@ class OutOfSight : public Showcase, public testing::WithParamInterface<const cha
                              Each<effects::Extrusion>::alike({.point = {100'000, 100'000}})));
     if (is("blend")) {
       const auto end = LogObjectDuplicate({doc(), {plate}}, {0, -60 * mm});
-      EXPECT_TRUE(LogObjectTimeLine({doc(), *end}, {5, 9}));
+      EXPECT_TRUE(LogObjectTimeLine(end->front(), {5, 9}));
       EXPECT_TRUE(LogBlend({doc(), {}}, {.start = plate, .end = end->front()}));
     }
     return plate;
@@ -127,8 +127,7 @@ class OutOfSight : public Showcase, public testing::WithParamInterface<const cha
 TEST_P(OutOfSight, IsLeftAloneByCommandsAndFields) {
   const Escaping escaping(program.frame());
   part_ = object();
-  ASSERT_TRUE(isLocked_ ? LogObjectLock({doc(), {part_}})
-                        : LogObjectTimeLine({doc(), {part_}}, {5, 9}));
+  ASSERT_TRUE(isLocked_ ? LogObjectLock({doc(), {part_}}) : LogObjectTimeLine(part_, {5, 9}));
   clicked_ = rectangle();
   // In front of it, so that those out of sight are no neighbours.
   seen_ = is("text") ? freeText() : is("curve") ? curve() : rectangle();
@@ -158,7 +157,7 @@ class ToolsInAnotherFrame : public Showcase {};
 
 TEST_F(ToolsInAnotherFrame, TakeHoldOfNothingUnseen) {
   const WNodeHandle plate = filled(rectangle(), fills::Fill(colour::Colour::black()));
-  ASSERT_TRUE(LogObjectTimeLine({doc(), {plate}}, {5, 9}));
+  ASSERT_TRUE(LogObjectTimeLine(plate, {5, 9}));
   for (const UINT tool : {cmd::fillTool, cmd::meshFillTool}) {
     doc().SetActiveFrame(5);
     select({plate});

@@ -9,6 +9,7 @@
 #include "document/operations/Pages.h"
 #include "document/operations/Transforms.h"
 #include "harness/User.h"
+#include "module/display/CRulerGridBehavior.h"
 #include "module/display/RulerUnits.h"
 #include "module/docview/GuidelineCommands.h"
 #include "module/docview/PresetGuidelines.h"
@@ -123,10 +124,18 @@ TEST_F(Guides, OfTheDrawingFollowItsPages) {
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_TRUE(has({Kind::vertical, {right, 0}}));
 
-  preferences.SetUseGridGuidelines(true);
-  preferences.SetHFrequencyForGuidelines(1e5);
-  EXPECT_FALSE(ApplyPresetGuidelines(program.document()));
+  WPrefsDoc fine = preferences;
+  fine.SetUseGridGuidelines(true);
+  fine.SetHFrequencyForGuidelines(1e5);
+  EXPECT_FALSE(SetMeasures(program.document(), fine)) << "more lines than a page can use";
   EXPECT_EQ(count(), 6u);
+  EXPECT_TRUE(preferences.GetUseGridGuidelines()) << "what was set can be mended";
+  CRulerGridBehavior rulers;
+  rulers.LoadSettings(program.view());
+  rulers.across.origin = mm;
+  rulers.worldScale = 2;
+  EXPECT_FALSE(rulers.ApplySettings(program.view()));
+  EXPECT_EQ(preferences.GetWorldScale(), 2);
 
   preferences.SetUseNubixPresets(true);
   preferences.SetPrintableAreaMargin(true);

@@ -1,14 +1,19 @@
 // A print merge as the user makes one: through the wizard, with fields that he places, on labels.
 #include <gmock/gmock.h>
 
+#include "document/EffectGroups.h"
 #include "document/HelpLayers.h"
 #include "document/PageData.h"
 #include "document/PageTree.h"
 #include "document/TUSR.h"
 #include "document/TextFields.h"
+#include "document/TextFrames.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/text/TextLog.h"
+#include "effects/envelope/Envelope.h"
+#include "effects/shadow/Shadow.h"
 #include "filters/exchange/PictureDrawing.h"
 #include "harness/Unlogged.h"
 #include "harness/User.h"
@@ -23,6 +28,7 @@
 #include "names/dialogs/PaperName.h"
 #include "names/dialogs/Print.h"
 #include "src/states/Hand.h"
+#include "text/Layout.h"
 #include "text/Sizes.h"
 #include "text/Story.h"
 #include "windows/controls/CComboBox.h"
@@ -163,6 +169,37 @@ TEST_F(PrintMerge, WordsBeforeAFieldStandOnEachCopy) {
     const auto copy = withFields(*textOf(text)->story(), [&](std::string_view) { return &value; });
     EXPECT_EQ(copy->text(), place == 0 ? "No 7" : "7No ");
   }
+}
+
+TEST_F(PrintMerge, FieldsAreFilledWhereverTheirTextsLie) {
+  const WNodeHandle text = createFieldText(drawing(), at(0, 0), "Part");
+  ASSERT_TRUE(LogObjectCreate({drawing(), {text}}));
+  ASSERT_TRUE(LogSymbolCreate({drawing(), {text}}, "Label"));
+  const WNodeHandle bent = createFieldText(drawing(), at(0, 40), "Part");
+  ASSERT_TRUE(LogObjectCreate({drawing(), {bent}}));
+  ASSERT_TRUE(LogEnvelopeAdd({drawing(), {bent}}));
+  const WNodeHandle above = createFieldText(drawing(), at(0, -40), "Part");
+  ASSERT_TRUE(LogObjectCreate({drawing(), {above}}));
+  ASSERT_TRUE(LogDropShadowSet({drawing(), {above}}, Each<effects::Shadow>::alike({})));
+  merge::CMergeData data;
+  data.AddField({.name = "Part"});
+  data.AddRecord({"Bolt"});
+  const filters::Outgoing copy = merge::recordsFor(data).drawing(drawing().drawing(), 0);
+  std::vector<std::string> words;
+  const filters::Seen seen = copy.seenInSmall();
+  seen.forEachOn(seen.page(), [&](const document::Node& node) {
+    if (document::isText(node)) words.push_back(node.details->layout->story()->text());
+  });
+  EXPECT_THAT(words, ElementsAre("Bolt", "Bolt", "Bolt"));
+  const auto lettersIn = [&](const document::Version& version) {
+    return version.find(bent.GetStaticID())->path->points.size();
+  };
+  EXPECT_LT(lettersIn(seen.version()), lettersIn(drawing().version()));
+  const auto shadowIn = [&](const document::Version& version) {
+    const auto effects = effectsOn(version, *version.find(above.GetStaticID()));
+    return version.paintedBox(*version.find(effects.at(0))).width();
+  };
+  EXPECT_LT(shadowIn(seen.version()), shadowIn(drawing().version()) - unitsPerMillimetre);
 }
 
 TEST_F(PrintMerge, WhatHasNoRoomIsToldBeforeCopiesArePrinted) {

@@ -74,7 +74,7 @@ TEST_F(Movies, ActionsAreOneStepWithTheLinkThatTheyHave) {
   ASSERT_TRUE(program.command(undo));
   EXPECT_TRUE(document::webAddressOf(node(part)).address.empty());
   // A timeline offers them of objects that its frame doesn't show.
-  ASSERT_TRUE(LogObjectTimeLine(drawing(), {.start = 5, .end = 9}));
+  ASSERT_TRUE(LogObjectTimeLine(part, {.start = 5, .end = 9}));
   drawing().SetActiveFrame(2);
   EXPECT_EQ(movies::ownerAtHand(drawing()).object, owner.object);
 }
@@ -155,8 +155,7 @@ TEST_F(Movies, FramesDoWhatTheyAreTold) {
 TEST_F(Movies, SoundsBeginAtTheFrameThatIsSeen) {
   const std::string file = write("Bell.wav", waveFile(2500));
   EXPECT_FALSE(canBeImported(file)) << "without frames nobody hears it";
-  draw(square(0, 0));
-  ASSERT_TRUE(LogObjectTimeLine(drawing(), {.start = 1, .end = 50}));
+  ASSERT_TRUE(LogObjectTimeLine(draw(square(0, 0)), {.start = 1, .end = 50}));
   drawing().SetActiveFrame(10);
   const auto imported = ImportFileIntoDocument(&drawing(), file);
   ASSERT_TRUE(imported) << imported.reason();
@@ -191,8 +190,7 @@ TEST_F(Movies, SoundsBeginAtTheFrameThatIsSeen) {
 }
 
 TEST_F(Movies, PlayingFollowsTheFramesAndIsHeard) {
-  draw(square(0, 0));
-  ASSERT_TRUE(LogObjectTimeLine(drawing(), {.start = 1, .end = 9}));
+  ASSERT_TRUE(LogObjectTimeLine(draw(square(0, 0)), {.start = 1, .end = 9}));
   drawing().SetActiveFrame(2);
   ASSERT_TRUE(ImportFileIntoDocument(&drawing(), write("Bell.wav", waveFile(100))));
   const auto setFrame = [this](int frame, BEHAVIOR_LIST_PROP list) {
@@ -225,7 +223,7 @@ TEST_F(Movies, PlayingFollowsTheFramesAndIsHeard) {
 TEST_F(Movies, BrowsersShowTheFramesAndTheMovie) {
   const WNodeHandle part = draw(square(0, 0));
   draw(square(30, 0));
-  ASSERT_TRUE(LogObjectTimeLine({drawing(), {part}}, {.start = 2, .end = 3}));
+  ASSERT_TRUE(LogObjectTimeLine(part, {.start = 2, .end = 3}));
   drawing().SetActiveFrame(2);
   ASSERT_TRUE(ImportFileIntoDocument(&drawing(), write("Bell.wav", waveFile(10))));
   ASSERT_TRUE(replaceFile(folder_.path() / "FlashPreview.html", "somebody else's"));

@@ -156,7 +156,8 @@ TEST_F(ObjectDataPanel, TheTableIsPrintedOnMorePagesThanTheDrawingHas) {
   constexpr std::size_t rowsOfPage = 48;
   ASSERT_GT(drawing().selection().size(), rowsOfPage * drawing().version().pages().size());
   // The table has no frames.
-  ASSERT_TRUE(LogObjectTimeLine(drawing(), {.start = 1, .end = 3}));
+  for (const WNodeHandle& each : drawing().handles(drawing().selection().ids()))
+    ASSERT_TRUE(LogObjectTimeLine(each, {.start = 1, .end = 3}));
   User user(frame());
   user.inDialog([](CDialog& table) { table.PostMessage(WM_COMMAND, dialogs::DataSheet::print); })
       .inDialog([](CDialog& options) { options.SendMessage(WM_COMMAND, IDOK); })

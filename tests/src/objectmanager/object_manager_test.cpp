@@ -422,7 +422,7 @@ TEST_F(ObjectManager, KeyFramesAreToldApartByTheirFrames) {
     EXPECT_EQ(document.GetActiveFrame(), frame) << "where it is seen";
   }
   ASSERT_TRUE(LogKeyFrameDelete({document, {*last}}));
-  ASSERT_TRUE(LogObjectTimeLine({document, {document.handle(part)}}, {3, 5}));
+  ASSERT_TRUE(LogObjectTimeLine(document.handle(part), {3, 5}));
   document.SetActiveFrame(1);
   program.settle();
   clickRow(part);

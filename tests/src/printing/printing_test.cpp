@@ -84,7 +84,7 @@ TEST_F(Printing, OddAndEvenPagesMakeTwoPiles) {
 
 TEST_F(Printing, FramesOfAnAnimationCountAsPages) {
   const WNodeHandle part = draw(square(0, 0));
-  ASSERT_TRUE(LogObjectTimeLine({drawing(), {part}}, {1, 5}));
+  ASSERT_TRUE(LogObjectTimeLine(part, {1, 5}));
   const PrintDescription description = PreparePrnDocument(drawing());
   const auto job = description.jobFor({.range = PrintSettings::Range::pages, .pages = "2,4-5"});
   ASSERT_TRUE(job) << job.reason();

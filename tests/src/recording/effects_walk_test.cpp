@@ -291,7 +291,8 @@ class EffectsWalk : public Walker {
           case 2:
             return LogCopyStyle(document, other, any(1, 7));
           case 3:
-            return LogObjectTimeLine(document, {any(1, 2), any(2, 5)});
+            return LogObjectTimeLine(document.handle(document.selection().first()),
+                                     {any(1, 2), any(2, 5)});
           default:
             return LogSymbolClone(
                 document, {.width = 20 * mm, .height = 20 * mm, .area = {0, 40 * mm, 40 * mm, 0}});

@@ -20,6 +20,7 @@
 #include "names/dialogs/CopyProperties.h"
 #include "src/states/Hand.h"
 #include "text/Story.h"
+#include "tools/base/StateMachine.h"
 #include "tools/text/LinkFrames.h"
 #include "tools/text/TextEditing.h"
 
@@ -167,6 +168,47 @@ TEST_F(FacingPages, GuidelinesLeadAcrossBoth) {
   EXPECT_TRUE(FindGuideline(document, {.kind = GUIDELINE::Kind::horizontal, .first = at(0, 50)}));
 }
 
+TEST_F(FacingPages, WhatIsPulledOutOfTheRulersBelongsWhereItIsLetGo) {
+  WVGView& view = program.view();
+  const auto pull = [&](PixelPoint from, Point to) {
+    const PixelPoint start = view.ClientToScreen(from);
+    CWnd& ruler = *CWnd::WindowFromPoint(start);
+    const PixelPoint end = ruler.ScreenToClient(view.ClientToScreen(view.zoom().toPixels(to)));
+    test_input::press(ruler, ruler.ScreenToClient(start));
+    test_input::move(ruler, {(ruler.ScreenToClient(start).x + end.x) / 2, end.y});
+    test_input::move(ruler, end);
+    test_input::release(ruler, end);
+    program.settle();
+  };
+  pull({-5, 100}, onRight(20, 0));
+  EXPECT_EQ(active(), right);
+  EXPECT_TRUE(FindGuideline(document, {.kind = GUIDELINE::Kind::vertical, .first = at(20, 0)}));
+  pull({-5, -5}, {at(10, 10).x - width, at(10, 10).y});
+  EXPECT_EQ(active(), left);
+  EXPECT_EQ(zeroOf(document.version()), at(10, 10));
+}
+
+TEST_F(FacingPages, EachHasAGridThroughItsOwnZeroPoint) {
+  // No whole number of steps lies between the two points.
+  ASSERT_EQ(width, 297 * unitsPerMillimetre);
+  WPrefsDoc& preferences = *document.GetDocPrefs();
+  preferences.SetXGridFreq(1 / 20.0);
+  preferences.SetYGridFreq(1 / 20.0);
+  preferences.SetGridVisible(true);
+  const Point zero = zeroOf(document.version());
+  const auto besideZero = [&](double x, double y) {
+    return Point{zero.x + at(x, 0).x, zero.y + at(0, y).y};
+  };
+  const auto onOther = [&](double x, double y) {
+    return Point{besideZero(x, y).x + width, besideZero(x, y).y};
+  };
+  EXPECT_TRUE(hand.seesInk(besideZero(40, 50)));
+  EXPECT_TRUE(hand.seesInk(onOther(40, 50)));
+  EXPECT_FALSE(hand.seesInk(onOther(43, 50)));
+  const document::NodeId drawn = draw(onOther(39.5, 40), onOther(80, 80));
+  EXPECT_EQ(document.version().box(*document.version().find(drawn)).left, besideZero(40, 0).x);
+}
+
 TEST_F(FacingPages, WordsAreMarkedAcrossBoth) {
   const WNodeHandle second = frameOn(right), first = frameOn(left);
   ASSERT_TRUE(setWords(first, "one\ftwo"));
@@ -200,6 +242,23 @@ TEST_F(FacingPages, FramesAndTheWayBetweenThemAreSeenOnBoth) {
   EXPECT_THAT(BuildFrameLinkMarkers(first), testing::ElementsAre(across));
   document.SetActivePage(document.handle(right));
   EXPECT_TRUE(isMarked({at(60, 0).x - width, 0}));
+}
+
+TEST_F(FacingPages, ThePointerTellsOnEitherWhatAClickWouldWriteOn) {
+  document.GoToPage(2);
+  program.settle();
+  draw(at(-40, 40), at(40, -40));
+  document.GoToPage(1);
+  document.TreeMgr()->ClearSel();
+  ASSERT_TRUE(program.command(cmd::textTool));
+  const std::pair<Point, Cursor> cases[] = {
+      {onRight(0, 0), Cursor::writing},
+      {onRight(0, 40), Cursor::writingAlong},
+      {hand.beside(onRight(0, 40), 0, -8), Cursor::writingInside}};
+  for (const auto& [place, cursor] : cases) {
+    hand.move(place);
+    EXPECT_EQ(SMGetActiveStateMachine()->GetStateAt(0)->GetCursor(program.view()), cursor);
+  }
 }
 
 TEST_F(FacingPages, TextGoesOnInTheFrameThatIsClickedOnTheOther) {

@@ -126,10 +126,10 @@ TEST_F(ShapingPick, LeavesAloneWhatAnotherFrameShows) {
     hand.key(VK_ESCAPE);
     return !drawing.version().isSameAs(before);
   };
-  ASSERT_TRUE(LogObjectTimeLine({drawing, {first}}, {1, 4}));
+  ASSERT_TRUE(LogObjectTimeLine(first, {1, 4}));
   EXPECT_FALSE(weldToFirst(5)) << "it is only faint";
-  ASSERT_TRUE(LogObjectTimeLine({drawing, {last}}, {1, 4}));
-  ASSERT_TRUE(LogObjectTimeLine({drawing, {first}}, {1, 9}));
+  ASSERT_TRUE(LogObjectTimeLine(last, {1, 4}));
+  ASSERT_TRUE(LogObjectTimeLine(first, {1, 9}));
   EXPECT_FALSE(weldToFirst(5)) << "what was selected isn't seen now";
   EXPECT_TRUE(weldToFirst(4));
 }

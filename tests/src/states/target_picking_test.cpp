@@ -168,7 +168,7 @@ TEST_F(TargetPicking, WhatAnEffectIsMadeFromHoldsTheObjects) {
   EXPECT_EQ(version.data().openContainers, std::vector{container});
 }
 
-TEST_F(TargetPicking, AContainerWithoutAFillIsClickedInside) {
+TEST_F(TargetPicking, ShapesWithoutAFillAreClickedInside) {
   draw({0, 0}, false);
   const document::NodeId container = program.document().selection().first();
   draw({80 * mm, 0});
@@ -177,6 +177,13 @@ TEST_F(TargetPicking, AContainerWithoutAFillIsClickedInside) {
   hand.click({20 * mm, 20 * mm});
   const document::Version& version = program.document().version();
   EXPECT_TRUE(version.isWithin(*version.find(placed), container));
+
+  draw({0, 60 * mm}, false);
+  draw({30 * mm, 60 * mm});
+  ASSERT_TRUE(program.command(cmd::weldToClickedObject));
+  hand.click({10 * mm, 80 * mm});
+  const document::NodeId welded = program.document().selection().first();
+  EXPECT_EQ(version.box(*version.find(welded)).width(), 70 * mm);
 }
 
 /// What was selected there would be changed unseen.

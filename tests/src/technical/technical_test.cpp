@@ -231,7 +231,7 @@ TEST_F(Technical, WhatAnotherFrameShowsIsNeitherTurnedNorMeasured) {
   };
   hand.snapToMillimetres();
   const WNodeHandle plate = draw(0), later = draw(60);
-  ASSERT_TRUE(LogObjectTimeLine({document, {later}}, {5, 9}));
+  ASSERT_TRUE(LogObjectTimeLine(later, {5, 9}));
   document.SetActiveFrame(5);
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
   document.SetActiveFrame(2);

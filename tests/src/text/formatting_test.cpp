@@ -362,8 +362,10 @@ TEST_F(Writing, TheFormatWindowGivesBulletsAndDropCapsTheirLook) {
   test_input::key(signs, VK_RETURN);
   program.settle();
   set(signSize, text::fromPoints(20));
+  const std::int32_t behind = own(1).indents.left;
   set(signIndent, 30'000);
   for (const int paragraph : {0, 1}) {
+    EXPECT_EQ(own(paragraph).indents.left, behind + 30'000) << "the text goes along";
     EXPECT_EQ(own(paragraph).bullet.character, U'+');
     EXPECT_EQ(own(paragraph).bullet.size, text::fromPoints(20));
     EXPECT_EQ(own(paragraph).indents.bullet, 30'000);
@@ -415,6 +417,12 @@ TEST_F(Writing, KeysInTheFormatWindowDoNotMoveTheText) {
   program.settle();
   EXPECT_EQ(matrixOfText(text), place);
   EXPECT_EQ(lookAt(text, 0).types[0].capitals, text::Capitals::small);
+  // In a field that has nothing typed the drawing is undone.
+  CWnd& kerning = *dialog.GetDlgItem(dialogs::TextFormat::kerning);
+  kerning.SetFocus();
+  test_input::key(kerning, 'Z', {.control = true});
+  program.settle();
+  EXPECT_EQ(lookAt(text, 0).types[0].capitals, text::Capitals::asTyped);
   TextFormatDialog::toggle();
 }
 

@@ -1,4 +1,6 @@
 // Single letters chosen and moved with the node tool, and text dragged along its curve.
+#include "application/Status.h"
+#include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "document/TextFrames.h"
 #include "document/operations/Arranging.h"
@@ -7,6 +9,7 @@
 #include "document/operations/shapes/Curves.h"
 #include "module/states/ZAdadStateMachine.h"
 #include "names/commands.h"
+#include "names/texts/text.h"
 #include "src/text/Writing.h"
 #include "windows/CFrameWnd.h"
 
@@ -132,16 +135,22 @@ TEST_F(Letters, EachWindowHasItsOwn) {
   EXPECT_NE(state(), 17);
 }
 
-TEST_F(Letters, AClickAnywhereOnAFilledObjectWritesAlongIt) {
-  const WNodeHandle text = writeAt(at(-60, 40), "Along");
-  program.command(cmd::ellipseTool);
-  hand.drag(at(-40, 30), at(40, -30));
-  const fills::Fill red(colour::Colour::rgb(255, 0, 0));
-  ASSERT_TRUE(LogLook(document(), fills::alike(red)));
-  select({text});
-  ASSERT_TRUE(program.command(cmd::fitTextToPath));
-  hand.click(middle);
-  EXPECT_TRUE(isFittedText(text));
+TEST_F(Letters, AClickAnywhereWithinAnObjectWritesAlongIt) {
+  for (const bool isFilled : {true, false}) {
+    const WNodeHandle text = writeAt(at(-60, 40), "Along");
+    program.command(cmd::ellipseTool);
+    hand.drag(at(-40, 30), at(40, -30));
+    const fills::Fill red(colour::Colour::rgb(255, 0, 0));
+    if (isFilled) ASSERT_TRUE(LogLook(document(), fills::alike(red)));
+    select({text});
+    ASSERT_TRUE(program.command(cmd::fitTextToPath));
+    EXPECT_EQ(StatusGetCategoryText(StatusPane::prompt), loadString(texts::textHintPath));
+    hand.click(middle);
+    EXPECT_TRUE(isFittedText(text));
+    EXPECT_EQ(StatusGetCategoryText(StatusPane::prompt), "");
+    program.command(cmd::selectAllObjects);
+    program.command(cmd::deleteSelection);
+  }
 }
 
 TEST_F(Letters, TextIsDraggedAlongItsCurveAndAwayFromIt) {

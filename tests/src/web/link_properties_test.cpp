@@ -45,7 +45,7 @@ TEST_F(LinkProperties, BelongToTheDrawingAndItsHistory) {
 
 TEST_F(LinkProperties, GoToWhatIsSeenAndFree) {
   const WNodeHandle unseen = draw(square(0, 0)), seen = draw(square(20, 0));
-  ASSERT_TRUE(LogObjectTimeLine({drawing(), {unseen}}, {1, 4}));
+  ASSERT_TRUE(LogObjectTimeLine(unseen, {1, 4}));
   select({unseen, seen});
   drawing().SetActiveFrame(5);
   ASSERT_TRUE(web::linkSelection(drawing(), "page.html"));

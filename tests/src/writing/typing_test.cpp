@@ -43,10 +43,12 @@ TEST_F(Writing, IsCorrectedAsTheOptionsSay) {
   // A paragraph ends a word too.
   const WNodeHandle framed = writeIn(at(20, 0), at(60, -40), "teh\nnut");
   EXPECT_EQ(wordsIn(framed), "the\nnut");
-  // Who meant what he typed takes the correction alone back.
+  // Who meant what he typed takes the correction alone back, and writes on.
   writeAt(at(20, 40), "teh ");
   ASSERT_TRUE(program.command(undo));
   EXPECT_EQ(texts().back(), "teh ");
+  test_input::type(program.view(), "nut");
+  EXPECT_EQ(texts().back(), "teh nut");
 }
 
 TEST_F(Writing, ThatWasOpenedWithAWrongEncodingIsReadAnew) {
@@ -69,8 +71,11 @@ TEST_F(Writing, StaysTextOnWebPagesOnALayerOfItsOwn) {
   select({text});
   const auto layer = [&] { return document().version().layerOf(*hand.objects().front())->id; };
   const document::NodeId before = layer();
+  ASSERT_TRUE(program.command(cmd::bulletedList));
+  const text::Indents listed = textOf(text)->story()->paragraph(0).format->indents;
   ASSERT_TRUE(program.command(cmd::webCompatibleText));
   EXPECT_TRUE(isWebText(text));
+  EXPECT_EQ(textOf(text)->story()->paragraph(0).format->indents, listed);
   ASSERT_TRUE(program.command(undo));
   EXPECT_FALSE(isWebText(text));
   ASSERT_TRUE(program.command(redo));

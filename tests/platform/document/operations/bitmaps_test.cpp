@@ -282,8 +282,8 @@ TEST_F(Bitmaps, ObjectsBecomeOne) {
         image(int(objects.size()) * wanted.dotsPerInch, 20, 200), {1000, 9000, 5000, 7000}});
   });
   const auto others = drawing::add(document, {drawing::curve({0, 0}), drawing::curve({500, 0})});
-  ASSERT_TRUE(LogObjectTimeLine({document, {document.handle(others.front())}}, {3, 6}));
-  ASSERT_TRUE(LogObjectTimeLine({document, {document.handle(others.back())}}, {5, 9}));
+  ASSERT_TRUE(LogObjectTimeLine(document.handle(others.front()), {3, 6}));
+  ASSERT_TRUE(LogObjectTimeLine(document.handle(others.back()), {5, 9}));
   const NodeId layer = document.version().data().activeLayer;
   ASSERT_TRUE(LogConvertToBitmap({document, document.handles(others)},
                                  {.bitsPerPixel = 8, .isGrey = true, .dotsPerInch = 5}));

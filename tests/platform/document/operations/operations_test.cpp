@@ -10,6 +10,7 @@
 #include "document/Recipe.h"
 #include "document/Step.h"
 #include "document/StyledLook.h"
+#include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/Trial.h"
 #include "document/operations/Arranging.h"
@@ -479,6 +480,30 @@ TEST_F(Operations, AStyleKeepsTheLinesOfEnlargedObjectsAsTheyAreSeen) {
   ASSERT_TRUE(LogStyleUpdate(document, "Edge", look));
   EXPECT_EQ(widthOf(0), 1500);
   EXPECT_EQ(widthOf(1), 3000);
+}
+
+TEST_F(Operations, EnlargedTextsFollowTheLengthsOfTheirStyle) {
+  const auto styled = [](std::int32_t indent) {
+    TXT_Attributes look;
+    look.paragraph.indents.left = indent;
+    look.set = {text::Field::leftIndent};
+    return look;
+  };
+  const auto kind = styles::Kind::paragraphText;
+  ASSERT_TRUE(LogStyleNew(document, kind, "Step", styled(10'000)));
+  const WNodeHandle before = createFramedText(document, {0, 900'000, 600'000, 0});
+  const WNodeHandle after = createFramedText(document, {0, 900'000, 600'000, 0});
+  ASSERT_TRUE(LogStyleApply({document, {before}}, "Step"));
+  ASSERT_TRUE(LogDistortMatrix({document, {before, after}}, Matrix::scaling(2, 2)));
+  ASSERT_TRUE(LogStyleApply({document, {after}}, "Step"));
+
+  ASSERT_TRUE(LogStyleUpdate(document, "Step", styled(15'000)));
+  const auto seen = [&](WNodeHandle text) {
+    return styleFrom(node(text.GetStaticID())).paragraph.indents.left;
+  };
+  // One that was enlarged with its words stays so in proportion.
+  EXPECT_EQ(seen(before), 30'000);
+  EXPECT_EQ(seen(after), 15'000);
 }
 
 TEST_F(Operations, PastedObjectsFollowTheirStyleWhereTextsHaveItsName) {

@@ -62,7 +62,7 @@ TEST_F(KeyFrames, MoveAnObjectFromFrameToFrame) {
   for (const int frame : {1, 2, 7, 11}) EXPECT_EQ(seenIn(frame), squareAt(frame - 1)) << frame;
 
   // The frames between follow when a key frame gets another time.
-  ASSERT_TRUE(LogObjectTimeLine({document, {end}}, {6, 6}));
+  ASSERT_TRUE(LogObjectTimeLine(end, {6, 6}));
   EXPECT_EQ(seenIn(2), squareAt(2));
   EXPECT_TRUE(seenIn(7).empty());
   ASSERT_TRUE(document.GetTransactionMgr()->Undo());
@@ -85,14 +85,14 @@ TEST_F(KeyFrames, SayTheSameOfTheirObject) {
 
 TEST_F(KeyFrames, AreNotMadeByBlendingWhatIsSeenTogether) {
   const WNodeHandle later = add(shapes::rectangle(40'000, 0, 50'000, 10'000));
-  ASSERT_TRUE(LogObjectTimeLine({document, {later}}, {.start = 5}));
+  ASSERT_TRUE(LogObjectTimeLine(later, {.start = 5}));
   ASSERT_TRUE(
       LogBlend({document, {box, later}}, {.each = Each<effects::Blend>::alike({.steps = 3})}));
   EXPECT_EQ(keysOf(box), std::vector<int>());
   EXPECT_EQ(seenIn(4).size(), 1u);
   EXPECT_EQ(seenIn(5).size(), 5u) << "both, and all steps";
   // They become key frames as soon as one goes before the other comes.
-  ASSERT_TRUE(LogObjectTimeLine({document, {box}}, {.start = 1, .end = 1}));
+  ASSERT_TRUE(LogObjectTimeLine(box, {.start = 1, .end = 1}));
   EXPECT_EQ(keysOf(box), (std::vector{1, 5}));
   EXPECT_EQ(seenIn(4), squareAt(3));
 }
@@ -130,7 +130,7 @@ TEST_F(KeyFrames, LeaveTheLastOneTheTimeOfThoseThatGo) {
     EXPECT_EQ(seenIn(99).size(), 1u) << frame;
   }
   // It has more room, too, where frames come while it stays.
-  ASSERT_TRUE(LogObjectTimeLine({document, {*last}}, {10, 50}));
+  ASSERT_TRUE(LogObjectTimeLine(*last, {10, 50}));
   ASSERT_TRUE(LogFramesInsert(document, {.frame = 40, .count = 10}));
   EXPECT_EQ(seenIn(60).size(), 1u);
 }
@@ -327,7 +327,7 @@ TEST_F(KeyFrames, AreCutWhereFramesGo) {
     /// Where the square is in the frame behind the cut.
     int frame, place;
   };
-  ASSERT_TRUE(LogObjectTimeLine({document, {box}}, {1, 21}));
+  ASSERT_TRUE(LogObjectTimeLine(box, {1, 21}));
   moving(21);
   const Case cases[] = {
       {{.frame = 5, .count = 10}, {1, 11}, 11, 20},                   // within
@@ -345,7 +345,7 @@ TEST_F(KeyFrames, AreCutWhereFramesGo) {
 TEST_F(KeyFrames, NothingIsLeftBehindTheLastFrameEvenOfWhatIsSeenToTheEnd) {
   moving(21);
   const WNodeHandle late = plate();
-  ASSERT_TRUE(LogObjectTimeLine({document, {late}}, {.start = 15}));
+  ASSERT_TRUE(LogObjectTimeLine(late, {.start = 15}));
   ASSERT_TRUE(LogFramesDelete(document, {.frame = 10, .count = 999}));
   EXPECT_EQ(lastFrame(document.version()), 10);
   EXPECT_FALSE(late.NodeInUse());
@@ -363,7 +363,7 @@ TEST_F(KeyFrames, RemovedFramesTakeWithThemWhatIsSeenOnlyThere) {
   std::vector<WNodeHandle> objects;
   for (const Case& each : cases) {
     objects.push_back(plate());
-    ASSERT_TRUE(LogObjectTimeLine({document, {objects.back()}}, each.before));
+    ASSERT_TRUE(LogObjectTimeLine(objects.back(), each.before));
   }
   ASSERT_TRUE(LogFramesDelete(document, {.frame = 10, .count = 5}));
   for (std::size_t i = 0; i < objects.size(); ++i) {
@@ -374,7 +374,7 @@ TEST_F(KeyFrames, RemovedFramesTakeWithThemWhatIsSeenOnlyThere) {
 }
 
 TEST_F(KeyFrames, WhatLedToARemovedFrameLeadsToTheNextOne) {
-  ASSERT_TRUE(LogObjectTimeLine({document, {box}}, {1, 40}));
+  ASSERT_TRUE(LogObjectTimeLine(box, {1, 40}));
   ASSERT_TRUE(LogFrameBehaviors(document, 20, {.label = "Turn"}));
   const BEHAVIORITEM byLabel{.kind = BEHAVIORITEM::goTo, .text = "Turn"};
   const BEHAVIORITEM byNumber{.kind = BEHAVIORITEM::goTo, .mode = goingTo::frame, .number = 20};
@@ -385,22 +385,22 @@ TEST_F(KeyFrames, WhatLedToARemovedFrameLeadsToTheNextOne) {
 }
 
 TEST_F(KeyFrames, RemovedFramesLeaveTheRestOfAGroupSeenWhenItWas) {
-  ASSERT_TRUE(LogObjectTimeLine({document, {plate()}}, {1, 40}));
+  ASSERT_TRUE(LogObjectTimeLine(plate(), {1, 40}));
   const auto grouped = [&](const document::TimeLine& one, const document::TimeLine& other) {
     const WNodeHandle member = plate(), last = plate();
-    EXPECT_TRUE(LogObjectTimeLine({document, {member}}, one));
-    EXPECT_TRUE(LogObjectTimeLine({document, {last}}, other));
+    EXPECT_TRUE(LogObjectTimeLine(member, one));
+    EXPECT_TRUE(LogObjectTimeLine(last, other));
     const auto group = LogGroup({document, {member, last}});
     EXPECT_TRUE(group);
-    EXPECT_TRUE(LogObjectTimeLine({document, {*group}}, {1, 20}));
+    EXPECT_TRUE(LogObjectTimeLine(*group, {1, 20}));
     return last;
   };
   const WNodeHandle shown = grouped({5, 6}, {.start = 2}), hidden = grouped({5, 6}, {25, 30});
   // One that moves where nobody sees it.
   const WNodeHandle still = plate(), group = *LogGroup({document, {box, still}});
-  ASSERT_TRUE(LogObjectTimeLine({document, {box}}, {5, 12}));
+  ASSERT_TRUE(LogObjectTimeLine(box, {5, 12}));
   ASSERT_TRUE(LogKeyFrameInsert({document, {box}}, 12));
-  ASSERT_TRUE(LogObjectTimeLine({document, {group}}, {29, 29}));
+  ASSERT_TRUE(LogObjectTimeLine(group, {29, 29}));
 
   ASSERT_TRUE(LogFramesDelete(document, {.frame = 4, .count = 2}));
   const auto framesOf = [&](const WNodeHandle& object) {
@@ -417,7 +417,7 @@ TEST_F(KeyFrames, RemovedFramesLeaveTheRestOfAGroupSeenWhenItWas) {
 
 TEST_F(KeyFrames, RemovedFramesLeaveRolloversTheirStates) {
   const WNodeHandle brief = plate();
-  ASSERT_TRUE(LogObjectTimeLine({document, {brief}}, {5, 5}));
+  ASSERT_TRUE(LogObjectTimeLine(brief, {5, 5}));
   ASSERT_TRUE(LogROCreate({document, {box, brief}}));
   const WNodeHandle rollover = document.handle(*containerOf(document.version(), node(box)));
   const document::Subject subject(document, {rollover});
@@ -433,7 +433,7 @@ TEST_F(KeyFrames, RemovedFramesLeaveRolloversTheirStates) {
   // One that loses all goes, but not while the user works in it.
   ASSERT_TRUE(LogROClear(subject, MouseState::over));
   const WNodeHandle last = plate();
-  ASSERT_TRUE(LogObjectTimeLine({document, {last}}, {5, 5}));
+  ASSERT_TRUE(LogObjectTimeLine(last, {5, 5}));
   ASSERT_TRUE(LogROContents({document, {last}}, rollover, MouseState::over));
   for (const bool isOpen : {true, false}) {
     if (isOpen) ASSERT_TRUE(LogInsetraStartEdit(document, rollover));
@@ -447,12 +447,12 @@ TEST_F(KeyFrames, RemovedFramesLeaveRolloversTheirStates) {
 
 TEST_F(KeyFrames, DoNotMakeTheGroupAroundThemStayLonger) {
   const WNodeHandle other = plate();
-  ASSERT_TRUE(LogObjectTimeLine({document, {plate()}}, {1, 30}));
+  ASSERT_TRUE(LogObjectTimeLine(plate(), {1, 30}));
   for (const WNodeHandle& member : {box, other})
-    ASSERT_TRUE(LogObjectTimeLine({document, {member}}, {.start = 3}));
+    ASSERT_TRUE(LogObjectTimeLine(member, {.start = 3}));
   const auto group = LogGroup({document, {box, other}});
   ASSERT_TRUE(group);
-  ASSERT_TRUE(LogObjectTimeLine({document, {*group}}, {3, 15}));
+  ASSERT_TRUE(LogObjectTimeLine(*group, {3, 15}));
   ASSERT_TRUE(LogFramesDelete(document, {.frame = 20, .count = 1}));
   EXPECT_EQ(spanOf(document.version(), node(*group)), (FrameSpan{3, 15}));
   ASSERT_TRUE(LogKeyFrameInsert({document, {box}}, 8));

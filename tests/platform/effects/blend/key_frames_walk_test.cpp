@@ -36,7 +36,7 @@ class KeyFrameWalk : public StageWalk {
       case 3:
         return deleteFrames({frame, 1 + number(9), number(2) == 0});
       case 4:
-        return LogObjectTimeLine({document, {anyWithin()}}, {frame, frame + number(9)});
+        return LogObjectTimeLine(anyWithin(), {frame, frame + number(9)});
       case 5:
         return LogObjectTimeLineTranslate(object, number(9) - 4);
       case 6:

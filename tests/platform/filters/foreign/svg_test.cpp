@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "filters/foreign/Letters.h"
 #include "filters/foreign/SvgReader.h"
 #include "filters/foreign/SvgWriter.h"
 #include "platform/filters/foreign/Recorder.h"
@@ -156,6 +157,22 @@ TEST(Svg, TextsKeepTheirLinesAndRuns) {
   EXPECT_FALSE(drawing.texts[2].continuesLine);
   EXPECT_EQ(drawing.texts[2].anchor, Text::Anchor::middle);
   EXPECT_NEAR(drawing.texts[2].matrix.f, (50 - 32) * unitsPerInch / 96.0, 1);
+}
+
+TEST(Svg, SpacedLettersAreWrittenAsProgramsKnowThem) {
+  Text text = withLetters({.characters = "Pump", .family = "Noto Sans", .size = 10.0 * mm});
+  text.fill.colour = colour::Colour::black();
+  for (std::size_t i = 0; i < text.letters.size(); ++i) text.letters[i].x += double(i) * 2 * mm;
+  text.width += 3 * 2 * mm;
+  const std::string file = writtenSvg([&](Port& port) {
+    port.beginPage({{0, 100 * mm, 100 * mm, 0}});
+    port.text(text);
+    port.endPage();
+  });
+  EXPECT_NE(file.find("letter-spacing=\"2\""), std::string::npos) << file;
+  Recorder recorder;
+  ASSERT_TRUE(readSvg(file, recorder).ok());
+  EXPECT_NEAR(recorder.texts.at(0).letterSpace, 2 * mm, 1);
 }
 
 TEST(Svg, LettersMayBeMovedOneByOneAndLinesMayRunDown) {
