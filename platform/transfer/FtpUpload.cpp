@@ -148,11 +148,17 @@ class Upload {
     const auto askForNewName = [&](const std::string& name) {
       return orders.give({"RNFR " + pathOf(server_, name)});
     };
-    if (isNewFolder || there->empty()) {
+    if (isNewFolder) {
       const Result sent = sendStraight(true);
       const bool mayRename =
           !sent || files_.empty() || askForNewName(files_.front().name) || !orders.isRefused();
       return mayRename ? sent : checkSent();
+    }
+    if (there->empty()) {
+      // Another program may be about to fill it, too.
+      if (mayRenameFolder(orders)) return sendBeside();
+      const Result sent = sendStraight(true);
+      return sent ? checkSent() : sent;
     }
     for (const FtpEntry& entry : *there) {
       // It would be set aside with all that is in it, and nobody could delete it after that.
@@ -163,6 +169,16 @@ class Upload {
     const Result mayRename = askForNewName(there->front().name);
     if (!mayRename && !orders.isRefused()) return mayRename;
     return mayRename ? sendBeside() : sendAndCheck();
+  }
+
+  /// Tried with one that is there only for that.
+  bool mayRenameFolder(FtpOrders& orders) const {
+    const std::string probe = pathOf(server_, endings_.part);
+    const bool mayRename = orders.give({"MKD " + probe}) && orders.give({"RNFR " + probe});
+    constexpr int mostTries = 3;
+    int tries = 1;
+    while (!orders.give({"RMD " + probe}) && tries < mostTries) ++tries;
+    return mayRename;
   }
 
   Result sendAndCheck() const {
