@@ -77,7 +77,7 @@ const Place places[] = {
      [](auto& drawing, auto text) { return LogLayerOnAllPages(drawing, text.GetAbove(), true); },
      "find check replace recolour translate style"},
     {"in another frame",
-     [](auto& drawing, auto text) {
+     [](auto&, auto text) {
        return LogObjectTimeLine(text, {5, 9});
      },
      "find check replace recolour translate style"},
