@@ -1078,9 +1078,18 @@ TEST_F(LineTools, ADimensionIsNotTurnedWithTheBodyOfItsPart) {
   WVGDoc& drawing = program.document();
   const WNodeHandle dimension = drawing.TreeMgr()->FirstSelected();
   const effects::Extrusion body{.depth = 30, .turn = effects::Turn::about(0, 60, 0)};
+  const auto expectFlat = [&] {
+    const document::Version& version = drawing.version();
+    version.forEachChild(*version.find(dimension.GetStaticID()), [](const document::Node& line) {
+      EXPECT_FALSE(line.details && line.details->bends);
+    });
+  };
   ASSERT_TRUE(LogExtrude({drawing, {dimension, part}}, Each<effects::Extrusion>::alike(body)));
-  const document::Version& version = drawing.version();
-  version.forEachChild(*version.find(dimension.GetStaticID()), [](const document::Node& line) {
-    EXPECT_FALSE(line.details && line.details->bends);
-  });
+  expectFlat();
+  ASSERT_TRUE(program.command(cmd::undo));
+  const auto group = LogGroup({drawing, {dimension, part}});
+  ASSERT_TRUE(group);
+  ASSERT_TRUE(LogExtrude({drawing, {*group}}, Each<effects::Extrusion>::alike(body)));
+  expectFlat();
+  EXPECT_NEAR(part.GetObjectBBox().width(), 30 * mm, 0.5 * mm);
 }
