@@ -45,11 +45,14 @@ TEST_F(Writing, IsCorrectedAsTheOptionsSay) {
   const WNodeHandle framed = writeIn(at(20, 0), at(60, -40), "teh\nnut");
   EXPECT_EQ(wordsIn(framed), "the\nnut");
   // Who meant what he typed takes the correction alone back, and writes on.
-  writeAt(at(20, 40), "teh ");
-  ASSERT_TRUE(program.command(undo));
-  EXPECT_EQ(texts().back(), "teh ");
-  test_input::type(program.view(), "nut");
-  EXPECT_EQ(texts().back(), "teh nut");
+  double y = 40;
+  for (const std::string typed : {"teh ", "washer "}) {
+    writeAt(at(20, y -= 10), typed);
+    ASSERT_TRUE(program.command(undo));
+    EXPECT_EQ(texts().back(), typed);
+    test_input::type(program.view(), "nut");
+    EXPECT_EQ(texts().back(), typed + "nut");
+  }
 }
 
 TEST_F(Writing, ThatWasOpenedWithAWrongEncodingIsReadAnew) {
