@@ -6,7 +6,8 @@ if(CCACHE)
 endif()
 
 add_compile_options(-Wall -Wextra -Wimplicit-fallthrough)
-add_link_options(-fuse-ld=lld)
+# What nobody calls is left out, and libraries that only this needs: each makes every start longer.
+add_link_options(-fuse-ld=lld LINKER:--gc-sections,--as-needed)
 # The standard library's stable_sort uses what it has declared to be outdated.
 add_compile_options(-Wno-deprecated-declarations)
 # What is not named in {.name = …} has its usual value.

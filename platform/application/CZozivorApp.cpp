@@ -10,12 +10,22 @@
 #include "document/FittingFrames.h"
 #include "framework/Look.h"
 
+namespace {
+
+CZozivorApp* running = nullptr;
+
+}  // namespace
+
 CZozivorApp* DRAWGetAppInterface() {
-  return dynamic_cast<CZozivorApp*>(AfxGetApp());
+  return running;
 }
 
-CZozivorApp::CZozivorApp() = default;
-CZozivorApp::~CZozivorApp() = default;
+CZozivorApp::CZozivorApp() {
+  running = this;
+}
+CZozivorApp::~CZozivorApp() {
+  running = nullptr;
+}
 
 WAppColorInfo& CZozivorApp::GetAppColorInfo() {
   if (!colours_) {

@@ -1,13 +1,17 @@
 #include "base/OwnedFolder.h"
 
+#include <dirent.h>
 #include <fcntl.h>
 #include <stdlib.h>
 #include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <memory>
 #include <string>
 #include <system_error>
+
+#include "base/Destroy.h"
 
 namespace fs = std::filesystem;
 
@@ -40,11 +44,12 @@ OwnedFolder OwnedFolder::create(const fs::path& parent, std::string_view start) 
 std::vector<OwnedFolder> OwnedFolder::takeAbandoned(const fs::path& parent,
                                                     std::string_view start) {
   std::vector<OwnedFolder> taken;
-  std::error_code none;
-  for (const auto& entry : fs::directory_iterator(parent, none)) {
-    if (!entry.path().filename().string().starts_with(start)) continue;
-    const int lock = lockedFolder(entry.path());
-    if (lock >= 0) taken.push_back({entry.path(), lock});
+  // Thousands of others may lie beside them, and the standard library makes a path of each.
+  const std::unique_ptr<DIR, Destroy<&::closedir>> all(::opendir(parent.c_str()));
+  while (const dirent* const entry = all ? ::readdir(all.get()) : nullptr) {
+    if (!std::string_view(entry->d_name).starts_with(start)) continue;
+    const fs::path path = parent / entry->d_name;
+    if (const int lock = lockedFolder(path); lock >= 0) taken.push_back({path, lock});
   }
   return taken;
 }

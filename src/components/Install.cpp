@@ -18,6 +18,8 @@ namespace {
 /// Components hear of some operations, by their numbers. What they do then belongs to these.
 void tellOfChanges(WVGDoc& document, const document::StepNews& step) {
   using enum IComponentChanges::Change;
+  // Each telling is a turn of its own, and a macro may have made thousands of steps.
+  if (componentManager().GetComponents().empty()) return;
   for (const auto& each : step.transactions) {
     const auto change = IComponentChanges::Change(each->operation());
     if (std::ranges::count(std::array{outline, fill, wholeOutline, closed, copied, dimensionText},

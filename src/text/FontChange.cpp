@@ -2,6 +2,7 @@
 
 #include "document/TUSR.h"
 #include "fonts/CFM.h"
+#include "fonts/News.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/DockerEvents.h"
@@ -9,7 +10,7 @@
 #include "windows/CWaitCursor.h"
 
 void noticeFontChange(bool isSure) {
-  if (!isSure && fonts::Library::installed().isUpToDate()) return;
+  if (!isSure && fonts::areUpToDate()) return;
   const CWaitCursor wait;
   if (!lookForNewFonts()) return;
   for (CDocument* each : g_pVGApp->documents()) {

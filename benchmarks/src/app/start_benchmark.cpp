@@ -14,6 +14,7 @@
 #include <string>
 #include <thread>
 
+#include "base/Files.h"
 #include "harness/RunningProgram.h"
 #include "module/frame/CMainFrame.h"
 #include "names/commands.h"
@@ -36,6 +37,7 @@ class ProgramProcess {
       if (ends[0] != readyPipe) close(ends[0]);
       if (ends[1] != readyPipe) close(ends[1]);
       setenv("QT_QPA_PLATFORM", "offscreen", 1);
+      setenv("TMPDIR", leftovers_.path().c_str(), 1);
       execl("/proc/self/exe", "pelitrex", start, nullptr);
       _exit(1);
     }
@@ -72,6 +74,8 @@ class ProgramProcess {
   }
 
  private:
+  /// Of a program that is killed.
+  const TemporaryFile leftovers_ = *TemporaryFile::createFolder();
   pid_t process_ = 0;
   bool isReady_ = false;
 };

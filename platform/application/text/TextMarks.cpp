@@ -135,16 +135,18 @@ WNodeHandle overflowAt(const CZozivorView& view, PixelPoint place) {
   return {};
 }
 
-TextMarks::TextMarks(CZozivorView& view) : view_(view) {
+TextMarks::TextMarks(CZozivorView& view) : view_(view), before_(std::in_place) {
   CZozivorDoc& document = *view.GetDocument();
+  // A macro may change the drawing thousands of times before somebody looks.
   changed_ = document.changed.listen([this](const ZAdadTransDoc::Changed& change) {
-    if (follow(change.before, change.after)) update();
+    if (before_) return;
+    before_ = change.before;
+    view_.PostMessage(Tarmis::WM_UPDATE_FEEDBACK);
   });
   selectionChanged_ = document.selectionChanged.listen([this] {
     if (!frames_.empty()) update();
   });
   shownAnew_ = shownAnew().listen([this] { update(); });
-  follow({}, document.version());
   view.GetTransientObjectMgr().AddObject(*this);
   update();
 }
@@ -162,7 +164,15 @@ void TextMarks::update() {
   view_.GetTransientObjectMgr().UpdateObjects();
 }
 
-bool TextMarks::follow(const document::Version& before, const document::Version& after) {
+bool TextMarks::IsDirty() const {
+  return follow() || CBaseTransientObject::IsDirty();
+}
+
+bool TextMarks::follow() const {
+  const CZozivorDoc* const document = view_.GetDocument();
+  if (!before_ || !document) return false;
+  const document::Version before = *std::exchange(before_, std::nullopt);
+  const document::Version& after = document->version();
   bool isOther = textPreferences().GetDisplayNonPrintingChars() ||
                  (!frames_.empty() && arePagesOther(before, after));
   for (const auto [was, is] : diff(before, after)) {
@@ -184,6 +194,7 @@ bool TextMarks::follow(const document::Version& before, const document::Version&
 void TextMarks::Draw(Tarmis::IDrawingSurface& surface) {
   const CZozivorDoc* const document = view_.GetDocument();
   if (!document) return;
+  follow();
   const document::Version& version = document->version();
 
   std::vector<WNodeHandle> selected;

@@ -2,6 +2,7 @@
 // way of selected texts from frame to frame, and marks for characters that are not printed.
 #pragma once
 
+#include <optional>
 #include <set>
 
 #include "application/transient/TransientObject.h"
@@ -21,10 +22,11 @@ class TextMarks : public Tarmis::CBaseTransientObject {
   static void showAnew();
 
   void Draw(Tarmis::IDrawingSurface& surface) override;
+  bool IsDirty() const override;
 
  private:
-  /// Whether that changes any mark.
-  bool follow(const document::Version& before, const document::Version& after);
+  /// Takes in what has changed since the last look. Whether that changes any mark.
+  bool follow() const;
   void update();
   /// Those of the active page. `selected` has the texts that are, in whichever of their frames.
   void drawPage(Tarmis::IDrawingSurface& surface, const document::Version& version,
@@ -33,7 +35,9 @@ class TextMarks : public Tarmis::CBaseTransientObject {
 
   CZozivorView& view_;
   /// Of all pages, so that a drawing without any costs nothing however large it is.
-  std::set<document::NodeId> frames_;
+  mutable std::set<document::NodeId> frames_;
+  /// The drawing at the last look; none while it is still the same.
+  mutable std::optional<document::Version> before_;
   Subscription changed_;
   Subscription selectionChanged_;
   Subscription shownAnew_;

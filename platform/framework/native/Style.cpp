@@ -19,7 +19,7 @@ constexpr int dialogMargin = 16;
 constexpr int aboveButtons = 8;
 constexpr int moreButton = 24;
 
-/// For the dialogs that Qt makes itself.
+/// For what Qt makes itself: dialogs, and buttons of bars, panels and windows of drawings.
 constexpr std::pair<QStyle::StandardPixmap, const char*> icons[] = {
     {QStyle::SP_ArrowBack, "go-previous"},
     {QStyle::SP_ArrowForward, "go-next"},
@@ -38,6 +38,13 @@ constexpr std::pair<QStyle::StandardPixmap, const char*> icons[] = {
     {QStyle::SP_MessageBoxQuestion, "message-question"},
     {QStyle::SP_MessageBoxWarning, "message-warning"},
     {QStyle::SP_MessageBoxCritical, "message-error"},
+    {QStyle::SP_ToolBarHorizontalExtensionButton, "more"},
+    {QStyle::SP_ToolBarVerticalExtensionButton, "more"},
+    {QStyle::SP_TitleBarMinButton, "window-minimize"},
+    {QStyle::SP_TitleBarMaxButton, "window-maximize"},
+    {QStyle::SP_TitleBarNormalButton, "window-restore"},
+    {QStyle::SP_TitleBarCloseButton, "window-close"},
+    {QStyle::SP_LineEditClearButton, "edit-clear"},
 };
 
 class Style : public QProxyStyle {
@@ -59,13 +66,14 @@ class Style : public QProxyStyle {
 
   QIcon standardIcon(StandardPixmap which, const QStyleOption* option,
                      const QWidget* widget) const override {
-    for (const auto& [each, name] : icons) {
-      if (each == which) return native::themeIcon(name);
-    }
-    // Each panel asks for those of its frame, and Qt would read them from their files again.
-    const auto known = readIcons_.find(which);
-    if (known != readIcons_.end()) return known->second;
-    return readIcons_[which] = QProxyStyle::standardIcon(which, option, widget);
+    // Each panel asks for those of its frame, and they would be looked for in all folders again.
+    const auto known = icons_.find(which);
+    if (known != icons_.end()) return known->second;
+    const auto ours =
+        std::ranges::find(icons, which, &std::pair<StandardPixmap, const char*>::first);
+    return icons_[which] = ours != std::end(icons)
+                               ? native::themeIcon(ours->second)
+                               : QProxyStyle::standardIcon(which, option, widget);
   }
 
   int pixelMetric(PixelMetric metric, const QStyleOption* option,
@@ -100,7 +108,7 @@ class Style : public QProxyStyle {
   }
 
  private:
-  mutable std::map<StandardPixmap, QIcon> readIcons_;
+  mutable std::map<StandardPixmap, QIcon> icons_;
 };
 
 }  // namespace

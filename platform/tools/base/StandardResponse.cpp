@@ -28,6 +28,7 @@ void switchTool() {
 }  // namespace
 
 std::optional<Point> nudgeOf(UINT command, const WPrefsDoc& preferences) {
+  if (command < cmd::nudgeLeft || command > cmd::nudgeDownSlightly) return std::nullopt;
   // Of the arrow keys' commands, which go each way by three distances.
   static constexpr Point ways[] = {{-1, 0}, {1, 0}, {0, 1}, {0, -1}};
   const int distance = preferences.GetNudgeOffset();

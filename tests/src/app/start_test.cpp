@@ -51,6 +51,14 @@ TEST(CommandLine, WhatNeedsNoWindowIsAnsweredInTheTerminal) {
     EXPECT_FALSE(answer({argument})) << argument;
 }
 
+// It brings a dozen others, and belongs to the process that reads files.
+TEST(Libraries, TheOneForPdfFilesIsNotLoadedWithTheProgram) {
+  std::ifstream loaded("/proc/self/maps");
+  const std::string all{std::istreambuf_iterator(loaded), {}};
+  EXPECT_THAT(all, testing::HasSubstr("libQt6Core"));
+  EXPECT_THAT(all, testing::Not(testing::HasSubstr("libqpdf")));
+}
+
 TEST(Operations, AllOfTheTableAreThere) {
   const RunningProgram program;
   for (const document::TransactionType& type : document::transactionTypes())
