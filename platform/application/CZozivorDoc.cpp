@@ -4,6 +4,7 @@
 #include "application/DefaultFields.h"
 #include "application/DefaultStyles.h"
 #include "application/text/KeptLineBreaks.h"
+#include "document/BegunText.h"
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
 #include "filters/Saving.h"
@@ -87,7 +88,7 @@ int CZozivorDoc::GetLastFrameUsed() const {
 
 filters::Drawing CZozivorDoc::drawing() const {
   filters::Drawing drawing = rest_;
-  drawing.content = snapshot();
+  drawing.content = document::BegunText::leftOut(*this);
   return drawing;
 }
 

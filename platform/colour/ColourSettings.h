@@ -4,6 +4,7 @@
 
 #include <array>
 #include <filesystem>
+#include <optional>
 #include <string>
 
 #include "colour/Conversion.h"
@@ -37,7 +38,8 @@ struct ColourSettings {
   Colour warning = Colour::rgb(0, 255, 0);
   int warningStrength = 255;
 
-  Intent intent = Intent::relative;
+  /// None leaves it to the program.
+  std::optional<Intent> intent = Intent::relative;
   bool matchesBlack = true;
   /// For macros alone, which find it as they left it.
   bool macroSwitch = false;

@@ -20,6 +20,8 @@ namespace {
 constexpr std::string_view section = "Colours";
 constexpr std::string_view styleSection = "Colour style ";
 constexpr std::string_view styleKey = "Style";
+/// How files name an intent that is left to the program.
+constexpr int intentOfProgram = 4;
 
 fs::path& profileOf(ColourSettings& settings, Device device) {
   return settings.profiles[static_cast<std::size_t>(device)];
@@ -60,6 +62,9 @@ class Writer {
   void operator()(std::string_view key, const fs::path& value) { write(key, value.string()); }
   void operator()(std::string_view key, const std::string& value) { write(key, value); }
   void operator()(std::string_view key, const Colour& value) { write(key, toText(value)); }
+  void operator()(std::string_view key, std::optional<colour::Intent> value) {
+    (*this)(key, value ? static_cast<int>(*value) : intentOfProgram);
+  }
   template <class Number>
   void operator()(std::string_view key, Number value) {
     file_.setNumber(section_, key, static_cast<int>(value));
@@ -96,8 +101,11 @@ class Reader {
   void operator()(std::string_view key, ScreenTarget& value) {
     value = static_cast<ScreenTarget>(number(key, static_cast<int>(value), 3));
   }
-  void operator()(std::string_view key, colour::Intent& value) {
-    value = static_cast<colour::Intent>(number(key, static_cast<int>(value), 3));
+  void operator()(std::string_view key, std::optional<colour::Intent>& value) {
+    const int before = value ? static_cast<int>(*value) : intentOfProgram;
+    const int intent = number(key, before, intentOfProgram);
+    value.reset();
+    if (intent != intentOfProgram) value = static_cast<colour::Intent>(intent);
   }
 
  private:
@@ -151,9 +159,9 @@ Outcome<WAppColorInfo::Made> WAppColorInfo::make(const ColourSettings& settings)
   }
   const auto of = [&](Device device) { return profiles[static_cast<std::size_t>(device)]; };
 
-  const colour::WorkingSpace space{of(Device::drawing),
-                                   settings.usesPress ? of(Device::press) : nullptr,
-                                   settings.intent, settings.matchesBlack};
+  const colour::WorkingSpace space{
+      of(Device::drawing), settings.usesPress ? of(Device::press) : nullptr,
+      settings.intent.value_or(colour::WorkingSpace().intent), settings.matchesBlack};
   // What most users have is there already.
   const auto conversion = space == colour::WorkingSpace() ? Outcome(colour::Conversion::plain())
                                                           : colour::Conversion::make(space);

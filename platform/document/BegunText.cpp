@@ -6,6 +6,7 @@
 
 #include "document/Step.h"
 #include "document/ZAdadTransDoc.h"
+#include "text/Layout.h"
 
 namespace document {
 
@@ -15,6 +16,11 @@ namespace {
 std::vector<BegunText*>& all() {
   thread_local std::vector<BegunText*> all;
   return all;
+}
+
+/// Frames are there also while they are empty.
+bool waitsForLetters(const Node& node) {
+  return node.pathType == PathType::artisticText && node.details->layout->story()->isEmpty();
 }
 
 }  // namespace
@@ -39,6 +45,21 @@ BegunText* BegunText::in(const ZAdadTransDoc& document) {
 
 bool BegunText::isIn(const ZAdadTransDoc& document) {
   return in(document) != nullptr;
+}
+
+Drawing BegunText::leftOut(const ZAdadTransDoc& document) {
+  Drawing drawing = document.snapshot();
+  if (!isIn(document)) return drawing;
+  const Version& step = document.history_.lastStepsEnd_;
+  Draft draft(drawing.version, drawing.lastId);
+  for (const Change& change : diff(step, drawing.version)) {
+    const Node* made = change.before ? nullptr : change.after;
+    if (!made || !waitsForLetters(*made) || !draft.find(made->id)) continue;
+    while (!step.find(made->parent)) made = draft.find(made->parent);
+    draft.remove(made->id);
+  }
+  if (draft.settle()) drawing.version = draft.version();
+  return drawing;
 }
 
 void BegunText::finish() {

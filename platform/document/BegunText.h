@@ -29,6 +29,9 @@ struct BegunText {
   void takeBack();
 
   static bool isIn(const ZAdadTransDoc& document);
+  /// The drawing as its user would find it again: without texts that wait for their first letter,
+  /// and what was drawn for them, since nobody would see those.
+  static Drawing leftOut(const ZAdadTransDoc& document);
   /// Puts a text there: `add` answers it, or nothing where there can be none. Where no text is
   /// begun it is a step of its own, and so is a change.
   static WNodeHandle create(ZAdadTransDoc& document,

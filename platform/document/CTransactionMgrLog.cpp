@@ -12,6 +12,7 @@
 #include "document/DocumentData.h"
 #include "document/FittingFrames.h"
 #include "document/KeyFrames.h"
+#include "document/LongSteps.h"
 #include "document/Reach.h"
 #include "document/SeenAsOne.h"
 #include "document/TransactionTable.h"
@@ -73,6 +74,10 @@ Result CTransactionMgr::Log(const std::shared_ptr<IDrawTransaction>& transaction
   if (result) {
     auto& done = open_.step.transactions;
     transaction->before_ = done.empty() ? open_.step.otherSide : done.back()->after();
+    if (done.size() > document::mostKeptApart) {
+      transaction->before_ = done.back()->before();
+      done.back()->after_ = done.back()->before();
+    }
     transaction->after_ = document_.now_;
     transaction->isAnswer_ = open_.isAnswer;
     done.push_back(transaction);

@@ -256,6 +256,8 @@ void Draft::transformDetails(NodeId id, const Matrix& matrix) {
   const Details& now = *find(id)->details;
   const bool hasRecipe = now.recipe && isOnPage(*now.recipe);
   if (!hasRecipe && !now.centre) return;
+  // Also a new copy tells what it measures now.
+  if (hasRecipe && now.recipe->as<DimensionRecipe>() && !matrix.isTranslation()) stale_.insert(id);
   changeDetails(id, [&](Details& details) {
     if (details.centre) details.centre = matrix.map(*details.centre);
     if (!hasRecipe) return;

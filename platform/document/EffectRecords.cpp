@@ -6,6 +6,7 @@
 #include "document/Clones.h"
 #include "document/EffectGroups.h"
 #include "document/Masters.h"
+#include "document/PointSharing.h"
 
 namespace document {
 
@@ -66,7 +67,11 @@ void takeEffectsAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& tr
           !std::ranges::all_of(controlsOf(*draft.find(group)), wentAlong)) {
         continue;
       }
-      const EffectRecipe recipe = *effectRecipeOf(*draft.find(group));
+      EffectRecipe recipe = *effectRecipeOf(*draft.find(group));
+      const Making making{draft.version(), controlLinks(*draft.find(group))};
+      const auto* const sharing = effectAs<PointSharing>(*draft.find(group));
+      if (EffectPtr ready = sharing ? sharing->readyToTurn(making) : nullptr)
+        recipe.effect = std::move(ready);
       setRecipe(draft, group, {mapped(recipe.effect, change), recipe.tolerance, recipe.made});
     }
   }

@@ -12,6 +12,9 @@ class PointSharing {
   virtual EffectPtr withSharedPoint(const Making& making) const = 0;
   /// The same effect with a point that goes along with the object; null where it does already.
   virtual EffectPtr withPointOnObject(const Making& making) const = 0;
+  /// The same effect, so that it can be turned and scaled with its object; null where it can
+  /// already.
+  virtual EffectPtr readyToTurn(const Making& making) const = 0;
 };
 
 }  // namespace document

@@ -35,6 +35,13 @@ bool beginsWord(const Story& before, const text::Edit& edit) {
          !isBlank(edit.story->characterAt(edit.inserted.begin));
 }
 
+/// Whether no word ends among some characters.
+bool isInWord(const Story& story, int begin, int count) {
+  for (int i = begin; i < begin + count; ++i)
+    if (isBlank(story.characterAt(i))) return false;
+  return true;
+}
+
 Range between(int a, int b) {
   return {std::min(a, b), std::max(a, b)};
 }
@@ -225,10 +232,11 @@ void TEXT::follow() const {
   const text::Rewording said = now && known_ ? text::rewording(*known_, *now) : text::Rewording();
   if (isNew || !said.isEmpty()) {
     for (Selection& each : selections_) {
-      // Undo leads to where it has changed something. Who takes the correction of a word back has
-      // gone on from there by one sign.
-      const int beyond = each.caret.position == said.replaced.end + 1 ? 1 : 0;
-      const int end = isNew ? now->length() : said.inserted.end + beyond;
+      // Undo leads to where it has changed something. Who takes the correction of a word back
+      // stands behind the sign that ended it.
+      const int behind = known_ ? each.caret.position - said.replaced.end : 0;
+      const bool isBehindWord = behind > 0 && isInWord(*known_, said.replaced.end, behind - 1);
+      const int end = isNew ? now->length() : said.inserted.end + (isBehindWord ? behind : 0);
       each = {Caret{end, true}, end, {}, {}};
     }
   }

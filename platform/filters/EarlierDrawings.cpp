@@ -150,15 +150,19 @@ void letSymbolsSayWhatTheyAre(document::Drawing& drawing) {
   const document::Version before = drawing.version;
   document::Draft draft(before, drawing.lastId);
   const auto dataOf = [&](NodeId id) {
-    const auto& details = before.find(id)->details;
+    // The part may be a symbol that has just learnt what it is.
+    const auto& details = draft.find(id)->details;
     return details ? details->data : nullptr;
   };
   before.forEachChild(*before.find(document::symbolRoot), [&](const Node& definition) {
-    if (dataOf(definition.id) || definition.children.size() != 1) return;
+    if (!definition.details || dataOf(definition.id) || definition.children.size() != 1) return;
     const auto said = dataOf(definition.children.front());
     if (!said) return;
-    std::vector<NodeId> silent = instancesOf(before, definition.id);
-    std::erase_if(silent, dataOf);
+    // Those in other symbols as well.
+    std::vector<NodeId> silent = definition.details->links.followers;
+    std::erase_if(silent, [&](NodeId id) {
+      return definitionOf(*before.find(id)) != definition.id || dataOf(id);
+    });
     silent.push_back(definition.id);
     for (const NodeId id : silent)
       draft.changeDetails(id, [&](Details& details) { details.data = said; });

@@ -98,16 +98,30 @@ void ContourSteps::findCorners() {
       const RealPoint out = segments[(i + 1) % segments.size()].tangent(0);
       if (cross(in, out) < 0.05 || dot(in, out) < sharpest) continue;
       const RealPoint way = RealPoint{in.y + out.y, -in.x - out.x} * (1 / (1 + dot(in, out)));
+      fromLeft_.push_back(corners_.size());
       corners_.push_back({segments[i].end, way});
     }
   }
 }
 
+RealPoint ContourSteps::tipOf(const Corner& corner) const {
+  return corner.node + corner.way * reached_;
+}
+
+/// A bent shape may have tens of thousands of them.
+void ContourSteps::sortCorners() {
+  std::ranges::sort(fromLeft_, {}, [this](std::size_t i) { return tipOf(corners_[i]).x; });
+}
+
 const ContourSteps::Corner* ContourSteps::cornerAt(RealPoint place) const {
-  const auto found = std::ranges::find_if(corners_, [&](const Corner& corner) {
-    return length(corner.node + corner.way * reached_ - place) <= 2 * shape_.tolerance;
-  });
-  return found == corners_.end() ? nullptr : &*found;
+  const double reach = 2 * shape_.tolerance;
+  const auto xOf = [this](std::size_t i) { return tipOf(corners_[i]).x; };
+  std::size_t first = corners_.size();
+  for (auto i = std::ranges::lower_bound(fromLeft_, place.x - reach, {}, xOf);
+       i != fromLeft_.end() && xOf(*i) <= place.x + reach; ++i) {
+    if (length(tipOf(corners_[*i]) - place) <= reach) first = std::min(first, *i);
+  }
+  return first == corners_.size() ? nullptr : &corners_[first];
 }
 
 double ContourSteps::sizeOfDetails() const {
@@ -124,6 +138,7 @@ double ContourSteps::sizeOfDetails() const {
 /// they wind once against it, and once for it wherever the line beside them covers it: what still
 /// winds against it is left of a shrunken shape.
 void ContourSteps::hop(double distance) {
+  sortCorners();
   Parallel line({distance, Join::round, 10, shape_.tolerance, Matrix()});
   Path beside;
   const Runs all(turned(), Matrix());

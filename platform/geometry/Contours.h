@@ -40,6 +40,8 @@ class ContourSteps {
 
   Path turned() const;
   void findCorners();
+  RealPoint tipOf(const Corner& corner) const;
+  void sortCorners();
   const Corner* cornerAt(RealPoint place) const;
   double sizeOfDetails() const;
   void hop(double distance);
@@ -47,6 +49,7 @@ class ContourSteps {
   Path now_;
   Shape shape_;
   std::vector<Corner> corners_;
+  std::vector<std::size_t> fromLeft_;
   double reached_ = 0;
 };
 

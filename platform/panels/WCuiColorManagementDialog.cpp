@@ -84,7 +84,7 @@ void WCuiColorManagementDialog::bind() {
       intentList,
       {texts::profilesPerceptual, texts::profilesRelative, texts::profilesSaturation,
        texts::profilesAbsolute},
-      [this] { return int(settings_.intent); },
+      [this] { return int(settings_.intent.value_or(colour::WorkingSpace().intent)); },
       [this](int place) { settings_.intent = colour::Intent(place); });
   bindCheck(
       matchesBlack, [this] { return settings_.matchesBlack; },

@@ -27,13 +27,13 @@ class Arranger {
       : version_(version), pages_(pages) {
     for (const document::Node* page : version.pages())
       areas_.push_back(page->details->page->area());
-    for (const std::size_t page : pages) largest_.include(areas_[page]);
+    for (const std::size_t page : pages) largest_.include(areaOf(page));
   }
 
   std::vector<Face> singles() const {
     std::vector<Face> faces;
     for (const std::size_t page : pages_) {
-      const Rect& area = areas_[page];
+      const Rect& area = areaOf(page);
       faces.push_back({toUnit(double(area.width())),
                        toUnit(double(area.height())),
                        {{page, Matrix::translation(-area.left, -area.bottom)}}});
@@ -46,12 +46,12 @@ class Arranger {
     for (std::size_t i = 0; i < pages_.size(); ++i) {
       const std::size_t page = pages_[i];
       if (document::isRightPage(version_, page)) {
-        faces.push_back(spread({}, page, areas_[page]));
+        faces.push_back(spread({}, page, areaOf(page)));
         continue;
       }
       const Slot right = at(i + 1) == page + 1 ? at(++i) : Slot();
-      Rect half = areas_[page];
-      if (right) half.include(areas_[*right]);
+      Rect half = areaOf(page);
+      if (right) half.include(areaOf(*right));
       faces.push_back(spread(page, right, half));
     }
     return faces;
@@ -98,14 +98,16 @@ class Arranger {
  private:
   Slot at(std::size_t place) const { return place < pages_.size() ? Slot(pages_[place]) : Slot(); }
 
+  const Rect& areaOf(std::size_t page) const { return areas_[page % areas_.size()]; }
+
   /// Both pages touch the fold.
   Face spread(Slot left, Slot right, const Rect& half) const {
     const double fold = double(half.width());
     Face face{toUnit(2 * fold), toUnit(double(half.height()))};
     if (left)
-      face.cells.push_back({*left, Matrix::translation(fold - areas_[*left].right, -half.bottom)});
+      face.cells.push_back({*left, Matrix::translation(fold - areaOf(*left).right, -half.bottom)});
     if (right)
-      face.cells.push_back({*right, Matrix::translation(fold - areas_[*right].left, -half.bottom)});
+      face.cells.push_back({*right, Matrix::translation(fold - areaOf(*right).left, -half.bottom)});
     return face;
   }
 

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cerrno>
 #include <map>
+#include <numeric>
 #include <set>
+#include <utility>
 
 #include "base/FileCopy.h"
 #include "base/Strings.h"
@@ -220,8 +222,14 @@ Result sendBySize(const Job& job, std::vector<Sheet> sheets, Progress& progress)
 }  // namespace
 
 Outcome<std::vector<Sheet>> sheetsOf(const Job& job, const Stock& stock) {
-  auto sheets = sheetsOf(job.drawing.seenInSmall().version(), job.pages, job.layout, stock,
-                         job.records.count, job.objects);
+  std::vector<std::size_t> pages = job.pages;
+  std::size_t records = job.records.count;
+  if (job.records.arePages) {
+    pages.resize(std::exchange(records, 0));
+    std::iota(pages.begin(), pages.end(), 0);
+  }
+  auto sheets =
+      sheetsOf(job.drawing.seenInSmall().version(), pages, job.layout, stock, records, job.objects);
   if (!sheets || !job.report.isOn || sheets->empty()) return sheets;
   const std::vector<std::string> lines = reportOf(job, sheets->size());
   const Rect paper = sheets->front().area();

@@ -24,6 +24,8 @@ struct Records {
   std::function<filters::Outgoing(const filters::Outgoing& whole, std::size_t record)> drawing;
   /// By which the user knows them, where he has left some out.
   std::vector<std::size_t> numbers = {};
+  /// Frames of a drawing with one page: they share sheets as pages do.
+  bool arePages = false;
 
   std::size_t numberOf(std::size_t record) const {
     return record < numbers.size() ? numbers[record] : record + 1;

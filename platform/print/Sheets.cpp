@@ -75,7 +75,8 @@ class Imposer {
   std::vector<Sheet> sheets;
 
  private:
-  Rect areaOf(std::size_t page) const { return pages_[page]->details->page->area(); }
+  const document::Node& pageAt(std::size_t page) const { return *pages_[page % pages_.size()]; }
+  Rect areaOf(std::size_t page) const { return pageAt(page).details->page->area(); }
   void place(Sheet& sheet, std::size_t page, const Matrix& toSheet, const Rect& window) const;
   /// On a sheet that is just large enough for it, its bleed and its marks.
   Sheet cutToSize(const Face& face) const;
@@ -101,7 +102,7 @@ class Imposer {
 void Imposer::place(Sheet& sheet, std::size_t page, const Matrix& toSheet,
                     const Rect& window) const {
   sheet.places.push_back({firstPage_ + page, toSheet, window});
-  const document::FacingPage other = document::facing(version_, *pages_[page]);
+  const document::FacingPage other = document::facing(version_, pageAt(page));
   if (!other.page) return;
   const Matrix fromOther = then(Matrix::translation(other.distance, 0), toSheet);
   const Rect& painted = version_.paintedBox(*other.page);
@@ -135,11 +136,11 @@ Sheet Imposer::cutToSize(const Face& face) const {
 }
 
 Rect Imposer::objectsOn(std::size_t page) const {
-  if (objects_.empty()) return version_.paintedBox(*pages_[page]);
+  if (objects_.empty()) return version_.paintedBox(pageAt(page));
   Rect room;
   for (const document::NodeId id : objects_) {
     const document::Node* const object = version_.find(id);
-    if (object && version_.pageOf(*object) == pages_[page])
+    if (object && version_.pageOf(*object) == &pageAt(page))
       room.include(version_.paintedBox(*object));
   }
   return room;

@@ -48,7 +48,8 @@ struct SheetLayout {
 /// its pages better. Fails with advice when the layout can't be had.
 ///
 /// With `records` there are as many drawings whose pages are alike, and those on the sheets are
-/// counted through all of them. With `objects` no others are printed.
+/// counted through all of them. With `objects` no others are printed. Pages behind the last one are
+/// the same pages again, as those of records are.
 Outcome<std::vector<Sheet>> sheetsOf(const document::Version& version,
                                      const std::vector<std::size_t>& pages,
                                      const SheetLayout& layout, const Stock& stock = {},

@@ -169,9 +169,12 @@ const Command* find(int number) {
 
 }  // namespace
 
+bool isHangingIndent(const text::ParagraphFormat& format) {
+  return format.bullet.isOn && format.indents.left > format.indents.bullet;
+}
+
 bool isHangingIndent(const TXT_Attributes& attributes) {
-  const text::Indents& indents = attributes.paragraph.indents;
-  return attributes.paragraph.bullet.isOn && indents.left > indents.bullet;
+  return isHangingIndent(attributes.paragraph);
 }
 
 void fitIndentsToBullet(TXT_Attributes& attributes, bool isHanging) {

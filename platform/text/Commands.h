@@ -16,6 +16,7 @@ std::optional<Each<TXT_Attributes>> textCommand(int command, const TXT_Attribute
 bool HandleTXTUpdateUI(const TXT_Attributes& current, int command, bool& isChecked);
 
 /// Whether all lines of a paragraph begin behind its bullet, and not only the first.
+bool isHangingIndent(const text::ParagraphFormat& format);
 bool isHangingIndent(const TXT_Attributes& attributes);
 /// Sets the indents that go with the paragraph's bullet, or with none.
 void fitIndentsToBullet(TXT_Attributes& attributes, bool isHanging);

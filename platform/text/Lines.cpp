@@ -5,6 +5,8 @@
 #include <optional>
 #include <utility>
 
+#include "text/Commands.h"
+
 namespace text {
 
 namespace {
@@ -45,8 +47,12 @@ class Setter {
     made_.start = start;
     // Few lines are set sooner than compared.
     const bool isWorthIt = old && isInSameAreas && old->lines.size() > 12;
+    // Bullets grow with the first letter, and all lines may stand behind them.
+    const auto hasBulletAsBefore = [&] {
+      return !format_.bullet.isOn || *old->paragraph->formatAt(0) == *paragraph_.formatAt(0);
+    };
     if (isWorthIt && old->start == start && !format_.dropCap.isOn &&
-        *old->paragraph->format == format_) {
+        *old->paragraph->format == format_ && hasBulletAsBefore()) {
       old_ = old;
       common_ = commonOf(*old->paragraph, *paragraph);
     }
@@ -198,7 +204,8 @@ class Setter {
     const double beforeEnd = isLeft ? span.begin - column.begin : column.end - span.end;
     double indent = isFirst ? format_.indents.first : format_.indents.left;
     indent += dropCapRoom(pen);
-    if (isFirst && format_.bullet.isOn) indent = std::max(indent, bulletEnd());
+    if (isFirst ? format_.bullet.isOn : isHangingIndent(format_))
+      indent = std::max(indent, bulletEnd());
     double start = std::isfinite(behindEdge) ? std::max(behindEdge, indent) : 0;
     double end = std::isfinite(beforeEnd) ? std::max(beforeEnd, double(format_.indents.right)) : 0;
     if (!std::isfinite(column.length())) start = end = 0;

@@ -18,6 +18,9 @@ using colour::ScreenTarget;
 
 namespace {
 
+/// How macros name an intent that is left to the program.
+constexpr int intentOfProgram = 4;
+
 WAppColorInfo& colours() {
   return g_pVGApp->GetAppColorInfo();
 }
@@ -212,11 +215,14 @@ void coVGColorManager::matchBlack(bool on) {
 bool coVGColorManager::hasPressInks() const {
   return usesPress() && !settings().profiles[std::size_t(Device::press)].empty();
 }
+int coVGColorManager::intent() const {
+  return settings().intent ? int(*settings().intent) : intentOfProgram;
+}
 void coVGColorManager::setIntent(int intent) {
-  constexpr int ofProgram = 4;
-  needWithin("ChoiceSetting", intent, 0, ofProgram);
+  needWithin("ChoiceSetting", intent, 0, intentOfProgram);
   changeSettings([intent](Settings& settings) {
-    settings.intent = intent == ofProgram ? Settings().intent : colour::Intent(intent);
+    settings.intent.reset();
+    if (intent != intentOfProgram) settings.intent = colour::Intent(intent);
   });
 }
 void coVGColorManager::setExtendedChoice(int choice) {

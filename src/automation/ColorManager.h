@@ -87,7 +87,7 @@ class coVGColorManager : public com::Object {
   bool hasPressInks() const;
   /// How colours out of reach are brought in: 0 to 3 as colour::Intent has it. 4 leaves that to the
   /// program.
-  int intent() const { return int(settings().intent); }
+  int intent() const;
   void setIntent(int intent);
   /// There is one way to convert colours.
   int extendedChoice() const { return 0; }

@@ -169,8 +169,9 @@ ImportOptions importOptionsOf(const std::string& path, kvtFilter number,
   const filters::Filter* filter = number == kvtFilter() ? sensed : all.find(int(number));
   if (number != kvtFilter() && (!filter || !filter->format().canRead))
     com::fail(E_INVALIDARG, texts::automationNotReadable);
-  // Some files are of another format than their names say.
-  if (sensed && !filter->recognises(*InputFile::open(path))) {
+  // Some files are of another format than their names say. But nearly everything passes for text.
+  const bool isSure = sensed && (!sensed->format().isText || filter->format().isText);
+  if (isSure && !filter->recognises(*InputFile::open(path))) {
     filter = sensed;
     number = kvtFilter();
   }

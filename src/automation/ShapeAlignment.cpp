@@ -44,8 +44,15 @@ RealPoint pointOf(const Rect& box, const Data& data) {
   return {at(data.horizontal, box.left, box.right), at(data.vertical, box.bottom, box.top)};
 }
 
-Point nearestOnGrid(const WVGDoc& document, RealPoint place) {
-  const document::DocumentGrid grid = document::gridOf(document.version());
+/// Pages of other sizes have their zero points elsewhere.
+document::DocumentGrid gridUnder(const WNodeHandle& shape) {
+  const document::Version& version = shape.GetDocument()->version();
+  const document::Node* const page = version.pageOf(*version.find(shape.GetStaticID()));
+  const bool isOnOne = page && page->id != document::masterPage;
+  return document::gridOf(isOnOne ? version.atPage(*page) : version);
+}
+
+Point nearestOn(const document::DocumentGrid& grid, RealPoint place) {
   const auto round = [](double at, double line, double step) {
     return step > 0 ? std::round((at - line) / step) * step + line : at;
   };
@@ -99,7 +106,7 @@ void ShapeMembers::alignToPageCentre(kvtAlignType type, kvtTextAlignOrigin origi
 void ShapeMembers::alignToGrid(kvtAlignType type, kvtTextAlignOrigin origin) {
   if (hasNothing()) return;
   Data data = dataOf(type, Target::grid, origin);
-  const document::DocumentGrid grid = document::gridOf(document().version());
+  const document::DocumentGrid grid = gridUnder(subject().front());
   data.point = rounded(grid.origin);
   data.gridStep = rounded(grid.step);
   alignTo(data);
@@ -157,7 +164,7 @@ void ShapeMembers::alignBoundsToGrid(kvtAlignType type) {
   if (!data.isHorizontal) data.horizontal = Side::second;
   if (!data.isVertical) data.vertical = Side::second;
   const RealPoint from = pointOf(box(), data);
-  const Point by = rounded(RealPoint(nearestOnGrid(document(), from)) - from);
+  const Point by = rounded(RealPoint(nearestOn(gridUnder(subject().front()), from)) - from);
   moveBy(data.isHorizontal ? by.x : 0, data.isVertical || !data.isHorizontal ? by.y : 0);
 }
 void ShapeMembers::alignBoundsToPoint(kvtAlignType type, com::X x, com::Y y) {

@@ -9,6 +9,17 @@ using document::Node;
 using document::NodeId;
 using document::Version;
 
+namespace {
+
+/// The node whose children a search looks through; null for what it leaves closed.
+const Node* insideOf(const Version& version, const Node& node) {
+  const bool isOpen =
+      isStructural(node.treeNodeType) || node.treeNodeType == document::TreeNodeType::group;
+  return isOpen ? &node : contentsOf(version, node);
+}
+
+}  // namespace
+
 std::vector<NodeId> childrenOf(const Version& version, const Node& holder, bool allOfLayers) {
   std::vector<NodeId> children;
   if (allOfLayers && holder.treeNodeType == document::TreeNodeType::layer) {
@@ -35,9 +46,7 @@ bool ShapeSearch::look(const Version& version, const std::vector<NodeId>& nodes,
       found.push_back(id);
       if (onlyFirst) return true;
     }
-    const Node* const inside = node.treeNodeType == document::TreeNodeType::group ? &node
-                               : isShape ? contentsOf(version, node)
-                                         : &node;
+    const Node* const inside = insideOf(version, node);
     if (inside && (isRecursive || !isShape) &&
         look(version, childrenOf(version, *inside, isSelectable), onlyFirst, found))
       return true;
@@ -45,9 +54,34 @@ bool ShapeSearch::look(const Version& version, const std::vector<NodeId>& nodes,
   return false;
 }
 
+bool ShapeSearch::leadsTo(const Version& version, const Node& node,
+                          const std::vector<NodeId>& nodes) const {
+  const Node* each = &node;
+  while (std::ranges::count(nodes, each->id) == 0) {
+    const Node* const parent = version.parent(*each);
+    if (!parent) return false;
+    // The group in a container is no shape.
+    const Node* const around = version.parent(*parent);
+    const bool isInContainer = around && around->treeNodeType == document::TreeNodeType::object;
+    const Node& holder = isInContainer ? *around : *parent;
+    if (insideOf(version, holder) != parent) return false;
+    if (!isRecursive && !isStructural(holder.treeNodeType)) return false;
+    each = &holder;
+  }
+  return true;
+}
+
 std::vector<NodeId> ShapeSearch::among(const Version& version, const std::vector<NodeId>& nodes,
                                        bool onlyFirst) const {
   std::vector<NodeId> found;
+  // Only one has the number: there is no need to look at all the others.
+  if (staticId != 0 && !isSelectable) {
+    const Node* const node = version.find(NodeId(staticId));
+    if (node && !isStructural(node->treeNodeType) && matches(version, *node) &&
+        leadsTo(version, *node, nodes))
+      found.push_back(node->id);
+    return found;
+  }
   look(version, nodes, onlyFirst, found);
   return found;
 }

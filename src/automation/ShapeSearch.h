@@ -25,6 +25,9 @@ struct ShapeSearch {
 
  private:
   bool matches(const document::Version& version, const document::Node& node) const;
+  /// Whether the search comes from one of the nodes to that which lies in it.
+  bool leadsTo(const document::Version& version, const document::Node& node,
+               const std::vector<document::NodeId>& nodes) const;
   /// Whether it is enough.
   bool look(const document::Version& version, const std::vector<document::NodeId>& nodes,
             bool onlyFirst, std::vector<document::NodeId>& found) const;

@@ -6,6 +6,7 @@
 #include "document/DocumentData.h"
 #include "document/FacingPages.h"
 #include "document/Paper.h"
+#include "document/UnderWay.h"
 #include "module/app/WVGApp.h"
 #include "module/display/PulledLines.h"
 #include "module/display/WDesktopPageView.h"
@@ -165,10 +166,13 @@ void WRuler::drop(Part part, Pulled what, PixelPoint place) {
   Point at = rounded(snapping.Snap(view_.zoom().toDrawing(inView), {.findsGuides = false}));
   snapping.hideMark();
   WVGDoc& drawing = *view_.GetDocument();
-  // What is let go on the paper that faces the active page belongs there.
-  const document::NodeId page = turnedTo(drawing.version(), at).data().activePage;
-  if (const Result gone = drawing.SetCurrentPage(drawing.handle(page)); !gone)
-    return tools::report(gone);
+  // What is let go on the paper that faces the active page belongs there. But who has half drawn a
+  // line goes on with it.
+  if (!isUnderWay(drawing, document::Ground::place)) {
+    const document::NodeId page = turnedTo(drawing.version(), at).data().activePage;
+    if (const Result gone = drawing.SetCurrentPage(drawing.handle(page)); !gone)
+      return tools::report(gone);
+  }
   if (part == Part::corner) {
     return moveZero([&](WPrefsDoc& preferences) { setZero(preferences, drawing.version(), at); });
   }

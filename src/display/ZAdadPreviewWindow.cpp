@@ -86,11 +86,22 @@ bool ZAdadPreviewWindow::PreTranslateMessage(MSG& message) {
   return CWnd::PreTranslateMessage(message);
 }
 
+/// As for the printer: those of an animation on a single page.
+int ZAdadPreviewWindow::framesAsPages() const {
+  const WVGDoc& document = *view_.GetDocument();
+  return document.version().pages().size() == 1 ? document.GetLastFrameUsed() : 1;
+}
+
 void ZAdadPreviewWindow::turnTo(int page) {
   WVGDoc& document = *view_.GetDocument();
   if (onlySelected_) {
     DestroyWindow();
     return;
+  }
+  if (const int frames = framesAsPages(); frames > 1) {
+    if (page < 0 || page >= frames) return MessageBeep();
+    document.SetActiveFrame(page + 1);
+    return showPage();
   }
   const auto pages = document.version().pages();
   const bool isThere = page >= 0 && page < int(pages.size());
@@ -102,7 +113,9 @@ void ZAdadPreviewWindow::turnTo(int page) {
 void ZAdadPreviewWindow::onKey(int key) {
   const WVGDoc& document = *view_.GetDocument();
   // Two pages that face each other are turned together.
-  const Spread shown = currentSpread(document);
+  Spread shown = currentSpread(document);
+  const int frames = framesAsPages();
+  if (frames > 1) shown.first = shown.last = document.GetActiveFrame();
   switch (key) {
     case 0:  // keys that only switch something, such as Num Lock
     case VK_SHIFT:
@@ -120,7 +133,7 @@ void ZAdadPreviewWindow::onKey(int key) {
     case VK_HOME:
       return turnTo(0);
     case VK_END:
-      return turnTo(int(document.version().pages().size()) - 1);
+      return turnTo(std::max(int(document.version().pages().size()), frames) - 1);
     default:
       DestroyWindow();
   }

@@ -1,5 +1,5 @@
 // The page of a drawing alone on the whole screen, until a key or a button is pressed. Page keys
-// and arrows turn the pages.
+// and arrows turn the pages or, in an animation, go from frame to frame.
 #pragma once
 
 #include "application/LivePicture.h"
@@ -28,6 +28,7 @@ class ZAdadPreviewWindow : public CWnd {
   void showPage();
   void onKey(int key);
   void turnTo(int page);
+  int framesAsPages() const;
 
   static ZAdadPreviewWindow* current_;
 

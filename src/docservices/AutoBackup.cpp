@@ -128,10 +128,10 @@ int RunAutoBackup() {
   int begun = 0;
   for (CDocument* document : g_pVGApp->documents()) {
     auto& drawing = static_cast<WVGDoc&>(*document);
-    if (isDue(document) &&
-        (hasObjects(drawing.latest()) || filters::Outgoing(drawing.drawing()).hasMacros())) {
+    if (!isDue(document)) continue;
+    const filters::Drawing content = drawing.drawing();
+    if (hasObjects(content.content.version) || filters::Outgoing(content).hasMacros())
       begun += SaveAutoBackup(drawing);
-    }
   }
   return begun;
 }

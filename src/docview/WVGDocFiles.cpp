@@ -73,12 +73,14 @@ bool WVGDoc::SaveModified() {
   // So does what is half drawn. All that goes on if the user changes his mind.
   const int answer = IsModified() || document::canTakeBack(*this) ? askAboutChanges(*this) : IDNO;
   if (answer != IDYES && answer != IDNO) return false;
-  restartTools(*this);
+  const auto finish = [this] { restartTools(*this); };
   if (answer == IDNO) {
+    finish();
     file_->giveUp();
     return true;
   }
-  if (!DoSave(GetPathName())) return false;
+  const DocumentFile::Saved saved = file_->DoSaveDocument(GetPathName().empty(), finish);
+  if (saved == DocumentFile::Saved::no || !file_->finishSaving()) return false;
   // The selection alone, or one page of several, is not all that the user has.
   return !IsModified() || refuse(texts::drawingSavedInPart);
 }

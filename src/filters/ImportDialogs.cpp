@@ -10,7 +10,6 @@
 #include "module/docview/files/FormatTypes.h"
 #include "names/dialogs/ImportFile.h"
 #include "names/dialogs/ImportPages.h"
-#include "names/dialogs/ImportTable.h"
 #include "names/texts/exchange.h"
 #include "print/PageRange.h"
 #include "windows/controls/CButton.h"
@@ -74,24 +73,6 @@ const MessageMap& ImportFileDialog::ImportPage::GetMessageMap() const {
                               .command(linkToFile, &ImportPage::OnChoice)
                               .command(cropAndResample, &ImportPage::OnChoice);
   return map;
-}
-
-ImportTableDialog::ImportTableDialog(std::string name)
-    : CDialog(dialogs::importTable), name_(std::move(name)) {}
-
-bool ImportTableDialog::OnInitDialog() {
-  SetDlgItemText(dialogs::ImportTable::question, filled(loadString(texts::importTable), {name_}));
-  auto& outlines = *GetDlgItem<CComboBox>(dialogs::ImportTable::outlines);
-  for (int i = 0; i < int(filters::TableOutline::count); ++i)
-    outlines.AddString(loadString("import.table-outline-" + std::to_string(i)));
-  outlines.SetCurSel(int(outline));
-  return CDialog::OnInitDialog();
-}
-
-void ImportTableDialog::OnOK() {
-  outline =
-      filters::TableOutline(GetDlgItem<CComboBox>(dialogs::ImportTable::outlines)->GetCurSel());
-  CDialog::OnOK();
 }
 
 ImportPagesDialog::ImportPagesDialog(std::string name, int count)

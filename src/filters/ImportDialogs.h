@@ -28,21 +28,6 @@ class ImportFileDialog : public CFileDialog {
   bool isForText_;
 };
 
-/// Which lines the tables of a text get.
-class ImportTableDialog : public CDialog {
- public:
-  explicit ImportTableDialog(std::string name);
-
-  filters::TableOutline outline = filters::TableOutline::none;
-
- protected:
-  bool OnInitDialog() override;
-  void OnOK() override;
-
- private:
-  std::string name_;
-};
-
 /// Which pages of a file are wanted.
 class ImportPagesDialog : public CDialog {
  public:

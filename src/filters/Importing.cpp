@@ -23,6 +23,7 @@
 #include "module/docview/ViewInUse.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/files/Opening.h"
+#include "module/docview/files/TableOutlines.h"
 #include "module/docview/files/Templates.h"
 #include "module/docview/tasks/DocThreadHost.h"
 #include "module/filters/ImportDialogs.h"
@@ -307,9 +308,8 @@ Outcome<ImportedFile> ImportReading::finish() {
   }
 
   if (!drawing_.tables.empty() && !options_.tableOutline && options_.asksForPages) {
-    ImportTableDialog dialog(name);
-    if (dialog.DoModal() != IDOK) return Result::cancelled();
-    options_.tableOutline = dialog.outline;
+    options_.tableOutline = askForTableOutline(name);
+    if (!options_.tableOutline) return Result::cancelled();
   }
   drawOutlines(drawing_.content, drawing_.tables,
                options_.tableOutline.value_or(filters::TableOutline::none));

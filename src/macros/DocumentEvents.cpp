@@ -162,9 +162,13 @@ class Finder {
   }
 
   void tellOfLooks(const IDrawTransaction& transaction) {
+    // One of very many in a step doesn't tell what it has changed itself.
+    const bool tells = !transaction.before().isSameAs(transaction.after());
+    const document::Version& from = tells ? transaction.before() : step_.before;
+    const document::Version& to = tells ? transaction.after() : step_.after;
     for (const WNodeHandle& handle : transaction.nodes()) {
-      const Node* const before = transaction.before().find(handle.GetStaticID());
-      const Node* const after = transaction.after().find(handle.GetStaticID());
+      const Node* const before = from.find(handle.GetStaticID());
+      const Node* const after = to.find(handle.GetStaticID());
       if (!before || !after) continue;
       tell(shapeChange, after->id,
            (before->fill != after->fill ? fill : 0) |

@@ -160,7 +160,7 @@ void DrawingTree::search() {
 
 bool DrawingTree::isMeant(const Node& node) const {
   return node.id > document::selector &&
-         toLower(labelOf(*version_, node)).find(toLower(view_.filter)) != std::string::npos;
+         toLower(wordsOf(*version_, node)).find(toLower(view_.filter)) != std::string::npos;
 }
 
 bool DrawingTree::isInSight(const Node& node) const {

@@ -24,10 +24,16 @@ std::string pageLabel(const Version& version, const Node& page) {
 
 }  // namespace
 
-std::string labelOf(const Version& version, const Node& node) {
+std::string wordsOf(const Version& version, const Node& node) {
   if (node.treeNodeType == TreeNodeType::page) return pageLabel(version, node);
   if (!node.name().empty() || isStructural(node.treeNodeType)) return node.name();
-  return withCapital(linkedKindText(version, node));
+  return linkedKindText(version, node);
+}
+
+std::string labelOf(const Version& version, const Node& node) {
+  const std::string words = wordsOf(version, node);
+  const bool isKind = node.name().empty() && !isStructural(node.treeNodeType);
+  return isKind ? withCapital(words) : words;
 }
 
 const char* treeIcon(const Node& node) {

@@ -267,10 +267,11 @@ Outcome<print::Job> PrintDescription::jobFor(const PrintSettings& settings) cons
     if (numbers->empty()) return Result::failure(texts::printNoSuchPages);
   }
   if (hasFrames) {
-    job.records = {numbers->size(),
-                   [numbers = *numbers](const filters::Outgoing& whole, std::size_t i) {
-                     return whole.atFrame(numbers[i]);
-                   }};
+    job.records = {
+        .count = numbers->size(),
+        .drawing = [numbers = *numbers](const filters::Outgoing& whole,
+                                        std::size_t i) { return whole.atFrame(numbers[i]); },
+        .arePages = true};
     return job;
   }
   job.pages.clear();

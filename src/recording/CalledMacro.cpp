@@ -48,8 +48,13 @@ WriteLines CalledMacro::lines() const {
   }
   const bool isSame = drawing == &now->key();
   return [call = call, isSame, found = found, left = settingsIn(*now), &key = now->key(),
-          version = now->latest(), selection = now->selection().ids()](VBARecord& macro) {
+          before = version, version = now->latest(),
+          selection = now->selection().ids()](VBARecord& macro) {
+    const std::size_t line = macro.lines().size();
     isSame ? macro.RecordMacroCall(call, found, left) : macro.WriteLine(call);
     enterDrawing(macro, key, version, selection);
+    if (!isSame) return;
+    macro.See(version);
+    macro.NameNewShapes(before, line);
   };
 }

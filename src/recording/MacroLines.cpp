@@ -48,3 +48,12 @@ void MacroLines::WriteUnsupported(std::string_view command) {
 void MacroLines::DeclareVariable(std::string_view name, std::string_view type) {
   if (declared_.emplace(name).second) take(joined("Dim ", name, " As ", type));
 }
+
+void MacroLines::SetVariableBefore(std::size_t line, std::string_view name, std::string_view type,
+                                   std::string_view value) {
+  const std::size_t end = lines_.size();
+  DeclareVariable(name, type);
+  take(joined("Set ", name, " = ", value));
+  std::rotate(lines_.begin() + std::ptrdiff_t(line), lines_.begin() + std::ptrdiff_t(end),
+              lines_.end());
+}

@@ -38,6 +38,9 @@ class MacroLines {
 
   /// Once for each name. It comes before text that is waiting for its line.
   void DeclareVariable(std::string_view name, std::string_view type);
+  /// Sets one before a line that is there already.
+  void SetVariableBefore(std::size_t line, std::string_view name, std::string_view type,
+                         std::string_view value);
 
   const std::vector<std::string>& lines() const { return lines_; }
 

@@ -18,6 +18,7 @@
 #include "module/app/WVGApp.h"
 #include "module/automation/GridAndRulers.h"
 #include "module/automation/ProgramParts.h"
+#include "module/docview/SelectionTests.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/DockerEvents.h"
@@ -67,6 +68,16 @@ void tellHistoryPanel() {
 
 bool isTyping(const CTransactionMgr::Operations& step) {
   return !step.empty() && step.back()->operation() == document::Operation::type;
+}
+
+/// What "Select all" selects.
+EveryObject everythingIn(const WVGDoc& document) {
+  std::unordered_set<WNodeHandle> all;
+  for (const document::Node* const object : selection::allToSelect(document.version()))
+    if (object->pathType != document::PathType::guideline &&
+        object->pathType != document::PathType::sound)
+      all.insert(document.handle(*object));
+  return std::make_shared<const std::unordered_set<WNodeHandle>>(std::move(all));
 }
 
 std::string today() {
@@ -161,6 +172,7 @@ std::vector<std::string> MacroRecorder::end() {
     for (const std::string& line : lines) WVBAApp::instance().print(line);
   }
   macro_.reset();
+  everything_.reset();
   waiting_.clear();
   undone_.clear();
   called_.reset();
@@ -268,7 +280,7 @@ void MacroRecorder::listen() {
 
 void MacroRecorder::note(WVGDoc* document, WriteLines write) {
   if (!write || isPaused_) return;
-  Event event{.write = std::move(write)};
+  Event event{.write = std::move(write), .everything = everything_};
   if (document) {
     event.drawing = &document->key();
     event.measure = measureOf(document->version());
@@ -313,6 +325,7 @@ void MacroRecorder::hearStep(WVGDoc& document, const document::StepNews& step) {
                       .isUnrecorded = isPaused_,
                       .continues = isAnswer || continues,
                       .command = command,
+                      .everything = everything_,
                       .isCut = command == cmd::cut,
                       .pasting = isPaste ? "Paste" : ""});
   settle();
@@ -445,6 +458,8 @@ void MacroRecorder::hearCommand(UINT command) {
   WVGDoc* const document = GetActiveVGDoc();
   chosen_ = command;
   endClosingAll();
+  if (document && (command == cmd::selectAll || command == cmd::selectAllObjects))
+    everything_ = everythingIn(*document);
   isClosingAll_ = command == cmd::closeAllDrawings;
   const bool copies = command == cmd::copy || command == cmd::cut;
   if (!copies) return note(document, linesFor(command));
@@ -549,6 +564,7 @@ void MacroRecorder::translate(VBARecord& macro, const Event& event) {
 }
 
 void MacroRecorder::write(VBARecord& macro, const Event& event) {
+  macro.SetEverything(event.everything);
   if (event.step.empty()) {
     if (event.drawing) {
       macro.See(*event.drawing, event.version, event.measure);

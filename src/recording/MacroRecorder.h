@@ -66,6 +66,7 @@ class MacroRecorder {
     std::string_view history = ".Undo";
     /// By which the user has made a step.
     UINT command = 0;
+    EveryObject everything = {};
     /// The file that a step has brought.
     std::optional<PlacedFile> imported = {};
     /// The step puts what it deletes on the clipboard.
@@ -117,6 +118,7 @@ class MacroRecorder {
   bool isPaused_ = false;
   /// The last command, until it has made a step.
   UINT chosen_ = 0;
+  EveryObject everything_;
   bool isClosingAll_ = false;
   std::vector<Subscription> heard_;
 };

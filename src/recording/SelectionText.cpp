@@ -71,7 +71,10 @@ std::vector<VBARecord::Item> VBARecord::compressed(const Objects& objects, bool 
     if (range->drawing == drawing_) substitute(range->members, range->name);
   const bool hasVariables =
       std::ranges::any_of(places, [&](const auto& place) { return HasVariable(place.first); });
-  if (!places.empty() && !hasVariables) {
+  const bool isEverything =
+      everything_ && everything_->size() == objects.size() &&
+      std::ranges::all_of(objects, [&](NodeId id) { return everything_->contains(handle(id)); });
+  if (!places.empty() && !hasVariables && isEverything) {
     const Node* const page = version_->pageOf(node(places.begin()->first));
     std::size_t count = 0;
     if (page) page->children.fromFront([&](NodeId id) { count += node(id).children.size(); });

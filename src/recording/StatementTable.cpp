@@ -4,6 +4,7 @@
 #include "document/DocumentData.h"
 #include "document/FacingPages.h"
 #include "document/HelpLayers.h"
+#include "document/LongSteps.h"
 #include "document/NumberedProperties.h"
 #include "document/PageTree.h"
 #include "document/Stacking.h"
@@ -201,10 +202,12 @@ std::vector<TurnedOver> turnedOver(const IDrawTransaction& operation,
   std::vector<TurnedOver> all;
   if (!before.preferences().GetFacingPages() || operation.type().about == document::About::pages)
     return all;
-  // Copies come to lie beside their originals.
-  const document::Node* const original = operation.operation() == Operation::duplicate
-                                             ? before.find(idsOf(operation.nodes()).front())
-                                             : nullptr;
+  // Copies come to lie beside their originals, unless the macro says where.
+  const bool saysLayer = operation.operation() == Operation::copyToLayer ||
+                         operation.operation() == Operation::copyToPage;
+  const document::Node* const original = saysLayer || operation.nodes().empty()
+                                             ? nullptr
+                                             : before.find(idsOf(operation.nodes()).front());
   Objects moved;
   for (const document::Change& change : diff(before, end))
     if (change.after && !isStructural(change.after->treeNodeType) && (change.before || original))
@@ -255,6 +258,8 @@ void RecordOperation(VBARecord& macro, const IDrawTransaction& operation,
   const auto statement = std::ranges::lower_bound(statements, known, {}, &Statement::operation);
   const bool isThere = statement != std::end(statements) && statement->operation == known;
   macro.See(done.before);
+  macro.NameFormerEffects(done.after);
+  const std::size_t line = macro.lines().size();
   if (!saysLayer && comesToLayerInUse(done.before, end))
     macro.RecordActivateLayer(done.before.data().activeLayer);
   try {
@@ -268,6 +273,7 @@ void RecordOperation(VBARecord& macro, const IDrawTransaction& operation,
     writeUnsupported(macro, done, name.c_str());
   }
   macro.See(done.after);
+  macro.NameNewShapes(done.before, line);
   if (!taken.empty()) {
     const document::NodeId desktop = end.find(taken.front())->parent;
     macro.RecordSelectionCall(taken, "MoveToLayer " + macro.GetLayerPath(desktop));
@@ -307,6 +313,11 @@ void RecordStep(VBARecord& macro, const CTransactionMgr::Operations& step,
       step, [](const auto& each) { return each->type().operation == Operation::shape; });
   for (std::size_t i = 0; i < step.size(); ++i) {
     const auto& operation = step[i];
+    if (i >= document::mostKeptApart) {
+      macro.WriteUnsupported();
+      macro.Lose(operation->before(), step.back()->after());
+      break;
+    }
     if (operation->isAnswer()) {
       macro.Lose(operation->before(), operation->after());
       continue;

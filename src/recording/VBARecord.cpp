@@ -1,6 +1,7 @@
 #include "module/recording/VBARecord.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
@@ -14,6 +15,7 @@
 #include "document/operations/Containers.h"
 #include "document/operations/Properties.h"
 #include "document/preferences/WPrefsDoc.h"
+#include "module/automation/ShapeSearch.h"
 
 using document::Node;
 using document::NodeId;
@@ -28,6 +30,7 @@ void VBARecord::See(const document::DocumentKey& drawing, const Version& version
   version_ = &version;
   measure_ = measure;
   origins_.emplace(&drawing, version.preferences().GetDrawingOrigin());
+  found_.try_emplace(&drawing, version);
   frames_.try_emplace(&drawing, version.data().shownFrames.active);
   MoveOrigin({});
 }
@@ -123,6 +126,43 @@ void VBARecord::DeclareNamedRange(const std::string& name, Objects objects) {
   DeclareVariable(name, "ShapeRange");
 }
 
+void VBARecord::NameFormerEffects(const Version& after) {
+  Objects former;
+  for (const auto& [effect, name] : effects_) {
+    const NodeId id = effect.GetStaticID();
+    const Node* const group = effect == handle(id) ? after.find(id) : nullptr;
+    if (group && !document::isEffectGroup(*group) && !HasVariable(id) && CanName(id))
+      former.push_back(id);
+  }
+  std::ranges::sort(former);
+  for (const NodeId id : former) {
+    const std::string path = GetShapePath(id);
+    WriteLine("Set ", DeclareShapeVariable(id), " = ", path);
+  }
+}
+
+void VBARecord::NameNewShapes(const Version& before, std::size_t line) {
+  const NodeId page = version_->data().activePage;
+  const auto liesOnPage = [page](const Version& version, const Node* node) {
+    const Node* const layer = node ? version.parent(*node) : nullptr;
+    return layer && layer->treeNodeType == TreeNodeType::layer && layer->parent == page;
+  };
+  const auto lacksName = [&](const document::Change& change) {
+    return liesOnPage(*version_, change.after) && !liesOnPage(before, change.before) &&
+           canName(*change.after) && !HasVariable(change.after->id) &&
+           !places_.contains(handle(change.after->id)) &&
+           !effects_.contains(handle(change.after->id)) && searchFor(*change.after).empty();
+  };
+  if (!before.find(page) || std::ranges::none_of(diff(before, *version_), lacksName)) return;
+  Objects made = shapesOn(*version_->find(page));
+  std::erase_if(made, [&](NodeId id) { return liesOnPage(before, before.find(id)); });
+  const std::string all = GetPagePath(page, true) + ".Shapes.All";
+  SetVariableBefore(line, "others", "ShapeRange", all);
+  const std::string name = DeclareRange("made", std::move(made));
+  WriteLine("Set ", name, " = ", all);
+  WriteLine(name, ".RemoveRange others");
+}
+
 // ---- Expressions
 
 bool VBARecord::canName(const Node& shape) const {
@@ -182,6 +222,15 @@ std::string VBARecord::placeAmongSiblings(const Node& shape) const {
   return std::to_string(place);
 }
 
+std::string VBARecord::searchFor(const Node& shape) const {
+  const Node* const page = version_->pageOf(shape);
+  if (!page || !found_.at(drawing_).find(shape.id) || !std::in_range<std::int32_t>(shape.id))
+    return {};
+  const ShapeSearch search{.staticId = std::int32_t(shape.id)};
+  if (search.among(*version_, {page->id}, true).empty()) return {};
+  return joined(GetPagePath(page->id), ".FindShape(StaticID:=", std::to_string(shape.id), ")");
+}
+
 std::string VBARecord::GetShapePath(NodeId id) const {
   if (HasVariable(id)) return VariableOf(id);
   if (const auto place = places_.find(handle(id)); place != places_.end()) {
@@ -191,6 +240,7 @@ std::string VBARecord::GetShapePath(NodeId id) const {
   const Node& shape = node(id);
   if (const auto effect = effects_.find(handle(id)); effect != effects_.end())
     return effect->second + namesOf(shape).shape;
+  if (std::string search = searchFor(shape); !search.empty()) return search;
   const Node& parent = *version_->parent(shape);
   std::string above;
   if (parent.treeNodeType == TreeNodeType::layer) {
@@ -352,6 +402,7 @@ void VBARecord::ForgetObjects() {
   std::erase_if(unopened_, isHere);
   for (Range& range : ranges_)
     if (range.drawing == drawing_) range.members.clear();
+  found_.at(drawing_) = *version_;
 }
 
 void VBARecord::Tidy() {

@@ -5,6 +5,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <unordered_map>
 #include <unordered_set>
@@ -19,6 +20,8 @@
 #include "windows/Message.h"
 
 using Objects = std::vector<document::NodeId>;
+/// What the user has selected by saying "all".
+using EveryObject = std::shared_ptr<const std::unordered_set<WNodeHandle>>;
 
 /// In what a macro writes lengths and places of a drawing.
 struct Measure : com::Units {
@@ -75,8 +78,8 @@ class VBARecord : public MacroLines {
   bool CanName(document::NodeId id) const;
   /// Throws then.
   void Need(const Objects& objects) const;
-  /// The same when it has not given the objects all their bends, has left their pictures in files or
-  /// their outlines in another kind, or lacks an effect that has a group.
+  /// The same when it has not given the objects all their bends, has left their pictures in files
+  /// or their outlines in another kind, or lacks an effect that has a group.
   void NeedContent(const Objects& objects) const;
   void NeedEffect(document::NodeId group) const;
   /// The same when the text has other words in the macro, or stands in another kind of frame.
@@ -117,6 +120,12 @@ class VBARecord : public MacroLines {
   /// gets a number.
   std::string DeclareRange(std::string_view base, Objects objects);
   void DeclareNamedRange(const std::string& name, Objects objects);
+  /// The same before a statement that leaves the groups of effects as objects like any other: they
+  /// can't be had by their effects any more.
+  void NameFormerEffects(const document::Version& after);
+  /// Gives a name to what the statement that begins at `line` has made without one. By their places
+  /// a later run would not find these objects, since others may lie there.
+  void NameNewShapes(const document::Version& before, std::size_t line);
 
   // ---- What is selected and active
 
@@ -145,6 +154,9 @@ class VBARecord : public MacroLines {
   void RecordSelection(const Objects& objects);
   /// What the macro has selected at this point; nothing when that can't be known.
   void SetCurrentSelection(std::optional<Objects> objects) { selection_ = std::move(objects); }
+  /// A later run takes all that there is then for these, but no others for those that he has chosen
+  /// one by one.
+  void SetEverything(EveryObject objects) { everything_ = std::move(objects); }
 
   /// Before the macro does what the user has done in a drawing, it comes to where he was then, and
   /// to his zero point. It knows no frames, and says so.
@@ -202,6 +214,9 @@ class VBARecord : public MacroLines {
   std::string declare(document::NodeId object, const char* base, const char* type);
   bool canName(const document::Node& shape) const;
   std::string placeAmongSiblings(const document::Node& shape) const;
+  /// "ActivePage.FindShape(StaticID:=17)" for what lay in the drawing before the macro: it keeps
+  /// its number, whatever comes to lie beside it. Empty for others.
+  std::string searchFor(const document::Node& shape) const;
   std::vector<Item> compressed(const Objects& objects, bool isOrdered) const;
   std::string textOf(const Item& item) const;
   void select(const Objects& objects, const std::vector<Item>& items, bool isOrdered);
@@ -215,6 +230,7 @@ class VBARecord : public MacroLines {
   /// What the macro has told each drawing, and from where its places are counted.
   std::unordered_map<const document::DocumentKey*, std::int32_t> units_, referencePoints_;
   std::unordered_map<const document::DocumentKey*, Point> origins_;
+  std::unordered_map<const document::DocumentKey*, document::Version> found_;
   /// In which it works, as far as it knows.
   std::unordered_map<const document::DocumentKey*, int> frames_;
 
@@ -228,6 +244,7 @@ class VBARecord : public MacroLines {
   const document::DocumentKey* active_ = nullptr;
   std::unordered_set<const document::DocumentKey*> own_;
   std::optional<Objects> selection_;
+  EveryObject everything_;
   document::NodeId page_ = document::noNode;
   document::NodeId layer_ = document::noNode;
   bool isOwnClipboard_ = true;

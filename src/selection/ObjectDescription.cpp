@@ -101,7 +101,7 @@ std::string DescribeSingleObject(const Version& version, const Node& node) {
 std::string countText(const WSelectionInfo::Facts& facts) {
   const std::size_t count = facts.count - facts.effectsOfOthers;
   return count == 1 ? loadString(texts::statusOneObject)
-                    : filled(loadString(texts::objectCount), {std::to_string(count)});
+                    : filled(loadString(texts::objectCount), {withSeparators(std::int64_t(count))});
 }
 
 std::string DescribeMultipleSelection(const Objects& objects) {
@@ -110,7 +110,7 @@ std::string DescribeMultipleSelection(const Objects& objects) {
   const std::string count = countText(objects.facts);
   if (!objects.facts.isLocked || objects.unlocked() == 0) return count;
   return filled(loadString(texts::statusSomeLocked),
-                {count, std::to_string(all - objects.unlocked())});
+                {count, withSeparators(std::int64_t(all - objects.unlocked()))});
 }
 
 std::string lineOf(const Objects& objects) {

@@ -144,6 +144,7 @@ Result removeAnchor(WVGDoc& document, const WNodeHandle& object) {
   }
   std::map<document::NodeId, std::shared_ptr<const text::Story>> stories;
   for (const document::Node* const text : everyText(before)) {
+    if (!isFree(before, *text, document::toChange)) continue;
     const auto& story = text->details->story;
     const auto changed =
         story->reformat({0, story->length()}, [&address](text::CharacterFormat& format) {

@@ -12,6 +12,7 @@
 #include "fills/Outline.h"
 #include "fonts/Library.h"
 #include "module/web/Markup.h"
+#include "text/Commands.h"
 #include "text/Layout.h"
 
 namespace web {
@@ -309,9 +310,22 @@ class Writer {
     const text::Indents& indents = paragraph.format->indents;
     // The browser puts its own there, and makes room for it.
     if (!place_.isExact) return paragraph.format->bullet.isOn ? indents.bullet : indents.first;
-    double end = indents.bullet;
-    for (const text::PlacedGlyph* const sign : bulletOf(paragraph, begin)) end += widthOf(*sign);
-    return end > indents.bullet ? std::max(end, double(indents.first)) : indents.first;
+    return std::max(bulletEndOf(paragraph, begin), double(indents.first));
+  }
+
+  /// The same to the lines that follow.
+  double leftIndentOf(const text::Paragraph& paragraph, int begin) {
+    const text::Indents& indents = paragraph.format->indents;
+    const bool isBehindBullet = place_.isExact && isHangingIndent(*paragraph.format);
+    return std::max(isBehindBullet ? bulletEndOf(paragraph, begin) : 0, double(indents.left));
+  }
+
+  /// 0 where there is none.
+  double bulletEndOf(const text::Paragraph& paragraph, int begin) {
+    const Signs signs = bulletOf(paragraph, begin);
+    double end = signs.empty() ? 0 : paragraph.format->indents.bullet;
+    for (const text::PlacedGlyph* const sign : signs) end += widthOf(*sign);
+    return end;
   }
 
   /// Before the first letter, which stays where it is.
@@ -576,9 +590,10 @@ class Writer {
     const auto indent = [&](const std::string& side, double width) {
       if (width != 0) rules += " margin-" + side + ": " + pixels(width * scale_) + ';';
     };
-    indent(sides.begin, indents.left + hangOf(paragraph, begin));
+    const double left = leftIndentOf(paragraph, paragraphBegin);
+    indent(sides.begin, left + hangOf(paragraph, begin));
     indent(sides.end, indents.right);
-    const double first = firstIndentOf(paragraph, paragraphBegin) - indents.left;
+    const double first = firstIndentOf(paragraph, paragraphBegin) - left;
     if (first != 0 && begin == paragraphBegin)
       rules += " text-indent: " + pixels(first * scale_) + ';';
     if (format.isRightToLeft) rules += " direction: rtl;";

@@ -85,8 +85,10 @@ void FindTextDialog::begin(WVGDoc& document, bool replaces) {
   inDocument_ = document.handle(document::pagesRoot);
   replaces_ = replaces;
   TEXT* const text = textInHand(document);
-  // What was found last is being edited, but the user goes on in the whole drawing.
-  if (!GetSafeHwnd()) alone_ = text ? text->FirstFrame() : WNodeHandle();
+  // What was found last is being edited, but the user goes on in the whole drawing, even if the
+  // window was closed meanwhile.
+  if (!GetSafeHwnd())
+    alone_ = text && !(found_ && text == textOf(found_)) ? text->FirstFrame() : WNodeHandle();
   if (text && text->HasSelection()) {
     const std::string selected = text->GetSelectedText();
     if (selected.find('\n') == std::string::npos) wanted_ = selected;
@@ -154,9 +156,10 @@ bool FindTextDialog::findNext() {
   beginTour(*document);
   // The user may have put the caret somewhere else.
   if (const TEXT* const text = textInHand(*document)) tour_.goTo(*text, text->GetSelection().end);
-  const auto goOn = [this] {
+  const auto goOn = [&] {
     hasFound_ = tour_.next(search());
     if (hasFound_) uncoverSelection(*this);
+    if (hasFound_ && !alone_) rememberFound(*document);
     return hasFound_;
   };
   const bool wasAny = hasFound_;
@@ -170,6 +173,15 @@ bool FindTextDialog::findNext() {
               : filled(loadString(texts::findTextNotFound), {wanted_}));
   if (wasAny && !alone_) tools::endTextEditing();
   return false;
+}
+
+void FindTextDialog::rememberFound(WVGDoc& document) {
+  const TEXT* const text = textInHand(document);
+  found_ = text ? text->FirstFrame() : WNodeHandle();
+  textLeft_ = onscreenTextChanged().listen([this] {
+    const OnscreenText* const edited = OnscreenText::current();
+    if (!edited || &edited->stream() != textOf(found_)) found_ = {};
+  });
 }
 
 /// What the user has selected, whoever found it; bent text is only selected by the search.

@@ -26,6 +26,7 @@ class FindTextDialog : public WTrackingDlg {
   void replace();
   void replaceAll();
   void beginTour(WVGDoc& document);
+  void rememberFound(WVGDoc& document);
   bool isInLockedText(const WVGDoc& document) const;
   void tellReplaced(int count, bool isLeftInLocked = false);
   void OnChange();
@@ -37,6 +38,9 @@ class FindTextDialog : public WTrackingDlg {
   bool replaces_ = false;
   /// The text that is searched alone; none for all.
   WNodeHandle alone_;
+  /// The text that the search has opened for editing, as long as that goes on.
+  WNodeHandle found_;
+  Subscription textLeft_;
   TextTour tour_;
   bool hasFound_ = false;
   // They come again when the window opens next.

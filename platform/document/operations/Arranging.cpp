@@ -105,15 +105,30 @@ namespace operations {
 
 namespace {
 
+/// Null when there is none. One that is not seen is passed together with the next: otherwise the
+/// user would see nothing happen.
+NodeId nextToPass(const Work& work, const Node& node, const std::unordered_set<NodeId>& moving,
+                  bool isForward) {
+  constexpr Bars unseen{Bar::hidden, Bar::otherState, Bar::otherFrame, Bar::faint};
+  const Version& version = work.version();
+  const Children& siblings = version.parent(node)->children;
+  const Bars own = barsOf(version, node);
+  const Node* next = &node;
+  do {
+    next = version.find(isForward ? siblings.inFrontOf(next->place) : siblings.behind(next->place));
+  } while (next && !moving.contains(next->id) && (barsOf(version, *next) - own).hasAny(unseen));
+  return next ? next->id : noNode;
+}
+
 /// Moves each object one place past its neighbour, unless that one moves too.
 void step(Work& work, std::vector<NodeId> nearestFirst, bool isForward) {
   const std::unordered_set<NodeId> moving(nearestFirst.begin(), nearestFirst.end());
   for (const NodeId id : nearestFirst) {
-    const Node& node = work.node(id);
-    const Children& siblings = work.version().parent(node)->children;
-    const NodeId next = isForward ? siblings.inFrontOf(node.place) : siblings.behind(node.place);
+    const NodeId next = nextToPass(work, work.node(id), moving, isForward);
     if (next == noNode || moving.contains(next)) continue;
-    work.draft.rearrange(isForward ? std::vector{next, id} : std::vector{id, next});
+    const Node& passed = work.node(next);
+    work.draft.move(id,
+                    isForward ? Spot::directlyInFrontOf(passed) : Spot::directlyBehind(passed));
   }
 }
 

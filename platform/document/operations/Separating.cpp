@@ -99,12 +99,14 @@ Result operations::separate(Work& work) {
     for (const NodeId clone : clonesOf(work.version(), work.node(id))) {
       leaveMasters(work.draft, clone);
     }
-    // One that has a master and a path leaves them one after the other.
-    if (masterOf(work.node(id)) != noNode)
+    // One that has a master and a path, or ends, leaves them one after the other.
+    const bool isClone = masterOf(work.node(id)) != noNode;
+    if (isClone)
       leaveMasters(work.draft, id);
     else if (followsShape(work.node(id)))
       standAlone(work.draft, id);
-    const auto parts = isMadeFromLinks(work.node(id)) ? dissolve(work.draft, id) : std::vector{id};
+    const auto parts =
+        !isClone && isMadeFromLinks(work.node(id)) ? dissolve(work.draft, id) : std::vector{id};
     result.insert(result.end(), parts.begin(), parts.end());
   }
   if (!isDone) return refused(texts::operationNothingLinked);

@@ -129,7 +129,26 @@ fills::OutlinePtr penFrom(const WStyle& style, const Version& version, const Nod
   return own;
 }
 
-void wear(Draft& draft, const Dressed& stretch, const WStyle& style) {
+/// Objects that say nothing else of themselves share what names their style: of hundreds of
+/// thousands, each would take its time and its room.
+void follow(Draft& draft, NodeId id, const std::string& style,
+            std::shared_ptr<const Details>& shared) {
+  const Node& object = *draft.find(id);
+  if (style == (object.details ? object.details->style : "")) return;
+  if (object.details) {
+    draft.changeDetails(id, [&](Details& details) { details.style = style; });
+    return;
+  }
+  if (!shared || shared->style != style) {
+    Details details;
+    details.style = style;
+    shared = std::make_shared<const Details>(std::move(details));
+  }
+  draft.change(id, [&](Node& node) { node.details = shared; });
+}
+
+void wear(Draft& draft, const Dressed& stretch, const WStyle& style,
+          std::shared_ptr<const Details>& shared) {
   const NodeId id = stretch.object;
   const Node& object = *draft.find(id);
   const bool isForObjects = style.kind() == styles::Kind::graphic;
@@ -154,7 +173,7 @@ void wear(Draft& draft, const Dressed& stretch, const WStyle& style) {
     const fills::OutlinePtr pen = penFrom(style, draft.version(), object);
     if (look.has(Field::fill)) setFill(draft, id, style.fill().GetRefCountFill());
     if (look.has(Field::outline)) setOutline(draft, id, pen);
-    draft.changeDetails(id, [&](Details& details) { details.style = keyOf(style); });
+    follow(draft, id, keyOf(style), shared);
   }
 }
 
@@ -418,15 +437,17 @@ Result loadStyles(Work& work, IDrawStyleLoadData& data) {
 Result applyStyle(Work& work, IDrawStyleApplyData& data) {
   const WStylePtr style = work.version().data().styles->GetStyle(data.name);
   if (!style) return refused(texts::operationNoStyle);
-  for (const Dressed& each : toDress(work)) wear(work.draft, each, *style);
+  std::shared_ptr<const Details> shared;
+  for (const Dressed& each : toDress(work)) wear(work.draft, each, *style, shared);
   return {};
 }
 
 Result revertToStyle(Work& work) {
+  std::shared_ptr<const Details> shared;
   for (const Dressed& each : toDress(work)) {
     const auto& [id, letters, isMember] = each;
     if (!isText(work.node(id))) {
-      wear(work.draft, each, *styleOf(work.version(), work.node(id)));
+      wear(work.draft, each, *styleOf(work.version(), work.node(id)), shared);
       continue;
     }
     // Each paragraph goes back to its own.
@@ -436,7 +457,7 @@ Result revertToStyle(Work& work) {
       const int start = before.position({i, 0});
       const text::Range paragraph{start, start + before.paragraph(i).length()};
       const WStylePtr style = styleOf(work.version(), work.node(id), before.attributes(paragraph));
-      wear(work.draft, {id, paragraph, isMember}, *style);
+      wear(work.draft, {id, paragraph, isMember}, *style, shared);
     }
   }
   return {};

@@ -3,15 +3,15 @@
 #include "document/preferences/WPrefsDoc.h"
 
 WPrefsDoc::WPrefsDoc() {
+  // Added first, they keep this as their default: a line for each millimetre would hide the page.
+  for (const char* const name : {"HFrequencyForGuidelines", "VFrequencyForGuidelines"})
+    add<double>(name, 0.1, JnxPref::within(1e-6, 1e6));
   DOCUMENT_PREFERENCES(ADD_PREFERENCE, ADD_LIMITED_PREFERENCE)
   for (const char* const name : {document::savedViewsPreference, document::labelSheetPreference,
                                  document::presetGridPreference, document::printSettingsPreference,
                                  document::customUnitsPreference}) {
     add<std::string>(name, "");
   }
-  // In new drawings. A line for each millimetre would hide the page.
-  SetHFrequencyForGuidelines(0.1);
-  SetVFrequencyForGuidelines(0.1);
 }
 
 WPrefsApp0::WPrefsApp0() {

@@ -255,6 +255,17 @@ document::EffectPtr ExtrusionEffect::withPointOnObject(const Making& making) con
   return std::make_shared<const ExtrusionEffect>(own);
 }
 
+document::EffectPtr ExtrusionEffect::readyToTurn(const Making& making) const {
+  Extrusion own = record();
+  if (!own.isTurned() || isTurned(making.version, *making.control())) return nullptr;
+  // The shape no longer knows of the turn: the body tells the way that it runs.
+  own.point = rounded(wayToEnd(own));
+  own.pointKind = Extrusion::PointKind::onObject;
+  own.type = isInFront(own.type) ? Type::parallelFront : Type::parallelBack;
+  own.turn = {};
+  return std::make_shared<const ExtrusionEffect>(own);
+}
+
 std::vector<Node> ExtrusionEffect::shapes(const Making& making) const {
   const Looks looks = looksOf(making.version, *making.control());
   Solid solid = solidOf(making, record());

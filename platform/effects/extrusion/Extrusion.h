@@ -124,6 +124,7 @@ class ExtrusionEffect final : public document::EffectOf<Extrusion, document::Eff
   bool movesWithControls(const document::Making& making) const override;
   document::EffectPtr withSharedPoint(const document::Making& making) const override;
   document::EffectPtr withPointOnObject(const document::Making& making) const override;
+  document::EffectPtr readyToTurn(const document::Making& making) const override;
 };
 
 class BevelEffect final : public document::EffectOf<Extrusion, document::EffectKind::bevel> {

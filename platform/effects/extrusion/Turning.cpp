@@ -132,6 +132,13 @@ Path TurningEffect::bend(const Path& path, double tolerance) const {
   return outlines;
 }
 
+bool isTurned(const document::Version& version, const Node& control) {
+  const std::vector<NodeId> objects = objectsMeant(version, {control.id}, {});
+  return !objects.empty() && std::ranges::all_of(objects, [&](NodeId id) {
+    return turningOf(*version.find(id)) != nullptr;
+  });
+}
+
 std::optional<TurnedShape> turnedShape(const document::Version& version, const Node& control) {
   std::optional<TurnedShape> shape;
   std::vector<Path> areas;

@@ -65,6 +65,7 @@ struct TurnedShape {
   Matrix toPage;
 };
 
+bool isTurned(const document::Version& version, const document::Node& control);
 /// None for what lies flat, and for what was bent again since.
 std::optional<TurnedShape> turnedShape(const document::Version& version,
                                        const document::Node& control);

@@ -12,27 +12,72 @@
 #include "filters/foreign/TextReader.h"
 #include "text/Layout.h"
 #include "text/Plain.h"
-#include "text/Spacing.h"
+#include "text/Shaping.h"
 
 namespace filters {
 namespace {
 
 using foreign::Flow;
 
-std::shared_ptr<const text::ParagraphFormat> formatOf(const Flow::Paragraph& paragraph) {
+/// What lies between paragraphs.
+struct Gap {
+  double before = 0;
+  double after = 0;
+  /// What each line has more than its font needs.
+  double surplus = 0;
+};
+
+Gap gapOf(const Flow::Paragraph& paragraph, const text::Height& height) {
+  return {paragraph.before, paragraph.after, std::max(paragraph.lines - 1, 0.0) * height.line};
+}
+
+/// Lines that are so many times as high have what is more above them here, and below them in text
+/// processors.
+enum class Surplus : std::int8_t { comesAbove = 1, goesBelow = -1 };
+
+void moveSurplus(std::vector<Gap>& gaps, Surplus where) {
+  for (std::size_t i = 1; i < gaps.size(); ++i) {
+    Gap &last = gaps[i - 1], &gap = gaps[i];
+    const double before = gap.before + int(where) * (last.surplus - gap.surplus);
+    last.after = std::max(last.after + std::min(before, 0.0), 0.0);
+    gap.before = std::max(before, 0.0);
+  }
+}
+
+/// That of the tallest letters.
+text::Height heightOf(const text::Paragraph& paragraph, text::Faces& faces) {
+  text::Height height;
+  for (const text::Run& run : paragraph.runs)
+    height.include(faces.of(run.format, text::ScriptGroup::latin).height);
+  height.line = std::max(height.line, 1.0);
+  return height;
+}
+
+std::shared_ptr<const text::ParagraphFormat> formatOf(const Flow::Paragraph& paragraph,
+                                                      const Gap& gap, const text::Height& height) {
   using Alignment = Flow::Paragraph::Alignment;
   auto format = std::make_shared<text::ParagraphFormat>();
   format->alignment = paragraph.alignment == Alignment::centre  ? text::Alignment::centre
                       : paragraph.alignment == Alignment::right ? text::Alignment::right
                       : paragraph.alignment == Alignment::full  ? text::Alignment::full
                                                                 : text::Alignment::left;
-  const double line = std::max(paragraph.runs.front().size, 1.0) * foreign::lineHeight;
-  const auto ratio = [&](double space) {
-    return static_cast<text::Millionths>(std::clamp(space / line, 0.0, 100.0) * text::whole);
-  };
-  format->spacing.line = ratio(paragraph.lines * line);
-  format->spacing.before = text::whole + ratio(paragraph.before);
-  format->spacing.after = ratio(paragraph.after);
+  text::Spacing& spacing = format->spacing;
+  if (paragraph.lines < 0) {
+    const auto length = [](double space) {
+      return std::clamp(toUnit(space), 0, text::largestSize);
+    };
+    spacing.unit = text::SpacingUnit::length;
+    spacing.line = length(-paragraph.lines * paragraph.runs.front().size);
+    spacing.before = length(gap.before);
+    spacing.after = length(gap.after);
+  } else {
+    const auto ratio = [&](double lines) {
+      return static_cast<text::Millionths>(std::clamp(lines, 0.0, 100.0) * text::whole);
+    };
+    spacing.line = ratio(paragraph.lines);
+    spacing.before = text::whole + ratio(gap.before / height.line);
+    spacing.after = ratio(gap.after / height.line);
+  }
   format->indents.left = std::max(0, toUnit(paragraph.left));
   format->indents.right = std::max(0, toUnit(paragraph.right));
   format->indents.first = std::max(0, toUnit(paragraph.left + paragraph.first));
@@ -73,15 +118,22 @@ std::shared_ptr<const text::CharacterFormat> formatOf(const Flow::Run& run) {
 
 std::shared_ptr<const text::Story> storyOf(const Flow& flow) {
   std::vector<text::Paragraph> paragraphs;
+  std::vector<text::Height> heights;
+  std::vector<Gap> gaps;
+  text::Faces faces(fonts::Library::installed());
   for (const Flow::Paragraph& from : flow.paragraphs) {
     text::Paragraph to;
-    to.format = formatOf(from);
     for (const Flow::Run& run : from.runs) {
       to.characters += text::cleaned(run.characters, true).front();
       to.runs.push_back({to.length(), formatOf(run)});
     }
+    heights.push_back(heightOf(to, faces));
+    gaps.push_back(gapOf(from, heights.back()));
     paragraphs.push_back(std::move(to));
   }
+  moveSurplus(gaps, Surplus::comesAbove);
+  for (std::size_t i = 0; i < paragraphs.size(); ++i)
+    paragraphs[i].format = formatOf(flow.paragraphs[i], gaps[i], heights[i]);
   return paragraphs.empty() ? text::Story::of("") : text::Story::of(std::move(paragraphs));
 }
 
@@ -105,6 +157,8 @@ Flow with(KeptLook look, Flow flow) {
 
 Flow flowOf(const text::Story& story) {
   Flow flow;
+  std::vector<Gap> gaps;
+  text::Faces faces(fonts::Library::installed());
   for (int i = 0; i < story.paragraphCount(); ++i) {
     const text::Paragraph& from = story.paragraph(i);
     const text::ParagraphFormat& format = *from.format;
@@ -122,12 +176,17 @@ Flow flowOf(const text::Story& story) {
     }
     if (!from.runs.empty()) {
       const std::int32_t size = from.runs.front().format->type(text::ScriptGroup::latin).size;
-      text::Spacing spacing = format.spacing;
-      text::countIn(spacing, text::SpacingUnit::characterHeight, size);
-      const double line = size * foreign::lineHeight / text::whole;
-      to.lines = double(spacing.line) / text::whole;
-      to.before = std::max(spacing.before - text::whole, 0) * line;
-      to.after = spacing.after * line;
+      const text::Height height = heightOf(from, faces);
+      const text::Spacing& spacing = format.spacing;
+      const bool isLength = spacing.unit == text::SpacingUnit::length;
+      const bool isOfFont = spacing.unit == text::SpacingUnit::characterHeight;
+      const double unit = isLength ? 1 : (isOfFont ? height.line : height.size) / text::whole;
+      to.lines = isOfFont ? double(spacing.line) / text::whole
+                          : -spacing.line * unit / std::max(size, text::smallestSize);
+      to.before = std::max(spacing.before - (isLength ? 0 : text::whole), 0) * unit;
+      to.after = spacing.after * unit;
+      gaps.resize(flow.paragraphs.size());
+      gaps.back() = gapOf(to, height);
     }
     int begin = 0;
     for (const text::Run& part : from.runs) {
@@ -150,6 +209,12 @@ Flow flowOf(const text::Story& story) {
       begin = part.end;
       to.runs.push_back(std::move(run));
     }
+  }
+  gaps.resize(flow.paragraphs.size());
+  moveSurplus(gaps, Surplus::goesBelow);
+  for (std::size_t i = 0; i < gaps.size(); ++i) {
+    flow.paragraphs[i].before = gaps[i].before;
+    flow.paragraphs[i].after = gaps[i].after;
   }
   return flow;
 }

@@ -52,6 +52,18 @@ class Collector {
   bool isEmpty() const { return letters_.empty(); }
   const text::CharacterFormat* format() const { return first_->format; }
 
+  /// Whether these are set apart from a word only by their size, and how they are placed.
+  bool isDropCapOf(const PlacedGlyph& next) const {
+    const PlacedGlyph& last = *glyphs_.back();
+    const text::Story& story = *text_.layout->story();
+    const text::Place begin = story.place(first_->position);
+    return first_->sign == 0 && next.sign == 0 && begin.offset == 0 &&
+           story.paragraph(begin.paragraph).format->dropCap.isOn &&
+           next.position == last.position + last.length && next.face == first_->face &&
+           next.format->fill == first_->format->fill &&
+           next.format->outline == first_->format->outline;
+  }
+
   foreign::Text take() {
     foreign::Text run;
     run.face = std::shared_ptr<const fonts::Face>(text_.layout, first_->face);
@@ -118,17 +130,20 @@ void forEachRun(
     const display::DrawnText& text,
     const std::function<void(foreign::Text run, const text::CharacterFormat* format)>& see) {
   Collector run(text);
-  const auto finish = [&] {
+  const auto finish = [&](const PlacedGlyph* next) {
     if (run.isEmpty()) return;
     const text::CharacterFormat* format = run.format();
-    see(run.take(), format);
+    const bool isDropCap = next && run.isDropCapOf(*next);
+    foreign::Text taken = run.take();
+    taken.isDropCap = isDropCap;
+    see(std::move(taken), format);
   };
   for (const PlacedGlyph& glyph : text.glyphs) {
     if (run.add(glyph)) continue;
-    finish();
+    finish(&glyph);
     run.add(glyph);
   }
-  finish();
+  finish(nullptr);
 }
 
 }  // namespace filters

@@ -602,6 +602,7 @@ Likeness likenessOf(std::string_view pairs) {
   Likeness alike;
   bool hasBase = false;
   std::string_view type;
+  bool hasHeight = false;
   const auto nextLine = [&pairs] {
     const std::string_view line = pairs.substr(0, pairs.find('\n'));
     pairs.remove_prefix(std::min(line.size() + 1, pairs.size()));
@@ -613,7 +614,11 @@ Likeness likenessOf(std::string_view pairs) {
     std::from_chars(code.data(), code.data() + code.size(), number);
     constexpr int ownNumber = 5, ownerNumber = 330;
     if (number == ownNumber || number == ownerNumber) continue;
-    if (number == 0) type = value;
+    if (number == 0) {
+      type = value;
+      hasHeight = false;
+    }
+    hasHeight = hasHeight || number == 30;
     alike.entities += code;
     alike.entities += ' ';
     if (number < 10 || number >= 60) {
@@ -621,13 +626,15 @@ Likeness likenessOf(std::string_view pairs) {
     } else {
       double length = 0;
       std::from_chars(value.data(), value.data() + value.size(), length);
-      // Some are no places, but ways, or begin elsewhere.
-      const bool isPlace =
-          number < 30 && type != "HATCH" && !(type == "ELLIPSE" && (number == 11 || number == 21));
+      // Some are no places, but ways; the first one of a hatch only tells its height.
+      const bool isWay = (type == "ELLIPSE" || type == "MTEXT") && (number == 11 || number == 21);
+      const bool isPlace = number < 30 && !isWay && (type != "HATCH" || hasHeight);
       if (isPlace && !hasBase) (number < 20 ? alike.base.x : alike.base.y) = length;
       hasBase = hasBase || (isPlace && number >= 20);
       if (isPlace) length -= number < 20 ? alike.base.x : alike.base.y;
-      alike.entities += std::to_string(std::llround(length * 1000));
+      // Most lie on a grid ten times as fine. Its points must not fall where numbers are rounded
+      // up or down by chance.
+      alike.entities += std::to_string(std::llround(length * 1000 + 0.05));
     }
     alike.entities += '\n';
   }

@@ -127,6 +127,8 @@ class PdfWriter : public Writer {
   pdf::Colours colours_;
   pdf::Pictures pictures_;
   pdf::Fonts fonts_;
+  /// That the text before has begun a word with; else nothing.
+  std::string dropCap_;
 
   std::vector<Surface> surfaces_;
   Page page_;
@@ -570,6 +572,8 @@ void PdfWriter::text(const Text& original) {
                                 : 3)
       << "Tr\n";
 
+  // Who searches or copies words gets a drop cap with the letters that follow it.
+  std::string before = std::exchange(dropCap_, text.isDropCap ? text.characters : std::string());
   std::vector<std::uint32_t> starts;
   for (const Letter& letter : text.letters) starts.push_back(letter.character);
   std::ranges::sort(starts);
@@ -595,9 +599,12 @@ void PdfWriter::text(const Text& original) {
     for (std::size_t k = i; k < next; ++k) {
       if (!font->use(text.letters[k].glyph, isTold ? characters : "")) isTold = false;
     }
+    if (text.isDropCap || !before.empty()) isTold = false;
     if (!isTold) {
       show();
-      out << "/Span<</ActualText" << pdf::wordsText(characters) << ">>BDC\n";
+      const std::string words =
+          text.isDropCap ? "" : std::exchange(before, "") + std::string(characters);
+      out << "/Span<</ActualText" << pdf::wordsText(words) << ">>BDC\n";
     }
     for (; i < next; ++i) {
       const Letter& letter = text.letters[i];

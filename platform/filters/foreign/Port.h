@@ -151,6 +151,9 @@ struct Text {
   /// The letters from left to right, and their face. Readers leave them out: see Letters.h.
   std::shared_ptr<const fonts::Face> face;
   std::vector<Letter> letters;
+  /// From writers: it begins the word with which the next text goes on, but stands beside several
+  /// lines.
+  bool isDropCap = false;
 
   // From readers only; writers get the letters where all this has put them.
 
@@ -229,7 +232,7 @@ struct Flow {
     double left = 0;
     double right = 0;
     double first = 0;  ///< of the first line, beside the left indent
-    double lines = 1;  ///< from line to line, in those that the font needs
+    double lines = 1;  ///< from line to line: as many as the font needs, or negative type sizes
     std::vector<Tab> tabs;
     /// Of a row of a table: where its cells begin and end, from the edge.
     std::vector<double> cells;

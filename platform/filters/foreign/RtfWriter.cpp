@@ -56,8 +56,12 @@ std::string rtfOf(const Flow& flow, const colour::Conversion& colours) {
             length(paragraph.left) + "\\ri" + length(paragraph.right) + "\\fi" +
             length(paragraph.first) + "\\sb" + length(paragraph.before) + "\\sa" +
             length(paragraph.after);
-    if (const long lines = std::lround(paragraph.lines * 240); lines != 240)
+    const long lines = std::lround(paragraph.lines * 240);
+    if (lines < 0) {
+      body += "\\sl" + length(paragraph.lines * paragraph.runs.front().size) + "\\slmult0";
+    } else if (lines != 240) {
       body += "\\sl" + std::to_string(lines) + "\\slmult1";
+    }
     for (const Flow::Tab& tab : paragraph.tabs) {
       constexpr const char* kinds[] = {"", "\\tqr", "\\tqc", "\\tqdec"};
       body += kinds[static_cast<int>(tab.alignment)] + ("\\tx" + length(tab.place));

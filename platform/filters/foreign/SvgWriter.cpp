@@ -6,6 +6,7 @@
 #include <cmath>
 #include <map>
 #include <numbers>
+#include <optional>
 #include <set>
 
 #include "base/Markup.h"
@@ -163,6 +164,8 @@ class SvgWriter : public SvgMarkup {
   std::string looks(const Paint& fill, const Line& line);
   std::string inks(const Paint& fill, const Line& line) const;
   std::string gradient(const Gradient& gradient, bool isMask = false);
+  /// How far below the start of the last text a line stands that belongs to it; none for others.
+  std::optional<double> stepTo(const Matrix& line, const std::string& look) const;
   std::string newName() { return "d" + std::to_string(++names_); }
 
   SvgOptions options_;
@@ -181,6 +184,14 @@ class SvgWriter : public SvgMarkup {
   std::map<std::string, std::string> gradients_;
   std::map<raster::ImagePtr, std::string> pictures_;
   std::set<std::string> bookmarks_;
+  /// Other programs should take lines below each other for one text.
+  struct Written {
+    /// That of its first line.
+    Matrix matrix;
+    std::string look;
+    /// In what has not been handed on.
+    std::size_t end = 0;
+  } lastText_;
 };
 
 std::string SvgWriter::transform(const Matrix& m) const {
@@ -373,7 +384,14 @@ void SvgWriter::picture(const Picture& picture) {
   }
   // Pictures begin at their upper edge.
   const Matrix fromTop = then(Matrix{1, 0, 0, 0, -1, 1}, picture.matrix);
-  body_ += "<use xlink:href=\"#" + name + "\" transform=\"" + transform(fromTop) + "\"/>\n";
+  // Programs smooth what they enlarge unless they are told not to. Pixels that nobody tells apart
+  // look better so.
+  constexpr double seen = 2 * unitsPerInch / 96.0;
+  const double pixels = double(picture.image->width()) * picture.image->height();
+  const bool showsPixels =
+      !picture.isSmooth && picture.matrix.meanScale() > seen * std::sqrt(pixels);
+  body_ += "<use xlink:href=\"#" + name + "\" transform=\"" + transform(fromTop) +
+           (showsPixels ? "\" image-rendering=\"pixelated" : "") + "\"/>\n";
   handOn();
 }
 
@@ -406,19 +424,46 @@ void SvgWriter::text(const Text& original) {
   natural.letters.clear();
   natural = withLetters(natural);
 
-  body_ += "<text xml:space=\"preserve\" transform=\"" + transform(matrix) + "\" font-family=\"" +
-           escaped(text.family) + "\" font-size=\"" + length(text.size) + '"';
-  if (text.style.weight != 400)
-    body_ += " font-weight=\"" + std::to_string(text.style.weight) + '"';
-  if (text.style.italic) body_ += " font-style=\"italic\"";
+  std::string look =
+      "font-family=\"" + escaped(text.family) + "\" font-size=\"" + length(text.size) + '"';
+  if (text.style.weight != 400) look += " font-weight=\"" + std::to_string(text.style.weight) + '"';
+  if (text.style.italic) look += " font-style=\"italic\"";
+  // A length would count for all lines together.
+  bool standsAlone = false;
   if (text.width > 0 && std::abs(text.width - natural.width) > natural.width / 200) {
     // Many programs know no length of texts.
     const double space = spaceBehindLetters(text, natural);
-    body_ += space == 0 ? " textLength=\"" + length(text.width) + '"'
+    standsAlone = space == 0;
+    look += standsAlone ? " textLength=\"" + length(text.width) + '"'
                         : " letter-spacing=\"" + length(space) + '"';
   }
-  body_ += looks(fill, line) + '>' + escaped(text.characters) + "</text>\n";
+  look += looks(fill, line);
+
+  constexpr std::string_view end = "</text>\n";
+  const auto step = text.beginsNextLine && !standsAlone ? stepTo(matrix, look) : std::nullopt;
+  if (step) {
+    body_.resize(body_.size() - end.size());
+    body_ += "<tspan x=\"0\" y=\"" + number(*step) + "\">" + escaped(text.characters) + "</tspan>";
+  } else {
+    body_ += "<text xml:space=\"preserve\" transform=\"" + transform(matrix) + "\" " + look + '>' +
+             escaped(text.characters);
+    lastText_ = {matrix, std::move(look)};
+  }
+  body_ += end;
+  lastText_.end = body_.size();
   handOn();
+}
+
+std::optional<double> SvgWriter::stepTo(const Matrix& line, const std::string& look) const {
+  const Matrix& first = lastText_.matrix;
+  const bool isParallel =
+      line.a == first.a && line.b == first.b && line.d == first.d && line.e == first.e;
+  if (lastText_.end != body_.size() || lastText_.look != look || !isParallel ||
+      !first.isInvertible())
+    return std::nullopt;
+  const RealPoint place = first.inverted().map(RealPoint{line.c, line.f});
+  constexpr double barelySeen = 0.01;
+  return std::abs(place.x) < barelySeen && place.y > 0 ? std::optional(place.y) : std::nullopt;
 }
 
 std::string SvgWriter::definitions() {
@@ -453,6 +498,7 @@ void SvgWriter::handOn() {
   if (written_ && !before.empty()) written_ = (*sink_)(before);
   if (written_) written_ = (*sink_)(body_);
   body_.clear();
+  lastText_ = {};
 }
 
 Result SvgWriter::finish(const Sink& sink) {

@@ -74,7 +74,7 @@ class RtfReader {
   void endCell();
   void endRow();
   void setUsualFont(Flow::Run& run) const;
-  double linesOf(const Flow::Run& first) const;
+  double linesOf(const std::vector<Flow::Run>& runs) const;
   void finishRun();
 
   std::string_view rest_;
@@ -223,12 +223,16 @@ void RtfReader::setUsualFont(Flow::Run& run) const {
   if (font != fonts_.end()) run.family = font->second;
 }
 
-double RtfReader::linesOf(const Flow::Run& first) const {
+double RtfReader::linesOf(const std::vector<Flow::Run>& runs) const {
   const int distance = state_.further.lineDistance;
   if (distance == 0) return 1;
   if (state_.further.isInLines) return std::clamp(distance / 240.0, 0.1, 20.0);
-  const double lines = std::abs(distance) * unitsPerTwip / std::max(first.size * lineHeight, 1.0);
-  return std::clamp(lines, distance < 0 ? 0.1 : 1.0, 20.0);
+  const double length = std::abs(distance) * unitsPerTwip;
+  // Most fonts need about that much, and have it where it is the least.
+  constexpr double usual = 1.2;
+  const double largest = std::ranges::max(runs, {}, &Flow::Run::size).size;
+  if (distance > 0 && length <= usual * largest) return 1;
+  return -std::clamp(length / std::max(runs.front().size, 1.0), 0.1, 25.0);
 }
 
 void RtfReader::endCell() {
@@ -242,7 +246,6 @@ void RtfReader::endRow() {
   Flow::Paragraph row;
   row.before = state_.paragraph.before;
   row.after = state_.paragraph.after;
-  row.lines = linesOf(state_.run);
   row.left = std::max(rowStart_ + cellMargin_, 0.0);
   row.cells = {rowStart_};
   for (const double edge : edges_) {
@@ -269,6 +272,7 @@ void RtfReader::endRow() {
   }
   cells_.clear();
   if (row.runs.empty()) row.runs.push_back(state_.run);
+  row.lines = linesOf(row.runs);
   flow_.paragraphs.push_back(std::move(row));
 }
 
@@ -276,7 +280,7 @@ void RtfReader::endParagraph() {
   finishRun();
   Flow::Paragraph paragraph = state_.paragraph;
   if (runs_.empty()) runs_.push_back(state_.run);
-  paragraph.lines = linesOf(runs_.front());
+  paragraph.lines = linesOf(runs_);
   if (state_.further.beginsPage && !flow_.paragraphs.empty()) {
     runs_.front().characters.insert(0, 1, '\f');
   }

@@ -8,9 +8,6 @@ namespace foreign {
 /// The characters of a file in any of the three ways in which readPlainText() takes them.
 std::string textOf(std::string_view file);
 
-/// From line to line, in parts of the type size: what spaces between lines are told in.
-constexpr double lineHeight = 1.2;
-
 /// As plain texts come in.
 Flow::Run plainRun(std::string characters);
 

@@ -184,7 +184,9 @@ void ChoiceBox::keyPressEvent(QKeyEvent* event) {
       if (lineEdit()) takeTyped();
       fill();
       const QScopedValueRollback stepping(isStepping_, true);
-      return QComboBox::keyPressEvent(event);
+      QComboBox::keyPressEvent(event);
+      // Beside the picture of a chosen line its words would stand further to the right.
+      return chooseNone();
     }
     case Qt::Key_Return:
     case Qt::Key_Enter:

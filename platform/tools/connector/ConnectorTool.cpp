@@ -381,20 +381,24 @@ class ConnectorTool : public tools::ToolboxTool {
   }
 
  private:
-  /// Leads from each selected object to the next.
+  /// Leads from each selected object to the next. Where they touch, there is nothing to draw.
   bool connectSelected(CZozivorView& view) {
+    const document::Version& version = view.GetDocument()->version();
     const std::vector<document::NodeId> devices = selectedDevices(*view.GetDocument());
-    if (devices.size() < 2) return false;
+    std::vector<std::pair<End, End>> ways;
+    for (std::size_t i = 1; i < devices.size(); ++i) {
+      const End from = endFacing(version, devices[i - 1], devices[i]);
+      const End to = endFacing(version, devices[i], devices[i - 1]);
+      if (from.place != to.place) ways.emplace_back(from, to);
+    }
+    if (ways.empty()) return false;
     const auto connect = [&](document::Draft& draft) -> Outcome<std::vector<document::NodeId>> {
       const auto place = placeOfNewObjects(draft.version());
       if (!place) return place.result();
       std::vector<document::NodeId> lines;
-      for (std::size_t i = 1; i < devices.size(); ++i) {
-        const End from = endFacing(draft.version(), devices[i - 1], devices[i]);
-        const End to = endFacing(draft.version(), devices[i], devices[i - 1]);
+      for (const auto& [from, to] : ways)
         lines.push_back(
             tools::addConnector(draft, from, to, isAngled, document::Spot::frontOf(*place)));
-      }
       return lines;
     };
     tools::report(document::addObjects(*view.GetDocument(), document::Operation::createObject,

@@ -136,8 +136,11 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     box_.emplace(view);
     box_->setMode(SelectionBox::Mode::stretch);
     companions_ = tools::makeBoxCompanions(view, tools::FrameOf::pickTool);
+    // Panels select too, while the pointer is elsewhere.
+    handlesChanged_ = view.GetDocument()->handlesChanged.listen([this, &view] { prompt(view); });
   }
   void end(CZozivorView&) override {
+    handlesChanged_ = {};
     companions_.clear();
     box_.reset();
   }
@@ -312,7 +315,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   void prompt(const CZozivorView& view) {
     // Otherwise the status bar finds its words by what is selected.
     const bool isTurning =
-        !view.GetDocument()->selection().isEmpty() && box().mode() != SelectionBox::Mode::stretch;
+        !view.GetDocument()->selection().isEmpty() && box_->mode() != SelectionBox::Mode::stretch;
     StatusSetCategoryText(isTurning ? loadString(texts::turningHint) : "", StatusPane::prompt);
   }
 
@@ -375,6 +378,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   }
 
   std::optional<SelectionBox> box_;
+  Subscription handlesChanged_;
   std::vector<std::unique_ptr<tools::BoxCompanion>> companions_;
   tools::RubberBand frame_{{.dotted = true}};
   Way way_;

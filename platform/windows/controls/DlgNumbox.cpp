@@ -51,7 +51,9 @@ bool DlgNumboxSetRangeAndUnits(CWnd& dialog, int id, const NumboxSetup& setup) {
   format.units = setup.units;
   box->Initialize(format, inBase(setup.value));
   const bool isPlain = setup.units.empty() && setup.shownIn != Unit::integer;
-  return box->SetUnit(isPlain ? Unit::plain : setup.shownIn);
+  const Unit unit = isPlain ? Unit::plain : setup.shownIn;
+  box->SetDefaultUnit(unit);
+  return box->SetUnit(unit);
 }
 
 bool DlgNumboxSetValue(CWnd& dialog, int id, double value, Unit unit) {

@@ -36,6 +36,12 @@ bool WNumbox::SetUnit(Unit unit) {
   return true;
 }
 
+bool WNumbox::SetDefaultUnit(Unit unit) {
+  if (!units::isValid(unit)) return false;
+  if (native::NumericBox* box = boxOf(this)) box->setDefaultUnit(unit);
+  return true;
+}
+
 void WNumbox::SetRange(units::Range range) {
   NumberFormat changed = format();
   changed.range = range;

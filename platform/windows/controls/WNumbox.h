@@ -68,6 +68,8 @@ class WNumbox : public CWnd {
   void SetFormat(NumberFormat format);
   /// False for one that does not exist.
   bool SetUnit(Unit unit);
+  /// The box shows this one until the user chooses another. False as for SetUnit.
+  bool SetDefaultUnit(Unit unit);
   void SetRange(units::Range range);
   void SetTextLimit(int characters);
 

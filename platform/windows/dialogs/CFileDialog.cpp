@@ -259,7 +259,10 @@ int CFileDialog::DoModal() {
 
   int result = IDCANCEL;
   for (bool again = true; again && dialog;) {
-    dialog->open();
+    // Open to one window alone it would lose the keyboard to that one at a click there.
+    dialog->setModal(true);
+    dialog->setResult(QDialog::Rejected);
+    dialog->show();
     messageLoop::run([&] { return dialog && dialog->isVisible(); });
     again = dialog && dialog->result() == QDialog::Accepted;
     if (dialog && !again) OnCancelled();

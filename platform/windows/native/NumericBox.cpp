@@ -67,7 +67,7 @@ void NumericBox::setCompanions(WNumbox::Companions ids) {
   unitChoice_ = qobject_cast<QComboBox*>(find(ids.unitChoice));
   if (unitChoice_) {
     connect(unitChoice_, &QComboBox::activated, this, [this](int place) {
-      if (place < std::ssize(format_.units)) chooseUnit(format_.units[place]);
+      if (place < std::ssize(format_.units)) chooseUnit(format_.units[place], false);
     });
   }
   showUnit();
@@ -378,8 +378,9 @@ bool NumericBox::focusNextPrevChild(bool next) {
   return Control::focusNextPrevChild(next);
 }
 
-void NumericBox::chooseUnit(Unit unit) {
+void NumericBox::chooseUnit(Unit unit, bool isDefault) {
   if (commit()) {
+    followsDefault_ = isDefault;
     format_.unit = unit;
     if (!ambiguous_) show();
   }
@@ -389,7 +390,7 @@ void NumericBox::chooseUnit(Unit unit) {
 
 void NumericBox::setDefaultUnit(Unit unit) {
   defaultUnit_ = unit;
-  if (!(behaviour_ & NBS_DEFAULTUNIT) || !followsDefault_ || !commit()) return;
+  if (!followsDefault_ || !commit()) return;
   format_.unit = unit;
   if (!ambiguous_) show();
   showUnit();
@@ -403,10 +404,10 @@ void NumericBox::enter(const QString& text) {
 }
 
 void NumericBox::addUnits(QMenu& menu) {
-  const auto add = [&](const std::string& text, bool isChosen, Unit unit, bool follows) {
-    QAction* const entry = menu.addAction(toQt(text), [this, unit, follows] {
-      followsDefault_ = follows;
-      chooseUnit(unit);
+  const auto add = [&](const std::string& text, bool isChosen, Unit unit, bool isDefault) {
+    QAction* const entry = menu.addAction(toQt(text), [this, unit, isDefault] {
+      chooseUnit(unit, isDefault);
+      selectAll();
     });
     entry->setCheckable(true);
     entry->setChecked(isChosen);
@@ -414,6 +415,7 @@ void NumericBox::addUnits(QMenu& menu) {
   const auto nameOf = [](Unit unit) { return units::name(unit, units::Form::full); };
   const bool hasDefault = behaviour_ & NBS_DEFAULTUNIT && defaultUnit_;
   if (hasDefault) {
+    followsDefault_ = followsDefault_ || format_.unit == defaultUnit_;
     add(filled(loadString(texts::numbersDefaultUnit), {nameOf(*defaultUnit_)}), followsDefault_,
         *defaultUnit_, true);
     menu.addSeparator();

@@ -91,7 +91,7 @@ class NumericBox : public Control<QAbstractSpinBox, WNumbox> {
   void explain(const std::string& reason);
   void tellChange();
   void endSteps();
-  void chooseUnit(Unit unit);
+  void chooseUnit(Unit unit, bool isDefault);
   void addUnits(QMenu& menu);
   void showProperties();
 

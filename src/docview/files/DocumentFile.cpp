@@ -28,6 +28,7 @@
 #include "module/docview/files/FormerFile.h"
 #include "module/docview/files/Losses.h"
 #include "module/docview/files/Opening.h"
+#include "module/docview/files/TableOutlines.h"
 #include "module/docview/files/Templates.h"
 #include "module/docview/files/WFltSaveDlg.h"
 #include "module/docview/tasks/DocThreadHost.h"
@@ -209,7 +210,7 @@ bool DocumentFile::reload() {
     const WVGDoc::ExclusiveOperation reading(document_);
     drawing = readOrTell(revertFile_, codePage_, format_);
   }
-  if (!drawing) return false;
+  if (!drawing || !outlineTables(*drawing, revertFile_)) return false;
   stamp_ = stamp;
   replaceBy(*std::move(drawing));
   return true;
@@ -237,7 +238,8 @@ void DocumentFile::proposePath(const std::string& path) {
   document_.SetPathName(path, false);
 }
 
-DocumentFile::Saved DocumentFile::DoSaveDocument(bool saveAs) {
+DocumentFile::Saved DocumentFile::DoSaveDocument(bool saveAs,
+                                                 const std::function<void()>& decided) {
   document::leave(document_, document::Ground::version, document::Cause::file);
   const End former = finish();
   if (!former.isSaved) return Saved::no;
@@ -253,6 +255,7 @@ DocumentFile::Saved DocumentFile::DoSaveDocument(bool saveAs) {
     if (!choice) return Saved::no;
     asks = false;
   }
+  if (decided && !choice->onlySelection) decided();
   return saveAsking(*choice);
 }
 

@@ -43,8 +43,9 @@ class DocumentFile {
   /// program's records, gets no name: nobody may save his work where a copy is replaced or deleted.
   void begin(OpenedFile file);
 
-  /// Asks for the name if the drawing has none, or if it is to get another.
-  Saved DoSaveDocument(bool saveAs);
+  /// Asks for the name if the drawing has none, or if it is to get another. `decided` is called once
+  /// the user has not cancelled that, before the whole drawing goes there.
+  Saved DoSaveDocument(bool saveAs, const std::function<void()>& decided = {});
   /// Where the dialog begins while the drawing has no name.
   void suggestFolder(std::filesystem::path folder) { suggestedFolder_ = std::move(folder); }
   /// Under a given name, in the program's own format.

@@ -16,6 +16,7 @@
 #include "module/docview/files/FormerFile.h"
 #include "module/docview/files/Losses.h"
 #include "module/docview/files/OpeningBeside.h"
+#include "module/docview/files/TableOutlines.h"
 #include "module/docview/files/Templates.h"
 #include "module/docview/files/WOpenTemplateDialog.h"
 #include "names/texts/drawing.h"
@@ -288,7 +289,7 @@ bool takeOrRescue(OpenedFile& file, Outcome<filters::Drawing> read) {
   } else {
     file.drawing = takeOrTell(file.path, std::move(read));
   }
-  return file.drawing.has_value();
+  return file.drawing && outlineTables(*file.drawing, file.path);
 }
 
 std::optional<filters::Drawing> takeOrTell(const std::string& path,

@@ -4,6 +4,7 @@
 #include "com/Turn.h"
 #include "document/Answer.h"
 #include "document/Interlude.h"
+#include "document/LongSteps.h"
 #include "document/OneStep.h"
 #include "document/OpenSteps.h"
 #include "document/Step.h"
@@ -318,6 +319,25 @@ TEST_F(History, OperationsKeepTheDocumentBeforeAndAfterThem) {
   EXPECT_EQ(leftIn(steps[1][0]->before()), 0);
   EXPECT_EQ(leftIn(steps[1][1]->before()), 100);
   EXPECT_FALSE(steps[1][1]->after().find(ids[0]));
+}
+
+TEST_F(History, OfVeryManyOperationsInAStepTheLastOneStandsForTheRest) {
+  const auto ids = draw({{0, 0}});
+  constexpr std::size_t apart = document::mostKeptApart, many = apart + 3;
+  document::OpenSteps::begin(document);
+  for (std::size_t i = 0; i < many; ++i) ASSERT_TRUE(move(100, 0));
+  document::OpenSteps::end(document);
+  const auto step = history.GetUndoableSteps().back();
+  ASSERT_EQ(step.size(), many);
+  const auto wayOf = [&](std::size_t i) {
+    const document::Version &before = step[i]->before(), &after = step[i]->after();
+    return after.box(*after.find(ids[0])).left - before.box(*before.find(ids[0])).left;
+  };
+  EXPECT_EQ(wayOf(apart - 1), 100);
+  EXPECT_EQ(wayOf(apart), 0);
+  EXPECT_EQ(wayOf(many - 1), 300);
+  ASSERT_TRUE(history.Undo());
+  EXPECT_EQ(left(ids[0]), 0);
 }
 
 TEST_F(History, AnObjectThatIsListedTwiceIsMeantOnce) {

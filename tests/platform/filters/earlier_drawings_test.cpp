@@ -135,13 +135,20 @@ TEST(EarlierDrawings, SymbolsSayWhatTheirOnlyPartSays) {
   say(parts[0], screw);
   const document::NodeId symbol =
       LogSymbolCreate({document, document.handles(parts)}, "Screw")->GetStaticID();
-  const document::NodeId definition = definitionOf(*document.version().find(symbol));
-  for (const document::NodeId id : {symbol, definition}) say(id, nullptr);
+  const auto definition = [&](document::NodeId instance) {
+    return definitionOf(*document.version().find(instance));
+  };
+  const document::NodeId inner = definition(symbol);
+  // The only part may be a symbol.
+  const document::NodeId outer =
+      LogSymbolCreate({document, document.handles({symbol})}, "Fastener")->GetStaticID();
+  const document::NodeId silent[] = {inner, outer, definition(outer),
+                                     document.version().find(definition(outer))->children.front()};
+  for (const document::NodeId id : silent) say(id, nullptr);
 
   document::Drawing opened = document.snapshot();
   filters::letSymbolsSayWhatTheyAre(opened);
-  for (const document::NodeId id : {symbol, definition})
-    EXPECT_EQ(opened.version.find(id)->details->data, screw);
+  for (const document::NodeId id : silent) EXPECT_EQ(opened.version.find(id)->details->data, screw);
 }
 
 INSTANTIATE_TEST_SUITE_P(Each, EarlierDrawing, testing::Values("bends", "transparencies"),

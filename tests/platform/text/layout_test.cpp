@@ -127,6 +127,21 @@ TEST(Layout, StaysTrueInsideALongParagraph) {
     expectSame(*layout, *Layout::of(text, frames));
     if (HasFatalFailure()) FAIL() << "at step " << step;
   }
+
+  // All lines stand behind a bullet that is as heavy as the first letter.
+  std::string list;
+  for (int i = 0; i < 40; ++i) list += "nut\u2028";
+  text =
+      with(story(list), {0, 1},
+           Fields::ofAllScripts(Field::weight) | Fields{Field::bullet, Field::leftIndent},
+           [](TXT_SetAttributes& change) {
+             for (Type& type : change.character.types) type.style.weight = 700;
+             change.paragraph.bullet = {.isOn = true, .family = {}, .style = {}, .character = U'M'};
+             change.paragraph.indents.left = 1000;
+           });
+  layout = Layout::of(text, frames);
+  text = text->erase({0, 1}).story;
+  expectSame(*layout->updated(text), *Layout::of(text, frames));
 }
 
 TEST(Layout, FlowsThroughFramesAndMarksWhatIsLeft) {

@@ -138,6 +138,14 @@ TEST(Commands, HangBulletsBeforeTheirText) {
     ASSERT_GT(lines.size(), 1u);
     EXPECT_GT(lines[0].start.x, 50000);
     EXPECT_EQ(std::abs(lines[1].start.x - lines[0].start.x) < 1, isHanging);
+    // One that needs more room than it has does not push the first line alone aside.
+    attributes.paragraph.bullet.size = fromPoints(60);
+    const auto wide = Story::of(story->text(), noto(), attributes.paragraph);
+    const auto pushed = Layout::of(wide, {box(350000, 900000)})->lines(0);
+    ASSERT_GT(pushed.size(), 1u);
+    EXPECT_GT(pushed[0].start.x, lines[0].start.x);
+    EXPECT_EQ(std::abs(pushed[1].start.x - pushed[0].start.x) < 1, isHanging);
+    attributes.paragraph.bullet.size = 0;
   }
 }
 

@@ -2,11 +2,16 @@
 
 #include <gmock/gmock.h>
 
+#include <QApplication>
+#include <QContextMenuEvent>
+#include <QMenu>
+
 #include "OpenDialogs.h"
 #include "windows/Keys.h"
 #include "windows/controls/DlgNumbox.h"
 #include "windows/dialogs/CDialog.h"
 #include "windows/native/TestInput.h"
+#include "windows/native/Window.h"
 
 namespace {
 
@@ -83,6 +88,45 @@ TEST_F(Numbox, ItsLabelsAndItsListFollowIt) {
       EXPECT_FALSE(dialog.GetDlgItem(each)->IsWindowEnabled()) << each;
     }
     EXPECT_FALSE(DlgNumboxSetValue(dialog, caption, 1));
+  });
+}
+
+TEST_F(Numbox, ItFollowsItsDefaultUnitUntilAnotherIsChosen) {
+  const auto choose = [this](const QString& unit) {
+    PostMessage(dialog.GetSafeHwnd(), later, std::function<void()>([unit] {
+                  QWidget* const open = QApplication::activePopupWidget();
+                  QStringList ticked;
+                  for (const QMenu* const menu : open->findChildren<QMenu*>()) {
+                    for (QAction* const entry : menu->actions()) {
+                      if (entry->isChecked()) ticked += entry->text();
+                    }
+                    for (QAction* const entry : menu->actions()) {
+                      if (entry->text() == unit) entry->trigger();
+                    }
+                  }
+                  EXPECT_EQ(ticked.size(), 1) << ticked.join(", ").toStdString();
+                  open->close();
+                }));
+    QWidget& field = *native::widgetOf(dialog.GetDlgItem(box));
+    QContextMenuEvent asked(QContextMenuEvent::Keyboard, {}, field.mapToGlobal(QPoint()));
+    QApplication::sendEvent(&field, &asked);
+    settle();
+  };
+  const auto nameOf = [](Unit unit) {
+    return QString::fromStdString(units::name(unit, units::Form::full));
+  };
+  inDialog(NBS_DEFAULTUNIT, [&] {
+    WNumbox& field = *dialog.GetDlgItem<WNumbox>(box);
+    EXPECT_TRUE(field.SetDefaultUnit(Unit::inch));
+    EXPECT_FALSE(field.SetDefaultUnit(Unit(999)));
+    EXPECT_EQ(dialog.GetDlgItemText(box), "1 in");
+    choose(nameOf(Unit::millimetre));
+    field.SetDefaultUnit(Unit::point);
+    EXPECT_EQ(field.format().unit, Unit::millimetre);
+    choose("Default (" + nameOf(Unit::point) + ")");
+    field.SetDefaultUnit(Unit::inch);
+    EXPECT_EQ(field.format().unit, Unit::inch);
+    EXPECT_THAT(dialog.heard, ElementsAre(NBN_UNIT, NBN_UNIT));
   });
 }
 

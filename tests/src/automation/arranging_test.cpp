@@ -27,6 +27,18 @@ Check b.PositionX, 5
 Check c.PositionX, 68.25)"),
             "");
 }
+TEST_F(AutomationArranging, KnowsTheGridOfEachPage) {
+  EXPECT_EQ(answerOf(R"(Dim p As Page, a As Shape, b As Shape
+Set p = ActiveDocument.AddPagesEx(1, 203, 101)
+Set a = p.ActiveLayer.CreateRectangle(22, 10, 30, 0): Set b = p.ActiveLayer.CreateRectangle(61, 9, 70, 0)
+ActiveDocument.Pages(1).Activate
+a.AlignToGrid kvtAlignLeft: b.Move 1, 0
+p.Activate: Check a.PositionX, 20
+ActiveDocument.Pages(1).Activate: a.Move 2, 0: p.Shapes.All.AlignBoundsToGrid kvtAlignLeft
+p.Activate: Check a.PositionX, 20
+Check b.PositionX, 60)"),
+            "");
+}
 TEST_F(AutomationArranging, PlacesShapesInContainers) {
   EXPECT_EQ(answerOf(std::string(drawn) + R"(
 a.AddToInsetra c: Check a.InsetraParent Is c, True

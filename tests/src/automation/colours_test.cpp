@@ -70,11 +70,12 @@ m.Switch2 = False: Answer = Answer & "/" & m.TargetMode & m.Switch1Mode
 m.ColorSetting.RGBRed = 200: m.LevelSetting = 99: Answer = Answer & m.ColorSetting.RGBRed & m.LevelSetting
 Answer = Answer & "/" & m.SaveStyle("Shop") & m.StyleExists("Shop") & m.GetStyleName(m.StyleCount)
 m.LevelSetting = 1: Answer = Answer & m.ApplyStyle("Shop") & m.LevelSetting & m.ApplyStyle("None")
+For Each c In Array(0, 4): m.ChoiceSetting = c: Answer = Answer & m.ChoiceSetting: Next
 Answer = Answer & "/" & m.GetCurrentProfile(4).IsGeneric & (m.GetProfiles(0).Count >= 0) & m.ImportLink
 m.ImportLink = 1: Answer = Answer & m.ImportLink: Set m.ExportProfile = m.GetProfiles(4).GenericProfile
 Answer = Answer & m.ExportProfile.IsGeneric & (m.ImportProfile0 Is Nothing)
 On Error Resume Next: m.LevelSetting = 256: Answer = Answer & "/" & (Err.Number <> 0): Err.Clear
 Set m.ImportProfile0 = m.GetCurrentProfile(1): Answer = Answer & (Err.Number <> 0))"),
-            "3FalseTrueTrueTrue/0020099/TrueTrueShopTrue99False/TrueTrue21TrueTrue/TrueTrue");
+            "3FalseTrueTrueTrue/0020099/TrueTrueShopTrue99False04/TrueTrue21TrueTrue/TrueTrue");
   EXPECT_EQ(g_pVGApp->GetAppColorInfo().currentStyle(), "");
 }

@@ -184,6 +184,14 @@ Err.Clear: ActiveLayer.Import %none.png%, 0, o: Answer = Answer & (Err.Number <>
             "0.5 1 50 TrueTrue");
 }
 
+TEST_F(FilesTest, ADrawingThatPassesForTextIsReadAsTheMacroSays) {
+  EXPECT_EQ(answerIn(R"(Open %remarks.txt% For Output As #1
+Print #1, "<!--" & String(5000, ".") & "--><svg><rect width='9' height='9'/></svg>": Close #1
+ActiveLayer.Import %remarks.txt%, kvtSVG
+Answer = ActiveSelection.Shapes(1).Type = kvtTextShape)"),
+            "False");
+}
+
 TEST_F(FilesTest, ImportedTextKeepsAsMuchOfItsLookAsIsWanted) {
   EXPECT_EQ(answerIn(R"(Dim o As New StructImportOptions, i As Integer
 Open %words.rtf% For Output As #1

@@ -11,6 +11,7 @@
 #include "document/Recipe.h"
 #include "document/operations/Pages.h"
 #include "document/operations/Projection.h"
+#include "document/operations/TimeLines.h"
 #include "filters/NativeFile.h"
 #include "filters/exchange/PictureDrawing.h"
 #include "harness/RunningProgram.h"
@@ -22,6 +23,7 @@
 #include "module/frame/CMainFrame.h"
 #include "names/commands.h"
 #include "platform/document/Drawing.h"
+#include "tools/base/Creation.h"
 #include "windows/transfer/DragScroll.h"
 
 namespace {
@@ -387,6 +389,24 @@ TEST(View, PreviewTurnsPagesAndEndsWithAKey) {
   press(VK_PRIOR);
   EXPECT_EQ(activePage(program), 0);
   press('A');
+}
+
+TEST(View, PreviewGoesFromFrameToFrame) {
+  RunningProgram program;
+  const document::RectangleRecipe square{100'000, 100'000};
+  ASSERT_TRUE(tools::create(program.view(),
+                            tools::shapeOf(document::PathType::rectangle, document::Recipe(square),
+                                           Matrix::translation(0, 0))));
+  ASSERT_TRUE(LogObjectTimeLine(program.document().TreeMgr()->FirstSelected(), {1, 3}));
+  ASSERT_TRUE(program.command(cmd::fullScreenPreview));
+  program.settle();
+  const std::pair<int, int> keys[] = {{VK_NEXT, 2}, {VK_END, 3},  {VK_RIGHT, 3},
+                                      {VK_LEFT, 2}, {VK_HOME, 1}, {VK_PRIOR, 1}};
+  for (const auto& [key, frame] : keys) {
+    test_input::key(*ZAdadPreviewWindow::current(), key);
+    program.settle();
+    EXPECT_EQ(program.document().GetActiveFrame(), frame);
+  }
 }
 
 TEST(View, GivesItsDrawingTheRenderResolutionWithoutChangingIt) {

@@ -17,11 +17,13 @@
 #include "harness/RunningProgram.h"
 #include "harness/User.h"
 #include "module/app/Moments.h"
+#include "module/docview/files/Opening.h"
 #include "module/frame/CMainFrame.h"
 #include "module/macros/Automation.h"
 #include "module/macros/WVBAApp.h"
 #include "names/commands.h"
 #include "src/docview/Walks.h"
+#include "src/states/Hand.h"
 
 namespace {
 
@@ -36,8 +38,7 @@ void drawRectangle(RunningProgram& program) {
   program.settle();
 }
 
-std::size_t objectsIn(const WVGDoc& document) {
-  const auto version = document.latest();
+std::size_t objectsIn(const document::Version& version) {
   return version.objectsIn(*version.pages().front(), {-1 << 30, 1 << 30, 1 << 30, -1 << 30}).size();
 }
 
@@ -156,7 +157,7 @@ TEST(AutoBackup, OfAllChangedDrawingsIsMadeWhenAMessageHandlerFails) {
   program.settle();
   const auto documents = program.app().documents();
   ASSERT_EQ(documents.size(), 2u);
-  EXPECT_EQ(objectsIn(static_cast<WVGDoc&>(*documents[1])), 1u);
+  EXPECT_EQ(objectsIn(static_cast<WVGDoc&>(*documents[1]).latest()), 1u);
 }
 
 TEST(AutoBackup, IsMadeAnewWhenTheThreadThatMakesItCrashes) {
@@ -177,8 +178,8 @@ TEST(AutoBackup, IsOfferedToWhoeverOpensTheFile) {
   program.settle();
   const auto documents = program.app().documents();
   ASSERT_EQ(documents.size(), 3u);
-  EXPECT_EQ(objectsIn(static_cast<WVGDoc&>(*documents[1])), 1u);
-  EXPECT_EQ(objectsIn(static_cast<WVGDoc&>(*documents[2])), 2u);
+  EXPECT_EQ(objectsIn(static_cast<WVGDoc&>(*documents[1]).latest()), 1u);
+  EXPECT_EQ(objectsIn(static_cast<WVGDoc&>(*documents[2]).latest()), 2u);
 }
 
 TEST(AutoBackup, KeepsNothingThatTheUserHasGivenUp) {
@@ -219,8 +220,26 @@ TEST(AutoBackup, IsMadeOfALibraryThatHoldsSymbolsAlone) {
   drawRectangle(program);
   ASSERT_TRUE(LogSymbolCreate(program.document(), "Bolt"));
   ASSERT_TRUE(program.command(cmd::deleteSelection));
-  ASSERT_EQ(objectsIn(program.document()), 0u);
+  ASSERT_EQ(objectsIn(program.document().latest()), 0u);
   EXPECT_EQ(RunAutoBackup(), 1);
+}
+
+TEST(AutoBackup, LeavesOutACalloutThatWaitsForItsFirstLetter) {
+  RunningProgram program;
+  Hand hand(program);
+  drawRectangle(program);
+  const auto objectsInCopy = [&] {
+    filters::DocumentBackup& backup = program.document().backup();
+    EXPECT_TRUE(SaveAutoBackup(program.document()) && backup.finish({}));
+    const auto copy = LoadDocumentFile(backup.file());
+    return copy ? objectsIn(copy->content.version) : 0;
+  };
+  ASSERT_TRUE(program.command(cmd::calloutTool));
+  hand.click(at(0, 30));
+  hand.doubleClick(at(40, 30));
+  EXPECT_EQ(objectsInCopy(), 1u);
+  hand.key('R');
+  EXPECT_EQ(objectsInCopy(), 3u) << "its line and its words";
 }
 
 TEST(AutoBackup, IsOfferedAfterACrashAndDeletedAtTheEnd) {
@@ -245,7 +264,7 @@ TEST(AutoBackup, IsOfferedAfterACrashAndDeletedAtTheEnd) {
   const WVGDoc& recovered = program.document();
   EXPECT_TRUE(recovered.IsModified());
   EXPECT_FALSE(recovered.HasPathName());
-  EXPECT_EQ(objectsIn(recovered), 1u);
+  EXPECT_EQ(objectsIn(recovered.latest()), 1u);
   EXPECT_EQ(CleanUpAutoBackups(), 1);
   EXPECT_EQ(OfferCrashRecovery(), 0);
 }

@@ -440,25 +440,34 @@ TEST_F(ExchangeCommands, TheLinesOfATableAreAskedFor) {
   const std::string table =
       file("parts.rtf", R"({\rtf1\trowd\cellx2000\cellx4000\pard\intbl Bolt\cell 100\cell\row)"
                         R"(\trowd\cellx2000\cellx4000\pard\intbl Nut\cell 200\cell\row})");
-  const auto lines = [&](const ImportOptions& options) {
-    const auto imported = ImportFileIntoDocument(&drawing, table, options);
-    EXPECT_TRUE(imported) << imported.reason();
+  const auto linesIn = [](const WVGDoc& document) {
     std::size_t count = 0;
-    document::forEachOnPages(drawing.version(), [&](const document::Node& node) {
+    document::forEachOnPages(document.version(), [&](const document::Node& node) {
       if (node.path && node.outline) count += geometry::subpathsOf(*node.path).size();
       return true;
     });
+    return count;
+  };
+  const auto lines = [&](const ImportOptions& options) {
+    const auto imported = ImportFileIntoDocument(&drawing, table, options);
+    EXPECT_TRUE(imported) << imported.reason();
+    const std::size_t count = linesIn(drawing);
     EXPECT_TRUE(program.command(cmd::undo));
     return count;
   };
   EXPECT_EQ(lines({.asksForPages = false}), 0u);
   EXPECT_EQ(lines({.tableOutline = filters::TableOutline::around}), 6u);
   User user(program.view());
-  user.inDialog([](CDialog& dialog) {
+  const auto around = [](CDialog& dialog) {
     dialog.GetDlgItem<CComboBox>(dialogs::ImportTable::outlines)->SetCurSel(3);
     dialog.SendMessage(WM_COMMAND, IDOK);
-  });
+  };
+  user.inDialog(around);
   EXPECT_EQ(lines({}), 9u);
+  user.inDialog(around);
+  const WVGDoc* const opened = OpenFileByType(table);
+  ASSERT_TRUE(opened);
+  EXPECT_EQ(linesIn(*opened), 9u);
 }
 
 TEST_F(ExchangeCommands, ProfilesOfPicturesCountAsTheSettingsSay) {

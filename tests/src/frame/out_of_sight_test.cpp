@@ -1,11 +1,13 @@
 // What is selected stays so when the user goes to a frame that doesn't show it, since key frames
 // are made there; what is locked can be selected to be unlocked. No command and no field changes
-// them meanwhile, also when others are selected with them.
+// them meanwhile, also when others are selected with them. What can't be selected is left alone
+// even by who has selected all.
 
 #include <set>
 
 #include "document/NodeIds.h"
 #include "document/operations/Layers.h"
+#include "document/operations/Pages.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/Transforms.h"
@@ -38,6 +40,8 @@ bool isLeft(UINT command) {
                              cmd::unlockAll,
                              cmd::createInBetweenFrames,
                              cmd::layerOnEveryPage,
+                             cmd::deleteLayer,
+                             cmd::deletePage,
                              cmd::previewAnimationInBrowser};
   return std::ranges::count(others, command) > 0 ||
          (command >= cmd::firstLaunchedProgram && command <= cmd::lastLaunchedProgram);
@@ -63,7 +67,27 @@ class OutOfSight : public Showcase, public testing::WithParamInterface<const cha
   bool is(std::string_view what) const {
     return std::string_view(GetParam()).find(what) != std::string_view::npos;
   }
+  /// On layers that are hidden or locked, locked themselves, on another page.
+  void putOthers() {
+    const WNodeHandle page = doc().handle(doc().version().data().activePage);
+    const WNodeHandle layer = doc().handle(doc().version().data().activeLayer);
+    const auto put = [this] { others_.push_back(rectangle().GetStaticID()); };
+    ASSERT_TRUE(LogLayerCreate(doc(), {.name = "Hidden", .isVisible = false}));
+    put();
+    ASSERT_TRUE(LogLayerCreate(doc(), {.name = "Locked", .isEditable = false}));
+    put();
+    ASSERT_TRUE(doc().SetActiveLayer(layer));
+    put();
+    ASSERT_TRUE(LogObjectLock({doc(), {doc().handle(others_.back())}}));
+    ASSERT_TRUE(LogPageCreate(doc(), {.goesThere = true}));
+    put();
+    ASSERT_TRUE(doc().SetActivePage(page));
+    ASSERT_TRUE(doc().SetActiveLayer(layer));
+  }
   bool isOutOfSight(const document::Version& version, const document::Node& node) const {
+    if (std::ranges::any_of(others_,
+                            [&](document::NodeId other) { return version.isWithin(node, other); }))
+      return true;
     return isLocked_ ? version.isWithin(node, part_.GetStaticID()) : !isSeenIn(version, node, 2);
   }
   /// Empty when all that is out of sight is as it was.
@@ -97,11 +121,13 @@ class OutOfSight : public Showcase, public testing::WithParamInterface<const cha
   void prepare() {
     program.command(cmd::pickTool);
     program.settle();
+    doc().SetActivePage(doc().handle(doc().version().pages().front()->id));
     if (!isLocked_) doc().SetActiveFrame(5);
     select(is("beside") ? Nodes{seen_, part_} : Nodes{part_});
     if (!isLocked_) doc().SetActiveFrame(2);
+    if (!others_.empty()) program.command(cmd::selectAllObjects);
     program.settle();
-    ASSERT_EQ(doc().selection().size(), is("beside") ? 2u : 1u);
+    ASSERT_EQ(doc().selection().size(), is("beside") || !others_.empty() ? 2u : 1u);
   }
   /// What keys do with the tool in use, or a click on an object where a command waits for one.
   void goOn() {
@@ -119,6 +145,7 @@ class OutOfSight : public Showcase, public testing::WithParamInterface<const cha
   WNodeHandle part_;
   /// Seen in all frames.
   WNodeHandle seen_, clicked_;
+  std::vector<document::NodeId> others_;
   const bool isLocked_ = is("locked");
 };
 
@@ -126,6 +153,7 @@ class OutOfSight : public Showcase, public testing::WithParamInterface<const cha
 
 TEST_P(OutOfSight, IsLeftAloneByCommandsAndFields) {
   const Escaping escaping(program.frame());
+  if (is("all")) putOthers();
   part_ = object();
   ASSERT_TRUE(isLocked_ ? LogObjectLock({doc(), {part_}}) : LogObjectTimeLine(part_, {5, 9}));
   clicked_ = rectangle();
@@ -151,7 +179,8 @@ TEST_P(OutOfSight, IsLeftAloneByCommandsAndFields) {
 
 INSTANTIATE_TEST_SUITE_P(Objects, OutOfSight,
                          testing::Values("rectangle", "text", "container", "locked text",
-                                         "curve beside another", "blend", "body beside another"));
+                                         "curve beside another", "blend", "body beside another",
+                                         "all that can be selected"));
 
 class ToolsInAnotherFrame : public Showcase {};
 

@@ -124,6 +124,7 @@ TEST_F(Guides, OfTheDrawingFollowItsPages) {
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_TRUE(has({Kind::vertical, {right, 0}}));
 
+  EXPECT_EQ(preferences.GetHFrequencyForGuidelines(), 0.1) << "a new drawing's have a centimetre";
   WPrefsDoc fine = preferences;
   fine.SetUseGridGuidelines(true);
   fine.SetHFrequencyForGuidelines(1e5);

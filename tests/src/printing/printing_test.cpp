@@ -11,6 +11,7 @@
 #include "module/docview/files/Opening.h"
 #include "module/docview/tasks/LastingTasks.h"
 #include "module/printing/Printing.h"
+#include "print/PrintedPages.h"
 #include "src/docview/Editing.h"
 
 using Printing = Editing;
@@ -91,6 +92,17 @@ TEST_F(Printing, FramesOfAnAnimationCountAsPages) {
   EXPECT_EQ(job->records.count, 3u);
   EXPECT_EQ(description.nameOf(*job, 1), "Frame 4");
   EXPECT_FALSE(description.jobFor({.range = PrintSettings::Range::pages, .pages = "6"}));
+
+  // Handouts.
+  print::Job four = *job;
+  four.layout.arrangement = print::Arrangement::two;
+  const auto sheets = print::sheetsOf(four);
+  ASSERT_TRUE(sheets) << sheets.reason();
+  using Pages = std::vector<std::size_t>;
+  const auto pagesOn = [&](std::size_t sheet) { return print::pagesOn({&sheets->at(sheet), 1}); };
+  ASSERT_EQ(sheets->size(), 2u);
+  EXPECT_EQ(pagesOn(0), (Pages{0, 1}));
+  EXPECT_EQ(pagesOn(1), (Pages{2}));
 }
 
 TEST_F(Printing, WhoHearsOfItCanStillChangeTheDrawing) {

@@ -33,9 +33,10 @@ class Recording : public Editing {
   }
 
   /// Takes back what was recorded, and lets the macro do it. Answers the line that went wrong, and
-  /// why.
-  std::string replay() {
+  /// why. `meanwhile` changes the drawing before it runs.
+  std::string replay(const std::function<void()>& meanwhile = {}) {
     while (history().GetNumUndos() > start_) EXPECT_TRUE(history().Undo());
+    if (meanwhile) meanwhile();
     drawing().TreeMgr()->restore(selection_);
     WVBAApp& host = WVBAApp::instance();
     macros::HostedProject& project = *host.globals().all().front();

@@ -1,6 +1,7 @@
 #include "src/recording/Walker.h"
 
 #include "document/operations/shapes/Curves.h"
+#include "harness/Unlogged.h"
 #include "src/recording/Comparison.h"
 
 Result Walker::create() {
@@ -78,4 +79,14 @@ void Walker::walk(int actions, int steps, bool mayLack, double tolerance) {
   // What it lacks it says, and the rest still runs.
   if (mayLack && done.find("not supported") != done.npos) return;
   ASSERT_EQ(difference(wanted, version(), tolerance), "") << done;
+  // By one step forwards an object may only get before the label.
+  if (done.find("One") != done.npos) return;
+  WNodeHandle label;
+  ASSERT_EQ(replay([&] { label = draw(square(0, 0)); }), "") << "with a label\n" << done;
+  // Its layer may be out of reach by now.
+  ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
+    draft.remove(label.GetStaticID());
+    return Result();
+  }));
+  ASSERT_EQ(difference(wanted, version(), tolerance), "") << "with a label\n" << done;
 }

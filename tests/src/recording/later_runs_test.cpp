@@ -112,3 +112,42 @@ TEST_F(LaterRuns, WhatWasOutOfReachIsSelectedAnew) {
   ASSERT_TRUE(LogDistortMove(drawing(), {0, 10 * mm}));
   repeat();
 }
+
+TEST_F(LaterRuns, MeetTheSameObjectsWhateverLiesThereByThen) {
+  const WNodeHandle part = draw(square(0, 0)), hole = draw(square(20, 0)),
+                    pin = draw(square(40, 0));
+  select({hole, pin});
+  ASSERT_TRUE(program.command(cmd::groupObjects));
+  const auto leftOf = [&](const WNodeHandle& object) { return version().box(node(object)).left; };
+  select({});
+  record();
+  const std::vector<document::Nodes> chosen = {{part}, {hole}, {part, pin}};
+  for (const document::Nodes& objects : chosen) {
+    select(objects);
+    ASSERT_TRUE(LogDistortMove(drawing(), {10 * mm, 0}));
+  }
+  repeat();
+  const WNodeHandle label = draw(square(60, 0));
+  select({part});
+  ASSERT_TRUE(program.command(cmd::toFront));
+  runAgain();
+  EXPECT_EQ(leftOf(part), 40 * mm);
+  EXPECT_EQ(leftOf(hole), 40 * mm);
+  EXPECT_EQ(leftOf(pin), 60 * mm);
+  EXPECT_EQ(leftOf(label), 60 * mm);
+}
+
+TEST_F(LaterRuns, TakeAllThatIsThereOnlyWhereTheUserHasSaidSo) {
+  const WNodeHandle part = draw(square(0, 0));
+  select({});
+  record();
+  select({part});
+  ASSERT_TRUE(LogDistortMove(drawing(), {0, 10 * mm}));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(LogDistortMove(drawing(), {0, 10 * mm}));
+  repeat();
+  const WNodeHandle label = draw(square(60, 0));
+  runAgain();
+  EXPECT_EQ(version().box(node(part)).bottom, 40 * mm);
+  EXPECT_EQ(version().box(node(label)).bottom, 10 * mm);
+}

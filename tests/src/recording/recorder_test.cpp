@@ -509,6 +509,10 @@ TEST_F(MacroRecorderTest, WhatIsLaidOntoTheFacingPageBelongsToThatOne) {
   select({kept});
   ASSERT_TRUE(LogObjectDuplicate(drawing(), {290 * mm, 5 * mm}));
   ASSERT_EQ(version().pageOf(node(selected().front()))->id, other);
+  ASSERT_TRUE(drawing().SetCurrentPage(left));
+  select({kept});
+  ASSERT_TRUE(LogDistortMove(drawing(), {290 * mm, 20 * mm}, true));
+  ASSERT_EQ(version().pageOf(node(selected().front()))->id, other);
   const document::Version wanted = drawing().latest();
   const auto lines = recorded();
   ASSERT_EQ(replay(), "") << testing::PrintToString(lines);

@@ -7,6 +7,7 @@
 #include "document/PageData.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
+#include "document/UnderWay.h"
 #include "document/operations/Pages.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
@@ -186,6 +187,14 @@ TEST_F(FacingPages, WhatIsPulledOutOfTheRulersBelongsWhereItIsLetGo) {
   pull({-5, -5}, {at(10, 10).x - width, at(10, 10).y});
   EXPECT_EQ(active(), left);
   EXPECT_EQ(zeroOf(document.version()), at(10, 10));
+
+  // A line that is half drawn goes on.
+  ASSERT_TRUE(program.command(cmd::bezierTool));
+  hand.click(at(-20, 0));
+  hand.click(at(-10, 0));
+  pull({-5, 100}, onRight(30, 0));
+  EXPECT_EQ(active(), left);
+  EXPECT_TRUE(isUnderWay(document, document::Ground::place));
 }
 
 TEST_F(FacingPages, EachHasAGridThroughItsOwnZeroPoint) {

@@ -91,10 +91,11 @@ class LeavingWalk : public Showcase, public testing::WithParamInterface<int> {
     program.view().SetFocus();
   }
 
-  /// The same drawing each time, with one step that can be undone.
+  /// The same drawing each time, with one step that can be undone, on the plane of the paper.
   void beginAnew() {
     comeBack();
     program.command(cmd::pickTool);
+    program.command(cmd::flatPlane);
     doc().replace(start);
     program.command(cmd::zoomToPage);
     select({plate});

@@ -11,6 +11,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Separating.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Curves.h"
@@ -990,4 +991,82 @@ TEST_F(LineTools, AClonedDimensionWhoseEndIsPulledMeasuresForItself) {
   EXPECT_EQ(words(), "40");
   ASSERT_TRUE(LogDistortStretch({drawing, {part}}, 2, 1));
   EXPECT_EQ(words(), "40");
+}
+
+TEST_F(LineTools, AClonedDimensionIsChangedOnceTogetherWithItsMaster) {
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
+  WVGDoc& drawing = program.document();
+  const WNodeHandle master = drawing.TreeMgr()->FirstSelected();
+  const auto clones = LogClone({drawing, {master}}, at(0, 50));
+  ASSERT_TRUE(clones);
+  const auto boxOf = [&](const WNodeHandle& dimension) {
+    return drawing.version().box(*drawing.version().find(dimension.GetStaticID()));
+  };
+  for (const double turnedBefore : {0, 90}) {
+    if (turnedBefore != 0)
+      ASSERT_TRUE(LogDistortRotate({drawing, *clones}, turnedBefore * angleUnitsPerDegree, {}));
+    for (const Matrix& change :
+         {Matrix::scaling(2, 2), Matrix::scaling(-1, 1), Matrix::rotation(90)}) {
+      const Rect wanted = change.mapBox(boxOf(clones->front()));
+      ASSERT_TRUE(LogDistortMatrix({drawing, {part, master, clones->front()}}, change));
+      const Rect is = boxOf(clones->front());
+      EXPECT_NEAR(is.width(), wanted.width(), 0.1 * mm) << turnedBefore << " " << change.a;
+      EXPECT_NEAR(is.height(), wanted.height(), 0.1 * mm) << turnedBefore << " " << change.a;
+      EXPECT_NEAR(is.left, wanted.left, 0.1 * mm) << turnedBefore << " " << change.a;
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
+  }
+}
+
+TEST_F(LineTools, AClonedConnectorIsMovedOnceTogetherWithItsOriginal) {
+  hand.drag(at(40, 0), at(60, 20));
+  ASSERT_TRUE(program.command(cmd::connectorTool));
+  hand.drag(at(0, 0), at(40, 10));
+  WVGDoc& drawing = program.document();
+  const auto clones = LogClone(drawing, at(0, 50));
+  ASSERT_TRUE(clones);
+  const auto boxOf = [&] {
+    return drawing.version().box(*drawing.version().find(clones->front().GetStaticID()));
+  };
+  const Rect before = boxOf();
+  ASSERT_TRUE(LogDistortMove({drawing, {part}}, at(-10, 0)));
+  EXPECT_NEAR(boxOf().centre().x, before.centre().x, 10);
+  for (const Matrix& change : {Matrix::translation(7 * mm, 9 * mm), Matrix::scaling(2, 2)}) {
+    const Rect wanted = change.mapBox(boxOf());
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogDistortMatrix(drawing, change));
+    EXPECT_NEAR(boxOf().left, wanted.left, 0.1 * mm) << change.a;
+    EXPECT_NEAR(boxOf().top, wanted.top, 0.1 * mm) << change.a;
+  }
+}
+
+TEST_F(LineTools, AnEnlargedCopyOfADimensionTellsItsOwnSize) {
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
+  WVGDoc& drawing = program.document();
+  ASSERT_TRUE(LogDistortStretch(drawing, 2, 2, 1, true));
+  const document::Version& version = drawing.version();
+  const document::NodeId copy = drawing.selection().first();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(copy)), "120");
+}
+
+TEST_F(LineTools, ASmallerCloneOfADimensionTellsTheSizeOfTheOriginalWhenThatIsGone) {
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
+  WVGDoc& drawing = program.document();
+  const WNodeHandle master = drawing.TreeMgr()->FirstSelected();
+  const auto clones = LogClone(drawing, at(0, 50));
+  ASSERT_TRUE(clones);
+  ASSERT_TRUE(LogDistortStretch({drawing, *clones}, 0.5, 0.5));
+  const auto words = [&] {
+    const document::Version& version = drawing.version();
+    return tools::wordsOf(version, *version.find(clones->front().GetStaticID()));
+  };
+  ASSERT_TRUE(LogObjectDelete({drawing, {master}}));
+  EXPECT_EQ(words(), "60");
+  ASSERT_TRUE(program.command(cmd::undo));
+  // Who separates it wants another dimension, and no lines.
+  ASSERT_TRUE(LogSeparateLink({drawing, *clones}));
+  EXPECT_EQ(words(), "30");
 }

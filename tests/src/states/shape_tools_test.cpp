@@ -104,6 +104,22 @@ TEST_F(ShapeTools, AChartIsDrawnWithKeysAlone) {
   EXPECT_TRUE(upper.contains(boxOf(&text)));
 }
 
+TEST_F(ShapeTools, KeysDrawNoLineBetweenObjectsThatTouch) {
+  std::vector<document::NodeId> chosen;
+  for (const int left : {0, 20, 60}) {
+    const document::Recipe size(document::RectangleRecipe{20 * mm, 20 * mm});
+    ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, size,
+                                                             Matrix::translation(left * mm, 0))));
+    chosen.push_back(hand.objects().back()->id);
+  }
+  ASSERT_TRUE(program.command(cmd::connectorTool));
+  for (const std::size_t lines : {0u, 1u}) {
+    tools::selectOnly(program.document(), {chosen.begin(), chosen.end() - (lines == 0)});
+    hand.key(VK_RETURN, {.control = true});
+    EXPECT_EQ(hand.objects().size(), 3 + lines);
+  }
+}
+
 TEST_F(ShapeTools, KeysWriteIntoTheSelectedShapeWhateverLiesOnIt) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag({60 * mm, 60 * mm}, {120 * mm, 100 * mm});

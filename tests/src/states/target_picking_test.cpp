@@ -145,8 +145,11 @@ TEST_F(TargetPicking, ADrawingThatStaysOpenGoesOnWaiting) {
   hand.click({-60 * mm, 0});
   hand.click({-50 * mm, 10 * mm});
   const std::size_t before = hand.objects().size();
-  user.answers("Save", IDCANCEL);
+  user.answers("Save", IDCANCEL).answers("Save", IDYES).cancels();
   ASSERT_TRUE(program.command(cmd::closeDrawing));
+  ASSERT_TRUE(program.command(cmd::closeDrawing));
+  EXPECT_EQ(hand.objects().size(), before);
+  hand.click({-40 * mm, 0});
   hand.key(VK_RETURN);
   EXPECT_EQ(hand.objects().size(), before + 1);
 }

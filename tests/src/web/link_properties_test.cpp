@@ -4,6 +4,7 @@
 #include "document/operations/Pages.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/text/TextLog.h"
 #include "fills/Fill.h"
 #include "harness/Unlogged.h"
 #include "module/links/LinkOpening.h"
@@ -41,6 +42,24 @@ TEST_F(LinkProperties, BelongToTheDrawingAndItsHistory) {
   EXPECT_EQ(document::targetFrameOf(node(other)).frame, "") << "for the next link";
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(document::targetFrameOf(node(other)), both);
+}
+
+TEST_F(LinkProperties, StayInLockedTextsWhenTheirTargetGoes) {
+  const WNodeHandle target = draw(square(0, 0));
+  ASSERT_TRUE(LogAnchorNameUpdate({drawing(), {target}}, "cover"));
+  const WNodeHandle free = createArtisticText(drawing(), {}, "See there");
+  const WNodeHandle locked = createArtisticText(drawing(), {}, "See there");
+  for (const WNodeHandle& text : {free, locked}) {
+    const auto link = [](text::CharacterFormat& format) { format.link = "#cover"; };
+    ASSERT_TRUE(LogTextEdit(text, textOf(text)->story()->reformat({0, 3}, link).story));
+  }
+  ASSERT_TRUE(LogObjectLock({drawing(), {locked}}));
+  ASSERT_TRUE(web::removeAnchor(drawing(), target));
+  const auto linkOf = [&](const WNodeHandle& text) {
+    return node(text).details->story->paragraph(0).runs.front().format->link;
+  };
+  EXPECT_EQ(linkOf(free), "");
+  EXPECT_EQ(linkOf(locked), "#cover");
 }
 
 TEST_F(LinkProperties, GoToWhatIsSeenAndFree) {

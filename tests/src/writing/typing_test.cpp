@@ -1,4 +1,5 @@
 // What happens to text while it is typed, and what else commands make of it.
+#include "document/operations/Objects.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/OptionPages.h"
@@ -44,11 +45,14 @@ TEST_F(Writing, IsCorrectedAsTheOptionsSay) {
   const WNodeHandle framed = writeIn(at(20, 0), at(60, -40), "teh\nnut");
   EXPECT_EQ(wordsIn(framed), "the\nnut");
   // Who meant what he typed takes the correction alone back, and writes on.
-  writeAt(at(20, 40), "teh ");
-  ASSERT_TRUE(program.command(undo));
-  EXPECT_EQ(texts().back(), "teh ");
-  test_input::type(program.view(), "nut");
-  EXPECT_EQ(texts().back(), "teh nut");
+  double y = 40;
+  for (const std::string typed : {"teh ", "washer "}) {
+    writeAt(at(20, y -= 10), typed);
+    ASSERT_TRUE(program.command(undo));
+    EXPECT_EQ(texts().back(), typed);
+    test_input::type(program.view(), "nut");
+    EXPECT_EQ(texts().back(), typed + "nut");
+  }
 }
 
 TEST_F(Writing, ThatWasOpenedWithAWrongEncodingIsReadAnew) {
@@ -130,6 +134,39 @@ TEST_F(Writing, LosesTheWordThatIsSelectedWhoeverFoundIt) {
   replace();
   EXPECT_EQ(wordsIn(text), "bolt bolt nut");
   dialog.EndDialog(IDCANCEL);
+}
+
+TEST_F(Writing, IsReplacedEverywhereAfterASearchThatWasClosed) {
+  for (const int y : {-20, 20}) {
+    const WNodeHandle text = createArtisticText(document(), at(0, y), "nut");
+    ASSERT_TRUE(LogObjectCreate({document(), {text}}));
+  }
+  const auto press = [&](int button) {
+    FindTextDialog::shown()->GetDlgItem<CButton>(button)->Click();
+    program.settle();
+  };
+  const auto open = [&](UINT command) {
+    ASSERT_TRUE(program.command(command));
+    FindTextDialog::shown()->SetDlgItemText(dialogs::FindText::wanted, "nut");
+    FindTextDialog::shown()->SetDlgItemText(dialogs::FindText::words, "bolt");
+    program.settle();
+  };
+  // A text that the user has opened himself is meant alone.
+  writeAt(at(40, 0), "nut");
+  open(cmd::replaceText);
+  press(dialogs::FindText::replaceAll);
+  press(dialogs::FindText::close);
+  EXPECT_THAT(texts(), testing::ElementsAre("nut", "nut", "bolt"));
+
+  ASSERT_TRUE(program.command(pickTool));
+  select({});
+  open(cmd::findText);
+  press(dialogs::FindText::next);
+  press(dialogs::FindText::close);
+  open(cmd::replaceText);
+  press(dialogs::FindText::replaceAll);
+  press(dialogs::FindText::close);
+  EXPECT_THAT(texts(), testing::Each("bolt"));
 }
 
 TEST_F(Writing, InAWindowOfItsOwnIsSearchedAndReplacedThereToo) {

@@ -96,6 +96,18 @@ TEST_F(Operations, ObjectsKeepTheirInnerOrderWhenTheyAreArranged) {
   EXPECT_FALSE(LogArrangeBeforeObject(these({1}), handle(1)));
 }
 
+TEST_F(Operations, RaisingAndLoweringPassesWhatIsSeen) {
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+    for (const int hidden : {2, 3})
+      draft.change(ids[hidden], [](Node& node) { node.flags.isVisibleItself = false; });
+    return Result();
+  }));
+  ASSERT_TRUE(LogArrangeForwardOne(these({1})));
+  EXPECT_EQ(order(layer()), "02341");
+  ASSERT_TRUE(LogArrangeBackOne(these({4})));
+  EXPECT_EQ(order(layer()), "40231");
+}
+
 TEST_F(Operations, WhatIsLockedTakesNothingIn) {
   // Who names a member of a group puts objects into that.
   const auto group = LogGroup(these({0, 1}));

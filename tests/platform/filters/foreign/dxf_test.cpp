@@ -109,14 +109,18 @@ TEST(Dxf, WhatABlockHasOnOtherLayersStaysThere) {
 TEST(Dxf, GroupsWithNamesStayObjects) {
   const auto writer = makeDxfWriter({});
   writer->beginPage({Rect{0, 50 * mm, 50 * mm, 0}});
+  constexpr double uneven = 1.000125;
   const Shape line{.path = box(5, 5, 9, 9),
+                   .matrix = {uneven, 0, 0, 0, uneven, 0},
                    .line = {.pen = {.width = 1. * mm}, .colour = colour::Colour::black()}};
   for (int i = 0; i < 3; ++i) {
     Shape moved = line;
-    moved.matrix = Matrix::translation(i * 7 * mm, 0);
+    moved.matrix.c = i * 7 * mm;
+    Shape filled = moved;
+    std::swap(filled.fill.colour, filled.line.colour);
     writer->beginGroup({.name = "bolt"});
     writer->beginGroup({.name = "head"});
-    writer->shape(moved);
+    writer->shape(filled);
     writer->endGroup();
     // The last one is of another kind.
     writer->shape(i < 2 ? moved : line);
@@ -131,7 +135,7 @@ TEST(Dxf, GroupsWithNamesStayObjects) {
   ASSERT_EQ(back.shapes.size(), 6u);
   for (int i = 0; i < 6; ++i) {
     const Rect own = back.shapes[std::size_t(i)].path->pointBox();
-    EXPECT_NEAR(own.width(), 4 * mm, 2);
+    EXPECT_NEAR(own.width(), 4 * uneven * mm, 2);
     EXPECT_NEAR(own.left - back.shapes[0].path->pointBox().left, i < 5 ? i / 2 * 7 * mm : 0, 2);
   }
 }

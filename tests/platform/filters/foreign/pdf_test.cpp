@@ -2,11 +2,13 @@
 #include <zlib.h>
 
 #include <fstream>
+#include <qpdf/Pl_Buffer.hh>
 #include <qpdf/QPDF.hh>
 #include <qpdf/QPDFPageDocumentHelper.hh>
 #include <qpdf/QPDFWriter.hh>
 #include <random>
 
+#include "filters/foreign/Letters.h"
 #include "filters/foreign/PdfReader.h"
 #include "filters/foreign/PdfWriter.h"
 #include "filters/foreign/ReadingOrder.h"
@@ -56,6 +58,32 @@ TEST(Pdf, AClickOnAnObjectLeadsToItsPage) {
   EXPECT_EQ(link.getKey("/A").getKey("/URI").getStringValue(),
             "https://example.org/(a)?gr%C3%B6%C3%9Fe=a%20b");
   EXPECT_NEAR(link.getKey("/Rect").getArrayAsRectangle().ury, 20 * 72 / 25.4, 0.1);
+}
+
+TEST(Pdf, AWordIsFoundWithItsDropCap) {
+  const auto writer = makePdfWriter({});
+  writer->beginPage({{0, 100 * mm, 100 * mm, 0}});
+  const auto write = [&](const char* words, double size, bool isDropCap) {
+    Text text = withLetters({.characters = words, .family = "Noto Sans", .size = size});
+    text.fill.colour = colour::Colour::black();
+    text.isDropCap = isDropCap;
+    writer->text(text);
+  };
+  write("T", 20 * mm, true);
+  write("his", 5 * mm, false);
+  write("This", 5 * mm, false);
+  writer->endPage();
+  const std::string bytes = fileOf(*writer);
+  QPDF file;
+  file.processMemoryFile("words", bytes.data(), bytes.size());
+  Pl_Buffer contents("contents");
+  QPDFPageDocumentHelper(file).getAllPages().at(0).pipeContents(&contents);
+  const auto buffer = contents.getBufferSharedPointer();
+  const std::string all(reinterpret_cast<const char*>(buffer->getBuffer()), buffer->getSize());
+  const std::size_t cap = all.find("/ActualText()"), first = all.find("/ActualText(Th)");
+  EXPECT_LT(cap, first) << all;
+  EXPECT_NE(first, std::string::npos);
+  EXPECT_EQ(all.find("/ActualText", first + 1), std::string::npos) << "only there";
 }
 
 TEST(Pdf, ALinkLeadsToAPlaceOnAnotherPage) {

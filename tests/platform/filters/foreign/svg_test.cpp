@@ -39,6 +39,25 @@ TEST(Svg, ADrawingThatComesBackIsTheSame) {
   EXPECT_EQ(once, twice);
 }
 
+TEST(Svg, PicturesShowTheirPixelsWhereTheyAreMeantTo) {
+  const struct {
+    bool isSmooth;
+    double size;
+    bool comesBackSmooth;
+  } cases[] = {{false, 20 * mm, false}, {true, 20 * mm, true}, {false, mm, true}};
+  for (const auto& [isSmooth, size, comesBackSmooth] : cases) {
+    Recorder back;
+    const std::string file = writtenSvg([&](Port& port) {
+      port.beginPage({{0, 100 * mm, 100 * mm, 0}});
+      port.picture({colouredSquares(false), {size, 0, 0, 0, size, 0}, isSmooth});
+      port.endPage();
+    });
+    ASSERT_TRUE(readSvg(file, back).ok());
+    ASSERT_EQ(back.pictures.size(), 1u);
+    EXPECT_EQ(back.pictures[0].isSmooth, comesBackSmooth) << isSmooth << size;
+  }
+}
+
 // What is defined late stands behind what has been handed on.
 TEST(Svg, LargeDrawingsAreHandedOnWhileTheyAreDrawn) {
   const auto draw = [](Port& port) {
@@ -173,6 +192,29 @@ TEST(Svg, SpacedLettersAreWrittenAsProgramsKnowThem) {
   Recorder recorder;
   ASSERT_TRUE(readSvg(file, recorder).ok());
   EXPECT_NEAR(recorder.texts.at(0).letterSpace, 2 * mm, 1);
+}
+
+TEST(Svg, LinesBelowEachOtherAreWrittenAsOneText) {
+  const std::string file = writtenSvg([](Port& port) {
+    port.beginPage({{0, 100 * mm, 100 * mm, 0}});
+    for (const auto& [words, x, y] :
+         {std::tuple("Pump", 10, 90), {"Valve", 10, 84}, {"Seal", 10, 76}, {"aside", 14, 70}}) {
+      Text text{.characters = words, .family = "Noto Sans", .size = 5.0 * mm};
+      text.matrix = Matrix::translation(x * mm, y * mm);
+      text.fill.colour = colour::Colour::black();
+      text.beginsNextLine = y < 90;
+      port.text(text);
+    }
+    port.endPage();
+  });
+  Recorder back;
+  ASSERT_TRUE(readSvg(file, back).ok());
+  ASSERT_EQ(back.texts.size(), 4u);
+  const double steps[] = {0, 6, 8, 0};
+  for (std::size_t i = 0; i < 4; ++i) {
+    EXPECT_EQ(back.texts[i].beginsNextLine, steps[i] > 0) << i;
+    EXPECT_NEAR(back.texts[i].lineDistance, steps[i] * mm, 20) << i;
+  }
 }
 
 TEST(Svg, LettersMayBeMovedOneByOneAndLinesMayRunDown) {

@@ -39,8 +39,10 @@ TEST(Rtf, LettersStandAsHighAndInTheFontThatTheFileSays) {
 
 TEST(Rtf, LinesAreAsFarApartAsTheFileSays) {
   const std::pair<const char*, double> cases[] = {{"\\sl360\\slmult1 ", 1.5},
-                                                  {"\\fs24\\sl-288 ", 1},
+                                                  {"\\fs24\\sl-288 ", -1.2},
                                                   {"\\fs24\\sl100 ", 1},
+                                                  {"\\fs24\\sl480 ", -2},
+                                                  {"\\fs24\\sl480 M{\\fs48 8} ", 1},
                                                   {"\\sl480\\slmult1\\pard ", 1}};
   for (const auto& [codes, lines] : cases)
     EXPECT_NEAR(read(codes + std::string("M8")).paragraphs.at(0).lines, lines, 0.001) << codes;
