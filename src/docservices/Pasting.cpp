@@ -13,11 +13,13 @@
 #include "document/DocumentData.h"
 #include "document/Insertion.h"
 #include "document/LinkPlaces.h"
+#include "document/MeasuringPlane.h"
 #include "document/OneStep.h"
 #include "document/PageData.h"
 #include "document/PageTree.h"
 #include "document/StyledLook.h"
 #include "document/TextFrames.h"
+#include "document/Within.h"
 #include "document/operations/Objects.h"
 #include "filters/Embedding.h"
 #include "filters/WFilterManager.h"
@@ -81,6 +83,17 @@ Result insertNative(WVGDoc& document, const std::function<Outcome<Objects>(Draft
     return objects;
   };
   return placeObjects(document, arrive).result();
+}
+
+/// The plane on which objects lie that come from another program: they were laid flat there, unless
+/// they lay on several.
+std::optional<Matrix> planeOfOthers(const document::Version& other) {
+  bool isAslant = false;
+  forEachOnPages(other, [&](const document::Node& node) {
+    isAslant |= planeUnder(node, other.data().drawingProfile).has_value();
+    return !isAslant;
+  });
+  return isAslant ? std::nullopt : std::optional(Matrix());
 }
 
 /// Without formats of its own a text looks as others in the drawing.
@@ -327,7 +340,8 @@ Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
   const document::Version& other = drawing->content.version;
   if (format.kind == Kind::native) {
     return insertNative(
-        document, [&](Draft& draft) { return insertObjects(draft, other); }, Matrix(), drop);
+        document, [&](Draft& draft) { return insertObjects(draft, other); }, planeOfOthers(other),
+        drop);
   }
   const bool isPlainText = format.filter == filters::plainTextId;
   if (dropIntoText(document, other, drop, isPlainText)) return {};

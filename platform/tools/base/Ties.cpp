@@ -45,13 +45,24 @@ document::NodeId placedMember(const document::Version& version, document::NodeId
 
 /// The frontmost object there. Lines of dimensions only run across it, but their words can be
 /// meant.
-const document::Node* objectFor(Purpose purpose, const CZozivorView& view, Point place) {
+const document::Node* objectFor(Purpose purpose, const CZozivorView& view, Point place,
+                                document::NodeId pulled) {
   const document::Version& version = view.GetDocument()->version();
-  const document::Node* const first = objectAt(view, place);
+  const auto isPulled = [&](const document::Node* object) {
+    return version.isWithin(*object, pulled);
+  };
+  const document::Node* first = objectAt(view, place);
+  std::vector<const document::Node*> all;
+  if (first && isPulled(first)) {
+    all = objectsAt(view, place);
+    std::erase_if(all, isPulled);
+    first = all.empty() ? nullptr : all.front();
+  }
   const bool isMeant = purpose == Purpose::connects ||
                        (purpose == Purpose::explains && first && document::isText(*first));
   if (!first || isMeant || !document::isPartOfDimension(version, *first)) return first;
-  for (const document::Node* object : objectsAt(view, place)) {
+  if (all.empty()) all = objectsAt(view, place);
+  for (const document::Node* object : all) {
     if (!document::isPartOfDimension(version, *object)) return object;
   }
   return purpose == Purpose::explains ? first : nullptr;
@@ -91,14 +102,17 @@ End endAt(CZozivorView& view, const Pointer& at) {
   return {at.place, snapped->object, snapped->index};
 }
 
-End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose) {
+End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose, document::NodeId pulled) {
   End end = endAt(view, at);
   if (!end.isTied()) {
-    const document::Node* object = objectFor(purpose, view, at.place);
+    const document::Node* object = objectFor(purpose, view, at.place, pulled);
     if (!object && purpose != Purpose::measures) object = outlineAround(view, at.place);
     if (object) end.object = object->id;
   }
-  return purpose == Purpose::connects ? throughConnectors(view.GetDocument()->version(), end) : end;
+  const document::Version& version = view.GetDocument()->version();
+  if (purpose == Purpose::connects) end = throughConnectors(version, end);
+  const document::Node* const object = version.find(end.object);
+  return object && version.isWithin(*object, pulled) ? End{end.place} : end;
 }
 
 bool isInReach(const document::Version& version, const document::Node& follower,

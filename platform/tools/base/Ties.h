@@ -34,8 +34,10 @@ enum class Purpose {
 
 /// What the pointer has snapped to last.
 End endAt(CZozivorView& view, const Pointer& at);
-/// The same; where that is no point of an object, the object itself that lies there.
-End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose = Purpose::measures);
+/// The same; where that is no point of an object, the object itself that lies there. `pulled` is
+/// the line whose end it is: none ends on itself.
+End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose = Purpose::measures,
+                  document::NodeId pulled = document::noNode);
 
 /// Whether an end of `follower` has an object to follow. One that was moved to another page leaves
 /// it where it is.

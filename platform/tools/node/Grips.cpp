@@ -128,9 +128,9 @@ class GripDragging : public DragTool {
     CZozivorDoc& document = *view.GetDocument();
     if (!grip_ || !onlySelected(document)) return;
     const Purpose purpose = purposeOf(*onlySelected(document));
-    End end = !isTieable_ || to.keepsWay() ? End{atSteps(from.place, to)}
-                                           : endOnObjectAt(view, to, purpose);
-    if (end.object == document.selection().first()) end = {end.place};
+    End end = !isTieable_ || to.keepsWay()
+                  ? End{atSteps(from.place, to)}
+                  : endOnObjectAt(view, to, purpose, document.selection().first());
     shown_.begin(document);
     const Result moved = changeEach(
         document, moving(*onlySelected(document), grip_->role, end),

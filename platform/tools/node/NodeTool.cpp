@@ -8,6 +8,8 @@
 #include "application/StatusTexts.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
+#include "document/DocumentData.h"
+#include "document/MeasuringPlane.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/operations/Objects.h"
@@ -354,8 +356,17 @@ class NodeTool : public tools::ToolboxTool {
     return change && chosen().can(*change);
   }
 
+  /// That on which the curve was drawn, if the user draws on any, as the pick tool has it.
+  Matrix planeOfCurve(const CZozivorView& view) const {
+    const EDrawingPlane active = view.activePlane();
+    const document::Version& version = view.GetDocument()->version();
+    return active == EDrawingPlane::flat ? Matrix()
+                                         : version.data().drawingProfile.matrixOf(planeOfAll(
+                                               version, {curve_.object().GetStaticID()}, active));
+  }
+
   void change(CZozivorView& view, const tools::NodeCommand& command) {
-    if (auto path = chosen().after(command, view.drawingPlane())) edit(view, *std::move(path));
+    if (auto path = chosen().after(command, planeOfCurve(view))) edit(view, *std::move(path));
   }
 
   void extract(CZozivorView& view) {
@@ -473,9 +484,10 @@ class NodeTool : public tools::ToolboxTool {
   /// Handles around the chosen nodes.
   void showBox(CZozivorView& view, HandleBox::Mode mode) {
     geometry::Path path = curve_.path();
-    path.transform(then(curve_.toPage(), view.drawingPlane().inverted()));
+    const Matrix plane = planeOfCurve(view);
+    path.transform(then(curve_.toPage(), plane.inverted()));
     if (!box_) box_.emplace(view);
-    box_->setBox(geometry::enabledBounds(path), view.drawingPlane());
+    box_->setBox(geometry::enabledBounds(path), plane);
     box_->setContents(HandleBox::Holds::members, {.moves = false});
     box_->setMode(mode);
     view.GetTransientObjectMgr().AddObject(*box_);

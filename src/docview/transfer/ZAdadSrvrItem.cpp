@@ -120,6 +120,7 @@ Outcome<document::Drawing> ZAdadSrvrItem::alone() const {
   Draft draft(drawing.version, drawing.lastId);
   draft.data().styles = version().data().styles;
   draft.data().profile = version().data().profile;
+  draft.data().drawingProfile = version().data().drawingProfile;
   const auto inserted = insertObjects(draft, version(), objects_);
   if (!inserted) return inserted.result();
   if (plane_) changePlane(draft, *inserted, *plane_, {});

@@ -6,6 +6,7 @@
 #include "base/LittleEndian.h"
 #include "base/Text.h"
 #include "document/PageData.h"
+#include "document/operations/Projection.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Curves.h"
 #include "effects/blend/Blend.h"
@@ -153,6 +154,29 @@ TEST_F(Clipboard, ObjectsAreLaidOntoThePlaneOnWhichTheyArePasted) {
     EXPECT_NEAR(got.b, expected.b, 1e-9);
     EXPECT_NEAR(got.d, expected.d, 1e-9);
     EXPECT_NEAR(boxes().back().centre().x, 5 * mm, 2);
+  }
+
+  // What lay on several planes stays on them.
+  const auto drawnOn = [&](EDrawingPlane plane, double x) {
+    program.view().setActivePlane(plane);
+    const WNodeHandle part = draw(square(x, 60));
+    EXPECT_TRUE(LogDistortProject({drawing(), {part}},
+                                  drawing().version().data().drawingProfile.planeOf(plane), {}));
+    return part;
+  };
+  const WNodeHandle wall = drawnOn(EDrawingPlane::xy, 0), floor = drawnOn(EDrawingPlane::xz, 40);
+  select({wall, floor});
+  ASSERT_TRUE(program.command(cmd::copy));
+  const std::string both = other::take(formats::drawing);
+  for (const bool isOwn : {true, false}) {
+    if (!isOwn) other::offer({{formats::drawing, both}});
+    ASSERT_TRUE(program.command(cmd::paste));
+    const Rect pasted = drawing().version().box(node(selected().front()));
+    const Rect first = drawing().version().box(node(wall));
+    const Rect second = drawing().version().box(node(floor));
+    EXPECT_TRUE((pasted.width() == first.width() && pasted.height() == first.height()) ||
+                (pasted.width() == second.width() && pasted.height() == second.height()))
+        << isOwn;
   }
 
   // So are the pictures of other programs, and files that are dropped.

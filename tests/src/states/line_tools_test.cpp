@@ -350,6 +350,27 @@ TEST_F(LineTools, AConnectorThatEndsOnAnEdgeOrInAFaceGoesWithThePart) {
   }
 }
 
+TEST_F(LineTools, AnEndThatIsPulledBackAlongItsOwnLineIsTiedToWhatLiesBelow) {
+  g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
+  const auto endOf = [&](UINT tool) {
+    const document::Node& line =
+        *program.document().version().find(program.document().selection().first());
+    return tool == cmd::calloutTool ? tools::dimensionOf(line)->start
+                                    : line.transformation.map(line.path->points.front());
+  };
+  for (const UINT tool : {cmd::connectorTool, cmd::calloutTool}) {
+    ASSERT_TRUE(program.command(tool));
+    hand.click(at(-50, 7));
+    tool == cmd::calloutTool ? hand.doubleClick(at(60, 7)) : hand.click(at(60, 7));
+    ASSERT_TRUE(program.command(cmd::nodeTool));
+    hand.drag(at(-50, 7), at(-20, 7));
+    ASSERT_EQ(endOf(tool), at(-20, 7)) << tool;
+    ASSERT_TRUE(LogDistortMove({program.document(), {part}}, at(10, 5)));
+    EXPECT_EQ(endOf(tool), at(-10, 12)) << tool;
+    for (int step = 0; step < 3; ++step) ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 TEST_F(LineTools, AConnectorThatIsTiedToNothingCanBeMoved) {
   ASSERT_TRUE(program.command(cmd::connectorTool));
   hand.drag(at(40, 40), at(70, 60));

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "document/Recipe.h"
+#include "document/operations/Projection.h"
 #include "geometry/Nodes.h"
 #include "geometry/Subpaths.h"
 #include "module/states/ToolMeasures.h"
@@ -92,6 +93,21 @@ TEST_F(NodeTool, ChosenNodesAreTurnedAndNudgedTogether) {
   EXPECT_GT(corners()[2].y, drawn[2].y + 10 * mm);
   EXPECT_EQ(corners()[3], drawn[3]);
   EXPECT_EQ(corners()[0], drawn[0]);
+}
+
+TEST_F(NodeTool, ChosenNodesAreScaledOnThePlaneOnWhichTheirCurveLies) {
+  const CDrawingPlane wall = program.document().version().data().drawingProfile.GetPlaneXY();
+  ASSERT_TRUE(LogDistortProject(program.document(), wall, {}));
+  ASSERT_TRUE(program.command(cmd::convertToCurves));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_TRUE(program.command(cmd::chooseAllNodes));
+  ASSERT_TRUE(program.command(cmd::scaleNodes));
+  const std::vector<Point> before = corners();
+  const std::int64_t height = hand.boxOf(0).height();
+  const Point top = rounded(wall.GetMatrix().map(at(0, 40)));
+  hand.drag(hand.beside(top, 0, 8), {top.x, top.y + 20 * mm});
+  EXPECT_GT(hand.boxOf(0).height(), height + 10 * mm);
+  for (std::size_t i = 0; i < before.size(); ++i) EXPECT_NEAR(corners()[i].x, before[i].x, 2);
 }
 
 TEST_F(NodeTool, NodesAreAddedAndDeletedByMouseKeysAndCommands) {
