@@ -10,6 +10,7 @@
 #include "document/LayerData.h"
 #include "document/PageTree.h"
 #include "document/TextFrames.h"
+#include "document/Within.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
@@ -207,6 +208,23 @@ class ContactSheets::Page {
                          up,     across, to.y - up * from.x - across * from.y};
     // In a drawing of its own nothing is locked.
     (void)incoming.putInto(draft_, toPlace);
+    keepMeasures();
+  }
+
+  /// Dimensions tell the size of the thing, and not that of its picture here.
+  void keepMeasures() {
+    std::vector<document::NodeId> dimensions;
+    document::forEachInDrawing(draft_.version(), [&](const document::Node& node) {
+      if (node.pathType == document::PathType::dimension) dimensions.push_back(node.id);
+      return true;
+    });
+    for (const document::NodeId id : dimensions) {
+      draft_.change(id, [](document::Node& node) {
+        node.treeNodeType = document::TreeNodeType::group;
+        node.pathType = document::PathType::none;
+      });
+      draft_.changeDetails(id, [](document::Details& details) { details.recipe = nullptr; });
+    }
   }
 
   const ContactSheets& sheets_;
