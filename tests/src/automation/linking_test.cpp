@@ -108,7 +108,7 @@ Answer = Val(d.Dimension.TextShape.Text.Contents))";
   EXPECT_NE(answerOf(measured), "100");
 }
 
-TEST_F(AutomationLinks, DimensionsStayTrueWhenTheirPartIsLaidOntoAPlane) {
+TEST_F(AutomationLinks, DimensionsStayTrueWhenTheirPartIsTurnedOrLaidOntoAPlane) {
   for (const char* part : {"CreateRectangle(0, 40, 60, 0)", "CreateEllipse(0, 40, 60, 0)",
                            "CreateEllipse(0, 60, 60, 0)"}) {
     EXPECT_EQ(
@@ -122,6 +122,13 @@ For i = 0 To 2
   Check d.TextShape.Text.Story.Text, 60
   ActiveDocument.Undo 2
 Next
+s.Rotate 30
+Check d.TextShape.Text.Story.Text, 60
+s.Move 5, 5
+Check d.TextShape.Text.Story.Text, 60
+ActiveDocument.Undo 2
+ActiveLayer.Shapes.All.Group.Rotate 30
+Check d.TextShape.Text.Story.Text, 60
 ' None measures itself.
 On Error Resume Next
 d.Linear.Point1 = d.TextShape.SnapPoints(-9)
