@@ -39,8 +39,8 @@ endfunction()
 
 # Several small files compiled as one, since most of the time goes into the headers that they share. Names
 # that stand in two of them clash: what both need belongs into a header. A file that takes over all names
-# of a namespace or an enumeration stays alone. In the preset debug all do, so that none lives on what
-# another one includes.
+# of a namespace or an enumeration stays alone, and so does one that says it by its property
+# SKIP_UNITY_BUILD_INCLUSION. In the preset debug all do, so that none lives on what another one includes.
 function(together result)
   set(isAlone OFF)
   if(CMAKE_BUILD_TYPE STREQUAL "Debug" AND NOT SANITIZE)

@@ -140,33 +140,34 @@ class Upload {
   Result sendAll() {
     const auto there = listFolder(server_, progress_);
     if (there.result().systemError() == notListed && unseen_ == Unseen::isReplaced)
-      return sendAndCheck();
+      return sendAndCheck(false);
     const bool isNewFolder = there.result().systemError() == ENOENT;
     if (!there && !isNewFolder) return there.result();
-    FtpOrders orders(server_, progress_);
-    // It is not followed by a new name, and so changes nothing.
-    const auto askForNewName = [&](const std::string& name) {
-      return orders.give({"RNFR " + pathOf(server_, name)});
-    };
-    if (isNewFolder || there->empty()) {
-      const Result sent = sendStraight(true);
-      const bool mayRename =
-          !sent || files_.empty() || askForNewName(files_.front().name) || !orders.isRefused();
-      return mayRename ? sent : checkSent();
-    }
+    if (isNewFolder || there->empty()) return sendBeside(true);
     for (const FtpEntry& entry : *there) {
       // It would be set aside with all that is in it, and nobody could delete it after that.
       if (entry.isFolder && std::ranges::count(files_, entry.name, &FileToSend::name) > 0)
         return Result::failure(filled(loadString(texts::transferIsFolder), {entry.name}), EISDIR);
       before_.insert(entry.name);
     }
-    const Result mayRename = askForNewName(there->front().name);
+    // What another program has on its way there may be gone the next moment.
+    const auto lasting = std::ranges::find_if(*there, [](const FtpEntry& entry) {
+      return !entry.name.ends_with(".part") && !entry.name.ends_with(".old");
+    });
+    if (lasting == there->end()) return sendBeside(true);
+    FtpOrders orders(server_, progress_);
+    const Result mayRename = askForNewName(orders, pathOf(server_, lasting->name));
     if (!mayRename && !orders.isRefused()) return mayRename;
-    return mayRename ? sendBeside() : sendAndCheck();
+    return mayRename ? sendBeside(false) : sendAndCheck(false);
   }
 
-  Result sendAndCheck() const {
-    const Result sent = sendStraight(false);
+  /// It is not followed by a new name, and so changes nothing.
+  static Result askForNewName(FtpOrders& orders, const std::string& path) {
+    return orders.give({"RNFR " + path});
+  }
+
+  Result sendAndCheck(bool areAllNew) const {
+    const Result sent = sendStraight(areAllNew);
     return sent ? checkSent() : sent;
   }
 
@@ -199,7 +200,7 @@ class Upload {
     return true;
   }
 
-  /// Into an empty folder, or where nobody may give files other names.
+  /// Where nobody may give files other names.
   Result sendStraight(bool areAllNew) const {
     FtpRequest request(server_, "", progress_);
     prepare(request);
@@ -222,8 +223,9 @@ class Upload {
     return {};
   }
 
-  /// Under other names first.
-  Result sendBeside() const {
+  /// Under other names first, since another program may be sending the same. Where nothing else is,
+  /// the first file shows whether it may get its own name then.
+  Result sendBeside(bool isFirstThere) const {
     {
       FtpRequest request(server_, "", progress_);
       prepare(request);
@@ -231,6 +233,12 @@ class Upload {
       for (std::size_t i = 0; i < files_.size(); ++i) {
         const Result sent = send(request, files_[i], placeOf(files_[i]) + endings_.part, reached);
         if (!sent) return takeBack(0, sent.reason()).value_or(sent);
+        if (!isFirstThere || i > 0) continue;
+        FtpOrders orders(server_, progress_);
+        const Result mayRename = askForNewName(orders, placeOf(files_[i]) + endings_.part);
+        if (mayRename || !orders.isRefused()) continue;
+        const std::optional<Result> left = takeBack(0, mayRename.reason());
+        return left ? *left : sendAndCheck(true);
       }
     }
     FtpOrders orders(server_, progress_);

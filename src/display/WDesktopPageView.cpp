@@ -49,13 +49,12 @@ void WDesktopPageView::attachDocument() {
   WVGDoc& document = *view_->GetDocument();
   zoomChanged_ = view_->ZoomMgr()->changed.listen([this] { followView(); });
   documentChanged_ = document.changed.listen([this, &document](const ZAdadTransDoc::Changed&) {
+    const bool isMacro = com::MacrosTurn::now() != nullptr;
     // One of many: measuring all objects each time would take longer than the changes.
-    const bool goesOn = com::MacrosTurn::now() || document.GetTransactionMgr()->GetOpenGroups() > 0;
-    if (!goesOn) {
-      followDocument();
-    } else if (!std::exchange(isDocumentNew_, true)) {
-      PostMessage(WM_FOLLOW_DOCUMENT);
-    }
+    const bool goesOn = isMacro || document.GetTransactionMgr()->GetOpenGroups() > 0;
+    if (!goesOn) return followDocument();
+    if (!isMacro) tabView_->followPages();
+    if (!std::exchange(isDocumentNew_, true)) PostMessage(WM_FOLLOW_DOCUMENT);
   });
   selectionChanged_ = document.selectionChanged.listen([this] {
     if (!std::exchange(isSelectionNew_, true)) PostMessage(WM_FOLLOW_SELECTION);

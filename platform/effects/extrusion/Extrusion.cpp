@@ -436,6 +436,9 @@ void clear(Work& work, PathType kind) {
 /// Gives the only node of the work a body, or slanted edges, or both.
 Result setBody(Work& work, Extrusion record, double tolerance, std::vector<NodeId>& groups) {
   const NodeId control = work.nodes.front();
+  // Dimensions, for one, are not turned either.
+  if (!document::operations::hasShape(work.version(), work.node(control)))
+    return document::refused(texts::operationNoEffectHere);
   const auto set = [&](const document::EffectPtr& effect) -> Result {
     const auto made = document::operations::changeEffects(
         work, dynamic_cast<const document::GroupEffect&>(*effect).groupType(),

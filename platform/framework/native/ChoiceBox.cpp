@@ -40,7 +40,8 @@ ChoiceBox::ChoiceBox(const ChoiceField& field, std::function<void()> leave)
     field_.choose(static_cast<std::size_t>(place));
     if (field_.settle) leaving_.watch();
     refresh();
-    if (!isStepping_ || !field_.settle) leave_();
+    // The next arrow key would move what is selected in the drawing.
+    if (!isStepping_) leave_();
   });
 }
 

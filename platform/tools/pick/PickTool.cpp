@@ -136,8 +136,10 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     box_.emplace(view);
     box_->setMode(SelectionBox::Mode::stretch);
     companions_ = tools::makeBoxCompanions(view, tools::FrameOf::pickTool);
-    // Panels select too, while the pointer is elsewhere.
-    handlesChanged_ = view.GetDocument()->handlesChanged.listen([this, &view] { prompt(view); });
+    // Panels select too, while the pointer is elsewhere. What others wrote there stays.
+    handlesChanged_ = view.GetDocument()->handlesChanged.listen([this, &view] {
+      if (StatusGetCategoryText(StatusPane::prompt) == loadString(texts::turningHint)) prompt(view);
+    });
   }
   void end(CZozivorView&) override {
     handlesChanged_ = {};

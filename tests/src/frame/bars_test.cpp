@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "Shapes.h"
 #include "com/Turn.h"
 #include "document/Paper.h"
@@ -80,6 +82,23 @@ TEST_F(Bars, TheKeyboardGoesThroughThemAllAndBackToTheDrawing) {
   EXPECT_EQ(stops, 6);
   EXPECT_FALSE(fillOf(shape).isNone());
   EXPECT_EQ(middleOf(shape), before);  // the arrows have nudged nothing
+}
+
+TEST_F(Bars, ArrowKeysGoOnThroughAListAndLeaveTheDrawingAlone) {
+  const auto shape = draw();
+  const double before = middleOf(shape);
+  const auto width = [&] { return drawing().version().find(shape)->outline->width; };
+  key(f6);
+  key(f6);
+  // Over place, size and angle to the width of the outline.
+  for (int field = 0; field < 6; ++field) key(VK_TAB);
+  std::set<std::int32_t> widths{width()};
+  for (int i = 0; i < 3; ++i) {
+    key(VK_DOWN);
+    widths.insert(width());
+  }
+  EXPECT_EQ(widths.size(), 4u);
+  EXPECT_EQ(middleOf(shape), before);
 }
 
 TEST_F(Bars, AValueThatIsHalfTypedCountsBeforeTheNextCommand) {

@@ -3,10 +3,12 @@
 #include "application/Status.h"
 
 #include "application/StatusTexts.h"
+#include "base/Strings.h"
 #include "document/operations/Layers.h"
 #include "geometry/Nodes.h"
 #include "module/selection/StatusBar.h"
 #include "names/commands.h"
+#include "names/texts/tools.h"
 #include "src/selection/Showcase.h"
 #include "text/Attributes.h"
 
@@ -43,6 +45,16 @@ TEST_F(StatusBar, KeepsWhatWasWrittenOnlyWhileItIsTrue) {
   EXPECT_EQ(status::prompt().text, "Click an object; Esc cancels");
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   EXPECT_NE(status::prompt().text, "Click");
+}
+
+TEST_F(StatusBar, TellsOfTurningOnlyWhileTheHandlesTurn) {
+  select({rectangle()});
+  doc().SetDistortMode(EDistortMode::turn);
+  hand.move({20 * mm, 10 * mm});
+  const std::string turning = status::prompt().text;
+  EXPECT_EQ(turning, loadString(texts::turningHint));
+  select({rectangle()});
+  EXPECT_NE(status::prompt().text, turning);
 }
 
 TEST_F(StatusBar, FollowsTheNodeToolAndTheEyedropper) {

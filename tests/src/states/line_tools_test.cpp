@@ -17,6 +17,7 @@
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
 #include "effects/envelope/Envelope.h"
+#include "effects/extrusion/Extrusion.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
 #include "harness/Answering.h"
@@ -1111,4 +1112,26 @@ TEST_F(LineTools, ASmallerCloneOfADimensionTellsTheSizeOfTheOriginalWhenThatIsGo
   // Who separates it wants another dimension, and no lines.
   ASSERT_TRUE(LogSeparateLink({drawing, *clones}));
   EXPECT_EQ(words(), "30");
+}
+
+TEST_F(LineTools, ADimensionIsNotTurnedWithTheBodyOfItsPart) {
+  ASSERT_TRUE(program.command(cmd::verticalDimensionTool));
+  for (const Point place : {at(0, -20), at(0, 20), at(20, 0)}) hand.click(place);
+  WVGDoc& drawing = program.document();
+  const WNodeHandle dimension = drawing.TreeMgr()->FirstSelected();
+  const effects::Extrusion body{.depth = 30, .turn = effects::Turn::about(0, 60, 0)};
+  const auto expectFlat = [&] {
+    const document::Version& version = drawing.version();
+    version.forEachChild(*version.find(dimension.GetStaticID()), [](const document::Node& line) {
+      EXPECT_FALSE(line.details && line.details->bends);
+    });
+  };
+  ASSERT_TRUE(LogExtrude({drawing, {dimension, part}}, Each<effects::Extrusion>::alike(body)));
+  expectFlat();
+  ASSERT_TRUE(program.command(cmd::undo));
+  const auto group = LogGroup({drawing, {dimension, part}});
+  ASSERT_TRUE(group);
+  ASSERT_TRUE(LogExtrude({drawing, {*group}}, Each<effects::Extrusion>::alike(body)));
+  expectFlat();
+  EXPECT_NEAR(part.GetObjectBBox().width(), 30 * mm, 0.5 * mm);
 }
