@@ -3,6 +3,9 @@
 #include <cmath>
 #include <map>
 
+#include "document/DocumentData.h"
+#include "document/MeasuringGround.h"
+#include "document/MeasuringPlane.h"
 #include "document/Recipe.h"
 #include "document/TextEdges.h"
 #include "document/TextFrames.h"
@@ -49,20 +52,28 @@ double circleRadius(const Node& object) {
   return staysRound ? std::abs(ellipse->width) / 2.0 * std::sqrt(across) : 0;
 }
 
+/// A place on the box around an object, told from its middle by half its sizes. What lies on a
+/// plane of the drawing has its box there, and keeps the place when it is laid onto that.
+RealPoint onBox(const Version& version, const Node& object, RealPoint way) {
+  const std::optional<Matrix> plane = planeUnder(object, version.data().drawingProfile);
+  const geometry::Box box =
+      plane ? boxIn(plane->inverted(), version, {object.id}) : geometry::Box(version.box(object));
+  const RealPoint place{(box.left + box.right + way.x * (box.right - box.left)) / 2,
+                        (box.bottom + box.top + way.y * (box.top - box.bottom)) / 2};
+  return plane ? plane->map(place) : place;
+}
+
 /// Top, bottom, left, right.
 RealPoint sideOf(const Version& version, const Node& object, int side) {
   static constexpr RealPoint ways[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};
   if (const double radius = circleRadius(object); radius > 0) {
     return centreOf(version, object) + ways[side] * radius;
   }
-  const Rect& box = version.box(object);
-  const RealPoint centre = box.centre();
-  return {centre.x + ways[side].x * double(box.width()) / 2,
-          centre.y + ways[side].y * double(box.height()) / 2};
+  return onBox(version, object, ways[side]);
 }
 
-RealPoint cornerOf(const Rect& box, int corner) {
-  return {double(corner % 2 ? box.right : box.left), double(corner < 2 ? box.top : box.bottom)};
+RealPoint cornerOf(const Version& version, const Node& object, int corner) {
+  return onBox(version, object, {corner % 2 ? 1.0 : -1.0, corner < 2 ? 1.0 : -1.0});
 }
 
 class Finder {
@@ -178,7 +189,7 @@ class Finder {
       }
     } else if (kinds_.has(SnapKind::node)) {
       for (int i = 0; i < 4; ++i) {
-        offer(SnapKind::node, cornerOf(version_.box(object_), i), snapIndex::firstCorner - i);
+        offer(SnapKind::node, cornerOf(version_, object_, i), snapIndex::firstCorner - i);
         offer(SnapKind::node, sideOf(version_, object_, i), snapIndex::firstSide - i);
       }
       findFramePoints();
@@ -248,7 +259,7 @@ std::optional<RealPoint> objectPoint(const Version& version, const Node& object,
   if (index == none || version.box(object).isEmpty()) return std::nullopt;
   if (index == centre) return centreOf(version, object);
   if (index <= firstCorner && index > firstSide) {
-    return cornerOf(version.box(object), firstCorner - index);
+    return cornerOf(version, object, firstCorner - index);
   }
   if (index <= firstSide && index > firstMidpoint) {
     return sideOf(version, object, firstSide - index);

@@ -10,6 +10,7 @@
 #include "base/Units.h"
 #include "document/NumberedProperties.h"
 #include "document/TextFrames.h"
+#include "document/preferences/WPrefsDoc.h"
 #include "document/snapping/ObjectPoints.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
@@ -180,6 +181,11 @@ std::shared_ptr<const Dimension> measureOf(const document::Version& version, con
     dimension.text = version.box(member).centre();
     dimension.words = member.details->story->text();
   });
+  if (units::isLength(Unit(recipe->units))) {
+    dimension.perMillimetre =
+        units::convert(1, Unit::millimetre, Unit(recipe->units),
+                       Resolution::perKilometre(version.preferences().GetHPixelResolution()));
+  }
   if (recipe->isDynamic && dimension.words.starts_with(recipe->prefix) &&
       dimension.words.ends_with(recipe->suffix)) {
     const std::size_t begin = recipe->prefix.size();

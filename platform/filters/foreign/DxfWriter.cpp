@@ -41,10 +41,11 @@ class Pairs {
     return *this;
   }
   Pairs& add(int code, int value) { return add(code, std::to_string(value)); }
-  Pairs& add(int code, double value) {
+  Pairs& add(int code, double value, int decimals = 6) {
     char digits[400];
     if (!std::isfinite(value)) value = 0;
-    char* end = std::to_chars(digits, std::end(digits), value, std::chars_format::fixed, 6).ptr;
+    char* end =
+        std::to_chars(digits, std::end(digits), value, std::chars_format::fixed, decimals).ptr;
     while (end[-1] == '0' && end[-2] != '.') --end;
     return add(code, std::string_view(digits, static_cast<std::size_t>(end - digits)));
   }
@@ -718,12 +719,17 @@ void DxfWriter::writeDimension(const Dimension& d, const Block& block) {
     if (d.kind != Kind::slanted)
       entities_.add(50, d.kind == Kind::vertical ? 90.0 : 0.0).add(100, "AcDbRotatedDimension");
   }
-  if (letterHeight_ == 0) return;
-  // What differs from the style: its letters may have any height.
-  constexpr int textHeight = 140;
-  dimensionLetters_ = letterHeight_ / unitsPerMillimetre;
-  entities_.add(1001, "ACAD").add(1000, "DSTYLE").add(1002, "{").add(1070, textHeight);
-  entities_.add(1040, dimensionLetters_).add(1002, "}");
+  // What differs from the style: its letters may have any height, and lengths any unit.
+  constexpr int textHeight = 140, lengthFactor = 144;
+  const bool hasOwnUnit = d.kind != Kind::angular && d.perMillimetre != 1;
+  if (letterHeight_ == 0 && !hasOwnUnit) return;
+  entities_.add(1001, "ACAD").add(1000, "DSTYLE").add(1002, "{");
+  if (letterHeight_ != 0) {
+    dimensionLetters_ = letterHeight_ / unitsPerMillimetre;
+    entities_.add(1070, textHeight).add(1040, dimensionLetters_);
+  }
+  if (hasOwnUnit) entities_.add(1070, lengthFactor).add(1040, d.perMillimetre, 12);
+  entities_.add(1002, "}");
 }
 
 std::string DxfWriter::tables() {

@@ -255,6 +255,8 @@ struct Dimension {
   RealPoint text;    ///< the middle of its words
   /// "<>" stands for the measured value.
   std::string words = "<>";
+  /// What the words tell for a true length of a millimetre.
+  double perMillimetre = 1;
 
   bool isMeasured() const { return words.find("<>") != words.npos; }
 };

@@ -438,8 +438,10 @@ void tools::setConnectorAngled(document::Draft& draft, document::NodeId id, bool
     }
   });
   End from{ends->first}, to{ends->second};
-  for (const document::Link& tie : draft.find(id)->details->links.to)
-    (tie.role == LinkRole::start ? from : to).object = tie.node;
+  for (const document::Link& tie : draft.find(id)->details->links.to) {
+    if (isInReach(draft.version(), *draft.find(id), tie))
+      (tie.role == LinkRole::start ? from : to).object = tie.node;
+  }
   geometry::Path line = lineBetween(draft.version(), from, to, isAngled, id);
   draft.change(id, [&](document::Node& node) {
     node.path = std::make_shared<const geometry::Path>(std::move(line));

@@ -9,6 +9,7 @@
 #include "document/TextFrames.h"
 #include "document/operations/Properties.h"
 #include "document/preferences/WPrefsDoc.h"
+#include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapPoint.h"
 #include "fills/Fill.h"
 #include "fills/NoteArrows.h"
@@ -176,6 +177,28 @@ bool runsAlongAxis(const Matrix& plane, RealPoint way) {
   constexpr double tolerance = 1e-3;
   const RealPoint flat = plane.inverted().mapVector(way);
   return std::min(std::abs(flat.x), std::abs(flat.y)) <= tolerance * length(flat);
+}
+
+/// The corners of the box around a part are others once it is turned: from then on a dimension of
+/// that part keeps its ends where they are on it.
+void holdOnTurned(Draft& draft, NodeId id) {
+  std::vector<document::Link> ties = draft.find(id)->details->links.to;
+  const auto whole = ties.size() > 1 ? moveOfObject(draft, ties.front().node) : std::nullopt;
+  if (!whole || (std::abs(whole->b) < 1e-9 && std::abs(whole->d) < 1e-9)) return;
+  bool isElsewhere = false;
+  for (document::Link& tie : ties) {
+    const auto move = moveOfObject(draft, tie.node);
+    const Node* const before = draft.before().find(tie.node);
+    if (!move || !before) return;
+    const auto was = objectPoint(draft.before(), *before, tie.point);
+    const auto is = objectPoint(draft.version(), *draft.find(tie.node), tie.point);
+    if (!was || !is) continue;
+    if (length(move->map(*was) - whole->map(*was)) > 2) return;
+    if (length(move->map(*was) - *is) <= 2) continue;
+    tie.point = document::snapIndex::none;
+    isElsewhere = true;
+  }
+  if (isElsewhere) draft.link(id, std::move(ties));
 }
 
 /// Where the tied ends lie now.
@@ -380,9 +403,10 @@ void changeDimension(Draft& draft, NodeId id, const DimensionRecipe& recipe,
 }
 
 void rebuildDimension(Draft& draft, NodeId id) {
+  if (!dimensionOf(*draft.find(id))) return;
+  holdOnTurned(draft, id);
   const Node& dimension = *draft.find(id);
   const DimensionRecipe* before = dimensionOf(dimension);
-  if (!before) return;
   DimensionRecipe recipe = *before;
   followTies(draft, dimension, recipe);
   const Members members = membersOf(draft.version(), dimension);

@@ -25,6 +25,11 @@ const DimensionRecipe& coVGDimension::recipe() const {
 
 void coVGDimension::change(const std::function<void(DimensionRecipe& recipe)>& change,
                            LinkRole moved, const coVGSnapPoint* to) const {
+  // It would run away from itself whenever it is laid anew.
+  const document::Version& version = document().version();
+  const document::Node* const tied = to ? version.find(to->shape().GetStaticID()) : nullptr;
+  if (tied && to->drawing() == drawing() && version.isWithin(*tied, node().GetStaticID()))
+    throw com::Error(E_INVALIDARG);
   DimensionRecipe recipe = this->recipe();
   change(recipe);
   need(document::changeEach(

@@ -131,8 +131,10 @@ ChoiceField affixField(TextId label, std::string DimensionRecipe::*affix,
             return choices;
           },
           [affix] {
-            const auto dimension = shownMeasures<DimensionRecipe>();
-            return Choice{dimension ? (*dimension).*affix : std::string(), ""};
+            if (!shownMeasures<DimensionRecipe>()) return Choice();
+            const auto text = inCommon<DimensionRecipe>(
+                [affix](const DimensionRecipe& each) { return each.*affix; });
+            return text ? Choice{*text, ""} : variousChoice();
           },
           [set, usual](std::size_t place) { (void)set(usual[place]); },
           set};

@@ -8,6 +8,7 @@
 #include "fills/Arrowhead.h"
 #include "filters/PagePicture.h"
 #include "filters/WFilterManager.h"
+#include "filters/exchange/Dimensions.h"
 #include "filters/exchange/PictureDrawing.h"
 #include "fonts/Library.h"
 #include "platform/filters/SeenIn.h"
@@ -700,6 +701,29 @@ TEST(ImportedLooks, ADimensionKeepsWhatWasDrawnAtItsEnds) {
   const double pen = 0.25;
   EXPECT_NEAR(heads[0].right, 2 / pen * unitsPerMillimetre, unitsPerMillimetre);
   EXPECT_NEAR(heads[0].left, -2 / pen * unitsPerMillimetre, unitsPerMillimetre);
+}
+
+TEST(ImportedLooks, ADimensionTellsOtherProgramsInWhichUnitItMeasures) {
+  const std::pair<const char*, double> cases[] = {{"60", 1}, {"6~cm", 0.1}, {"0.06~m", 0.001}};
+  for (const auto& [words, perMillimetre] : cases) {
+    const auto drawing = imported(
+        dxf("",
+            "0 ENDSEC 0 SECTION 2 BLOCKS 0 BLOCK 2 *D1 0 LINE 10 0 20 9 11 60 21 9 0 MTEXT 10 "
+            "30 20 12 40 3 71 5 1 " +
+                std::string(words) +
+                " 0 ENDBLK 0 ENDSEC 0 SECTION 2 ENTITIES "
+                "0 DIMENSION 2 *D1 70 0 10 60 20 9 11 30 21 12 13 0 23 0 14 60 24 0"));
+    ASSERT_TRUE(drawing) << drawing.reason();
+    std::vector<double> told;
+    const document::Version& version = drawing->content.version;
+    document::forEachOnPages(version, [&](const document::Node& node) {
+      if (const auto measure = filters::measureOf(version, node))
+        told.push_back(measure->perMillimetre);
+      return true;
+    });
+    ASSERT_EQ(told.size(), 1u) << words;
+    EXPECT_NEAR(told[0], perMillimetre, 1e-9) << words;
+  }
 }
 
 TEST(ImportedLooks, ADimensionKnowsWhichOfItsArrowheadsStandOutside) {

@@ -108,6 +108,37 @@ Answer = Val(d.Dimension.TextShape.Text.Contents))";
   EXPECT_NE(answerOf(measured), "100");
 }
 
+TEST_F(AutomationLinks, DimensionsStayTrueWhenTheirPartIsTurnedOrLaidOntoAPlane) {
+  for (const char* part : {"CreateRectangle(0, 40, 60, 0)", "CreateEllipse(0, 40, 60, 0)",
+                           "CreateEllipse(0, 60, 60, 0)"}) {
+    EXPECT_EQ(
+        answerOf("Dim s As Shape, d As Dimension, i\nSet s = ActiveLayer." + std::string(part) + R"(
+Set d = ActiveLayer.CreateLinearDimension(0, s.SnapPoints(-8), s.SnapPoints(-4), True, 30, 80).Dimension
+Check d.TextShape.Text.Story.Text, 60
+For i = 0 To 2
+  s.ProjectToPlane i
+  Check d.TextShape.Text.Story.Text, 60
+  s.Move 5, 5
+  Check d.TextShape.Text.Story.Text, 60
+  ActiveDocument.Undo 2
+Next
+s.Rotate 30
+Check d.TextShape.Text.Story.Text, 60
+s.Move 5, 5
+Check d.TextShape.Text.Story.Text, 60
+ActiveDocument.Undo 2
+ActiveLayer.Shapes.All.Group.Rotate 30
+Check d.TextShape.Text.Story.Text, 60
+' None measures itself.
+On Error Resume Next
+d.Linear.Point1 = d.TextShape.SnapPoints(-9)
+Check Err.Number <> 0, True
+Check d.TextShape.Text.Story.Text, 60)"),
+        "")
+        << part;
+  }
+}
+
 TEST_F(AutomationLinks, PagesFindTextsPlacesAndGuides) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, s As Shape
 Set a = ActiveLayer.CreateArtisticText(0, 0, "Bolt and bolt"): a.Name = "a"

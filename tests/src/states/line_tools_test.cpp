@@ -23,6 +23,7 @@
 #include "harness/Answering.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/SelectionTests.h"
+#include "module/frame/CMainFrame.h"
 #include "module/frame/WTBItemsMgr.h"
 #include "module/states/ToolMeasures.h"
 #include "names/commands.h"
@@ -426,6 +427,26 @@ TEST_F(LineTools, DimensionsAreWrittenAsTheBarSaysAndInTheDrawingsScale) {
   Answering enter(program.view());
   ASSERT_TRUE(program.command(cmd::dimensionSettings));
   EXPECT_EQ(hand.steps(), steps);
+}
+
+TEST_F(LineTools, TheBarShowsNoPrefixForDimensionsThatHaveDifferentOnes) {
+  const auto measure = [&](UINT tool, std::initializer_list<Point> places, const char* prefix) {
+    EXPECT_TRUE(program.command(tool));
+    for (const Point place : places) hand.click(place);
+    auto written = *shownMeasures<document::DimensionRecipe>();
+    written.prefix = prefix;
+    setShownMeasures(written);
+    return program.document().selection().first();
+  };
+  const auto prefix =
+      std::get<framework::ChoiceField>(program.frame().fieldsOf(cmd::dimensionAffixes)[0]);
+  const document::NodeId wide =
+      measure(cmd::horizontalDimensionTool, {at(-60, 20), at(0, 20), at(-30, 40)}, "⌀");
+  EXPECT_EQ(prefix.shown().text, "⌀");
+  const document::NodeId high =
+      measure(cmd::verticalDimensionTool, {at(0, -20), at(0, 20), at(20, 0)}, "R");
+  program.document().TreeMgr()->restore(document::Selection({wide, high}));
+  EXPECT_EQ(prefix.shown().text, "Various");
 }
 
 TEST_F(LineTools, PartsAreMeasuredAndNotTheDimensionsBesideThem) {

@@ -130,7 +130,7 @@ void carry(Archive& archive, RealPoint& point) {
 template <class Archive>
 void carry(Archive& archive, Dimension& dimension) {
   archive(dimension.start, dimension.end, dimension.vertex, dimension.line, dimension.text,
-          dimension.words);
+          dimension.words, dimension.perMillimetre);
   carryChoice(archive, dimension.kind, 4);
   if constexpr (!Archive::isPacking) archive.expect(isUtf8(dimension.words));
 }

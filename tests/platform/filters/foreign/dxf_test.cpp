@@ -401,7 +401,7 @@ TEST(Dxf, DimensionsAreWrittenWithWhatTheyLookLike) {
   Group group;
   const RealPoint start{10. * mm, 0}, end{40. * mm, 5. * mm}, line{25. * mm, 20. * mm};
   group.dimension = std::make_shared<const Dimension>(
-      Dimension{Dimension::Kind::horizontal, start, end, end, line, line, "<> k6"});
+      Dimension{Dimension::Kind::horizontal, start, end, end, line, line, "<> k6", 0.001});
   writer->beginGroup(group);
   writer->shape(
       {.path = box(10, 20, 40, 21), .line = {.pen = {}, .colour = colour::Colour::black()}});
@@ -422,6 +422,8 @@ TEST(Dxf, DimensionsAreWrittenWithWhatTheyLookLike) {
   EXPECT_NE(file.find("\n14\n60.0\n"), file.npos) << "in true size, from the zero point";
   EXPECT_THAT(file, testing::ContainsRegex("DSTYLE\n *1002\n\\{\n *1070\n140\n *1040\n7\\."))
       << "the height of its own letters on paper";
+  EXPECT_THAT(file, testing::ContainsRegex("1070\n144\n *1040\n0\\.001\n"))
+      << "programs that measure anew keep to metres";
   EXPECT_THAT(file, testing::ContainsRegex("DIMTXT\n *40\n7\\.")) << "also without styles";
 }
 
