@@ -41,14 +41,15 @@ TEST_P(DataWalk, IsUndoneToTheSameBytes) {
       cmd::objectDataTable,
       [&](CDialog& dialog) {
         auto& sheet = *dialog.GetDlgItem<CSheetCtrl>(ui::sheet);
-        for (int i = 0; i < 200; ++i) {
+        // Return closes the dialog where the table has no use for it.
+        for (int i = 0; i < 200 && dialog.GetSafeHwnd(); ++i) {
           const unsigned action = random() % 8;
           if (action < 3) {
             test_input::key(sheet, any(std::array{VK_DOWN, VK_RIGHT, VK_UP, VK_LEFT, VK_NEXT}),
                             {.control = random() % 5 == 0, .shift = random() % 3 == 0});
           } else if (action < 4) {
             test_input::type(sheet, any(clips));
-            if (random() % 2) test_input::key(sheet, VK_RETURN);
+            if (random() % 2 && dialog.GetSafeHwnd()) test_input::key(sheet, VK_RETURN);
           } else if (action < 5) {
             COleDataSource data;
             data.CacheData(formats::text, any(clips));
