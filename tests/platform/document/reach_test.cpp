@@ -78,7 +78,7 @@ WNodeHandle onAnotherPage(ZAdadTransDoc& document, WNodeHandle object) {
   EXPECT_TRUE(LogPageCreate(document, {}));
   return object;
 }
-WNodeHandle inAnotherFrame(ZAdadTransDoc& document, WNodeHandle object) {
+WNodeHandle inAnotherFrame(ZAdadTransDoc&, WNodeHandle object) {
   EXPECT_TRUE(LogObjectTimeLine(object, {5, 9}));
   return object;
 }
