@@ -76,39 +76,31 @@ const TextAttribute<int> alignment{
                 const Units&) { look.paragraph.alignment = alignments[number]; },
     .highest = 5};
 
-const TextAttribute<double> firstLineIndent = length < [](auto& look) -> auto& {
-  return look.paragraph.indents.first;
-}
-> ("FirstLineIndent", firstIndent);
-const TextAttribute<double> leftIndent = length < [](auto& look) -> auto& {
-  return look.paragraph.indents.left;
-}
-> ("LeftIndent", text::Field::leftIndent);
-const TextAttribute<double> rightIndent = length < [](auto& look) -> auto& {
-  return look.paragraph.indents.right;
-}
-> ("RightIndent", text::Field::rightIndent);
+const TextAttribute<double> firstLineIndent = length(
+    [](auto& look) -> auto& { return look.paragraph.indents.first; }, "FirstLineIndent",
+    firstIndent);
+const TextAttribute<double> leftIndent = length(
+    [](auto& look) -> auto& { return look.paragraph.indents.left; }, "LeftIndent",
+    text::Field::leftIndent);
+const TextAttribute<double> rightIndent = length(
+    [](auto& look) -> auto& { return look.paragraph.indents.right; }, "RightIndent",
+    text::Field::rightIndent);
 
-const TextAttribute<float> smallestWordSpacing = ratio < float, [](auto&look) -> auto & {
-  return look.paragraph.spacing.smallestWord;
-}
-> ("MinWordSpacing", text::Field::smallestWordSpacing, 0, 300, mixedSingle);
-const TextAttribute<float> largestWordSpacing = ratio < float, [](auto&look) -> auto & {
-  return look.paragraph.spacing.largestWord;
-}
-> ("MaxWordSpacing", text::Field::largestWordSpacing, 60, 2000, mixedSingle);
-const TextAttribute<float> largestCharacterSpacing = ratio < float, [](auto&look) -> auto & {
-  return look.paragraph.spacing.largestCharacter;
-}
-> ("MaxCharSpacing", text::Field::largestCharacterSpacing, -100, 2000, mixedSingle);
-const TextAttribute<float> wordSpacing = ratio < float, [](auto&look) -> auto & {
-  return look.paragraph.spacing.word;
-}
-> ("WordSpacing", text::Field::wordSpacing, 0, 2000, mixedSingle);
-const TextAttribute<float> characterSpacing = ratio < float, [](auto&look) -> auto & {
-  return look.paragraph.spacing.character;
-}
-> ("CharSpacing", text::Field::characterSpacing, -100, 2000, mixedSingle);
+const TextAttribute<float> smallestWordSpacing = ratio<float>(
+    [](auto& look) -> auto& { return look.paragraph.spacing.smallestWord; }, "MinWordSpacing",
+    text::Field::smallestWordSpacing, 0, 300, mixedSingle);
+const TextAttribute<float> largestWordSpacing = ratio<float>(
+    [](auto& look) -> auto& { return look.paragraph.spacing.largestWord; }, "MaxWordSpacing",
+    text::Field::largestWordSpacing, 60, 2000, mixedSingle);
+const TextAttribute<float> largestCharacterSpacing = ratio<float>(
+    [](auto& look) -> auto& { return look.paragraph.spacing.largestCharacter; }, "MaxCharSpacing",
+    text::Field::largestCharacterSpacing, -100, 2000, mixedSingle);
+const TextAttribute<float> wordSpacing = ratio<float>(
+    [](auto& look) -> auto& { return look.paragraph.spacing.word; }, "WordSpacing",
+    text::Field::wordSpacing, 0, 2000, mixedSingle);
+const TextAttribute<float> characterSpacing = ratio<float>(
+    [](auto& look) -> auto& { return look.paragraph.spacing.character; }, "CharSpacing",
+    text::Field::characterSpacing, -100, 2000, mixedSingle);
 
 const TextAttribute<float> lineSpacing =
     distance<&text::Spacing::line>("LineSpacing", text::Field::lineSpacing);
@@ -135,31 +127,25 @@ const TextAttribute<int> usesHyphenation{
     .write = [](auto& look, const int& isOn,
                 const Units&) { look.paragraph.hyphenation.isOn = isOn != 0; },
     .lowest = -1};
-const TextAttribute<bool> hyphenates = member < bool, [](auto&look) -> auto & {
-  return look.paragraph.hyphenation.isOn;
-}
-> ("UseHyphenation", hyphenation);
-const TextAttribute<bool> breaksCapitalised = member < bool, [](auto&look) -> auto & {
-  return look.paragraph.hyphenation.breaksCapitalised;
-}
-> ("HyphenationFlag2", hyphenation);
-const TextAttribute<int> shortestWord = member < int, [](auto&look) -> auto & {
-  return look.paragraph.hyphenation.shortestWord;
-}
-> ("HyphenationCount1", hyphenation, mostLetters);
-const TextAttribute<int> lettersBefore = member < int, [](auto&look) -> auto & {
-  return look.paragraph.hyphenation.lettersBefore;
-}
-> ("HyphenationCount2", hyphenation, mostLetters);
-const TextAttribute<int> lettersAfter = member < int, [](auto&look) -> auto & {
-  return look.paragraph.hyphenation.lettersAfter;
-}
-> ("HyphenationCount3", hyphenation, mostLetters);
+const TextAttribute<bool> hyphenates = member<bool>(
+    [](auto& look) -> auto& { return look.paragraph.hyphenation.isOn; }, "UseHyphenation",
+    hyphenation);
+const TextAttribute<bool> breaksCapitalised = member<bool>(
+    [](auto& look) -> auto& { return look.paragraph.hyphenation.breaksCapitalised; },
+    "HyphenationFlag2", hyphenation);
+const TextAttribute<int> shortestWord = member<int>(
+    [](auto& look) -> auto& { return look.paragraph.hyphenation.shortestWord; },
+    "HyphenationCount1", hyphenation, mostLetters);
+const TextAttribute<int> lettersBefore = member<int>(
+    [](auto& look) -> auto& { return look.paragraph.hyphenation.lettersBefore; },
+    "HyphenationCount2", hyphenation, mostLetters);
+const TextAttribute<int> lettersAfter = member<int>(
+    [](auto& look) -> auto& { return look.paragraph.hyphenation.lettersAfter; },
+    "HyphenationCount3", hyphenation, mostLetters);
 const TextAttribute<double> hyphenationZone = [] {
-  auto zone = length < [](auto& look) -> auto& {
-    return look.paragraph.hyphenation.zone;
-  }
-  > ("HyphenationDistance", hyphenation);
+  auto zone = length(
+      [](auto& look) -> auto& { return look.paragraph.hyphenation.zone; }, "HyphenationDistance",
+      hyphenation);
   zone.isFramed = false;
   return zone;
 }();
@@ -167,25 +153,22 @@ const TextAttribute<double> hyphenationZone = [] {
 // ---- How paragraphs begin
 
 const TextAttribute<int> dropCapLines = [] {
-  auto lines = member < int, [](auto&look) -> auto & {
-    return look.paragraph.dropCap.lines;
-  }
-  > ("DropCapLines", dropCap, 10, &hasDropCap);
+  auto lines = member<int>(
+      [](auto& look) -> auto& { return look.paragraph.dropCap.lines; }, "DropCapLines", dropCap, 10,
+      &hasDropCap);
   lines.lowest = 2;
   return lines;
 }();
 const TextAttribute<double> dropCapDistance = [] {
-  auto distance = length < [](auto& look) -> auto& {
-    return look.paragraph.dropCap.distance;
-  }
-  > ("DropCapDistance", dropCap);
+  auto distance = length(
+      [](auto& look) -> auto& { return look.paragraph.dropCap.distance; }, "DropCapDistance",
+      dropCap);
   distance.applies = &hasDropCap;
   return distance;
 }();
-const TextAttribute<bool> dropCapHangs = member < bool, [](auto&look) -> auto & {
-  return look.paragraph.dropCap.isHanging;
-}
-> ("DropCapHanging", dropCap, 0, &hasDropCap);
+const TextAttribute<bool> dropCapHangs = member<bool>(
+    [](auto& look) -> auto& { return look.paragraph.dropCap.isHanging; }, "DropCapHanging", dropCap,
+    0, &hasDropCap);
 
 const TextAttribute<std::string> bulletFont{
     .name = "BulletFont",
@@ -225,10 +208,9 @@ const TextAttribute<float> bulletSize = [] {
 }();
 const TextAttribute<float> bulletOffset = bulletLength<&Bullet::shift>("BulletOffset");
 const TextAttribute<double> bulletIndent = [] {
-  auto indent = length < [](auto& look) -> auto& {
-    return look.paragraph.indents.bullet;
-  }
-  > ("BulletIndent", text::Field::bulletIndent);
+  auto indent = length(
+      [](auto& look) -> auto& { return look.paragraph.indents.bullet; }, "BulletIndent",
+      text::Field::bulletIndent);
   indent.applies = &hasBullet;
   return indent;
 }();

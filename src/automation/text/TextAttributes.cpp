@@ -211,18 +211,15 @@ const TextAttribute<int> language{
     .lowest = 1,
     .highest = 0xFFFF};
 
-const TextAttribute<int> kerning = ratio < int, [](auto&look) -> auto & {
-  return look.character.kerning;
-}
-> ("ExtendedFontValue", text::Field::kerning, -100, 10'000, mixedLong);
-const TextAttribute<int> shiftAcross = ratio < int, [](auto&look) -> auto & {
-  return look.character.horizontalShift;
-}
-> ("ShiftA", horizontalShift, -10'000, 10'000, mixedLong);
-const TextAttribute<int> shiftUp = ratio < int, [](auto&look) -> auto & {
-  return look.character.verticalShift;
-}
-> ("ShiftB", verticalShift, -10'000, 10'000, mixedLong);
+const TextAttribute<int> kerning = ratio<int>(
+    [](auto& look) -> auto& { return look.character.kerning; }, "ExtendedFontValue",
+    text::Field::kerning, -100, 10'000, mixedLong);
+const TextAttribute<int> shiftAcross = ratio<int>(
+    [](auto& look) -> auto& { return look.character.horizontalShift; }, "ShiftA", horizontalShift,
+    -10'000, 10'000, mixedLong);
+const TextAttribute<int> shiftUp = ratio<int>(
+    [](auto& look) -> auto& { return look.character.verticalShift; }, "ShiftB", verticalShift,
+    -10'000, 10'000, mixedLong);
 const TextAttribute<float> angle{
     .name = "Angle",
     .fields = {text::Field::angle},
