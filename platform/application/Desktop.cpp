@@ -12,7 +12,6 @@
 #include "document/FacingPages.h"
 #include "document/HelpLayers.h"
 #include "document/LayerData.h"
-#include "document/Paper.h"
 #include "document/snapping/SnapPreferences.h"
 #include "surface/Palette.h"
 
@@ -65,9 +64,9 @@ std::optional<ShownGrid> gridOn(const Desktop& desktop, const document::Version&
 /// The paper that faces the active page has lines through its own zero point.
 display::Decoration gridOnBoth(const ShownGrid& shown, const document::Version& version,
                                const Desktop::Paper& facing) {
-  const Point zero = zeroOf(version, *version.find(facing.page.id));
   ShownGrid other = shown;
-  other.grid.origin = RealPoint(zero) + RealPoint(facing.page.offset);
+  other.grid = document::gridOf(version, *version.find(facing.page.id));
+  other.grid.origin = other.grid.origin + facing.page.offset;
   const auto draw = [own = gridLines(shown).draw, there = gridLines(other).draw,
                      paper = facing.area](display::Canvas& canvas, const Matrix& toPixels) {
     const PixelRect all = canvas.area();

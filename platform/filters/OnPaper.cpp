@@ -6,7 +6,6 @@
 #include "document/HelpLayers.h"
 #include "document/LayerData.h"
 #include "document/PageTree.h"
-#include "document/Paper.h"
 #include "document/snapping/SnapPreferences.h"
 #include "fills/Outline.h"
 #include "geometry/Path.h"
@@ -50,13 +49,11 @@ void drawGrid(Draft& draft) {
   const document::Version version = draft.version();
   const Node* grid = helpLayer(version, version.masterPage(), PathType::gridLayer);
   if (!grid || !grid->flags.isPrintableItself) return;
-  // Pages of several sizes have their zero points in several places.
   for (const Node* page : version.pages()) {
-    document::DocumentGrid own = document::gridOf(version);
-    own.origin = zeroOf(version, *page);
     Node lines;
     lines.pathType = PathType::curve;
-    lines.path = std::make_shared<geometry::Path>(linesOf(own, page->details->page->area()));
+    lines.path = std::make_shared<geometry::Path>(
+        linesOf(document::gridOf(version, *page), page->details->page->area()));
     if (lines.path->isEmpty()) continue;
     lines.outline = std::make_shared<fills::Outline>(gridLineWidth, grid->details->layer->colour);
     const Node* const layer = layerOnPage(version, *page, grid->id);

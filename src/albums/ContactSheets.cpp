@@ -76,6 +76,7 @@ class ContactSheets::Page {
     }
     if (first < last && sheets_.hasHeader(number_)) header(first, last, pages);
     progress.advance(sheets_.filesOnPage() - (last - first));
+    keepMeasures();
     (void)draft_.settle();
     return draft_.version();
   }
@@ -208,7 +209,6 @@ class ContactSheets::Page {
                          up,     across, to.y - up * from.x - across * from.y};
     // In a drawing of its own nothing is locked.
     (void)incoming.putInto(draft_, toPlace);
-    keepMeasures();
   }
 
   /// Dimensions tell the size of the thing, and not that of its picture here.

@@ -44,12 +44,11 @@ RealPoint pointOf(const Rect& box, const Data& data) {
   return {at(data.horizontal, box.left, box.right), at(data.vertical, box.bottom, box.top)};
 }
 
-/// Pages of other sizes have their zero points elsewhere.
 document::DocumentGrid gridUnder(const WNodeHandle& shape) {
   const document::Version& version = shape.GetDocument()->version();
   const document::Node* const page = version.pageOf(*version.find(shape.GetStaticID()));
   const bool isOnOne = page && page->id != document::masterPage;
-  return document::gridOf(isOnOne ? version.atPage(*page) : version);
+  return isOnOne ? document::gridOf(version, *page) : document::gridOf(version);
 }
 
 Point nearestOn(const document::DocumentGrid& grid, RealPoint place) {

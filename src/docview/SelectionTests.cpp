@@ -27,6 +27,15 @@ std::vector<const document::Node*> allToSelect(const document::Version& version)
   return objects;
 }
 
+std::vector<const document::Node*> objectsToSelect(const document::Version& version) {
+  std::vector<const document::Node*> objects = allToSelect(version);
+  std::erase_if(objects, [](const document::Node* object) {
+    return object->pathType == document::PathType::guideline ||
+           object->pathType == document::PathType::sound;
+  });
+  return objects;
+}
+
 document::Nodes lockedObjects(const WVGDoc& document) {
   const document::Version& version = document.version();
   document::Nodes locked;

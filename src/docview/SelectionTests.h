@@ -41,6 +41,8 @@ bool all(const WVGDoc& document, Test&& test) {
 /// All that can be selected together, where the user works now. What belongs to every page comes
 /// with the objects of one only while such a layer is the active one.
 std::vector<const document::Node*> allToSelect(const document::Version& version);
+/// What "Select all" means of these: neither guidelines nor sounds.
+std::vector<const document::Node*> objectsToSelect(const document::Version& version);
 
 /// Those within reach on the active page; what lies on locked layers stays as it is.
 document::Nodes lockedObjects(const WVGDoc& document);

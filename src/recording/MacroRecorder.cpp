@@ -73,10 +73,8 @@ bool isTyping(const CTransactionMgr::Operations& step) {
 /// What "Select all" selects.
 EveryObject everythingIn(const WVGDoc& document) {
   std::unordered_set<WNodeHandle> all;
-  for (const document::Node* const object : selection::allToSelect(document.version()))
-    if (object->pathType != document::PathType::guideline &&
-        object->pathType != document::PathType::sound)
-      all.insert(document.handle(*object));
+  for (const document::Node* const object : selection::objectsToSelect(document.version()))
+    all.insert(document.handle(*object));
   return std::make_shared<const std::unordered_set<WNodeHandle>>(std::move(all));
 }
 

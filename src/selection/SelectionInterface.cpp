@@ -35,11 +35,8 @@ HRESULT WSelectionInfo::PickSelectableObjectsItf() const {
   if (isClosed()) return E_FAIL;
   const IDrawStateObjectFilter* filter = GetActiveStateObjectFilter();
   document::Selection chosen;
-  for (const Node* const node : selection::allToSelect(version())) {
-    if (node->pathType != PathType::guideline && node->pathType != PathType::sound &&
-        (!filter || filter->AcceptObject(handleOf(node))))
-      chosen.add(node->id);
-  }
+  for (const Node* const node : selection::objectsToSelect(version()))
+    if (!filter || filter->AcceptObject(handleOf(node))) chosen.add(node->id);
   document_.TreeMgr()->restore(chosen);
   return S_OK;
 }

@@ -67,6 +67,10 @@ DocumentGrid gridOf(const Version& version) {
   return {zeroOf(version), gridStepOf(version.preferences())};
 }
 
+DocumentGrid gridOf(const Version& version, const Node& page) {
+  return {zeroOf(version, page), gridStepOf(version.preferences())};
+}
+
 SnapSettings snapSettings(const WPrefsApp2& program, const Version& version) {
   const WPrefsDoc& drawing = version.preferences();
   SnapSettings settings{
