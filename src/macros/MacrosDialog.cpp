@@ -31,7 +31,7 @@ class MacrosDialog : public WTrackingDlg {
   enum Answer { runs = IDOK, edits = 100 };
 
   explicit MacrosDialog(WVBAApp& host)
-      : WTrackingDlg(dialogs::macros), projects_(host.projects()) {}
+      : WTrackingDlg(dialogs::macros), host_(host), projects_(host.projects()) {}
 
   const Macro& chosen() const { return macros_[chosen_]; }
 
@@ -73,8 +73,11 @@ class MacrosDialog : public WTrackingDlg {
     for (std::size_t i = 0; i < projects_.size(); ++i) {
       if (wanted < 0 || std::size_t(wanted) == i) add(*projects_[i], *list);
     }
-    // The first that can be run.
-    const auto runs = std::ranges::find_if(macros_, &isNamed);
+    // The one that was recorded or run last, or else the first that can be run.
+    auto runs = std::ranges::find_if(macros_, [this](const Macro& each) {
+      return isNamed(each) && host_.isWorkedOn(*each.project, each.module, each.line);
+    });
+    if (runs == macros_.end()) runs = std::ranges::find_if(macros_, &isNamed);
     if (!macros_.empty()) list->SelectItem(runs == macros_.end() ? 0 : int(runs - macros_.begin()));
     enableButtons();
   }
@@ -126,6 +129,7 @@ class MacrosDialog : public WTrackingDlg {
     EndDialog(answer);
   }
 
+  const WVBAApp& host_;
   std::vector<HostedProject*> projects_;
   std::vector<Macro> macros_;
   std::size_t chosen_ = 0;
@@ -144,6 +148,7 @@ void ShowMacrosDialog(WVBAApp& host) {
     if (answer == MacrosDialog::edits || (macro.name.empty() && macro.project->isOn())) {
       host.showInEditor(*macro.project, macro.module, macro.line);
     } else if (!macro.name.empty()) {
+      host.worksOn(*macro.project, macro.module, macro.line);
       host.runForUser(*macro.project, macro.module, macro.name);
     } else if (macro.project->needPermission()) {
       // Now there are macros to choose from.

@@ -421,7 +421,12 @@ void WVBAApp::showInEditor(HostedProject& project, const std::string& module, in
   bench_->showPlace(project, module, line);
 }
 void WVBAApp::worksOn(const HostedProject& project, const std::string& module, int line) {
+  workedOn_ = {project.number(), module, line};
   if (bench_) bench_->expectAt(project.number(), module, line);
+}
+bool WVBAApp::isWorkedOn(const HostedProject& project, const std::string& module, int line) const {
+  return workedOn_.project == project.number() && workedOn_.module == module &&
+         workedOn_.line == line;
 }
 bool WVBAApp::isEditorOpen() const {
   return bench_ && bench_->isOpen();

@@ -440,9 +440,9 @@ TEST(MacroHost, AFileThatDoesNotOpenIsNeverWrittenOver) {
 
 TEST(MacroHost, MacrosAreChosenFromAList) {
   RunningProgram program;
-  write(
-      forAllDrawings(),
-      {{.name = "Tools", .text = "Sub Draw()\nActiveLayer.CreateRectangle 0, 1, 1, 0\nEnd Sub\n"}});
+  write(forAllDrawings(), {{.name = "Tools",
+                            .text = "Sub Draw()\nActiveLayer.CreateRectangle 0, 1, 1, 0\nEnd "
+                                    "Sub\nSub Leave()\nEnd Sub\n"}});
   User user(program.frame());
   user.inDialog([](CDialog& dialog) {
     auto* const list = dialog.GetDlgItem<CListCtrl>(dialogs::Macros::macros);
@@ -452,6 +452,21 @@ TEST(MacroHost, MacrosAreChosenFromAList) {
   });
   ASSERT_TRUE(program.command(cmd::macros));
   EXPECT_EQ(Hand(program).objects().size(), 1u);
+
+  // Next time the last one is chosen already.
+  const auto chosen = [&](int next) {
+    int row = -1;
+    user.inDialog([&](CDialog& dialog) {
+      auto* const list = dialog.GetDlgItem<CListCtrl>(dialogs::Macros::macros);
+      row = list->GetSelectionMark();
+      list->SelectItem(next);
+      dialog.SendMessage(WM_COMMAND, IDOK);
+    });
+    EXPECT_TRUE(program.command(cmd::macros));
+    return row;
+  };
+  EXPECT_EQ(chosen(1), 0);
+  EXPECT_EQ(chosen(0), 1);
 }
 
 TEST(MacroHost, HandlersHearWhateverHasBroughtTheirDrawing) {
