@@ -264,7 +264,10 @@ bool TreeDrop::isOpen() const {
 
 bool canDrop(const TreeDrop& drop) {
   const Node* target = find(drop.target);
-  if (!target || drop.dragged.empty() || !drop.dragged.front()) return false;
+  // A macro may have deleted some on the way.
+  if (!target || drop.dragged.empty() ||
+      !std::ranges::all_of(drop.dragged, &WNodeHandle::NodeInUse))
+    return false;
   const document::Version& version = drop.target.GetDocument()->version();
   const Node& first = *find(drop.dragged.front());
   if (first.treeNodeType == TreeNodeType::page) {
