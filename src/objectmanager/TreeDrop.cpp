@@ -257,6 +257,10 @@ TreeDrop dropAt(CWnd& window, const COleDataObject& data, PixelPoint at, RowId& 
 
 }  // namespace
 
+Result moveSelectionToLayer(WVGDoc& document, const WNodeHandle& layer) {
+  return moveToLayer(document, document.handles(document::selectedNow(document)), layer);
+}
+
 bool TreeDrop::isOpen() const {
   return isAsked || (side == Side::on && state == MouseState::none && isObject(target) &&
                      !isPlainGroup(target));
