@@ -129,6 +129,14 @@ TEST_F(UnderWay, ALineIsKeptWhenItsLayerIsLockedOrHidden) {
     ASSERT_TRUE(drawing.GetTransactionMgr()->Undo());
     EXPECT_EQ(hand.objects().size(), before + 1) << command;
     ASSERT_TRUE(drawing.GetTransactionMgr()->Undo());
+
+    ASSERT_TRUE(program.command(command));
+    ASSERT_TRUE(drawing.GetTransactionMgr()->Undo());
+    ASSERT_TRUE(program.command(cmd::bezierTool));
+    for (const Point place : {at(-60, 60), at(0, 70)}) hand.click(place);
+    EXPECT_FALSE(drawing.GetTransactionMgr()->Redo()) << "the line is the last step";
+    EXPECT_EQ(hand.objects().size(), before + 1) << command;
+    ASSERT_TRUE(drawing.GetTransactionMgr()->Undo());
   }
 }
 
