@@ -15,6 +15,8 @@
 #include "document/TextShapes.h"
 #include "document/operations/shapes/Ties.h"
 #include "document/snapping/ObjectPoints.h"
+#include "fills/Relaying.h"
+#include "geometry/Hits.h"
 #include "geometry/Ruler.h"
 #include "names/commands.h"
 #include "names/texts/status.h"
@@ -260,6 +262,15 @@ int endsInReach(const document::Version& version, const document::Node& connecto
   }));
 }
 
+/// `grows`: it was scaled or turned as a part of the picture, and its pen goes along.
+void layLine(document::Draft& draft, document::NodeId id, geometry::Path line, bool grows) {
+  draft.change(id, [&](document::Node& node) {
+    node.path = std::make_shared<const geometry::Path>(std::move(line));
+    if (grows) node.outline = fills::penOnPage(node.outline, node.transformation);
+    node.transformation = {};
+  });
+}
+
 /// Its ends go with the objects that they are tied to.
 void rebuild(document::Draft& draft, document::NodeId id) {
   const document::Node& connector = *draft.find(id);
@@ -295,10 +306,12 @@ void rebuild(document::Draft& draft, document::NodeId id) {
   geometry::Path line =
       lineBetween(draft.version(), from, to, tools::isAngledConnector(connector), id);
   if (line == *connector.path && connector.transformation.isIdentity()) return;
-  draft.change(id, [&](document::Node& node) {
-    node.path = std::make_shared<const geometry::Path>(std::move(line));
-    node.transformation = {};
-  });
+  const auto isThere = [](Point end, Point wanted) {
+    constexpr double reach = 0.1 * unitsPerMillimetre;
+    return length(RealPoint(end) - RealPoint(wanted)) <= reach;
+  };
+  layLine(draft, id, std::move(line),
+          isThere(from.place, now->first) && isThere(to.place, now->second));
   leadOthersAside(draft, id);
 }
 
@@ -315,6 +328,29 @@ std::vector<document::NodeId> selectedDevices(const CZozivorDoc& document) {
   return devices;
 }
 
+/// The middle of the line or the end of the axis of an object that is nearest to a place beside its
+/// outline. None for a place that lies on it, and for what has no outline of its own.
+std::optional<int> pointBeside(const document::Version& version, const document::Node& object,
+                               RealPoint place) {
+  if (!object.path || document::isText(object)) return std::nullopt;
+  geometry::Path outline = *object.path;
+  outline.transform(object.transformation);
+  constexpr double tolerance = 0.1 * unitsPerMillimetre;
+  if (geometry::nearestPlace(outline, place, tolerance)) return std::nullopt;
+  using document::SnapKind;
+  const Rect& box = version.box(object);
+  std::optional<int> nearest;
+  double least = std::hypot(box.width(), box.height());
+  findObjectPoints(version, object, {SnapKind::midpoint, SnapKind::quadrant}, place, least,
+                   [&](const document::SnapPoint& point) {
+                     const double distance = length(point.place - place);
+                     if (distance > least) return;
+                     least = distance;
+                     nearest = point.index;
+                   });
+  return nearest;
+}
+
 /// The middle of the side of an object that faces another one.
 End endFacing(const document::Version& version, document::NodeId id, document::NodeId other) {
   const Rect box = version.box(*version.find(id)), there = version.box(*version.find(other));
@@ -322,8 +358,12 @@ End endFacing(const document::Version& version, document::NodeId id, document::N
   const bool isBeside = std::max(there.left - double(box.right), box.left - double(there.right)) >
                         std::max(there.bottom - double(box.top), box.bottom - double(there.top));
   const int side = isBeside ? (way.x < 0 ? 2 : 3) : (way.y > 0 ? 0 : 1);
-  const int point = document::snapIndex::firstSide - side;
-  const auto place = document::objectPoint(version, *version.find(id), point);
+  int point = document::snapIndex::firstSide - side;
+  auto place = document::objectPoint(version, *version.find(id), point);
+  if (const auto own = place ? pointBeside(version, *version.find(id), *place) : std::nullopt) {
+    point = *own;
+    place = document::objectPoint(version, *version.find(id), point);
+  }
   return place ? End{rounded(*place), id, point} : End{rounded(box.centre()), id};
 }
 
@@ -442,11 +482,7 @@ void tools::setConnectorAngled(document::Draft& draft, document::NodeId id, bool
     if (isInReach(draft.version(), *draft.find(id), tie))
       (tie.role == LinkRole::start ? from : to).object = tie.node;
   }
-  geometry::Path line = lineBetween(draft.version(), from, to, isAngled, id);
-  draft.change(id, [&](document::Node& node) {
-    node.path = std::make_shared<const geometry::Path>(std::move(line));
-    node.transformation = {};
-  });
+  layLine(draft, id, lineBetween(draft.version(), from, to, isAngled, id), true);
 }
 
 document::NodeId tools::addConnector(document::Draft& draft, const End& from, const End& to,

@@ -372,6 +372,22 @@ TEST_F(LineTools, AnEndThatIsPulledBackAlongItsOwnLineIsTiedToWhatLiesBelow) {
   }
 }
 
+TEST_F(LineTools, ConnectorsDrawnByKeyEndOnTheOutlinesOfTurnedObjects) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(40, -20), at(100, 20));
+  ASSERT_TRUE(LogDistortRotate({program.document(), {part}}, toAngle(30), at(-30, 0)));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::connectorTool));
+  hand.key(VK_RETURN, {.control = true});
+  const document::Node& line = *hand.objects().back();
+  ASSERT_EQ(line.pathType, document::PathType::connector);
+  const Point start = line.path->points.front(), end = line.path->points.back();
+  const double radians = std::numbers::pi / 6;
+  const Point side = at(-30 + 30 * std::cos(radians), 30 * std::sin(radians));
+  EXPECT_LT(length(RealPoint(start.x < end.x ? start : end) - side), 3);
+  EXPECT_EQ(start.x < end.x ? end : start, at(40, 0));
+}
+
 TEST_F(LineTools, AConnectorThatIsTiedToNothingCanBeMoved) {
   ASSERT_TRUE(program.command(cmd::connectorTool));
   hand.drag(at(40, 40), at(70, 60));
@@ -894,6 +910,11 @@ TEST_F(LineTools, ACalloutSaysWhatIsTypedOrGoes) {
 }
 
 TEST_F(LineTools, NumberedCalloutsGoOnFromTheHighestNumber) {
+  g_pVGApp->GetAppPrefs().SetCalloutBalloon(false);
+  ASSERT_TRUE(program.command(cmd::calloutTool));
+  for (const Point place : {at(-20, 5), at(20, 50), at(40, 50)}) hand.click(place);
+  for (const int letter : {'4', 'X'}) hand.key(letter);
+  hand.key(VK_ESCAPE);
   g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
   ASSERT_TRUE(program.command(cmd::calloutTool));
   const auto callOut = [&](double y) {
