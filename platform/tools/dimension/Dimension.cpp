@@ -179,22 +179,6 @@ bool isHeld(const DimensionRecipe& wanted, const DimensionRecipe& tied) {
   return isAway(&DimensionRecipe::start) || isAway(&DimensionRecipe::end);
 }
 
-/// The plane on which all tied parts were drawn, if it is one.
-std::optional<Matrix> planeUnderAll(const document::Version& version,
-                                    const std::vector<document::Link>& ties) {
-  std::vector<document::NodeId> parts;
-  for (const document::Link& tie : ties) {
-    if (!version.find(tie.node)) return std::nullopt;
-    parts.push_back(tie.node);
-  }
-  std::vector<document::NodeId> objects;
-  for (const document::Node* const piece : piecesOf(version, parts, {}))
-    objects.push_back(piece->id);
-  const EDrawingPlane plane = planeOfAll(version, objects, EDrawingPlane::flat);
-  if (plane == EDrawingPlane::flat) return std::nullopt;
-  return version.data().drawingProfile.matrixOf(plane);
-}
-
 bool runsAlongAxis(const Matrix& plane, RealPoint way) {
   constexpr double tolerance = 1e-3;
   const RealPoint flat = plane.inverted().mapVector(way);
@@ -372,7 +356,9 @@ void choosePlane(const document::Version& version, const std::vector<document::L
                  DimensionRecipe& recipe) {
   if (recipe.kind == Kind::leader) return;
   const CDrawingProfile& profile = version.data().drawingProfile;
-  const std::optional<Matrix> ofParts = planeUnderAll(version, ties);
+  std::vector<NodeId> parts;
+  for (const document::Link& tie : ties) parts.push_back(tie.node);
+  const std::optional<Matrix> ofParts = planeUnderAll(version, parts);
   const bool isFlat = recipe.plane.isIdentity();
   if (isFlat && !ofParts) return;
 

@@ -404,6 +404,29 @@ TEST_F(LineTools, ConnectorsDrawnByKeyEndOnTheOutlinesOfTurnedObjects) {
   EXPECT_EQ(start.x < end.x ? end : start, at(40, 0));
 }
 
+TEST_F(LineTools, AnAngledConnectorRunsAlongThePlaneOfItsDevices) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(60, 40), at(100, 80));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(0, 0), at(60, 60));
+  const auto line = [&] {
+    const auto objects = hand.objects();
+    const auto found =
+        std::ranges::find(objects, document::PathType::connector, &document::Node::pathType);
+    return (*found)->path->points;
+  };
+  const std::vector<Point> flat = line();
+  ASSERT_EQ(flat.size(), 4u);
+  const CDrawingPlane front =
+      program.document().version().data().drawingProfile.planeOf(EDrawingPlane::xy);
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(LogDistortProject(program.document(), front, Point()));
+  const std::vector<Point> laid = line();
+  ASSERT_EQ(laid.size(), flat.size());
+  for (std::size_t i = 0; i < flat.size(); ++i)
+    EXPECT_LT(length(front.GetMatrix().map(RealPoint(flat[i])) - RealPoint(laid[i])), 10) << i;
+}
+
 TEST_F(LineTools, AConnectorThatIsTiedToNothingCanBeMoved) {
   ASSERT_TRUE(program.command(cmd::connectorTool));
   hand.drag(at(40, 40), at(70, 60));
