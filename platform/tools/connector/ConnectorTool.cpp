@@ -331,8 +331,57 @@ void layLine(document::Draft& draft, document::NodeId id, geometry::Path line, b
   });
 }
 
+/// The point of an object that is nearest to a place beside its outline. None for a place that lies
+/// on it, and for what has no outline of its own.
+std::optional<int> pointBeside(const document::Version& version, const document::Node& object,
+                               RealPoint place, document::SnapKinds kinds) {
+  if (!object.path || document::isText(object)) return std::nullopt;
+  geometry::Path outline = *object.path;
+  outline.transform(object.transformation);
+  constexpr double tolerance = 0.1 * unitsPerMillimetre;
+  if (geometry::nearestPlace(outline, place, tolerance)) return std::nullopt;
+  const Rect& box = version.box(object);
+  std::optional<int> nearest;
+  double least = std::hypot(box.width(), box.height());
+  findObjectPoints(version, object, kinds, place, least, [&](const document::SnapPoint& point) {
+    const double distance = length(point.place - place);
+    if (distance > least) return;
+    least = distance;
+    nearest = point.index;
+  });
+  return nearest;
+}
+
+/// The middles of lines, and the ends of axes.
+constexpr document::SnapKinds middles{document::SnapKind::midpoint, document::SnapKind::quadrant};
+
+/// The corners and sides of the box around a device lie beside it once it is turned.
+void holdOnTurned(document::Draft& draft, document::NodeId id) {
+  using namespace document::snapIndex;
+  std::vector<document::Link> ties = draft.find(id)->details->links.to;
+  bool isElsewhere = false;
+  for (document::Link& tie : ties) {
+    const document::Node* const object = draft.find(tie.node);
+    const bool isCorner = tie.point <= firstCorner && tie.point > firstSide;
+    const bool isSide = tie.point <= firstSide && tie.point > firstMidpoint;
+    if (!object || (!isCorner && !isSide)) continue;
+    const Matrix& m = object->transformation;
+    if (std::abs(m.b) < 1e-9 && std::abs(m.d) < 1e-9) continue;
+    const auto place = objectPoint(draft.version(), *object, tie.point);
+    const auto own =
+        !place ? std::nullopt
+               : pointBeside(draft.version(), *object, *place,
+                             isSide ? middles : document::SnapKinds{document::SnapKind::node});
+    if (!own) continue;
+    tie.point = *own;
+    isElsewhere = true;
+  }
+  if (isElsewhere) draft.link(id, std::move(ties));
+}
+
 /// Its ends go with the objects that they are tied to.
 void rebuild(document::Draft& draft, document::NodeId id) {
+  if (draft.find(id)->details) holdOnTurned(draft, id);
   const document::Node& connector = *draft.find(id);
   const std::optional<Ends> now = endsOf(&connector);
   if (!connector.details || !now) return;
@@ -388,29 +437,6 @@ std::vector<document::NodeId> selectedDevices(const CZozivorDoc& document) {
   return devices;
 }
 
-/// The middle of the line or the end of the axis of an object that is nearest to a place beside its
-/// outline. None for a place that lies on it, and for what has no outline of its own.
-std::optional<int> pointBeside(const document::Version& version, const document::Node& object,
-                               RealPoint place) {
-  if (!object.path || document::isText(object)) return std::nullopt;
-  geometry::Path outline = *object.path;
-  outline.transform(object.transformation);
-  constexpr double tolerance = 0.1 * unitsPerMillimetre;
-  if (geometry::nearestPlace(outline, place, tolerance)) return std::nullopt;
-  using document::SnapKind;
-  const Rect& box = version.box(object);
-  std::optional<int> nearest;
-  double least = std::hypot(box.width(), box.height());
-  findObjectPoints(version, object, {SnapKind::midpoint, SnapKind::quadrant}, place, least,
-                   [&](const document::SnapPoint& point) {
-                     const double distance = length(point.place - place);
-                     if (distance > least) return;
-                     least = distance;
-                     nearest = point.index;
-                   });
-  return nearest;
-}
-
 /// The middle of the side of an object that faces another one.
 End endFacing(const document::Version& version, document::NodeId id, document::NodeId other) {
   const Rect box = version.box(*version.find(id)), there = version.box(*version.find(other));
@@ -420,7 +446,8 @@ End endFacing(const document::Version& version, document::NodeId id, document::N
   const int side = isBeside ? (way.x < 0 ? 2 : 3) : (way.y > 0 ? 0 : 1);
   int point = document::snapIndex::firstSide - side;
   auto place = document::objectPoint(version, *version.find(id), point);
-  if (const auto own = place ? pointBeside(version, *version.find(id), *place) : std::nullopt) {
+  if (const auto own =
+          place ? pointBeside(version, *version.find(id), *place, middles) : std::nullopt) {
     point = *own;
     place = document::objectPoint(version, *version.find(id), point);
   }

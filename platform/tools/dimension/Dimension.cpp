@@ -192,7 +192,7 @@ void holdOnTurned(Draft& draft, NodeId id) {
   const auto whole = ties.size() > 1 ? moveOfObject(draft, ties.front().node) : std::nullopt;
   if (!whole || (std::abs(whole->b) < 1e-9 && std::abs(whole->d) < 1e-9)) return;
   bool isElsewhere = false;
-  for (document::Link& tie : ties) {
+  for (const document::Link& tie : ties) {
     const auto move = moveOfObject(draft, tie.node);
     const Node* const before = draft.before().find(tie.node);
     if (!move || !before) return;
@@ -200,11 +200,12 @@ void holdOnTurned(Draft& draft, NodeId id) {
     const auto is = objectPoint(draft.version(), *draft.find(tie.node), tie.point);
     if (!was || !is) continue;
     if (length(move->map(*was) - whole->map(*was)) > 2) return;
-    if (length(move->map(*was) - *is) <= 2) continue;
-    tie.point = document::snapIndex::none;
-    isElsewhere = true;
+    isElsewhere |= length(move->map(*was) - *is) > 2;
   }
-  if (isElsewhere) draft.link(id, std::move(ties));
+  if (!isElsewhere) return;
+  // All of them: one that lies on a corner of the new box, too, leaves it with the next change.
+  for (document::Link& tie : ties) tie.point = document::snapIndex::none;
+  draft.link(id, std::move(ties));
 }
 
 /// Where the tied ends lie now.

@@ -127,6 +127,16 @@ c.Stretch 2, 2: Check c.Outline.Width, 2: Check c.SizeWidth, 40)"),
             "");
 }
 
+TEST_F(AutomationLinks, DimensionsOfASkewedPartStayTrueWhenItIsMirrored) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, d As Dimension
+Set a = ActiveLayer.CreateRectangle(0, 10, 40, 0)
+Set d = ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-1), a.SnapPoints(-3), _
+  ShowUnits:=False).Dimension
+a.Skew 10: Check d.TextShape.Text.Story.Text, 40
+a.Flip kvtFlipHorizontal: Check d.TextShape.Text.Story.Text, 40)"),
+            "");
+}
+
 TEST_F(AutomationLinks, DimensionsLieOnThePlaneOfTheUser) {
   const std::string measured = R"(Dim d As Shape
 Set d = ActiveLayer.CreateLinearDimension(2, CreateSnapPoint(0, 0), CreateSnapPoint(86.6025, 50), Precision:=0)

@@ -391,17 +391,25 @@ TEST_F(LineTools, AnEndThatIsPulledBackAlongItsOwnLineIsTiedToWhatLiesBelow) {
 TEST_F(LineTools, ConnectorsDrawnByKeyEndOnTheOutlinesOfTurnedObjects) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(40, -20), at(100, 20));
-  ASSERT_TRUE(LogDistortRotate({program.document(), {part}}, toAngle(30), at(-30, 0)));
-  ASSERT_TRUE(program.command(cmd::selectAllObjects));
-  ASSERT_TRUE(program.command(cmd::connectorTool));
-  hand.key(VK_RETURN, {.control = true});
-  const document::Node& line = *hand.objects().back();
-  ASSERT_EQ(line.pathType, document::PathType::connector);
-  const Point start = line.path->points.front(), end = line.path->points.back();
+  const auto turn = [&] {
+    EXPECT_TRUE(LogDistortRotate({program.document(), {part}}, toAngle(30), at(-30, 0)));
+  };
   const double radians = std::numbers::pi / 6;
   const Point side = at(-30 + 30 * std::cos(radians), 30 * std::sin(radians));
-  EXPECT_LT(length(RealPoint(start.x < end.x ? start : end) - side), 3);
-  EXPECT_EQ(start.x < end.x ? end : start, at(40, 0));
+  for (const bool isTurnedFirst : {true, false}) {
+    SCOPED_TRACE(isTurnedFirst);
+    if (isTurnedFirst) turn();
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(program.command(cmd::connectorTool));
+    hand.key(VK_RETURN, {.control = true});
+    if (!isTurnedFirst) turn();
+    const document::Node& line = *hand.objects().back();
+    ASSERT_EQ(line.pathType, document::PathType::connector);
+    const Point start = line.path->points.front(), end = line.path->points.back();
+    EXPECT_LT(length(RealPoint(start.x < end.x ? start : end) - side), 3);
+    EXPECT_EQ(start.x < end.x ? end : start, at(40, 0));
+    for (int step = 0; step < 2; ++step) ASSERT_TRUE(program.command(cmd::undo));
+  }
 }
 
 TEST_F(LineTools, AnAngledConnectorRunsAlongThePlaneOfItsDevices) {
