@@ -8,7 +8,6 @@
 #include "document/MeasuringGround.h"
 #include "document/MeasuringPlane.h"
 #include "document/Reach.h"
-#include "document/Step.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Transforms.h"
 #include "module/docview/CommandSteps.h"
@@ -37,17 +36,6 @@ double extentAlong(const Rect& box, RealPoint direction) {
   return std::min(double(box.width()) / across, double(box.height()) / up);
 }
 
-/// The figure of a dimension is placed by what that knows of it.
-Result moveFigure(WVGDoc& document, const document::Node& dimension, Point way) {
-  document::DimensionRecipe recipe = *tools::dimensionOf(dimension);
-  recipe.text = {recipe.text.x + way.x, recipe.text.y + way.y};
-  return document::changeEach({document, {document.handle(dimension)}},
-                              document::Operation::editDimension,
-                              [&](document::Draft& draft, document::NodeId id) {
-                                tools::changeDimension(draft, id, recipe);
-                              });
-}
-
 }  // namespace
 
 const document::Node* floatingDimension(const WVGDoc& document) {
@@ -63,9 +51,9 @@ const document::Node* floatingDimension(const WVGDoc& document) {
 }
 
 Result moveExactly(WVGDoc& document, Point way, int copies) {
-  const document::Node* const dimension = floatingDimension(document);
-  if (way == Point() && (copies == 0 || dimension)) return {};
-  if (dimension) return moveFigure(document, *dimension, way);
+  // A dimension has one figure.
+  if (floatingDimension(document)) copies = 0;
+  if (way == Point() && copies == 0) return {};
   return repeated(document, copies,
                   [&](bool isCopied) { return LogDistortMove(document, way, isCopied); });
 }

@@ -10,17 +10,60 @@
 #include "document/Log.h"
 #include "document/MeasuringGround.h"
 #include "document/MeasuringPlane.h"
+#include "document/Step.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
 #include "document/TransactionTable.h"
 #include "document/Within.h"
 #include "document/operations/Targets.h"
+#include "document/snapping/ObjectPoints.h"
 #include "names/texts/operations.h"
 #include "text/Layout.h"
 
 using document::Subject;
 
+namespace {
+
+std::vector<document::NodeId> nodesOf(const Subject& objects) {
+  const ZAdadTransDoc& document = objects.document();
+  if (objects.isSelection()) return document::selectedNow(document);
+  std::vector<document::NodeId> nodes;
+  for (const WNodeHandle& node : objects.nodes())
+    if (node) nodes.push_back(node.GetStaticID());
+  return nodes;
+}
+
+/// Of the figure that is meant alone.
+const document::Node* dimensionAround(const Subject& objects) {
+  const document::Version& version = objects.document().version();
+  const std::vector<document::NodeId> nodes = nodesOf(objects);
+  const document::Node* const text = nodes.size() == 1 ? version.find(nodes.front()) : nullptr;
+  return text && isText(*text) && isPartOfDimension(version, *text) ? version.parent(*text)
+                                                                    : nullptr;
+}
+
+/// Figures are placed by what their dimension knows of them.
+Result moveFigure(ZAdadTransDoc& document, const document::Node& dimension, Point way) {
+  return document::changeEach(
+      {document, {document.handle(dimension)}}, document::Operation::editDimension,
+      [way](document::Draft& draft, document::NodeId id) {
+        draft.changeDetails(id, [way](document::Details& details) {
+          auto recipe = std::make_shared<document::Recipe>(*details.recipe);
+          auto& measure = std::get<document::DimensionRecipe>(recipe->content);
+          using Kind = document::DimensionRecipe::Kind;
+          const bool isStraight = measure.kind == Kind::leader && measure.vertex == measure.text;
+          measure.text = {measure.text.x + way.x, measure.text.y + way.y};
+          if (isStraight) measure.vertex = measure.text;
+          details.recipe = std::move(recipe);
+        });
+      });
+}
+
+}  // namespace
+
 Result LogDistortMove(const Subject& objects, Point offset, bool leavesOriginals) {
+  if (const document::Node* const dimension = leavesOriginals ? nullptr : dimensionAround(objects))
+    return moveFigure(objects.document(), *dimension, offset);
   IDrawMoveData data{offset, leavesOriginals, {}};
   return document::log(objects, document::Operation::move, data);
 }
@@ -316,19 +359,6 @@ Result clearTransformations(Work& work) {
 }  // namespace operations
 
 }  // namespace document
-
-namespace {
-
-std::vector<document::NodeId> nodesOf(const Subject& objects) {
-  const ZAdadTransDoc& document = objects.document();
-  if (objects.isSelection()) return document::selectedNow(document);
-  std::vector<document::NodeId> nodes;
-  for (const WNodeHandle& node : objects.nodes())
-    if (node) nodes.push_back(node.GetStaticID());
-  return nodes;
-}
-
-}  // namespace
 
 Rect boxOnPlane(const Subject& objects, const CDrawingPlane& plane) {
   return document::operations::boxOf(objects.document().version(), nodesOf(objects), plane);

@@ -87,6 +87,7 @@ struct IDrawMatrixData {
   document::Nodes copies{};
 };
 
+/// The figure of a dimension, too, as far as that lets it.
 Result LogDistortMove(const document::Subject& objects, Point offset, bool leavesOriginals = false);
 /// The same, told by the place where the objects come to lie.
 Result LogDistortMoveAbsolute(const document::Subject& objects, Point offset,

@@ -510,4 +510,8 @@ TEST_F(Technical, TheFigureOfAFloatingDimensionMovesByTypedValues) {
   const auto* const after =
       tools::dimensionOf(*program.document().version().find(dimension.GetStaticID()));
   EXPECT_EQ(after->text, (Point{before.x, before.y + 10 * mm}));
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  hand.key(VK_DOWN);
+  EXPECT_LT(tools::dimensionOf(*program.document().version().find(dimension.GetStaticID()))->text.y,
+            before.y + 10 * mm);
 }
