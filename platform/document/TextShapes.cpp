@@ -49,11 +49,15 @@ std::vector<text::Obstacle> obstaclesOf(const Version& version, const Node& text
   const Node* const page = version.pageOf(text);
   if (!page || !place.isInvertible()) return {};
   const Matrix toFrame = place.inverted();
+  const Node* const shape = version.find(shapeOf(text));
+  // Words don't flee from the group that they belong to.
+  const auto isOwn = [&](NodeId around) {
+    return version.isWithin(text, around) || (shape && version.isWithin(*shape, around));
+  };
   std::vector<const Node*> repelled;
   for (const Node* object : version.objectsIn(*page, box.grown(version.data().widestWrap))) {
     const Node* const node = repelling(version, *object);
-    const bool isOther = node && node->id != text.id && node->id != shapeOf(text);
-    if (isOther && std::ranges::find(repelled, node) == repelled.end() &&
+    if (node && !isOwn(node->id) && std::ranges::find(repelled, node) == repelled.end() &&
         version.box(*node).grown(node->details->wrap->offset).touches(box)) {
       repelled.push_back(node);
     }

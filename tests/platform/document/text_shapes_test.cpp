@@ -6,7 +6,9 @@
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
 #include "document/ZAdadTransDoc.h"
+#include "document/operations/Arranging.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/text/TextLog.h"
 #include "geometry/Path.h"
 #include "harness/Unlogged.h"
 #include "platform/document/Dump.h"
@@ -180,6 +182,24 @@ TEST_F(TextShapes, ParagraphTextMakesWayForObjects) {
   EXPECT_NEAR(keep(-20'000), 280'000, 2'000);
   edit([&](Draft& draft) { draft.remove(shape); });
   EXPECT_NEAR(layout(text).lines(0).front().start.x, 0, 2);
+}
+
+TEST_F(TextShapes, WordsStayInTheGroupThatOthersMakeWayFor) {
+  NodeId within = 0, caption = 0, outside = 0;
+  document::Nodes members;
+  edit([&](Draft& draft) {
+    const NodeId shape = rectangle(draft, {0, 0}, 300'000, 300'000);
+    within = addText(draft, "Oil it", box(100'000, 100'000));
+    fillShape(draft, within, shape);
+    caption = addText(draft, "Wheel", box(300'000, 60'000), {0, -10'000});
+    outside = addText(draft, "Oil it now and then", box(800'000, 300'000), {0, 300'000});
+    members = {document.handle(shape), document.handle(within), document.handle(caption)};
+  });
+  const auto group = LogGroup({document, members});
+  ASSERT_TRUE(group);
+  ASSERT_TRUE(LogTextRepel({document, {*group}}, Each<CTxtRepelInfo>::alike({})));
+  for (const NodeId own : {within, caption}) EXPECT_FALSE(layout(own).overflows());
+  EXPECT_GE(layout(outside).lines(0).front().start.x, 300'000);
 }
 
 }  // namespace
