@@ -248,7 +248,8 @@ Result breakTextApart(Work& work) {
   std::vector<NodeId> made;
   for (const NodeId id : work.nodes) {
     const Node node = work.node(id);
-    if (!isText(node)) {
+    // Bent letters would be straight ones.
+    if (!isText(node) || node.details->bends) {
       made.push_back(id);
       continue;
     }

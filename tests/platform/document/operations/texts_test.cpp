@@ -12,6 +12,8 @@
 #include "document/TextFrames.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Properties.h"
+#include "document/operations/Styles.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/text/TextLog.h"
@@ -248,6 +250,35 @@ TEST_F(TextOperations, ParagraphsBeginOnceThoughTheirFramesArePartedWithin) {
       expectNear(letters(), places);
     }
   }
+}
+
+TEST_F(TextOperations, StayInPlaceHoweverTheyGetAnotherAlignment) {
+  const NodeId model = add("Title", {}, text::Alignment::right);
+  TXT_Attributes centred;
+  centred.paragraph.alignment = text::Alignment::centre;
+  centred.set = {text::Field::alignment};
+  ASSERT_TRUE(LogStyleNew(document, styles::Kind::artisticText, "Title", centred));
+
+  const NodeId id = add("Lift it", {}, text::Alignment::left);
+  const document::Subject text(document, {document.handle(id)});
+  const auto clones = LogClone(text, {0, -100'000});
+  ASSERT_TRUE(clones);
+  select({id, clones->front().GetStaticID()});
+  const auto places = letters();
+  const auto expectKept = [&](text::Alignment wanted) {
+    select({id, clones->front().GetStaticID()});
+    expectNear(letters(), places);
+    for (const NodeId each : selected())
+      EXPECT_EQ(node(each).details->story->paragraph(0).format->alignment, wanted);
+  };
+  ASSERT_TRUE(LogStyleApply(text, "Title"));
+  expectKept(text::Alignment::centre);
+  centred.paragraph.alignment = text::Alignment::right;
+  ASSERT_TRUE(LogStyleUpdate(document, "Title", centred));
+  expectKept(text::Alignment::right);
+  ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  ASSERT_TRUE(LogCopyStyle(text, document.handle(model), IDrawCopyStyleData::textAttributes));
+  expectKept(text::Alignment::right);
 }
 
 TEST_F(TextOperations, KeepVerticalWritingAndRulesForLines) {
