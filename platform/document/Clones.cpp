@@ -16,6 +16,7 @@
 #include "document/Recipe.h"
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
+#include "document/TextPlace.h"
 #include "document/Within.h"
 #include "document/operations/Effects.h"
 #include "fills/Lens.h"
@@ -207,16 +208,6 @@ std::vector<NodeId> framesLikeMaster(const Version& version, const Node& clone,
     }
   }
   return frames;
-}
-
-void takeWords(Draft& draft, NodeId clone, const Node& master) {
-  const Node& node = *draft.find(clone);
-  const std::vector<NodeId> frames = framesLikeMaster(draft.version(), node, master);
-  const bool isLinkedAlike = framesOf(draft.version(), node) == frames &&
-                             node.details->layout->frames().size() == frames.size();
-  const auto& story = master.details->story;
-  if (isLinkedAlike) return setStory(draft, clone, story);
-  show(draft, frames, text::Layout::of(story, shapesOf(draft.version(), frames)));
 }
 
 bool isDimension(const Node& node) {
@@ -552,6 +543,20 @@ RealPoint middleOf(const Version& version, const Node& clone, const Node& master
   if (!control || !control->transformation.isInvertible()) return version.box(clone).centre();
   return then(control->transformation.inverted(), clone.transformation)
       .map(version.box(*control).centre());
+}
+
+void takeWords(Draft& draft, NodeId clone, const Node& master) {
+  const Node node = *draft.find(clone);
+  const std::vector<NodeId> frames = framesLikeMaster(draft.version(), node, master);
+  const bool isLinkedAlike = framesOf(draft.version(), node) == frames &&
+                             node.details->layout->frames().size() == frames.size();
+  const auto& story = master.details->story;
+  if (!isLinkedAlike)
+    return show(draft, frames, text::Layout::of(story, shapesOf(draft.version(), frames)));
+  const bool liesLikeMaster =
+      !node.details->links.own.transformation && wayAround(draft.version(), node, master);
+  setStory(draft, clone, story);
+  if (!liesLikeMaster) stayInPlace(draft, node);
 }
 
 /// All but how it lies.
