@@ -93,7 +93,7 @@ class Assembly {
     if (node->details && node->details->layout) texts_.push_back(node.get());
     if (node->details) countEnd(ends_, *node, 1);
     if (node->details && node->details->wrap)
-      widestWrap_ = std::max(widestWrap_, node->details->wrap->offset);
+      widestWrap_ = std::max({widestWrap_, node->details->wrap->offset, 1});
     version_.nodes_.put(node);
     return true;
   }

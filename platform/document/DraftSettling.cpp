@@ -129,7 +129,7 @@ class Draft::Changes {
   void findTies(const Node* before, const Node& after);
   void findFollowers(const Node* before, const Node& after);
   void findWrap(const Version& version, const Node& node);
-  void findSight(const Node& after);
+  void findSight(const Node& before, const Node& after);
   void findPlace(const Node* before, const Node* after);
 
   /// Unless it was rebuilt just now.
@@ -169,8 +169,7 @@ void Draft::Changes::add(const Node* before, const Node* after) {
     countEnd(ends_, *after, 1);
     if (after->details->wrap) findWrap(now_, *after);
   }
-  if (before && after && before->flags.isVisibleItself != after->flags.isVisibleItself)
-    findSight(*after);
+  if (before && after) findSight(*before, *after);
   if (after) {
     if (hasLostAllMembers(now_, before, *after)) emptyGroups_.push_back(after->id);
     if (const NodeId changed = rolloverToFit(before_, before, now_, *after))
@@ -236,22 +235,34 @@ void Draft::Changes::findFollowers(const Node* before, const Node& after) {
 }
 
 void Draft::Changes::findWrap(const Version& version, const Node& node) {
-  const Node* const page = version.pageOf(node);
+  const Node* const page = widestWrap_ < 0 ? nullptr : version.pageOf(node);
   if (!page) return;
   const std::int32_t distance = node.details->wrap->offset;
   repelling_.emplace_back(page->id, version.box(node).grown(std::max(distance, 0)));
-  widestWrap_ = std::max(widestWrap_, distance);
+  // Also where the text comes up to their edges there are such objects now.
+  widestWrap_ = std::max({widestWrap_, distance, 1});
 }
 
-/// Text makes way only for what is seen.
-void Draft::Changes::findSight(const Node& after) {
+/// Text makes way only for what is seen, and containers hide what lies beyond their edges.
+void Draft::Changes::findSight(const Node& before, const Node& after) {
   const std::int32_t widest = now_.data().widestWrap;
-  const Node* const page = widest > 0 ? now_.pageOf(after) : nullptr;
+  if (widest <= 0) return;
+  const bool holdsOthers = !after.children.isEmpty();
+  const bool isOtherContainer =
+      holdsOthers && after.treeNodeType == TreeNodeType::object &&
+      (before.path != after.path || before.transformation != after.transformation);
+  // What a group holds may be hidden where that lies now.
+  const bool isElsewhere = holdsOthers && before.parent != after.parent;
+  if (!isOtherContainer && !isElsewhere &&
+      before.flags.isVisibleItself == after.flags.isVisibleItself)
+    return;
+  const Node* const page = now_.pageOf(after);
   if (!page) return;
   const Node* const onAllPages = after.treeNodeType == TreeNodeType::layer && after.flags.master
                                      ? now_.find(after.details->layer->onMasterPage)
                                      : nullptr;
   repelling_.emplace_back(page->id, now_.box(onAllPages ? *onAllPages : after).grown(widest));
+  if (isOtherContainer) repelling_.emplace_back(page->id, before_.box(before).grown(widest));
 }
 
 void Draft::Changes::findPlace(const Node* before, const Node* after) {

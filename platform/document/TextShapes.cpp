@@ -8,6 +8,7 @@
 #include "document/PageTree.h"
 #include "document/TextFrames.h"
 #include "document/preferences/WPrefsDoc.h"
+#include "geometry/Areas.h"
 #include "geometry/Bounds.h"
 #include "geometry/Path.h"
 #include "geometry/Shapes.h"
@@ -24,6 +25,9 @@ using PathPtr = std::shared_ptr<const geometry::Path>;
 geometry::Path boxPath(const Rect& box) {
   return box.isEmpty() ? geometry::Path() : geometry::rectangle(box);
 }
+
+/// As the widest distance that a text keeps from an object.
+constexpr std::int32_t linesAreKept = -1;
 
 /// The outlines of all objects in a node, on the page; of those without one their boxes.
 geometry::Path outlineOnPage(const Version& version, const Node& node) {
@@ -55,16 +59,16 @@ bool isSeenOn(const Version& version, const Node& page, const Node& object) {
   return layer && layer->flags.isVisibleItself;
 }
 
-/// What others see of an object: containers cut off what is in them.
-const Node& seenFrom(const Version& version, const Node& text, const Node& object) {
-  const Node* seen = &object;
+/// What a text sees of an object: containers cut off what lies beyond their edges.
+geometry::Path outlineSeenFrom(const Version& version, const Node& text, const Node& object) {
+  geometry::Path seen = outlineOnPage(version, object);
   for (const Node* around = version.parent(object); around && !isStructural(around->treeNodeType);
        around = version.parent(*around)) {
-    if (around->treeNodeType == TreeNodeType::object && !version.isWithin(text, around->id) &&
-        !version.box(*around).contains(version.box(*seen)))
-      seen = around;
+    if (around->treeNodeType != TreeNodeType::object || version.isWithin(text, around->id))
+      continue;
+    seen = geometry::intersect(seen, outlineOnPage(version, *around));
   }
-  return *seen;
+  return seen;
 }
 
 /// For a text that is about to come to a place, where it will be as large as `box`.
@@ -94,8 +98,10 @@ std::vector<text::Obstacle> obstaclesOf(const Version& version, const Node& text
   std::vector<text::Obstacle> obstacles;
   for (const Node* node : repelled) {
     const CTxtRepelInfo& wrap = *node->details->wrap;
-    obstacles.push_back({mapped(outlineOnPage(version, seenFrom(version, text, *node)), toFrame),
-                         wrap.style, wrap.offset, version.preferences().GetMinCharsToBreak()});
+    geometry::Path outline = outlineSeenFrom(version, text, *node);
+    if (outline.isEmpty()) continue;
+    obstacles.push_back({mapped(std::move(outline), toFrame), wrap.style, wrap.offset,
+                         version.preferences().GetMinCharsToBreak()});
   }
   return obstacles;
 }
@@ -129,7 +135,8 @@ Settled settled(const Version& version, const Node& text) {
       box = turn.mapBox(upright);
     }
   }
-  if (text.pathType == PathType::paragraphText && frame.kind != Frame::Kind::curve) {
+  const bool makesWay = version.data().widestWrap != linesAreKept;
+  if (makesWay && text.pathType == PathType::paragraphText && frame.kind != Frame::Kind::curve) {
     frame.obstacles = obstaclesOf(version, text, result.transformation, box);
   }
   return result;
@@ -241,6 +248,10 @@ void standAlone(Draft& draft, NodeId text) {
   frame.isEndless = false;
   follow(draft, text, noNode);
   setFrame(draft, text, std::move(frame));
+}
+
+void keepLines(Draft& draft) {
+  draft.data().widestWrap = linesAreKept;
 }
 
 void settleText(Draft& draft, NodeId text) {

@@ -36,6 +36,10 @@ NodeId shapeFilledBy(const Node& node);
 /// Null when text takes no notice of it.
 const Node* repelling(const Version& version, const Node& object);
 
+/// Prepares a drawing to be shown to others: whatever is hidden or comes to light there from now
+/// on, its texts keep their lines.
+void keepLines(Draft& draft);
+
 /// Gives a text the frame that its surroundings leave it.
 void settleText(Draft& draft, NodeId text);
 /// The paragraph texts that a change of what lies in an area may concern.

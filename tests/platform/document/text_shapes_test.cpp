@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "document/DocumentData.h"
+#include "document/PageTree.h"
 #include "document/Pick.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
@@ -213,7 +214,7 @@ TEST_F(TextShapes, ParagraphTextMakesWayForWhatIsSeen) {
     text = addText(draft, "Oil it now and then", box(800'000, 400'000), {0, 400'000});
     shape = rectangle(draft, {0, 200'000}, 300'000, 200'000);
     draft.changeDetails(shape, [](document::Details& details) {
-      details.wrap = std::make_shared<const CTxtRepelInfo>(CTxtRepelInfo{.offset = 10'000});
+      details.wrap = std::make_shared<const CTxtRepelInfo>(CTxtRepelInfo{.offset = 0});
     });
   });
   const auto begins = [&] { return layout(text).lines(0).front().start.x; };
@@ -225,6 +226,22 @@ TEST_F(TextShapes, ParagraphTextMakesWayForWhatIsSeen) {
       });
       EXPECT_EQ(begins() >= 300'000, isSeen);
     }
+  }
+  // In a group that goes to a hidden layer.
+  NodeId group = 0, hiddenLayer = 0;
+  edit([&](Draft& draft) {
+    const NodeId other = rectangle(draft, {0, 0}, 10'000, 10'000);
+    const NodeId away = addLayer(draft, {.name = "Away"});
+    hiddenLayer = layerOnPage(draft.version(), *draft.version().pages().front(), away)->id;
+    draft.change(hiddenLayer, [](Node& node) { node.flags.isVisibleItself = false; });
+    Node around;
+    around.treeNodeType = document::TreeNodeType::group;
+    group = draft.add(std::move(around), document::Spot::frontOf(ownLayer));
+    for (const NodeId member : {other, shape}) draft.move(member, document::Spot::frontOf(group));
+  });
+  for (const NodeId there : {hiddenLayer, ownLayer}) {
+    edit([&](Draft& draft) { draft.move(group, document::Spot::frontOf(there)); });
+    EXPECT_EQ(begins() >= 300'000, there == ownLayer);
   }
   // On a layer that all pages show.
   const auto layer = LogLayerCreate(document, {});
@@ -239,7 +256,13 @@ TEST_F(TextShapes, ParagraphTextMakesWayForWhatIsSeen) {
   edit([&](Draft& draft) { container = rectangle(draft, {0, 200'000}, 100'000, 200'000); });
   ASSERT_TRUE(LogInsetraPlaceInside({document, {document.handle(shape)}},
                                     document.handle(container), false));
-  EXPECT_NEAR(begins(), 110'000, 2'000);
+  EXPECT_NEAR(begins(), 100'000, 2'000);
+  edit([&](Draft& draft) {
+    draft.change(container, [](Node& node) {
+      node.transformation = then(Matrix::scaling(2, 1), node.transformation);
+    });
+  });
+  EXPECT_NEAR(begins(), 200'000, 2'000);
 }
 
 }  // namespace

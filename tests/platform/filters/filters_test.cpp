@@ -4,6 +4,8 @@
 #include "document/DocumentData.h"
 #include "document/PageData.h"
 #include "document/PageTree.h"
+#include "document/TextFrames.h"
+#include "document/TextShapes.h"
 #include "fills/Fill.h"
 #include "filters/ForeignPicture.h"
 #include "filters/NativeFile.h"
@@ -11,6 +13,7 @@
 #include "filters/WFilterManager.h"
 #include "filters/exchange/PictureDrawing.h"
 #include "platform/filters/SampleDrawing.h"
+#include "text/Layout.h"
 
 using filters::Drawing;
 using filters::Filter;
@@ -137,6 +140,41 @@ TEST_F(Filters, ShowNoHiddenLayerInThumbnailsOfCrowdedPages) {
   ASSERT_TRUE(draft.settle());
   crowded.version = draft.version();
   EXPECT_EQ(filters::thumbnailOf(filters::Outgoing({.content = crowded}), 64), before);
+}
+
+TEST_F(Filters, KeepTheLinesOfTextsAroundWhatOthersDoNotSee) {
+  constexpr int mm = unitsPerMillimetre;
+  Drawing drawing = drawingOfTriangle(0);
+  document::Version& version = drawing.content.version;
+  const document::NodeId layer = version.data().activeLayer;
+  const document::NodeId triangle = version.find(layer)->children.front();
+  document::NodeId text = document::noNode;
+  const auto edit = [&](const std::function<void(document::Draft&)>& change) {
+    document::Draft draft(version, drawing.content.lastId);
+    change(draft);
+    ASSERT_TRUE(draft.settle());
+    version = draft.version();
+  };
+  edit([&](document::Draft& draft) {
+    draft.changeDetails(triangle, [](document::Details& details) {
+      details.wrap = std::make_shared<const CTxtRepelInfo>();
+    });
+    const text::Frame frame{.kind = text::Frame::Kind::box, .width = 150 * mm, .height = 40 * mm};
+    text = addText(draft, text::Story::of("Oil the wheel now and then"), frame,
+                   Matrix::translation(0, 40 * mm), document::Spot::frontOf(layer));
+  });
+  const auto begins = [&](const document::Version& in) {
+    return in.find(text)->details->layout->lines(0).front().start.x;
+  };
+  ASSERT_GT(begins(version), 50 * mm);
+  const auto leaves = [&](filters::Part part) {
+    return begins(filters::Outgoing(drawing, std::move(part)).seenInSmall().version());
+  };
+  EXPECT_EQ(leaves({.kinds = {.lines = false}}), begins(version));
+  edit([&](document::Draft& draft) {
+    draft.change(triangle, [](document::Node& node) { node.flags.isPrintableItself = false; });
+  });
+  EXPECT_EQ(leaves({}), begins(version));
 }
 
 TEST_F(Filters, CropWhatLiesBeyondThePage) {
