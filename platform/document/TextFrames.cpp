@@ -128,6 +128,45 @@ text::Range withParagraphEnd(const text::Story& story, text::Range shown) {
   return shown;
 }
 
+bool isWithinParagraph(const text::Story& story, int position) {
+  const text::Place place = story.place(position);
+  return place.offset > 0 && place.offset < story.paragraph(place.paragraph).length();
+}
+
+/// A word that goes on in the next frame keeps its hyphen where the next one is another text.
+StoryPtr withHyphenOf(const Layout& layout, int frame, StoryPtr words, int end) {
+  const auto lines = layout.lines(frame);
+  const text::Range last = lines.empty() ? text::Range() : lines.back().range;
+  const auto isLast = [last](int letter) { return letter > last.begin && letter < last.end; };
+  const bool isDivided = std::ranges::any_of(text::hyphensIn(layout, frame), isLast);
+  return isDivided ? words->replace({end, end}, "-").story : words;
+}
+
+/// What frames show of a story, up to the end of one of them, for them alone.
+StoryPtr shareOf(const Layout& layout, text::Range shown, int lastFrame) {
+  const text::Story& story = *layout.story();
+  const StoryPtr share = excerpt(story, shown);
+  if (shown.isEmpty() || !isWithinParagraph(story, shown.end)) return share;
+  return withHyphenOf(layout, lastFrame, text::withoutEnd(*share, share->length()),
+                      share->length());
+}
+
+/// What is left of a story without the words that a frame shows.
+StoryPtr restOf(const text::Story& story, text::Range shown) {
+  const bool beginsParagraph = story.place(shown.begin).offset == 0;
+  const bool goesOn = isWithinParagraph(story, shown.end);
+  const int last = story.position({story.place(shown.end).paragraph, 0});
+  if (!beginsParagraph && goesOn && last > shown.begin) {
+    // Two paragraphs are left, and not one that is made up of both.
+    const StoryPtr rest = restOf(story, {last, shown.end});
+    return restOf(*rest, {shown.begin, last - 1});
+  }
+  const StoryPtr rest = story.erase(withParagraphEnd(story, shown)).story;
+  if (beginsParagraph && goesOn) return text::withoutBeginning(*rest, shown.begin);
+  const bool isCut = !goesOn && isWithinParagraph(story, shown.begin);
+  return isCut ? text::withoutEnd(*rest, shown.begin) : rest;
+}
+
 }  // namespace
 
 void splitStory(Draft& draft, NodeId at) {
@@ -141,7 +180,9 @@ void splitStory(Draft& draft, NodeId at) {
   const bool hasEnd = begin > 0 && begin < story.length() && story.characterAt(begin - 1) == U'\n';
   const auto share = [&](auto first, auto last, text::Range words) {
     const std::vector<NodeId> own(first, last);
-    show(draft, own, Layout::of(excerpt(story, words), shapesOf(draft.version(), own)));
+    const int lastFrame = int(last - frames.begin()) - 1;
+    show(draft, own,
+         Layout::of(shareOf(*layout, words, lastFrame), shapesOf(draft.version(), own)));
   };
   const auto middle = frames.begin() + place;
   share(frames.begin(), middle, {0, hasEnd ? begin - 1 : begin});
@@ -159,14 +200,10 @@ void separateFrames(Draft& draft, const std::vector<NodeId>& texts) {
 
     const text::Frame shape = layout->frames()[place];
     frames.erase(frames.begin() + place);
-    const text::Story& story = *layout->story();
-    StoryPtr rest = story.erase(withParagraphEnd(story, shown)).story;
-    const text::Place end = story.place(shown.end);
-    const bool isLeft = end.offset > 0 && end.offset < story.paragraph(end.paragraph).length();
-    if (isLeft && story.place(shown.begin).offset == 0)
-      rest = text::withoutBeginning(*rest, shown.begin);
+    StoryPtr rest = restOf(*layout->story(), shown);
+    if (place > 0) rest = withHyphenOf(*layout, place - 1, std::move(rest), shown.begin);
     show(draft, frames, Layout::of(rest, shapesOf(draft.version(), frames)));
-    show(draft, {id}, Layout::of(excerpt(*layout->story(), shown), {shape}));
+    show(draft, {id}, Layout::of(shareOf(*layout, shown, place), {shape}));
   }
 }
 
@@ -240,7 +277,7 @@ void settleCopiedTexts(Draft& draft, const std::vector<NodeId>& copies) {
     if (framesOf(draft.version(), copy).size() == layout->frames().size()) continue;
     const int frame = copy.details->frame;
     show(draft, {id},
-         Layout::of(excerpt(*layout->story(), rangeOfFrame(copy)), {layout->frames()[frame]}));
+         Layout::of(shareOf(*layout, rangeOfFrame(copy), frame), {layout->frames()[frame]}));
   }
 }
 

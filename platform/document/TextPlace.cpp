@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "document/Bends.h"
+#include "document/Framing.h"
 #include "document/TextFrames.h"
 #include "text/Layout.h"
 
@@ -26,8 +28,24 @@ void stayInPlace(Draft& draft, const Node& before) {
   if (was.alignment == is.alignment && was.isRightToLeft == is.isRightToLeft) return;
   const auto old = before.details->layout->lines(0), now = text.details->layout->lines(0);
   if (old.empty() || now.empty()) return;
-  const Point way = rounded(before.transformation.mapVector(startOf(old) - startOf(now)));
-  if (way != Point()) draft.shift(before.id, way.x, way.y);
+  const RealPoint back = startOf(old) - startOf(now);
+  const Point way = rounded(before.transformation.mapVector(back));
+  if (way != Point() && bendElsewhere(draft, before.id, back)) draft.shift(before.id, way.x, way.y);
+}
+
+bool bendElsewhere(Draft& draft, NodeId text, RealPoint way) {
+  const Node& node = *draft.find(text);
+  if (!node.details->bends) return true;
+  const EffectPtr first = node.details->bends->all.front().effect;
+  if (node.pathType == PathType::artisticText && dynamic_cast<const Framing*>(first.get()))
+    return false;
+  draft.changeDetails(text, [way](Details& details) {
+    auto bends = std::make_shared<Bends>(*details.bends);
+    for (Bend& bend : bends->all) bend.given = then(Matrix::translation(way.x, way.y), bend.given);
+    bends->isStale = true;
+    details.bends = std::move(bends);
+  });
+  return true;
 }
 
 }  // namespace document

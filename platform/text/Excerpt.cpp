@@ -1,6 +1,18 @@
 #include "text/Excerpt.h"
 
+#include "text/Layout.h"
+
 namespace text {
+
+std::vector<int> hyphensIn(const Layout& layout, int frame) {
+  std::vector<int> letters;
+  for (const PlacedGlyph& glyph : layout.contents(frame).glyphs) {
+    // Those of a tab only lead to its end.
+    if (glyph.sign == U'-' && layout.story()->characterAt(glyph.position) != U'\t')
+      letters.push_back(glyph.position);
+  }
+  return letters;
+}
 
 std::shared_ptr<const Story> withoutBeginning(const Story& story, int position) {
   const auto goOn = [](ParagraphFormat& format) {
@@ -8,6 +20,18 @@ std::shared_ptr<const Story> withoutBeginning(const Story& story, int position) 
     format.bullet.isOn = format.dropCap.isOn = false;
   };
   return story.reformatParagraphs({position, position}, goOn).story;
+}
+
+std::shared_ptr<const Story> withoutEnd(const Story& story, int position) {
+  // The lines that were broken by hand would be filled as well.
+  constexpr char32_t breaks[] = {lineBreak, columnBreak, 0};
+  const Paragraph& paragraph = story.paragraph(story.place(position).paragraph);
+  if (paragraph.characters.find_first_of(breaks) != std::u32string::npos)
+    return std::make_shared<const Story>(story);
+  const auto fill = [](ParagraphFormat& format) {
+    if (format.alignment == Alignment::full) format.alignment = Alignment::forced;
+  };
+  return story.reformatParagraphs({position, position}, fill).story;
 }
 
 std::shared_ptr<const Story> excerpt(const Story& story, Range range) {

@@ -236,8 +236,9 @@ TEST_F(TextOperations, ParagraphsBeginOnceThoughTheirFramesArePartedWithin) {
         TXT_SetAttributes change;
         (hasBullet ? change.paragraph.bullet.isOn : change.paragraph.dropCap.isOn) = true;
         change.paragraph.indents = {.first = 50'000, .left = 40'000};
+        change.paragraph.alignment = text::Alignment::full;
         change.set = {text::Field::bullet, text::Field::dropCap, text::Field::firstIndent,
-                      text::Field::leftIndent};
+                      text::Field::leftIndent, text::Field::alignment};
         linkFrames(draft, first, second);
         const auto& story = node(first).details->story;
         setStory(draft, first, story->apply({0, story->length()}, change).story);
@@ -249,6 +250,39 @@ TEST_F(TextOperations, ParagraphsBeginOnceThoughTheirFramesArePartedWithin) {
       ASSERT_TRUE(LogTextSeparateFrames({document, {document.handle(alone)}}));
       expectNear(letters(), places);
     }
+  }
+}
+
+TEST_F(TextOperations, ParagraphsStayApartWhenAFrameBetweenThemGoes) {
+  const NodeId frames[] = {add("Oil the wheel\nStop the belt", box(170'000, 60'000)),
+                           add("", box(170'000, 120'000)), add("", box(170'000, 300'000))};
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+    linkFrames(draft, frames[0], frames[1]);
+    linkFrames(draft, frames[1], frames[2]);
+    return Result();
+  }));
+  const auto shownIn = [&](NodeId frame) {
+    const text::Layout& layout = *node(frame).details->layout;
+    return layout.story()->text(layout.shown(node(frame).details->frame));
+  };
+  std::vector<std::string> words;
+  for (const NodeId frame : frames) words.push_back(shownIn(frame));
+  ASSERT_THAT(words, testing::ElementsAre("Oil the ", "wheel\nStop the ", "belt"));
+  ASSERT_TRUE(LogTextSeparateFrames({document, {document.handle(frames[1])}}));
+  for (int i = 0; i < 3; ++i) EXPECT_EQ(shownIn(frames[i]), words[std::size_t(i)]);
+}
+
+TEST_F(TextOperations, DividedWordsKeepTheirHyphenWhereFramesArePartedWithin) {
+  for (const int parted : {0, 1}) {
+    const NodeId frames[] = {add("Main\u00ADtenance", box(170'000, 60'000)),
+                             add("", box(170'000, 60'000))};
+    ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+      linkFrames(draft, frames[0], frames[1]);
+      return Result();
+    }));
+    ASSERT_TRUE(LogTextSeparateFrames({document, {document.handle(frames[parted])}}));
+    EXPECT_EQ(wordsOf(frames[0]), "Main\u00AD-");
+    EXPECT_EQ(wordsOf(frames[1]), "tenance");
   }
 }
 

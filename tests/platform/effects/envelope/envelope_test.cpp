@@ -3,6 +3,8 @@
 #include "document/Recipe.h"
 #include "document/TUSR.h"
 #include "document/operations/Arranging.h"
+#include "document/operations/Styles.h"
+#include "document/operations/text/TextLog.h"
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Shapes.h"
 #include "geometry/Subpaths.h"
@@ -45,9 +47,22 @@ TEST_F(EnvelopeTest, OtherWordsFillTheSameFrame) {
     setStory(draft, text.GetStaticID(), text::Story::of("Save 60 % every year"));
     return Result();
   }));
-  const Rect now = text.GetObjectBBox();
-  const std::int32_t near = std::int32_t(before.height() / 4);
-  EXPECT_TRUE(before.grown(near).contains(now) && now.grown(near).contains(before));
+  const auto expectThere = [&](const char* when) {
+    const Rect now = text.GetObjectBBox();
+    const std::int32_t near = std::int32_t(before.height() / 4);
+    EXPECT_TRUE(before.grown(near).contains(now) && now.grown(near).contains(before)) << when;
+  };
+  expectThere("other words");
+  TXT_Attributes centred;
+  centred.paragraph.alignment = text::Alignment::centre;
+  centred.set = {text::Field::alignment};
+  ASSERT_TRUE(LogStyleNew(document, styles::Kind::artisticText, "Title", centred));
+  ASSERT_TRUE(LogStyleApply({document, {text}}, "Title"));
+  expectThere("another alignment");
+  ASSERT_TRUE(LogTextConvertToParagraph({document, {text}}));
+  expectThere("a frame");
+  ASSERT_TRUE(LogTextConvertToArtistic({document, {text}}));
+  expectThere("no frame");
 }
 
 TEST_F(EnvelopeTest, TakesAlongWhereThePointerAndDimensionsHoldOn) {
