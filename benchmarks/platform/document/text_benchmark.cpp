@@ -1,8 +1,7 @@
 // How quick a key is typed into a long text of a document.
 #include <benchmark/benchmark.h>
 
-#include "document/Log.h"
-#include "document/operations/text/TextData.h"
+#include "document/operations/text/TextLog.h"
 #include "platform/document/LongText.h"
 
 namespace {
@@ -14,10 +13,10 @@ void edit_100k(benchmark::State& state) {
   text.Select({text::longLength / 2, text::longLength / 2});
   int keys = 0;
   for (auto _ : state) {
-    text.Type(++keys % 9 == 0 ? " " : "x");
-    const TEXT_GLOBALUNDORECORD record = *text.GetUndoRecord();
-    IDrawTextUndoData data{record.frame, record};
-    if (!document::log(document, document::Operation::type, data) || !text.GetCaretInfo()) {
+    const char* const key = ++keys % 9 == 0 ? " " : "x";
+    const Result typed =
+        LogTyping(text.FirstFrame(), [key](TEXT& in, document::Draft&) { return in.Type(key); });
+    if (!typed || !text.GetCaretInfo()) {
       state.SkipWithError("the key is not shown");
       break;
     }
