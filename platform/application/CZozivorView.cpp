@@ -180,7 +180,6 @@ void CZozivorView::fitToWindow() {
 void CZozivorView::OnSize() {
   Default();
   fitToWindow();
-  zoom_.RecalcZoomOnResize();
 }
 
 void CZozivorView::OnColoursChanged() {

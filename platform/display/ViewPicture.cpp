@@ -7,8 +7,7 @@
 namespace display {
 
 void ViewPicture::scroll(int dx, int dy, Pixel background) {
-  if (blank_ == background) return;
-  blank_.reset();
+  if (blank_) return stretch({}, size_, background);
   const PixelRect view{0, 0, size_.width, size_.height};
   const PixelRect kept = view.intersected(view.moved(dx, dy));
   if (kept.isEmpty()) {
@@ -28,9 +27,10 @@ void ViewPicture::scroll(int dx, int dy, Pixel background) {
 }
 
 void ViewPicture::stretch(const Matrix& change, PixelSize size, Pixel background) {
-  if (pixels_.empty() || blank_ == background) {
+  if (pixels_.empty() || blank_) {
     // While a window is being laid out it takes one size after the other.
-    pixels_.resize(std::size_t(size.width) * size.height, background);
+    if (size != size_ || blank_ != background)
+      pixels_.assign(std::size_t(size.width) * size.height, background);
     size_ = size;
     blank_ = background;
     return;
