@@ -272,6 +272,14 @@ TEST_F(Effects, SettingsOfAContourAreOneStepAndClearingLeavesTheObject) {
   EXPECT_EQ(hand.objects().size(), curves + 2);
   EXPECT_EQ(hand.steps(), before + 1);
 
+  // Lengths are those of what is drawn, as on the bar.
+  program.document().GetDocPrefs()->SetWorldScale(50);
+  user.inDialog([&](CDialog& dialog) {
+    EXPECT_EQ(dialog.GetDlgItem<WNumbox>(offset)->format().scale, 50);
+    dialog.SendMessage(WM_COMMAND, IDCANCEL);
+  });
+  ASSERT_TRUE(program.command(cmd::contourSettings));
+
   ASSERT_TRUE(program.command(cmd::clearEffect));
   EXPECT_EQ(hand.objects().size(), 1u);
 }

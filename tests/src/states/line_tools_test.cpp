@@ -1062,6 +1062,27 @@ TEST_F(LineTools, AClonedDimensionIsChangedOnceTogetherWithItsMaster) {
   }
 }
 
+TEST_F(LineTools, AClonedDimensionOfATurnedPartKeepsTheSizeOfItsMaster) {
+  WVGDoc& drawing = program.document();
+  ASSERT_TRUE(LogDistortRotate({drawing, {part}}, 17'300'000, {}));
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  const std::vector<Point> corners = hand.nodesOf(0);
+  for (const Point place : {corners[0], corners[1], at(60, 60)}) hand.click(place);
+  const WNodeHandle master = drawing.TreeMgr()->FirstSelected();
+  const WNodeHandle clone = LogClone({drawing, {master}}, at(0, 50))->front();
+  for (const Matrix& change : {Matrix::scaling(9.37, 9.37), Matrix::scaling(3, 1),
+                               then(Matrix::rotation(41), Matrix::scaling(7, 7))}) {
+    for (const document::Nodes& all : {document::Nodes{part, master, clone}, {part, clone}}) {
+      ASSERT_TRUE(LogDistortMatrix({drawing, all}, change));
+      const Rect wanted = master.GetObjectBBox(), is = clone.GetObjectBBox();
+      EXPECT_NEAR(is.width(), wanted.width(), 0.1 * mm) << change.a << " " << all.size();
+      EXPECT_NEAR(is.height(), wanted.height(), 0.1 * mm) << change.a << " " << all.size();
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
+  }
+}
+
 TEST_F(LineTools, AClonedConnectorIsMovedOnceTogetherWithItsOriginal) {
   hand.drag(at(40, 0), at(60, 20));
   ASSERT_TRUE(program.command(cmd::connectorTool));
