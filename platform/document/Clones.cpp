@@ -483,11 +483,12 @@ void layClonesAnew(Draft& draft, NodeId dimension, const Matrix& change,
                    const std::function<bool(NodeId)>& isTurned) {
   for (const NodeId clone : clonesOf(draft.version(), *draft.find(dimension))) {
     const auto way = wayOfParts(draft.version(), clone);
-    if (!way || !isTurned(clone) || !change.isInvertible() ||
+    const Node* const line = draft.find(draft.find(dimension)->children.back());
+    if (!way || !line || !line->transformation.isInvertible() || !isTurned(clone) ||
+        !change.isInvertible() ||
         wayAround(draft.version(), *draft.find(clone), *draft.find(dimension)))
       continue;
-    const Matrix& drawn = draft.find(draft.find(dimension)->children.back())->transformation;
-    const Matrix wanted = then(then(drawn.inverted(), change.inverted()), *way);
+    const Matrix wanted = then(then(line->transformation.inverted(), change.inverted()), *way);
     const Children parts = draft.find(clone)->children;
     parts.fromBack([&](NodeId id) {
       const Node* const master = draft.find(masterOf(*draft.find(id)));

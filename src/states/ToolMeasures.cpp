@@ -3,6 +3,7 @@
 #include "display/Play.h"
 #include "document/Clones.h"
 #include "document/DocumentData.h"
+#include "document/Masters.h"
 #include "document/MeasuringPlane.h"
 #include "document/Reach.h"
 #include "document/Step.h"
@@ -176,6 +177,7 @@ void reshape(const ZAdadTransDoc& document, document::Draft& draft, const Node& 
                                                (before.height - measures.height) / 2.0);
     anew = then(centred, Matrix::scaling(1 / stretch.x, 1 / stretch.y));
   }
+  if constexpr (std::is_same_v<Measures, DimensionRecipe>) measureAlone(draft, object.id);
   const document::Version before = draft.version();
   const fills::Frame frame = display::frameOf(before, object);
   draft.changeDetails(object.id, [&](document::Details& details) { details.recipe = recipe; });

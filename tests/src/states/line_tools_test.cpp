@@ -5,6 +5,7 @@
 #include <set>
 
 #include "application/snapping/CSnappingManager.h"
+#include "document/Clones.h"
 #include "document/DocumentData.h"
 #include "document/TimeLine.h"
 #include "document/operations/Arranging.h"
@@ -16,6 +17,7 @@
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
+#include "document/operations/text/TextLog.h"
 #include "effects/envelope/Envelope.h"
 #include "effects/extrusion/Extrusion.h"
 #include "fills/Fill.h"
@@ -1034,6 +1036,25 @@ TEST_F(LineTools, AClonedDimensionWhoseEndIsPulledMeasuresForItself) {
   EXPECT_EQ(words(), "40");
   ASSERT_TRUE(LogDistortStretch({drawing, {part}}, 2, 1));
   EXPECT_EQ(words(), "40");
+
+  // The same goes for one that is written otherwise, on the bar or by hand.
+  ASSERT_TRUE(program.command(cmd::undo));
+  ASSERT_TRUE(program.command(cmd::undo));
+  const auto isAlone = [&] {
+    return masterOf(*drawing.version().find(clones->front().GetStaticID())) == document::noNode;
+  };
+  EXPECT_FALSE(isAlone());
+  selection::choose(drawing, *clones);
+  changeShownMeasures<document::DimensionRecipe>(
+      [](document::DimensionRecipe& own) { own.precision = 3; });
+  EXPECT_TRUE(isAlone());
+  ASSERT_TRUE(program.command(cmd::undo));
+  const document::NodeId figure =
+      tools::textObjectOf(drawing.version(), clones->front().GetStaticID());
+  ASSERT_TRUE(LogTextEdit(drawing.handle(figure), text::Story::of("about 60")));
+  EXPECT_TRUE(isAlone());
+  ASSERT_TRUE(LogDistortStretch({drawing, {part}}, 2, 1));
+  EXPECT_EQ(words(), "about 60");
 }
 
 TEST_F(LineTools, AClonedDimensionIsChangedOnceTogetherWithItsMaster) {
