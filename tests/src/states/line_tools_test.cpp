@@ -1024,6 +1024,7 @@ TEST_F(LineTools, AClonedDimensionWhoseEndIsPulledMeasuresForItself) {
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
   for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
   WVGDoc& drawing = program.document();
+  const WNodeHandle master = drawing.TreeMgr()->FirstSelected();
   const auto clones = LogClone(drawing, at(0, 40));
   ASSERT_TRUE(clones);
   selection::choose(drawing, *clones);
@@ -1048,6 +1049,12 @@ TEST_F(LineTools, AClonedDimensionWhoseEndIsPulledMeasuresForItself) {
   changeShownMeasures<document::DimensionRecipe>(
       [](document::DimensionRecipe& own) { own.precision = 3; });
   EXPECT_TRUE(isAlone());
+  ASSERT_TRUE(program.command(cmd::undo));
+  selection::choose(drawing, {master, clones->front()});
+  changeShownMeasures<document::DimensionRecipe>(
+      [](document::DimensionRecipe& own) { own.prefix = "~"; });
+  EXPECT_FALSE(isAlone());
+  EXPECT_EQ(words(), "~60");
   ASSERT_TRUE(program.command(cmd::undo));
   const document::NodeId figure =
       tools::textObjectOf(drawing.version(), clones->front().GetStaticID());
