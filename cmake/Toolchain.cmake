@@ -20,7 +20,8 @@ add_compile_options("SHELL:-Xclang -fno-pch-timestamp")
 add_compile_options(-ffp-contract=off)
 
 if(SANITIZE)
-  add_compile_options(-fsanitize=address,undefined -fno-omit-frame-pointer -O2)
+  add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined
+                      -fno-omit-frame-pointer -O2)
   add_link_options(-fsanitize=address,undefined)
   add_compile_definitions(SANITIZED)
 endif()

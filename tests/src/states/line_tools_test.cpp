@@ -342,6 +342,22 @@ TEST_F(LineTools, AConnectorThatEndsOnAnotherOneStaysOnIt) {
   EXPECT_EQ(hand.nodesOf(4)[0], at(40, -30));
 }
 
+TEST_F(LineTools, PartsCanBeDraggedToConnectorsThatHoldEachOther) {
+  ASSERT_TRUE(program.command(cmd::connectorTool));
+  hand.drag(at(40, 40), at(70, 40));
+  const document::NodeId first = program.document().selection().first();
+  hand.drag(at(55, 40), at(55, 70));
+  const document::NodeId second = program.document().selection().first();
+  selection::choose(program.document(), {program.document().handle(first)});
+  ASSERT_TRUE(program.command(cmd::nodeTool));
+  hand.drag(at(70, 40), at(55, 70));
+  for (const auto& [from, to] : {std::pair(first, second), std::pair(second, first)})
+    ASSERT_EQ(program.document().version().find(from)->details->links.to.at(0).node, to);
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  hand.drag(at(-60, -20), at(55, 70));
+  EXPECT_THAT(hand.nodesOf(0), testing::Contains(at(55, 70)));
+}
+
 TEST_F(LineTools, AConnectorThatEndsOnAnEdgeOrInAFaceGoesWithThePart) {
   for (const Point end : {at(0, 7), at(-20, 5)}) {
     ASSERT_TRUE(program.command(cmd::connectorTool));
