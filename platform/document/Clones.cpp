@@ -678,12 +678,12 @@ void takeClonesAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& tra
     const std::vector<NodeId> followers = node->details->links.followers;
     for (const NodeId follower : followers) {
       const Node& dimension = *draft.find(follower);
+      if (!isDimension(dimension) || isTurned(follower)) continue;
       const std::vector<Link>& ties = dimension.details->links.to;
       const bool goesAlong = std::ranges::all_of(ties, [&, &change = change](const Link& tie) {
         return isTurned(tie.node) && isTurnedAlike(transformed.at(tie.node), change);
       });
-      if (isDimension(dimension) && goesAlong && ties.front().node == id && !isTurned(follower))
-        layClonesAnew(draft, follower, change, isTurned);
+      if (goesAlong && ties.front().node == id) layClonesAnew(draft, follower, change, isTurned);
     }
   }
 }
