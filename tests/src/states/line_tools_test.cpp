@@ -390,6 +390,53 @@ TEST_F(LineTools, AnEndThatIsPulledBackAlongItsOwnLineIsTiedToWhatLiesBelow) {
   }
 }
 
+TEST_F(LineTools, ConnectorsDrawnByKeyEndOnTheOutlinesOfTurnedObjects) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(40, -20), at(100, 20));
+  const auto turn = [&] {
+    EXPECT_TRUE(LogDistortRotate({program.document(), {part}}, toAngle(30), at(-30, 0)));
+  };
+  const double radians = std::numbers::pi / 6;
+  const Point side = at(-30 + 30 * std::cos(radians), 30 * std::sin(radians));
+  for (const bool isTurnedFirst : {true, false}) {
+    SCOPED_TRACE(isTurnedFirst);
+    if (isTurnedFirst) turn();
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(program.command(cmd::connectorTool));
+    hand.key(VK_RETURN, {.control = true});
+    if (!isTurnedFirst) turn();
+    const document::Node& line = *hand.objects().back();
+    ASSERT_EQ(line.pathType, document::PathType::connector);
+    const Point start = line.path->points.front(), end = line.path->points.back();
+    EXPECT_LT(length(RealPoint(start.x < end.x ? start : end) - side), 3);
+    EXPECT_EQ(start.x < end.x ? end : start, at(40, 0));
+    for (int step = 0; step < 2; ++step) ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
+TEST_F(LineTools, AnAngledConnectorRunsAlongThePlaneOfItsDevices) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(60, 40), at(100, 80));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(0, 0), at(60, 60));
+  const auto line = [&] {
+    const auto objects = hand.objects();
+    const auto found =
+        std::ranges::find(objects, document::PathType::connector, &document::Node::pathType);
+    return (*found)->path->points;
+  };
+  const std::vector<Point> flat = line();
+  ASSERT_EQ(flat.size(), 4u);
+  const CDrawingPlane front =
+      program.document().version().data().drawingProfile.planeOf(EDrawingPlane::xy);
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(LogDistortProject(program.document(), front, Point()));
+  const std::vector<Point> laid = line();
+  ASSERT_EQ(laid.size(), flat.size());
+  for (std::size_t i = 0; i < flat.size(); ++i)
+    EXPECT_LT(length(front.GetMatrix().map(RealPoint(flat[i])) - RealPoint(laid[i])), 10) << i;
+}
+
 TEST_F(LineTools, AConnectorThatIsTiedToNothingCanBeMoved) {
   ASSERT_TRUE(program.command(cmd::connectorTool));
   hand.drag(at(40, 40), at(70, 60));
@@ -912,6 +959,11 @@ TEST_F(LineTools, ACalloutSaysWhatIsTypedOrGoes) {
 }
 
 TEST_F(LineTools, NumberedCalloutsGoOnFromTheHighestNumber) {
+  g_pVGApp->GetAppPrefs().SetCalloutBalloon(false);
+  ASSERT_TRUE(program.command(cmd::calloutTool));
+  for (const Point place : {at(-20, 5), at(20, 50), at(40, 50)}) hand.click(place);
+  for (const int letter : {'4', 'X'}) hand.key(letter);
+  hand.key(VK_ESCAPE);
   g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
   ASSERT_TRUE(program.command(cmd::calloutTool));
   const auto callOut = [&](double y) {
