@@ -3,6 +3,7 @@
 #include "application/CZozivorApp.h"
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
+#include "com/Turn.h"
 #include "document/Pick.h"
 #include "document/Reach.h"
 #include "document/Symbols.h"
@@ -116,12 +117,17 @@ void selectInFrame(CZozivorDoc& document, const Rect& frame, bool touching) {
   const Version& version = document.version();
   const Node* page = activePage(version);
   if (!page) return;
-  document::Selection found;
+  std::vector<const Node*> all;
   for (const Node* node : touching ? document::objectsTouching(version, *page, frame)
                                    : document::objectsInside(version, *page, frame)) {
     if (goesWithOthers(version, *node) && (!touching || touches(version, *node, frame)))
-      found.add(node->id);
+      all.push_back(node);
   }
+  // Who frames the whole drawing means no title block. A frame around that alone takes it.
+  const auto isShared = [&](const Node* node) { return isSharedByPages(version, *node); };
+  if (!com::MacrosTurn::now() && !std::ranges::all_of(all, isShared)) std::erase_if(all, isShared);
+  document::Selection found;
+  for (const Node* const node : all) found.add(node->id);
   std::vector<NodeId> selected = found.ids();
   for (const NodeId id : document.selection().ids()) {
     const Node& before = *version.find(id);

@@ -8,6 +8,7 @@
 #include "document/TUSR.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Guidelines.h"
+#include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "document/operations/Properties.h"
@@ -90,6 +91,26 @@ TEST_F(PickTool, ClicksFramesAndTabSelect) {
   EXPECT_THAT(selected(), ElementsAre(front));
   hand.doubleClick(at(60, 40));
   EXPECT_EQ(SMGetBaseStateID(SMGetActiveStateMachine()), 2);
+}
+
+TEST_F(PickTool, AFrameAroundTheDrawingLeavesTheTitleBlockOfAllPages) {
+  WVGDoc& document = program.document();
+  const WNodeHandle own = document.handle(document.version().data().activeLayer);
+  const auto shared = LogLayerCreate(document, {.name = "Title block"});
+  ASSERT_TRUE(shared);
+  ASSERT_TRUE(LogLayerOnAllPages(document, *shared, true));
+  ASSERT_TRUE(document.SetActiveLayer(*shared));
+  const document::NodeId block = draw(at(-40, -40), at(-10, -30));
+  ASSERT_TRUE(document.SetActiveLayer(own));
+  hand.drag(at(-50, -50), at(80, 60));
+  EXPECT_THAT(selected(), UnorderedElementsAre(back, front));
+  hand.key(VK_ESCAPE);
+  hand.drag(at(-50, -50), at(-5, -25));
+  EXPECT_THAT(selected(), ElementsAre(block));
+  hand.key(VK_ESCAPE);
+  ASSERT_TRUE(document.SetActiveLayer(*shared));
+  hand.drag(at(-50, -50), at(80, 60));
+  EXPECT_THAT(selected(), UnorderedElementsAre(back, front, block));
 }
 
 TEST_F(PickTool, AClickMeansWhatLiesUnderThePointer) {
