@@ -18,9 +18,9 @@ const Node* layerInUse(const Version& version, const Node& node);
 /// hindmost first.
 std::vector<const Node*> editableObjects(const Version& version);
 
-/// Whether it lies on a layer that all pages share while another one is drawn on. Who takes all
-/// that a page has doesn't mean it.
-bool isSharedByPages(const Version& version, const Node& object);
+/// Whether it lies on a layer for all pages, while the user works on what is on this one alone: who
+/// takes all that is there doesn't mean it.
+bool isLeftToAllPages(const Version& version, const Node& object);
 
 /// The objects that are painted at a place, or no farther from it than the given distance, the
 /// frontmost first. Those out of reach are left out.

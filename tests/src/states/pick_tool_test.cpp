@@ -8,7 +8,6 @@
 #include "document/TUSR.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Guidelines.h"
-#include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "document/operations/Properties.h"
@@ -93,24 +92,20 @@ TEST_F(PickTool, ClicksFramesAndTabSelect) {
   EXPECT_EQ(SMGetBaseStateID(SMGetActiveStateMachine()), 2);
 }
 
-TEST_F(PickTool, AFrameAroundTheDrawingLeavesTheTitleBlockOfAllPages) {
-  WVGDoc& document = program.document();
-  const WNodeHandle own = document.handle(document.version().data().activeLayer);
-  const auto shared = LogLayerCreate(document, {.name = "Title block"});
-  ASSERT_TRUE(shared);
-  ASSERT_TRUE(LogLayerOnAllPages(document, *shared, true));
-  ASSERT_TRUE(document.SetActiveLayer(*shared));
-  const document::NodeId block = draw(at(-40, -40), at(-10, -30));
-  ASSERT_TRUE(document.SetActiveLayer(own));
-  hand.drag(at(-50, -50), at(80, 60));
+TEST_F(PickTool, AFrameLeavesToAllPagesWhatTheyShareUnlessNothingElseIsThere) {
+  ASSERT_TRUE(program.command(cmd::newLayerOnEveryPage));
+  const document::NodeId shared = draw(at(80, 0), at(90, 10));
+  const auto frame = [&] { hand.drag(at(-50, -50), at(100, 60)); };
+  frame();
+  EXPECT_THAT(selected(), UnorderedElementsAre(shared, back, front));
+  program.document().SetActiveLayer(program.document().handle(
+      *program.document().version().layerOf(*program.document().version().find(back))));
+  hand.click(at(-50, -50));
+  frame();
   EXPECT_THAT(selected(), UnorderedElementsAre(back, front));
-  hand.key(VK_ESCAPE);
-  hand.drag(at(-50, -50), at(-5, -25));
-  EXPECT_THAT(selected(), ElementsAre(block));
-  hand.key(VK_ESCAPE);
-  ASSERT_TRUE(document.SetActiveLayer(*shared));
-  hand.drag(at(-50, -50), at(80, 60));
-  EXPECT_THAT(selected(), UnorderedElementsAre(back, front, block));
+  hand.click(at(-50, -50));
+  hand.drag(at(75, -5), at(95, 15));
+  EXPECT_THAT(selected(), ElementsAre(shared));
 }
 
 TEST_F(PickTool, AClickMeansWhatLiesUnderThePointer) {
