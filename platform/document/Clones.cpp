@@ -511,7 +511,11 @@ void takeWords(Draft& draft, NodeId clone, const Node& master) {
   const bool liesLikeMaster =
       !node.details->links.own.transformation && wayAround(draft.version(), node, master);
   setStory(draft, clone, story);
-  if (!liesLikeMaster) stayInPlace(draft, node);
+  if (liesLikeMaster) return;
+  stayInPlace(draft, node);
+  // What bends the master has followed its letters already.
+  if (node.details->bends)
+    draft.changeDetails(clone, [&](Details& details) { details.bends = node.details->bends; });
 }
 
 /// All but how it lies.

@@ -1,5 +1,7 @@
 #include "effects/distortion/Distortion.h"
 
+#include "document/TUSR.h"
+#include "document/operations/Styles.h"
 #include "document/operations/shapes/Curves.h"
 #include "platform/effects/Stage.h"
 
@@ -59,4 +61,22 @@ TEST_F(DistortionTest, ClonesFollowTheirMasterWhereTheyAre) {
   expectSame();
   ASSERT_TRUE(LogDistortionAdd({document, {master}}, {.amplitude = 40}));
   expectSame();
+}
+
+TEST_F(DistortionTest, TextsStayAsTheyAreWhenTheyAreAlignedAnew) {
+  const WNodeHandle text = createArtisticText(document, {50'000, 20'000}, "Save 60 %");
+  const document::Subject master(document, {text});
+  ASSERT_TRUE(LogDistortionAdd(master, {.kind = Kind::twist, .angle = 70'000'000}));
+  const WNodeHandle clone = LogClone(master, {0, -500'000})->front();
+  const Rect before[] = {text.GetObjectBBox(), clone.GetObjectBBox()};
+  TXT_Attributes centred;
+  centred.paragraph.alignment = text::Alignment::centre;
+  centred.set = {text::Field::alignment};
+  ASSERT_TRUE(LogStyleNew(document, styles::Kind::artisticText, "Title", centred));
+  ASSERT_TRUE(LogStyleApply(master, "Title"));
+  constexpr int rounding = 20;
+  EXPECT_TRUE(before[0].grown(rounding).contains(text.GetObjectBBox()));
+  EXPECT_TRUE(before[1].grown(rounding).contains(clone.GetObjectBBox()));
+  EXPECT_TRUE(text.GetObjectBBox().grown(rounding).contains(before[0]));
+  EXPECT_TRUE(clone.GetObjectBBox().grown(rounding).contains(before[1]));
 }
