@@ -159,9 +159,12 @@ std::string written(double value, const Digits& digits) {
   return text;
 }
 
+/// Of an inch, in halvings.
+constexpr int finestFraction = 8;
+
 /// Whole units and the nearest fraction, each half of which is finer by one decimal place.
 std::string writtenAsFraction(double value, int decimals) {
-  const std::int64_t parts = std::int64_t(1) << std::clamp(decimals, 0, 8);
+  const std::int64_t parts = std::int64_t(1) << std::clamp(decimals, 0, finestFraction);
   const std::int64_t all = std::llround(std::min(value, 1e15) * double(parts)), rest = all % parts;
   const std::string whole = std::to_string(all / parts);
   if (rest == 0) return whole;
@@ -178,8 +181,11 @@ std::string lengthIn(const Entity& style, double value) {
   if (units == fractions) return writtenAsFraction(value, digits.decimals);
   if (units != feetAndInches) return written(value, digits);
   constexpr double inches = 12;
-  const double feet = std::floor(value / inches + 1e-9);
-  const std::string rest = writtenAsFraction(std::max(value - feet * inches, 0.0), digits.decimals);
+  // What is nearly a foot more is one.
+  const double parts = std::exp2(std::clamp(digits.decimals, 0, finestFraction));
+  value = std::round(value * parts) / parts;
+  const double feet = std::floor(value / inches);
+  const std::string rest = writtenAsFraction(value - feet * inches, digits.decimals);
   if (feet == 0) return rest + '"';
   const std::string whole = written(feet, {.decimals = 0}) + "'";
   return rest == "0" ? whole : whole + "-" + rest + '"';
