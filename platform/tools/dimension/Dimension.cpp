@@ -4,6 +4,7 @@
 #include "document/Bends.h"
 #include "document/DocumentData.h"
 #include "document/KeyFrames.h"
+#include "document/Masters.h"
 #include "document/MeasuringPlane.h"
 #include "document/NumberedProperties.h"
 #include "document/Reach.h"
@@ -408,6 +409,7 @@ void changeDimension(Draft& draft, NodeId id, const DimensionRecipe& recipe,
                      const std::optional<std::string>& words) {
   const NodeId text = membersOf(draft.version(), *draft.find(id)).text;
   if (words && text != document::noNode) setWords(draft, text, *words);
+  if (recipe != *dimensionOf(*draft.find(id))) measureAlone(draft, id);
   draft.changeDetails(id, [&](document::Details& details) {
     details.recipe = std::make_shared<const document::Recipe>(recipe);
   });

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "application/snapping/CSnappingManager.h"
+#include "document/Clones.h"
 #include "document/DocumentData.h"
 #include "document/TimeLine.h"
 #include "document/operations/Arranging.h"
@@ -18,6 +19,7 @@
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
+#include "document/operations/text/TextLog.h"
 #include "effects/envelope/Envelope.h"
 #include "effects/extrusion/Extrusion.h"
 #include "fills/Fill.h"
@@ -1114,6 +1116,7 @@ TEST_F(LineTools, AClonedDimensionWhoseEndIsPulledMeasuresForItself) {
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
   for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
   WVGDoc& drawing = program.document();
+  const WNodeHandle master = drawing.TreeMgr()->FirstSelected();
   const auto clones = LogClone(drawing, at(0, 40));
   ASSERT_TRUE(clones);
   selection::choose(drawing, *clones);
@@ -1126,6 +1129,31 @@ TEST_F(LineTools, AClonedDimensionWhoseEndIsPulledMeasuresForItself) {
   EXPECT_EQ(words(), "40");
   ASSERT_TRUE(LogDistortStretch({drawing, {part}}, 2, 1));
   EXPECT_EQ(words(), "40");
+
+  // The same goes for one that is written otherwise, on the bar or by hand.
+  ASSERT_TRUE(program.command(cmd::undo));
+  ASSERT_TRUE(program.command(cmd::undo));
+  const auto isAlone = [&] {
+    return masterOf(*drawing.version().find(clones->front().GetStaticID())) == document::noNode;
+  };
+  EXPECT_FALSE(isAlone());
+  selection::choose(drawing, *clones);
+  changeShownMeasures<document::DimensionRecipe>(
+      [](document::DimensionRecipe& own) { own.precision = 3; });
+  EXPECT_TRUE(isAlone());
+  ASSERT_TRUE(program.command(cmd::undo));
+  selection::choose(drawing, {master, clones->front()});
+  changeShownMeasures<document::DimensionRecipe>(
+      [](document::DimensionRecipe& own) { own.prefix = "~"; });
+  EXPECT_FALSE(isAlone());
+  EXPECT_EQ(words(), "~60");
+  ASSERT_TRUE(program.command(cmd::undo));
+  const document::NodeId figure =
+      tools::textObjectOf(drawing.version(), clones->front().GetStaticID());
+  ASSERT_TRUE(LogTextEdit(drawing.handle(figure), text::Story::of("about 60")));
+  EXPECT_TRUE(isAlone());
+  ASSERT_TRUE(LogDistortStretch({drawing, {part}}, 2, 1));
+  EXPECT_EQ(words(), "about 60");
 }
 
 TEST_F(LineTools, AClonedDimensionIsChangedOnceTogetherWithItsMaster) {
@@ -1149,6 +1177,27 @@ TEST_F(LineTools, AClonedDimensionIsChangedOnceTogetherWithItsMaster) {
       EXPECT_NEAR(is.width(), wanted.width(), 0.1 * mm) << turnedBefore << " " << change.a;
       EXPECT_NEAR(is.height(), wanted.height(), 0.1 * mm) << turnedBefore << " " << change.a;
       EXPECT_NEAR(is.left, wanted.left, 0.1 * mm) << turnedBefore << " " << change.a;
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
+  }
+}
+
+TEST_F(LineTools, AClonedDimensionOfATurnedPartKeepsTheSizeOfItsMaster) {
+  WVGDoc& drawing = program.document();
+  ASSERT_TRUE(LogDistortRotate({drawing, {part}}, 17'300'000, {}));
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  const std::vector<Point> corners = hand.nodesOf(0);
+  for (const Point place : {corners[0], corners[1], at(60, 60)}) hand.click(place);
+  const WNodeHandle master = drawing.TreeMgr()->FirstSelected();
+  const WNodeHandle clone = LogClone({drawing, {master}}, at(0, 50))->front();
+  for (const Matrix& change : {Matrix::scaling(9.37, 9.37), Matrix::scaling(3, 1),
+                               then(Matrix::rotation(41), Matrix::scaling(7, 7))}) {
+    for (const document::Nodes& all : {document::Nodes{part, master, clone}, {part, clone}}) {
+      ASSERT_TRUE(LogDistortMatrix({drawing, all}, change));
+      const Rect wanted = master.GetObjectBBox(), is = clone.GetObjectBBox();
+      EXPECT_NEAR(is.width(), wanted.width(), 0.1 * mm) << change.a << " " << all.size();
+      EXPECT_NEAR(is.height(), wanted.height(), 0.1 * mm) << change.a << " " << all.size();
       ASSERT_TRUE(program.command(cmd::undo));
     }
   }
