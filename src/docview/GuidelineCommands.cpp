@@ -180,7 +180,7 @@ Result AddGuideline(WVGDoc& document, const GUIDELINE& entry) {
   const auto guideline = recipeOf(document, entry);
   const Result added =
       guideline ? RecordGuideline(document, *guideline) : Result::failure(texts::guidesOnePoint);
-  if (entry.deselect) document.TreeMgr()->ClearSel();
+  if (added && entry.deselect) document.TreeMgr()->ClearSel();
   return added;
 }
 

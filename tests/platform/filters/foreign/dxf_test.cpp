@@ -322,6 +322,8 @@ TEST(Dxf, DimensionsTellWhatTheyMeasure) {
        Kind::horizontal, "5'-3 3/4\""},
       {turned + "0 1001 ACAD 1000 DSTYLE 1002 { 1070 277 1070 4 1070 144 1040 0.7999 1002 }",
        Kind::horizontal, "2'"},
+      {turned + "0 1001 ACAD 1000 DSTYLE 1002 { 1070 277 1070 3 1070 144 1040 0.4875 1002 }",
+       Kind::horizontal, "1'-2.63\""},
       {"0 DIMENSION 70 1 10 3 20 4 13 0 23 0 14 3 24 4", Kind::slanted, "5"},
       {"0 DIMENSION 70 3 10 0 20 0 15 8 25 0", Kind::slanted, "Ø8"},
       {"0 DIMENSION 70 4 10 0 20 0 15 8 25 0", std::nullopt, "R8"},
