@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <future>
 #include <map>
 #include <string>
 
@@ -14,7 +15,8 @@ class Packer;
 /// The port of the process that reads.
 class RecordWriter : public Port {
  public:
-  /// `send` takes the bytes, some records at once.
+  /// `send` takes the bytes, many records at once. Of long drawings it does so in a thread of its
+  /// own, while more is written.
   explicit RecordWriter(std::function<void(std::string_view)> send) : send_(std::move(send)) {}
 
   void beginPage(const Page& page) override;
@@ -40,7 +42,9 @@ class RecordWriter : public Port {
 
   std::function<void(std::string_view)> send_;
   std::string waiting_;
+  std::string leaving_;
   std::map<raster::ImagePtr, std::uint32_t> pictures_;
+  std::future<void> sent_;
 };
 
 /// Plays the records into a port.
