@@ -11,6 +11,7 @@
 
 #include "base/Markup.h"
 #include "base/Memory.h"
+#include "base/Relay.h"
 #include "filters/foreign/Letters.h"
 #include "raster/Files.h"
 
@@ -206,6 +207,9 @@ class SvgWriter : public SvgMarkup {
     /// In what has not been handed on.
     std::size_t end = 0;
   } lastText_;
+  Relay relay_{[this](std::string_view bytes) {
+    if (written_) written_ = (*sink_)(bytes);
+  }};
 };
 
 std::string SvgWriter::transform(const Matrix& m) const {
@@ -505,17 +509,15 @@ std::string SvgWriter::start() {
 void SvgWriter::handOn() {
   constexpr std::size_t much = 1 << 20;
   if (!sink_ || body_.size() < much) return;
+  if (!std::exchange(isBegun_, true)) body_.insert(0, start());
   // What was drawn may refer to definitions that follow.
-  const std::string before = isBegun_ ? std::string() : start();
-  isBegun_ = true;
   body_ += definitions();
-  if (written_ && !before.empty()) written_ = (*sink_)(before);
-  if (written_) written_ = (*sink_)(body_);
-  body_.clear();
+  relay_.send(body_);
   lastText_ = {};
 }
 
 Result SvgWriter::finish(const Sink& sink) {
+  relay_.wait();
   const std::string before = isBegun_ ? std::string() : start();
   body_ += definitions();
   body_ += options_.isExcerpt ? "</g>\n</svg>\n" : "</svg>\n";

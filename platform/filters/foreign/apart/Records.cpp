@@ -12,7 +12,7 @@ namespace foreign::apart {
 
 namespace {
 
-constexpr std::size_t sendAtOnce = 1 << 19;
+constexpr std::size_t sendAtOnce = 1 << 18;
 /// No record may be larger, or a lie about its length could fill the memory.
 constexpr std::uint64_t longestRecord = std::uint64_t(3) << 30;
 
@@ -268,11 +268,7 @@ void RecordWriter::record(char kind, const std::function<void(Packer&)>& pack) {
   pack(packer);
   const std::uint64_t size = waiting_.size() - content;
   std::memcpy(&waiting_[start], &size, sizeof size);
-  if (waiting_.size() < sendAtOnce) return;
-  if (sent_.valid()) sent_.get();
-  std::swap(waiting_, leaving_);
-  waiting_.clear();
-  sent_ = std::async(std::launch::async, [this] { send_(leaving_); });
+  if (waiting_.size() >= sendAtOnce) relay_.send(waiting_);
 }
 
 void RecordWriter::beginPage(const Page& page) {
@@ -326,7 +322,8 @@ void RecordWriter::picture(const Picture& picture) {
 
 void RecordWriter::finish(const Result& result) {
   record('.', [&](Packer& to) { to(result.ok(), result.reason()); });
-  if (sent_.valid()) sent_.get();
+  // Short drawings need no thread.
+  relay_.wait();
   send_(waiting_);
   waiting_.clear();
 }

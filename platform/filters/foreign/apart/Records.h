@@ -2,10 +2,10 @@
 #pragma once
 
 #include <functional>
-#include <future>
 #include <map>
 #include <string>
 
+#include "base/Relay.h"
 #include "filters/foreign/Port.h"
 
 namespace foreign::apart {
@@ -15,9 +15,9 @@ class Packer;
 /// The port of the process that reads.
 class RecordWriter : public Port {
  public:
-  /// `send` takes the bytes, many records at once. Of long drawings it does so in a thread of its
-  /// own, while more is written.
-  explicit RecordWriter(std::function<void(std::string_view)> send) : send_(std::move(send)) {}
+  /// `send` takes the bytes, some records at once, while more are written.
+  explicit RecordWriter(std::function<void(std::string_view)> send)
+      : send_(send), relay_(std::move(send)) {}
 
   void beginPage(const Page& page) override;
   void endPage() override;
@@ -42,9 +42,8 @@ class RecordWriter : public Port {
 
   std::function<void(std::string_view)> send_;
   std::string waiting_;
-  std::string leaving_;
   std::map<raster::ImagePtr, std::uint32_t> pictures_;
-  std::future<void> sent_;
+  Relay relay_;
 };
 
 /// Plays the records into a port.

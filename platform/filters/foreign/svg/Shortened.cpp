@@ -19,6 +19,14 @@ bool isUtf8File(std::string_view file) {
          start.find("utf-8") != start.npos;
 }
 
+/// The parser would change some signs, and look for the ends of lines.
+bool isPlain(std::string_view value) {
+  // Without an end before the last sign, many are compared at once.
+  bool is = true;
+  for (const char c : value) is &= c != '&' && c != '<' && c != '\n' && c != '\r' && c != '\t';
+  return is;
+}
+
 }  // namespace
 
 Shortened::Shortened(std::string_view file) : file_(file) {
@@ -46,9 +54,7 @@ bool Shortened::shorten() {
         const std::size_t end = file_.find(file_[at], at + 1);
         if (end == none) return false;
         const std::string_view value = file_.substr(at + 1, end - at - 1);
-        // The parser would change some signs, and look for the ends of lines.
-        if (value.size() >= longEnough && file_.substr(0, at).ends_with(" d=") &&
-            value.find_first_of("&<\n\r\t") == none) {
+        if (value.size() >= longEnough && file_.substr(0, at).ends_with(" d=") && isPlain(value)) {
           text_.append(file_.substr(copied, at + 1 - copied)).append(mark);
           text_ += std::to_string(values_.size());
           values_.push_back(value);
