@@ -96,13 +96,18 @@ bool followsSelection(const CZozivorDoc& document, const Node& node) {
   constexpr document::LinkRole places[] = {document::LinkRole::control, document::LinkRole::start,
                                            document::LinkRole::end, document::LinkRole::path,
                                            document::LinkRole::vertex};
-  const auto isMoved = [&](const document::Link& link) {
-    const Node* const other = version.find(link.node);
-    return other && std::ranges::count(places, link.role) > 0 &&
-           (tools::isSelected(document, *other) || followsSelection(document, *other));
-  };
-  for (const Node* at = &node; at; at = version.parent(*at))
-    if (at->details && std::ranges::any_of(at->details->links.to, isMoved)) return true;
+  // Connectors can be tied to each other: none is asked twice.
+  std::vector<const Node*> asked{&node};
+  for (std::size_t i = 0; i < asked.size(); ++i)
+    for (const Node* at = asked[i]; at; at = version.parent(*at)) {
+      if (!at->details) continue;
+      for (const document::Link& link : at->details->links.to) {
+        const Node* const other = version.find(link.node);
+        if (!other || std::ranges::count(places, link.role) == 0) continue;
+        if (tools::isSelected(document, *other)) return true;
+        if (std::ranges::count(asked, other) == 0) asked.push_back(other);
+      }
+    }
   return false;
 }
 
@@ -280,7 +285,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
         }
         break;
       case Action::reshape:
-        tools::report(reshapingTo(from, to).log(document, leavesCopy()));
+        tools::report(reshapingTo(from, to).log(view, leavesCopy()));
         break;
       default:
         break;
