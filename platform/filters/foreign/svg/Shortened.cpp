@@ -1,6 +1,7 @@
 #include "filters/foreign/svg/Shortened.h"
 
 #include <charconv>
+#include <cstdint>
 
 #include "base/Memory.h"
 
@@ -21,10 +22,11 @@ bool isUtf8File(std::string_view file) {
 
 /// The parser would change some signs, and look for the ends of lines.
 bool isPlain(std::string_view value) {
-  // Without an end before the last sign, many are compared at once.
-  bool is = true;
-  for (const char c : value) is &= c != '&' && c != '<' && c != '\n' && c != '\r' && c != '\t';
-  return is;
+  // Many are compared at once, since it neither branches nor ends early.
+  std::uint8_t others = 0;
+  for (const char c : value)
+    for (const char other : {'&', '<', '\n', '\r', '\t'}) others |= std::uint8_t(c == other);
+  return others == 0;
 }
 
 }  // namespace
