@@ -12,7 +12,7 @@ namespace foreign::apart {
 
 namespace {
 
-constexpr std::size_t sendAtOnce = 1 << 18;
+constexpr std::size_t sendAtOnce = 1 << 17;
 /// No record may be larger, or a lie about its length could fill the memory.
 constexpr std::uint64_t longestRecord = std::uint64_t(3) << 30;
 
@@ -268,7 +268,10 @@ void RecordWriter::record(char kind, const std::function<void(Packer&)>& pack) {
   pack(packer);
   const std::uint64_t size = waiting_.size() - content;
   std::memcpy(&waiting_[start], &size, sizeof size);
-  if (waiting_.size() >= sendAtOnce) relay_.send(waiting_);
+  if (waiting_.size() >= sendAtOnce) {
+    send_(waiting_);
+    waiting_.clear();
+  }
 }
 
 void RecordWriter::beginPage(const Page& page) {
@@ -322,8 +325,6 @@ void RecordWriter::picture(const Picture& picture) {
 
 void RecordWriter::finish(const Result& result) {
   record('.', [&](Packer& to) { to(result.ok(), result.reason()); });
-  // Short drawings need no thread.
-  relay_.wait();
   send_(waiting_);
   waiting_.clear();
 }

@@ -5,7 +5,6 @@
 #include <map>
 #include <string>
 
-#include "base/Relay.h"
 #include "filters/foreign/Port.h"
 
 namespace foreign::apart {
@@ -15,9 +14,8 @@ class Packer;
 /// The port of the process that reads.
 class RecordWriter : public Port {
  public:
-  /// `send` takes the bytes, some records at once, while more are written.
-  explicit RecordWriter(std::function<void(std::string_view)> send)
-      : send_(send), relay_(std::move(send)) {}
+  /// `send` takes the bytes, some records at once.
+  explicit RecordWriter(std::function<void(std::string_view)> send) : send_(std::move(send)) {}
 
   void beginPage(const Page& page) override;
   void endPage() override;
@@ -43,7 +41,6 @@ class RecordWriter : public Port {
   std::function<void(std::string_view)> send_;
   std::string waiting_;
   std::map<raster::ImagePtr, std::uint32_t> pictures_;
-  Relay relay_;
 };
 
 /// Plays the records into a port.
