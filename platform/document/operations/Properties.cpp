@@ -124,11 +124,13 @@ fills::Outline outlineOfNewObjects(const Version& version) {
 }  // namespace
 
 void setFill(Draft& draft, NodeId object, const fills::FillPtr& fill) {
+  if (fill && !fill->isNone() && !showsOutline(*draft.find(object))) return;
   draft.change(object, [&](Node& node) { node.fill = fill; });
   clearOfLetters(draft, object, &text::CharacterFormat::fill);
 }
 
 void setOutline(Draft& draft, NodeId object, const fills::OutlinePtr& outline) {
+  if (outline && !outline->isNone() && !showsOutline(*draft.find(object))) return;
   draft.change(object, [&](Node& node) { node.outline = outline; });
   clearOfLetters(draft, object, &text::CharacterFormat::outline);
 }

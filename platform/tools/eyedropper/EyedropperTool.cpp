@@ -53,7 +53,7 @@ fills::FillPtr paintAt(const CZozivorView& view, Point place) {
   if (!object) return nullptr;
   if (isOnOutline(view, *object, place))
     return std::make_shared<const fills::Fill>(object->outline->colour);
-  const auto pixel = document::pixelAt(*object, place);
+  const auto pixel = document::colourSeenAt(*object, place);
   return pixel ? std::make_shared<const fills::Fill>(*pixel)
                : fills::fillOnPage(object->fill, object->transformation);
 }
