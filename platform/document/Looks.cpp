@@ -195,7 +195,7 @@ void changeAll(Work& work, const Each<Value>& each) {
     } else if (isText(object)) {
       changeText(work, stretch, next);
     } else if (auto now = next(object.*ofObject, object.transformation);
-               now != object.*ofObject && (showsOutline(object) || !isSeen(now))) {
+               now != object.*ofObject && (canGetLook(object) || !isSeen(now))) {
       work.draft.change(object.id, [&](Node& node) { node.*ofObject = std::move(now); });
     }
   }

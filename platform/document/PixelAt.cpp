@@ -4,6 +4,7 @@
 
 #include "raster/Bits.h"
 #include "raster/Builder.h"
+#include "raster/Profiles.h"
 
 namespace document {
 
@@ -25,14 +26,16 @@ RealPoint onPage(const Node& bitmap, RealPoint pixel) {
                 box.top - pixel.y / image.height() * double(box.height())});
 }
 
-std::optional<colour::Colour> pixelAt(const Node& bitmap, Point place) {
+std::optional<colour::Colour> pixelAt(const Node& bitmap, Point place,
+                                      const colour::Conversion& conversion) {
   const auto at = inPixels(bitmap, place);
   if (!at) return {};
   const raster::Image& image = *bitmap.details->image;
   // The last pixel reaches up to the edge.
   if (at->x < 0 || at->y < 0 || at->x > image.width() || at->y > image.height()) return {};
-  return image.colourAt(
-      {std::min(int(at->x), image.width() - 1), std::min(int(at->y), image.height() - 1)});
+  const PixelPoint pixel{std::min(int(at->x), image.width() - 1),
+                         std::min(int(at->y), image.height() - 1)};
+  return raster::seenColourAt(image, pixel, conversion);
 }
 
 std::optional<std::array<colour::Colour, 2>> dotColoursOf(const Node& bitmap) {
@@ -45,8 +48,9 @@ std::optional<std::array<colour::Colour, 2>> dotColoursOf(const Node& bitmap) {
                     paper ? paper->colour : colour::Colour::white()};
 }
 
-std::optional<colour::Colour> colourSeenAt(const Node& bitmap, Point place) {
-  const auto pixel = pixelAt(bitmap, place);
+std::optional<colour::Colour> colourSeenAt(const Node& bitmap, Point place,
+                                           const colour::Conversion& conversion) {
+  const auto pixel = pixelAt(bitmap, place, conversion);
   const auto colours = pixel ? dotColoursOf(bitmap) : std::nullopt;
   return colours ? colours->at((*pixel)[0] != 0) : pixel;
 }

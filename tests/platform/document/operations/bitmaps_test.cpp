@@ -116,7 +116,9 @@ TEST_F(Bitmaps, InAnotherModeTheyKeepTheColoursOfTheirDots) {
   document.GetTransactionMgr()->Init();
   const document::Subject subject{document, document.handles({dots})};
   const auto now = [&]() -> const Node& { return *document.version().find(dots); };
-  const auto colourAt = [&](int x) { return *colourSeenAt(now(), {x * 100, 500}); };
+  const auto colourAt = [&](int x) {
+    return *colourSeenAt(now(), {x * 100, 500}, *colour::Conversion::plain());
+  };
   EXPECT_EQ(colourAt(5), ink);
   EXPECT_EQ(colourAt(15), paper);
 
