@@ -3,6 +3,7 @@
 #include <mutex>
 
 #include "display/Canvas.h"
+#include "document/FacingPages.h"
 #include "document/PageData.h"
 #include "fills/Shading.h"
 #include "geometry/Shapes.h"
@@ -29,6 +30,15 @@ fills::Fill tiles(const PageBackground& background, const Rect& area) {
       fill, {.originY = std::int32_t(area.height() % height), .width = width, .height = height},
       {.box = area, .toPage = {}});
   return fill;
+}
+
+Rect areaOf(const document::Version& version, const document::Node& page, std::int32_t bleed) {
+  const Rect paper = page.details->page->area();
+  if (bleed == 0) return paper;
+  Rect area = paper.grown(bleed);
+  if (const document::FacingPage other = facing(version, page); other.page)
+    other.distance < 0 ? area.left = paper.left : area.right = paper.right;
+  return area;
 }
 
 PixelRect pixelsOf(const Rect& area, const Matrix& toPixels) {
@@ -77,7 +87,7 @@ class TiledPaper {
 }  // namespace
 
 std::optional<DrawnPath> pageBackground(const document::Version& version,
-                                        const document::Node& page) {
+                                        const document::Node& page, std::int32_t bleed) {
   const auto& own = page.details->page->background;
   const auto& ofAll = version.masterPage().details->page->background;
   const PageBackground* const background = own ? own.get() : ofAll.get();
@@ -85,7 +95,8 @@ std::optional<DrawnPath> pageBackground(const document::Version& version,
   const bool isImage = background->kind == PageBackground::Kind::image;
   if (isImage && !background->image) return {};
   const Rect area = page.details->page->area();
-  return DrawnPath{.path = std::make_shared<geometry::Path>(geometry::rectangle(area)),
+  const Rect covered = areaOf(version, page, bleed);
+  return DrawnPath{.path = std::make_shared<geometry::Path>(geometry::rectangle(covered)),
                    .fill = std::make_shared<fills::Fill>(isImage ? tiles(*background, area)
                                                                  : fills::Fill(background->colour)),
                    .fillBox = area};
@@ -93,10 +104,11 @@ std::optional<DrawnPath> pageBackground(const document::Version& version,
 
 std::optional<Decoration> paintedBackground(const document::Version& version,
                                             const document::Node& page, Point offset,
-                                            std::shared_ptr<const colour::Conversion> colours) {
-  std::optional<DrawnPath> paper = pageBackground(version, page);
+                                            std::shared_ptr<const colour::Conversion> colours,
+                                            std::int32_t bleed) {
+  std::optional<DrawnPath> paper = pageBackground(version, page, bleed);
   if (!paper) return {};
-  const Rect area = paper->fillBox;
+  const Rect area = areaOf(version, page, bleed);
   const Matrix move = Matrix::translation(offset.x, offset.y);
   if (const auto* uniform = paper->fill->as<fills::Uniform>()) {
     const colour::Rgb rgb = colours->rgb(uniform->colour);

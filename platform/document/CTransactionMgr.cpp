@@ -28,6 +28,12 @@ const HistoryStep* nth(const std::vector<HistoryStep>& steps, std::size_t index)
   return index < steps.size() ? &steps[steps.size() - 1 - index] : nullptr;
 }
 
+/// Whether the user can draw there.
+bool isOpen(const Version& version, document::NodeId id) {
+  const document::Node* const layer = version.find(id);
+  return layer && layer->flags.isVisibleItself && !layer->flags.isLockedItself;
+}
+
 /// What the user only tries out is no step, and hides those that can be redone.
 void endTrials(ZAdadTransDoc& document) {
   document::leave(document, document::Ground::attention, document::Cause::history);
@@ -366,10 +372,14 @@ Result CTransactionMgr::exchange(std::vector<HistoryStep>& from, std::vector<His
         phase == Phase::undone ? from.back().before : from.back().after;
     const Version& next = from.back().otherSide;
     const bool isSameContainer = next.data().openContainers == document_.now_.data().openContainers;
-    const bool isHere = isSameContainer && there.page == now.page && there.frame == now.frame;
+    const auto hasPlaceOn = [&](document::NodeId layer) {
+      return isOpen(next, layer) || !isOpen(document_.now_, now.layer);
+    };
+    const bool isHere = isSameContainer && there.page == now.page && there.frame == now.frame &&
+                        hasPlaceOn(there.layer);
     // Macros don't lead the user away from a line that he is drawing.
     if (!isHere && isForMacros && isSameContainer && next.find(now.page) && next.find(now.layer) &&
-        document::isUnderWay(document_, document::Ground::place)) {
+        hasPlaceOn(now.layer) && document::isUnderWay(document_, document::Ground::place)) {
       stay = now;
     }
     document::leave(document_,

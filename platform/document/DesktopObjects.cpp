@@ -169,6 +169,17 @@ void moveToLayer(Draft& draft, NodeId object, NodeId layer) {
       object, [&](Details& details) { setTextProperty(details, formerLayerProperty, former); });
 }
 
+void followRenamedLayer(Draft& draft, const std::string& before, const std::string& now) {
+  const Version version = draft.version();
+  const Node* const desktop = helpLayer(version, version.masterPage(), PathType::desktopLayer);
+  if (!desktop) return;
+  version.forEachChild(*desktop, [&](const Node& object) {
+    if (propertyOf<std::string>(object, formerLayerProperty) != before) return;
+    draft.changeDetails(
+        object.id, [&](Details& details) { setTextProperty(details, formerLayerProperty, now); });
+  });
+}
+
 std::vector<NodeId> takenToDesktop(const Version& before, const Version& after) {
   const Node* const desktop = helpLayer(after, after.masterPage(), PathType::desktopLayer);
   if (!desktop || desktop->children.isEmpty()) return {};

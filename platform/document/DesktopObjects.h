@@ -16,6 +16,9 @@ void followToDesktop(Draft& draft);
 /// Puts an object into a layer, and notes in one that comes to the desktop where it comes from.
 void moveToLayer(Draft& draft, NodeId object, NodeId layer);
 
+/// What lies there finds back to a layer that has another name now.
+void followRenamedLayer(Draft& draft, const std::string& before, const std::string& now);
+
 /// The objects that a change has taken to the desktop in this way, the frontmost first.
 std::vector<NodeId> takenToDesktop(const Version& before, const Version& after);
 

@@ -7,6 +7,7 @@
 #include "document/EffectGroups.h"
 #include "document/Masters.h"
 #include "document/PointSharing.h"
+#include "document/TakingAfter.h"
 
 namespace document {
 
@@ -27,6 +28,15 @@ Matrix fromMaster(const Version& version, const Node& master, const Node& clone)
   return isClone ? then(from.transformation.inverted(), to.transformation) : Matrix();
 }
 
+/// Whether an effect is cloned together with all that it is made from.
+bool isClonedWhole(const Version& version, const Node& master, const Node& clone) {
+  return std::ranges::equal(controlLinks(clone), controlLinks(master),
+                            [&](const Link& own, const Link& theirs) {
+                              const Node* const control = version.find(own.node);
+                              return control && masterOf(*control) == theirs.node;
+                            });
+}
+
 }  // namespace
 
 void changeEffect(Draft& draft, NodeId group, EffectPtr effect, double tolerance) {
@@ -45,10 +55,12 @@ void followMaster(Draft& draft, NodeId group) {
   const EffectRecipe* const recipe = master ? effectRecipeOf(*master) : nullptr;
   if (!recipe) return leaveMaster(draft, group);
   const Matrix change = fromMaster(draft.version(), *master, *draft.find(group));
-  const EffectRecipe theirs{
-      change.isTranslation() ? recipe->effect : mapped(recipe->effect, change), recipe->tolerance,
-      nullptr};
   const EffectRecipe& ours = *effectRecipeOf(*draft.find(group));
+  const EffectPtr asTold = isClonedWhole(draft.version(), *master, *draft.find(group))
+                               ? recipe->effect
+                               : takenAfter(ours.effect, recipe->effect);
+  const EffectRecipe theirs{change.isTranslation() ? asTold : mapped(asTold, change),
+                            recipe->tolerance, nullptr};
   if (theirs == ours && theirs.tolerance == ours.tolerance) return;
   setRecipe(draft, group, theirs);
 }

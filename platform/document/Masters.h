@@ -2,6 +2,7 @@
 #pragma once
 
 #include <algorithm>
+#include <unordered_map>
 #include <vector>
 
 #include "document/Draft.h"
@@ -14,5 +15,12 @@ inline void leaveMaster(Draft& draft, NodeId clone) {
   std::erase_if(links, [](const Link& link) { return link.role == LinkRole::master; });
   draft.link(clone, std::move(links));
 }
+
+/// For whoever changes what a dimension measures: a clone does so for itself from now on.
+void measureAlone(Draft& draft, NodeId dimension);
+
+/// Clones of dimensions that were turned or scaled together with these: by what matrix is told for
+/// each. Before anything is drawn anew.
+void takeClonesAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& transformed);
 
 }  // namespace document

@@ -136,6 +136,13 @@ std::vector<const Node*> editableObjects(const Version& version) {
   return objects;
 }
 
+bool isLeftToAllPages(const Version& version, const Node& object) {
+  const DocumentData& data = version.data();
+  if (!data.openContainers.empty() || version.find(data.activeLayer)->flags.master) return false;
+  const Node* const layer = version.layerOf(object);
+  return layer && layer->parent == masterPage && isOrdinaryLayer(*layer);
+}
+
 std::vector<const Node*> objectsAt(const Version& version, const Node& page, Point place,
                                    double within) {
   std::vector<Found> found;

@@ -18,6 +18,10 @@ const Node* layerInUse(const Version& version, const Node& node);
 /// hindmost first.
 std::vector<const Node*> editableObjects(const Version& version);
 
+/// Whether it lies on a layer for all pages, while the user works on what is on this one alone: who
+/// takes all that is there doesn't mean it.
+bool isLeftToAllPages(const Version& version, const Node& object);
+
 /// The objects that are painted at a place, or no farther from it than the given distance, the
 /// frontmost first. Those out of reach are left out.
 std::vector<const Node*> objectsAt(const Version& version, const Node& page, Point place,

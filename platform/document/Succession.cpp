@@ -71,8 +71,15 @@ class Estate {
     // One that is made from the whole can't be made from a part.
     if (node.id != node_ || heirs_.size() > 1) return dissolveEffect(draft_, effect);
     const NodeId heir = heirs_.front();
+    // Nor can one be made from two of which one lies in the other.
+    const auto isApart = [&](NodeId control) {
+      const Version& version = draft_.version();
+      return control == node.id || !version.find(control) ||
+             (!version.isWithin(*version.find(control), heir) &&
+              !version.isWithin(*version.find(heir), control));
+    };
     const bool isFree = controls.size() > 1
-                            ? std::ranges::count(controls, heir) == 0
+                            ? std::ranges::all_of(controls, isApart)
                             : isReplaced(node) && !hasEffectLike(*draft_.find(effect));
     if (isFree) handEffectOn(draft_, effect, node.id, heir);
   }

@@ -61,7 +61,9 @@ bool becomeLike(Draft& draft, NodeId id, NodeId model, const Matrix& matrix) {
   const Node source = *draft.find(model);
   const Node& old = *draft.find(id);
   for (const Node* node : {&source, &old}) {
-    if (node->treeNodeType != TreeNodeType::object || !node->children.isEmpty() || isText(*node)) {
+    const bool isLens = node->details && node->details->lens;
+    if (node->treeNodeType != TreeNodeType::object || !node->children.isEmpty() || isText(*node) ||
+        isLens) {
       return false;
     }
   }

@@ -240,7 +240,7 @@ bool hasSeveralColours(WNodeHandle text) {
 bool canBreakTextApart(WNodeHandle text) {
   const Frame* const frame = frameOf(text);
   return frame && frame->kind != Frame::Kind::curve && layoutOf(text)->frames().size() == 1 &&
-         countOfLetters(text) > 1;
+         !find(text)->details->bends && countOfLetters(text) > 1;
 }
 
 bool usesTextStyle(WNodeHandle frame, std::string_view style) {

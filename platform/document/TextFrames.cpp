@@ -159,7 +159,12 @@ void separateFrames(Draft& draft, const std::vector<NodeId>& texts) {
 
     const text::Frame shape = layout->frames()[place];
     frames.erase(frames.begin() + place);
-    const StoryPtr rest = layout->story()->erase(withParagraphEnd(*layout->story(), shown)).story;
+    const text::Story& story = *layout->story();
+    StoryPtr rest = story.erase(withParagraphEnd(story, shown)).story;
+    const text::Place end = story.place(shown.end);
+    const bool isLeft = end.offset > 0 && end.offset < story.paragraph(end.paragraph).length();
+    if (isLeft && story.place(shown.begin).offset == 0)
+      rest = text::withoutBeginning(*rest, shown.begin);
     show(draft, frames, Layout::of(rest, shapesOf(draft.version(), frames)));
     show(draft, {id}, Layout::of(excerpt(*layout->story(), shown), {shape}));
   }

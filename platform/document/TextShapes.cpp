@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "document/DocumentData.h"
+#include "document/PageTree.h"
 #include "document/TextFrames.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "geometry/Bounds.h"
@@ -43,17 +44,49 @@ PathPtr mapped(geometry::Path path, const Matrix& matrix) {
   return std::make_shared<const geometry::Path>(std::move(path));
 }
 
+/// Whether a page shows an object, in whichever frame of an animation.
+bool isSeenOn(const Version& version, const Node& page, const Node& object) {
+  const Node* at = &object;
+  for (; at && !isStructural(at->treeNodeType); at = version.parent(*at)) {
+    if (!at->flags.isVisibleItself) return false;
+  }
+  const bool isOnAllPages = at && at->parent == masterPage && page.id != masterPage;
+  const Node* const layer = isOnAllPages ? layerOnPage(version, page, at->id) : at;
+  return layer && layer->flags.isVisibleItself;
+}
+
+/// What others see of an object: containers cut off what is in them.
+const Node& seenFrom(const Version& version, const Node& text, const Node& object) {
+  const Node* seen = &object;
+  for (const Node* around = version.parent(object); around && !isStructural(around->treeNodeType);
+       around = version.parent(*around)) {
+    if (around->treeNodeType == TreeNodeType::object && !version.isWithin(text, around->id) &&
+        !version.box(*around).contains(version.box(*seen)))
+      seen = around;
+  }
+  return *seen;
+}
+
 /// For a text that is about to come to a place, where it will be as large as `box`.
 std::vector<text::Obstacle> obstaclesOf(const Version& version, const Node& text,
                                         const Matrix& place, const Rect& box) {
   const Node* const page = version.pageOf(text);
   if (!page || !place.isInvertible()) return {};
   const Matrix toFrame = place.inverted();
+  const Node* const shape = version.find(shapeOf(text));
+  // Words don't flee from the group that they belong to.
+  const auto isOwn = [&](NodeId around) {
+    return version.isWithin(text, around) || (shape && version.isWithin(*shape, around));
+  };
+  const Rect around = box.grown(version.data().widestWrap);
+  std::vector<const Node*> near = version.objectsIn(*page, around);
+  if (page->id != masterPage)
+    std::ranges::copy(version.objectsIn(version.masterPage(), around), std::back_inserter(near));
   std::vector<const Node*> repelled;
-  for (const Node* object : version.objectsIn(*page, box.grown(version.data().widestWrap))) {
+  for (const Node* object : near) {
     const Node* const node = repelling(version, *object);
-    const bool isOther = node && node->id != text.id && node->id != shapeOf(text);
-    if (isOther && std::ranges::find(repelled, node) == repelled.end() &&
+    if (node && !isOwn(node->id) && std::ranges::find(repelled, node) == repelled.end() &&
+        isSeenOn(version, *page, *node) &&
         version.box(*node).grown(node->details->wrap->offset).touches(box)) {
       repelled.push_back(node);
     }
@@ -61,8 +94,8 @@ std::vector<text::Obstacle> obstaclesOf(const Version& version, const Node& text
   std::vector<text::Obstacle> obstacles;
   for (const Node* node : repelled) {
     const CTxtRepelInfo& wrap = *node->details->wrap;
-    obstacles.push_back({mapped(outlineOnPage(version, *node), toFrame), wrap.style, wrap.offset,
-                         version.preferences().GetMinCharsToBreak()});
+    obstacles.push_back({mapped(outlineOnPage(version, seenFrom(version, text, *node)), toFrame),
+                         wrap.style, wrap.offset, version.preferences().GetMinCharsToBreak()});
   }
   return obstacles;
 }

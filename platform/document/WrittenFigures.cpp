@@ -1,5 +1,6 @@
 #include "document/WrittenFigures.h"
 
+#include "document/Masters.h"
 #include "document/Recipe.h"
 #include "text/Story.h"
 
@@ -15,6 +16,7 @@ void keepWritten(Draft& draft, NodeId text, const text::Story& before) {
     return;
   DimensionRecipe written = *dimension;
   written.isDynamic = false;
+  measureAlone(draft, around->id);
   draft.changeDetails(around->id, [&](Details& details) {
     details.recipe = std::make_shared<const Recipe>(std::move(written));
   });

@@ -6,8 +6,11 @@
 #include "base/Country.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "display/PageBackground.h"
 #include "display/Painting.h"
 #include "document/DocumentData.h"
+#include "document/FacingPages.h"
+#include "document/preferences/WPrefsDoc.h"
 #include "fills/Halftone.h"
 #include "filters/exchange/Feed.h"
 #include "names/texts/print.h"
@@ -23,12 +26,29 @@ constexpr double angles[] = {15, 75, 0, 45, 45};
 /// Of a page that becomes a picture.
 constexpr double mostPixels = 2e8;
 
-const std::string& nameOf(const Job& job, std::size_t page) {
-  static const std::string none;
-  return job.pageNames.empty() ? none : job.pageNames[page % job.pageNames.size()];
-}
-
 }  // namespace
+
+display::Scene sceneOf(const Job& job, const filters::Seen& seen, document::NodeId page,
+                       const display::Look& look) {
+  display::Scene scene = seen.scene(page, look);
+  const document::Version& version = seen.version();
+  const bool hasBackground =
+      scene.only.empty() && version.preferences().GetPrintAndExportPageBackground();
+  const auto addBackground = [&](const document::Node& of, Point offset, std::int32_t bleed) {
+    if (!hasBackground) return;
+    if (auto background = display::paintedBackground(version, of, offset, look.colours, bleed))
+      scene.decorations.push_back(*std::move(background));
+  };
+  const document::Node& node = *version.find(page);
+  scene.decorations.clear();
+  addBackground(node, {}, job.layout.bleed);
+  const document::FacingPage other = facing(version, node);
+  if (job.content.isPicture && other.page) {
+    scene.pages.push_back({other.page->id, {other.distance, 0}});
+    addBackground(*other.page, {other.distance, 0}, 0);
+  }
+  return scene;
+}
 
 std::vector<std::size_t> pagesOn(std::span<const Sheet> sheets) {
   std::vector<std::size_t> pages;
@@ -55,6 +75,7 @@ bool PrintedPages::draw(foreign::Port& port, Progress& progress, bool inSmall) c
                                  .isForPress = true,
                                  .sharpestMitre = job_.sharpestMitre,
                                  .fountainSteps = job_.content.fountainSteps,
+                                 .bleed = job_.layout.bleed,
                                  .rounds = std::max<std::size_t>(job_.records.count, 1)};
   if (job_.madePage) progress.setTotal(pages_.size() * (job_.stepsOfPage + 1));
   for (auto page = pages_.begin(); page != pages_.end();) {
@@ -96,8 +117,9 @@ bool PrintedPages::drawAsPictures(const filters::Seen& seen,
                              .fountainSteps = job_.content.fountainSteps,
                              .sharpestMitre = job_.sharpestMitre,
                              .colours = job_.pdf.colours};
-    const auto image = raster::imageOf(display::pictureOf(
-        seen.scene(id, look), {scale, 0, -box.left * scale, 0, -scale, box.top * scale}, size));
+    const auto image = raster::imageOf(
+        display::pictureOf(sceneOf(job_, seen, id, look),
+                           {scale, 0, -box.left * scale, 0, -scale, box.top * scale}, size));
     if (!image) throw std::runtime_error(image.reason());
     to.beginPage({paper, page.name()});
     to.picture({*image,

@@ -29,6 +29,11 @@ class PrintedPages {
   std::vector<std::size_t> pages_;
 };
 
+/// A page as it is painted for its sheet: its background has the bleed of the job. One that becomes
+/// a picture has what reaches over from the page that faces it.
+display::Scene sceneOf(const Job& job, const filters::Seen& seen, document::NodeId page,
+                       const display::Look& look);
+
 /// Those on a sheet, or on several.
 std::vector<std::size_t> pagesOn(std::span<const Sheet> sheets);
 

@@ -22,7 +22,9 @@ std::vector<std::string> reportOf(const Job& job, std::size_t sheets) {
   tell(wanted.hasProgram, texts::printReportProgram, "Pelitrex");
   tell(wanted.hasPrinter, texts::printReportPrinter,
        job.order.printer.empty() ? job.file.filename().string() : job.order.printer);
-  tell(wanted.hasJob, texts::printReportPages, std::to_string(job.pages.size()));
+  const std::size_t pages = job.records.arePages ? 1 : job.pages.size();
+  tell(wanted.hasJob, texts::printReportPages,
+       std::to_string(pages * std::max<std::size_t>(job.records.count, 1)));
   tell(wanted.hasJob, texts::printReportSheets, std::to_string(sheets));
   tell(wanted.hasJob, texts::printReportCopies, std::to_string(job.order.copies));
   if (job.separation.isOn)

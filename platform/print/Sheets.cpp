@@ -4,8 +4,10 @@
 #include <cmath>
 
 #include "base/Strings.h"
+#include "display/PageBackground.h"
 #include "document/FacingPages.h"
 #include "document/PageData.h"
+#include "document/preferences/WPrefsDoc.h"
 #include "names/texts/print.h"
 
 namespace print {
@@ -98,7 +100,7 @@ class Imposer {
   std::size_t firstPage_ = 0;
 };
 
-/// With what reaches over from the page that faces it.
+/// With what reaches over from the page that faces it, be it only its background.
 void Imposer::place(Sheet& sheet, std::size_t page, const Matrix& toSheet,
                     const Rect& window) const {
   sheet.places.push_back({firstPage_ + page, toSheet, window});
@@ -106,7 +108,11 @@ void Imposer::place(Sheet& sheet, std::size_t page, const Matrix& toSheet,
   if (!other.page) return;
   const Matrix fromOther = then(Matrix::translation(other.distance, 0), toSheet);
   const Rect& painted = version_.paintedBox(*other.page);
-  if (!painted.isEmpty() && fromOther.mapBox(painted).touches(window)) {
+  const Rect bled = fromOther.mapBox(other.page->details->page->area()).intersected(window);
+  const bool hasBackground = bled.width() > 0 && bled.height() > 0 &&
+                             version_.preferences().GetPrintAndExportPageBackground() &&
+                             display::pageBackground(version_, *other.page);
+  if (hasBackground || (!painted.isEmpty() && fromOther.mapBox(painted).touches(window))) {
     const auto index = std::ranges::find(pages_, other.page) - pages_.begin();
     sheet.places.push_back({firstPage_ + std::size_t(index), fromOther, window, true});
   }

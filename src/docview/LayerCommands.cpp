@@ -5,6 +5,7 @@
 #include "document/OneStep.h"
 #include "document/PageTree.h"
 #include "document/operations/Arranging.h"
+#include "document/operations/BegunOnLayers.h"
 #include "document/operations/Layers.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
@@ -114,6 +115,8 @@ void toggleState(WVGDoc& document, UINT command) {
   };
   const bool state = !stateOf(nodeOf(layers.front()), command);
   const bool onThisPageOnly = layers == chosen.layers && chosen.onThisPageOnly;
+  if (!state && (command == cmd::layerVisible || command == cmd::layerEditable))
+    keepWhatIsBegunOn(document, layers);
   reportAndLeaveTool(
       document, document::allOrNothing(document, [&] {
         for (const WNodeHandle& layer : layers) {

@@ -220,16 +220,9 @@ Result WVGDoc::SetCurrentPage(WNodeHandle page, bool isLogged, bool /*keepsTools
   }
   if (page.GetStaticID() == version().data().activePage) return {};
   if (IsEditingContainer()) return document::refused(texts::operationPageStays);
-  const bool wasModified = IsModified();
-  Result gone;
-  if (isLogged) {
-    gone = LogPageCleanupDesktop(*this, page);
-  } else {
-    SetActivePage(page);
-  }
-  // Which page is in front is nothing that has to be saved.
-  if (!wasModified) markAsGoodAsSaved();
-  return gone;
+  if (isLogged) return LogPageCleanupDesktop(*this, page);
+  SetActivePage(page);
+  return {};
 }
 
 void addPageCommands(DocumentCommands& map) {

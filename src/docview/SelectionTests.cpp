@@ -15,14 +15,9 @@ std::vector<document::NodeId> idsOf(const document::Subject& objects) {
 }
 
 std::vector<const document::Node*> allToSelect(const document::Version& version) {
-  const document::DocumentData& data = version.data();
-  const bool takesShared =
-      !data.openContainers.empty() || version.find(data.activeLayer)->flags.master;
   std::vector<const document::Node*> objects = editableObjects(version);
   std::erase_if(objects, [&](const document::Node* object) {
-    const document::Node& layer = *version.layerOf(*object);
-    const bool isShared = layer.parent == document::masterPage && isOrdinaryLayer(layer);
-    return (isShared && !takesShared) || !isFree(version, *object, document::toSelect);
+    return isLeftToAllPages(version, *object) || !isFree(version, *object, document::toSelect);
   });
   return objects;
 }

@@ -21,7 +21,7 @@ void mirror(WVGDoc& document, UINT command) {
   const bool isAcross = command == cmd::mirrorLeftToRight;
   const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
   tools::report(LogDistortProjectedStretch(
-      document, groundOfSelection(document).plane(), isAcross ? -1 : 1, isAcross ? 1 : -1,
+      document, groundOfSelection(document), isAcross ? -1 : 1, isAcross ? 1 : -1,
       MapAnchorToReferencePoint(preferences.GetAnchor()), preferences.GetApplyToDup()));
 }
 

@@ -23,7 +23,7 @@ class EffectDialog : public panels::BoundPage {
         [=, this](double value) { record.*member = Value(std::lround(value)); });
   }
   void bindLength(int id, std::int32_t Record::*member) {
-    NumberFormat format = paperLength(GetActiveVGDoc()->version().preferences(), {100, 25'400'000});
+    NumberFormat format = drawnLength(GetActiveVGDoc()->version().preferences(), {100, 25'400'000});
     format.units = units::lengths();
     bindNumber(
         id, std::move(format), [=, this] { return double(record.*member); },

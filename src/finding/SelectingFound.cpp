@@ -10,6 +10,7 @@
 #include "document/OneStep.h"
 #include "document/Pick.h"
 #include "document/Reach.h"
+#include "document/UnderWay.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Rollovers.h"
@@ -46,6 +47,8 @@ std::vector<NodeId> containersAround(const Version& version, NodeId object) {
 /// Looking at what is inside changes nothing that anybody has to save.
 template <class Change>
 void withoutTrace(WVGDoc& document, Change&& change) {
+  // What the user had begun is no part of it.
+  document::leave(document, document::Ground::place);
   const bool wasModified = document.IsModified();
   tools::report(document::allOrNothing(document, change));
   if (!wasModified) document.markAsGoodAsSaved();

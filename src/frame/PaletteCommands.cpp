@@ -6,6 +6,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/frame/FrameCommands.h"
 #include "module/frame/Palettes.h"
+#include "module/selection/SelectionQuestions.h"
 #include "names/commands.h"
 #include "names/texts/panels.h"
 #include "panels/WCuiColorManagementDialog.h"
@@ -76,13 +77,9 @@ void createPalette(CMainFrame& frame, UINT command) {
 
 void updateCreatePalette(CMainFrame&, CCmdUI& ui) {
   const WVGDoc* document = GetActiveVGDoc();
-  const auto isPainted = [document](const document::Node* page) {
-    return !document->version().paintedBox(*page).isEmpty();
-  };
-  updateCommandEnable(
-      ui, document && (ui.m_nID == cmd::paletteFromSelection
-                           ? !document->selection().isEmpty()
-                           : std::ranges::any_of(document->version().pages(), isPainted)));
+  updateCommandEnable(ui, document && (ui.m_nID == cmd::paletteFromSelection
+                                           ? !document->selection().isEmpty()
+                                           : selection::drawingHasObjects(*document)));
 }
 
 void manageColours(CMainFrame&) {

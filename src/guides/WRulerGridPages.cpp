@@ -142,11 +142,15 @@ void WRulerPage::showScale() {
   show(inWorld, paper * scale, unit);
 }
 
-void WRulerPage::followScale() {
+void WRulerPage::showTypicalScale() {
   const auto same = std::ranges::find_if(typicalScales, [this](const Scale& each) {
     return std::abs(settings_->worldScale * each.paper / each.world - 1) < 1e-9;
   });
   GetDlgItem<CComboBox>(typicalScale)->SetCurSel(int(same - typicalScales));
+}
+
+void WRulerPage::followScale() {
+  showTypicalScale();
   if (settings_->worldScale != 1) CheckDlgButton(sameUnits, true);
   followMeasure();
 }
@@ -265,6 +269,8 @@ bool WRulerPage::OnKillActive() {
 void WRulerPage::take() {
   CRulerGridBehavior& settings = *settings_;
   takeIfNew(settings.worldScale, valueOf(*this, inWorld) / valueOf(*this, onPaper), 1e-9);
+  // Who has chosen one of his own without typing it has the one from before.
+  showTypicalScale();
   settings.across.origin = valueOf(*this, originX);
   settings.down.origin = valueOf(*this, originY);
   takeIfNew(settings.across.dots, valueOf(*this, dotsAcross) * dotsPerInch, 0.001);

@@ -37,6 +37,7 @@ class WRulerPage : public CPropertyPage {
 
   void fillUnits(Unit chosen);
   void showScale();
+  void showTypicalScale();
   /// With one scale for both directions they have one unit.
   void followScale();
   void followMeasure();

@@ -6,6 +6,7 @@
 #include "document/PageTree.h"
 #include "document/operations/Arranging.h"
 #include "module/app/WVGApp.h"
+#include "module/objectmanager/TreeDrop.h"
 #include "module/objectmanager/TreeSelection.h"
 #include "names/commands.h"
 #include "names/texts/objectmanager.h"
@@ -82,7 +83,7 @@ bool LayerPicking::take(WVGDoc& document, RowId row) const {
            IDYES;
   }
   leaveOutWebObjects(document);
-  tools::report(command_ == cmd::moveToLayer ? LogLayerMoveTo(document, layer)
+  tools::report(command_ == cmd::moveToLayer ? objectmanager::moveSelectionToLayer(document, layer)
                                              : LogLayerCopyTo(document, layer));
   return true;
 }

@@ -1,6 +1,7 @@
 #include "module/objectmanager/RowButtons.h"
 
 #include "document/OneStep.h"
+#include "document/operations/BegunOnLayers.h"
 #include "document/operations/Sounds.h"
 #include "module/docview/LayerCommands.h"
 #include "names/commands.h"
@@ -41,6 +42,8 @@ Result RowButtons::push(WVGDoc& document, const CRowsCtrl& tree, RowId row,
     if (std::ranges::count(chosen, row) > 0) rows = chosen;
     given_ = !stateOf(pushed, column);
   }
+  if (!*given_ && column != DrawingTree::printable)
+    keepWhatIsBegunOn(document, document.handles(rows));
   return document::allOrNothing(document, [&] {
     for (const RowId each : rows) {
       const Node* const node = document.version().find(each);

@@ -257,6 +257,10 @@ TreeDrop dropAt(CWnd& window, const COleDataObject& data, PixelPoint at, RowId& 
 
 }  // namespace
 
+Result moveSelectionToLayer(WVGDoc& document, const WNodeHandle& layer) {
+  return moveToLayer(document, document.handles(document::selectedNow(document)), layer);
+}
+
 bool TreeDrop::isOpen() const {
   return isAsked || (side == Side::on && state == MouseState::none && isObject(target) &&
                      !isPlainGroup(target));
@@ -264,7 +268,10 @@ bool TreeDrop::isOpen() const {
 
 bool canDrop(const TreeDrop& drop) {
   const Node* target = find(drop.target);
-  if (!target || drop.dragged.empty() || !drop.dragged.front()) return false;
+  // A macro may have deleted some on the way.
+  if (!target || drop.dragged.empty() ||
+      !std::ranges::all_of(drop.dragged, &WNodeHandle::NodeInUse))
+    return false;
   const document::Version& version = drop.target.GetDocument()->version();
   const Node& first = *find(drop.dragged.front());
   if (first.treeNodeType == TreeNodeType::page) {

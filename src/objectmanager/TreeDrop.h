@@ -32,6 +32,9 @@ void leaveOpen(TreeDrop drop);
 /// Comes to the window around the tree, with the place on the screen where that menu belongs.
 constexpr UINT askAfterDrop = WM_USER + 0x73;
 
+/// What is left of a group with one member is none any more, as when rows are dragged.
+Result moveSelectionToLayer(WVGDoc& document, const WNodeHandle& layer);
+
 /// The commands of that menu.
 void addDropCommands(DocumentCommands& map);
 

@@ -76,6 +76,10 @@ bool WPageImageMgr::create(CWnd& parent) {
   if (!Create(&parent, {}) || !scrollBar_.Create(this, {}, 0, WS_CHILD | SBS_VERT)) return false;
   documentChanged_ =
       document_.changed.listen([this](const ZAdadTransDoc::Changed&) { followDocument(); });
+  // Objects that were selected before a step come back with it, and nobody sees them here.
+  stepTaken_ = document_.stepDone.listen([this](const document::StepNews& step) {
+    if (step.phase != document::Phase::done) document_.TreeMgr()->ClearSel();
+  });
   followDocument();
   return true;
 }

@@ -113,5 +113,5 @@ class WPageImageMgr : public CWnd {
   std::unique_ptr<WSortViewPageNameEditBox> nameBox_;
   /// Who saves or closes means the name that he sees.
   std::optional<document::UnderWay> naming_;
-  Subscription documentChanged_;
+  Subscription documentChanged_, stepTaken_;
 };

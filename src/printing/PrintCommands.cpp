@@ -212,7 +212,7 @@ Result AskAndPrintPages(const PrintDescription& pages, bool waits) {
   if (!job) return job.result();
   if (job->order.printer.empty()) {
     job->file = choosePrintFile(job->order.title);
-    if (job->file.empty()) return cancelled;
+    if (job->file.empty() || !mayReplace(*job)) return cancelled;
   }
   if (waits) return RunPrintJob(*job);
   StartPrintJob(*job);

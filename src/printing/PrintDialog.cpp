@@ -143,7 +143,7 @@ bool isSameSize(const print::Paper& paper, std::int32_t width, std::int32_t heig
 
 PrintDialog::PrintDialog(const PrintDescription& described, PrintSettings first, For purpose)
     : SheetPreviewDialog(dialogs::print, described),
-      settings(std::move(first)),
+      settings(described.possible(std::move(first))),
       purpose_(purpose) {}
 
 const MessageMap& PrintDialog::GetMessageMap() const {
@@ -262,9 +262,7 @@ bool PrintDialog::OnInitDialog() {
   }
   showPrinters();
   showLayout();
-  const bool hasSelection = !description.selection.empty();
-  if (settings.range == Range::selection && !hasSelection) settings.range = Range::all;
-  enableItem(selectedOnly, hasSelection);
+  enableItem(selectedOnly, !description.selection.empty());
   // The records belong to this drawing alone.
   const bool isForSeveral = purpose_ == For::printing && description.whole.records.count == 0 &&
                             !description.whole.madePage;
@@ -304,7 +302,8 @@ void PrintDialog::OnArrangement() {
 
 void PrintDialog::OnNumbers() {
   if (isShowing_) return;
-  CheckRadioButton(firstRange, lastRange, lastRange);
+  const bool hasNumbers = !trimmed(GetDlgItemText(numbers)).empty();
+  CheckRadioButton(firstRange, lastRange, hasNumbers ? lastRange : firstRange);
   (void)follow();
 }
 

@@ -5,7 +5,8 @@
 #include "names/texts/print.h"
 
 PrintPreviewDialog::PrintPreviewDialog(const PrintDescription& described, PrintSettings settings)
-    : SheetPreviewDialog(dialogs::printPreview, described), settings_(std::move(settings)) {}
+    : SheetPreviewDialog(dialogs::printPreview, described),
+      settings_(described.possible(std::move(settings))) {}
 
 bool PrintPreviewDialog::OnInitDialog() {
   SetDlgItemText(IDOK, loadString(texts::printGoOn));

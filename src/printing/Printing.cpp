@@ -71,6 +71,24 @@ void tell(const print::Job& job, const End& end) {
                                                       {std::to_string(end.files.size()), names}));
 }
 
+/// The drawing as it is after all have heard of the job. False when its pages have gone by then.
+bool takeDrawing(print::Job& job, const filters::Outgoing& drawing) {
+  const std::vector<document::NodeId> before = job.drawing.pages(), now = drawing.pages();
+  job.drawing = drawing;
+  if (before == now) return true;
+  std::vector<std::string> names(now.size());
+  std::vector<std::size_t> pages;
+  for (const std::size_t page : job.pages) {
+    const auto place = std::size_t(std::ranges::find(now, before[page]) - now.begin());
+    if (place == now.size()) continue;
+    pages.push_back(place);
+    if (!job.pageNames.empty()) names[place] = job.pageNames[page];
+  }
+  job.pages = std::move(pages);
+  if (!job.pageNames.empty()) job.pageNames = std::move(names);
+  return !job.pages.empty();
+}
+
 std::string captionOf(const print::Job& job) {
   return filled(loadString(texts::printingDrawing), {job.order.title});
 }
@@ -85,7 +103,8 @@ Departure departureOf(const print::Job& job, Printed what) {
           .write =
               [job, what, end](const filters::Outgoing& drawing, Progress& progress) {
                 print::Job now = job;
-                if (what != Printed::other) now.drawing = drawing;
+                if (what != Printed::other && !takeDrawing(now, drawing))
+                  return Result::failure(texts::exportPageGone);
                 *end = {};
                 return carryOut(now, progress, *end);
               },
@@ -193,18 +212,6 @@ PrintDescription PreparePrnDocument(WVGDoc& document) {
   return description;
 }
 
-std::string PrintDescription::nameOf(const print::Job& job, std::size_t page) const {
-  const std::string& name = pageNames[page % pageNames.size()];
-  if (job.records.count == 0) return name;
-  if (whole.records.count == 0) {
-    const int frame = job.records.drawing(job.drawing, page).frame();
-    return filled(loadString(texts::printFrame), {std::to_string(frame)});
-  }
-  const std::size_t number = job.records.numberOf(page / pageNames.size());
-  const std::string record = filled(loadString(texts::printRecord), {std::to_string(number)});
-  return pageNames.size() == 1 ? record : record + " - " + name;
-}
-
 NumberFormat PrintDescription::lengths(units::Range range) const {
   NumberFormat format = paperLength(whole.drawing.preferences(), range);
   if (format.unit == Unit::metre || format.unit == Unit::kilometre) format.unit = Unit::millimetre;
@@ -216,6 +223,12 @@ NumberFormat PrintDescription::lengths(units::Range range) const {
 std::int32_t PrintDescription::usualBleed() const {
   const std::int32_t own = whole.drawing.preferences().GetBleed();
   return own > 0 ? own : 3 * unitsPerMillimetre;
+}
+
+PrintSettings PrintDescription::possible(PrintSettings settings) const {
+  if (settings.range == PrintSettings::Range::selection && selection.empty())
+    settings.range = PrintSettings::Range::all;
+  return settings;
 }
 
 Outcome<print::Job> PrintDescription::jobFor(const PrintSettings& settings) const {
@@ -243,7 +256,7 @@ Outcome<print::Job> PrintDescription::jobFor(const PrintSettings& settings) cons
   job.pdf.beside = settings.beside;
   if (settings.range == Range::selection) {
     // Without any it would be the whole page.
-    if (selection.empty()) return Result::failure(texts::nothingToPrint);
+    if (selection.empty()) return Result::failure(texts::printNothingSelected);
     job.objects = selection;
   }
 

@@ -26,8 +26,8 @@ struct PrintDescription {
 
   static constexpr std::int32_t largestBleed = 100 * unitsPerMillimetre;
 
-  /// Of a page on a sheet of a job for this drawing, with its record if there are such.
-  std::string nameOf(const print::Job& job, std::size_t page) const;
+  /// With the whole drawing in place of a selection that there is no more.
+  PrintSettings possible(PrintSettings settings) const;
   /// In the unit of the rulers. Where these count metres or feet, in millimetres or inches: a sheet
   /// has no bleed of 0.003 m.
   NumberFormat lengths(units::Range range) const;

@@ -59,11 +59,12 @@ bool PublishDialog::OnInitDialog() {
   if (range_ == Range::selection && !hasSelection) range_ = Range::all;
   for (const auto& [button, range] : ranges) CheckDlgButton(button, range == range_);
   CheckDlgButton(marks, job.layout.marks.hasCropMarks);
-  CheckDlgButton(spreads, job.layout.arrangement == print::Arrangement::facing);
+  const bool canFace = job.drawing.preferences().GetFacingPages();
+  CheckDlgButton(spreads, canFace && job.layout.arrangement == print::Arrangement::facing);
   CheckDlgButton(cmyk, job.pdf.model == colour::Model::cmyk);
   CheckDlgButton(keepInks, job.pdf.keepsInks);
   CheckDlgButton(curves, job.pdf.textAsCurves);
-  enableItem(spreads, job.drawing.preferences().GetFacingPages());
+  enableItem(spreads, canFace);
   isShowing_ = false;
   follow();
   return CDialog::OnInitDialog();

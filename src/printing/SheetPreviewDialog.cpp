@@ -59,8 +59,11 @@ const MessageMap& SheetPreviewDialog::GetMessageMap() const {
 Result SheetPreviewDialog::showSheets(const Outcome<print::Job>& job, const print::Stock& stock) {
   Outcome<std::vector<print::Sheet>> sheets = job ? print::sheetsOf(*job, stock) : job.result();
   sheets_.clear();
+  // What is still being painted was one of those before.
+  ++paintings_;
   if (sheets) {
     job_ = *job;
+    job_.pageNames = description.pageNames;
     sheets_ = std::move(*sheets);
   } else {
     SetDlgItemText(pictureLabel, sheets.reason());
@@ -86,7 +89,7 @@ std::string SheetPreviewDialog::captionOf(const print::Sheet& sheet) const {
   }
   std::string names;
   for (std::size_t i = 0; i < std::min(pages.size(), mostPagesNamed); ++i) {
-    names += (i == 0 ? "" : ", ") + description.nameOf(job_, pages[i]);
+    names += (i == 0 ? "" : ", ") + nameOf(job_, pages[i]);
   }
   if (pages.size() > mostPagesNamed) names += "…";
   return filled(loadString(texts::printSheetOf),

@@ -13,9 +13,19 @@ using Named = VBARecord::Named;
 namespace {
 
 /// What a layer of the master page is told counts for all pages, else for its own page alone.
-std::string pathForState(const VBARecord& macro, NodeId layer, bool onThisPageOnly) {
-  return macro.GetLayerPath(onThisPageOnly ? layer
-                                           : macro.node(layer).details->layer->onMasterPage);
+NodeId layerForState(const VBARecord& macro, NodeId layer, bool onThisPageOnly) {
+  return onThisPageOnly ? layer : macro.node(layer).details->layer->onMasterPage;
+}
+
+/// A later run may find the layer by the name that this one gives it.
+std::string pathToRename(VBARecord& macro, NodeId layer, const std::string& name) {
+  const std::string path = macro.GetLayerPath(layer);
+  if (macro.HasVariable(layer)) return path;
+  const std::string page = macro.GetPagePath(macro.node(layer).parent);
+  const std::string variable = macro.DeclareLayerVariable(layer);
+  macro.WriteLine("Set ", variable, " = ", page, ".Layers.Find(", textLiteral(name), ")");
+  macro.WriteLine("If ", variable, " Is Nothing Then Set ", variable, " = ", path);
+  return variable;
 }
 
 /// What lies on a layer that goes out of reach is selected no more.
@@ -67,7 +77,8 @@ void writeLayerDeletion(VBARecord& macro, const Done& done, const char*) {
 void writeLayerEdit(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawLayerEditData>();
   for (const WNodeHandle& layer : data.layers) {
-    macro.BeginWith(pathForState(macro, layer.GetStaticID(), data.onThisPageOnly));
+    const NodeId meant = layerForState(macro, layer.GetStaticID(), data.onThisPageOnly);
+    macro.BeginWith(data.name ? pathToRename(macro, meant, *data.name) : macro.GetLayerPath(meant));
     if (data.name) macro.WriteLine(".Name = ", textLiteral(*data.name));
     const auto flag = [&](const char* name, const std::optional<bool>& value) {
       if (value) macro.WriteLine(".", name, " = ", boolText(*value));
@@ -93,8 +104,9 @@ void writeLayerMove(VBARecord& macro, const Done& done, const char*) {
 void writeLayerState(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawLayerStateData>();
   constexpr const char* names[] = {"Visible", "Printable", "Editable", "Master"};
-  macro.WriteLine(pathForState(macro, data.layer.GetStaticID(), data.onThisPageOnly), ".",
-                  names[data.kind - IDrawLayerStateData::visible], " = ", boolText(data.state));
+  const NodeId layer = layerForState(macro, data.layer.GetStaticID(), data.onThisPageOnly);
+  macro.WriteLine(macro.GetLayerPath(layer), ".", names[data.kind - IDrawLayerStateData::visible],
+                  " = ", boolText(data.state));
   forgetSelectionOn(macro, !data.state);
 }
 
@@ -117,7 +129,7 @@ void writeName(VBARecord& macro, const Done& done, const char*) {
   if (node.treeNodeType == document::TreeNodeType::page) {
     path = macro.GetPagePath(id);
   } else if (node.treeNodeType == document::TreeNodeType::layer) {
-    path = macro.GetLayerPath(id);
+    path = pathToRename(macro, id, data.name);
   } else {
     macro.Need({id});
     path = macro.GetShapePath(id);

@@ -76,7 +76,7 @@ void writePlace(VBARecord& macro, const Done& done, const char*) {
 
 void writeRotation(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawRotateData>();
-  if (!data.plane.IsIdentity()) return writeAsMatrix(macro, done, data.copies);
+  if (!data.ground.plane().IsIdentity()) return writeAsMatrix(macro, done, data.copies);
   const bool isOwnCentre =
       data.centre == referencePoint(boxOf(done.before, done.objects), centreOfBox) &&
       std::ranges::none_of(done.objects, [&](NodeId id) {
@@ -94,7 +94,7 @@ void writeRotation(VBARecord& macro, const Done& done, const char*) {
 
 void writeSkew(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawSkewData>();
-  if (!data.plane.IsIdentity()) return writeAsMatrix(macro, done, data.copies);
+  if (!data.ground.plane().IsIdentity()) return writeAsMatrix(macro, done, data.copies);
   const Objects objects = copied(macro, done, data.copies);
   if (data.x == 0 && data.y == 0) return;
   macro.Need(objects);
@@ -105,7 +105,7 @@ void writeSkew(VBARecord& macro, const Done& done, const char*) {
 
 void writeStretch(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawStretchData>();
-  if (!data.plane.IsIdentity()) return writeAsMatrix(macro, done, data.copies);
+  if (!data.ground.plane().IsIdentity()) return writeAsMatrix(macro, done, data.copies);
   const Objects objects = copied(macro, done, data.copies);
   macro.Need(objects);
   if (isFlip(data)) {
@@ -123,7 +123,7 @@ void writeStretch(VBARecord& macro, const Done& done, const char*) {
 void writeSize(VBARecord& macro, const Done& done, const char* text) {
   const auto& data = done.as<IDrawStretchData>();
   // A mirrored object is as large as before.
-  if (!data.plane.IsIdentity() || isFlip(data) || data.x < 0 || data.y < 0)
+  if (!data.ground.plane().IsIdentity() || isFlip(data) || data.x < 0 || data.y < 0)
     return writeStretch(macro, done, text);
   // No size can be had from what has none, and of a tiny one too little is left in whole units.
   constexpr std::int64_t tiny = unitsPerMillimetre / 10;

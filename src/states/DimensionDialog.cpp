@@ -43,6 +43,9 @@ bool DimensionDialog::OnInitDialog() {
 
   CheckRadioButton(firstPlace, lastPlace, firstPlace + int(recipe.textPlace));
   const bool isAngle = recipe.kind == DimensionRecipe::Kind::angular;
+  // An angle is always told with its sign.
+  if (isAngle) CheckDlgButton(showsUnits, true);
+  enableItem(showsUnits, !isAngle);
   auto& box = *GetDlgItem<CComboBox>(unitBox);
   for (const Unit unit : isAngle ? std::vector{Unit::degree} : units::lengths()) {
     const int place = box.AddString(units::name(unit, units::Form::full));

@@ -79,12 +79,13 @@ void keepDragged() {
 
 namespace {
 
-/// The user has opened another page on the way: there they are selected.
-Result bringToActivePage(WVGDoc& document, bool leavesOriginals) {
+/// The user has opened another page on the way: there they are selected. What all pages share is
+/// there already.
+Result bringToActivePage(WVGDoc& document, const document::Nodes& elsewhere, bool leavesOriginals) {
   const auto place = placeOfNewObjects(document.version());
   if (!place) return place.result();
   const document::Node& layer = *document.version().layerOf(*document.version().find(*place));
-  const document::Subject objects(document, dragged.objects);
+  const document::Subject objects(document, leavesOriginals ? dragged.objects : elsewhere);
   IDrawPageCopyToData copy;
   copy.layer = document.handle(layer);
   const Result come = leavesOriginals
@@ -100,14 +101,18 @@ bool dropDragged(WVGDoc& document, Point at, bool leavesOriginals) {
   keepDragged();
   const document::Version& version = document.version();
   const Point offset = rounded(RealPoint(at) - RealPoint(dragged.start));
-  const bool isElsewhere = std::ranges::any_of(dragged.objects, [&](const WNodeHandle& each) {
-    const document::Node* const object = version.find(each.GetStaticID());
-    return object && !isFree(version, *object, {document::Bar::otherPage});
-  });
+  document::Nodes elsewhere;
+  std::ranges::copy_if(dragged.objects, std::back_inserter(elsewhere),
+                       [&](const WNodeHandle& each) {
+                         const document::Node* const object = version.find(each.GetStaticID());
+                         return object && !isFree(version, *object, {document::Bar::otherPage});
+                       });
+  const bool isElsewhere = !elsewhere.empty();
   // Another page on the way has cleared the selection, also for who has come back.
   if (!isElsewhere && document.selection().isEmpty()) selection::choose(document, dragged.objects);
   const Result moved = document::allOrNothing(document, [&] {
-    const Result come = isElsewhere ? bringToActivePage(document, leavesOriginals) : Result();
+    const Result come =
+        isElsewhere ? bringToActivePage(document, elsewhere, leavesOriginals) : Result();
     return come ? LogDistortMove(document, offset, leavesOriginals && !isElsewhere) : come;
   });
   tools::report(moved);

@@ -89,6 +89,16 @@ std::vector<NodeId> membersOf(const Version& version, NodeId definition) {
   return members;
 }
 
+/// The definitions that have come with some nodes. None is there twice.
+void enlargeNew(Draft& draft, const std::vector<NodeId>& nodes, double factor,
+                std::vector<NodeId>& known) {
+  for (const NodeId each : document::symbolsShownBy(draft.version(), nodes)) {
+    if (draft.before().find(each) || std::ranges::count(known, each) > 0) continue;
+    known.push_back(each);
+    enlarge(draft, membersOf(draft.version(), each), factor);
+  }
+}
+
 }  // namespace
 
 ISymbolManager& ISymbolManager::instance() {
@@ -243,10 +253,8 @@ Outcome<WNodeHandle> ISymbolManager::PlaceSymbol(WVGDoc& document, const std::st
           findById(draft.version(), document::propertiesOf(*other->find(wanted)).id) ==
           document::noNode;
       definition = document::bringSymbols(draft, *other, {wanted}).front();
-      const double factor = factorFrom(*other, draft.version());
-      for (const NodeId each : document::symbolsShownBy(draft.version(), {definition})) {
-        if (!draft.before().find(each)) enlarge(draft, membersOf(draft.version(), each), factor);
-      }
+      std::vector<NodeId> known;
+      enlargeNew(draft, {definition}, factorFrom(*other, draft.version()), known);
       if (!isNew) return Result();
       SYMBOLDEFPROP properties = document::propertiesOf(*draft.find(definition));
       properties.link = library;
@@ -351,12 +359,15 @@ Result ISymbolManager::UpdateLink(WNodeHandle definition) {
       if (std::ranges::count(newer, shown, &std::pair<NodeId, NodeId>::first) > 0)
         return document::refused(texts::operationSymbolIsOpen);
     }
+    const double factor = factorFrom(*library, draft.version());
+    std::vector<NodeId> known;
     for (const auto& [id, source] : newer) {
       const std::vector<NodeId> old = membersOf(draft.version(), id);
       const std::vector<NodeId> members = document::bringOver(
           draft, *library, membersOf(*library, source),
           [&, id = id](const document::Node&) { return document::Spot::frontOf(id); });
-      enlarge(draft, members, factorFrom(*library, draft.version()));
+      enlarge(draft, members, factor);
+      enlargeNew(draft, members, factor, known);
       for (const NodeId member : old) draft.remove(member);
       SYMBOLDEFPROP properties = document::propertiesOf(*draft.find(id));
       properties.time = document::propertiesOf(*library->find(source)).time;

@@ -8,7 +8,6 @@
 #include "document/MeasuringGround.h"
 #include "document/MeasuringPlane.h"
 #include "document/Reach.h"
-#include "document/Step.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Transforms.h"
 #include "module/docview/CommandSteps.h"
@@ -37,17 +36,6 @@ double extentAlong(const Rect& box, RealPoint direction) {
   return std::min(double(box.width()) / across, double(box.height()) / up);
 }
 
-/// The figure of a dimension is placed by what that knows of it.
-Result moveFigure(WVGDoc& document, const document::Node& dimension, Point way) {
-  document::DimensionRecipe recipe = *tools::dimensionOf(dimension);
-  recipe.text = {recipe.text.x + way.x, recipe.text.y + way.y};
-  return document::changeEach({document, {document.handle(dimension)}},
-                              document::Operation::editDimension,
-                              [&](document::Draft& draft, document::NodeId id) {
-                                tools::changeDimension(draft, id, recipe);
-                              });
-}
-
 }  // namespace
 
 const document::Node* floatingDimension(const WVGDoc& document) {
@@ -63,17 +51,17 @@ const document::Node* floatingDimension(const WVGDoc& document) {
 }
 
 Result moveExactly(WVGDoc& document, Point way, int copies) {
+  // A dimension has one figure.
+  if (floatingDimension(document)) copies = 0;
   if (way == Point() && copies == 0) return {};
-  if (const document::Node* const dimension = floatingDimension(document))
-    return moveFigure(document, *dimension, way);
   return repeated(document, copies,
                   [&](bool isCopied) { return LogDistortMove(document, way, isCopied); });
 }
 
-Result rotateExactly(WVGDoc& document, const CDrawingPlane& plane, Angle angle, Point centre,
-                     bool staysUpright, int copies) {
+Result rotateExactly(WVGDoc& document, const document::MeasuringGround& ground, Angle angle,
+                     Point centre, bool staysUpright, int copies) {
   return repeated(document, copies, [&](bool isCopied) {
-    Result turned = LogDistortProjectedRotate(document, plane, angle, centre, isCopied);
+    Result turned = LogDistortProjectedRotate(document, ground, angle, centre, isCopied);
     if (!staysUpright) return turned;
     // An effect goes along with what it is made from, and a clone with its master.
     const std::vector<document::NodeId> ids =
@@ -84,41 +72,42 @@ Result rotateExactly(WVGDoc& document, const CDrawingPlane& plane, Angle angle, 
       const document::NodeId master = masterOf(*document.version().find(id));
       if (std::ranges::count(ids, master) > 0) continue;
       // Its own middle, and not that of its box once it is turned.
-      const Matrix flat = then(plane.GetInverseMatrix(), Matrix::rotation(-toDegrees(angle)));
+      const Matrix flat =
+          then(ground.plane().GetInverseMatrix(), Matrix::rotation(-toDegrees(angle)));
       const RealPoint middle = document::boxIn(flat, document.version(), {id}).outer().centre();
-      turned = LogDistortProjectedRotate({document, {document.handle(id)}}, plane, -angle,
+      turned = LogDistortProjectedRotate({document, {document.handle(id)}}, ground, -angle,
                                          rounded(flat.inverted().map(middle)));
     }
     return turned;
   });
 }
 
-Result scaleExactly(WVGDoc& document, const CDrawingPlane& plane, double x, double y,
+Result scaleExactly(WVGDoc& document, const document::MeasuringGround& ground, double x, double y,
                     int referencePoint, int copies) {
   return repeated(document, copies, [&](bool isCopied) {
-    return LogDistortProjectedStretch(document, plane, x, y, referencePoint, isCopied);
+    return LogDistortProjectedStretch(document, ground, x, y, referencePoint, isCopied);
   });
 }
 
-Result flipExactly(WVGDoc& document, const CDrawingPlane& plane, bool isAcross, int referencePoint,
-                   int copies) {
+Result flipExactly(WVGDoc& document, const document::MeasuringGround& ground, bool isAcross,
+                   int referencePoint, int copies) {
   return repeated(document, copies, [&](bool isCopied) {
-    const Rect box = boxOnPlane(document, plane);
+    const Rect box = boxOnPlane(document, ground.plane());
     const Result flipped = LogDistortProjectedStretch(
-        document, plane, isAcross ? -1 : 1, isAcross ? 1 : -1, document::centreOfBox, isCopied);
+        document, ground, isAcross ? -1 : 1, isAcross ? 1 : -1, document::centreOfBox, isCopied);
     if (!flipped) return flipped;
     const RealPoint side = RealPoint(document::referencePoint(box, referencePoint)) - box.centre();
     const RealPoint over{isAcross ? 2 * side.x : 0, isAcross ? 0 : 2 * side.y};
-    const Point way = rounded(plane.GetMatrix().mapVector(over));
+    const Point way = rounded(ground.plane().GetMatrix().mapVector(over));
     return way == Point() ? Result() : LogDistortMove(document, way);
   });
 }
 
-Result skewExactly(WVGDoc& document, const CDrawingPlane& plane, Angle x, Angle y,
+Result skewExactly(WVGDoc& document, const document::MeasuringGround& ground, Angle x, Angle y,
                    int referencePoint, int copies) {
   if (x == 0 && y == 0) return {};
   return repeated(document, copies, [&](bool isCopied) {
-    return LogDistortProjectedSkew(document, plane, x, y, referencePoint, isCopied);
+    return LogDistortProjectedSkew(document, ground, x, y, referencePoint, isCopied);
   });
 }
 
@@ -130,11 +119,9 @@ Result projectExactly(WVGDoc& document, const CDrawingPlane& plane, Point origin
   });
 }
 
-CDrawingPlane planeOfSelection(const WVGDoc& document, EDrawingPlane active) {
+document::MeasuringGround groundOfSelection(const WVGDoc& document, EDrawingPlane active) {
   if (active == EDrawingPlane::flat) return {};
-  const document::Version& version = document.version();
-  return version.data().drawingProfile.planeOf(
-      document::planeOfAll(version, document::selectedNow(document), active));
+  return document::MeasuringGround::of(document.version(), document::selectedNow(document), active);
 }
 
 AlongAxis along(WVGDoc& document, EDrawingPlane active, MoveAxis axis) {

@@ -2,7 +2,7 @@
 // with all its copies; every copy is made from the one before.
 #pragma once
 
-#include "document/CDrawingPlane.h"
+#include "document/MeasuringGround.h"
 #include "module/docview/WVGDoc.h"
 
 namespace technical {
@@ -13,20 +13,20 @@ const document::Node* floatingDimension(const WVGDoc& document);
 /// The figure of a floating dimension can be moved too, though not copied.
 Result moveExactly(WVGDoc& document, Point way, int copies);
 /// Around a place on the page. Objects that stay upright only change their places.
-Result rotateExactly(WVGDoc& document, const CDrawingPlane& plane, Angle angle, Point centre,
-                     bool staysUpright, int copies);
-Result scaleExactly(WVGDoc& document, const CDrawingPlane& plane, double x, double y,
+Result rotateExactly(WVGDoc& document, const document::MeasuringGround& ground, Angle angle,
+                     Point centre, bool staysUpright, int copies);
+Result scaleExactly(WVGDoc& document, const document::MeasuringGround& ground, double x, double y,
                     int referencePoint, int copies);
 /// Over the edge of the selection on which the reference point lies, or in place.
-Result flipExactly(WVGDoc& document, const CDrawingPlane& plane, bool isAcross, int referencePoint,
-                   int copies);
-Result skewExactly(WVGDoc& document, const CDrawingPlane& plane, Angle x, Angle y,
+Result flipExactly(WVGDoc& document, const document::MeasuringGround& ground, bool isAcross,
+                   int referencePoint, int copies);
+Result skewExactly(WVGDoc& document, const document::MeasuringGround& ground, Angle x, Angle y,
                    int referencePoint, int copies);
 Result projectExactly(WVGDoc& document, const CDrawingPlane& plane, Point origin, bool isBack,
                       int copies);
 
-/// The plane of the selection, or the active one. Who draws flat changes things on the page.
-CDrawingPlane planeOfSelection(const WVGDoc& document, EDrawingPlane active);
+/// That of the selection, or the active plane. Who draws flat changes things on the page.
+document::MeasuringGround groundOfSelection(const WVGDoc& document, EDrawingPlane active);
 
 enum class MoveAxis { vertical, horizontal, x, y, z };
 /// The selection along an axis: lengths are the true ones there, not those on the page.

@@ -101,10 +101,10 @@ int referencePoint(Page page) {
   return reference == ownPlace ? document::centreOfBox : references[reference].first;
 }
 
-CDrawingPlane plane() {
+document::MeasuringGround ground() {
   const WVGView* view = GetActiveVGView();
-  return view ? technical::planeOfSelection(*view->GetDocument(), view->activePlane())
-              : CDrawingPlane();
+  return view ? technical::groundOfSelection(*view->GetDocument(), view->activePlane())
+              : document::MeasuringGround();
 }
 
 /// On the page: the user's own place, or that of the selection in its plane.
@@ -119,7 +119,7 @@ Point centre(Page page) {
   if (turnsAboutCentre && info.GetSelectionCentre() != rounded(info.facts().box.centre())) {
     return info.GetSelectionCentre();
   }
-  const CDrawingPlane own = plane();
+  const CDrawingPlane own = ground().plane();
   const Rect box = boxOnPlane(document, own);
   return box.isEmpty() ? Point()
                        : rounded(own.GetMatrix().map(
@@ -178,7 +178,7 @@ RealPoint moveWay() {
 }
 
 Result transform(WVGDoc& document, Page page) {
-  const CDrawingPlane own = plane();
+  const document::MeasuringGround own = ground();
   const int copies = static_cast<int>(settings.of(page).copies);
   switch (page) {
     case Page::move:
@@ -361,6 +361,9 @@ void WTechnicalTransformationDocker::Refresh() {
   for (const int each : {ui::showWay, ui::showAngle, ui::showCentre})
     enableItem(each, document != nullptr);
   enableItem(ui::apply, document && canTransform(*document, now));
+  // A dimension has one figure.
+  enableItem(ui::copies,
+             now != Page::move || !document || !technical::floatingDimension(*document));
   FieldPanel::Refresh();
 }
 
@@ -374,7 +377,7 @@ void WTechnicalTransformationDocker::onButton(UINT control) {
           }});
   } else if (control == ui::showAngle) {
     pick({.control = ui::showAngle, .done = [](RealPoint from, RealPoint to) {
-            const RealPoint way = plane().GetInverseMatrix().mapVector(to - from);
+            const RealPoint way = ground().plane().GetInverseMatrix().mapVector(to - from);
             settings.angle = technical::directionOf(way);
           }});
   } else if (control == ui::showCentre) {
@@ -398,8 +401,8 @@ void WTechnicalTransformationDocker::apply() {
   }
   pick({.what = technical::PagePick::What::scale,
         .isProportional = settings.isProportional,
-        .plane = plane(),
-        .done = [own = plane()](RealPoint, RealPoint factors) {
+        .plane = ground().plane(),
+        .done = [own = ground()](RealPoint, RealPoint factors) {
           WVGDoc* const scaled = GetActiveVGDocIfIdle();
           if (!scaled || factors == RealPoint{1, 1}) return;
           tools::report(technical::scaleExactly(*scaled, own, factors.x, factors.y,

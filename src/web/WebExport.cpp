@@ -132,7 +132,7 @@ WebExport exportOf(WVGDoc& document) {
   if (const OwnPictures& own = ownPicturesOf(document); own.layout == choice.all.settings.layout)
     choice.all.ownPictures = own.all;
   choice.currentPage = document.version().data().activePage;
-  if (hasSelectionToExport(document)) choice.selection = document.selection().ids();
+  choice.selection = partOf(document, ExportRange::selection).objects;
   choice.folder = usualFolders(document).front();
   choice.replaces = program.GetReplaceFiles();
   choice.opensBrowser = program.GetBrowsePage();

@@ -9,6 +9,7 @@
 #include <unordered_set>
 
 #include "com/Turn.h"
+#include "document/EffectGroups.h"
 #include "document/Making.h"
 #include "document/PageTree.h"
 #include "document/Reach.h"
@@ -105,18 +106,39 @@ namespace operations {
 
 namespace {
 
+/// The object that an effect is made of alone: both are one in the order. Others stand for
+/// themselves.
+NodeId standsWith(const Version& version, const Node& node) {
+  const Node* at = &node;
+  while (isEffectGroup(*at)) {
+    const std::vector<NodeId> controls = controlsOf(*at);
+    const Node* const control = controls.size() == 1 ? version.find(controls.front()) : nullptr;
+    if (!control) break;
+    at = control;
+  }
+  return at->id;
+}
+
 /// Null when there is none. One that is not seen is passed together with the next: otherwise the
-/// user would see nothing happen.
+/// user would see nothing happen. So is an object with its shadow.
 NodeId nextToPass(const Work& work, const Node& node, const std::unordered_set<NodeId>& moving,
                   bool isForward) {
   constexpr Bars unseen{Bar::hidden, Bar::otherState, Bar::otherFrame, Bar::faint};
   const Version& version = work.version();
   const Children& siblings = version.parent(node)->children;
+  const auto beyond = [&](const Node& each) {
+    return version.find(isForward ? siblings.inFrontOf(each.place) : siblings.behind(each.place));
+  };
   const Bars own = barsOf(version, node);
-  const Node* next = &node;
-  do {
-    next = version.find(isForward ? siblings.inFrontOf(next->place) : siblings.behind(next->place));
-  } while (next && !moving.contains(next->id) && (barsOf(version, *next) - own).hasAny(unseen));
+  const Node* next = beyond(node);
+  while (next && !moving.contains(next->id)) {
+    const Node* const other = beyond(*next);
+    const bool isSeen = !(barsOf(version, *next) - own).hasAny(unseen);
+    const bool goesOn = other && !moving.contains(other->id) &&
+                        standsWith(version, *other) == standsWith(version, *next);
+    if (isSeen && !goesOn) break;
+    next = other;
+  }
   return next ? next->id : noNode;
 }
 
@@ -127,8 +149,7 @@ void step(Work& work, std::vector<NodeId> nearestFirst, bool isForward) {
     const NodeId next = nextToPass(work, work.node(id), moving, isForward);
     if (next == noNode || moving.contains(next)) continue;
     const Node& passed = work.node(next);
-    work.draft.move(id,
-                    isForward ? Spot::directlyInFrontOf(passed) : Spot::directlyBehind(passed));
+    work.draft.move(id, isForward ? Spot::directlyInFrontOf(passed) : Spot::directlyBehind(passed));
   }
 }
 
@@ -263,9 +284,23 @@ Result reverse(Work& work) {
     const Node& group = work.node(std::exchange(nodes, {}).front());
     group.children.fromBack([&](NodeId id) { nodes.push_back(id); });
   }
-  std::map<NodeId, std::vector<NodeId>> families;
-  for (const NodeId id : nodes | std::views::reverse) families[work.node(id).parent].push_back(id);
-  for (const auto& [parent, siblings] : families) work.draft.rearrange(siblings);
+  using Whole = std::vector<NodeId>;
+  std::map<NodeId, std::vector<Whole>> families;
+  std::map<std::pair<NodeId, NodeId>, std::size_t> places;
+  for (const NodeId id : nodes) {
+    const Node& node = work.node(id);
+    std::vector<Whole>& siblings = families[node.parent];
+    const auto [place, isNew] =
+        places.try_emplace({node.parent, standsWith(work.version(), node)}, siblings.size());
+    if (isNew) siblings.emplace_back();
+    siblings[place->second].push_back(id);
+  }
+  for (const auto& [parent, siblings] : families) {
+    std::vector<NodeId> order;
+    for (const Whole& whole : siblings | std::views::reverse)
+      order.insert(order.end(), whole.begin(), whole.end());
+    work.draft.rearrange(order);
+  }
   return {};
 }
 

@@ -6,6 +6,7 @@
 #include "document/KeyFrames.h"
 #include "document/Log.h"
 #include "document/Reach.h"
+#include "document/TakingAfter.h"
 #include "document/TransactionTable.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "names/texts/operations.h"
@@ -108,7 +109,8 @@ Result copyEffect(Work& work, IDrawEffectCopyData& data) {
   const EffectPtr effect = effectOf(work.node(from));
   std::vector<NodeId> groups = effectsFor(work.version(), work.nodes, data.kind);
   std::erase(groups, from);
-  for (const NodeId group : groups) changeEffect(work.draft, group, effect);
+  for (const NodeId group : groups)
+    changeEffect(work.draft, group, takenAfter(effectOf(work.node(group)), effect));
   // A blend takes two objects: only blends that are there can look like it.
   if (data.kind != PathType::blend) {
     for (const NodeId id : work.nodes) {

@@ -1,5 +1,6 @@
 #include "document/operations/Layers.h"
 
+#include "document/DesktopObjects.h"
 #include "document/DocumentData.h"
 #include "document/HelpLayers.h"
 #include "document/KeyFrames.h"
@@ -8,9 +9,22 @@
 #include "document/Pick.h"
 #include "document/Reach.h"
 #include "document/TransactionTable.h"
+#include "document/UnderWay.h"
+#include "document/operations/BegunOnLayers.h"
 #include "names/texts/operations.h"
 
 using document::Subject;
+
+void keepWhatIsBegunOn(ZAdadTransDoc& document, const document::Nodes& layers) {
+  const document::Version& version = document.version();
+  const document::NodeId active =
+      version.find(version.data().activeLayer)->details->layer->onMasterPage;
+  const bool isMeant = std::ranges::any_of(layers, [&](const WNodeHandle& each) {
+    return each.GetDocument() == &document && each.IsLayer() &&
+           version.find(each.GetStaticID())->details->layer->onMasterPage == active;
+  });
+  if (isMeant) document::leave(document, document::Ground::place);
+}
 
 Outcome<WNodeHandle> LogLayerCreate(const Subject& document, IDrawLayerCreateData data) {
   if (Result result = document::log(document, document::Operation::createLayer, data); !result)
@@ -24,6 +38,8 @@ Result LogLayerDelete(const Subject& document, document::Nodes layers) {
 }
 
 Result LogLayerEdit(const Subject& document, IDrawLayerEditData data) {
+  if (data.isVisible == false || data.isEditable == false)
+    keepWhatIsBegunOn(document.document(), data.layers);
   return document::log(document, document::Operation::editLayer, data);
 }
 
@@ -35,6 +51,7 @@ Result LogLayerMove(const Subject& document, WNodeHandle reference, WNodeHandle 
 
 Result LogLayerVisible(const Subject& document, WNodeHandle layer, bool state,
                        bool onThisPageOnly) {
+  if (!state) keepWhatIsBegunOn(document.document(), {layer});
   IDrawLayerStateData data{layer, IDrawLayerStateData::visible, state, onThisPageOnly};
   return document::log(document, document::Operation::showLayer, data);
 }
@@ -47,6 +64,7 @@ Result LogLayerPrintable(const Subject& document, WNodeHandle layer, bool state,
 
 Result LogLayerEditable(const Subject& document, WNodeHandle layer, bool state,
                         bool onThisPageOnly) {
+  if (!state) keepWhatIsBegunOn(document.document(), {layer});
   IDrawLayerStateData data{layer, IDrawLayerStateData::editable, state, onThisPageOnly};
   return document::log(document, document::Operation::lockLayer, data);
 }
@@ -100,9 +118,11 @@ Result renameLayer(Work& work, const Node& layer, const std::string& name) {
   if (name == layer.name()) return {};
   if (!isOrdinaryLayer(layer)) return refused(texts::operationLayerFixed);
   if (Result allowed = checkLayerName(work.version(), layer, name); !allowed) return allowed;
+  const std::string before = layer.name();
   for (const NodeId id : nodesOfLayer(work.version(), layer)) {
     work.draft.changeDetails(id, [&](Details& details) { details.name = name; });
   }
+  followRenamedLayer(work.draft, before, name);
   return {};
 }
 

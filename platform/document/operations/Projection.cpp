@@ -42,6 +42,18 @@ namespace document::operations {
 
 Result project(Work& work, IDrawProjectData& data) {
   if (!data.plane.isValid()) return refused(texts::operationNoPlane);
+  Rect box;
+  for (const NodeId id : work.nodes) box.include(work.version().box(work.node(id)));
+  if (data.originInBox) {
+    data.origin = rounded({box.left + data.originInBox->x * double(box.width()),
+                           box.bottom + data.originInBox->y * double(box.height())});
+  } else if (!data.leavesOriginals && box.contains(data.origin)) {
+    const auto part = [](double way, std::int64_t size) {
+      return size == 0 ? 0 : way / double(size);
+    };
+    data.originInBox = {part(double(data.origin.x) - box.left, box.width()),
+                        part(double(data.origin.y) - box.bottom, box.height())};
+  }
   for (const NodeId id : targets(work, data)) {
     data.isBack ? TransformPathByInverse(work.draft, id, data.plane, data.origin)
                 : TransformPathByPlane(work.draft, id, data.plane, data.origin);

@@ -25,6 +25,9 @@ struct IDrawProjectData {
   bool isBack = false;
   bool leavesOriginals = false;
   document::Nodes copies{};
+  /// Given back: where in the box around the objects the origin lies, in parts of its sides. Done
+  /// again, others have it there, too.
+  std::optional<RealPoint> originInBox{};
 };
 
 /// A profile that is not valid is refused as a whole.

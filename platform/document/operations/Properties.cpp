@@ -10,6 +10,7 @@
 #include "document/TEXT.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
+#include "document/TextPlace.h"
 #include "document/TransactionTable.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "fills/Alike.h"
@@ -226,7 +227,7 @@ Result copyStyle(Work& work, IDrawCopyStyleData& data) {
     TXT_Attributes seen = styleFrom(source, source.details->story->attributes({first, first}));
     seen.set = seen.set - text::Fields{text::Field::fill, text::Field::outline};
     for (const auto& [object, letters] : stretchesIn(work)) {
-      const Node& text = work.node(object);
+      const Node text = work.node(object);
       if (!isText(text)) continue;
       TXT_Attributes attributes = lookFrom(seen, text);
       if (isWebText(work.document.handle(object)))
@@ -238,6 +239,7 @@ Result copyStyle(Work& work, IDrawCopyStyleData& data) {
       }
       const text::Range range = letters.value_or(rangeOfFrame(text));
       setStory(work.draft, object, text.details->story->apply(range, attributes).story);
+      stayInPlace(work.draft, text);
     }
   }
   return {};

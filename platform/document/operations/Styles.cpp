@@ -13,6 +13,7 @@
 #include "document/StyledLook.h"
 #include "document/TEXT.h"
 #include "document/TextFrames.h"
+#include "document/TextPlace.h"
 #include "document/TransactionTable.h"
 #include "document/ZAdadTransDoc.h"
 #include "document/operations/ColourStyles.h"
@@ -167,7 +168,9 @@ void wear(Draft& draft, const Dressed& stretch, const WStyle& style,
     if (object.pathType == PathType::paragraphText && layer &&
         layer->pathType == PathType::webLayer)
       keepWebAttributes(TXT_Attributes(look), look);
+    const Node before = object;
     setStory(draft, id, story.apply(stretch.letters, look).story);
+    stayInPlace(draft, before);
   } else if (isForObjects) {
     const TXT_Attributes& look = style.GetProperties();
     const fills::OutlinePtr pen = penFrom(style, draft.version(), object);
@@ -304,7 +307,9 @@ class Following {
       }
     }
     if (story == before) return;
+    const Node old = text;
     setStory(draft_, id, story);
+    stayInPlace(draft_, old);
   }
 
   /// What a text takes over that has these attributes.

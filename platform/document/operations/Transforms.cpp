@@ -10,17 +10,60 @@
 #include "document/Log.h"
 #include "document/MeasuringGround.h"
 #include "document/MeasuringPlane.h"
+#include "document/Step.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
 #include "document/TransactionTable.h"
 #include "document/Within.h"
 #include "document/operations/Targets.h"
+#include "document/snapping/ObjectPoints.h"
 #include "names/texts/operations.h"
 #include "text/Layout.h"
 
 using document::Subject;
 
+namespace {
+
+std::vector<document::NodeId> nodesOf(const Subject& objects) {
+  const ZAdadTransDoc& document = objects.document();
+  if (objects.isSelection()) return document::selectedNow(document);
+  std::vector<document::NodeId> nodes;
+  for (const WNodeHandle& node : objects.nodes())
+    if (node) nodes.push_back(node.GetStaticID());
+  return nodes;
+}
+
+/// Of the figure that is meant alone.
+const document::Node* dimensionAround(const Subject& objects) {
+  const document::Version& version = objects.document().version();
+  const std::vector<document::NodeId> nodes = nodesOf(objects);
+  const document::Node* const text = nodes.size() == 1 ? version.find(nodes.front()) : nullptr;
+  return text && isText(*text) && isPartOfDimension(version, *text) ? version.parent(*text)
+                                                                    : nullptr;
+}
+
+/// Figures are placed by what their dimension knows of them.
+Result moveFigure(ZAdadTransDoc& document, const document::Node& dimension, Point way) {
+  return document::changeEach(
+      {document, {document.handle(dimension)}}, document::Operation::editDimension,
+      [way](document::Draft& draft, document::NodeId id) {
+        draft.changeDetails(id, [way](document::Details& details) {
+          auto recipe = std::make_shared<document::Recipe>(*details.recipe);
+          auto& measure = std::get<document::DimensionRecipe>(recipe->content);
+          using Kind = document::DimensionRecipe::Kind;
+          const bool isStraight = measure.kind == Kind::leader && measure.vertex == measure.text;
+          measure.text = {measure.text.x + way.x, measure.text.y + way.y};
+          if (isStraight) measure.vertex = measure.text;
+          details.recipe = std::move(recipe);
+        });
+      });
+}
+
+}  // namespace
+
 Result LogDistortMove(const Subject& objects, Point offset, bool leavesOriginals) {
+  if (const document::Node* const dimension = leavesOriginals ? nullptr : dimensionAround(objects))
+    return moveFigure(objects.document(), *dimension, offset);
   IDrawMoveData data{offset, leavesOriginals, {}};
   return document::log(objects, document::Operation::move, data);
 }
@@ -53,21 +96,21 @@ Result LogDistortSkew(const Subject& objects, Angle x, Angle y, int referencePoi
   return document::log(objects, document::Operation::skew, data);
 }
 
-Result LogDistortProjectedStretch(const Subject& objects, const CDrawingPlane& plane, double x,
-                                  double y, int referencePoint, bool leavesOriginals) {
-  IDrawStretchData data{x, y, referencePoint, false, leavesOriginals, {}, plane};
+Result LogDistortProjectedStretch(const Subject& objects, const document::MeasuringGround& ground,
+                                  double x, double y, int referencePoint, bool leavesOriginals) {
+  IDrawStretchData data{x, y, referencePoint, false, leavesOriginals, {}, ground};
   return document::log(objects, document::Operation::stretch, data);
 }
 
-Result LogDistortProjectedRotate(const Subject& objects, const CDrawingPlane& plane, Angle angle,
-                                 Point centre, bool leavesOriginals) {
-  IDrawRotateData data{centre, angle, leavesOriginals, {}, plane};
+Result LogDistortProjectedRotate(const Subject& objects, const document::MeasuringGround& ground,
+                                 Angle angle, Point centre, bool leavesOriginals) {
+  IDrawRotateData data{centre, angle, leavesOriginals, {}, ground};
   return document::log(objects, document::Operation::rotate, data);
 }
 
-Result LogDistortProjectedSkew(const Subject& objects, const CDrawingPlane& plane, Angle x, Angle y,
-                               int referencePoint, bool leavesOriginals) {
-  IDrawSkewData data{x, y, referencePoint, leavesOriginals, {}, plane};
+Result LogDistortProjectedSkew(const Subject& objects, const document::MeasuringGround& ground,
+                               Angle x, Angle y, int referencePoint, bool leavesOriginals) {
+  IDrawSkewData data{x, y, referencePoint, leavesOriginals, {}, ground};
   return document::log(objects, document::Operation::skew, data);
 }
 
@@ -106,6 +149,13 @@ Rect boxOf(const Version& version, const std::vector<NodeId>& nodes, const CDraw
   Rect box;
   for (const NodeId id : nodes) box.include(version.box(*version.find(id)));
   return box;
+}
+
+template <class Data>
+void findGround(const Work& work, Data& data) {
+  const auto inUse = data.ground.inUse();
+  if (std::exchange(data.wasDone, true) && inUse)
+    data.ground = MeasuringGround::of(work.version(), work.nodes, *inUse);
 }
 
 template <class Data>
@@ -150,7 +200,7 @@ bool holdEffects(const Version& version, const std::vector<NodeId>& nodes) {
 Result fillBox(Draft& draft, const std::vector<NodeId>& nodes, const Rect& before,
                const IDrawStretchData& data) {
   const auto change = [&](const Matrix& matrix) {
-    for (const NodeId id : nodes) draft.transform(id, MeasuringGround(data.plane).onPage(matrix));
+    for (const NodeId id : nodes) draft.transform(id, data.ground.onPage(matrix));
     return draft.settle();
   };
   const RealPoint fixed(referencePoint(before, data.referencePoint));
@@ -167,7 +217,7 @@ Result fillBox(Draft& draft, const std::vector<NodeId>& nodes, const Rect& befor
   };
   RealPoint done{std::abs(data.x), std::abs(data.y)};
   Result result = draft.settle();
-  const auto boxNow = [&] { return boxOf(draft.version(), nodes, data.plane); };
+  const auto boxNow = [&] { return boxOf(draft.version(), nodes, data.ground.plane()); };
   constexpr int mostTries = 6;
   for (int i = 0; result && i < mostTries; ++i) {
     const Rect now = boxNow();
@@ -241,12 +291,13 @@ Result move(Work& work, IDrawMoveData& data) {
 }
 
 Result stretch(Work& work, IDrawStretchData& data) {
+  findGround(work, data);
   const RealPoint fixed =
-      referencePoint(boxOf(work.version(), work.nodes, data.plane), data.referencePoint);
-  const Matrix matrix = MeasuringGround(data.plane).onPage(Matrix::scaling(data.x, data.y, fixed));
+      referencePoint(boxOf(work.version(), work.nodes, data.ground.plane()), data.referencePoint);
+  const Matrix matrix = data.ground.onPage(Matrix::scaling(data.x, data.y, fixed));
   if (!matrix.isInvertible()) return refused(texts::operationNoSize);
   const std::vector<NodeId> nodes = targets(work, data);
-  const Rect before = boxOf(work.version(), nodes, data.plane);
+  const Rect before = boxOf(work.version(), nodes, data.ground.plane());
   for (const NodeId id : nodes) {
     if (!data.stretchesText && resizeFrame(work.draft, id, matrix)) continue;
     work.draft.transform(id, matrix);
@@ -257,23 +308,22 @@ Result stretch(Work& work, IDrawStretchData& data) {
 }
 
 Result rotate(Work& work, IDrawRotateData& data) {
+  findGround(work, data);
   // Done again, others turn about their own middle, too. Copies go on around the same place.
-  const Rect box = boxOf(work.version(), work.nodes, data.plane);
-  const Point middle = rounded(data.plane.GetMatrix().map(box.centre()));
+  const Rect box = boxOf(work.version(), work.nodes, data.ground.plane());
+  const Point middle = rounded(data.ground.plane().GetMatrix().map(box.centre()));
   if (data.isAboutMiddle) data.centre = middle;
   data.isAboutMiddle = !data.leavesOriginals && data.centre == middle;
-  const RealPoint centre = data.plane.GetInverseMatrix().map(RealPoint(data.centre));
-  return transform(
-      work, data,
-      MeasuringGround(data.plane).onPage(Matrix::rotation(toDegrees(data.angle), centre)));
+  const RealPoint centre = data.ground.plane().GetInverseMatrix().map(RealPoint(data.centre));
+  return transform(work, data, data.ground.onPage(Matrix::rotation(toDegrees(data.angle), centre)));
 }
 
 Result skew(Work& work, IDrawSkewData& data) {
+  findGround(work, data);
   const RealPoint fixed =
-      referencePoint(boxOf(work.version(), work.nodes, data.plane), data.referencePoint);
-  return transform(work, data,
-                   MeasuringGround(data.plane)
-                       .onPage(Matrix::skewing(toDegrees(data.x), toDegrees(data.y), fixed)));
+      referencePoint(boxOf(work.version(), work.nodes, data.ground.plane()), data.referencePoint);
+  return transform(
+      work, data, data.ground.onPage(Matrix::skewing(toDegrees(data.x), toDegrees(data.y), fixed)));
 }
 
 Result applyMatrix(Work& work, IDrawMatrixData& data) {
@@ -309,19 +359,6 @@ Result clearTransformations(Work& work) {
 }  // namespace operations
 
 }  // namespace document
-
-namespace {
-
-std::vector<document::NodeId> nodesOf(const Subject& objects) {
-  const ZAdadTransDoc& document = objects.document();
-  if (objects.isSelection()) return document::selectedNow(document);
-  std::vector<document::NodeId> nodes;
-  for (const WNodeHandle& node : objects.nodes())
-    if (node) nodes.push_back(node.GetStaticID());
-  return nodes;
-}
-
-}  // namespace
 
 Rect boxOnPlane(const Subject& objects, const CDrawingPlane& plane) {
   return document::operations::boxOf(objects.document().version(), nodesOf(objects), plane);

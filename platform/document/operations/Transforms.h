@@ -9,8 +9,8 @@
 #pragma once
 
 #include "com/Guid.h"
-#include "document/CDrawingPlane.h"
 #include "document/CTransactionMgr.h"
+#include "document/MeasuringGround.h"
 #include "document/Operation.h"
 
 namespace document {
@@ -42,7 +42,10 @@ struct IDrawStretchData {
   bool stretchesText = false;
   bool leavesOriginals = false;
   document::Nodes copies{};
-  CDrawingPlane plane{};
+  document::MeasuringGround ground{};
+  /// Given back. Done again, it asks the other objects for their ground if the first ones were
+  /// asked.
+  bool wasDone = false;
 };
 
 struct IDrawRotateData {
@@ -54,7 +57,9 @@ struct IDrawRotateData {
   Angle angle = 0;
   bool leavesOriginals = false;
   document::Nodes copies{};
-  CDrawingPlane plane{};
+  document::MeasuringGround ground{};
+  /// Given back, as with a stretch.
+  bool wasDone = false;
   /// Given back: the centre was that of the objects.
   bool isAboutMiddle = false;
 };
@@ -67,7 +72,9 @@ struct IDrawSkewData {
   int referencePoint = document::centreOfBox;
   bool leavesOriginals = false;
   document::Nodes copies{};
-  CDrawingPlane plane{};
+  document::MeasuringGround ground{};
+  /// Given back, as with a stretch.
+  bool wasDone = false;
 };
 
 struct IDrawMatrixData {
@@ -80,6 +87,7 @@ struct IDrawMatrixData {
   document::Nodes copies{};
 };
 
+/// The figure of a dimension, too, as far as that lets it.
 Result LogDistortMove(const document::Subject& objects, Point offset, bool leavesOriginals = false);
 /// The same, told by the place where the objects come to lie.
 Result LogDistortMoveAbsolute(const document::Subject& objects, Point offset,
@@ -95,14 +103,17 @@ Result LogDistortRotate(const document::Subject& objects, Angle angle, Point cen
 Result LogDistortSkew(const document::Subject& objects, Angle x, Angle y,
                       int referencePoint = document::centreOfBox, bool leavesOriginals = false);
 
-/// The same three in a drawing plane.
-Result LogDistortProjectedStretch(const document::Subject& objects, const CDrawingPlane& plane,
-                                  double x, double y, int referencePoint = document::centreOfBox,
+/// The same three on the ground of the objects, or on a drawing plane.
+Result LogDistortProjectedStretch(const document::Subject& objects,
+                                  const document::MeasuringGround& ground, double x, double y,
+                                  int referencePoint = document::centreOfBox,
                                   bool leavesOriginals = false);
-Result LogDistortProjectedRotate(const document::Subject& objects, const CDrawingPlane& plane,
-                                 Angle angle, Point centre, bool leavesOriginals = false);
-Result LogDistortProjectedSkew(const document::Subject& objects, const CDrawingPlane& plane,
-                               Angle x, Angle y, int referencePoint = document::centreOfBox,
+Result LogDistortProjectedRotate(const document::Subject& objects,
+                                 const document::MeasuringGround& ground, Angle angle, Point centre,
+                                 bool leavesOriginals = false);
+Result LogDistortProjectedSkew(const document::Subject& objects,
+                               const document::MeasuringGround& ground, Angle x, Angle y,
+                               int referencePoint = document::centreOfBox,
                                bool leavesOriginals = false);
 /// The box around the outlines of objects as they lie in the plane, seen flat.
 Rect boxOnPlane(const document::Subject& objects, const CDrawingPlane& plane);

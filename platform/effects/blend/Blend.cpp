@@ -4,6 +4,7 @@
 #include <limits>
 #include <numbers>
 
+#include "document/Clones.h"
 #include "document/Log.h"
 #include "document/NodeIds.h"
 #include "document/Reach.h"
@@ -254,6 +255,12 @@ bool BlendEffect::paintsApart(const Making& making) const {
   return !framesBetween(making, 1);
 }
 
+document::EffectPtr BlendEffect::withSettingsOf(const document::Effect& other) const {
+  Blend own = record();
+  takeSettings(own, static_cast<const BlendEffect&>(other).record());
+  return std::make_shared<const BlendEffect>(own);
+}
+
 void takeSettings(Blend& own, const Blend& other) {
   const Blend before = own;
   own = other;
@@ -363,6 +370,16 @@ void bringEnds(Work& work, NodeId group) {
   slideEnds(work, links, isBackwards ? 1 : 0, isBackwards ? 0 : 1);
 }
 
+/// One end can't lie in the other, nor be made from the blend: each step would change it again.
+bool canEnd(const document::Version& version, const Node& start, const Node& end, NodeId blend) {
+  const auto isOfBlend = [&](const Node& shape) {
+    return blend != document::noNode &&
+           (version.isWithin(shape, blend) || isMadeFrom(version, shape.id, blend));
+  };
+  return canBlend(version, start) && canBlend(version, end) && !version.isWithin(start, end.id) &&
+         !version.isWithin(end, start.id) && !isOfBlend(start) && !isOfBlend(end);
+}
+
 /// Gives all blends that the objects show or control their own record anew.
 Result changeBlends(Work& work, IDrawBlendData& data) {
   std::vector<NodeId> groups;
@@ -414,8 +431,7 @@ Result setBlend(Work& work, IDrawBlendData& data) {
       }
     }
     if (start && end) {
-      if (start == end || !canBlend(work.version(), *start) || !canBlend(work.version(), *end))
-        return refused(texts::operationTwoToBlend);
+      if (!canEnd(work.version(), *start, *end, group)) return refused(texts::operationTwoToBlend);
       for (document::Link& link : links) {
         if (link.role == LinkRole::start) link.node = start->id;
         if (link.role == LinkRole::end) link.node = end->id;
@@ -427,10 +443,8 @@ Result setBlend(Work& work, IDrawBlendData& data) {
       start = &work.node(work.nodes.back());
       end = &work.node(work.nodes.front());
     }
-    if (!start || !end || start == end || !canBlend(work.version(), *start) ||
-        !canBlend(work.version(), *end)) {
+    if (!start || !end || !canEnd(work.version(), *start, *end, group))
       return refused(texts::operationTwoToBlend);
-    }
     links = {{LinkRole::start, start->id}, {LinkRole::end, end->id}};
   }
   const auto effect = std::make_shared<const BlendEffect>(record);
@@ -438,7 +452,11 @@ Result setBlend(Work& work, IDrawBlendData& data) {
   if (path || data.leavesPath) std::erase_if(links, isPath);
   if (path) {
     const bool isEnd = std::ranges::count(links, path->id, &document::Link::node) > 0;
-    if (isEnd || !document::hasPath(*path)) return refused(texts::operationNoBlendPath);
+    const bool isOfBlend =
+        group != document::noNode &&
+        (work.version().isWithin(*path, group) || isMadeFrom(work.version(), path->id, group));
+    if (isEnd || isOfBlend || !document::hasPath(*path))
+      return refused(texts::operationNoBlendPath);
     links.push_back({LinkRole::path, path->id});
   }
   if (group == document::noNode) {

@@ -96,7 +96,33 @@ struct Number {
   std::size_t end = 0;
   double value = 0;
   int decimals = 0;
+  /// Of a fraction: how often the unit was halved.
+  int halvings = 0;
 };
+
+/// Whole units and a fraction whose denominator is a power of 2, as it may stand at a place.
+void takeFraction(const std::string& words, Number& number) {
+  const auto wholeFrom = [&](std::size_t begin) {
+    const std::size_t end = std::min(words.find_first_not_of(digits, begin), words.size());
+    return std::pair(end, std::strtod(words.substr(begin, end - begin).c_str(), nullptr));
+  };
+  double whole = number.value;
+  std::size_t upper = number.end + 1;
+  if (number.end < words.size() && words[number.end] == '/') {
+    whole = 0;
+    upper = number.begin;
+  } else if (number.end >= words.size() || words[number.end] != ' ') {
+    return;
+  }
+  const auto [slash, above] = wholeFrom(upper);
+  if (slash == upper || slash + 1 >= words.size() || words[slash] != '/') return;
+  const auto [end, below] = wholeFrom(slash + 1);
+  const int halvings = below > 1 ? std::ilogb(below) : 0;
+  if (end == slash + 1 || halvings == 0 || halvings > 10 || std::exp2(halvings) != below) return;
+  number.end = end;
+  number.value = whole + above / below;
+  number.halvings = halvings;
+}
 
 std::optional<Number> numberIn(const std::string& words) {
   Number number;
@@ -114,13 +140,15 @@ std::optional<Number> numberIn(const std::string& words) {
     text += '.' + words.substr(point + 1, number.end - point - 1);
   }
   number.value = std::strtod(text.c_str(), nullptr);
+  if (!hasDecimals) takeFraction(words, number);
   return number;
 }
 
 /// The unit in which a number tells the measure, if it does.
 std::optional<Unit> unitOf(const Number& number, const Dimension& dimension, double worldScale) {
   const double value = valueOf(dimension);
-  const double rounding = 0.501 * std::pow(10, -number.decimals);
+  const double rounding =
+      0.501 * (number.halvings > 0 ? std::exp2(-number.halvings) : std::pow(10, -number.decimals));
   if (dimension.kind == Dimension::Kind::angular)
     return std::abs(value - number.value) <= rounding ? std::optional(Unit::degree) : std::nullopt;
   for (const Unit each :
@@ -238,6 +266,20 @@ DimensionRecipe recipeOf(const Dimension& dimension, const std::string& words, d
   if (isAngle && recipe.suffix.starts_with("°"))
     recipe.suffix.erase(0, std::string_view("°").size());
   // Those that are left out may be needed when the thing has changed.
+  if (number->halvings > 0) {
+    // Fractions: see DimensionRecipe.
+    recipe.style = 1;
+    recipe.precision = number->halvings;
+    // As fine as it can have been without saying anything else.
+    const double measured = units::fromBase(valueOf(dimension) * worldScale, *unit);
+    constexpr int finest = 6;
+    const auto rounded = [&](int halvings) {
+      return std::round(measured * std::exp2(halvings)) / std::exp2(halvings);
+    };
+    while (recipe.precision < finest && rounded(recipe.precision + 1) == number->value)
+      ++recipe.precision;
+    return recipe;
+  }
   recipe.precision = std::max(number->decimals, isAngle ? 0 : 2);
   const double shown =
       isAngle ? valueOf(dimension) : units::fromBase(valueOf(dimension) * worldScale, *unit);

@@ -5,6 +5,7 @@
 
 #include "base/Text.h"
 #include "display/DisplayList.h"
+#include "display/PageBackground.h"
 #include "display/Painting.h"
 #include "document/EffectGroups.h"
 #include "document/FacingPages.h"
@@ -197,6 +198,7 @@ class Feeder : public display::Port {
  private:
   /// What reaches over from there.
   void facingPage();
+  void draw(const DrawnPath& path);
   void fill(const DrawnPath& path);
   void hatch(const DrawnPath& path, const fills::Frame& frame);
   /// Draws tiles as the shapes that they are; false where a picture has to stand for them.
@@ -230,7 +232,7 @@ class Feeder : public display::Port {
   const document::Node* page_ = nullptr;
   /// It begins with its first object: every drawing has some empty ones.
   const document::Node* waitingLayer_ = nullptr;
-  /// The one that is being played.
+  /// The one that is being played; null for the background of a page.
   const document::Node* object_ = nullptr;
 
   /// A group that only makes weaker, as long as it holds no more than one shape.
@@ -245,6 +247,7 @@ class Feeder : public display::Port {
 
 void Feeder::beginPage(const document::Node& page) {
   page_ = &page;
+  object_ = nullptr;
   const bool hasSize = page.details && page.details->page;
   const Rect paper = hasSize ? page.details->page->area() : version_.box(page);
   to_.beginPage({options_.area.isEmpty() ? paper : options_.area, page.name()});
@@ -552,7 +555,7 @@ bool Feeder::tiles(const DrawnPath& drawn, const fills::Frame& frame, const Path
     const auto shapes = fills::shapesOver(fill, frame, box, mostPointsOfTiles);
     if (!shapes) return false;
     clipped(clip, drawn.rule, [&] {
-      for (const DrawnPath& shape : drawnPathsOf(*shapes)) path(shape);
+      for (const DrawnPath& shape : drawnPathsOf(*shapes)) draw(shape);
     });
     return true;
   }
@@ -573,7 +576,7 @@ bool Feeder::tiles(const DrawnPath& drawn, const fills::Frame& frame, const Path
       clipped(mapped(boxPath(extent), toPage), FillRule::evenOdd, [&] {
         for (DrawnPath& shape : tile) {
           shape.matrix = toPage;
-          path(shape);
+          draw(shape);
         }
       });
     }
@@ -642,6 +645,11 @@ void Feeder::outline(const DrawnPath& drawn) {
 
 void Feeder::path(const DrawnPath& drawn) {
   if (captured_) return captured_->path(drawn);
+  if (object_ || options_.bleed == 0) return draw(drawn);
+  if (const auto wider = display::pageBackground(version_, *page_, options_.bleed)) draw(*wider);
+}
+
+void Feeder::draw(const DrawnPath& drawn) {
   if (!drawn.path || drawn.path->isEmpty()) return;
   // One shape where fill and outline are plain, as most are.
   const bool hasBoth = drawn.fill && drawn.outline && drawn.fill->as<fills::Uniform>() &&

@@ -37,6 +37,10 @@ constexpr int panelHeight = 240;
 constexpr auto showsIcons = "showsIcons";
 constexpr int aroundTabText = 16;
 
+/// Of a panel: how many had come to the front when it did.
+constexpr auto shownLast = "shownLast";
+int panelsShown = 0;
+
 /// Qt refuses a layout that comes from windows with other bars.
 constexpr int layoutVersion = 1;
 
@@ -127,6 +131,7 @@ class Dockers::Panel : public CWnd {
     dock().setContextMenuPolicy(Qt::PreventContextMenu);
     visibility_ = QObject::connect(&dock(), &QDockWidget::visibilityChanged, [this](bool visible) {
       isInFront_ = visible;
+      if (visible) dock().setProperty(shownLast, ++panelsShown);
       // It has heard nothing while it was out of sight.
       if (visible && fill()) content()->PostMessage(WM_IDLEUPDATECMDUI);
     });
@@ -163,6 +168,8 @@ class Dockers::Panel : public CWnd {
   }
 
   void close() {
+    // The panel that was in front before comes back, and not that of the next tab.
+    if (isInFront()) raiseFormer();
     dock().hide();
     content_.reset();
   }
@@ -194,6 +201,18 @@ class Dockers::Panel : public CWnd {
   }
 
  private:
+  void raiseFormer() {
+    QDockWidget* former = nullptr;
+    for (QDockWidget* const each : window_.tabifiedDockWidgets(&dock())) {
+      const auto turn = [](const QDockWidget* dock) { return dock->property(shownLast).toInt(); };
+      if (!each->isHidden() && each->window() == dock().window() &&
+          (!former || turn(each) > turn(former))) {
+        former = each;
+      }
+    }
+    if (former) former->raise();
+  }
+
   bool fill() {
     if (content()) return true;
     content_ = docker_.make ? docker_.make(*this) : nullptr;

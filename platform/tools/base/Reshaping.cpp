@@ -6,7 +6,7 @@
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "application/StatusTexts.h"
-#include "document/Log.h"
+#include "document/KeyFrames.h"
 #include "document/operations/Transforms.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
@@ -160,19 +160,28 @@ Readout Reshaping::readout(const CZozivorView& view, double turned) const {
   }
 }
 
-Result Reshaping::log(CZozivorDoc& document, bool leavesOriginals) const {
+/// Who draws flat changes things on the page, whichever plane they lie on.
+document::MeasuringGround Reshaping::groundIn(const CZozivorView& view) const {
+  if (view.activePlane() == EDrawingPlane::flat) return {};
+  const CZozivorDoc& document = *view.GetDocument();
+  const auto ground = document::MeasuringGround::of(
+      document.version(), document::selectedNow(document), view.activePlane());
+  return ground.plane().GetMatrix() == plane_ ? ground : document::MeasuringGround();
+}
+
+Result Reshaping::log(const CZozivorView& view, bool leavesOriginals) const {
   if (flat_.isIdentity() && !leavesOriginals) return {};
-  if (!plane_.isIdentity()) {
-    IDrawMatrixData data{.matrix = matrix(), .leavesOriginals = leavesOriginals};
-    return document::log(document, document::Operation::transform, data);
-  }
+  CZozivorDoc& document = *view.GetDocument();
+  const document::MeasuringGround ground = groundIn(view);
   switch (kind_) {
     case Kind::stretch:
-      return LogDistortStretch(document, factors_.x, factors_.y, reference_, leavesOriginals);
+      return LogDistortProjectedStretch(document, ground, factors_.x, factors_.y, reference_,
+                                        leavesOriginals);
     case Kind::turn:
-      return LogDistortRotate(document, across_, centre_, leavesOriginals);
+      return LogDistortProjectedRotate(document, ground, across_,
+                                       rounded(plane_.map(RealPoint(centre_))), leavesOriginals);
     default:
-      return LogDistortSkew(document, across_, up_, reference_, leavesOriginals);
+      return LogDistortProjectedSkew(document, ground, across_, up_, reference_, leavesOriginals);
   }
 }
 

@@ -2,10 +2,9 @@
 #pragma once
 
 #include "base/Result.h"
+#include "document/MeasuringGround.h"
 #include "tools/base/DragTool.h"
 #include "tools/base/HandleBox.h"
-
-class CZozivorDoc;
 
 namespace tools {
 
@@ -23,11 +22,12 @@ class Reshaping {
   /// `turned` is the angle that the objects have already.
   Readout readout(const CZozivorView& view, double turned = 0) const;
   /// Changes the selected objects, or copies of them, as one undoable step.
-  Result log(CZozivorDoc& document, bool leavesOriginals) const;
+  Result log(const CZozivorView& view, bool leavesOriginals) const;
 
  private:
   enum class Kind { stretch, turn, skew };
 
+  document::MeasuringGround groundIn(const CZozivorView& view) const;
   void stretch(const HandleBox& box, Handle handle, const Pointer& to);
   void turn(const HandleBox& box, double degrees);
   void skew(const HandleBox& box, Handle handle, const Pointer& from, const Pointer& to);

@@ -9,6 +9,7 @@
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/DocumentData.h"
 #include "document/KeyFrames.h"
+#include "document/MeasuringGround.h"
 #include "document/MeasuringPlane.h"
 #include "document/Pick.h"
 #include "document/Reach.h"
@@ -43,22 +44,15 @@ const Content* recipeOf(const Node& node) {
   return node.details && node.details->recipe ? node.details->recipe->as<Content>() : nullptr;
 }
 
-/// The box of the outlines themselves, which is closer than that of their box on the page.
-Rect flatBox(const Version& version, const Node& node, const Matrix& toFlat) {
-  if (toFlat.isIdentity()) return version.box(node);
-  if (node.path) return geometry::bounds(*node.path, then(node.transformation, toFlat));
-  if (node.children.isEmpty()) return toFlat.mapBox(version.box(node));
-  Rect box;
-  version.forEachChild(node,
-                       [&](const Node& child) { box.include(flatBox(version, child, toFlat)); });
-  return box;
-}
-
 Rect boxOn(const Version& version, const std::vector<const Node*>& nodes, const Matrix& plane) {
-  const Matrix toFlat = plane.inverted();
   Rect box;
-  for (const Node* node : nodes) box.include(flatBox(version, *node, toFlat));
-  return box;
+  if (plane.isIdentity()) {
+    for (const Node* node : nodes) box.include(version.box(*node));
+    return box;
+  }
+  std::vector<document::NodeId> ids;
+  for (const Node* node : nodes) ids.push_back(node->id);
+  return document::boxIn(plane.inverted(), version, ids).outer();
 }
 
 double areaOf(const Rect& box) {

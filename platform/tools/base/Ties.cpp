@@ -2,7 +2,10 @@
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
+#include "document/DocumentData.h"
 #include "document/Draft.h"
+#include "document/MeasuringPlane.h"
+#include "document/Reach.h"
 #include "document/Recipe.h"
 #include "document/TextFrames.h"
 #include "document/snapping/ObjectPoints.h"
@@ -122,6 +125,18 @@ bool isInReach(const document::Version& version, const document::Node& follower,
   const document::Node* const here = version.pageOf(follower);
   const document::Node* const there = version.pageOf(*object);
   return !here || !there || here == there || here->flags.master || there->flags.master;
+}
+
+std::optional<Matrix> planeUnderAll(const document::Version& version,
+                                    const std::vector<document::NodeId>& parts) {
+  if (!std::ranges::all_of(parts, [&](document::NodeId id) { return version.find(id); }))
+    return std::nullopt;
+  std::vector<document::NodeId> objects;
+  for (const document::Node* const piece : piecesOf(version, parts, {}))
+    objects.push_back(piece->id);
+  const EDrawingPlane plane = planeOfAll(version, objects, EDrawingPlane::flat);
+  if (plane == EDrawingPlane::flat) return std::nullopt;
+  return version.data().drawingProfile.matrixOf(plane);
 }
 
 std::optional<RealPoint> placeOf(const document::Version& version, const document::Node& follower,

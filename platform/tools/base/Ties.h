@@ -43,6 +43,10 @@ End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose = Purpo
 /// it where it is.
 bool isInReach(const document::Version& version, const document::Node& follower,
                const document::Link& tie);
+/// The slanting plane on which all these parts were drawn, if it is one.
+std::optional<Matrix> planeUnderAll(const document::Version& version,
+                                    const std::vector<document::NodeId>& parts);
+
 /// Where the point lies to which an end of `follower` is tied; none for an end that has no point. A
 /// line that lies in the group it is tied to goes with that anyway, and would push its sides away.
 std::optional<RealPoint> placeOf(const document::Version& version, const document::Node& follower,

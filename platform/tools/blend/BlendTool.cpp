@@ -73,8 +73,9 @@ class BlendTool : public tools::EffectTool {
 
   Result dragOut(const document::Subject& object, const Pointer&, const Pointer& to,
                  double tolerance) override {
-    const Node* other = shapeAt(to);
-    if (!other || other->id == object.nodes().front().GetStaticID()) return {};
+    const document::NodeId start = object.nodes().front().GetStaticID();
+    const Node* other = shapeAt(to, start);
+    if (!other || other->id == start) return {};
     return LogBlend(object, {.each = Each<Blend>::alike(tools::newBlend()),
                              .start = object.nodes().front(),
                              .end = object.document().handle(*other),
@@ -100,10 +101,10 @@ class BlendTool : public tools::EffectTool {
           .result();
     }
     // Another shape takes the place of this end.
-    const Node* other = shapeAt(to);
     const document::Links links = ends.group->details->links;
     const document::NodeId kept =
         links.find(handle == startShape ? LinkRole::end : LinkRole::start);
+    const Node* other = shapeAt(to, kept);
     if (!other || std::ranges::count(links.to, other->id, &document::Link::node) > 0) return {};
     const WNodeHandle keptEnd = document.handle(kept), newEnd = document.handle(*other);
     return LogBlend({document, {document.handle(*ends.group)}},
@@ -114,12 +115,20 @@ class BlendTool : public tools::EffectTool {
   }
 
  private:
-  const Node* shapeAt(const Pointer& at) const {
+  /// With the groups around it, up to one in which the other end lies too.
+  const Node* shapeAt(const Pointer& at, document::NodeId otherEnd) const {
     const document::Version& version = view_->GetDocument()->version();
+    const Node& other = *version.find(otherEnd);
     for (const Node* found : tools::objectsAt(*view_, at.place)) {
       if (isEffectGroup(tools::wholeOf(version, *found)) || !takes(version, *found)) continue;
-      const Node& whole = document::outermost(version, *found);
-      return takes(version, whole) ? &whole : found;
+      const Node* whole = &document::outermost(version, *found);
+      if (version.isWithin(other, whole->id)) {
+        whole = found;
+        for (const Node* at = version.parent(*found); !version.isWithin(other, at->id);
+             at = version.parent(*at))
+          whole = at;
+      }
+      return takes(version, *whole) ? whole : found;
     }
     // Shapes without a fill are meant by what they surround.
     return tools::outlineAround(*view_, at.place);

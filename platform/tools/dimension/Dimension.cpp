@@ -1,8 +1,10 @@
 #include "tools/dimension/Dimension.h"
 
+#include "base/Text.h"
 #include "document/Bends.h"
 #include "document/DocumentData.h"
 #include "document/KeyFrames.h"
+#include "document/Masters.h"
 #include "document/MeasuringPlane.h"
 #include "document/NumberedProperties.h"
 #include "document/Reach.h"
@@ -74,6 +76,16 @@ double shiftOf(const text::Layout& words) {
   return lines.size() == 1 ? (lines[0].end.x - words.inkBox(0).right) / 2 : 0;
 }
 
+/// How far the last line of words stands below the first one, where they make way for a line
+/// together. A callout without a circle leads to its first line.
+double depthOf(const text::Layout& words, const DimensionRecipe& recipe,
+               const DimensionGaps& gaps) {
+  const bool isFree = recipe.kind == Kind::leader && !recipe.hasBalloon;
+  const std::vector<text::Line> lines = words.lines(0);
+  return isFree || gaps.areOfOthers || lines.empty() ? 0
+                                                     : lines.front().start.y - lines.back().start.y;
+}
+
 struct Members {
   NodeId extensions = document::noNode;
   NodeId line = document::noNode;
@@ -103,10 +115,21 @@ void setPath(Draft& draft, NodeId id, const geometry::Path& path, bool grows) {
   });
 }
 
+/// What stays of the words keeps its look, such as a small tolerance behind the measure.
 void setWords(Draft& draft, NodeId text, const std::string& words) {
   const text::Story& story = *draft.find(text)->details->story;
-  if (story.text() == words) return;
-  setStory(draft, text, text::Story::of(words, *story.typingFormat(0), *story.paragraph(0).format));
+  const std::u32string before = toUtf32(story.text()), now = toUtf32(words);
+  if (before == now) return;
+  const auto begin = std::ranges::mismatch(before, now).in1 - before.begin();
+  const auto last = std::min(before.size(), now.size()) - std::size_t(begin);
+  std::size_t alike = 0;
+  while (alike < last && before[before.size() - alike - 1] == now[now.size() - alike - 1]) ++alike;
+  const text::Range changed{int(begin), int(before.size() - alike)};
+  setStory(draft, text,
+           story
+               .replace(changed, toUtf8(now.substr(std::size_t(begin),
+                                                   now.size() - alike - std::size_t(begin))))
+               .story);
 }
 
 /// The user chooses the arrowhead at the end; the other one is like it.
@@ -157,22 +180,6 @@ bool isHeld(const DimensionRecipe& wanted, const DimensionRecipe& tied) {
   return isAway(&DimensionRecipe::start) || isAway(&DimensionRecipe::end);
 }
 
-/// The plane on which all tied parts were drawn, if it is one.
-std::optional<Matrix> planeUnderAll(const document::Version& version,
-                                    const std::vector<document::Link>& ties) {
-  std::vector<document::NodeId> parts;
-  for (const document::Link& tie : ties) {
-    if (!version.find(tie.node)) return std::nullopt;
-    parts.push_back(tie.node);
-  }
-  std::vector<document::NodeId> objects;
-  for (const document::Node* const piece : piecesOf(version, parts, {}))
-    objects.push_back(piece->id);
-  const EDrawingPlane plane = planeOfAll(version, objects, EDrawingPlane::flat);
-  if (plane == EDrawingPlane::flat) return std::nullopt;
-  return version.data().drawingProfile.matrixOf(plane);
-}
-
 bool runsAlongAxis(const Matrix& plane, RealPoint way) {
   constexpr double tolerance = 1e-3;
   const RealPoint flat = plane.inverted().mapVector(way);
@@ -186,7 +193,7 @@ void holdOnTurned(Draft& draft, NodeId id) {
   const auto whole = ties.size() > 1 ? moveOfObject(draft, ties.front().node) : std::nullopt;
   if (!whole || (std::abs(whole->b) < 1e-9 && std::abs(whole->d) < 1e-9)) return;
   bool isElsewhere = false;
-  for (document::Link& tie : ties) {
+  for (const document::Link& tie : ties) {
     const auto move = moveOfObject(draft, tie.node);
     const Node* const before = draft.before().find(tie.node);
     if (!move || !before) return;
@@ -194,11 +201,12 @@ void holdOnTurned(Draft& draft, NodeId id) {
     const auto is = objectPoint(draft.version(), *draft.find(tie.node), tie.point);
     if (!was || !is) continue;
     if (length(move->map(*was) - whole->map(*was)) > 2) return;
-    if (length(move->map(*was) - *is) <= 2) continue;
-    tie.point = document::snapIndex::none;
-    isElsewhere = true;
+    isElsewhere |= length(move->map(*was) - *is) > 2;
   }
-  if (isElsewhere) draft.link(id, std::move(ties));
+  if (!isElsewhere) return;
+  // All of them: one that lies on a corner of the new box, too, leaves it with the next change.
+  for (document::Link& tie : ties) tie.point = document::snapIndex::none;
+  draft.link(id, std::move(ties));
 }
 
 /// Where the tied ends lie now.
@@ -350,7 +358,9 @@ void choosePlane(const document::Version& version, const std::vector<document::L
                  DimensionRecipe& recipe) {
   if (recipe.kind == Kind::leader) return;
   const CDrawingProfile& profile = version.data().drawingProfile;
-  const std::optional<Matrix> ofParts = planeUnderAll(version, ties);
+  std::vector<NodeId> parts;
+  for (const document::Link& tie : ties) parts.push_back(tie.node);
+  const std::optional<Matrix> ofParts = planeUnderAll(version, parts);
   const bool isFlat = recipe.plane.isIdentity();
   if (isFlat && !ofParts) return;
 
@@ -397,6 +407,7 @@ void changeDimension(Draft& draft, NodeId id, const DimensionRecipe& recipe,
                      const std::optional<std::string>& words) {
   const NodeId text = membersOf(draft.version(), *draft.find(id)).text;
   if (words && text != document::noNode) setWords(draft, text, *words);
+  if (recipe != *dimensionOf(*draft.find(id))) measureAlone(draft, id);
   draft.changeDetails(id, [&](document::Details& details) {
     details.recipe = std::make_shared<const document::Recipe>(recipe);
   });
@@ -440,8 +451,10 @@ void rebuildDimension(Draft& draft, NodeId id) {
   const Node* const line = draft.find(members.line);
   const bool hasGrowingPen = line && line->outline && line->outline->scalesWithObject;
   const DimensionGaps gaps = gapsOf(*draft.find(id));
-  DimensionLines lines = linesOf(recipe, width * scale, height * scale, gaps,
+  const double depth = text ? depthOf(*text->details->layout, recipe, gaps) : 0;
+  DimensionLines lines = linesOf(recipe, width * scale, (height + depth) * scale, gaps,
                                  {.text = scale, .arrows = hasGrowingPen ? scale : 1});
+  lines.text = then(Matrix::translation(0, depth), lines.text);
   if (text && gaps.areOfOthers)
     lines.text = then(Matrix::translation(shiftOf(*text->details->layout), 0), lines.text);
   setPath(draft, members.extensions, lines.extensions, grows);

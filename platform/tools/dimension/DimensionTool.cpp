@@ -88,7 +88,8 @@ TextId promptFor(Kind kind, std::size_t placesSoFar) {
                                  : ofLength)[placesSoFar];
 }
 
-/// One more than the highest number that a callout of the page bears.
+/// One more than the highest number that a callout of the page bears. Words may begin with one,
+/// too.
 int nextCalloutNumber(const document::Version& version) {
   int highest = 0;
   for (const document::Node* node : everythingIn(version, {version.data().activePage})) {
@@ -96,7 +97,8 @@ int nextCalloutNumber(const document::Version& version) {
     if (!callout || callout->kind != Kind::leader) continue;
     const std::string words = tools::wordsOf(version, *node);
     std::int16_t number = 0;
-    std::from_chars(words.data(), words.data() + words.size(), number);
+    const char* const end = words.data() + words.size();
+    if (std::from_chars(words.data(), end, number).ptr != end) continue;
     highest = std::max<int>(highest, number);
   }
   return highest + 1;

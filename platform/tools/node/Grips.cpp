@@ -2,6 +2,7 @@
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
+#include "document/Masters.h"
 #include "document/Reach.h"
 #include "document/Step.h"
 #include "document/snapping/ObjectPoints.h"
@@ -48,6 +49,7 @@ DimensionRecipe moved(DimensionRecipe recipe, LinkRole role, Point to) {
 
 /// The object is rebuilt from its places when the draft is settled.
 void moveGrip(document::Draft& draft, NodeId id, LinkRole role, const End& to) {
+  if (dimensionOf(*draft.find(id))) measureAlone(draft, id);
   const Node node = *draft.find(id);
   if (const DimensionRecipe* dimension = dimensionOf(node)) {
     draft.changeDetails(id, [&](document::Details& details) {

@@ -285,7 +285,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
         }
         break;
       case Action::reshape:
-        tools::report(reshapingTo(from, to).log(document, leavesCopy()));
+        tools::report(reshapingTo(from, to).log(view, leavesCopy()));
         break;
       default:
         break;

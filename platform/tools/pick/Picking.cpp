@@ -28,6 +28,12 @@ bool goesWithOthers(const Version& version, const Node& node) {
   return node.pathType != document::PathType::guideline && !isLocked(version, node);
 }
 
+/// What all pages share is only meant where nothing else is.
+void leaveToAllPages(const Version& version, std::vector<const Node*>& nodes) {
+  const auto isLeft = [&](const Node* node) { return isLeftToAllPages(version, *node); };
+  if (!std::ranges::all_of(nodes, isLeft)) std::erase_if(nodes, isLeft);
+}
+
 /// From what lies on the layer down to an object. Dimensions and effects are not taken apart.
 std::vector<const Node*> wayDownTo(const Version& version, const Node& object) {
   const Node& top = document::outermost(version, object);
@@ -116,12 +122,14 @@ void selectInFrame(CZozivorDoc& document, const Rect& frame, bool touching) {
   const Version& version = document.version();
   const Node* page = activePage(version);
   if (!page) return;
+  std::vector<const Node*> within = touching ? document::objectsTouching(version, *page, frame)
+                                             : document::objectsInside(version, *page, frame);
+  std::erase_if(within, [&](const Node* node) {
+    return !goesWithOthers(version, *node) || (touching && !touches(version, *node, frame));
+  });
+  leaveToAllPages(version, within);
   document::Selection found;
-  for (const Node* node : touching ? document::objectsTouching(version, *page, frame)
-                                   : document::objectsInside(version, *page, frame)) {
-    if (goesWithOthers(version, *node) && (!touching || touches(version, *node, frame)))
-      found.add(node->id);
-  }
+  for (const Node* const node : within) found.add(node->id);
   std::vector<NodeId> selected = found.ids();
   for (const NodeId id : document.selection().ids()) {
     const Node& before = *version.find(id);
@@ -143,12 +151,15 @@ void selectNext(CZozivorDoc& document, bool backwards) {
     version.forEachChild(*version.parent(*current),
                          [&](const Node& member) { all.push_back(&member); });
   } else {
-    all = document::objectsTouching(version, *page, version.paintedBox(*page));
+    Rect everywhere = version.paintedBox(*page);
+    everywhere.include(version.paintedBox(version.masterPage()));
+    all = document::objectsTouching(version, *page, everywhere);
   }
   // Members of a group may be hidden, or seen at other times.
   std::erase_if(all, [&](const Node* node) {
     return !goesWithOthers(version, *node) || !isFree(version, *node, document::toSee);
   });
+  leaveToAllPages(version, all);
   if (all.empty()) return;
   if (backwards) std::ranges::reverse(all);
   const auto selected = std::ranges::find(all, current);

@@ -30,6 +30,21 @@ constexpr int dragStep = 2;
 /// An arrow that is held so long, in milliseconds, makes steps ten times as large.
 constexpr int patience = 3000;
 
+/// Drawings hold lengths in whole units, each of which is a longer one in reality: 29 mm may come
+/// back as 29.001. Of all numbers that mean the same the roundest is the one that was typed.
+double roundest(double value, const NumberFormat& format) {
+  if (format.scale <= 1 || !units::isLength(format.unit)) return value * format.scale;
+  const double exact = units::fromBase(value * format.scale, format.unit, format.resolution);
+  const double nearest = units::fromBase(format.scale, format.unit, format.resolution) / 2;
+  constexpr double mostParts = 1e6;
+  for (double parts = 1; parts <= mostParts; parts *= 10) {
+    const double rounded = std::round(exact * parts) / parts;
+    if (rounded != 0 && std::abs(rounded - exact) <= nearest)
+      return units::toBase(rounded, format.unit, format.resolution);
+  }
+  return value * format.scale;
+}
+
 }  // namespace
 
 NumericBox::NumericBox(CWnd* object, QWidget* parent) : Control(object, parent) {
@@ -133,7 +148,7 @@ double NumericBox::inRange(double value) const {
 QString NumericBox::textOf(double value, units::Format how) const {
   how.withName = how.withName && !(behaviour_ & NBS_NOUNITNAME);
   const bool isPercent = format_.unit == Unit::plain && format_.scale != 1 && how.withName;
-  return toQt(units::format(value * format_.scale, format_.unit, how, format_.resolution) +
+  return toQt(units::format(roundest(value, format_), format_.unit, how, format_.resolution) +
               (isPercent ? " %" : ""));
 }
 

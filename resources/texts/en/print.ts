@@ -162,6 +162,7 @@
   <message id="print.report-screen"><translation>Lines per inch: %1</translation></message>
   <message id="print.report-font"><translation>Font: %1</translation></message>
   <message id="print.report-file"><translation>Picture: %1</translation></message>
+  <message id="print.nothing-selected"><translation>Only what is selected was to be printed, and nothing is.</translation></message>
   <message id="print.no-such-pages"><translation>None of these pages has such a number.</translation></message>
   <message id="print.plate-info"><translation>%1, %2°, %3 lines per inch</translation></message>
   <message id="print.too-many-tiles"><translation>That would be too many tiles. Choose a larger sheet or less overlap, or fit the page to the sheet.</translation></message>

@@ -12,7 +12,7 @@ class WVGDoc;
 enum class ExportRange { allPages, currentPage, selection };
 
 /// Guidelines are no part of a picture.
-bool hasSelectionToExport(WVGDoc& document);
+bool hasSelectionToExport(const WVGDoc& document);
 
 /// Who selects everything doesn't mean what is never printed; it comes along only when nothing else
 /// is selected.

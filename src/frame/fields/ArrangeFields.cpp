@@ -168,7 +168,7 @@ void moveTo(double value) {
 
 /// The selection seen flat on its plane: there things have their true size and angle.
 struct FlatSelection {
-  document::MeasuringGround ground{CDrawingPlane()};
+  document::MeasuringGround ground;
   Rect box;
 };
 
@@ -180,8 +180,7 @@ const FlatSelection& flatSelection() {
   const std::tuple now{&document, document.GetSelectionInfo().GetSelectionSerial(),
                        matrixOfPlaneInUse(document)};
   if (std::exchange(known, now) != now) {
-    flat.ground =
-        selectedGuide() ? document::MeasuringGround(CDrawingPlane()) : groundOfSelection(document);
+    flat.ground = selectedGuide() ? document::MeasuringGround() : groundOfSelection(document);
     if (!flat.ground.plane().IsIdentity())
       flat.box = flat.ground.boxOf(document.version(), document::selectedNow(document)).outer();
   }
@@ -223,7 +222,7 @@ void stretchTo(double value) {
   RealPoint factors{keepsRatio ? factor : 1, keepsRatio ? factor : 1};
   factors.*axis.part = factor;
   carryOut([&](WVGDoc& document, bool makesCopy) {
-    return LogDistortProjectedStretch(document, ground.plane(), factors.x, factors.y,
+    return LogDistortProjectedStretch(document, ground, factors.x, factors.y,
                                       MapAnchorToReferencePoint(anchor()), makesCopy);
   });
 }
@@ -275,7 +274,7 @@ template <bool isAcross>
 void skewBy(double degrees) {
   if (!selectedBox()) return;
   carryOut([&](WVGDoc& document, bool makesCopy) {
-    return LogDistortProjectedSkew(document, flatSelection().ground.plane(),
+    return LogDistortProjectedSkew(document, flatSelection().ground,
                                    isAcross ? toAngle(degrees) : 0, isAcross ? 0 : toAngle(degrees),
                                    MapAnchorToReferencePoint(anchor()), makesCopy);
   });
@@ -349,7 +348,7 @@ void turnTo(double value) {
   if (!box) return;
   const double turn = value - angle().value_or(0);
   carryOut([&](WVGDoc& document, bool makesCopy) {
-    return LogDistortProjectedRotate(document, flatSelection().ground.plane(), toAngle(turn),
+    return LogDistortProjectedRotate(document, flatSelection().ground, toAngle(turn),
                                      rounded(*centreOfRotation()), makesCopy);
   });
 }

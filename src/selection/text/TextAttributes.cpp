@@ -16,6 +16,7 @@
 #include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/TextMeasures.h"
+#include "document/TextPlace.h"
 #include "document/operations/Styles.h"
 #include "module/selection/text/Placements.h"
 #include "names/texts/text.h"
@@ -104,25 +105,6 @@ void put(Draft& draft, NodeId frame, const text::Edit& edit) {
 
 void put(Draft& draft, NodeId frame, text::Frame shape) {
   if (shape != frameOf(*draft.find(frame))) setFrame(draft, frame, std::move(shape));
-}
-
-/// Where free text of an alignment stands, between the ends of its lines.
-RealPoint anchorOf(Alignment alignment, const std::vector<text::Line>& lines) {
-  const auto longest = std::ranges::max(
-      lines, {}, [](const text::Line& line) { return length(line.end - line.start); });
-  return alignment == Alignment::centre  ? (longest.start + longest.end) * 0.5
-         : alignment == Alignment::right ? longest.end
-                                         : longest.start;
-}
-
-/// Free text is aligned about its own origin: it is moved so that its lines stay where they are.
-void KeepTextAnchorOnJustifyChange(Draft& draft, const Node& before) {
-  const text::Layout& now = *draft.find(before.id)->details->layout;
-  const auto old = before.details->layout->lines(0);
-  if (old.empty()) return;
-  const RealPoint way = anchorOf(Alignment::left, old) - anchorOf(Alignment::left, now.lines(0));
-  const Point move = rounded(before.transformation.mapVector(way));
-  if (move != Point()) draft.shift(before.id, move.x, move.y);
 }
 
 /// What becomes of the attributes that some letters, their paragraph and their frame have on the
@@ -260,7 +242,7 @@ bool isClone(const Node& node) {
 void align(Draft& draft, const Node& before, const TXT_SetAttributes& change) {
   if (!change.has(Field::alignment) && !change.has(Field::direction)) return;
   text::Frame frame = frameOf(before);
-  if (frame.kind == text::Frame::Kind::free) return KeepTextAnchorOnJustifyChange(draft, before);
+  if (frame.kind == text::Frame::Kind::free) return stayInPlace(draft, before);
   if (!frame.isEndless || !change.has(Field::alignment)) return;
   placeAsAligned(frame, change.paragraph.alignment);
   put(draft, before.id, std::move(frame));

@@ -6,7 +6,11 @@
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
 #include "document/ZAdadTransDoc.h"
+#include "document/operations/Arranging.h"
+#include "document/operations/Containers.h"
+#include "document/operations/Layers.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/text/TextLog.h"
 #include "geometry/Path.h"
 #include "harness/Unlogged.h"
 #include "platform/document/Dump.h"
@@ -110,6 +114,8 @@ TEST_F(TextShapes, TextFillsAnObjectAndFlowsAnewWhenThatChanges) {
   edit([&](Draft& draft) { draft.transform(shape, Matrix::scaling(2, 1)); });
   EXPECT_LT(layout(text).lines(0).size(), lines);
   EXPECT_EQ(document.version().box(node(text)), document.version().box(node(shape)));
+  ASSERT_TRUE(LogTextConvertToArtistic({document, {document.handle(text)}}));
+  EXPECT_EQ(shapeOf(node(text)), document::noNode);
 }
 
 TEST_F(TextShapes, WordsInAShapeLeaveItsOutlineToItAndMoveItAlong) {
@@ -180,6 +186,60 @@ TEST_F(TextShapes, ParagraphTextMakesWayForObjects) {
   EXPECT_NEAR(keep(-20'000), 280'000, 2'000);
   edit([&](Draft& draft) { draft.remove(shape); });
   EXPECT_NEAR(layout(text).lines(0).front().start.x, 0, 2);
+}
+
+TEST_F(TextShapes, WordsStayInTheGroupThatOthersMakeWayFor) {
+  NodeId within = 0, caption = 0, outside = 0;
+  document::Nodes members;
+  edit([&](Draft& draft) {
+    const NodeId shape = rectangle(draft, {0, 0}, 300'000, 300'000);
+    within = addText(draft, "Oil it", box(100'000, 100'000));
+    fillShape(draft, within, shape);
+    caption = addText(draft, "Wheel", box(300'000, 60'000), {0, -10'000});
+    outside = addText(draft, "Oil it now and then", box(800'000, 300'000), {0, 300'000});
+    members = {document.handle(shape), document.handle(within), document.handle(caption)};
+  });
+  const auto group = LogGroup({document, members});
+  ASSERT_TRUE(group);
+  ASSERT_TRUE(LogTextRepel({document, {*group}}, Each<CTxtRepelInfo>::alike({})));
+  for (const NodeId own : {within, caption}) EXPECT_FALSE(layout(own).overflows());
+  EXPECT_GE(layout(outside).lines(0).front().start.x, 300'000);
+}
+
+TEST_F(TextShapes, ParagraphTextMakesWayForWhatIsSeen) {
+  const NodeId ownLayer = document.version().data().activeLayer;
+  NodeId text = 0, shape = 0;
+  edit([&](Draft& draft) {
+    text = addText(draft, "Oil it now and then", box(800'000, 400'000), {0, 400'000});
+    shape = rectangle(draft, {0, 200'000}, 300'000, 200'000);
+    draft.changeDetails(shape, [](document::Details& details) {
+      details.wrap = std::make_shared<const CTxtRepelInfo>(CTxtRepelInfo{.offset = 10'000});
+    });
+  });
+  const auto begins = [&] { return layout(text).lines(0).front().start.x; };
+  EXPECT_GE(begins(), 300'000);
+  for (const NodeId hidden : {shape, ownLayer}) {
+    for (const bool isSeen : {false, true}) {
+      edit([&](Draft& draft) {
+        draft.change(hidden, [&](Node& node) { node.flags.isVisibleItself = isSeen; });
+      });
+      EXPECT_EQ(begins() >= 300'000, isSeen);
+    }
+  }
+  // On a layer that all pages show.
+  const auto layer = LogLayerCreate(document, {});
+  ASSERT_TRUE(layer);
+  ASSERT_TRUE(LogLayerMoveTo({document, {document.handle(text)}}, *layer));
+  for (const bool isOnAll : {true, false}) {
+    ASSERT_TRUE(LogLayerOnAllPages(document, document.handle(ownLayer), isOnAll));
+    EXPECT_GE(begins(), 300'000);
+  }
+  // A container shows a part of it.
+  NodeId container = 0;
+  edit([&](Draft& draft) { container = rectangle(draft, {0, 200'000}, 100'000, 200'000); });
+  ASSERT_TRUE(LogInsetraPlaceInside({document, {document.handle(shape)}},
+                                    document.handle(container), false));
+  EXPECT_NEAR(begins(), 110'000, 2'000);
 }
 
 }  // namespace

@@ -36,6 +36,8 @@ using framework::PropertyBar;
 
 constexpr GUID notes = "12121212-0000-0000-0000-000000000000"_guid;
 constexpr GUID broken = "34343434-0000-0000-0000-000000000000"_guid;
+constexpr GUID colours = "56565656-0000-0000-0000-000000000000"_guid;
+constexpr GUID styles = "78787878-0000-0000-0000-000000000000"_guid;
 constexpr double mm = unitsPerMillimetre;
 
 struct Frame : WCmnUI_MDIFrameWnd {
@@ -56,11 +58,14 @@ struct Frame : WCmnUI_MDIFrameWnd {
                                 format,
                                 [this] { return std::optional(x); },
                                 [this](double value) { changes.push_back(x = value); }}});
-    registerDocker({notes, "Notes", [](CWnd& parent) {
-                      auto window = std::make_unique<CWnd>();
-                      window->Create(&parent, {0, 0, 100, 100});
-                      return window;
-                    }});
+    const auto make = [](CWnd& parent) {
+      auto window = std::make_unique<CWnd>();
+      window->Create(&parent, {0, 0, 100, 100});
+      return window;
+    };
+    registerDocker({notes, "Notes", make});
+    registerDocker({colours, "Colours", make});
+    registerDocker({styles, "Styles", make});
     registerDocker({broken, "Broken", [](CWnd&) -> std::unique_ptr<CWnd> { return nullptr; }});
     choosePropertyBar = [] { return PropertyBar{"Group", {"Group", ""}}; };
   }
@@ -205,6 +210,17 @@ TEST_F(FrameTest, PanelsHaveAWindowOnlyWhileTheyAreOpen) {
   EXPECT_FALSE(frame->showDocker(broken, true));
   EXPECT_FALSE(frame->isDockerVisible(broken));
   EXPECT_FALSE(frame->showDocker(nullGuid, true));
+}
+
+TEST_F(FrameTest, BehindAPanelThatIsClosedThatOfBeforeComesBack) {
+  for (const GUID& panel : {styles, notes, colours}) {
+    frame->showDocker(panel, true);
+    settle();
+  }
+  frame->showDocker(colours, false);
+  settle();
+  EXPECT_TRUE(frame->isDockerVisible(notes));
+  EXPECT_FALSE(frame->isDockerVisible(styles));
 }
 
 TEST_F(FrameTest, TheNextStartFindsBarsAndPanelsWhereTheyWere) {

@@ -6,6 +6,7 @@
 
 #include "base/Files.h"
 #include "document/DocumentData.h"
+#include "document/PageData.h"
 #include "document/PageTree.h"
 #include "document/TextFrames.h"
 #include "document/preferences/WPrefsDoc.h"
@@ -338,6 +339,59 @@ TEST(PrintJob, PagesAreFoundOnTheirOwnSheetsAndNotWhereTheyReachOver) {
     EXPECT_EQ(bookmark.getKey("/Title").getUTF8Value(), job.pageNames[i]);
     EXPECT_EQ(bookmark.getKey("/Dest").getArrayItem(0).getObjGen(), sheets[i].getObjGen());
     bookmark = bookmark.getKey("/Next");
+  }
+}
+
+TEST(PrintJob, BackgroundsBleedAndObjectsReachOverTheFold) {
+  const Rect area{-50 * mm, 50 * mm, 50 * mm, -50 * mm};
+  filters::DrawingBuilder builder;
+  for (int i = 0; i < 3; ++i) {
+    builder.beginPage({area});
+    if (i == 1) {
+      builder.shape({.path = std::make_shared<geometry::Path>(
+                         geometry::rectangle({20 * mm, 10 * mm, 80 * mm, -10 * mm})),
+                     .fill = {.colour = colour::Colour::black()}});
+    }
+    builder.endPage();
+  }
+  document::NodeId lastId = 1000;
+  document::Draft draft(builder.finish()->version, lastId);
+  draft.preferences().SetFacingPages(true);
+  draft.preferences().SetPrintAndExportPageBackground(true);
+  draft.changeDetails(document::masterPage, [](document::Details& details) {
+    auto page = std::make_shared<document::PageData>(*details.page);
+    page->background = std::make_shared<document::PageBackground>(document::PageBackground{
+        .kind = document::PageBackground::Kind::colour, .colour = colour::Colour::rgb(255, 0, 0)});
+    details.page = std::move(page);
+  });
+  const TemporaryFile folder = *TemporaryFile::createFolder();
+  print::Job job{.drawing = filters::Outgoing::made(draft.version()), .pages = {2}};
+  job.layout.bleed = 5 * mm;
+  job.file = folder.path() / "printed.pdf";
+  // In the middle and below it: beyond the fold, on both sides of the page, and beyond its edge.
+  const auto seen = [](const print::Job& shown) {
+    Progress progress;
+    const raster::Picture sheet =
+        print::pictureOf(shown, print::sheetsOf(shown)->front(), {220, 220}, progress);
+    std::string colours;
+    for (const int y : {110, 180}) {
+      for (const int x : {5, 15, 200, 215}) {
+        const std::uint32_t pixel = sheet.row(y)[x] & 0xFFFFFF;
+        colours += pixel == 0xFF0000 ? 'r' : pixel == 0xFFFFFF ? '.' : '#';
+      }
+      colours += ' ';
+    }
+    return colours;
+  };
+  for (const bool isPicture : {false, true}) {
+    job.content.isPicture = isPicture;
+    Progress progress;
+    ASSERT_TRUE(print::run(job, progress));
+    const auto read = filters::readDrawing(job.file, progress);
+    ASSERT_TRUE(read) << read.reason();
+    const print::Job file{.drawing = filters::Outgoing::made(read->content.version), .pages = {0}};
+    EXPECT_EQ(seen(job), "##rr rrrr ") << isPicture;
+    EXPECT_EQ(seen(file), "##rr rrrr ") << isPicture;
   }
 }
 

@@ -91,6 +91,24 @@ TEST_F(Numbox, ItsLabelsAndItsListFollowIt) {
   });
 }
 
+TEST_F(Numbox, ANumberThatWasTypedAtAScaleComesBackAsItWas) {
+  inDialog(0, [&] {
+    WNumbox& field = *dialog.GetDlgItem<WNumbox>(box);
+    for (const auto& [scale, typed] :
+         std::initializer_list<std::pair<double, const char*>>{{1, "0.029 mm"},
+                                                               {30, "29 mm"},
+                                                               {30, "0.25 mm"},
+                                                               {100, "12.5 mm"},
+                                                               {0.1, "0.003 mm"}}) {
+      field.SetFormat({.range = {0, 1e9}, .unit = Unit::millimetre, .scale = scale});
+      enter(typed);
+      // As a drawing keeps it.
+      field.SetValue(toUnit(field.GetValue()));
+      EXPECT_EQ(dialog.GetDlgItemText(box), typed) << scale;
+    }
+  });
+}
+
 TEST_F(Numbox, ItFollowsItsDefaultUnitUntilAnotherIsChosen) {
   const auto choose = [this](const QString& unit) {
     PostMessage(dialog.GetSafeHwnd(), later, std::function<void()>([unit] {

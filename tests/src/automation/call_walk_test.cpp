@@ -192,6 +192,7 @@ class Session : public MacroTest {
     std::string name;
     std::string answer;
     std::vector<std::string> drawing;  ///< what is in it, and how it measures
+    std::string why;                   ///< it was refused
   };
   static std::vector<Done> play(int seed, bool isBehind) {
     Session session;
@@ -208,6 +209,8 @@ class Session : public MacroTest {
     AnyCalls calls(seed);
     const VARIANT shown = com::get(*macros::automation().application(), "ActiveDocument");
     calls.beginWith(ComPtr<IDispatch>(shown.object()));
+    // What is near a point is a question of scale, and windows get smaller when there are two.
+    EXPECT_TRUE(program.command(cmd::actualSize));
     if (isBehind) lookAtAnother();
     const std::string file = program.home() / "part.svg";
     std::ofstream(file) << R"(<svg xmlns="http://www.w3.org/2000/svg" width="30mm" height="20mm">)"
@@ -218,13 +221,14 @@ class Session : public MacroTest {
       if (all.size() % toNextFile == toNextFile - 1) {
         // It was asked for while this drawing was still in front.
         const bool isThere = ImportFileIntoDocument(&drawing, file).ok();
-        all.push_back({"a file", isThere ? "imported" : "refused", contentsOf(drawing.version())});
+        all.push_back(
+            {"a file", isThere ? "imported" : "refused", contentsOf(drawing.version()), {}});
         continue;
       }
       const AnyCalls::Call call = calls.next();
       if (!call.member || std::ranges::find(ofTheUser, call.name) != std::end(ofTheUser)) continue;
       const WVBAApp::Running macro(com::MacrosTurn::Cause::user);
-      Done done{call.name, "", {}};
+      Done done{.name = call.name};
       try {
         const VARIANT result = calls.make(call);
         if (result.type() != VT_DISPATCH)
@@ -233,6 +237,7 @@ class Session : public MacroTest {
           calls.keep(result);
       } catch (const com::Error& error) {
         done.answer = "refused";
+        done.why = error.text;
       }
       done.drawing = contentsOf(drawing.version());
       all.push_back(std::move(done));
@@ -293,7 +298,8 @@ TEST_P(TwoDrawingsWalk, ADrawingIsReadAndChangedAlikeWithAnotherOneInFront) {
   ASSERT_EQ(alone.size(), behind.size());
   for (std::size_t i = 0; i < alone.size(); ++i) {
     ASSERT_EQ(alone[i].name, behind[i].name) << i;
-    ASSERT_EQ(alone[i].answer, behind[i].answer) << alone[i].name << " at " << i;
+    ASSERT_EQ(alone[i].answer, behind[i].answer)
+        << alone[i].name << " at " << i << ": " << alone[i].why << behind[i].why;
     ASSERT_EQ(drawing::difference(alone[i].drawing, behind[i].drawing), "")
         << alone[i].name << " at " << i;
   }

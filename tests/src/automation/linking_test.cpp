@@ -99,6 +99,44 @@ Check Val(d.TextShape.Text.Contents), 30)"),
             "");
 }
 
+TEST_F(AutomationLinks, FiguresKeepTheirLettersAndMakeWayForAllTheirLines) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, t As Shape, s, x, y, w, h
+Set a = ActiveLayer.CreateRectangle(0, 10, 40, 0)
+Set t = ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-1), a.SnapPoints(-3), TextX:=20, _
+  TextY:=30, ShowUnits:=False, Suffix:=" H7").Dimension.TextShape
+Set s = t.Text.Story
+s.Characters(s.Characters.Count).Size = 6
+a.SizeWidth = 150
+Check s.Text, "150 H7"
+Check s.Characters(1).Size, 14
+Check s.Characters(s.Characters.Count).Size, 6
+s.Text = "150" & vbCr & "H7"
+t.GetBoundingBox x, y, w, h
+Check y > 30, True)"),
+            "");
+}
+
+TEST_F(AutomationLinks, ALineThatIsScaledWithItsDevicesGetsAsThickAsThey) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, c As Shape, r As ShapeRange
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(30, 10, 40, 0)
+Set c = ActiveLayer.CreateConnector(a.SnapPoints(-4), b.SnapPoints(-8))
+c.Outline.Width = 1: c.Outline.ScaleWithShape = True
+Set r = CreateShapeRange: r.Add a: r.Add b: r.Add c
+r.Stretch 2, 2: Check c.Outline.Width, 2
+c.Stretch 2, 2: Check c.Outline.Width, 2: Check c.SizeWidth, 40)"),
+            "");
+}
+
+TEST_F(AutomationLinks, DimensionsOfASkewedPartStayTrueWhenItIsMirrored) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, d As Dimension
+Set a = ActiveLayer.CreateRectangle(0, 10, 40, 0)
+Set d = ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-1), a.SnapPoints(-3), _
+  ShowUnits:=False).Dimension
+a.Skew 10: Check d.TextShape.Text.Story.Text, 40
+a.Flip kvtFlipHorizontal: Check d.TextShape.Text.Story.Text, 40)"),
+            "");
+}
+
 TEST_F(AutomationLinks, DimensionsLieOnThePlaneOfTheUser) {
   const std::string measured = R"(Dim d As Shape
 Set d = ActiveLayer.CreateLinearDimension(2, CreateSnapPoint(0, 0), CreateSnapPoint(86.6025, 50), Precision:=0)

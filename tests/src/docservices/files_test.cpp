@@ -532,6 +532,13 @@ TEST_F(Files, AForeignFormatCountsAsSavedOnlyWhenItWasWritten) {
   EXPECT_EQ(document().version().pages().size(), 2u);
 }
 
+TEST_F(Files, WhatLiesOnEveryPageAloneIsEnoughForAForeignFormat) {
+  draw();
+  command(cmd::layerOnEveryPage);
+  user.choosesFile(path("a.svg"));
+  EXPECT_TRUE(document().DoSave(""));
+}
+
 TEST_F(Files, AnImportedDrawingGetsAFreeNameAndWritesOverNothing) {
   ASSERT_TRUE(replaceFile(path("plate.svg"), plate));
   ASSERT_TRUE(replaceFile(path("plate.plx"), "another"));

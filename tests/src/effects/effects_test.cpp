@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "document/Pick.h"
+#include "document/operations/Arranging.h"
 #include "document/operations/Objects.h"
 #include "effects/blend/Blend.h"
 #include "effects/contour/Contour.h"
@@ -272,6 +273,14 @@ TEST_F(Effects, SettingsOfAContourAreOneStepAndClearingLeavesTheObject) {
   EXPECT_EQ(hand.objects().size(), curves + 2);
   EXPECT_EQ(hand.steps(), before + 1);
 
+  // Lengths are those of what is drawn, as on the bar.
+  program.document().GetDocPrefs()->SetWorldScale(50);
+  user.inDialog([&](CDialog& dialog) {
+    EXPECT_EQ(dialog.GetDlgItem<WNumbox>(offset)->format().scale, 50);
+    dialog.SendMessage(WM_COMMAND, IDCANCEL);
+  });
+  ASSERT_TRUE(program.command(cmd::contourSettings));
+
   ASSERT_TRUE(program.command(cmd::clearEffect));
   EXPECT_EQ(hand.objects().size(), 1u);
 }
@@ -313,12 +322,18 @@ TEST_F(Effects, ABlendThatIsPulledOntoAnotherShapeKeepsItsPath) {
                                                .end = object(1),
                                                .path = object(3)});
   ASSERT_TRUE(blend);
-  document.TreeMgr()->restore(document::Selection({object(0).GetStaticID()}));
-  ASSERT_TRUE(program.command(cmd::blendTool));
-  hand.drag(at(70, 10), at(70, 70));
-  const document::Links& links = document.version().find(blend->GetStaticID())->details->links;
-  EXPECT_EQ(links.find(document::LinkRole::end), third.GetStaticID());
-  EXPECT_NE(links.find(document::LinkRole::path), document::noNode);
+  const WNodeHandle start = object(0);
+  for (const bool areGrouped : {false, true}) {
+    // Within a group another member is meant, and not that.
+    if (areGrouped) ASSERT_TRUE(LogGroup({document, {start, third, *blend}}));
+    document.TreeMgr()->restore(document::Selection({start.GetStaticID()}));
+    ASSERT_TRUE(program.command(cmd::blendTool));
+    hand.drag(at(70, 10), at(70, 70));
+    const document::Links& links = document.version().find(blend->GetStaticID())->details->links;
+    EXPECT_EQ(links.find(document::LinkRole::end), third.GetStaticID()) << areGrouped;
+    EXPECT_NE(links.find(document::LinkRole::path), document::noNode);
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
 }
 
 TEST_F(Effects, ABlendCopiedFromAHalfStaysWhole) {

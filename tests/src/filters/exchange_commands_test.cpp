@@ -383,30 +383,47 @@ TEST_F(ExchangeCommands, AFileComesWithoutTheUserIntoAnyDrawing) {
 
 TEST_F(ExchangeCommands, ADimensionOfDxfMeasuresThePartInTheScaleOfTheDrawing) {
   drawing.GetDocPrefs()->SetWorldScale(2);
-  const std::string part =
-      "0 SECTION 2 ENTITIES 0 LINE 10 0 20 0 11 120 21 0 "
-      "0 DIMENSION 70 0 10 120 20 20 11 60 21 22 13 0 23 0 14 120 24 0 50 0 "
-      "0 ENDSEC 0 EOF ";
-  std::string lines = part;
-  std::ranges::replace(lines, ' ', '\n');
-  ASSERT_TRUE(ImportFileIntoDocument(&drawing, file("part.dxf", lines)));
-  const document::Node* line = nullptr;
-  const document::Node* dimension = nullptr;
-  document::forEachOnPages(drawing.version(), [&](const document::Node& node) {
-    if (tools::dimensionOf(node)) dimension = &node;
-    if (node.path && !dimension && !line) line = &node;
-    return !tools::dimensionOf(node);
-  });
-  ASSERT_TRUE(line && dimension);
-  const document::NodeId id = dimension->id;
-  const auto words = [&] { return tools::wordsOf(drawing.version(), *drawing.version().find(id)); };
-  EXPECT_EQ(drawing.version().box(*line).width(), 60 * unitsPerMillimetre);
-  EXPECT_EQ(words(), "120");
-  ASSERT_TRUE(Unlogged::edit(drawing, [&, part = line->id](document::Draft& draft) {
-    draft.transform(part, Matrix::scaling(1.25, 1));
-    return Result();
-  }));
-  EXPECT_EQ(words(), "150");
+  struct Case {
+    std::string style;
+    std::string before;
+    std::string after;
+  };
+  const Case cases[] = {
+      {"", "120", "150"},
+      // Sixteenths of inches.
+      {"1000 DSTYLE 1002 { 1070 277 1070 5 1070 271 1070 4 1070 144 1040 0.0393700787 1002 } ",
+       "4 3/4", "5 7/8"}};
+  for (const auto& [style, before, after] : cases) {
+    SCOPED_TRACE(style);
+    const std::string part =
+        "0 SECTION 2 ENTITIES 0 LINE 10 0 20 0 11 120 21 0 "
+        "0 DIMENSION 70 0 10 120 20 20 11 60 21 22 13 0 23 0 14 120 24 0 50 0 " +
+        style + "0 ENDSEC 0 EOF ";
+    std::string lines = part;
+    std::ranges::replace(lines, ' ', '\n');
+    ASSERT_TRUE(ImportFileIntoDocument(&drawing, file("part.dxf", lines)));
+    const document::Node* line = nullptr;
+    const document::Node* dimension = nullptr;
+    document::forEachOnPages(drawing.version(), [&](const document::Node& node) {
+      if (tools::dimensionOf(node)) dimension = &node;
+      if (node.path && !dimension && !line) line = &node;
+      return !tools::dimensionOf(node);
+    });
+    ASSERT_TRUE(line && dimension);
+    const document::NodeId id = dimension->id;
+    const auto words = [&] {
+      return tools::wordsOf(drawing.version(), *drawing.version().find(id));
+    };
+    EXPECT_EQ(drawing.version().box(*line).width(), 60 * unitsPerMillimetre);
+    EXPECT_EQ(words(), before);
+    ASSERT_TRUE(Unlogged::edit(drawing, [&, part = line->id](document::Draft& draft) {
+      draft.transform(part, Matrix::scaling(1.25, 1));
+      return Result();
+    }));
+    EXPECT_EQ(words(), after);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(program.command(cmd::deleteSelection));
+  }
 }
 
 TEST_F(ExchangeCommands, ADimensionOfDxfKeepsItsGapsWhenItIsLaidAnew) {

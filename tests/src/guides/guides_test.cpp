@@ -82,6 +82,15 @@ TEST_F(Guides, AreFoundByTheirLineAndDeletedByTheirKind) {
   EXPECT_TRUE(has(level) && has(upright) && has(rising) && has(falling));
 }
 
+TEST_F(Guides, AreNotLaidWhereNobodyCouldMoveThem) {
+  const document::Version& version = program.document().version();
+  const document::Node& layer = *helpLayer(version, *version.find(version.data().activePage),
+                                           document::PathType::guidesLayer);
+  ASSERT_TRUE(LogLayerEditable(program.document(), program.document().handle(layer), false));
+  EXPECT_FALSE(execute(GuidelineCommand::add));
+  EXPECT_FALSE(has({}));
+}
+
 TEST_F(Guides, BelongToTheirPage) {
   const GUIDELINE level{Kind::horizontal, {0, 10 * mm}};
   ASSERT_TRUE(execute(GuidelineCommand::add, level));

@@ -187,6 +187,19 @@ TEST_F(DraggedRows, ChangeGroupsAndLayersAndComeBack) {
   EXPECT_TRUE(editableObjects(drawing().version()).empty());
 }
 
+TEST_F(DraggedRows, LeaveNoGroupOfOneWhenACommandTakesThemToALayer) {
+  ASSERT_TRUE(program.command(cmd::newLayer));
+  program.settle();
+  const WNodeHandle upper = drawing().handle(drawing().version().data().activeLayer);
+  tools::selectOnly(drawing(), {parts[0].GetStaticID()});
+  ASSERT_TRUE(program.command(cmd::moveToLayer));
+  clickRow(upper.GetStaticID());
+  EXPECT_EQ(parts[0].GetAbove(), upper);
+  EXPECT_FALSE(group);
+  EXPECT_TRUE(parts[1]);
+  EXPECT_THAT(drawing().selection().ids(), ElementsAre(parts[0].GetStaticID()));
+}
+
 TEST_F(DraggedRows, AreFollowedToTheirNewPage) {
   const document::NodeId first = drawing().version().data().activePage;
   ASSERT_TRUE(program.command(cmd::insertPageAfter));

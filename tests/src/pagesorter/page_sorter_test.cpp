@@ -172,6 +172,10 @@ TEST_F(PageSorter, WalksTheHistoryOnlyAsFarAsItIsAboutPages) {
   ASSERT_TRUE(RenamePage(drawing(), drawing().handle(made[0]), "Cover"));
   ASSERT_TRUE(LogPageSize(drawing(), 100 * mm, 100 * mm));
   open();
+  for (const UINT step : {undo, cmd::redo}) {
+    ASSERT_TRUE(program.command(step));
+    EXPECT_TRUE(selected().empty()) << "nobody would see it";
+  }
   ASSERT_TRUE(program.command(cmd::deletePage));
   EXPECT_FALSE(CmdUIEnabled(drawing(), cmd::deleteSelection));
   EXPECT_EQ(version().pages().size(), 1u);

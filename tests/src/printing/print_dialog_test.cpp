@@ -9,6 +9,7 @@
 #include "module/printing/Printing.h"
 #include "names/commands.h"
 #include "names/dialogs/Print.h"
+#include "names/dialogs/PrintPreview.h"
 #include "names/dialogs/Publish.h"
 #include "src/states/Hand.h"
 #include "windows/controls/CButton.h"
@@ -166,6 +167,34 @@ TEST_F(PrintDialogs, PublishingKeepsWhatWasChosenWhenNoFileIsChosenYet) {
   ASSERT_TRUE(program.command(cmd::exportForPublishing));
   FinishLastingTasks();
   EXPECT_EQ(pagesIn(one), 1u);
+}
+
+TEST_F(PrintDialogs, WhatTheDrawingNoLongerHasIsNotChosenAgain) {
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  GetPrnDocument(program.document())
+      .SetSettings({.printer = "", .range = PrintSettings::Range::selection});
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  hand.key(VK_ESCAPE);
+  user.inDialog([](CDialog& dialog) {
+    EXPECT_NE(dialog.GetDlgItemText(dialogs::PrintPreview::captionLabel), "\n");
+    dialog.SendMessage(WM_COMMAND, IDCANCEL);
+  });
+  ASSERT_TRUE(program.command(cmd::printPreview));
+
+  for (const bool hasFacingPages : {true, false}) {
+    program.document().GetDocPrefs()->SetFacingPages(hasFacingPages);
+    file = program.home() / (hasFacingPages ? "facing.pdf" : "single.pdf");
+    user.inDialog([&](CDialog& dialog) {
+          using enum dialogs::Publish::Control;
+          if (hasFacingPages) dialog.GetDlgItem<CButton>(spreads)->Click();
+          EXPECT_EQ(bool(dialog.IsDlgButtonChecked(spreads)), hasFacingPages);
+          dialog.SendMessage(WM_COMMAND, IDOK);
+        })
+        .choosesFile(file);
+    ASSERT_TRUE(program.command(cmd::exportForPublishing));
+    FinishLastingTasks();
+    EXPECT_EQ(pagesIn(file), hasFacingPages ? 2u : 3u);
+  }
 }
 
 TEST_F(PrintDialogs, PublishingWarnsOfInksForAnUnknownPress) {

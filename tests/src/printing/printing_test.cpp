@@ -90,7 +90,8 @@ TEST_F(Printing, FramesOfAnAnimationCountAsPages) {
   const auto job = description.jobFor({.range = PrintSettings::Range::pages, .pages = "2,4-5"});
   ASSERT_TRUE(job) << job.reason();
   EXPECT_EQ(job->records.count, 3u);
-  EXPECT_EQ(description.nameOf(*job, 1), "Frame 4");
+  EXPECT_EQ(nameOf(*job, 1), "Frame 4");
+  EXPECT_EQ(reportOf(*job, 1).at(4), "Pages: 3");
   EXPECT_FALSE(description.jobFor({.range = PrintSettings::Range::pages, .pages = "6"}));
 
   // Handouts.
@@ -134,4 +135,14 @@ TEST_F(Printing, WhoHearsOfItCanStillChangeTheDrawing) {
     const document::Node& page = *version.pages().front();
     EXPECT_EQ(version.drawn(page, version.paintedBox(page)).size(), ++drawn) << name;
   }
+
+  // The page that was meant may stand elsewhere by then.
+  GetPrnDocument(drawing()).SetSettings(
+      {.printer = "", .range = PrintSettings::Range::current, .file = file});
+  stamp = [this] { ASSERT_TRUE(LogPageCreate(drawing(), {.isBefore = true})); };
+  ASSERT_TRUE(PrintDocumentQuietly(drawing()));
+  Progress progress;
+  const auto printed = filters::readDrawing(file, progress);
+  ASSERT_TRUE(printed) << printed.reason();
+  EXPECT_FALSE(printed->content.version.box(*printed->content.version.pages().front()).isEmpty());
 }

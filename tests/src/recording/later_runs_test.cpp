@@ -100,6 +100,19 @@ TEST_F(LaterRuns, ASecondRunFindsItsOwnSymbolsAndTheFieldsThatAreThere) {
   EXPECT_NEAR(double(boxes().back().width()), 30 * mm, 10);
 }
 
+TEST_F(LaterRuns, FindALayerByTheNameThatTheFirstRunHasGivenIt) {
+  const WNodeHandle first = activeLayer();
+  ASSERT_TRUE(program.command(cmd::newLayer));
+  const WNodeHandle second = activeLayer();
+  ASSERT_TRUE(program.command(cmd::newLayer));
+  record();
+  ASSERT_TRUE(LogLayerRename(drawing(), first, "Walls"));
+  ASSERT_TRUE(LogLayerEdit(drawing(), {.layers = {second}, .name = "Doors", .isPrintable = false}));
+  ASSERT_TRUE(LogLayerColor(drawing(), first, colour::Colour::rgb(255, 0, 0)));
+  repeat();
+  runAgain();
+}
+
 TEST_F(LaterRuns, WhatWasOutOfReachIsSelectedAnew) {
   const document::Nodes parts{draw(square(0, 0)), draw(square(20, 0))};
   draw(square(40, 0));

@@ -150,6 +150,14 @@ class LeavingWalk : public Showcase, public testing::WithParamInterface<int> {
     if (wanted.tool != found.tool) told += " another tool";
     return told;
   }
+  /// Some tools learn from what they do, as the eyedropper its colour: then the first is done once
+  /// more.
+  static std::string differenceBetween(const std::function<Outcome()>& first,
+                                       const std::function<Outcome()>& second) {
+    const Outcome one = first(), other = second();
+    const std::string told = difference(one, other);
+    return told.empty() ? told : difference(first(), other);
+  }
 
   WNodeHandle plate, text, container;
   Nodes withEffects;
@@ -203,14 +211,13 @@ TEST_P(LeavingWalk, CommandsThatWaitForAClickLeaveNoTrace) {
       if (mayWait && isWaiting()) hand.key(VK_ESCAPE);
       return workOn();
     };
-    const Outcome found = beginAndLeave();
-    beginAnew();
-    doc().TreeMgr()->restore(chosen);
-    way.go();
-    const Outcome wanted = workOn();
-    std::string fault = difference(wanted, found);
-    // Some tools learn from what they do, as the paint bucket its colour.
-    if (!fault.empty()) fault = difference(wanted, beginAndLeave());
+    const auto leaveOnly = [&] {
+      beginAnew();
+      doc().TreeMgr()->restore(chosen);
+      way.go();
+      return workOn();
+    };
+    const std::string fault = differenceBetween(beginAndLeave, leaveOnly);
     known.judge(laws::leavesNoTrace, name, isLeft ? fault : "still waits");
   };
   for (const UINT command : waiting) leave(command, false);
@@ -243,26 +250,26 @@ TEST_P(LeavingWalk, ToolsLeaveWhatTheyWouldLeaveToAnotherTool) {
       if (way.isBeside) changeTool();
       return workOn();
     };
-    const Outcome wanted = run(true), found = run(false);
-    std::string fault = difference(wanted, found);
-    // Some tools learn from what they do, as the paint bucket its colour.
-    if (!fault.empty()) fault = difference(run(true), found);
-    known.judge(laws::leavesNoTrace, name, fault);
+    known.judge(laws::leavesNoTrace, name,
+                differenceBetween([&] { return run(true); }, [&] { return run(false); }));
   }
 }
 
 TEST_P(LeavingWalk, WhatIsTriedOutLeavesNoTrace) {
   const Agreeing agreeing(program.frame());
   for (const Way& way : ways) {
-    beginAnew();
-    way.go();
-    const Outcome wanted = workOn();
-    beginAnew();
-    TryOut tryOut(doc());
-    tryOut.show([](WVGDoc& shown) { (void)LogDistortMove(shown, {20 * mm, 0}); });
-    way.go();
+    const auto run = [&](bool triesOut) {
+      beginAnew();
+      std::optional<TryOut> tryOut;
+      if (triesOut)
+        tryOut.emplace(doc()).show([](WVGDoc& shown) {
+          (void)LogDistortMove(shown, {20 * mm, 0});
+        });
+      way.go();
+      return workOn();
+    };
     known.judge(laws::leavesNoTrace, std::string("a choice that is tried out, then ") + way.name,
-                difference(wanted, workOn()));
+                differenceBetween([&] { return run(false); }, [&] { return run(true); }));
   }
 }
 
@@ -281,9 +288,8 @@ TEST_P(LeavingWalk, ATypedValueCountsWhereverTheUserGoes) {
       way.go();
       return workOn();
     };
-    const Outcome wanted = run(true);
     known.judge(laws::leavesNoTrace, std::string("a typed value, then ") + way.name,
-                difference(wanted, run(false)));
+                differenceBetween([&] { return run(true); }, [&] { return run(false); }));
   }
 }
 

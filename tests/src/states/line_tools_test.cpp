@@ -5,6 +5,7 @@
 #include <set>
 
 #include "application/snapping/CSnappingManager.h"
+#include "document/Clones.h"
 #include "document/DocumentData.h"
 #include "document/TimeLine.h"
 #include "document/operations/Arranging.h"
@@ -16,6 +17,7 @@
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
+#include "document/operations/text/TextLog.h"
 #include "effects/envelope/Envelope.h"
 #include "effects/extrusion/Extrusion.h"
 #include "fills/Fill.h"
@@ -386,6 +388,53 @@ TEST_F(LineTools, AnEndThatIsPulledBackAlongItsOwnLineIsTiedToWhatLiesBelow) {
     EXPECT_EQ(endOf(tool), at(-10, 12)) << tool;
     for (int step = 0; step < 3; ++step) ASSERT_TRUE(program.command(cmd::undo));
   }
+}
+
+TEST_F(LineTools, ConnectorsDrawnByKeyEndOnTheOutlinesOfTurnedObjects) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(40, -20), at(100, 20));
+  const auto turn = [&] {
+    EXPECT_TRUE(LogDistortRotate({program.document(), {part}}, toAngle(30), at(-30, 0)));
+  };
+  const double radians = std::numbers::pi / 6;
+  const Point side = at(-30 + 30 * std::cos(radians), 30 * std::sin(radians));
+  for (const bool isTurnedFirst : {true, false}) {
+    SCOPED_TRACE(isTurnedFirst);
+    if (isTurnedFirst) turn();
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(program.command(cmd::connectorTool));
+    hand.key(VK_RETURN, {.control = true});
+    if (!isTurnedFirst) turn();
+    const document::Node& line = *hand.objects().back();
+    ASSERT_EQ(line.pathType, document::PathType::connector);
+    const Point start = line.path->points.front(), end = line.path->points.back();
+    EXPECT_LT(length(RealPoint(start.x < end.x ? start : end) - side), 3);
+    EXPECT_EQ(start.x < end.x ? end : start, at(40, 0));
+    for (int step = 0; step < 2; ++step) ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
+TEST_F(LineTools, AnAngledConnectorRunsAlongThePlaneOfItsDevices) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(60, 40), at(100, 80));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(0, 0), at(60, 60));
+  const auto line = [&] {
+    const auto objects = hand.objects();
+    const auto found =
+        std::ranges::find(objects, document::PathType::connector, &document::Node::pathType);
+    return (*found)->path->points;
+  };
+  const std::vector<Point> flat = line();
+  ASSERT_EQ(flat.size(), 4u);
+  const CDrawingPlane front =
+      program.document().version().data().drawingProfile.planeOf(EDrawingPlane::xy);
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(LogDistortProject(program.document(), front, Point()));
+  const std::vector<Point> laid = line();
+  ASSERT_EQ(laid.size(), flat.size());
+  for (std::size_t i = 0; i < flat.size(); ++i)
+    EXPECT_LT(length(front.GetMatrix().map(RealPoint(flat[i])) - RealPoint(laid[i])), 10) << i;
 }
 
 TEST_F(LineTools, AConnectorThatIsTiedToNothingCanBeMoved) {
@@ -910,6 +959,11 @@ TEST_F(LineTools, ACalloutSaysWhatIsTypedOrGoes) {
 }
 
 TEST_F(LineTools, NumberedCalloutsGoOnFromTheHighestNumber) {
+  g_pVGApp->GetAppPrefs().SetCalloutBalloon(false);
+  ASSERT_TRUE(program.command(cmd::calloutTool));
+  for (const Point place : {at(-20, 5), at(20, 50), at(40, 50)}) hand.click(place);
+  for (const int letter : {'4', 'X'}) hand.key(letter);
+  hand.key(VK_ESCAPE);
   g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
   ASSERT_TRUE(program.command(cmd::calloutTool));
   const auto callOut = [&](double y) {
@@ -1038,6 +1092,7 @@ TEST_F(LineTools, AClonedDimensionWhoseEndIsPulledMeasuresForItself) {
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
   for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
   WVGDoc& drawing = program.document();
+  const WNodeHandle master = drawing.TreeMgr()->FirstSelected();
   const auto clones = LogClone(drawing, at(0, 40));
   ASSERT_TRUE(clones);
   selection::choose(drawing, *clones);
@@ -1050,6 +1105,31 @@ TEST_F(LineTools, AClonedDimensionWhoseEndIsPulledMeasuresForItself) {
   EXPECT_EQ(words(), "40");
   ASSERT_TRUE(LogDistortStretch({drawing, {part}}, 2, 1));
   EXPECT_EQ(words(), "40");
+
+  // The same goes for one that is written otherwise, on the bar or by hand.
+  ASSERT_TRUE(program.command(cmd::undo));
+  ASSERT_TRUE(program.command(cmd::undo));
+  const auto isAlone = [&] {
+    return masterOf(*drawing.version().find(clones->front().GetStaticID())) == document::noNode;
+  };
+  EXPECT_FALSE(isAlone());
+  selection::choose(drawing, *clones);
+  changeShownMeasures<document::DimensionRecipe>(
+      [](document::DimensionRecipe& own) { own.precision = 3; });
+  EXPECT_TRUE(isAlone());
+  ASSERT_TRUE(program.command(cmd::undo));
+  selection::choose(drawing, {master, clones->front()});
+  changeShownMeasures<document::DimensionRecipe>(
+      [](document::DimensionRecipe& own) { own.prefix = "~"; });
+  EXPECT_FALSE(isAlone());
+  EXPECT_EQ(words(), "~60");
+  ASSERT_TRUE(program.command(cmd::undo));
+  const document::NodeId figure =
+      tools::textObjectOf(drawing.version(), clones->front().GetStaticID());
+  ASSERT_TRUE(LogTextEdit(drawing.handle(figure), text::Story::of("about 60")));
+  EXPECT_TRUE(isAlone());
+  ASSERT_TRUE(LogDistortStretch({drawing, {part}}, 2, 1));
+  EXPECT_EQ(words(), "about 60");
 }
 
 TEST_F(LineTools, AClonedDimensionIsChangedOnceTogetherWithItsMaster) {
@@ -1073,6 +1153,27 @@ TEST_F(LineTools, AClonedDimensionIsChangedOnceTogetherWithItsMaster) {
       EXPECT_NEAR(is.width(), wanted.width(), 0.1 * mm) << turnedBefore << " " << change.a;
       EXPECT_NEAR(is.height(), wanted.height(), 0.1 * mm) << turnedBefore << " " << change.a;
       EXPECT_NEAR(is.left, wanted.left, 0.1 * mm) << turnedBefore << " " << change.a;
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
+  }
+}
+
+TEST_F(LineTools, AClonedDimensionOfATurnedPartKeepsTheSizeOfItsMaster) {
+  WVGDoc& drawing = program.document();
+  ASSERT_TRUE(LogDistortRotate({drawing, {part}}, 17'300'000, {}));
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  const std::vector<Point> corners = hand.nodesOf(0);
+  for (const Point place : {corners[0], corners[1], at(60, 60)}) hand.click(place);
+  const WNodeHandle master = drawing.TreeMgr()->FirstSelected();
+  const WNodeHandle clone = LogClone({drawing, {master}}, at(0, 50))->front();
+  for (const Matrix& change : {Matrix::scaling(9.37, 9.37), Matrix::scaling(3, 1),
+                               then(Matrix::rotation(41), Matrix::scaling(7, 7))}) {
+    for (const document::Nodes& all : {document::Nodes{part, master, clone}, {part, clone}}) {
+      ASSERT_TRUE(LogDistortMatrix({drawing, all}, change));
+      const Rect wanted = master.GetObjectBBox(), is = clone.GetObjectBBox();
+      EXPECT_NEAR(is.width(), wanted.width(), 0.1 * mm) << change.a << " " << all.size();
+      EXPECT_NEAR(is.height(), wanted.height(), 0.1 * mm) << change.a << " " << all.size();
       ASSERT_TRUE(program.command(cmd::undo));
     }
   }

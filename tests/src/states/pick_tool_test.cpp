@@ -92,6 +92,22 @@ TEST_F(PickTool, ClicksFramesAndTabSelect) {
   EXPECT_EQ(SMGetBaseStateID(SMGetActiveStateMachine()), 2);
 }
 
+TEST_F(PickTool, AFrameLeavesToAllPagesWhatTheyShareUnlessNothingElseIsThere) {
+  ASSERT_TRUE(program.command(cmd::newLayerOnEveryPage));
+  const document::NodeId shared = draw(at(80, 0), at(90, 10));
+  const auto frame = [&] { hand.drag(at(-50, -50), at(100, 60)); };
+  frame();
+  EXPECT_THAT(selected(), UnorderedElementsAre(shared, back, front));
+  program.document().SetActiveLayer(program.document().handle(
+      *program.document().version().layerOf(*program.document().version().find(back))));
+  hand.click(at(-50, -50));
+  frame();
+  EXPECT_THAT(selected(), UnorderedElementsAre(back, front));
+  hand.click(at(-50, -50));
+  hand.drag(at(75, -5), at(95, 15));
+  EXPECT_THAT(selected(), ElementsAre(shared));
+}
+
 TEST_F(PickTool, AClickMeansWhatLiesUnderThePointer) {
   // The edge of the front shape is near, but the face of the other one is under the pointer.
   hand.click(hand.beside(at(30, 17), -3, 0));

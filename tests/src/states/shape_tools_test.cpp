@@ -4,12 +4,14 @@
 #include "document/DocumentData.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
+#include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
 #include "document/preferences/WPrefsApp.h"
 #include "geometry/Subpaths.h"
 #include "harness/Answering.h"
 #include "harness/Unlogged.h"
+#include "module/docview/SelectionTests.h"
 #include "module/states/ToolMeasures.h"
 #include "names/commands.h"
 #include "src/states/Hand.h"
@@ -248,6 +250,24 @@ TEST_F(ShapeTools, CornersOfAStretchedRectangleComeOutRound) {
   EXPECT_EQ(tools::preferences().GetRectangleRadius(), 0);
   ASSERT_TRUE(program.command(cmd::useAsDefaults));
   EXPECT_EQ(tools::preferences().GetRectangleRadius(), 5 * mm);
+}
+
+TEST_F(ShapeTools, CornersAreGivenToACloneOnceWithItsOriginal) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(0, 0), at(20, 20));
+  WVGDoc& drawing = program.document();
+  const WNodeHandle original = drawing.TreeMgr()->FirstSelected();
+  const WNodeHandle clone = LogClone(drawing, at(0, 60))->front();
+  ASSERT_TRUE(LogDistortStretch({drawing, {original}}, 2, 2));
+  const Rect before = clone.GetObjectBBox();
+  for (const document::Nodes& both : {document::Nodes{original, clone}, {clone, original}}) {
+    selection::choose(drawing, both);
+    changeShownMeasures<document::RectangleRecipe>(
+        [](document::RectangleRecipe& own) { own.corners.fill(3 * mm); });
+    EXPECT_NEAR(clone.GetObjectBBox().width(), before.width(), 2);
+    EXPECT_FALSE(drawing.version().find(clone.GetStaticID())->details->links.own.shape);
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
 }
 
 TEST_F(ShapeTools, ACircleOnAPlaneGetsItsDiameterThereAndStaysInPlace) {

@@ -112,6 +112,34 @@ TEST_F(UnderWay, LeavesNothingBehindWhoeverTakesItsGroundAway) {
   }
 }
 
+TEST_F(UnderWay, ALineThatEndsWithItsPageIsStillToBeSaved) {
+  drawing.markSaved(drawing.latest());
+  ASSERT_TRUE(program.command(cmd::bezierTool));
+  for (const Point place : {at(-60, 60), at(0, 70)}) hand.click(place);
+  ASSERT_TRUE(program.command(cmd::previousPage));
+  EXPECT_TRUE(drawing.IsModified());
+}
+
+TEST_F(UnderWay, ALineIsKeptWhenItsLayerIsLockedOrHidden) {
+  for (const UINT command : {cmd::layerEditable, cmd::layerVisible}) {
+    const std::size_t before = hand.objects().size();
+    ASSERT_TRUE(program.command(cmd::bezierTool));
+    for (const Point place : {at(-60, 60), at(0, 70)}) hand.click(place);
+    ASSERT_TRUE(program.command(command));
+    ASSERT_TRUE(drawing.GetTransactionMgr()->Undo());
+    EXPECT_EQ(hand.objects().size(), before + 1) << command;
+    ASSERT_TRUE(drawing.GetTransactionMgr()->Undo());
+
+    ASSERT_TRUE(program.command(command));
+    ASSERT_TRUE(drawing.GetTransactionMgr()->Undo());
+    ASSERT_TRUE(program.command(cmd::bezierTool));
+    for (const Point place : {at(-60, 60), at(0, 70)}) hand.click(place);
+    EXPECT_FALSE(drawing.GetTransactionMgr()->Redo()) << "the line is the last step";
+    EXPECT_EQ(hand.objects().size(), before + 1) << command;
+    ASSERT_TRUE(drawing.GetTransactionMgr()->Undo());
+  }
+}
+
 TEST_F(UnderWay, ALineGoesOnWhenMacrosUndoWhatWasDoneElsewhere) {
   const WNodeHandle page = drawing.handle(drawing.version().data().activePage);
   const WNodeHandle otherPage = drawing.handle(firstPage);

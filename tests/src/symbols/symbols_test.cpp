@@ -1,15 +1,22 @@
 // Symbols as the user makes, places and changes them.
 #include <gmock/gmock.h>
 
+#include "document/PageTree.h"
+#include "document/Symbols.h"
+#include "document/operations/Containers.h"
 #include "document/operations/Objects.h"
+#include "harness/Unlogged.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
 #include "module/selection/StatusBar.h"
 #include "module/symbols/ISymbolManager.h"
 #include "names/commands.h"
+#include "platform/document/Drawing.h"
 #include "src/states/Hand.h"
 
 namespace {
+
+using document::Node;
 
 class SymbolsInUse : public testing::Test {
  protected:
@@ -97,6 +104,34 @@ TEST_F(SymbolsInUse, OneOfALibraryKeepsItsTrueSizeAtAnotherScale) {
     ASSERT_TRUE(manager.UpdateLink(SymbolHelper::FindDefinition(drawing(), "Outer")));
     EXPECT_NEAR(double(placed->GetObjectBBox().width()), double(drawn.width()) * factor, 3);
   }
+}
+
+TEST_F(SymbolsInUse, WhatAnUpdateBringsAlongHasItsTrueSize) {
+  ISymbolManager& manager = ISymbolManager::instance();
+  const std::string path = (program.home() / "Furniture.nsl").string();
+  drawing().GetDocPrefs()->SetWorldScale(50);
+  ASSERT_TRUE(program.command(cmd::selectAll));
+  const WNodeHandle desk = *LogSymbolCreate(drawing(), "Desk");
+  ASSERT_TRUE(manager.SaveLibrary(drawing(), path));
+  WVGDoc& plan = drawing();
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  program.settle();
+  drawing().GetDocPrefs()->SetWorldScale(100);
+  const WNodeHandle placed = *manager.PlaceSymbol(drawing(), "Desk", path, {});
+
+  ASSERT_TRUE(LogInsetraStartEdit(plan, desk));
+  const Node lamp = drawing::curve(at(60, 0), 200'000);
+  ASSERT_TRUE(Unlogged::edit(plan, [&](document::Draft& draft) {
+    draft.add(lamp, document::Spot::frontOf(document::placeInUse(plan.version())));
+    return Result();
+  }));
+  const Node& contents = *groupInside(plan.version(), *plan.version().find(desk.GetStaticID()));
+  ASSERT_TRUE(LogSymbolCreate(
+      {plan, {plan.handle(*plan.version().find(contents.children.front()))}}, "Lamp"));
+  ASSERT_TRUE(LogInsetraStopEdit(plan));
+  ASSERT_TRUE(manager.SaveLibrary(plan, path));
+  ASSERT_TRUE(manager.UpdateLink(SymbolHelper::FindDefinition(drawing(), "Desk")));
+  EXPECT_NEAR(placed.GetObjectBBox().width(), desk.GetObjectBBox().width() / 2, 3);
 }
 
 TEST_F(SymbolsInUse, ASymbolThatOnlyOthersShowIsInUse) {

@@ -8,6 +8,7 @@
 #include "document/Paper.h"
 #include "document/ShownAxes.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Projection.h"
 #include "document/operations/TimeLines.h"
 #include "effects/shadow/Shadow.h"
 #include "harness/User.h"
@@ -23,6 +24,7 @@
 #include "names/dialogs/ProjectedAxes.h"
 #include "names/dialogs/Shaping.h"
 #include "src/states/Hand.h"
+#include "tools/base/Pointing.h"
 #include "tools/base/StateMachine.h"
 #include "tools/dimension/Dimension.h"
 #include "windows/controls/CButton.h"
@@ -81,9 +83,73 @@ TEST_F(Technical, ShapesHaveTheirTrueSizeAndAngleOnAPlane) {
       EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 60 * mm, 3) << name << other;
       EXPECT_NEAR(*angle.value(), 90, 1e-6) << name << other;
     }
-    EXPECT_EQ(technical::planeOfSelection(program.document(), EDrawingPlane::xz).GetMatrix(),
-              front.GetMatrix());
+    EXPECT_EQ(
+        technical::groundOfSelection(program.document(), EDrawingPlane::xz).plane().GetMatrix(),
+        front.GetMatrix());
   }
+}
+
+TEST_F(Technical, WhatIsDoneAgainIsDoneOnThePlaneOfTheOtherObjectAndWhereItLies) {
+  hand.snapToMillimetres();
+  WVGDoc& document = program.document();
+  const auto draw = [&](UINT plane, double left) {
+    EXPECT_TRUE(program.command(plane));
+    EXPECT_TRUE(program.command(cmd::rectangleTool));
+    hand.drag(at(left, 0), at(left + 30, 0));
+    return document.TreeMgr()->FirstSelected();
+  };
+  const auto planeOf = [&](EDrawingPlane plane) {
+    return document.version().data().drawingProfile.planeOf(plane);
+  };
+  const auto onPlane = [&](WNodeHandle object, EDrawingPlane plane) {
+    const Matrix flat = then(document.version().find(object.GetStaticID())->transformation,
+                             planeOf(plane).GetInverseMatrix());
+    return std::array{flat.a, flat.b, flat.d, flat.e};
+  };
+  struct Case {
+    const char* name;
+    std::function<void(WNodeHandle)> change;
+  };
+  const Case cases[] = {
+      {"typed angle",
+       [&](WNodeHandle) {
+         std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(30);
+       }},
+      {"mirrored", [&](WNodeHandle) { ASSERT_TRUE(program.command(cmd::mirrorLeftToRight)); }},
+      {"pulled corner", [&](WNodeHandle front) {
+         ASSERT_TRUE(program.command(cmd::pickTool));
+         const document::Node& node = *document.version().find(front.GetStaticID());
+         const Rect box = node.path->pointBox();
+         const Point corner = node.transformation.map(Point{box.right, box.top});
+         const Point opposite = node.transformation.map(Point{box.left, box.bottom});
+         hand.drag(hand.beside(corner, 3, 2),
+                   {2 * corner.x - opposite.x, 2 * corner.y - opposite.y});
+       }}};
+  for (const Case& each : cases) {
+    SCOPED_TRACE(each.name);
+    const WNodeHandle top = draw(cmd::planeXZ, 40), front = draw(cmd::planeXY, -70);
+    const RealPoint middle = top.GetObjectBBox().centre();
+    const auto before = onPlane(front, EDrawingPlane::xy);
+    each.change(front);
+    const auto changed = onPlane(front, EDrawingPlane::xy);
+    EXPECT_NE(changed, before);
+    tools::selectOnly(document, {top.GetStaticID()});
+    ASSERT_TRUE(program.command(cmd::repeat));
+    const auto again = onPlane(top, EDrawingPlane::xz);
+    for (std::size_t i = 0; i < again.size(); ++i) EXPECT_NEAR(again[i], changed[i], 1e-6) << i;
+    EXPECT_LT(length(top.GetObjectBBox().centre() - middle), 30 * mm);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(document));
+  }
+
+  const WNodeHandle first = draw(cmd::planeXY, -70), other = draw(cmd::planeXY, 40);
+  const RealPoint middle = other.GetObjectBBox().centre();
+  const CDrawingPlane top = planeOf(EDrawingPlane::xz);
+  tools::selectOnly(document, {first.GetStaticID()});
+  ASSERT_TRUE(LogDistortProject(document, top, rounded(first.GetObjectBBox().centre())));
+  tools::selectOnly(document, {other.GetStaticID()});
+  ASSERT_TRUE(program.command(cmd::repeat));
+  EXPECT_LT(length(other.GetObjectBBox().centre() - middle), 2);
 }
 
 TEST_F(Technical, CopiesAlongAnAxisLieAsFarApartAsIsTyped) {
@@ -444,4 +510,8 @@ TEST_F(Technical, TheFigureOfAFloatingDimensionMovesByTypedValues) {
   const auto* const after =
       tools::dimensionOf(*program.document().version().find(dimension.GetStaticID()));
   EXPECT_EQ(after->text, (Point{before.x, before.y + 10 * mm}));
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  hand.key(VK_DOWN);
+  EXPECT_LT(tools::dimensionOf(*program.document().version().find(dimension.GetStaticID()))->text.y,
+            before.y + 10 * mm);
 }

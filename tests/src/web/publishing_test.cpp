@@ -238,6 +238,17 @@ TEST_F(Publishing, PicturesTellTheWordsThatAreSeenInThemAlone) {
   EXPECT_THAT(words({}), Not(HasSubstr("Price")));
 }
 
+TEST_F(Publishing, ASelectionLeavesOutWhatIsNeverPrinted) {
+  const WNodeHandle part = draw(square(0, 0)), note = draw(square(60, 0));
+  ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
+    draft.change(note.GetStaticID(),
+                 [](document::Node& node) { node.flags.isPrintableItself = false; });
+    return Result();
+  }));
+  select({part, note});
+  EXPECT_EQ(web::exportOf(drawing()).selection, std::vector{part.GetStaticID()});
+}
+
 TEST_F(Publishing, TabStopsAndWhatTextFlowsAroundKeepTheirPlaces) {
   const WNodeHandle text = createFramedText(drawing(), square(0, 0, 60));
   ASSERT_TRUE(setWords(text, "Filter\t28.5 kg"));

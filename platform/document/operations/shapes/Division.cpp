@@ -1,6 +1,8 @@
 #include "document/operations/shapes/Division.h"
 
+#include "document/DocumentData.h"
 #include "document/Making.h"
+#include "document/MeasuringPlane.h"
 #include "document/Succession.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Containers.h"
@@ -41,9 +43,14 @@ Result divide(Work& work, IDrawDivisionData& data) {
   std::vector<NodeId> made;
   for (const NodeId id : work.nodes) {
     if (!isDivisible(work.version(), work.node(id))) continue;
-    std::vector<geometry::Path> stretches =
-        geometry::divided(pathOnPage(work.version(), work.node(id)), data.count, data.gap);
+    // What was drawn on a plane has its true lengths there.
+    const Matrix plane =
+        planeUnder(work.node(id), work.version().data().drawingProfile).value_or(Matrix());
+    geometry::Path outline = pathOnPage(work.version(), work.node(id));
+    outline.transform(plane.inverted());
+    std::vector<geometry::Path> stretches = geometry::divided(outline, data.count, data.gap);
     if (stretches.empty()) return refused(texts::operationGapsTooLong);
+    for (geometry::Path& stretch : stretches) stretch.transform(plane);
     if (data.combines) {
       for (std::size_t i = 1; i < stretches.size(); ++i) stretches.front().append(stretches[i]);
       stretches.resize(1);

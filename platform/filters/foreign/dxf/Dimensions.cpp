@@ -4,6 +4,7 @@
 #include <charconv>
 #include <cmath>
 #include <numbers>
+#include <numeric>
 
 #include "base/Text.h"
 #include "filters/foreign/dxf/Texts.h"
@@ -51,10 +52,28 @@ std::pair<RealPoint, RealPoint> lineOf(const Entity& entity, const Dimension& d)
   return {foot(d.start), foot(d.end)};
 }
 
+/// Its style, with what the dimension itself says otherwise: each value there follows the code
+/// under which a style would have it.
+Entity styleOf(const Entity& entity, const File& file) {
+  constexpr int text = 1000, brace = 1002, code = 1070;
+  Entity style = entryOf(file.dimensionStyles, entity.text(3));
+  auto pair = std::ranges::find_if(
+      entity.pairs, [](const Pair& each) { return each.code == text && each.value == "DSTYLE"; });
+  std::vector<Pair> own;
+  for (; pair != entity.pairs.end() && std::next(pair) != entity.pairs.end(); ++pair) {
+    if (pair->code == brace && pair->value != "{") break;
+    if (pair->code != code) continue;
+    own.push_back(*std::next(pair));
+    own.back().code = pair->whole();
+    ++pair;
+  }
+  style.pairs.insert(style.pairs.begin(), own.begin(), own.end());
+  return style;
+}
+
 /// What a style says in units of the file.
 struct Sizes {
-  Sizes(const Entity& entity, const File& file)
-      : style(entryOf(file.dimensionStyles, entity.text(3))) {
+  Sizes(const Entity& entity, const File& file) : style(styleOf(entity, file)) {
     const double usual = 2.5 * unitsPerMillimetre / unitOf(file);
     const double scale = style.number(40, 1) > 0 ? style.number(40, 1) : 1;
     text = style.number(140, usual) * scale;
@@ -64,7 +83,7 @@ struct Sizes {
     before = style.number(42, usual / 4) * scale;
     beyond = style.number(44, usual / 2) * scale;
   }
-  const Entity& style;
+  const Entity style;
   double text = 0;
   double arrow = 0;
   double tick = 0;
@@ -115,11 +134,12 @@ struct Digits {
 };
 
 Digits digitsOf(const Entity& style, bool isAngle) {
-  const int zeros = style.pairs.empty() ? 0xFF : style.whole(isAngle ? 79 : 78, 0);
+  const bool isKnown = !style.type.empty();
+  const int zeros = style.whole(isAngle ? 79 : 78, isKnown ? 0 : 0xFF);
   const int decimals = style.whole(271, isAngle ? 0 : 2), ofAngles = style.whole(179, 0);
   const int point = style.whole(278, '.');
   return {isAngle && ofAngles >= 0 ? ofAngles : decimals, (zeros & (isAngle ? 2 : 8)) == 0,
-          (zeros & (isAngle ? 1 : 4)) != 0 && !style.pairs.empty(), point == ',' ? ',' : '.'};
+          (zeros & (isAngle ? 1 : 4)) != 0 && isKnown, point == ',' ? ',' : '.'};
 }
 
 std::string written(double value, const Digits& digits) {
@@ -139,6 +159,32 @@ std::string written(double value, const Digits& digits) {
   return text;
 }
 
+/// Whole units and the nearest fraction, each half of which is finer by one decimal place.
+std::string writtenAsFraction(double value, int decimals) {
+  const std::int64_t parts = std::int64_t(1) << std::clamp(decimals, 0, 8);
+  const std::int64_t all = std::llround(std::min(value, 1e15) * double(parts)), rest = all % parts;
+  const std::string whole = std::to_string(all / parts);
+  if (rest == 0) return whole;
+  const std::int64_t common = std::gcd(rest, parts);
+  return (all < parts ? "" : whole + " ") + std::to_string(rest / common) + "/" +
+         std::to_string(parts / common);
+}
+
+/// A length, as the style wants it.
+std::string lengthIn(const Entity& style, double value) {
+  enum Units { decimal = 2, feetAndInches = 4, fractions = 5 };
+  const Digits digits = digitsOf(style, false);
+  const int units = style.whole(277, decimal);
+  if (units == fractions) return writtenAsFraction(value, digits.decimals);
+  if (units != feetAndInches) return written(value, digits);
+  constexpr double inches = 12;
+  const double feet = std::floor(value / inches + 1e-9);
+  const std::string rest = writtenAsFraction(std::max(value - feet * inches, 0.0), digits.decimals);
+  if (feet == 0) return rest + '"';
+  const std::string whole = written(feet, {.decimals = 0}) + "'";
+  return rest == "0" ? whole : whole + "-" + rest + '"';
+}
+
 /// A style tells that of its letters by its handle.
 std::string_view textStyleOf(const Entity& style, const File& file) {
   const std::string_view handle = style.text(340);
@@ -152,7 +198,7 @@ std::string wordsOf(const Entity& entity, const Entity& style, const Dimension& 
   const Type type = typeOf(entity);
   const bool isAngle = places.kind == Dimension::Kind::angular;
   const double value = valueOf(entity, places) * (isAngle ? 1 : style.number(144, 1));
-  std::string shown = written(value, digitsOf(style, isAngle));
+  std::string shown = isAngle ? written(value, digitsOf(style, true)) : lengthIn(style, value);
   if (isAngle) shown += "%%d";
   if (type == diameter) shown = "%%c" + shown;
   if (type == radius) shown = "R" + shown;

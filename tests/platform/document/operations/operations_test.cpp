@@ -371,6 +371,9 @@ TEST_F(Operations, WhatComesBackFromTheDesktopLiesOnItsFormerLayer) {
   EXPECT_EQ(moved(9'000'000), "Notes") << "while it is locked";
   ASSERT_TRUE(LogLayerEditable(document, *notes, true));
   EXPECT_EQ(moved(1), "Desktop");
+  ASSERT_TRUE(LogLayerRename(document, *notes, "Remarks"));
+  EXPECT_EQ(moved(-9'000'000), "Remarks");
+  EXPECT_EQ(moved(9'000'000), "Desktop");
   ASSERT_TRUE(LogLayerVisible(document, *notes, false));
   EXPECT_EQ(moved(-9'000'000), "Layer 1") << "while it is hidden";
 }

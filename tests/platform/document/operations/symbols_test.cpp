@@ -15,6 +15,7 @@
 #include "document/operations/Styles.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
+#include "fills/Lens.h"
 #include "harness/Unlogged.h"
 #include "platform/document/Drawing.h"
 #include "platform/document/Dump.h"
@@ -101,6 +102,35 @@ TEST_F(Symbols, ClonesOfInstancesShowItTooAndLieAsTheirOriginals) {
   ASSERT_TRUE(LogInsetraStopEdit(document));
   EXPECT_EQ(parts(clone).size(), 3u);
   EXPECT_EQ(whole.GetObjectBBox().height(), group->GetObjectBBox().height());
+}
+
+TEST_F(Symbols, LensesShowTheSamePartOfTheirSymbolWhereverItLies) {
+  document::Node lens = drawing::curve({50'000, 0});
+  auto details = std::make_shared<document::Details>();
+  details->lens = std::make_shared<const fills::Lens>(
+      fills::Lens{.kind = fills::LensKind::magnify, .viewPoint = Point{5'000, 5'000}});
+  lens.details = std::move(details);
+  const auto objects = drawing::add(document, {drawing::curve({}), lens});
+  const WNodeHandle symbol = *LogSymbolCreate({document, document.handles(objects)}, "Detail");
+  const WNodeHandle other = *LogSymbolPlace(
+      document, SymbolHelper::GetSymbolDefinitionFromSymbolInstance(symbol), {600'000, 0});
+  const auto expectShown = [&](const WNodeHandle& instance) {
+    const Point middle = rounded(version().box(*parts(instance).front()).centre());
+    const auto seen = parts(instance).back()->details->lens->viewPoint;
+    ASSERT_TRUE(seen);
+    EXPECT_NEAR(seen->x, middle.x, 2);
+  };
+  expectShown(symbol);
+  expectShown(other);
+  ASSERT_TRUE(LogDistortMove({document, {other}}, {70'000, 0}));
+  expectShown(other);
+
+  // Who moves the lens alone moves it over another place.
+  ASSERT_TRUE(LogInsetraStartEdit(document, other));
+  ASSERT_TRUE(LogDistortMove({document, {document.handle(*parts(other).back())}}, {0, 20'000}));
+  ASSERT_TRUE(LogInsetraStopEdit(document));
+  expectShown(other);
+  expectShown(symbol);
 }
 
 TEST_F(Symbols, AMemberOfACloneThatBecameASymbolDoesNotComeAgain) {

@@ -180,6 +180,26 @@ TEST_F(Technical, ShapesAreDividedIntoStretches) {
   EXPECT_FALSE(LogDivideIntoSegments(document, {.count = 4, .gap = 2 * mm}));
 }
 
+TEST_F(Technical, StretchesAreEqualOnThePlaneOnWhichAShapeLies) {
+  const WNodeHandle shape = rectangle({0, 100 * mm, 60 * mm, 0});
+  // Its depth is shown at half its length.
+  const CDrawingPlane top(0, toAngle(45), 1, 0.5);
+  CDrawingProfile cabinet(
+      {.xAxis = 0, .zAxis = toAngle(225), .xScale = 1, .yScale = 1, .zScale = 0.5});
+  ASSERT_TRUE(LogDrawingProfile(document, cabinet));
+  ASSERT_TRUE(LogDistortProject({document, {shape}}, top, {0, 0}));
+  select({shape});
+  ASSERT_TRUE(LogDivideIntoSegments(document, {.count = 8, .gap = 0, .combines = false}));
+  EXPECT_EQ(document.selection().size(), 8u);
+  for (const document::NodeId id : document.selection().ids()) {
+    geometry::Path stretch = outline(document.handle(*document.version().find(id)));
+    stretch.transform(top.GetInverseMatrix());
+    double size = 0;
+    for (const geometry::SegmentPlace place : segmentsOf(stretch)) size += place.segment().length();
+    EXPECT_NEAR(size, 40 * mm, 10);
+  }
+}
+
 TEST(DrawingProfiles, AreKeptInFiles) {
   const auto folder = TemporaryFile::createFolder();
   DrawingProfileParams dimetric;

@@ -12,6 +12,8 @@
 #include "document/TextFrames.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Properties.h"
+#include "document/operations/Styles.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/text/TextLog.h"
@@ -61,7 +63,10 @@ class TextOperations : public testing::Test {
   std::vector<Point> letters() {
     std::vector<Point> places;
     for (const NodeId id : selected()) {
-      for (const auto& glyph : node(id).details->layout->contents(0).glyphs) {
+      const document::Details& text = *node(id).details;
+      for (const auto& glyph : text.layout->contents(text.frame).glyphs) {
+        // Blanks at the end of a line are gone when that stands alone.
+        if (text.layout->story()->characterAt(glyph.position) == U' ') continue;
         const RealPoint at = node(id).transformation.map(glyph.matrix.map(RealPoint{}));
         // Rounded, so that the order does not hang on rounding errors.
         places.push_back({toUnit(at.x / 100), toUnit(at.y / 100)});
@@ -175,6 +180,107 @@ TEST_F(TextOperations, GiveTextsFramesAndTakeThemAway) {
   EXPECT_EQ(words, "Lift the cover off and turn the shaft");
 }
 
+TEST_F(TextOperations, KeepWhatOnlyFramesShow) {
+  enum class Begins { plainly, withBullet, withCap };
+  using Operation = Result (*)(const document::Subject&);
+  const Operation breakApart = [](const document::Subject& texts) {
+    return LogTextBreakApart(texts).result();
+  };
+  const struct {
+    std::string_view words;
+    Begins begins;
+    Operation operation;
+    std::string after;
+    bool staysInPlace = true;
+  } cases[] = {
+      {"Oil it\nStop", Begins::withBullet, &LogTextConvertToArtistic, "•\tOil it\n•\tStop"},
+      {"Oil the wheel", Begins::withBullet, &LogTextConvertToArtistic, "•\tOil\n\tthe\n\twheel"},
+      {"Oil the wheel", Begins::withBullet, breakApart, "•\tOil|the|wheel"},
+      {"Oil wheel\nStop", Begins::withCap, &LogTextConvertToArtistic, "Oil\nwheel\nStop", false},
+      {"Oil wheel", Begins::withCap, breakApart, "Oil|wheel", false},
+      {"Oil\nStop", Begins::withCap, breakApart, "Oil|Stop"},
+      {"Main\u00ADtenance", Begins::plainly, &LogTextConvertToArtistic, "Main\u00AD-\ntenance"},
+      {"Oil the wheel and the bolt twice", Begins::plainly, breakApart,
+       "Oil the|wheel|and the|bolt twice", false},
+  };
+  for (const auto& each : cases) {
+    SCOPED_TRACE(each.after);
+    const NodeId id = add(each.words, box(170'000, 180'000));
+    TXT_SetAttributes change;
+    change.paragraph.bullet.isOn = each.begins == Begins::withBullet;
+    change.paragraph.dropCap.isOn = each.begins == Begins::withCap;
+    if (each.begins == Begins::withBullet)
+      change.paragraph.indents = {.first = 50'000, .left = 50'000};
+    change.set = {text::Field::bullet, text::Field::dropCap, text::Field::firstIndent,
+                  text::Field::leftIndent};
+    ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+      const auto& story = node(id).details->story;
+      setStory(draft, id, story->apply({0, story->length()}, change).story);
+      return Result();
+    }));
+    const auto places = letters();
+    ASSERT_TRUE(each.operation(document));
+    std::string after;
+    for (const NodeId piece : selected()) after += (after.empty() ? "" : "|") + wordsOf(piece);
+    EXPECT_EQ(after, each.after);
+    if (each.staysInPlace) expectNear(letters(), places);
+  }
+}
+
+TEST_F(TextOperations, ParagraphsBeginOnceThoughTheirFramesArePartedWithin) {
+  for (const bool hasBullet : {true, false}) {
+    for (const int parted : {0, 1}) {
+      const NodeId first = add("Oil the wheel and turn it twice", box(300'000, 120'000));
+      const NodeId second = add("", box(300'000, 300'000));
+      ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+        TXT_SetAttributes change;
+        (hasBullet ? change.paragraph.bullet.isOn : change.paragraph.dropCap.isOn) = true;
+        change.paragraph.indents = {.first = 50'000, .left = 40'000};
+        change.set = {text::Field::bullet, text::Field::dropCap, text::Field::firstIndent,
+                      text::Field::leftIndent};
+        linkFrames(draft, first, second);
+        const auto& story = node(first).details->story;
+        setStory(draft, first, story->apply({0, story->length()}, change).story);
+        return Result();
+      }));
+      select({first, second});
+      const auto places = letters();
+      const NodeId alone = parted == 0 ? first : second;
+      ASSERT_TRUE(LogTextSeparateFrames({document, {document.handle(alone)}}));
+      expectNear(letters(), places);
+    }
+  }
+}
+
+TEST_F(TextOperations, StayInPlaceHoweverTheyGetAnotherAlignment) {
+  const NodeId model = add("Title", {}, text::Alignment::right);
+  TXT_Attributes centred;
+  centred.paragraph.alignment = text::Alignment::centre;
+  centred.set = {text::Field::alignment};
+  ASSERT_TRUE(LogStyleNew(document, styles::Kind::artisticText, "Title", centred));
+
+  const NodeId id = add("Lift it", {}, text::Alignment::left);
+  const document::Subject text(document, {document.handle(id)});
+  const auto clones = LogClone(text, {0, -100'000});
+  ASSERT_TRUE(clones);
+  select({id, clones->front().GetStaticID()});
+  const auto places = letters();
+  const auto expectKept = [&](text::Alignment wanted) {
+    select({id, clones->front().GetStaticID()});
+    expectNear(letters(), places);
+    for (const NodeId each : selected())
+      EXPECT_EQ(node(each).details->story->paragraph(0).format->alignment, wanted);
+  };
+  ASSERT_TRUE(LogStyleApply(text, "Title"));
+  expectKept(text::Alignment::centre);
+  centred.paragraph.alignment = text::Alignment::right;
+  ASSERT_TRUE(LogStyleUpdate(document, "Title", centred));
+  expectKept(text::Alignment::right);
+  ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  ASSERT_TRUE(LogCopyStyle(text, document.handle(model), IDrawCopyStyleData::textAttributes));
+  expectKept(text::Alignment::right);
+}
+
 TEST_F(TextOperations, KeepVerticalWritingAndRulesForLines) {
   const NodeId id = add("Lift it\noff");
   TXT_SetAttributes change;
@@ -209,6 +315,12 @@ TEST_F(TextOperations, MakeLettersAsLargeAsTheFrameAllows) {
   const text::Layout& layout = *node(id).details->layout;
   EXPECT_FALSE(layout.overflows());
   EXPECT_GT(layout.depth(0), 350'000);
+  // What is typed there later is not as large as the frame.
+  const NodeId empty = add("", box(700'000, 500'000));
+  const std::int32_t size = node(empty).details->story->typingFormat(0)->types[0].size;
+  select({id, empty});
+  ASSERT_TRUE(LogTextFitToFrame(document));
+  EXPECT_EQ(node(empty).details->story->typingFormat(0)->types[0].size, size);
 }
 
 TEST_F(TextOperations, RefuseTextsThatAreBoundToOthers) {

@@ -81,6 +81,46 @@ TEST_F(BlendTest, DoesNotTakeThePlaceOfWhatItIsMadeFrom) {
   EXPECT_FALSE(LogObjectReplaceBy({document, {framed}}, steps));
 }
 
+TEST_F(BlendTest, DoesNotEndInAGroupInWhichItLies) {
+  const WNodeHandle beside = plate(300'000), steps = blend({.steps = 2});
+  const WNodeHandle group = *LogGroup({document, {steps, beside}});
+  EXPECT_FALSE(LogBlend({document, {steps}}, {.start = small, .end = group}));
+  EXPECT_FALSE(LogBlend({document, {steps}}, {.start = beside, .end = group}));
+  EXPECT_FALSE(LogBlend({document, {steps}}, {.path = document.handle(*parts(node(steps))[0])}));
+  EXPECT_FALSE(LogBlend({document, {}}, {.start = group, .end = beside}));
+  ASSERT_TRUE(LogBlend({document, {steps}}, {.start = small, .end = beside}));
+  EXPECT_EQ(parts(node(steps)).size(), 2u);
+
+  // Nor does one that has another end from now on.
+  const WNodeHandle outer = plate(600'000), inner = plate(900'000);
+  const WNodeHandle pair = *LogGroup({document, {inner, plate(1'200'000)}});
+  IDrawBlendData between{.start = outer, .end = inner};
+  ASSERT_TRUE(LogBlend({document, {}}, between));
+  ASSERT_TRUE(LogObjectReplaceBy({document, {outer}}, pair));
+  EXPECT_FALSE(effect(inner, PathType::blend));
+}
+
+TEST_F(BlendTest, ClonedFromAHalfStaysWhole) {
+  const WNodeHandle steps = blend({.steps = 5});
+  const WNodeHandle other =
+      *LogBlend({document, {}}, {.each = Each<effects::Blend>::alike({.steps = 2}),
+                                 .start = plate(300'000),
+                                 .end = plate(600'000)});
+  ASSERT_TRUE(LogBlendSplit({document, {steps}}, document.handle(*parts(node(steps))[2])));
+  ASSERT_TRUE(LogEffectCopy({document, {other}}, steps, PathType::blend, true));
+  const auto halfOf = [&](const WNodeHandle& group) {
+    return effects::blendOf(document.version(), node(group))->half;
+  };
+  const Blend::Half half = halfOf(steps);
+  ASSERT_NE(half, Blend::Half());
+  EXPECT_EQ(halfOf(other), Blend::Half());
+  ASSERT_TRUE(LogBlend({document, {steps}},
+                       {.each = Each<effects::Blend>([](Blend& own) { own.steps = 4; })}));
+  EXPECT_EQ(parts(node(other)).size(), 4u);
+  EXPECT_EQ(halfOf(other), Blend::Half());
+  EXPECT_EQ(halfOf(steps), half);
+}
+
 TEST_F(BlendTest, StepsLieBetweenItsEndsAndFollowThem) {
   const WNodeHandle group = blend({.steps = 3});
   EXPECT_EQ(boxes(node(group)), (std::vector{Rect::between({25'000, 0}, {40'000, 15'000}),

@@ -71,6 +71,31 @@ TEST_F(ShadowTest, LiesOnThePaperOrBesideItTogetherWithItsControl) {
   EXPECT_EQ(layerAt(beside), "Layer 1");
 }
 
+TEST_F(ShadowTest, KeepsItsPlaceBesideTheControlInEveryOrder) {
+  const document::Nodes controls{plate(), plate(), plate()};
+  document::Nodes all;
+  for (const WNodeHandle& control : {controls[0], controls[2]}) {
+    ASSERT_TRUE(LogDropShadowSet({document, {control}}, Each<effects::Shadow>::alike({})));
+    all.push_back(document.handle(*effect(control, PathType::dropShadow)));
+  }
+  const WNodeHandle first = all[0], last = all[1];
+  const auto order = [&] {
+    document::Nodes nodes;
+    document.version().forEachChild(
+        *document.version().parent(node(controls[0])),
+        [&](const document::Node& each) { nodes.push_back(document.handle(each)); });
+    return nodes;
+  };
+  ASSERT_EQ(order(), (document::Nodes{first, controls[0], controls[1], last, controls[2]}));
+  ASSERT_TRUE(LogArrangeReverse({document, controls}));
+  EXPECT_EQ(order(), (document::Nodes{last, controls[2], controls[1], first, controls[0]}));
+  ASSERT_TRUE(LogArrangeBackOne({document, {controls[1]}}));
+  EXPECT_EQ(order(), (document::Nodes{controls[1], last, controls[2], first, controls[0]}))
+      << "past both";
+  ASSERT_TRUE(LogArrangeForwardOne({document, {controls[2]}}));
+  EXPECT_EQ(order(), (document::Nodes{controls[1], first, controls[0], last, controls[2]}));
+}
+
 TEST_F(ShadowTest, OfAPictureIsThatOfWhatIsSeen) {
   document::Node picture;
   picture.pathType = PathType::bitmap;
