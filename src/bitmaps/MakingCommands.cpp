@@ -11,6 +11,7 @@
 #include "document/EffectGroups.h"
 #include "document/PageTree.h"
 #include "document/PixelAt.h"
+#include "document/Reach.h"
 #include "document/operations/BitmapEffects.h"
 #include "document/operations/Properties.h"
 #include "filters/ObjectPainter.h"

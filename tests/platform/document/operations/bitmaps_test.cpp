@@ -121,6 +121,8 @@ TEST_F(Bitmaps, InAnotherModeTheyKeepTheColoursOfTheirDots) {
   };
   EXPECT_EQ(colourAt(5), ink);
   EXPECT_EQ(colourAt(15), paper);
+  const auto clones = LogClone(subject);
+  ASSERT_TRUE(clones && LogOutline({document, *clones}, Colour::black()));
 
   const struct {
     raster::ColourMode mode;
@@ -134,7 +136,9 @@ TEST_F(Bitmaps, InAnotherModeTheyKeepTheColoursOfTheirDots) {
     EXPECT_TRUE(isSame(colourAt(5), dark)) << mode.index();
     EXPECT_TRUE(isSame(colourAt(15), light)) << mode.index();
     // It would go around the picture.
-    EXPECT_EQ(now().outline != nullptr, now().details->image->kind() == raster::Kind::blackWhite);
+    const bool hasDots = now().details->image->kind() == raster::Kind::blackWhite;
+    EXPECT_EQ(now().outline != nullptr, hasDots);
+    EXPECT_EQ(document.version().find(clones->front().GetStaticID())->outline != nullptr, hasDots);
     ASSERT_TRUE(document.GetTransactionMgr()->Undo());
   }
 }
