@@ -6,6 +6,7 @@
 #include "display/PageBackground.h"
 #include "document/NumberedProperties.h"
 #include "document/PageTree.h"
+#include "document/PixelAt.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "geometry/Areas.h"
@@ -205,16 +206,6 @@ bool isBlackAndWhite(const raster::Image& image) {
   return image.kind() == raster::Kind::blackWhite;
 }
 
-/// The outline is that of the dots, the fill that of the paper.
-std::optional<std::array<colour::Colour, 2>> coloursOf(const Node& node) {
-  if (!isBlackAndWhite(*node.details->image)) return {};
-  const fills::Uniform* const paper = node.fill ? node.fill->as<fills::Uniform>() : nullptr;
-  const bool hasPen = node.outline && !node.outline->isNone();
-  if (!paper && !hasPen) return {};
-  return std::array{hasPen ? node.outline->colour : colour::Colour::black(),
-                    paper ? paper->colour : colour::Colour::white()};
-}
-
 }  // namespace
 
 raster::ImagePtr colouredImage(const DrawnImage& image, const colour::Conversion& conversion) {
@@ -281,7 +272,7 @@ void playNode(const document::Version& version, const Node& node, Port& port,
                 .box = details->imageBox,
                 .matrix = node.transformation,
                 .clip = node.path,
-                .colours = coloursOf(node),
+                .colours = document::dotColoursOf(node),
                 .isSmooth = details->properties.contains(document::smoothPictureProperty)});
     if (film) port.endGroup();
     if (node.path && !isBlackAndWhite(*details->image)) paintOutline();

@@ -13,6 +13,7 @@
 #include "document/Masters.h"
 #include "document/MeasuringPlane.h"
 #include "document/NumberedProperties.h"
+#include "document/PixelAt.h"
 #include "document/Recipe.h"
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
@@ -533,6 +534,7 @@ void takeLook(Draft& draft, NodeId clone, NodeId masterId) {
   if (!takesShape && !takesFill && !takesOutline && !takesMask) return;
 
   const auto mask = colourMaskOf(own.colourMask ? *now : source);
+  const bool hadDotColours = dotColoursOf(*now).has_value();
   // All at once: a bent object is bent anew when only its path or only its bends are others.
   draft.change(clone, [&](Node& node) {
     auto details = std::make_shared<Details>(*node.details);
@@ -557,6 +559,11 @@ void takeLook(Draft& draft, NodeId clone, NodeId masterId) {
     }
     if (takesFill) node.fill = source.fill;
     if (takesOutline) node.outline = source.outline;
+    // Its master has no such dots any more, so that their colours would go around the picture.
+    if (hadDotColours && !dotColoursOf(node)) {
+      node.fill = nullptr;
+      node.outline = nullptr;
+    }
   });
   if (takesShape && isText(source)) takeWords(draft, clone, *master);
 }

@@ -3,6 +3,7 @@
 #include "document/DocumentData.h"
 #include "document/TextFrames.h"
 #include "document/TextMeasures.h"
+#include "document/operations/Properties.h"
 #include "fills/Relaying.h"
 #include "styles/WStyleList.h"
 #include "text/EachField.h"
@@ -16,7 +17,7 @@ using text::Fields;
 
 /// What belongs to single words, to frames and to whole stories is no matter of style.
 Fields ofStyles(const Node& object) {
-  if (!isText(object)) return {Field::fill, Field::outline};
+  if (!isText(object)) return showsOutline(object) ? Fields{Field::fill, Field::outline} : Fields();
   Fields fields = (Fields::ofCharacters() | Fields::ofParagraphs()) -
                   Fields{Field::link, Field::mergeField, Field::style};
   if (object.pathType == PathType::artisticText) {

@@ -5,7 +5,7 @@
 
 #include "panels/Swatch.h"
 #include "raster/Convert.h"
-#include "raster/Rows.h"
+#include "raster/Profiles.h"
 #include "raster/Transform.h"
 #include "windows/Keys.h"
 #include "windows/PaintDC.h"
@@ -242,13 +242,7 @@ LRESULT PictureView::OnRelease(WPARAM keys, LPARAM point) {
 }
 
 colour::Colour PictureView::colourAt(PixelPoint point) const {
-  const colour::Colour colour = image_->colourAt(point);
-  if (colour.isNone() || image_->kind() != raster::Kind::rgb || !image_->properties().profile)
-    return colour;
-  std::uint8_t seen[3];
-  raster::Rows(*image_, colour::PixelFormat::rgb8, swatches::conversion())
-      .read(point.y, point.x, 1, seen);
-  return colour::Colour::rgb(seen[2], seen[1], seen[0]);
+  return raster::seenColourAt(*image_, point, swatches::conversion());
 }
 
 LRESULT PictureView::OnRightRelease(WPARAM, LPARAM point) {

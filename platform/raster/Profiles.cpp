@@ -1,6 +1,7 @@
 #include "raster/Profiles.h"
 
 #include "raster/Convert.h"
+#include "raster/Rows.h"
 
 namespace raster {
 
@@ -19,6 +20,15 @@ ImagePtr labelled(const ImagePtr& image, const colour::ProfilePtr& profile) {
   Properties properties = image->properties();
   properties.profile = profile;
   return image->with(std::move(properties));
+}
+
+colour::Colour seenColourAt(const Image& image, PixelPoint place,
+                            const colour::Conversion& conversion) {
+  const colour::Colour colour = image.colourAt(place);
+  if (colour.isNone() || image.kind() != Kind::rgb || !image.properties().profile) return colour;
+  std::uint8_t seen[3];
+  Rows(image, colour::PixelFormat::rgb8, conversion).read(place.y, place.x, 1, seen);
+  return colour::Colour::rgb(seen[2], seen[1], seen[0]);
 }
 
 }  // namespace raster

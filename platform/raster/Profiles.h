@@ -13,4 +13,9 @@ Outcome<ImagePtr> toldBy(const ImagePtr& image, const colour::ProfilePtr& profil
 /// The same numbers under another profile, or under none.
 ImagePtr labelled(const ImagePtr& image, const colour::ProfilePtr& profile);
 
+/// The colour of a pixel as it is seen: red, green and blue of a picture with a profile of its own
+/// mean other colours than those of the drawing. None beside the picture.
+colour::Colour seenColourAt(const Image& image, PixelPoint place,
+                            const colour::Conversion& conversion);
+
 }  // namespace raster

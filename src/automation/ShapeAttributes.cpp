@@ -28,7 +28,7 @@ using document::PathType;
 /// What is painted otherwise has no fill or outline of its own.
 bool isDrawn(const Node& node) {
   return node.treeNodeType == document::TreeNodeType::object &&
-         node.pathType != PathType::guideline && node.pathType != PathType::embedded;
+         node.pathType != PathType::guideline && showsOutline(node);
 }
 
 /// The styles that come with the program go by fixed identifiers in files.

@@ -5,6 +5,7 @@
 #include "base/Text.h"
 #include "colour/WAppColorInfo.h"
 #include "document/PictureLinks.h"
+#include "document/PixelAt.h"
 #include "document/Reach.h"
 #include "module/app/WVGApp.h"
 #include "module/bitmaps/BlackAndWhiteDialog.h"
@@ -76,7 +77,10 @@ template <class Dialog>
 void convertAsAsked(WVGView& view) {
   const document::Node* const bitmap = selectedBitmap(*view.GetDocument());
   if (!bitmap) return;
-  Dialog dialog(bitmap->details->image);
+  constexpr bool staysBlackAndWhite = std::is_same_v<Dialog, BlackAndWhiteDialog>;
+  Dialog dialog(staysBlackAndWhite
+                    ? bitmap->details->image
+                    : inDotColours(*bitmap, *g_pVGApp->GetAppColorInfo().conversion()));
   if (dialog.DoModal() == IDOK) convert(view, dialog.mode());
 }
 

@@ -8,6 +8,7 @@
 #include "module/docview/WVGView.h"
 #include "names/commands.h"
 #include "names/texts/bitmap-pixels.h"
+#include "panels/Swatch.h"
 #include "tools/base/Creation.h"
 #include "tools/base/PickingState.h"
 #include "tools/base/StandardResponse.h"
@@ -84,7 +85,8 @@ class CStateBitmapPickColor : public IDrawState, public IDrawPickingState {
     const document::Node* const bitmap =
         node ? node.GetDocument()->version().find(node.GetStaticID()) : nullptr;
     const auto colour =
-        bitmap ? document::pixelAt(*bitmap, view.zoom().toDrawing(at)) : std::nullopt;
+        bitmap ? document::pixelAt(*bitmap, view.zoom().toDrawing(at), swatches::conversion())
+               : std::nullopt;
     if (!colour) return;
     now.hasColour = true;
     if (now.picking.follow) now.picking.follow(*colour);

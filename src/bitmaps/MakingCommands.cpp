@@ -10,7 +10,10 @@
 #include "document/CutOff.h"
 #include "document/EffectGroups.h"
 #include "document/PageTree.h"
+#include "document/PixelAt.h"
+#include "document/Reach.h"
 #include "document/operations/BitmapEffects.h"
+#include "document/operations/Properties.h"
 #include "filters/ObjectPainter.h"
 #include "filters/PagePicture.h"
 #include "filters/foreign/Tracing.h"
@@ -100,6 +103,15 @@ class TraceDialog : public panels::BoundPage {
   const bool hasColours_;
 };
 
+/// The curves of a black-and-white picture are as black as its dots are by themselves.
+void giveColourOfDots(document::Draft& draft, const std::vector<document::NodeId>& curves,
+                      const colour::Colour& dots) {
+  const auto ink = std::make_shared<const fills::Fill>(dots);
+  const document::Version before = draft.version();
+  for (const document::Node* const curve : everythingIn(before, curves))
+    if (curve->fill && !curve->fill->isNone()) setFill(draft, curve->id, ink);
+}
+
 /// A drawing file with the curves of a picture, made by the program's tracer.
 Outcome<TemporaryFile> curvesOf(const raster::Image& image, const colour::Conversion& conversion,
                                 const foreign::Tracing& tracing, Progress& progress) {
@@ -178,6 +190,8 @@ void trace(WVGView& view) {
     if (!objects) return objects;
     // Elsewhere the picture could lie in front of them.
     const document::Node* const below = draft.find(traced.GetStaticID());
+    if (const auto colours = below ? document::dotColoursOf(*below) : std::nullopt)
+      giveColourOfDots(draft, *objects, colours->front());
     if (below && draft.find(below->parent)->treeNodeType == document::TreeNodeType::layer) {
       for (auto each = objects->rbegin(); each != objects->rend(); ++each)
         draft.move(*each, document::Spot::directlyInFrontOf(*draft.find(traced.GetStaticID())));

@@ -157,7 +157,7 @@ HRESULT WBitmapFXServices::Initialize() {
 HRESULT WBitmapFXServices::GetImages(WBitmapFXObject& bitmap) {
   const document::Node* const node = this->bitmap();
   if (!node) return E_FAIL;
-  auto found = handedOver(*node->details->image);
+  auto found = handedOver(*document::inDotColours(*node, *conversion()));
   if (found) bitmap = *std::move(found);
   return answer(found.result());
 }
@@ -216,7 +216,7 @@ HRESULT WBitmapFXServices::GetColorAtPoint(PixelPoint place, std::array<std::uin
   const WVGView* const view = GetActiveVGView();
   const Point onPage = view ? view->zoom().toDrawing(place) : Point();
   const document::Node* const node = view ? tools::objectAt(*view, onPage) : nullptr;
-  const auto pixel = node ? document::pixelAt(*node, onPage) : std::nullopt;
+  const auto pixel = node ? document::colourSeenAt(*node, onPage, *conversion()) : std::nullopt;
   if (!pixel) return S_FALSE;
   const colour::Rgb rgb = conversion()->rgb(*pixel);
   colour = {rgb.red, rgb.green, rgb.blue};

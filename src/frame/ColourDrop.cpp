@@ -131,7 +131,7 @@ ColourDrop::Target ColourDrop::targetOf(const panels::ColourUse& use) const {
   const double within = view->zoom().pixelsInDrawing(reachOfLines);
   const Version version = turnedTo(active, place);
   const Node* object = objectMeant(version, place, within);
-  if (!canTake(version, object)) return {};
+  if (!canTake(version, object) || !canGetLook(*object)) return {};
   return {&document, object->id, use.isForOutline || isOnLine(version, *object, place, within)};
 }
 

@@ -8,6 +8,7 @@
 #include "base/Text.h"
 #include "colour/WAppColorInfo.h"
 #include "document/ColourMasks.h"
+#include "document/PixelAt.h"
 #include "document/Reach.h"
 #include "document/Step.h"
 #include "document/operations/BitmapPixels.h"
@@ -49,6 +50,13 @@ Outcome<fs::path> writePicture(const fs::path& folder, const raster::Image& imag
       folder / (loadString(texts::linksPictureName) + (isCommon ? ".png" : ".tif"));
   if (Result written = replaceFile(path, *bytes); !written) return written;
   return path;
+}
+
+/// With the colours of its dots, if it has some: few programs give it back in black and white.
+raster::ImagePtr pictureToEdit(const document::Node& bitmap) {
+  return document::dotColoursOf(bitmap)
+             ? document::inDotColours(bitmap, *g_pVGApp->GetAppColorInfo().conversion())
+             : document::unmaskedPicture(bitmap);
 }
 
 }  // namespace
@@ -178,7 +186,7 @@ void OutsideEditing::open(const WNodeHandle& object) {
     if (!folder) return tools::report(folder.result());
     edit->folder = *folder;
     const auto written = isFile ? writeInto(folder->path(), *node)
-                                : writePicture(folder->path(), *document::unmaskedPicture(*node));
+                                : writePicture(folder->path(), *pictureToEdit(*node));
     if (!written) return tools::report(written.result());
     edit->file = *written;
   }

@@ -59,6 +59,11 @@ class Scan {
     }
   }
 
+  /// Pictures have no look that could differ from that of others.
+  void finish() {
+    if (hasPictures_ && !facts.fill.isKnown) addLook(nullptr, nullptr, {});
+  }
+
   Facts facts;
 
  private:
@@ -155,8 +160,11 @@ class Scan {
                 run.format->outline ? run.format->outline : node.outline, node.transformation);
       }
     }
-    if (!hasLetters)
-      addLook(node.fill, showsOutline(node) ? node.outline : nullptr, node.transformation);
+    if (hasLetters) return;
+    if (showsOutline(node))
+      addLook(node.fill, node.outline, node.transformation);
+    else
+      hasPictures_ = true;
   }
 
   void addLook(const fills::FillPtr& ownFill, const fills::OutlinePtr& ownOutline,
@@ -200,6 +208,7 @@ class Scan {
   /// What selected effects are made from, and is not selected itself.
   std::set<document::NodeId> controls_;
   const Node* last_ = nullptr;
+  bool hasPictures_ = false;
 };
 
 }  // namespace
@@ -258,6 +267,7 @@ Facts scan(const document::Version& version, const document::Selection& selectio
         std::ranges::any_of(document::controlsOf(*node),
                             [&](document::NodeId control) { return selection.contains(control); });
   }
+  scan.finish();
   scan.facts.isLocked = scan.facts.locked + scan.facts.internallyLocked > 0;
   return std::move(scan.facts);
 }

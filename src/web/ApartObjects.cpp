@@ -7,6 +7,7 @@
 #include "document/PageData.h"
 #include "document/PageTree.h"
 #include "document/PictureLinks.h"
+#include "document/PixelAt.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
 #include "document/operations/Rollovers.h"
@@ -33,7 +34,7 @@ bool isPlainBitmap(const Node& node) {
   const Matrix& map = node.transformation;
   return map.b == 0 && map.d == 0 && map.a > 0 && map.e > 0 && !details->transparency &&
          !details->lens && !details->image->alpha() && node.children.isEmpty() &&
-         geometry::isBox(*node.path, details->imageBox) &&
+         geometry::isBox(*node.path, details->imageBox) && !document::dotColoursOf(node) &&
          (!node.outline || node.outline->isNone());
 }
 

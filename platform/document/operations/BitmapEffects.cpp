@@ -9,6 +9,7 @@
 #include "document/Log.h"
 #include "document/Looks.h"
 #include "document/PictureLinks.h"
+#include "document/PixelAt.h"
 #include "document/Repainting.h"
 #include "document/TextFrames.h"
 #include "document/TransactionTable.h"
@@ -237,7 +238,8 @@ Result applyBitmapEffect(Work& work, IDrawBitmapEffectData& data) {
       return done;
     const auto make = [&](const Node& node) -> Outcome<NewPixels> {
       const auto known = made.find(node.id);
-      return known != made.end() ? known->second : otherEffects()(text, *node.details->image);
+      return known != made.end() ? known->second
+                                 : otherEffects()(text, *inDotColours(node, *data.colours));
     };
     const Result done =
         settings ? change(work, *settings, *data.colours, make) : replaceImages(work, make);

@@ -3,6 +3,7 @@
 #include "document/ColourMasks.h"
 #include "document/Log.h"
 #include "document/PictureLinks.h"
+#include "document/PixelAt.h"
 #include "document/TransactionTable.h"
 #include "geometry/Shapes.h"
 #include "geometry/WholeBox.h"
@@ -59,6 +60,14 @@ void operations::setPixels(Draft& draft, NodeId bitmap, const NewPixels& pixels)
     } else if (pixels.image->size() != pixels.inOldPlace) {
       widen(node, *details, pixels);
     }
+    // An outline that coloured the dots would go around the picture now.
+    const auto hasDots = [](const raster::Image& image) {
+      return image.kind() == raster::Kind::blackWhite;
+    };
+    if (hasDots(*details->image) != hasDots(*pixels.image)) {
+      node.fill = nullptr;
+      node.outline = nullptr;
+    }
     details->image = pixels.image;
     node.details = std::move(details);
   });
@@ -95,7 +104,14 @@ RealPoint sizeOfImage(const Node& bitmap) {
 
 Result operations::convertBitmaps(Work& work, IDrawBmpConvFxData& data) {
   return replaceImages(work, [&](const Node& node) {
-    return NewPixels::of(raster::inMode(*node.details->image, data.mode, *data.colours));
+    const auto* const kind = std::get_if<raster::Kind>(&data.mode);
+    const bool isForPress = kind && *kind == raster::Kind::cmyk;
+    const raster::ImagePtr seen =
+        std::holds_alternative<raster::BlackAndWhite>(data.mode)
+            ? node.details->image
+            : inDotColours(node, *data.colours,
+                           isForPress ? raster::Kind::cmyk : raster::Kind::rgb);
+    return NewPixels::of(raster::inMode(*seen, data.mode, *data.colours));
   });
 }
 

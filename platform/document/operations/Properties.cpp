@@ -69,6 +69,10 @@ bool showsOutline(const Node& node) {
           (image && image->kind() == raster::Kind::blackWhite));
 }
 
+bool canGetLook(const Node& node) {
+  return showsOutline(node) || (node.outline && !node.outline->isNone());
+}
+
 bool hasOutline(const Node& node) {
   const auto isSeen = [](const fills::OutlinePtr& pen) { return pen && !pen->isNone(); };
   if (!isText(node)) return isSeen(node.outline) && showsOutline(node);
@@ -125,11 +129,13 @@ fills::Outline outlineOfNewObjects(const Version& version) {
 }  // namespace
 
 void setFill(Draft& draft, NodeId object, const fills::FillPtr& fill) {
+  if (fill && !fill->isNone() && !canGetLook(*draft.find(object))) return;
   draft.change(object, [&](Node& node) { node.fill = fill; });
   clearOfLetters(draft, object, &text::CharacterFormat::fill);
 }
 
 void setOutline(Draft& draft, NodeId object, const fills::OutlinePtr& outline) {
+  if (outline && !outline->isNone() && !canGetLook(*draft.find(object))) return;
   draft.change(object, [&](Node& node) { node.outline = outline; });
   clearOfLetters(draft, object, &text::CharacterFormat::outline);
 }

@@ -64,9 +64,11 @@ namespace document {
 struct Work;
 class Draft;
 
-/// Pictures and foreign objects are not drawn with the outline that they carry. Only a
-/// black-and-white bitmap takes its dots' colour from there.
+/// Pictures and foreign objects have no outline, and no fill either. Only a black-and-white bitmap
+/// takes the colours of its dots and of its paper from there.
 bool showsOutline(const Node& node);
+/// So they get none. In older drawings some have a line around them, which can be changed.
+bool canGetLook(const Node& node);
 bool hasOutline(const Node& node);
 /// Those of them that a change of these parts of the outline is for. Among lines and plain areas
 /// only the lines are meant, unless a whole outline is given or taken away. The figure of a

@@ -7,6 +7,7 @@
 
 #include "display/Rasteriser.h"
 #include "document/Log.h"
+#include "document/PixelAt.h"
 #include "document/TransactionRow.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "effects/base/Looks.h"
@@ -85,7 +86,8 @@ void collectInk(const document::Version& version, const Node& node, std::vector<
     if (!contents.empty())
       ink.push_back({onPage, geometry::FillRule::evenOdd, nullptr, std::move(contents)});
   }
-  if (node.outline && !node.outline->isNone())
+  // It may only colour the dots of a picture.
+  if (node.outline && !node.outline->isNone() && !document::dotColoursOf(node))
     collectOutline(*node.outline, path, node.transformation, ink);
 }
 

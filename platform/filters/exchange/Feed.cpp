@@ -30,6 +30,8 @@
 #include "geometry/Shapes.h"
 #include "geometry/Subpaths.h"
 #include "geometry/WholeBox.h"
+#include "raster/Bits.h"
+#include "raster/Builder.h"
 #include "raster/Convert.h"
 #include "raster/Transform.h"
 
@@ -44,6 +46,26 @@ using display::DrawnText;
 using geometry::FillRule;
 using geometry::Path;
 using PathPtr = std::shared_ptr<const Path>;
+
+/// The dots of a black-and-white picture and its paper as inks, which a press has on plates of
+/// their own: mixed as on the screen, black would come on all four. Null where neither colour is
+/// one.
+raster::ImagePtr inInks(const DrawnImage& drawn) {
+  const auto isInk = [](const colour::Colour& colour) {
+    return colour.isSpot() || colour.isCmyk();
+  };
+  if (!drawn.colours || std::ranges::none_of(*drawn.colours, isInk)) return nullptr;
+  const raster::Image& dots = *drawn.image;
+  auto inked = raster::Builder::make(raster::Kind::deviceN, dots.size(), 2);
+  if (!inked) return nullptr;
+  for (int y = 0; y < dots.height(); ++y) {
+    for (int x = 0; x < dots.width(); ++x) inked->row(y)[2 * x + raster::bit(dots.row(y), x)] = 255;
+  }
+  inked->properties = dots.properties();
+  inked->properties.profile = nullptr;
+  inked->properties.inks.assign(drawn.colours->begin(), drawn.colours->end());
+  return inked->finish();
+}
 
 constexpr int longestSide = 6000;  // of a picture that stands for something else
 /// Tiles that take more become a picture.
@@ -407,7 +429,8 @@ Resolution Feeder::resolution() const {
 }
 
 raster::ImagePtr Feeder::refined(const DrawnImage& drawn) const {
-  const raster::ImagePtr own = display::colouredImage(drawn, *options_.colours);
+  const raster::ImagePtr inked = options_.isForPress ? inInks(drawn) : nullptr;
+  const raster::ImagePtr own = inked ? inked : display::colouredImage(drawn, *options_.colours);
   const document::Node* const group = version_.parent(*object_);
   if (!options_.isForPress || !group || !document::isEffectGroup(*group)) return own;
   const raster::Image& image = *own;

@@ -14,6 +14,7 @@
 #include "geometry/Hits.h"
 #include "names/commands.h"
 #include "names/texts/tools.h"
+#include "panels/Swatch.h"
 #include "tools/base/Creation.h"
 #include "tools/base/DragTool.h"
 #include "tools/base/Pointing.h"
@@ -53,7 +54,7 @@ fills::FillPtr paintAt(const CZozivorView& view, Point place) {
   if (!object) return nullptr;
   if (isOnOutline(view, *object, place))
     return std::make_shared<const fills::Fill>(object->outline->colour);
-  const auto pixel = document::pixelAt(*object, place);
+  const auto pixel = document::colourSeenAt(*object, place, swatches::conversion());
   return pixel ? std::make_shared<const fills::Fill>(*pixel)
                : fills::fillOnPage(object->fill, object->transformation);
 }

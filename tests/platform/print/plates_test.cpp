@@ -6,6 +6,8 @@
 #include <qpdf/QPDF.hh>
 
 #include "base/Files.h"
+#include "document/Draft.h"
+#include "document/Reach.h"
 #include "filters/exchange/DrawingBuilder.h"
 #include "filters/foreign/EpsWriter.h"
 #include "geometry/Shapes.h"
@@ -270,6 +272,33 @@ TEST(Plates, RulesSayWhichInksThereAreAndWhatLiesOnOthers) {
   EXPECT_THAT(
       namesOf(print::platePicturesOf(job, print::sheetsOf(job)->front(), {60, 40}, progress)),
       ElementsAre("Signal Orange"));
+}
+
+TEST(Plates, ScansInOneInkAreOnItsPlateAlone) {
+  const std::pair<Colour, std::string> cases[] = {{orange, "Signal Orange"},
+                                                  {Colour::cmyk(0, 0, 0, 100), "Black"}};
+  for (const auto& [ink, name] : cases) {
+    print::Job job = jobOf([](foreign::Port& port) {
+      port.picture({raster::Builder::make(raster::Kind::blackWhite, {8, 8})->finish(),
+                    {20.0 * mm, 0, 0, 0, 20.0 * mm, 0}});
+    });
+    document::Version drawing = job.drawing.seenInSmall().version();
+    document::NodeId last = document::noNode;
+    document::Draft draft(drawing, last);
+    for (const document::Node* const node : everything(drawing)) {
+      if (node->pathType != document::PathType::bitmap) continue;
+      draft.change(node->id, [&ink = ink](document::Node& scan) {
+        scan.outline = std::make_shared<const fills::Outline>(1, ink);
+      });
+    }
+    job.drawing = filters::Outgoing::made(draft.version());
+    job.separation.isOn = true;
+    Progress progress;
+    const auto plates =
+        print::platePicturesOf(job, print::sheetsOf(job)->front(), {60, 40}, progress);
+    ASSERT_THAT(namesOf(plates), ElementsAre(name));
+    EXPECT_EQ(int(plates.front().picture.row(10)[40] & 0xFF), 0);
+  }
 }
 
 TEST(Plates, AreasGrowBelowTheirNeighbours) {

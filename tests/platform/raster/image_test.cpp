@@ -6,6 +6,7 @@
 
 #include "platform/colour/InkProfile.h"
 #include "platform/raster/Samples.h"
+#include "raster/Profiles.h"
 
 namespace raster {
 
@@ -80,6 +81,24 @@ TEST(Image, ReducedPicturesAreAveragesWeightedByAlpha) {
   EXPECT_EQ(half->row(0)[0], 0xBF964B00);
   EXPECT_EQ(half->row(1)[1], 0xFFC86400);
   EXPECT_EQ(image->picture(9, plain())->pixels.size(), 1u);
+}
+
+TEST(Image, PixelsAreSeenAsTheProfileOfTheirPictureSays) {
+  // Red and blue change places.
+  std::vector<std::uint8_t> bytes = colour::Profile::sRgb()->bytes();
+  for (const auto& [from, to] : {std::pair('r', '-'), {'b', 'r'}, {'-', 'b'}}) {
+    const std::string name = from + std::string("XYZ");
+    *std::search(bytes.begin(), bytes.end(), name.begin(), name.end()) = std::uint8_t(to);
+  }
+  const auto swapped = colour::Profile::read(bytes);
+  ASSERT_TRUE(swapped) << swapped.reason();
+  auto red = raster::Builder::make(raster::Kind::rgb, {1, 1});
+  red->fill({0, 0, 1, 1}, colour::Colour::rgb(255, 0, 0), *colour::Conversion::plain());
+  red->properties.profile = *swapped;
+  const colour::Colour seen =
+      raster::seenColourAt(*red->finish(), {0, 0}, *colour::Conversion::plain());
+  EXPECT_LT(seen[0], 20);
+  EXPECT_GT(seen[2], 235);
 }
 
 TEST(Image, ThreadsShareOnePictureAndANewProfileMakesANewOne) {

@@ -11,6 +11,7 @@
 #include "harness/RunningProgram.h"
 #include "module/bitmaps/ResampleDialog.h"
 #include "module/frame/CMainFrame.h"
+#include "module/frame/WTBItemsMgr.h"
 #include "names/commands.h"
 #include "platform/document/Drawing.h"
 #include "platform/geometry/shapes.h"
@@ -152,4 +153,15 @@ TEST_F(Bitmap, IsResampledByTheResolutionOfEachAxis) {
   EXPECT_NEAR(image().properties().horizontal.perInch(), 150, 1e-6);
   EXPECT_NEAR(image().properties().vertical.perInch(), 300, 1e-6);
   EXPECT_EQ(program_.document().version().box(node()), box);
+}
+
+TEST_F(Bitmap, IsNoObjectWhoseFillCouldDifferFromThatOfOthers) {
+  EXPECT_TRUE(WTBItemsMgr().fill()->isNone());
+  document::Node plate = drawing::curve({0, 0});
+  plate.fill = std::make_shared<const fills::Fill>(colour::Colour::rgb(255, 0, 0));
+  const document::NodeId other = drawing::add(program_.document(), {plate}).front();
+  program_.document().TreeMgr()->SelectNode(program_.document().handle(other));
+  ASSERT_EQ(program_.document().selection().size(), 2u);
+  const fills::FillPtr fill = WTBItemsMgr().fill();
+  EXPECT_TRUE(fill && *fill == *plate.fill);
 }

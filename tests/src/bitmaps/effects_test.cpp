@@ -4,8 +4,11 @@
 #include "base/Files.h"
 #include "base/Folders.h"
 #include "base/Settings.h"
+#include "document/DocumentData.h"
+#include "document/Reach.h"
 #include "document/operations/BitmapEffects.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Properties.h"
 #include "filters/PluginFilter.h"
 #include "filters/Thumbnail.h"
 #include "geometry/Shapes.h"
@@ -101,6 +104,8 @@ TEST_F(Effects, AreOfferedOnlyWhereTheyWork) {
 TEST_F(Effects, AScanBecomesCurves) {
   Answering convert(program_.frame());
   ASSERT_TRUE(program_.command(cmd::toBlackAndWhite));
+  const colour::Colour ink = colour::Colour::cmyk(100, 60, 0, 0);
+  ASSERT_TRUE(LogOutline(program_.document(), ink));
   const std::size_t objects = program_.document().selection().size();
   Answering trace(program_.frame());
   ASSERT_TRUE(program_.command(cmd::traceBitmap));
@@ -111,6 +116,14 @@ TEST_F(Effects, AScanBecomesCurves) {
       *program_.document().version().find(program_.document().selection().first()));
   const Rect picture = program_.document().version().box(node());
   EXPECT_TRUE(picture.grown(unitsPerInch / 40).contains(curves));
+  const document::Version traced = program_.document().latest();
+  int filled = 0;
+  for (const document::Node* const curve : everythingIn(traced, {traced.data().activePage})) {
+    if (!curve->fill || curve->fill->isNone()) continue;
+    ++filled;
+    EXPECT_EQ(curve->fill->as<fills::Uniform>()->colour, ink);
+  }
+  EXPECT_GT(filled, 0);
 }
 
 TEST_F(Effects, ObjectsBecomeABitmap) {

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "document/ColourMasks.h"
+#include "document/PixelAt.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/BitmapEffects.h"
 #include "document/operations/BitmapMaking.h"
@@ -9,11 +10,15 @@
 #include "document/operations/BitmapPixels.h"
 #include "document/operations/ObjectData.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Properties.h"
+#include "document/operations/Styles.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/WebAddresses.h"
+#include "fills/Alike.h"
 #include "geometry/Shapes.h"
 #include "platform/document/Drawing.h"
 #include "raster/Builder.h"
+#include "styles/WStyleList.h"
 
 using document::Node;
 using document::NodeId;
@@ -92,6 +97,86 @@ TEST_F(Bitmaps, EffectsLeaveColoursAloneThatTheyDontChange) {
   ASSERT_TRUE(
       LogBmpFx({document, document.handles({drawn})}, {"HueSaturationLightnessEffect HSLHue=90"}));
   EXPECT_EQ(*document.version().find(drawn)->fill, black);
+}
+
+/// Black on the left, white on the right.
+raster::ImagePtr blackAndWhite() {
+  auto made = *raster::Builder::make(raster::Kind::blackWhite, {20, 10});
+  made.fill({10, 0, 20, 10}, colour::Colour::white(), *colour::Conversion::plain());
+  return made.finish();
+}
+
+TEST_F(Bitmaps, InAnotherModeTheyKeepTheColoursOfTheirDots) {
+  using colour::Colour;
+  const Colour ink = Colour::cmyk(0, 100, 100, 0), paper = Colour::rgb(255, 255, 0);
+  Node scan = bitmap(blackAndWhite());
+  scan.outline = std::make_shared<const fills::Outline>(1000, ink);
+  scan.fill = std::make_shared<const fills::Fill>(paper);
+  const NodeId dots = drawing::add(document, {scan}).front();
+  document.GetTransactionMgr()->Init();
+  const document::Subject subject{document, document.handles({dots})};
+  const auto now = [&]() -> const Node& { return *document.version().find(dots); };
+  const auto colourAt = [&](int x) {
+    return *colourSeenAt(now(), {x * 100, 500}, *colour::Conversion::plain());
+  };
+  EXPECT_EQ(colourAt(5), ink);
+  EXPECT_EQ(colourAt(15), paper);
+  const auto clones = LogClone(subject);
+  ASSERT_TRUE(clones && LogOutline({document, *clones}, Colour::black()));
+
+  const struct {
+    raster::ColourMode mode;
+    Colour ink, paper;
+  } cases[] = {{raster::Kind::rgb, Colour::rgb(255, 0, 0), paper},
+               {raster::Paletted{.count = 16}, Colour::rgb(255, 0, 0), paper},
+               {raster::Kind::cmyk, ink, Colour::cmyk(0, 0, 100, 0)},
+               {raster::BlackAndWhite(), ink, paper}};
+  for (const auto& [mode, dark, light] : cases) {
+    ASSERT_TRUE(LogBmpConvFx(subject, {mode}));
+    EXPECT_TRUE(isSame(colourAt(5), dark)) << mode.index();
+    EXPECT_TRUE(isSame(colourAt(15), light)) << mode.index();
+    // It would go around the picture.
+    const bool hasDots = now().details->image->kind() == raster::Kind::blackWhite;
+    EXPECT_EQ(now().outline != nullptr, hasDots);
+    EXPECT_EQ(document.version().find(clones->front().GetStaticID())->outline != nullptr, hasDots);
+    ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  }
+}
+
+TEST_F(Bitmaps, PhotographsGetNoFillAndNoOutline) {
+  const fills::Fill red(colour::Colour::rgb(255, 0, 0));
+  const fills::Outline line(1000, colour::Colour::black());
+  Node scan = bitmap(blackAndWhite());
+  const NodeId dots = drawing::add(document, {scan}).front();
+  const document::Subject both{document, document.handles({id, dots})};
+  TXT_Attributes look;
+  look.character.fill = std::make_shared<const fills::Fill>(red);
+  look.character.outline = std::make_shared<const fills::Outline>(line);
+  look.set = {text::Field::fill, text::Field::outline};
+  ASSERT_TRUE(LogStyleNew({document, {}}, styles::Kind::graphic, "Thick", look));
+  const auto isPlain = [&](NodeId picture) {
+    const Node& node = *document.version().find(picture);
+    return (!node.fill || node.fill->isNone()) && (!node.outline || node.outline->isNone());
+  };
+  const std::function<Result()> steps[] = {
+      [&] { return LogLook(both, fills::alike(red)); },
+      [&] { return LogOutline(both, colour::Colour::black()); },
+      [&] { return LogStyleApply(both, "Thick"); },
+  };
+  for (const auto& step : steps) {
+    ASSERT_TRUE(step());
+    EXPECT_TRUE(isPlain(id));
+    EXPECT_FALSE(isPlain(dots));
+    ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  }
+  // They look as the usual style says, which has no lines, and go on without any.
+  look.character.outline = std::make_shared<const fills::Outline>(fills::Outline::none());
+  const std::string usual =
+      document.version().data().styles->defaultOf(styles::Kind::graphic)->GetName();
+  ASSERT_TRUE(LogStyleUpdate({document, {}}, usual, look));
+  look.character.outline = std::make_shared<const fills::Outline>(line);
+  ASSERT_TRUE(LogStyleUpdate({document, {}}, usual, look));
+  EXPECT_TRUE(isPlain(id));
 }
 
 /// A dark picture with a white rim that the outline cuts off.

@@ -7,6 +7,7 @@
 #include "document/operations/Meshes.h"
 #include "harness/Unlogged.h"
 #include "platform/effects/Stage.h"
+#include "raster/Builder.h"
 #include "raster/Convert.h"
 
 using fills::LensKind;
@@ -138,6 +139,24 @@ TEST_F(LensTest, TextAndPicturesAreLensesTooAndLookTheSameFrozen) {
     EXPECT_EQ(seen(), before) << "with its own fill again";
     ASSERT_TRUE(LogObjectDelete(subject));
   }
+}
+
+TEST_F(LensTest, AFrozenLensShowsScansInTheColoursOfTheirDots) {
+  const WNodeHandle scan = addPicture();
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+    draft.change(scan.GetStaticID(), [](document::Node& node) {
+      auto details = std::make_shared<document::Details>(*node.details);
+      details->image = raster::Builder::make(raster::Kind::blackWhite, {2, 2})->finish();
+      node.details = details;
+      node.fill = std::make_shared<const fills::Fill>(colour::Colour::rgb(0, 0, 255));
+      node.outline = std::make_shared<const fills::Outline>(1000, colour::Colour::rgb(255, 0, 0));
+    });
+    return Result();
+  }));
+  const WNodeHandle glass = add(shapes::rectangle(20'000, 20'000, 80'000, 80'000));
+  const auto lens = Each<fills::Lens>::alike({.kind = LensKind::invert});
+  ASSERT_TRUE(LogLens({document, {glass}}, lens, true));
+  EXPECT_EQ(seen()[50 * 100 + 50], 0xFF00FFFF) << "red dots alone, turned round";
 }
 
 TEST_F(LensTest, AFrozenClearObjectKeepsWhatLayBelowItAndItsOwnFill) {
