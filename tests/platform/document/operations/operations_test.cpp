@@ -24,6 +24,7 @@
 #include "document/operations/Rollovers.h"
 #include "document/operations/Styles.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/shapes/Boundary.h"
 #include "document/operations/shapes/Shaping.h"
 #include "fills/Arrowhead.h"
 #include "fills/Relaying.h"
@@ -429,16 +430,19 @@ TEST_F(Operations, WhatIsMadeOfObjectsOfOnePageStaysOnIt) {
   ASSERT_TRUE(LogLayerOnAllPages(document, *everywhere, true));
   ASSERT_EQ(document.version().pageOf(node(shared.GetStaticID()))->id, document::masterPage);
   const document::Subject both(document, {handle(1), shared});
-  const std::function<Outcome<document::Nodes>()> makings[] = {
-      [&]() -> Outcome<document::Nodes> {
-        const auto group = LogGroup(both);
-        return group ? Outcome(document::Nodes{*group}) : group.result();
+  const std::function<Outcome<WNodeHandle>()> makings[] = {
+      [&] { return LogGroup(both); },
+      [&]() -> Outcome<WNodeHandle> {
+        const auto made = LogCombine(both);
+        return made ? Outcome(made->front()) : made.result();
       },
-      [&] { return LogCombine(both); }};
+      [&] {
+        return LogBoundary(both, {5000, 53'000});
+      }};
   for (const auto& make : makings) {
     const auto made = make();
-    ASSERT_TRUE(made);
-    EXPECT_EQ(node(made->front().GetStaticID()).parent, home);
+    ASSERT_TRUE(made) << made.reason();
+    EXPECT_EQ(node(made->GetStaticID()).parent, home);
     ASSERT_TRUE(document.GetTransactionMgr()->Undo());
   }
 }
