@@ -1,8 +1,10 @@
 #include "document/DesktopObjects.h"
 
 #include <algorithm>
+#include <charconv>
 #include <set>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "com/Turn.h"
@@ -76,6 +78,69 @@ FacingPage paperUnder(const Version& version, const Node& object, const Node& pa
   return isOn(version, object, paper) ? other : FacingPage();
 }
 
+/// Behind which object it lay on the layer that it has left. A copy has lain nowhere.
+NodeId formerNeighbour(const Node& object) {
+  const std::string note = propertyOf<std::string>(object, formerPlaceProperty);
+  const std::string own = std::to_string(object.id) + ' ';
+  NodeId neighbour = noNode;
+  if (note.starts_with(own))
+    std::from_chars(note.data() + own.size(), note.data() + note.size(), neighbour);
+  return neighbour;
+}
+
+/// Finds the places of objects that come back to a layer, the hindmost first.
+class FormerPlaces {
+ public:
+  /// In front of all, unless it lay there behind others before.
+  Spot on(const Version& version, NodeId layer, NodeId object) {
+    const Node* const next = version.find(nextThere(version, layer, object));
+    return next && next->parent == layer ? Spot::directlyBehind(*next) : Spot::frontOf(layer);
+  }
+
+ private:
+  /// Its neighbour may have left with it, and knows the next one.
+  NodeId nextThere(const Version& version, NodeId layer, NodeId object) {
+    std::vector<NodeId> asked;
+    NodeId next = object;
+    do {
+      const auto [known, isNew] = next_.try_emplace(next, noNode);
+      if (!isNew) {
+        next = known->second;
+        break;
+      }
+      asked.push_back(next);
+      next = formerNeighbour(*version.find(next));
+    } while (version.find(next) && version.find(next)->parent != layer);
+    for (const NodeId each : asked) next_[each] = next;
+    return next;
+  }
+
+  std::unordered_map<NodeId, NodeId> next_;
+};
+
+/// `isNoted`: it may come back to where it lies now.
+void moveTo(Draft& draft, NodeId object, const Spot& spot, bool isNoted) {
+  const Version version = draft.version();
+  const Node& node = *version.find(object);
+  const Node* const own = version.layerOf(node);
+  const bool isToDesktop = version.find(spot.parent)->pathType == PathType::desktopLayer;
+  const std::string former = isToDesktop && own && isOrdinaryLayer(*own) ? own->name() : "";
+  draft.move(object, spot);
+  // What lies there already still knows where it has come from.
+  if (isToDesktop && own && own->id == spot.parent) return;
+  const NodeId next = isNoted ? version.parent(node)->children.inFrontOf(node.place) : noNode;
+  const std::string place =
+      next == noNode ? "" : std::to_string(object) + ' ' + std::to_string(next);
+  // The same name again is new to a copy: it has come from there, and not with its original.
+  if (former.empty() && place.empty() && !findProperty<std::string>(node, formerLayerProperty) &&
+      !findProperty<std::string>(node, formerPlaceProperty))
+    return;
+  draft.changeDetails(object, [&](Details& details) {
+    setTextProperty(details, formerLayerProperty, former);
+    setTextProperty(details, formerPlaceProperty, place);
+  });
+}
+
 /// Sorts objects that lie directly on layers, the hindmost first.
 void sort(Draft& draft, const std::vector<NodeId>& objects) {
   const Version version = draft.version();
@@ -83,6 +148,7 @@ void sort(Draft& draft, const std::vector<NodeId>& objects) {
   const Node* const desktop = helpLayer(version, version.masterPage(), PathType::desktopLayer);
   if (!desktop) return;
   NodeId newPage = noNode;
+  FormerPlaces places;
   bool haveAllTurned = true;
   for (const NodeId id : objects) {
     const Node& object = *version.find(id);
@@ -100,7 +166,7 @@ void sort(Draft& draft, const std::vector<NodeId>& objects) {
     const Node* target = desktop;
     if (paper.page) target = layerForPaper(version, *paper.page, object, layer);
     if (!target) continue;
-    moveToLayer(draft, id, holderOf(*target));
+    moveTo(draft, id, places.on(draft.version(), holderOf(*target), id), !isOnDesktop);
     if (paper.distance != 0) draft.shift(id, -paper.distance, 0);
     if (paper.page && page.id == active) newPage = paper.page->id;
   }
@@ -155,18 +221,8 @@ void followToDesktop(Draft& draft) {
 }
 
 void moveToLayer(Draft& draft, NodeId object, NodeId layer) {
-  const Version version = draft.version();
-  const Node& node = *version.find(object);
-  const Node* const own = version.layerOf(node);
-  const bool isToDesktop = version.find(layer)->pathType == PathType::desktopLayer;
-  const std::string former = isToDesktop && own && isOrdinaryLayer(*own) ? own->name() : "";
-  draft.move(object, Spot::frontOf(layer));
-  // What lies there already still knows where it has come from.
-  if (isToDesktop && own && own->id == layer) return;
-  // The same name again is new to a copy: it has come from there, and not with its original.
-  if (former.empty() && !findProperty<std::string>(node, formerLayerProperty)) return;
-  draft.changeDetails(
-      object, [&](Details& details) { setTextProperty(details, formerLayerProperty, former); });
+  moveTo(draft, object, Spot::frontOf(layer),
+         draft.find(layer)->pathType == PathType::desktopLayer);
 }
 
 void followRenamedLayer(Draft& draft, const std::string& before, const std::string& now) {

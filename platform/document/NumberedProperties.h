@@ -52,6 +52,8 @@ enum PropertyNumber : int {
   /// Of an object beside the paper: the name of the layer to which it comes back, see
   /// DesktopObjects.h.
   formerLayerProperty = 16102,
+  /// Of one that has left its page: behind which object it lay there.
+  formerPlaceProperty = 16103,
   /// Of a rollover and of the groups of its states: see operations/Rollovers.h.
   shownStateProperty = 16110,
   mouseStateProperty = 16111,
@@ -157,6 +159,7 @@ constexpr bool isOfForm(PropertyNumber property) {
     case contentsStayProperty:
     case frozenTransparencyProperty:
     case formerLayerProperty:
+    case formerPlaceProperty:
     case shownStateProperty:
     case mouseStateProperty:
     case stateSoundProperty:

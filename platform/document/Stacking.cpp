@@ -1,6 +1,7 @@
 #include "document/Stacking.h"
 
 #include <algorithm>
+#include <ranges>
 #include <unordered_map>
 
 namespace document {
@@ -59,6 +60,15 @@ std::vector<NodeId> inStackingOrder(const Version& version, const std::vector<No
   sorted.reserve(entries.size());
   for (const Entry& entry : entries) sorted.push_back(entry.id);
   return sorted;
+}
+
+NodeId placeOfWhole(const Version& version, const std::vector<NodeId>& parts) {
+  const auto isOfOnePage = [&](NodeId id) {
+    const Node* const page = version.pageOf(*version.find(id));
+    return page && page->id != masterPage;
+  };
+  const auto frontmost = std::ranges::find_if(parts | std::views::reverse, isOfOnePage);
+  return frontmost == parts.rend() ? parts.back() : *frontmost;
 }
 
 }  // namespace document

@@ -10,4 +10,9 @@ namespace document {
 /// The hindmost first.
 std::vector<NodeId> inStackingOrder(const Version& version, const std::vector<NodeId>& nodes);
 
+/// Where a whole lies that is made of several objects, the hindmost first: right in front of this
+/// one. It is the frontmost, but what only one page has doesn't come to all others because of what
+/// they share.
+NodeId placeOfWhole(const Version& version, const std::vector<NodeId>& parts);
+
 }  // namespace document

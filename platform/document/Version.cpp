@@ -276,7 +276,7 @@ void chooseActiveLayer(const Version& version, DocumentData& data) {
                           ? left->details->layer->onMasterPage
                           : noNode;
   // Who has drawn something for all pages goes on with what is on the next page alone: on the layer
-  // right behind, where he was before he made one for all pages.
+  // right behind, where he was before he made one for all pages. Best is one where he can draw.
   const auto isShared = [](const Node& layer) {
     return layer.pathType == PathType::none && layer.flags.master;
   };
@@ -284,9 +284,10 @@ void chooseActiveLayer(const Version& version, DocumentData& data) {
   bool isPassed = false;
   version.forEachChild(*page, [&](const Node& layer) {
     const bool isSame = layer.details->layer->onMasterPage == same;
+    const bool isOpen = layer.flags.isVisibleItself && !layer.flags.isLockedItself;
     const int fitness = isShared(layer)                    ? int(isSame)
-                        : isSame                           ? 3
-                        : layer.pathType == PathType::none ? 2
+                        : isSame                           ? 4
+                        : layer.pathType == PathType::none ? 2 + int(isOpen)
                                                            : -1;
     const bool isFitter = fitness > best || (fitness == best && !isPassed);
     isPassed = isPassed || isSame;

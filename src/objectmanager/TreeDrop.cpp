@@ -106,8 +106,10 @@ Result moveObjects(WVGDoc& document, const Nodes& objects, const WNodeHandle& ta
 }
 
 Result logMoveToLayer(const Subject& objects, const WNodeHandle& layer) {
+  const document::Version& version = layer.GetDocument()->version();
   const Node& first = *find(objects.nodes().front());
-  const bool isHere = layer.GetDocument()->version().pageOf(first)->id == find(layer)->parent;
+  const document::NodeId page = find(layer)->parent;
+  const bool isHere = version.pageOf(first)->id == page || pageWhereSeen(version, first) == page;
   return isHere ? LogLayerMoveTo(objects, layer) : LogPageMoveTo(objects, layer);
 }
 
@@ -258,7 +260,9 @@ TreeDrop dropAt(CWnd& window, const COleDataObject& data, PixelPoint at, RowId& 
 }  // namespace
 
 Result moveSelectionToLayer(WVGDoc& document, const WNodeHandle& layer) {
-  return moveToLayer(document, document.handles(document::selectedNow(document)), layer);
+  const Nodes objects = document.handles(document::selectedNow(document));
+  return objects.empty() ? document::refused(texts::operationNoObject)
+                         : moveToLayer(document, objects, layer);
 }
 
 bool TreeDrop::isOpen() const {

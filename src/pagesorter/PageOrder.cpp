@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <functional>
 #include <numeric>
+#include <optional>
 
 #include "document/OneStep.h"
 #include "document/operations/Pages.h"
@@ -16,10 +17,15 @@ int indexOf(const WVGDoc& document, const WNodeHandle& page) {
   return int(std::ranges::find(pages, page.GetStaticID(), &document::Node::id) - pages.begin());
 }
 
-/// Each comes directly beside the page at the gap, so behind it the last one is first.
+/// However they were chosen, they keep their order. Each comes directly beside the page at the gap,
+/// so behind it the last one is first.
 Result putEach(
-    WVGDoc& document, std::vector<WNodeHandle> pages, const PageGrid::Gap& gap,
+    WVGDoc& document, const std::vector<WNodeHandle>& chosen, const PageGrid::Gap& gap,
     const std::function<Result(const WNodeHandle& page, const WNodeHandle& beside)>& put) {
+  std::vector<WNodeHandle> pages;
+  for (const document::Node* const page : document.version().pages())
+    if (std::ranges::count(chosen, document.handle(*page)) > 0)
+      pages.push_back(document.handle(*page));
   const WNodeHandle beside = document.handle(*document.version().pages()[gap.page]);
   if (!gap.isBefore) std::ranges::reverse(pages);
   return document::allOrNothing(document, [&] {
@@ -31,18 +37,29 @@ Result putEach(
   });
 }
 
+/// The same gap, as one beside a page that stays; none when all are moved.
+std::optional<PageGrid::Gap> gapAmongOthers(int count, const std::vector<int>& moved,
+                                            const PageGrid::Gap& gap) {
+  const auto stays = [&](int page) { return std::ranges::count(moved, page) == 0; };
+  const int next = gap.isBefore ? gap.page : gap.page + 1;
+  for (int page = next - 1; page >= 0; --page)
+    if (stays(page)) return PageGrid::Gap{page, false};
+  for (int page = next; page < count; ++page)
+    if (stays(page)) return PageGrid::Gap{page, true};
+  return std::nullopt;
+}
+
 }  // namespace
 
-std::vector<int> orderAfter(int count, const std::vector<int>& moved, const PageGrid::Gap& gap) {
+std::vector<int> orderAfter(int count, std::vector<int> moved, const PageGrid::Gap& gap) {
+  std::ranges::sort(moved);
   std::vector<int> order(count);
   std::iota(order.begin(), order.end(), 0);
-  std::vector<int> put = moved;
-  std::erase(put, gap.page);
-  std::erase_if(order, [&](int page) { return std::ranges::count(put, page) > 0; });
-  const auto beside = std::ranges::find(order, gap.page);
-  if (beside != order.end()) {
-    order.insert(gap.isBefore ? beside : std::next(beside), put.begin(), put.end());
-  }
+  const auto place = gapAmongOthers(count, moved, gap);
+  if (!place) return order;
+  std::erase_if(order, [&](int page) { return std::ranges::count(moved, page) > 0; });
+  const auto beside = std::ranges::find(order, place->page);
+  order.insert(place->isBefore ? beside : std::next(beside), moved.begin(), moved.end());
   return order;
 }
 
@@ -52,8 +69,9 @@ Result movePages(WVGDoc& document, const std::vector<WNodeHandle>& pages,
   for (const WNodeHandle& page : pages) moved.push_back(indexOf(document, page));
   const int count = int(document.version().pages().size());
   if (std::ranges::is_sorted(orderAfter(count, moved, gap))) return {};
-  return putEach(document, pages, gap, [&](const WNodeHandle& page, const WNodeHandle& beside) {
-    return page == beside ? Result() : LogPageMove(document, page, beside, gap.isBefore);
+  const PageGrid::Gap place = *gapAmongOthers(count, moved, gap);
+  return putEach(document, pages, place, [&](const WNodeHandle& page, const WNodeHandle& beside) {
+    return LogPageMove(document, page, beside, place.isBefore);
   });
 }
 

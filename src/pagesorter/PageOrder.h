@@ -9,9 +9,8 @@
 
 class WVGDoc;
 
-/// The order of `count` pages after some of them were put into a gap, in the order in which they
-/// are named. Pages are counted from 0. The one beside the gap stays where it is.
-std::vector<int> orderAfter(int count, const std::vector<int>& moved, const PageGrid::Gap& gap);
+/// The order of `count` pages after some of them were put into a gap. Pages are counted from 0.
+std::vector<int> orderAfter(int count, std::vector<int> moved, const PageGrid::Gap& gap);
 
 Result movePages(WVGDoc& document, const std::vector<WNodeHandle>& pages, const PageGrid::Gap& gap);
 /// Answers the copies, in the order of their originals.

@@ -6,9 +6,11 @@
 #include "document/DocumentData.h"
 #include "document/NodeIds.h"
 #include "module/app/WVGApp.h"
+#include "module/display/WDesktopPageView.h"
 #include "module/display/ZAdadTabBehavior.h"
 #include "module/docview/PageCommands.h"
 #include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
 #include "module/frame/CMainFrame.h"
 #include "module/pagesorter/PageOrder.h"
 #include "module/pagesorter/WSortViewPageNameEditBox.h"
@@ -76,9 +78,12 @@ bool WPageImageMgr::create(CWnd& parent) {
   if (!Create(&parent, {}) || !scrollBar_.Create(this, {}, 0, WS_CHILD | SBS_VERT)) return false;
   documentChanged_ =
       document_.changed.listen([this](const ZAdadTransDoc::Changed&) { followDocument(); });
-  // Objects that were selected before a step come back with it, and nobody sees them here.
+  // Objects that were selected before a step come back with it, and nobody sees them here. In
+  // another window the user goes on with them.
   stepTaken_ = document_.stepDone.listen([this](const document::StepNews& step) {
-    if (step.phase != document::Phase::done) document_.TreeMgr()->ClearSel();
+    const WVGView* const view = GetActiveVGView();
+    if (step.phase != document::Phase::done && view && view->pageView() == GetParent())
+      document_.TreeMgr()->ClearSel();
   });
   followDocument();
   return true;

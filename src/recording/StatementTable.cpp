@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <ranges>
 
 #include "document/DesktopObjects.h"
 #include "document/DocumentData.h"
@@ -245,6 +246,21 @@ document::Version beforeTurning(const document::Version& before, const document:
   return draft.version();
 }
 
+/// Macros put them in front of all, and the user's hand back to where they lay before.
+void writeOrderOfTurned(VBARecord& macro, const Objects& objects) {
+  const document::Version& version = macro.version();
+  const document::Children& siblings = version.parent(macro.node(objects.back()))->children;
+  document::NodeId frontmost = siblings.front();
+  for (const document::NodeId id : objects | std::views::reverse) {
+    const std::uint64_t place = macro.node(id).place;
+    const document::NodeId next = siblings.inFrontOf(place);
+    if (id == frontmost)
+      frontmost = siblings.behind(place);
+    else if (macro.CanName(id) && macro.CanName(next))
+      macro.WriteLine(macro.GetShapePath(id), ".OrderBackOf ", macro.GetShapePath(next));
+  }
+}
+
 void RecordOperation(VBARecord& macro, const IDrawTransaction& operation,
                      const document::Version& end) {
   const Operation known = operation.type().operation;
@@ -290,6 +306,7 @@ void RecordOperation(VBARecord& macro, const IDrawTransaction& operation,
     macro.SetCurrentSelection({});
   }
   if (!turned.empty()) macro.See(end);
+  for (const TurnedOver& each : turned) writeOrderOfTurned(macro, each.objects);
   // Places are counted from the corner of the page.
   if (operation.type().about == document::About::pages) macro.MoveOrigin({});
   macro.Tidy();

@@ -13,6 +13,7 @@
 #include "document/Making.h"
 #include "document/PageTree.h"
 #include "document/Reach.h"
+#include "document/Stacking.h"
 #include "document/Succession.h"
 #include "document/Symbols.h"
 #include "document/TransactionTable.h"
@@ -302,10 +303,13 @@ Result backOne(Work& work) {
 
 Result reverse(Work& work) {
   std::vector<NodeId> nodes = work.stacked();
-  // A group by itself stands for its members.
-  if (nodes.size() == 1 && isUngroupable(work.version(), work.node(nodes.front()))) {
-    const Node& group = work.node(std::exchange(nodes, {}).front());
-    group.children.fromBack([&](NodeId id) { nodes.push_back(id); });
+  // A group by itself stands for its members, whether it has a shadow or not.
+  const Node& first = work.node(standsWith(work.version(), work.node(nodes.front())));
+  const bool isAlone = std::ranges::all_of(
+      nodes, [&](NodeId id) { return standsWith(work.version(), work.node(id)) == first.id; });
+  if (isAlone && isUngroupable(work.version(), first)) {
+    nodes.clear();
+    first.children.fromBack([&](NodeId id) { nodes.push_back(id); });
   }
   using Whole = std::vector<NodeId>;
   std::map<NodeId, std::vector<Whole>> families;
@@ -352,11 +356,10 @@ Result afterObject(Work& work, IDrawArrangeData& data) {
 Result group(Work& work, IDrawGroupData& data) {
   if (work.nodes.size() < 2) return refused(texts::operationOneObject);
   const auto nodes = work.stacked();
-  // It lies where the frontmost object lay.
-  const NodeId frontmost = nodes.back();
+  const NodeId place = placeOfWhole(work.version(), nodes);
   Node group;
   group.treeNodeType = TreeNodeType::group;
-  const NodeId id = work.draft.add(std::move(group), Spot::directlyInFrontOf(work.node(frontmost)));
+  const NodeId id = work.draft.add(std::move(group), Spot::directlyInFrontOf(work.node(place)));
   for (const NodeId member : nodes) work.draft.move(member, Spot::frontOf(id));
   data.group = work.document.handle(id);
   work.result = std::vector{id};

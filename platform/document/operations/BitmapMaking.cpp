@@ -9,6 +9,7 @@
 #include "document/FrameChains.h"
 #include "document/Making.h"
 #include "document/NumberedProperties.h"
+#include "document/Stacking.h"
 #include "document/Succession.h"
 #include "document/TransactionTable.h"
 #include "document/operations/BitmapEffects.h"
@@ -116,9 +117,9 @@ Result operations::convertToBitmap(Work& work, IDrawConvertToBitmapData& data) {
                                  own->properties.upper_bound(anchorNameProperty));
     }
   }
-  const NodeId frontmost = work.stacked().back();
+  const NodeId beside = placeOfWhole(work.version(), work.stacked());
   std::vector<NodeId> replaced = work.nodes;
-  std::iter_swap(replaced.begin(), std::ranges::find(replaced, frontmost));
+  std::iter_swap(replaced.begin(), std::ranges::find(replaced, beside));
   setTimeLine(*details, timesOfAll(work.version(), replaced));
   Node bitmap;
   bitmap.treeNodeType = TreeNodeType::object;
@@ -126,8 +127,7 @@ Result operations::convertToBitmap(Work& work, IDrawConvertToBitmapData& data) {
   bitmap.path = std::make_shared<const geometry::Path>(geometry::rectangle(details->imageBox));
   bitmap.transformation = Matrix::translation(area.left, area.bottom);
   bitmap.details = std::move(details);
-  const NodeId made =
-      work.draft.add(std::move(bitmap), Spot::directlyInFrontOf(work.node(frontmost)));
+  const NodeId made = work.draft.add(std::move(bitmap), Spot::directlyInFrontOf(work.node(beside)));
   // First what effects have made: it is painted, and isn't made once more of the picture.
   std::vector<NodeId> gone = work.nodes;
   const auto objects =

@@ -15,15 +15,35 @@
 
 using document::Subject;
 
+namespace {
+
+bool isAmong(const ZAdadTransDoc& document, const document::Nodes& layers,
+             const document::Node& layer) {
+  return std::ranges::any_of(layers, [&](const WNodeHandle& each) {
+    return each.GetDocument() == &document && each.IsLayer() &&
+           document.version().find(each.GetStaticID())->details->layer->onMasterPage ==
+               layer.details->layer->onMasterPage;
+  });
+}
+
+/// Whether the user can go on drawing on the active page without these.
+bool isAnyOpenBeside(const ZAdadTransDoc& document, const document::Nodes& layers) {
+  const document::Version& version = document.version();
+  constexpr document::Bars closed{document::Bar::hiddenLayer, document::Bar::lockedLayer};
+  bool isAny = false;
+  version.forEachChild(*version.find(version.data().activePage), [&](const document::Node& each) {
+    isAny = isAny || (isOrdinaryLayer(each) && !each.flags.master &&
+                      isFree(version, each, closed) && !isAmong(document, layers, each));
+  });
+  return isAny;
+}
+
+}  // namespace
+
 void keepWhatIsBegunOn(ZAdadTransDoc& document, const document::Nodes& layers) {
   const document::Version& version = document.version();
-  const document::NodeId active =
-      version.find(version.data().activeLayer)->details->layer->onMasterPage;
-  const bool isMeant = std::ranges::any_of(layers, [&](const WNodeHandle& each) {
-    return each.GetDocument() == &document && each.IsLayer() &&
-           version.find(each.GetStaticID())->details->layer->onMasterPage == active;
-  });
-  if (isMeant) document::leave(document, document::Ground::place);
+  if (isAmong(document, layers, *version.find(version.data().activeLayer)))
+    document::leave(document, document::Ground::place);
 }
 
 Outcome<WNodeHandle> LogLayerCreate(const Subject& document, IDrawLayerCreateData data) {
@@ -33,6 +53,7 @@ Outcome<WNodeHandle> LogLayerCreate(const Subject& document, IDrawLayerCreateDat
 }
 
 Result LogLayerDelete(const Subject& document, document::Nodes layers) {
+  if (!isAnyOpenBeside(document.document(), layers)) keepWhatIsBegunOn(document.document(), layers);
   IDrawLayerDeleteData data{std::move(layers)};
   return document::log(document, document::Operation::deleteLayers, data);
 }

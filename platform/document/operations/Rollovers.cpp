@@ -8,6 +8,7 @@
 #include "document/Log.h"
 #include "document/NumberedProperties.h"
 #include "document/Reach.h"
+#include "document/Stacking.h"
 #include "document/Succession.h"
 #include "document/TransactionTable.h"
 #include "document/Within.h"
@@ -193,8 +194,8 @@ Result create(Work& work) {
   Node frame;
   frame.pathType = PathType::curve;
   frame.details = std::make_shared<Details>();
-  const NodeId id =
-      work.draft.add(std::move(frame), Spot::directlyInFrontOf(work.node(objects.back())));
+  const Node& beside = work.node(placeOfWhole(work.version(), objects));
+  const NodeId id = work.draft.add(std::move(frame), Spot::directlyInFrontOf(beside));
   setFrame(work.draft, id, box);
   setTimeLine(work.draft, id, timesOfAll(work.version(), objects));
   work.draft.changeDetails(id, [](Details& details) {

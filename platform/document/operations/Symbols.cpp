@@ -13,6 +13,7 @@
 #include "document/NumberedProperties.h"
 #include "document/PageTree.h"
 #include "document/Reach.h"
+#include "document/Stacking.h"
 #include "document/Succession.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Containers.h"
@@ -213,8 +214,8 @@ Result makeSymbol(Work& work, IDrawSymbolCreateData& data) {
   Node instance;
   instance.treeNodeType = TreeNodeType::symbolInstance;
   instance.transformation = Matrix::translation(middle.x, middle.y);
-  const NodeId id =
-      work.draft.add(std::move(instance), Spot::directlyInFrontOf(work.node(objects.back())));
+  const Node& beside = work.node(placeOfWhole(work.version(), objects));
+  const NodeId id = work.draft.add(std::move(instance), Spot::directlyInFrontOf(beside));
   const NodeId contents = work.draft.add(std::move(group), Spot::frontOf(id));
   for (const NodeId object : objects) work.draft.move(object, Spot::frontOf(contents));
   // Its frames count from where it comes.

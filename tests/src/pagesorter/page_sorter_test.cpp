@@ -92,6 +92,14 @@ TEST_F(PageSorter, PutsPagesInOrderInOneStepEach) {
   ASSERT_TRUE(program.command(undo));
   EXPECT_THAT(order(), ElementsAre(0, 1, 2, 3, 4, 5));
 
+  test_input::click(*sorter, middle(3));
+  test_input::click(*sorter, middle(1), test_input::Button::left, {.shift = true});
+  for (const int way : {-60, 60}) {
+    drag(1, {middle(1).x + way, middle(1).y});
+    EXPECT_THAT(order(), ElementsAre(0, 1, 2, 3, 4, 5)) << "they were let go among themselves";
+  }
+
+  test_input::click(*sorter, middle(0));
   drag(1, {middle(0).x - 60, middle(0).y}, {.control = true});
   EXPECT_EQ(version().pages().size(), 7u);
   EXPECT_THAT(chosen(), ElementsAre(1)) << "the copy";
@@ -275,6 +283,9 @@ TEST_F(PageSorter, EndsWithItsWindowWhileTheUserWorksInAnother) {
   program.frame().MDIActivate(*window);
   program.settle();
   const WNodeHandle object = draw(square(0, 0));
+  for (const UINT command : {cmd::deleteSelection, cmd::undo})
+    ASSERT_TRUE(program.command(command));
+  EXPECT_THAT(selected(), ElementsAre(object)) << "where he sees it";
   other->SendMessage(WM_CLOSE);
   program.settle();
   EXPECT_THAT(selected(), ElementsAre(object));

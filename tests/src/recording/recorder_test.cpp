@@ -518,6 +518,7 @@ TEST_F(MacroRecorderTest, WhatIsLaidOntoTheFacingPageBelongsToThatOne) {
   const WNodeHandle left = drawing().handle(*pages[1]);
   ASSERT_TRUE(drawing().SetCurrentPage(left));
   const WNodeHandle kept = draw(square(0, 0)), moved = draw(square(20, 0));
+  draw(square(40, 0));
   const document::NodeId other = pages[2]->id;
   record();
   select({moved});
@@ -531,6 +532,10 @@ TEST_F(MacroRecorderTest, WhatIsLaidOntoTheFacingPageBelongsToThatOne) {
   select({kept});
   ASSERT_TRUE(LogDistortMove(drawing(), {290 * mm, 20 * mm}, true));
   ASSERT_EQ(version().pageOf(node(selected().front()))->id, other);
+  // And back behind the others.
+  select({moved});
+  ASSERT_TRUE(LogDistortMove(drawing(), {-290 * mm, 0}));
+  ASSERT_EQ(node(moved).parent, node(kept).parent);
   const document::Version wanted = drawing().latest();
   const auto lines = recorded();
   ASSERT_EQ(replay(), "") << testing::PrintToString(lines);

@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "com/Turn.h"
+#include "document/PageTree.h"
+#include "document/operations/Layers.h"
 #include "document/operations/Transforms.h"
 #include "module/states/ZAdadStateMachine.h"
 #include "names/commands.h"
@@ -138,6 +140,34 @@ TEST_F(UnderWay, ALineIsKeptWhenItsLayerIsLockedOrHidden) {
     EXPECT_EQ(hand.objects().size(), before + 1) << command;
     ASSERT_TRUE(drawing.GetTransactionMgr()->Undo());
   }
+}
+
+TEST_F(UnderWay, ALineIsNeverLostWithItsLayerNorTakenToAnotherPage) {
+  const WNodeHandle first = drawing.handle(drawing.version().data().activeLayer);
+  const auto begin = [&](double height) {
+    ASSERT_TRUE(program.command(cmd::bezierTool));
+    for (const Point place : {at(-60, height), at(0, height + 10)}) hand.click(place);
+  };
+  for (const bool isOtherLocked : {false, true}) {
+    const auto own = LogLayerCreate(drawing, {.name = "Notes"});
+    ASSERT_TRUE(own);
+    ASSERT_TRUE(LogLayerEditable(drawing, first, !isOtherLocked));
+    begin(isOtherLocked ? 40 : 60);
+    ASSERT_TRUE(LogLayerDelete(drawing, {*own}));
+    hand.key(VK_RETURN);
+    if (isOtherLocked) {
+      ASSERT_TRUE(drawing.GetTransactionMgr()->Undo());
+    }
+    EXPECT_EQ(hand.objects().size(), isOtherLocked ? 5u : 4u);
+  }
+  ASSERT_TRUE(LogLayerEditable(drawing, first, true));
+  begin(80);
+  const std::size_t steps = hand.steps();
+  const document::Node& elsewhere =
+      *layerNamed(drawing.version(), *drawing.version().find(firstPage), first.GetName());
+  ASSERT_TRUE(drawing.SetActiveLayer(drawing.handle(elsewhere)));
+  EXPECT_EQ(hand.steps(), steps + 1);
+  EXPECT_TRUE(hand.objects().empty());
 }
 
 TEST_F(UnderWay, ALineGoesOnWhenMacrosUndoWhatWasDoneElsewhere) {

@@ -71,9 +71,11 @@ Result makeBoundary(Work& work, IDrawBoundaryData& data) {
       if (std::ranges::count(sources, each->id) > 0) outermost = each;
     return *outermost;
   };
-  const NodeId made = work.draft.add(std::move(boundary),
-                                     data.isInFront ? Spot::directlyInFrontOf(whole(sources.back()))
-                                                    : Spot::directlyBehind(whole(sources.front())));
+  const std::vector<NodeId> fromFront(sources.rbegin(), sources.rend());
+  const Node& beside = whole(placeOfWhole(work.version(), data.isInFront ? sources : fromFront));
+  const NodeId made =
+      work.draft.add(std::move(boundary), data.isInFront ? Spot::directlyInFrontOf(beside)
+                                                         : Spot::directlyBehind(beside));
   data.result = work.document.handle(made);
   data.hasLockedSources = work.nodes.size() < sources.size();
   if (data.deletesSources) {

@@ -24,6 +24,8 @@
 #include "document/operations/Rollovers.h"
 #include "document/operations/Styles.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/shapes/Boundary.h"
+#include "document/operations/shapes/Shaping.h"
 #include "fills/Arrowhead.h"
 #include "fills/Relaying.h"
 #include "harness/Unlogged.h"
@@ -398,6 +400,51 @@ TEST_F(Operations, WhatComesBackFromTheDesktopLiesOnItsFormerLayer) {
   EXPECT_EQ(moved(9'000'000), "Desktop");
   ASSERT_TRUE(LogLayerVisible(document, *notes, false));
   EXPECT_EQ(moved(-9'000'000), "Layer 1") << "while it is hidden";
+}
+
+TEST_F(Operations, WhatComesBackToItsPageLiesWhereItDid) {
+  ASSERT_TRUE(LogPageCreate(document, {.goesThere = false}));
+  const NodeId home = layer();
+  const auto moveThereAndBack = [&](Point way) {
+    ASSERT_TRUE(LogDistortMove(these({1, 2}), way));
+    ASSERT_EQ(order(home), "034");
+    const auto copy = LogObjectDuplicate(these({1}), {});
+    ASSERT_TRUE(LogDistortMove(these({2, 1}), {-way.x, -way.y}));
+    EXPECT_EQ(order(home), "01234");
+    ASSERT_TRUE(LogDistortMove({document, *copy}, {-way.x, -way.y}));
+    EXPECT_EQ(order(home), "012349") << "the copy has never been there";
+    ASSERT_TRUE(LogObjectDelete({document, *copy}));
+  };
+  moveThereAndBack({0, 9'000'000});
+  document.GetDocPrefs()->SetFacingPages(true);
+  document.GetDocPrefs()->SetLeftPageFirst(true);
+  moveThereAndBack({document.version().pages()[0]->details->page->width, 0});
+}
+
+TEST_F(Operations, WhatIsMadeOfObjectsOfOnePageStaysOnIt) {
+  ASSERT_TRUE(LogPageCreate(document, {.goesThere = false}));
+  const NodeId home = layer();
+  const auto everywhere = LogLayerCreate(document, {.name = "Shared"});
+  ASSERT_TRUE(everywhere);
+  const WNodeHandle shared = document.handle(draw({{0, 50'000}}).front());
+  ASSERT_TRUE(LogLayerOnAllPages(document, *everywhere, true));
+  ASSERT_EQ(document.version().pageOf(node(shared.GetStaticID()))->id, document::masterPage);
+  const document::Subject both(document, {handle(1), shared});
+  const std::function<Outcome<WNodeHandle>()> makings[] = {
+      [&] { return LogGroup(both); },
+      [&]() -> Outcome<WNodeHandle> {
+        const auto made = LogCombine(both);
+        return made ? Outcome(made->front()) : made.result();
+      },
+      [&] {
+        return LogBoundary(both, {5000, 53'000});
+      }};
+  for (const auto& make : makings) {
+    const auto made = make();
+    ASSERT_TRUE(made) << made.reason();
+    EXPECT_EQ(node(made->GetStaticID()).parent, home);
+    ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  }
 }
 
 TEST_F(Operations, WhatGoesToTheDesktopFromSeveralLayersLiesThereAsItDid) {

@@ -96,6 +96,15 @@ TEST_F(ShadowTest, KeepsItsPlaceBesideTheControlInEveryOrder) {
   EXPECT_EQ(order(), (document::Nodes{controls[1], first, controls[0], last, controls[2]}));
 }
 
+TEST_F(ShadowTest, IsNoReasonToLeaveTheMembersOfItsGroupInTheirOrder) {
+  const document::Nodes members{plate(), plate()};
+  const auto group = LogGroup({document, members});
+  ASSERT_TRUE(group);
+  ASSERT_TRUE(LogDropShadowSet({document, {*group}}, Each<effects::Shadow>::alike({})));
+  ASSERT_TRUE(LogArrangeReverse({document, {*group}}));
+  EXPECT_EQ(node(*group).children.front(), members[0].GetStaticID());
+}
+
 TEST_F(ShadowTest, OfAPictureIsThatOfWhatIsSeen) {
   document::Node picture;
   picture.pathType = PathType::bitmap;
