@@ -155,6 +155,28 @@ TEST_F(Operations, AGroupLiesWhereItsFrontmostMemberLayAndComesApartThere) {
   EXPECT_FALSE(LogUngroup(these({1})));
 }
 
+TEST_F(Operations, MembersStayAsClearAsTheirGroupWas) {
+  const auto inner = LogGroup(these({0, 1}));
+  ASSERT_TRUE(inner);
+  const auto outer = LogGroup({document, {*inner, handle(2)}});
+  ASSERT_TRUE(outer);
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+    for (const auto& [id, percent] : {std::pair(outer->GetStaticID(), 50.0), {ids[0], 20.0}}) {
+      draft.changeDetails(id, [&](document::Details& details) {
+        details.transparency =
+            std::make_shared<const fills::Transparency>(fills::Transparency{.start = percent});
+      });
+    }
+    return Result();
+  }));
+  ASSERT_TRUE(LogUngroupAll({document, {*outer}}));
+  for (const auto& [index, percent] : {std::pair(0, 60.0), {1, 50.0}, {2, 50.0}}) {
+    const auto& details = node(ids[std::size_t(index)]).details;
+    ASSERT_TRUE(details && details->transparency) << index;
+    EXPECT_DOUBLE_EQ(details->transparency->start, percent) << index;
+  }
+}
+
 TEST_F(Operations, ALargeGroupComesApartWithoutMovingItsNeighbours) {
   std::vector<WNodeHandle> parts = {handle(1)};
   for (int i = 0; i < 7; ++i) {
