@@ -51,6 +51,9 @@ void WZoomManager::resize(PixelSize size, double scale) {
   const double zoom = zoom_ * scale / scale_;
   size_ = size;
   scale_ = scale;
+  // Once: with each zoom the drawing is drawn anew.
+  if (showsWholePage_ && !size_.isEmpty() && page_.width() > 0 && page_.height() > 0)
+    return RecalcZoomOnResize();
   set(zoom, before);
 }
 

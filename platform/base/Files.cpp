@@ -136,6 +136,9 @@ Result writeAll(int file, std::string_view bytes, const fs::path& path) {
     if (written < 0 && errno == EINTR) continue;
     if (written <= 0) return failure(texts::fileCannotWrite, path, written < 0 ? errno : EIO);
     bytes.remove_prefix(static_cast<std::size_t>(written));
+    // The disk begins now, not when all is there and somebody waits for it.
+    constexpr ssize_t much = 1 << 18;
+    if (written >= much) ::sync_file_range(file, 0, 0, SYNC_FILE_RANGE_WRITE);
   }
   return {};
 }

@@ -1,6 +1,7 @@
 #include "base/Text.h"
 
 #include <QString>
+#include <algorithm>
 
 namespace {
 
@@ -72,6 +73,7 @@ std::string_view trimmed(std::string_view text) {
 
 std::vector<std::string> split(std::string_view text, char separator) {
   std::vector<std::string> parts;
+  parts.reserve(std::size_t(std::ranges::count(text, separator)) + 1);
   for (size_t begin = 0;;) {
     const auto end = text.find(separator, begin);
     parts.emplace_back(text.substr(begin, end - begin));

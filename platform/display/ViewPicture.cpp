@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <memory>
 
 namespace display {
 
 void ViewPicture::scroll(int dx, int dy, Pixel background) {
-  if (blank_ == background) return;
-  blank_.reset();
+  if (blank_) return stretch({}, size_, background);
   const PixelRect view{0, 0, size_.width, size_.height};
   const PixelRect kept = view.intersected(view.moved(dx, dy));
   if (kept.isEmpty()) {
@@ -28,9 +28,10 @@ void ViewPicture::scroll(int dx, int dy, Pixel background) {
 }
 
 void ViewPicture::stretch(const Matrix& change, PixelSize size, Pixel background) {
-  if (pixels_.empty() || blank_ == background) {
+  if (pixels_.empty() || blank_) {
     // While a window is being laid out it takes one size after the other.
-    pixels_.resize(std::size_t(size.width) * size.height, background);
+    if (size != size_ || blank_ != background)
+      pixels_.assign(std::size_t(size.width) * size.height, background);
     size_ = size;
     blank_ = background;
     return;
@@ -47,18 +48,15 @@ void ViewPicture::stretch(const Matrix& change, PixelSize size, Pixel background
     if (columns.empty()) first = x;
     columns.push_back(int(from));
   }
-  next_.resize(std::size_t(size.width) * size.height);
+  next_.clear();
+  next_.reserve(std::size_t(size.width) * size.height);
   for (int y = 0; y < size.height; ++y) {
-    Pixel* const now = next_.data() + std::size_t(y) * size.width;
+    const auto begin = next_.insert(next_.end(), std::size_t(size.width), background);
     const double from = std::floor(back.e * (y + 0.5) + back.f);
-    if (columns.empty() || !(from >= 0 && from < size_.height)) {
-      std::fill_n(now, size.width, background);
-      continue;
-    }
+    if (columns.empty() || !(from >= 0 && from < size_.height)) continue;
+    Pixel* const now = std::to_address(begin) + first;
     const Pixel* const old = row(int(from));
-    std::fill_n(now, first, background);
-    for (std::size_t i = 0; i < columns.size(); ++i) now[first + i] = old[columns[i]];
-    std::fill(now + first + columns.size(), now + size.width, background);
+    for (std::size_t i = 0; i < columns.size(); ++i) now[i] = old[columns[i]];
   }
   pixels_.swap(next_);
   size_ = size;

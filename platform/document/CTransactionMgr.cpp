@@ -78,6 +78,7 @@ void endRun(std::vector<HistoryStep>& steps, const document::TransactionPtr& bef
   first->name = loadString(texts::macrosStep);
   first->operation.reset();
   first->after = steps.back().after;
+  first->transactions.reserve(count);
   for (auto next = first + 1; next != steps.end(); ++next) first->add(std::move(*next));
   steps.erase(first + 1, steps.end());
 }
@@ -204,6 +205,8 @@ void CTransactionMgr::keep(HistoryStep step) {
     repeatable_ = std::move(meant);
   const Version before = step.otherSide;
   auto transactions = step.transactions;
+  // Macros make thousands, which would be moved over and over. Room that is not used costs nothing.
+  if (undoable_.size() == undoable_.capacity()) undoable_.reserve(8 * undoable_.size() + 8);
   undoable_.push_back(std::move(step));
   document::discard(std::exchange(redoable_, {}));
   lastStepsEnd_ = document_.now_;

@@ -127,7 +127,8 @@ Result CTransactionMgr::carryOut(IDrawTransaction& transaction, const Subject& s
   if (change) {
     if (Result done = change(work); !done) return done;
   }
-  transaction.nodes_ = std::make_shared<document::Nodes>(document_.handles(work.nodes));
+  if (needsNodes)
+    transaction.nodes_ = std::make_shared<document::Nodes>(document_.handles(work.nodes));
 
   const Result applied = type.apply(work, transaction.data_.get());
   if (work.lacksObjects) return document::refused(texts::operationNoObject);

@@ -108,7 +108,9 @@ WNodeHandle CTreeMgr::GetSelector() const {
 }
 
 bool CTreeMgr::follow(std::optional<document::Selection> selection) {
-  const bool isNew = selection && *selection != selection_;
+  // Mostly another one leads it.
+  const bool isNew =
+      selection && (selection->first() != selection_.first() || *selection != selection_);
   if (isNew) selection_ = std::move(*selection);
   const std::size_t size = selection_.size();
   const document::Version& version = document_.version();

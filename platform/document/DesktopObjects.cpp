@@ -131,14 +131,14 @@ std::vector<NodeId> objectsOn(const Version& version, const Node& page) {
 void followToDesktop(Draft& draft) {
   const Version& before = draft.before();
   const Version& now = draft.version();
-  const std::vector<const Node*> pages = now.pages();
-  const std::vector<const Node*> pagesBefore = before.pages();
+  const Children& pages = now.find(pagesRoot)->children;
+  const Children& pagesBefore = before.find(pagesRoot)->children;
   const Node* const desktop = helpLayer(now, now.masterPage(), PathType::desktopLayer);
   if (!desktop || (pages.size() < 2 && desktop->children.isEmpty())) return;
   // Macros count from the page on which they have put something, and may move it again.
   const bool canLeave = pages.size() > 1 && !com::MacrosTurn::now();
   if (canLeave && pagesBefore.size() == 1) {
-    const Node* const first = now.find(pagesBefore.front()->id);
+    const Node* const first = now.find(pagesBefore.front());
     if (!first) return;
     std::vector<NodeId> objects = objectsOn(now, *first);
     std::erase_if(objects, [&](NodeId id) { return now.parent(*now.find(id))->id == desktop->id; });

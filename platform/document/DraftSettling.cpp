@@ -356,13 +356,15 @@ Result Draft::settle() {
 }
 
 void Draft::settlePlaces() {
-  bool isTidy = false;
-  while (!isTidy) {
+  // Most drafts are settled once more than they have changed.
+  while (!now_.nodes_.isSameAs(settled_.nodes_)) {
     Changes changes(*this);
     changes.tell();
     settled_ = now_;
-    isTidy = !changes.tidy();
+    if (!changes.tidy()) return;
   }
+  settled_.data_ = now_.data_;
+  settled_.preferences_ = now_.preferences_;
 }
 
 }  // namespace document

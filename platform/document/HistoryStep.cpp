@@ -59,9 +59,9 @@ void dropOldSteps(std::vector<HistoryStep>& steps, std::size_t most, std::size_t
   const bool isSmall = steps.back().bytes < mostBytes / std::max(many, steps.size());
   const bool areMany = most >= many || steps.size() >= many;
   // A power of two stands still while the steps grow by half of them; a part of their number would
-  // grow with it, and be met at each 32nd.
+  // grow with it, and be met at each 16th.
   if (areMany && isSmall &&
-      steps.size() % std::max<std::size_t>(32, std::bit_floor(steps.size() / 32)) != 0)
+      steps.size() % std::max<std::size_t>(32, std::bit_floor(steps.size() / 16)) != 0)
     return;
   std::size_t bytes = 0;
   std::size_t kept = 0;

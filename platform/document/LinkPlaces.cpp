@@ -20,6 +20,17 @@ std::vector<NodeId> pagesOf(const Version& version) {
   return pages;
 }
 
+/// Whether all pages from before have the same numbers still: new ones behind them change none.
+bool keepNumbers(const Version& before, const Version& now) {
+  const Node *const old = before.find(pagesRoot), *const present = now.find(pagesRoot);
+  if (!old || old == present) return true;
+  const std::size_t count = old->children.size();
+  if (!present || present->children.size() < count) return false;
+  std::size_t same = 0;
+  while (same < count && old->children.at(same) == present->children.at(same)) ++same;
+  return same == count;
+}
+
 using Addresses = std::function<std::string(const std::string& address)>;
 
 void renewAddresses(Draft& draft, const std::vector<const Node*>& nodes,
@@ -60,10 +71,9 @@ void renewAddresses(Draft& draft, const Version& of, const Addresses& now) {
 }
 
 void followPages(Draft& draft, const Version& before) {
+  // Asked after every change.
+  if (keepNumbers(before, draft.version())) return;
   const std::vector<NodeId> old = pagesOf(before), present = pagesOf(draft.version());
-  // New pages behind the old ones change no number.
-  if (old.size() <= present.size() && std::ranges::equal(old, std::span(present).first(old.size())))
-    return;
   renewAddresses(draft, before,
                  [&](const std::string& address) { return pageNow(old, present, address); });
 }

@@ -4,8 +4,7 @@
 
 std::shared_ptr<IDrawTransaction> newTransaction(ZAdadTransDoc& document,
                                                  document::Operation operation) {
-  return std::make_shared<IDrawTransaction>(document, operation,
-                                            document::transactionType(operation));
+  return makePooled<IDrawTransaction>(document, operation, document::transactionType(operation));
 }
 
 Result logTransaction(const std::shared_ptr<IDrawTransaction>& transaction,

@@ -129,7 +129,7 @@ class Next {
     if (now == seen || (now->isNone() && !isThere)) return own;
     letGo(*now, styles_);
     Value kept = Kept<Value>::kept(*std::move(now), before, toPage);
-    if (!last_ || !(*last_ == kept)) last_ = std::make_shared<const Value>(std::move(kept));
+    if (!last_ || !(*last_ == kept)) last_ = makePooled<Value>(std::move(kept));
     return last_;
   }
 

@@ -50,6 +50,10 @@ Path outlineOf(const RectangleRecipe& rectangle) {
                                           {{w, h}, {right, 0}, {0, -up}},
                                           {{w, 0}, {0, -up}, {-right, 0}}}};
   Path path;
+  const auto round =
+      std::ranges::count_if(rectangle.corners, [](auto radius) { return radius > 0; });
+  path.points.reserve(std::size_t(5 + 3 * round));
+  path.types.reserve(std::size_t(5 + 3 * round));
   for (std::size_t i = 0; i < corners.size(); ++i) {
     const Corner& corner = corners[i];
     const double radius = std::clamp<double>(rectangle.corners[i], 0, most);

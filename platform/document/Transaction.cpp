@@ -8,8 +8,10 @@ IDrawTransaction::IDrawTransaction(ZAdadTransDoc& document, document::Operation 
     : operation_(operation),
       type_(type),
       anyNode_(document.handle(document::pagesRoot)),
-      data_(type_.copyData ? type_.copyData(nullptr) : nullptr),
-      nodes_(std::make_shared<document::Nodes>()) {}
+      data_(type_.copyData ? type_.copyData(nullptr) : nullptr) {
+  static const auto none = std::make_shared<const document::Nodes>();
+  nodes_ = none;
+}
 
 const GUID& IDrawTransaction::dataInterface() const {
   return type_.dataInterface;

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "base/Directions.h"
 #include "document/DocumentData.h"
 #include "document/HelpLayers.h"
 #include "document/LayerData.h"
@@ -24,22 +25,43 @@ constexpr std::int32_t gridLineWidth = unitsPerMillimetre / 20;
 /// Closer lines would be one grey area.
 constexpr double closestGridLines = unitsPerMillimetre / 2;
 
-geometry::Path linesOf(const document::DocumentGrid& grid, const Rect& area) {
+/// Parallels, each a step beside the last one, as far as they lie on the paper.
+void addLines(geometry::Path& lines, const Rect& paper, RealPoint origin, RealPoint step,
+              RealPoint way) {
+  way = unitOrRight(way);
+  const double distance = std::abs(cross(way, step));
+  if (distance == 0) return;
+  step = step * std::ceil(closestGridLines / distance);
+  double first = HUGE_VAL, last = -HUGE_VAL;
+  for (const Point corner : {Point{paper.left, paper.bottom}, Point{paper.left, paper.top},
+                             Point{paper.right, paper.bottom}, Point{paper.right, paper.top}}) {
+    const double steps = cross(way, RealPoint(corner) - origin) / cross(way, step);
+    first = std::min(first, steps);
+    last = std::max(last, steps);
+  }
+  for (double n = std::ceil(first); n <= last; ++n) {
+    const RealPoint through = origin + step * n;
+    double from = -HUGE_VAL, to = HUGE_VAL;
+    const auto keepBetween = [&](double place, double along, double low, double high) {
+      if (std::abs(along) < 1e-12) return;
+      from = std::max(from, std::min((low - place) / along, (high - place) / along));
+      to = std::min(to, std::max((low - place) / along, (high - place) / along));
+    };
+    keepBetween(through.x, way.x, paper.left, paper.right);
+    keepBetween(through.y, way.y, paper.bottom, paper.top);
+    if (from >= to) continue;
+    lines.moveTo(rounded(through + way * from));
+    lines.lineTo(rounded(through + way * to));
+  }
+}
+
+/// On the plane in use, as the user sees it.
+geometry::Path linesOf(const document::DocumentGrid& grid, const Matrix& plane, const Rect& paper) {
+  const RealPoint across = plane.mapVector({grid.step.x, 0}),
+                  up = plane.mapVector({0, grid.step.y});
   geometry::Path lines;
-  const auto forEachLine = [](double origin, double step, double from, double to, auto&& add) {
-    step *= std::ceil(closestGridLines / step);
-    for (double n = std::ceil((from - origin) / step); origin + n * step <= to; ++n) {
-      add(toUnit(origin + n * step));
-    }
-  };
-  forEachLine(grid.origin.x, grid.step.x, area.left, area.right, [&](std::int32_t x) {
-    lines.moveTo({x, area.bottom});
-    lines.lineTo({x, area.top});
-  });
-  forEachLine(grid.origin.y, grid.step.y, area.bottom, area.top, [&](std::int32_t y) {
-    lines.moveTo({area.left, y});
-    lines.lineTo({area.right, y});
-  });
+  addLines(lines, paper, grid.origin, across, up);
+  addLines(lines, paper, grid.origin, up, across);
   return lines;
 }
 
@@ -49,11 +71,13 @@ void drawGrid(Draft& draft) {
   const document::Version version = draft.version();
   const Node* grid = helpLayer(version, version.masterPage(), PathType::gridLayer);
   if (!grid || !grid->flags.isPrintableItself) return;
+  const Matrix plane = version.data().drawingProfile.matrixOf(
+      EDrawingPlane(version.preferences().GetDrawingPlane()));
   for (const Node* page : version.pages()) {
     Node lines;
     lines.pathType = PathType::curve;
     lines.path = std::make_shared<geometry::Path>(
-        linesOf(document::gridOf(version, *page), page->details->page->area()));
+        linesOf(document::gridOf(version, *page), plane, page->details->page->area()));
     if (lines.path->isEmpty()) continue;
     lines.outline = std::make_shared<fills::Outline>(gridLineWidth, grid->details->layer->colour);
     const Node* const layer = layerOnPage(version, *page, grid->id);

@@ -1,6 +1,5 @@
 #include "framework/ItemIds.h"
 
-#include <algorithm>
 #include <charconv>
 #include <unordered_map>
 
@@ -13,14 +12,19 @@ namespace framework {
 
 namespace {
 
+/// A line for each: the number of its command, a tab, the item.
+const std::string& table() {
+  static const std::string text = [] {
+    const auto read = readFile(folders::program() / "items.tsv", 1 << 20);
+    if (!read) logError(read.reason());
+    return read ? *read : std::string();
+  }();
+  return text;
+}
+
 std::unordered_map<GUID, UINT> readItems() {
   std::unordered_map<GUID, UINT> items;
-  const auto table = readFile(folders::program() / "items.tsv", 1 << 20);
-  if (!table) {
-    logError(table.reason());
-    return items;
-  }
-  for (const std::string& line : split(*table, '\n')) {
+  for (const std::string& line : split(table(), '\n')) {
     UINT command = 0;
     const char* const end = line.data() + line.size();
     const auto [rest, error] = std::from_chars(line.data(), end, command);
@@ -43,8 +47,12 @@ std::optional<UINT> commandOfItem(const GUID& item) {
 }
 
 std::optional<GUID> itemOfCommand(UINT command) {
-  const auto found = std::ranges::find(allItems(), command, &std::pair<const GUID, UINT>::second);
-  return command == 0 || found == allItems().end() ? std::nullopt : std::optional(found->first);
+  // Each start asks for that of one tool, and has no use for all others.
+  const std::string begin = '\n' + std::to_string(command) + '\t';
+  const std::size_t line = command == 0 ? std::string::npos : table().find(begin);
+  if (line == std::string::npos) return std::nullopt;
+  const std::string_view rest = std::string_view(table()).substr(line + begin.size());
+  return parseGuid(trimmed(rest.substr(0, rest.find('\n'))));
 }
 
 }  // namespace framework

@@ -3,6 +3,7 @@
 #include "application/Status.h"
 #include "document/OneStep.h"
 #include "document/snapping/SnapPreferences.h"
+#include "module/docview/ViewInUse.h"
 #include "module/docview/WVGDoc.h"
 #include "module/technical/PagePick.h"
 
@@ -25,6 +26,7 @@ IDrawAlignDistributeData dataOf(const WVGDoc& document, const Info& info, Point 
     const document::DocumentGrid grid = document::gridOf(document.version());
     data.point = rounded(grid.origin);
     data.gridStep = rounded(grid.step);
+    data.plane = matrixOfPlaneInUse(document);
   }
   return data;
 }

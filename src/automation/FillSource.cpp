@@ -124,7 +124,8 @@ class FillOfShapes : public FillSource {
     if (!each_.object()) {
       // Each shape keeps whether it overprints, whatever the first one does.
       if (before->overprints) fill.overprints = false;
-      return shapes_->applyFill(WFillHandle(fills::fillOnPage(std::move(fill), frame().toPage)));
+      if (fill.as<Fountain>()) fill = fills::fillOnPage(std::move(fill), frame().toPage);
+      return shapes_->applyFill(WFillHandle(std::move(fill)));
     }
     if (before->overprints && !fill.isNone()) fill.overprints = true;
     letGo(fill, *shapes_->document().version().data().colourStyles);

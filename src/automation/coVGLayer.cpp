@@ -37,6 +37,9 @@ int coVGLayer::index() const {
 }
 
 void coVGLayer::activate() {
+  // Macros say it with each object that they make.
+  const document::DocumentData& now = document().version().data();
+  if (now.activeLayer == data().id && now.activePage == data().parent) return;
   // One on another page is the same layer there.
   const ComPtr<coVGPage> page = this->page();
   if (page->index() > 0) page->activate();

@@ -67,7 +67,6 @@ void ZAdadPreviewWindow::showPage() {
 
 LRESULT ZAdadPreviewWindow::OnSize() {
   zoom_.resize(GetClientRect().size(), GetScale());
-  zoom_.RecalcZoomOnResize();
   picture_->move(zoom_.toScreen(), zoom_.screenSize());
   return Default();
 }

@@ -40,6 +40,8 @@ enum class GuidelineCommand {
 Result ExecuteGuidelineCommand(WVGDoc& document, GuidelineCommand command,
                                const GUIDELINE& entry = {});
 
+/// Refused where the user could neither choose nor move a new one.
+Result mayAddGuidelines(const WVGDoc& document);
 /// The new guideline becomes the selection.
 Result RecordGuideline(WVGDoc& document, const document::GuidelineRecipe& guideline);
 Result AddGuideline(WVGDoc& document, const GUIDELINE& entry);

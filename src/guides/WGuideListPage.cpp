@@ -223,6 +223,7 @@ void WGuideListPage::put(Entry entry) {
 }
 
 void WGuideListPage::OnAdd() {
+  if (const Result open = mayAddGuidelines(document_); !open) return tools::report(open);
   const auto added = typed();
   if (!added) return tools::report(Result::failure(texts::guidesOnePoint));
   if (!isThere(added->guideline)) put({added->guideline, {}, added->second, true});
@@ -293,8 +294,9 @@ void WGuideListPage::write() {
       if (entry.node.NodeInUse()) {
         tools::report(LogGuidelineModify(document_, entry.node, entry.guideline));
       } else {
-        tools::report(RecordGuideline(document_, entry.guideline));
-        entry.node = document_.TreeMgr()->FirstSelected();
+        const Result added = RecordGuideline(document_, entry.guideline);
+        tools::report(added);
+        if (added) entry.node = document_.TreeMgr()->FirstSelected();
       }
     }
     return Result();

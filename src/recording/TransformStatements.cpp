@@ -174,6 +174,17 @@ void writeAlignment(VBARecord& macro, const Done& done, const char*) {
         ", ", boolText(data.overPage));
     return;
   }
+  if (!data.plane.isIdentity()) {
+    // Macros know the grid of the page alone.
+    macro.Need(done.objects);
+    for (const NodeId id : done.objects) {
+      const Rect from = done.before.box(*done.before.find(id)),
+                 to = done.after.box(*done.after.find(id));
+      macro.WriteLine(macro.GetShapePath(id), ".Move ", macro.Width(to.left - from.left), ", ",
+                      macro.Height(to.bottom - from.bottom));
+    }
+    return;
+  }
   constexpr int across[] = {0, 2, 1, 3, 3}, upright[] = {0, 4, 8, 12, 12};
   const std::string type =
       typeText("kvtAlignType", data.isHorizontal ? across[int(data.horizontal)] : 0,

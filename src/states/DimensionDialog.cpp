@@ -64,7 +64,8 @@ void DimensionDialog::OnFollows() {
 
 void DimensionDialog::OnOK() {
   for (const auto& [control, value] : switches) {
-    if (GetDlgItem(control)) recipe.*value = IsDlgButtonChecked(control);
+    const CWnd* const box = GetDlgItem(control);
+    if (box && box->IsWindowEnabled()) recipe.*value = IsDlgButtonChecked(control);
   }
   // Without any text there would be nothing to click on.
   if (const std::string typed = GetDlgItemText(wordsBox); words && !trimmed(typed).empty())

@@ -91,16 +91,8 @@ Result scaleExactly(WVGDoc& document, const document::MeasuringGround& ground, d
 
 Result flipExactly(WVGDoc& document, const document::MeasuringGround& ground, bool isAcross,
                    int referencePoint, int copies) {
-  return repeated(document, copies, [&](bool isCopied) {
-    const Rect box = boxOnPlane(document, ground.plane());
-    const Result flipped = LogDistortProjectedStretch(
-        document, ground, isAcross ? -1 : 1, isAcross ? 1 : -1, document::centreOfBox, isCopied);
-    if (!flipped) return flipped;
-    const RealPoint side = RealPoint(document::referencePoint(box, referencePoint)) - box.centre();
-    const RealPoint over{isAcross ? 2 * side.x : 0, isAcross ? 0 : 2 * side.y};
-    const Point way = rounded(ground.plane().GetMatrix().mapVector(over));
-    return way == Point() ? Result() : LogDistortMove(document, way);
-  });
+  return scaleExactly(document, ground, isAcross ? -1 : 1, isAcross ? 1 : -1, referencePoint,
+                      copies);
 }
 
 Result skewExactly(WVGDoc& document, const document::MeasuringGround& ground, Angle x, Angle y,

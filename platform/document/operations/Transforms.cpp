@@ -18,7 +18,6 @@
 #include "document/TransactionTable.h"
 #include "document/Within.h"
 #include "document/operations/Targets.h"
-#include "document/snapping/ObjectPoints.h"
 #include "names/texts/operations.h"
 #include "text/Layout.h"
 
@@ -40,8 +39,10 @@ const document::Node* dimensionAround(const Subject& objects) {
   const document::Version& version = objects.document().version();
   const std::vector<document::NodeId> nodes = nodesOf(objects);
   const document::Node* const text = nodes.size() == 1 ? version.find(nodes.front()) : nullptr;
-  return text && isText(*text) && isPartOfDimension(version, *text) ? version.parent(*text)
-                                                                    : nullptr;
+  const document::Node* const around = text && isText(*text) ? version.parent(*text) : nullptr;
+  const bool isMeasured = around && around->details && around->details->recipe &&
+                          around->details->recipe->as<document::DimensionRecipe>();
+  return isMeasured ? around : nullptr;
 }
 
 /// Figures are placed by what their dimension knows of them.
@@ -312,7 +313,9 @@ Result rotate(Work& work, IDrawRotateData& data) {
   const Rect box = boxOf(work.version(), work.nodes, data.ground.plane());
   const Point middle = rounded(data.ground.plane().GetMatrix().map(box.centre()));
   if (data.isAboutMiddle) data.centre = middle;
-  data.isAboutMiddle = !data.leavesOriginals && data.centre == middle;
+  constexpr double rounding = 2;
+  data.isAboutMiddle =
+      !data.leavesOriginals && length(RealPoint(data.centre) - RealPoint(middle)) <= rounding;
   const RealPoint centre = data.ground.plane().GetInverseMatrix().map(RealPoint(data.centre));
   return transform(work, data, data.ground.onPage(Matrix::rotation(toDegrees(data.angle), centre)));
 }

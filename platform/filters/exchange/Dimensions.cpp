@@ -124,9 +124,10 @@ void takeFraction(const std::string& words, Number& number) {
   number.halvings = halvings;
 }
 
-std::optional<Number> numberIn(const std::string& words) {
+/// Feet with inches behind them tell so many inches.
+std::optional<Number> numberIn(const std::string& words, std::size_t from = 0) {
   Number number;
-  number.begin = words.find_first_of(digits);
+  number.begin = words.find_first_of(digits, from);
   if (number.begin == words.npos) return std::nullopt;
   number.end = std::min(words.find_first_not_of(digits, number.begin), words.size());
   std::string text = words.substr(number.begin, number.end - number.begin);
@@ -140,6 +141,17 @@ std::optional<Number> numberIn(const std::string& words) {
     text += '.' + words.substr(point + 1, number.end - point - 1);
   }
   number.value = std::strtod(text.c_str(), nullptr);
+  constexpr std::string_view feet = "'-";
+  const std::size_t behind = number.end + feet.size();
+  if (from == 0 && words.compare(number.end, feet.size(), feet) == 0 &&
+      words.find_first_of(digits, behind) == behind) {
+    Number inches = *numberIn(words, behind);
+    inches.begin = number.begin;
+    inches.value += 12 * number.value;
+    // Whole ones are told as fractions, too.
+    if (inches.decimals == 0) inches.halvings = std::max(inches.halvings, 1);
+    return inches;
+  }
   if (!hasDecimals) takeFraction(words, number);
   return number;
 }

@@ -57,6 +57,11 @@ bool fades(const foreign::Paint& paint) {
                              [](const foreign::Stop& stop) { return stop.opacity < 1; });
 }
 
+/// Of one colour, wherever it lies.
+bool isPlain(const foreign::Paint& paint) {
+  return !paint.gradient && paint.hatch.empty();
+}
+
 }  // namespace
 
 struct DrawingBuilder::Parts : DrawnItems {
@@ -361,7 +366,6 @@ void DrawingBuilder::shape(const foreign::Shape& shape) {
   node.transformation = shape.matrix;
 
   const foreign::Paint& paint = shape.fill;
-  const auto isPlain = [](const foreign::Paint& p) { return !p.gradient && p.hatch.empty(); };
   const bool isSamePaint = p.lastFill && isPlain(paint) && isPlain(p.lastPaint) &&
                            paint.colour == p.lastPaint.colour &&
                            paint.overprints == p.lastPaint.overprints;
@@ -479,7 +483,9 @@ void DrawingBuilder::Parts::dress(Node& node, const std::vector<foreign::Text>& 
                                   const SetText& set) {
   const foreign::Text& first = runs.front();
   node.transformation = set.toPage;
-  node.fill = fillOf(first.fill, {set.layout->inkBox(0), set.toPage});
+  // To find out where the letters lie takes a third of the time that it takes to set them.
+  node.fill =
+      fillOf(first.fill, {isPlain(first.fill) ? Rect() : set.layout->inkBox(0), set.toPage});
   node.outline = outlineOf(first.line);
   Details& text = details(node);
   text.story = set.layout->story();

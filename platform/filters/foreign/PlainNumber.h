@@ -27,8 +27,9 @@ inline const char* readPlainNumber(const char* start, const char* end, double& n
   count += decimals;
   if (count == 0 || count > mostDigits || (at != end && at == longest)) return nullptr;
   if (at != end && (*at == 'e' || *at == 'E')) return nullptr;
-  number = static_cast<double>(digits) / powers[decimals];
-  if (isNegative) number = -number;
+  // Nobody can foretell the signs, so that a branch would take longer.
+  constexpr double signs[] = {1, -1};
+  number = static_cast<double>(digits) / powers[decimals] * signs[isNegative];
   return at;
 }
 

@@ -64,9 +64,9 @@ namespace {
 
 /// The first one is there soon; with the later ones nobody has to wait for a thread to begin.
 constexpr std::size_t firstPiece = 1 << 18;
-constexpr std::size_t largestPiece = 1 << 21;
 /// For the rest of the piece before.
 constexpr std::size_t roomBefore = 1 << 12;
+constexpr std::size_t largestPiece = largePage - roomBefore;
 
 }  // namespace
 
@@ -94,8 +94,9 @@ Unpacking::Unpacking(std::string_view bytes) : bytes_(bytes), state_(std::make_u
   state_->isOver = inflateInit2(&state_->stream, MAX_WBITS + eitherHead) != Z_OK;
   state_->stream.next_in = reinterpret_cast<const Bytef*>(bytes_.data());
   state_->stream.avail_in = static_cast<uInt>(std::min<std::size_t>(bytes_.size(), UINT32_MAX));
-  for (auto& piece : pieces_)
-    piece = std::make_unique_for_overwrite<char[]>(roomBefore + largestPiece);
+  // The pieces are as good as their sum.
+  inflateValidate(&state_->stream, 0);
+  for (auto& piece : pieces_) piece.reset(static_cast<char*>(takeLargePage()));
   start();
 }
 

@@ -7,6 +7,8 @@
 #include <string>
 #include <string_view>
 
+#include "base/Memory.h"
+
 namespace foreign {
 
 /// Larger contents are damage, or were made to fill the memory.
@@ -39,7 +41,10 @@ class Unpacking {
   const std::string_view bytes_;
   std::unique_ptr<State> state_;
   /// One is read while the other is filled.
-  std::array<std::unique_ptr<char[]>, 2> pieces_;
+  struct GiveBack {
+    void operator()(void* page) const { giveBackLargePage(page); }
+  };
+  std::array<std::unique_ptr<char, GiveBack>, 2> pieces_;
   std::size_t filled_ = 0;
   /// Words that go on for longer than there is room before a piece.
   std::string joined_;

@@ -84,8 +84,9 @@ SectionPart::SectionPart(const Section& section, WSectionPanel& panel, QWidget& 
   auto* column = new QVBoxLayout(frame_);
   column->setContentsMargins(0, 0, 0, 8);
   auto* heading = new QLabel(native::toQt(section.caption));
+  // As the style sheet has headings: Qt looks for each other font for a while.
   QFont bold = heading->font();
-  bold.setBold(true);
+  bold.setWeight(QFont::DemiBold);
   heading->setFont(bold);
   column->addWidget(heading);
   if (!section.rows.empty()) addRows(section.rows, *column, actions);

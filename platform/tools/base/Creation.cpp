@@ -66,10 +66,10 @@ document::Node shapeOf(document::PathType type, const document::Recipe& recipe,
                        const Matrix& placement) {
   document::Node node;
   node.pathType = type;
-  node.path = std::make_shared<geometry::Path>(document::outlineOf(recipe));
+  node.path = makePooled<geometry::Path>(document::outlineOf(recipe));
   node.transformation = placement;
-  auto details = std::make_shared<document::Details>();
-  details->recipe = std::make_shared<document::Recipe>(recipe);
+  auto details = makePooled<document::Details>();
+  details->recipe = makePooled<document::Recipe>(recipe);
   node.details = std::move(details);
   return node;
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <list>
 
 #include "application/CZozivorDoc.h"
 #include "application/Status.h"
@@ -164,45 +165,68 @@ void EffectTool::refresh(CZozivorView& view) {
 
 namespace {
 
+struct EffectMaker {
+  GUID state;
+  std::unique_ptr<EffectTool> (*make)();
+};
+
+std::vector<EffectMaker>& effectMakers() {
+  static std::vector<EffectMaker> all;
+  return all;
+}
+
+/// One for all effects, since it looks after every change.
 class EffectCompanion : public BoxCompanion {
  public:
-  EffectCompanion(CZozivorView& view, const GUID& state, std::unique_ptr<EffectTool> tool)
-      : view_(view), state_(state), tool_(std::move(tool)) {
+  explicit EffectCompanion(CZozivorView& view) : view_(view) {
+    for (const auto& [state, make] : effectMakers()) effects_.emplace_back(state, make());
     CZozivorDoc& document = *view.GetDocument();
     changed_ = document.changed.listen([this](const auto&) { refresh(); });
     selectionChanged_ = document.selectionChanged.listen([this] { refresh(); });
     refresh();
   }
-  ~EffectCompanion() override { view_.GetTransientObjectMgr().RemoveObject(handles_); }
+  ~EffectCompanion() override {
+    for (Effect& each : effects_) view_.GetTransientObjectMgr().RemoveObject(each.handles);
+  }
 
   std::optional<GUID> stateAt(PixelPoint place) const override {
     const Point at = view_.zoom().toDrawing(place);
-    return handles_.at(at, view_.zoom().pixelsInDrawing(nearness)) ? std::optional(state_)
-                                                                   : std::nullopt;
+    const double near = view_.zoom().pixelsInDrawing(nearness);
+    for (const Effect& each : effects_)
+      if (each.handles.at(at, near)) return each.state;
+    return std::nullopt;
   }
 
  private:
-  bool isEffectSelected(const CZozivorDoc& document) const {
-    // Most objects have no effect: that is seen first, since this is asked after every change.
-    const document::Selection& selection = document.selection();
-    const document::Node* const node =
-        selection.size() == 1 ? document.version().find(selection.first()) : nullptr;
-    return node && tool_->isShownWithFrame(document.version(), *node) && onlySelected(document);
-  }
+  struct Effect {
+    Effect(const GUID& state, std::unique_ptr<EffectTool> tool)
+        : state(state), tool(std::move(tool)) {}
+
+    GUID state;
+    std::unique_ptr<EffectTool> tool;
+    EffectHandles handles;
+  };
 
   void refresh() {
     const CZozivorDoc& document = *view_.GetDocument();
-    const bool isSelected = isEffectSelected(document);
-    if (!isSelected && handles_.all.empty()) return;
-    handles_ = isSelected ? tool_->handlesFor(document) : EffectHandles();
-    Tarmis::CTransientObjectMgr& shown = view_.GetTransientObjectMgr();
-    handles_.all.empty() ? shown.RemoveObject(handles_) : shown.AddObject(handles_);
+    const document::Version& version = document.version();
+    const document::Selection& selection = document.selection();
+    const document::Node* const node =
+        selection.size() == 1 ? version.find(selection.first()) : nullptr;
+    for (Effect& each : effects_) {
+      // Most objects have no effect: that is seen first.
+      const bool isSelected =
+          node && each.tool->isShownWithFrame(version, *node) && onlySelected(document);
+      if (!isSelected && each.handles.all.empty()) continue;
+      each.handles = isSelected ? each.tool->handlesFor(document) : EffectHandles();
+      Tarmis::CTransientObjectMgr& shown = view_.GetTransientObjectMgr();
+      each.handles.all.empty() ? shown.RemoveObject(each.handles) : shown.AddObject(each.handles);
+    }
   }
 
   CZozivorView& view_;
-  const GUID state_;
-  const std::unique_ptr<EffectTool> tool_;
-  EffectHandles handles_;
+  /// The view knows where their handles are.
+  std::list<Effect> effects_;
   Subscription changed_;
   Subscription selectionChanged_;
 };
@@ -210,9 +234,9 @@ class EffectCompanion : public BoxCompanion {
 }  // namespace
 
 void addEffectCompanion(const ToolId& id, std::unique_ptr<EffectTool> (*make)()) {
-  addBoxCompanion([state = id.state(), make](CZozivorView& view) {
-    return std::make_unique<EffectCompanion>(view, state, make());
-  });
+  effectMakers().push_back({id.state(), make});
+  if (effectMakers().size() > 1) return;
+  addBoxCompanion([](CZozivorView& view) { return std::make_unique<EffectCompanion>(view); });
 }
 
 int accelerationFor(double middle) {

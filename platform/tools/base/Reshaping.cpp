@@ -113,7 +113,7 @@ void Reshaping::turn(const HandleBox& box, double degrees) {
   kind_ = Kind::turn;
   const RealPoint centre = plane_.inverted().map(box.centre());
   across_ = toAngle(degrees);
-  centre_ = rounded(centre);
+  centre_ = rounded(box.centre());
   flat_ = Matrix::rotation(toDegrees(across_), centre);
 }
 
@@ -178,8 +178,7 @@ Result Reshaping::log(const CZozivorView& view, bool leavesOriginals) const {
       return LogDistortProjectedStretch(document, ground, factors_.x, factors_.y, reference_,
                                         leavesOriginals);
     case Kind::turn:
-      return LogDistortProjectedRotate(document, ground, across_,
-                                       rounded(plane_.map(RealPoint(centre_))), leavesOriginals);
+      return LogDistortProjectedRotate(document, ground, across_, centre_, leavesOriginals);
     default:
       return LogDistortProjectedSkew(document, ground, across_, up_, reference_, leavesOriginals);
   }

@@ -40,6 +40,7 @@ class Reshaping {
   Stretched way_ = Stretched::both;
   RealPoint size_;
   RealPoint factors_{1, 1};
+  /// On the page.
   Point centre_;
   Angle across_ = 0;
   Angle up_ = 0;

@@ -331,57 +331,37 @@ void layLine(document::Draft& draft, document::NodeId id, geometry::Path line, b
   });
 }
 
-/// The point of an object that is nearest to a place beside its outline. None for a place that lies
-/// on it, and for what has no outline of its own.
-std::optional<int> pointBeside(const document::Version& version, const document::Node& object,
-                               RealPoint place, document::SnapKinds kinds) {
-  if (!object.path || document::isText(object)) return std::nullopt;
+/// The sides of the box around a device may lie beside its outline, and once it is turned the
+/// corners, too: there a line ends on the nearest point of its own.
+RealPoint onOutline(const document::Version& version, const document::Node& object, int point,
+                    RealPoint place) {
+  using namespace document::snapIndex;
+  const Matrix& m = object.transformation;
+  const bool isSide = point <= firstSide && point > firstMidpoint;
+  const bool isTurnedCorner =
+      point <= firstCorner && point > firstSide && (std::abs(m.b) > 1e-9 || std::abs(m.d) > 1e-9);
+  if ((!isSide && !isTurnedCorner) || !object.path || document::isText(object)) return place;
   geometry::Path outline = *object.path;
-  outline.transform(object.transformation);
+  outline.transform(m);
   constexpr double tolerance = 0.1 * unitsPerMillimetre;
-  if (geometry::nearestPlace(outline, place, tolerance)) return std::nullopt;
+  if (geometry::nearestPlace(outline, place, tolerance)) return place;
+  using document::SnapKind;
+  const auto kinds = isSide ? document::SnapKinds{SnapKind::midpoint, SnapKind::quadrant}
+                            : document::SnapKinds{SnapKind::node};
   const Rect& box = version.box(object);
-  std::optional<int> nearest;
+  RealPoint nearest = place;
   double least = std::hypot(box.width(), box.height());
-  findObjectPoints(version, object, kinds, place, least, [&](const document::SnapPoint& point) {
-    const double distance = length(point.place - place);
+  findObjectPoints(version, object, kinds, place, least, [&](const document::SnapPoint& found) {
+    const double distance = length(found.place - place);
     if (distance > least) return;
     least = distance;
-    nearest = point.index;
+    nearest = found.place;
   });
   return nearest;
 }
 
-/// The middles of lines, and the ends of axes.
-constexpr document::SnapKinds middles{document::SnapKind::midpoint, document::SnapKind::quadrant};
-
-/// The corners and sides of the box around a device lie beside it once it is turned.
-void holdOnTurned(document::Draft& draft, document::NodeId id) {
-  using namespace document::snapIndex;
-  std::vector<document::Link> ties = draft.find(id)->details->links.to;
-  bool isElsewhere = false;
-  for (document::Link& tie : ties) {
-    const document::Node* const object = draft.find(tie.node);
-    const bool isCorner = tie.point <= firstCorner && tie.point > firstSide;
-    const bool isSide = tie.point <= firstSide && tie.point > firstMidpoint;
-    if (!object || (!isCorner && !isSide)) continue;
-    const Matrix& m = object->transformation;
-    if (std::abs(m.b) < 1e-9 && std::abs(m.d) < 1e-9) continue;
-    const auto place = objectPoint(draft.version(), *object, tie.point);
-    const auto own =
-        !place ? std::nullopt
-               : pointBeside(draft.version(), *object, *place,
-                             isSide ? middles : document::SnapKinds{document::SnapKind::node});
-    if (!own) continue;
-    tie.point = *own;
-    isElsewhere = true;
-  }
-  if (isElsewhere) draft.link(id, std::move(ties));
-}
-
 /// Its ends go with the objects that they are tied to.
 void rebuild(document::Draft& draft, document::NodeId id) {
-  if (draft.find(id)->details) holdOnTurned(draft, id);
   const document::Node& connector = *draft.find(id);
   const std::optional<Ends> now = endsOf(&connector);
   if (!connector.details || !now) return;
@@ -401,7 +381,7 @@ void rebuild(document::Draft& draft, document::NodeId id) {
     const bool staysThere = before && !isPulled;
     const RealPoint last(!staysThere ? end.place : isStart ? before->first : before->second);
     if (const auto place = tools::placeOf(draft.version(), connector, tie)) {
-      end.place = rounded(*place);
+      end.place = rounded(onOutline(draft.version(), *draft.find(tie.node), tie.point, *place));
     } else if (const auto there = placeOnLine(draft, tie.node, last)) {
       end.place = rounded(*there);
     } else if (staysThere && tie.point == document::snapIndex::none) {
@@ -444,14 +424,11 @@ End endFacing(const document::Version& version, document::NodeId id, document::N
   const bool isBeside = std::max(there.left - double(box.right), box.left - double(there.right)) >
                         std::max(there.bottom - double(box.top), box.bottom - double(there.top));
   const int side = isBeside ? (way.x < 0 ? 2 : 3) : (way.y > 0 ? 0 : 1);
-  int point = document::snapIndex::firstSide - side;
-  auto place = document::objectPoint(version, *version.find(id), point);
-  if (const auto own =
-          place ? pointBeside(version, *version.find(id), *place, middles) : std::nullopt) {
-    point = *own;
-    place = document::objectPoint(version, *version.find(id), point);
-  }
-  return place ? End{rounded(*place), id, point} : End{rounded(box.centre()), id};
+  const int point = document::snapIndex::firstSide - side;
+  const document::Node& object = *version.find(id);
+  const auto place = document::objectPoint(version, object, point);
+  return place ? End{rounded(onOutline(version, object, point, *place)), id, point}
+               : End{rounded(box.centre()), id};
 }
 
 template <const tools::ToolId& id>

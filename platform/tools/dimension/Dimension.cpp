@@ -204,8 +204,10 @@ void holdOnTurned(Draft& draft, NodeId id) {
     isElsewhere |= length(move->map(*was) - *is) > 2;
   }
   if (!isElsewhere) return;
-  // All of them: one that lies on a corner of the new box, too, leaves it with the next change.
-  for (document::Link& tie : ties) tie.point = document::snapIndex::none;
+  // All on the box: one that lies on a corner of the new one, too, leaves it with the next change.
+  using namespace document::snapIndex;
+  for (document::Link& tie : ties)
+    if (tie.point <= centre && tie.point > firstMidpoint) tie.point = none;
   draft.link(id, std::move(ties));
 }
 

@@ -88,11 +88,17 @@ TextId promptFor(Kind kind, std::size_t placesSoFar) {
                                  : ofLength)[placesSoFar];
 }
 
-/// One more than the highest number that a callout of the page bears. Words may begin with one,
-/// too.
+/// One more than the highest number that a callout beside it bears. Words may begin with one, too.
 int nextCalloutNumber(const document::Version& version) {
+  const auto place = placeOfNewObjects(version);
+  const document::Node* const page = place ? version.pageOf(*version.find(*place)) : nullptr;
+  // What lies on a layer for all pages is seen on each of them.
+  const std::vector<document::NodeId> beside =
+      page && page->id == document::masterPage
+          ? std::vector{document::pagesRoot, document::masterRoot}
+          : std::vector{version.data().activePage, document::masterPage};
   int highest = 0;
-  for (const document::Node* node : everythingIn(version, {version.data().activePage})) {
+  for (const document::Node* node : everythingIn(version, beside)) {
     const document::DimensionRecipe* const callout = tools::dimensionOf(*node);
     if (!callout || callout->kind != Kind::leader) continue;
     const std::string words = tools::wordsOf(version, *node);

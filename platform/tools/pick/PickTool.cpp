@@ -142,8 +142,9 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     box_->setMode(SelectionBox::Mode::stretch);
     companions_ = tools::makeBoxCompanions(view, tools::FrameOf::pickTool);
     // Panels select too, while the pointer is elsewhere. What others wrote there stays.
-    handlesChanged_ = view.GetDocument()->handlesChanged.listen([this, &view] {
-      if (StatusGetCategoryText(StatusPane::prompt) == loadString(texts::turningHint)) prompt(view);
+    const std::string turning = loadString(texts::turningHint);
+    handlesChanged_ = view.GetDocument()->handlesChanged.listen([this, &view, turning] {
+      if (StatusGetCategoryText(StatusPane::prompt) == turning) prompt(view);
     });
   }
   void end(CZozivorView&) override {

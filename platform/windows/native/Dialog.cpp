@@ -245,9 +245,8 @@ bool loadDialog(const std::filesystem::path& path, Dialog& dialog, int topic) {
     return false;
   }
   const CWinApp* const app = AfxGetApp();
-  const bool hasHelp = topic != 0 && app && app->HasHelp(topic);
   for (QDialogButtonBox* box : dialog.findChildren<QDialogButtonBox*>()) {
-    if (hasHelp) box->addButton(QDialogButtonBox::Help);
+    if (topic != 0 && app && app->HasHelp(topic)) box->addButton(QDialogButtonBox::Help);
     makeControls(*box);
   }
   for (const QVBoxLayout* column : dialog.findChildren<QVBoxLayout*>()) alignForms(*column);

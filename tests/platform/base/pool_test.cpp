@@ -49,6 +49,6 @@ TEST(Pool, KeepsWhatThreadsExchangeAndGivesTheMemoryBack) {
   pools::returnPages();
   returnFreeMemory();
   ASSERT_GT(pages.size(), 5u);
-  // The next slots come from the last page.
-  if (pools::arePooled) EXPECT_LE(std::ranges::count_if(pages, isMapped), 1);
+  // The next slots come from the last page. The first ones lay in the heap.
+  if (pools::arePooled) EXPECT_LE(std::ranges::count_if(pages, isMapped), 2);
 }

@@ -82,6 +82,18 @@ TEST_F(OutgoingDrawing, HasLinesForAPrintedGridUnlessItIsTheDrawingsOwnFile) {
     ASSERT_FALSE(lines.isEmpty());
     EXPECT_EQ(seen.box(*seen.find(lines.front())).left, zeroOf(seen, *page).x);
   }
+  change([](Draft& draft) { draft.preferences().SetDrawingPlane(int(EDrawingPlane::xy)); });
+  const document::Version slanted = Outgoing(drawing).seenInSmall().version();
+  const document::Node& page = *slanted.pages()[0];
+  const document::Node& lines =
+      *slanted.find(helpLayer(slanted, page, document::PathType::gridLayer)->children.front());
+  EXPECT_TRUE(page.details->page->area().grown(1).contains(slanted.box(lines)));
+  const std::vector<Point>& places = lines.path->points;
+  const Matrix flat = slanted.data().drawingProfile.planeOf(EDrawingPlane::xy).GetInverseMatrix();
+  for (std::size_t i = 0; i + 1 < places.size(); i += 2) {
+    const RealPoint way = flat.mapVector(RealPoint(places[i + 1]) - RealPoint(places[i]));
+    EXPECT_LT(std::min(std::abs(way.x), std::abs(way.y)), 5);
+  }
   EXPECT_EQ(shapesOf({.hasUnprinted = true}), 1u);
 }
 

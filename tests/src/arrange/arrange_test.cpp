@@ -1,7 +1,9 @@
 // Panels that put objects in their place and cut their corners.
+#include "document/snapping/SnapPreferences.h"
 #include "harness/User.h"
 #include "module/arrange/AlignDistribute.h"
 #include "module/arrange/Panels.h"
+#include "module/docview/ViewInUse.h"
 #include "names/dialogs/AlignAndDistribute.h"
 #include "names/dialogs/Corners.h"
 #include "names/dialogs/PositionPanel.h"
@@ -94,6 +96,27 @@ TEST_F(Arranging, AlignsToAPointThatTheUserClicks) {
   hand.snapToMillimetres();
   hand.click(at(30, 5));
   EXPECT_EQ(version().box(node(object)).left, 30 * mm);
+}
+
+TEST_F(Arranging, AlignsToTheGridOfThePlaneInUse) {
+  AlignDistributeInfo info;
+  info.target = AlignDistributeInfo::Target::grid;
+  info.horizontal.side = info.vertical.side = AlignDistributeInfo::Side::second;
+  const document::DocumentGrid grid = document::gridOf(version());
+  const WNodeHandle object = draw(square(1, 2));
+  for (const UINT command : {cmd::planeXY, cmd::firstPlane}) {
+    SCOPED_TRACE(command);
+    ASSERT_TRUE(program.command(command));
+    const Matrix plane = matrixOfPlaneInUse(drawing());
+    const auto astray = [&] {
+      const geometry::Box box = document::boxIn(plane.inverted(), version(), {node(object).id});
+      const RealPoint corner = plane.map(RealPoint{box.left, box.bottom});
+      return length(grid.nearest(corner, plane) - corner);
+    };
+    EXPECT_GT(astray(), 10);
+    ApplyAlignDistribute(drawing(), info);
+    EXPECT_LE(astray(), 2);
+  }
 }
 
 TEST_F(Arranging, CutsAllCornersOrThoseThatAreChosen) {

@@ -137,6 +137,19 @@ a.Flip kvtFlipHorizontal: Check d.TextShape.Text.Story.Text, 40)"),
             "");
 }
 
+TEST_F(AutomationLinks, ADimensionHoldsOnToANodeAlsoWhenThePartHasTurned) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, d As Dimension, n
+Set a = ActiveLayer.CreateRectangle(0, 10, 40, 0): a.ConvertToCurves
+Set d = ActiveLayer.CreateLinearDimension(2, a.SnapPoints(1), a.SnapPoints(-5), ShowUnits:=False, _
+  Precision:=0).Dimension
+a.Rotate 90
+Set n = a.Curve.Nodes(1)
+Dim before: before = Val(d.TextShape.Text.Story.Text)
+n.PositionY = n.PositionY + 50
+Check Val(d.TextShape.Text.Story.Text) <> before, True)"),
+            "");
+}
+
 TEST_F(AutomationLinks, DimensionsLieOnThePlaneOfTheUser) {
   const std::string measured = R"(Dim d As Shape
 Set d = ActiveLayer.CreateLinearDimension(2, CreateSnapPoint(0, 0), CreateSnapPoint(86.6025, 50), Precision:=0)

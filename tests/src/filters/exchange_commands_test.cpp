@@ -389,15 +389,18 @@ TEST_F(ExchangeCommands, ADimensionOfDxfMeasuresThePartInTheScaleOfTheDrawing) {
     std::string after;
   };
   const Case cases[] = {
-      {"", "120", "150"},
+      {"", "1200", "1500"},
       // Sixteenths of inches.
       {"1000 DSTYLE 1002 { 1070 277 1070 5 1070 271 1070 4 1070 144 1040 0.0393700787 1002 } ",
-       "4 3/4", "5 7/8"}};
+       "47 1/4", "59 1/16"},
+      // 3'-11 1/4"
+      {"1000 DSTYLE 1002 { 1070 277 1070 4 1070 271 1070 4 1070 144 1040 0.0393700787 1002 } ",
+       "47 1/4\"", "59 1/16\""}};
   for (const auto& [style, before, after] : cases) {
     SCOPED_TRACE(style);
     const std::string part =
-        "0 SECTION 2 ENTITIES 0 LINE 10 0 20 0 11 120 21 0 "
-        "0 DIMENSION 70 0 10 120 20 20 11 60 21 22 13 0 23 0 14 120 24 0 50 0 " +
+        "0 SECTION 2 ENTITIES 0 LINE 10 0 20 0 11 1200 21 0 "
+        "0 DIMENSION 70 0 10 1200 20 20 11 600 21 22 13 0 23 0 14 1200 24 0 50 0 " +
         style + "0 ENDSEC 0 EOF ";
     std::string lines = part;
     std::ranges::replace(lines, ' ', '\n');
@@ -414,7 +417,7 @@ TEST_F(ExchangeCommands, ADimensionOfDxfMeasuresThePartInTheScaleOfTheDrawing) {
     const auto words = [&] {
       return tools::wordsOf(drawing.version(), *drawing.version().find(id));
     };
-    EXPECT_EQ(drawing.version().box(*line).width(), 60 * unitsPerMillimetre);
+    EXPECT_EQ(drawing.version().box(*line).width(), 600 * unitsPerMillimetre);
     EXPECT_EQ(words(), before);
     ASSERT_TRUE(Unlogged::edit(drawing, [&, part = line->id](document::Draft& draft) {
       draft.transform(part, Matrix::scaling(1.25, 1));

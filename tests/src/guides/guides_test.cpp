@@ -89,6 +89,20 @@ TEST_F(Guides, AreNotLaidWhereNobodyCouldMoveThem) {
   ASSERT_TRUE(LogLayerEditable(program.document(), program.document().handle(layer), false));
   EXPECT_FALSE(execute(GuidelineCommand::add));
   EXPECT_FALSE(has({}));
+
+  drawCircle();
+  User user(program.frame());
+  user.inDialog([&](CDialog& sheet) {
+    CPropertyPage& page = *dynamic_cast<CPropertySheet&>(sheet).GetActivePage();
+    const auto click = [&page](int button) { page.GetDlgItem<CButton>(button)->Click(); };
+    UserAbove above(sheet);
+    above.answers("locked", IDOK);
+    click(dialogs::GuideListPage::add);
+    sheet.SendMessage(WM_COMMAND, ID_APPLY_NOW);
+    EXPECT_EQ(page.GetDlgItem<CListBox>(dialogs::GuideListPage::guideList)->GetCount(), 0);
+    sheet.SendMessage(WM_COMMAND, IDOK);
+  });
+  ASSERT_TRUE(program.command(cmd::guideOptions));
 }
 
 TEST_F(Guides, BelongToTheirPage) {

@@ -11,6 +11,7 @@
 #include "document/operations/Properties.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/shapes/Alignment.h"
 #include "document/operations/shapes/Curves.h"
 #include "effects/blend/Blend.h"
 #include "effects/contour/Contour.h"
@@ -479,6 +480,23 @@ TEST_F(MacroRecorderTest, AConnectorLetsGoOfOneObjectAndHoldsOnToAnother) {
   const std::vector<std::string> lines = recorded();
   const document::Version wanted = drawing().latest();
   EXPECT_THAT(lines, Contains(testing::HasSubstr(".Connector.EndPoint = ")));
+  ASSERT_EQ(replay(), "");
+  EXPECT_EQ(difference(wanted, version()), "");
+}
+
+TEST_F(MacroRecorderTest, WhatIsAlignedToASlantedGridGoesThereAgain) {
+  const WNodeHandle first = draw(square(1, 2)), second = draw(square(43, 7));
+  select({first, second});
+  record();
+  const Matrix plane = drawing().version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  using Data = IDrawAlignDistributeData;
+  ASSERT_TRUE(LogAlign(drawing(), {.isHorizontal = true,
+                                   .horizontal = Data::Side::second,
+                                   .gridStep = at(10, 10),
+                                   .plane = plane,
+                                   .target = Data::Target::grid}));
+  (void)recorded();
+  const document::Version wanted = drawing().latest();
   ASSERT_EQ(replay(), "");
   EXPECT_EQ(difference(wanted, version()), "");
 }

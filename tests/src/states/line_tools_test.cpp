@@ -9,7 +9,9 @@
 #include "document/DocumentData.h"
 #include "document/TimeLine.h"
 #include "document/operations/Arranging.h"
+#include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Pages.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Separating.h"
@@ -98,6 +100,28 @@ TEST_F(LineTools, DimensionsSayHowLargeThingsAreAndFollowThem) {
   EXPECT_EQ(textOnPage(), "120");
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(textOnPage(), "60");
+}
+
+TEST_F(LineTools, CalloutsCountThoseOnLayersForAllPages) {
+  g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
+  WVGDoc& document = program.document();
+  const auto next = [&] {
+    EXPECT_TRUE(program.command(cmd::calloutTool));
+    for (const Point place : {at(0, 20), at(20, 40), at(30, 40)}) hand.click(place);
+    return tools::wordsOf(document.version(),
+                          *document.version().find(document.selection().first()));
+  };
+  EXPECT_EQ(next(), "1");
+  ASSERT_TRUE(LogLayerCreate(document, {.name = "All", .isMaster = true}));
+  EXPECT_EQ(next(), "2");
+  ASSERT_TRUE(LogPageCreate(document, {.goesThere = true}));
+  ASSERT_TRUE(LogLayerCreate(document, {.name = "Own"}));
+  EXPECT_EQ(next(), "3");
+  EXPECT_EQ(next(), "4");
+  // What is drawn for all pages is seen beside those of each.
+  ASSERT_TRUE(document.SetCurrentPage(document.handle(*document.version().pages().front())));
+  ASSERT_TRUE(LogLayerCreate(document, {.name = "All, too", .isMaster = true}));
+  EXPECT_EQ(next(), "5");
 }
 
 TEST_F(LineTools, ConnectorsFollowTheObjectsAtTheirEnds) {

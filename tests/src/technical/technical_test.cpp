@@ -116,7 +116,8 @@ TEST_F(Technical, WhatIsDoneAgainIsDoneOnThePlaneOfTheOtherObjectAndWhereItLies)
          std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(30);
        }},
       {"mirrored", [&](WNodeHandle) { ASSERT_TRUE(program.command(cmd::mirrorLeftToRight)); }},
-      {"pulled corner", [&](WNodeHandle front) {
+      {"pulled corner",
+       [&](WNodeHandle front) {
          ASSERT_TRUE(program.command(cmd::pickTool));
          const document::Node& node = *document.version().find(front.GetStaticID());
          const Rect box = node.path->pointBox();
@@ -124,6 +125,15 @@ TEST_F(Technical, WhatIsDoneAgainIsDoneOnThePlaneOfTheOtherObjectAndWhereItLies)
          const Point opposite = node.transformation.map(Point{box.left, box.bottom});
          hand.drag(hand.beside(corner, 3, 2),
                    {2 * corner.x - opposite.x, 2 * corner.y - opposite.y});
+       }},
+      {"turned by hand", [&](WNodeHandle front) {
+         ASSERT_TRUE(program.command(cmd::pickTool));
+         document.SetDistortMode(EDistortMode::turn);
+         const document::Node& node = *document.version().find(front.GetStaticID());
+         const Rect box = node.path->pointBox();
+         const Point corner = node.transformation.map(Point{box.right, box.top});
+         hand.drag(hand.beside(corner, 3, 2), {corner.x, corner.y + 20 * mm});
+         document.SetDistortMode(EDistortMode::stretch);
        }}};
   for (const Case& each : cases) {
     SCOPED_TRACE(each.name);
@@ -308,6 +318,8 @@ TEST_F(Technical, WhatAnotherFrameShowsIsNeitherTurnedNorMeasured) {
   constexpr int right = 8;
   ASSERT_TRUE(technical::flipExactly(document, {}, true, right, 0));
   EXPECT_EQ(plate.GetObjectBBox(), (Rect{20 * mm, 10 * mm, 40 * mm, 0}));
+  ASSERT_TRUE(program.command(cmd::repeat));
+  EXPECT_EQ(plate.GetObjectBBox(), (Rect{40 * mm, 10 * mm, 60 * mm, 0}));
   EXPECT_EQ(later.GetObjectBBox(), before);
 }
 

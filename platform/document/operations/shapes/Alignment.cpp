@@ -6,6 +6,7 @@
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/Log.h"
+#include "document/MeasuringGround.h"
 #include "document/Paper.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
@@ -20,6 +21,7 @@ Result LogAlign(const document::Subject& objects, IDrawAlignDistributeData data)
 
 Result LogDistribute(const document::Subject& objects, IDrawAlignDistributeData data) {
   data.isDistributing = true;
+  data.plane = {};
   return document::log(objects, document::Operation::distribute, data);
 }
 
@@ -51,18 +53,23 @@ Span upwards(const Rect& box) {
   return {double(box.bottom), double(box.top)};
 }
 
+Rect boxOn(const Matrix& flat, const Version& version, const Node& node) {
+  return flat.isIdentity() ? version.box(node) : boxIn(flat, version, {node.id}).outer();
+}
+
 /// A text can be brought into line by the foot of its letters.
-Span upwardsOf(const Version& version, const Node& node, Data::TextOrigin origin) {
+Span upwardsOf(const Matrix& flat, const Version& version, const Node& node,
+               Data::TextOrigin origin) {
   // Bent letters have left their lines.
   if (origin != Data::TextOrigin::box && isText(node) && !node.details->bends) {
     const auto lines = node.details->layout->lines(node.details->frame);
     if (!lines.empty()) {
       const text::Line& line = origin == Data::TextOrigin::firstLine ? lines.front() : lines.back();
-      const double foot = node.transformation.map(line.start).y;
+      const double foot = flat.map(node.transformation.map(line.start)).y;
       return {foot, foot};
     }
   }
-  return upwards(version.box(node));
+  return upwards(boxOn(flat, version, node));
 }
 
 /// Objects that keep their places to each other.
@@ -79,14 +86,14 @@ bool isTiedAtBothEnds(const Node& node) {
 }
 
 /// A blend that is selected as such is moved as a whole, with all that it leads between.
-std::vector<Block> blocksOf(const Work& work) {
+std::vector<Block> blocksOf(const Work& work, const Matrix& flat) {
   const Version& version = work.version();
   std::vector<Block> blocks;
   std::unordered_map<NodeId, std::size_t> blockOf;
   for (const NodeId id : work.nodes) {
     if (isTiedAtBothEnds(work.node(id))) continue;
     blockOf.emplace(id, blocks.size());
-    blocks.push_back({{id}, version.box(work.node(id))});
+    blocks.push_back({{id}, boxOn(flat, version, work.node(id))});
   }
   const auto holderOf = [&](NodeId control) {
     const Node* node = version.find(control);
@@ -104,7 +111,7 @@ std::vector<Block> blocksOf(const Work& work) {
     if (parts.size() < 2) continue;
     // The first one chosen tells where others are aligned to.
     Block& whole = **std::ranges::min_element(parts);
-    whole.box.include(version.box(*effect));
+    whole.box.include(boxOn(flat, version, *effect));
     for (Block* const part : parts) {
       if (part == &whole) continue;
       whole.box.include(part->box);
@@ -197,22 +204,24 @@ Result alignOrDistribute(Work& work, Data& data) {
   const Version& version = work.version();
   const Rect page = work.nodes.empty() ? Rect() : paperOf(version, work.node(work.nodes.front()));
   const bool isOn = data.isDistributing;
+  const Matrix flat = data.plane.inverted();
+  const RealPoint point = flat.map(RealPoint(data.point));
   Direction level{isOn || data.isHorizontal ? data.horizontal : Side::none,
                   {},
                   across(page),
-                  double(data.point.x),
+                  point.x,
                   double(data.gridStep.x)};
   Direction upright{isOn || data.isVertical ? data.vertical : Side::none,
                     {},
                     upwards(page),
-                    double(data.point.y),
+                    point.y,
                     double(data.gridStep.y)};
-  const std::vector<Block> blocks = blocksOf(work);
+  const std::vector<Block> blocks = blocksOf(work, flat);
   for (const Block& block : blocks) {
     const bool isAlone = !isOn && block.nodes.size() == 1;
     level.spans.push_back(across(block.box));
     upright.spans.push_back(
-        isAlone ? upwardsOf(version, work.node(block.nodes.front()), data.textOrigin)
+        isAlone ? upwardsOf(flat, version, work.node(block.nodes.front()), data.textOrigin)
                 : upwards(block.box));
   }
 
@@ -220,7 +229,7 @@ Result alignOrDistribute(Work& work, Data& data) {
   const auto dy = isOn ? upright.distributed(data.overPage) : upright.aligned(data.target);
   bool moved = false;
   for (std::size_t i = 0; i < blocks.size(); ++i) {
-    const Point by = rounded({dx[i], dy[i]});
+    const Point by = rounded(data.plane.mapVector({dx[i], dy[i]}));
     if (by == Point{}) continue;
     for (const NodeId id : blocks[i].nodes) work.draft.shift(id, by.x, by.y);
     moved = true;

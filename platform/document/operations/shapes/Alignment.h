@@ -26,6 +26,8 @@ struct IDrawAlignDistributeData {
   /// Distributes over the page, and not over the room that the objects take.
   bool overPage = false;
   Point gridStep{};
+  /// On which the grid lies. Objects are aligned to it as they are seen there.
+  Matrix plane{};
   bool isDistributing = false;
   Target target = Target::object;
   TextOrigin textOrigin = TextOrigin::box;

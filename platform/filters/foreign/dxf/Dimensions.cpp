@@ -159,9 +159,12 @@ std::string written(double value, const Digits& digits) {
   return text;
 }
 
+/// Of an inch, in halvings.
+constexpr int finestFraction = 8;
+
 /// Whole units and the nearest fraction, each half of which is finer by one decimal place.
 std::string writtenAsFraction(double value, int decimals) {
-  const std::int64_t parts = std::int64_t(1) << std::clamp(decimals, 0, 8);
+  const std::int64_t parts = std::int64_t(1) << std::clamp(decimals, 0, finestFraction);
   const std::int64_t all = std::llround(std::min(value, 1e15) * double(parts)), rest = all % parts;
   const std::string whole = std::to_string(all / parts);
   if (rest == 0) return whole;
@@ -172,17 +175,22 @@ std::string writtenAsFraction(double value, int decimals) {
 
 /// A length, as the style wants it.
 std::string lengthIn(const Entity& style, double value) {
-  enum Units { decimal = 2, feetAndInches = 4, fractions = 5 };
+  enum Units { decimal = 2, feetAndDecimals = 3, feetAndFractions = 4, fractions = 5 };
   const Digits digits = digitsOf(style, false);
   const int units = style.whole(277, decimal);
   if (units == fractions) return writtenAsFraction(value, digits.decimals);
-  if (units != feetAndInches) return written(value, digits);
+  if (units != feetAndDecimals && units != feetAndFractions) return written(value, digits);
   constexpr double inches = 12;
-  const double feet = std::floor(value / inches + 1e-9);
-  const std::string rest = writtenAsFraction(std::max(value - feet * inches, 0.0), digits.decimals);
-  if (feet == 0) return rest + '"';
+  // What is nearly a foot more is one.
+  const int places = std::clamp(digits.decimals, 0, finestFraction);
+  const double parts = units == feetAndFractions ? std::exp2(places) : std::pow(10, places);
+  value = std::round(value * parts) / parts;
+  const double feet = std::floor(value / inches), rest = value - feet * inches;
+  const std::string behind =
+      (units == feetAndFractions ? writtenAsFraction(rest, places) : written(rest, digits)) + '"';
+  if (feet == 0) return behind;
   const std::string whole = written(feet, {.decimals = 0}) + "'";
-  return rest == "0" ? whole : whole + "-" + rest + '"';
+  return rest == 0 ? whole : whole + "-" + behind;
 }
 
 /// A style tells that of its letters by its handle.

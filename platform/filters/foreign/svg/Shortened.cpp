@@ -1,6 +1,7 @@
 #include "filters/foreign/svg/Shortened.h"
 
 #include <charconv>
+#include <cstdint>
 
 #include "base/Memory.h"
 
@@ -17,6 +18,15 @@ bool isUtf8File(std::string_view file) {
   if (!start.starts_with("<?xml")) return start.starts_with('<');
   return start.find("encoding") == start.npos || start.find("UTF-8") != start.npos ||
          start.find("utf-8") != start.npos;
+}
+
+/// The parser would change some signs, and look for the ends of lines.
+bool isPlain(std::string_view value) {
+  // Many are compared at once, since it neither branches nor ends early.
+  std::uint8_t others = 0;
+  for (const char c : value)
+    for (const char other : {'&', '<', '\n', '\r', '\t'}) others |= std::uint8_t(c == other);
+  return others == 0;
 }
 
 }  // namespace
@@ -46,9 +56,7 @@ bool Shortened::shorten() {
         const std::size_t end = file_.find(file_[at], at + 1);
         if (end == none) return false;
         const std::string_view value = file_.substr(at + 1, end - at - 1);
-        // The parser would change some signs, and look for the ends of lines.
-        if (value.size() >= longEnough && file_.substr(0, at).ends_with(" d=") &&
-            value.find_first_of("&<\n\r\t") == none) {
+        if (value.size() >= longEnough && file_.substr(0, at).ends_with(" d=") && isPlain(value)) {
           text_.append(file_.substr(copied, at + 1 - copied)).append(mark);
           text_ += std::to_string(values_.size());
           values_.push_back(value);

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <atomic>
+
 #include "filters/foreign/Letters.h"
 #include "filters/foreign/SvgReader.h"
 #include "filters/foreign/SvgWriter.h"
@@ -75,14 +77,16 @@ TEST(Svg, LargeDrawingsAreHandedOnWhileTheyAreDrawn) {
     port.endPage();
   };
   std::string early;
+  std::atomic<std::size_t> handedOn = 0;
   const auto writer = makeSvgWriter();
   const Sink sink = [&](std::string_view bytes) {
     early += bytes;
+    handedOn += bytes.size();
     return Result();
   };
   writer->writeMeanwhile(sink);
   draw(*writer);
-  EXPECT_GT(early.size(), 1u << 20);
+  EXPECT_GT(handedOn, 1u << 20);
   ASSERT_TRUE(writer->finish(sink).ok());
   const auto again = [](const std::string& file) {
     return writtenSvg([&](Port& port) { EXPECT_TRUE(readSvg(file, port).ok()); });
