@@ -9,6 +9,8 @@
 
 namespace document {
 
+struct DimensionRecipe;
+
 /// It stays as it is from now on, and follows only what else it is tied to.
 inline void leaveMaster(Draft& draft, NodeId clone) {
   std::vector<Link> links = draft.find(clone)->details->links.to;
@@ -16,11 +18,15 @@ inline void leaveMaster(Draft& draft, NodeId clone) {
   draft.link(clone, std::move(links));
 }
 
-/// For whoever changes what a dimension measures: a clone does so for itself from now on.
-void measureAlone(Draft& draft, NodeId dimension);
+/// The way for all that don't follow something else to change what a dimension measures, or what it
+/// is tied to: a clone measures for itself from now on.
+void setMeasures(Draft& draft, NodeId dimension, const DimensionRecipe& recipe);
 
 /// Clones of dimensions that were turned or scaled together with these: by what matrix is told for
 /// each. Before anything is drawn anew.
 void takeClonesAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& transformed);
+
+/// As rebuildClone(). What was deleted in the clone itself comes back, too.
+void revertClone(Draft& draft, NodeId clone);
 
 }  // namespace document

@@ -16,10 +16,7 @@ void keepWritten(Draft& draft, NodeId text, const text::Story& before) {
     return;
   DimensionRecipe written = *dimension;
   written.isDynamic = false;
-  measureAlone(draft, around->id);
-  draft.changeDetails(around->id, [&](Details& details) {
-    details.recipe = std::make_shared<const Recipe>(std::move(written));
-  });
+  setMeasures(draft, around->id, written);
 }
 
 }  // namespace document

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <ranges>
 #include <span>
 
 #include "base/Directions.h"
@@ -18,8 +19,13 @@ namespace geometry {
 
 namespace {
 
-RealPoint awayFrom(RealPoint foot) {
-  return foot == RealPoint{} ? RealPoint{1, 0} : unit(foot);
+/// Where the ray leads from which bearings count: away from the origin. A foot that lies there
+/// tells no way, but the outlines do, however they are turned.
+RealPoint awayFrom(RealPoint foot, const Path& outlines) {
+  constexpr double rounding = 3;
+  if (length(foot) > rounding || outlines.isEmpty()) return unit(foot);
+  const auto farness = [&](Point point) { return length(RealPoint(point) - foot); };
+  return unit(foot - RealPoint(*std::ranges::max_element(outlines.points, {}, farness)));
 }
 
 /// Pieces of the outline, one after the other, that all face the eye: seen from there the wall runs
@@ -28,11 +34,19 @@ struct Wall {
   std::vector<Segment> pieces;
   /// The bearing of each piece's start, and of the end. They rise.
   std::vector<double> bearings;
+  /// Whether the ray from which bearings count has cut it off there from a wall that goes on.
+  bool isCutAtStart = false;
+  bool isCutAtEnd = false;
 };
 
-/// Bearings count from the ray that leads from the foot away from the origin; no wall crosses it.
-std::vector<Wall> wallsSeenFrom(const Path& outlines, RealPoint foot) {
-  const RealPoint away = awayFrom(foot);
+/// Whether an edge is seen where two pieces meet.
+bool isCorner(const Segment& before, const Segment& after) {
+  constexpr double sharpest = 0.996;  // of some 5 degrees
+  return dot(before.tangent(1), after.tangent(0)) <= sharpest;
+}
+
+/// Bearings count from the ray that leads away from the foot; no wall crosses it.
+std::vector<Wall> wallsSeenFrom(const Path& outlines, RealPoint foot, RealPoint away) {
   const auto bearing = [&](RealPoint p) {
     return -std::atan2(cross(away, foot - p), dot(away, foot - p));
   };
@@ -56,29 +70,34 @@ std::vector<Wall> wallsSeenFrom(const Path& outlines, RealPoint foot) {
           continue;
         }
         const double from = bearing(piece.at(1e-6)), to = bearing(piece.at(1 - 1e-6));
-        if (!goesOn || from < walls.back().bearings.back() - 1) walls.push_back({{}, {from}});
+        if (!goesOn || from < walls.back().bearings.back() - 1) {
+          const bool isCut = goesOn && !isCorner(walls.back().pieces.back(), piece);
+          if (isCut) walls.back().isCutAtEnd = true;
+          walls.push_back({{}, {from}, isCut});
+        }
         walls.back().pieces.push_back(piece);
         walls.back().bearings.push_back(to);
         goesOn = true;
       }
     }
     // The wall in which the outline begins.
-    if (walls.size() < first + 2) continue;
+    if (walls.size() == first) continue;
     Wall &head = walls[first], &tail = walls.back();
-    if (length(tail.pieces.back().end - head.pieces.front().start) > 0.5 ||
-        head.bearings.front() < tail.bearings.back() - 1) {
+    if (length(tail.pieces.back().end - head.pieces.front().start) > 0.5) continue;
+    if (&head == &tail || head.bearings.front() < tail.bearings.back() - 1) {
+      head.isCutAtStart = tail.isCutAtEnd = !isCorner(tail.pieces.back(), head.pieces.front());
       continue;
     }
     tail.pieces.insert(tail.pieces.end(), head.pieces.begin(), head.pieces.end());
     tail.bearings.insert(tail.bearings.end(), head.bearings.begin() + 1, head.bearings.end());
+    tail.isCutAtEnd = head.isCutAtEnd;
     walls.erase(walls.begin() + first);
   }
   return walls;
 }
 
-double distanceAt(const Wall& wall, RealPoint foot, double bearing) {
-  const RealPoint ray =
-      Matrix::rotation(-bearing * 180 / std::numbers::pi).mapVector(awayFrom(foot) * -1);
+double distanceAt(const Wall& wall, RealPoint foot, RealPoint away, double bearing) {
+  const RealPoint ray = Matrix::rotation(-bearing * 180 / std::numbers::pi).mapVector(away * -1);
   const auto next = std::lower_bound(wall.bearings.begin() + 1, wall.bearings.end() - 1, bearing);
   const Segment& piece = wall.pieces[next - wall.bearings.begin() - 1];
   double low = 0, high = 1;
@@ -90,7 +109,8 @@ double distanceAt(const Wall& wall, RealPoint foot, double bearing) {
 }
 
 /// Walls don't cross, so one ray through both tells which of two is the farther.
-std::vector<std::size_t> farthestFirst(const std::vector<Wall>& walls, RealPoint foot) {
+std::vector<std::size_t> farthestFirst(const std::vector<Wall>& walls, RealPoint foot,
+                                       RealPoint away) {
   std::vector<std::size_t> order;
   // Of more it would take too long to compare each with each; they are slivers then.
   constexpr std::size_t mostCompared = 4000;
@@ -108,7 +128,8 @@ std::vector<std::size_t> farthestFirst(const std::vector<Wall>& walls, RealPoint
       const double to = std::min(walls[a].bearings.back(), walls[b].bearings.back());
       if (from >= to) continue;
       const double shared = (from + to) / 2;
-      const bool isNearer = distanceAt(walls[a], foot, shared) < distanceAt(walls[b], foot, shared);
+      const bool isNearer =
+          distanceAt(walls[a], foot, away, shared) < distanceAt(walls[b], foot, away, shared);
       covered[isNearer ? a : b].push_back(isNearer ? b : a);
     }
   }
@@ -137,13 +158,27 @@ Path bandOf(std::span<const Segment> pieces, const Extrusion& body) {
   return path;
 }
 
+/// The lines around a wall. Where it was only cut, none is seen.
+Path borderOf(const Wall& wall, const Extrusion& body) {
+  if (!wall.isCutAtStart && !wall.isCutAtEnd) return bandOf(wall.pieces, body);
+  const Projection front = body.cutAt(0), back = body.cutAt(-body.depth);
+  const RealPoint start = wall.pieces.front().start, end = wall.pieces.back().end;
+  Path path;
+  path.moveTo(rounded(front(start)));
+  for (const Segment& piece : wall.pieces) appendImage(path, piece, front, body.tolerance);
+  wall.isCutAtEnd ? path.moveTo(rounded(back(end))) : path.lineTo(rounded(back(end)));
+  for (const Segment& piece : wall.pieces | std::views::reverse)
+    appendImage(path, piece.reversed(), back, body.tolerance);
+  if (!wall.isCutAtStart) path.lineTo(rounded(front(start)));
+  return path;
+}
+
 /// Where the outline has a corner, an edge runs from the front to the back.
 void appendCorners(Path& border, const Wall& wall, const Extrusion& body) {
-  constexpr double sharpest = 0.996;  // of some 5 degrees
   const Projection front = body.cutAt(0), back = body.cutAt(-body.depth);
   for (std::size_t i = 1; i < wall.pieces.size(); ++i) {
     const Segment& piece = wall.pieces[i];
-    if (dot(wall.pieces[i - 1].tangent(1), piece.tangent(0)) > sharpest) continue;
+    if (!isCorner(wall.pieces[i - 1], piece)) continue;
     border.moveTo(rounded(front(piece.start)));
     border.lineTo(rounded(back(piece.start)));
   }
@@ -214,8 +249,9 @@ std::vector<Face> extruded(const Path& outlines, const Extrusion& body, bool has
   const bool isGrowing = body.eye.z < 0;
   Path seen = outlines;
   if (isGrowing) reverse(seen);
-  const std::vector<Wall> walls = wallsSeenFrom(seen, foot);
-  std::vector<std::size_t> order = farthestFirst(walls, foot);
+  const RealPoint away = awayFrom(foot, seen);
+  const std::vector<Wall> walls = wallsSeenFrom(seen, foot, away);
+  std::vector<std::size_t> order = farthestFirst(walls, foot, away);
   if (isGrowing) std::ranges::reverse(order);
   std::vector<Face> faces;
   std::vector<Path> all;
@@ -224,7 +260,7 @@ std::vector<Face> extruded(const Path& outlines, const Extrusion& body, bool has
     if (!hasGround && !body.hasEdges) continue;
     Path band = bandOf(walls[wall].pieces, body);
     if (body.hasEdges) {
-      faces.push_back({Face::Kind::edge, band, 1});
+      faces.push_back({Face::Kind::edge, borderOf(walls[wall], body), 1});
       appendCorners(faces.back().path, walls[wall], body);
     }
     all.push_back(std::move(band));

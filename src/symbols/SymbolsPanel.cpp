@@ -231,7 +231,6 @@ class SymbolsPanel : public WDrawDockPPage {
     const WNodeHandle definition = chosenHere();
     if (!SymbolInfoHelper::GetDefinitionProp(definition, properties)) return 1;
     properties.name = entry.text;
-    properties.time = document::secondsNow();
     const Result renamed = SymbolInfoHelper::PutDefinitionProp(definition, properties);
     tools::report(renamed);
     return renamed ? 0 : 1;

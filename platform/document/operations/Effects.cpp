@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "document/Bends.h"
+#include "document/Clones.h"
 #include "document/KeyFrames.h"
 #include "document/Log.h"
+#include "document/Masters.h"
 #include "document/Reach.h"
 #include "document/TakingAfter.h"
 #include "document/TransactionTable.h"
@@ -36,6 +38,16 @@ std::vector<NodeId> effectsFor(const Version& version, const std::vector<NodeId>
     if (std::ranges::count(groups, group) == 0) groups.push_back(group);
   }
   return groups;
+}
+
+/// Whether an effect takes its settings from another one, be it by way of others.
+bool takesAfter(const Version& version, NodeId effect, NodeId other) {
+  constexpr int longestRow = 32;
+  for (int i = 0; i < longestRow && version.find(effect); ++i) {
+    effect = masterOf(*version.find(effect));
+    if (effect == other) return true;
+  }
+  return false;
 }
 
 }  // namespace
@@ -122,6 +134,8 @@ Result copyEffect(Work& work, IDrawEffectCopyData& data) {
   if (groups.empty()) return refused(texts::operationNoEffectHere);
   if (!data.isClone) return {};
   for (const NodeId group : groups) {
+    // Who has followed leads from now on.
+    if (takesAfter(work.version(), from, group)) leaveMaster(work.draft, from);
     std::vector<Link> links = work.node(group).details->links.to;
     links.push_back({LinkRole::master, from});
     work.draft.link(group, std::move(links));

@@ -7,6 +7,7 @@
 #include "document/Clones.h"
 #include "document/EffectGroups.h"
 #include "document/Log.h"
+#include "document/Masters.h"
 #include "document/NumberedProperties.h"
 #include "document/Reach.h"
 #include "document/Recipe.h"
@@ -196,7 +197,7 @@ Result revertToMaster(Work& work, IDrawRevertToMasterData& data) {
       own.transformation &= !data.parts.transformation;
       own.colourMask &= !data.parts.colourMask;
     });
-    rebuildClone(work.draft, id);
+    data.parts.shape ? revertClone(work.draft, id) : rebuildClone(work.draft, id);
   }
   return {};
 }

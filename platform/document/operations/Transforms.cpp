@@ -8,8 +8,10 @@
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/Log.h"
+#include "document/Masters.h"
 #include "document/MeasuringGround.h"
 #include "document/MeasuringPlane.h"
+#include "document/Recipe.h"
 #include "document/Step.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
@@ -48,15 +50,12 @@ Result moveFigure(ZAdadTransDoc& document, const document::Node& dimension, Poin
   return document::changeEach(
       {document, {document.handle(dimension)}}, document::Operation::editDimension,
       [way](document::Draft& draft, document::NodeId id) {
-        draft.changeDetails(id, [way](document::Details& details) {
-          auto recipe = std::make_shared<document::Recipe>(*details.recipe);
-          auto& measure = std::get<document::DimensionRecipe>(recipe->content);
-          using Kind = document::DimensionRecipe::Kind;
-          const bool isStraight = measure.kind == Kind::leader && measure.vertex == measure.text;
-          measure.text = {measure.text.x + way.x, measure.text.y + way.y};
-          if (isStraight) measure.vertex = measure.text;
-          details.recipe = std::move(recipe);
-        });
+        auto measure = *draft.find(id)->details->recipe->as<document::DimensionRecipe>();
+        using Kind = document::DimensionRecipe::Kind;
+        const bool isStraight = measure.kind == Kind::leader && measure.vertex == measure.text;
+        measure.text = {measure.text.x + way.x, measure.text.y + way.y};
+        if (isStraight) measure.vertex = measure.text;
+        setMeasures(draft, id, measure);
       });
 }
 

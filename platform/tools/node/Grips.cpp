@@ -49,13 +49,10 @@ DimensionRecipe moved(DimensionRecipe recipe, LinkRole role, Point to) {
 
 /// The object is rebuilt from its places when the draft is settled.
 void moveGrip(document::Draft& draft, NodeId id, LinkRole role, const End& to) {
-  if (dimensionOf(*draft.find(id))) measureAlone(draft, id);
+  if (const DimensionRecipe* const dimension = dimensionOf(*draft.find(id)))
+    setMeasures(draft, id, moved(*dimension, role, to.place));
   const Node node = *draft.find(id);
-  if (const DimensionRecipe* dimension = dimensionOf(node)) {
-    draft.changeDetails(id, [&](document::Details& details) {
-      details.recipe = std::make_shared<const document::Recipe>(moved(*dimension, role, to.place));
-    });
-  } else {
+  if (!dimensionOf(node)) {
     geometry::Path line = *node.path;
     (role == LinkRole::start ? line.points.front() : line.points.back()) =
         node.transformation.inverted().map(to.place);

@@ -6,7 +6,7 @@
 #include "document/DocumentData.h"
 #include "document/OneStep.h"
 #include "document/Reach.h"
-#include "document/Symbols.h"
+#include "document/SymbolCopies.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Objects.h"
 #include "module/automation/coVGShape.h"
@@ -225,10 +225,13 @@ void coVGSymbolLibrary::remove() const {
 }
 void coVGSymbolLibrary::tidy() const {
   if (!drawing()) return;
-  document::Nodes unused;
-  for (const WNodeHandle& each : SymbolHelper::GetDefinitions(document()))
-    if (manager().CountPlaces(document().version(), each.GetStaticID()) == 0)
-      unused.push_back(each);
+  // Those that only unused ones show go with them.
+  const std::vector<document::NodeId> used =
+      document::symbolsShownBy(document().version(), {document::pagesRoot, document::masterRoot});
+  document::Nodes unused = SymbolHelper::GetDefinitions(document());
+  std::erase_if(unused, [&](const WNodeHandle& each) {
+    return std::ranges::count(used, each.GetStaticID()) > 0;
+  });
   if (!unused.empty()) need(LogSymbolDelete({document(), unused}));
 }
 

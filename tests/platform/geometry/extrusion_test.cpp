@@ -5,6 +5,7 @@
 #include <numbers>
 #include <random>
 
+#include "geometry/Areas.h"
 #include "geometry/Contours.h"
 #include "geometry/Hits.h"
 #include "geometry/Shapes.h"
@@ -84,6 +85,31 @@ TEST(Extrusion, ShowsTheEdgeBetweenTwoWalls) {
   const std::vector<Point>& points = edge->path.points;
   EXPECT_EQ(points[points.size() - 2], (Point{1000, 1000}));
   EXPECT_EQ(points.back(), (Point{500'500, 500'500}));
+}
+
+/// Wherever the outline begins, and wherever the walls are cut to find out which covers which.
+TEST(Extrusion, ASmoothWallAroundTheVanishingPointHasNoEdge) {
+  for (const double turn : {0, 30, 90}) {
+    Path ring = ellipse(Rect::between({-200'000, -200'000}, {200'000, 200'000}));
+    ring.append(ellipse(Rect::between({-100'000, -100'000}, {100'000, 100'000})));
+    ring.transform(Matrix::rotation(turn));
+    Extrusion body;
+    body.eye = {0, 0, 2e6};
+    body.depth = 1e6;
+    body.hasEdges = true;
+    int edges = 0;
+    for (const Face& face : extruded(cleaned(ring), body, true)) {
+      if (face.kind != Face::Kind::edge) continue;
+      ++edges;
+      // Between the front of the wall and its back.
+      for (const Rect& side : {Rect::between({70'000, -60'000}, {75'000, 60'000}),
+                               Rect::between({-75'000, -60'000}, {-70'000, 60'000}),
+                               Rect::between({-60'000, 70'000}, {60'000, 75'000}),
+                               Rect::between({-60'000, -75'000}, {60'000, -70'000})})
+        EXPECT_FALSE(touchesOutline(face.path, side)) << turn;
+    }
+    EXPECT_GT(edges, 0);
+  }
 }
 
 TEST(Extrusion, BevelCoversTheRimAndNothingElse) {

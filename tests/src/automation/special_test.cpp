@@ -294,7 +294,8 @@ TEST_F(SpecialShapes, SymbolsWithinOthersAreUsed) {
 Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0).ConvertToSymbol("Inner")
 Set r = CreateShapeRange: r.Add s: r.Add ActiveLayer.CreateRectangle(0, 30, 30, 0)
 r.ConvertToSymbol "Outer"
-ActiveLayer.CreateEllipse(0, 9, 9, 0).ConvertToSymbol("Unused").Delete
+Set s = ActiveLayer.CreateEllipse(0, 9, 9, 0).ConvertToSymbol("Used by unused")
+s.ConvertToSymbol("Unused").Delete
 ActiveDocument.SymbolLibrary.RunLibraryCommand
 Check ActiveDocument.SymbolLibrary.SymbolDefinitions.Count, 2
 ActiveLayer.Editable = False: ActiveDocument.SymbolLibrary.SymbolDefinitions("Inner").Copy)"),

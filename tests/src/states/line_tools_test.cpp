@@ -1156,6 +1156,25 @@ TEST_F(LineTools, AClonedDimensionWhoseEndIsPulledMeasuresForItself) {
   EXPECT_EQ(words(), "about 60");
 }
 
+TEST_F(LineTools, ADimensionThatMeasuresForItselfStaysOneInAClonedGroup) {
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
+  WVGDoc& drawing = program.document();
+  const WNodeHandle master = drawing.TreeMgr()->FirstSelected();
+  const WNodeHandle group = *LogGroup({drawing, {part, master}});
+  const WNodeHandle clone = LogClone({drawing, {group}}, at(0, 100))->front();
+  const WNodeHandle dimension =
+      drawing.handle(clonesOf(drawing.version(), *drawing.version().find(master.GetStaticID()))[0]);
+  const auto members = [&] { return drawing.version().find(clone.GetStaticID())->children.size(); };
+  ASSERT_EQ(members(), 2u);
+  const document::NodeId figure = tools::textObjectOf(drawing.version(), dimension.GetStaticID());
+  const Rect before = dimension.GetObjectBBox();
+  ASSERT_TRUE(LogDistortMove({drawing, {drawing.handle(figure)}}, at(0, 30)));
+  EXPECT_NEAR(dimension.GetObjectBBox().height(), before.height() + 30 * mm, 0.1 * mm);
+  ASSERT_TRUE(LogDistortStretch({drawing, {part}}, 2, 1));
+  EXPECT_EQ(members(), 2u);
+}
+
 TEST_F(LineTools, AClonedDimensionIsChangedOnceTogetherWithItsMaster) {
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
   for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);

@@ -11,8 +11,10 @@
 #include "module/selection/StatusBar.h"
 #include "module/symbols/ISymbolManager.h"
 #include "names/commands.h"
+#include "names/dialogs/Symbols.h"
 #include "platform/document/Drawing.h"
 #include "src/states/Hand.h"
+#include "windows/controls/CListCtrl.h"
 
 namespace {
 
@@ -76,6 +78,25 @@ TEST_F(SymbolsInUse, ALibraryLendsItsSymbolsToOtherDrawings) {
   ASSERT_TRUE(manager.PlaceSymbol(drawing(), name, path, {100'000, 0}));
   EXPECT_EQ(SymbolHelper::GetNumberOfInstances(definition()), 2u);
   EXPECT_EQ(manager.CheckLink(definition()), ISymbolManager::Link::current);
+  const auto copy = manager.DuplicateDefinition(definition(), "Copy");
+  ASSERT_TRUE(copy);
+  EXPECT_EQ(manager.CheckLink(*copy), ISymbolManager::Link::none);
+  ASSERT_TRUE(program.command(cmd::undo));
+
+  // An update waits, whatever the symbol is called here.
+  SYMBOLDEFPROP older;
+  ASSERT_TRUE(SymbolInfoHelper::GetDefinitionProp(definition(), older));
+  older.time -= 60;
+  ASSERT_TRUE(SymbolInfoHelper::PutDefinitionProp(definition(), older));
+  ASSERT_TRUE(program.command(cmd::symbols));
+  program.settle();
+  CWnd& panel = *program.frame().dockerWindow("49162cf5-ed18-4760-acb4-bae5b8eb29c6"_guid);
+  panel.GetDlgItem<CListCtrl>(dialogs::Symbols::list)->SelectItem(0);
+  NMLISTVIEW entry{.text = "Cap screw"};
+  panel.SendMessage(WM_NOTIFY, {dialogs::Symbols::list, LVN_ENDLABELEDIT.code},
+                    Parameter::lent(entry));
+  EXPECT_EQ(definition().GetName(), "Cap screw");
+  EXPECT_EQ(manager.CheckLink(definition()), ISymbolManager::Link::outdated);
   ASSERT_TRUE(manager.BreakLink(definition()));
   EXPECT_EQ(manager.CheckLink(definition()), ISymbolManager::Link::none);
   EXPECT_FALSE(manager.AddLibrary((program.home() / "missing.nsl").string()));

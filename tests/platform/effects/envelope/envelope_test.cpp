@@ -65,6 +65,21 @@ TEST_F(EnvelopeTest, OtherWordsFillTheSameFrame) {
   expectThere("no frame");
 }
 
+TEST_F(EnvelopeTest, ACloneThatHadItWithItsOriginalFollowsAgainWithout) {
+  const WNodeHandle original = plate();
+  const WNodeHandle clone = LogClone({document, {original}}, {200'000, 0})->front();
+  const document::Subject both(document, {original, clone});
+  ASSERT_TRUE(LogEnvelopeAdd(both, {}, 1));
+  EXPECT_TRUE(node(clone).details->links.own.shape);
+  ASSERT_TRUE(LogEnvelopeClear({document, {original}}));
+  EXPECT_TRUE(node(clone).details->links.own.shape);
+  ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  ASSERT_TRUE(LogEnvelopeClear(both));
+  EXPECT_FALSE(node(clone).details->links.own.shape);
+  ASSERT_TRUE(LogEnvelopeAdd({document, {original}}, {}, 1));
+  EXPECT_EQ(clone.GetObjectBBox().width(), original.GetObjectBBox().width());
+}
+
 TEST_F(EnvelopeTest, TakesAlongWhereThePointerAndDimensionsHoldOn) {
   using namespace document;
   Node round;

@@ -7,6 +7,7 @@
 #include "effects/extrusion/Facets.h"
 #include "geometry/Hits.h"
 #include "harness/Unlogged.h"
+#include "platform/document/SamePicture.h"
 #include "platform/effects/Stage.h"
 
 using document::PathType;
@@ -310,6 +311,19 @@ TEST_F(ExtrusionTest, MadeSmallerIsTheSamePicture) {
   const WNodeHandle symbol = *LogSymbolCreate({document, {plate()}}, "Plate");
   ASSERT_TRUE(LogExtrude({document, {symbol}}, Each<effects::Extrusion>::alike(turnedAside())));
   expectSamePicture(symbol, PathType::extrude, {document, {symbol}});
+}
+
+TEST_F(ExtrusionTest, AroundItsVanishingPointItIsTheSamePictureWhenItIsTurned) {
+  geometry::Path hook;
+  hook.moveTo({0, 0});
+  hook.curveTo({90'000, 10'000}, {10'000, 95'000}, {71'000, 60'000});
+  hook.lineTo({20'000, 70'000});
+  const WNodeHandle control = add(std::move(hook));
+  for (const Type type : {Type::smallBack, Type::smallFront, Type::bigBack, Type::bigFront}) {
+    ASSERT_TRUE(LogExtrude({document, {control}},
+                           Each<effects::Extrusion>::alike({.type = type, .depth = 50})));
+    EXPECT_EQ(drawing::differsWhenTransformed(document, Matrix::rotation(90)), "") << int(type);
+  }
 }
 
 /// Its point on the page would bend each place of the symbol otherwise.
