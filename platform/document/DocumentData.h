@@ -51,6 +51,8 @@ struct DocumentData {
   std::shared_ptr<const TimeLineEnds> timeLineEnds;
   /// No text keeps farther from an object. Kept by Draft and not stored; it only grows.
   std::int32_t widestWrap = 0;
+  /// In drawings that are only shown to others: no text is laid out anew. Not stored.
+  bool keepsLines = false;
   /// What a newer version has stored with it.
   std::string unknown;
 

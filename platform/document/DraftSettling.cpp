@@ -236,7 +236,7 @@ void Draft::Changes::findFollowers(const Node* before, const Node& after) {
 }
 
 void Draft::Changes::findWrap(const Version& version, const Node& node) {
-  const Node* const page = widestWrap_ < 0 ? nullptr : version.pageOf(node);
+  const Node* const page = now_.data().keepsLines ? nullptr : version.pageOf(node);
   if (!page) return;
   const std::int32_t distance = node.details->wrap->offset;
   repelling_.emplace_back(page->id, version.box(node).grown(std::max(distance, 0)));
@@ -247,7 +247,7 @@ void Draft::Changes::findWrap(const Version& version, const Node& node) {
 /// Text makes way only for what is seen, and containers hide what lies beyond their edges.
 void Draft::Changes::findSight(const Node& before, const Node& after) {
   const std::int32_t widest = now_.data().widestWrap;
-  if (widest <= 0) return;
+  if (widest == 0 || now_.data().keepsLines) return;
   const bool holdsOthers = !after.children.isEmpty();
   const bool isOtherContainer =
       holdsOthers && after.treeNodeType == TreeNodeType::object &&

@@ -26,9 +26,6 @@ geometry::Path boxPath(const Rect& box) {
   return box.isEmpty() ? geometry::Path() : geometry::rectangle(box);
 }
 
-/// As the widest distance that a text keeps from an object.
-constexpr std::int32_t linesAreKept = -1;
-
 /// The outlines of all objects in a node, on the page; of those without one their boxes.
 geometry::Path outlineOnPage(const Version& version, const Node& node) {
   geometry::Path outline;
@@ -135,7 +132,7 @@ Settled settled(const Version& version, const Node& text) {
       box = turn.mapBox(upright);
     }
   }
-  const bool makesWay = version.data().widestWrap != linesAreKept;
+  const bool makesWay = !version.data().keepsLines;
   if (makesWay && text.pathType == PathType::paragraphText && frame.kind != Frame::Kind::curve) {
     frame.obstacles = obstaclesOf(version, text, result.transformation, box);
   }
@@ -251,7 +248,7 @@ void standAlone(Draft& draft, NodeId text) {
 }
 
 void keepLines(Draft& draft) {
-  draft.data().widestWrap = linesAreKept;
+  draft.data().keepsLines = true;
 }
 
 void settleText(Draft& draft, NodeId text) {

@@ -6,8 +6,6 @@ WPrefsDoc::WPrefsDoc() {
   // Added first, they keep this as their default: a line for each millimetre would hide the page.
   for (const char* const name : {"HFrequencyForGuidelines", "VFrequencyForGuidelines"})
     add<double>(name, 0.1, JnxPref::within(1e-6, 1e6));
-  // As wide as half the largest page.
-  add<int>("Bleed", 0, JnxPref::within(-1, 228'600'000));
   DOCUMENT_PREFERENCES(ADD_PREFERENCE, ADD_LIMITED_PREFERENCE)
   for (const char* const name : {document::savedViewsPreference, document::labelSheetPreference,
                                  document::presetGridPreference, document::printSettingsPreference,

@@ -58,7 +58,7 @@
   PREFERENCE(colour::Colour, PrintBorderColor, colour::Colour::rgb(0, 0, 255))            \
   PREFERENCE(bool, PrintAndExportPageBackground, true)                                    \
   PREFERENCE(bool, BleedVisible, false)                                                   \
-  LIMITED(int, Bleed, 0, -1, 10000000)                                                    \
+  LIMITED(int, Bleed, 0, -1, 228'600'000)                                                 \
   /* Guidelines */                                                                        \
   PREFERENCE(bool, GuideVisible, true)                                                    \
   PREFERENCE(colour::Colour, DefaultGuidelineColor, colour::Colour::rgb(11, 114, 133))    \
