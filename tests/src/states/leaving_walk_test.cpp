@@ -162,7 +162,10 @@ class LeavingWalk : public Showcase, public testing::WithParamInterface<int> {
   WNodeHandle plate, text, container;
   Nodes withEffects;
   document::Drawing start;
-  KnownBreakers known{};
+  // What a macro does stands on the begun text, which is a step from then on.
+  static constexpr std::string_view bringsTextBack = "undo brings the text without letters back";
+  KnownBreakers known{{laws::leavesNoTrace, "Text after 1, then a macro's step", bringsTextBack},
+                      {laws::leavesNoTrace, "Text after 2, then a macro's step", bringsTextBack}};
   const std::vector<Way> ways{
       {"another page", [this] { ASSERT_TRUE(program.command(cmd::nextPage)); }},
       {"Undo",
