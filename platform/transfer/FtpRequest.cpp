@@ -120,7 +120,9 @@ Result FtpRequest::perform() {
   code_ = curl_.perform(request_.get());
   if (code_ == CURLE_OK) return {};
   if (code_ == CURLE_ABORTED_BY_CALLBACK) return Result::cancelled();
-  const bool isOpen = code_ == CURLE_USE_SSL_FAILED || code_ == CURLE_PEER_FAILED_VERIFICATION;
+  // Without a list of who may vouch for servers none has a proof.
+  const bool isOpen = code_ == CURLE_USE_SSL_FAILED || code_ == CURLE_PEER_FAILED_VERIFICATION ||
+                      code_ == CURLE_SSL_CACERT_BADFILE;
   const int kind = isOpen                                ? notEncrypted
                    : code_ == CURLE_LOGIN_DENIED         ? loginRefused
                    : code_ == CURLE_REMOTE_ACCESS_DENIED ? ENOENT
