@@ -111,11 +111,6 @@ Result projectExactly(WVGDoc& document, const CDrawingPlane& plane, Point origin
   });
 }
 
-document::MeasuringGround groundOfSelection(const WVGDoc& document, EDrawingPlane active) {
-  if (active == EDrawingPlane::flat) return {};
-  return document::MeasuringGround::of(document.version(), document::selectedNow(document), active);
-}
-
 AlongAxis along(WVGDoc& document, EDrawingPlane active, MoveAxis axis) {
   using enum EDrawingPlane;
   const document::Version& version = document.version();

@@ -25,9 +25,6 @@ Result skewExactly(WVGDoc& document, const document::MeasuringGround& ground, An
 Result projectExactly(WVGDoc& document, const CDrawingPlane& plane, Point origin, bool isBack,
                       int copies);
 
-/// That of the selection, or the active plane. Who draws flat changes things on the page.
-document::MeasuringGround groundOfSelection(const WVGDoc& document, EDrawingPlane active);
-
 enum class MoveAxis { vertical, horizontal, x, y, z };
 /// The selection along an axis: lengths are the true ones there, not those on the page.
 struct AlongAxis {

@@ -4,6 +4,7 @@
 
 #include "base/Strings.h"
 #include "document/DocumentData.h"
+#include "document/KeyFrames.h"
 #include "document/Paper.h"
 #include "document/operations/Transforms.h"
 #include "module/app/WVGApp.h"
@@ -103,8 +104,10 @@ int referencePoint(Page page) {
 
 document::MeasuringGround ground() {
   const WVGView* view = GetActiveVGView();
-  return view ? technical::groundOfSelection(*view->GetDocument(), view->activePlane())
-              : document::MeasuringGround();
+  if (!view) return {};
+  const WVGDoc& document = *view->GetDocument();
+  return document::MeasuringGround::byHand(document.version(), document::selectedNow(document),
+                                           view->activePlane());
 }
 
 /// On the page: the user's own place, or that of the selection in its plane.

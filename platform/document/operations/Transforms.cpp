@@ -11,6 +11,7 @@
 #include "document/Masters.h"
 #include "document/MeasuringGround.h"
 #include "document/MeasuringPlane.h"
+#include "document/Reach.h"
 #include "document/Recipe.h"
 #include "document/Step.h"
 #include "document/TextFrames.h"
@@ -39,10 +40,8 @@ const document::Node* dimensionAround(const Subject& objects) {
   const document::Version& version = objects.document().version();
   const std::vector<document::NodeId> nodes = nodesOf(objects);
   const document::Node* const text = nodes.size() == 1 ? version.find(nodes.front()) : nullptr;
-  const document::Node* const around = text && isText(*text) ? version.parent(*text) : nullptr;
-  const bool isMeasured = around && around->details && around->details->recipe &&
-                          around->details->recipe->as<document::DimensionRecipe>();
-  return isMeasured ? around : nullptr;
+  const bool isFigure = text && isText(*text) && !isFree(version, *text, {document::Bar::figure});
+  return isFigure ? version.parent(*text) : nullptr;
 }
 
 /// Figures are placed by what their dimension knows of them.
@@ -145,10 +144,7 @@ namespace {
 
 /// Around the objects as they lie in the plane.
 Rect boxOf(const Version& version, const std::vector<NodeId>& nodes, const CDrawingPlane& plane) {
-  if (!plane.IsIdentity()) return MeasuringGround(plane).boxOf(version, nodes).outer();
-  Rect box;
-  for (const NodeId id : nodes) box.include(version.box(*version.find(id)));
-  return box;
+  return wholeBoxIn(plane.GetInverseMatrix(), version, nodes);
 }
 
 template <class Data>

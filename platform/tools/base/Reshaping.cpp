@@ -160,11 +160,9 @@ Readout Reshaping::readout(const CZozivorView& view, double turned) const {
   }
 }
 
-/// Who draws flat changes things on the page, whichever plane they lie on.
 document::MeasuringGround Reshaping::groundIn(const CZozivorView& view) const {
-  if (view.activePlane() == EDrawingPlane::flat) return {};
   const CZozivorDoc& document = *view.GetDocument();
-  const auto ground = document::MeasuringGround::of(
+  const auto ground = document::MeasuringGround::byHand(
       document.version(), document::selectedNow(document), view.activePlane());
   return ground.plane().GetMatrix() == plane_ ? ground : document::MeasuringGround();
 }

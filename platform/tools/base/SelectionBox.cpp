@@ -45,14 +45,9 @@ const Content* recipeOf(const Node& node) {
 }
 
 Rect boxOn(const Version& version, const std::vector<const Node*>& nodes, const Matrix& plane) {
-  Rect box;
-  if (plane.isIdentity()) {
-    for (const Node* node : nodes) box.include(version.box(*node));
-    return box;
-  }
   std::vector<document::NodeId> ids;
   for (const Node* node : nodes) ids.push_back(node->id);
-  return document::boxIn(plane.inverted(), version, ids).outer();
+  return document::wholeBoxIn(plane.inverted(), version, ids);
 }
 
 double areaOf(const Rect& box) {

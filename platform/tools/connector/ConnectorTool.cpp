@@ -102,8 +102,7 @@ class Ground {
   Point onPage(Point flat) const { return plane_.map(flat); }
   Rect around(const Rect& flat) const { return plane_.mapBox(flat); }
   Rect boxOf(const document::Version& version, const document::Node& object) const {
-    return plane_.isIdentity() ? version.box(object)
-                               : document::boxIn(flat_, version, {object.id}).outer();
+    return document::wholeBoxIn(flat_, version, {object.id});
   }
   std::vector<Rect> piecesOf(const document::Node& connector) const {
     std::vector<Rect> pieces = ::piecesOf(connector);

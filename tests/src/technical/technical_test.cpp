@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "base/Files.h"
+#include "document/KeyFrames.h"
 #include "document/Paper.h"
 #include "document/ShownAxes.h"
 #include "document/operations/Objects.h"
@@ -83,9 +84,12 @@ TEST_F(Technical, ShapesHaveTheirTrueSizeAndAngleOnAPlane) {
       EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 60 * mm, 3) << name << other;
       EXPECT_NEAR(*angle.value(), 90, 1e-6) << name << other;
     }
-    EXPECT_EQ(
-        technical::groundOfSelection(program.document(), EDrawingPlane::xz).plane().GetMatrix(),
-        front.GetMatrix());
+    EXPECT_EQ(document::MeasuringGround::byHand(program.document().version(),
+                                                document::selectedNow(program.document()),
+                                                EDrawingPlane::xz)
+                  .plane()
+                  .GetMatrix(),
+              front.GetMatrix());
   }
 }
 

@@ -53,10 +53,6 @@ Span upwards(const Rect& box) {
   return {double(box.bottom), double(box.top)};
 }
 
-Rect boxOn(const Matrix& flat, const Version& version, const Node& node) {
-  return flat.isIdentity() ? version.box(node) : boxIn(flat, version, {node.id}).outer();
-}
-
 /// A text can be brought into line by the foot of its letters.
 Span upwardsOf(const Matrix& flat, const Version& version, const Node& node,
                Data::TextOrigin origin) {
@@ -69,7 +65,7 @@ Span upwardsOf(const Matrix& flat, const Version& version, const Node& node,
       return {foot, foot};
     }
   }
-  return upwards(boxOn(flat, version, node));
+  return upwards(wholeBoxIn(flat, version, {node.id}));
 }
 
 /// Objects that keep their places to each other.
@@ -93,7 +89,7 @@ std::vector<Block> blocksOf(const Work& work, const Matrix& flat) {
   for (const NodeId id : work.nodes) {
     if (isTiedAtBothEnds(work.node(id))) continue;
     blockOf.emplace(id, blocks.size());
-    blocks.push_back({{id}, boxOn(flat, version, work.node(id))});
+    blocks.push_back({{id}, wholeBoxIn(flat, version, {id})});
   }
   const auto holderOf = [&](NodeId control) {
     const Node* node = version.find(control);
@@ -111,7 +107,7 @@ std::vector<Block> blocksOf(const Work& work, const Matrix& flat) {
     if (parts.size() < 2) continue;
     // The first one chosen tells where others are aligned to.
     Block& whole = **std::ranges::min_element(parts);
-    whole.box.include(boxOn(flat, version, *effect));
+    whole.box.include(wholeBoxIn(flat, version, {effect->id}));
     for (Block* const part : parts) {
       if (part == &whole) continue;
       whole.box.include(part->box);
