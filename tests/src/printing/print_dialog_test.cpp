@@ -15,6 +15,7 @@
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CEdit.h"
+#include "windows/controls/WNumbox.h"
 
 namespace {
 
@@ -101,6 +102,30 @@ TEST_F(PrintDialogs, SheetsOfAPlanInMetresAreMeasuredInMillimetres) {
     dialog.SendMessage(WM_COMMAND, IDCANCEL);
   });
   program.command(cmd::print);
+}
+
+TEST_F(PrintDialogs, FewerLabelsStayInTheirPlacesOnTheSheet) {
+  constexpr std::int32_t mm = unitsPerMillimetre;
+  const LabelSheet sheet{.columns = 2,
+                         .rows = 7,
+                         .gapAcross = 2 * mm,
+                         .width = 210 * mm,
+                         .height = 297 * mm,
+                         .left = 5 * mm,
+                         .top = 15 * mm};
+  setLabelSheet(*program.document().GetDocPrefs(), sheet);
+  const auto print = [&](int box, double value) {
+    user.inDialog([&](CDialog& dialog) {
+      dialog.GetDlgItem<WNumbox>(box)->SetValue(value);
+      dialog.SendMessage(WM_COMMAND, IDOK);
+    });
+    program.command(cmd::printSetup);
+    return GetPrnDocument(program.document()).GetSettings().layout.labels;
+  };
+  LabelSheet fewer = sheet;
+  fewer.rows = 3;
+  EXPECT_EQ(print(rowsBox, 3), fewer);
+  EXPECT_EQ(print(gapDownBox, mm), (LabelSheet{2, 3, 2 * mm, mm}));
 }
 
 TEST_F(PrintDialogs, AFileIsTitledLikeItsDrawingWithoutTheEnding) {
