@@ -174,8 +174,7 @@ Margin Imposer::marginOf(const Face& face, const Sheet& piece, const Rect& cut) 
     const Rect objects = objectsOn(cell.page);
     if (!objects.isEmpty()) printed.include(toPiece.mapBox(objects).intersected(margin.bled));
   }
-  if (printed.width() > 0 && printed.height() > 0)
-    margin.cut = margin.bled = printed;
+  if (printed.width() > 0 && printed.height() > 0) margin.cut = margin.bled = printed;
   return margin;
 }
 
