@@ -4,6 +4,7 @@
 #include "base/Files.h"
 #include "filters/WFilterManager.h"
 #include "harness/User.h"
+#include "module/display/WDesktopPageView.h"
 #include "module/docview/tasks/LastingTasks.h"
 #include "module/frame/CMainFrame.h"
 #include "module/printing/Printing.h"
@@ -72,6 +73,22 @@ TEST_F(PrintDialogs, TheChosenPagesGoIntoAFileAndTheChoiceStaysWithTheDrawing) {
   ASSERT_TRUE(program.command(cmd::newDrawing));
   program.settle();
   EXPECT_EQ(GetPrnDocument(program.document()).GetSettings().range, PrintSettings::Range::all);
+}
+
+TEST_F(PrintDialogs, InThePageSorterThePagesChosenThereAreTheCurrentOnes) {
+  ASSERT_TRUE(program.command(cmd::pageSorter));
+  program.settle();
+  CWnd* const sorter =
+      CWnd::WindowFromPoint(program.view().pageView()->ClientToScreen({5, 5}));
+  test_input::key(*sorter, VK_HOME);
+  const auto pages = [&] {
+    return PreparePrnDocument(program.document())
+        .jobFor({.range = PrintSettings::Range::current})
+        ->pages;
+  };
+  EXPECT_THAT(pages(), testing::ElementsAre(0));
+  ASSERT_TRUE(program.command(cmd::pageSorter));
+  EXPECT_THAT(pages(), testing::ElementsAre(2));
 }
 
 TEST_F(PrintDialogs, AllOpenDrawingsGoOutAtOnce) {
