@@ -25,6 +25,7 @@
 #include "names/commands.h"
 #include "names/dialogs/MergeFields.h"
 #include "names/dialogs/MergeRecords.h"
+#include "names/dialogs/MergeSave.h"
 #include "names/dialogs/MergeSource.h"
 #include "names/dialogs/MergeStart.h"
 #include "names/dialogs/PaperName.h"
@@ -141,7 +142,16 @@ TEST_F(PrintMerge, CorrectedRecordsStayWhenTheUserGoesBackToTheirFile) {
     program.settle();
     for (int i = 0; i < 2; ++i) wizard.SendMessage(WM_COMMAND, ID_WIZBACK);
     for (int i = 0; i < 3; ++i) next(wizard);
-    wizard.SendMessage(WM_COMMAND, ID_WIZFINISH);
+    // A file whose name is typed is not replaced without a question.
+    CPropertyPage& save = pageOf(wizard);
+    save.CheckDlgButton(dialogs::MergeSave::saves, true);
+    save.SetDlgItemText(dialogs::MergeSave::file, source.string());
+    for (const bool isReplaced : {false, true}) {
+      UserAbove above(wizard);
+      above.answers("exists already", isReplaced ? IDYES : IDNO);
+      wizard.SendMessage(WM_COMMAND, ID_WIZFINISH);
+      EXPECT_EQ(readFile(source, 1000)->find("Nut") != std::string::npos, isReplaced);
+    }
   });
   ASSERT_TRUE(program.command(cmd::setUpPrintMerge));
   ASSERT_TRUE(merge::contextOf(drawing()).data);
