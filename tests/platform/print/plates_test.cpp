@@ -311,9 +311,9 @@ TEST(PrintJob, ScansAreInTheColoursOfTheRestAndInGreyWhereThatIsWanted) {
   const TemporaryFile folder = *TemporaryFile::createFolder();
   using Colours = foreign::PictureRules::Colours;
   const std::tuple<Colour, Colours, std::string> cases[] = {
-      {Colour::rgb(255, 0, 0), Colours::asTheyAre, "/Indexed"},
-      {orange, Colours::asTheyAre, "/DeviceCMYK"},
-      {orange, Colours::grey, "/DeviceGray"}};
+      {Colour::rgb(255, 0, 0), Colours::asTheyAre, "/DeviceRGB 8"},
+      {orange, Colours::asTheyAre, "/DeviceCMYK 1"},
+      {orange, Colours::grey, "/DeviceGray 8"}};
   for (const auto& [colour, rule, space] : cases) {
     print::Job job = jobOfScan(colour);
     job.content.pictures.colours = rule;
@@ -325,7 +325,10 @@ TEST(PrintJob, ScansAreInTheColoursOfTheRestAndInGreyWhereThatIsWanted) {
     for (QPDFObjectHandle object : file.getAllObjects()) {
       if (!object.isStream() || !object.getDict().hasKey("/Width")) continue;
       QPDFObjectHandle told = object.getDict().getKey("/ColorSpace");
-      EXPECT_EQ((told.isArray() ? told.getArrayItem(0) : told).getName(), space);
+      const int bits = object.getDict().getKey("/BitsPerComponent").getIntValueAsInt();
+      EXPECT_EQ((told.isArray() ? told.getArrayItem(1) : told).getName() + ' ' +
+                    std::to_string(bits),
+                space);
     }
   }
 }
