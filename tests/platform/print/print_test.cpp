@@ -433,6 +433,9 @@ TEST(PrintJob, BackgroundsBleedAndObjectsReachOverTheFold) {
     EXPECT_EQ(seen(job), "##rr rrrr ") << isPicture;
     EXPECT_EQ(seen(file), "##rr rrrr ") << isPicture;
   }
+  job.content.isPicture = false;
+  job.layout.isMirrored = true;
+  EXPECT_EQ(seen(job), "rr## rrrr ");
 }
 
 TEST(PrintJob, OneThatIsCancelledOrFailsLeavesNothing) {
