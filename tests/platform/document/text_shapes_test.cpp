@@ -298,4 +298,21 @@ TEST_F(TextShapes, ParagraphsThatComeApartKeepTheirLinesBesideObjects) {
   }
 }
 
+TEST_F(TextShapes, FramesOfConvertedAndJoinedTextsHaveRoomForAllWords) {
+  NodeId free = 0, first = 0, second = 0;
+  edit([&](Draft& draft) {
+    free = addText(draft, "Oil the wheel", {}, {0, 300'000});
+    const NodeId shape = rectangle(draft, {100'000, 200'000}, 500'000, 320'000);
+    draft.changeDetails(shape, [](document::Details& details) {
+      details.wrap = std::make_shared<const CTxtRepelInfo>();
+    });
+    first = addText(draft, "Turn it", box(300'000, 60'000), {1'000'000, 300'000});
+    second = addText(draft, "Stop", box(300'000, 60'000), {1'000'000, 200'000});
+  });
+  ASSERT_TRUE(LogTextConvertToParagraph({document, {document.handle(free)}}));
+  EXPECT_FALSE(layout(free).overflows());
+  ASSERT_TRUE(LogTextCombine({document, {document.handle(first), document.handle(second)}}));
+  EXPECT_FALSE(layout(first).overflows());
+}
+
 }  // namespace

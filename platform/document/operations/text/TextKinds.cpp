@@ -208,13 +208,12 @@ text::Span columnAt(const Layout& layout, int position) {
   return {begin, begin + columns[index].width};
 }
 
-/// Objects push the lines of a paragraph aside in its own frame, too, which has to have room for
-/// them.
-void makeWay(Draft& draft, NodeId paragraph) {
+/// Objects may push lines aside in a new frame, which has to have room for them.
+void makeWay(Draft& draft, NodeId text) {
   // A higher frame may come to lie beside others.
   for (int round = 0; round < 3; ++round) {
-    settleText(draft, paragraph);
-    fitFrameToText(draft, paragraph);
+    settleText(draft, text);
+    if (draft.find(text)->details->layout->overflows()) fitFrameToText(draft, text);
   }
 }
 
@@ -286,9 +285,9 @@ Result breakTextApart(Work& work) {
                                : behind;
       const NodeId piece =
           addText(work.draft, words, frame, place, Spot::directlyBehind(work.node(id)));
-      if (makesWay) makeWay(work.draft, piece);
-      behind = then(wayBehind(*work.node(piece).details->layout), work.node(piece).transformation);
       keepLook(work.draft, piece, node);
+      if (intoParagraphs) makeWay(work.draft, piece);
+      behind = then(wayBehind(*work.node(piece).details->layout), work.node(piece).transformation);
       pieces.push_back(piece);
     }
     giveWay(work.draft, id, pieces);
@@ -316,6 +315,8 @@ Result combineTexts(Work& work) {
     story = story->replace(end, isFree ? words.asOneParagraph() : words).story;
   }
   setStory(work.draft, texts.front(), story);
+  if (work.node(texts.front()).details->layout->overflows())
+    fitFrameToText(work.draft, texts.front());
   for (std::size_t i = 1; i < texts.size(); ++i)
     giveWay(work.draft, texts[i], texts.front(), Succession::joined);
   work.result = {texts.front()};
@@ -374,6 +375,7 @@ Result convertTexts(Work& work) {
     });
     setFrame(work.draft, id, frame);
     setStory(work.draft, id, story);
+    if (toFrame) makeWay(work.draft, id);
   }
   return {};
 }
