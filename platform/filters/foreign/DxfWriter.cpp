@@ -198,8 +198,8 @@ class DxfWriter : public Writer {
     RealPoint base;
   };
   std::unordered_map<std::string, Like> likes_;
-  /// By the names of blocks, which may not differ by capitals alone: up to where numbers behind them
-  /// are taken.
+  /// By the names of blocks, which may not differ by capitals alone: up to where numbers behind
+  /// them are taken.
   std::map<std::string, int> lastNumbers_;
   /// What the blocks that are being written interrupt.
   std::vector<Block> before_;

@@ -283,8 +283,8 @@ void EmfWriter::text(const Text& original) {
   std::vector<std::int32_t> distances(characters.size());
   std::map<std::size_t, double> rooms{{text.characters.size(), 0}};
   for (std::size_t i = 0; i < text.letters.size(); ++i) {
-    const double end = i + 1 < text.letters.size() ? text.letters[i + 1].x
-                                                   : text.letters.front().x + text.width;
+    const double end =
+        i + 1 < text.letters.size() ? text.letters[i + 1].x : text.letters.front().x + text.width;
     rooms[text.letters[i].character] += end - text.letters[i].x;
   }
   const auto unitsBefore = [&](std::size_t byte) {

@@ -6,6 +6,8 @@
 #include "base/LittleEndian.h"
 #include "base/Text.h"
 #include "document/PageData.h"
+#include "document/TextFrames.h"
+#include "document/Within.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Curves.h"
@@ -215,6 +217,32 @@ TEST_F(Clipboard, WhatCannotBePastedOrIsNotDeliveredGivesWayToTheNextFormat) {
   other::offer({{formats::text, "words"}});
   EXPECT_TRUE(confirm(cmd::pasteSpecial));
   EXPECT_EQ(boxes().size(), 3u);
+}
+
+TEST_F(Clipboard, LongTextsOfOthersFillAsManyPagesAsTheyNeed) {
+  std::string words, rich = "{\\rtf1 ";
+  for (int i = 0; i < 150; ++i) {
+    const std::string line = "Tighten bolt " + std::to_string(i) + ".";
+    words += line + '\n';
+    rich += line + "\\par ";
+  }
+  for (const auto& [format, text] :
+       {std::pair(formats::text, words), {formats::richText, rich + '}'}}) {
+    other::offer({{format, text}});
+    ASSERT_TRUE(program.command(cmd::paste));
+    const document::Version& version = drawing().version();
+    ASSERT_GT(version.pages().size(), 2u) << format;
+    for (const document::Node* const page : version.pages()) {
+      std::vector<Rect> texts;
+      document::forEachWithin(version, *page, [&](const document::Node& node) {
+        if (document::isText(node)) texts.push_back(version.box(node));
+      });
+      ASSERT_EQ(texts.size(), 1u) << format;
+      EXPECT_TRUE(page->details->page->area().contains(texts[0])) << format;
+    }
+    ASSERT_TRUE(program.command(cmd::undo));
+    EXPECT_EQ(drawing().version().pages().size(), 1u) << "one step";
+  }
 }
 
 TEST_F(Clipboard, BitmapsKeepEveryPixelWhateverTheirHeader) {
