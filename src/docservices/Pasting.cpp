@@ -117,7 +117,9 @@ bool layText(const WVGDoc& document, filters::Drawing& text, const PasteFormat& 
   if (format.filter == filters::plainTextId) takeUsualLook(document, text.content);
   filters::Drawing flowing = text;
   filters::flowOnto(*optionsFor(document, {}).paper, flowing);
-  if (flowing.content.version.pages().size() > 1) text = std::move(flowing);
+  // What stands beside lines stays in its frame, which has to fit the page.
+  if (flowing.content.version.pages().size() > 1 || !flowing.tables.empty())
+    text = std::move(flowing);
   return outlineTables(text, loadString(format.name));
 }
 

@@ -8,18 +8,23 @@
 #include "document/PageData.h"
 #include "document/TextFrames.h"
 #include "document/Within.h"
+#include "document/operations/Pages.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Curves.h"
 #include "effects/blend/Blend.h"
 #include "effects/contour/Contour.h"
+#include "filters/exchange/Tables.h"
+#include "harness/User.h"
 #include "module/docservices/ClipboardCommands.h"
 #include "module/docservices/Pasting.h"
 #include "module/docview/transfer/ZAdadSrvrItem.h"
 #include "names/commands.h"
+#include "names/dialogs/ImportTable.h"
 #include "raster/Builder.h"
 #include "raster/Files.h"
 #include "src/docview/Editing.h"
+#include "windows/controls/CComboBox.h"
 #include "windows/transfer/COleDataSource.h"
 
 using testing::ElementsAre;
@@ -243,6 +248,23 @@ TEST_F(Clipboard, LongTextsOfOthersFillAsManyPagesAsTheyNeed) {
     ASSERT_TRUE(program.command(cmd::undo));
     EXPECT_EQ(drawing().version().pages().size(), 1u) << "one step";
   }
+}
+
+TEST_F(Clipboard, TheLinesOfAPastedTableLieOnThePageWithItsWords) {
+  ASSERT_TRUE(LogPageSize(drawing(), 297 * mm, 210 * mm));
+  other::offer({{formats::richText,
+                 "{\\rtf1 \\trowd\\cellx3000\\cellx6000 \\intbl Bolt\\cell 12\\cell\\row }"}});
+  User user(program.frame());
+  user.inDialog([](CDialog& dialog) {
+    dialog.GetDlgItem<CComboBox>(dialogs::ImportTable::outlines)
+        ->SetCurSel(int(filters::TableOutline::cells));
+    dialog.SendMessage(WM_COMMAND, IDOK);
+  });
+  ASSERT_TRUE(program.command(cmd::paste));
+  ASSERT_EQ(boxes().size(), 2u);
+  const Rect paper = drawing().version().pages().front()->details->page->area();
+  for (const Rect& box : boxes()) EXPECT_TRUE(paper.contains(box));
+  EXPECT_NEAR(boxes()[0].top, boxes()[1].top, 1 * mm);
 }
 
 TEST_F(Clipboard, BitmapsKeepEveryPixelWhateverTheirHeader) {
