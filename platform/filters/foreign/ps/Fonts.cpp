@@ -100,8 +100,8 @@ Font* Fonts::find(const std::shared_ptr<const fonts::Face>& face) {
     for (const char letter : face->postScriptName()) {
       if (std::isalnum(static_cast<unsigned char>(letter)) || letter == '-') name += letter;
     }
-    const bool isTaken = std::ranges::any_of(
-        fonts_, [&](const auto& font) { return font->name(0) == '/' + name; });
+    const bool isTaken =
+        std::ranges::any_of(fonts_, [&](const auto& font) { return font->name(0) == '/' + name; });
     if (name.empty() || isTaken) name = "F" + std::to_string(known_.size());
     place->second = fonts_.emplace_back(std::make_unique<Font>(face, name)).get();
   }
