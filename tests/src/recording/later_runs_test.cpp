@@ -7,6 +7,7 @@
 #include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Curves.h"
+#include "document/operations/shapes/Division.h"
 #include "src/recording/Comparison.h"
 #include "src/recording/Recording.h"
 
@@ -148,6 +149,21 @@ TEST_F(LaterRuns, MeetTheSameObjectsWhateverLiesThereByThen) {
   EXPECT_EQ(leftOf(hole), 40 * mm);
   EXPECT_EQ(leftOf(pin), 60 * mm);
   EXPECT_EQ(leftOf(label), 60 * mm);
+}
+
+TEST_F(LaterRuns, MeetWhatTheyHaveMadeForAllPages) {
+  ASSERT_TRUE(LogLayerCreate(drawing(), {.name = "Frame", .isMaster = true}));
+  const WNodeHandle frame = draw(square(0, 0)), title = draw(square(20, 0));
+  record();
+  select({frame, title});
+  const auto pieces = LogDivideIntoSegments(drawing(), {.count = 2});
+  ASSERT_TRUE(pieces);
+  select({pieces->front()});
+  ASSERT_TRUE(LogDistortMove(drawing(), {0, 30 * mm}));
+  repeat();
+  WNodeHandle label;
+  EXPECT_EQ(replay([&] { label = draw(square(60, 0)); }), "");
+  EXPECT_EQ(version().box(node(label)).bottom, 0);
 }
 
 TEST_F(LaterRuns, TakeAllThatIsThereOnlyWhereTheUserHasSaidSo) {
