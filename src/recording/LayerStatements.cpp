@@ -69,8 +69,16 @@ void writeLayerCreation(VBARecord& macro, const Done& done, const char*) {
 }
 
 void writeLayerDeletion(VBARecord& macro, const Done& done, const char*) {
-  for (const WNodeHandle& layer : done.as<IDrawLayerDeleteData>().layers)
-    macro.WriteLine(macro.GetLayerPath(layer.GetStaticID()), ".Delete");
+  for (const WNodeHandle& layer : done.as<IDrawLayerDeleteData>().layers) {
+    // By its name: a later run would find another one active, with all that lies on it.
+    const NodeId id = layer.GetStaticID();
+    const std::string path = macro.GetLayerPath(id, true);
+    if (macro.HasVariable(id))
+      macro.WriteLine(path, ".Delete");
+    else
+      macro.WriteLine("If Not ", macro.GetPagePath(macro.node(id).parent), ".Layers.Find(",
+                      textLiteral(macro.node(id).name()), ") Is Nothing Then ", path, ".Delete");
+  }
   macro.SetCurrentPlace(document::noNode, document::noNode);
 }
 

@@ -114,6 +114,22 @@ TEST_F(LaterRuns, FindALayerByTheNameThatTheFirstRunHasGivenIt) {
   runAgain();
 }
 
+TEST_F(LaterRuns, DeleteAndRenameOnlyWhatTheUserHas) {
+  ASSERT_TRUE(LogObjectDataFieldCreate(drawing(), {.name = "Weight"}));
+  ASSERT_TRUE(LogObjectDataFieldCreate(drawing(), {.name = "Grade"}));
+  const WNodeHandle part = draw(square(0, 0)), home = activeLayer();
+  ASSERT_TRUE(program.command(cmd::newLayer));
+  ASSERT_TRUE(program.command(cmd::newLayer));
+  record();
+  ASSERT_TRUE(LogLayerDelete(drawing(), {activeLayer()}));
+  ASSERT_TRUE(LogObjectDataFieldDelete(drawing(), "Weight"));
+  ASSERT_TRUE(LogObjectDataFieldRename(drawing(), "Steel", "Grade"));
+  repeat();
+  ASSERT_TRUE(drawing().SetActiveLayer(home));
+  runAgain();
+  EXPECT_TRUE(part);
+}
+
 TEST_F(LaterRuns, WhatWasOutOfReachIsSelectedAnew) {
   const document::Nodes parts{draw(square(0, 0)), draw(square(20, 0))};
   draw(square(40, 0));
