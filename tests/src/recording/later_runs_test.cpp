@@ -130,6 +130,20 @@ TEST_F(LaterRuns, DeleteAndRenameOnlyWhatTheUserHas) {
   EXPECT_TRUE(part);
 }
 
+TEST_F(LaterRuns, HideTheSameLayerWhicheverIsActive) {
+  const WNodeHandle parts = activeLayer();
+  ASSERT_TRUE(program.command(cmd::newLayer));
+  const WNodeHandle notes = activeLayer();
+  record();
+  ASSERT_TRUE(LogLayerVisible(drawing(), notes, false, true));
+  repeat();
+  ASSERT_TRUE(LogLayerVisible(drawing(), notes, true, true));
+  ASSERT_TRUE(drawing().SetActiveLayer(parts));
+  runAgain();
+  EXPECT_TRUE(node(parts).flags.isVisibleItself);
+  EXPECT_FALSE(node(notes).flags.isVisibleItself);
+}
+
 TEST_F(LaterRuns, WhatWasOutOfReachIsSelectedAnew) {
   const document::Nodes parts{draw(square(0, 0)), draw(square(20, 0))};
   draw(square(40, 0));
