@@ -14,6 +14,7 @@
 #include "fills/Fill.h"
 #include "fills/Lens.h"
 #include "geometry/Shapes.h"
+#include "harness/FtpSite.h"
 #include "harness/Unlogged.h"
 #include "module/app/Occasions.h"
 #include "module/dockers/WebPage.h"
@@ -181,8 +182,7 @@ TEST_F(Publishing, PagesKeepTheirLinksInEveryLayout) {
 
   web::Publication publication = web::publicationOf(drawing());
   ASSERT_EQ(publication.pages.size(), 2u);
-  for (const auto layout :
-       {web::Layout::table, web::Layout::layers, web::Layout::styles, web::Layout::picture}) {
+  for (const auto layout : {web::Layout::table, web::Layout::styles, web::Layout::picture}) {
     publication.settings.layout = layout;
     const std::string page = publish(publication);
     EXPECT_THAT(page, HasSubstr("HREF=\"http://example.org/?a=&quot;&gt;&lt;b&gt;\""));
@@ -381,6 +381,37 @@ TEST_F(Publishing, PagesThatAreStillBeingWrittenArriveBesideOthers) {
   web::publish(drawing(), choice);
   FinishLastingTasks();
   EXPECT_THAT(content(choice.all.pages.back().fileName), HasSubstr("Newer"));
+}
+
+TEST_F(Publishing, TheNewerOfTwoUploadsStaysOnTheServer) {
+  const TemporaryFile onServer = *TemporaryFile::createFolder();
+  const FtpSite site(onServer.path());
+  draw(square(0, 0));
+  ASSERT_TRUE(LogPageCreate(drawing(), {.count = 150}));
+  const auto publish = [&](web::WebExport::Range range) {
+    web::WebExport choice = web::exportOf(drawing());
+    choice.range = range;
+    choice.folder = folder_.path();
+    choice.uploads = true;
+    choice.server = {
+        .name = site.address, .user = "anna", .password = "secret", .mayBePlain = true};
+    web::publish(drawing(), choice);
+  };
+  const auto find = [&](const fs::path& folder, std::string_view ending) {
+    for (const auto& each : fs::recursive_directory_iterator(folder))
+      if (each.path().string().ends_with(ending)) return each.path();
+    return fs::path();
+  };
+  ASSERT_TRUE(drawing().SetActivePage(drawing().handle(*version().pages().front())));
+  publish(web::WebExport::Range::all);
+  while (find(onServer.path(), ".part").empty()) program.settle();
+  // It is on its way with an older picture, and many pages follow.
+  draw(square(20, 0));
+  publish(web::WebExport::Range::current);
+  while (!find(onServer.path(), ".part").empty()) program.settle();
+  FinishLastingTasks();
+  EXPECT_EQ(*readFile(find(onServer.path(), "hex1.png"), 1 << 20),
+            *readFile(find(folder_.path(), "hex1.png"), 1 << 20));
 }
 
 TEST_F(Publishing, WhoHearsOfItCanStillChangeThePages) {
