@@ -335,6 +335,17 @@ TEST_F(Publishing, LinesKeepTheirPlacesWhateverLettersTheyHold) {
   }
 }
 
+TEST_F(Publishing, WordsThatFitIntoNoLineArePartedAsInTheDrawing) {
+  const WNodeHandle text = createFramedText(drawing(), {0, 60 * mm, 8 * mm, 0});
+  ASSERT_TRUE(setWords(text, "Transportation"));
+  ASSERT_TRUE(LogObjectCreate({drawing(), {text}}));
+  web::Publication publication = web::publicationOf(drawing());
+  publication.settings.layout = web::Layout::styles;
+  const std::string page = publish(publication);
+  EXPECT_THAT(page, HasSubstr(">Tr"));
+  EXPECT_THAT(page, Not(HasSubstr(">Transportation")));
+}
+
 TEST_F(Publishing, NothingLeavesTheFolderAndFailuresLeaveItAsItWas) {
   const auto page = drawing().version().data().activePage;
   ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
