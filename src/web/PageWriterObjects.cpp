@@ -8,6 +8,7 @@
 #include "document/DocumentData.h"
 #include "document/PictureLinks.h"
 #include "document/TextFrames.h"
+#include "document/Within.h"
 #include "document/operations/WebAddresses.h"
 #include "document/operations/WebObjects.h"
 #include "module/web/ActiveObject.h"
@@ -41,8 +42,9 @@ const Node& linkedPartOf(const document::Version& version, const Node& rollover)
   const Node* found = &rollover;
   const Node* const shown = document::stateOf(version, rollover, document::MouseState::normal);
   if (!document::webAddressOf(rollover).address.empty() || !shown) return *found;
-  version.forEachChild(*shown, [&found, &rollover](const Node& part) {
+  document::forEachBelow(version, *shown, [&found, &rollover](const Node& part) {
     if (found == &rollover && !document::webAddressOf(part).address.empty()) found = &part;
+    return found == &rollover;
   });
   return *found;
 }

@@ -463,6 +463,16 @@ TEST_F(Publishing, RolloversChangeUnderThePointer) {
   EXPECT_THAT(publish(publication), Not(HasSubstr("ONMOUSE")));
 }
 
+TEST_F(Publishing, ARolloverLeadsWhereItsPartsDo) {
+  const WNodeHandle picture = draw(square(0, 0)), words = draw(square(20, 0));
+  ASSERT_TRUE(
+      LogUrlUpdate({drawing(), {words}}, Each<URLINFO>::alike({.address = "https://example.org"})));
+  ASSERT_TRUE(LogGroup({drawing(), {picture, words}}));
+  ASSERT_TRUE(LogROCreate(drawing()));
+  EXPECT_THAT(publish(web::publicationOf(drawing())),
+              HasSubstr("<A HREF=\"https://example.org\"><IMG"));
+}
+
 TEST_F(Publishing, ARolloverHasOneFormatAndPagesShineThroughGifs) {
   draw(square(0, 0));
   ASSERT_TRUE(LogROCreate(drawing()));
