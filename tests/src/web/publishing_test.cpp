@@ -467,8 +467,9 @@ TEST_F(Publishing, ARolloverLeadsWhereItsPartsDo) {
   const WNodeHandle picture = draw(square(0, 0)), words = draw(square(20, 0));
   ASSERT_TRUE(
       LogUrlUpdate({drawing(), {words}}, Each<URLINFO>::alike({.address = "https://example.org"})));
-  ASSERT_TRUE(LogGroup({drawing(), {picture, words}}));
-  ASSERT_TRUE(LogROCreate(drawing()));
+  const auto group = LogGroup({drawing(), {picture, words}});
+  ASSERT_TRUE(group);
+  ASSERT_TRUE(LogROCreate({drawing(), {*group}}));
   EXPECT_THAT(publish(web::publicationOf(drawing())),
               HasSubstr("<A HREF=\"https://example.org\"><IMG"));
 }
