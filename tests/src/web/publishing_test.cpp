@@ -474,6 +474,25 @@ TEST_F(Publishing, ARolloverLeadsWhereItsPartsDo) {
               HasSubstr("<A HREF=\"https://example.org\"><IMG"));
 }
 
+TEST_F(Publishing, WhatLiesInFrontOfARolloverCanBeClicked) {
+  const auto drawLinked = [this](const std::string& address) {
+    ASSERT_TRUE(LogUrlUpdate({drawing(), {draw(square(10, 10))}},
+                             Each<URLINFO>::alike({.address = address})));
+  };
+  drawLinked("https://example.org/behind");
+  draw(square(0, 0, 30));
+  ASSERT_TRUE(LogROCreate(drawing()));
+  drawLinked("https://example.org/front");
+  web::Publication publication = web::publicationOf(drawing());
+  for (const auto layout : {web::Layout::table, web::Layout::styles}) {
+    publication.settings.layout = layout;
+    const std::string page = publish(publication);
+    const std::size_t rollover = page.find("DATA-NORMAL");
+    EXPECT_THAT(page.substr(rollover, page.find('>', rollover) - rollover), HasSubstr("USEMAP"));
+    EXPECT_THAT(page, HasSubstr("HREF=\"https://example.org/front\""));
+  }
+}
+
 TEST_F(Publishing, ARolloverHasOneFormatAndPagesShineThroughGifs) {
   draw(square(0, 0));
   ASSERT_TRUE(LogROCreate(drawing()));
