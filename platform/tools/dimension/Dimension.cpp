@@ -186,12 +186,14 @@ bool runsAlongAxis(const Matrix& plane, RealPoint way) {
   return std::min(std::abs(flat.x), std::abs(flat.y)) <= tolerance * length(flat);
 }
 
-/// The corners of the box around a part are others once it is turned: from then on a dimension of
-/// that part keeps its ends where they are on it.
+/// The corners of the box around a part are others once it is turned or mirrored: from then on a
+/// dimension of that part keeps its ends where they are on it.
 void holdOnTurned(Draft& draft, NodeId id) {
   std::vector<document::Link> ties = draft.find(id)->details->links.to;
   const auto whole = ties.size() > 1 ? moveOfObject(draft, ties.front().node) : std::nullopt;
-  if (!whole || (std::abs(whole->b) < 1e-9 && std::abs(whole->d) < 1e-9)) return;
+  if (!whole) return;
+  const bool staysUpright = std::abs(whole->b) < 1e-9 && std::abs(whole->d) < 1e-9;
+  if (staysUpright && whole->a > 0 && whole->e > 0) return;
   bool isElsewhere = false;
   for (const document::Link& tie : ties) {
     const auto move = moveOfObject(draft, tie.node);

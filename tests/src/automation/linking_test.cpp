@@ -150,6 +150,29 @@ Check Val(d.TextShape.Text.Story.Text) <> before, True)"),
             "");
 }
 
+TEST_F(AutomationLinks, DimensionsBetweenPartsStayTrueWhenAllIsMirroredOrTurnedRound) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, d As Dimension, all As ShapeRange
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(30, 10, 50, 0)
+Set d = ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-4), b.SnapPoints(-8), _
+  ShowUnits:=False).Dimension
+Check d.TextShape.Text.Story.Text, 20
+Set all = ActiveLayer.Shapes.All
+all.Flip kvtFlipHorizontal: Check d.TextShape.Text.Story.Text, 20
+all.Rotate 180: Check d.TextShape.Text.Story.Text, 20)"),
+            "");
+}
+
+TEST_F(AutomationLinks, ARadiusStaysTrueWhenItsArcBecomesACurve) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, d As Dimension
+Set a = ActiveLayer.CreateEllipse(-30, 30, 30, -30): a.Ellipse.EndAngle = 90: a.Ellipse.Type = kvtArc
+Set d = ActiveLayer.CreateLinearDimension(2, a.SnapPoints(-1), a.SnapPoints(1), _
+  ShowUnits:=False).Dimension
+Check d.TextShape.Text.Story.Text, 30
+a.ConvertToCurves: Check d.TextShape.Text.Story.Text, 30
+a.Move 10: a.Rotate 20: Check d.TextShape.Text.Story.Text, 30)"),
+            "");
+}
+
 TEST_F(AutomationLinks, DimensionsLieOnThePlaneOfTheUser) {
   const std::string measured = R"(Dim d As Shape
 Set d = ActiveLayer.CreateLinearDimension(2, CreateSnapPoint(0, 0), CreateSnapPoint(86.6025, 50), Precision:=0)

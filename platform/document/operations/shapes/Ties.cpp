@@ -49,6 +49,15 @@ bool hasSameNodes(const std::vector<Point>& was, const std::vector<Point>& is) {
   return was == is || sorted(was) != sorted(is);
 }
 
+/// An arc has the centre of its circle as long as it is told by measures. A free curve has none but
+/// that of its box.
+bool losesCentre(const Version& before, const Node& was, const Version& now, const Node& is) {
+  if (!was.details->recipe || (is.details && is.details->recipe)) return false;
+  const auto centre = objectPoint(before, was, snapIndex::centre);
+  const auto after = objectPoint(now, is, snapIndex::centre);
+  return centre && after && length(*after - *centre) > 2;
+}
+
 }  // namespace
 
 bool isDevice(const Version& version, const Node& node) {
@@ -93,17 +102,18 @@ NodeId nearest(const Version& version, const std::vector<NodeId>& nodes, RealPoi
 
 void keepTiesToNodes(Draft& draft, const Version& before, NodeId object) {
   const Node& was = *before.find(object);
-  if (!was.path || !was.details || was.details->links.followers.empty() ||
-      hasSameNodes(was.path->points, draft.find(object)->path->points)) {
-    return;
-  }
+  if (!was.path || !was.details || was.details->links.followers.empty()) return;
+  const bool hasOtherNodes = !hasSameNodes(was.path->points, draft.find(object)->path->points);
+  const bool hasLostCentre = losesCentre(before, was, draft.version(), *draft.find(object));
+  if (!hasOtherNodes && !hasLostCentre) return;
   const std::vector<NodeId> followers = was.details->links.followers;
   for (const NodeId id : followers) {
     const Node& follower = *draft.find(id);
     std::vector<Link> links = follower.details->links.to;
     for (Link& link : links) {
-      if (link.node == object && isTie(follower, link))
-        link = heldOn(draft, before, follower, link, {object}, true);
+      const bool isLost = hasLostCentre && link.point == snapIndex::centre;
+      if (link.node == object && isTie(follower, link) && (hasOtherNodes || isLost))
+        link = heldOn(draft, before, follower, link, {object}, !isLost);
     }
     draft.link(id, std::move(links));
   }
