@@ -49,13 +49,14 @@ bool hasSameNodes(const std::vector<Point>& was, const std::vector<Point>& is) {
   return was == is || sorted(was) != sorted(is);
 }
 
-/// An arc has the centre of its circle as long as it is told by measures. A free curve has none but
-/// that of its box.
-bool losesCentre(const Version& before, const Node& was, const Version& now, const Node& is) {
-  if (!was.details->recipe || (is.details && is.details->recipe)) return false;
-  const auto centre = objectPoint(before, was, snapIndex::centre);
-  const auto after = objectPoint(now, is, snapIndex::centre);
-  return centre && after && length(*after - *centre) > 2;
+/// An arc has the centre and the quadrants of its circle as long as it is told by measures. A free
+/// curve has none but those of its box.
+bool hasLost(const Version& before, const Node& was, const Version& now, const Node& is,
+             int point) {
+  const bool isMeasured = is.details && is.details->recipe;
+  if (isOnPath(point) || !was.details->recipe || isMeasured) return false;
+  const auto place = objectPoint(before, was, point), after = objectPoint(now, is, point);
+  return place && after && length(*after - *place) > 2;
 }
 
 }  // namespace
@@ -104,16 +105,15 @@ void keepTiesToNodes(Draft& draft, const Version& before, NodeId object) {
   const Node& was = *before.find(object);
   if (!was.path || !was.details || was.details->links.followers.empty()) return;
   const bool hasOtherNodes = !hasSameNodes(was.path->points, draft.find(object)->path->points);
-  const bool hasLostCentre = losesCentre(before, was, draft.version(), *draft.find(object));
-  if (!hasOtherNodes && !hasLostCentre) return;
+  if (!hasOtherNodes && !was.details->recipe) return;
   const std::vector<NodeId> followers = was.details->links.followers;
   for (const NodeId id : followers) {
     const Node& follower = *draft.find(id);
     std::vector<Link> links = follower.details->links.to;
     for (Link& link : links) {
-      const bool isLost = hasLostCentre && link.point == snapIndex::centre;
-      if (link.node == object && isTie(follower, link) && (hasOtherNodes || isLost))
-        link = heldOn(draft, before, follower, link, {object}, !isLost);
+      if (link.node != object || !isTie(follower, link)) continue;
+      const bool isLost = hasLost(before, was, draft.version(), *draft.find(object), link.point);
+      if (hasOtherNodes || isLost) link = heldOn(draft, before, follower, link, {object}, !isLost);
     }
     draft.link(id, std::move(links));
   }
