@@ -1,4 +1,6 @@
 // Connectors and dimensions that macros make, and what pages find.
+#include "document/DocumentData.h"
+#include "document/operations/Projection.h"
 #include "names/commands.h"
 #include "src/automation/MacroAnswer.h"
 
@@ -211,6 +213,21 @@ Check d.TextShape.Text.Story.Text, 60)"),
         "")
         << part;
   }
+}
+
+/// What runs along an axis is measured on one of its two planes, where its text stands.
+TEST_F(AutomationLinks, ADimensionBesideThePlaneOfItsPartStaysTrueWhenThatIsTakenOffIt) {
+  EXPECT_EQ(answerOf(R"(Dim s As Shape
+Set s = ActiveLayer.CreateRectangle(0, 20, 40, 0): s.ProjectToPlane 2
+ActiveLayer.CreateLinearDimension 2, s.SnapPoints(2), s.SnapPoints(3), TextX:=80, TextY:=-40
+s.CreateSelection)"),
+            "");
+  WVGDoc& document = program.document();
+  const CDrawingPlane top = document.version().data().drawingProfile.planeOf(EDrawingPlane::xz);
+  ASSERT_TRUE(LogDistortUnproject(document, top, {}));
+  EXPECT_EQ(answerOf(R"(Check ActiveShape.SizeWidth, 40
+Answer = Val(ActiveLayer.Shapes(1).Dimension.TextShape.Text.Contents))"),
+            "40");
 }
 
 TEST_F(AutomationLinks, PagesFindTextsPlacesAndGuides) {
