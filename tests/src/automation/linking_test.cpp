@@ -175,6 +175,21 @@ a.Move 10: a.Rotate 20: Check d.TextShape.Text.Story.Text, 30)"),
             "");
 }
 
+TEST_F(AutomationLinks, DimensionsHoldOnToTheirNodesWhenAnOutlineIsOpenedOrRunsBackwards) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, d(1) As Dimension, i
+Set a = ActiveLayer.CreateRectangle(0, 20, 40, 0): a.ConvertToCurves
+For i = 0 To 1
+  Set d(i) = ActiveLayer.CreateLinearDimension(2, a.SnapPoints(1 + i), a.SnapPoints(2 + i), _
+    ShowUnits:=False).Dimension
+Next
+Check d(0).TextShape.Text.Story.Text, 20: Check d(1).TextShape.Text.Story.Text, 40
+a.Curve.Nodes(2).BreakApart
+Check d(0).TextShape.Text.Story.Text, 20: Check d(1).TextShape.Text.Story.Text, 40
+a.Curve.ReverseDirection
+Check d(0).TextShape.Text.Story.Text, 20: Check d(1).TextShape.Text.Story.Text, 40)"),
+            "");
+}
+
 TEST_F(AutomationLinks, DimensionsLieOnThePlaneOfTheUser) {
   const std::string measured = R"(Dim d As Shape
 Set d = ActiveLayer.CreateLinearDimension(2, CreateSnapPoint(0, 0), CreateSnapPoint(86.6025, 50), Precision:=0)

@@ -40,13 +40,16 @@ int pointAt(const Version& version, const Node& object, RealPoint place) {
   return found;
 }
 
+/// A closed line has the node where it begins twice, and may begin at another one now.
 bool hasSameNodes(const std::vector<Point>& was, const std::vector<Point>& is) {
   if (was.size() != is.size()) return false;
-  const auto sorted = [](std::vector<Point> points) {
+  const auto placesOf = [](std::vector<Point> points) {
     std::ranges::sort(points, {}, [](Point p) { return std::pair(p.x, p.y); });
+    const auto doubled = std::ranges::unique(points);
+    points.erase(doubled.begin(), doubled.end());
     return points;
   };
-  return was == is || sorted(was) != sorted(is);
+  return was == is || placesOf(was) != placesOf(is);
 }
 
 /// An arc has the centre and the quadrants of its circle as long as it is told by measures. A free
