@@ -164,14 +164,21 @@ all.Rotate 180: Check d.TextShape.Text.Story.Text, 20)"),
             "");
 }
 
-TEST_F(AutomationLinks, ARadiusStaysTrueWhenItsArcBecomesACurve) {
+TEST_F(AutomationLinks, ARadiusStaysTrueWhenItsArcBecomesACurveOrIsCut) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, d As Dimension
-Set a = ActiveLayer.CreateEllipse(-30, 30, 30, -30): a.Ellipse.EndAngle = 90: a.Ellipse.Type = kvtArc
-Set d = ActiveLayer.CreateLinearDimension(2, a.SnapPoints(-1), a.SnapPoints(1), _
+Set a = ActiveLayer.CreateEllipse(-30, 30, 30, -30): a.Ellipse.StartAngle = 0
+a.Ellipse.EndAngle = 90: a.Ellipse.Type = kvtArc
+Set d = ActiveLayer.CreateLinearDimension(2, a.SnapPoints(-9), a.SnapPoints(1), _
   ShowUnits:=False).Dimension
 Check d.TextShape.Text.Story.Text, 30
 a.ConvertToCurves: Check d.TextShape.Text.Story.Text, 30
-a.Move 10: a.Rotate 20: Check d.TextShape.Text.Story.Text, 30)"),
+a.Move 10: a.Rotate 20: Check d.TextShape.Text.Story.Text, 30
+Set a = ActiveLayer.CreateEllipse(-30, 30, 30, -30): a.Ellipse.StartAngle = 0
+a.Ellipse.EndAngle = 90: a.Ellipse.Type = kvtPie
+Set d = ActiveLayer.CreateLinearDimension(2, a.SnapPoints(-9), a.SnapPoints(1), _
+  ShowUnits:=False).Dimension
+ActiveLayer.CreateRectangle(10, 12, 14, 8).Trim a, False, False
+Check d.TextShape.Text.Story.Text, 30)"),
             "");
 }
 

@@ -57,7 +57,7 @@ bool hasSameNodes(const std::vector<Point>& was, const std::vector<Point>& is) {
 bool hasLost(const Version& before, const Node& was, const Version& now, const Node& is,
              int point) {
   const bool isMeasured = is.details && is.details->recipe;
-  if (isOnPath(point) || !was.details->recipe || isMeasured) return false;
+  if (!was.details->recipe || isMeasured) return false;
   const auto place = objectPoint(before, was, point), after = objectPoint(now, is, point);
   return place && after && length(*after - *place) > 2;
 }
@@ -80,7 +80,10 @@ bool isTie(const Node& follower, const Link& link) {
 
 Link heldOn(const Draft& draft, const Version& before, const Node& follower, const Link& tie,
             const std::vector<NodeId>& heirs, bool standsForIt) {
-  if (standsForIt && !isOnPath(tie.point)) return {tie.role, heirs.front(), tie.point};
+  if (standsForIt && !isOnPath(tie.point) &&
+      !hasLost(before, *before.find(tie.node), draft.version(), *draft.find(heirs.front()),
+               tie.point))
+    return {tie.role, heirs.front(), tie.point};
   const auto place = tie.point == snapIndex::none
                          ? endOf(follower, tie.role)
                          : objectPoint(before, *before.find(tie.node), tie.point);
@@ -114,9 +117,8 @@ void keepTiesToNodes(Draft& draft, const Version& before, NodeId object) {
     const Node& follower = *draft.find(id);
     std::vector<Link> links = follower.details->links.to;
     for (Link& link : links) {
-      if (link.node != object || !isTie(follower, link)) continue;
-      const bool isLost = hasLost(before, was, draft.version(), *draft.find(object), link.point);
-      if (hasOtherNodes || isLost) link = heldOn(draft, before, follower, link, {object}, !isLost);
+      if (link.node == object && isTie(follower, link) && (hasOtherNodes || !isOnPath(link.point)))
+        link = heldOn(draft, before, follower, link, {object}, true);
     }
     draft.link(id, std::move(links));
   }
