@@ -8,6 +8,7 @@
 #include "document/PointSharing.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
+#include "fills/Relaying.h"
 
 namespace document {
 
@@ -63,9 +64,11 @@ std::optional<Point> shiftSince(const std::vector<MadeFrom>& before,
     const MadeFrom &a = before[i], &b = now[i];
     const Matrix &was = a.transformation, &is = b.transformation;
     const Point way = rounded({is.c - was.c, is.f - was.f});
+    // What surrounds a line surrounds all that its pen covers.
+    const bool hasSameWidth = widthOnPage(a.outline, was) == widthOnPage(b.outline, is);
     if (a.id != b.id || a.role != b.role || b.isGroup || a.path != b.path || a.layout != b.layout ||
-        a.image != b.image || a.timeLine != b.timeLine || a.transparency != b.transparency ||
-        !isTurnedAlike(was, is) || (shift && *shift != way)) {
+        a.image != b.image || !hasSameWidth || a.timeLine != b.timeLine ||
+        a.transparency != b.transparency || !isTurnedAlike(was, is) || (shift && *shift != way)) {
       return std::nullopt;
     }
     shift = way;
