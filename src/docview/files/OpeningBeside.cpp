@@ -24,6 +24,13 @@ namespace {
 /// Opens the window of a file that is still waited for.
 void showRead(const std::string& path);
 
+/// Otherwise the user is told.
+bool isThere(const std::string& path) {
+  if (isAnswering(path)) return true;
+  ShowWarningText(filled(loadString(texts::openFailed), {path, loadString(texts::tasksNoAnswer)}));
+  return false;
+}
+
 class Reading {
  public:
   Reading(std::string path, const OpenChoice& choice)
@@ -55,6 +62,8 @@ class Reading {
   bool finish() {
     if (std::exchange(isOver_, true)) return true;
     const Result ended = task_->take();
+    // A drawing also asks where it lies.
+    if (!isThere(path_)) return false;
     if (!takeOrRescue(file_, *read_ ? **std::move(read_) : Outcome<filters::Drawing>(ended)))
       return false;
     // A macro may have opened it meanwhile.
@@ -98,11 +107,7 @@ bool canWait(const std::string& path, const OpenChoice& choice) {
 
 bool OpenBesideWork(const std::string& path, const OpenChoice& choice) {
   const std::string whole = fs::absolute(path).lexically_normal().string();
-  if (!isAnswering(whole)) {
-    ShowWarningText(
-        filled(loadString(texts::openFailed), {whole, loadString(texts::tasksNoAnswer)}));
-    return false;
-  }
+  if (!isThere(whole)) return false;
   if (!canWait(whole, choice)) return OpenFileByType(whole, choice) != nullptr;
   underWay().remove_if([](const Reading& each) { return each.isOver(); });
   if (std::ranges::count(underWay(), whole, &Reading::path) > 0) return true;

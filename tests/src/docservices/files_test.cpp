@@ -249,7 +249,8 @@ TEST_F(Files, ANameThatNobodyCanLookUpIsAskedFor) {
   fs::create_directory(path("share"));
   ASSERT_TRUE(replaceFile(path("share/plate.svg"), plate));
   ASSERT_TRUE(program.app().OpenFile(path("share/plate.svg")));
-  program.settle();
+  // On a slow machine it comes later.
+  while (objects() == 0) program.settle();
   draw();
   const std::optional<SilentFolder> share(path("share"));
   if (!*share) GTEST_SKIP() << "only the administrator can make such a folder";
