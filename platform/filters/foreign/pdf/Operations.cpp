@@ -6,8 +6,8 @@ namespace foreign::pdf {
 
 namespace {
 
-/// So much that threads seldom wait for each other, and so little that it stays in the processor.
-constexpr std::size_t enough = 1 << 14;
+/// A new thread for each piece costs little then, and both pieces stay in the processor.
+constexpr std::size_t enough = 1 << 16;
 /// More operands belong to no operator that there is.
 constexpr std::size_t mostOperands = 1 << 17;
 
