@@ -1,5 +1,6 @@
 #include "display/PageBackground.h"
 
+#include <algorithm>
 #include <mutex>
 
 #include "display/Canvas.h"
@@ -44,7 +45,10 @@ Rect areaOf(const document::Version& version, const document::Node& page, std::i
 PixelRect pixelsOf(const Rect& area, const Matrix& toPixels) {
   const Point corner = rounded(toPixels.map(RealPoint(area.left, area.top)));
   const Point opposite = rounded(toPixels.map(RealPoint(area.right, area.bottom)));
-  return {corner.x, corner.y, opposite.x, opposite.y};
+  // Printed sheets may show it mirrored or upside down.
+  const auto [left, right] = std::minmax(corner.x, opposite.x);
+  const auto [top, bottom] = std::minmax(corner.y, opposite.y);
+  return {left, top, right, bottom};
 }
 
 /// All tiles of a picture are drawn with one shading, by several threads.

@@ -297,11 +297,17 @@ NodeId meantBy(const Version& version, const Node& member, const std::vector<Nod
 
 /// Whether somebody has deleted a member in the clone itself, or a dimension there measures for
 /// itself in its place.
-bool wasTakenOut(const Version& before, NodeId clone, NodeId master, NodeId member) {
+bool wasTakenOut(const Draft& draft, NodeId clone, NodeId master, NodeId member) {
+  const Version& before = draft.before();
   const Node* const group = before.find(clone);
   const Node* const theirs = before.find(member);
-  return group && masterOf(*group) == master && theirs && theirs->parent == master &&
-         likenessOf(before, *group, member) == noNode;
+  const bool wasThere = theirs && theirs->parent == master;
+  if (group)
+    return masterOf(*group) == master && wasThere && likenessOf(before, *group, member) == noNode;
+  // A copy of such a clone has come without it, maybe together with a copy of its master. Effects
+  // make their parts anew meanwhile.
+  return wasThere ||
+         (!before.find(master) && draft.find(master)->treeNodeType == TreeNodeType::group);
 }
 
 /// Members that were added to the master group or taken out of it. What somebody has put into the
@@ -337,7 +343,7 @@ void rebuildMembers(Draft& draft, NodeId clone, NodeId master, bool isReverted) 
   const std::unordered_set<NodeId> meantByClones(mastersOfClones.begin(), mastersOfClones.end());
   std::erase_if(masters, [&](NodeId id) {
     return !meantByClones.contains(id) &&
-           ((!isReverted && wasTakenOut(draft.before(), clone, master, id)) ||
+           ((!isReverted && wasTakenOut(draft, clone, master, id)) ||
             likenessOf(draft.version(), *draft.find(clone), id) != noNode);
   });
   const bool isInClone = draft.version().isWithin(*draft.find(master), clone);

@@ -53,6 +53,15 @@ bool isShownBySymbol(const Version& version, const Node& node) {
   return at || symbolAround(version, node);
 }
 
+/// Whether it lies in a symbol that doesn't show its master. Wherever that is placed on a page, it
+/// follows what the definition does.
+bool followsForSymbol(const Version& version, const Node& node, NodeId master) {
+  const Node* symbol = nullptr;
+  for (const Node* at = version.parent(node); at; at = version.parent(*at))
+    if (at->treeNodeType == TreeNodeType::symbolInstance) symbol = at;
+  return symbol && !version.isWithin(*version.find(master), symbol->id);
+}
+
 /// False when an edge would leave the range of coordinates.
 bool shifted(Rect& box, std::int64_t dx, std::int64_t dy) {
   if (box.isEmpty()) return true;
@@ -204,6 +213,9 @@ std::vector<NodeId> Draft::copyAll(const Version& from, const std::vector<NodeId
     std::vector<Link> links = from.find(original)->details->links.to;
     for (Link& link : links) {
       const auto found = linked.find(link.node);
+      if (found != linked.end() && keepsMasters && link.role == LinkRole::master &&
+          now_.pageOf(*find(copied)) && followsForSymbol(from, *from.find(original), link.node))
+        continue;
       if (found != linked.end()) {
         link.node = found->second;
       } else if (!keepsMasters ||

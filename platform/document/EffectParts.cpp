@@ -8,6 +8,7 @@
 #include "document/PointSharing.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
+#include "fills/Relaying.h"
 
 namespace document {
 
@@ -26,6 +27,8 @@ struct MadeFrom {
   /// Of one of several controls: the steps between key frames are made for their frames.
   std::optional<TimeLine> timeLine = {};
   std::shared_ptr<const fills::Transparency> transparency = {};
+  /// Steps are stacked from the hindmost of several controls on.
+  bool isBehindFirst = false;
 };
 
 struct MadeParts {
@@ -63,8 +66,11 @@ std::optional<Point> shiftSince(const std::vector<MadeFrom>& before,
     const MadeFrom &a = before[i], &b = now[i];
     const Matrix &was = a.transformation, &is = b.transformation;
     const Point way = rounded({is.c - was.c, is.f - was.f});
+    // What surrounds a line surrounds all that its pen covers.
+    const bool hasSameWidth = widthOnPage(a.outline, was) == widthOnPage(b.outline, is);
     if (a.id != b.id || a.role != b.role || b.isGroup || a.path != b.path || a.layout != b.layout ||
-        a.image != b.image || a.timeLine != b.timeLine || a.transparency != b.transparency ||
+        a.image != b.image || !hasSameWidth || a.timeLine != b.timeLine ||
+        a.transparency != b.transparency || a.isBehindFirst != b.isBehindFirst ||
         !isTurnedAlike(was, is) || (shift && *shift != way)) {
       return std::nullopt;
     }
@@ -203,7 +209,10 @@ std::vector<MadeFrom> stateOf(const Version& version, const Node& group, const M
   for (const Link& link : making.controls) {
     const Node& control = *version.find(link.node);
     from.push_back(stateOf(control, link.role));
-    if (making.controls.size() == 1 || !control.details) continue;
+    if (making.controls.size() == 1) continue;
+    from.back().isBehindFirst =
+        version.isBehind(control, *version.find(making.controls.front().node));
+    if (!control.details) continue;
     from.back().timeLine = timeLineOf(control);
     from.back().transparency = control.details->transparency;
   }

@@ -8,6 +8,7 @@
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
 #include "document/operations/shapes/Ties.h"
+#include "fills/Lens.h"
 
 namespace document {
 
@@ -144,6 +145,25 @@ void giveWay(Draft& draft, NodeId id, std::vector<NodeId> heirs, Succession how)
 }
 
 }  // namespace
+
+void stayClear(Draft& draft, NodeId node, const std::vector<NodeId>& made) {
+  const auto ofWhole = draft.find(node)->details;
+  const auto whole = ofWhole ? ofWhole->transparency : nullptr;
+  if (!whole || whole->levels || draft.find(node)->treeNodeType == TreeNodeType::object) return;
+  for (const NodeId id : made) {
+    const Node& part = *draft.find(id);
+    if (isEffectGroup(part) && controlsOf(part).size() > 1) continue;
+    const auto own = part.details ? part.details->transparency : nullptr;
+    const bool isOtherwise =
+        own ? own->levels || own->part != whole->part : part.details && part.details->lens;
+    if (isOtherwise) continue;
+    fills::Transparency both = own ? *own : *whole;
+    if (own) both.start = 100 - (100 - own->start) * (100 - whole->start) / 100;
+    draft.changeDetails(id, [&](Details& details) {
+      details.transparency = std::make_shared<const fills::Transparency>(std::move(both));
+    });
+  }
+}
 
 void tellOnce(Draft& draft, NodeId node, const std::vector<NodeId>& made) {
   const std::shared_ptr<const Details> told = draft.find(node)->details;

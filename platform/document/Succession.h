@@ -21,6 +21,10 @@ void giveWay(Draft& draft, NodeId node, NodeId heir, Succession how);
 /// lies there. Effects were made from the whole: theirs stay as they are, as plain objects.
 void giveWay(Draft& draft, NodeId node, const std::vector<NodeId>& parts);
 
+/// What was evenly clear as a whole stays so in its members, or in what was made of these: they
+/// only have their own look. Effects between several objects take over theirs.
+void stayClear(Draft& draft, NodeId node, const std::vector<NodeId>& made);
+
 /// For a node that stays beside what was made of it. What is told of it is told once: a list of
 /// parts would add up its price many times, and no link could find its name.
 void tellOnce(Draft& draft, NodeId node, const std::vector<NodeId>& made);

@@ -75,9 +75,11 @@ std::vector<text::Obstacle> obstaclesOf(const Version& version, const Node& text
   if (!page || !place.isInvertible()) return {};
   const Matrix toFrame = place.inverted();
   const Node* const shape = version.find(shapeOf(text));
-  // Words don't flee from the group that they belong to.
-  const auto isOwn = [&](NodeId around) {
-    return version.isWithin(text, around) || (shape && version.isWithin(*shape, around));
+  // Words don't flee from the group that they belong to. And two texts that others make way for
+  // would drive out each other's.
+  const auto isOwn = [&](const Node& around) {
+    return version.isWithin(text, around.id) || (shape && version.isWithin(*shape, around.id)) ||
+           (text.details->wrap && isText(around));
   };
   const Rect around = box.grown(version.data().widestWrap);
   std::vector<const Node*> near = version.objectsIn(*page, around);
@@ -86,7 +88,7 @@ std::vector<text::Obstacle> obstaclesOf(const Version& version, const Node& text
   std::vector<const Node*> repelled;
   for (const Node* object : near) {
     const Node* const node = repelling(version, *object);
-    if (node && !isOwn(node->id) && std::ranges::find(repelled, node) == repelled.end() &&
+    if (node && !isOwn(*node) && std::ranges::find(repelled, node) == repelled.end() &&
         isSeenOn(version, *page, *node) &&
         version.box(*node).grown(node->details->wrap->offset).touches(box)) {
       repelled.push_back(node);

@@ -221,6 +221,22 @@ Result sendBySize(const Job& job, std::vector<Sheet> sheets, Progress& progress)
   return send(batches, job.order, progress);
 }
 
+/// What is for one reader never begins on the back of what is for another.
+void partCopies(std::vector<Sheet>& sheets, std::size_t copies) {
+  const std::size_t ofEach = sheets.size() / copies;
+  if (ofEach % 2 == 0 || ofEach == 1) return;
+  std::vector<Sheet> parted;
+  for (Sheet& sheet : sheets) {
+    if (!parted.empty() && parted.size() % (ofEach + 1) == ofEach) {
+      Sheet& back = parted.emplace_back();
+      back.width = parted.end()[-2].width;
+      back.height = parted.end()[-2].height;
+    }
+    parted.push_back(std::move(sheet));
+  }
+  sheets = std::move(parted);
+}
+
 }  // namespace
 
 Outcome<std::vector<Sheet>> sheetsOf(const Job& job, const Stock& stock) {
@@ -232,6 +248,9 @@ Outcome<std::vector<Sheet>> sheetsOf(const Job& job, const Stock& stock) {
   }
   auto sheets =
       sheetsOf(job.drawing.seenInSmall().version(), pages, job.layout, stock, records, job.objects);
+  const bool isTwoSided = !job.order.printer.empty() && job.order.sides != Order::Sides::one;
+  if (sheets && isTwoSided && records > 1 && job.layout.arrangement != Arrangement::labels)
+    partCopies(*sheets, records);
   // A page that becomes a picture has there what reaches over it.
   if (sheets && job.content.isPicture)
     for (Sheet& sheet : *sheets) std::erase_if(sheet.places, &Sheet::Place::isBeside);

@@ -107,12 +107,11 @@ void Imposer::place(Sheet& sheet, std::size_t page, const Matrix& toSheet,
   const document::FacingPage other = document::facing(version_, pageAt(page));
   if (!other.page) return;
   const Matrix fromOther = then(Matrix::translation(other.distance, 0), toSheet);
-  const Rect& painted = version_.paintedBox(*other.page);
   const Rect bled = fromOther.mapBox(other.page->details->page->area()).intersected(window);
   const bool hasBackground = bled.width() > 0 && bled.height() > 0 &&
                              version_.preferences().GetPrintAndExportPageBackground() &&
                              display::pageBackground(version_, *other.page);
-  if (hasBackground || (!painted.isEmpty() && fromOther.mapBox(painted).touches(window))) {
+  if (hasBackground || !version_.drawn(*other.page, fromOther.inverted().mapBox(window)).empty()) {
     const auto index = std::ranges::find(pages_, other.page) - pages_.begin();
     sheet.places.push_back({firstPage_ + std::size_t(index), fromOther, window, true});
   }
@@ -142,11 +141,16 @@ Sheet Imposer::cutToSize(const Face& face) const {
 }
 
 Rect Imposer::objectsOn(std::size_t page) const {
-  if (objects_.empty()) return version_.paintedBox(pageAt(page));
   Rect room;
+  if (objects_.empty()) {
+    for (const document::Node* const object :
+         version_.drawn(pageAt(page), areaOf(page).grown(layout_.bleed)))
+      room.include(version_.paintedBox(*object));
+  }
   for (const document::NodeId id : objects_) {
     const document::Node* const object = version_.find(id);
-    if (object && version_.pageOf(*object) == &pageAt(page))
+    const document::Node* const holder = object ? version_.pageOf(*object) : nullptr;
+    if (holder == &pageAt(page) || holder == &version_.masterPage())
       room.include(version_.paintedBox(*object));
   }
   return room;
@@ -166,11 +170,11 @@ Margin Imposer::marginOf(const Face& face, const Sheet& piece, const Rect& cut) 
     note(margin.columns, area.left, cut.left, cut.right);
     note(margin.rows, area.bottom, cut.bottom, cut.top);
     margin.pages.push_back(firstPage_ + cell.page);
+    if (!layout_.marks.areAroundObjects) continue;
     const Rect objects = objectsOn(cell.page);
     if (!objects.isEmpty()) printed.include(toPiece.mapBox(objects).intersected(margin.bled));
   }
-  if (layout_.marks.areAroundObjects && printed.width() > 0 && printed.height() > 0)
-    margin.cut = margin.bled = printed;
+  if (printed.width() > 0 && printed.height() > 0) margin.cut = margin.bled = printed;
   return margin;
 }
 

@@ -392,7 +392,12 @@ int Layout::shownEnd() const {
 
 Range Layout::shown(int frame) const {
   const auto lines = parts_->lines(frame);
-  if (lines.empty()) return {shownEnd(), shownEnd()};
+  if (lines.empty()) {
+    // The text goes on behind it.
+    const bool isLast = frame + 1 >= int(frames().size());
+    const int next = isLast ? shownEnd() : shown(frame + 1).begin;
+    return {next, next};
+  }
   const StandingLine& last = lines.back();
   return {lines.front().start + lines.front().line->begin, last.start + last.line->end};
 }

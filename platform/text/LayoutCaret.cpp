@@ -172,7 +172,8 @@ Caret Layout::caretAt(int frame, RealPoint point) const {
       best = &line;
     }
   }
-  return best ? caretIn(*best, inLine(place, *best->line, area).x) : Caret{shownEnd(), false};
+  return best ? caretIn(*best, inLine(place, *best->line, area).x)
+              : Caret{shown(frame).begin, false};
 }
 
 bool Layout::isOnText(int frame, RealPoint point) const {

@@ -3,6 +3,7 @@
 #include <QApplication>
 #include <QCursor>
 #include <QInputMethod>
+#include <QPlainTextEdit>
 #include <QPointer>
 #include <QScreen>
 #include <QWindow>
@@ -186,6 +187,12 @@ void CWnd::SetWindowText(const std::string& text) {
 
 std::string CWnd::GetWindowText() const {
   const QWidget* widget = widgetOf(this);
+  if (const auto* const field = qobject_cast<const QPlainTextEdit*>(widget)) {
+    // Its property has usual blanks where lines may not break.
+    QString text = field->document()->toRawText();
+    text.replace(QChar::ParagraphSeparator, '\n').replace(QChar::LineSeparator, '\n');
+    return text.toStdString();
+  }
   return widget ? widget->property(textProperty(*widget)).toString().toStdString() : std::string();
 }
 

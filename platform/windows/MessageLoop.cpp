@@ -13,6 +13,7 @@
 #include <QTimer>
 #include <QWidget>
 #include <QWindow>
+#include <clocale>
 #include <deque>
 #include <future>
 #include <map>
@@ -337,6 +338,8 @@ bool AfxWinInit(const std::string& programName, const std::vector<std::string>& 
   } else {
     session->application = std::make_unique<QApplication>(session->argc, session->argv.data());
   }
+  // Qt lets all functions of C write numbers as the user's country does, also those for files.
+  std::setlocale(LC_NUMERIC, "C");
   isQtThere.set_value();
   QApplication::setQuitOnLastWindowClosed(false);
   QApplication::setDesktopFileName(QString::fromStdString(programName));

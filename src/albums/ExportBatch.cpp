@@ -38,12 +38,15 @@ ExportBatch::ExportBatch(const std::vector<AlbumFile>& files, ExportTarget targe
   }
 }
 
-/// No two get the same name, and none gets that of a file that is yet to be read.
+/// No two get the same name, and none gets that of an open drawing or of a file that is yet to be
+/// read.
 void ExportBatch::nameOutputs() {
   if (std::exchange(isNamed_, true)) return;
-  std::set<Identity> sources;
-  for (const Item& item : items_) {
-    if (const auto source = identityOf(item.file.path)) sources.insert(*source);
+  std::vector<fs::path> needed = target_.open;
+  for (const Item& item : items_) needed.push_back(item.file.path);
+  std::set<Identity> kept;
+  for (const fs::path& each : needed) {
+    if (const auto there = identityOf(each)) kept.insert(*there);
   }
   std::set<std::string> names;
   for (Item& item : items_) {
@@ -60,7 +63,7 @@ void ExportBatch::nameOutputs() {
         item.output = output;
         item.state = State::failed;
         item.result = Result::failure(texts::albumIsItself);
-      } else if (!(there && sources.contains(*there)) &&
+      } else if (!(there && kept.contains(*there)) &&
                  names.insert(toLower(output.string())).second) {
         item.output = output;
       }

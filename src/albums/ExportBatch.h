@@ -16,6 +16,8 @@ struct ExportTarget {
   std::filesystem::path folder;
   /// Of a single file; empty to call each as it was called.
   std::string name = {};
+  /// Drawings that the user works on.
+  std::vector<std::filesystem::path> open = {};
 };
 
 class ExportBatch {

@@ -240,6 +240,8 @@ Outcome<std::shared_ptr<ExportBatch>> askForExport(Album album) {
   ExportTarget target = dialog.target();
   target.format.colours = g_pVGApp->GetAppColorInfo().conversion();
   target.format.sharpestMitre = sharpestMitre();
+  for (const CDocument* const each : g_pVGApp->documents())
+    if (each->HasPathName()) target.open.emplace_back(each->GetPathName());
   if (!chooseOptions(target.format, *files, dialog.asksForOptions())) return cancelled;
   return std::make_shared<ExportBatch>(*files, std::move(target));
 }

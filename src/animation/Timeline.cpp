@@ -36,20 +36,21 @@ WVGDoc* documentToWorkIn() {
 }  // namespace
 
 const MessageMap& Timeline::GetMessageMap() const {
-  static const auto map = MessageMapOf<Timeline>(CWnd::GetMessageMap())
-                              .message(WM_PAINT, &Timeline::OnPaint)
-                              .message(WM_LBUTTONDOWN, &Timeline::OnPress)
-                              .message(WM_MOUSEMOVE, &Timeline::OnMouseMove)
-                              .message(WM_LBUTTONUP, &Timeline::OnRelease)
-                              .message(WM_CAPTURECHANGED, &Timeline::OnRelease)
-                              .message(WM_LBUTTONDBLCLK, &Timeline::OnDoubleClick)
-                              .message(WM_MOUSEWHEEL, &Timeline::OnWheel)
-                              .message(WM_MOUSEHWHEEL,
-                                       [](Timeline& timeline, WPARAM turn) {
-                                         timeline.scrollTo(timeline.firstFrame_ + turn.high() / 40);
-                                       })
-                              .message(WM_TIMER, &Timeline::OnTimer)
-                              .message(WM_CONTEXTMENU, &Timeline::OnContextMenu);
+  static const auto map =
+      MessageMapOf<Timeline>(CWnd::GetMessageMap())
+          .message(WM_PAINT, &Timeline::OnPaint)
+          .message(WM_LBUTTONDOWN, &Timeline::OnPress)
+          .message(WM_MOUSEMOVE, &Timeline::OnMouseMove)
+          .message(WM_LBUTTONUP, &Timeline::OnRelease)
+          .message(WM_CAPTURECHANGED, &Timeline::OnRelease)
+          .message(WM_LBUTTONDBLCLK, &Timeline::OnDoubleClick)
+          .message(WM_MOUSEWHEEL, &Timeline::OnWheel)
+          .message(WM_MOUSEHWHEEL,
+                   [](Timeline& timeline, WPARAM turn) {
+                     timeline.scrollTo(timeline.firstFrame_ + timeline.rowsTurned(turn));
+                   })
+          .message(WM_TIMER, &Timeline::OnTimer)
+          .message(WM_CONTEXTMENU, &Timeline::OnContextMenu);
   return map;
 }
 
@@ -289,10 +290,17 @@ void Timeline::OnContextMenu(WPARAM, LPARAM screenPlace) {
                                          screenPlace.point());
 }
 
-void Timeline::OnWheel(WPARAM turn) {
+int Timeline::rowsTurned(WPARAM turn) {
   constexpr int notch = 120, rowsOfNotch = 3;
-  if (turn.low() & MK_SHIFT) return scrollTo(firstFrame_ - turn.high() * rowsOfNotch / notch);
-  wheeled(-turn.high() * rowsOfNotch / notch);
+  turned_ += turn.high() * rowsOfNotch;
+  const int rows = turned_ / notch;
+  turned_ %= notch;
+  return rows;
+}
+
+void Timeline::OnWheel(WPARAM turn) {
+  const int rows = rowsTurned(turn);
+  turn.low() & MK_SHIFT ? scrollTo(firstFrame_ - rows) : wheeled(-rows);
 }
 
 }  // namespace animation

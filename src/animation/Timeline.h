@@ -56,6 +56,8 @@ class Timeline : public CWnd {
   void OnRelease();
   void OnDoubleClick(WPARAM keys, LPARAM place);
   void OnContextMenu(WPARAM window, LPARAM screenPlace);
+  /// Touchpads turn by less than a row at a time.
+  int rowsTurned(WPARAM turn);
   void OnWheel(WPARAM turn);
   void OnTimer();
   void dragTo(int frame);
@@ -73,6 +75,8 @@ class Timeline : public CWnd {
   Held held_ = Held::nothing;
   int heldFrame_ = 1;
   PixelPoint pointer_;
+  /// Of a wheel, and less than a row.
+  int turned_ = 0;
   std::unique_ptr<TimelineDrag> drag_;
 };
 

@@ -23,12 +23,15 @@
 #include "document/operations/Objects.h"
 #include "filters/Embedding.h"
 #include "filters/WFilterManager.h"
+#include "filters/exchange/Flows.h"
+#include "filters/exchange/Incoming.h"
 #include "filters/exchange/PictureDrawing.h"
 #include "module/controls/Busy.h"
 #include "module/docview/ProgressStack.h"
 #include "module/docview/ViewInUse.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/files/Losses.h"
+#include "module/docview/files/TableOutlines.h"
 #include "module/docview/tasks/DocThreadHost.h"
 #include "module/docview/transfer/ZAdadSrvrItem.h"
 #include "module/filters/Importing.h"
@@ -97,14 +100,33 @@ std::optional<Matrix> planeOfOthers(const document::Version& other) {
 }
 
 /// Without formats of its own a text looks as others in the drawing.
-void takeUsualLook(Draft& draft, const Objects& objects) {
-  for (const NodeId id : objects) {
-    const document::Node& text = *draft.find(id);
-    if (!isText(text)) continue;
+void takeUsualLook(const WVGDoc& document, document::Drawing& read) {
+  Draft draft(read.version, read.lastId);
+  document::forEachOnPages(read.version, [&](const document::Node& text) {
+    if (!isText(text) || text.details->frame != 0) return;
     const text::Story& story = *text.details->story;
-    const WStyle& usual = *draft.version().data().styles->defaultOf(document::styleKindOf(text));
-    setStory(draft, id, story.apply({0, story.length()}, lookFrom(usual, text)).story);
-  }
+    const WStyle& usual = *document.version().data().styles->defaultOf(document::styleKindOf(text));
+    setStory(draft, text.id, story.apply({0, story.length()}, lookFrom(usual, text)).story);
+  });
+  if (draft.settle()) read.version = draft.version();
+}
+
+/// As it comes when its file is imported: one that a page has no room for fills several, and the
+/// user says which lines its tables have. False when he thinks better of it.
+bool layText(const WVGDoc& document, filters::Drawing& text, const PasteFormat& format) {
+  if (format.filter == filters::plainTextId) takeUsualLook(document, text.content);
+  filters::Drawing flowing = text;
+  filters::flowOnto(*optionsFor(document, {}).paper, flowing);
+  // What stands beside lines stays in its frame, which has to fit the page.
+  if (flowing.content.version.pages().size() > 1 || !flowing.tables.empty())
+    text = std::move(flowing);
+  return outlineTables(text, loadString(format.name));
+}
+
+Result insertOnPages(WVGDoc& document, const document::Version& text) {
+  filters::Incoming content{.drawing = text};
+  for (const document::Node* const page : text.pages()) content.pages.push_back(page->id);
+  return placeObjects(document, [&](Draft& draft) { return content.putInto(draft, {}); }).result();
 }
 
 Result insertCentred(WVGDoc& document, const document::Version& other, std::optional<Point> drop,
@@ -114,7 +136,6 @@ Result insertCentred(WVGDoc& document, const document::Version& other, std::opti
     const auto inserted = insertObjects(draft, other);
     if (!inserted) return inserted;
     const Objects& objects = *inserted;
-    if (format.filter == filters::plainTextId) takeUsualLook(draft, objects);
     fitFrames(draft, objects);
     if (format.kind == Kind::picture) {
       const Rect box = boxOf(draft, objects);
@@ -330,7 +351,7 @@ Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
 
   std::optional<std::string> bytes = data.GetData(format.format);
   if (!bytes || bytes->empty()) return notDelivered();
-  const auto drawing = answerStoppable<Outcome<filters::Drawing>>(
+  auto drawing = answerStoppable<Outcome<filters::Drawing>>(
       loadString(texts::pasteReading),
       [&](Progress& progress) { return read(format, *std::move(bytes), progress); });
   if (!drawing) {
@@ -345,7 +366,10 @@ Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
   }
   const bool isPlainText = format.filter == filters::plainTextId;
   if (dropIntoText(document, other, drop, isPlainText)) return {};
-  const Result pasted = insertCentred(document, other, drop, format);
+  if (format.kind == Kind::text && !layText(document, *drawing, format)) return Result::cancelled();
+  const Result pasted = format.kind == Kind::text && other.pages().size() > 1
+                            ? insertOnPages(document, other)
+                            : insertCentred(document, other, drop, format);
   if (pasted) tellLosses(drawing->losses);
   return pasted;
 }

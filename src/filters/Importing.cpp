@@ -216,7 +216,9 @@ Outcome<ImportReading> ImportReading::begin(const std::string& path, const Impor
     if (!converted) return converted.result();
     if (!*converted) return Result::cancelled();
     auto reading = begin((*converted)->path(), options);
-    if (reading) reading->converted_ = **converted;
+    if (!reading) return reading;
+    reading->converted_ = **converted;
+    reading->chosen_ = path;
     return reading;
   }
   ImportReading reading(path, options);
@@ -255,7 +257,7 @@ std::optional<ImportOptions> ImportReading::choices() const {
 }
 
 std::string ImportReading::caption() const {
-  return filled(loadString(texts::busyReading), {nameOf(path_)});
+  return filled(loadString(texts::busyReading), {nameOf(chosen_)});
 }
 
 Result ImportReading::readContent(Progress& progress) {
@@ -294,7 +296,7 @@ Result ImportReading::readContent(Progress& progress) {
 
 Outcome<ImportedFile> ImportReading::finish() {
   if (!read_) return read_;
-  const std::string name = options_.title.empty() ? nameOf(path_) : options_.title;
+  const std::string name = options_.title.empty() ? nameOf(chosen_) : options_.title;
   if (isPicture()) {
     for (raster::ImagePtr& image : images_) {
       auto wanted = cropAndResample(image, name, options_);
@@ -317,7 +319,7 @@ Outcome<ImportedFile> ImportReading::finish() {
   ImportedFile file{{.drawing = drawing_.content.version,
                      .keepsLayers = options_.keepsLayers,
                      .name = name,
-                     .scalesOutlines = options_.scalesOutlines,
+                     .scalesOutlines = options_.scalesOutlines || converted_,
                      .scale = options_.scale},
                     std::move(drawing_.losses),
                     filter_ && filter_->format().isText,
@@ -363,15 +365,9 @@ void ReadBesideWork(WVGDoc& document, const std::string& path, const ImportOptio
 
 Outcome<document::Nodes> placeImport(WVGDoc& document, const filters::Incoming& content,
                                      const Matrix& toPlace) {
-  if (document.version().pages().size() + content.pages.size() - 1 > document::mostPages) {
-    return Result::failure(texts::importTooManyPages);
-  }
   const auto put = [&](document::Draft& draft) {
     auto objects = content.putInto(draft, toPlace);
-    if (!objects) return objects;
-    const bool isTextAlone =
-        std::ranges::all_of(*objects, [&](document::NodeId id) { return isText(*draft.find(id)); });
-    if (isTextAlone) fitFrames(draft, *objects);
+    if (objects) fitFrames(draft, *objects);
     return objects;
   };
   return placeObjects(document, put, &logImported);

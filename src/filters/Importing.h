@@ -129,13 +129,15 @@ class ImportReading {
 
  private:
   ImportReading(std::string path, ImportOptions options)
-      : path_(std::move(path)), options_(std::move(options)) {}
+      : chosen_(path), path_(std::move(path)), options_(std::move(options)) {}
   bool isPicture() const;
   /// The drawing follows the file from then on.
   bool follows() const;
   std::optional<ImportOptions> choices() const;
   Result readContent(Progress& progress);
 
+  /// The user's own file, by which he knows what comes.
+  std::string chosen_;
   std::string path_;
   ImportOptions options_;
   const filters::Filter* filter_ = nullptr;

@@ -104,7 +104,9 @@ Point besideSame(const document::Version& version, Point wanted, double width, d
 
 void fitFrames(Draft& draft, const std::vector<NodeId>& objects) {
   const Rect page = roomOn(draft.version());
-  if (page.isEmpty()) return;
+  const bool areAlone =
+      std::ranges::all_of(objects, [&](NodeId id) { return isText(*draft.find(id)); });
+  if (page.isEmpty() || !areAlone) return;
   for (const NodeId id : objects) {
     const document::Node& text = *draft.find(id);
     if (text.pathType != document::PathType::paragraphText ||

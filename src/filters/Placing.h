@@ -19,7 +19,7 @@ Outcome<document::Nodes> placeObjects(
     Result (*log)(const document::Subject&) = &LogPaste);
 
 /// Texts of other files come on sheets of their own, which may be larger than the page, and hold
-/// few words.
+/// few words. Where they bring anything else, such as the lines of a table, they stay beside it.
 void fitFrames(document::Draft& draft, const std::vector<document::NodeId>& objects);
 
 /// By how much a picture that is larger than the active page has to shrink to leave a margin there;

@@ -6,6 +6,7 @@
 #include "module/merge/DataFiles.h"
 #include "module/merge/MergePages.h"
 #include "names/dialogs/MergeSave.h"
+#include "names/texts/dialogs.h"
 #include "windows/Report.h"
 #include "windows/controls/CEdit.h"
 
@@ -32,6 +33,7 @@ class SavePage : public CPropertyPage {
     CheckDlgButton(saves, data_.savesToFile);
     CheckDlgButton(storesNumbering, data_.storesNumbering);
     SetDlgItemText(file, data_.outputPath);
+    if (data_.savesToFile) ownFile_ = data_.outputPath;
     refresh();
     return true;
   }
@@ -47,6 +49,7 @@ class SavePage : public CPropertyPage {
         data_.saveFormat = CMergeData::SaveFormat(i + 1);
     }
     if (!data_.savesToFile) return true;
+    if (!mayBeReplaced()) return false;
     if (!succeeds(save(data_))) return false;
     data_.markSaved();
     return true;
@@ -60,16 +63,28 @@ class SavePage : public CPropertyPage {
     GetSheet()->SetWizardButtons(PSWIZB_BACK | (isReady ? PSWIZB_FINISH : PSWIZB_DISABLEDFINISH));
   }
 
+  /// A name that was typed may be that of anything.
+  bool mayBeReplaced() const {
+    const std::filesystem::path path = data_.outputPath;
+    std::error_code none;
+    return path == ownFile_ || !std::filesystem::exists(path, none) ||
+           AfxMessageBox(filled(loadString(texts::fileReplace), {path.filename().string()}),
+                         MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2) == IDYES;
+  }
+
   void OnBrowse() {
     CFileDialog dialog(CFileDialog::For::saving);
     dialog.types = dataFileTypes();
     dialog.type = int(data_.saveFormat) - 1;
     if (dialog.DoModal() != IDOK) return;
-    SetDlgItemText(file, dialog.GetPathName());
+    ownFile_ = dialog.GetPathName();
+    SetDlgItemText(file, ownFile_.string());
     refresh();
   }
 
   CMergeData& data_;
+  /// Written before, or chosen among others.
+  std::filesystem::path ownFile_;
 };
 
 }  // namespace

@@ -136,8 +136,10 @@ class SourcePage : public CPropertyPage {
   int OnWizardBack() override { return dialogs::mergeStart; }
 
   int OnWizardNext() override {
-    CMergeData read;
     const std::string source = chosen();
+    // What the user has corrected in the records from there stays when he comes back.
+    if (kind_ == data_.sourceKind && source == data_.source && data_.hasUnsaved()) return 0;
+    CMergeData read;
     const Result loaded =
         answerStoppable<Result>(loadString(texts::mergeReading), [&](Progress& progress) {
           switch (kind_) {

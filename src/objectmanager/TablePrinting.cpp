@@ -122,7 +122,7 @@ void printTable(WVGDoc& document, const DataTable& table, const std::vector<Shee
   description.whole.pages.clear();
   description.selection.clear();
   description.pageNames.clear();
-  description.currentPage = 0;
+  description.currentPages = {0};
   description.frames = 1;
   for (const document::Node* page : pages->pages()) {
     description.whole.pages.push_back(description.whole.pages.size());

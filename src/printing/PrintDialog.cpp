@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <tuple>
 
 #include "base/Strings.h"
 #include "base/Text.h"
@@ -289,15 +288,18 @@ void PrintDialog::OnPrinter() {
 
 void PrintDialog::OnArrangement() {
   const Arrangement arrangement = arrangements[choiceIn(arrangementList)];
-  if (arrangement == Arrangement::booklet) {
-    GetDlgItem<CComboBox>(sidesList)->SetCurSel(int(print::Order::Sides::shortEdge));
-  }
   if (arrangement == Arrangement::labels && choiceIn(paperList) == 0 &&
       settings.layout.labels.width == 0) {
     GetDlgItem<CComboBox>(paperList)->SelectString(units::ofCountry() == Unit::inch ? "Letter"
                                                                                     : "A4");
   }
   (void)follow();
+  // The sheets of a booklet turn about its fold, which is the long edge where its pages are narrow.
+  if (arrangement == Arrangement::booklet && abilities_.printsBothSides && !sheets().empty()) {
+    const bool liesAcross = sheets().front().width > sheets().front().height;
+    GetDlgItem<CComboBox>(sidesList)->SetCurSel(
+        int(liesAcross ? print::Order::Sides::shortEdge : print::Order::Sides::longEdge));
+  }
 }
 
 void PrintDialog::OnNumbers() {
@@ -337,13 +339,13 @@ void PrintDialog::readControls() {
 }
 
 LabelSheet PrintDialog::labelsInBoxes() const {
-  const LabelSheet described = labelSheetOf(description.whole.drawing.preferences());
-  const LabelSheet shown{toUnit(numberIn(columnsBox)), toUnit(numberIn(rowsBox)),
-                         toUnit(numberIn(gapAcrossBox)), toUnit(numberIn(gapDownBox))};
-  const auto layout = [](const LabelSheet& labels) {
-    return std::tie(labels.columns, labels.rows, labels.gapAcross, labels.gapDown);
-  };
-  return layout(shown) == layout(described) ? described : shown;
+  LabelSheet labels = labelSheetOf(description.whole.drawing.preferences());
+  const std::int32_t across = toUnit(numberIn(gapAcrossBox)), down = toUnit(numberIn(gapDownBox));
+  if (across != labels.gapAcross || down != labels.gapDown)
+    labels = {.gapAcross = across, .gapDown = down};
+  labels.columns = int(std::lround(numberIn(columnsBox)));
+  labels.rows = int(std::lround(numberIn(rowsBox)));
+  return labels;
 }
 
 void PrintDialog::enableControls() {

@@ -25,7 +25,7 @@ class PrintDialog : public SheetPreviewDialog {
   void OnArrangement();
   void OnNumbers();
   void readControls();
-  /// Who changes how the labels lie has another sheet than the one that was described.
+  /// Who sets them farther apart has another sheet than the one that was described.
   LabelSheet labelsInBoxes() const;
   void enableControls();
   /// Takes what the controls say, and shows what comes of it.

@@ -17,7 +17,8 @@ class WVGDoc;
 struct PrintDescription {
   /// For all pages, without a layout or a printer.
   print::Job whole;
-  std::size_t currentPage = 0;
+  /// The active one, or those that are chosen in the page sorter.
+  std::vector<std::size_t> currentPages = {0};
   std::vector<document::NodeId> selection;
   /// "3: Cover", or "Page 3".
   std::vector<std::string> pageNames;

@@ -17,6 +17,7 @@ class SheetPreviewDialog : public CDialog {
 
   /// Shows the sheets, or why there are none; and answers the same.
   Result showSheets(const Outcome<print::Job>& job, const print::Stock& stock);
+  const std::vector<print::Sheet>& sheets() const { return sheets_; }
 
   const PrintDescription& description;
 

@@ -22,15 +22,23 @@ void writeFieldCreation(VBARecord& macro, const Done& done, const char*) {
   macro.WriteLine(line);
 }
 
+namespace {
+
+/// Writes what a field is told, for drawings that have it.
+void tellField(VBARecord& macro, const std::string& field, const std::string& member) {
+  const std::string fields = macro.GetDocumentPath() + ".DataFields", name = textLiteral(field);
+  macro.WriteLine("If ", fields, ".IsPresent(", name, ") Then ", fields, "(", name, ").", member);
+}
+
+}  // namespace
+
 void writeFieldDeletion(VBARecord& macro, const Done& done, const char*) {
-  macro.WriteLine(macro.GetDocumentPath(), ".DataFields(",
-                  textLiteral(done.as<IDrawObjectDataFieldDeleteData>().field), ").Delete");
+  tellField(macro, done.as<IDrawObjectDataFieldDeleteData>().field, "Delete");
 }
 
 void writeFieldName(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawObjectDataFieldRenameData>();
-  macro.WriteLine(macro.GetDocumentPath(), ".DataFields(", textLiteral(data.oldName),
-                  ").Name = ", textLiteral(data.newName));
+  tellField(macro, data.oldName, "Name = " + textLiteral(data.newName));
 }
 
 void writeData(VBARecord& macro, const Done& done, const char*) {

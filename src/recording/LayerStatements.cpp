@@ -10,6 +10,8 @@ using document::Node;
 using document::NodeId;
 using Named = VBARecord::Named;
 
+// What is done to a layer names it: a later run may find another one active.
+
 namespace {
 
 /// What a layer of the master page is told counts for all pages, else for its own page alone.
@@ -69,8 +71,15 @@ void writeLayerCreation(VBARecord& macro, const Done& done, const char*) {
 }
 
 void writeLayerDeletion(VBARecord& macro, const Done& done, const char*) {
-  for (const WNodeHandle& layer : done.as<IDrawLayerDeleteData>().layers)
-    macro.WriteLine(macro.GetLayerPath(layer.GetStaticID()), ".Delete");
+  for (const WNodeHandle& layer : done.as<IDrawLayerDeleteData>().layers) {
+    const NodeId id = layer.GetStaticID();
+    const std::string path = macro.GetLayerPath(id, true);
+    if (macro.HasVariable(id))
+      macro.WriteLine(path, ".Delete");
+    else
+      macro.WriteLine("If Not ", macro.GetPagePath(macro.node(id).parent), ".Layers.Find(",
+                      textLiteral(macro.node(id).name()), ") Is Nothing Then ", path, ".Delete");
+  }
   macro.SetCurrentPlace(document::noNode, document::noNode);
 }
 
@@ -78,7 +87,8 @@ void writeLayerEdit(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawLayerEditData>();
   for (const WNodeHandle& layer : data.layers) {
     const NodeId meant = layerForState(macro, layer.GetStaticID(), data.onThisPageOnly);
-    macro.BeginWith(data.name ? pathToRename(macro, meant, *data.name) : macro.GetLayerPath(meant));
+    macro.BeginWith(data.name ? pathToRename(macro, meant, *data.name)
+                              : macro.GetLayerPath(meant, true));
     if (data.name) macro.WriteLine(".Name = ", textLiteral(*data.name));
     const auto flag = [&](const char* name, const std::optional<bool>& value) {
       if (value) macro.WriteLine(".", name, " = ", boolText(*value));
@@ -96,23 +106,23 @@ void writeLayerEdit(VBARecord& macro, const Done& done, const char*) {
 
 void writeLayerMove(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawLayerMoveData>();
-  macro.WriteLine(macro.GetLayerPath(data.layer.GetStaticID()),
+  macro.WriteLine(macro.GetLayerPath(data.layer.GetStaticID(), true),
                   data.isAbove ? ".MoveAbove " : ".MoveBelow ",
-                  macro.GetLayerPath(data.reference.GetStaticID()));
+                  macro.GetLayerPath(data.reference.GetStaticID(), true));
 }
 
 void writeLayerState(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawLayerStateData>();
   constexpr const char* names[] = {"Visible", "Printable", "Editable", "Master"};
   const NodeId layer = layerForState(macro, data.layer.GetStaticID(), data.onThisPageOnly);
-  macro.WriteLine(macro.GetLayerPath(layer), ".", names[data.kind - IDrawLayerStateData::visible],
-                  " = ", boolText(data.state));
+  macro.WriteLine(macro.GetLayerPath(layer, true), ".",
+                  names[data.kind - IDrawLayerStateData::visible], " = ", boolText(data.state));
   forgetSelectionOn(macro, !data.state);
 }
 
 void writeLayerColour(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawLayerColorData>();
-  macro.WriteLine(macro.GetLayerPath(data.layer.GetStaticID()), ".Color",
+  macro.WriteLine(macro.GetLayerPath(data.layer.GetStaticID(), true), ".Color",
                   macro.ColourAssign(data.colour));
 }
 

@@ -142,7 +142,12 @@ void VBARecord::NameFormerEffects(const Version& after) {
 }
 
 void VBARecord::NameNewShapes(const Version& before, std::size_t line) {
-  const NodeId page = version_->data().activePage;
+  nameNewShapesOn(version_->data().activePage, before, line, "others");
+  nameNewShapesOn(document::masterPage, before, line, "othersOnAllPages");
+}
+
+void VBARecord::nameNewShapesOn(NodeId page, const Version& before, std::size_t line,
+                                const char* others) {
   const auto liesOnPage = [page](const Version& version, const Node* node) {
     const Node* const layer = node ? version.parent(*node) : nullptr;
     return layer && layer->treeNodeType == TreeNodeType::layer && layer->parent == page;
@@ -157,10 +162,10 @@ void VBARecord::NameNewShapes(const Version& before, std::size_t line) {
   Objects made = shapesOn(*version_->find(page));
   std::erase_if(made, [&](NodeId id) { return liesOnPage(before, before.find(id)); });
   const std::string all = GetPagePath(page, true) + ".Shapes.All";
-  SetVariableBefore(line, "others", "ShapeRange", all);
+  SetVariableBefore(line, others, "ShapeRange", all);
   const std::string name = DeclareRange("made", std::move(made));
   WriteLine("Set ", name, " = ", all);
-  WriteLine(name, ".RemoveRange others");
+  WriteLine(name, ".RemoveRange ", others);
 }
 
 // ---- Expressions

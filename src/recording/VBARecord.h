@@ -212,6 +212,9 @@ class VBARecord : public MacroLines {
   std::string number(double value) const { return numberText(value); }
   WNodeHandle handle(document::NodeId id) const { return {drawing_, id}; }
   std::string declare(document::NodeId object, const char* base, const char* type);
+  /// `others` is the variable for what lay on the page before.
+  void nameNewShapesOn(document::NodeId page, const document::Version& before, std::size_t line,
+                       const char* others);
   bool canName(const document::Node& shape) const;
   std::string placeAmongSiblings(const document::Node& shape) const;
   /// "ActivePage.FindShape(StaticID:=17)" for what lay in the drawing before the macro: it keeps

@@ -37,7 +37,7 @@ class Search {
     if (!node.details) return;
     addLetters(node);
     const URLINFO url = document::webAddressOf(node);
-    ClickArea area = areaFor(url.address);
+    ClickArea area = areaFor(node, url.address);
     area.words = document::alternativeTextOf(node);
     if (area.address.empty() && area.words.empty()) return;
     takeTarget(area, node);
@@ -56,8 +56,9 @@ class Search {
   }
 
  private:
-  ClickArea areaFor(const std::string& address) const {
-    return {.address = links_.resolve(address),
+  ClickArea areaFor(const Node& node, const std::string& address) const {
+    return {.object = node.id,
+            .address = links_.resolve(address),
             .words = {},
             .areWordsSeen = false,
             .targetFrame = {},
@@ -128,7 +129,7 @@ class Search {
 
   void addLetters(const Node& text) {
     for (const LinkedLetters& letters : linkedLettersOf(text)) {
-      ClickArea area = areaFor(letters.address);
+      ClickArea area = areaFor(text, letters.address);
       if (area.address.empty()) continue;
       takeTarget(area, text);
       area.words = letters.words;

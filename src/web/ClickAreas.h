@@ -12,6 +12,7 @@
 namespace web {
 
 struct ClickArea {
+  document::NodeId object = document::noNode;
   /// Empty for an object that has only words to show.
   std::string address;
   std::string words;

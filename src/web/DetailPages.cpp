@@ -283,9 +283,8 @@ class AdvancedPage : public WPropertyPage {
     CheckDlgButton(styleFile, settings.hasStyleFile);
     for (const int control : {int(scripts), int(embeddedFonts)})
       enableItem(control, settings.layout != Layout::picture);
-    const bool hasRules = settings.layout == Layout::styles || settings.layout == Layout::layers;
-    enableItem(namedRules, hasRules);
-    enableItem(styleFile, hasRules);
+    for (const int control : {int(namedRules), int(styleFile)})
+      enableItem(control, settings.layout == Layout::styles);
   }
 
   void take() {

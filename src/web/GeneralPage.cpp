@@ -22,6 +22,10 @@ namespace web {
 
 namespace {
 
+constexpr std::pair<Layout, TextId> layouts[] = {{Layout::table, texts::htmlLayout0},
+                                                 {Layout::styles, texts::htmlLayout2},
+                                                 {Layout::picture, texts::htmlLayout3}};
+
 class GeneralPage : public WPropertyPage {
  public:
   explicit GeneralPage(WHTMLExpDlgPropSheet& sheet)
@@ -70,13 +74,12 @@ class GeneralPage : public WPropertyPage {
   void showChoice() {
     const WebExport& choice = sheet_.choice();
     const WHTMLExportSettings& settings = choice.all.settings;
-    std::vector<std::string> layouts;
-    for (const TextId text :
-         {texts::htmlLayout0, texts::htmlLayout1, texts::htmlLayout2, texts::htmlLayout3})
-      layouts.push_back(loadString(text));
     CComboBox& list = *GetDlgItem<CComboBox>(layoutList);
-    list.SetStrings(layouts);
-    list.SetCurSel(int(settings.layout));
+    list.ResetContent();
+    for (const auto& [layout, name] : layouts) {
+      const int row = list.AddString(loadString(name));
+      if (layout == settings.layout) list.SetCurSel(row);
+    }
     SetDlgItemText(folder, choice.folder.string());
     CheckDlgButton(ownFolder, settings.hasFolderForEachPage);
     SetDlgItemText(pictureFolder, settings.pictureFolder);
@@ -144,7 +147,7 @@ class GeneralPage : public WPropertyPage {
   void take() {
     WebExport& choice = sheet_.choice();
     WHTMLExportSettings& settings = choice.all.settings;
-    settings.layout = Layout(GetDlgItem<CComboBox>(layoutList)->GetCurSel());
+    settings.layout = layouts[std::size_t(GetDlgItem<CComboBox>(layoutList)->GetCurSel())].first;
     settings.hasFolderForEachPage = IsDlgButtonChecked(ownFolder);
     std::string pictures(trimmed(GetDlgItemText(pictureFolder)));
     while (pictures.ends_with('/')) pictures.pop_back();

@@ -70,7 +70,9 @@ class PageWriter {
   /// Draws the page with all rollovers in each of their states.
   void renderStates();
   Outcome<std::string> activeMarkup(const ApartObject& object);
-  Outcome<std::string> rolloverMarkup(const ApartObject& object);
+  /// What lies in front of it is seen in its pictures, and can be clicked there.
+  Outcome<std::string> rolloverMarkup(const ApartObject& object,
+                                      const std::vector<ClickArea>& areas);
   /// Of the A element around an object; empty for one without an address.
   std::string linkAttributes(const document::Node& node);
   std::string linkAround(const document::Node& node, const std::string& markup);

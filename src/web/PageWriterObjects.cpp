@@ -8,6 +8,7 @@
 #include "document/DocumentData.h"
 #include "document/PictureLinks.h"
 #include "document/TextFrames.h"
+#include "document/Within.h"
 #include "document/operations/WebAddresses.h"
 #include "document/operations/WebObjects.h"
 #include "module/web/ActiveObject.h"
@@ -41,8 +42,9 @@ const Node& linkedPartOf(const document::Version& version, const Node& rollover)
   const Node* found = &rollover;
   const Node* const shown = document::stateOf(version, rollover, document::MouseState::normal);
   if (!document::webAddressOf(rollover).address.empty() || !shown) return *found;
-  version.forEachChild(*shown, [&found, &rollover](const Node& part) {
+  document::forEachBelow(version, *shown, [&found, &rollover](const Node& part) {
     if (found == &rollover && !document::webAddressOf(part).address.empty()) found = &part;
+    return found == &rollover;
   });
   return *found;
 }
@@ -155,7 +157,8 @@ void PageWriter::renderStates() {
   }
 }
 
-Outcome<std::string> PageWriter::rolloverMarkup(const ApartObject& object) {
+Outcome<std::string> PageWriter::rolloverMarkup(const ApartObject& object,
+                                                const std::vector<ClickArea>& areas) {
   std::vector<raster::ImagePtr> images;
   const auto states = std::ranges::find_if(states_, [&](const States& each) {
     return std::ranges::count(each.rollovers, object.node->id) > 0;
@@ -171,6 +174,16 @@ Outcome<std::string> PageWriter::rolloverMarkup(const ApartObject& object) {
   const auto source = [](const char* state) {
     return "this.src=this.dataset." + std::string(state);
   };
+  std::vector<ClickArea> inFront = clipped(areas, object.box);
+  std::erase_if(inFront, [&](const ClickArea& area) {
+    return area.address.empty() || !version_.isBehind(*object.node, *version_.find(area.object));
+  });
+  std::string map;
+  if (settings_.hasClientMaps && !inFront.empty()) {
+    const std::string name = std::filesystem::path(report_.pictures.back().name).stem().string();
+    maps_ += mapMarkup(inFront, name);
+    map = " USEMAP=\"#" + escaped(name) + '"';
+  }
   const Node& linked = linkedPartOf(version_, *object.node);
   return linkAround(linked, "<IMG SRC=\"" + addresses[0] + "\" DATA-NORMAL=\"" + addresses[0] +
                                 "\" DATA-OVER=\"" + addresses[1] + "\" DATA-DOWN=\"" +
@@ -181,7 +194,7 @@ Outcome<std::string> PageWriter::rolloverMarkup(const ApartObject& object) {
                                 "\" ONLOAD=\"new Image().src=this.dataset.over;new "
                                 "Image().src=this.dataset.down\" ALT=\"" +
                                 escaped(document::alternativeTextOf(linked)) + "\" BORDER=0" +
-                                sizeOf(object.box) + " ALIGN=TOP STYLE=\"display: block\">");
+                                sizeOf(object.box) + map + " ALIGN=TOP STYLE=\"display: block\">");
 }
 
 /// Lines without a frame count from where the first one begins.
@@ -235,7 +248,7 @@ Result PageWriter::writeObjects(const PageImage& image, const std::vector<ClickA
       case ApartObject::Kind::bitmap: {
         auto made = object.kind == ApartObject::Kind::bitmap   ? bitmapMarkup(object)
                     : object.kind == ApartObject::Kind::active ? activeMarkup(object)
-                                                               : rolloverMarkup(object);
+                                                               : rolloverMarkup(object, areas);
         if (!made) return made.result();
         markup = *std::move(made);
         break;

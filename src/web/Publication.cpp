@@ -18,6 +18,17 @@
 
 namespace web {
 
+namespace {
+
+Layout layoutOf(const WPrefsDoc& preferences) {
+  // Old drawings may want layers, for which browsers have no other way any more.
+  constexpr int layers = 1;
+  const int layout = preferences.GetHTMLLayout();
+  return layout == layers ? Layout::styles : Layout(layout);
+}
+
+}  // namespace
+
 WHTMLExportSettings settingsOf(const WVGDoc& document) {
   const WPrefsDoc& preferences = document.version().preferences();
   const auto colours = lookOf(document.version(), int(display::Quality::enhanced)).colours;
@@ -26,7 +37,7 @@ WHTMLExportSettings settingsOf(const WVGDoc& document) {
   };
   const WPrefsApp& program = g_pVGApp->GetAppPrefs();
   WHTMLExportSettings all;
-  all.layout = Layout(preferences.GetHTMLLayout());
+  all.layout = layoutOf(preferences);
   all.pictures = usualPictures(preferences);
   const auto photograph =
       std::ranges::find(pictureChoices(), PictureFormat::jpeg,

@@ -19,8 +19,7 @@ namespace web {
 enum class Layout {
   /// In the cells of a table.
   table = 0,
-  /// One over the other. Browsers know only one way for that today, so it is the same as the next.
-  layers = 1,
+  /// One over the other.
   styles = 2,
   /// The whole page is one picture.
   picture = 3

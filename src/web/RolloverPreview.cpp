@@ -8,7 +8,6 @@
 #include "application/transient/CTransientObjectMgr.h"
 #include "display/Painting.h"
 #include "document/DocumentData.h"
-#include "document/Pick.h"
 #include "module/app/News.h"
 #include "module/docview/ViewCommands.h"
 #include "module/states/ZAdadStateMachine.h"
@@ -90,15 +89,17 @@ class CStateRollOver : public IDrawState,
     }
   };
 
-  /// Also in a group; null while a container is open, and for other objects.
+  /// Null while a container is open. On a web page one is a picture with four sides, whatever lies
+  /// above it or is empty in it.
   static const Node* rolloverAt(CZozivorView& view, PixelPoint pixel) {
     const document::Version& version = view.GetDocument()->version();
-    const Node* const page = version.find(version.data().activePage);
     if (!version.data().openContainers.empty()) return nullptr;
-    const Node* object = document::objectAt(version, *page, view.zoom().toDrawing(pixel), 0);
-    while (object && document::shownStateOf(*object) == MouseState::none)
-      object = version.parent(*object);
-    return object;
+    const Point at = view.zoom().toDrawing(pixel);
+    const Node* frontmost = nullptr;
+    for (const Node* const object : version.drawn(*version.find(version.data().activePage),
+                                                  Rect{at.x, at.y, at.x, at.y}.grown(1)))
+      if (document::shownStateOf(*object) != MouseState::none) frontmost = object;
+    return frontmost;
   }
 
   Seen seenAt(CZozivorView& view, PixelPoint pixel) const {

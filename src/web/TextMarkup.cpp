@@ -54,8 +54,10 @@ class Writer {
     // Otherwise browsers make letters as wide as whole pixels.
     all_ +=
         "<DIV STYLE=\"position: relative; display: flow-root; text-rendering: geometricPrecision; "
-        "width: " +
-        pixels(document::frameOf(node_).width * scale_) + "\">\r\n";
+        "overflow-wrap: anywhere; width: " +
+        pixels(document::frameOf(node_).width * scale_) +
+        // One line more in a browser would push the rest of a table apart.
+        (place_.isExact ? "\">\r\n" : "; height: 0px\">\r\n");
     if (columns < 2) {
       writeColumn(layout_.shown(frame), 0);
       all_ += "</DIV>\r\n";
@@ -145,7 +147,8 @@ class Writer {
            hasUnequalLetters(paragraph, first, last) ||
            std::ranges::any_of(lines_, [&](const text::Line& line) {
              return isIn(paragraph, begin, line) &&
-                    (squeezeOf(paragraph, begin, line) > 0 || isDivided(line));
+                    (squeezeOf(paragraph, begin, line) > 0 || isDivided(line) ||
+                     endsWithinWord(paragraph, begin, line));
            });
   }
 
@@ -280,6 +283,16 @@ class Writer {
   bool isDivided(const text::Line& line) {
     const Signs signs = signsAt(line.range.end - 1);
     return !signs.empty() && signs.back()->sign == U'-';
+  }
+
+  /// Where a word fits into no line, browsers part it elsewhere, or not at all.
+  static bool endsWithinWord(const text::Paragraph& paragraph, int begin, const text::Line& line) {
+    const int end = line.range.end - begin;
+    const auto isOfWord = [&paragraph](int place) {
+      constexpr std::u32string_view others = U" \t\u2028\f";
+      return others.find(paragraph.characters[std::size_t(place)]) == others.npos;
+    };
+    return end < paragraph.length() && isOfWord(end - 1) && isOfWord(end);
   }
 
   /// Nobody wants to copy or to hear them.

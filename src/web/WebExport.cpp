@@ -39,6 +39,36 @@ namespace fs = std::filesystem;
 
 namespace {
 
+/// A run that writes into a folder, here or on a server. Those that come after it take their places
+/// there when it has done so: they are what the user has wanted last.
+struct Turn {
+  static std::shared_ptr<Turn> in(const fs::path& folder) {
+    static std::map<fs::path, std::vector<std::weak_ptr<Turn>>> all;
+    std::vector<std::weak_ptr<Turn>>& here = all[folder];
+    std::erase_if(here, &Turn::hasGone);
+    auto turn = std::make_shared<Turn>();
+    turn->before = here;
+    here.push_back(turn);
+    return turn;
+  }
+  /// Also without having written anything.
+  static bool hasGone(const std::weak_ptr<Turn>& turn) {
+    const std::shared_ptr<Turn> living = turn.lock();
+    return !living || living->isOver;
+  }
+  void wait(const Progress& progress) const {
+    while (!std::ranges::all_of(before, &Turn::hasGone) && !progress.isCancelled())
+      std::this_thread::sleep_for(std::chrono::milliseconds(5));
+  }
+
+  std::atomic<bool> isOver = false;
+  std::vector<std::weak_ptr<Turn>> before;
+};
+
+fs::path placeOf(const transfer::FtpServer& server) {
+  return fs::path(server.name + '/' + server.folder + '/').lexically_normal();
+}
+
 void upload(const std::string& title, const WebExport& choice, std::vector<std::string> files,
             transfer::Unseen unseen = transfer::Unseen::stays) {
   std::vector<transfer::FileToSend> all;
@@ -50,10 +80,15 @@ void upload(const std::string& title, const WebExport& choice, std::vector<std::
   const auto task = LastingTask::start(
       title,
       {.name = filled(loadString(texts::htmlUploading), {choice.server.name}),
-       .work =
-           [server = choice.server, all, unseen](Progress& progress) {
-             return transfer::uploadFiles(server, all, progress, {}, unseen);
-           }},
+       .work = [server = choice.server, all, unseen,
+                turn = Turn::in(placeOf(choice.server))](Progress& progress) -> Result {
+         turn->wait(progress);
+         const Result sent = progress.isCancelled()
+                                 ? Result::cancelled()
+                                 : transfer::uploadFiles(server, all, progress, {}, unseen);
+         turn->isOver = true;
+         return sent;
+       }},
       [title, choice, files, unseen](const Result& sent) {
         const std::string& server = choice.server.name;
         if (sent) return StatusSetMessageText(filled(loadString(texts::htmlUploaded), {server}));
@@ -203,32 +238,6 @@ fs::path placeOf(const Publication& publication, const fs::path& folder) {
   for (const PageToPublish& page : publication.pages) place /= page.fileName;
   return place;
 }
-
-/// A run that writes into a folder. Those that come after it take their places there when it has
-/// done so: they are what the user has wanted last.
-struct Turn {
-  static std::shared_ptr<Turn> in(const fs::path& folder) {
-    static std::map<fs::path, std::vector<std::weak_ptr<Turn>>> all;
-    std::vector<std::weak_ptr<Turn>>& here = all[folder];
-    std::erase_if(here, &Turn::hasGone);
-    auto turn = std::make_shared<Turn>();
-    turn->before = here;
-    here.push_back(turn);
-    return turn;
-  }
-  /// Also without having written anything.
-  static bool hasGone(const std::weak_ptr<Turn>& turn) {
-    const std::shared_ptr<Turn> living = turn.lock();
-    return !living || living->isOver;
-  }
-  void wait(const Progress& progress) const {
-    while (!std::ranges::all_of(before, &Turn::hasGone) && !progress.isCancelled())
-      std::this_thread::sleep_for(std::chrono::milliseconds(5));
-  }
-
-  std::atomic<bool> isOver = false;
-  std::vector<std::weak_ptr<Turn>> before;
-};
 
 /// The names of what was written.
 Outcome<std::vector<std::string>> write(Publication publication, const filters::Outgoing& drawing,

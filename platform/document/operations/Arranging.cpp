@@ -19,7 +19,6 @@
 #include "document/TransactionTable.h"
 #include "document/operations/Targets.h"
 #include "document/operations/TimeLines.h"
-#include "fills/Lens.h"
 #include "names/texts/operations.h"
 
 using document::Subject;
@@ -194,33 +193,12 @@ void moveOutBehind(Draft& draft, NodeId group, NodeId reference, std::span<const
   moveOutBehind(draft, group, reference, fromBack.subspan(half + 1));
 }
 
-/// What was evenly clear as a whole stays so in its members. Effects between several objects take
-/// over theirs.
-void handClearnessOn(Draft& draft, NodeId group, const std::vector<NodeId>& members) {
-  const auto ofGroup = draft.find(group)->details;
-  const auto whole = ofGroup ? ofGroup->transparency : nullptr;
-  if (!whole || whole->levels) return;
-  for (const NodeId id : members) {
-    const Node& member = *draft.find(id);
-    if (isEffectGroup(member) && controlsOf(member).size() > 1) continue;
-    const auto own = member.details ? member.details->transparency : nullptr;
-    const bool isOtherwise =
-        own ? own->levels || own->part != whole->part : member.details && member.details->lens;
-    if (isOtherwise) continue;
-    fills::Transparency both = own ? *own : *whole;
-    if (own) both.start = 100 - (100 - own->start) * (100 - whole->start) / 100;
-    draft.changeDetails(id, [&](Details& details) {
-      details.transparency = std::make_shared<const fills::Transparency>(std::move(both));
-    });
-  }
-}
-
 void takeApart(Work& work, NodeId group, bool withGroupsInside, std::vector<NodeId>& members) {
   const std::size_t before = members.size();
   std::vector<NodeId> children;
   work.node(group).children.fromBack([&](NodeId id) { children.push_back(id); });
   moveOutBehind(work.draft, group, group, children);
-  handClearnessOn(work.draft, group, children);
+  stayClear(work.draft, group, children);
   for (const NodeId id : children) {
     if (withGroupsInside && isUngroupable(work.version(), work.node(id))) {
       takeApart(work, id, true, members);

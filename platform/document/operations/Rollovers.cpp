@@ -255,6 +255,7 @@ void breakApart(Work& work, NodeId rollover) {
     });
     work.result->push_back(id);
   }
+  stayClear(work.draft, rollover, *work.result);
   giveWay(work.draft, rollover, *work.result);
 }
 

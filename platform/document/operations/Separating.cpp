@@ -59,6 +59,7 @@ std::vector<NodeId> dissolve(Draft& draft, NodeId id) {
     takeTimesAlong(draft, part, id);
     draft.move(part, Spot::directlyBehind(*draft.find(id)));
   }
+  stayClear(draft, id, parts);
   giveWay(draft, id, parts);
   return parts;
 }

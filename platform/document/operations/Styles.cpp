@@ -187,12 +187,21 @@ text::Range wholeParagraphs(const text::Story& story, text::Range range) {
           story.position({last, story.paragraph(last).length()})};
 }
 
+/// Whether the text has not reached a frame, or goes on behind it.
+bool showsNothing(const Node& text) {
+  const text::Layout& layout = *text.details->layout;
+  return !layout.story()->isEmpty() && rangeOfFrame(text).isEmpty() &&
+         layout.lines(text.details->frame).empty();
+}
+
 std::vector<Dressed> toDress(Work& work) {
   std::vector<NodeId> chosen = work.nodes;
   std::ranges::sort(chosen);
   std::vector<Dressed> all;
   for (const auto& [id, letters] : stretchesIn(work)) {
     const Node& object = work.node(id);
+    // What other frames show is not meant.
+    if (!letters && isText(object) && showsNothing(object)) continue;
     all.push_back({.object = id, .isMember = !std::ranges::binary_search(chosen, id)});
     if (isText(object))
       all.back().letters =

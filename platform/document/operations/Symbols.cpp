@@ -263,6 +263,7 @@ Result revertSymbols(Work& work) {
       takeTimesAlong(work.draft, object, id);
       work.draft.move(object, Spot::directlyInFrontOf(work.node(id)));
     }
+    stayClear(work.draft, id, objects);
     giveWay(work.draft, id, objects);
     result.insert(result.end(), objects.begin(), objects.end());
   }

@@ -6,6 +6,7 @@
 #include "document/LinkPlaces.h"
 #include "document/Reach.h"
 #include "document/Stacking.h"
+#include "document/TextShapes.h"
 #include "document/TransactionTable.h"
 #include "document/ZAdadTransDoc.h"
 
@@ -39,6 +40,13 @@ std::vector<NodeId> targets(Work& work, Data& data) {
   data.copies = work.document.handles(*work.result);
   std::erase_if(copies, [&](NodeId copy) { return isEffectGroup(work.node(copy)); });
   return copies;
+}
+
+/// Words stand where the shape is that they fill: who moves them alone means both.
+inline NodeId movedFor(const Work& work, NodeId id) {
+  const Node* const shape = work.draft.find(shapeFilledBy(work.node(id)));
+  const bool isMeant = shape && !work.isMoving(*shape) && isFree(work.version(), *shape, toMove);
+  return isMeant ? shape->id : id;
 }
 
 }  // namespace document::operations

@@ -274,14 +274,11 @@ Matrix distortionOf(const Version& version, const Node& node) {
 }
 
 Result move(Work& work, IDrawMoveData& data) {
-  // Words stand where the shape is that they fill: who moves them alone means both.
   std::set<NodeId> shapes;
   for (const NodeId id : targets(work, data)) {
-    const Node* const shape = work.draft.find(shapeFilledBy(work.node(id)));
-    const bool isMeant = shape && !data.leavesOriginals && !work.isMoving(*shape) &&
-                         isFree(work.version(), *shape, toMove);
-    if (!isMeant || shapes.insert(shape->id).second)
-      work.draft.shift(isMeant ? shape->id : id, data.offset.x, data.offset.y);
+    const NodeId meant = data.leavesOriginals ? id : movedFor(work, id);
+    if (meant == id || shapes.insert(meant).second)
+      work.draft.shift(meant, data.offset.x, data.offset.y);
   }
   return {};
 }

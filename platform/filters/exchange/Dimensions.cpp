@@ -28,6 +28,7 @@ using Kind = DimensionRecipe::Kind;
 
 constexpr std::string_view measure = "<>";
 constexpr std::string_view digits = "0123456789";
+constexpr std::string_view degreeSign = "°";
 
 /// Files of other programs have rounded their places.
 constexpr double reach = unitsPerMillimetre / 100.0;
@@ -231,8 +232,14 @@ std::shared_ptr<const Dimension> measureOf(const document::Version& version, con
     const std::size_t begin = recipe->prefix.size();
     const std::size_t end = dimension.words.size() - recipe->suffix.size();
     const std::size_t last = dimension.words.substr(0, end).find_last_of(digits);
-    if (last != std::string::npos && last >= begin)
+    if (last != std::string::npos && last >= begin) {
       dimension.words.replace(begin, last + 1 - begin, measure);
+      // Programs write the sign of an angle themselves.
+      const std::size_t behind = begin + measure.size();
+      if (dimension.kind == Dimension::Kind::angular &&
+          dimension.words.compare(behind, degreeSign.size(), degreeSign) == 0)
+        dimension.words.erase(behind, degreeSign.size());
+    }
   }
   return std::make_shared<const Dimension>(std::move(dimension));
 }
@@ -275,8 +282,7 @@ DimensionRecipe recipeOf(const Dimension& dimension, const std::string& words, d
   recipe.prefix = words.substr(0, number->begin);
   recipe.suffix = words.substr(number->end);
   // An angle says its sign itself.
-  if (isAngle && recipe.suffix.starts_with("°"))
-    recipe.suffix.erase(0, std::string_view("°").size());
+  if (isAngle && recipe.suffix.starts_with(degreeSign)) recipe.suffix.erase(0, degreeSign.size());
   // Those that are left out may be needed when the thing has changed.
   if (number->halvings > 0) {
     // Fractions: see DimensionRecipe.

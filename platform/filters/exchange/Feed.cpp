@@ -52,7 +52,7 @@ using PathPtr = std::shared_ptr<const Path>;
 /// one.
 raster::ImagePtr inInks(const DrawnImage& drawn) {
   const auto isInk = [](const colour::Colour& colour) {
-    return colour.isSpot() || colour.isCmyk();
+    return colour.isSpot() || (colour.isCmyk() && colour != colour::Colour::white());
   };
   if (!drawn.colours || std::ranges::none_of(*drawn.colours, isInk)) return nullptr;
   const raster::Image& dots = *drawn.image;

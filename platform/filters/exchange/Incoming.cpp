@@ -10,6 +10,7 @@
 #include "document/PageTree.h"
 #include "document/SymbolCopies.h"
 #include "document/operations/Properties.h"
+#include "names/texts/exchange.h"
 
 namespace filters {
 
@@ -141,6 +142,8 @@ bool Incoming::losesHiddenObjects() const {
 Outcome<std::vector<NodeId>> Incoming::putInto(Draft& draft, const Matrix& toPlace) const {
   const auto here = document::placeOfNewObjects(draft.version());
   if (!here) return here.result();
+  if (draft.version().pages().size() + pages.size() - 1 > document::mostPages)
+    return Result::failure(texts::importTooManyPages);
   document::takeStyles(draft, drawing);
   const std::vector<NodeId> targets = pagesFor(*this, draft);
   const bool mayAddLayers = keepsLayers && draft.version().data().openContainers.empty();

@@ -139,7 +139,7 @@ class DxfWriter : public Writer {
   }
   /// Whether the last group becomes a block.
   bool isBlock() const;
-  std::string freeBlockName(const std::string& name) const;
+  std::string freeBlockName(const std::string& name);
   void writeDimension(const Dimension& dimension, const Block& block);
 
   /// An entity with its number, layer and colour.
@@ -198,6 +198,9 @@ class DxfWriter : public Writer {
     RealPoint base;
   };
   std::unordered_map<std::string, Like> likes_;
+  /// By the names of blocks, which may not differ by capitals alone: up to where numbers behind
+  /// them are taken.
+  std::map<std::string, int> lastNumbers_;
   /// What the blocks that are being written interrupt.
   std::vector<Block> before_;
   std::vector<Group> groups_;
@@ -642,13 +645,13 @@ Likeness likenessOf(std::string_view pairs) {
   return alike;
 }
 
-std::string DxfWriter::freeBlockName(const std::string& name) const {
-  std::string free = name;
-  const auto isTaken = [&] {
-    return std::ranges::any_of(
-        blocks_, [&](const Block& block) { return equalsIgnoringCase(block.name, free); });
-  };
-  for (int number = 2; isTaken(); ++number) free = name + '_' + std::to_string(number);
+std::string DxfWriter::freeBlockName(const std::string& name) {
+  const auto [known, isNew] = lastNumbers_.try_emplace(toLower(name), 1);
+  if (isNew) return name;
+  std::string free;
+  do {
+    free = name + '_' + std::to_string(++known->second);
+  } while (!lastNumbers_.try_emplace(toLower(free), 1).second);
   return free;
 }
 

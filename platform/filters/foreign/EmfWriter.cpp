@@ -277,19 +277,22 @@ void EmfWriter::text(const Text& original) {
   });
   record(Kind::setTextColour, {rgb(text.fill.colour)});
 
-  // Each character tells how far the next one stands away; those of one letter share its room.
+  // Each character tells how much room it takes, whichever way it is read; those of one letter
+  // share that.
   const std::u16string characters = toUtf16(text.characters);
   std::vector<std::int32_t> distances(characters.size());
-  std::vector<std::pair<std::uint32_t, double>> places;
-  for (const Letter& letter : text.letters) places.emplace_back(letter.character, letter.x);
-  std::ranges::sort(places);
-  places.emplace_back(text.characters.size(), text.letters.front().x + text.width);
-  const auto unitsBefore = [&](std::uint32_t byte) {
+  std::map<std::size_t, double> rooms{{text.characters.size(), 0}};
+  for (std::size_t i = 0; i < text.letters.size(); ++i) {
+    const double end =
+        i + 1 < text.letters.size() ? text.letters[i + 1].x : text.letters.front().x + text.width;
+    rooms[text.letters[i].character] += end - text.letters[i].x;
+  }
+  const auto unitsBefore = [&](std::size_t byte) {
     return toUtf16(std::string_view(text.characters).substr(0, byte)).size();
   };
-  for (std::size_t i = 0; i + 1 < places.size(); ++i) {
-    const std::size_t from = unitsBefore(places[i].first), to = unitsBefore(places[i + 1].first);
-    const double room = std::max(0.0, places[i + 1].second - places[i].second) * height;
+  for (auto place = rooms.begin(); std::next(place) != rooms.end(); ++place) {
+    const std::size_t from = unitsBefore(place->first), to = unitsBefore(std::next(place)->first);
+    const double room = std::max(0.0, place->second) * height;
     for (std::size_t k = from; k < to; ++k) distances[k] = step(room / double(to - from));
   }
 

@@ -36,12 +36,12 @@ void RuledPictures::picture(const Picture& picture) {
   ImagePtr& result = made_[{picture.image, width}];
   if (!result) {
     result = picture.image;
-    // Inks of a picture's own are not told in colours.
+    // Inks of a picture's own are not told in colours, but in greys.
     const bool hasInks = image.isDuotone() || image.kind() == Kind::deviceN;
-    if (rules_.colours != PictureRules::Colours::asTheyAre && !isBlackWhite && !isGrey && !hasInks)
-      result = made(raster::converted(
-          image, rules_.colours == PictureRules::Colours::grey ? Kind::grey : Kind::rgb,
-          *colours_));
+    const bool becomesGrey = rules_.colours == PictureRules::Colours::grey && !isGrey;
+    const bool becomesRgb = rules_.colours == PictureRules::Colours::rgb && !isGrey && !hasInks;
+    if (!isBlackWhite && (becomesGrey || becomesRgb))
+      result = made(raster::converted(image, becomesGrey ? Kind::grey : Kind::rgb, *colours_));
     // Places in a palette have nothing between them.
     if (width < image.width() && result->kind() == Kind::palette && !hasInks)
       result = made(raster::converted(*result, Kind::rgb, *colours_));

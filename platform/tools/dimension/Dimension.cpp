@@ -180,18 +180,26 @@ bool isHeld(const DimensionRecipe& wanted, const DimensionRecipe& tied) {
   return isAway(&DimensionRecipe::start) || isAway(&DimensionRecipe::end);
 }
 
+std::vector<NodeId> partsOf(const std::vector<document::Link>& ties) {
+  std::vector<NodeId> parts;
+  for (const document::Link& tie : ties) parts.push_back(tie.node);
+  return parts;
+}
+
 bool runsAlongAxis(const Matrix& plane, RealPoint way) {
   constexpr double tolerance = 1e-3;
   const RealPoint flat = plane.inverted().mapVector(way);
   return std::min(std::abs(flat.x), std::abs(flat.y)) <= tolerance * length(flat);
 }
 
-/// The corners of the box around a part are others once it is turned: from then on a dimension of
-/// that part keeps its ends where they are on it.
+/// The corners of the box around a part are others once it is turned or mirrored: from then on a
+/// dimension of that part keeps its ends where they are on it.
 void holdOnTurned(Draft& draft, NodeId id) {
   std::vector<document::Link> ties = draft.find(id)->details->links.to;
   const auto whole = ties.size() > 1 ? moveOfObject(draft, ties.front().node) : std::nullopt;
-  if (!whole || (std::abs(whole->b) < 1e-9 && std::abs(whole->d) < 1e-9)) return;
+  if (!whole) return;
+  const bool staysUpright = std::abs(whole->b) < 1e-9 && std::abs(whole->d) < 1e-9;
+  if (staysUpright && whole->a > 0 && whole->e > 0) return;
   bool isElsewhere = false;
   for (const document::Link& tie : ties) {
     const auto move = moveOfObject(draft, tie.node);
@@ -285,6 +293,24 @@ RealPoint textBetweenLegs(const DimensionRecipe& before, const DimensionRecipe& 
          now.plane.mapVector(RealPoint{std::cos(angle), std::sin(angle)} * radius);
 }
 
+void measureAlong(RealPoint way, const Matrix& plane, DimensionRecipe& recipe) {
+  recipe.plane = plane;
+  const RealPoint flat = plane.inverted().mapVector(way);
+  if (recipe.kind == Kind::horizontal || recipe.kind == Kind::vertical)
+    recipe.kind = std::abs(flat.x) > std::abs(flat.y) ? Kind::horizontal : Kind::vertical;
+}
+
+/// What runs along an axis may be measured on the plane beside that of its parts. There it would
+/// not go along when these are turned on their own, or taken off it, and on theirs it says the
+/// same.
+void measureOnParts(const document::Version& version, const std::vector<document::Link>& ties,
+                    DimensionRecipe& recipe) {
+  const RealPoint way = RealPoint(recipe.end) - RealPoint(recipe.start);
+  const std::optional<Matrix> ofParts = planeUnderAll(version, partsOf(ties));
+  if (ofParts && runsAlongAxis(recipe.plane, way) && runsAlongAxis(*ofParts, way))
+    measureAlong(way, *ofParts, recipe);
+}
+
 /// Text and plane go with what is measured, unless the user changes them himself.
 void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& recipe) {
   const DimensionRecipe* before = recipeBefore(draft, dimension);
@@ -298,11 +324,19 @@ void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& rec
   const auto isCarried = [&](Point was, Point is) {
     return length(whole->map(RealPoint(was)) - is) <= 2;
   };
-  if (whole && isCarried(before->start, recipe.start) && isCarried(before->end, recipe.end) &&
-      (recipe.kind == Kind::angular || document::keepsLengths(before->plane, *whole, profile))) {
-    recipe.text = whole->map(before->text);
-    recipe.plane = document::measuringPlane(before->plane, *whole, profile);
-    return;
+  if (whole && isCarried(before->start, recipe.start) && isCarried(before->end, recipe.end)) {
+    const auto keepsLengths = [&](const Matrix& plane) {
+      return recipe.kind == Kind::angular || document::keepsLengths(plane, *whole, profile);
+    };
+    DimensionRecipe last = *before;
+    if (!keepsLengths(last.plane))
+      measureOnParts(draft.before(), dimension.details->links.to, last);
+    if (keepsLengths(last.plane)) {
+      recipe.kind = last.kind;
+      recipe.text = whole->map(last.text);
+      recipe.plane = document::measuringPlane(last.plane, *whole, profile);
+      return;
+    }
   }
   // Ends that the user pulls leave the text where it is.
   DimensionRecipe carried = *before;
@@ -360,9 +394,7 @@ void choosePlane(const document::Version& version, const std::vector<document::L
                  DimensionRecipe& recipe) {
   if (recipe.kind == Kind::leader) return;
   const CDrawingProfile& profile = version.data().drawingProfile;
-  std::vector<NodeId> parts;
-  for (const document::Link& tie : ties) parts.push_back(tie.node);
-  const std::optional<Matrix> ofParts = planeUnderAll(version, parts);
+  const std::optional<Matrix> ofParts = planeUnderAll(version, partsOf(ties));
   const bool isFlat = recipe.plane.isIdentity();
   if (isFlat && !ofParts) return;
 
@@ -386,9 +418,7 @@ void choosePlane(const document::Version& version, const std::vector<document::L
     const double astray = std::abs(isAlongFirst ? text.x : text.y);
     if (astray >= least) continue;
     least = astray;
-    recipe.plane = plane;
-    if (recipe.kind == Kind::horizontal || recipe.kind == Kind::vertical)
-      recipe.kind = isAlongFirst ? Kind::horizontal : Kind::vertical;
+    measureAlong(way, plane, recipe);
   }
   const bool isFree = isAngle || recipe.kind == Kind::slanted;
   if (std::isinf(least) && ofParts && isFree) recipe.plane = *ofParts;

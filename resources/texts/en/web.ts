@@ -37,7 +37,6 @@ Time</translation></message>
   <message id="html.choose-folder"><translation>Choose a folder for the web pages</translation></message>
   <message id="html.layout"><translation>&amp;Layout:</translation></message>
   <message id="html.layout-0"><translation>Table</translation></message>
-  <message id="html.layout-1"><translation>Layers</translation></message>
   <message id="html.layout-2"><translation>Exact positions (style sheet)</translation></message>
   <message id="html.layout-3"><translation>One image for each page</translation></message>
   <message id="html.own-folder"><translation>&amp;Image folder for each page</translation></message>

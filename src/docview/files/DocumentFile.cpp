@@ -496,6 +496,10 @@ Result changeSummaryOf(const std::string& path,
   return open ? open->file().changeSummary(change) : filters::changeSummary(path, change);
 }
 
+void tellWrittenOver(const std::string& path) {
+  if (WVGDoc* const open = FindDocumentByPathName(path)) open->file().writtenOver();
+}
+
 void restartTools(WVGDoc& document) {
   for (CView* view : document.views()) {
     const auto* const drawing = dynamic_cast<WVGView*>(view);

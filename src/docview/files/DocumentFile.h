@@ -43,8 +43,8 @@ class DocumentFile {
   /// program's records, gets no name: nobody may save his work where a copy is replaced or deleted.
   void begin(OpenedFile file);
 
-  /// Asks for the name if the drawing has none, or if it is to get another. `decided` is called once
-  /// the user has not cancelled that, before the whole drawing goes there.
+  /// Asks for the name if the drawing has none, or if it is to get another. `decided` is called
+  /// once the user has not cancelled that, before the whole drawing goes there.
   Saved DoSaveDocument(bool saveAs, const std::function<void()>& decided = {});
   /// Where the dialog begins while the drawing has no name.
   void suggestFolder(std::filesystem::path folder) { suggestedFolder_ = std::move(folder); }
@@ -139,6 +139,10 @@ class DocumentFile {
 /// Of any drawing's file, also of one that is open.
 Result changeSummaryOf(const std::string& path,
                        const std::function<void(filters::Summary&)>& change);
+
+/// Something else than a whole drawing has been written there. One that is open from that file has
+/// to be saved again.
+void tellWrittenOver(const std::string& path);
 
 /// Before the drawing goes, or becomes another one: its views take up the pick tool. The page
 /// sorter stays.

@@ -20,7 +20,6 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/files/DocumentFile.h"
 #include "module/docview/files/LettingOut.h"
-#include "module/docview/files/Opening.h"
 #include "names/texts/exchange.h"
 #include "names/texts/print.h"
 #include "windows/Report.h"
@@ -65,8 +64,7 @@ Departure departureOf(const filters::Filter& filter, const std::filesystem::path
       .done =
           [path] {
             StatusSetMessageText(filled(loadString(texts::exportDone), {path.filename().string()}));
-            if (WVGDoc* const open = FindDocumentByPathName(path.string()))
-              open->file().writtenOver();
+            tellWrittenOver(path.string());
           },
       .pictures = request.pictures,
       .isMissingKnown = true};

@@ -116,6 +116,12 @@ TEST_F(Links, AClonedGroupKeepsWhatWasPutIntoIt) {
   edit([&](Draft& draft) { draft.remove(node(clone).children.at(0)); });
   edit([&](Draft& draft) { draft.add(drawing::curve({7000, 0}), Spot::frontOf(master)); });
   EXPECT_EQ(node(clone).children.size(), 4u);
+  const document::Nodes handles = document.handles({master, clone});
+  for (const document::Nodes& copied : {document::Nodes{handles[1]}, handles}) {
+    const auto copies = LogObjectDuplicate({document, copied}, {0, 90'000});
+    ASSERT_TRUE(copies);
+    EXPECT_EQ(node(copies->back().GetStaticID()).children.size(), 4u) << copied.size();
+  }
   ASSERT_TRUE(LogCloneRevertToMaster({document, {document.handle(clone)}}, {.shape = true}));
   EXPECT_EQ(node(clone).children.size(), 5u);
 }

@@ -265,4 +265,54 @@ TEST_F(TextShapes, ParagraphTextMakesWayForWhatIsSeen) {
   EXPECT_NEAR(begins(), 200'000, 2'000);
 }
 
+TEST_F(TextShapes, ParagraphsThatComeApartKeepTheirLinesBesideObjects) {
+  for (const bool areOthersInTheWay : {true, false}) {
+    NodeId text = 0;
+    edit([&](Draft& draft) {
+      text = addText(draft,
+                     "Oil the wheel now and then and now and then again\n"
+                     "Turn the wheel to the left and to the right\nStop",
+                     box(800'000, 600'000), {0, 600'000});
+      const NodeId shape = rectangle(draft, {0, 200'000}, 500'000, 320'000);
+      // Others may make way for the text itself.
+      draft.changeDetails(areOthersInTheWay ? shape : text, [](document::Details& details) {
+        details.wrap = std::make_shared<const CTxtRepelInfo>();
+      });
+    });
+    using Lines = std::vector<std::pair<std::string, Point>>;
+    const auto linesOf = [&](NodeId id, Lines& lines) {
+      for (const text::Line& line : layout(id).lines(0)) {
+        const Point at = rounded(node(id).transformation.map(line.start));
+        lines.emplace_back(layout(id).story()->text(line.range), Point{at.x / 10, at.y / 10});
+      }
+    };
+    Lines before, after;
+    linesOf(text, before);
+    const auto made = LogTextBreakApart({document, {document.handle(text)}});
+    ASSERT_TRUE(made);
+    for (const WNodeHandle& each : *made) linesOf(each.GetStaticID(), after);
+    EXPECT_EQ(after, before);
+    edit([&](Draft& draft) {
+      for (const WNodeHandle& each : *made) draft.remove(each.GetStaticID());
+    });
+  }
+}
+
+TEST_F(TextShapes, FramesOfConvertedAndJoinedTextsHaveRoomForAllWords) {
+  NodeId free = 0, first = 0, second = 0;
+  edit([&](Draft& draft) {
+    free = addText(draft, "Oil the wheel", {}, {0, 300'000});
+    const NodeId shape = rectangle(draft, {100'000, 200'000}, 500'000, 320'000);
+    draft.changeDetails(shape, [](document::Details& details) {
+      details.wrap = std::make_shared<const CTxtRepelInfo>();
+    });
+    first = addText(draft, "Turn it", box(300'000, 60'000), {1'000'000, 300'000});
+    second = addText(draft, "Stop", box(300'000, 60'000), {1'000'000, 200'000});
+  });
+  ASSERT_TRUE(LogTextConvertToParagraph({document, {document.handle(free)}}));
+  EXPECT_FALSE(layout(free).overflows());
+  ASSERT_TRUE(LogTextCombine({document, {document.handle(first), document.handle(second)}}));
+  EXPECT_FALSE(layout(first).overflows());
+}
+
 }  // namespace

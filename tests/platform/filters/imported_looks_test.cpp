@@ -726,6 +726,19 @@ TEST(ImportedLooks, ADimensionTellsOtherProgramsInWhichUnitItMeasures) {
   }
 }
 
+TEST(ImportedLooks, AnAngleLeavesItsSignToOtherPrograms) {
+  const auto drawing =
+      imported(dxf("", "0 DIMENSION 70 5 10 30 20 8 13 100 23 0 14 40 24 30 15 0 25 0"));
+  ASSERT_TRUE(drawing) << drawing.reason();
+  std::vector<std::string> words;
+  const document::Version& version = drawing->content.version;
+  document::forEachOnPages(version, [&](const document::Node& node) {
+    if (const auto measure = filters::measureOf(version, node)) words.push_back(measure->words);
+    return true;
+  });
+  EXPECT_EQ(words, std::vector<std::string>{"<>"});
+}
+
 TEST(ImportedLooks, ADimensionKnowsWhichOfItsArrowheadsStandOutside) {
   // A diameter with its words beside the circle, and an angle that is too narrow for its words.
   const struct {

@@ -44,6 +44,25 @@ print::Job jobOf(const std::function<void(foreign::Port&)>& draw) {
   return job;
 }
 
+/// All its dots are black, and shown in this colour.
+print::Job jobOfScan(const Colour& colour) {
+  print::Job job = jobOf([](foreign::Port& port) {
+    port.picture({raster::Builder::make(raster::Kind::blackWhite, {8, 8})->finish(),
+                  {20.0 * mm, 0, 0, 0, 20.0 * mm, 0}});
+  });
+  document::Version drawing = job.drawing.seenInSmall().version();
+  document::NodeId last = document::noNode;
+  document::Draft draft(drawing, last);
+  for (const document::Node* const node : everything(drawing)) {
+    if (node->pathType != document::PathType::bitmap) continue;
+    draft.change(node->id, [&colour](document::Node& scan) {
+      scan.outline = std::make_shared<const fills::Outline>(1, colour);
+    });
+  }
+  job.drawing = filters::Outgoing::made(draft.version());
+  return job;
+}
+
 /// All that differs between inks: overprint, tints, gradients, pictures, things that shine through.
 void drawMixed(foreign::Port& port) {
   port.shape(square(-28, -18, 20, {.colour = Colour::cmyk(100, 0, 30, 0)}));
@@ -278,26 +297,39 @@ TEST(Plates, ScansInOneInkAreOnItsPlateAlone) {
   const std::pair<Colour, std::string> cases[] = {{orange, "Signal Orange"},
                                                   {Colour::cmyk(0, 0, 0, 100), "Black"}};
   for (const auto& [ink, name] : cases) {
-    print::Job job = jobOf([](foreign::Port& port) {
-      port.picture({raster::Builder::make(raster::Kind::blackWhite, {8, 8})->finish(),
-                    {20.0 * mm, 0, 0, 0, 20.0 * mm, 0}});
-    });
-    document::Version drawing = job.drawing.seenInSmall().version();
-    document::NodeId last = document::noNode;
-    document::Draft draft(drawing, last);
-    for (const document::Node* const node : everything(drawing)) {
-      if (node->pathType != document::PathType::bitmap) continue;
-      draft.change(node->id, [&ink = ink](document::Node& scan) {
-        scan.outline = std::make_shared<const fills::Outline>(1, ink);
-      });
-    }
-    job.drawing = filters::Outgoing::made(draft.version());
+    print::Job job = jobOfScan(ink);
     job.separation.isOn = true;
     Progress progress;
     const auto plates =
         print::platePicturesOf(job, print::sheetsOf(job)->front(), {60, 40}, progress);
     ASSERT_THAT(namesOf(plates), ElementsAre(name));
     EXPECT_EQ(int(plates.front().picture.row(10)[40] & 0xFF), 0);
+  }
+}
+
+TEST(PrintJob, ScansAreInTheColoursOfTheRestAndInGreyWhereThatIsWanted) {
+  const TemporaryFile folder = *TemporaryFile::createFolder();
+  using Colours = foreign::PictureRules::Colours;
+  const std::tuple<Colour, Colours, std::string> cases[] = {
+      {Colour::rgb(255, 0, 0), Colours::asTheyAre, "/DeviceRGB 8"},
+      {orange, Colours::asTheyAre, "/DeviceCMYK 1"},
+      {orange, Colours::grey, "/DeviceGray 8"}};
+  for (const auto& [colour, rule, space] : cases) {
+    print::Job job = jobOfScan(colour);
+    job.content.pictures.colours = rule;
+    job.file = folder.path() / "scan.pdf";
+    Progress progress;
+    ASSERT_TRUE(print::run(job, progress));
+    QPDF file;
+    file.processFile(job.file.c_str());
+    for (QPDFObjectHandle object : file.getAllObjects()) {
+      if (!object.isStream() || !object.getDict().hasKey("/Width")) continue;
+      QPDFObjectHandle told = object.getDict().getKey("/ColorSpace");
+      const int bits = object.getDict().getKey("/BitsPerComponent").getIntValueAsInt();
+      EXPECT_EQ((told.isArray() ? told.getArrayItem(1) : told).getName() + ' ' +
+                    std::to_string(bits),
+                space);
+    }
   }
 }
 

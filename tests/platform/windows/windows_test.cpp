@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
 #include <thread>
 
 #include "surface/DeviceContext.h"
@@ -113,6 +116,30 @@ class Windows : public testing::Test {
 };
 
 }  // namespace
+
+TEST(Countries, DoNotChangeHowFilesWriteNumbers) {
+  // One that writes 12,5.
+  std::string folder = testing::TempDir() + "countries-XXXXXX";
+  ASSERT_TRUE(mkdtemp(folder.data()));
+  const std::string country = folder + "/xx_XX";
+  std::ofstream definition(folder + "/definition");
+  for (const std::string part : {"CTYPE", "TIME", "COLLATE", "MONETARY", "MESSAGES"})
+    definition << "LC_" + part + "\ncopy \"POSIX\"\nEND LC_" + part + "\n";
+  definition << "LC_NUMERIC\ndecimal_point \",\"\nthousands_sep \"\"\ngrouping -1\nEND LC_NUMERIC\n"
+             << std::flush;
+  (void)!std::system(("localedef --no-archive -c -f ANSI_X3.4-1968 -i " + folder + "/definition " +
+                      country + " 2>/dev/null")
+                         .c_str());
+  const bool isKnown = std::filesystem::exists(country + "/LC_NUMERIC");
+  setenv("LOCPATH", folder.c_str(), 1);
+  setenv("LC_ALL", "xx_XX", 1);
+  ASSERT_TRUE(AfxWinInit("test", {}));
+  const double read = std::strtod("12.5", nullptr);
+  AfxWinTerm();
+  std::filesystem::remove_all(folder);
+  if (!isKnown) GTEST_SKIP() << "This machine can't define a country.";
+  EXPECT_EQ(read, 12.5);
+}
 
 TEST_F(Windows, CommandsReachTheActiveDocumentAndGreyOnesDoNot) {
   Drawing& drawing = newDrawing();

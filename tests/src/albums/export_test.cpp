@@ -74,10 +74,12 @@ class Albums : public testing::Test {
     }
     return names;
   }
-  ExportBatch batchTo(int format, const fs::path& folder) {
+  ExportBatch batchTo(int format, const fs::path& folder, std::vector<fs::path> open = {}) {
     Progress progress;
     return {*filesOf({album}, progress),
-            {.format = {.filter = WFilterManager::instance().find(format)}, .folder = folder}};
+            {.format = {.filter = WFilterManager::instance().find(format)},
+             .folder = folder,
+             .open = std::move(open)}};
   }
 
   RunningProgram program;
@@ -103,6 +105,19 @@ TEST_F(Albums, NoPictureIsLostWhereTwoWantOneName) {
                                    "b.png", "notes.bin", "deeper/c.jpg", "deeper/c.png"));
   // The one that is itself, and the one that is no picture.
   EXPECT_EQ(batch.count(ExportBatch::State::failed), 2u);
+}
+
+TEST_F(Albums, OpenDrawingsKeepTheirFiles) {
+  const fs::path open = target / "album" / "b.svg";
+  fs::create_directories(open.parent_path());
+  ASSERT_TRUE(replaceFile(open, "somebody works on it"));
+  ExportBatch batch = batchTo(filters::svgId, target, {open});
+  batch.replaceAll();
+  batch.tellNoFailures();
+  Progress progress;
+  batch.goOn(progress);
+  EXPECT_EQ(bytesOf(open), "somebody works on it");
+  EXPECT_THAT(namesIn(target), UnorderedElementsAre("album/b.svg", "album/b (2).svg"));
 }
 
 TEST_F(Albums, WhatCanNotBecomeADrawingIsNoSuccess) {

@@ -27,6 +27,19 @@ Check b.PositionX, 5
 Check c.PositionX, 68.25)"),
             "");
 }
+TEST_F(AutomationArranging, ShapesAndTheWordsInThemAreLinedUpAsOne) {
+  EXPECT_EQ(answerOf(R"(Dim s(2) As Shape, w(2) As Shape, r As ShapeRange, i
+For i = 0 To 2
+  Set s(i) = ActiveLayer.CreateRectangle(i * i * 25, 10, i * i * 25 + 10, 0)
+  Set w(i) = ActiveLayer.CreateArtisticText(0, 50, "Pump"): s(i).PlaceTextInside w(i)
+Next
+ActiveLayer.Shapes.All.Distribute kvtDistributeHSpacing
+For i = 0 To 2: Check s(i).PositionX, i * 50: Next
+Set r = CreateShapeRange: r.Add w(0): r.Add w(1): r.AlignToShape kvtAlignLeft, s(2)
+For i = 0 To 2: Check s(i).PositionX, 100: Next)"),
+            "");
+}
+
 TEST_F(AutomationArranging, KnowsTheGridOfEachPage) {
   EXPECT_EQ(answerOf(R"(Dim p As Page, a As Shape, b As Shape
 Set p = ActiveDocument.AddPagesEx(1, 203, 101)

@@ -1,4 +1,6 @@
 // Connectors and dimensions that macros make, and what pages find.
+#include "document/DocumentData.h"
+#include "document/operations/Projection.h"
 #include "names/commands.h"
 #include "src/automation/MacroAnswer.h"
 
@@ -150,6 +152,51 @@ Check Val(d.TextShape.Text.Story.Text) <> before, True)"),
             "");
 }
 
+TEST_F(AutomationLinks, DimensionsBetweenPartsStayTrueWhenAllIsMirroredOrTurnedRound) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, d As Dimension, all As ShapeRange
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(30, 10, 50, 0)
+Set d = ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-4), b.SnapPoints(-8), _
+  ShowUnits:=False).Dimension
+Check d.TextShape.Text.Story.Text, 20
+Set all = ActiveLayer.Shapes.All
+all.Flip kvtFlipHorizontal: Check d.TextShape.Text.Story.Text, 20
+all.Rotate 180: Check d.TextShape.Text.Story.Text, 20)"),
+            "");
+}
+
+TEST_F(AutomationLinks, ARadiusStaysTrueWhenItsArcBecomesACurveOrIsCut) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, d As Dimension
+Set a = ActiveLayer.CreateEllipse(-30, 30, 30, -30): a.Ellipse.StartAngle = 0
+a.Ellipse.EndAngle = 90: a.Ellipse.Type = kvtArc
+Set d = ActiveLayer.CreateLinearDimension(2, a.SnapPoints(-9), a.SnapPoints(1), _
+  ShowUnits:=False).Dimension
+Check d.TextShape.Text.Story.Text, 30
+a.ConvertToCurves: Check d.TextShape.Text.Story.Text, 30
+a.Move 10: a.Rotate 20: Check d.TextShape.Text.Story.Text, 30
+Set a = ActiveLayer.CreateEllipse(-30, 30, 30, -30): a.Ellipse.StartAngle = 0
+a.Ellipse.EndAngle = 90: a.Ellipse.Type = kvtPie
+Set d = ActiveLayer.CreateLinearDimension(2, a.SnapPoints(-9), a.SnapPoints(1), _
+  ShowUnits:=False).Dimension
+ActiveLayer.CreateRectangle(10, 12, 14, 8).Trim a, False, False
+Check d.TextShape.Text.Story.Text, 30)"),
+            "");
+}
+
+TEST_F(AutomationLinks, DimensionsHoldOnToTheirNodesWhenAnOutlineIsOpenedOrRunsBackwards) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, d(1) As Dimension, i
+Set a = ActiveLayer.CreateRectangle(0, 20, 40, 0): a.ConvertToCurves
+For i = 0 To 1
+  Set d(i) = ActiveLayer.CreateLinearDimension(2, a.SnapPoints(1 + i), a.SnapPoints(2 + i), _
+    ShowUnits:=False).Dimension
+Next
+Check d(0).TextShape.Text.Story.Text, 20: Check d(1).TextShape.Text.Story.Text, 40
+a.Curve.Nodes(2).BreakApart
+Check d(0).TextShape.Text.Story.Text, 20: Check d(1).TextShape.Text.Story.Text, 40
+a.Curve.ReverseDirection
+Check d(0).TextShape.Text.Story.Text, 20: Check d(1).TextShape.Text.Story.Text, 40)"),
+            "");
+}
+
 TEST_F(AutomationLinks, DimensionsLieOnThePlaneOfTheUser) {
   const std::string measured = R"(Dim d As Shape
 Set d = ActiveLayer.CreateLinearDimension(2, CreateSnapPoint(0, 0), CreateSnapPoint(86.6025, 50), Precision:=0)
@@ -188,6 +235,21 @@ Check d.TextShape.Text.Story.Text, 60)"),
         "")
         << part;
   }
+}
+
+/// What runs along an axis is measured on one of its two planes, where its text stands.
+TEST_F(AutomationLinks, ADimensionBesideThePlaneOfItsPartStaysTrueWhenThatIsTakenOffIt) {
+  EXPECT_EQ(answerOf(R"(Dim s As Shape
+Set s = ActiveLayer.CreateRectangle(0, 20, 40, 0): s.ProjectToPlane 2
+ActiveLayer.CreateLinearDimension 2, s.SnapPoints(2), s.SnapPoints(3), TextX:=80, TextY:=-40
+s.CreateSelection)"),
+            "");
+  WVGDoc& document = program.document();
+  const CDrawingPlane top = document.version().data().drawingProfile.planeOf(EDrawingPlane::xz);
+  ASSERT_TRUE(LogDistortUnproject(document, top, {}));
+  EXPECT_EQ(answerOf(R"(Check ActiveShape.SizeWidth, 40
+Answer = Val(ActiveLayer.Shapes(1).Dimension.TextShape.Text.Contents))"),
+            "40");
 }
 
 TEST_F(AutomationLinks, PagesFindTextsPlacesAndGuides) {

@@ -218,6 +218,18 @@ Check a.Intersect(b).IsInFrontOf(front), False)"),
             "");
 }
 
+TEST_F(AutomationShapes, WhatOnePageHasComesToNoOtherByWhatAllShare) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, frame As Shape
+Set a = ActiveLayer.CreateRectangle(0, 10, 20, 0): Set b = ActiveLayer.CreateRectangle(15, 10, 35, 0)
+ActiveDocument.MasterPage.CreateLayer("All").Activate
+Set frame = ActiveLayer.CreateRectangle(5, 15, 50, 5): ActiveLayer.CreateRectangle 60, 10, 70, 0
+Check frame.Weld(a, True, True).Layer.Master, False
+ActiveDocument.CreateSelection frame, b
+Check ActiveSelection.Weld(a, True, True).Layer.Master, False
+Check frame.Intersect(a, True, True).Layer.Master, False)"),
+            "");
+}
+
 TEST_F(AutomationShapes, BothEndsOfABlendAreStretchedAsCopies) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape
 Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(50, 10, 60, 0)

@@ -6,18 +6,25 @@
 #include "base/LittleEndian.h"
 #include "base/Text.h"
 #include "document/PageData.h"
+#include "document/TextFrames.h"
+#include "document/Within.h"
+#include "document/operations/Pages.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Curves.h"
 #include "effects/blend/Blend.h"
 #include "effects/contour/Contour.h"
+#include "filters/exchange/Tables.h"
+#include "harness/User.h"
 #include "module/docservices/ClipboardCommands.h"
 #include "module/docservices/Pasting.h"
 #include "module/docview/transfer/ZAdadSrvrItem.h"
 #include "names/commands.h"
+#include "names/dialogs/ImportTable.h"
 #include "raster/Builder.h"
 #include "raster/Files.h"
 #include "src/docview/Editing.h"
+#include "windows/controls/CComboBox.h"
 #include "windows/transfer/COleDataSource.h"
 
 using testing::ElementsAre;
@@ -215,6 +222,49 @@ TEST_F(Clipboard, WhatCannotBePastedOrIsNotDeliveredGivesWayToTheNextFormat) {
   other::offer({{formats::text, "words"}});
   EXPECT_TRUE(confirm(cmd::pasteSpecial));
   EXPECT_EQ(boxes().size(), 3u);
+}
+
+TEST_F(Clipboard, LongTextsOfOthersFillAsManyPagesAsTheyNeed) {
+  std::string words, rich = "{\\rtf1 ";
+  for (int i = 0; i < 150; ++i) {
+    const std::string line = "Tighten bolt " + std::to_string(i) + ".";
+    words += line + '\n';
+    rich += line + "\\par ";
+  }
+  for (const auto& [format, text] :
+       {std::pair(formats::text, words), {formats::richText, rich + '}'}}) {
+    other::offer({{format, text}});
+    ASSERT_TRUE(program.command(cmd::paste));
+    const document::Version& version = drawing().version();
+    ASSERT_GT(version.pages().size(), 2u) << format;
+    for (const document::Node* const page : version.pages()) {
+      std::vector<Rect> texts;
+      document::forEachWithin(version, *page, [&](const document::Node& node) {
+        if (document::isText(node)) texts.push_back(version.box(node));
+      });
+      ASSERT_EQ(texts.size(), 1u) << format;
+      EXPECT_TRUE(page->details->page->area().contains(texts[0])) << format;
+    }
+    ASSERT_TRUE(program.command(cmd::undo));
+    EXPECT_EQ(drawing().version().pages().size(), 1u) << "one step";
+  }
+}
+
+TEST_F(Clipboard, TheLinesOfAPastedTableLieOnThePageWithItsWords) {
+  ASSERT_TRUE(LogPageSize(drawing(), 297 * mm, 210 * mm));
+  other::offer({{formats::richText,
+                 "{\\rtf1 \\trowd\\cellx3000\\cellx6000 \\intbl Bolt\\cell 12\\cell\\row }"}});
+  User user(program.frame());
+  user.inDialog([](CDialog& dialog) {
+    dialog.GetDlgItem<CComboBox>(dialogs::ImportTable::outlines)
+        ->SetCurSel(int(filters::TableOutline::cells));
+    dialog.SendMessage(WM_COMMAND, IDOK);
+  });
+  ASSERT_TRUE(program.command(cmd::paste));
+  ASSERT_EQ(boxes().size(), 2u);
+  const Rect paper = drawing().version().pages().front()->details->page->area();
+  for (const Rect& box : boxes()) EXPECT_TRUE(paper.contains(box));
+  EXPECT_NEAR(boxes()[0].top, boxes()[1].top, 1 * mm);
 }
 
 TEST_F(Clipboard, BitmapsKeepEveryPixelWhateverTheirHeader) {

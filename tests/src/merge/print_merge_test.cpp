@@ -25,6 +25,9 @@
 #include "names/commands.h"
 #include "names/dialogs/MergeFields.h"
 #include "names/dialogs/MergeRecords.h"
+#include "names/dialogs/MergeSave.h"
+#include "names/dialogs/MergeSource.h"
+#include "names/dialogs/MergeStart.h"
 #include "names/dialogs/PaperName.h"
 #include "names/dialogs/Print.h"
 #include "src/states/Hand.h"
@@ -121,6 +124,38 @@ TEST_F(PrintMerge, LabelsThatAreTypedComeOutOnceEachAndInOrder) {
   user.answers("will be lost", IDCANCEL);
   program.command(cmd::closeDrawing);
   EXPECT_TRUE(merge::contextOf(drawing()).data);
+}
+
+TEST_F(PrintMerge, CorrectedRecordsStayWhenTheUserGoesBackToTheirFile) {
+  const std::filesystem::path source = program.home() / "parts.csv";
+  ASSERT_TRUE(replaceFile(source, std::string("Part,Price\nBolt,1\n")));
+  user.inDialog([&](CDialog& wizard) {
+    namespace start = dialogs::MergeStart;
+    pageOf(wizard).CheckRadioButton(start::typed, start::existing, start::existing);
+    next(wizard);
+    pageOf(wizard).SetDlgItemText(dialogs::MergeSource::file, source.string());
+    for (int i = 0; i < 2; ++i) next(wizard);
+    auto& sheet = *pageOf(wizard).GetDlgItem<CSheetCtrl>(dialogs::MergeRecords::sheet);
+    sheet.EditCell({0, 1});
+    test_input::type(sheet, "Nut");
+    test_input::key(sheet, VK_RETURN);
+    program.settle();
+    for (int i = 0; i < 2; ++i) wizard.SendMessage(WM_COMMAND, ID_WIZBACK);
+    for (int i = 0; i < 3; ++i) next(wizard);
+    // A file whose name is typed is not replaced without a question.
+    CPropertyPage& save = pageOf(wizard);
+    save.CheckDlgButton(dialogs::MergeSave::saves, true);
+    save.SetDlgItemText(dialogs::MergeSave::file, source.string());
+    for (const bool isReplaced : {false, true}) {
+      UserAbove above(wizard);
+      above.answers("exists already", isReplaced ? IDYES : IDNO);
+      wizard.SendMessage(WM_COMMAND, ID_WIZFINISH);
+      EXPECT_EQ(readFile(source, 1000)->find("Nut") != std::string::npos, isReplaced);
+    }
+  });
+  ASSERT_TRUE(program.command(cmd::setUpPrintMerge));
+  ASSERT_TRUE(merge::contextOf(drawing()).data);
+  EXPECT_EQ(merge::contextOf(drawing()).data->GetValue(0, 0), "Nut");
 }
 
 TEST_F(PrintMerge, EachCopyHasWhatMacrosChangeAsThePrintingBegins) {

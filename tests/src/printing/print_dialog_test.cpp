@@ -4,6 +4,7 @@
 #include "base/Files.h"
 #include "filters/WFilterManager.h"
 #include "harness/User.h"
+#include "module/display/WDesktopPageView.h"
 #include "module/docview/tasks/LastingTasks.h"
 #include "module/frame/CMainFrame.h"
 #include "module/printing/Printing.h"
@@ -15,6 +16,7 @@
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CEdit.h"
+#include "windows/controls/WNumbox.h"
 
 namespace {
 
@@ -73,6 +75,22 @@ TEST_F(PrintDialogs, TheChosenPagesGoIntoAFileAndTheChoiceStaysWithTheDrawing) {
   EXPECT_EQ(GetPrnDocument(program.document()).GetSettings().range, PrintSettings::Range::all);
 }
 
+TEST_F(PrintDialogs, InThePageSorterThePagesChosenThereAreTheCurrentOnes) {
+  ASSERT_TRUE(program.command(cmd::pageSorter));
+  program.settle();
+  CWnd* const sorter =
+      CWnd::WindowFromPoint(program.view().pageView()->ClientToScreen({5, 5}));
+  test_input::key(*sorter, VK_HOME);
+  const auto pages = [&] {
+    return PreparePrnDocument(program.document())
+        .jobFor({.range = PrintSettings::Range::current})
+        ->pages;
+  };
+  EXPECT_THAT(pages(), testing::ElementsAre(0));
+  ASSERT_TRUE(program.command(cmd::pageSorter));
+  EXPECT_THAT(pages(), testing::ElementsAre(2));
+}
+
 TEST_F(PrintDialogs, AllOpenDrawingsGoOutAtOnce) {
   ASSERT_TRUE(program.command(cmd::newDrawing));
   program.command(cmd::rectangleTool);
@@ -101,6 +119,30 @@ TEST_F(PrintDialogs, SheetsOfAPlanInMetresAreMeasuredInMillimetres) {
     dialog.SendMessage(WM_COMMAND, IDCANCEL);
   });
   program.command(cmd::print);
+}
+
+TEST_F(PrintDialogs, FewerLabelsStayInTheirPlacesOnTheSheet) {
+  constexpr std::int32_t mm = unitsPerMillimetre;
+  const LabelSheet sheet{.columns = 2,
+                         .rows = 7,
+                         .gapAcross = 2 * mm,
+                         .width = 210 * mm,
+                         .height = 297 * mm,
+                         .left = 5 * mm,
+                         .top = 15 * mm};
+  setLabelSheet(*program.document().GetDocPrefs(), sheet);
+  const auto print = [&](int box, double value) {
+    user.inDialog([&](CDialog& dialog) {
+      dialog.GetDlgItem<WNumbox>(box)->SetValue(value);
+      dialog.SendMessage(WM_COMMAND, IDOK);
+    });
+    program.command(cmd::printSetup);
+    return GetPrnDocument(program.document()).GetSettings().layout.labels;
+  };
+  LabelSheet fewer = sheet;
+  fewer.rows = 3;
+  EXPECT_EQ(print(rowsBox, 3), fewer);
+  EXPECT_EQ(print(gapDownBox, mm), (LabelSheet{2, 3, 2 * mm, mm}));
 }
 
 TEST_F(PrintDialogs, AFileIsTitledLikeItsDrawingWithoutTheEnding) {

@@ -7,6 +7,7 @@
 #include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Curves.h"
+#include "document/operations/shapes/Division.h"
 #include "src/recording/Comparison.h"
 #include "src/recording/Recording.h"
 
@@ -113,6 +114,36 @@ TEST_F(LaterRuns, FindALayerByTheNameThatTheFirstRunHasGivenIt) {
   runAgain();
 }
 
+TEST_F(LaterRuns, DeleteAndRenameOnlyWhatTheUserHas) {
+  ASSERT_TRUE(LogObjectDataFieldCreate(drawing(), {.name = "Weight"}));
+  ASSERT_TRUE(LogObjectDataFieldCreate(drawing(), {.name = "Grade"}));
+  const WNodeHandle part = draw(square(0, 0)), home = activeLayer();
+  ASSERT_TRUE(program.command(cmd::newLayer));
+  ASSERT_TRUE(program.command(cmd::newLayer));
+  record();
+  ASSERT_TRUE(LogLayerDelete(drawing(), {activeLayer()}));
+  ASSERT_TRUE(LogObjectDataFieldDelete(drawing(), "Weight"));
+  ASSERT_TRUE(LogObjectDataFieldRename(drawing(), "Steel", "Grade"));
+  repeat();
+  ASSERT_TRUE(drawing().SetActiveLayer(home));
+  runAgain();
+  EXPECT_TRUE(part);
+}
+
+TEST_F(LaterRuns, HideTheSameLayerWhicheverIsActive) {
+  const WNodeHandle parts = activeLayer();
+  ASSERT_TRUE(program.command(cmd::newLayer));
+  const WNodeHandle notes = activeLayer();
+  record();
+  ASSERT_TRUE(LogLayerVisible(drawing(), notes, false, true));
+  repeat();
+  ASSERT_TRUE(LogLayerVisible(drawing(), notes, true, true));
+  ASSERT_TRUE(drawing().SetActiveLayer(parts));
+  runAgain();
+  EXPECT_TRUE(node(parts).flags.isVisibleItself);
+  EXPECT_FALSE(node(notes).flags.isVisibleItself);
+}
+
 TEST_F(LaterRuns, WhatWasOutOfReachIsSelectedAnew) {
   const document::Nodes parts{draw(square(0, 0)), draw(square(20, 0))};
   draw(square(40, 0));
@@ -148,6 +179,21 @@ TEST_F(LaterRuns, MeetTheSameObjectsWhateverLiesThereByThen) {
   EXPECT_EQ(leftOf(hole), 40 * mm);
   EXPECT_EQ(leftOf(pin), 60 * mm);
   EXPECT_EQ(leftOf(label), 60 * mm);
+}
+
+TEST_F(LaterRuns, MeetWhatTheyHaveMadeForAllPages) {
+  ASSERT_TRUE(LogLayerCreate(drawing(), {.name = "Frame", .isMaster = true}));
+  const WNodeHandle frame = draw(square(0, 0)), title = draw(square(20, 0));
+  record();
+  select({frame, title});
+  const auto pieces = LogDivideIntoSegments(drawing(), {.count = 2});
+  ASSERT_TRUE(pieces);
+  select({pieces->front()});
+  ASSERT_TRUE(LogDistortMove(drawing(), {0, 30 * mm}));
+  repeat();
+  WNodeHandle label;
+  EXPECT_EQ(replay([&] { label = draw(square(60, 0)); }), "");
+  EXPECT_EQ(version().box(node(label)).bottom, 0);
 }
 
 TEST_F(LaterRuns, TakeAllThatIsThereOnlyWhereTheUserHasSaidSo) {

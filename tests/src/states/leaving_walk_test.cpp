@@ -21,6 +21,7 @@
 #include "src/docview/Walks.h"
 #include "src/selection/Showcase.h"
 #include "src/states/RestlessTools.h"
+#include "tools/shadow/ShadowTool.h"
 
 namespace {
 
@@ -96,6 +97,8 @@ class LeavingWalk : public Showcase, public testing::WithParamInterface<int> {
     comeBack();
     program.command(cmd::pickTool);
     program.command(cmd::flatPlane);
+    // What the last drag has taught it would lay its handles elsewhere.
+    tools::newShadow() = {};
     doc().replace(start);
     program.command(cmd::zoomToPage);
     select({plate});

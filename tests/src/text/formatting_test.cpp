@@ -21,6 +21,7 @@
 #include "src/text/Writing.h"
 #include "text/Sizes.h"
 #include "windows/controls/CButton.h"
+#include "windows/controls/CEdit.h"
 #include "windows/transfer/COleDataSource.h"
 
 namespace writing {
@@ -545,6 +546,22 @@ TEST_F(Writing, AStepBesideTheWindowForWordsTakesNoneAlong) {
     ASSERT_TRUE(program.command(undo));
     EXPECT_EQ(state(), std::pair(std::string(before.first), std::size_t(before.second)));
   }
+}
+
+TEST_F(Writing, TheWindowForWordsChangesNoneButThoseThatAreWritten) {
+  const WNodeHandle text = writeIn(at(-60, 40), at(60, 0), "M8 \u00D7 40 mm bolt");
+  program.command(cmd::pickTool);
+  ASSERT_TRUE(setWords(text, "M8\u00A0\u00D7 40\u00A0mm bolt"));
+  select({text});
+  User user(program.view());
+  user.inDialog([&](CDialog& dialog) {
+    CEdit& words = *dialog.GetDlgItem<CEdit>(dialogs::EditText::words);
+    words.SetSel({16, 16});
+    words.ReplaceSel("s");
+    dialog.SendMessage(WM_COMMAND, IDOK);
+  });
+  ASSERT_TRUE(program.command(cmd::editText));
+  EXPECT_EQ(wordsIn(text), "M8\u00A0\u00D7 40\u00A0mm bolts");
 }
 
 TEST_F(Writing, ControlWithOneOfTheShiftKeysChoosesTheDirection) {

@@ -14,6 +14,7 @@
 #include "fills/Fill.h"
 #include "fills/Lens.h"
 #include "geometry/Shapes.h"
+#include "harness/FtpSite.h"
 #include "harness/Unlogged.h"
 #include "module/app/Occasions.h"
 #include "module/dockers/WebPage.h"
@@ -181,8 +182,7 @@ TEST_F(Publishing, PagesKeepTheirLinksInEveryLayout) {
 
   web::Publication publication = web::publicationOf(drawing());
   ASSERT_EQ(publication.pages.size(), 2u);
-  for (const auto layout :
-       {web::Layout::table, web::Layout::layers, web::Layout::styles, web::Layout::picture}) {
+  for (const auto layout : {web::Layout::table, web::Layout::styles, web::Layout::picture}) {
     publication.settings.layout = layout;
     const std::string page = publish(publication);
     EXPECT_THAT(page, HasSubstr("HREF=\"http://example.org/?a=&quot;&gt;&lt;b&gt;\""));
@@ -335,6 +335,17 @@ TEST_F(Publishing, LinesKeepTheirPlacesWhateverLettersTheyHold) {
   }
 }
 
+TEST_F(Publishing, WordsThatFitIntoNoLineArePartedAsInTheDrawing) {
+  const WNodeHandle text = createFramedText(drawing(), {0, 60 * mm, 8 * mm, 0});
+  ASSERT_TRUE(setWords(text, "Transportation"));
+  ASSERT_TRUE(LogObjectCreate({drawing(), {text}}));
+  web::Publication publication = web::publicationOf(drawing());
+  publication.settings.layout = web::Layout::styles;
+  const std::string page = publish(publication);
+  EXPECT_THAT(page, HasSubstr(">Tr"));
+  EXPECT_THAT(page, Not(HasSubstr(">Transportation")));
+}
+
 TEST_F(Publishing, NothingLeavesTheFolderAndFailuresLeaveItAsItWas) {
   const auto page = drawing().version().data().activePage;
   ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
@@ -383,6 +394,37 @@ TEST_F(Publishing, PagesThatAreStillBeingWrittenArriveBesideOthers) {
   EXPECT_THAT(content(choice.all.pages.back().fileName), HasSubstr("Newer"));
 }
 
+TEST_F(Publishing, TheNewerOfTwoUploadsStaysOnTheServer) {
+  const TemporaryFile onServer = *TemporaryFile::createFolder();
+  const FtpSite site(onServer.path());
+  draw(square(0, 0));
+  ASSERT_TRUE(LogPageCreate(drawing(), {.count = 150}));
+  const auto publish = [&](web::WebExport::Range range) {
+    web::WebExport choice = web::exportOf(drawing());
+    choice.range = range;
+    choice.folder = folder_.path();
+    choice.uploads = true;
+    choice.server = {
+        .name = site.address, .user = "anna", .password = "secret", .mayBePlain = true};
+    web::publish(drawing(), choice);
+  };
+  const auto find = [&](const fs::path& folder, std::string_view ending) {
+    for (const auto& each : fs::recursive_directory_iterator(folder))
+      if (each.path().string().ends_with(ending)) return each.path();
+    return fs::path();
+  };
+  ASSERT_TRUE(drawing().SetActivePage(drawing().handle(*version().pages().front())));
+  publish(web::WebExport::Range::all);
+  while (find(onServer.path(), ".part").empty()) program.settle();
+  // It is on its way with an older picture, and many pages follow.
+  draw(square(20, 0));
+  publish(web::WebExport::Range::current);
+  while (!find(onServer.path(), ".part").empty()) program.settle();
+  FinishLastingTasks();
+  EXPECT_EQ(*readFile(find(onServer.path(), "hex1.png"), 1 << 20),
+            *readFile(find(folder_.path(), "hex1.png"), 1 << 20));
+}
+
 TEST_F(Publishing, WhoHearsOfItCanStillChangeThePages) {
   // Listeners stay as long as the tests run.
   static std::function<void()> change;
@@ -419,6 +461,36 @@ TEST_F(Publishing, RolloversChangeUnderThePointer) {
   }
   publication.settings.hasScripts = false;
   EXPECT_THAT(publish(publication), Not(HasSubstr("ONMOUSE")));
+}
+
+TEST_F(Publishing, ARolloverLeadsWhereItsPartsDo) {
+  const WNodeHandle picture = draw(square(0, 0)), words = draw(square(20, 0));
+  ASSERT_TRUE(
+      LogUrlUpdate({drawing(), {words}}, Each<URLINFO>::alike({.address = "https://example.org"})));
+  const auto group = LogGroup({drawing(), {picture, words}});
+  ASSERT_TRUE(group);
+  ASSERT_TRUE(LogROCreate({drawing(), {*group}}));
+  EXPECT_THAT(publish(web::publicationOf(drawing())),
+              HasSubstr("<A HREF=\"https://example.org\"><IMG"));
+}
+
+TEST_F(Publishing, WhatLiesInFrontOfARolloverCanBeClicked) {
+  const auto drawLinked = [this](const std::string& address) {
+    ASSERT_TRUE(LogUrlUpdate({drawing(), {draw(square(10, 10))}},
+                             Each<URLINFO>::alike({.address = address})));
+  };
+  drawLinked("https://example.org/behind");
+  draw(square(0, 0, 30));
+  ASSERT_TRUE(LogROCreate(drawing()));
+  drawLinked("https://example.org/front");
+  web::Publication publication = web::publicationOf(drawing());
+  for (const auto layout : {web::Layout::table, web::Layout::styles}) {
+    publication.settings.layout = layout;
+    const std::string page = publish(publication);
+    const std::size_t rollover = page.find("DATA-NORMAL");
+    EXPECT_THAT(page.substr(rollover, page.find('>', rollover) - rollover), HasSubstr("USEMAP"));
+    EXPECT_THAT(page, HasSubstr("HREF=\"https://example.org/front\""));
+  }
 }
 
 TEST_F(Publishing, ARolloverHasOneFormatAndPagesShineThroughGifs) {

@@ -1,6 +1,8 @@
 #include "module/web/Rollovers.h"
 #include "base/Strings.h"
 #include "document/operations/Containers.h"
+#include "document/operations/Properties.h"
+#include "fills/Fill.h"
 #include "module/display/WDesktopPageView.h"
 #include "module/display/WTabView.h"
 #include "module/frame/PropertyPages.h"
@@ -106,6 +108,9 @@ TEST_F(Rollovers, ObjectsArePlacedIntoOneState) {
 }
 
 TEST_F(Rollovers, APressWhileTheyAreTriedLeavesThemWhereTheyAre) {
+  draw(square(-10, -10, 30));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(colour::Colour::grey(200)))));
+  // Nothing is painted in its middle.
   draw(square(0, 0));
   ASSERT_TRUE(program.command(cmd::createRollover));
   const WNodeHandle button = drawing().TreeMgr()->FirstSelected();

@@ -10,7 +10,9 @@
 #include "document/Paper.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
+#include "document/TextShapes.h"
 #include "document/TransactionTable.h"
+#include "document/operations/Targets.h"
 #include "names/texts/shapes.h"
 #include "text/Layout.h"
 
@@ -74,11 +76,14 @@ struct Block {
   Rect box;
 };
 
-/// Where it lies is up to its ends.
-bool isTiedAtBothEnds(const Node& node) {
-  return node.pathType == PathType::connector && node.details &&
-         node.details->links.find(LinkRole::start) != noNode &&
-         node.details->links.find(LinkRole::end) != noNode;
+/// Where it lies is up to others: a connector to both its ends, and words to the shape that is
+/// chosen with them.
+bool isPlacedByOthers(const Work& work, const Node& node) {
+  const Node* const shape = isText(node) ? work.version().find(shapeOf(node)) : nullptr;
+  return (shape && work.isMoving(*shape)) ||
+         (node.pathType == PathType::connector && node.details &&
+          node.details->links.find(LinkRole::start) != noNode &&
+          node.details->links.find(LinkRole::end) != noNode);
 }
 
 /// A blend that is selected as such is moved as a whole, with all that it leads between.
@@ -87,7 +92,7 @@ std::vector<Block> blocksOf(const Work& work, const Matrix& flat) {
   std::vector<Block> blocks;
   std::unordered_map<NodeId, std::size_t> blockOf;
   for (const NodeId id : work.nodes) {
-    if (isTiedAtBothEnds(work.node(id))) continue;
+    if (isPlacedByOthers(work, work.node(id))) continue;
     blockOf.emplace(id, blocks.size());
     blocks.push_back({{id}, wholeBoxIn(flat, version, {id})});
   }
@@ -227,7 +232,7 @@ Result alignOrDistribute(Work& work, Data& data) {
   for (std::size_t i = 0; i < blocks.size(); ++i) {
     const Point by = rounded(data.plane.mapVector({dx[i], dy[i]}));
     if (by == Point{}) continue;
-    for (const NodeId id : blocks[i].nodes) work.draft.shift(id, by.x, by.y);
+    for (const NodeId id : blocks[i].nodes) work.draft.shift(movedFor(work, id), by.x, by.y);
     moved = true;
   }
   return moved ? Result() : refused(texts::operationInLineAlready);

@@ -124,7 +124,9 @@ NodeId addCut(Work& work, NodeId node, NodeId place, const Cut& cut, std::vector
       if (made != noNode) left.push_back(made);
     });
     const NodeId made = asOne(work.draft, left);
-    if (made != noNode) pieces.push_back({node, made});
+    if (made == noNode) return made;
+    stayClear(work.draft, node, {made});
+    pieces.push_back({node, made});
     return made;
   }
   if (shapesIn(work.version(), {node}).empty()) return noNode;
@@ -281,6 +283,7 @@ Result combine(Work& work) {
   for (const Path& path : pathsOf(work.version(), shapes)) all.append(path);
   const NodeId place = placeOfWhole(work.version(), work.stacked());
   const NodeId whole = addLike(work.draft, shapes.front(), place, std::move(all));
+  stayClear(work.draft, work.nodes.front(), {whole});
   join(work.draft, shapes, work.nodes, {shapes.front(), work.nodes.front()}, whole);
   work.result = {whole};
   return {};
@@ -304,6 +307,7 @@ Result shapeTarget(Work& work, IDrawShapingData& data) {
   if (isWeld) {
     Path whole = welded(pathsOf(before, all));
     if (!whole.isEmpty()) made = {addLike(work.draft, all.front(), target, std::move(whole))};
+    stayClear(work.draft, target, made);
   } else if (data.kind == Shaping::intersect) {
     made = intersections(work, target, sources, pieces);
     if (made.empty()) {

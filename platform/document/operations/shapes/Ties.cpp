@@ -40,13 +40,26 @@ int pointAt(const Version& version, const Node& object, RealPoint place) {
   return found;
 }
 
+/// A closed line has the node where it begins twice, and may begin at another one now.
 bool hasSameNodes(const std::vector<Point>& was, const std::vector<Point>& is) {
   if (was.size() != is.size()) return false;
-  const auto sorted = [](std::vector<Point> points) {
+  const auto placesOf = [](std::vector<Point> points) {
     std::ranges::sort(points, {}, [](Point p) { return std::pair(p.x, p.y); });
+    const auto doubled = std::ranges::unique(points);
+    points.erase(doubled.begin(), doubled.end());
     return points;
   };
-  return was == is || sorted(was) != sorted(is);
+  return was == is || placesOf(was) != placesOf(is);
+}
+
+/// An arc has the centre and the quadrants of its circle as long as it is told by measures. A free
+/// curve has none but those of its box.
+bool hasLost(const Version& before, const Node& was, const Version& now, const Node& is,
+             int point) {
+  const bool isMeasured = is.details && is.details->recipe;
+  if (!was.details->recipe || isMeasured) return false;
+  const auto place = objectPoint(before, was, point), after = objectPoint(now, is, point);
+  return place && after && length(*after - *place) > 2;
 }
 
 }  // namespace
@@ -67,7 +80,10 @@ bool isTie(const Node& follower, const Link& link) {
 
 Link heldOn(const Draft& draft, const Version& before, const Node& follower, const Link& tie,
             const std::vector<NodeId>& heirs, bool standsForIt) {
-  if (standsForIt && !isOnPath(tie.point)) return {tie.role, heirs.front(), tie.point};
+  if (standsForIt && !isOnPath(tie.point) &&
+      !hasLost(before, *before.find(tie.node), draft.version(), *draft.find(heirs.front()),
+               tie.point))
+    return {tie.role, heirs.front(), tie.point};
   const auto place = tie.point == snapIndex::none
                          ? endOf(follower, tie.role)
                          : objectPoint(before, *before.find(tie.node), tie.point);
@@ -93,16 +109,15 @@ NodeId nearest(const Version& version, const std::vector<NodeId>& nodes, RealPoi
 
 void keepTiesToNodes(Draft& draft, const Version& before, NodeId object) {
   const Node& was = *before.find(object);
-  if (!was.path || !was.details || was.details->links.followers.empty() ||
-      hasSameNodes(was.path->points, draft.find(object)->path->points)) {
-    return;
-  }
+  if (!was.path || !was.details || was.details->links.followers.empty()) return;
+  const bool hasOtherNodes = !hasSameNodes(was.path->points, draft.find(object)->path->points);
+  if (!hasOtherNodes && !was.details->recipe) return;
   const std::vector<NodeId> followers = was.details->links.followers;
   for (const NodeId id : followers) {
     const Node& follower = *draft.find(id);
     std::vector<Link> links = follower.details->links.to;
     for (Link& link : links) {
-      if (link.node == object && isTie(follower, link))
+      if (link.node == object && isTie(follower, link) && (hasOtherNodes || !isOnPath(link.point)))
         link = heldOn(draft, before, follower, link, {object}, true);
     }
     draft.link(id, std::move(links));

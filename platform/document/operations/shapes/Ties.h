@@ -15,7 +15,8 @@ bool isTie(const Node& follower, const Link& link);
 /// The tie of a follower as it goes on when the object that it leads to gives way to others, or
 /// gets another shape: `before` still has the old one. What was tied to a node, or to the middle of
 /// a line, holds on to the point that lies there now, or else to the nearest object as a whole.
-/// Only what stands for the old object by itself also stands for its centre and its corners.
+/// Only what stands for the old object by itself also stands for its centre and its corners, unless
+/// these were told by its measures and lie elsewhere now.
 Link heldOn(const Draft& draft, const Version& before, const Node& follower, const Link& tie,
             const std::vector<NodeId>& heirs, bool standsForIt);
 

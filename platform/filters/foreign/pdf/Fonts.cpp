@@ -131,14 +131,14 @@ Result Font::finish(File& file) {
 }
 
 Font* Fonts::find(const std::shared_ptr<const fonts::Face>& face) {
-  const auto [place, isNew] = fonts_.try_emplace(face.get());
-  if (isNew && canEmbed(*face)) place->second = std::make_unique<Font>(file_, face);
-  return place->second.get();
+  const auto [place, isNew] = known_.try_emplace(face.get());
+  if (isNew && canEmbed(*face))
+    place->second = fonts_.emplace_back(std::make_unique<Font>(file_, face)).get();
+  return place->second;
 }
 
 Result Fonts::finish() {
-  for (const auto& [face, font] : fonts_) {
-    if (!font) continue;
+  for (const auto& font : fonts_) {
     if (Result finished = font->finish(file_); !finished.ok()) return finished;
   }
   return {};

@@ -4,6 +4,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "filters/foreign/pdf/File.h"
 #include "fonts/Face.h"
@@ -42,7 +43,9 @@ class Fonts {
 
  private:
   File& file_;
-  std::map<const fonts::Face*, std::unique_ptr<Font>> fonts_;
+  /// Where they lie in memory, faces have another order each time.
+  std::map<const fonts::Face*, Font*> known_;
+  std::vector<std::unique_ptr<Font>> fonts_;
 };
 
 }  // namespace foreign::pdf

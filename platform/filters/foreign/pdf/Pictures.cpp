@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "raster/Bits.h"
+#include "raster/Builder.h"
 #include "raster/Convert.h"
 #include "raster/Files.h"
 #include "raster/Rows.h"
@@ -37,16 +39,50 @@ std::string samples(const Image& image) {
   return bytes;
 }
 
-std::string indexedSpace(const raster::Palette& palette) {
-  std::string text = "[/Indexed/DeviceRGB " + std::to_string(palette.size() - 1) + '<';
-  for (const raster::Rgb c : palette.colours()) {
-    constexpr char digits[] = "0123456789ABCDEF";
-    for (const std::uint8_t part : {c.red, c.green, c.blue}) {
-      text += digits[part >> 4];
-      text += digits[part & 15];
-    }
+/// `colours` has the bytes of one after the other.
+std::string indexedSpace(const std::string& space, int count, std::string_view colours) {
+  constexpr char digits[] = "0123456789ABCDEF";
+  std::string text = "[/Indexed" + space + ' ' + std::to_string(count - 1) + '<';
+  for (const char byte : colours) {
+    text += digits[std::uint8_t(byte) >> 4];
+    text += digits[byte & 15];
   }
   return text + ">]";
+}
+
+std::string bytesOf(const raster::Palette& palette) {
+  std::string bytes;
+  for (const raster::Rgb c : palette.colours())
+    for (const std::uint8_t part : {c.red, c.green, c.blue}) bytes += char(part);
+  return bytes;
+}
+
+/// Of a scan in two inks, each dot of which has one of them alone: both, as a picture of two dots.
+/// Null for all others.
+raster::ImagePtr inksOfDots(const Image& image) {
+  if (image.kind() != Kind::deviceN || image.planes() != 2) return nullptr;
+  for (int y = 0; y < image.height(); ++y) {
+    const std::uint8_t* dot = image.row(y);
+    for (int x = 0; x < image.width(); ++x, dot += 2)
+      if ((dot[0] != 0 && dot[0] != 255) || dot[0] + dot[1] != 255) return nullptr;
+  }
+  auto both = raster::Builder::make(Kind::deviceN, {2, 1}, 2);
+  if (!both) return nullptr;
+  both->row(0)[0] = both->row(0)[3] = 255;
+  both->properties.inks = image.properties().inks;
+  return both->finish();
+}
+
+/// A bit for each: a scan of a large sheet has hundreds of millions.
+std::string bitsOfDots(const Image& image) {
+  const auto rowBytes = std::size_t(image.width() + 7) / 8;
+  std::string bytes(rowBytes * std::size_t(image.height()), '\0');
+  for (int y = 0; y < image.height(); ++y) {
+    const std::uint8_t* const row = image.row(y);
+    auto* const bits = reinterpret_cast<std::uint8_t*>(&bytes[std::size_t(y) * rowBytes]);
+    for (int x = 0; x < image.width(); ++x) raster::setBit(bits, x, row[2 * std::size_t(x) + 1]);
+  }
+  return bytes;
 }
 
 }  // namespace
@@ -70,10 +106,11 @@ Reference Pictures::object(const Image& image, bool isSmooth) {
   if (kind == Kind::deviceN) kind = Kind::cmyk;
   if (kind == Kind::mask) kind = Kind::grey;
 
+  const raster::ImagePtr inks = inksOfDots(image);
   raster::ImagePtr converted;
   const Image* stored = &image;
   if (kind != image.kind() && !(kind == Kind::grey && image.kind() == Kind::mask)) {
-    auto made = raster::converted(image, kind, *options_.colours);
+    auto made = raster::converted(inks ? *inks : image, kind, *options_.colours);
     if (!made) throw std::runtime_error(made.reason());
     converted = *made;
     stored = converted.get();
@@ -81,12 +118,15 @@ Reference Pictures::object(const Image& image, bool isSmooth) {
 
   const std::string extent = "/Type/XObject/Subtype/Image/Width " + std::to_string(image.width()) +
                              "/Height " + std::to_string(image.height());
-  std::string entries = extent + "/BitsPerComponent " + std::to_string(stored->bitsPerPlane()) +
+  std::string entries = extent + "/BitsPerComponent " +
+                        std::to_string(inks ? 1 : stored->bitsPerPlane()) +
                         (isSmooth ? "/Interpolate true" : "");
   std::string space = kind == Kind::cmyk                         ? "/DeviceCMYK"
                       : kind == Kind::rgb || kind == Kind::rgb16 ? "/DeviceRGB"
                                                                  : "/DeviceGray";
-  if (kind == Kind::palette) space = indexedSpace(*stored->palette());
+  if (kind == Kind::palette)
+    space = indexedSpace("/DeviceRGB", stored->palette()->size(), bytesOf(*stored->palette()));
+  if (inks) space = indexedSpace(space, 2, samples(*stored));
   if (kind == Kind::lab) space = "[/Lab<</WhitePoint[0.9642 1 0.8249]/Range[-128 127 -128 127]>>]";
   if (const colour::ProfilePtr& profile = stored->properties().profile;
       profile && options_.hasProfiles && space.front() == '/') {
@@ -105,6 +145,7 @@ Reference Pictures::object(const Image& image, bool isSmooth) {
             .text();
   }
 
+  if (inks) return file_.stream(bitsOfDots(image), std::move(entries));
   if (options_.jpegQuality > 0 && (kind == Kind::rgb || kind == Kind::grey)) {
     raster::Properties bare;
     const auto jpeg = raster::toBytes(*stored->with(bare), raster::FileFormat::jpeg,

@@ -94,26 +94,23 @@ std::string Font::definition() const {
 }
 
 Font* Fonts::find(const std::shared_ptr<const fonts::Face>& face) {
-  const auto [place, isNew] = fonts_.try_emplace(face.get());
+  const auto [place, isNew] = known_.try_emplace(face.get());
   if (isNew && canEmbed(*face) && hasTable(*face, "glyf")) {
     std::string name;
     for (const char letter : face->postScriptName()) {
       if (std::isalnum(static_cast<unsigned char>(letter)) || letter == '-') name += letter;
     }
-    const bool isTaken = std::ranges::any_of(fonts_, [&](const auto& font) {
-      return font.second && font.second->name(0) == '/' + name;
-    });
-    if (name.empty() || isTaken) name = "F" + std::to_string(fonts_.size());
-    place->second = std::make_unique<Font>(face, name);
+    const bool isTaken =
+        std::ranges::any_of(fonts_, [&](const auto& font) { return font->name(0) == '/' + name; });
+    if (name.empty() || isTaken) name = "F" + std::to_string(known_.size());
+    place->second = fonts_.emplace_back(std::make_unique<Font>(face, name)).get();
   }
-  return place->second.get();
+  return place->second;
 }
 
 std::string Fonts::definitions() const {
   std::string text;
-  for (const auto& [face, font] : fonts_) {
-    if (font) text += font->definition();
-  }
+  for (const auto& font : fonts_) text += font->definition();
   return text;
 }
 

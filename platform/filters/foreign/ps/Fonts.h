@@ -43,7 +43,9 @@ class Fonts {
   std::string definitions() const;
 
  private:
-  std::map<const fonts::Face*, std::unique_ptr<Font>> fonts_;
+  /// Where they lie in memory, faces have another order each time.
+  std::map<const fonts::Face*, Font*> known_;
+  std::vector<std::unique_ptr<Font>> fonts_;
 };
 
 }  // namespace foreign::ps

@@ -272,9 +272,10 @@ void EditorWindow::add(StoredModule::Kind kind, const char* name) {
     if (std::ranges::none_of(modules, isSame)) free = each;
   }
   modules.push_back({.name = free, .kind = kind, .text = "Option Explicit\n\n"});
+  const std::size_t id = projects_[project].id;
   tellOfChange(project);
   fillTree();
-  open({project, modules.size() - 1});
+  showPlace(id, free, 0);
   code_->moveCursor(QTextCursor::End);
 }
 
@@ -285,15 +286,16 @@ void EditorWindow::rename(QTreeWidgetItem& item) {
   std::vector<StoredModule>& modules = projects_[project].modules;
   const std::string wanted = item.text(0).trimmed().toStdString();
   const bool isFree = canBeCalled(modules, place, wanted);
-  if (isFree && modules[place].name != wanted) {
+  const bool isOther = isFree && modules[place].name != wanted;
+  if (isOther) {
     if (place_ == Place{project, place}) shown_.second = wanted;
     modules[place].name = wanted;
-    tellOfChange(project);
   }
   isFilling_ = true;
   item.setText(0, native::toQt(modules[place].name));
   isFilling_ = false;
   tell(isFree ? std::string() : loadString(texts::macrosNoName));
+  if (isOther) tellOfChange(project);
 }
 
 void EditorWindow::removeModule() {

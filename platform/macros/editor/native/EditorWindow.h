@@ -44,6 +44,7 @@ class EditorWindow : public native::Native<QMainWindow> {
   std::size_t placeOf(std::size_t id) const;
   /// That of the row which is selected in the tree: new modules go there.
   std::size_t chosenProject() const;
+  /// Others may have written into the project's file meanwhile: then all projects are read anew.
   void tellOfChange(std::size_t project);
   void tellLocked(std::size_t project);
   void tell(const std::string& text);

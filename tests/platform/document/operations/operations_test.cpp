@@ -23,6 +23,7 @@
 #include "document/operations/Properties.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/Styles.h"
+#include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Boundary.h"
 #include "document/operations/shapes/Shaping.h"
@@ -176,6 +177,40 @@ TEST_F(Operations, MembersStayAsClearAsTheirGroupWas) {
     const auto& details = node(ids[std::size_t(index)]).details;
     ASSERT_TRUE(details && details->transparency) << index;
     EXPECT_DOUBLE_EQ(details->transparency->start, percent) << index;
+  }
+}
+
+TEST_F(Operations, WhatIsMadeOfAClearGroupOrSymbolIsAsClear) {
+  const auto makeClear = [&](const WNodeHandle& whole) {
+    return Unlogged::edit(document, [&](document::Draft& draft) {
+      draft.changeDetails(whole.GetStaticID(), [](document::Details& details) {
+        details.transparency =
+            std::make_shared<const fills::Transparency>(fills::Transparency{.start = 40});
+      });
+      return Result();
+    });
+  };
+  const auto expectClear = [&](const document::Nodes& made) {
+    for (const WNodeHandle& each : made) {
+      const auto& details = document.version().find(each.GetStaticID())->details;
+      ASSERT_TRUE(details && details->transparency);
+      EXPECT_EQ(details->transparency->start, 40);
+    }
+  };
+  const auto symbol = LogSymbolCreate(these({0, 1}), "Screw");
+  ASSERT_TRUE(symbol && makeClear(*symbol));
+  const auto objects = LogSymbolRevert({document, {*symbol}});
+  ASSERT_TRUE(objects);
+  expectClear(*objects);
+
+  for (const auto kind : {IDrawShapingData::Kind::weld, IDrawShapingData::Kind::trim}) {
+    const auto group = LogGroup(these({2, 3}));
+    ASSERT_TRUE(group && makeClear(*group));
+    ASSERT_TRUE(LogDistortMove(these({4}), {-35'000, 5'000}));
+    IDrawShapingData data{.kind = kind};
+    ASSERT_TRUE(LogWeld({document, {*group, handle(4)}}, data));
+    expectClear(data.results);
+    for (int i = 0; i < 3; ++i) ASSERT_TRUE(document.GetTransactionMgr()->Undo());
   }
 }
 

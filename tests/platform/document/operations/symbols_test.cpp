@@ -172,6 +172,20 @@ TEST_F(Symbols, ClonesStayTiedWhereTheirSymbolIsKnownAlready) {
   }
 }
 
+/// Its definition does so, wherever the symbol lies.
+TEST_F(Symbols, WhatACopiedSymbolShowsFollowsTheSameOriginal) {
+  const WNodeHandle original =
+      document.handle(drawing::add(document, {drawing::curve({})}).front());
+  const WNodeHandle clone = LogClone({document, {original}}, {0, 300'000})->front();
+  const WNodeHandle symbol = *LogSymbolCreate({document, {clone}}, "Clone");
+  const auto copies = LogObjectDuplicate({document, {original, symbol}}, {0, 900'000});
+  ASSERT_TRUE(copies);
+  for (const WNodeHandle& copy : *copies) {
+    const bool isSymbol = node(copy).treeNodeType == document::TreeNodeType::symbolInstance;
+    if (isSymbol) EXPECT_EQ(masterOf(*parts(copy).front()), original.GetStaticID());
+  }
+}
+
 TEST_F(Symbols, ASymbolOfOnePartSaysWhatThatSaid) {
   const WNodeHandle part = document.handle(drawing::add(document, {drawing::curve({})}).front());
   ASSERT_TRUE(LogObjectDataModifyData({document, {part}}, "Part number", "M8"));

@@ -286,6 +286,47 @@ TEST_F(TextOperations, DividedWordsKeepTheirHyphenWhereFramesArePartedWithin) {
   }
 }
 
+TEST_F(TextOperations, FramesTooLowForALineHaveNoPartInTheWordsOfOthers) {
+  const auto low = box(170'000, 10'000), high = box(170'000, 60'000), last = box(170'000, 300'000);
+  const auto linked = [&](std::vector<text::Frame> shapes) {
+    std::vector<NodeId> frames;
+    for (const text::Frame& shape : shapes)
+      frames.push_back(add(frames.empty() ? "Main\u00ADtenance of the wheel" : "", shape));
+    EXPECT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+      for (std::size_t i = 1; i < frames.size(); ++i) linkFrames(draft, frames[i - 1], frames[i]);
+      return Result();
+    }));
+    return frames;
+  };
+  const auto separate = [&](NodeId frame) {
+    ASSERT_TRUE(LogTextSeparateFrames({document, {document.handle(frame)}}));
+    EXPECT_EQ(wordsOf(frame), "");
+  };
+  const auto begun = linked({low, last});
+  separate(begun[0]);
+  EXPECT_EQ(wordsOf(begun[1]), "Main\u00ADtenance of the wheel");
+
+  auto between = linked({high, low, last});
+  TXT_Attributes centred;
+  centred.paragraph.alignment = text::Alignment::centre;
+  centred.set = {text::Field::alignment};
+  ASSERT_TRUE(LogStyleNew(document, styles::Kind::paragraphText, "Title", centred));
+  ASSERT_TRUE(LogStyleApply({document, {document.handle(between[1])}}, "Title"));
+  EXPECT_NE(node(between[0]).details->story->paragraph(0).format->alignment,
+            text::Alignment::centre);
+  separate(between[1]);
+  EXPECT_EQ(node(between[2]).details->story->text(rangeOfFrame(node(between[2]))),
+            "tenance of the wheel");
+
+  between = linked({high, low, last});
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+    splitStory(draft, between[1]);
+    return Result();
+  }));
+  EXPECT_EQ(wordsOf(between[0]), "Main\u00AD-");
+  EXPECT_EQ(wordsOf(between[2]), "tenance of the wheel");
+}
+
 TEST_F(TextOperations, StayInPlaceHoweverTheyGetAnotherAlignment) {
   const NodeId model = add("Title", {}, text::Alignment::right);
   TXT_Attributes centred;
@@ -355,6 +396,10 @@ TEST_F(TextOperations, MakeLettersAsLargeAsTheFrameAllows) {
   select({id, empty});
   ASSERT_TRUE(LogTextFitToFrame(document));
   EXPECT_EQ(node(empty).details->story->typingFormat(0)->types[0].size, size);
+  // Behind the break of its only column there is no room in any size.
+  const NodeId parted = add("Oil it\fStop", box(700'000, 500'000));
+  EXPECT_FALSE(LogTextFitToFrame(document));
+  EXPECT_EQ(node(parted).details->story->typingFormat(0)->types[0].size, size);
 }
 
 TEST_F(TextOperations, RefuseTextsThatAreBoundToOthers) {

@@ -142,6 +142,14 @@ TEST_F(BlendTest, StepsLieBetweenItsEndsAndFollowThem) {
   EXPECT_EQ(parts(node(group)).size(), std::size_t(Blend::mostSteps));
 }
 
+TEST_F(BlendTest, StepsAreStackedAsTheirEndsAre) {
+  const WNodeHandle group = blend({.steps = 3});
+  const std::vector<Rect> before = boxes(node(group));
+  ASSERT_TRUE(LogArrangeReverse({document, {small, large}}));
+  EXPECT_TRUE(document.version().isBehind(node(large), node(small)));
+  EXPECT_EQ(boxes(node(group)), std::vector(before.rbegin(), before.rend()));
+}
+
 TEST_F(BlendTest, RunsAlongAPathAndIsSplitAndFused) {
   geometry::Path line;
   line.moveTo({5000, 5000});

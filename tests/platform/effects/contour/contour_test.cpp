@@ -68,6 +68,16 @@ TEST_F(ContourTest, ColoursRunFromThoseOfTheControl) {
   EXPECT_EQ(parts(*group).front()->path, path) << "made anew for a colour";
 }
 
+TEST_F(ContourTest, SurroundsAWiderLineFartherOut) {
+  geometry::Path path;
+  path.moveTo({0, 0});
+  path.lineTo({500'000, 0});
+  const WNodeHandle line = add(std::move(path));
+  ASSERT_TRUE(LogContour({document, {line}}, Each<effects::Contour>::alike({.offset = 10'000})));
+  ASSERT_TRUE(LogLook({document, {line}}, fills::alike(fills::Outline(40'000))));
+  EXPECT_EQ(boxes(*effect(line, PathType::contour)).front().height(), 60'000);
+}
+
 TEST_F(ContourTest, OfATurnedShapeHasItsFillAndPen) {
   const WNodeHandle control = plate();
   ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {

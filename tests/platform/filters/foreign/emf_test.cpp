@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "base/LittleEndian.h"
+#include "base/Text.h"
 #include "filters/foreign/EmfReader.h"
 #include "filters/foreign/EmfWriter.h"
+#include "fonts/Library.h"
 #include "platform/filters/foreign/Recorder.h"
 #include "platform/filters/foreign/Samples.h"
 
@@ -21,6 +23,23 @@ TEST(Emf, TextsThatNoFontCouldLeanLikeAreCurves) {
     ASSERT_TRUE(readEmf(fileOf(*writer), back).ok());
     EXPECT_EQ(back.texts.size(), isText ? 1u : 0u);
     EXPECT_EQ(back.shapes.size(), isText ? 0u : 1u);
+  }
+}
+
+TEST(Emf, EachLetterHasItsRoomWhicheverWayItIsRead) {
+  for (const char* const characters : {"ooooo", "םםםםם"}) {
+    const auto writer = makeEmfWriter();
+    writer->beginPage({Rect{-50 * mm, 50 * mm, 50 * mm, -50 * mm}});
+    Text text{.characters = characters, .size = 5. * mm};
+    const char32_t letter = toUtf32(characters)[0];
+    text.family = fonts::Library::installed().findFor(letter, "Noto Sans", {})->family();
+    text.fill.colour = colour::Colour::black();
+    writer->text(text);
+    writer->endPage();
+    Recorder back;
+    ASSERT_TRUE(readEmf(fileOf(*writer), back).ok());
+    ASSERT_EQ(back.texts.size(), 1u) << characters;
+    EXPECT_NEAR(back.texts[0].lastLetter, back.texts[0].width * 4 / 5, mm / 10.) << characters;
   }
 }
 

@@ -8,6 +8,7 @@
 #include <qpdf/QPDFWriter.hh>
 #include <random>
 
+#include "filters/foreign/EpsWriter.h"
 #include "filters/foreign/Letters.h"
 #include "filters/foreign/PdfReader.h"
 #include "filters/foreign/PdfWriter.h"
@@ -58,6 +59,33 @@ TEST(Pdf, AClickOnAnObjectLeadsToItsPage) {
   EXPECT_EQ(link.getKey("/A").getKey("/URI").getStringValue(),
             "https://example.org/(a)?gr%C3%B6%C3%9Fe=a%20b");
   EXPECT_NEAR(link.getKey("/Rect").getArrayAsRectangle().ury, 20 * 72 / 25.4, 0.1);
+}
+
+TEST(Pdf, FontsStandInTheOrderOfTheirUseWhereverTheyLieInMemory) {
+  const auto markedIn = [](std::unique_ptr<Writer> writer, std::string_view mark,
+                           std::initializer_list<const char*> families) {
+    writer->beginPage({Rect{-50 * mm, 50 * mm, 50 * mm, -50 * mm}});
+    for (const char* const family : families) {
+      Text text{.characters = "order", .family = family, .size = 5. * mm};
+      text.fill.colour = colour::Colour::black();
+      writer->text(text);
+    }
+    writer->endPage();
+    const std::string file = fileOf(*writer);
+    std::vector<std::string> fonts;
+    for (std::size_t i = 0; (i = file.find(mark, i)) != file.npos; ++i)
+      fonts.push_back(file.substr(i, 20));
+    return fonts;
+  };
+  constexpr auto *sans = "DejaVu Sans", *serif = "DejaVu Serif";
+  for (const bool isPdf : {true, false}) {
+    const std::string_view mark = isPdf ? "/Length1 " : "/FontName /";
+    const auto writer = [isPdf] { return isPdf ? makePdfWriter() : makeEpsWriter(); };
+    const auto fonts = markedIn(writer(), mark, {sans, serif});
+    ASSERT_EQ(fonts.size(), 2u);
+    EXPECT_NE(fonts[0], fonts[1]);
+    EXPECT_EQ(markedIn(writer(), mark, {serif, sans}), (std::vector{fonts[1], fonts[0]}));
+  }
 }
 
 TEST(Pdf, AWordIsFoundWithItsDropCap) {

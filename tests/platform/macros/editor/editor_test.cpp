@@ -29,6 +29,7 @@ struct Bench : Workbench {
       if (other.id == id) other.modules = modules;
     }
     if (id == project.id) project.modules = modules;
+    if (isShared) editor->refresh();
   }
   Outcome run(std::size_t, const std::string& module, const std::string& procedure) override {
     std::vector<macros::Source> sources;
@@ -48,6 +49,8 @@ struct Bench : Workbench {
 
   Project project{"Drawing", false, {{.name = "Module1", .text = "Sub Main()\nEnd Sub\n"}}};
   std::vector<Project> others;
+  /// Others write into its file, too.
+  bool isShared = false;
   std::string saved = {}, left = {};
   MacroEditor* editor = nullptr;
   macros::Runtime runtime{{.print = [this](const std::string& text) { editor->print(text); }}};
@@ -156,4 +159,14 @@ TEST_F(EditorTest, WhatIsWrittenGoesIntoTheProjectThatIsShown) {
   texts[0]->insertPlainText("Sub Main()");
   bench.editor->keepTyped();
   EXPECT_EQ(bench.others[0].modules[1].text, "Option Explicit\n\nSub Main()");
+}
+
+TEST_F(EditorTest, ModulesComeAndGetNamesWhileOthersWriteIntoTheirFile) {
+  bench.isShared = true;
+  for (QAction* action : window->findChildren<QAction*>()) {
+    if (action->text() == "New class") action->trigger();
+  }
+  EXPECT_EQ(texts[0]->toPlainText(), "Option Explicit\n\n");
+  window->findChild<QTreeWidget*>()->topLevelItem(0)->child(1)->setText(0, "Part");
+  EXPECT_EQ(bench.project.modules[1].name, "Part");
 }
