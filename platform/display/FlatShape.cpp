@@ -6,6 +6,13 @@
 namespace display {
 namespace {
 
+/// Rounded without a call into the library.
+std::int32_t toFine(double pixels) {
+  const double place = pixels * fineUnits + 0.5;
+  const auto whole = static_cast<std::int32_t>(place);
+  return whole - (whole > place);
+}
+
 /// Takes the points of lines, pulls those outside the reach to its border and rounds them.
 class Collector {
  public:
@@ -16,8 +23,36 @@ class Collector {
         right_(reach.right),
         bottom_(reach.bottom),
         isLarge_(box.right - box.left >= reachStep || box.top - box.bottom >= reachStep),
+        isWithin_(box.left >= left_ && box.right <= right_ && box.bottom >= top_ &&
+                  box.top <= bottom_),
         origin_(origin),
         points_(points) {}
+
+  /// The line, and the way back to its first point.
+  void addClosed(std::span<const RealPoint> line) {
+    if (isWithin_ && !isLarge_) return addAsItIs(line);
+    start(line.front());
+    for (const RealPoint p : line.subspan(1)) lineTo(p);
+    lineTo(line.front());
+  }
+
+ private:
+  /// Nearly all lines are neither pulled nor bent. Nobody can foretell which points fall together,
+  /// so that a branch would take longer than to write one in vain.
+  void addAsItIs(std::span<const RealPoint> line) {
+    const std::size_t begin = points_.size();
+    points_.resize(begin + line.size() + 1);
+    FinePoint* to = &points_[begin];
+    const FinePoint first = fine(line.front());
+    *to = first;
+    const auto add = [&to](FinePoint p) {
+      to += *to != p;
+      *to = p;
+    };
+    for (const RealPoint p : line.subspan(1)) add(fine(p));
+    add(first);
+    points_.resize(std::size_t(to + 1 - points_.data()));
+  }
 
   void start(RealPoint p) {
     begin_ = points_.size();
@@ -35,7 +70,6 @@ class Collector {
     last_ = p;
   }
 
- private:
   /// Lines within one cell of the grid have no bends.
   bool isInCell(RealPoint p) const {
     return p.x >= cell_.left && p.x < cell_.right && p.y >= cell_.bottom && p.y < cell_.top;
@@ -71,20 +105,15 @@ class Collector {
   }
 
   void add(RealPoint p) {
-    const FinePoint fine{toFine(std::clamp(p.x, left_, right_) - origin_.x),
-                         toFine(std::clamp(p.y, top_, bottom_) - origin_.y)};
-    if (points_.size() == begin_ || points_.back() != fine) points_.push_back(fine);
+    const FinePoint pulled = fine({std::clamp(p.x, left_, right_), std::clamp(p.y, top_, bottom_)});
+    if (points_.size() == begin_ || points_.back() != pulled) points_.push_back(pulled);
   }
 
-  /// Rounded without a call into the library.
-  static std::int32_t toFine(double pixels) {
-    const double place = pixels * fineUnits + 0.5;
-    const auto whole = static_cast<std::int32_t>(place);
-    return whole - (whole > place);
-  }
+  FinePoint fine(RealPoint p) const { return {toFine(p.x - origin_.x), toFine(p.y - origin_.y)}; }
 
   double left_, top_, right_, bottom_;
   bool isLarge_;
+  bool isWithin_;
   geometry::Box cell_;
   std::vector<double> bends_;
   PixelPoint origin_;
@@ -114,9 +143,7 @@ FlatShape::FlatShape(const geometry::Polylines& lines, const PixelRect& reach, b
     const auto line = lines[i];
     if (line.size() < 2) continue;
     const std::size_t first = points.size();
-    collector.start(line.front());
-    for (const RealPoint p : line.subspan(1)) collector.lineTo(p);
-    collector.lineTo(line.front());
+    collector.addClosed(line);
 
     // Strips share the point between them.
     for (std::size_t from = first; from + 1 < points.size(); from += longestStrip - 1) {

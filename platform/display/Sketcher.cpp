@@ -333,7 +333,9 @@ bool Sketcher::dot(const DrawnPath& d) {
 void Sketcher::path(const DrawnPath& asItIs) {
   if (how_.dot && dot(asItIs)) return;
   if (how_.wire) return wireOnce(asItIs.path, then(asItIs.matrix, how_.toPixels));
-  const DrawnPath d = how_.wireframe ? thin(asItIs) : asItIs;
+  std::optional<DrawnPath> thinned;
+  if (how_.wireframe) thinned = thin(asItIs);
+  const DrawnPath& d = thinned ? *thinned : asItIs;
   const bool outlineIsBehind = d.outline && d.outline->behindFill;
   if (outlineIsBehind) outline(d);
   fill(d);

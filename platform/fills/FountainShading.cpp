@@ -152,14 +152,17 @@ void FountainShading::paint(int x, int y, int count, std::uint32_t* pixels, Part
   const double startV = toUnit_.e * (y + 0.5) + toUnit_.f;
   const auto colours = static_cast<float>(colours_.size());
   const float last = colours - 1;
-  const std::uint32_t* const table = colours_.data();
+  // First all places in the table and then their colours: so the processor finds several at once.
   for (int i = 0; i < count; ++i) {
     const double centre = x + i + 0.5;
     const float run = part(static_cast<float>(toUnit_.a * centre + startU),
                            static_cast<float>(toUnit_.d * centre + startV));
     // Not std::clamp: "not a number" must find a colour too.
-    pixels[i] = table[run > 0 ? static_cast<std::int32_t>(std::min(run * colours, last)) : 0];
+    pixels[i] =
+        std::uint32_t(run > 0 ? static_cast<std::int32_t>(std::min(run * colours, last)) : 0);
   }
+  const std::uint32_t* const table = colours_.data();
+  for (int i = 0; i < count; ++i) pixels[i] = table[pixels[i]];
 }
 
 void FountainShading::row(int x, int y, int count, std::uint32_t* pixels) const {

@@ -1,12 +1,9 @@
 #include "module/docservices/ClipboardCommands.h"
 
 #include "base/Strings.h"
-#include "document/FrameChains.h"
 #include "document/OneStep.h"
 #include "document/Reach.h"
-#include "document/TextFrames.h"
 #include "document/operations/Objects.h"
-#include "document/operations/text/TextLog.h"
 #include "module/app/Occasions.h"
 #include "module/docservices/PasteSpecialDialog.h"
 #include "module/docservices/Pasting.h"
@@ -76,18 +73,6 @@ void updatePasteSpecial(WVGDoc&, CCmdUI& ui) {
 }
 
 }  // namespace
-
-/// Where some frames of a story are cut out, their words go with them.
-static Result separateFromOthers(const document::Subject& objects) {
-  const document::Version version = objects.document().version();
-  std::vector<document::NodeId> texts;
-  for (const document::Node* const node : everythingIn(version, selection::idsOf(objects))) {
-    if (document::isText(*node) && isFree(version, *node, document::toChange))
-      texts.push_back(node->id);
-  }
-  const document::Nodes leaving = objects.document().handles(framesBesideOthers(version, texts));
-  return leaving.empty() ? Result() : LogTextSeparateFrames({objects.document(), leaving});
-}
 
 Result copyToClipboard(const document::Subject& objects) {
   return copy(objects).result();

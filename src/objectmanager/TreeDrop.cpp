@@ -15,6 +15,7 @@
 #include "document/operations/Pages.h"
 #include "document/operations/Properties.h"
 #include "module/app/WVGApp.h"
+#include "module/docview/CommandSteps.h"
 #include "module/docview/InsetraCommands.h"
 #include "module/docview/SelectionTests.h"
 #include "module/docview/ShowingObjects.h"
@@ -68,38 +69,14 @@ void selectHolder(WVGDoc& document, const WNodeHandle& holder) {
   selection::choose(document, {holder});
 }
 
-/// Groups that have lost their members, or all but one.
-Result dissolveRests(WVGDoc& document, const Nodes& groups) {
-  for (const WNodeHandle& group : groups) {
-    const Node* rest = find(group);
-    if (!rest || !isPlainGroup(group) || rest->children.size() > 1) continue;
-    const Subject subject(document, {group});
-    if (const Result gone =
-            rest->children.isEmpty() ? LogObjectDelete(subject) : LogUngroup(subject).result();
-        !gone) {
-      return gone;
-    }
-  }
-  return {};
-}
-
-Nodes groupsOf(const Nodes& objects) {
-  Nodes groups;
-  for (const WNodeHandle& object : objects) {
-    const WNodeHandle group = object.GetAbove();
-    if (isPlainGroup(group) && std::ranges::count(groups, group) == 0) groups.push_back(group);
-  }
-  return groups;
-}
-
 /// The step ends on the page of the target, so that redoing it leads there too.
 Result moveObjects(WVGDoc& document, const Nodes& objects, const WNodeHandle& target,
                    const std::function<Result(const Subject&)>& move) {
   const WNodeHandle page = document.handle(*document.version().pageOf(*find(target)));
-  const Nodes groups = groupsOf(objects);
   return document::allOrNothing(document, [&] {
-    Result moved = move({document, objects});
-    if (moved) moved = dissolveRests(document, groups);
+    const Result moved = takeOutOfGroups(document, objects, [&] {
+      return move({document, objects});
+    });
     if (moved) goToPage(document, page, objects);
     return moved;
   });

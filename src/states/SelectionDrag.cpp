@@ -10,6 +10,7 @@
 #include "document/operations/Arranging.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
+#include "module/docview/CommandSteps.h"
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
@@ -61,7 +62,12 @@ unsigned DragSelection(WVGView& view, Point start) {
   const unsigned done = GetClipboardData(item).DoDragDrop(view, DROPEFFECT_COPY | DROPEFFECT_MOVE);
   const bool hasLeft = done == DROPEFFECT_MOVE && !dragged.stayed;
   dragged = {.start = start};
-  if (hasLeft) tools::report(LogObjectDelete({document, objects}));
+  if (!hasLeft) return done;
+  tools::report(document::allOrNothing(document, [&] {
+    document.GetTransactionMgr()->NameStep(document::Operation::deleteObjects);
+    const Result separated = separateFromOthers({document, objects});
+    return separated ? LogObjectDelete({document, objects}) : separated;
+  }));
   return done;
 }
 
@@ -90,7 +96,8 @@ Result bringToActivePage(WVGDoc& document, const document::Nodes& elsewhere, boo
   copy.layer = document.handle(layer);
   const Result come = leavesOriginals
                           ? document::log(objects, document::Operation::copyToPage, copy)
-                          : LogPageMoveTo(objects, copy.layer);
+                          : takeOutOfGroups(document, elsewhere,
+                                            [&] { return LogPageMoveTo(objects, copy.layer); });
   if (come) selection::choose(document, leavesOriginals ? copy.copies : dragged.objects);
   return come;
 }

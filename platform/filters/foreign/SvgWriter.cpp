@@ -177,6 +177,7 @@ class SvgWriter : public SvgMarkup {
   std::string_view pathData(const geometry::Path& path, const Matrix& matrix);
   std::string colour(const colour::Colour& colour) const;
   std::string looks(const Paint& fill, const Line& line);
+  const std::string& mitreLimit(double sharpest);
   std::string inks(const Paint& fill, const Line& line) const;
   std::string gradient(const Gradient& gradient, bool isMask = false);
   /// How far below the start of the last text a line stands that belongs to it; none for others.
@@ -199,6 +200,9 @@ class SvgWriter : public SvgMarkup {
   std::map<std::string, std::string> gradients_;
   std::map<raster::ImagePtr, std::string> pictures_;
   std::set<std::string> bookmarks_;
+  /// Of the last line that had one: nearly all have the same.
+  std::string mitreLimit_;
+  double sharpestMitre_ = 0;
   /// Other programs should take lines below each other for one text.
   struct Written {
     /// That of its first line.
@@ -308,8 +312,19 @@ std::string SvgWriter::inks(const Paint& fill, const Line& line) const {
   return style.empty() ? style : " style=\"" + style + '"';
 }
 
+const std::string& SvgWriter::mitreLimit(double sharpest) {
+  if (mitreLimit_.empty() || sharpest != sharpestMitre_) {
+    const double half = std::clamp(sharpest, 0.1, 180.0) * std::numbers::pi / 360;
+    mitreLimit_ = " stroke-miterlimit=\"" + number(std::max(1.0, 1 / std::sin(half))) + '"';
+    sharpestMitre_ = sharpest;
+  }
+  return mitreLimit_;
+}
+
 std::string SvgWriter::looks(const Paint& fill, const Line& line) {
   std::string text;
+  constexpr std::size_t mostlyEnough = 160;
+  text.reserve(mostlyEnough);
   if (fill.isNone()) {
     text += " fill=\"none\"";
   } else {
@@ -325,10 +340,7 @@ std::string SvgWriter::looks(const Paint& fill, const Line& line) {
   if (pen.cap == geometry::Cap::square) text += " stroke-linecap=\"square\"";
   if (pen.join == geometry::Join::round) text += " stroke-linejoin=\"round\"";
   if (pen.join == geometry::Join::bevelled) text += " stroke-linejoin=\"bevel\"";
-  if (pen.join == geometry::Join::mitred) {
-    const double half = std::clamp(pen.sharpestMitre, 0.1, 180.0) * std::numbers::pi / 360;
-    text += " stroke-miterlimit=\"" + number(std::max(1.0, 1 / std::sin(half))) + '"';
-  }
+  if (pen.join == geometry::Join::mitred) text += mitreLimit(pen.sharpestMitre);
   if (!pen.dashes.empty()) {
     text += " stroke-dasharray=\"";
     for (const double dash : pen.dashes) text += length(dash) + ' ';
