@@ -14,6 +14,7 @@
 #include "module/writing/WritingScope.h"
 #include "names/texts/writing.h"
 #include "text/MergeFile.h"
+#include "text/Rewording.h"
 
 namespace {
 
@@ -65,25 +66,8 @@ std::shared_ptr<const text::Story> withWords(std::shared_ptr<const text::Story> 
     const int at = last == 0 ? 0 : endOf(last - 1);
     story = story->replace({at, at}, std::string(std::size_t(more), '\n')).story;
   }
-  for (int i = same; i < now - sameAtEnd; ++i) {
-    const std::u32string old = wordsAt(i);
-    const std::u32string& fresh = wanted[std::size_t(i)];
-    if (old == fresh) continue;
-    const auto [oldEnd, freshEnd] = std::ranges::mismatch(old, fresh);
-    const std::size_t begin = std::size_t(oldEnd - old.begin());
-    std::size_t kept = 0;
-    while (kept < std::min(old.size(), fresh.size()) - begin &&
-           old[old.size() - 1 - kept] == fresh[fresh.size() - 1 - kept]) {
-      ++kept;
-    }
-    const int start = story->position({i, 0});
-    story =
-        story
-            ->replace({start + int(begin), start + int(old.size() - kept)},
-                      toUtf8(std::u32string_view(fresh).substr(begin, fresh.size() - kept - begin)),
-                      {}, true)
-            .story;
-  }
+  for (int i = same; i < now - sameAtEnd; ++i)
+    story = text::reworded(story, i, wanted[std::size_t(i)]);
   return story;
 }
 
