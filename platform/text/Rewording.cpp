@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <ranges>
+#include <span>
 
 #include "base/Text.h"
 #include "text/Breaks.h"
@@ -12,6 +13,7 @@ namespace text {
 
 namespace {
 
+using StoryPtr = std::shared_ptr<const Story>;
 using Parts = std::vector<std::u32string_view>;
 
 /// The words of a text, and the marks between them.
@@ -19,39 +21,106 @@ Parts partsOf(std::u32string_view text, const std::string& language) {
   Parts parts;
   std::vector<int> starts = wordsOf(text, language);
   starts.push_back(int(text.size()));
-  // Of longer paragraphs, the rest counts as one.
-  constexpr std::size_t most = 3000;
-  for (std::size_t i = 0; i + 1 < starts.size() && parts.size() < most; ++i) {
+  for (std::size_t i = 0; i + 1 < starts.size(); ++i) {
     const auto part = text.substr(starts[i], starts[i + 1] - starts[i]);
     if (!part.empty() && !u_isUWhiteSpace(UChar32(part.front()))) parts.push_back(part);
   }
   return parts;
 }
 
-/// As many as two texts have in the same order, as they stand in each.
-std::vector<std::pair<std::u32string_view, std::u32string_view>> sharedParts(const Parts& old,
-                                                                             const Parts& fresh) {
+struct Pair {
+  int old = 0;
+  int fresh = 0;
+};
+
+/// The places of as many parts as two lists have in the same order.
+std::vector<Pair> sharedParts(const Parts& old, const Parts& fresh) {
+  // Of longer lists, the rest counts as changed.
+  constexpr std::size_t most = 3000;
+  const int olds = int(std::min(old.size(), most)), freshs = int(std::min(fresh.size(), most));
   // How many there are from two places on.
-  const std::size_t width = fresh.size() + 1;
-  std::vector<std::uint16_t> count((old.size() + 1) * width);
-  const auto from = [&](std::size_t i, std::size_t j) -> auto& {
-    return count[i * width + j];
+  std::vector<std::uint16_t> counts(std::size_t(olds + 1) * (freshs + 1));
+  const auto from = [&](int i, int j) -> std::uint16_t& {
+    return counts[std::size_t(i) * (freshs + 1) + j];
   };
-  for (std::size_t i = old.size(); i-- > 0;) {
-    for (std::size_t j = fresh.size(); j-- > 0;) {
-      from(i, j) =
-          old[i] == fresh[j] ? from(i + 1, j + 1) + 1 : std::max(from(i + 1, j), from(i, j + 1));
+  for (int i = olds; i-- > 0;) {
+    for (int j = freshs; j-- > 0;) {
+      from(i, j) = old[i] == fresh[j] ? std::uint16_t(from(i + 1, j + 1) + 1)
+                                      : std::max(from(i + 1, j), from(i, j + 1));
     }
   }
-  std::vector<std::pair<std::u32string_view, std::u32string_view>> shared;
-  for (std::size_t i = 0, j = 0; from(i, j) > 0;) {
+  std::vector<Pair> shared;
+  for (int i = 0, j = 0; from(i, j) > 0;) {
     if (old[i] == fresh[j]) {
-      shared.emplace_back(old[i++], fresh[j++]);
+      shared.push_back({i++, j++});
     } else {
       from(i + 1, j) == from(i, j) ? ++i : ++j;
     }
   }
   return shared;
+}
+
+StoryPtr rewordedParagraph(StoryPtr story, int paragraph, std::u32string_view words) {
+  const auto before = story->paragraphs()[paragraph];
+  if (before->characters == words) return story;
+  const int start = story->position({paragraph, 0});
+  const std::string& language = before->runs.front().format->language;
+  const std::u32string_view old = before->characters;
+  const Parts olds = partsOf(old, language), freshs = partsOf(words, language);
+  const auto placeIn = [](std::u32string_view all, std::u32string_view part) {
+    return std::size_t(part.data() - all.data());
+  };
+  const auto replace = [&](std::size_t begin, std::u32string_view gone, std::u32string_view come) {
+    while (!gone.empty() && !come.empty() && gone.front() == come.front()) {
+      gone.remove_prefix(1);
+      come.remove_prefix(1);
+      ++begin;
+    }
+    while (!gone.empty() && !come.empty() && gone.back() == come.back()) {
+      gone.remove_suffix(1);
+      come.remove_suffix(1);
+    }
+    if (gone.empty() && come.empty()) return;
+    const Range range{start + int(begin), start + int(begin + gone.size())};
+    const Edit edit = story->replace(range, toUtf8(come), {}, true);
+    const bool isWithinOne = !gone.empty() && story->attributes(range).has(Field::mergeField);
+    story = isWithinOne ? edit.story : keptOutside(edit);
+  };
+  // From the end, so that the places before stay what they are.
+  std::size_t end = old.size(), freshEnd = words.size();
+  for (const Pair& same : std::views::reverse(sharedParts(olds, freshs))) {
+    const auto part = olds[same.old];
+    const std::size_t at = placeIn(old, part), now = placeIn(words, freshs[same.fresh]);
+    const std::size_t behind = at + part.size(), nowBehind = now + part.size();
+    replace(behind, old.substr(behind, end - behind),
+            words.substr(nowBehind, freshEnd - nowBehind));
+    end = at;
+    freshEnd = now;
+  }
+  replace(0, old.substr(0, end), words.substr(0, freshEnd));
+  return story;
+}
+
+/// Puts others in place of the paragraphs from `first` up to `last`.
+StoryPtr rewordedParagraphs(StoryPtr story, int first, int last,
+                            std::span<const std::u32string> paragraphs) {
+  const int more = int(paragraphs.size()) - (last - first);
+  const auto endOf = [&](int paragraph) {
+    return story->position({paragraph, story->paragraph(paragraph).length()});
+  };
+  if (more < 0) {
+    const int left = last + more;
+    const bool isAtEnd = last == story->paragraphCount();
+    const Range gone = isAtEnd ? Range{endOf(left - 1), endOf(last - 1)}
+                               : Range{story->position({left, 0}), story->position({last, 0})};
+    story = story->erase(gone).story;
+  } else if (more > 0) {
+    const int at = last == 0 ? 0 : endOf(last - 1);
+    story = story->replace({at, at}, std::string(std::size_t(more), '\n')).story;
+  }
+  for (const std::u32string& words : paragraphs)
+    story = rewordedParagraph(std::move(story), first++, words);
+  return story;
 }
 
 }  // namespace
@@ -98,37 +167,24 @@ Rewording rewording(const Story& before, const Story& after) {
   return {replaced, inserted};
 }
 
-std::shared_ptr<const Story> reworded(std::shared_ptr<const Story> story, int paragraph,
-                                      std::u32string_view words) {
-  const auto before = story->paragraphs()[paragraph];
-  const int start = story->position({paragraph, 0});
-  const std::string& language = before->runs.front().format->language;
-  std::u32string_view old = before->characters, fresh = words;
-  auto shared = sharedParts(partsOf(old, language), partsOf(fresh, language));
-  shared.emplace(shared.begin(), old.substr(0, 0), fresh.substr(0, 0));
-  // From the end, so that the places before stay what they are.
-  for (const auto& [was, is] : std::views::reverse(shared)) {
-    std::size_t begin = std::size_t(was.data() - old.data()) + was.size();
-    auto gone = old.substr(begin);
-    auto come = fresh.substr(std::size_t(is.data() - fresh.data()) + is.size());
-    while (!gone.empty() && !come.empty() && gone.front() == come.front()) {
-      gone.remove_prefix(1);
-      come.remove_prefix(1);
-      ++begin;
-    }
-    while (!gone.empty() && !come.empty() && gone.back() == come.back()) {
-      gone.remove_suffix(1);
-      come.remove_suffix(1);
-    }
-    const Range range{start + int(begin), start + int(begin + gone.size())};
-    if (!gone.empty() || !come.empty()) {
-      const Edit edit = story->replace(range, toUtf8(come), {}, true);
-      const bool isWithinOne = !gone.empty() && story->attributes(range).has(Field::mergeField);
-      story = isWithinOne ? edit.story : keptOutside(edit);
-    }
-    old = old.substr(0, std::size_t(was.data() - old.data()));
-    fresh = fresh.substr(0, std::size_t(is.data() - fresh.data()));
+std::shared_ptr<const Story> reworded(std::shared_ptr<const Story> story,
+                                      const std::vector<std::u32string>& paragraphs) {
+  const auto before = story;
+  Parts old;
+  for (int i = 0; i < before->paragraphCount(); ++i) old.push_back(before->paragraph(i).characters);
+  const std::span<const std::u32string> all = paragraphs;
+  int end = before->paragraphCount(), freshEnd = int(paragraphs.size());
+  const auto replace = [&](const Pair& first) {
+    story = rewordedParagraphs(std::move(story), first.old, end,
+                               all.subspan(first.fresh, freshEnd - first.fresh));
+  };
+  for (const Pair& same :
+       std::views::reverse(sharedParts(old, Parts(paragraphs.begin(), paragraphs.end())))) {
+    replace({same.old + 1, same.fresh + 1});
+    end = same.old;
+    freshEnd = same.fresh;
   }
+  replace({});
   return story;
 }
 
