@@ -98,7 +98,12 @@ StoryPtr rewordedParagraph(StoryPtr story, int paragraph, std::u32string_view wo
     freshEnd = now;
   }
   replace(0, old.substr(0, end), words.substr(0, freshEnd));
-  return story;
+  // Another language may run the other way.
+  const auto runsLeft = firstRunsLeft(words);
+  if (!runsLeft || *runsLeft == firstRunsLeft(old).value_or(before->format->isRightToLeft))
+    return story;
+  const auto turn = [&](ParagraphFormat& format) { format.isRightToLeft = *runsLeft; };
+  return story->reformatParagraphs({start, start}, turn).story;
 }
 
 /// Puts others in place of the paragraphs from `first` up to `last`.

@@ -86,6 +86,20 @@ TEST_F(Merging, WordsThatStayKeepTheirLookAndFieldsTheirMeaningBetweenOthers) {
   EXPECT_EQ(filled->text(), "The part weighs 12 pounds: take M8 then");
 }
 
+TEST_F(Merging, WordsOfALanguageThatRunsTheOtherWayDoSoInTheSamePlace) {
+  const WNodeHandle text = writeAt(at(-40, 20), "Oil the wheel.");
+  select({});
+  const Rect before = text.GetObjectBBox();
+  ASSERT_TRUE(document().DoSave(drawing));
+  exportTexts();
+  text::MergeFile merge = read();
+  merge.texts[0].paragraphs = {U"\u05e9\u05de\u05df \u05d0\u05ea \u05d4\u05d2\u05dc\u05d2\u05dc."};
+  write(merge);
+  importTexts();
+  EXPECT_TRUE(textOf(text)->IsRightToLeftStream());
+  EXPECT_NEAR(text.GetObjectBBox().left, before.left, 10'000);
+}
+
 TEST_F(Merging, AFileThatDoesNotFitChangesNothing) {
   writeAt(at(-40, 20), "one");
   writeAt(at(-40, -20), "two");
