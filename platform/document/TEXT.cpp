@@ -46,31 +46,6 @@ Range between(int a, int b) {
   return {std::min(a, b), std::max(a, b)};
 }
 
-/// Typing at either end of a field, or of a link, does not belong to it.
-std::shared_ptr<const Story> keptOutside(const text::Edit& edit) {
-  const Range typed = edit.inserted;
-  const text::CharacterFormat& look = *edit.story->typingFormat(typed.end);
-  if (typed.isEmpty() || (look.field.empty() && look.link.empty())) return edit.story;
-  const auto behind = edit.story->place(typed.end);
-  const text::Paragraph& paragraph = edit.story->paragraph(behind.paragraph);
-  const int before = behind.offset - typed.length() - 1;
-  const auto goesOn = [&](const std::string& name, std::string text::CharacterFormat::*member) {
-    if (behind.offset >= paragraph.length()) return false;
-    // Other words in place of its first ones do belong to it.
-    const bool isBegun =
-        !edit.replaced.isEmpty() || (before >= 0 && (*paragraph.formatAt(before)).*member == name);
-    return isBegun && (*paragraph.formatAt(behind.offset)).*member == name;
-  };
-  return edit.story
-      ->reformat(
-          typed,
-          [&](text::CharacterFormat& format) {
-            for (const auto member : {&text::CharacterFormat::field, &text::CharacterFormat::link})
-              if (!goesOn(format.*member, member)) (format.*member).clear();
-          })
-      .story;
-}
-
 /// Where a position has gone with an edit.
 int moved(int position, const text::Edit& edit) {
   if (position <= edit.replaced.begin) return position;
@@ -431,7 +406,7 @@ bool TEXT::insert(std::string_view text, Kind kind) {
   const auto typing = selection().typing;
   text::Edit edit = all->replace(GetSelection(), text, {}, LineBreaksAreCharacters());
   if (typing) edit.story = edit.story->apply(edit.inserted, *typing).story;
-  edit.story = keptOutside(edit);
+  edit.story = text::keptOutside(edit);
   edit.story = text::directed(edit);
   return change(edit, kind);
 }

@@ -75,11 +75,11 @@ std::vector<text::Obstacle> obstaclesOf(const Version& version, const Node& text
   if (!page || !place.isInvertible()) return {};
   const Matrix toFrame = place.inverted();
   const Node* const shape = version.find(shapeOf(text));
-  // Words don't flee from the group that they belong to. And two texts that others make way for
-  // would drive out each other's.
+  // Words don't flee from the group that they belong to. And two framed texts that others make way
+  // for would drive out each other's.
   const auto isOwn = [&](const Node& around) {
     return version.isWithin(text, around.id) || (shape && version.isWithin(*shape, around.id)) ||
-           (text.details->wrap && isText(around));
+           (text.details->wrap && around.pathType == PathType::paragraphText);
   };
   const Rect around = box.grown(version.data().widestWrap);
   std::vector<const Node*> near = version.objectsIn(*page, around);

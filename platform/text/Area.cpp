@@ -34,7 +34,8 @@ std::vector<Span> columnsOf(const Columns& columns, double width) {
 
 }  // namespace
 
-Area::Area(const Frame& frame, bool isVertical) : kind_(frame.kind), fit_(frame.fit) {
+Area::Area(const Frame& frame, bool isVertical, bool runsLeft)
+    : kind_(frame.kind), runsLeft_(runsLeft && !isVertical), fit_(frame.fit) {
   if (kind_ == Frame::Kind::curve && frame.path) {
     curve_.emplace(*frame.path, frame.fit);
     depth_ = frame.isEndless ? HUGE_VAL : 0;
@@ -59,6 +60,7 @@ Area::Area(const Frame& frame, bool isVertical) : kind_(frame.kind), fit_(frame.
   const double width = double(isVertical ? box.height() : box.width());
   depth_ = double(isVertical ? box.width() : box.height());
   columns_ = columnsOf(frame.columns, width);
+  if (runsLeft_) std::ranges::reverse(columns_);
   const Matrix toFlow = flow_.inverted();
   if (kind_ == Frame::Kind::shape && frame.path) {
     edges_ = edgesOf(*frame.path, toFlow);

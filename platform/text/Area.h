@@ -21,10 +21,14 @@ struct Span {
 
 class Area {
  public:
-  explicit Area(const Frame& frame, bool isVertical = false);
+  /// Where text begins at the right, so do its columns.
+  explicit Area(const Frame& frame, bool isVertical = false, bool runsLeft = false);
 
+  /// In the order in which they are read.
   int columnCount() const { return int(columns_.size()); }
   Span column(int index) const { return columns_[index]; }
+  /// Which one it is counted from the left, and the other way round.
+  int fromLeft(int column) const { return runsLeft_ ? columnCount() - 1 - column : column; }
   /// From the top edge to the lower one; infinite in the open plane.
   double depth() const { return depth_; }
   /// The baseline of a first line whose letters rise so high, and reach so low: 0 or less.
@@ -67,6 +71,7 @@ class Area {
   std::vector<Span> inside(double low, double high) const;
 
   Frame::Kind kind_;
+  bool runsLeft_ = false;
   double depth_ = 0;
   double slant_ = 0;  ///< shift of the lines for each unit of depth
   Matrix flow_;       ///< from the flow, with y upwards, to the frame

@@ -247,13 +247,16 @@ int firstIn(const Sequence<LaidParagraph>& laid, int frame) {
 
 void Layout::Parts::lay(const Parts* old) {
   const Sequence<Paragraph>& paragraphs = story->paragraphs();
+  const auto runsLeft = [](const Story& in) { return in.paragraph(0).format->isRightToLeft; };
   const bool isAlike = old && old->story->isVertical() == story->isVertical() &&
+                       runsLeft(*old->story) == runsLeft(*story) &&
                        old->story->lineBreakRules() == story->lineBreakRules();
   if (isAlike && old->frames == frames) {
     areas = old->areas;
   } else {
     auto made = std::make_shared<std::vector<Area>>();
-    for (const Frame& frame : frames) made->emplace_back(frame, story->isVertical());
+    for (const Frame& frame : frames)
+      made->emplace_back(frame, story->isVertical(), runsLeft(*story));
     areas = std::move(made);
   }
   Faces faces(*library);
@@ -405,7 +408,7 @@ Range Layout::shown(int frame) const {
 Range Layout::shown(int frame, int column) const {
   std::optional<Range> range;
   for (const StandingLine& line : parts_->lines(frame)) {
-    if (line.line->column != column) continue;
+    if (parts_->area(line).fromLeft(line.line->column) != column) continue;
     if (!range) range = {line.start + line.line->begin, 0};
     range->end = line.start + line.line->end;
   }
@@ -421,9 +424,10 @@ Columns Layout::columns(int frame) const {
   Columns found;
   found.areEqual = frames()[frame].columns.areEqual;
   for (int i = 0; i < area.columnCount(); ++i) {
-    const Span column = area.column(i);
+    const Span column = area.column(area.fromLeft(i));
     if (!std::isfinite(column.length())) return found;
-    const double next = i + 1 < area.columnCount() ? area.column(i + 1).begin : column.end;
+    const bool isLast = i + 1 == area.columnCount();
+    const double next = isLast ? column.end : area.column(area.fromLeft(i + 1)).begin;
     found.columns.push_back({toUnit(column.length()), toUnit(next - column.end)});
   }
   return found;
@@ -439,7 +443,7 @@ std::vector<Line> Layout::lines(int frame) const {
       return area.placed(along, standing.depth, 0).map(RealPoint{});
     };
     found.push_back({.range = standing.range(),
-                     .column = line.column,
+                     .column = area.fromLeft(line.column),
                      .start = at(line.along),
                      .end = at(line.along + line.width),
                      .ascent = line.height.ascent,

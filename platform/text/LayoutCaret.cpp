@@ -328,7 +328,8 @@ Caret Layout::step(Caret from, Step step, std::optional<double>& goal) const {
     case Step::frameEnd:
       return line ? endOf(line->line->frame, {}) : from;
     case Step::columnStart:
-      return {line ? shown(line->line->frame, line->line->column).begin : from.position};
+      if (!line) return from;
+      return {shown(line->line->frame, parts_->area(*line).fromLeft(line->line->column)).begin};
     case Step::columnEnd:
       return line ? endOf(line->line->frame, line->line->column) : from;
     case Step::lineUp:

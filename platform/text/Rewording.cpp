@@ -1,9 +1,134 @@
 #include "text/Rewording.h"
 
+#include <unicode/uchar.h>
+
 #include <algorithm>
 #include <ranges>
+#include <span>
+
+#include "base/Text.h"
+#include "text/Breaks.h"
 
 namespace text {
+
+namespace {
+
+using StoryPtr = std::shared_ptr<const Story>;
+using Parts = std::vector<std::u32string_view>;
+
+/// The words of a text, and the marks between them.
+Parts partsOf(std::u32string_view text, const std::string& language) {
+  Parts parts;
+  std::vector<int> starts = wordsOf(text, language);
+  starts.push_back(int(text.size()));
+  for (std::size_t i = 0; i + 1 < starts.size(); ++i) {
+    const auto part = text.substr(starts[i], starts[i + 1] - starts[i]);
+    if (!part.empty() && !u_isUWhiteSpace(UChar32(part.front()))) parts.push_back(part);
+  }
+  return parts;
+}
+
+struct Pair {
+  int old = 0;
+  int fresh = 0;
+};
+
+/// The places of as many parts as two lists have in the same order.
+std::vector<Pair> sharedParts(const Parts& old, const Parts& fresh) {
+  // Of longer lists, the rest counts as changed.
+  constexpr std::size_t most = 3000;
+  const int olds = int(std::min(old.size(), most)), freshs = int(std::min(fresh.size(), most));
+  // How many there are from two places on.
+  std::vector<std::uint16_t> counts(std::size_t(olds + 1) * (freshs + 1));
+  const auto from = [&](int i, int j) -> std::uint16_t& {
+    return counts[std::size_t(i) * (freshs + 1) + j];
+  };
+  for (int i = olds; i-- > 0;) {
+    for (int j = freshs; j-- > 0;) {
+      from(i, j) = old[i] == fresh[j] ? std::uint16_t(from(i + 1, j + 1) + 1)
+                                      : std::max(from(i + 1, j), from(i, j + 1));
+    }
+  }
+  std::vector<Pair> shared;
+  for (int i = 0, j = 0; from(i, j) > 0;) {
+    if (old[i] == fresh[j]) {
+      shared.push_back({i++, j++});
+    } else {
+      from(i + 1, j) == from(i, j) ? ++i : ++j;
+    }
+  }
+  return shared;
+}
+
+StoryPtr rewordedParagraph(StoryPtr story, int paragraph, std::u32string_view words) {
+  const auto before = story->paragraphs()[paragraph];
+  if (before->characters == words) return story;
+  const int start = story->position({paragraph, 0});
+  const std::string& language = before->runs.front().format->language;
+  const std::u32string_view old = before->characters;
+  const Parts olds = partsOf(old, language), freshs = partsOf(words, language);
+  const auto placeIn = [](std::u32string_view all, std::u32string_view part) {
+    return std::size_t(part.data() - all.data());
+  };
+  const auto replace = [&](std::size_t begin, std::u32string_view gone, std::u32string_view come) {
+    while (!gone.empty() && !come.empty() && gone.front() == come.front()) {
+      gone.remove_prefix(1);
+      come.remove_prefix(1);
+      ++begin;
+    }
+    while (!gone.empty() && !come.empty() && gone.back() == come.back()) {
+      gone.remove_suffix(1);
+      come.remove_suffix(1);
+    }
+    if (gone.empty() && come.empty()) return;
+    const Range range{start + int(begin), start + int(begin + gone.size())};
+    const Edit edit = story->replace(range, toUtf8(come), {}, true);
+    const bool isWithinOne = !gone.empty() && story->attributes(range).has(Field::mergeField);
+    story = isWithinOne ? edit.story : keptOutside(edit);
+  };
+  // From the end, so that the places before stay what they are.
+  std::size_t end = old.size(), freshEnd = words.size();
+  for (const Pair& same : std::views::reverse(sharedParts(olds, freshs))) {
+    const auto part = olds[same.old];
+    const std::size_t at = placeIn(old, part), now = placeIn(words, freshs[same.fresh]);
+    const std::size_t behind = at + part.size(), nowBehind = now + part.size();
+    replace(behind, old.substr(behind, end - behind),
+            words.substr(nowBehind, freshEnd - nowBehind));
+    end = at;
+    freshEnd = now;
+  }
+  replace(0, old.substr(0, end), words.substr(0, freshEnd));
+  // Another language may run the other way.
+  const auto runsLeft = firstRunsLeft(words);
+  if (!runsLeft || *runsLeft == firstRunsLeft(old).value_or(before->format->isRightToLeft))
+    return story;
+  const auto turn = [&](ParagraphFormat& format) { format.isRightToLeft = *runsLeft; };
+  return story->reformatParagraphs({start, start}, turn).story;
+}
+
+/// Puts others in place of the paragraphs from `first` up to `last`.
+StoryPtr rewordedParagraphs(StoryPtr story, int first, int last,
+                            std::span<const std::u32string> paragraphs) {
+  const int more = int(paragraphs.size()) - (last - first);
+  const auto endOf = [&](int paragraph) {
+    return story->position({paragraph, story->paragraph(paragraph).length()});
+  };
+  if (more < 0) {
+    const int left = last + more;
+    const bool isAtEnd = last == story->paragraphCount();
+    const Range gone = isAtEnd ? Range{endOf(left - 1), endOf(last - 1)}
+                               : Range{story->position({left, 0}), story->position({last, 0})};
+    story = story->erase(gone).story;
+  } else if (more > 0) {
+    const int at = last == 0 ? 0 : endOf(last - 1);
+    story = story->replace({at, at}, std::string(std::size_t(more), '\n')).story;
+  }
+  for (const std::u32string& words : paragraphs)
+    story = rewordedParagraph(std::move(story), first++, words);
+  return story;
+}
+
+}  // namespace
 
 Rewording rewording(const Story& before, const Story& after) {
   const int oldCount = before.paragraphCount(), newCount = after.paragraphCount();
@@ -45,6 +170,50 @@ Rewording rewording(const Story& before, const Story& after) {
   replaced.end -= left;
   inserted.end -= left;
   return {replaced, inserted};
+}
+
+std::shared_ptr<const Story> reworded(std::shared_ptr<const Story> story,
+                                      const std::vector<std::u32string>& paragraphs) {
+  const auto before = story;
+  Parts old;
+  for (int i = 0; i < before->paragraphCount(); ++i) old.push_back(before->paragraph(i).characters);
+  const std::span<const std::u32string> all = paragraphs;
+  int end = before->paragraphCount(), freshEnd = int(paragraphs.size());
+  const auto replace = [&](const Pair& first) {
+    story = rewordedParagraphs(std::move(story), first.old, end,
+                               all.subspan(first.fresh, freshEnd - first.fresh));
+  };
+  for (const Pair& same :
+       std::views::reverse(sharedParts(old, Parts(paragraphs.begin(), paragraphs.end())))) {
+    replace({same.old + 1, same.fresh + 1});
+    end = same.old;
+    freshEnd = same.fresh;
+  }
+  replace({});
+  return story;
+}
+
+std::shared_ptr<const Story> keptOutside(const Edit& edit) {
+  const Range typed = edit.inserted;
+  const CharacterFormat& look = *edit.story->typingFormat(typed.end);
+  if (typed.isEmpty() || (look.field.empty() && look.link.empty())) return edit.story;
+  const Place behind = edit.story->place(typed.end);
+  const Paragraph& paragraph = edit.story->paragraph(behind.paragraph);
+  const int before = behind.offset - typed.length() - 1;
+  const auto goesOn = [&](const std::string& name, std::string CharacterFormat::*member) {
+    if (behind.offset >= paragraph.length()) return false;
+    // Other words in place of its first ones do belong to it.
+    const bool isBegun =
+        !edit.replaced.isEmpty() || (before >= 0 && (*paragraph.formatAt(before)).*member == name);
+    return isBegun && (*paragraph.formatAt(behind.offset)).*member == name;
+  };
+  return edit.story
+      ->reformat(typed,
+                 [&](CharacterFormat& format) {
+                   for (const auto member : {&CharacterFormat::field, &CharacterFormat::link})
+                     if (!goesOn(format.*member, member)) (format.*member).clear();
+                 })
+      .story;
 }
 
 }  // namespace text

@@ -17,4 +17,12 @@ struct Rewording {
 /// Quick for versions that came from one another.
 Rewording rewording(const Story& before, const Story& after);
 
+/// Other words, paragraph by paragraph, in which line feeds break lines. Those that were there
+/// before keep their look, and what stands between them looks like what stood there.
+std::shared_ptr<const Story> reworded(std::shared_ptr<const Story> story,
+                                      const std::vector<std::u32string>& paragraphs);
+
+/// What came in at either end of a field, or of a link, does not belong to it.
+std::shared_ptr<const Story> keptOutside(const Edit& edit);
+
 }  // namespace text

@@ -9,7 +9,8 @@
 namespace text {
 
 /// The first place from a position on where the text stands; a line feed in it stands for any
-/// break. Capital and small letters are the same unless `matchesCase`.
+/// break, and a blank for those at which no line may break. Capital and small letters are the same
+/// unless `matchesCase`.
 std::optional<Range> find(const Story& story, std::string_view wanted, int from,
                           bool matchesCase = false);
 

@@ -56,7 +56,10 @@ text::Alignment alignmentOf(const document::Node& text, const text::Paragraph& p
 
 bool suits(const LetterTest& test, const text::CharacterFormat& letters,
            const Matrix& transformation) {
-  const text::Type& type = letters.type(text::scriptGroup(letters.language));
+  return suits(test, letters.type(text::scriptGroup(letters.language)), transformation);
+}
+
+bool suits(const LetterTest& test, const text::Type& type, const Matrix& transformation) {
   const auto hasSize = [&] {
     // What lists of sizes show as the same.
     const std::int32_t tolerance = text::fromPoints(0.05);

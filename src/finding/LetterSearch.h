@@ -38,5 +38,6 @@ text::Alignment alignmentOf(const document::Node& text, const text::Paragraph& p
 /// Whether a format is that of the test; the size is compared as it is seen under a transformation.
 bool suits(const LetterTest& test, const text::CharacterFormat& letters,
            const Matrix& transformation);
+bool suits(const LetterTest& test, const text::Type& type, const Matrix& transformation);
 
 }  // namespace finding

@@ -160,17 +160,11 @@ class NewLetters : public Change {
 
   bool reformat(text::CharacterFormat& letters, const Matrix& transformation) override {
     if (!suits(what_.from, letters, transformation)) return false;
-    text::Type& type = letters.type(text::scriptGroup(letters.language));
-    const text::Type before = type;
-    if (what_.to.family.isOn) type.family = what_.to.family.value;
-    if (what_.to.style.isOn) type.style = what_.to.style.value;
-    if (what_.to.size.isOn) type.size = sizeUnder(transformation, what_.to.size.value, false);
-    if (what_.to.underline.isOn) type.underline = what_.to.underline.value;
-    if (what_.to.strikeout.isOn) type.strikeout = what_.to.strikeout.value;
-    if (what_.to.overline.isOn) type.overline = what_.to.overline.value;
-    if (what_.to.capitals.isOn) type.capitals = what_.to.capitals.value;
-    if (what_.to.elevation.isOn) type.elevation = what_.to.elevation.value;
-    return type != before;
+    const auto before = letters.types;
+    // Words of another script have a type of their own, whatever language was chosen for them.
+    for (text::Type& type : letters.types)
+      if (suits(what_.from, type, transformation)) reset(type, transformation);
+    return letters.types != before;
   }
 
   std::optional<text::Alignment> realign(const Node& text,
@@ -187,6 +181,17 @@ class NewLetters : public Change {
   }
 
  private:
+  void reset(text::Type& type, const Matrix& transformation) const {
+    if (what_.to.family.isOn) type.family = what_.to.family.value;
+    if (what_.to.style.isOn) type.style = what_.to.style.value;
+    if (what_.to.size.isOn) type.size = sizeUnder(transformation, what_.to.size.value, false);
+    if (what_.to.underline.isOn) type.underline = what_.to.underline.value;
+    if (what_.to.strikeout.isOn) type.strikeout = what_.to.strikeout.value;
+    if (what_.to.overline.isOn) type.overline = what_.to.overline.value;
+    if (what_.to.capitals.isOn) type.capitals = what_.to.capitals.value;
+    if (what_.to.elevation.isOn) type.elevation = what_.to.elevation.value;
+  }
+
   const LetterReplacement what_;
 };
 

@@ -3,7 +3,6 @@
 #include "application/text/OnscreenText.h"
 #include "base/Country.h"
 #include "base/Strings.h"
-#include "base/Text.h"
 #include "document/OneStep.h"
 #include "document/TUSR.h"
 #include "document/operations/text/TextLog.h"
@@ -191,8 +190,8 @@ void FindTextDialog::replace() {
   beginTour(*document);
   const std::string words = GetDlgItemText(control::words);
   if (TEXT* const text = textInHand(*document)) {
-    const std::string selected = text->GetSelectedText();
-    if (matchesCase_ ? selected == wanted_ : equalsIgnoringCase(selected, wanted_)) {
+    const text::Range selected = text->GetSelection();
+    if (text::find(*text->story(), wanted_, selected.begin, matchesCase_) == selected) {
       const auto change = [&](TEXT& in) { return in.ReplaceSelection(words); };
       OnscreenText* const edited = OnscreenText::of(*document);
       hasFound_ = edited ? edited->change(change) : change(*text);

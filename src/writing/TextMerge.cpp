@@ -14,6 +14,7 @@
 #include "module/writing/WritingScope.h"
 #include "names/texts/writing.h"
 #include "text/MergeFile.h"
+#include "text/Rewording.h"
 
 namespace {
 
@@ -33,58 +34,6 @@ bool isFramed(WNodeHandle text) {
 
 std::string titleOf(const WVGDoc& document) {
   return std::filesystem::path(document.GetPathName()).stem().string();
-}
-
-/// Only what differs is replaced, so that all other letters keep their look.
-std::shared_ptr<const text::Story> withWords(std::shared_ptr<const text::Story> story,
-                                             const std::vector<std::u32string>& wanted) {
-  const auto wordsAt = [&](int paragraph) -> const std::u32string& {
-    return story->paragraph(paragraph).characters;
-  };
-  const int before = story->paragraphCount();
-  const int now = int(wanted.size());
-  int same = 0;
-  while (same < std::min(before, now) && wordsAt(same) == wanted[std::size_t(same)]) ++same;
-  int sameAtEnd = 0;
-  while (sameAtEnd < std::min(before, now) - same &&
-         wordsAt(before - 1 - sameAtEnd) == wanted[std::size_t(now - 1 - sameAtEnd)]) {
-    ++sameAtEnd;
-  }
-  // As many paragraphs as there are to be, then the words of each.
-  const int last = before - sameAtEnd;
-  const int more = now - before;
-  const auto endOf = [&](int paragraph) {
-    return story->position({paragraph, int(wordsAt(paragraph).size())});
-  };
-  if (more < 0) {
-    const int first = last + more;
-    const text::Range gone = first == 0 ? text::Range{0, story->position({last, 0})}
-                                        : text::Range{endOf(first - 1), endOf(last - 1)};
-    story = story->erase(gone).story;
-  } else if (more > 0) {
-    const int at = last == 0 ? 0 : endOf(last - 1);
-    story = story->replace({at, at}, std::string(std::size_t(more), '\n')).story;
-  }
-  for (int i = same; i < now - sameAtEnd; ++i) {
-    const std::u32string old = wordsAt(i);
-    const std::u32string& fresh = wanted[std::size_t(i)];
-    if (old == fresh) continue;
-    const auto [oldEnd, freshEnd] = std::ranges::mismatch(old, fresh);
-    const std::size_t begin = std::size_t(oldEnd - old.begin());
-    std::size_t kept = 0;
-    while (kept < std::min(old.size(), fresh.size()) - begin &&
-           old[old.size() - 1 - kept] == fresh[fresh.size() - 1 - kept]) {
-      ++kept;
-    }
-    const int start = story->position({i, 0});
-    story =
-        story
-            ->replace({start + int(begin), start + int(old.size() - kept)},
-                      toUtf8(std::u32string_view(fresh).substr(begin, fresh.size() - kept - begin)),
-                      {}, true)
-            .story;
-  }
-  return story;
 }
 
 /// The text of the drawing for each of the file, or none: by their numbers, or by their order in
@@ -138,7 +87,7 @@ Outcome<MergedTexts> readEditedTexts(WVGDoc& document, std::string_view bytes) {
         continue;
       }
       const auto before = textOf(text)->story();
-      const auto story = withWords(before, file->texts[i].paragraphs);
+      const auto story = text::reworded(before, file->texts[i].paragraphs);
       if (*story == *before) continue;
       const Result logged = logOtherWords(text, story);
       if (!logged) return logged;

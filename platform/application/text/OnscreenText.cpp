@@ -37,12 +37,12 @@ OnscreenText* active = nullptr;
 
 constexpr display::Pixel selectionColour = display::pixel(0x0B, 0x72, 0x85, 70);
 
-std::optional<Step> stepOf(int key, bool byWords) {
+std::optional<Step> stepOf(int key, bool byWords, bool runsLeft) {
   switch (key) {
     case VK_LEFT:
-      return byWords ? Step::previousWord : Step::left;
+      return !byWords ? Step::left : runsLeft ? Step::nextWord : Step::previousWord;
     case VK_RIGHT:
-      return byWords ? Step::nextWord : Step::right;
+      return !byWords ? Step::right : runsLeft ? Step::previousWord : Step::nextWord;
     case VK_UP:
       return byWords ? Step::previousParagraph : Step::lineUp;
     case VK_DOWN:
@@ -163,7 +163,8 @@ bool OnscreenText::key(int key) {
   lastKey_ = std::chrono::steady_clock::now();
   const bool control = isKeyDown(VK_CONTROL);
   const bool shift = isKeyDown(VK_SHIFT);
-  if (const auto step = stepOf(key, control)) {
+  const bool runsLeft = text_.story()->paragraph(text_.GetCaret().paragraph).format->isRightToLeft;
+  if (const auto step = stepOf(key, control, runsLeft)) {
     shift ? text_.ExtendSelectionBy(*step) : text_.MoveCaret(*step);
     refresh();
     return true;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <set>
 
 #include "module/automation/curves/CurvePart.h"
 #include "module/automation/text/coVGTextFrames.h"
@@ -62,10 +63,13 @@ std::vector<int> shownParts(const Layout& layout, bool areLines) {
     if (areLines) {
       for (const text::Line& line : layout.lines(frame)) add(line.range.begin);
     } else {
+      // They may begin at the right.
+      std::set<int> columns;
       for (int column = 0; column < layout.columnCount(frame); ++column) {
         const Range shown = layout.shown(frame, column);
-        if (!shown.isEmpty()) add(shown.begin);
+        if (!shown.isEmpty()) columns.insert(shown.begin);
       }
+      std::ranges::for_each(columns, add);
     }
   }
   return starts;

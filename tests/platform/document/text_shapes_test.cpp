@@ -189,6 +189,22 @@ TEST_F(TextShapes, ParagraphTextMakesWayForObjects) {
   EXPECT_NEAR(layout(text).lines(0).front().start.x, 0, 2);
 }
 
+TEST_F(TextShapes, OnlyTextsThatCouldBothFleeStayWhereTheyAre) {
+  NodeId text = 0, title = 0;
+  edit([&](Draft& draft) {
+    text = addText(draft, "Oil it now and then", box(800'000, 300'000), {0, 300'000});
+    title = addText(draft, "Wheel", {}, {0, 240'000});
+    for (const NodeId each : {text, title}) {
+      draft.changeDetails(each, [](document::Details& details) {
+        details.wrap = std::make_shared<const CTxtRepelInfo>();
+      });
+    }
+  });
+  EXPECT_GT(layout(text).lines(0).front().start.x, 50'000);
+  ASSERT_TRUE(LogTextConvertToParagraph({document, {document.handle(title)}}));
+  EXPECT_NEAR(layout(text).lines(0).front().start.x, 0, 2);
+}
+
 TEST_F(TextShapes, WordsStayInTheGroupThatOthersMakeWayFor) {
   NodeId within = 0, caption = 0, outside = 0;
   document::Nodes members;

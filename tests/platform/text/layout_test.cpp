@@ -112,6 +112,24 @@ TEST(Layout, StaysTrueThroughRandomEdits) {
   }
 }
 
+TEST(Layout, ColumnsBeginWhereLinesDo) {
+  Frame frame = box(400'000, 60'000);
+  frame.columns = {{{3, 1}, {3, 0}}, true};
+  for (const bool runsLeft : {false, true}) {
+    const auto text = with(story(runsLeft ? "\u05d0\u05d1\n\u05d2\u05d3\n\u05d4" : "ab\ncd\ne"), {},
+                           {Field::direction}, [&](TXT_SetAttributes& change) {
+                             change.paragraph.isRightToLeft = runsLeft;
+                           });
+    const auto layout = Layout::of(text, {frame});
+    const auto lines = layout->lines(0);
+    ASSERT_FALSE(lines.empty());
+    EXPECT_EQ(lines.front().start.x > 200'000, runsLeft);
+    EXPECT_NE(lines.back().start.x > 200'000, runsLeft);
+    EXPECT_EQ(layout->shown(0, runsLeft ? 1 : 0).begin, 0);
+    EXPECT_EQ(lines.front().column, runsLeft ? 1 : 0);
+  }
+}
+
 // The same in a single paragraph that is shaped in many pieces.
 TEST(Layout, StaysTrueInsideALongParagraph) {
   std::string long_;

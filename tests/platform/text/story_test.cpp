@@ -30,6 +30,29 @@ int sizeAt(const Story& story, int position) {
   return story.paragraph(place.paragraph).formatAt(place.offset)->types[0].size;
 }
 
+TEST(Story, ParagraphsKeepTheirLookWhenOthersComeAndGo) {
+  auto story = Story::of("Title\none\n\nNext\ntwo\nthree");
+  for (const int title : {0, 3}) {
+    const int start = story->position({title, 0});
+    story = story->apply({start, start + 4}, size(30)).story;
+  }
+  const std::vector<std::u32string> versions[] = {
+      {U"Title", U"one", U"new", U"", U"Next", U"two", U"three!"},
+      {U"Title", U"Next", U"tree"},
+      {U"Next", U"two", U"more"},
+      {U"New", U"Title", U"", U"Next"}};
+  for (const auto& words : versions) {
+    const auto now = reworded(story, words);
+    ASSERT_EQ(now->paragraphCount(), int(words.size()));
+    for (int i = 0; i < now->paragraphCount(); ++i) {
+      EXPECT_EQ(now->paragraph(i).characters, words[std::size_t(i)]);
+      const bool isTitle = words[std::size_t(i)] == U"Title" || words[std::size_t(i)] == U"Next";
+      if (!words[std::size_t(i)].empty() && words[std::size_t(i)] != U"New")
+        EXPECT_EQ(sizeAt(*now, now->position({i, 0})) == fromPoints(30), isTitle) << i;
+    }
+  }
+}
+
 }  // namespace
 
 // A plain model, a letter and a size for each position, must agree with the story after any edit,

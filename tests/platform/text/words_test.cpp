@@ -58,6 +58,13 @@ TEST(Words, AreFoundOverTheEndsOfParagraphs) {
   EXPECT_EQ(find(*story, "shaft\nturn", 0), (Range{9, 19}));
   EXPECT_EQ(find(*story, "again\n", 0), std::nullopt);
   EXPECT_EQ(find(*story, "", 0), std::nullopt);
+
+  // What nobody sees is no reason to miss words, unless it is asked for.
+  const auto divided = Story::of("10 mm, 10\u00A0mm main\u00ADtenance");
+  EXPECT_EQ(find(*divided, "10 mm", 1), (Range{7, 12}));
+  EXPECT_EQ(find(*divided, "\u00A0", 0), (Range{9, 10}));
+  EXPECT_EQ(find(*divided, "maintenance", 0), (Range{13, 25}));
+  EXPECT_EQ(find(*divided, "\u00AD", 0), (Range{17, 18}));
 }
 
 TEST(Words, AreCounted) {

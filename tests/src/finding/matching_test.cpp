@@ -339,6 +339,17 @@ TEST_F(Matching, OfLinkedFramesOnlyThoseThatAreMeantChange) {
   EXPECT_GT(version().box(node(second)).height(), before);
 }
 
+TEST_F(Matching, LettersOfEveryScriptTakeTheNewSize) {
+  const WNodeHandle text = createArtisticText(drawing(), {0, 0}, "M8 \u05d1\u05d5\u05e8\u05d2");
+  const auto width = [&] { return version().box(node(text)).width(); };
+  const double before = width();
+  LetterReplacement doubled;
+  doubled.from.size = {{node(text).details->story->typingFormat(0)->types[0].size, true}};
+  doubled.to.size = {{2 * doubled.from.size.value, true}};
+  ASSERT_TRUE(ApplyReplacement(drawing(), doubled, {text.GetStaticID()}));
+  EXPECT_NEAR(width(), 2 * before, before / 50);
+}
+
 TEST_F(Matching, ColoursOfAPaletteBecomeOrdinaryOnes) {
   constexpr int processColours = 7;
   const colour::Colour red = colour::Colour::cmyk(0, 100, 100, 0);

@@ -377,6 +377,18 @@ TEST_F(Writing, ADoubleClickOfThePickToolGoesOnWhereItPoints) {
   EXPECT_EQ(texts(), Words{"hex lock nut"});
 }
 
+TEST_F(Writing, PassesWordsInTheDirectionOfTheKeyWhicheverWayTheyRun) {
+  for (const char* words : {"hex nut", "\u05d0\u05d5\u05dd \u05de\u05e9"}) {
+    writeAt(middle, words);
+    const bool runsLeft = edited().IsRightToLeftStream();
+    edited().Select({});
+    hand.key(runsLeft ? VK_LEFT : VK_RIGHT, {.control = true});
+    EXPECT_EQ(edited().caret().position, 4) << words;
+    hand.key(runsLeft ? VK_RIGHT : VK_LEFT, {.control = true});
+    EXPECT_EQ(edited().caret().position, 0) << words;
+  }
+}
+
 TEST_F(Writing, GoesOnWhenTheOptionsClose) {
   writeAt(middle, "Bolt");
   for (const UINT command : {cmd::pageSetup, cmd::rulerOptions}) {

@@ -3,6 +3,7 @@
 
 #include "base/Files.h"
 #include "base/Text.h"
+#include "document/TextFields.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
 #include "src/text/Writing.h"
@@ -56,6 +57,47 @@ TEST_F(Merging, OnlyWhatWasEditedChangesAndKeepsItsLook) {
   EXPECT_EQ(lookAt(framed, 12).types[0].style.weight, 400);
   ASSERT_TRUE(program.command(undo));
   EXPECT_TRUE(document().version().isSameAs(before));
+}
+
+TEST_F(Merging, WordsThatStayKeepTheirLookAndFieldsTheirMeaningBetweenOthers) {
+  const WNodeHandle text = writeAt(at(-40, 20), "Das Teil wiegt ");
+  insertField(edited(), "weight");
+  type(" kg, also M8 nehmen");
+  const int screw = int(wordsIn(text).find("M8"));
+  edited().Select({screw, screw + 2});
+  ASSERT_TRUE(program.command(bold));
+  select({});
+  ASSERT_TRUE(document().DoSave(drawing));
+  exportTexts();
+  text::MergeFile merge = read();
+  EXPECT_EQ(merge.texts[0].paragraphs[0], U"Das Teil wiegt <weight> kg, also M8 nehmen");
+  merge.texts[0].paragraphs = {U"The part weighs <weight> pounds: take M8 then"};
+  write(merge);
+  importTexts();
+
+  const text::Story& story = *textOf(text)->story();
+  const int bolt = int(story.text().find("M8"));
+  EXPECT_EQ(lookAt(text, bolt - 1).types[0].style.weight, 400);
+  EXPECT_EQ(lookAt(text, bolt).types[0].style.weight, 700);
+  EXPECT_EQ(lookAt(text, bolt + 2).types[0].style.weight, 400);
+  const std::string twelve = "12";
+  const auto filled = withFields(story, [&](std::string_view) { return &twelve; });
+  ASSERT_TRUE(filled);
+  EXPECT_EQ(filled->text(), "The part weighs 12 pounds: take M8 then");
+}
+
+TEST_F(Merging, WordsOfALanguageThatRunsTheOtherWayDoSoInTheSamePlace) {
+  const WNodeHandle text = writeAt(at(-40, 20), "Oil the wheel.");
+  select({});
+  const Rect before = text.GetObjectBBox();
+  ASSERT_TRUE(document().DoSave(drawing));
+  exportTexts();
+  text::MergeFile merge = read();
+  merge.texts[0].paragraphs = {U"\u05e9\u05de\u05df \u05d0\u05ea \u05d4\u05d2\u05dc\u05d2\u05dc."};
+  write(merge);
+  importTexts();
+  EXPECT_TRUE(textOf(text)->IsRightToLeftStream());
+  EXPECT_NEAR(text.GetObjectBBox().left, before.left, 10'000);
 }
 
 TEST_F(Merging, AFileThatDoesNotFitChangesNothing) {

@@ -119,8 +119,8 @@ TEST_F(Writing, OfAsiaBreaksWhereTheDrawingSaysSo) {
 }
 
 TEST_F(Writing, LosesTheWordThatIsSelectedWhoeverFoundIt) {
-  const WNodeHandle text = writeAt(middle, "nut nut nut");
-  edited().Select({4, 7});
+  const WNodeHandle text = writeAt(middle, "n\u00ADut nut nut");
+  edited().Select({5, 8});
   ASSERT_TRUE(program.command(cmd::replaceText));
   FindTextDialog& dialog = *FindTextDialog::shown();
   dialog.SetDlgItemText(dialogs::FindText::words, "bolt");
@@ -129,8 +129,8 @@ TEST_F(Writing, LosesTheWordThatIsSelectedWhoeverFoundIt) {
     program.settle();
   };
   replace();
-  EXPECT_EQ(wordsIn(text), "nut bolt nut");
-  edited().Select({0, 3});
+  EXPECT_EQ(wordsIn(text), "n\u00ADut bolt nut");
+  edited().Select({0, 4});
   replace();
   EXPECT_EQ(wordsIn(text), "bolt bolt nut");
   dialog.EndDialog(IDCANCEL);
