@@ -38,7 +38,7 @@ Preview takePreview(com::Storage& storage) {
 /// since, or nobody can read that any more.
 void takeIntoMemory(com::Storage& storage) {
   for (auto& [name, stream] : storage.streams)
-    if (auto bytes = stream.readAll(stream.size())) stream = com::Stream(*std::move(bytes));
+    if (auto bytes = stream.readAll()) stream = com::Stream(*std::move(bytes));
   for (auto& [name, inner] : storage.storages) takeIntoMemory(inner);
 }
 
