@@ -210,3 +210,15 @@ TEST_F(LaterRuns, TakeAllThatIsThereOnlyWhereTheUserHasSaidSo) {
   EXPECT_EQ(version().box(node(part)).bottom, 40 * mm);
   EXPECT_EQ(version().box(node(label)).bottom, 10 * mm);
 }
+
+TEST_F(LaterRuns, TakeAllThatIsThereAlsoWhereSomethingWasSelected) {
+  draw(square(0, 0));
+  draw(square(20, 0));
+  record();
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(LogDistortMove(drawing(), {0, 10 * mm}));
+  repeat();
+  const WNodeHandle label = draw(square(60, 0));
+  runAgain();
+  EXPECT_EQ(version().box(node(label)).bottom, 10 * mm);
+}
