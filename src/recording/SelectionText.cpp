@@ -78,9 +78,7 @@ std::vector<VBARecord::Item> VBARecord::compressed(const Objects& objects, bool 
     return true;
   };
 
-  const bool hasVariables =
-      std::ranges::any_of(objects, [this](NodeId id) { return HasVariable(id); });
-  if (!hasVariables && isAll(everything_, drawing_, objects)) {
+  if (isAll(everything_, drawing_, objects)) {
     const Node* const page = version_->pageOf(node(places.begin()->first));
     std::size_t count = 0;
     if (page) page->children.fromFront([&](NodeId id) { count += node(id).children.size(); });
