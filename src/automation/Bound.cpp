@@ -81,10 +81,14 @@ std::shared_ptr<BoundDrawing> BoundDrawing::of(WVGDoc& document) {
   return drawing;
 }
 
-com::Units BoundDrawing::units() const {
+com::Units BoundDrawing::units(document::NodeId object) const {
   if (!document) return {};
-  const WPrefsDoc& preferences = document->version().preferences();
-  const Point zero = zeroOf(document->version());
+  const document::Version& version = document->version();
+  const WPrefsDoc& preferences = version.preferences();
+  const document::Node* const known = version.find(object);
+  const document::Node* const page = known ? version.pageOf(*known) : nullptr;
+  const Point zero =
+      page && page->parent == document::pagesRoot ? zeroOf(version, *page) : zeroOf(version);
   const std::int32_t unit = settings.get().unit;
   if (unit != pixelUnit) {
     const double factor = GetUnitFactor(unit);

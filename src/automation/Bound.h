@@ -44,7 +44,8 @@ class BoundDrawing final : public com::Steps, public std::enable_shared_from_thi
     return ComPtr<Part>(static_cast<Part*>(known.get()));
   }
 
-  com::Units units() const;
+  /// Places count from the corner of the page on which the object lies, or else of the active one.
+  com::Units units(document::NodeId object = document::noNode) const;
   /// The place from which macros and rulers count. It stays when a macro comes to its end.
   void setOrigin(Point origin);
   std::shared_ptr<com::Steps> steps() { return document ? shared_from_this() : nullptr; }
@@ -72,7 +73,9 @@ class BoundDrawing final : public com::Steps, public std::enable_shared_from_thi
 class DocumentBound : public com::Object {
  public:
   void checkAlive() const override;
-  com::Units units() const override { return drawing_ ? drawing_->units() : com::Units(); }
+  com::Units units() const override {
+    return drawing_ ? drawing_->units(measuredWith()) : com::Units();
+  }
   std::shared_ptr<com::Steps> steps() const override {
     return drawing_ ? drawing_->steps() : nullptr;
   }
@@ -86,6 +89,9 @@ class DocumentBound : public com::Object {
   DocumentBound(const com::Class& type, std::shared_ptr<BoundDrawing> drawing) : Object(type) {
     bindTo(std::move(drawing));
   }
+
+  /// The object by whose page its places count.
+  virtual document::NodeId measuredWith() const { return document::noNode; }
 
   void bindTo(std::shared_ptr<BoundDrawing> drawing) {
     drawing_ = std::move(drawing);
@@ -129,6 +135,8 @@ class NodeBound : public DocumentBound {
  protected:
   NodeBound(const com::Class& type, std::shared_ptr<BoundDrawing> drawing, WNodeHandle node)
       : DocumentBound(type, std::move(drawing)), known_(*this->drawing(), node, *this) {}
+
+  document::NodeId measuredWith() const override { return known_.node.GetStaticID(); }
 
  private:
   KnownNode known_;

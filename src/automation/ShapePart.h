@@ -28,6 +28,7 @@ class ShapePart : public DocumentBound {
             Test isOfKind)
       : DocumentBound(type, std::move(drawing)), node_(node), isOfKind_(isOfKind) {}
 
+  document::NodeId measuredWith() const override { return node_.GetStaticID(); }
   /// For parts that have come to another shape.
   void standFor(WNodeHandle node) const { node_ = node; }
 

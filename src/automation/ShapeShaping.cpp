@@ -58,9 +58,10 @@ document::Nodes ShapeMembers::projected(int plane, bool leavesOriginals) {
   return make(
       [&](const document::Subject& objects) {
         // The same for all parts of a thing, which so fit together there too.
-        const document::Version& version = document().version();
-        return LogDistortProject(objects, version.data().drawingProfile.planeOf(planes[plane]),
-                                 zeroOf(version), leavesOriginals);
+        const com::Units own = units();
+        const auto& profile = document().version().data().drawingProfile;
+        return LogDistortProject(objects, profile.planeOf(planes[plane]),
+                                 {own.origin[0], own.origin[1]}, leavesOriginals);
       },
       parted());
 }

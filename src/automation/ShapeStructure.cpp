@@ -82,6 +82,7 @@ void ShapeMembers::convertToCurves() {
   }));
 }
 ComPtr<coVGShape> ShapeMembers::convertToSymbol(const std::string& name) {
+  needOnePage();
   return shapeOf(
       make([&](const document::Subject&) { return alone(LogSymbolCreate(operands(), name)); },
            parted()));

@@ -44,6 +44,7 @@ class coVGEffect : public DocumentBound {
   void setCustomProperties(const VARIANT& parameters);
 
  private:
+  document::NodeId measuredWith() const override { return place_.node.GetStaticID(); }
   bool isGroup() const;
   bool isOfComponent() const;
   IDrawComponentAutomation& maker() const;

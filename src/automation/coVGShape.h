@@ -199,6 +199,7 @@ class coVGShape : public ShapeMembers {
   ComPtr<coVGShape> shapeWith(ComPtr<coVGShape> target, bool leavesSource, bool leavesTarget);
 
  protected:
+  document::NodeId measuredWith() const override { return node().GetStaticID(); }
   Point rotationCentre() const override;
   void keepRotationCentre(Point centre) override;
   double factorOf(std::int64_t wanted, std::int64_t present) const override;

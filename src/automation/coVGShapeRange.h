@@ -58,6 +58,9 @@ class coVGShapeRange : public ShapeMembers {
   ComPtr<coVGShapeRange> convertOutlineToObject();
 
  protected:
+  document::NodeId measuredWith() const override {
+    return members_.empty() ? document::noNode : members_.front();
+  }
   double factorOf(std::int64_t wanted, std::int64_t present) const override;
   Afterwards parted() const override { return Afterwards::asBefore; }
   void take(const document::Nodes& shapes) override;

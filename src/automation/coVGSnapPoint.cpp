@@ -6,7 +6,7 @@
 #include "names/texts/macros.h"
 
 com::Units coVGSnapPoint::units() const {
-  if (drawing()) return drawing()->units();
+  if (drawing()) return drawing()->units(shape_.GetStaticID());
   const double factor = GetUnitFactor(std::int32_t(coVGPeer::instance()->unit()));
   return {{factor, factor}, {}};
 }

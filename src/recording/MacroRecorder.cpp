@@ -266,6 +266,10 @@ void MacroRecorder::listen() {
                  const std::string& procedure) { hearCall(project, module, procedure); }),
       host.macroEnded.listen([this](bool isWhole) { hearEndOfCall(isWhole); }),
       news().commandChosen.listen([this](UINT command) { hearCommand(command); }),
+      // What is selected from then on is not all, though there may be nothing else.
+      news().selectionChanged.listen([this](WVGDoc& document) {
+        if (document.selection().isEmpty()) everything_.reset();
+      }),
       news().windowStateChanged.listen([this] {
         note(nullptr, [state = int(stateOf(*g_pVGApp->mainFrame()))](VBARecord& macro) {
           macro.WriteLine("AppWindow.WindowState = ", macro.Constant("kvtWindowState", state));

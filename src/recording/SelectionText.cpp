@@ -13,6 +13,17 @@ using document::noNode;
 constexpr document::Bars outOfReach =
     (document::toChoose - document::elsewhere) | document::Bars{document::Bar::locked};
 
+namespace {
+
+/// Whether the user has said so.
+bool isAll(const EveryObject& all, const document::DocumentKey* drawing, const Objects& objects) {
+  return all && !objects.empty() && all->size() == objects.size() &&
+         std::ranges::all_of(objects,
+                             [&](NodeId id) { return all->contains(WNodeHandle(drawing, id)); });
+}
+
+}  // namespace
+
 /// A single shape, or the text that stands for several.
 struct VBARecord::Item {
   NodeId shape = noNode;
@@ -67,14 +78,7 @@ std::vector<VBARecord::Item> VBARecord::compressed(const Objects& objects, bool 
     return true;
   };
 
-  for (auto range = ranges_.rbegin(); range != ranges_.rend() && !places.empty(); ++range)
-    if (range->drawing == drawing_) substitute(range->members, range->name);
-  const bool hasVariables =
-      std::ranges::any_of(places, [&](const auto& place) { return HasVariable(place.first); });
-  const bool isEverything =
-      everything_ && everything_->size() == objects.size() &&
-      std::ranges::all_of(objects, [&](NodeId id) { return everything_->contains(handle(id)); });
-  if (!places.empty() && !hasVariables && isEverything) {
+  if (isAll(everything_, drawing_, objects)) {
     const Node* const page = version_->pageOf(node(places.begin()->first));
     std::size_t count = 0;
     if (page) page->children.fromFront([&](NodeId id) { count += node(id).children.size(); });
@@ -92,6 +96,8 @@ std::vector<VBARecord::Item> VBARecord::compressed(const Objects& objects, bool 
       });
     }
   }
+  for (auto range = ranges_.rbegin(); range != ranges_.rend() && !places.empty(); ++range)
+    if (range->drawing == drawing_) substitute(range->members, range->name);
 
   std::vector<Item> left;
   for (std::size_t i = 0; i < items.size(); ++i)
@@ -147,7 +153,7 @@ void VBARecord::select(const Objects& objects, const std::vector<Item>& items, b
     return order;
   };
 
-  if (selection_ && !isOrdered) {
+  if (selection_ && !isOrdered && !isAll(everything_, drawing_, objects)) {
     const std::unordered_set<NodeId> wanted(objects.begin(), objects.end());
     const std::unordered_set<NodeId> present(selection_->begin(), selection_->end());
     Objects added, removed;

@@ -217,7 +217,11 @@ void writeColumns(VBARecord& macro, const Done& done, const char*) {
 
 void writeFitToFrame(VBARecord& macro, const Done& done, const char*) {
   Done framed = done;
-  std::erase_if(framed.objects, [&](NodeId id) { return !isFramed(*done.before.find(id)); });
+  // An empty one had nothing to fit.
+  std::erase_if(framed.objects, [&](NodeId id) {
+    const Node& text = *done.before.find(id);
+    return !isFramed(text) || text.details->story->isEmpty();
+  });
   callOnTexts(macro, framed, "ApplyStreamCommand");
 }
 

@@ -8,6 +8,7 @@
 #include "document/Log.h"
 #include "document/NodeIds.h"
 #include "document/Reach.h"
+#include "document/Stacking.h"
 #include "document/TimeLine.h"
 #include "document/TransactionRow.h"
 #include "document/operations/Properties.h"
@@ -202,8 +203,12 @@ Blend bounded(Blend blend) {
 }
 
 document::Spot BlendEffect::spot(const Making& making) const {
-  return document::Spot::directlyInFrontOf(
-      *making.control(startsBehind(making) ? LinkRole::start : LinkRole::end));
+  const bool isUpwards = startsBehind(making);
+  const Node& behind = *making.control(isUpwards ? LinkRole::start : LinkRole::end);
+  const Node& front = *making.control(isUpwards ? LinkRole::end : LinkRole::start);
+  return document::placeOfWhole(making.version, {front.id, behind.id}) == behind.id
+             ? document::Spot::directlyInFrontOf(behind)
+             : document::Spot::directlyBehind(front);
 }
 
 std::vector<Node> BlendEffect::shapes(const Making& making) const {

@@ -28,7 +28,7 @@ ComPtr<coVGCurve> coVGDocument::createCurveFromArray(const VARIANT& elements, in
 
 ComPtr<coVGShape> coVGLayer::shapeOf(ComPtr<coVGCurve> curve) {
   if (!curve) throw com::Error(E_INVALIDARG);
-  geometry::Path path = curve->path()->onPage();
+  geometry::Path path = curve->pathFor(drawing(), measuredWith());
   return path.isEmpty() ? nullptr : create(std::move(path));
 }
 

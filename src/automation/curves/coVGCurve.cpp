@@ -1,6 +1,7 @@
 #include "module/automation/curves/coVGCurve.h"
 
 #include "document/Bends.h"
+#include "document/DocumentData.h"
 #include "document/Measure.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Curves.h"
@@ -22,9 +23,21 @@ using geometry::Path;
 coVGCurve::coVGCurve(std::shared_ptr<BoundDrawing> drawing, Path path)
     : Object(type()),
       drawing_(std::move(drawing)),
-      own_(std::make_shared<const Path>(std::move(path))) {}
+      own_(std::make_shared<const Path>(std::move(path))) {
+  // What is there already lies where it lies, on whatever page.
+  if (own_->isEmpty()) countOnActivePage();
+}
+coVGCurve::coVGCurve(const coVGCurve& other, Path onPage)
+    : Object(type()),
+      drawing_(other.drawing_),
+      page_(other.measuredWith()),
+      own_(std::make_shared<const Path>(std::move(onPage))) {}
 coVGCurve::coVGCurve(std::shared_ptr<BoundDrawing> drawing, WNodeHandle node, Source source)
     : Object(type()), drawing_(std::move(drawing)), node_(node), source_(source) {}
+
+void coVGCurve::countOnActivePage() {
+  if (drawing_ && drawing_->document) page_ = drawing_->document->version().data().activePage;
+}
 
 // ---- Whose path it is
 
@@ -126,6 +139,16 @@ Rect coVGCurve::drawnBox(const Path& part) const {
   return extent.painted;
 }
 
+Path coVGCurve::pathFor(const std::shared_ptr<BoundDrawing>& drawing,
+                        document::NodeId object) const {
+  Path path = this->path()->onPage();
+  if (!drawing_ || drawing != drawing_ || measuredWith() == document::noNode) return path;
+  const com::Units own = units(), other = drawing->units(object);
+  path.transform(
+      Matrix::translation(other.origin[0] - own.origin[0], other.origin[1] - own.origin[1]));
+  return path;
+}
+
 // ---- What macros ask
 
 double coVGCurve::length() const {
@@ -170,7 +193,7 @@ VARIANT coVGCurve::elements() const {
   return elementsOf(*this, path()->onPage());
 }
 ComPtr<coVGCurve> coVGCurve::copy() const {
-  return makeCom<coVGCurve>(drawing_, path()->onPage());
+  return makeCom<coVGCurve>(*this, path()->onPage());
 }
 
 // ---- What they change
@@ -208,18 +231,19 @@ void coVGCurve::bindTo(ComPtr<coVGDocument> document) {
   if (!document) throw com::Error(E_INVALIDARG);
   if (source_ != Source::own) com::fail(E_NOINTERFACE, texts::automationWrongKind);
   drawing_ = document->drawing();
+  countOnActivePage();
 }
 
 void coVGCurve::assign(ComPtr<coVGCurve> source) {
   if (!source) throw com::Error(E_INVALIDARG);
   mustAllow(Use::edit);
-  Path path = source->path()->onPage();
+  Path path = source->pathFor(drawing_, measuredWith());
   path.transform(this->path()->toPage().inverted());
   keep(std::move(path));
 }
 void coVGCurve::append(ComPtr<coVGCurve> source) {
   if (!source) throw com::Error(E_INVALIDARG);
-  Path added = source->path()->onPage(), path = pathToChange(Use::edit);
+  Path added = source->pathFor(drawing_, measuredWith()), path = pathToChange(Use::edit);
   added.transform(this->path()->toPage().inverted());
   path.append(added);
   keep(std::move(path));

@@ -22,9 +22,13 @@ class coVGCurve : public com::Object {
   /// Without a drawing it measures in tenths of a micrometre.
   explicit coVGCurve(std::shared_ptr<BoundDrawing> drawing = {}, geometry::Path path = {});
   coVGCurve(std::shared_ptr<BoundDrawing> drawing, WNodeHandle node, Source source);
+  /// One of its own, made from another.
+  coVGCurve(const coVGCurve& other, geometry::Path onPage);
   static const com::Class& type();
   void checkAlive() const override;
-  com::Units units() const override { return drawing_ ? drawing_->units() : com::Units(); }
+  com::Units units() const override {
+    return drawing_ ? drawing_->units(measuredWith()) : com::Units();
+  }
   std::shared_ptr<com::Steps> steps() const override {
     return drawing_ ? drawing_->steps() : nullptr;
   }
@@ -59,6 +63,9 @@ class coVGCurve : public com::Object {
   // For what belongs to it.
 
   std::shared_ptr<const NumberedPath> path() const;
+  /// On the page of another object, as far from the corner as on its own.
+  geometry::Path pathFor(const std::shared_ptr<BoundDrawing>& drawing,
+                         document::NodeId object) const;
   void mustAllow(Use use) const;
   /// With no node enabled, as functions that change nodes want it.
   geometry::Path pathToChange(Use use) const;
@@ -81,9 +88,15 @@ class coVGCurve : public com::Object {
 
  private:
   const document::Node& data() const;
+  void countOnActivePage();
+  document::NodeId measuredWith() const {
+    return source_ == Source::own ? page_ : node_.GetStaticID();
+  }
 
   std::shared_ptr<BoundDrawing> drawing_;
   WNodeHandle node_;
   Source source_ = Source::own;
+  /// For which one of its own was made.
+  document::NodeId page_ = document::noNode;
   std::shared_ptr<const geometry::Path> own_;
 };

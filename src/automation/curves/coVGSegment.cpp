@@ -82,7 +82,7 @@ ComPtr<coVGCurve> coVGSegment::copy() const {
   Path path;
   path.moveTo(rounded(segment.start));
   geometry::appendSegment(path, segment);
-  return makeCom<coVGCurve>(curve().drawing(), std::move(path));
+  return makeCom<coVGCurve>(curve(), std::move(path));
 }
 
 std::optional<PartNumber> numberEndingAt(const NumberedPath& path, PartNumber node) {

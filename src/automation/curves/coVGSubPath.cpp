@@ -65,7 +65,7 @@ ComPtr<coVGNodeRange> coVGSubPath::selection() const {
   return range;
 }
 ComPtr<coVGCurve> coVGSubPath::copy() const {
-  return makeCom<coVGCurve>(curve().drawing(), onPage());
+  return makeCom<coVGCurve>(curve(), onPage());
 }
 VARIANT coVGSubPath::elements() const {
   return elementsOf(curve(), onPage());

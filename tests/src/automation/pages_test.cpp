@@ -150,6 +150,23 @@ Answer = Answer & ActivePage.OriginX)"),
             "210 149/220 149/-180");
 }
 
+TEST_F(PagesTest, PlacesCountOnEachPageFromItsOwnCornerWhicheverIsActive) {
+  EXPECT_EQ(answerOf(R"(Dim c As Curve, first As Page, wide As Page, s As Shape
+Set first = ActivePage: first.SetSize 210, 297
+Set wide = ActiveDocument.AddPagesEx(1, 420, 200): first.Activate
+Set c = ActiveDocument.CreateCurve: c.CreateSubPath(10, 30).AppendLineSegment 40, 50
+Set s = wide.Layers("Layer 1").CreateRectangle2(10, 30, 20, 20): Check s.PositionX, 10
+first.Activate: Check s.PositionX, 10
+s.SetPosition 15, 60: wide.Shapes.All.AlignToPoint kvtAlignLeft, 25, 0: wide.Activate: Check s.PositionX, 25
+Check s.PositionY, 60
+Set s = wide.Layers("Layer 1").CreateCurve(c): Check s.PositionX, 10
+first.Activate: s.Curve.AppendCurve c: Check s.SizeWidth, 30
+Check wide.Layers("Layer 1").CreateCurve(s.Curve.GetCopy).PositionX, 10
+Check first.Layers("Layer 1").CreateCurve(s.Curve).PositionX, 10
+wide.Activate: Check first.Shapes(1).PositionX, 10)"),
+            "");
+}
+
 TEST_F(PagesTest, CopiesOfAnotherPageArePastedOnTheActiveOne) {
   EXPECT_EQ(answerOf(R"(Dim s As Shape
 Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0): ActiveDocument.AddPages 1: ActiveDocument.Pages(2).Activate

@@ -226,7 +226,11 @@ Set frame = ActiveLayer.CreateRectangle(5, 15, 50, 5): ActiveLayer.CreateRectang
 Check frame.Weld(a, True, True).Layer.Master, False
 ActiveDocument.CreateSelection frame, b
 Check ActiveSelection.Weld(a, True, True).Layer.Master, False
-Check frame.Intersect(a, True, True).Layer.Master, False)"),
+Check frame.Intersect(a, True, True).Layer.Master, False
+Check frame.CreateBlend(a, 2).Blend.BlendGroup.Layer.Master, False
+ActivePage.Layers("All").MoveBelow ActivePage.Layers("Layer 1")
+Check frame.CreateBlend(b, 2).Blend.BlendGroup.Layer.Master, False
+Check frame.IsInFrontOf(b), False)"),
             "");
 }
 

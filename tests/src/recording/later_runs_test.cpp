@@ -204,9 +204,27 @@ TEST_F(LaterRuns, TakeAllThatIsThereOnlyWhereTheUserHasSaidSo) {
   ASSERT_TRUE(LogDistortMove(drawing(), {0, 10 * mm}));
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
   ASSERT_TRUE(LogDistortMove(drawing(), {0, 10 * mm}));
+  select({});
+  select({part});
+  ASSERT_TRUE(LogDistortMove(drawing(), {0, 10 * mm}));
   repeat();
   const WNodeHandle label = draw(square(60, 0));
   runAgain();
-  EXPECT_EQ(version().box(node(part)).bottom, 40 * mm);
+  EXPECT_EQ(version().box(node(part)).bottom, 60 * mm);
   EXPECT_EQ(version().box(node(label)).bottom, 10 * mm);
+}
+
+TEST_F(LaterRuns, TakeAllThatIsThereWhateverWasSelectedOrDrawnBefore) {
+  draw(square(0, 0));
+  draw(square(20, 0));
+  record();
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(LogDistortMove(drawing(), {0, 10 * mm}));
+  draw(square(40, 0));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(LogDistortMove(drawing(), {0, 10 * mm}));
+  repeat();
+  const WNodeHandle label = draw(square(60, 0));
+  runAgain();
+  EXPECT_EQ(version().box(node(label)).bottom, 20 * mm);
 }
