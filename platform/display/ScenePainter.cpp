@@ -89,6 +89,8 @@ void ScenePainter::move(const Matrix& toPixels, const PixelRect& window) {
 }
 
 std::vector<PixelRect> ScenePainter::show(Scene scene) {
+  // Of two that face each other the right one lies above the left one, whichever is in use.
+  std::ranges::stable_sort(scene.pages, {}, [](const ShownPage& page) { return page.offset.x; });
   // A first picture has none to be compared with, and needs to know nothing of other pages.
   std::vector<Change> changes;
   if (scene_.version.nodeCount() > 0) changes = document::diff(scene_.version, scene.version);

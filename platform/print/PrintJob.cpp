@@ -51,8 +51,7 @@ void addBookmarks(const Job& job, std::span<Sheet> sheets) {
   std::set<std::size_t> told;
   for (Sheet& sheet : sheets) {
     for (const Sheet::Place& place : sheet.places) {
-      if (!place.isBeside && told.insert(place.page).second)
-        sheet.bookmarks.push_back(nameOf(job, place.page));
+      if (told.insert(place.page).second) sheet.bookmarks.push_back(nameOf(job, place.page));
     }
   }
 }
@@ -251,9 +250,6 @@ Outcome<std::vector<Sheet>> sheetsOf(const Job& job, const Stock& stock) {
   const bool isTwoSided = !job.order.printer.empty() && job.order.sides != Order::Sides::one;
   if (sheets && isTwoSided && records > 1 && job.layout.arrangement != Arrangement::labels)
     partCopies(*sheets, records);
-  // A page that becomes a picture has there what reaches over it.
-  if (sheets && job.content.isPicture)
-    for (Sheet& sheet : *sheets) std::erase_if(sheet.places, &Sheet::Place::isBeside);
   if (!sheets || !job.report.isOn || sheets->empty()) return sheets;
   const std::vector<std::string> lines = reportOf(job, sheets->size());
   const Rect paper = sheets->front().area();

@@ -43,7 +43,7 @@ display::Scene sceneOf(const Job& job, const filters::Seen& seen, document::Node
   scene.decorations.clear();
   addBackground(node, {}, job.layout.bleed);
   const document::FacingPage other = facing(version, node);
-  if (job.content.isPicture && other.page) {
+  if (other.page) {
     scene.pages.push_back({other.page->id, {other.distance, 0}});
     addBackground(*other.page, {other.distance, 0}, 0);
   }
@@ -76,6 +76,7 @@ bool PrintedPages::draw(foreign::Port& port, Progress& progress, bool inSmall) c
                                  .sharpestMitre = job_.sharpestMitre,
                                  .fountainSteps = job_.content.fountainSteps,
                                  .bleed = job_.layout.bleed,
+                                 .hasFacingPages = true,
                                  .rounds = std::max<std::size_t>(job_.records.count, 1)};
   if (job_.madePage) progress.setTotal(pages_.size() * (job_.stepsOfPage + 1));
   for (auto page = pages_.begin(); page != pages_.end();) {

@@ -4,8 +4,6 @@
 #include <cmath>
 
 #include "base/Strings.h"
-#include "display/PageBackground.h"
-#include "document/FacingPages.h"
 #include "document/PageData.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "names/texts/print.h"
@@ -29,7 +27,7 @@ void copyOnto(Sheet& sheet, const Sheet& from, const Matrix& matrix, const Rect&
   for (const Sheet::Place& place : from.places) {
     const Rect seen = matrix.mapBox(place.window).intersected(window);
     if (seen.width() > 0 && seen.height() > 0) {
-      sheet.places.push_back({place.page, then(place.toSheet, matrix), seen, place.isBeside});
+      sheet.places.push_back({place.page, then(place.toSheet, matrix), seen});
     }
   }
   for (const Margin& margin : from.margins) {
@@ -79,7 +77,6 @@ class Imposer {
  private:
   const document::Node& pageAt(std::size_t page) const { return *pages_[page % pages_.size()]; }
   Rect areaOf(std::size_t page) const { return pageAt(page).details->page->area(); }
-  void place(Sheet& sheet, std::size_t page, const Matrix& toSheet, const Rect& window) const;
   /// On a sheet that is just large enough for it, its bleed and its marks.
   Sheet cutToSize(const Face& face) const;
   Margin marginOf(const Face& face, const Sheet& piece, const Rect& cut) const;
@@ -100,23 +97,6 @@ class Imposer {
   std::size_t firstPage_ = 0;
 };
 
-/// With what reaches over from the page that faces it, be it only its background.
-void Imposer::place(Sheet& sheet, std::size_t page, const Matrix& toSheet,
-                    const Rect& window) const {
-  sheet.places.push_back({firstPage_ + page, toSheet, window});
-  const document::FacingPage other = document::facing(version_, pageAt(page));
-  if (!other.page) return;
-  const Matrix fromOther = then(Matrix::translation(other.distance, 0), toSheet);
-  const Rect bled = fromOther.mapBox(other.page->details->page->area()).intersected(window);
-  const bool hasBackground = bled.width() > 0 && bled.height() > 0 &&
-                             version_.preferences().GetPrintAndExportPageBackground() &&
-                             display::pageBackground(version_, *other.page);
-  if (hasBackground || !version_.drawn(*other.page, fromOther.inverted().mapBox(window)).empty()) {
-    const auto index = std::ranges::find(pages_, other.page) - pages_.begin();
-    sheet.places.push_back({firstPage_ + std::size_t(index), fromOther, window, true});
-  }
-}
-
 Sheet Imposer::cutToSize(const Face& face) const {
   const std::int32_t room = layout_.bleed + (layout_.marks.needRoom() ? markGap + markLength : 0);
   Sheet sheet = blank(face.width + 2 * room, face.height + 2 * room);
@@ -130,7 +110,7 @@ Sheet Imposer::cutToSize(const Face& face) const {
     if (window.top >= cut.top - 1) window.top = bled.top;
     if (window.right >= cut.right - 1) window.right = bled.right;
     if (window.bottom <= cut.bottom + 1) window.bottom = bled.bottom;
-    place(sheet, cell.page, toSheet, window);
+    sheet.places.push_back({firstPage_ + cell.page, toSheet, window});
   }
   if (room > 0) {
     sheet.trimmed = cut;
@@ -288,7 +268,8 @@ Result Imposer::layLabels(const std::vector<Face>& labels, std::size_t records) 
     if (records > 0) firstPage_ = i / labels.size() * pages_.size();
     const Matrix toSheet = Matrix::translation(first.x + double(i % columns) * pitch.x,
                                                first.y - double(i % perSheet / columns) * pitch.y);
-    place(sheets.back(), page, toSheet, toSheet.mapBox(areaOf(page)).grown(bleed));
+    sheets.back().places.push_back(
+        {firstPage_ + page, toSheet, toSheet.mapBox(areaOf(page)).grown(bleed)});
   }
   return {};
 }

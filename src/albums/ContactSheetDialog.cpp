@@ -205,8 +205,6 @@ Result askAndPrintSheets(Album album, bool waits) {
   description.whole.order.title = title;
   description.whole.pdf.title = title;
   description.whole.pdf.colours = g_pVGApp->GetAppColorInfo().conversion();
-  // Photographs need no more.
-  description.whole.pdf.jpegQuality = 90;
   description.whole.sharpestMitre = sharpestMitre();
   ContactSheetDialog dialog(std::move(album), description);
   return dialog.DoModal() == IDOK ? AskAndPrintPages(description, waits) : Result::cancelled();

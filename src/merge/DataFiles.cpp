@@ -135,8 +135,13 @@ Result loadOwn(CMergeData& data, std::size_t fieldCount, std::string_view rest) 
 Result loadTable(CMergeData& data, std::string_view text) {
   const std::string_view header = text.substr(0, text.find_first_of("\r\n"));
   char separator = '\t';
+  // The others may stand in a name, such as "Size, mm".
+  std::ptrdiff_t most = 1;
   for (const char each : {';', '\t', ','}) {
-    if (header.find(each) != std::string_view::npos) separator = each;
+    const std::ptrdiff_t count = std::ranges::count(header, each);
+    if (count < most) continue;
+    most = count;
+    separator = each;
   }
   const TextTable table = fromSeparatedText(text, separator);
   if (table.empty()) return damaged();

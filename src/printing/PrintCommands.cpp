@@ -206,7 +206,9 @@ void AskAndPrintPages(WVGDoc& document, const PrintDescription& pages) {
 
 Result AskAndPrintPages(const PrintDescription& pages, bool waits) {
   const Result cancelled = Result::cancelled();
-  PrintDialog dialog(pages, {.printer = LastPrinter()}, PrintDialog::For::printing);
+  // Photographs need no more than JPEG.
+  PrintDialog dialog(pages, {.printer = LastPrinter(), .hasJpeg = true},
+                     PrintDialog::For::printing);
   if (dialog.DoModal() != IDOK) return cancelled;
   Outcome<print::Job> job = pages.jobFor(dialog.settings);
   if (!job) return job.result();

@@ -85,7 +85,7 @@ std::string SheetPreviewDialog::captionOf(const print::Sheet& sheet) const {
                                : written(sheet.width, false) + " × " + written(sheet.height, true);
   std::vector<std::size_t> pages;
   for (const print::Sheet::Place& place : sheet.places) {
-    if (!place.isBeside && std::ranges::count(pages, place.page) == 0) pages.push_back(place.page);
+    if (std::ranges::count(pages, place.page) == 0) pages.push_back(place.page);
   }
   std::string names;
   for (std::size_t i = 0; i < std::min(pages.size(), mostPagesNamed); ++i) {

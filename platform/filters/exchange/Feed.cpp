@@ -179,10 +179,14 @@ class Feeder : public display::Port {
 
   void beginPage(const document::Node& page) override;
   void endPage() override {
-    if (options_.hasFacingPages) facingPage();
+    beginObjects();
+    facingPage(true);
     to_.endPage();
   }
-  void beginLayer(const document::Node& layer) override { waitingLayer_ = &layer; }
+  void beginLayer(const document::Node& layer) override {
+    beginObjects();
+    waitingLayer_ = &layer;
+  }
   void endLayer() override {
     if (!std::exchange(waitingLayer_, nullptr)) to_.endLayer();
   }
@@ -196,8 +200,12 @@ class Feeder : public display::Port {
   void lens(const DrawnLens& lens) override;
 
  private:
-  /// What reaches over from there.
-  void facingPage();
+  /// Once for each page, between its background and its layers.
+  void beginObjects();
+  /// What reaches over from there: a right page lies above the left one.
+  void facingPage(bool isRight);
+  /// Draws what lies on the page that faces this one, as far as this one is seen.
+  void besidePage(const display::Extract& extract, const std::function<void(Feeder& feeder)>& draw);
   void draw(const DrawnPath& path);
   void fill(const DrawnPath& path);
   void hatch(const DrawnPath& path, const fills::Frame& frame);
@@ -230,6 +238,7 @@ class Feeder : public display::Port {
   const FeedOptions& options_;
   const bool fillsOpenPaths_ = version_.preferences().GetFillOpenCurve();
   const document::Node* page_ = nullptr;
+  bool hasObjects_ = false;
   /// It begins with its first object: every drawing has some empty ones.
   const document::Node* waitingLayer_ = nullptr;
   /// The one that is being played; null for the background of a page.
@@ -247,6 +256,7 @@ class Feeder : public display::Port {
 
 void Feeder::beginPage(const document::Node& page) {
   page_ = &page;
+  hasObjects_ = false;
   object_ = nullptr;
   const bool hasSize = page.details && page.details->page;
   const Rect paper = hasSize ? page.details->page->area() : version_.box(page);
@@ -257,10 +267,34 @@ void Feeder::beginPage(const document::Node& page) {
     to_.place(paper, document::pageAddress(int(place - pages.begin()) + 1).substr(1));
 }
 
-void Feeder::facingPage() {
+void Feeder::besidePage(const display::Extract& extract,
+                        const std::function<void(Feeder& feeder)>& draw) {
+  Beside beside(document::facing(version_, *page_).distance, to_);
+  FeedOptions options = options_;
+  options.hasFacingPages = false;
+  options.bleed = 0;
+  Feeder feeder(version_, extract, beside, options);
+  clipped(boxPath(page_->details->page->area().grown(options_.bleed)), FillRule::evenOdd,
+          [&] { draw(feeder); });
+}
+
+void Feeder::beginObjects() {
+  if (std::exchange(hasObjects_, true) || !options_.hasFacingPages || !extract_.only.empty())
+    return;
+  const document::Node* const other = document::facing(version_, *page_).page;
+  // The paper of that page is seen as far as this one bleeds over the fold.
+  if (other && options_.bleed > 0 && version_.preferences().GetPrintAndExportPageBackground()) {
+    if (const auto background = display::pageBackground(version_, *other))
+      besidePage(extract_, [&](Feeder& feeder) { feeder.path(*background); });
+  }
+  facingPage(false);
+}
+
+void Feeder::facingPage(bool isRight) {
+  if (!options_.hasFacingPages || !extract_.only.empty()) return;
   const document::FacingPage other = document::facing(version_, *page_);
-  if (!other.page || !extract_.only.empty()) return;
-  const Rect paper = page_->details->page->area();
+  if (!other.page || (other.distance > 0) != isRight) return;
+  const Rect paper = page_->details->page->area().grown(options_.bleed);
   const Matrix toHere = Matrix::translation(other.distance, 0);
   std::vector<document::NodeId> reaching;
   version_.forEachChild(*other.page, [&](const document::Node& layer) {
@@ -272,12 +306,8 @@ void Feeder::facingPage() {
   });
   if (reaching.empty()) return;
   std::ranges::sort(reaching);
-  Beside beside(other.distance, to_);
-  FeedOptions options = options_;
-  options.hasFacingPages = false;
   const display::Extract extract{.pages = {other.page->id}, .only = std::move(reaching)};
-  Feeder feeder(version_, extract, beside, options);
-  clipped(boxPath(paper), FillRule::evenOdd, [&] { display::play(version_, extract, feeder); });
+  besidePage(extract, [&](Feeder& feeder) { display::play(version_, extract, feeder); });
 }
 
 void Feeder::beginObject(const document::Node& object) {

@@ -20,8 +20,6 @@ struct PrintSheet {
     Matrix toSheet;
     /// The part of the sheet on which the page is seen.
     Rect window;
-    /// The sheet is for another page, onto which this one only reaches over.
-    bool isBeside = false;
   };
   /// What a sheet that holds one ink alone says about it.
   struct Plate {

@@ -172,15 +172,14 @@ TEST(PrintJob, MarksStandWhereTheyAreWanted) {
 }
 
 TEST(PrintJob, MarksAroundObjectsKeepToWhatIsPrinted) {
-  print::Job job =
-      jobOf(2, 100, 100, {.marks = {.hasCropMarks = true, .areAroundObjects = true}});
+  print::Job job = jobOf(2, 100, 100, {.marks = {.hasCropMarks = true, .areAroundObjects = true}});
   document::NodeId lastId = 1000;
   document::Draft draft(job.drawing.seenInSmall().version(), lastId);
   const auto addSquare = [&](document::NodeId layer, int x) {
     document::Node square;
     square.pathType = document::PathType::curve;
-    square.path = std::make_shared<geometry::Path>(
-        geometry::rectangle({x * mm, 10 * mm, (x + 10) * mm, 0}));
+    square.path =
+        std::make_shared<geometry::Path>(geometry::rectangle({x * mm, 10 * mm, (x + 10) * mm, 0}));
     square.fill = std::make_shared<fills::Fill>(colour::Colour::black());
     draft.add(std::move(square), document::Spot::frontOf(layer));
   };
@@ -385,13 +384,15 @@ TEST(PrintJob, PagesAreFoundOnTheirOwnSheetsAndNotWhereTheyReachOver) {
 TEST(PrintJob, BackgroundsBleedAndObjectsReachOverTheFold) {
   const Rect area{-50 * mm, 50 * mm, 50 * mm, -50 * mm};
   filters::DrawingBuilder builder;
+  const auto draw = [&builder](const Rect& box, const colour::Colour& colour) {
+    builder.shape({.path = std::make_shared<geometry::Path>(geometry::rectangle(box)),
+                   .fill = {.colour = colour}});
+  };
   for (int i = 0; i < 3; ++i) {
     builder.beginPage({area});
-    if (i == 1) {
-      builder.shape({.path = std::make_shared<geometry::Path>(
-                         geometry::rectangle({20 * mm, 10 * mm, 80 * mm, -10 * mm})),
-                     .fill = {.colour = colour::Colour::black()}});
-    }
+    if (i == 1) draw({20 * mm, 10 * mm, 80 * mm, -10 * mm}, colour::Colour::black());
+    // Upon what reaches over.
+    if (i == 2) draw({-30 * mm, 5 * mm, -25 * mm, -5 * mm}, colour::Colour::white());
     builder.endPage();
   }
   document::NodeId lastId = 1000;
@@ -415,7 +416,7 @@ TEST(PrintJob, BackgroundsBleedAndObjectsReachOverTheFold) {
         print::pictureOf(shown, print::sheetsOf(shown)->front(), {220, 220}, progress);
     std::string colours;
     for (const int y : {110, 180}) {
-      for (const int x : {5, 15, 200, 215}) {
+      for (const int x : {5, 15, 55, 200, 215}) {
         const std::uint32_t pixel = sheet.row(y)[x] & 0xFFFFFF;
         colours += pixel == 0xFF0000 ? 'r' : pixel == 0xFFFFFF ? '.' : '#';
       }
@@ -430,12 +431,12 @@ TEST(PrintJob, BackgroundsBleedAndObjectsReachOverTheFold) {
     const auto read = filters::readDrawing(job.file, progress);
     ASSERT_TRUE(read) << read.reason();
     const print::Job file{.drawing = filters::Outgoing::made(read->content.version), .pages = {0}};
-    EXPECT_EQ(seen(job), "##rr rrrr ") << isPicture;
-    EXPECT_EQ(seen(file), "##rr rrrr ") << isPicture;
+    EXPECT_EQ(seen(job), "##.rr rrrrr ") << isPicture;
+    EXPECT_EQ(seen(file), "##.rr rrrrr ") << isPicture;
   }
   job.content.isPicture = false;
   job.layout.isMirrored = true;
-  EXPECT_EQ(seen(job), "rr## rrrr ");
+  EXPECT_EQ(seen(job), "rrr## rrrrr ");
 }
 
 TEST(PrintJob, OneThatIsCancelledOrFailsLeavesNothing) {

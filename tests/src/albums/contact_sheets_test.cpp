@@ -12,6 +12,7 @@
 #include "module/frame/CMainFrame.h"
 #include "names/commands.h"
 #include "names/dialogs/ContactSheets.h"
+#include "names/dialogs/Print.h"
 #include "print/PrintJob.h"
 #include "src/states/Hand.h"
 #include "windows/controls/WNumbox.h"
@@ -131,7 +132,10 @@ TEST(ContactSheets, OptionsAreKeptOnlyWhenTheUserPrints) {
   user.inDialog(leavesWith(IDCANCEL, 5));
   print();
   EXPECT_EQ(SheetOptions::load().columns, 2);
-  user.inDialog(leavesWith(IDOK, 7)).cancels();
+  user.inDialog(leavesWith(IDOK, 7)).inDialog([](CDialog& dialog) {
+    EXPECT_TRUE(dialog.IsDlgButtonChecked(dialogs::Print::jpeg)) << "photographs";
+    dialog.SendMessage(WM_COMMAND, IDCANCEL);
+  });
   print();
   EXPECT_EQ(SheetOptions::load().columns, 7);
 }

@@ -117,6 +117,22 @@ TEST_F(FacingPages, WhoOnlyLooksOrTakesFromTheOtherKeepsHisSelection) {
   EXPECT_EQ(*document.version().find(own)->fill, red);
 }
 
+TEST_F(FacingPages, TheRightOneLiesAboveTheLeftOneWhicheverIsInUse) {
+  const auto fill = [this](document::NodeId object, const fills::Fill& with) {
+    ASSERT_TRUE(LogLook({document, {document.handle(object)}}, fills::alike(with)));
+  };
+  const fills::Fill red(colour::Colour::rgb(200, 0, 0)), white(colour::Colour::white());
+  fill(draw(at(50, -20), onRight(-100, 20)), red);
+  document.GoToPage(2);
+  program.settle();
+  fill(draw(at(-130, -10), at(-120, 10)), white);
+  EXPECT_TRUE(hand.seesInk(at(-110, 0)));
+  EXPECT_FALSE(hand.seesInk(at(-125, 0)));
+  document.GoToPage(1);
+  EXPECT_TRUE(hand.seesInk(onRight(-110, 0)));
+  EXPECT_FALSE(hand.seesInk(onRight(-125, 0)));
+}
+
 TEST_F(FacingPages, LinesSnapToWhatLiesOnTheOther) {
   document.GoToPage(2);
   program.settle();

@@ -29,7 +29,7 @@ void PageLinks::addFrom(const PageLinks& page, const PrintSheet::Place& place) {
     }
   };
   add(page.links, links);
-  if (!place.isBeside) add(page.places, places);
+  add(page.places, places);
 }
 
 std::string Links::annotations(const PageLinks& page, const Matrix& toPaper) {
