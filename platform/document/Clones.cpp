@@ -547,7 +547,9 @@ void takeLook(Draft& draft, NodeId clone, NodeId masterId) {
   const bool takesFill = !own.fill && !isSame(now->fill, master->fill);
   const bool takesOutline = !own.outline && !isSame(now->outline, master->outline);
   const bool takesMask = !own.colourMask && !hasSameColourMask(*now, *master);
-  if (!takesShape && !takesFill && !takesOutline && !takesMask) return;
+  const std::string& style = master->details->style;
+  const bool takesStyle = !own.fill && !own.outline && now->details->style != style;
+  if (!takesShape && !takesFill && !takesOutline && !takesMask && !takesStyle) return;
 
   const auto mask = colourMaskOf(own.colourMask ? *now : source);
   const bool hadDotColours = dotColoursOf(*now).has_value();
@@ -568,6 +570,7 @@ void takeLook(Draft& draft, NodeId clone, NodeId masterId) {
       // Without memory for it the picture is seen whole.
       (void)setColourMask(*details, mask, *colour::Conversion::plain());
     }
+    if (takesStyle) details->style = style;
     node.details = std::move(details);
     if (takesShape) {
       node.path = source.path;

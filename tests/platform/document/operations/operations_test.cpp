@@ -578,6 +578,20 @@ TEST_F(Operations, ObjectsFollowTheirStyleExceptInWhatIsTheirOwn) {
   EXPECT_TRUE(styleOf(document.version(), node(ids[0]))->IsDefault());
 }
 
+TEST_F(Operations, ClonesFollowTheStyleOfTheirOriginal) {
+  const WNodeHandle clone = LogClone(these({0}), {0, 300'000})->front();
+  TXT_Attributes look;
+  look.set = {text::Field::fill};
+  look.character.fill = std::make_shared<const fills::Fill>();
+  ASSERT_TRUE(LogStyleNew(document, styles::Kind::graphic, "Part", look));
+  ASSERT_TRUE(LogStyleApply(these({0}), "Part"));
+  look.character.fill = std::make_shared<const fills::Fill>(Colour::black());
+  const WStyleList& all = *document.version().data().styles;
+  ASSERT_TRUE(LogStyleUpdate(document, all.defaultOf(styles::Kind::graphic)->GetName(), look));
+  const fills::FillPtr& fill = node(clone.GetStaticID()).fill;
+  EXPECT_TRUE(!fill || fill->isNone()) << "as its original, which has left the default style";
+}
+
 TEST_F(Operations, AStyleKeepsTheLinesOfEnlargedObjectsAsTheyAreSeen) {
   const auto widthOf = [&](int i) {
     return fills::widthOnPage(node(ids[i]).outline, node(ids[i]).transformation);
