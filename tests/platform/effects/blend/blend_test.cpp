@@ -2,6 +2,7 @@
 
 #include "document/operations/Arranging.h"
 #include "document/operations/ObjectData.h"
+#include "document/operations/Separating.h"
 #include "document/operations/WebAddresses.h"
 #include "document/operations/shapes/Alignment.h"
 #include "document/operations/shapes/Shaping.h"
@@ -70,6 +71,13 @@ TEST_F(BlendTest, InAClonedGroupTheStepsFollowTheirOriginals) {
   expectCloneAlike(clone, all, "moved");
   blend({.steps = 5});
   expectCloneAlike(clone, all, "with more steps");
+}
+
+TEST_F(BlendTest, IsSeparatedInAGroupThatHasAClone) {
+  const WNodeHandle all = *LogGroup({document, {small, blend({.steps = 3}), large}});
+  const WNodeHandle clone = LogClone({document, {all}}, {0, 900'000})->front();
+  ASSERT_TRUE(LogSeparateLink({document, {large}}));
+  expectCloneAlike(clone, all, "separated");
 }
 
 TEST_F(BlendTest, DoesNotTakeThePlaceOfWhatItIsMadeFrom) {
