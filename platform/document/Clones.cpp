@@ -283,14 +283,26 @@ bool isNear(const Matrix& a, const Matrix& b) {
          isSame(a.e, b.e, trace) && isSame(a.c, b.c, 1) && isSame(a.f, b.f, 1);
 }
 
+/// Whether an effect is made from clones of what another one of its kind is made from, perhaps along
+/// another path.
+bool isMadeAlike(const Version& version, const Node& effect, const Node& other) {
+  return effect.pathType == other.pathType &&
+         std::ranges::all_of(controlLinks(other), [&](const Link& link) {
+           const Node* const own = version.find(effect.details->links.find(link.role));
+           return link.role == LinkRole::path || (own && masterOf(*own) == link.node);
+         });
+}
+
 /// Of the members of a master that which one of its clone stands for. An effect that has settings
 /// of its own by now still does.
 NodeId meantBy(const Version& version, const Node& member, const std::vector<NodeId>& masters) {
   if (masterOf(member) != noNode || !isEffectGroup(member)) return masterOf(member);
   for (const NodeId control : controlsOf(member)) {
     const Node* const master = version.find(masterOf(*version.find(control)));
-    const NodeId effect = master ? effectFor(version, *master, member.pathType) : noNode;
-    if (std::ranges::count(masters, effect) > 0) return effect;
+    for (const NodeId effect : master ? effectsOn(version, *master) : std::vector<NodeId>())
+      if (isMadeAlike(version, member, *version.find(effect)) &&
+          std::ranges::count(masters, effect) > 0)
+        return effect;
   }
   return noNode;
 }

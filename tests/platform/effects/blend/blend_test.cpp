@@ -80,6 +80,15 @@ TEST_F(BlendTest, IsSeparatedInAGroupThatHasAClone) {
   expectCloneAlike(clone, all, "separated");
 }
 
+TEST_F(BlendTest, InAClonedGroupOneOfTwoInARowIsCleared) {
+  const WNodeHandle last = plate(300'000), first = blend({.steps = 3});
+  ASSERT_TRUE(LogBlend({document, {}}, {.start = large, .end = last}));
+  const WNodeHandle all = *LogGroup({document, {*LogGroup({document, {first}}), plate(600'000)}});
+  const WNodeHandle clone = LogClone({document, {all}}, {0, 900'000})->front();
+  ASSERT_TRUE(LogEffectClear({document, {first}}, PathType::blend));
+  expectCloneAlike(clone, all, "cleared");
+}
+
 TEST_F(BlendTest, DoesNotTakeThePlaceOfWhatItIsMadeFrom) {
   const WNodeHandle framed = plate(300'000);
   ASSERT_TRUE(LogContour({document, {framed}}, Each<effects::Contour>::alike({})));
