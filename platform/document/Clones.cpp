@@ -345,6 +345,17 @@ void rebuildMembers(Draft& draft, NodeId clone, NodeId master, bool isReverted) 
     clones.push_back(id);
     mastersOfClones.push_back(meant);
   });
+  // Where a group of the master was taken apart, so is that of the clone.
+  for (std::size_t i = 0, last = clones.size(); i < last; ++i) {
+    if (std::ranges::count(masters, mastersOfClones[i]) > 0) continue;
+    for (const NodeId id : masters) {
+      const NodeId left = likenessOf(draft.version(), *draft.find(clones[i]), id);
+      if (left == noNode || left == clones[i]) continue;
+      draft.move(left, Spot::frontOf(clone));
+      clones.push_back(left);
+      mastersOfClones.push_back(id);
+    }
+  }
   // Members of the clone may have been grouped, or made a symbol.
   const std::unordered_set<NodeId> meantByClones(mastersOfClones.begin(), mastersOfClones.end());
   std::erase_if(masters, [&](NodeId id) {

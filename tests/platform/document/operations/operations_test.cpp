@@ -578,6 +578,18 @@ TEST_F(Operations, ObjectsFollowTheirStyleExceptInWhatIsTheirOwn) {
   EXPECT_TRUE(styleOf(document.version(), node(ids[0]))->IsDefault());
 }
 
+TEST_F(Operations, AGroupTakenApartWithinAnotherStaysInItsClones) {
+  const WNodeHandle inner = *LogGroup(these({0, 1}));
+  const WNodeHandle outer = *LogGroup({document, {inner, handle(2)}});
+  const WNodeHandle clone = LogClone({document, {outer}}, {0, 300'000})->front();
+  const Rect before = clone.GetObjectBBox();
+  ASSERT_TRUE(LogUngroup({document, {inner}}));
+  EXPECT_EQ(clone.GetObjectBBox(), before);
+  EXPECT_EQ(node(clone.GetStaticID()).children.size(), 3u);
+  ASSERT_TRUE(LogDistortMove(these({0}), {0, -50'000}));
+  EXPECT_EQ(clone.GetObjectBBox().height(), outer.GetObjectBBox().height());
+}
+
 TEST_F(Operations, ClonesFollowTheStyleOfTheirOriginal) {
   const WNodeHandle clone = LogClone(these({0}), {0, 300'000})->front();
   TXT_Attributes look;
