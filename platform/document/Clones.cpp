@@ -751,6 +751,19 @@ void takeClonesAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& tra
   }
 }
 
+/// What has been put into the master since it was cloned.
+static void takeContents(Draft& draft, NodeId clone, NodeId master) {
+  const Node& node = *draft.find(master);
+  const Node* const contents = groupInside(draft.version(), node);
+  const Node* const before = draft.before().find(master);
+  if (!contents || groupInside(draft.version(), *draft.find(clone)) ||
+      (before && groupInside(draft.before(), *before)) || !node.transformation.isInvertible() ||
+      isMadeFrom(draft.version(), contents->id, clone))
+    return;
+  const Matrix way = then(node.transformation.inverted(), draft.find(clone)->transformation);
+  draft.transform(addClone(draft, contents->id, Spot::frontOf(clone)), way);
+}
+
 static void rebuildClone(Draft& draft, NodeId clone, bool isReverted) {
   const NodeId masterId = masterOf(*draft.find(clone));
   const Node* const master = draft.find(masterId);
@@ -765,12 +778,14 @@ static void rebuildClone(Draft& draft, NodeId clone, bool isReverted) {
       wayAround(draft.version(), *draft.find(clone), *draft.find(masterId)).has_value();
   const bool isLaidAnew = layLikeMaster(draft, clone, masterId);
   const TreeNodeType type = draft.find(masterId)->treeNodeType;
-  if (type == TreeNodeType::object)
+  if (type == TreeNodeType::object) {
     takeLook(draft, clone, masterId);
-  else if (type == TreeNodeType::symbolInstance)
+    takeContents(draft, clone, masterId);
+  } else if (type == TreeNodeType::symbolInstance) {
     takeSymbol(draft, clone, masterId);
-  else
+  } else {
     rebuildMembers(draft, clone, masterId, isReverted);
+  }
   if (isDimension(*draft.find(clone))) takeMeasures(draft, clone, masterId);
   // Connectors know their place by their path alone.
   const bool isOnPage = draft.find(masterId)->pathType == PathType::connector;

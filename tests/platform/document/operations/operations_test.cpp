@@ -590,6 +590,19 @@ TEST_F(Operations, AGroupTakenApartWithinAnotherStaysInItsClones) {
   EXPECT_EQ(clone.GetObjectBBox().height(), outer.GetObjectBBox().height());
 }
 
+TEST_F(Operations, WhatIsPutIntoAnotherObjectLiesInItsClonesToo) {
+  const WNodeHandle group = *LogGroup(these({0, 1, 2}));
+  const WNodeHandle clone = LogClone({document, {group}}, {0, 300'000})->front();
+  ASSERT_TRUE(LogInsetraPlaceInside(these({1}), handle(0), true));
+  const Node& container = node(node(clone.GetStaticID()).children.back());
+  const Node* const contents = groupInside(document.version(), container);
+  ASSERT_TRUE(contents);
+  EXPECT_EQ(box(contents->children.front()), box(container.id));
+
+  // Not without end.
+  ASSERT_TRUE(LogInsetraPlaceInside({document, {clone}}, handle(2), false));
+}
+
 TEST_F(Operations, ClonesFollowTheStyleOfTheirOriginal) {
   const WNodeHandle clone = LogClone(these({0}), {0, 300'000})->front();
   TXT_Attributes look;
