@@ -5,6 +5,7 @@
 #include "document/Clones.h"
 #include "document/EffectGroups.h"
 #include "document/NumberedProperties.h"
+#include "document/Symbols.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
 #include "document/operations/shapes/Ties.h"
@@ -48,7 +49,7 @@ class Estate {
       if (isEffectGroup(*follower)) {
         handOnEffect(node, id);
       } else if (masterOf(*follower) == node.id) {
-        if (canBeMaster(node)) followHeir(draft_, id, node, heirs_.front());
+        if (canBeMaster(node, *follower)) followHeir(draft_, id, node, heirs_.front());
       } else {
         handOnTies(node, id);
       }
@@ -60,9 +61,11 @@ class Estate {
     return node.id == node_ && heirs_.size() == 1 && how_ == Succession::replaced;
   }
 
-  bool canBeMaster(const Node& node) const {
+  /// A symbol that was taken apart is a group by now, and its clones still show the symbol.
+  bool canBeMaster(const Node& node, const Node& clone) const {
     const Node& heir = *draft_.find(heirs_.front());
     return isReplaced(node) && heir.treeNodeType == node.treeNodeType &&
+           (definitionOf(clone) == noNode || definitionOf(heir) != noNode) &&
            canBeCloned(draft_.version(), heir);
   }
 

@@ -578,6 +578,45 @@ TEST_F(Operations, ObjectsFollowTheirStyleExceptInWhatIsTheirOwn) {
   EXPECT_TRUE(styleOf(document.version(), node(ids[0]))->IsDefault());
 }
 
+TEST_F(Operations, AGroupTakenApartWithinAnotherStaysInItsClones) {
+  const WNodeHandle inner = *LogGroup(these({0, 1}));
+  const WNodeHandle outer = *LogGroup({document, {inner, handle(2)}});
+  const WNodeHandle clone = LogClone({document, {outer}}, {0, 300'000})->front();
+  const Rect before = clone.GetObjectBBox();
+  ASSERT_TRUE(LogUngroup({document, {inner}}));
+  EXPECT_EQ(clone.GetObjectBBox(), before);
+  EXPECT_EQ(node(clone.GetStaticID()).children.size(), 3u);
+  ASSERT_TRUE(LogDistortMove(these({0}), {0, -50'000}));
+  EXPECT_EQ(clone.GetObjectBBox().height(), outer.GetObjectBBox().height());
+}
+
+TEST_F(Operations, WhatIsPutIntoAnotherObjectLiesInItsClonesToo) {
+  const WNodeHandle group = *LogGroup(these({0, 1, 2}));
+  const WNodeHandle clone = LogClone({document, {group}}, {0, 300'000})->front();
+  ASSERT_TRUE(LogInsetraPlaceInside(these({1}), handle(0), true));
+  const Node& container = node(node(clone.GetStaticID()).children.back());
+  const Node* const contents = groupInside(document.version(), container);
+  ASSERT_TRUE(contents);
+  EXPECT_EQ(box(contents->children.front()), box(container.id));
+
+  // Not without end.
+  ASSERT_TRUE(LogInsetraPlaceInside({document, {clone}}, handle(2), false));
+}
+
+TEST_F(Operations, ClonesFollowTheStyleOfTheirOriginal) {
+  const WNodeHandle clone = LogClone(these({0}), {0, 300'000})->front();
+  TXT_Attributes look;
+  look.set = {text::Field::fill};
+  look.character.fill = std::make_shared<const fills::Fill>();
+  ASSERT_TRUE(LogStyleNew(document, styles::Kind::graphic, "Part", look));
+  ASSERT_TRUE(LogStyleApply(these({0}), "Part"));
+  look.character.fill = std::make_shared<const fills::Fill>(Colour::black());
+  const WStyleList& all = *document.version().data().styles;
+  ASSERT_TRUE(LogStyleUpdate(document, all.defaultOf(styles::Kind::graphic)->GetName(), look));
+  const fills::FillPtr& fill = node(clone.GetStaticID()).fill;
+  EXPECT_TRUE(!fill || fill->isNone()) << "as its original, which has left the default style";
+}
+
 TEST_F(Operations, AStyleKeepsTheLinesOfEnlargedObjectsAsTheyAreSeen) {
   const auto widthOf = [&](int i) {
     return fills::widthOnPage(node(ids[i]).outline, node(ids[i]).transformation);

@@ -158,6 +158,17 @@ TEST_F(Symbols, AClonePartsFromAnOriginalThatIsShownBesideIt) {
   EXPECT_LT(document.snapshot().lastId, last + few);
 }
 
+TEST_F(Symbols, ClonesStayWhenTheSymbolOfAGroupIsTakenApart) {
+  const auto curves = drawing::add(document, {drawing::curve({}), drawing::curve({20'000, 0})});
+  const WNodeHandle group = *LogGroup({document, document.handles(curves)});
+  const WNodeHandle symbol = *LogSymbolCreate({document, {group}}, "Pair");
+  const WNodeHandle clone = LogClone({document, {symbol}}, {0, 300'000})->front();
+  ASSERT_TRUE(LogSymbolRevert({document, {symbol}}));
+  EXPECT_EQ(node(clone).children.size(), 1u);
+  ASSERT_EQ(parts(clone).size(), 1u);
+  EXPECT_EQ(parts(clone).front()->children.size(), 2u);
+}
+
 TEST_F(Symbols, ClonesStayTiedWhereTheirSymbolIsKnownAlready) {
   const WNodeHandle clone = LogClone({document, {first}}, {0, 300'000})->front();
   ZAdadTransDoc other;

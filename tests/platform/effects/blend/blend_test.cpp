@@ -2,6 +2,7 @@
 
 #include "document/operations/Arranging.h"
 #include "document/operations/ObjectData.h"
+#include "document/operations/Separating.h"
 #include "document/operations/WebAddresses.h"
 #include "document/operations/shapes/Alignment.h"
 #include "document/operations/shapes/Shaping.h"
@@ -70,6 +71,22 @@ TEST_F(BlendTest, InAClonedGroupTheStepsFollowTheirOriginals) {
   expectCloneAlike(clone, all, "moved");
   blend({.steps = 5});
   expectCloneAlike(clone, all, "with more steps");
+}
+
+TEST_F(BlendTest, IsSeparatedInAGroupThatHasAClone) {
+  const WNodeHandle all = *LogGroup({document, {small, blend({.steps = 3}), large}});
+  const WNodeHandle clone = LogClone({document, {all}}, {0, 900'000})->front();
+  ASSERT_TRUE(LogSeparateLink({document, {large}}));
+  expectCloneAlike(clone, all, "separated");
+}
+
+TEST_F(BlendTest, InAClonedGroupOneOfTwoInARowIsCleared) {
+  const WNodeHandle last = plate(300'000), first = blend({.steps = 3});
+  ASSERT_TRUE(LogBlend({document, {}}, {.start = large, .end = last}));
+  const WNodeHandle all = *LogGroup({document, {*LogGroup({document, {first}}), plate(600'000)}});
+  const WNodeHandle clone = LogClone({document, {all}}, {0, 900'000})->front();
+  ASSERT_TRUE(LogEffectClear({document, {first}}, PathType::blend));
+  expectCloneAlike(clone, all, "cleared");
 }
 
 TEST_F(BlendTest, DoesNotTakeThePlaceOfWhatItIsMadeFrom) {
