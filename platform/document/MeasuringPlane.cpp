@@ -72,6 +72,10 @@ bool keepsLengths(const Matrix& plane, const Matrix& transformation,
   return motion && std::abs(motion->growth - 1) <= tolerance;
 }
 
+bool isTurned(const Matrix& plane, const Matrix& other) {
+  return isSimilarity(then(plane, other.inverted()));
+}
+
 bool runsAlongAxes(const DimensionRecipe& dimension, const Matrix& plane) {
   const bool isAngle = dimension.kind == DimensionRecipe::Kind::angular;
   const Matrix toFlat = plane.inverted();
@@ -95,11 +99,11 @@ void measureOn(const Matrix& plane, DimensionRecipe& dimension) {
 }
 
 std::optional<double> layAlong(DimensionRecipe& dimension, const Matrix& transformation,
-                                const CDrawingProfile& profile) {
+                               const CDrawingProfile& profile) {
   if (transformation.isTranslation()) return 1;
   auto motion = motionOf(dimension.plane, transformation, profile);
   const bool saysTheSameElsewhere =
-      !motion && !dimension.plane.isIdentity() && runsAlongAxes(dimension, dimension.plane);
+      !motion && !isSimilarity(dimension.plane) && runsAlongAxes(dimension, dimension.plane);
   for (const EDrawingPlane each : slanting) {
     const Matrix plane = profile.matrixOf(each);
     if (motion || !saysTheSameElsewhere || !runsAlongAxes(dimension, plane)) continue;

@@ -25,14 +25,16 @@ std::optional<PlaneMotion> motionOf(const Matrix& plane, const Matrix& transform
 bool keepsLengths(const Matrix& plane, const Matrix& transformation,
                   const CDrawingProfile& profile);
 
+/// Whether both are the same plane, maybe turned.
+bool isTurned(const Matrix& plane, const Matrix& other);
 /// Whether all that a dimension measures runs along the axes of a plane.
 bool runsAlongAxes(const DimensionRecipe& dimension, const Matrix& plane);
 void measureOn(const Matrix& plane, DimensionRecipe& dimension);
-/// Gives a dimension the plane on which it measures once `transformation` has moved its places. What
-/// runs along an axis says the same on two planes: it goes with the one that moves as a whole.
+/// Gives a dimension the plane on which it measures once `transformation` has moved its places.
+/// What runs along an axis says the same on two planes: it goes with the one that moves as a whole.
 /// Tells by how much all has grown; nothing where it was stretched or skewed.
 std::optional<double> layAlong(DimensionRecipe& dimension, const Matrix& transformation,
-                                const CDrawingProfile& profile);
+                               const CDrawingProfile& profile);
 /// The recipe of what is transformed on the page, if it tells places there.
 Recipe movedAlong(const Recipe& recipe, const Matrix& transformation,
                   const CDrawingProfile& profile);

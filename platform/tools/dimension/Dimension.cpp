@@ -293,6 +293,22 @@ RealPoint textBetweenLegs(const DimensionRecipe& before, const DimensionRecipe& 
          now.plane.mapVector(RealPoint{std::cos(angle), std::sin(angle)} * radius);
 }
 
+/// A part that is laid onto another plane takes the dimension along. What it measures is true again
+/// when the others have followed.
+bool followOntoPlane(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
+                     DimensionRecipe& recipe) {
+  const CDrawingProfile& profile = draft.version().data().drawingProfile;
+  return std::ranges::any_of(dimension.details->links.to, [&](const document::Link& tie) {
+    const auto move = moveOfObject(draft, tie.node);
+    DimensionRecipe moved = before;
+    if (!move || !layAlong(moved, *move, profile) || document::isTurned(moved.plane, before.plane))
+      return false;
+    recipe.kind = moved.kind;
+    recipe.plane = moved.plane;
+    return true;
+  });
+}
+
 /// Text and plane go with what is measured, unless the user changes them himself.
 void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& recipe) {
   const DimensionRecipe* before = recipeBefore(draft, dimension);
@@ -332,7 +348,11 @@ void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& rec
                               ? textBetweenLegs(*before, carried)
                               : RealPoint(recipe.text) + moveOfText(*before, carried));
   }
-  choosePlane(draft.version(), dimension.details->links.to, recipe);
+  if (followOntoPlane(draft, dimension, *before, recipe)) return;
+  // Free lines don't tell where they lie: what runs across them goes on as it was measured.
+  const std::vector<document::Link>& ties = dimension.details->links.to;
+  if (runsAlongAxes(*before, before->plane) || planeUnderAll(draft.version(), partsOf(ties)))
+    choosePlane(draft.version(), ties, recipe);
 }
 
 /// With the key frames of its objects it says the same in all of them, whichever the user has
@@ -377,13 +397,13 @@ void choosePlane(const document::Version& version, const std::vector<document::L
   if (recipe.kind == Kind::leader) return;
   const CDrawingProfile& profile = version.data().drawingProfile;
   const std::optional<Matrix> ofParts = planeUnderAll(version, partsOf(ties));
-  const bool isFlat = recipe.plane.isIdentity();
-  if (isFlat && !ofParts) return;
+  const bool isFlat = document::isTurned(recipe.plane, {});
+  if (ofParts ? document::isTurned(recipe.plane, *ofParts) : isFlat) return;
 
   // What runs across a part may look as if it ran along an axis of another plane.
   const bool isFree = recipe.kind == Kind::angular || recipe.kind == Kind::slanted;
-  if (ofParts && isFree && !runsAlongAxes(recipe, *ofParts)) {
-    recipe.plane = *ofParts;
+  if (ofParts && !runsAlongAxes(recipe, *ofParts)) {
+    if (isFree) recipe.plane = *ofParts;
     return;
   }
   if (!isFlat && runsAlongAxes(recipe, recipe.plane)) return;

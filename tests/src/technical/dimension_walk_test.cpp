@@ -61,8 +61,7 @@ class DimensionWalk : public WithShapes, public testing::WithParamInterface<int>
     lies_ = EDrawingPlane::flat;
     const document::RectangleRecipe box{40 * mm, 20 * mm};
     addPart(document::Recipe(box), document::PathType::rectangle, {});
-    if (number(3) == 0)
-      addPart(document::Recipe(box), document::PathType::rectangle, {60 * mm, 0});
+    if (number(3) == 0) addPart(document::Recipe(box), document::PathType::rectangle, {60 * mm, 0});
     if (number(2)) toCurves();
     if (number(2)) onto();
     for (int i = 0; i < 3; ++i) measure();
@@ -72,7 +71,8 @@ class DimensionWalk : public WithShapes, public testing::WithParamInterface<int>
   void measure() {
     const document::Version& version = drawing().version();
     const NodeId one = parts_.front(), other = parts_.back();
-    static constexpr int points[] = {0, 1, 2, 3, -2, -3, -4, -5, -6, -7, -8, -9, -10, -11, -12, -13, -14};
+    static constexpr int points[] = {0,  1,  2,  3,   -2,  -3,  -4,  -5, -6,
+                                     -7, -8, -9, -10, -11, -12, -13, -14};
     const int from = points[number(std::size(points))], to = points[number(std::size(points))];
     const auto start = objectPoint(version, node(one), from);
     const auto end = objectPoint(version, node(other), to);
@@ -108,7 +108,7 @@ class DimensionWalk : public WithShapes, public testing::WithParamInterface<int>
 
   void toCurves() {
     steps_ += "\n  curves";
-    (void)LogConvertToCurves(all());
+    (void)LogConvertToCurves({drawing(), drawing().handles(parts_)});
   }
   void onto() {
     if (lies_ != EDrawingPlane::flat) return;
@@ -123,7 +123,7 @@ class DimensionWalk : public WithShapes, public testing::WithParamInterface<int>
 
   void step() {
     const document::MeasuringGround ground(planeOf(lies_));
-    switch (number(9)) {
+    switch (number(14)) {
       case 0:
         steps_ += "\n  moved";
         EXPECT_TRUE(LogDistortMove(all(), {number(50) * mm, -7 * mm}));
@@ -162,9 +162,116 @@ class DimensionWalk : public WithShapes, public testing::WithParamInterface<int>
         if (!planeUnder(node(parts_.front()), drawing().version().data().drawingProfile))
           lies_ = EDrawingPlane::flat;
         break;
+      case 8:
+        return toCurves();
+      case 9:
+        return oneByOne();
+      case 10: {
+        CTransactionMgr& history = *drawing().GetTransactionMgr();
+        const int steps = 1 + number(2);
+        steps_ += "\n  there and back";
+        for (int i = 0; i < steps; ++i) (void)history.Undo();
+        for (int i = 0; i < steps; ++i) (void)history.Redo();
+        break;
+      }
+      case 11: {
+        const auto group = LogGroup(all());
+        steps_ += "\n  grouped";
+        if (!group) return;
+        const document::Subject whole(drawing(), {*group});
+        EXPECT_TRUE(LogDistortProjectedRotate(whole, ground, 20 * angleUnitsPerDegree, {}));
+        EXPECT_TRUE(LogUngroup(whole));
+        break;
+      }
+      case 12:
+        return copy();
       default:
-        toCurves();
+        return trim();
     }
+  }
+
+  /// What is between them is true again when all have followed.
+  void oneByOne() {
+    const int way = number(2);
+    steps_ += way ? "\n  turned one by one" : "\n  laid one by one";
+    const EDrawingPlane next =
+        lies_ == EDrawingPlane::flat ? EDrawingPlane(1 + number(3)) : EDrawingPlane::flat;
+    const document::MeasuringGround ground(planeOf(lies_));
+    std::vector<NodeId> each = parts_;
+    if (number(2)) std::ranges::reverse(each);
+    for (const NodeId id : each) {
+      const document::Subject part(drawing(), {drawing().handle(id)});
+      if (way) {
+        EXPECT_TRUE(LogDistortProjectedRotate(part, ground, 30 * angleUnitsPerDegree, {}));
+      } else if (next == EDrawingPlane::flat) {
+        EXPECT_TRUE(LogDistortUnproject(part, planeOf(lies_), {}));
+      } else {
+        EXPECT_TRUE(LogDistortProject(part, planeOf(next), {}));
+      }
+    }
+    if (!way) lies_ = next;
+    // Corners of the box around a part that was turned alone are other ones.
+    if (parts_.size() == 1) return;
+    for (Measured& each : measured_) {
+      const document::Node& dimension = node(each.dimension);
+      const bool isOnBox =
+          std::ranges::any_of(dimension.details->links.to, [](const document::Link& tie) {
+            return tie.point <= document::snapIndex::firstCorner &&
+                   tie.point > document::snapIndex::firstMidpoint;
+          });
+      if (way || isOnBox || tools::dimensionOf(dimension)->kind == Kind::slanted)
+        each.own = each.length = betweenEnds(each.dimension);
+    }
+  }
+
+  /// Of those that follow an axis it is what they say.
+  double betweenEnds(NodeId dimension) {
+    const document::Node& node = this->node(dimension);
+    if (tools::dimensionOf(node)->kind != Kind::slanted) return figureOf(dimension);
+    const auto placeOf = [&](LinkRole role) {
+      for (const document::Link& tie : node.details->links.to)
+        if (tie.role == role) {
+          const auto place = objectPoint(drawing().version(), this->node(tie.node), tie.point);
+          if (place) return *place;
+        }
+      const DimensionRecipe& recipe = *tools::dimensionOf(node);
+      return RealPoint(role == LinkRole::start ? recipe.start : recipe.end);
+    };
+    return length(planeOf(lies_).GetInverseMatrix().mapVector(placeOf(LinkRole::end) -
+                                                              placeOf(LinkRole::start))) /
+           mm;
+  }
+
+  /// The copies go on, and the originals stay behind.
+  void copy() {
+    steps_ += "\n  copied";
+    std::vector<NodeId> both = parts_;
+    for (const Measured& each : measured_) both.push_back(each.dimension);
+    const auto copies = LogObjectDuplicate({drawing(), drawing().handles(both)}, {90 * mm, mm});
+    ASSERT_TRUE(copies);
+    ASSERT_EQ(copies->size(), both.size());
+    const auto placed = [&](NodeId id) {
+      return std::size_t(std::ranges::find(both, id) - both.begin());
+    };
+    std::vector<NodeId> made;
+    for (const WNodeHandle& each : *copies) made.push_back(each.GetStaticID());
+    for (NodeId& part : parts_) part = made[placed(part)];
+    for (Measured& each : measured_) each.dimension = made[placed(each.dimension)];
+  }
+
+  /// What lies in the middle is cut out: the rest stays where it is.
+  void trim() {
+    steps_ += "\n  trimmed";
+    const NodeId part = parts_.front();
+    const RealPoint middle = drawing().version().box(node(part)).centre();
+    const document::RectangleRecipe hole{mm, mm};
+    ASSERT_TRUE(tools::create(program->view(),
+                              tools::shapeOf(document::PathType::rectangle, document::Recipe(hole),
+                                             Matrix::translation(middle.x, middle.y))));
+    const NodeId cutter = drawing().GetSelectionInfo().single()->id;
+    IDrawShapingData data{.kind = IDrawShapingData::Kind::trim};
+    EXPECT_TRUE(LogWeld({drawing(), drawing().handles({part, cutter})}, data));
+    parts_.front() = data.result.GetStaticID();
   }
 
   std::mt19937 random_{unsigned(GetParam())};
