@@ -29,51 +29,102 @@ bool isSimilarity(const Matrix& m) {
   return hasSquareAxes(m) && std::abs(x - y) <= tolerance * x;
 }
 
-bool isRigid(const Matrix& m) {
-  return isSimilarity(m) && std::abs(std::hypot(m.a, m.d) - 1) <= tolerance;
+bool isNearIdentity(const Matrix& m) {
+  return isSimilarity(m) && std::abs(m.a - 1) <= tolerance && std::abs(m.e - 1) <= tolerance;
 }
 
-bool isNearIdentity(const Matrix& m) {
-  return isRigid(m) && std::abs(m.a - 1) <= tolerance && std::abs(m.e - 1) <= tolerance;
+/// The known one, if it is that.
+Matrix legible(Matrix plane, const CDrawingProfile& profile) {
+  // A mirrored plane has the same lengths, but its texts could not be read.
+  if (plane.determinant() < 0) plane = then(Matrix::scaling(-1, 1), plane);
+  if (isNearIdentity(plane)) return {};
+  for (const EDrawingPlane each : slanting) {
+    const CDrawingPlane known = profile.planeOf(each);
+    if (isNearIdentity(then(plane, known.GetInverseMatrix()))) return known.GetMatrix();
+  }
+  return plane;
 }
 
 }  // namespace
 
-bool keepsLengths(const Matrix& plane, const Matrix& transformation,
-                  const CDrawingProfile& profile) {
-  // Something scaled could look like something laid onto a plane that only scales.
-  if (isSimilarity(transformation)) return isRigid(transformation);
+std::optional<PlaneMotion> motionOf(const Matrix& plane, const Matrix& transformation,
+                                    const CDrawingProfile& profile) {
   const Matrix now = then(plane, withoutMove(transformation));
-  return isRigid(now) || std::ranges::any_of(slanting, [&](EDrawingPlane each) {
-           return isRigid(then(now, profile.planeOf(each).GetInverseMatrix()));
-         });
+  const auto grownBy = [&](const Matrix& change) {
+    const double growth = change.meanScale();
+    return PlaneMotion{legible(then(Matrix::scaling(1 / growth, 1 / growth), now), profile),
+                       growth};
+  };
+  if (!now.isInvertible()) return std::nullopt;
+  // Something scaled could look like something laid onto a plane that only scales.
+  if (isSimilarity(transformation)) return grownBy(transformation);
+  if (isSimilarity(now)) return grownBy(now);
+  for (const EDrawingPlane each : slanting) {
+    const Matrix there = then(now, profile.planeOf(each).GetInverseMatrix());
+    if (isSimilarity(there)) return grownBy(there);
+  }
+  return std::nullopt;
 }
 
-Matrix measuringPlane(const Matrix& plane, const Matrix& transformation,
-                      const CDrawingProfile& profile) {
-  if (transformation.isTranslation()) return plane;
-  if (!keepsLengths(plane, transformation, profile)) {
-    return transformation.determinant() > 0
-               ? then(plane, Matrix::rotation(transformation.rotationDegrees()))
-               : plane;
-  }
-  Matrix now = then(plane, withoutMove(transformation));
-  // A mirrored plane has the same lengths, but its texts could not be read.
-  if (now.determinant() < 0) now = then(Matrix::scaling(-1, 1), now);
-  if (isNearIdentity(now)) return {};
+bool keepsLengths(const Matrix& plane, const Matrix& transformation,
+                  const CDrawingProfile& profile) {
+  const auto motion = motionOf(plane, transformation, profile);
+  return motion && std::abs(motion->growth - 1) <= tolerance;
+}
+
+bool isTurned(const Matrix& plane, const Matrix& other) {
+  return isSimilarity(then(plane, other.inverted()));
+}
+
+bool runsAlongAxes(const DimensionRecipe& dimension, const Matrix& plane) {
+  const bool isAngle = dimension.kind == DimensionRecipe::Kind::angular;
+  const Matrix toFlat = plane.inverted();
+  const auto runsAlongAxis = [&](Point from, Point to) {
+    constexpr double tolerance = 1e-3;
+    const RealPoint flat = toFlat.mapVector(RealPoint(to) - RealPoint(from));
+    return std::min(std::abs(flat.x), std::abs(flat.y)) <= tolerance * length(flat);
+  };
+  return isAngle ? runsAlongAxis(dimension.vertex, dimension.start) &&
+                       runsAlongAxis(dimension.vertex, dimension.end)
+                 : runsAlongAxis(dimension.start, dimension.end);
+}
+
+void measureOn(const Matrix& plane, DimensionRecipe& dimension) {
+  using Kind = DimensionRecipe::Kind;
+  dimension.plane = plane;
+  if (dimension.kind != Kind::horizontal && dimension.kind != Kind::vertical) return;
+  const RealPoint flat =
+      plane.inverted().mapVector(RealPoint(dimension.end) - RealPoint(dimension.start));
+  dimension.kind = std::abs(flat.x) > std::abs(flat.y) ? Kind::horizontal : Kind::vertical;
+}
+
+std::optional<double> layAlong(DimensionRecipe& dimension, const Matrix& transformation,
+                               const CDrawingProfile& profile) {
+  if (transformation.isTranslation()) return 1;
+  auto motion = motionOf(dimension.plane, transformation, profile);
+  const bool saysTheSameElsewhere =
+      !motion && !isSimilarity(dimension.plane) && runsAlongAxes(dimension, dimension.plane);
   for (const EDrawingPlane each : slanting) {
-    const CDrawingPlane known = profile.planeOf(each);
-    if (isNearIdentity(then(now, known.GetInverseMatrix()))) return known.GetMatrix();
+    const Matrix plane = profile.matrixOf(each);
+    if (motion || !saysTheSameElsewhere || !runsAlongAxes(dimension, plane)) continue;
+    motion = motionOf(plane, transformation, profile);
+    if (motion) measureOn(plane, dimension);
   }
-  return now;
+  if (motion) {
+    dimension.plane = motion->plane;
+    return motion->growth;
+  }
+  if (transformation.determinant() > 0)
+    dimension.plane = then(dimension.plane, Matrix::rotation(transformation.rotationDegrees()));
+  return std::nullopt;
 }
 
 Recipe movedAlong(const Recipe& recipe, const Matrix& transformation,
                   const CDrawingProfile& profile) {
-  Recipe moved = mapped(recipe, transformation);
-  if (auto* dimension = std::get_if<DimensionRecipe>(&moved.content))
-    dimension->plane = measuringPlane(dimension->plane, transformation, profile);
-  return moved;
+  Recipe moved = recipe;
+  if (auto* const dimension = std::get_if<DimensionRecipe>(&moved.content))
+    layAlong(*dimension, transformation, profile);
+  return mapped(std::move(moved), transformation);
 }
 
 std::optional<Matrix> planeUnder(const Node& object, const CDrawingProfile& profile) {

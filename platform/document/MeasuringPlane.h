@@ -9,16 +9,34 @@
 
 namespace document {
 
-/// Where what was measured on a plane is measured once it has been transformed. It goes along when
-/// that is turned, mirrored or laid onto another plane; something stretched tells its new size.
-Matrix measuringPlane(const Matrix& plane, const Matrix& transformation,
-                      const CDrawingProfile& profile);
-/// The recipe of what is transformed on the page, if it tells places there.
-Recipe movedAlong(const Recipe& recipe, const Matrix& transformation,
-                  const CDrawingProfile& profile);
+/// What becomes of a plane on which something was measured when that is moved, turned, mirrored,
+/// scaled or laid onto another plane.
+struct PlaneMotion {
+  /// Lengths there are true again, and texts can be read.
+  Matrix plane;
+  /// How much longer they have become.
+  double growth = 1;
+};
+/// None for what is stretched to one side or skewed.
+std::optional<PlaneMotion> motionOf(const Matrix& plane, const Matrix& transformation,
+                                    const CDrawingProfile& profile);
 /// Whether `transformation` leaves all lengths as they are, measured before and after on their
 /// planes.
 bool keepsLengths(const Matrix& plane, const Matrix& transformation,
+                  const CDrawingProfile& profile);
+
+/// Whether both are the same plane, maybe turned.
+bool isTurned(const Matrix& plane, const Matrix& other);
+/// Whether all that a dimension measures runs along the axes of a plane.
+bool runsAlongAxes(const DimensionRecipe& dimension, const Matrix& plane);
+void measureOn(const Matrix& plane, DimensionRecipe& dimension);
+/// Gives a dimension the plane on which it measures once `transformation` has moved its places.
+/// What runs along an axis says the same on two planes: it goes with the one that moves as a whole.
+/// Tells by how much all has grown; nothing where it was stretched or skewed.
+std::optional<double> layAlong(DimensionRecipe& dimension, const Matrix& transformation,
+                               const CDrawingProfile& profile);
+/// The recipe of what is transformed on the page, if it tells places there.
+Recipe movedAlong(const Recipe& recipe, const Matrix& transformation,
                   const CDrawingProfile& profile);
 
 /// The slanting plane on which an object was drawn. None for what is flat, and for free lines: they

@@ -180,16 +180,16 @@ bool isHeld(const DimensionRecipe& wanted, const DimensionRecipe& tied) {
   return isAway(&DimensionRecipe::start) || isAway(&DimensionRecipe::end);
 }
 
+/// Places are whole numbers, and what is laid onto a plane and scaled strays from them.
+bool isSamePlace(RealPoint a, RealPoint b) {
+  constexpr double unseen = 0.01 * unitsPerMillimetre;
+  return length(a - b) <= unseen;
+}
+
 std::vector<NodeId> partsOf(const std::vector<document::Link>& ties) {
   std::vector<NodeId> parts;
   for (const document::Link& tie : ties) parts.push_back(tie.node);
   return parts;
-}
-
-bool runsAlongAxis(const Matrix& plane, RealPoint way) {
-  constexpr double tolerance = 1e-3;
-  const RealPoint flat = plane.inverted().mapVector(way);
-  return std::min(std::abs(flat.x), std::abs(flat.y)) <= tolerance * length(flat);
 }
 
 /// The corners of the box around a part are others once it is turned or mirrored: from then on a
@@ -208,8 +208,8 @@ void holdOnTurned(Draft& draft, NodeId id) {
     const auto was = objectPoint(draft.before(), *before, tie.point);
     const auto is = objectPoint(draft.version(), *draft.find(tie.node), tie.point);
     if (!was || !is) continue;
-    if (length(move->map(*was) - whole->map(*was)) > 2) return;
-    isElsewhere |= length(move->map(*was) - *is) > 2;
+    if (!isSamePlace(move->map(*was), whole->map(*was))) return;
+    isElsewhere |= !isSamePlace(move->map(*was), *is);
   }
   if (!isElsewhere) return;
   // All on the box: one that lies on a corner of the new one, too, leaves it with the next change.
@@ -247,7 +247,7 @@ std::optional<Matrix> moveOfWhole(const Draft& draft, const Node& dimension,
   const bool isAlike = whole && std::ranges::all_of(ties, [&](const document::Link& tie) {
                          const RealPoint last(tiedPoint(before, tie.role));
                          const auto move = moveOf(draft, dimension, tie);
-                         return move && length(move->map(last) - whole->map(last)) <= 2;
+                         return move && isSamePlace(move->map(last), whole->map(last));
                        });
   return isAlike ? whole : std::nullopt;
 }
@@ -293,22 +293,20 @@ RealPoint textBetweenLegs(const DimensionRecipe& before, const DimensionRecipe& 
          now.plane.mapVector(RealPoint{std::cos(angle), std::sin(angle)} * radius);
 }
 
-void measureAlong(RealPoint way, const Matrix& plane, DimensionRecipe& recipe) {
-  recipe.plane = plane;
-  const RealPoint flat = plane.inverted().mapVector(way);
-  if (recipe.kind == Kind::horizontal || recipe.kind == Kind::vertical)
-    recipe.kind = std::abs(flat.x) > std::abs(flat.y) ? Kind::horizontal : Kind::vertical;
-}
-
-/// What runs along an axis may be measured on the plane beside that of its parts. There it would
-/// not go along when these are turned on their own, or taken off it, and on theirs it says the
-/// same.
-void measureOnParts(const document::Version& version, const std::vector<document::Link>& ties,
-                    DimensionRecipe& recipe) {
-  const RealPoint way = RealPoint(recipe.end) - RealPoint(recipe.start);
-  const std::optional<Matrix> ofParts = planeUnderAll(version, partsOf(ties));
-  if (ofParts && runsAlongAxis(recipe.plane, way) && runsAlongAxis(*ofParts, way))
-    measureAlong(way, *ofParts, recipe);
+/// A part that is laid onto another plane takes the dimension along. What it measures is true again
+/// when the others have followed.
+bool followOntoPlane(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
+                     DimensionRecipe& recipe) {
+  const CDrawingProfile& profile = draft.version().data().drawingProfile;
+  return std::ranges::any_of(dimension.details->links.to, [&](const document::Link& tie) {
+    const auto move = moveOfObject(draft, tie.node);
+    DimensionRecipe moved = before;
+    if (!move || !layAlong(moved, *move, profile) || document::isTurned(moved.plane, before.plane))
+      return false;
+    recipe.kind = moved.kind;
+    recipe.plane = moved.plane;
+    return true;
+  });
 }
 
 /// Text and plane go with what is measured, unless the user changes them himself.
@@ -322,19 +320,19 @@ void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& rec
   const CDrawingProfile& profile = draft.version().data().drawingProfile;
   const auto whole = moveOfWhole(draft, dimension, *before);
   const auto isCarried = [&](Point was, Point is) {
-    return length(whole->map(RealPoint(was)) - is) <= 2;
+    return isSamePlace(whole->map(RealPoint(was)), RealPoint(is));
   };
   if (whole && isCarried(before->start, recipe.start) && isCarried(before->end, recipe.end)) {
-    const auto keepsLengths = [&](const Matrix& plane) {
-      return recipe.kind == Kind::angular || document::keepsLengths(plane, *whole, profile);
-    };
-    DimensionRecipe last = *before;
-    if (!keepsLengths(last.plane))
-      measureOnParts(draft.before(), dimension.details->links.to, last);
-    if (keepsLengths(last.plane)) {
-      recipe.kind = last.kind;
-      recipe.text = whole->map(last.text);
-      recipe.plane = document::measuringPlane(last.plane, *whole, profile);
+    DimensionRecipe moved = *before;
+    const auto growth = document::layAlong(moved, *whole, profile);
+    if (growth || recipe.kind == Kind::angular) {
+      recipe.kind = moved.kind;
+      recipe.plane = moved.plane;
+      // What has grown has its text as far beside it as before.
+      const RealPoint middle = (RealPoint(before->start) + before->end) * 0.5;
+      const double size = recipe.kind == Kind::angular ? 1 : *growth;
+      recipe.text = rounded(whole->map(middle) +
+                            whole->mapVector(RealPoint(before->text) - middle) * (1 / size));
       return;
     }
   }
@@ -350,7 +348,11 @@ void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& rec
                               ? textBetweenLegs(*before, carried)
                               : RealPoint(recipe.text) + moveOfText(*before, carried));
   }
-  choosePlane(draft.version(), dimension.details->links.to, recipe);
+  if (followOntoPlane(draft, dimension, *before, recipe)) return;
+  // Free lines don't tell where they lie: what runs across them goes on as it was measured.
+  const std::vector<document::Link>& ties = dimension.details->links.to;
+  if (runsAlongAxes(*before, before->plane) || planeUnderAll(draft.version(), partsOf(ties)))
+    choosePlane(draft.version(), ties, recipe);
 }
 
 /// With the key frames of its objects it says the same in all of them, whichever the user has
@@ -395,33 +397,33 @@ void choosePlane(const document::Version& version, const std::vector<document::L
   if (recipe.kind == Kind::leader) return;
   const CDrawingProfile& profile = version.data().drawingProfile;
   const std::optional<Matrix> ofParts = planeUnderAll(version, partsOf(ties));
-  const bool isFlat = recipe.plane.isIdentity();
-  if (isFlat && !ofParts) return;
+  const bool isFlat = document::isTurned(recipe.plane, {});
+  if (ofParts ? document::isTurned(recipe.plane, *ofParts) : isFlat) return;
 
-  const bool isAngle = recipe.kind == Kind::angular;
-  const RealPoint from(isAngle ? recipe.vertex : recipe.start);
+  // What runs across a part may look as if it ran along an axis of another plane.
+  const bool isFree = recipe.kind == Kind::angular || recipe.kind == Kind::slanted;
+  if (ofParts && !runsAlongAxes(recipe, *ofParts)) {
+    if (isFree) recipe.plane = *ofParts;
+    return;
+  }
+  if (!isFlat && runsAlongAxes(recipe, recipe.plane)) return;
+
+  const RealPoint from(recipe.kind == Kind::angular ? recipe.vertex : recipe.start);
   const RealPoint way = RealPoint(recipe.end) - from;
-  const RealPoint otherLeg = isAngle ? RealPoint(recipe.start) - from : way;
-  const auto runsAlongAxes = [&](const Matrix& plane) {
-    return runsAlongAxis(plane, way) && runsAlongAxis(plane, otherLeg);
-  };
-  if (!isFlat && runsAlongAxes(recipe.plane)) return;
-
   const RealPoint toText = RealPoint(recipe.text) - from - way * 0.5;
   double least = std::numeric_limits<double>::infinity();
+  std::optional<Matrix> best;
   for (const EDrawingPlane each : {EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz}) {
     const Matrix plane = profile.matrixOf(each);
-    if (!runsAlongAxes(plane)) continue;
+    if (!runsAlongAxes(recipe, plane)) continue;
     const RealPoint line = plane.inverted().mapVector(way);
     const RealPoint text = plane.inverted().mapVector(toText);
-    const bool isAlongFirst = std::abs(line.x) > std::abs(line.y);
-    const double astray = std::abs(isAlongFirst ? text.x : text.y);
+    const double astray = std::abs(std::abs(line.x) > std::abs(line.y) ? text.x : text.y);
     if (astray >= least) continue;
     least = astray;
-    measureAlong(way, plane, recipe);
+    best = plane;
   }
-  const bool isFree = isAngle || recipe.kind == Kind::slanted;
-  if (std::isinf(least) && ofParts && isFree) recipe.plane = *ofParts;
+  if (best) measureOn(*best, recipe);
 }
 
 std::string measuredText(const document::Version& version, const DimensionRecipe& recipe) {
