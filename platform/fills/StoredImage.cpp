@@ -49,10 +49,7 @@ std::shared_ptr<const raster::Duotone> readDuotone(wire::Reader& in) {
   auto d = std::make_shared<raster::Duotone>();
   std::size_t ink = 0;
   std::size_t overprint = 0;
-  const auto byte = [&](std::int64_t value) {
-    if (value < 0 || value > 255) in.fail();
-    return static_cast<int>(value);
-  };
+  const auto byte = [](std::int64_t value) { return int(std::clamp<std::int64_t>(value, 0, 255)); };
   readInside(in, [&](wire::Reader& field) {
     switch (field.field()) {
       case 1:
@@ -76,11 +73,9 @@ std::shared_ptr<const raster::Duotone> readDuotone(wire::Reader& in) {
           const auto isBefore = [](const auto& a, const auto& b) {
             return a.darkness < b.darkness;
           };
-          if (target.curve.size() < 2 || target.curve.front().darkness != 0 ||
-              target.curve.back().darkness != 255 ||
-              !std::ranges::is_sorted(target.curve, isBefore)) {
+          // Curves from files may begin and end anywhere.
+          if (target.curve.size() < 2 || !std::ranges::is_sorted(target.curve, isBefore))
             part.fail();
-          }
         });
         break;
       }
@@ -90,7 +85,7 @@ std::shared_ptr<const raster::Duotone> readDuotone(wire::Reader& in) {
         std::size_t i = 0;
         // Inks that together give more than full ink were once written as their sum.
         readRow(field, [&](std::int64_t value) {
-          if (i < target.size()) target[i++] = int(std::clamp<std::int64_t>(value, 0, 255));
+          if (i < target.size()) target[i++] = byte(value);
         });
         break;
       }

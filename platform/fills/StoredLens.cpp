@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "fills/Stored.h"
 #include "fills/StoredParts.h"
 
@@ -15,11 +17,7 @@ void write(wire::Writer& out, std::uint32_t field, const Transparency& t) {
 }
 
 void read(wire::Reader& in, Transparency& t) {
-  const auto percent = [](wire::Reader& field) {
-    const double value = field.real();
-    if (value < 0 || value > 100) field.fail();
-    return value;
-  };
+  const auto percent = [](wire::Reader& field) { return std::clamp(field.real(), 0.0, 100.0); };
   readInside(in, [&](wire::Reader& field) {
     switch (field.field()) {
       case 1: {

@@ -95,7 +95,7 @@ class Parts {
     for (Duotone::Handle& handle : handles) {
       handle.darkness = next<std::int16_t>();
       const int ink = next<std::int16_t>();
-      handle.ink = isPercent ? (ink * 255 + 50) / 100 : ink;
+      handle.ink = std::clamp(isPercent ? (ink * 255 + 50) / 100 : ink, 0, 255);
     }
   }
 

@@ -307,10 +307,12 @@ void WColorStylesPage::OnNewShade() {
 void WColorStylesPage::OnEditStyle() {
   const ColourStyle style = *chosen();
   ColourStyleDraft draft(drawing());
-  const ColourStyle* const parent = parentOf(style);
+  const ColourStyle* const above = parentOf(style);
   // Greys have no hue that their shades could share.
-  if (parent && !styles::isGrey(parent->colour, swatches::conversion())) {
-    const auto choice = askForShade(*parent, style);
+  if (above && !styles::isGrey(above->colour, swatches::conversion())) {
+    // The panel may look again while the dialog is open.
+    const ColourStyle parent = *above;
+    const auto choice = askForShade(parent, style);
     if (!choice) return;
     const std::string name = choice->name == style.name ? "" : choice->name;
     bool isDone = draft.recolour(style.id, choice->colour, name);

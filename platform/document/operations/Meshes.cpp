@@ -34,6 +34,8 @@ Result setMesh(Work& work, IDrawMeshFillData& data) {
       const fills::Mesh fresh = newMeshFor(object, next->columns, next->rows);
       next = data.each.of(&fresh);
     }
+    // In a thin object a short way on the page is many times its width: no file keeps those.
+    if (!next->isValid()) continue;
     fills::Fill fill;
     fill.content = *std::move(next);
     fill.overprints = object.fill && object.fill->overprints;

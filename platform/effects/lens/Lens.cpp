@@ -98,14 +98,14 @@ Node cutOut(geometry::Path path, fills::FillPtr fill, fills::OutlinePtr outline 
   return cut;
 }
 
-/// A picture is cut by another outline, and stays where it is in it.
-void addPicture(const Node& object, const geometry::Path& lens, const Matrix& toPage,
+/// A picture is cut by another outline, and stays where it is in it. False where nothing is seen.
+bool addPicture(const Node& object, const geometry::Path& lens, const Matrix& toPage,
                 const Tint& tint, std::vector<Node>& cuts) {
-  if (!toPage.isInvertible()) return;
+  if (!toPage.isInvertible()) return false;
   geometry::Path area = *object.path;
   area.transform(toPage);
   geometry::Path cut = geometry::intersect(geometry::cleaned(area), lens);
-  if (cut.isEmpty()) return;
+  if (cut.isEmpty()) return false;
   cut.transform(toPage.inverted());
   Node picture = cutOut(std::move(cut), nullptr);
   picture.pathType = document::PathType::bitmap;
@@ -115,19 +115,52 @@ void addPicture(const Node& object, const geometry::Path& lens, const Matrix& to
   details->imageBox = object.details->imageBox;
   picture.details = std::move(details);
   cuts.push_back(std::move(picture));
+  return true;
+}
+
+/// How clear a part of an object is. Groups that are evenly clear make all in them clearer.
+std::shared_ptr<const fills::Transparency> clearnessOf(const Version& version, const Node& object,
+                                                       fills::Transparency::Part part) {
+  auto clearness = object.details ? object.details->transparency : nullptr;
+  if (clearness && clearness->part != fills::Transparency::Part::all && clearness->part != part)
+    clearness = nullptr;
+  for (const Node* around = version.parent(object); around && !isStructural(around->treeNodeType);
+       around = version.parent(*around)) {
+    const auto whole = around->details ? around->details->transparency : nullptr;
+    if (!whole || whole->levels) continue;
+    fills::Transparency both = clearness ? *clearness : *whole;
+    if (clearness) both.start = 100 - (100 - clearness->start) * (100 - whole->start) / 100;
+    clearness = std::make_shared<const fills::Transparency>(std::move(both));
+  }
+  return clearness;
 }
 
 /// As clear as the object that it shows a part of, which lies in `own`.
-void makeClear(Node& cut, const Node& object, fills::Transparency::Part part,
-               const fills::Frame& own, const Matrix& through) {
-  const auto whole = object.details ? object.details->transparency : nullptr;
-  if (!whole || (whole->part != fills::Transparency::Part::all && whole->part != part)) return;
+void makeClear(Node& cut, const Version& version, const Node& object,
+               fills::Transparency::Part part, const fills::Frame& own, const Matrix& through) {
+  const auto whole = clearnessOf(version, object, part);
+  if (!whole) return;
   fills::Transparency transparency = *whole;
   transparency.part = fills::Transparency::Part::all;
-  transparency.levels = laidOn({geometry::bounds(*cut.path), {}}, whole->levels, own, through);
-  auto details = std::make_shared<Details>();
+  transparency.levels =
+      laidOn({geometry::bounds(*cut.path), cut.transformation}, whole->levels, own, through);
+  auto details =
+      cut.details ? std::make_shared<Details>(*cut.details) : std::make_shared<Details>();
   details->transparency = std::make_shared<const fills::Transparency>(std::move(transparency));
   cut.details = std::move(details);
+}
+
+/// What of a lens shows an object: one in a container is seen within that alone.
+geometry::Path areaFor(const Version& version, const Node& object, geometry::Path lens,
+                       const Matrix& through) {
+  for (const Node* around = version.parent(object); around && !isStructural(around->treeNodeType);
+       around = version.parent(*around)) {
+    if (around->treeNodeType != document::TreeNodeType::object) continue;
+    geometry::Path container = pathOnPage(version, *around);
+    container.transform(through);
+    lens = geometry::intersect(geometry::cleaned(container), lens);
+  }
+  return lens;
 }
 
 /// What the lens shows of an object, as objects of their own.
@@ -143,10 +176,11 @@ void addCuts(const Version& version, const Node& object, const geometry::Path& l
     if (cut.isEmpty()) return;
     const fills::Frame ofCut{geometry::bounds(cut), {}};
     cuts.push_back(cutOut(std::move(cut), laidOn(ofCut, tint(fill), own, through)));
-    makeClear(cuts.back(), object, part, own, through);
+    makeClear(cuts.back(), version, object, part, own, through);
   };
   const bool isPicture = object.details && object.details->image;
-  if (isPicture) addPicture(object, lens, then(toPage, through), tint, cuts);
+  if (isPicture && addPicture(object, lens, then(toPage, through), tint, cuts))
+    makeClear(cuts.back(), version, object, fills::Transparency::Part::fill, own, through);
   // Its pixels have their colours already.
   if (isPicture && document::dotColoursOf(object)) return;
   const bool isWireframe = look.kind == fills::LensKind::wireframe;
@@ -207,7 +241,7 @@ std::vector<Node> cutsBelow(const Version& version, const Node& object, const fi
   }
   const Rect seen = through.inverted().mapBox(version.box(object));
   for (const Node* each : below(version, object, seen))
-    addCuts(version, *each, shape, through, lens, cuts);
+    addCuts(version, *each, areaFor(version, *each, shape, through), through, lens, cuts);
   return cuts;
 }
 

@@ -142,7 +142,7 @@ TEST(StoredFill, KeepsTheInksOfDuotones) {
   raster::Duotone duotone;
   duotone.inkCount = 2;
   duotone.inks[0].colour = Colour::black();
-  duotone.inks[1].colour = Colour::cmyk(0, 60, 100, 20);
+  duotone.inks[1] = {Colour::cmyk(0, 60, 100, 20), {{10, 0}, {90, 140}, {240, 255}}};
   raster::computeOverprints(duotone, *colour::Conversion::plain());
   auto builder = raster::Builder::make(raster::Kind::palette, {5, 3});
   builder->properties.palette = raster::paletteOf(duotone, *colour::Conversion::plain());

@@ -68,6 +68,11 @@ TEST(Duotone, FilesKeepEverything) {
   const auto old = readDuotone(std::string_view(bytes).substr(0, 176 + 1 + 4 * 13 + 9 * 4));
   ASSERT_TRUE(old);
   EXPECT_NEAR(old->inks[0].curve[1].ink, 30, 1);
+
+  // No ink covers more than all, whatever other programs write.
+  Duotone::Ink strong = duotone.inks[0];
+  strong.curve[1].ink = 300;
+  EXPECT_EQ(readInk(toBytes(strong))->curve[1].ink, 255);
 }
 
 TEST(Duotone, DamagedFilesAreRefused) {

@@ -18,6 +18,7 @@
 #include "document/operations/Containers.h"
 #include "document/operations/Guidelines.h"
 #include "document/operations/Layers.h"
+#include "document/operations/Meshes.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "document/operations/Properties.h"
@@ -836,6 +837,16 @@ TEST_F(Operations, RepeatWorksOnWhatIsSelectedThen) {
     EXPECT_EQ(history.CanRepeatTransaction(), meant);
     EXPECT_EQ(history.GetRepeatName(), history.GetUndoName());
   }
+}
+
+TEST_F(Operations, MeshesAreNeverPulledFartherThanFilesKeep) {
+  const auto mesh = [&] { return node(ids[0]).fill->as<fills::Mesh>(); };
+  ASSERT_TRUE(LogMeshFill(these({0}), Each<fills::Mesh>::alike(fills::Mesh(1, 1))));
+  ASSERT_TRUE(mesh());
+  const fills::Mesh before = *mesh();
+  const auto pull = [](fills::Mesh& own) { own.nodes[0].ways[0].x = 5000; };
+  ASSERT_TRUE(LogMeshFill(these({0}), Each<fills::Mesh>(pull)));
+  EXPECT_EQ(*mesh(), before);
 }
 
 TEST_F(Operations, ThoseOfLaterVersionsSaySo) {

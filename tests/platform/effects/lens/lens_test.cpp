@@ -295,3 +295,39 @@ TEST_F(LensTest, WhatLensesAndLettersHoldIsCutOffOnScreenAndInFiles) {
     ASSERT_TRUE(LogObjectDelete({document, {holder}}));
   }
 }
+
+TEST_F(LensTest, FrozenLensesShowClearPicturesAndGroupsAndWhatContainersCutOff) {
+  const auto film = Each<fills::Transparency>::alike({.start = 60});
+  const std::function<WNodeHandle()> cases[] = {
+      [&] {
+        const WNodeHandle picture = addPicture();
+        EXPECT_TRUE(LogTransparency({document, {picture}}, film));
+        return picture;
+      },
+      [&] {
+        const WNodeHandle left = add(shapes::rectangle(0, 0, 40'000, 100'000)),
+                          right = add(shapes::rectangle(50'000, 0, 100'000, 100'000));
+        EXPECT_TRUE(LogGroup({document, {left, right}}));
+        const WNodeHandle group = document.handle(*document.version().parent(node(left)));
+        EXPECT_TRUE(LogTransparency({document, {group}}, film));
+        return group;
+      },
+      [&] {
+        const WNodeHandle holder = add(shapes::rectangle(0, 0, 50'000, 100'000)),
+                          inside = add(shapes::rectangle(20'000, 20'000, 90'000, 90'000));
+        EXPECT_TRUE(LogInsetraPlaceInside({document, {inside}}, holder, false));
+        return holder;
+      }};
+  for (const auto& make : cases) {
+    const WNodeHandle below = make();
+    const auto before = seen();
+    const WNodeHandle glass = add(shapes::rectangle(10'000, 10'000, 90'000, 90'000));
+    ASSERT_TRUE(LogTransparency({document, {glass}},
+                                Each<fills::Transparency>::alike({.start = 100}), true));
+    ASSERT_TRUE(LogObjectDelete({document, {below}}));
+    const auto after = seen();
+    for (const int x : {30, 70}) EXPECT_EQ(after[50 * 100 + x], before[50 * 100 + x]) << x;
+    ASSERT_TRUE(
+        LogObjectDelete({document, {document.handle(*document.version().parent(node(glass)))}}));
+  }
+}
