@@ -153,13 +153,14 @@ class LeavingWalk : public Showcase, public testing::WithParamInterface<int> {
     if (wanted.tool != found.tool) told += " another tool";
     return told;
   }
-  /// Some tools learn from what they do, as the eyedropper its colour: then the first is done once
-  /// more.
+  /// Some tools learn from what they do, as the eyedropper its colour, and a switch of theirs is
+  /// turned back every other time: then the first is done again, twice at most.
   static std::string differenceBetween(const std::function<Outcome()>& first,
                                        const std::function<Outcome()>& second) {
     const Outcome one = first(), other = second();
-    const std::string told = difference(one, other);
-    return told.empty() ? told : difference(first(), other);
+    std::string told = difference(one, other);
+    for (int i = 0; i < 2 && !told.empty(); ++i) told = difference(first(), other);
+    return told;
   }
 
   WNodeHandle plate, text, container;
