@@ -248,8 +248,7 @@ Result CTransactionMgr::correct(std::function<void(document::Draft&)> correct) {
 }
 
 void CTransactionMgr::show(Version version, const document::Whereabouts& there) {
-  document::NodeId noneMade = document::noNode;
-  document::Draft draft(version, noneMade);
+  document::Draft draft(version, document_.lastId_);
   draft.data().activePage = there.page;
   draft.data().activeLayer = there.layer;
   draft.data().shownFrames = document_.now_.data().shownFrames;
@@ -357,9 +356,8 @@ Result CTransactionMgr::Redo() {
 }
 
 /// Preferences that no step has changed stay as they are now: versions may come from other ones.
-static Version measured(Version version, const WPrefsDoc& before) {
-  document::NodeId noneMade = document::noNode;
-  document::Draft draft(version, noneMade);
+static Version measured(Version version, const WPrefsDoc& before, document::NodeId& lastId) {
+  document::Draft draft(version, lastId);
   return document::followPreferences(draft, before) && draft.settle() ? draft.version() : version;
 }
 
@@ -418,9 +416,9 @@ Result CTransactionMgr::exchange(std::vector<HistoryStep>& from, std::vector<His
     after.preferences_ = std::move(preferences);
   }
   phase_ = phase;
-  show(measured(after, *preferencesThen), stay                     ? *stay
-                                          : phase == Phase::undone ? step.before
-                                                                   : step.after);
+  show(measured(after, *preferencesThen, document_.lastId_), stay                     ? *stay
+                                                             : phase == Phase::undone ? step.before
+                                                                                      : step.after);
 
   auto transactions = step.transactions;
   if (phase == Phase::undone) std::ranges::reverse(transactions);

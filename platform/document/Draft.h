@@ -45,6 +45,8 @@ class Draft {
  public:
   /// Takes the numbers of new nodes from `lastId`, which grows.
   Draft(const Version& from, NodeId& lastId) : before_(from), now_(from), lastId_(lastId) {}
+  /// For what is only looked at. What effects make there has numbers far from those of a drawing.
+  explicit Draft(const Version& from) : Draft(from, lastApart_) {}
 
   /// As it is now. The places on the pages are those of the last settle().
   const Version& version() const { return now_; }
@@ -135,6 +137,7 @@ class Draft {
   /// What the places on the pages were last brought up to.
   Version settled_ = before_;
   Version now_;
+  NodeId lastApart_ = NodeId(1) << 40;
   NodeId& lastId_;
   std::shared_ptr<DocumentData> data_;
   std::shared_ptr<WPrefsDoc> preferences_;

@@ -32,8 +32,7 @@ class StylesInUse {
     std::vector<NodeId> all = symbolsShownBy(version, objects);
     all.insert(all.end(), objects.begin(), objects.end());
     // Nothing changes in it.
-    NodeId noneMade = noNode;
-    Draft reading(version, noneMade);
+    Draft reading(version);
     for (const Node* const node : everythingIn(version, all)) {
       if (node->details) add(node->details->style);
       if (isText(*node) && node->details->frame == 0) {

@@ -140,9 +140,7 @@ raster::ImagePtr LinkedPictures::imageOf(const document::Node& picture, Progress
 document::Version LinkedPictures::in(const document::Version& drawing, Progress& progress) {
   const std::vector<const document::Node*> pictures = linkedIn(drawing);
   if (pictures.empty()) return drawing;
-  // Nothing new comes into the drawing, so that it needs no numbers.
-  document::NodeId lastId = document::noNode;
-  document::Draft draft(drawing, lastId);
+  document::Draft draft(drawing);
   for (const document::Node* picture : pictures) {
     const raster::ImagePtr whole = read(*document::pictureLinkOf(*picture), progress);
     if (progress.isCancelled()) break;

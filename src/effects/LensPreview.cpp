@@ -57,8 +57,7 @@ CBitmap RenderLensPreviewImage(const document::Version& version, NodeId object,
                                PixelSize size) {
   const bool isSample = !version.find(object) || !version.pageOf(*version.find(object));
   const Subject subject = isSample ? sample(ofSample) : Subject{version, object};
-  NodeId none = document::noNode;
-  document::Draft draft(subject.version, none);
+  document::Draft draft(subject.version);
   const NodeId shown = effects::wear(draft, subject.object,
                                      lens ? std::make_shared<const fills::Lens>(*lens) : nullptr);
   const Node& node = *draft.find(shown);

@@ -79,8 +79,7 @@ FoundObjects GatherFoundObjects(const Version& version, const ObjectTest& test,
 
 Version withOpenContainers(const Version& version, std::size_t count) {
   if (version.data().openContainers.size() <= count) return version;
-  NodeId unused = document::noNode;
-  document::Draft draft(version, unused);
+  document::Draft draft(version);
   draft.data().openContainers.resize(count);
   return draft.version();
 }

@@ -167,8 +167,7 @@ bool comesToLayerInUse(const document::Version& before, const document::Version&
 /// As macros leave the drawing: what they move beside the paper stays on its layer.
 document::Version withoutDesktop(const document::Version& before, const document::Version& after,
                                  const Objects& taken) {
-  document::NodeId lastId = document::noNode;
-  document::Draft draft(after, lastId);
+  document::Draft draft(after);
   const document::Node& page = *after.find(after.data().activePage);
   for (const document::NodeId id : taken) {
     const document::Node* const former = before.find(id);
@@ -233,8 +232,7 @@ std::vector<TurnedOver> turnedOver(const IDrawTransaction& operation,
 /// As macros leave the drawing before they are told to turn them over, too.
 document::Version beforeTurning(const document::Version& before, const document::Version& after,
                                 const std::vector<TurnedOver>& all) {
-  document::NodeId lastId = document::noNode;
-  document::Draft draft(after, lastId);
+  document::Draft draft(after);
   for (const TurnedOver& turned : all) {
     for (const document::NodeId id : turned.objects) {
       if (const document::Node* const former = before.find(id))

@@ -139,8 +139,7 @@ const Node* openRollover(const Version& version) {
 }
 
 Version withStates(const Version& version, MouseState state) {
-  NodeId none = noNode;
-  Draft draft(version, none);
+  Draft draft(version);
   forEachOnPages(version, [&](const Node& node) {
     if (stateOf(version, node, state)) showState(draft, node.id, state);
   });

@@ -338,9 +338,7 @@ std::vector<Node> Passage::picture(const Step& step) {
     }
     return parts;
   }
-  // It is drawn beside the drawing, whose nodes have other numbers.
-  NodeId last = NodeId(1) << 40;
-  Draft draft(making_.version, last);
+  Draft draft(making_.version);
   const NodeId object = copyApart(draft, start);
   apply(draft, object, step);
   if (hasEffects_) (void)draft.settle();
