@@ -7,7 +7,6 @@
 #include "document/LongSteps.h"
 #include "document/OneStep.h"
 #include "document/OpenSteps.h"
-#include "document/Reach.h"
 #include "document/Step.h"
 #include "document/TransactionTable.h"
 #include "document/Trial.h"
@@ -40,14 +39,6 @@ class History : public testing::Test {
   bool move(std::int32_t dx, std::int32_t dy) { return LogDistortMove(document, {dx, dy}).ok(); }
   std::int32_t left(NodeId id) const { return document.handle(id).GetObjectBBox().left; }
 };
-
-TEST_F(History, WhatIsMadeOnlyToBeLookedAtTakesNoPlaceInTheDrawing) {
-  const NodeId drawn = draw({{0, 0}}).front();
-  const document::Version& version = document.version();
-  document::Draft draft(version);
-  draft.add(drawing::curve({20000, 0}), document::Spot::frontOf(version.find(drawn)->parent));
-  EXPECT_EQ(everything(draft.version()).size(), everything(version).size() + 1);
-}
 
 TEST_F(History, UndoAndRedoBringObjectsAndSelectionBack) {
   const auto ids = draw({{0, 0}, {50000, 0}});

@@ -52,6 +52,18 @@ class Symbols : public testing::Test {
 
 }  // namespace
 
+TEST_F(Symbols, UndoMakesTheirPartsAnewWithoutHarmToTheDrawing) {
+  ASSERT_TRUE(LogDistortMove({document, {first}}, {1'000, 0}));
+  const NodeId place = parts(definition).front()->parent;
+  ASSERT_TRUE(document.GetTransactionMgr()->correct([&](document::Draft& draft) {
+    draft.add(drawing::curve({40'000, 0}), document::Spot::frontOf(place));
+  }));
+  EXPECT_EQ(parts(second).size(), 3u);
+  ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  EXPECT_EQ(parts(second).size(), 3u);
+  EXPECT_EQ(version().pages().size(), 1u);
+}
+
 TEST_F(Symbols, ChangesInOneInstanceReachAllOthersWhereverTheyLie) {
   ASSERT_TRUE(LogDistortStretch({document, {second}}, 2, 2, document::centreOfBox));
   const Rect before = second.GetObjectBBox();
