@@ -45,8 +45,15 @@ Matrix legible(Matrix plane, const CDrawingProfile& profile) {
   return plane;
 }
 
-}  // namespace
-
+/// What becomes of a plane on which something was measured when that is moved, turned, mirrored,
+/// scaled or laid onto another plane.
+struct PlaneMotion {
+  /// Lengths there are true again, and texts can be read.
+  Matrix plane;
+  /// How much longer they have become.
+  double growth = 1;
+};
+/// None for what is stretched to one side or skewed.
 std::optional<PlaneMotion> motionOf(const Matrix& plane, const Matrix& transformation,
                                     const CDrawingProfile& profile) {
   const Matrix now = then(plane, withoutMove(transformation));
@@ -65,6 +72,8 @@ std::optional<PlaneMotion> motionOf(const Matrix& plane, const Matrix& transform
   }
   return std::nullopt;
 }
+
+}  // namespace
 
 bool keepsLengths(const Matrix& plane, const Matrix& transformation,
                   const CDrawingProfile& profile) {

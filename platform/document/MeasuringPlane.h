@@ -9,17 +9,6 @@
 
 namespace document {
 
-/// What becomes of a plane on which something was measured when that is moved, turned, mirrored,
-/// scaled or laid onto another plane.
-struct PlaneMotion {
-  /// Lengths there are true again, and texts can be read.
-  Matrix plane;
-  /// How much longer they have become.
-  double growth = 1;
-};
-/// None for what is stretched to one side or skewed.
-std::optional<PlaneMotion> motionOf(const Matrix& plane, const Matrix& transformation,
-                                    const CDrawingProfile& profile);
 /// Whether `transformation` leaves all lengths as they are, measured before and after on their
 /// planes.
 bool keepsLengths(const Matrix& plane, const Matrix& transformation,
