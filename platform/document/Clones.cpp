@@ -283,8 +283,8 @@ bool isNear(const Matrix& a, const Matrix& b) {
          isSame(a.e, b.e, trace) && isSame(a.c, b.c, 1) && isSame(a.f, b.f, 1);
 }
 
-/// Whether an effect is made from clones of what another one of its kind is made from, perhaps along
-/// another path.
+/// Whether an effect is made from clones of what another one of its kind is made from, perhaps
+/// along another path.
 bool isMadeAlike(const Version& version, const Node& effect, const Node& other) {
   return effect.pathType == other.pathType &&
          std::ranges::all_of(controlLinks(other), [&](const Link& link) {
