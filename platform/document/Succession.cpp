@@ -61,12 +61,19 @@ class Estate {
     return node.id == node_ && heirs_.size() == 1 && how_ == Succession::replaced;
   }
 
+  bool holdsCloneOf(const Node& node, const Node& other) const {
+    const Version& version = draft_.version();
+    return std::ranges::any_of(clonesOf(version, node), [&](NodeId id) {
+      return version.isWithin(*version.find(id), other.id);
+    });
+  }
+
   /// A symbol that was taken apart is a group by now, and its clones still show the symbol.
   bool canBeMaster(const Node& node, const Node& clone) const {
     const Node& heir = *draft_.find(heirs_.front());
     return isReplaced(node) && heir.treeNodeType == node.treeNodeType &&
            (definitionOf(clone) == noNode || definitionOf(heir) != noNode) &&
-           canBeCloned(draft_.version(), heir);
+           !holdsCloneOf(heir, clone) && canBeCloned(draft_.version(), heir);
   }
 
   void handOnEffect(const Node& node, NodeId effect) {

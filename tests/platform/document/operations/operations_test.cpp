@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "colour/Conversion.h"
+#include "document/Clones.h"
 #include "document/DocumentData.h"
 #include "document/Insertion.h"
 #include "document/Log.h"
@@ -589,6 +590,18 @@ TEST_F(Operations, AGroupTakenApartWithinAnotherStaysInItsClones) {
   EXPECT_EQ(node(clone.GetStaticID()).children.size(), 3u);
   ASSERT_TRUE(LogDistortMove(these({0}), {0, -50'000}));
   EXPECT_EQ(clone.GetObjectBBox().height(), outer.GetObjectBBox().height());
+}
+
+TEST_F(Operations, AGroupThatHeldOnlyAnotherIsTakenApartInItsClonesToo) {
+  const WNodeHandle inner = *LogGroup(these({0, 1}));
+  const WNodeHandle around = *LogGroup({document, {inner, handle(2)}});
+  const WNodeHandle outer = *LogGroup({document, {around, handle(3)}});
+  const WNodeHandle clone = LogClone({document, {outer}}, {0, 300'000})->front();
+  ASSERT_TRUE(LogObjectDelete(these({2})));
+  ASSERT_TRUE(LogUngroup({document, {around}}));
+  const Node& member = node(node(clone.GetStaticID()).children.back());
+  EXPECT_EQ(masterOf(member), inner.GetStaticID());
+  EXPECT_EQ(member.children.size(), 2u);
 }
 
 TEST_F(Operations, WhatIsPutIntoAnotherObjectLiesInItsClonesToo) {

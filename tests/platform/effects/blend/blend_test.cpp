@@ -89,6 +89,17 @@ TEST_F(BlendTest, InAClonedGroupOneOfTwoInARowIsCleared) {
   expectCloneAlike(clone, all, "cleared");
 }
 
+TEST_F(BlendTest, InAClonedGroupItIsSplitAndFusedLikeItsOriginal) {
+  const WNodeHandle steps = blend({.steps = 3});
+  const WNodeHandle all = *LogGroup({document, {steps}});
+  const WNodeHandle clone = LogClone({document, {all}}, {0, 900'000})->front();
+  const WNodeHandle middle = document.handle(*parts(node(steps))[1]);
+  ASSERT_TRUE(LogBlendSplit({document, {}}, middle));
+  expectCloneAlike(clone, all, "split");
+  ASSERT_TRUE(LogBlendFuse({document, {}}, middle));
+  expectCloneAlike(clone, all, "fused");
+}
+
 TEST_F(BlendTest, DoesNotTakeThePlaceOfWhatItIsMadeFrom) {
   const WNodeHandle framed = plate(300'000);
   ASSERT_TRUE(LogContour({document, {framed}}, Each<effects::Contour>::alike({})));
