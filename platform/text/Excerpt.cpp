@@ -1,5 +1,6 @@
 #include "text/Excerpt.h"
 
+#include "base/Text.h"
 #include "text/Layout.h"
 
 namespace text {
@@ -32,6 +33,26 @@ std::shared_ptr<const Story> withoutEnd(const Story& story, int position) {
     if (format.alignment == Alignment::full) format.alignment = Alignment::forced;
   };
   return story.reformatParagraphs({position, position}, fill).story;
+}
+
+std::shared_ptr<const Story> withWrittenBullet(const Story& story, int paragraph) {
+  const Paragraph& in = story.paragraph(paragraph);
+  const Bullet& bullet = in.format->bullet;
+  CharacterFormat look = *in.formatAt(0);
+  for (Type& type : look.types) {
+    if (!bullet.family.empty()) {
+      type.family = bullet.family;
+      type.style = bullet.style;
+    }
+    if (bullet.size > 0) type.size = bullet.size;
+    type.underline = type.overline = type.strikeout = LineKind::none;
+  }
+  look.verticalShift = toUnit(double(bullet.shift) / look.types[0].size * whole);
+  const int start = story.position({paragraph, 0});
+  return story
+      .replace({start, start}, toUtf8(std::u32string{bullet.character, U'\t'}),
+               std::make_shared<const CharacterFormat>(std::move(look)))
+      .story;
 }
 
 std::shared_ptr<const Story> excerpt(const Story& story, Range range) {

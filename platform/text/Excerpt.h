@@ -20,6 +20,9 @@ std::shared_ptr<const Story> withoutBeginning(const Story& story, int position);
 /// full as the others.
 std::shared_ptr<const Story> withoutEnd(const Story& story, int position);
 
+/// The bullet of a paragraph stands among its letters too, with a tab behind it.
+std::shared_ptr<const Story> withWrittenBullet(const Story& story, int paragraph);
+
 /// It is written in the same direction, and its lines may break at the same characters.
 std::shared_ptr<const Story> excerpt(const Story& story, Range range);
 

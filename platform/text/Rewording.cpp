@@ -16,11 +16,31 @@ namespace {
 using StoryPtr = std::shared_ptr<const Story>;
 using Parts = std::vector<std::u32string_view>;
 
-/// The words of a text, and the marks between them.
-Parts partsOf(std::u32string_view text, const std::string& language) {
+struct FieldPlace {
+  int begin = 0;
+  int end = 0;
+  const std::string* name = nullptr;
+};
+
+std::vector<FieldPlace> placesOf(const FieldWords& fields, std::u32string_view text) {
+  std::vector<FieldPlace> places;
+  for (const auto& [words, name] : fields) {
+    for (std::size_t at = text.find(words); at != text.npos; at = text.find(words, at + 1))
+      places.push_back({int(at), int(at + words.size()), &name});
+  }
+  return places;
+}
+
+/// The words of a text, whole fields, and the marks between them.
+Parts partsOf(std::u32string_view text, const std::string& language, const FieldWords& fields) {
   Parts parts;
   std::vector<int> starts = wordsOf(text, language);
+  for (const FieldPlace& field : placesOf(fields, text)) {
+    std::erase_if(starts, [&](int start) { return start > field.begin && start < field.end; });
+    starts.insert(starts.end(), {field.begin, field.end});
+  }
   starts.push_back(int(text.size()));
+  std::ranges::sort(starts);
   for (std::size_t i = 0; i + 1 < starts.size(); ++i) {
     const auto part = text.substr(starts[i], starts[i + 1] - starts[i]);
     if (!part.empty() && !u_isUWhiteSpace(UChar32(part.front()))) parts.push_back(part);
@@ -60,13 +80,14 @@ std::vector<Pair> sharedParts(const Parts& old, const Parts& fresh) {
   return shared;
 }
 
-StoryPtr rewordedParagraph(StoryPtr story, int paragraph, std::u32string_view words) {
+StoryPtr rewordedParagraph(StoryPtr story, int paragraph, std::u32string_view words,
+                           const FieldWords& fields) {
   const auto before = story->paragraphs()[paragraph];
   if (before->characters == words) return story;
   const int start = story->position({paragraph, 0});
   const std::string& language = before->runs.front().format->language;
   const std::u32string_view old = before->characters;
-  const Parts olds = partsOf(old, language), freshs = partsOf(words, language);
+  const Parts olds = partsOf(old, language, fields), freshs = partsOf(words, language, fields);
   const auto placeIn = [](std::u32string_view all, std::u32string_view part) {
     return std::size_t(part.data() - all.data());
   };
@@ -98,6 +119,11 @@ StoryPtr rewordedParagraph(StoryPtr story, int paragraph, std::u32string_view wo
     freshEnd = now;
   }
   replace(0, old.substr(0, end), words.substr(0, freshEnd));
+  // Those that have moved came in as mere words.
+  for (const FieldPlace& field : placesOf(fields, words)) {
+    const auto name = [&](CharacterFormat& format) { format.field = *field.name; };
+    story = story->reformat({start + field.begin, start + field.end}, name).story;
+  }
   // Another language may run the other way.
   const auto runsLeft = firstRunsLeft(words);
   if (!runsLeft || *runsLeft == firstRunsLeft(old).value_or(before->format->isRightToLeft))
@@ -108,7 +134,7 @@ StoryPtr rewordedParagraph(StoryPtr story, int paragraph, std::u32string_view wo
 
 /// Puts others in place of the paragraphs from `first` up to `last`.
 StoryPtr rewordedParagraphs(StoryPtr story, int first, int last,
-                            std::span<const std::u32string> paragraphs) {
+                            std::span<const std::u32string> paragraphs, const FieldWords& fields) {
   const int more = int(paragraphs.size()) - (last - first);
   const auto endOf = [&](int paragraph) {
     return story->position({paragraph, story->paragraph(paragraph).length()});
@@ -124,7 +150,7 @@ StoryPtr rewordedParagraphs(StoryPtr story, int first, int last,
     story = story->replace({at, at}, std::string(std::size_t(more), '\n')).story;
   }
   for (const std::u32string& words : paragraphs)
-    story = rewordedParagraph(std::move(story), first++, words);
+    story = rewordedParagraph(std::move(story), first++, words, fields);
   return story;
 }
 
@@ -173,7 +199,8 @@ Rewording rewording(const Story& before, const Story& after) {
 }
 
 std::shared_ptr<const Story> reworded(std::shared_ptr<const Story> story,
-                                      const std::vector<std::u32string>& paragraphs) {
+                                      const std::vector<std::u32string>& paragraphs,
+                                      const FieldWords& fields) {
   const auto before = story;
   Parts old;
   for (int i = 0; i < before->paragraphCount(); ++i) old.push_back(before->paragraph(i).characters);
@@ -181,7 +208,7 @@ std::shared_ptr<const Story> reworded(std::shared_ptr<const Story> story,
   int end = before->paragraphCount(), freshEnd = int(paragraphs.size());
   const auto replace = [&](const Pair& first) {
     story = rewordedParagraphs(std::move(story), first.old, end,
-                               all.subspan(first.fresh, freshEnd - first.fresh));
+                               all.subspan(first.fresh, freshEnd - first.fresh), fields);
   };
   for (const Pair& same :
        std::views::reverse(sharedParts(old, Parts(paragraphs.begin(), paragraphs.end())))) {

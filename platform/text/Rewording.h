@@ -1,6 +1,8 @@
 // What was said anew between two versions of a story, however they look.
 #pragma once
 
+#include <map>
+
 #include "text/Story.h"
 
 namespace text {
@@ -17,10 +19,15 @@ struct Rewording {
 /// Quick for versions that came from one another.
 Rewording rewording(const Story& before, const Story& after);
 
+/// What fields show, and their names.
+using FieldWords = std::map<std::u32string, std::string>;
+
 /// Other words, paragraph by paragraph, in which line feeds break lines. Those that were there
-/// before keep their look, and what stands between them looks like what stood there.
+/// before keep their look, and what stands between them looks like what stood there. Fields stay
+/// what they are wherever they have gone.
 std::shared_ptr<const Story> reworded(std::shared_ptr<const Story> story,
-                                      const std::vector<std::u32string>& paragraphs);
+                                      const std::vector<std::u32string>& paragraphs,
+                                      const FieldWords& fields = {});
 
 /// What came in at either end of a field, or of a link, does not belong to it.
 std::shared_ptr<const Story> keptOutside(const Edit& edit);

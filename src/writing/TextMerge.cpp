@@ -8,6 +8,7 @@
 #include "document/OneStep.h"
 #include "document/Reach.h"
 #include "document/TUSR.h"
+#include "document/TextFields.h"
 #include "document/TextFrames.h"
 #include "document/operations/text/TextLog.h"
 #include "module/selection/text/OtherWords.h"
@@ -87,7 +88,9 @@ Outcome<MergedTexts> readEditedTexts(WVGDoc& document, std::string_view bytes) {
         continue;
       }
       const auto before = textOf(text)->story();
-      const auto story = text::reworded(before, file->texts[i].paragraphs);
+      text::FieldWords fields;
+      for (const std::string& name : fieldsOf(text)) fields[toUtf32(textOfField(name))] = name;
+      const auto story = text::reworded(before, file->texts[i].paragraphs, fields);
       if (*story == *before) continue;
       const Result logged = logOtherWords(text, story);
       if (!logged) return logged;

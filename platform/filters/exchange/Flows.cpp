@@ -195,7 +195,7 @@ Flow flowOf(const text::Story& story) {
       text::appendPlain(run.characters, std::u32string_view(from.characters)
                                             .substr(static_cast<std::size_t>(begin),
                                                     static_cast<std::size_t>(part.end - begin)));
-      run.family = type.family;
+      run.family = type.family.empty() ? fonts::Library::installed().defaultFamily() : type.family;
       run.style = type.style;
       run.size = type.size;
       const auto* fill = part.format->fill ? part.format->fill->as<fills::Uniform>() : nullptr;

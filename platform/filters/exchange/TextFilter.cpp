@@ -8,6 +8,7 @@
 #include "filters/exchange/Flows.h"
 #include "filters/foreign/RtfWriter.h"
 #include "names/texts/exchange.h"
+#include "text/Excerpt.h"
 
 namespace filters {
 namespace {
@@ -50,6 +51,26 @@ std::vector<std::shared_ptr<const text::Story>> textsOf(const Seen& seen) {
   return texts;
 }
 
+/// Text processors know bullets as letters before a tab.
+std::shared_ptr<const text::Story> withWrittenBullets(std::shared_ptr<const text::Story> story) {
+  const auto write = [](text::ParagraphFormat& format) {
+    text::Indents& indents = format.indents;
+    auto& stops = format.tabs.stops;
+    const text::TabStop words{std::max(1, indents.first)};
+    stops.insert(std::ranges::upper_bound(stops, words.position, {}, &text::TabStop::position),
+                 words);
+    indents.first = indents.bullet;
+    format.bullet.isOn = false;
+  };
+  for (int i = 0; i < story->paragraphCount(); ++i) {
+    if (!story->paragraph(i).format->bullet.isOn) continue;
+    story = text::withWrittenBullet(*story, i);
+    const int start = story->position({i, 0});
+    story = story->reformatParagraphs({start, start}, write).story;
+  }
+  return story;
+}
+
 }  // namespace
 
 TextFilter::TextFilter(bool isRich)
@@ -76,7 +97,7 @@ Result TextFilter::write(const std::filesystem::path& path, const WriteRequest& 
   }
   foreign::Flow all;
   for (const auto& story : texts) {
-    foreign::Flow flow = flowOf(*story);
+    foreign::Flow flow = flowOf(*withWrittenBullets(story));
     std::ranges::move(flow.paragraphs, std::back_inserter(all.paragraphs));
   }
   return replaceFile(path, foreign::rtfOf(all, *request.colours));

@@ -5,6 +5,7 @@
 #include "document/operations/Transforms.h"
 #include "document/operations/text/TextLog.h"
 #include "fills/Alike.h"
+#include "fonts/Library.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
 #include "names/dialogs/PastedText.h"
@@ -122,4 +123,15 @@ TEST_F(Writing, AFrameThatIsCutOutTakesItsWordsAlong) {
     EXPECT_EQ(wordsIn(second), hasRoom ? whole.substr(std::size_t(shown.begin)) : whole);
     ASSERT_TRUE(program.command(undo));
   }
+}
+
+TEST_F(Writing, OtherProgramsGetTheFontAndTheBulletsOfAList) {
+  writeIn(at(-60, 40), at(0, 0), "Take\rTurn");
+  edited().SelectAll();
+  ASSERT_TRUE(program.command(cmd::bulletedList));
+  ASSERT_TRUE(program.command(copy));
+  const std::string words = COleDataObject::clipboard().GetData(formats::richText).value_or("");
+  EXPECT_NE(words.find("\\u8226?\\tab Take"), std::string::npos) << words;
+  const std::string font = "{\\f0 " + fonts::Library::installed().defaultFamily() + ";}";
+  EXPECT_NE(words.find(font), std::string::npos) << words;
 }

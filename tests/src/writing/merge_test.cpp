@@ -86,6 +86,36 @@ TEST_F(Merging, WordsThatStayKeepTheirLookAndFieldsTheirMeaningBetweenOthers) {
   EXPECT_EQ(filled->text(), "The part weighs 12 pounds: take M8 then");
 }
 
+TEST_F(Merging, FieldsThatComeBackInAnotherOrderStayWhatTheyAre) {
+  const WNodeHandle text = writeIn(at(-40, 20), at(40, -20), "The ");
+  insertField(edited(), "name");
+  type(" weighs ");
+  insertField(edited(), "weight");
+  type("\nNo. ");
+  insertField(edited(), "number");
+  select({});
+  ASSERT_TRUE(document().DoSave(drawing));
+  const auto fill = [](std::string_view name) {
+    static const std::map<std::string, std::string, std::less<>> values{
+        {"name", "bolt"}, {"weight", "12"}, {"number", "7"}};
+    return &values.find(name)->second;
+  };
+  const std::map<std::u32string, std::string> cases{
+      {U"<weight> is the <name>\nNo. <number>", "12 is the bolt\nNo. 7"},
+      {U"<number>: <weight>, <weight>\n<name>", "7: 12, 12\nbolt"},
+      {U"The <Name> weighs 1 <weight>\n<number>", "The bolt weighs 1 12\n7"}};
+  exportTexts();
+  text::MergeFile merge = read();
+  for (const auto& [words, expected] : cases) {
+    const std::size_t end = words.find(U'\n');
+    merge.texts[0].paragraphs = {words.substr(0, end), words.substr(end + 1)};
+    write(merge);
+    importTexts();
+    EXPECT_EQ(withFields(*textOf(text)->story(), fill)->text(), expected);
+    ASSERT_TRUE(program.command(undo));
+  }
+}
+
 TEST_F(Merging, WordsOfALanguageThatRunsTheOtherWayDoSoInTheSamePlace) {
   const WNodeHandle text = writeAt(at(-40, 20), "Oil the wheel.");
   select({});

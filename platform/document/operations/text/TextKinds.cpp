@@ -163,23 +163,7 @@ class WithoutFrame {
     const auto isDivided = [part](int letter) { return letter > part.begin && letter < part.end; };
     if (std::ranges::any_of(hyphens_, isDivided))
       words = words->replace({words->length(), words->length()}, "-").story;
-    if (bulletBefore(part) > 0) {
-      const text::Bullet& bullet = words->paragraph(0).format->bullet;
-      text::CharacterFormat look = *words->typingFormat(0);
-      for (text::Type& type : look.types) {
-        if (!bullet.family.empty()) {
-          type.family = bullet.family;
-          type.style = bullet.style;
-        }
-        if (bullet.size > 0) type.size = bullet.size;
-        type.underline = type.overline = type.strikeout = text::LineKind::none;
-      }
-      look.verticalShift = toUnit(double(bullet.shift) / look.types[0].size * text::whole);
-      words = words
-                  ->replace({}, toUtf8(std::u32string{bullet.character, U'\t'}),
-                            std::make_shared<const text::CharacterFormat>(std::move(look)))
-                  .story;
-    }
+    if (bulletBefore(part) > 0) words = withWrittenBullet(*words, 0);
     return words->reformatParagraphs({0, words->length()}, &plain).story;
   }
 
