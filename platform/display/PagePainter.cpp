@@ -8,6 +8,7 @@
 #include "display/Play.h"
 #include "display/Sketcher.h"
 #include "display/TextBands.h"
+#include "document/DocumentData.h"
 #include "document/FacingPages.h"
 #include "document/LayerData.h"
 
@@ -322,7 +323,7 @@ std::vector<std::uint64_t> PagePainter::layersOn(const Canvas& canvas) const {
   const Node* const page = version().find(page_.id);
   if (!page || !toPixels_.isInvertible()) return {};
   std::vector<std::uint64_t> heights;
-  if (scene_.aids.onionSkin) heights.push_back(0);
+  if (scene_.aids.onionSkin && version().data().shownFrames.hasOnionSkin()) heights.push_back(0);
   for (const Decoration& decoration : scene_.decorations) {
     const Node* const layer = version().find(decoration.layer);
     if (layer && layer->parent == page->id) heights.push_back(heightOf(*layer));

@@ -9,6 +9,7 @@
 #include "module/states/ToolMeasures.h"
 #include "names/commands.h"
 #include "tools/base/Creation.h"
+#include "tools/base/DrawingTool.h"
 #include "tools/base/IDrawState.h"
 #include "tools/base/StateMachine.h"
 
@@ -25,6 +26,12 @@ bool isBusyHere(const WVGView& view) {
   return isUnderWay(document, document::Ground::place) ||
          (isWaiting && isUnderWay(document, document::Ground::selection)) ||
          tool == cmd::zoomTool || tool == cmd::panTool;
+}
+
+/// Whether the tool makes something new, whatever lies there.
+bool isDrawing() {
+  const IDrawStateMachine* const machine = SMGetActiveStateMachine();
+  return machine && dynamic_cast<const tools::DrawingTool*>(machine->GetStateAt(0));
 }
 
 /// The frontmost object, or guideline, that the active page has there of its own.
@@ -56,8 +63,9 @@ void goToFacingPage(WVGView& view, PixelPoint at) {
   const document::Version there = version.atPage(*other);
   const Point offset = papers[1].page.offset;
   const Point placeThere{place.x - offset.x, place.y - offset.y};
-  const document::Node* const own = ownAt(version, place, line);
-  const document::Node* const others = ownAt(there, placeThere, line);
+  const bool isForObject = !isDrawing();
+  const document::Node* const own = isForObject ? ownAt(version, place, line) : nullptr;
+  const document::Node* const others = isForObject ? ownAt(there, placeThere, line) : nullptr;
   const auto heightOf = [&](const document::Node& object) {
     return heightOfLayer(version, *version.layerOf(object));
   };

@@ -6,5 +6,5 @@
 class WVGView;
 
 /// Of two such pages that on which the user presses becomes the active one: that of the frontmost
-/// object there, and where none lies, that whose paper it is.
+/// object there, and where none lies or something new is drawn, that whose paper it is.
 void goToFacingPage(WVGView& view, PixelPoint at);

@@ -141,6 +141,9 @@ TEST_F(FacingPages, TheRightOneLiesAboveTheLeftOneWhicheverIsInUse) {
   EXPECT_THAT(document.selection().ids(), testing::ElementsAre(note));
   hand.click(at(-110, 5));
   EXPECT_THAT(document.selection().ids(), testing::ElementsAre(picture));
+  hand.key(VK_ESCAPE);
+  draw(onRight(-115, -5), onRight(-105, 5));
+  EXPECT_EQ(active(), right) << "upon the picture";
 }
 
 TEST_F(FacingPages, LinesSnapToWhatLiesOnTheOther) {
