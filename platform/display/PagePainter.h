@@ -13,6 +13,12 @@
 
 namespace display {
 
+/// By their heights, which are the same on all pages.
+struct LayerRange {
+  std::uint64_t first = 0;
+  std::uint64_t last = UINT64_MAX;
+};
+
 /// Any number of threads may draw at once. The other members are called while nobody does.
 class PagePainter {
  public:
@@ -32,7 +38,10 @@ class PagePainter {
   /// layers. False when `isStopped` said so meanwhile. With `end` only what lies behind that
   /// object.
   bool draw(Canvas& canvas, const std::function<bool()>& isStopped,
-            document::NodeId end = document::noNode) const;
+            document::NodeId end = document::noNode, const LayerRange& layers = {}) const;
+  /// The heights of the layers of which it draws something there, the hindmost first; 0 for what
+  /// lies behind all of them.
+  std::vector<std::uint64_t> layersOn(const Canvas& canvas) const;
 
   /// Adds where a change in a box of the page can be seen: there, and in lenses.
   void addChanged(const Rect& painted, std::vector<PixelRect>& changed) const;
@@ -51,7 +60,10 @@ class PagePainter {
   Sketch sketch(const document::Node& node, const PixelRect* part = nullptr) const;
   /// What the box of something painted takes on the canvas at most.
   PixelRect pixelsOf(const Rect& painted) const;
-  std::uint64_t placeOfLayer(const document::Node& node, const document::Node& page) const;
+  std::uint64_t heightOf(const document::Node& node) const;
+  /// In drawing order.
+  std::vector<const document::Node*> objectsIn(const document::Node& page, const Rect& area) const;
+  Rect areaOf(const Canvas& canvas) const;
   const LensPainter& lensOf(const document::Node& node) const;
 
   const Scene& scene_;

@@ -89,7 +89,7 @@ void ScenePainter::move(const Matrix& toPixels, const PixelRect& window) {
 }
 
 std::vector<PixelRect> ScenePainter::show(Scene scene) {
-  // Of two that face each other the right one lies above the left one, whichever is in use.
+  // Of two that face each other the right one comes last, whichever is in use.
   std::ranges::stable_sort(scene.pages, {}, [](const ShownPage& page) { return page.offset.x; });
   // A first picture has none to be compared with, and needs to know nothing of other pages.
   std::vector<Change> changes;
@@ -171,10 +171,30 @@ bool ScenePainter::draw(Canvas& canvas, const PixelRect& part,
                         const std::function<bool()>& isStopped) const {
   canvas.begin(part, scene_.background, scene_.look.antialiased);
   scene_.decorate(canvas, toPixels_, false);
-  const bool isDrawn =
-      std::ranges::all_of(pages_, [&](const auto& page) { return page->draw(canvas, isStopped); });
+  const bool isDrawn = pages_.size() > 1 && scene_.opened == document::noNode
+                           ? drawByLayers(canvas, isStopped)
+                           : std::ranges::all_of(pages_, [&](const auto& page) {
+                               return page->draw(canvas, isStopped);
+                             });
   if (isDrawn) scene_.decorate(canvas, toPixels_, true);
   return isDrawn;
+}
+
+bool ScenePainter::drawByLayers(Canvas& canvas, const std::function<bool()>& isStopped) const {
+  std::vector<std::pair<std::uint64_t, const PagePainter*>> layers;
+  for (const auto& page : pages_)
+    for (const std::uint64_t height : page->layersOn(canvas))
+      layers.emplace_back(height, page.get());
+  std::ranges::stable_sort(layers, {}, &decltype(layers)::value_type::first);
+  for (auto first = layers.begin(); first != layers.end();) {
+    const PagePainter* const page = first->second;
+    const auto next =
+        std::find_if(first, layers.end(), [&](const auto& layer) { return layer.second != page; });
+    if (!page->draw(canvas, isStopped, document::noNode, {first->first, std::prev(next)->first}))
+      return false;
+    first = next;
+  }
+  return true;
 }
 
 }  // namespace display

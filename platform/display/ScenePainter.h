@@ -22,6 +22,8 @@ class ScenePainter {
   bool draw(Canvas& canvas, const PixelRect& part, const std::function<bool()>& isStopped) const;
 
  private:
+  /// Pages that face each other.
+  bool drawByLayers(Canvas& canvas, const std::function<bool()>& isStopped) const;
   void addChanged(const document::Version& version, const document::Node* node,
                   std::vector<PixelRect>& changed, const Rect* part = nullptr) const;
 

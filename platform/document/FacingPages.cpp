@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "document/DocumentData.h"
+#include "document/LayerData.h"
 #include "document/PageData.h"
 #include "document/preferences/WPrefsDoc.h"
 
@@ -28,6 +29,10 @@ FacingPage facing(const Version& version, const Node& page) {
 FacingPage besideActivePage(const Version& version) {
   const Node* const page = version.find(version.data().activePage);
   return page ? facing(version, *page) : FacingPage();
+}
+
+std::uint64_t heightOfLayer(const Version& version, const Node& layer) {
+  return version.find(layer.details->layer->onMasterPage)->place;
 }
 
 Version turnedTo(const Version& version, Point& place) {

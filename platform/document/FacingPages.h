@@ -18,6 +18,10 @@ FacingPage facing(const Version& version, const Node& page);
 /// The page beside the active one.
 FacingPage besideActivePage(const Version& version);
 
+/// Two such pages are seen layer by layer, and on each layer the right one lies above the left one.
+/// The layers of all pages have the same heights; the hindmost has the least.
+std::uint64_t heightOfLayer(const Version& version, const Node& layer);
+
 /// For who works at a place of the view, on whichever paper it lies: that page is the active one
 /// then, and the place is the one there.
 Version turnedTo(const Version& version, Point& place);

@@ -1,15 +1,15 @@
 #include "module/docview/FacingPress.h"
 
-#include <algorithm>
-
 #include "document/DocumentData.h"
-#include "document/Reach.h"
+#include "document/FacingPages.h"
+#include "document/Pick.h"
 #include "document/UnderWay.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/states/ToolMeasures.h"
 #include "names/commands.h"
 #include "tools/base/Creation.h"
+#include "tools/base/DrawingTool.h"
 #include "tools/base/IDrawState.h"
 #include "tools/base/StateMachine.h"
 
@@ -28,12 +28,22 @@ bool isBusyHere(const WVGView& view) {
          tool == cmd::zoomTool || tool == cmd::panTool;
 }
 
-/// What a page has there of its own.
-bool hasAt(const document::Version& version, Point place, double within, bool isGuideline) {
-  return std::ranges::any_of(shownAt(version, place, within), [&](const document::Node* node) {
-    return (node->pathType == document::PathType::guideline) == isGuideline &&
-           version.pageOf(*node)->id == version.data().activePage;
-  });
+/// Whether the tool makes something new, whatever lies there.
+bool isDrawing() {
+  const IDrawStateMachine* const machine = SMGetActiveStateMachine();
+  return machine && dynamic_cast<const tools::DrawingTool*>(machine->GetStateAt(0));
+}
+
+/// The frontmost object, or guideline, that the active page has there of its own.
+const document::Node* ownAt(const document::Version& version, Point place, double within,
+                            bool isGuideline = false) {
+  const document::Node& page = *version.find(version.data().activePage);
+  for (const document::Node* const node : objectsAt(version, page, place, within)) {
+    if ((node->pathType == document::PathType::guideline) == isGuideline &&
+        version.pageOf(*node) == &page)
+      return node;
+  }
+  return nullptr;
 }
 
 }  // namespace
@@ -53,18 +63,26 @@ void goToFacingPage(WVGView& view, PixelPoint at) {
   const document::Version there = version.atPage(*other);
   const Point offset = papers[1].page.offset;
   const Point placeThere{place.x - offset.x, place.y - offset.y};
-  const bool hasObject = hasAt(there, placeThere, line, false);
-  const bool hasOwnGuideline = isPicking && hasAt(version, place, line, true);
-  if (hasOwnGuideline && !hasObject) return;
-  const bool isForGuideline = isPicking && !hasOwnGuideline && hasAt(there, placeThere, line, true);
-  const bool isThere =
-      !papers[0].area.contains(place) && (papers[1].area.contains(place) || hasObject);
-  if (!isThere && !isForGuideline) return;
+  const bool isForObject = !isDrawing();
+  const document::Node* const own = isForObject ? ownAt(version, place, line) : nullptr;
+  const document::Node* const others = isForObject ? ownAt(there, placeThere, line) : nullptr;
+  const auto heightOf = [&](const document::Node& object) {
+    return heightOfLayer(version, *version.layerOf(object));
+  };
+  const bool isInFront = others && (!own || heightOf(*others) > heightOf(*own) ||
+                                    (heightOf(*others) == heightOf(*own) && offset.x > 0));
+  const bool hasOwnGuideline = isPicking && ownAt(version, place, line, true);
+  if (hasOwnGuideline && !others) return;
+  const bool isForGuideline =
+      isPicking && !own && !hasOwnGuideline && ownAt(there, placeThere, line, true);
+  const bool isOnPaper = !own && !papers[0].area.contains(place) && papers[1].area.contains(place);
+  if (!isInFront && !isForGuideline && !isOnPaper) return;
   Rect selected;
   for (const document::NodeId id : document.selection().ids())
     selected.include(version.box(*version.find(id)));
-  constexpr int handle = 12;
-  if (selected.grown(toUnit(view.zoom().pixelsInDrawing(handle))).contains(place)) return;
-  if (!hasAt(version, place, line, false))
-    tools::report(document.SetCurrentPage(document.handle(*other)));
+  const std::int32_t handle = toUnit(view.zoom().pixelsInDrawing(12));
+  // Upon a large object one takes what lies there, and not its handles.
+  const bool isUponIt = isPicking && isInFront && selected.grown(-handle).contains(place);
+  if (selected.grown(handle).contains(place) && !isUponIt) return;
+  tools::report(document.SetCurrentPage(document.handle(*other)));
 }

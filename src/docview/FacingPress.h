@@ -5,7 +5,6 @@
 
 class WVGView;
 
-/// Of two such pages that on which the user presses becomes the active one, on its paper or on
-/// something that lies beside it; unless he means something of the active page that reaches over
-/// there.
+/// Of two such pages that on which the user presses becomes the active one: that of the frontmost
+/// object there, and where none lies or something new is drawn, that whose paper it is.
 void goToFacingPage(WVGView& view, PixelPoint at);

@@ -132,18 +132,25 @@ Result loadOwn(CMergeData& data, std::size_t fieldCount, std::string_view rest) 
   return values.empty() && trimmed(rest).empty() ? Result() : damaged();
 }
 
-Result loadTable(CMergeData& data, std::string_view text) {
-  const std::string_view header = text.substr(0, text.find_first_of("\r\n"));
+/// The others may stand in a name, such as "Size, mm", but seldom part its values alike.
+char separatorOf(std::string_view text) {
+  constexpr std::size_t enough = 10'000;
   char separator = '\t';
-  // The others may stand in a name, such as "Size, mm".
-  std::ptrdiff_t most = 1;
+  std::pair<bool, std::size_t> best;
   for (const char each : {';', '\t', ','}) {
-    const std::ptrdiff_t count = std::ranges::count(header, each);
-    if (count < most) continue;
-    most = count;
+    const TextTable rows = fromSeparatedText(text.substr(0, enough), each);
+    if (rows.empty() || rows.front().size() < 2) continue;
+    const std::size_t count = rows.front().size();
+    const std::pair fitness{rows.size() == 1 || rows[1].size() == count, count};
+    if (fitness <= best) continue;
+    best = fitness;
     separator = each;
   }
-  const TextTable table = fromSeparatedText(text, separator);
+  return separator;
+}
+
+Result loadTable(CMergeData& data, std::string_view text) {
+  const TextTable table = fromSeparatedText(text, separatorOf(text));
   if (table.empty()) return damaged();
   if (table.size() > CMergeData::mostRecords) return tooMany();
   for (const std::string& name : table.front()) {

@@ -180,11 +180,12 @@ class Feeder : public display::Port {
   void beginPage(const document::Node& page) override;
   void endPage() override {
     beginObjects();
-    facingPage(true);
+    facingPage(UINT64_MAX);
     to_.endPage();
   }
   void beginLayer(const document::Node& layer) override {
     beginObjects();
+    facingPage(heightOfLayer(version_, layer));
     waitingLayer_ = &layer;
   }
   void endLayer() override {
@@ -202,8 +203,8 @@ class Feeder : public display::Port {
  private:
   /// Once for each page, between its background and its layers.
   void beginObjects();
-  /// What reaches over from there: a right page lies above the left one.
-  void facingPage(bool isRight);
+  /// What reaches over from there behind the objects of a layer.
+  void facingPage(std::uint64_t layer);
   /// Draws what lies on the page that faces this one, as far as this one is seen.
   void besidePage(const display::Extract& extract, const std::function<void(Feeder& feeder)>& draw);
   void draw(const DrawnPath& path);
@@ -239,6 +240,9 @@ class Feeder : public display::Port {
   const bool fillsOpenPaths_ = version_.preferences().GetFillOpenCurve();
   const document::Node* page_ = nullptr;
   bool hasObjects_ = false;
+  /// From the page that faces this one, with the heights of their layers, the hindmost first. Those
+  /// that are drawn are gone.
+  std::vector<std::pair<std::uint64_t, document::NodeId>> reaching_;
   /// It begins with its first object: every drawing has some empty ones.
   const document::Node* waitingLayer_ = nullptr;
   /// The one that is being played; null for the background of a page.
@@ -257,6 +261,7 @@ class Feeder : public display::Port {
 void Feeder::beginPage(const document::Node& page) {
   page_ = &page;
   hasObjects_ = false;
+  reaching_.clear();
   object_ = nullptr;
   const bool hasSize = page.details && page.details->page;
   const Rect paper = hasSize ? page.details->page->area() : version_.box(page);
@@ -281,32 +286,38 @@ void Feeder::besidePage(const display::Extract& extract,
 void Feeder::beginObjects() {
   if (std::exchange(hasObjects_, true) || !options_.hasFacingPages || !extract_.only.empty())
     return;
-  const document::Node* const other = document::facing(version_, *page_).page;
+  const document::FacingPage other = document::facing(version_, *page_);
+  if (!other.page) return;
   // The paper of that page is seen as far as this one bleeds over the fold.
-  if (other && options_.bleed > 0 && version_.preferences().GetPrintAndExportPageBackground()) {
-    if (const auto background = display::pageBackground(version_, *other))
+  if (options_.bleed > 0 && version_.preferences().GetPrintAndExportPageBackground()) {
+    if (const auto background = display::pageBackground(version_, *other.page))
       besidePage(extract_, [&](Feeder& feeder) { feeder.path(*background); });
   }
-  facingPage(false);
-}
-
-void Feeder::facingPage(bool isRight) {
-  if (!options_.hasFacingPages || !extract_.only.empty()) return;
-  const document::FacingPage other = document::facing(version_, *page_);
-  if (!other.page || (other.distance > 0) != isRight) return;
   const Rect paper = page_->details->page->area().grown(options_.bleed);
   const Matrix toHere = Matrix::translation(other.distance, 0);
-  std::vector<document::NodeId> reaching;
   version_.forEachChild(*other.page, [&](const document::Node& layer) {
     for (const document::Node* const object : objectsOfLayer(version_, layer)) {
       const Rect& painted = version_.paintedBox(*object);
       if (!painted.isEmpty() && toHere.mapBox(painted).touches(paper))
-        reaching.push_back(object->id);
+        reaching_.emplace_back(heightOfLayer(version_, layer), object->id);
     }
   });
-  if (reaching.empty()) return;
-  std::ranges::sort(reaching);
-  const display::Extract extract{.pages = {other.page->id}, .only = std::move(reaching)};
+}
+
+void Feeder::facingPage(std::uint64_t layer) {
+  if (reaching_.empty()) return;
+  const document::FacingPage other = document::facing(version_, *page_);
+  const bool isLeft = other.distance < 0;
+  const auto end = std::ranges::partition_point(reaching_, [&](const auto& object) {
+    return object.first < layer || (isLeft && object.first == layer);
+  });
+  if (end == reaching_.begin()) return;
+  std::vector<document::NodeId> next;
+  std::transform(reaching_.begin(), end, std::back_inserter(next),
+                 [](const auto& object) { return object.second; });
+  reaching_.erase(reaching_.begin(), end);
+  std::ranges::sort(next);
+  const display::Extract extract{.pages = {other.page->id}, .only = std::move(next)};
   besidePage(extract, [&](Feeder& feeder) { display::play(version_, extract, feeder); });
 }
 

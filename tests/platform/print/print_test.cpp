@@ -6,6 +6,7 @@
 
 #include "base/Files.h"
 #include "document/DocumentData.h"
+#include "document/HelpLayers.h"
 #include "document/PageData.h"
 #include "document/PageTree.h"
 #include "document/TextFrames.h"
@@ -405,6 +406,18 @@ TEST(PrintJob, BackgroundsBleedAndObjectsReachOverTheFold) {
         .kind = document::PageBackground::Kind::colour, .colour = colour::Colour::rgb(255, 0, 0)});
     details.page = std::move(page);
   });
+  // What all pages have behind their objects covers nothing that reaches over.
+  document::NodeFlags everywhere;
+  everywhere.master = true;
+  document::Node tint;
+  tint.pathType = document::PathType::curve;
+  tint.path = std::make_shared<geometry::Path>(geometry::rectangle(area.grown(5 * mm)));
+  tint.fill = std::make_shared<fills::Fill>(colour::Colour::rgb(255, 0, 0));
+  const document::NodeId behind =
+      addLayer(draft, {"Tint", {}, everywhere},
+               document::helpLayer(draft.version(), draft.version().masterPage(),
+                                   document::PathType::desktopLayer));
+  draft.add(std::move(tint), document::Spot::frontOf(behind));
   const TemporaryFile folder = *TemporaryFile::createFolder();
   print::Job job{.drawing = filters::Outgoing::made(draft.version()), .pages = {2}};
   job.layout.bleed = 5 * mm;

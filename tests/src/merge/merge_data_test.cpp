@@ -91,8 +91,8 @@ TEST(MergeFiles, OfOthersAreRead) {
   EXPECT_EQ(data.GetValue(0, 1), "01");
   ASSERT_TRUE(merge::loadFromText(data, "2024\tArticle\n7\t\n"));
   EXPECT_THAT(data.records().front().values, ElementsAre("7", ""));
-  ASSERT_TRUE(merge::loadFromText(data, "Part;Size, mm;Price\nBolt;12,5;1,20\n"));
-  EXPECT_THAT(data.records().front().values, ElementsAre("Bolt", "12,5", "1,20"));
+  ASSERT_TRUE(merge::loadFromText(data, "Part;Size, mm\nBolt;12,5\n"));
+  EXPECT_THAT(data.records().front().values, ElementsAre("Bolt", "12,5"));
 }
 
 TEST(MergeFiles, OnesThatAreDamagedChangeNothing) {

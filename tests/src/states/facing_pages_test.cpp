@@ -122,15 +122,28 @@ TEST_F(FacingPages, TheRightOneLiesAboveTheLeftOneWhicheverIsInUse) {
     ASSERT_TRUE(LogLook({document, {document.handle(object)}}, fills::alike(with)));
   };
   const fills::Fill red(colour::Colour::rgb(200, 0, 0)), white(colour::Colour::white());
-  fill(draw(at(50, -20), onRight(-100, 20)), red);
+  const document::NodeId picture = draw(at(50, -20), onRight(-100, 20));
+  fill(picture, red);
   document.GoToPage(2);
   program.settle();
-  fill(draw(at(-130, -10), at(-120, 10)), white);
+  const document::NodeId note = draw(at(-130, -10), at(-120, 10));
+  fill(note, white);
   EXPECT_TRUE(hand.seesInk(at(-110, 0)));
   EXPECT_FALSE(hand.seesInk(at(-125, 0)));
   document.GoToPage(1);
   EXPECT_TRUE(hand.seesInk(onRight(-110, 0)));
   EXPECT_FALSE(hand.seesInk(onRight(-125, 0)));
+
+  // A click takes what is seen, also upon what is selected.
+  hand.click(onRight(-110, 5));
+  EXPECT_THAT(document.selection().ids(), testing::ElementsAre(picture));
+  hand.click(onRight(-125, 5));
+  EXPECT_THAT(document.selection().ids(), testing::ElementsAre(note));
+  hand.click(at(-110, 5));
+  EXPECT_THAT(document.selection().ids(), testing::ElementsAre(picture));
+  hand.key(VK_ESCAPE);
+  draw(onRight(-115, -5), onRight(-105, 5));
+  EXPECT_EQ(active(), right) << "upon the picture";
 }
 
 TEST_F(FacingPages, LinesSnapToWhatLiesOnTheOther) {
