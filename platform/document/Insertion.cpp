@@ -10,6 +10,7 @@
 #include "document/Links.h"
 #include "document/NumberedProperties.h"
 #include "document/PageTree.h"
+#include "document/Paper.h"
 #include "document/Reach.h"
 #include "document/Repainting.h"
 #include "document/SymbolCopies.h"
@@ -271,6 +272,12 @@ void changePlane(Draft& draft, const std::vector<NodeId>& objects, const Matrix&
   for (const NodeId id : drawn) draft.transform(id, turn);
   const Point back = rounded(before - middle());
   for (const NodeId id : drawn) draft.shift(id, back.x, back.y);
+}
+
+void changePaper(Draft& draft, NodeId object, const Rect& from) {
+  const Rect to = paperOf(draft.version(), *draft.find(object));
+  const Point way{to.left - from.left, to.bottom - from.bottom};
+  if (way != Point()) draft.shift(object, way.x, way.y);
 }
 
 }  // namespace document

@@ -30,5 +30,7 @@ Outcome<std::vector<NodeId>> insertObjects(Draft& draft, const Version& other,
 /// Takes objects off one drawing plane and lays them onto another; their middle stays where it is.
 void changePlane(Draft& draft, const std::vector<NodeId>& objects, const Matrix& from,
                  const Matrix& to);
+/// What has come from another paper lies here as far from the lower left corner as there.
+void changePaper(Draft& draft, NodeId object, const Rect& from);
 
 }  // namespace document

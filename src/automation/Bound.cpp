@@ -85,6 +85,7 @@ com::Units BoundDrawing::units(document::NodeId object) const {
   if (!document) return {};
   const document::Version& version = document->version();
   const WPrefsDoc& preferences = version.preferences();
+  if (object == document::selector) object = document->TreeMgr()->FirstSelected().GetStaticID();
   const document::Node* const known = version.find(object);
   const document::Node* const page = known ? version.pageOf(*known) : nullptr;
   const Point zero =

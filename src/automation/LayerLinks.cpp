@@ -27,8 +27,8 @@ void needPoints(std::initializer_list<const coVGSnapPoint*> points, const BoundD
       com::fail(E_INVALIDARG, texts::automationOtherDrawing);
   }
 }
-tools::End endAt(const coVGSnapPoint& point) {
-  if (!point.shape()) return {point.place()};
+tools::End endAt(const coVGSnapPoint& point, const com::Units& units) {
+  if (!point.shape()) return {point.placeFor(units)};
   return {point.place(), point.shape().GetStaticID(), point.index()};
 }
 /// Where nobody says where the text stands, the line lies above what is measured, or on its right.
@@ -64,7 +64,7 @@ ComPtr<coVGShape> coVGLayer::connect(const tools::End& from, const tools::End& t
 }
 ComPtr<coVGShape> coVGLayer::connector(ComPtr<coVGSnapPoint> start, ComPtr<coVGSnapPoint> end) {
   needPoints({start.get(), end.get()}, drawing().get());
-  return connect(endAt(*start), endAt(*end));
+  return connect(endAt(*start, units()), endAt(*end, units()));
 }
 ComPtr<coVGShape> coVGLayer::freeConnector(com::X x1, com::Y y1, com::X x2, com::Y y2) {
   return connect({{x1, y1}}, {{x2, y2}});
@@ -83,8 +83,8 @@ ComPtr<coVGShape> coVGLayer::measure(DimensionRecipe recipe, const DimensionEnds
   for (const auto& [role, point] : ends) {
     (role == LinkRole::start ? recipe.start
      : role == LinkRole::end ? recipe.end
-                             : recipe.vertex) = point->place();
-    if (point->shape()) ties.push_back(endAt(*point).as(role));
+                             : recipe.vertex) = point->placeFor(units());
+    if (point->shape()) ties.push_back(endAt(*point, units()).as(role));
   }
   if (recipe.kind != DimensionRecipe::Kind::angular) recipe.vertex = recipe.end;
   if (recipe.start == recipe.end ||
@@ -151,7 +151,8 @@ ComPtr<coVGShape> coVGLayer::linearDimension(
   needWithin("Type", type, 0, int(std::size(kinds)) - 1);
   needPoints({first.get(), second.get()}, drawing().get());
   DimensionRecipe recipe = tools::newDimension(kinds[type], document().version().preferences());
-  recipe.text = besideMiddle(first->place(), second->place(), recipe.kind);
+  const com::Units own = this->units();
+  recipe.text = besideMiddle(first->placeFor(own), second->placeFor(own), recipe.kind);
   if (textX) recipe.text.x = *textX;
   if (textY) recipe.text.y = *textY;
   take(recipe.isTextCentred, isTextCentred);

@@ -4,7 +4,9 @@
 
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/Insertion.h"
 #include "document/PageTree.h"
+#include "document/Paper.h"
 #include "document/Pick.h"
 #include "document/Reach.h"
 #include "document/Step.h"
@@ -134,7 +136,9 @@ bool canSwap(const Node& a, const Node& b) {
 
 /// Effects that are made of it alone stay where they belong beside it.
 void moveWithEffects(Draft& draft, NodeId node, const Spot& spot) {
+  const Rect paper = paperOf(draft.version(), *draft.find(node));
   draft.move(node, spot);
+  changePaper(draft, node, paper);
   for (const NodeId effect : effectsOnAlone(draft.version(), *draft.find(node)))
     moveWithEffects(draft, effect, spotOfEffect(draft.version(), *draft.find(effect)));
 }

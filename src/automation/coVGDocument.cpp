@@ -49,6 +49,13 @@ std::size_t moduleIn(const macros::HostedProject& project) {
   return std::size_t(own - modules.begin());
 }
 
+/// From a place so far from the corner of the page, of whatever size.
+void countFrom(BoundDrawing& drawing, Point way) {
+  const document::Version& version = drawing.document->version();
+  const Rect paper = paperOf(version, *version.find(version.data().activePage));
+  drawing.setOrigin({paper.left + way.x, paper.bottom + way.y});
+}
+
 }  // namespace
 
 ComPtr<coVGDocument> documentObject(WVGDoc& document) {
@@ -260,19 +267,18 @@ double coVGDocument::toUnits(double value, int unit) const {
 
 void coVGDocument::saveSettings(const std::string& tag) {
   AutomationSettings settings = drawing()->settings.get();
-  settings.drawingOrigin = zeroOf(document().version());
+  settings.drawingOrigin = document().version().preferences().GetDrawingOrigin();
   drawing()->savedSettings.PushAutomationSettings(settings, tag);
 }
 void coVGDocument::restoreSettings(const std::optional<std::string>& tag) {
   const auto saved = drawing()->savedSettings.PopAutomationSettings(tag);
   if (!saved) return resetSettings();
   drawing()->settings.set(*saved);
-  drawing()->setOrigin(saved->drawingOrigin);
+  countFrom(*drawing(), saved->drawingOrigin);
 }
 void coVGDocument::resetSettings() {
   drawing()->settings.set({});
-  const Rect paper = activePage()->data().details->page->area();
-  drawing()->setOrigin({paper.left, paper.bottom});
+  countFrom(*drawing(), {});
 }
 
 // ---- What belongs to it as a whole

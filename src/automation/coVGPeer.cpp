@@ -73,7 +73,9 @@ ComPtr<coVGShapeRange> coVGPeer::activeSelectionRange() const {
 }
 ComPtr<coVGSnapPoint> coVGPeer::createSnapPoint(double x, double y) {
   WVGDoc* const document = GetActiveVGDoc();
-  auto point = makeCom<coVGSnapPoint>(document ? BoundDrawing::of(*document) : nullptr, Point());
+  auto point = document ? makeCom<coVGSnapPoint>(BoundDrawing::of(*document), Point(),
+                                                 document->version().data().activePage)
+                        : makeCom<coVGSnapPoint>(nullptr, Point(), document::noNode);
   point->setX(com::toInternal(*point, x, 0, true));
   point->setY(com::toInternal(*point, y, 1, true));
   return point;

@@ -6,9 +6,14 @@
 #include "names/texts/macros.h"
 
 com::Units coVGSnapPoint::units() const {
-  if (drawing()) return drawing()->units(shape_.GetStaticID());
+  if (drawing()) return DocumentBound::units();
   const double factor = GetUnitFactor(std::int32_t(coVGPeer::instance()->unit()));
   return {{factor, factor}, {}};
+}
+Point coVGSnapPoint::placeFor(const com::Units& user) const {
+  if (shape_) return place_;
+  const com::Units own = units();
+  return {place_.x + user.origin[0] - own.origin[0], place_.y + user.origin[1] - own.origin[1]};
 }
 ComPtr<coVGPeer> coVGSnapPoint::application() const {
   return coVGPeer::instance();

@@ -7,10 +7,15 @@ class coVGNode;
 
 class coVGSnapPoint : public DocumentBound {
  public:
-  /// Without a shape it is free, and without a drawing measured as the program does.
-  coVGSnapPoint(std::shared_ptr<BoundDrawing> drawing, Point place, WNodeHandle shape = {},
-                int index = 0)
-      : DocumentBound(type(), std::move(drawing)), place_(place), shape_(shape), index_(index) {}
+  /// It counts on the page of `neighbour`. Without a shape it is free, and without a drawing
+  /// measured as the program does.
+  coVGSnapPoint(std::shared_ptr<BoundDrawing> drawing, Point place, document::NodeId neighbour,
+                WNodeHandle shape = {}, int index = 0)
+      : DocumentBound(type(), std::move(drawing)),
+        place_(place),
+        neighbour_(neighbour),
+        shape_(shape),
+        index_(index) {}
   static const com::Class& type();
   com::Units units() const override;
 
@@ -27,12 +32,17 @@ class coVGSnapPoint : public DocumentBound {
   int isFree() const { return shape_ ? 0 : 1; }
 
   Point place() const { return place_; }
+  /// A free one can be used on any page.
+  Point placeFor(const com::Units& user) const;
   WNodeHandle shape() const { return shape_; }
   /// Which of the shape's points it is: of a curve the node's place, from 0.
   int index() const { return index_; }
 
  private:
+  document::NodeId measuredWith() const override { return neighbour_; }
+
   Point place_;
+  document::NodeId neighbour_;
   WNodeHandle shape_;
   int index_;
 };

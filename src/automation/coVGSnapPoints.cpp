@@ -31,7 +31,7 @@ ComPtr<coVGSnapPoint> coVGSnapPoints::at(const Place& place) const {
   const document::Version& version = shape_->document().version();
   const auto point = objectPoint(version, *version.find(place.object), place.point);
   if (!point) failAsGone();
-  return makeCom<coVGSnapPoint>(shape_->drawing(), rounded(*point),
+  return makeCom<coVGSnapPoint>(shape_->drawing(), rounded(*point), place.object,
                                 shape_->document().handle(place.object), place.point);
 }
 
@@ -66,7 +66,7 @@ ComPtr<coVGSnapPoint> coVGSnapPoints::item(int index) const {
   constexpr std::pair<int, int> places9[] = {{0, 0}, {1, 0}, {2, 0}, {2, 1}, {2, 2},
                                              {1, 2}, {0, 2}, {0, 1}, {1, 1}};
   const auto [column, row] = places9[-index - 1];
-  return makeCom<coVGSnapPoint>(shape_->drawing(), rounded(RealPoint{xs[column], ys[row]}));
+  return makeCom<coVGSnapPoint>(shape_->drawing(), rounded(RealPoint{xs[column], ys[row]}), only);
 }
 
 ComPtr<com::Items> coVGSnapPoints::each() const {

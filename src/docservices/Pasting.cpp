@@ -17,6 +17,7 @@
 #include "document/OneStep.h"
 #include "document/PageData.h"
 #include "document/PageTree.h"
+#include "document/Paper.h"
 #include "document/StyledLook.h"
 #include "document/TextFrames.h"
 #include "document/Within.h"
@@ -72,12 +73,14 @@ void move(Draft& draft, const Objects& objects, RealPoint from, Point to) {
   for (const NodeId id : objects) draft.shift(id, way.x, way.y);
 }
 
-/// `plane` is the one that the objects lie on; without one they stay as they are.
+/// `paper` and `plane` are those that the objects lie on; without a plane they stay as they are.
 Result insertNative(WVGDoc& document, const std::function<Outcome<Objects>(Draft&)>& put,
-                    const std::optional<Matrix>& plane, std::optional<Point> drop) {
+                    const Rect& paper, const std::optional<Matrix>& plane,
+                    std::optional<Point> drop) {
   const auto arrive = [&](Draft& draft) {
     auto objects = put(draft);
     if (!objects) return objects;
+    for (const NodeId id : *objects) changePaper(draft, id, paper);
     if (plane) changePlane(draft, *objects, *plane, matrixOfPlaneInUse(document));
     if (drop) {
       const Rect box = boxOf(draft, *objects);
@@ -346,7 +349,7 @@ Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
       if (objects && item.isOf(document)) followPlaces(draft, *objects, item.version());
       return objects;
     };
-    return insertNative(document, put, item.plane(), drop);
+    return insertNative(document, put, item.paper(), item.plane(), drop);
   }
 
   std::optional<std::string> bytes = data.GetData(format.format);
@@ -361,8 +364,8 @@ Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
   const document::Version& other = drawing->content.version;
   if (format.kind == Kind::native) {
     return insertNative(
-        document, [&](Draft& draft) { return insertObjects(draft, other); }, planeOfOthers(other),
-        drop);
+        document, [&](Draft& draft) { return insertObjects(draft, other); },
+        paperOf(other, *other.pages().front()), planeOfOthers(other), drop);
   }
   const bool isPlainText = format.filter == filters::plainTextId;
   if (dropIntoText(document, other, drop, isPlainText)) return {};

@@ -70,6 +70,15 @@ bool isTyping(const CTransactionMgr::Operations& step) {
   return !step.empty() && step.back()->operation() == document::Operation::type;
 }
 
+/// Of a text that is being written, of a curve and of guidelines it selects the parts.
+bool selectsAllObjects(UINT command, WVGDoc& document) {
+  if (command != cmd::selectAll || OnscreenText::of(document))
+    return command == cmd::selectAllObjects;
+  const document::Node* const single = document.GetSelectionInfo().single();
+  return !single || (single->pathType != document::PathType::curve &&
+                     single->pathType != document::PathType::guideline);
+}
+
 /// What "Select all" selects.
 EveryObject everythingIn(const WVGDoc& document) {
   std::unordered_set<WNodeHandle> all;
@@ -460,8 +469,7 @@ void MacroRecorder::hearCommand(UINT command) {
   WVGDoc* const document = GetActiveVGDoc();
   chosen_ = command;
   endClosingAll();
-  if (document && (command == cmd::selectAll || command == cmd::selectAllObjects))
-    everything_ = everythingIn(*document);
+  if (document && selectsAllObjects(command, *document)) everything_ = everythingIn(*document);
   isClosingAll_ = command == cmd::closeAllDrawings;
   const bool copies = command == cmd::copy || command == cmd::cut;
   if (!copies) return note(document, linesFor(command));

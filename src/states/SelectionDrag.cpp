@@ -6,6 +6,7 @@
 #include "document/Log.h"
 #include "document/OneStep.h"
 #include "document/PageTree.h"
+#include "document/Paper.h"
 #include "document/Reach.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Objects.h"
@@ -107,7 +108,7 @@ Result bringToActivePage(WVGDoc& document, const document::Nodes& elsewhere, boo
 bool dropDragged(WVGDoc& document, Point at, bool leavesOriginals) {
   keepDragged();
   const document::Version& version = document.version();
-  const Point offset = rounded(RealPoint(at) - RealPoint(dragged.start));
+  RealPoint offset = RealPoint(at) - RealPoint(dragged.start);
   document::Nodes elsewhere;
   std::ranges::copy_if(dragged.objects, std::back_inserter(elsewhere),
                        [&](const WNodeHandle& each) {
@@ -115,12 +116,17 @@ bool dropDragged(WVGDoc& document, Point at, bool leavesOriginals) {
                          return object && !isFree(version, *object, {document::Bar::otherPage});
                        });
   const bool isElsewhere = !elsewhere.empty();
+  // They come to the same place of a page that may have another size.
+  if (isElsewhere) {
+    const document::Node& first = *version.find(elsewhere.front().GetStaticID());
+    offset = offset + zeroOf(version, *version.pageOf(first)) - zeroOf(version);
+  }
   // Another page on the way has cleared the selection, also for who has come back.
   if (!isElsewhere && document.selection().isEmpty()) selection::choose(document, dragged.objects);
   const Result moved = document::allOrNothing(document, [&] {
     const Result come =
         isElsewhere ? bringToActivePage(document, elsewhere, leavesOriginals) : Result();
-    return come ? LogDistortMove(document, offset, leavesOriginals && !isElsewhere) : come;
+    return come ? LogDistortMove(document, rounded(offset), leavesOriginals && !isElsewhere) : come;
   });
   tools::report(moved);
   return moved.ok();

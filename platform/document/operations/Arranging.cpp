@@ -10,8 +10,10 @@
 
 #include "com/Turn.h"
 #include "document/EffectGroups.h"
+#include "document/Insertion.h"
 #include "document/Making.h"
 #include "document/PageTree.h"
+#include "document/Paper.h"
 #include "document/Reach.h"
 #include "document/Stacking.h"
 #include "document/Succession.h"
@@ -238,7 +240,9 @@ void keepTimes(Draft& draft, NodeId id, NodeId parent) {
 
 void moveOut(Draft& draft, NodeId id, const Spot& spot) {
   keepTimes(draft, id, spot.parent);
+  const Rect paper = paperOf(draft.version(), *draft.find(id));
   draft.move(id, spot);
+  changePaper(draft, id, paper);
 }
 
 /// The layer's node that holds its objects, or why it can't take any.
@@ -357,7 +361,9 @@ Result moveToLayer(Work& work, TargetLayer& target) {
   if (!layer) return layer.result();
   for (const NodeId id : work.stacked()) {
     keepTimes(work.draft, id, *layer);
+    const Rect paper = paperOf(work.version(), work.node(id));
     document::moveToLayer(work.draft, id, *layer);
+    changePaper(work.draft, id, paper);
   }
   return {};
 }
@@ -369,6 +375,8 @@ Result copyToLayer(Work& work, TargetLayer& target) {
   const auto copies =
       work.draft.copy(originals, [&](const Node&) { return Spot::frontOf(*layer); });
   forgetBookmarks(work.draft, copies);
+  for (std::size_t i = 0; i < copies.size(); ++i)
+    changePaper(work.draft, copies[i], paperOf(work.version(), work.node(originals[i])));
   work.result = copiesMeant(work, work.nodes, originals, copies);
   target.copies = work.document.handles(*work.result);
   return {};

@@ -27,9 +27,10 @@ ComPtr<coVGSnapPoint> coVGConnector::point() const {
     const std::vector<Link>& ties = data().details->links.to;
     const auto tie = std::ranges::find(ties, end, &Link::role);
     if (tie != ties.end() && tie->node != document::noNode)
-      return makeCom<coVGSnapPoint>(drawing(), place, document().handle(tie->node), tie->point);
+      return makeCom<coVGSnapPoint>(drawing(), place, tie->node, document().handle(tie->node),
+                                    tie->point);
   }
-  return makeCom<coVGSnapPoint>(drawing(), place);
+  return makeCom<coVGSnapPoint>(drawing(), place, data().id);
 }
 
 template <LinkRole end>

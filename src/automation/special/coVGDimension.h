@@ -67,13 +67,15 @@ class DimensionPart : public com::Object {
   }
   template <Point document::DimensionRecipe::*member>
   ComPtr<coVGSnapPoint> point() const {
-    return makeCom<coVGSnapPoint>(dimension_->drawing(), dimension_->recipe().*member);
+    return makeCom<coVGSnapPoint>(dimension_->drawing(), dimension_->recipe().*member,
+                                  dimension_->node().GetStaticID());
   }
   template <Point document::DimensionRecipe::*member, document::LinkRole role>
   void setPoint(ComPtr<coVGSnapPoint> point) const {
     if (!point) return;
-    dimension_->change([&](document::DimensionRecipe& recipe) { recipe.*member = point->place(); },
-                       role, point.get());
+    const Point place = point->placeFor(units());
+    dimension_->change([&](document::DimensionRecipe& recipe) { recipe.*member = place; }, role,
+                       point.get());
   }
   com::X textX() const { return dimension_->recipe().text.x; }
   com::Y textY() const { return dimension_->recipe().text.y; }

@@ -9,6 +9,7 @@
 #include "document/Insertion.h"
 #include "document/MeasuringPlane.h"
 #include "document/PageTree.h"
+#include "document/Paper.h"
 #include "document/Stacking.h"
 #include "document/TextFrames.h"
 #include "filters/Embedding.h"
@@ -115,8 +116,16 @@ Outcome<std::string> ZAdadSrvrItem::OnRenderData(std::string_view format) const 
   return renderVectors(format);
 }
 
+Rect ZAdadSrvrItem::paper() const {
+  const NodeId first = objects_.empty() ? version().data().activePage : objects_.front();
+  return paperOf(version(), *version().find(first));
+}
+
 Outcome<document::Drawing> ZAdadSrvrItem::alone() const {
-  document::Drawing drawing = document::newDrawing(version().preferences());
+  WPrefsDoc preferences = version().preferences();
+  preferences.SetPaperWidth(std::int32_t(paper().width()));
+  preferences.SetPaperHeight(std::int32_t(paper().height()));
+  document::Drawing drawing = document::newDrawing(preferences);
   Draft draft(drawing.version, drawing.lastId);
   draft.data().styles = version().data().styles;
   draft.data().profile = version().data().profile;

@@ -26,6 +26,8 @@ class ZAdadSrvrItem {
   const document::Version& version() const { return whole_.version; }
   /// The hindmost first.
   const std::vector<document::NodeId>& objects() const { return objects_; }
+  /// On which they lie.
+  Rect paper() const;
   /// The drawing plane on which the user worked. None where they don't all lie on it: they look the
   /// same wherever they come.
   const std::optional<Matrix>& plane() const { return plane_; }

@@ -167,6 +167,25 @@ wide.Activate: Check first.Shapes(1).PositionX, 10)"),
             "");
 }
 
+TEST_F(PagesTest, WhatComesToAPageOfAnotherSizeKeepsItsPlace) {
+  EXPECT_EQ(answerOf(R"(Dim first As Page, wide As Page, s As Shape, p As SnapPoint
+Set first = ActivePage: first.SetSize 210, 297
+Set wide = ActiveDocument.AddPagesEx(1, 420, 200): first.Activate
+Set s = ActiveLayer.CreateRectangle2(10, 30, 20, 20): s.CreateDropShadow
+Check s.CopyToLayer(wide.Layers("Layer 1")).PositionX, 10
+s.Copy: wide.Activate: Check ActiveLayer.Paste.PositionY, 50
+first.Activate: s.MoveToLayer wide.Layers("Layer 1"): Check s.PositionX, 10
+ActiveDocument.CreateSelection s: Check ActiveSelection.PositionX, 10
+s.TreeNode.InsertInto first.Layers("Layer 1").TreeNode: Check s.PositionX, 10
+Set p = CreateSnapPoint(10, 20)
+Set s = wide.Layers("Layer 1").CreateConnector(p, CreateSnapPoint(50, 60)): first.Activate
+Check s.PositionX, 10
+Check s.Connector.EndPoint.PositionY, 60
+ActiveDocument.SaveSettings: wide.Activate: ActiveDocument.RestoreSettings
+ActiveDocument.Unit = kvtMillimeter: Check s.PositionX, 10)"),
+            "");
+}
+
 TEST_F(PagesTest, CopiesOfAnotherPageArePastedOnTheActiveOne) {
   EXPECT_EQ(answerOf(R"(Dim s As Shape
 Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0): ActiveDocument.AddPages 1: ActiveDocument.Pages(2).Activate

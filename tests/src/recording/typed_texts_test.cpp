@@ -3,6 +3,7 @@
 
 #include "document/TextFrames.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Transforms.h"
 #include "document/operations/text/TextLog.h"
 #include "module/selection/text/TextAttributes.h"
 #include "src/recording/Comparison.h"
@@ -103,4 +104,15 @@ TEST_F(TypedTexts, ThatWereBegunBeforeComeBackWithTheirLastLetters) {
   command(cmd::redo);
   command(cmd::pickTool);
   EXPECT_THAT(recorded(), testing::Contains(testing::HasSubstr(".Text = \"mp\"")));
+}
+
+TEST_F(TypedTexts, AreNotAllObjectsWhenAllTheirLettersAreSelected) {
+  record();
+  command(cmd::textTool);
+  hand.click(at(-50, -20));
+  type("Bolt");
+  command(cmd::selectAll);
+  command(cmd::pickTool);
+  ASSERT_TRUE(LogDistortMove(drawing(), {mm, 0}));
+  EXPECT_THAT(recorded(), testing::Not(testing::Contains(testing::HasSubstr("Shapes.All"))));
 }
