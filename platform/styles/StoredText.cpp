@@ -251,11 +251,11 @@ struct Read {
   }
 };
 
-// A type of no size, or one that is endlessly large, cannot be laid out.
-void checkSizes(wire::Reader& in, const text::CharacterFormat& format) {
-  for (const text::Type& type : format.types) {
-    if (type.size < text::smallestSize || type.size > text::largestSize) in.fail();
-    if (type.style.weight < 100 || type.style.weight > 900) in.fail();
+// Texts are laid out within these limits, whatever they say.
+void limitTypes(text::CharacterFormat& format) {
+  for (text::Type& type : format.types) {
+    type.size = std::clamp(type.size, text::smallestSize, text::largestSize);
+    type.style.weight = std::clamp(type.style.weight, 100, 900);
   }
 }
 
@@ -308,7 +308,7 @@ void read(wire::Reader& in, TXT_Attributes& attributes, std::string* unknown) {
     });
     if (!isKnown && unknown) value.keep(*unknown);
   });
-  checkSizes(in, attributes.character);
+  limitTypes(attributes.character);
 }
 
 void write(wire::Writer& out, std::uint32_t field, const text::CharacterFormat& format) {
@@ -321,7 +321,7 @@ void write(wire::Writer& out, std::uint32_t field, const text::ParagraphFormat& 
 
 void read(wire::Reader& in, text::CharacterFormat& format) {
   readFormat(in, format, [](auto visit) { text::eachCharacterField(visit); });
-  checkSizes(in, format);
+  limitTypes(format);
 }
 
 void read(wire::Reader& in, text::ParagraphFormat& format) {

@@ -44,5 +44,6 @@ std::int32_t sizeUnder(const Matrix& matrix, std::int32_t size, bool toLook) {
   // Along the letters' stems, which keep their true length on a projected plane.
   const double scale = length(matrix.mapVector({0, 1}));
   if (!(scale > 0)) return size;
-  return std::clamp(toUnit(toLook ? size * scale : size / scale), 1, text::largestSize);
+  return std::clamp(toUnit(toLook ? size * scale : size / scale), text::smallestSize,
+                    text::largestSize);
 }

@@ -69,10 +69,7 @@ class coVGTransparency::Levels : public FillSource {
     transparency_->forEachPart(call);
   }
   fills::Frame frame() const override {
-    const coVGShape& shape = *transparency_->shape_;
-    const document::Version& version = shape.document().version();
-    const document::Node* const one = version.find(transparency_->each_.object());
-    return display::frameOf(version, one ? *one : shape.data());
+    return display::frameOf(transparency_->shape_->document().version(), transparency_->wearer());
   }
   bool canBe(fills::FillKind kind) const override { return effects::canBeLevels(kind); }
 
@@ -101,9 +98,14 @@ ComPtr<coVGPeer> coVGTransparency::application() const {
 std::shared_ptr<const Transparency> coVGTransparency::now() const {
   if (const Change* const given = each_.given())
     return std::make_shared<const Transparency>(given->transparency);
+  return effects::transparencyOf(shape_->document().version(), wearer());
+}
+const document::Node& coVGTransparency::wearer() const {
   const document::Version& version = shape_->document().version();
-  const document::Node* const one = version.find(each_.object());
-  return effects::transparencyOf(version, one ? *one : shape_->data());
+  if (const document::Node* const one = version.find(each_.object())) return *one;
+  const document::Node& shape = shape_->data();
+  const auto meant = nodesMeant(version, {shape.id}, {}, document::Partners::controls);
+  return meant.empty() ? shape : *version.find(meant.front());
 }
 Transparency coVGTransparency::needed() const {
   const auto transparency = now();

@@ -89,6 +89,8 @@ class coVGTransparency : public com::Object {
 
   /// Null without one.
   std::shared_ptr<const fills::Transparency> now() const;
+  /// Whose it is: of what an effect has made, a control of it.
+  const document::Node& wearer() const;
   fills::Transparency needed() const;
   void set(const fills::Transparency& transparency) const;
   void set(const fills::Transparency& transparency, bool isFrozen) const;

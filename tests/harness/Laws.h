@@ -20,6 +20,7 @@
 #include "document/StyledLook.h"
 #include "document/TransactionTable.h"
 #include "document/ZAdadTransDoc.h"
+#include "harness/Reopening.h"
 #include "harness/Unlogged.h"
 
 namespace laws {
@@ -31,6 +32,7 @@ constexpr std::string_view neverHappened = "what is refused has not happened";
 constexpr std::string_view leavesAlike = "what leaves doesn't depend on the view";
 constexpr std::string_view comesBack = "Cut and Paste give the same page";
 constexpr std::string_view hasOneSize = "a size is the same number everywhere";
+constexpr std::string_view comesBackFromFile = "what is saved can be opened, and is the same";
 constexpr std::string_view leavesNoTrace = "begun and left is like never begun";
 
 }  // namespace laws
@@ -92,6 +94,7 @@ class Laws {
   void ask(std::string_view action) {
     known_.judge(laws::hasItsStep, action, takeBackWithoutStep());
     known_.judge(laws::isInSight, action, outOfSight());
+    known_.judge(laws::comesBackFromFile, action, reopening_.fault(document_.snapshot()));
   }
 
  private:
@@ -150,4 +153,5 @@ class Laws {
   ZAdadTransDoc& document_;
   KnownBreakers& known_;
   const Subscription listening_;
+  Reopening reopening_;
 };

@@ -14,6 +14,7 @@
 #include "document/TransactionTable.h"
 #include "document/operations/BitmapEffects.h"
 #include "document/operations/TimeLines.h"
+#include "fills/Lens.h"
 #include "geometry/Shapes.h"
 #include "names/texts/bitmap-effects.h"
 #include "names/texts/operations.h"
@@ -112,6 +113,12 @@ Result operations::convertToBitmap(Work& work, IDrawConvertToBitmapData& data) {
     if (const Details* const own = only.details.get()) {
       details->data = own->data;
       details->wrap = own->wrap;
+      // How clear it is, it says itself by now; not how it meets what lies behind.
+      const fills::Transparency* const clear = own->transparency.get();
+      if (clear && clear->part == fills::Transparency::Part::all && data.isTransparent &&
+          clear->mergeMode != fills::MergeMode::normal)
+        details->transparency = std::make_shared<const fills::Transparency>(
+            fills::Transparency{.start = 0, .mergeMode = clear->mergeMode});
       // Where it leads to, and how links find it.
       details->properties.insert(own->properties.lower_bound(webAddressProperty),
                                  own->properties.upper_bound(anchorNameProperty));

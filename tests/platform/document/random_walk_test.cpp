@@ -8,6 +8,7 @@
 #include "document/OpenSteps.h"
 #include "document/TransactionTable.h"
 #include "document/Trial.h"
+#include "harness/Reopening.h"
 #include "harness/Seeds.h"
 #include "platform/document/Dump.h"
 #include "platform/document/RandomSteps.h"
@@ -28,6 +29,7 @@ TEST_P(RandomWalk, EveryStepComesBackAsItWas) {
   };
   std::vector<Sides> steps;
   std::map<std::string, int> refusals;
+  Reopening reopening;
   for (int i = 0; i < 1000; ++i) {
     walk.prepare();
     const std::string before = drawing::dump(document);
@@ -50,6 +52,7 @@ TEST_P(RandomWalk, EveryStepComesBackAsItWas) {
           << "refused at " << i << ": " << result.reason();
     } else if (history.GetNumUndos() > stepsBefore) {
       steps.push_back({before, drawing::dump(document), shown});
+      ASSERT_EQ(reopening.fault(document.snapshot()), "") << history.GetUndoName() << " at " << i;
     }
   }
   EXPECT_GT(steps.size(), 300u) << testing::PrintToString(refusals) << " were refused";

@@ -9,6 +9,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/text/TextLog.h"
+#include "harness/Reopening.h"
 #include "harness/Seeds.h"
 #include "names/commands.h"
 #include "platform/document/Drawing.h"
@@ -178,6 +179,7 @@ TEST_P(TextWalk, IsTheSameAtEveryStepOfUndoAndRedo) {
     while (history.CanUndoTransaction(count)) ++count;
     return count;
   };
+  Reopening reopening;
   for (int i = 0; i < 400; ++i) {
     const document::Version before = walk.document.latest();
     if (!walk.step()) {
@@ -185,6 +187,7 @@ TEST_P(TextWalk, IsTheSameAtEveryStepOfUndoAndRedo) {
       continue;
     }
     ASSERT_NO_FATAL_FAILURE(expectWellSet(walk.document.version())) << "step " << i;
+    ASSERT_EQ(reopening.fault(walk.document.snapshot()), "") << history.GetUndoName();
     // Steps may have been joined.
     states.resize(steps());
     states.push_back(drawing::dump(walk.document.version()));

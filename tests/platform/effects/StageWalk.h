@@ -6,6 +6,7 @@
 #include "document/operations/Objects.h"
 #include "effects/blend/Blend.h"
 #include "effects/contour/Contour.h"
+#include "harness/Reopening.h"
 #include "harness/Seeds.h"
 #include "platform/effects/Stage.h"
 
@@ -26,6 +27,8 @@ class StageWalk : public Stage, public testing::WithParamInterface<int> {
     return all.empty() ? create() : document.handle(all[std::size_t(number(int(all.size())))]);
   }
   virtual WNodeHandle create() = 0;
+
+  Reopening reopening;
 
  private:
   std::mt19937 random_{unsigned(GetParam())};

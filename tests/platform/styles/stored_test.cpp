@@ -64,6 +64,20 @@ WStyleList sampleStyles() {
 
 }  // namespace
 
+TEST(StoredText, TypesThatAreTooSmallOrTooLargeToSeeReadBack) {
+  for (const std::int32_t size : {0, 1, 2 * text::largestSize}) {
+    text::CharacterFormat format;
+    format.types[0].size = size;
+    wire::Writer out;
+    styles::write(out, 1, format);
+    wire::Reader in(out.bytes());
+    ASSERT_TRUE(in.next());
+    styles::read(in, format);
+    EXPECT_TRUE(in.ok());
+    EXPECT_EQ(format.types[0].size, std::clamp(size, text::smallestSize, text::largestSize));
+  }
+}
+
 TEST(StoredText, EveryFieldReadsBack) {
   const TXT_Attributes written = everythingSet();
   wire::Writer out;

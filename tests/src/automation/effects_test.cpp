@@ -143,6 +143,16 @@ t.ApplyNoTransparency: Answer = Answer & t.Type & t.Start: Answer = Answer & (Er
             "0145/220 100 3011/31090TrueTrueTrue");
 }
 
+TEST_F(AutomationEffects, WhatAnEffectHasMadeLetsThroughAsItsControlsDo) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(40, 10, 50, 0)
+With a.CreateBlend(b, 3).Blend.BlendGroup.Transparency
+Answer = .ApplyFountainTransparency(10, 90).Angle & .Type & .End & b.Transparency.End
+.Start = 20: Answer = Answer & a.Transparency.Start
+End With)"),
+            "02909020");
+}
+
 TEST_F(AutomationEffects, TextsMoveAlongTheirPaths) {
   EXPECT_EQ(answerOf(R"(Dim t As Shape, p As Shape
 Set t = ActiveLayer.CreateArtisticText(0, 0, "Along"): Set p = ActiveLayer.CreateLineSegment(0, 50, 90, 50)

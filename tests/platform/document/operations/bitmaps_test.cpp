@@ -15,7 +15,9 @@
 #include "document/operations/TimeLines.h"
 #include "document/operations/WebAddresses.h"
 #include "fills/Alike.h"
+#include "fills/Lens.h"
 #include "geometry/Shapes.h"
+#include "harness/Unlogged.h"
 #include "platform/document/Drawing.h"
 #include "raster/Builder.h"
 #include "styles/WStyleList.h"
@@ -390,12 +392,22 @@ TEST_F(Bitmaps, ObjectsBecomeOne) {
   ASSERT_TRUE(LogObjectDataModifyData({document, {part}}, "Part number", "M8"));
   ASSERT_TRUE(LogUrlUpdate({document, {part}},
                            Each<URLINFO>::alike({.address = "https://example.org/bolts"})));
-  const auto alone = LogConvertToBitmap({document, {part}}, {.bitsPerPixel = 8, .isGrey = true});
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+    draft.changeDetails(others.front(), [](document::Details& details) {
+      details.transparency = std::make_shared<const fills::Transparency>(
+          fills::Transparency{.start = 40, .mergeMode = fills::MergeMode::multiply});
+    });
+    return Result();
+  }));
+  const auto alone = LogConvertToBitmap({document, {part}},
+                                        {.bitsPerPixel = 8, .isGrey = true, .isTransparent = true});
   ASSERT_TRUE(alone);
   const Node& told = *document.version().find(alone->front().GetStaticID());
   EXPECT_EQ(told.name(), "Bolt");
   EXPECT_EQ(dataOf(told, "Part number")->text, "M8");
   EXPECT_EQ(document::webAddressOf(told).address, "https://example.org/bolts");
+  EXPECT_EQ(told.details->transparency->mergeMode, fills::MergeMode::multiply);
+  EXPECT_EQ(told.details->transparency->start, 0);
   document::setPainter(nullptr);
 }
 

@@ -15,6 +15,7 @@
 #include "document/operations/shapes/Shaping.h"
 #include "fills/Outline.h"
 #include "geometry/Nodes.h"
+#include "harness/Reopening.h"
 #include "harness/Seeds.h"
 #include "harness/Unlogged.h"
 #include "platform/document/Drawing.h"
@@ -171,6 +172,7 @@ TEST_P(ShapesWalk, EveryStepComesBackAsItWas) {
   Walk walk(GetParam());
   CTransactionMgr& history = *walk.document.GetTransactionMgr();
   std::vector<std::string> before, after;
+  Reopening reopening;
   for (int i = 0; i < 500; ++i) {
     walk.select();
     const document::Version version = walk.document.latest();
@@ -180,6 +182,7 @@ TEST_P(ShapesWalk, EveryStepComesBackAsItWas) {
       continue;
     }
     expectNoLooseEnds(version, walk.document.version(), walk.hasLeftSomething);
+    EXPECT_EQ(reopening.fault(walk.document.snapshot()), "") << history.GetUndoName();
     ASSERT_FALSE(testing::Test::HasFailure()) << "at " << i;
     before.push_back(now);
     after.push_back(dump(walk.document.version()));

@@ -150,6 +150,7 @@ TEST_P(BlendWalk, LeadsBackAndForth) {
     (void)step();
     expectNoLooseEnds(before, document.version(), !deletes_);
     expectSound();
+    EXPECT_EQ(reopening.fault(document.snapshot()), "") << history.GetUndoName();
   }
   const std::size_t steps = history.GetNumUndos() - made;
   ASSERT_EQ(steps + 1, states.size());

@@ -128,6 +128,7 @@ TEST_P(KeyFrameWalk, LeadsBackAndForth) {
   for (int i = 0; i < 150; ++i) {
     (void)step();
     expectWhole();
+    EXPECT_EQ(reopening.fault(document.snapshot()), "") << history.GetUndoName();
   }
   const std::size_t steps = history.GetNumUndos();
   for (std::size_t i = steps; i-- > 1;) {
