@@ -59,7 +59,8 @@ void DocumentBackup::savedWithoutLastChanges() {
 }
 
 bool DocumentBackup::isDue(Time now, std::chrono::minutes interval) const {
-  return isPending_ && !isRunning() && now - since_ >= interval;
+  // The clock may have been set back.
+  return isPending_ && !isRunning() && std::chrono::abs(now - since_) >= interval;
 }
 
 void DocumentBackup::start(Drawing drawing, std::string title, std::filesystem::path folder,

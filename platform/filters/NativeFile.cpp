@@ -34,6 +34,14 @@ Preview takePreview(com::Storage& storage) {
   return {summary ? summaryFrom(*summary) : Summary(), thumbnail ? *thumbnail : std::string()};
 }
 
+/// What has been opened can be saved then, also when other programs have written into its file
+/// since, or nobody can read that any more.
+void takeIntoMemory(com::Storage& storage) {
+  for (auto& [name, stream] : storage.streams)
+    if (auto bytes = stream.readAll()) stream = com::Stream(*std::move(bytes));
+  for (auto& [name, inner] : storage.storages) takeIntoMemory(inner);
+}
+
 Result write(const com::Storage& storage, const std::filesystem::path& path, Progress& progress,
              const std::function<Result()>& mayReplace = {}) {
   return replaceFile(path, storage.writtenSize(), [&](const Sink& sink) {
@@ -94,6 +102,7 @@ Outcome<Drawing> fromStorage(com::Storage storage, Progress& progress, std::uint
   Preview told = takePreview(storage);
   drawing.summary = std::move(told.summary);
   drawing.thumbnail = std::move(told.thumbnail);
+  takeIntoMemory(storage);
   drawing.others = std::move(storage);
   return drawing;
 }

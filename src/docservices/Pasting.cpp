@@ -224,7 +224,7 @@ struct Placing {
 };
 
 Result PlaceFileInDocument(WVGDoc& document, const std::string& path, std::optional<Point> drop,
-                           ImportReading* read, Placing& placing) {
+                           Outcome<ImportReading>* read, Placing& placing) {
   const std::string name = std::filesystem::path(path).filename().string();
   std::error_code ignored;
   const auto status = std::filesystem::status(path, ignored);
@@ -245,8 +245,8 @@ Result PlaceFileInDocument(WVGDoc& document, const std::string& path, std::optio
   return Result::failure(filled(loadString(texts::couldNotBePlaced), {name, placed.reason()}));
 }
 
-/// Empty for one that no filter reads, or that has not been read yet.
-using FileToPlace = std::pair<std::string, std::optional<ImportReading>>;
+/// Empty for one that has not been read yet.
+using FileToPlace = std::pair<std::string, std::optional<Outcome<ImportReading>>>;
 
 Result placeFiles(WVGDoc& document, std::span<FileToPlace> files, std::optional<Point> drop) {
   if (const auto place = placeOfNewObjects(document.version()); !place) return place.result();
@@ -302,11 +302,11 @@ Result PlaceFilesBesideWork(WVGDoc& document, const std::vector<std::string>& pa
   for (const std::string& path : paths) {
     auto reading = ImportReading::begin(path, optionsFor(document, optionsOfPlacing()));
     if (reading.result().isCancelled()) break;
-    files->emplace_back(path, reading ? std::optional(*std::move(reading)) : std::nullopt);
+    files->emplace_back(path, std::move(reading));
   }
   const auto readAll = [files](Progress& progress) {
     for (auto& [path, reading] : *files) {
-      if (reading) reading->read(progress);
+      if (*reading) (*reading)->read(progress);
     }
     return progress.isCancelled() ? Result::cancelled() : Result();
   };

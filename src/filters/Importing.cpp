@@ -387,7 +387,7 @@ Outcome<document::Nodes> placeFile(WVGDoc& document, const std::string& path,
 
 Outcome<Imported> ImportFileIntoDocument(WVGDoc* document, const std::string& path,
                                          const ImportOptions& options, std::optional<Point> drop,
-                                         ImportReading* read) {
+                                         Outcome<ImportReading>* read) {
   if (!document) {
     document = NewDocument();
     if (!document) return Result::failure(texts::noNewDrawing);
@@ -408,7 +408,9 @@ Outcome<Imported> ImportFileIntoDocument(WVGDoc* document, const std::string& pa
     imported.objects = {*brought};
     return imported;
   }
-  const auto file = read ? read->finish() : readForImport(path, optionsFor(*document, options));
+  const auto file = !read   ? readForImport(path, optionsFor(*document, options))
+                    : *read ? (*read)->finish()
+                            : read->result();
   if (!file) return file.result();
   imported.losses = file->losses;
   const Filter* filter = WFilterManager::instance().AutosenseFile(path);

@@ -188,7 +188,7 @@ struct Imported {
 Outcome<Imported> ImportFileIntoDocument(WVGDoc* document, const std::string& path,
                                          const ImportOptions& options = {.asksForPages = false},
                                          std::optional<Point> drop = {},
-                                         ImportReading* read = nullptr);
+                                         Outcome<ImportReading>* read = nullptr);
 
 /// Such a file is imported without a word, and brings nothing. One that is broken is not.
 bool isEmptyFile(const std::string& path);

@@ -217,6 +217,8 @@ std::shared_ptr<const Dimension> measureOf(const document::Version& version, con
   if (kind == std::end(kinds) || !recipe->plane.isIdentity()) return nullptr;
   Dimension dimension{kind->second, recipe->start, recipe->end,  recipe->vertex,
                       recipe->text, recipe->text,  std::string()};
+  // Halves of an inch have as many places as they were halved.
+  dimension.decimals = recipe->precision;
   version.forEachChild(group, [&](const Node& member) {
     if (!member.details || !member.details->story) return;
     dimension.text = version.box(member).centre();

@@ -102,6 +102,19 @@ bool areAlike(const std::vector<double>& dashes, const std::vector<double>& othe
                             [&](double a, double b) { return std::abs(a - b) <= most; });
 }
 
+/// By names, which may not differ by capitals alone: up to where numbers behind them are taken.
+using LastNumbers = std::map<std::string, int>;
+
+std::string freeName(LastNumbers& lastNumbers, const std::string& name) {
+  const auto [known, isNew] = lastNumbers.try_emplace(toLower(name), 1);
+  if (isNew) return name;
+  std::string free;
+  do {
+    free = name + '_' + std::to_string(++known->second);
+  } while (!lastNumbers.try_emplace(toLower(free), 1).second);
+  return free;
+}
+
 class DxfWriter : public Writer {
  public:
   explicit DxfWriter(const DxfOptions& options)
@@ -113,9 +126,12 @@ class DxfWriter : public Writer {
     toSheet_ = Matrix::translation(-double(zero.x), -double(zero.y));
   }
   void beginLayer(const Layer& layer) override {
-    layer_ = nameOf(layer.name);
-    const auto [known, isNew] = layers_.try_emplace(layer_, layer);
-    if (isNew) known->second.lineType = lineTypeOf(layer);
+    std::string& name = layerNames_[layer.name];
+    if (name.empty()) {
+      name = freeName(lastLayers_, nameOf(layer.name));
+      layers_.emplace(name, layer).first->second.lineType = lineTypeOf(layer);
+    }
+    layer_ = name;
   }
   void endLayer() override { layer_ = "0"; }
   void beginGroup(const Group& group) override;
@@ -139,7 +155,6 @@ class DxfWriter : public Writer {
   }
   /// Whether the last group becomes a block.
   bool isBlock() const;
-  std::string freeBlockName(const std::string& name);
   void writeDimension(const Dimension& dimension, const Block& block);
 
   /// An entity with its number, layer and colour.
@@ -170,6 +185,7 @@ class DxfWriter : public Writer {
     return {digits, std::to_chars(digits, std::end(digits), ++handles_, 16).ptr};
   }
   std::string tables();
+  static constexpr int usualDecimals = 2;
   /// What dimensions look like: calls `see(const char* variable, int code, value)`.
   void forEachOfDimensions(const auto& see) const {
     see("$DIMSCALE", 40, options_.worldScale);
@@ -182,7 +198,7 @@ class DxfWriter : public Writer {
     see("$DIMTOH", 74, 0);
     see("$DIMTAD", 77, 1);
     see("$DIMZIN", 78, 8);
-    see("$DIMDEC", 271, 2);
+    see("$DIMDEC", 271, usualDecimals);
   }
 
   DxfOptions options_;
@@ -198,9 +214,7 @@ class DxfWriter : public Writer {
     RealPoint base;
   };
   std::unordered_map<std::string, Like> likes_;
-  /// By the names of blocks, which may not differ by capitals alone: up to where numbers behind
-  /// them are taken.
-  std::map<std::string, int> lastNumbers_;
+  LastNumbers lastBlocks_;
   /// What the blocks that are being written interrupt.
   std::vector<Block> before_;
   std::vector<Group> groups_;
@@ -219,6 +233,9 @@ class DxfWriter : public Writer {
   std::optional<Written> lastText_;
   geometry::Box painted_;
   std::map<std::string, Layer> layers_;
+  /// What those of the drawing are called in the file.
+  std::map<std::string, std::string> layerNames_;
+  LastNumbers lastLayers_;
   struct LineType {
     std::string name;
     std::vector<double> dashes;
@@ -645,16 +662,6 @@ Likeness likenessOf(std::string_view pairs) {
   return alike;
 }
 
-std::string DxfWriter::freeBlockName(const std::string& name) {
-  const auto [known, isNew] = lastNumbers_.try_emplace(toLower(name), 1);
-  if (isNew) return name;
-  std::string free;
-  do {
-    free = name + '_' + std::to_string(++known->second);
-  } while (!lastNumbers_.try_emplace(toLower(free), 1).second);
-  return free;
-}
-
 void DxfWriter::endGroup() {
   lastText_.reset();
   const bool endsBlock = isBlock();
@@ -674,7 +681,7 @@ void DxfWriter::endGroup() {
     const auto [known, isNew] =
         likes_.try_emplace(group.name + '\n' + alike.entities, Like{{}, alike.base});
     const Like& first = known->second;
-    if (isNew) known->second.block = freeBlockName(nameOf(group.name));
+    if (isNew) known->second.block = freeName(lastBlocks_, nameOf(group.name));
     begin("INSERT", colour::Colour::black())
         .add(100, "AcDbBlockReference")
         .add(2, first.block)
@@ -723,14 +730,18 @@ void DxfWriter::writeDimension(const Dimension& d, const Block& block) {
       entities_.add(50, d.kind == Kind::vertical ? 90.0 : 0.0).add(100, "AcDbRotatedDimension");
   }
   // What differs from the style: its letters may have any height, and lengths any unit.
-  constexpr int textHeight = 140, lengthFactor = 144;
-  const bool hasOwnUnit = d.kind != Kind::angular && d.perMillimetre != 1;
-  if (letterHeight_ == 0 && !hasOwnUnit) return;
+  constexpr int textHeight = 140, lengthFactor = 144, decimals = 271, decimalsOfAngles = 179;
+  const bool isAngle = d.kind == Kind::angular;
+  const bool hasOwnUnit = !isAngle && d.perMillimetre != 1;
+  const bool hasOwnDecimals = d.decimals != (isAngle ? 0 : usualDecimals);
+  if (letterHeight_ == 0 && !hasOwnUnit && !hasOwnDecimals) return;
   entities_.add(1001, "ACAD").add(1000, "DSTYLE").add(1002, "{");
   if (letterHeight_ != 0) {
     dimensionLetters_ = letterHeight_ / unitsPerMillimetre;
     entities_.add(1070, textHeight).add(1040, dimensionLetters_);
   }
+  if (hasOwnDecimals)
+    entities_.add(1070, isAngle ? decimalsOfAngles : decimals).add(1070, d.decimals);
   if (hasOwnUnit) entities_.add(1070, lengthFactor).add(1040, d.perMillimetre, 12);
   entities_.add(1002, "}");
 }

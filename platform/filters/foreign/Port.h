@@ -257,6 +257,8 @@ struct Dimension {
   std::string words = "<>";
   /// What the words tell for a true length of a millimetre.
   double perMillimetre = 1;
+  /// How many places the value has at most.
+  int decimals = 2;
 
   bool isMeasured() const { return words.find("<>") != words.npos; }
 };

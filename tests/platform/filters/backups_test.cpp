@@ -279,6 +279,7 @@ TEST_F(BackupCopies, OfADocumentAreOneFileUntilItIsClosed) {
     backup.changed(start + 4min);
     EXPECT_FALSE(backup.isDue(start + 5min - 1s, 5min));
     EXPECT_TRUE(backup.isDue(start + 5min, 5min));
+    EXPECT_TRUE(backup.isDue(start - 24h, 5min)) << "the clock was set right";
 
     backup.start(samples::everything(), "Graphic1.plx", copies_, {});
     EXPECT_FALSE(backup.isDue(start + 1h, 5min));

@@ -19,6 +19,7 @@
 #include "module/docservices/ClipboardCommands.h"
 #include "module/docservices/Pasting.h"
 #include "module/docview/transfer/ZAdadSrvrItem.h"
+#include "module/filters/Importing.h"
 #include "names/commands.h"
 #include "names/dialogs/ImportTable.h"
 #include "raster/Builder.h"
@@ -222,6 +223,18 @@ TEST_F(Clipboard, WhatCannotBePastedOrIsNotDeliveredGivesWayToTheNextFormat) {
   other::offer({{formats::text, "words"}});
   EXPECT_TRUE(confirm(cmd::pasteSpecial));
   EXPECT_EQ(boxes().size(), 3u);
+}
+
+TEST_F(Clipboard, ADroppedFileThatCannotBeConvertedIsTriedOnce) {
+  static int tries = 0;
+  addFileConverter({[](const std::string& path) { return path.ends_with(".solid"); },
+                    [](const std::string&, const ImportOptions&) {
+                      ++tries;
+                      return Outcome<std::optional<TemporaryFile>>(Result::failure("broken"));
+                    }});
+  const Result placed = PlaceFilesBesideWork(drawing(), {file("shaft.solid", "x")}, {});
+  EXPECT_THAT(placed.reason(), HasSubstr("broken"));
+  EXPECT_EQ(tries, 1);
 }
 
 TEST_F(Clipboard, LongTextsOfOthersFillAsManyPagesAsTheyNeed) {

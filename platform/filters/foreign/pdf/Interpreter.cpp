@@ -23,10 +23,18 @@ Matrix matrixOf(Object array) {
 
 Interpreter::Interpreter(QPDF& file, std::string_view bytes, Port& port)
     : file_(file), bytes_(bytes), port_(port), composer_(&pageComposer_) {
-  Object usual = member(file.getRoot().getKey("/OCProperties"), "/D");
-  if (Object hidden = member(usual, "/OFF"); hidden.isArray()) {
-    for (Object layer : hidden.getArrayAsVector()) hiddenLayers_.insert(layer.getObjGen());
-  }
+  const Object layers = file.getRoot().getKey("/OCProperties"), usual = member(layers, "/D");
+  const auto in = [](Object list) {
+    std::set<QPDFObjGen> numbers;
+    if (list.isArray())
+      for (Object each : list.getArrayAsVector()) numbers.insert(each.getObjGen());
+    return numbers;
+  };
+  hiddenLayers_ = in(member(usual, "/OFF"));
+  if (!member(usual, "/BaseState").isNameAndEquals("/OFF")) return;
+  const std::set<QPDFObjGen> shown = in(member(usual, "/ON"));
+  for (const QPDFObjGen& each : in(member(layers, "/OCGs")))
+    if (!shown.contains(each)) hiddenLayers_.insert(each);
 }
 
 void Interpreter::readPage(QPDFPageObjectHelper page) {

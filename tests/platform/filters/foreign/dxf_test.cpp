@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/Text.h"
 #include "filters/foreign/DxfReader.h"
 #include "filters/foreign/DxfWriter.h"
 #include "filters/foreign/Letters.h"
@@ -409,7 +410,7 @@ TEST(Dxf, DimensionsAreWrittenWithWhatTheyLookLike) {
   Group group;
   const RealPoint start{10. * mm, 0}, end{40. * mm, 5. * mm}, line{25. * mm, 20. * mm};
   group.dimension = std::make_shared<const Dimension>(
-      Dimension{Dimension::Kind::horizontal, start, end, end, line, line, "<> k6", 0.001});
+      Dimension{Dimension::Kind::horizontal, start, end, end, line, line, "<> k6", 0.001, 3});
   writer->beginGroup(group);
   writer->shape(
       {.path = box(10, 20, 40, 21), .line = {.pen = {}, .colour = colour::Colour::black()}});
@@ -430,9 +431,26 @@ TEST(Dxf, DimensionsAreWrittenWithWhatTheyLookLike) {
   EXPECT_NE(file.find("\n14\n60.0\n"), file.npos) << "in true size, from the zero point";
   EXPECT_THAT(file, testing::ContainsRegex("DSTYLE\n *1002\n\\{\n *1070\n140\n *1040\n7\\."))
       << "the height of its own letters on paper";
-  EXPECT_THAT(file, testing::ContainsRegex("1070\n144\n *1040\n0\\.001\n"))
-      << "programs that measure anew keep to metres";
+  EXPECT_THAT(file, testing::ContainsRegex("1070\n271\n *1070\n3\n *1070\n144\n *1040\n0\\.001\n"))
+      << "programs that measure anew keep to metres, and to their places";
   EXPECT_THAT(file, testing::ContainsRegex("DIMTXT\n *40\n7\\.")) << "also without styles";
+}
+
+TEST(Dxf, LayersStayApartWhoseNamesDifferByCapitalsAlone) {
+  const auto writer = makeDxfWriter();
+  writer->beginPage({box(0, 0, 50, 50)->pointBox()});
+  for (const char* const name : {"Bolts", "bolts", "Bolts"}) {
+    writer->beginLayer({name});
+    writer->shape(
+        {.path = box(0, 0, 5, 5), .line = {.pen = {}, .colour = colour::Colour::black()}});
+    writer->endLayer();
+  }
+  writer->endPage();
+  Recorder back;
+  ASSERT_TRUE(readDxf(fileOf(*writer), back));
+  std::set<std::string> names;
+  for (const Layer& layer : back.layers) names.insert(toLower(layer.name));
+  EXPECT_EQ(names.size(), 2u);
 }
 
 TEST(Dxf, AFileThatIsCutOffIsDamaged) {

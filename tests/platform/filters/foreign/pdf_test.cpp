@@ -265,6 +265,35 @@ TEST(Pdf, AFormThatDrawsItselfIsDrawnOnceEachTime) {
   EXPECT_EQ(drawing.shapes.size(), 2u);
 }
 
+TEST(Pdf, WhereAllLayersAreHiddenOnlyThoseThatAreNamedAreSeen) {
+  QPDF file;
+  file.emptyPDF();
+  QPDFObjectHandle page = file.makeIndirectObject(
+      QPDFObjectHandle::parse("<</Type/Page/MediaBox[0 0 100 100]/Resources<</Properties<<>>>>>>"));
+  QPDFObjectHandle all = QPDFObjectHandle::newArray(), shown = QPDFObjectHandle::newArray();
+  for (const char* const name : {"/A", "/B"}) {
+    const auto layer =
+        file.makeIndirectObject(QPDFObjectHandle::parse("<</Type/OCG/Name(layer)>>"));
+    page.getKey("/Resources").getKey("/Properties").replaceKey(name, layer);
+    all.appendItem(layer);
+  }
+  shown.appendItem(all.getArrayItem(1));
+  QPDFObjectHandle usual = QPDFObjectHandle::parse("<</BaseState/OFF>>");
+  usual.replaceKey("/ON", shown);
+  QPDFObjectHandle layers = QPDFObjectHandle::newDictionary();
+  layers.replaceKey("/OCGs", all);
+  layers.replaceKey("/D", usual);
+  file.getRoot().replaceKey("/OCProperties", layers);
+  page.replaceKey("/Contents",
+                  QPDFObjectHandle::newStream(
+                      &file, "/OC /A BDC 0 0 9 9 re f EMC /OC /B BDC 0 0 9 9 re f EMC"));
+  Recorder drawing;
+  ASSERT_TRUE(readPdf(bytesWith(page, file), drawing).ok());
+  ASSERT_EQ(drawing.layers.size(), 2u);
+  EXPECT_FALSE(drawing.layers[0].isVisible);
+  EXPECT_TRUE(drawing.layers[1].isVisible);
+}
+
 TEST(Pdf, DashesAreStretchedWithTheirLine) {
   QPDF file;
   file.emptyPDF();
