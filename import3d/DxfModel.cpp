@@ -3,6 +3,7 @@
 #include <gp_GTrsf.hxx>
 #include <gp_Trsf.hxx>
 #include <numbers>
+#include <optional>
 #include <span>
 
 #include "base/Files.h"
@@ -60,17 +61,22 @@ class Reader {
     }
   }
 
-  void addFace(Facets& facets, const gp_GTrsf& toModel, std::vector<gp_Pnt> corners) const {
+  void addFace(Facets& facets, const gp_GTrsf& toModel, std::vector<gp_Pnt> corners) {
     for (gp_Pnt& corner : corners) {
       toModel.Transforms(corner.ChangeCoord());
       corner.ChangeCoord() *= unit_;
+      if (!start_) start_ = corner.XYZ();
+      corner.ChangeCoord() -= *start_;
     }
     facets.add(corners);
   }
 
   void add(std::string_view layer, const Facets& facets) {
+    gp_Trsf back;
+    if (start_) back.SetTranslation(*start_);
     for (Solid& solid : solidsOf(facets.shape())) {
       solid.name = layer;
+      solid.shape.Move(back);
       model_.push_back(std::move(solid));
     }
   }
@@ -173,6 +179,9 @@ class Reader {
   std::map<std::string, Facets> loose_;
   Model model_;
   long entities_ = 0;
+  /// The first corner. Faces are made around it: far off, as in the grid of a country, their edges
+  /// would not meet.
+  std::optional<gp_XYZ> start_;
 };
 
 }  // namespace
