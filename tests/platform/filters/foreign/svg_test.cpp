@@ -105,6 +105,8 @@ TEST(Svg, ShapesLieWhereTheFileSays) {
       {"<path d='M10 50A20 20 0 0 1 50 50'/>", {10, 30, 50, 50}},
       {"<path d='M10 50a20 20 0 1040 0'/>", {10, 50, 50, 70}},
       {"<g transform='translate(10) scale(2 -1)'><path d='M0 0L5 5'/></g>", {10, -5, 20, 0}},
+      {"<style>path{transform:translate(10px,5px) rotate(90deg)}</style><path d='M0 0L5 5'/>",
+       {5, 5, 10, 10}},
       {"<svg x='10' width='20' height='20' viewBox='0 0 2 1'><path d='M0 0L2 1'/></svg>",
        {10, 5, 30, 15}},
       {"<defs><path id='a' d='M0 0L5 5'/></defs><use href='#a' x='3'/>", {3, 0, 8, 5}},
