@@ -119,6 +119,15 @@ TEST(Svg, ShapesLieWhereTheFileSays) {
   }
 }
 
+TEST(Svg, FilesMayBeWrittenInTheCodePageOfWindows) {
+  Recorder drawing;
+  ASSERT_TRUE(
+      readSvg("<?xml version='1.0' encoding='Windows-1252'?>"
+              "<svg><text>5 \x80 f\xFCr</text></svg>",
+              drawing));
+  EXPECT_EQ(drawing.texts.front().characters, "5 € für");
+}
+
 // They are kept from the parser, which must see all else as it is.
 TEST(Svg, LongPathsAreReadWhateverStandsAroundThem) {
   std::string data = "M1 2";
