@@ -47,6 +47,7 @@ class Reader {
       std::size_t end = i + 1;
       while (end < entities.size() && entities[end].type == "VERTEX") ++end;
       const auto vertices = entities.subspan(i + 1, end - i - 1);
+      if (isHidden(entity)) continue;
       if (entity.type == "3DFACE") {
         addFace(loose_[std::string(entity.text(8))], toModel,
                 {placeOf(entity, 10), placeOf(entity, 11), placeOf(entity, 12),
@@ -59,6 +60,13 @@ class Reader {
         readBlock(entity, toModel, depth);
       }
     }
+  }
+
+  /// On a layer that is frozen, or off: then a block shows what it has on others.
+  bool isHidden(const Entity& entity) const {
+    const Entity& layer = entryOf(file_.layers, entity.text(8));
+    const bool isFrozen = layer.whole(70) & 1, isOff = layer.whole(62) < 0;
+    return isFrozen || (isOff && entity.type != "INSERT");
   }
 
   void addFace(Facets& facets, const gp_GTrsf& toModel, std::vector<gp_Pnt> corners) {

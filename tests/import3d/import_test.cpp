@@ -142,6 +142,12 @@ TEST_F(Import3d, DrawsModelsThatStandFarFromZero) {
   }
 }
 
+TEST_F(Import3d, LeavesFrozenLayersOut) {
+  const std::string frozen = "0\nSECTION\n2\nTABLES\n0\nLAYER\n2\nBlock\n70\n1\n0\nENDSEC\n";
+  for (const bool isMesh : {false, true})
+    EXPECT_FALSE(drawn({.files = {written("frozen.dxf", frozen + boxAsDxf(isMesh))}}).result);
+}
+
 TEST_F(Import3d, ReadsNamesInOlderFiles) {
   std::string dxf = boxAsDxf(true);
   dxf.replace(dxf.find("Block"), 5, "Geh\xE4use");
