@@ -3,6 +3,7 @@
 #include <gp_GTrsf.hxx>
 #include <gp_Trsf.hxx>
 #include <numbers>
+#include <optional>
 #include <span>
 
 #include "base/Files.h"
@@ -46,6 +47,7 @@ class Reader {
       std::size_t end = i + 1;
       while (end < entities.size() && entities[end].type == "VERTEX") ++end;
       const auto vertices = entities.subspan(i + 1, end - i - 1);
+      if (isHidden(entity)) continue;
       if (entity.type == "3DFACE") {
         addFace(loose_[std::string(entity.text(8))], toModel,
                 {placeOf(entity, 10), placeOf(entity, 11), placeOf(entity, 12),
@@ -60,17 +62,29 @@ class Reader {
     }
   }
 
-  void addFace(Facets& facets, const gp_GTrsf& toModel, std::vector<gp_Pnt> corners) const {
+  /// On a layer that is frozen, or off: then a block shows what it has on others.
+  bool isHidden(const Entity& entity) const {
+    const Entity& layer = entryOf(file_.layers, entity.text(8));
+    const bool isFrozen = layer.whole(70) & 1, isOff = layer.whole(62) < 0;
+    return isFrozen || (isOff && entity.type != "INSERT");
+  }
+
+  void addFace(Facets& facets, const gp_GTrsf& toModel, std::vector<gp_Pnt> corners) {
     for (gp_Pnt& corner : corners) {
       toModel.Transforms(corner.ChangeCoord());
       corner.ChangeCoord() *= unit_;
+      if (!start_) start_ = corner.XYZ();
+      corner.ChangeCoord() -= *start_;
     }
     facets.add(corners);
   }
 
   void add(std::string_view layer, const Facets& facets) {
+    gp_Trsf back;
+    if (start_) back.SetTranslation(*start_);
     for (Solid& solid : solidsOf(facets.shape())) {
       solid.name = layer;
+      solid.shape.Move(back);
       model_.push_back(std::move(solid));
     }
   }
@@ -173,6 +187,9 @@ class Reader {
   std::map<std::string, Facets> loose_;
   Model model_;
   long entities_ = 0;
+  /// The first corner. Faces are made around it: far off, as in the grid of a country, their edges
+  /// would not meet.
+  std::optional<gp_XYZ> start_;
 };
 
 }  // namespace

@@ -1,10 +1,12 @@
 #include "import3d/Model.h"
 
+#include <BRepBndLib.hxx>
 #include <BRepBuilderAPI_MakeSolid.hxx>
 #include <BRepBuilderAPI_Sewing.hxx>
 #include <BRepBuilderAPI_Transform.hxx>
 #include <BRepLib.hxx>
 #include <BRep_Tool.hxx>
+#include <Bnd_Box.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
 #include <TopoDS_Solid.hxx>
@@ -13,6 +15,7 @@
 #include "base/Files.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "filters/foreign/dxf/Texts.h"
 
 namespace import3d {
 
@@ -23,6 +26,15 @@ TopoDS_Shape solidOf(const TopoDS_Shape& shell) {
   if (shell.ShapeType() != TopAbs_SHELL || !BRep_Tool::IsClosed(shell)) return shell;
   TopoDS_Solid solid = BRepBuilderAPI_MakeSolid(TopoDS::Shell(shell)).Solid();
   return BRepLib::OrientClosedSolid(solid) ? TopoDS_Shape(solid) : shell;
+}
+
+/// Plants and ships count from a place far off, where no page has room.
+void moveToOrigin(Model& model) {
+  Bnd_Box box;
+  for (const Solid& solid : model) BRepBndLib::Add(solid.shape, box);
+  gp_Trsf shift;
+  shift.SetTranslation((box.CornerMin().XYZ() + box.CornerMax().XYZ()) / -2);
+  for (Solid& solid : model) solid.shape.Move(shift);
 }
 
 }  // namespace
@@ -49,6 +61,9 @@ Outcome<Model> readModels(const Request& request) {
     all[i].name = all.size() == 1 ? request.files.front().filename().string()
                                   : filled(loadString("model.part"), {std::to_string(i + 1)});
   }
+  // Those of older files need not be UTF-8.
+  for (Solid& solid : all) solid.name = foreign::dxf::utf8(solid.name);
+  moveToOrigin(all);
   return all;
 }
 

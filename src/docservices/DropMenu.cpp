@@ -1,9 +1,13 @@
 #include "module/docservices/DropMenu.h"
 
+#include <algorithm>
+#include <any>
 #include <set>
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "document/Reach.h"
+#include "module/docview/transfer/ZAdadSrvrItem.h"
 #include "names/texts/docservices.h"
 #include "windows/menus/CMenu.h"
 
@@ -25,6 +29,17 @@ std::string captionOf(const PasteFormat& format) {
   }
 }
 
+/// Others have decided before the user is asked whether they remove what was dragged, and what is
+/// locked stays where it is.
+bool canLeaveItsPlace(const COleDataObject& data) {
+  const std::any attached = data.attached();
+  const auto* const item = std::any_cast<std::shared_ptr<const ZAdadSrvrItem>>(&attached);
+  return item && std::ranges::all_of((*item)->objects(), [&](document::NodeId id) {
+           const document::Version& version = (*item)->version();
+           return isFree(version, *version.find(id), document::toChange);
+         });
+}
+
 }  // namespace
 
 DropChoice askAboutDrop(CWnd& window, const COleDataObject& data, unsigned allowed, PixelPoint at) {
@@ -35,9 +50,8 @@ DropChoice askAboutDrop(CWnd& window, const COleDataObject& data, unsigned allow
     menu.AppendMenu(UINT(choices.size()), std::move(caption));
   };
   if (data.IsDataAvailable(formats::drawing)) {
-    // Others have decided before the user is asked whether they remove what was dragged.
-    const bool isOurs = data.attached().has_value();
-    if (isOurs && allowed & DROPEFFECT_MOVE) offer(loadString(texts::dropMove), {DROPEFFECT_MOVE});
+    if (allowed & DROPEFFECT_MOVE && canLeaveItsPlace(data))
+      offer(loadString(texts::dropMove), {DROPEFFECT_MOVE});
     offer(loadString(texts::dropCopy), {DROPEFFECT_COPY});
   } else {
     std::set<std::string> captions;

@@ -55,7 +55,7 @@ class Import3d : public testing::Test {
 };
 
 /// A box of 60, 40 and 10 mm, as one mesh of an older and of a newer kind.
-std::string boxAsDxf(bool isMesh) {
+std::string boxAsDxf(bool isMesh, int distance = 0) {
   constexpr int corners[8][3] = {{0, 0, 0},  {60, 0, 0},  {60, 40, 0},  {0, 40, 0},
                                  {0, 0, 10}, {60, 0, 10}, {60, 40, 10}, {0, 40, 10}};
   constexpr int faces[6][4] = {{0, 3, 2, 1}, {4, 5, 6, 7}, {0, 1, 5, 4},
@@ -67,7 +67,7 @@ std::string boxAsDxf(bool isMesh) {
   dxf += isMesh ? "0\nMESH\n8\nBlock\n92\n8\n" : "0\nPOLYLINE\n8\nBlock\n70\n64\n";
   for (const auto& corner : corners) {
     if (!isMesh) dxf += "0\nVERTEX\n70\n192\n";
-    for (int i = 0; i < 3; ++i) pair(10 + 10 * i, corner[i]);
+    for (int i = 0; i < 3; ++i) pair(10 + 10 * i, corner[i] + distance);
   }
   if (isMesh) pair(93, 30);
   for (const auto& face : faces) {
@@ -130,6 +130,30 @@ TEST_F(Import3d, DrawsTheSameFromEveryFormat) {
   const Drawn inches =
       drawn({.files = {file("plate.step")}, .unit = import3d::Unit::inches, .view = view});
   EXPECT_NEAR(inches.box.width(), 25.4 * step.box.width(), 50);
+}
+
+TEST_F(Import3d, DrawsModelsThatStandFarFromZero) {
+  for (const int metres : {500, 500'000}) {
+    const Drawn box = drawn({.files = {written("far.dxf", boxAsDxf(true, metres * 1000))},
+                             .view = View::flat(Side::top)});
+    ASSERT_TRUE(box.result) << box.result.reason();
+    EXPECT_NEAR(box.box.width(), 60 * mm, 3) << metres;
+    EXPECT_NEAR(box.box.height(), 40 * mm, 3) << metres;
+  }
+}
+
+TEST_F(Import3d, LeavesFrozenLayersOut) {
+  const std::string frozen = "0\nSECTION\n2\nTABLES\n0\nLAYER\n2\nBlock\n70\n1\n0\nENDSEC\n";
+  for (const bool isMesh : {false, true})
+    EXPECT_FALSE(drawn({.files = {written("frozen.dxf", frozen + boxAsDxf(isMesh))}}).result);
+}
+
+TEST_F(Import3d, ReadsNamesInOlderFiles) {
+  std::string dxf = boxAsDxf(true);
+  dxf.replace(dxf.find("Block"), 5, "Geh\xE4use");
+  const Drawn box = drawn({.files = {written("old.dxf", dxf)}});
+  ASSERT_EQ(box.lines.groups.size(), 1u);
+  EXPECT_EQ(box.lines.groups.front().name, "Gehäuse");
 }
 
 TEST_F(Import3d, KeepsToTheScaleOfTheDrawing) {

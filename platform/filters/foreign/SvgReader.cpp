@@ -233,9 +233,8 @@ void Reader::draw(const Element& element, const Style& parent, const Matrix& out
       filter ? svg::recolouringOf(*filter) : svg::Recolouring::none;
   if (!style.filter.empty() && recolouring == svg::Recolouring::none)
     port_->lost(Loss::filterEffect);
-  const Matrix toPage = element.has("transform")
-                            ? then(svg::transformation(element.attribute("transform")), outer)
-                            : outer;
+  const Matrix toPage =
+      style.transform.empty() ? outer : then(svg::transformation(style.transform), outer);
   ++depth_;
   Group group;
   group.name = nameOf(element);
@@ -372,7 +371,7 @@ void Reader::addClip(const Element& element, const Style& parent, const Matrix& 
   if (depth_ >= deepest || ++elements_ > mostElements) return;
   ++depth_;
   const Style style = sheet_.styleOf(element, parent);
-  const Matrix toPage = then(svg::transformation(element.attribute("transform")), outer);
+  const Matrix toPage = then(svg::transformation(style.transform), outer);
   if (element.name == "use") {
     const Element* target = tree_.find(element.attribute("href"));
     const Matrix moved =

@@ -58,6 +58,7 @@ enum class Property {
   strokeOpacity,
   strokeWidth,
   textAnchor,
+  transform,
   vectorEffect,
   visibility,
   whiteSpace,
@@ -106,6 +107,7 @@ const std::unordered_map<std::string_view, Property>& properties() {
       {"text-anchor", Property::textAnchor},
       {"text-decoration", Property::decoration},
       {"text-decoration-line", Property::decoration},
+      {"transform", Property::transform},
       {"vector-effect", Property::vectorEffect},
       {"visibility", Property::visibility},
       {"white-space", Property::whiteSpace},
@@ -240,7 +242,7 @@ Style StyleSheet::styleOf(const Element& element, const Style& parent) const {
   static const Style usual;
   style.opacity = 1;
   style.isShown = style.scalesStroke = true;
-  style.clip = style.mask = style.filter = {};
+  style.transform = style.clip = style.mask = style.filter = {};
   style.mergeMode = fills::MergeMode::normal;
   style.stopColour = usual.stopColour;
   style.stopOpacity = 1;
@@ -448,6 +450,9 @@ void StyleSheet::set(Style& style, const Style& parent, std::string_view name,
       style.anchor = value == "middle" ? Text::Anchor::middle
                      : value == "end"  ? Text::Anchor::end
                                        : Text::Anchor::start;
+      break;
+    case Property::transform:
+      style.transform = value;
       break;
     case Property::visibility:
       style.isVisible = value == "visible";

@@ -67,6 +67,8 @@ struct Style {
   double opacity = 1;
   bool isShown = true;
   bool scalesStroke = true;
+  /// As it is written.
+  std::string_view transform;
   std::string_view clip;
   std::string_view mask;
   std::string_view filter;

@@ -6,6 +6,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "filters/foreign/pdf/GlyphNames.h"
 #include "filters/foreign/svg/Shortened.h"
 #include "names/texts/drawing.h"
 
@@ -17,6 +18,18 @@ std::string_view withoutPrefix(std::string_view name) {
   // A name that means something in all files: without the prefix it would mean nothing.
   if (name == "xml:space") return name;
   return name.substr(name.rfind(':') + 1);
+}
+
+/// Beyond those that the parser knows by itself.
+int learnEncoding(void*, const char* name, XML_Encoding* encoding) {
+  if (!equalsIgnoringCase(name, "windows-1252")) return XML_STATUS_ERROR;
+  for (int code = 0; code < 256; ++code) {
+    const auto character = pdf::characterOfCode(pdf::Encoding::windows, unsigned(code));
+    encoding->map[code] = code < 0x80 ? code : character == 0 ? -1 : int(character);
+  }
+  encoding->convert = nullptr;
+  encoding->release = nullptr;
+  return XML_STATUS_OK;
 }
 
 // References may lead in a circle.
@@ -40,6 +53,7 @@ class TreeBuilder {
     if (file_.text().size() > largest) return Result::failure(texts::importTooLarge);
     parser_.reset(XML_ParserCreate(nullptr));
     XML_SetUserData(parser_.get(), this);
+    XML_SetUnknownEncodingHandler(parser_.get(), &learnEncoding, nullptr);
     XML_SetElementHandler(
         parser_.get(),
         [](void* self, const char* name, const char** attributes) {

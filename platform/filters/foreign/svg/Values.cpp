@@ -338,6 +338,8 @@ Matrix transformation(std::string_view text) {
       const auto value = scanner.number();
       if (!value) break;
       v[count++] = *value;
+      // In style sheets pixels and degrees stand behind it.
+      if (isLetter(scanner.peek())) scanner.word();
     }
     if (scanner.take() != ')') break;
     Matrix m;

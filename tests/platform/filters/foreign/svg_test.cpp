@@ -105,6 +105,8 @@ TEST(Svg, ShapesLieWhereTheFileSays) {
       {"<path d='M10 50A20 20 0 0 1 50 50'/>", {10, 30, 50, 50}},
       {"<path d='M10 50a20 20 0 1040 0'/>", {10, 50, 50, 70}},
       {"<g transform='translate(10) scale(2 -1)'><path d='M0 0L5 5'/></g>", {10, -5, 20, 0}},
+      {"<style>path{transform:translate(10px,5px) rotate(90deg)}</style><path d='M0 0L5 5'/>",
+       {5, 5, 10, 10}},
       {"<svg x='10' width='20' height='20' viewBox='0 0 2 1'><path d='M0 0L2 1'/></svg>",
        {10, 5, 30, 15}},
       {"<defs><path id='a' d='M0 0L5 5'/></defs><use href='#a' x='3'/>", {3, 0, 8, 5}},
@@ -115,6 +117,15 @@ TEST(Svg, ShapesLieWhereTheFileSays) {
     ASSERT_FALSE(drawing.shapes.empty()) << content;
     EXPECT_EQ(pixelBox(drawing.shapes.front()), box) << content;
   }
+}
+
+TEST(Svg, FilesMayBeWrittenInTheCodePageOfWindows) {
+  Recorder drawing;
+  ASSERT_TRUE(
+      readSvg("<?xml version='1.0' encoding='Windows-1252'?>"
+              "<svg><text>5 \x80 f\xFCr</text></svg>",
+              drawing));
+  EXPECT_EQ(drawing.texts.front().characters, "5 € für");
 }
 
 // They are kept from the parser, which must see all else as it is.
