@@ -35,6 +35,13 @@ std::uint64_t heightOfLayer(const Version& version, const Node& layer) {
   return version.find(layer.details->layer->onMasterPage)->place;
 }
 
+bool isInFront(const Version& version, const Node* beside, const Node* own) {
+  if (!beside || !own) return beside != nullptr;
+  const std::uint64_t height = heightOfLayer(version, *version.layerOf(*beside));
+  const std::uint64_t ownHeight = heightOfLayer(version, *version.layerOf(*own));
+  return height > ownHeight || (height == ownHeight && besideActivePage(version).distance > 0);
+}
+
 Version turnedTo(const Version& version, Point& place) {
   const Node* const page = version.find(version.data().activePage);
   const FacingPage other = besideActivePage(version);

@@ -21,6 +21,8 @@ FacingPage besideActivePage(const Version& version);
 /// Two such pages are seen layer by layer, and on each layer the right one lies above the left one.
 /// The layers of all pages have the same heights; the hindmost has the least.
 std::uint64_t heightOfLayer(const Version& version, const Node& layer);
+/// Whether an object beside the active page is seen in front of one on that. Either may be null.
+bool isInFront(const Version& version, const Node* beside, const Node* own);
 
 /// For who works at a place of the view, on whichever paper it lies: that page is the active one
 /// then, and the place is the one there.

@@ -66,23 +66,19 @@ void goToFacingPage(WVGView& view, PixelPoint at) {
   const bool isForObject = !isDrawing();
   const document::Node* const own = isForObject ? ownAt(version, place, line) : nullptr;
   const document::Node* const others = isForObject ? ownAt(there, placeThere, line) : nullptr;
-  const auto heightOf = [&](const document::Node& object) {
-    return heightOfLayer(version, *version.layerOf(object));
-  };
-  const bool isInFront = others && (!own || heightOf(*others) > heightOf(*own) ||
-                                    (heightOf(*others) == heightOf(*own) && offset.x > 0));
+  const bool hasInFront = isInFront(version, others, own);
   const bool hasOwnGuideline = isPicking && ownAt(version, place, line, true);
   if (hasOwnGuideline && !others) return;
   const bool isForGuideline =
       isPicking && !own && !hasOwnGuideline && ownAt(there, placeThere, line, true);
   const bool isOnPaper = !own && !papers[0].area.contains(place) && papers[1].area.contains(place);
-  if (!isInFront && !isForGuideline && !isOnPaper) return;
+  if (!hasInFront && !isForGuideline && !isOnPaper) return;
   Rect selected;
   for (const document::NodeId id : document.selection().ids())
     selected.include(version.box(*version.find(id)));
   const std::int32_t handle = toUnit(view.zoom().pixelsInDrawing(12));
   // Upon a large object one takes what lies there, and not its handles.
-  const bool isUponIt = isPicking && isInFront && selected.grown(-handle).contains(place);
+  const bool isUponIt = isPicking && hasInFront && selected.grown(-handle).contains(place);
   if (selected.grown(handle).contains(place) && !isUponIt) return;
   tools::report(document.SetCurrentPage(document.handle(*other)));
 }

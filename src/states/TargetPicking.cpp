@@ -185,7 +185,10 @@ class TargetPicking : public IDrawState, public IDrawPickingState {
   void take(WVGView& view, PixelPoint at) {
     const Point place = view.zoom().toDrawing(at);
     const document::Node* hit = tools::objectAt(view, place);
-    if (!hit && command_ == cmd::copyProperties) hit = objectOnFacingPage(view, place);
+    if (command_ == cmd::copyProperties) {
+      const document::Node* const beside = objectOnFacingPage(view, place);
+      if (isInFront(view.GetDocument()->version(), beside, hit)) hit = beside;
+    }
     // A frame without a fill is meant by what it surrounds.
     if (!hit && !isCopying()) hit = tools::outlineAround(view, place);
     if (!wantsAnother(use(*view.GetDocument(), hit))) goBack();

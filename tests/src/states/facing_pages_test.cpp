@@ -98,7 +98,9 @@ TEST_F(FacingPages, WhoOnlyLooksOrTakesFromTheOtherKeepsHisSelection) {
   const document::NodeId source = draw(onRight(0, 0), onRight(20, 20));
   ASSERT_TRUE(LogLook({document, {document.handle(source)}}, fills::alike(red)));
   document.GoToPage(1);
-  draw(at(-60, 0), at(-40, 20));
+  const fills::Fill white(colour::Colour::white());
+  ASSERT_TRUE(LogLook({document, {document.handle(draw(at(90, -20), onRight(60, 60)))}},
+                      fills::alike(white)));
   const document::NodeId own = draw(at(0, 0), at(20, 20));
   hand.click(at(0, 10));
 
