@@ -54,9 +54,8 @@ class Symbols : public testing::Test {
 
 TEST_F(Symbols, UndoMakesTheirPartsAnewWithoutHarmToTheDrawing) {
   ASSERT_TRUE(LogDistortMove({document, {first}}, {1'000, 0}));
-  const NodeId place = parts(definition).front()->parent;
-  ASSERT_TRUE(document.GetTransactionMgr()->correct([&](document::Draft& draft) {
-    draft.add(drawing::curve({40'000, 0}), document::Spot::frontOf(place));
+  ASSERT_TRUE(document.GetTransactionMgr()->correct([this](document::Draft& draft) {
+    draft.add(drawing::curve({40'000, 0}), document::Spot::frontOf(definition.GetStaticID()));
   }));
   EXPECT_EQ(parts(second).size(), 3u);
   ASSERT_TRUE(document.GetTransactionMgr()->Undo());
