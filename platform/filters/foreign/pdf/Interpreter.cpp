@@ -72,9 +72,8 @@ void Interpreter::runPage(const std::vector<Object>& contents) {
   std::string room;
   if (const auto packed =
           contents.size() == 1 ? largePackedContentOf(contents[0], bytes_, room) : std::nullopt) {
-    Unpacking bytes(*packed);
-    Operations operations(bytes);
-    return runInside(operations, pageResources_, state_, base_);
+    Unpacking words(*packed);
+    return runInside(Lexer(words), pageResources_, state_, base_);
   }
   std::string content;
   for (const Object& part : contents) {
@@ -89,38 +88,46 @@ void Interpreter::runPage(const std::vector<Object>& contents) {
   runInside(content, pageResources_, state_, base_);
 }
 
-void Interpreter::run(Operations& operations, Object resources) {
-  for (Operation next; operations.next(next);) {
-    if (++operations_ > mostOperations) return;
-    operands_ = next.operands;
-    try {
-      apply(next.code, resources);
-    } catch (const std::runtime_error&) {
-      // The library has met something that it cannot read; the rest of the page may be sound.
-      composer_->lost(Loss::unknownObject);
+void Interpreter::run(Lexer& lexer, Object resources) {
+  count_ = 0;
+  while (lexer.next(operands_[count_])) {
+    const Token& token = operands_[count_];
+    if (token.kind == Token::Kind::operation) {
+      if (++operations_ > mostOperations) return;
+      try {
+        if (token.text.size() <= 3) apply(op(token.text), resources, lexer);
+      } catch (const std::runtime_error&) {
+        // The library has met something that it cannot read; the rest of the page may be sound.
+        composer_->lost(Loss::unknownObject);
+      }
+      count_ = 0;
+    } else if (token.kind != Token::Kind::open && token.kind != Token::Kind::close &&
+               ++count_ == operands_.size()) {
+      if (count_ > 100'000) return;
+      operands_.resize(2 * count_);
     }
   }
 }
 
-void Interpreter::runInside(Operations& operations, Object resources, State state,
-                            const Matrix& base) {
+void Interpreter::runInside(Lexer lexer, Object resources, State state, const Matrix& base) {
   operations_ += operationsToEnter;
   if (depth_ >= deepest || !isComplete()) return;
   auto outside =
       std::tuple(std::exchange(state_, std::move(state)), std::exchange(states_, {}),
                  std::exchange(base_, base), std::exchange(marked_, {}), std::exchange(path_, {}),
-                 std::exchange(pendingClip_, 0), operands_, text_, line_);
+                 std::exchange(operands_, std::vector<Token>(16)), std::exchange(pendingClip_, 0),
+                 count_, text_, line_);
   ++depth_;
-  run(operations, resources);
+  run(lexer, resources);
   --depth_;
   for (const bool isGroup : marked_) {
     if (isGroup) composer_->end();
   }
-  std::tie(state_, states_, base_, marked_, path_, pendingClip_, operands_, text_, line_) =
+  std::tie(state_, states_, base_, marked_, path_, operands_, pendingClip_, count_, text_, line_) =
       std::move(outside);
 }
 
-bool Interpreter::apply(std::uint32_t operation, Object& resources) {
+bool Interpreter::apply(std::uint32_t operation, Object& resources, Lexer& lexer) {
   if (applyToPath(operation) || applyToText(operation, resources) ||
       applyToInks(operation, resources)) {
     return true;
@@ -149,7 +156,7 @@ bool Interpreter::apply(std::uint32_t operation, Object& resources) {
       drawObject(member(member(resources, "/XObject"), '/' + word(0)), resources);
       return true;
     case op("BI"):
-      drawInline(resources);
+      drawInline(resources, lexer);
       return true;
     case op("BMC"):
     case op("BDC"):

@@ -11,7 +11,7 @@
 #include "filters/foreign/Composer.h"
 #include "filters/foreign/pdf/ColourSpace.h"
 #include "filters/foreign/pdf/FontReader.h"
-#include "filters/foreign/pdf/Operations.h"
+#include "filters/foreign/pdf/Lexer.h"
 
 namespace foreign::pdf {
 
@@ -22,6 +22,13 @@ inline Object member(Object dictionary, const std::string& key) {
   return dictionary.isDictionary() ? dictionary.getKey(key) : Object::newNull();
 }
 Matrix matrixOf(Object array);
+
+/// Short operators as numbers, to tell them apart quickly.
+constexpr std::uint32_t op(std::string_view name) {
+  std::uint32_t code = 0;
+  for (const char c : name) code = code << 8 | static_cast<unsigned char>(c);
+  return code;
+}
 
 /// How areas or lines are painted.
 struct Ink {
@@ -73,23 +80,22 @@ class Interpreter {
   static constexpr long operationsToEnter = 30;
   static constexpr int deepest = 24;
 
-  void run(Operations& operations, Object resources);
+  void run(Lexer& lexer, Object resources);
   /// The contents of a group, a tile or a letter, which change nothing around them.
-  void runInside(Operations& operations, Object resources, State state, const Matrix& base);
+  void runInside(Lexer lexer, Object resources, State state, const Matrix& base);
   void runInside(std::string_view content, Object resources, State state, const Matrix& base) {
-    Operations operations(content);
-    runInside(operations, resources, std::move(state), base);
+    runInside(Lexer(content), resources, std::move(state), base);
   }
   void runPage(const std::vector<Object>& contents);
-  bool apply(std::uint32_t operation, Object& resources);
+  bool apply(std::uint32_t operation, Object& resources, Lexer& lexer);
   bool applyToPath(std::uint32_t operation);
   bool applyToText(std::uint32_t operation, Object& resources);
   bool applyToInks(std::uint32_t operation, Object& resources);
 
-  double number(std::size_t i) const { return i < operands_.size() ? operands_[i].number : 0; }
+  double number(std::size_t i) const { return i < count_ ? operands_[i].number : 0; }
   const std::string& word(std::size_t i) const {
     static const std::string none;
-    return i < operands_.size() && operands_[i].word ? operands_[i].word->text : none;
+    return i < count_ ? operands_[i].text : none;
   }
   Point place(std::size_t i) const {
     return rounded(state_.toPage.map(RealPoint{number(i), number(i + 1)}));
@@ -120,7 +126,7 @@ class Interpreter {
   void drawForm(Object form, Object& resources);
   /// Of all that a group draws itself; none where its parts differ.
   static std::optional<double> sharedOpacity(std::string_view content, Object resources);
-  void drawInline(Object& resources);
+  void drawInline(Object& resources, Lexer& lexer);
   void drawPicture(Object stream, Object& resources);
   void showPicture(const Picture& picture, const Clip& clip, double opacity);
   void drawAnnotation(Object annotation);
@@ -142,7 +148,8 @@ class Interpreter {
   std::vector<State> states_;
   /// Of the page or group, to which patterns refer.
   Matrix base_;
-  std::span<const Operand> operands_;
+  std::vector<Token> operands_ = std::vector<Token>(64);
+  std::size_t count_ = 0;
   geometry::Path path_;
   RealPoint last_;
   RealPoint start_;

@@ -85,9 +85,9 @@ bool Interpreter::applyToInks(std::uint32_t operation, Object& resources) {
       return true;
     case op("d"):
       state_.pen.dashes.clear();
-      for (std::size_t i = 0; i + 1 < operands_.size(); ++i)
+      for (std::size_t i = 0; i + 1 < count_; ++i)
         state_.pen.dashes.push_back(std::max(number(i), 0.0));
-      state_.pen.dashOffset = operands_.empty() ? 0 : number(operands_.size() - 1);
+      state_.pen.dashOffset = count_ > 0 ? number(count_ - 1) : 0;
       return true;
     default:
       return false;
@@ -124,23 +124,23 @@ void Interpreter::choose(Ink& ink, Object& resources) {
   ink.gradient = nullptr;
   ink.isPattern = false;
   ink.pattern.reset();
-  if (!operands_.empty() && operands_.back().is(Token::Kind::name)) {
-    Object pattern = member(member(resources, "/Pattern"), '/' + operands_.back().word->text);
+  if (count_ > 0 && operands_[count_ - 1].kind == Token::Kind::name) {
+    Object pattern = member(member(resources, "/Pattern"), '/' + word(count_ - 1));
     Object dictionary = pattern.isStream() ? pattern.getDict() : pattern;
     ink.isPattern = true;
     ink.gradient = readShading(member(dictionary, "/Shading"), resources,
                                then(matrixOf(member(dictionary, "/Matrix")), base_));
     if (!ink.gradient && dictionary.isDictionary()) ink.pattern = pattern;
     // Tiles without colours of their own are drawn in the one that is told beside their name.
-    if (ink.space && ink.space->base && operands_.size() > 1) {
+    if (ink.space && ink.space->base && count_ > 1) {
       std::vector<double> values;
-      for (std::size_t i = 0; i + 1 < operands_.size(); ++i) values.push_back(number(i));
+      for (std::size_t i = 0; i + 1 < count_; ++i) values.push_back(number(i));
       ink.colour = ink.space->base->colour(values);
     }
     return;
   }
   std::vector<double> values;
-  for (std::size_t i = 0; i < operands_.size(); ++i) values.push_back(number(i));
+  for (std::size_t i = 0; i < count_; ++i) values.push_back(number(i));
   if (ink.space) ink.colour = ink.space->colour(values);
 }
 

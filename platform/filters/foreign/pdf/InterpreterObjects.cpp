@@ -25,14 +25,13 @@ Layer Interpreter::layerOf(Object group) const {
 }
 
 void Interpreter::beginContent(Object& resources) {
-  const bool isLayer = word(0) == "OC" && operands_.size() > 1;
+  const bool isLayer = word(0) == "OC" && count_ > 1;
   const bool isGroup = word(0) == "Group";
   if (isLayer) {
     composer_->beginLayer(layerOf(member(member(resources, "/Properties"), '/' + word(1))));
   } else if (isGroup) {
     Group group;
-    if (operands_.size() > 2 && word(1) == "Name")
-      group.name = Object::newString(word(2)).getUTF8Value();
+    if (count_ > 2 && word(1) == "Name") group.name = Object::newString(word(2)).getUTF8Value();
     composer_->beginGroup(group);
   }
   marked_.push_back(isLayer || isGroup);
@@ -174,8 +173,28 @@ void Interpreter::showPicture(const Picture& picture, const Clip& clip, double o
   if (opacity < 1) composer_->end();
 }
 
-void Interpreter::drawInline(Object& resources) {
-  Object dictionary = Object::parse("<<" + word(0) + ">>");
+void Interpreter::drawInline(Object& resources, Lexer& lexer) {
+  // The dictionary ends with the operator before the bytes.
+  const std::string_view all = lexer.rest();
+  Token token;
+  while (lexer.next(token) && !(token.kind == Token::Kind::operation && token.text == "ID")) {
+  }
+  const std::size_t header = all.size() - lexer.rest().size();
+  lexer.skip(1);
+  const std::string_view bytes = lexer.rest();
+  std::size_t end = 0;
+  for (;; ++end) {
+    end = bytes.find("EI", end);
+    if (end == std::string_view::npos) {
+      lexer.skip(bytes.size());
+      return;
+    }
+    const bool isBefore = end == 0 || Lexer::isBlank(bytes[end - 1]);
+    if (isBefore && (end + 2 == bytes.size() || Lexer::isBlank(bytes[end + 2]))) break;
+  }
+  lexer.skip(end + 2);
+  Object dictionary =
+      Object::parse("<<" + std::string(all.substr(0, header >= 2 ? header - 2 : 0)) + ">>");
   if (!dictionary.isDictionary()) return;
   // The library decodes only what has the full names.
   constexpr std::pair<const char*, const char*> names[] = {
@@ -201,7 +220,7 @@ void Interpreter::drawInline(Object& resources) {
   } else if (filter.isName()) {
     dictionary.replaceKey("/Filter", full(filter));
   }
-  Object stream = Object::newStream(&file_, word(1));
+  Object stream = Object::newStream(&file_, std::string(bytes.substr(0, end)));
   for (const std::string& key : dictionary.getKeys()) {
     stream.getDict().replaceKey(key, dictionary.getKey(key));
   }

@@ -75,8 +75,8 @@ bool Interpreter::applyToText(std::uint32_t operation, Object& resources) {
       show(word(2));
       return true;
     case op("TJ"):
-      for (std::size_t i = 0; i < operands_.size(); ++i) {
-        if (operands_[i].is(Token::Kind::text)) {
+      for (std::size_t i = 0; i < count_; ++i) {
+        if (operands_[i].kind == Token::Kind::text) {
           show(word(i));
         } else {
           const double shift = -number(i) / 1000 * state_.size * state_.stretch;

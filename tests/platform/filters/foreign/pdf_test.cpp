@@ -14,7 +14,7 @@
 #include "filters/foreign/PdfWriter.h"
 #include "filters/foreign/ReadingOrder.h"
 #include "filters/foreign/Unpack.h"
-#include "filters/foreign/pdf/Operations.h"
+#include "filters/foreign/pdf/Lexer.h"
 #include "fonts/Library.h"
 #include "platform/filters/foreign/Recorder.h"
 #include "platform/filters/foreign/Samples.h"
@@ -445,42 +445,6 @@ TEST(Pdf, WordsAreTheSameWhileTheyAreUnpacked) {
         break;
       }
     }
-  }
-}
-
-// Large contents are read ahead, in pieces that end where an operation does.
-TEST(Pdf, OperationsComeWithAllTheirOperands) {
-  std::string content;
-  constexpr int count = 50'000;
-  for (int i = 0; i < count; ++i) {
-    content += std::to_string(i) + " /Name [(text) 2.5] do ";
-    if (i == count / 2) content += "BI /W 3 /H 1 ID a EIs EI unknown ";
-  }
-  const std::string bytes = packed(content + "7 8 9");
-  Unpacking pieces(bytes);
-  pdf::Operations ahead(pieces), here(content);
-  for (pdf::Operations* const operations : {&ahead, &here}) {
-    pdf::Operation next;
-    for (int i = 0; i < count; ++i) {
-      ASSERT_TRUE(operations->next(next));
-      ASSERT_EQ(next.code, pdf::op("do"));
-      ASSERT_EQ(next.operands.size(), 4u);
-      ASSERT_EQ(next.operands[0].number, i);
-      ASSERT_TRUE(next.operands[1].is(pdf::Token::Kind::name));
-      ASSERT_EQ(next.operands[2].word->text, "text");
-      ASSERT_EQ(next.operands[3].number, 2.5);
-      if (i != count / 2) continue;
-      ASSERT_TRUE(operations->next(next));
-      EXPECT_EQ(next.code, pdf::op("BI"));
-      ASSERT_EQ(next.operands.size(), 2u);
-      EXPECT_EQ(next.operands[0].word->text, " /W 3 /H 1 ");
-      EXPECT_EQ(next.operands[1].word->text, "a EIs ");
-      ASSERT_TRUE(operations->next(next));
-      EXPECT_EQ(next.code, 0u);
-      EXPECT_TRUE(next.operands.empty());
-    }
-    EXPECT_FALSE(operations->next(next));
-    EXPECT_FALSE(operations->next(next));
   }
 }
 
