@@ -10,6 +10,7 @@
 #include "document/TextShapes.h"
 #include "document/operations/shapes/Ties.h"
 #include "fills/Lens.h"
+#include "fills/Relaying.h"
 
 namespace document {
 
@@ -167,11 +168,8 @@ void stayClear(Draft& draft, NodeId node, const std::vector<NodeId>& made) {
     const bool isOtherwise =
         own ? own->levels || own->part != whole->part : part.details && part.details->lens;
     if (isOtherwise) continue;
-    fills::Transparency both = own ? *own : *whole;
-    if (own) both.start = 100 - (100 - own->start) * (100 - whole->start) / 100;
-    draft.changeDetails(id, [&](Details& details) {
-      details.transparency = std::make_shared<const fills::Transparency>(std::move(both));
-    });
+    draft.changeDetails(
+        id, [&](Details& details) { details.transparency = fills::clearWithin(*whole, own); });
   }
 }
 

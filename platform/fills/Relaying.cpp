@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "fills/Lens.h"
 #include "fills/WideLine.h"
 
 namespace fills {
@@ -158,6 +159,13 @@ Outline penInObject(const Outline& now, const Outline& own, const Matrix& toPage
   const bool hasSameStrands = now.wideLine && before.wideLine && *now.wideLine == *before.wideLine;
   if (hasSameStrands) pen.wideLine = own.wideLine;
   return pen;
+}
+
+std::shared_ptr<const Transparency> clearWithin(const Transparency& whole,
+                                                const std::shared_ptr<const Transparency>& own) {
+  Transparency both = own ? *own : whole;
+  if (own) both.start = 100 - (100 - own->start) * (100 - whole.start) / 100;
+  return std::make_shared<const Transparency>(std::move(both));
 }
 
 }  // namespace fills

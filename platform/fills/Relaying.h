@@ -6,6 +6,8 @@
 
 namespace fills {
 
+struct Transparency;
+
 /// The fill of the object that lies in `own`, for one that lies in `other`: where one covers the
 /// other, both show the same. `way` is what was done to the first one's picture in between.
 /// Textures of printers begin anew in each object.
@@ -17,6 +19,11 @@ FillPtr laidAnew(const Frame& now, const FillPtr& fill, const Frame& before);
 /// The same for an object with another transformation, where only their shape counts: patterns that
 /// follow their objects keep size, turn and skew.
 FillPtr laidAlike(const Matrix& other, const FillPtr& fill, const Matrix& own);
+
+/// How clear something is, that may have a transparency of its own, where the whole that it lies in
+/// is evenly clear.
+std::shared_ptr<const Transparency> clearWithin(const Transparency& whole,
+                                                const std::shared_ptr<const Transparency>& own);
 
 /// With the dashes and strands that belong to its width.
 void enlarge(Outline& outline, double factor);

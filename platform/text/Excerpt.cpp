@@ -2,6 +2,7 @@
 
 #include "base/Text.h"
 #include "text/Layout.h"
+#include "text/Lines.h"
 
 namespace text {
 
@@ -38,15 +39,7 @@ std::shared_ptr<const Story> withoutEnd(const Story& story, int position) {
 std::shared_ptr<const Story> withWrittenBullet(const Story& story, int paragraph) {
   const Paragraph& in = story.paragraph(paragraph);
   const Bullet& bullet = in.format->bullet;
-  CharacterFormat look = *in.formatAt(0);
-  for (Type& type : look.types) {
-    if (!bullet.family.empty()) {
-      type.family = bullet.family;
-      type.style = bullet.style;
-    }
-    if (bullet.size > 0) type.size = bullet.size;
-    type.underline = type.overline = type.strikeout = LineKind::none;
-  }
+  CharacterFormat look = lookOf(bullet, *in.formatAt(0));
   look.verticalShift = toUnit(double(bullet.shift) / look.types[0].size * whole);
   const int start = story.position({paragraph, 0});
   return story

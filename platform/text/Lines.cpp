@@ -404,17 +404,9 @@ class Setter {
   const LaidLine& bullet() {
     if (!bullet_) {
       const Bullet& bullet = format_.bullet;
-      CharacterFormat character = *paragraph_.formatAt(0);
-      for (Type& type : character.types) {
-        if (!bullet.family.empty()) {
-          type.family = bullet.family;
-          type.style = bullet.style;
-        }
-        if (bullet.size > 0) type.size = bullet.size;
-        type.underline = type.overline = type.strikeout = LineKind::none;
-      }
-      bullet_ = standingLine(LaidLine::Kind::bullet,
-                             standing({bullet.character}, std::move(character), format_));
+      bullet_ = standingLine(
+          LaidLine::Kind::bullet,
+          standing({bullet.character}, lookOf(bullet, *paragraph_.formatAt(0)), format_));
     }
     return *bullet_;
   }
@@ -522,6 +514,18 @@ class Setter {
 };
 
 }  // namespace
+
+CharacterFormat lookOf(const Bullet& bullet, CharacterFormat letters) {
+  for (Type& type : letters.types) {
+    if (!bullet.family.empty()) {
+      type.family = bullet.family;
+      type.style = bullet.style;
+    }
+    if (bullet.size > 0) type.size = bullet.size;
+    type.underline = type.overline = type.strikeout = LineKind::none;
+  }
+  return letters;
+}
 
 std::shared_ptr<const LaidParagraph> laid(const std::shared_ptr<const Paragraph>& paragraph,
                                           const Pen& start, const std::vector<Area>& areas,

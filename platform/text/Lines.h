@@ -58,6 +58,9 @@ struct LaidParagraph {
   int textEnd() const { return lines.empty() ? 0 : lines.back().end; }
 };
 
+/// Of a bullet before letters that look so. Its shift is not in it.
+CharacterFormat lookOf(const Bullet& bullet, CharacterFormat letters);
+
 /// Sets a paragraph from a pen on. An older version of it saves work, most when it was set in the
 /// same areas; it may be null.
 std::shared_ptr<const LaidParagraph> laid(const std::shared_ptr<const Paragraph>& paragraph,

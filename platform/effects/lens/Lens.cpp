@@ -127,10 +127,7 @@ std::shared_ptr<const fills::Transparency> clearnessOf(const Version& version, c
   for (const Node* around = version.parent(object); around && !isStructural(around->treeNodeType);
        around = version.parent(*around)) {
     const auto whole = around->details ? around->details->transparency : nullptr;
-    if (!whole || whole->levels) continue;
-    fills::Transparency both = clearness ? *clearness : *whole;
-    if (clearness) both.start = 100 - (100 - clearness->start) * (100 - whole->start) / 100;
-    clearness = std::make_shared<const fills::Transparency>(std::move(both));
+    if (whole && !whole->levels) clearness = fills::clearWithin(*whole, clearness);
   }
   return clearness;
 }
