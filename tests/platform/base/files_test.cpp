@@ -126,10 +126,13 @@ TEST(Folders, TemporaryFilesOfADeadRunAreRemovedAndThoseOfARunningOneAreNot) {
   const fs::path dead = parent / "pelitrex-run-dead00";
   const fs::path alive = parent / "pelitrex-run-alive0";
   fs::create_directories(dead);
-  fs::create_directories(alive);
   std::ofstream(dead / "picture.png") << "left";
-  const int lock = ::open(alive.c_str(), O_RDONLY | O_CLOEXEC);
+  // Other tests that start now would remove it before it is locked.
+  const fs::path unnamed = parent / "test-of-a-run";
+  fs::create_directories(unnamed);
+  const int lock = ::open(unnamed.c_str(), O_RDONLY | O_CLOEXEC);
   ASSERT_EQ(::flock(lock, LOCK_EX), 0);
+  fs::rename(unnamed, alive);
 
   // Another start of the program.
   const pid_t other = ::fork();
