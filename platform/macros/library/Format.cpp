@@ -309,7 +309,7 @@ std::string formatDate(com::Date date, std::string_view pattern, int firstDay, i
       std::size_t end = i;
       while (end < letters.size() && !letters[end].isLiteral && std::tolower(letters[end].c) == c)
         ++end;
-      if (isDatePart(c, end - i)) {
+      if (end > i && isDatePart(c, end - i)) {
         text += formatter.part(c, int(end - i));
         i = end;
       } else {

@@ -197,6 +197,7 @@ TEST(Library, OlderFunctions) {
        "255  5:  9|Division by zero1136527"},
       {"VBA.Strings.Left(\"abc\", 2) & VBA.Len(\"ab\") & TypeName(Date$) & Len(Time$)",
        "ab2String8"},
+      {"Format(#12/26/2026 18:05#, \"d \"\"de\"\" mm, hh\\hnn\")", "26 de 12, 18h05"},
       {"Format(#12/26/2026 18:05#, \"General Date\") & Format(#12/26/2026#, \"Short Date\")",
        "2026-12-26 18:05:002026-12-26"},
   });
