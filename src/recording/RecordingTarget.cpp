@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "com/Dispatch.h"
 #include "macros/Lexer.h"
 #include "module/macros/WVBAApp.h"
 #include "module/recording/MacroLines.h"
@@ -33,15 +34,21 @@ const StoredModule* find(const HostedProject& project, std::string_view module) 
   return found == modules.end() ? nullptr : &*found;
 }
 
-/// Whatever kind of procedure it is.
-bool hasProcedure(const StoredModule& module, std::string_view name) {
+/// Of whatever kind.
+std::vector<std::string> proceduresIn(const StoredModule& module) {
   constexpr std::string_view heads[] = {"Sub", "Function", "Get", "Let", "Set"};
+  std::vector<std::string> names;
   bool isHead = false;
   for (const macros::Token& token : macros::tokensOf(module.text)) {
-    if (isHead && token.is(name)) return true;
+    if (isHead) names.emplace_back(token.name());
     isHead = std::ranges::any_of(heads, [&](std::string_view head) { return token.is(head); });
   }
-  return false;
+  return names;
+}
+
+bool isAmong(const std::vector<std::string>& names, std::string_view name) {
+  return std::ranges::any_of(names,
+                             [&](const std::string& each) { return com::sameName(each, name); });
 }
 
 /// Whether others than these are letters, the language knows.
@@ -64,9 +71,10 @@ bool canBeProcedure(const std::string& name) {
 
 std::string RecordingTarget::SuggestMacroName(const HostedProject& project) {
   const StoredModule* const module = find(project, usualModule);
+  const auto taken = module ? proceduresIn(*module) : std::vector<std::string>();
   for (int number = 1;; ++number) {
     const std::string name = "Macro" + std::to_string(number);
-    if (!module || !hasProcedure(*module, name)) return name;
+    if (!isAmong(taken, name)) return name;
   }
 }
 
@@ -86,7 +94,7 @@ bool RecordingTarget::IsValidMacroName(const HostedProject& project, std::string
 bool RecordingTarget::MacroExists(const HostedProject& project, std::string_view whole) {
   const Name name = splitName(whole);
   const StoredModule* const module = find(project, name.module);
-  return module && hasProcedure(*module, name.macro);
+  return module && isAmong(proceduresIn(*module), name.macro);
 }
 
 bool RecordingTarget::StartMacro(HostedProject& project, std::string_view whole,
@@ -124,7 +132,8 @@ bool RecordingTarget::write(const std::vector<std::string>& lines) {
   const std::size_t place = written_.empty() ? std::string::npos : module->text.find(written_);
   if (place == std::string::npos && !written_.empty()) {
     const std::string first = name_;
-    for (int number = 2; hasProcedure(*module, name_); ++number)
+    const std::vector<std::string> taken = proceduresIn(*module);
+    for (int number = 2; isAmong(taken, name_); ++number)
       name_ = first + "_" + std::to_string(number);
   }
 
