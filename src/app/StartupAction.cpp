@@ -14,6 +14,7 @@
 #include "module/docview/files/Opening.h"
 #include "names/commands.h"
 #include "tools/base/Creation.h"
+#include "windows/MessageLoop.h"
 
 namespace fs = std::filesystem;
 
@@ -70,15 +71,20 @@ std::vector<UINT> commandsOf(StartupAction action) {
 }  // namespace
 
 void WVGApp::RunStartupAction() {
+  bool isPrinted = true;
   for (const std::string& argument : commandLine_.files) {
     for (const std::string& file : filesOf(argument)) {
       if (commandLine_.print) {
-        tools::report(carryOut(*this, {Request::Kind::print, file}));
+        const Result printed = carryOut(*this, {Request::Kind::print, file});
+        tools::report(printed);
+        isPrinted &= printed.ok();
       } else {
         OpenFile(file);
       }
     }
   }
+  // Nobody else could end a batch job.
+  if (commandLine_.print && !host_.hasUser()) return PostQuitMessage(isPrinted ? 0 : 1);
   if (!commandLine_.files.empty()) {
     if (m_pMainWnd && documents().empty()) NewDocument();
     return;
