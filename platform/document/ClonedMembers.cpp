@@ -53,6 +53,13 @@ bool holdsMembers(const Node& node) {
   return node.treeNodeType == TreeNodeType::group || node.treeNodeType == TreeNodeType::object;
 }
 
+/// Whether it is a member of a group, or of one of its members.
+bool liesAmongMembers(const Version& version, const Node& node, NodeId group) {
+  const Node* at = version.parent(node);
+  while (at && at->id != group && holdsMembers(*at)) at = version.parent(*at);
+  return at && at->id == group;
+}
+
 class Members {
  public:
   Members(Draft& draft, bool isReverted)
@@ -69,15 +76,17 @@ class Members {
   NodeId standsFor(NodeId member, NodeId master) const;
   bool hasOwnOrder(NodeId clone) const;
   bool stoodWithMaster(NodeId member) const;
-  bool mayHaveHad(NodeId clone, NodeId member) const;
+  const Node* earlier(NodeId clone) const;
+  const Node* wholeWith(NodeId clone, NodeId member) const;
   bool wasTakenOut(NodeId clone, NodeId member) const;
   NodeId comingWith(NodeId clone, NodeId member) const;
   void bring(NodeId member, NodeId clone);
   void add(NodeId clone, NodeId member);
   void take(NodeId clone, bool makesEffects);
   void takeControls(NodeId clone);
+  bool isStillIn(NodeId original, NodeId whole) const;
   void leaveOut(NodeId clone);
-  void removeCloned(NodeId member);
+  void removeCloned(NodeId member, NodeId whole);
   void order(NodeId clone);
 
   Draft& draft_;
@@ -116,30 +125,33 @@ bool Members::hasOwnOrder(NodeId clone) const {
   return isOwn;
 }
 
-/// Whether the clone was there when its master had the member already.
-bool Members::mayHaveHad(NodeId clone, NodeId member) const {
-  const Node* const theirs = before_.find(member);
+/// As it was. A group that was just made in a clone was that, and a copy was nothing.
+const Node* Members::earlier(NodeId clone) const {
   const Node* at = draft_.find(clone);
-  while (at && !before_.find(at->id)) at = now().parent(*at);
-  for (at = at ? before_.find(at->id) : at; at && hasMaster(at); at = before_.parent(*at))
-    if (theirs && before_.find(masterOf(*at)) && before_.isWithin(*theirs, masterOf(*at)))
-      return true;
-  return false;
+  while (!before_.find(at->id)) at = now().parent(*at);
+  return before_.find(at->id);
+}
+
+/// The clone that was there when its original had the member already; null for none.
+const Node* Members::wholeWith(NodeId clone, NodeId member) const {
+  const Node* const theirs = before_.find(member);
+  const Node* whole = nullptr;
+  for (const Node* at = theirs ? earlier(clone) : nullptr; at; at = before_.parent(*at))
+    if (hasMaster(at) && liesAmongMembers(before_, *theirs, masterOf(*at))) whole = at;
+  return whole;
 }
 
 bool Members::wasTakenOut(NodeId clone, NodeId member) const {
   if (isReverted_) return false;
-  const NodeId master = masterOf(node(clone));
-  // A copy of a clone has come without it, maybe together with a copy of its master.
-  const Node* around = draft_.find(clone);
-  while (around && !before_.find(around->id) && hasMaster(around)) around = now().parent(*around);
-  if (!around || !hasMaster(around))
-    return isMember(before_, member, master) ||
-           (!before_.find(master) && node(master).treeNodeType == TreeNodeType::group);
   // Effects go with what they are made from, and are made anew from what takes its place.
-  return mayHaveHad(clone, member) &&
-         (!isEffectGroup(node(member)) ||
-          likenessOf(before_, wholeOf(before_, *before_.find(around->id)), member) == noNode);
+  if (const Node* const whole = wholeWith(clone, member))
+    return !isEffectGroup(node(member)) || likenessOf(before_, *whole, member) == noNode;
+  for (const Node* at = earlier(clone); at; at = before_.parent(*at))
+    if (hasMaster(at)) return false;
+  // A copy of a clone has come without it, maybe together with a copy of its master.
+  const NodeId master = masterOf(node(clone));
+  return isMember(before_, member, master) ||
+         (!before_.find(master) && node(master).treeNodeType == TreeNodeType::group);
 }
 
 /// Whether it lay in the clone where its original lay in the master.
@@ -152,7 +164,7 @@ bool Members::stoodWithMaster(NodeId member) const {
 /// What has to come along with a new member of the master.
 NodeId Members::comingWith(NodeId clone, NodeId member) const {
   const NodeId master = masterOf(node(clone));
-  const Node& whole = wholeOf(now(), node(clone));
+  const Node& whole = wholeOf(now(), node(clone), node(master));
   for (const NodeId id : clonesOf(now(), node(member))) {
     const Node& like = node(id);
     if (!now().isWithin(like, whole.id) || now().isWithin(node(clone), id) ||
@@ -184,7 +196,7 @@ void Members::add(NodeId clone, NodeId member) {
   bool holdsKnown = false;
   if (holdsMembers(node(member)))
     forEachBelow(now(), node(member),
-                 [&](const Node& each) { holdsKnown = holdsKnown || mayHaveHad(clone, each.id); });
+                 [&](const Node& each) { holdsKnown = holdsKnown || wholeWith(clone, each.id); });
   if (!inside && !holdsKnown)
     return draft_.transform(addClone(draft_, member, Spot::frontOf(clone)), way);
 
@@ -206,6 +218,7 @@ void Members::add(NodeId clone, NodeId member) {
 
 void Members::take(NodeId clone, bool makesEffects) {
   const NodeId master = masterOf(node(clone));
+  const NodeId whole = wholeOf(now(), node(clone), node(master)).id;
   std::unordered_set<NodeId> there;
   for (const NodeId id : membersOf(now(), clone)) there.insert(standsFor(id, master));
   for (const NodeId id : membersOf(now(), master)) {
@@ -215,7 +228,7 @@ void Members::take(NodeId clone, bool makesEffects) {
       continue;
     }
     // Members of the clone may have been grouped, or made a symbol.
-    const bool isElsewhere = likenessOf(now(), node(clone), id) != noNode;
+    const bool isElsewhere = likenessOf(now(), node(whole), id) != noNode;
     if (!isElsewhere && isEffectGroup(node(id)) == makesEffects && !wasTakenOut(clone, id))
       add(clone, id);
   }
@@ -229,7 +242,7 @@ void Members::takeControls(NodeId clone) {
     if (!before || !isEffectGroup(*master) || !isEffectGroup(*before) ||
         controlLinks(*master) == controlLinks(*before))
       continue;
-    const Node& whole = wholeOf(now(), node(id));
+    const Node& whole = wholeOf(now(), node(id), *master);
     std::vector<Link> links = controlLinks(*master);
     for (Link& link : links) link.node = likenessOf(now(), whole, link.node);
     if (std::ranges::count(links, noNode, &Link::node) > 0) continue;
@@ -239,30 +252,40 @@ void Members::takeControls(NodeId clone) {
   }
 }
 
+bool Members::isStillIn(NodeId original, NodeId whole) const {
+  const Node* const there = draft_.find(original);
+  return there && liesAmongMembers(now(), *there, whole);
+}
+
 /// What somebody has put into the clone itself stays there: also a clone of something else, and a
 /// second one of a member.
 void Members::leaveOut(NodeId clone) {
   const NodeId master = masterOf(node(clone));
+  const NodeId whole = masterOf(wholeOf(now(), node(clone), node(master)));
   std::unordered_set<NodeId> seen;
   for (const NodeId id : membersOf(now(), clone)) {
     const Node* const member = draft_.find(id);
     if (!member) continue;
-    const Node* const before = before_.find(id);
     const NodeId original = standsFor(id, master);
-    const bool isGone = original == noNode
-                            ? hasMaster(member) || hasMaster(before)
-                            : !isMember(now(), original, master) && stoodWithMaster(id);
-    if (isGone && (original == noNode || seen.insert(original).second)) removeCloned(id);
+    const bool isGone = original == noNode ? hasMaster(member) || hasMaster(before_.find(id))
+                                           : !isMember(now(), original, master) &&
+                                                 stoodWithMaster(id) && !isStillIn(original, whole);
+    if (isGone && (original == noNode || seen.insert(original).second)) removeCloned(id, whole);
   }
 }
 
-/// But for what somebody has put into it.
-void Members::removeCloned(NodeId member) {
+/// But for what somebody has put into it, and members of the master that he has.
+void Members::removeCloned(NodeId member, NodeId whole) {
+  const auto isOwn = [&](const Node& each) {
+    return hasMaster(&each) ? isStillIn(masterOf(each), whole) : !isHolder(now(), each);
+  };
   if (holdsMembers(node(member))) {
     for (const NodeId id : membersOf(now(), member))
-      if (draft_.find(id) && (hasMaster(draft_.find(id)) || isHolder(now(), node(id))))
-        removeCloned(id);
-    if (!node(member).children.isEmpty()) return leaveMaster(draft_, member);
+      if (draft_.find(id) && !isOwn(node(id))) removeCloned(id, whole);
+    if (!node(member).children.isEmpty()) {
+      if (hasMaster(draft_.find(member))) leaveMaster(draft_, member);
+      return;
+    }
   }
   draft_.remove(member);
 }

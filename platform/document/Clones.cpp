@@ -125,7 +125,7 @@ void layFlat(Draft& draft, NodeId clone) {
 /// when some of that is missing.
 bool linkEffect(Draft& draft, NodeId clone, NodeId master) {
   std::vector<Link> links{{LinkRole::master, master}};
-  const Node& whole = wholeOf(draft.version(), *draft.find(clone));
+  const Node& whole = wholeOf(draft.version(), *draft.find(clone), *draft.find(master));
   const std::vector<Link> own = controlLinks(*draft.find(clone));
   const std::vector<Link> theirs = controlLinks(*draft.find(master));
   for (std::size_t i = 0; i < theirs.size(); ++i) {
@@ -181,7 +181,7 @@ bool isMadeFrom(const Version& version, NodeId node, NodeId other,
 /// Of the frames of the master's story those that the same clone has.
 std::vector<NodeId> framesLikeMaster(const Version& version, const Node& clone,
                                      const Node& master) {
-  const Node& whole = wholeOf(version, clone);
+  const Node& whole = wholeOf(version, clone, master);
   std::vector<NodeId> frames;
   for (const NodeId frame : framesOf(version, master)) {
     for (const NodeId id : clonesOf(version, *version.find(frame))) {
@@ -466,10 +466,10 @@ bool hasMaster(const Node* node) {
          std::ranges::count(node->details->links.to, LinkRole::master, &Link::role) > 0;
 }
 
-const Node& wholeOf(const Version& version, const Node& clone) {
+const Node& wholeOf(const Version& version, const Node& clone, const Node& master) {
   const Node* whole = &clone;
-  for (const Node* at = version.parent(clone); at && hasMaster(at); at = version.parent(*at))
-    whole = at;
+  for (const Node* at = version.parent(clone); at; at = version.parent(*at))
+    if (version.find(masterOf(*at)) && version.isWithin(master, masterOf(*at))) whole = at;
   return *whole;
 }
 

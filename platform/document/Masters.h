@@ -35,8 +35,8 @@ void revertMembers(Draft& draft, NodeId clone);
 
 /// Whether it follows one, or did so until that was deleted just now.
 bool hasMaster(const Node* node);
-/// The whole clone of which a node is a part.
-const Node& wholeOf(const Version& version, const Node& clone);
+/// The whole clone of which one is a part, wherever in that somebody has put it.
+const Node& wholeOf(const Version& version, const Node& clone, const Node& master);
 /// What follows a node within a clone; noNode for none.
 NodeId likenessOf(const Version& version, const Node& whole, NodeId master);
 /// Dimensions know their place by their parts alone.

@@ -4,6 +4,7 @@
 
 #include <map>
 #include <random>
+#include <set>
 
 #include "document/Clones.h"
 #include "document/Step.h"
@@ -35,6 +36,8 @@ class ClonesWalk : public testing::TestWithParam<int> {
   NodeId group = document::noNode, clone = document::noNode;
   /// What was coloured in the clone, by what it follows.
   std::map<NodeId, colour::Colour> coloured;
+  /// What was deleted in the clone, by what it followed, and what was put into it.
+  std::set<NodeId> deleted, added, known;
 
   int number(int below) { return int(random() % unsigned(below)); }
   const Node* find(NodeId id) const { return document.version().find(id); }
@@ -93,6 +96,71 @@ class ClonesWalk : public testing::TestWithParam<int> {
       if (!isSo) return "another colour of " + std::to_string(master);
     }
     return {};
+  }
+
+  /// Whether all objects of the original are there once, but for those that were deleted, and all
+  /// that was put into the clone itself.
+  std::string missing() {
+    for (const NodeId id : added)
+      if (!find(id)) return "lost " + std::to_string(id);
+    for (const NodeId id : membersOf(group)) {
+      if (find(id)->treeNodeType == TreeNodeType::group) continue;
+      const auto clones = clonesOf(document.version(), *find(id));
+      const auto there = std::ranges::count_if(
+          clones, [&](NodeId each) { return document.version().isWithin(*find(each), clone); });
+      if (there > 0) known.insert(id);
+      if (there != (known.contains(id) && !deleted.contains(id)))
+        return std::to_string(there) + " of " + std::to_string(id);
+    }
+    return {};
+  }
+
+  /// Does something to members of the clone.
+  std::string changeClone() {
+    std::vector<NodeId> members = membersOf(clone);
+    std::ranges::shuffle(members, random);
+    if (members.size() < 3) return {};
+    const document::Subject first{document, document.handles({members[0]})},
+        pair{document, document.handles({members[0], members[1]})};
+    switch (number(8)) {
+      case 0: {
+        std::set<NodeId> gone;
+        forEachWithin(document.version(), *find(members[0]), [&](const Node& each) {
+          gone.insert(masterOf(each));
+          if (added.contains(each.id)) gone.insert(each.id);
+        });
+        if (!LogObjectDelete(first)) return {};
+        deleted.merge(gone);
+        std::erase_if(added, [&](NodeId id) { return !find(id); });
+        return "delete'";
+      }
+      case 1: {
+        const auto made = drawing::add(document, {drawing::curve({0, 310'000}, 3'000)});
+        const NodeId around = find(members[0])->parent;
+        if (!Unlogged::edit(document, [&](document::Draft& draft) {
+              return draft.move(made[0], document::Spot::frontOf(around)), Result();
+            }))
+          return {};
+        added.insert(made[0]);
+        return "add'";
+      }
+      case 2:
+        return LogGroup(pair) ? "group'" : "";
+      case 3:
+        return LogUngroup(first) ? "ungroup'" : "";
+      case 4:
+        return LogArrangeToFront(first) ? "toFront'" : "";
+      case 5:
+        // A group would hold a copy in each of its shapes.
+        return find(members[1])->treeNodeType == TreeNodeType::object &&
+                       LogInsetraPlaceInside(first, document.handle(members[1]), true)
+                   ? "inside'"
+                   : "";
+      case 6:
+        return LogInsetraExtract({document, {}}, document.handle(members[0])) ? "extract'" : "";
+      default:
+        return LogDistortMove(first, {5'000, 1'000}) ? "move'" : "";
+    }
   }
 
   void colourMember() {
@@ -177,6 +245,19 @@ TEST_P(ClonesWalk, AClonedGroupHoldsWhatItsOriginalHolds) {
     ASSERT_TRUE(drawing::dump(document.version()) == before) << steps;
     ASSERT_TRUE(history.Redo());
     ASSERT_TRUE(drawing::dump(document.version()) == after) << steps;
+  }
+}
+
+TEST_P(ClonesWalk, AClonedGroupKeepsWhatWasDoneInIt) {
+  std::string steps;
+  for (int i = 0; i < 20 && find(group) && find(clone); ++i) {
+    if (number(2)) {
+      steps += changeClone() + " ";
+    } else if (const auto [name, isDone] = step(); isDone) {
+      steps += name + " ";
+    }
+    if (!find(group) || !find(clone) || masterOf(*find(clone)) != group) break;
+    ASSERT_EQ(missing(), "") << steps;
   }
 }
 
