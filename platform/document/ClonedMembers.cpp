@@ -9,6 +9,7 @@
 #include "document/Masters.h"
 #include "document/Symbols.h"
 #include "document/Within.h"
+#include "document/operations/Rollovers.h"
 
 namespace document {
 
@@ -167,7 +168,7 @@ NodeId Members::comingWith(NodeId clone, NodeId member) const {
   const Node& whole = wholeOf(now(), node(clone), node(master));
   for (const NodeId id : clonesOf(now(), node(member))) {
     const Node& like = node(id);
-    if (!now().isWithin(like, whole.id) || now().isWithin(node(clone), id) ||
+    if (!liesAmongMembers(now(), like, whole.id) || now().isWithin(node(clone), id) ||
         masterOf(node(like.parent)) == master)
       continue;
     if (isReverted_ || (!isMember(before_, member, master) && stoodWithMaster(id))) return id;
@@ -184,6 +185,14 @@ void Members::bring(NodeId member, NodeId clone) {
   draft_.move(member, Spot::frontOf(clone));
   if (hasOwnPlace)
     draft_.changeDetails(member, [](Details& details) { details.links.own.transformation = true; });
+  // The state of a rollover that was taken apart is an ordinary group.
+  const Node master = node(masterOf(node(member)));
+  if (stateOfGroup(master) == stateOfGroup(node(member))) return;
+  draft_.changeDetails(member, [&](Details& details) {
+    details.name = master.name();
+    details.properties = master.details->properties;
+  });
+  draft_.change(member, [&](Node& changed) { changed.flags = master.flags; });
 }
 
 void Members::add(NodeId clone, NodeId member) {
@@ -193,10 +202,13 @@ void Members::add(NodeId clone, NodeId member) {
   // A container has one group for all that lies in it.
   const Node* const inside =
       node(clone).treeNodeType == TreeNodeType::object ? groupInside(now(), node(clone)) : nullptr;
+  const Node& whole = wholeOf(now(), node(clone), node(master));
   bool holdsKnown = false;
   if (holdsMembers(node(member)))
-    forEachBelow(now(), node(member),
-                 [&](const Node& each) { holdsKnown = holdsKnown || wholeWith(clone, each.id); });
+    forEachBelow(now(), node(member), [&](const Node& each) {
+      holdsKnown =
+          holdsKnown || wholeWith(clone, each.id) || likenessOf(now(), whole, each.id) != noNode;
+    });
   if (!inside && !holdsKnown)
     return draft_.transform(addClone(draft_, member, Spot::frontOf(clone)), way);
 

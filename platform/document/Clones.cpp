@@ -20,6 +20,7 @@
 #include "document/TextPlace.h"
 #include "document/Within.h"
 #include "document/operations/Effects.h"
+#include "document/operations/Rollovers.h"
 #include "fills/Lens.h"
 #include "fills/Outline.h"
 
@@ -545,8 +546,9 @@ OwnOfClone ownOfClone(const Version& earlier, const Node& before, const Version&
   own.fill |= !isSame(before.fill, after.fill) && !isSame(after.fill, master.fill);
   own.outline |= !isSame(before.outline, after.outline) && !isSame(after.outline, master.outline);
   const bool isShapedLikeMaster = hasSameShape(laidFlat(after), laidFlat(master));
+  // The frame of a rollover fits what that holds.
   own.shape |= !hasSameShape(before, after) && !hasSameShape(laidFlat(before), laidFlat(after)) &&
-               !isShapedLikeMaster;
+               !isShapedLikeMaster && shownStateOf(after) == MouseState::none;
   // An envelope that was put on both has left nothing when it is cleared.
   if (numberOfBends(after) < numberOfBends(before) && isShapedLikeMaster) own.shape = false;
   // Its group gave it its place until it was taken apart.

@@ -2,6 +2,7 @@
 // clone itself stays.
 #include <gtest/gtest.h>
 
+#include <functional>
 #include <map>
 #include <random>
 #include <set>
@@ -13,6 +14,7 @@
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Rollovers.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Shaping.h"
@@ -25,6 +27,7 @@
 
 using document::Node;
 using document::NodeId;
+using document::Subject;
 using document::TreeNodeType;
 
 namespace {
@@ -32,15 +35,10 @@ namespace {
 class ClonesWalk : public testing::TestWithParam<int> {
  protected:
   ZAdadTransDoc document;
+  CTransactionMgr& history = *document.GetTransactionMgr();
   std::mt19937 random{unsigned(GetParam())};
   NodeId group = document::noNode, clone = document::noNode;
-  /// What was coloured in the clone, by what it follows.
-  std::map<NodeId, colour::Colour> coloured;
-  /// What was deleted in the clone, by what it followed, and what was put into it.
-  std::set<NodeId> deleted, added, known;
-
-  int number(int below) { return int(random() % unsigned(below)); }
-  const Node* find(NodeId id) const { return document.version().find(id); }
+  std::string steps;
 
   void SetUp() override {
     std::vector<Node> nodes;
@@ -57,6 +55,10 @@ class ClonesWalk : public testing::TestWithParam<int> {
     clone = LogClone({document, {outer}}, {0, 300'000})->front().GetStaticID();
   }
 
+  int number(int below) { return int(random() % unsigned(below)); }
+  const Node* find(NodeId id) const { return document.version().find(id); }
+  bool isObject(NodeId id) const { return find(id)->treeNodeType == TreeNodeType::object; }
+
   /// What the user can choose in a group.
   std::vector<NodeId> membersOf(NodeId whole) const {
     std::vector<NodeId> members;
@@ -67,197 +69,170 @@ class ClonesWalk : public testing::TestWithParam<int> {
     return members;
   }
 
-  std::vector<Rect> layoutOf(NodeId id) const {
-    const Rect whole = document.version().box(*find(id));
-    const Matrix home = Matrix::translation(-whole.left, -whole.bottom);
-    std::vector<Rect> layout;
-    forEachWithin(document.version(), *find(id), [&](const Node& each) {
-      if (each.treeNodeType == TreeNodeType::object)
-        layout.push_back(home.mapBox(document.version().box(each)));
-    });
-    return layout;
+  /// Those in the clone that follow a member of the original.
+  std::vector<NodeId> clonesOfMember(NodeId member) const {
+    std::vector<NodeId> clones = clonesOf(document.version(), *find(member));
+    std::erase_if(clones,
+                  [&](NodeId id) { return !document.version().isWithin(*find(id), clone); });
+    return clones;
   }
 
-  std::string difference() const {
-    if (!find(clone)) return "gone";
-    const auto wanted = layoutOf(group), now = layoutOf(clone);
-    if (wanted.size() != now.size())
-      return std::to_string(now.size()) + " for " + std::to_string(wanted.size());
-    constexpr int trace = 8;
-    for (std::size_t i = 0; i < now.size(); ++i)
-      if (!wanted[i].grown(trace).contains(now[i]) || !now[i].grown(trace).contains(wanted[i]))
-        return "another place";
-    for (const auto& [master, colour] : coloured) {
-      if (!find(master) || !document.version().isWithin(*find(master), group)) continue;
-      bool isSo = false;
-      for (const NodeId id : clonesOf(document.version(), *find(master)))
-        isSo = isSo || (document.version().isWithin(*find(id), clone) && find(id)->fill &&
-                        *find(id)->fill == fills::Fill(colour));
-      if (!isSo) return "another colour of " + std::to_string(master);
-    }
-    return {};
-  }
-
-  /// Whether all objects of the original are there once, but for those that were deleted, and all
-  /// that was put into the clone itself.
-  std::string missing() {
-    for (const NodeId id : added)
-      if (!find(id)) return "lost " + std::to_string(id);
-    for (const NodeId id : membersOf(group)) {
-      if (find(id)->treeNodeType == TreeNodeType::group) continue;
-      const auto clones = clonesOf(document.version(), *find(id));
-      const auto there = std::ranges::count_if(
-          clones, [&](NodeId each) { return document.version().isWithin(*find(each), clone); });
-      if (there > 0) known.insert(id);
-      if (there != (known.contains(id) && !deleted.contains(id)))
-        return std::to_string(there) + " of " + std::to_string(id);
-    }
-    return {};
-  }
-
-  /// Does something to members of the clone.
-  std::string changeClone() {
-    std::vector<NodeId> members = membersOf(clone);
+  /// Does something to one or two members of a group. Mostly they lie beside each other.
+  bool step(NodeId whole) {
+    std::vector<NodeId> members = membersOf(whole);
     std::ranges::shuffle(members, random);
-    if (members.size() < 3) return {};
-    const document::Subject first{document, document.handles({members[0]})},
-        pair{document, document.handles({members[0], members[1]})};
-    switch (number(8)) {
-      case 0: {
-        std::set<NodeId> gone;
-        forEachWithin(document.version(), *find(members[0]), [&](const Node& each) {
-          gone.insert(masterOf(each));
-          if (added.contains(each.id)) gone.insert(each.id);
-        });
-        if (!LogObjectDelete(first)) return {};
-        deleted.merge(gone);
-        std::erase_if(added, [&](NodeId id) { return !find(id); });
-        return "delete'";
-      }
-      case 1: {
-        const auto made = drawing::add(document, {drawing::curve({0, 310'000}, 3'000)});
-        const NodeId around = find(members[0])->parent;
-        if (!Unlogged::edit(document, [&](document::Draft& draft) {
-              return draft.move(made[0], document::Spot::frontOf(around)), Result();
-            }))
-          return {};
-        added.insert(made[0]);
-        return "add'";
-      }
-      case 2:
-        return LogGroup(pair) ? "group'" : "";
-      case 3:
-        return LogUngroup(first) ? "ungroup'" : "";
-      case 4:
-        return LogArrangeToFront(first) ? "toFront'" : "";
-      case 5:
-        // A group would hold a copy in each of its shapes.
-        return find(members[1])->treeNodeType == TreeNodeType::object &&
-                       LogInsetraPlaceInside(first, document.handle(members[1]), true)
-                   ? "inside'"
-                   : "";
-      case 6:
-        return LogInsetraExtract({document, {}}, document.handle(members[0])) ? "extract'" : "";
-      default:
-        return LogDistortMove(first, {5'000, 1'000}) ? "move'" : "";
-    }
-  }
-
-  void colourMember() {
-    std::vector<NodeId> members = membersOf(clone);
-    std::erase_if(members, [&](NodeId id) {
-      return find(id)->treeNodeType != TreeNodeType::object || masterOf(*find(id)) == 0;
-    });
-    if (members.empty()) return;
-    const NodeId id = members[std::size_t(number(int(members.size())))];
-    const auto colour = colour::Colour::rgb(number(256), 100, 200);
-    const auto paint = [&](document::Draft& draft, NodeId object) {
-      draft.change(object, [&](Node& node) { node.fill = std::make_shared<fills::Fill>(colour); });
-    };
-    if (changeEach({document, {document.handle(id)}}, document::Operation::replaceObject, paint))
-      coloured.insert_or_assign(masterOf(*find(id)), colour);
-  }
-
-  /// Does something to members of the original.
-  std::pair<std::string, bool> step() {
-    std::vector<NodeId> members = membersOf(group);
-    std::ranges::shuffle(members, random);
-    // Mostly such as lie beside each other.
     const NodeId parent = find(members.front())->parent;
     if (number(4)) std::erase_if(members, [&](NodeId id) { return find(id)->parent != parent; });
-    const bool isAlone = members.size() < 2;
-    members.resize(std::min<std::size_t>(members.size(), 2));
-    const document::Subject first{document, document.handles({members[0]})},
-        pair{document, document.handles(members)};
-    switch (number(15)) {
-      case 0:
-        return {"group", !isAlone && LogGroup(pair)};
-      case 1:
-        return {"ungroup", bool(LogUngroup(first))};
-      case 2:
-        return {"ungroupAll", bool(LogUngroupAll(first))};
-      case 3:
-        return {"delete", !isAlone && LogObjectDelete(first)};
-      case 4:
-        return {"duplicate", bool(LogObjectDuplicate(first, {3'000, 20'000}))};
-      case 5:
-        return {"toFront", bool(LogArrangeToFront(first))};
-      case 6:
-        return {"reverse", bool(LogArrangeReverse(pair))};
-      case 7:
-      case 8: {
-        const bool centres = number(2);
-        return {"inside",
-                !isAlone && LogInsetraPlaceInside(first, document.handle(members[1]), centres)};
-      }
-      case 9:
-      case 10:
-        return {"extract", bool(LogInsetraExtract({document, {}}, document.handle(members[0])))};
-      case 11:
-        return {"combine", !isAlone && LogCombine(pair)};
-      case 12:
-        return {"breakApart", bool(LogBreakApart(first))};
-      case 13:
-        return {"symbol", bool(LogSymbolCreate(pair, ""))};
-      default:
-        return {"move", bool(LogDistortMove(first, {5'000, 1'000}))};
-    }
+    if (members.size() < 2) return false;
+    const NodeId one = members[0], other = members[1];
+    const Subject first{document, {document.handle(one)}}, drawing{document, {}},
+        both{document, {document.handle(one), document.handle(other)}};
+    const std::pair<const char*, std::function<bool()>> kinds[] = {
+        {"group", [&] { return bool(LogGroup(both)); }},
+        {"ungroup", [&] { return bool(LogUngroup(first)); }},
+        {"ungroup all", [&] { return bool(LogUngroupAll(first)); }},
+        {"delete", [&] { return bool(LogObjectDelete(first)); }},
+        {"duplicate",
+         [&] {
+           return bool(LogObjectDuplicate(first, {3'000, 20'000}));
+         }},
+        {"to front", [&] { return bool(LogArrangeToFront(first)); }},
+        {"reverse", [&] { return bool(LogArrangeReverse(both)); }},
+        {"place inside",
+         [&] {
+           // A group would hold a copy in each of its shapes.
+           return isObject(other) && LogInsetraPlaceInside(first, both.nodes()[1], number(2));
+         }},
+        {"take out", [&] { return bool(LogInsetraExtract(drawing, document.handle(one))); }},
+        {"edit contents", [&] { return editContents(one); }},
+        {"combine", [&] { return bool(LogCombine(both)); }},
+        {"break apart", [&] { return bool(LogBreakApart(first)); }},
+        {"shape",
+         [&] {
+           IDrawShapingData data{.kind = IDrawShapingData::Kind(number(3))};
+           data.keepsTarget = number(3) == 0;
+           return bool(LogWeld(both, data));
+         }},
+        {"replace", [&] { return bool(LogObjectsReplace(first, document.handle(other))); }},
+        // One that was made in the clone follows for itself.
+        {"symbol", [&] { return whole == group && LogSymbolCreate(both, ""); }},
+        {"revert symbol", [&] { return bool(LogSymbolRevert(first)); }},
+        {"rollover", [&] { return bool(LogROCreate(first)); }},
+        {"break rollover", [&] { return bool(LogROBreakApart(first)); }},
+        {"move",
+         [&] {
+           return bool(LogDistortMove(first, {5'000, 1'000}));
+         }},
+        {"mirror", [&] { return bool(LogDistortStretch(first, -1, 1)); }},
+    };
+    const auto& [name, carryOut] = kinds[number(int(std::size(kinds)))];
+    const std::size_t done = history.GetNumUndos();
+    if (!carryOut() || history.GetNumUndos() == done) return false;
+    steps += std::string(name) + (whole == clone ? " in the clone, " : ", ");
+    return true;
+  }
+
+  /// Other contents than before, in one step.
+  bool editContents(NodeId container) {
+    const Subject drawing{document, {}};
+    if (!isObject(container) || !LogInsetraStartEdit(drawing, document.handle(container)))
+      return false;
+    const NodeId inside = groupInside(document.version(), *find(container))->id;
+    if (number(2)) (void)LogObjectDelete({document, document.handles(membersOf(inside))});
+    const auto add = [&](document::Draft& draft) {
+      return Outcome(std::vector{
+          draft.add(drawing::curve({3'000, 4'000}, 2'000), document::Spot::frontOf(inside))});
+    };
+    (void)addObjects(document, document::Operation::createObject, document::Selects::nothing, add);
+    return bool(LogInsetraStopEdit(drawing));
   }
 };
 
 }  // namespace
 
-TEST_P(ClonesWalk, AClonedGroupHoldsWhatItsOriginalHolds) {
-  CTransactionMgr& history = *document.GetTransactionMgr();
+TEST_P(ClonesWalk, AClonedGroupLooksLikeItsOriginal) {
+  const auto layoutOf = [&](NodeId id) {
+    const Rect whole = document.version().box(*find(id));
+    const Matrix home = Matrix::translation(-whole.left, -whole.bottom);
+    std::vector<Rect> layout;
+    forEachWithin(document.version(), *find(id), [&](const Node& each) {
+      if (isObject(each.id)) layout.push_back(home.mapBox(document.version().box(each)));
+    });
+    return layout;
+  };
+  const auto isNear = [](const Rect& a, const Rect& b) {
+    constexpr int rounding = 8;
+    return a.grown(rounding).contains(b) && b.grown(rounding).contains(a);
+  };
+  // What was coloured in the clone, by what it follows.
+  std::map<NodeId, fills::Fill> coloured;
+  const auto colour = [&] {
+    const std::vector<NodeId> members = membersOf(clone);
+    const NodeId id = members[std::size_t(number(int(members.size())))];
+    if (!isObject(id)) return;
+    const fills::Fill fill(colour::Colour::rgb(number(256), 100, 200));
+    ASSERT_TRUE(changeEach({document, {document.handle(id)}}, document::Operation::replaceObject,
+                           [&](document::Draft& draft, NodeId object) {
+                             draft.change(object, [&](Node& node) {
+                               node.fill = std::make_shared<fills::Fill>(fill);
+                             });
+                           }));
+    coloured.insert_or_assign(masterOf(*find(id)), fill);
+  };
   Reopening reopening;
-  std::string steps;
   for (int i = 0; i < 12; ++i) {
-    if (number(3) == 0) colourMember();
+    if (number(3) == 0) colour();
     const std::string before = drawing::dump(document.version());
-    const auto [name, isDone] = step();
-    if (!isDone) continue;
-    steps += name + " ";
+    const std::size_t done = history.GetNumUndos();
+    if (!step(group)) continue;
     if (!find(group)) break;
-    ASSERT_EQ(difference(), "") << steps;
-    const std::string after = drawing::dump(document.version());
+    ASSERT_TRUE(find(clone)) << steps;
+    ASSERT_TRUE(std::ranges::equal(layoutOf(clone), layoutOf(group), isNear)) << steps;
+    for (const auto& [master, fill] : coloured) {
+      if (!find(master) || !document.version().isWithin(*find(master), group)) continue;
+      const auto clones = clonesOfMember(master);
+      ASSERT_TRUE(clones.size() == 1 && *find(clones[0])->fill == fill) << steps << master;
+    }
     ASSERT_EQ(reopening.fault(document.snapshot()), "") << steps;
-    ASSERT_TRUE(history.Undo());
+    const std::string after = drawing::dump(document.version());
+    const std::size_t all = history.GetNumUndos() - done;
+    for (std::size_t each = 0; each < all; ++each) ASSERT_TRUE(history.Undo());
     ASSERT_TRUE(drawing::dump(document.version()) == before) << steps;
-    ASSERT_TRUE(history.Redo());
+    for (std::size_t each = 0; each < all; ++each) ASSERT_TRUE(history.Redo());
     ASSERT_TRUE(drawing::dump(document.version()) == after) << steps;
   }
 }
 
 TEST_P(ClonesWalk, AClonedGroupKeepsWhatWasDoneInIt) {
-  std::string steps;
-  for (int i = 0; i < 20 && find(group) && find(clone); ++i) {
-    if (number(2)) {
-      steps += changeClone() + " ";
-    } else if (const auto [name, isDone] = step(); isDone) {
-      steps += name + " ";
+  std::set<NodeId> added;
+  std::map<NodeId, std::size_t> clones;
+  for (int i = 0; i < 20; ++i) {
+    const bool isInClone = number(2);
+    if (isInClone && number(3) == 0) {
+      const std::vector<NodeId> members = membersOf(clone);
+      const NodeId around = find(members[std::size_t(number(int(members.size())))])->parent;
+      const auto add = [&](document::Draft& draft) {
+        added.insert(draft.add(drawing::curve({0, 310'000}), document::Spot::frontOf(around)));
+        return Result();
+      };
+      ASSERT_TRUE(Unlogged::edit(document, add));
+    } else if (!step(isInClone ? clone : group)) {
+      continue;
     }
     if (!find(group) || !find(clone) || masterOf(*find(clone)) != group) break;
-    ASSERT_EQ(missing(), "") << steps;
+    if (isInClone) std::erase_if(added, [&](NodeId id) { return !find(id); });
+    for (const NodeId id : added) ASSERT_TRUE(find(id)) << steps;
+    for (const NodeId id : membersOf(group)) {
+      if (!isObject(id)) continue;
+      const std::size_t now = clonesOfMember(id).size();
+      // Whoever takes it away there, or copies it, has done so.
+      const auto [before, isNew] = clones.emplace(id, now);
+      if (!isInClone && !isNew) {
+        ASSERT_EQ(now > 0, before->second > 0) << steps << id;
+        ASSERT_LE(now, std::max<std::size_t>(before->second, 1)) << steps << id;
+      }
+      before->second = now;
+    }
   }
 }
 
