@@ -79,6 +79,7 @@ class Members {
   bool stoodWithMaster(NodeId member) const;
   const Node* earlier(NodeId clone) const;
   const Node* wholeWith(NodeId clone, NodeId member) const;
+  bool isOfEffect(NodeId member) const;
   bool wasTakenOut(NodeId clone, NodeId member) const;
   NodeId comingWith(NodeId clone, NodeId member) const;
   void bring(NodeId member, NodeId clone);
@@ -142,11 +143,17 @@ const Node* Members::wholeWith(NodeId clone, NodeId member) const {
   return whole;
 }
 
+/// Or was made by one that has been dissolved.
+bool Members::isOfEffect(NodeId member) const {
+  const Node* const was = before_.find(member);
+  return isEffectGroup(node(member)) || (was && isEffectGroup(*was));
+}
+
 bool Members::wasTakenOut(NodeId clone, NodeId member) const {
   if (isReverted_) return false;
   // Effects go with what they are made from, and are made anew from what takes its place.
   if (const Node* const whole = wholeWith(clone, member))
-    return !isEffectGroup(node(member)) || likenessOf(before_, *whole, member) == noNode;
+    return !isOfEffect(member) || likenessOf(before_, *whole, member) == noNode;
   for (const Node* at = earlier(clone); at; at = before_.parent(*at))
     if (hasMaster(at)) return false;
   // A copy of a clone has come without it, maybe together with a copy of its master.
@@ -185,6 +192,8 @@ void Members::bring(NodeId member, NodeId clone) {
   draft_.move(member, Spot::frontOf(clone));
   if (hasOwnPlace)
     draft_.changeDetails(member, [](Details& details) { details.links.own.transformation = true; });
+  for (const NodeId effect : effectsOn(now(), node(member)))
+    if (masterOf(node(effect)) == noNode) draft_.move(effect, spotOfEffect(now(), node(effect)));
   // The state of a rollover that was taken apart is an ordinary group.
   const Node master = node(masterOf(node(member)));
   if (stateOfGroup(master) == stateOfGroup(node(member))) return;
@@ -241,8 +250,7 @@ void Members::take(NodeId clone, bool makesEffects) {
     }
     // Members of the clone may have been grouped, or made a symbol.
     const bool isElsewhere = likenessOf(now(), node(whole), id) != noNode;
-    if (!isElsewhere && isEffectGroup(node(id)) == makesEffects && !wasTakenOut(clone, id))
-      add(clone, id);
+    if (!isElsewhere && isOfEffect(id) == makesEffects && !wasTakenOut(clone, id)) add(clone, id);
   }
 }
 
@@ -346,6 +354,8 @@ void Members::follow(const std::vector<NodeId>& clones) {
   forEach([&](NodeId id) { leaveOut(id); });
   forEach([&](NodeId id) {
     take(id, true);
+    // Somebody has taken all out that the new group is made of.
+    if (node(id).children.isEmpty() && !before_.find(id)) return draft_.remove(id);
     if (!ordered.contains(id)) order(id);
   });
 }
