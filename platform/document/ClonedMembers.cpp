@@ -283,7 +283,8 @@ void Members::removeLeftOver(NodeId member) {
   const Node& clone = node(member);
   const Node* const was = before_.find(member);
   if (!hasMaster(&clone)) return;
-  if (!was && masterOf(clone) == noNode && hasMaster(draft_.find(clone.parent)))
+  // The part of an effect or a dimension that has been made anew.
+  if (!was && masterOf(clone) == noNode && draft_.find(masterOf(node(clone.parent))))
     return draft_.remove(member);
   const NodeId original = was ? masterOf(*was) : noNode;
   const Node* const whole = original != noNode ? wholeWith(clone.parent, original) : nullptr;
