@@ -85,7 +85,7 @@ class Members {
   void bring(NodeId member, NodeId clone);
   void add(NodeId clone, NodeId member);
   void take(NodeId clone, bool makesEffects);
-  void takeControls(NodeId clone);
+  void takeControls(NodeId effect);
   bool isStillIn(NodeId original, NodeId whole) const;
   void removeLeftOver(NodeId member);
   void removeCloned(NodeId member, NodeId whole);
@@ -254,22 +254,20 @@ void Members::take(NodeId clone, bool makesEffects) {
   }
 }
 
-/// Effects in the master may be made from other members now: so are those in its clone.
-void Members::takeControls(NodeId clone) {
-  for (const NodeId id : membersOf(now(), clone)) {
-    const Node* const master = isEffectGroup(node(id)) ? draft_.find(masterOf(node(id))) : nullptr;
-    const Node* const before = master ? before_.find(master->id) : nullptr;
-    if (!before || !isEffectGroup(*master) || !isEffectGroup(*before) ||
-        controlLinks(*master) == controlLinks(*before))
-      continue;
-    const Node& whole = wholeOf(now(), node(id), *master);
-    std::vector<Link> links = controlLinks(*master);
-    for (Link& link : links) link.node = likenessOf(now(), whole, link.node);
-    if (std::ranges::count(links, noNode, &Link::node) > 0) continue;
-    links.insert(links.begin(), {LinkRole::master, master->id});
-    draft_.link(id, std::move(links));
-    rebuildEffect(draft_, id);
-  }
+/// An effect in the master may be made from other members now: so is that in its clone.
+void Members::takeControls(NodeId effect) {
+  const Node* const master =
+      isEffectGroup(node(effect)) ? draft_.find(masterOf(node(effect))) : nullptr;
+  const Node* const before = master ? before_.find(master->id) : nullptr;
+  if (!before || !isEffectGroup(*master) || !isEffectGroup(*before) ||
+      controlLinks(*master) == controlLinks(*before))
+    return;
+  const Node& whole = wholeOf(now(), node(effect), *master);
+  std::vector<Link> links = controlLinks(*master);
+  for (Link& link : links) link.node = likenessOf(now(), whole, link.node);
+  if (std::ranges::count(links, noNode, &Link::node) > 0) return;
+  links.insert(links.begin(), {LinkRole::master, master->id});
+  draft_.link(effect, std::move(links));
 }
 
 bool Members::isStillIn(NodeId original, NodeId whole) const {
@@ -350,7 +348,8 @@ void Members::follow(const std::vector<NodeId>& clones) {
         see(clones_[i]);
   };
   forEach([&](NodeId id) { take(id, false); });
-  forEach([&](NodeId id) { takeControls(id); });
+  for (const NodeId id : clones)
+    if (draft_.find(id)) takeControls(id);
   for (const NodeId id : clones)
     if (draft_.find(id)) removeLeftOver(id);
   forEach([&](NodeId id) {
