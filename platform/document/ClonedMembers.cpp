@@ -339,6 +339,7 @@ void Members::follow(const std::vector<NodeId>& clones) {
       draft_.link(id, {});
     }
   }
+  const std::size_t given = clones_.size();
   std::unordered_set<NodeId> ordered;
   for (const NodeId id : clones_)
     if (hasOwnOrder(id)) ordered.insert(id);
@@ -354,10 +355,11 @@ void Members::follow(const std::vector<NodeId>& clones) {
     if (draft_.find(id)) removeLeftOver(id);
   forEach([&](NodeId id) {
     take(id, true);
-    // Somebody has taken all out that the new group is made of.
-    if (node(id).children.isEmpty() && !before_.find(id)) return draft_.remove(id);
     if (!ordered.contains(id)) order(id);
   });
+  // Somebody has taken all out that a new group is made of.
+  for (std::size_t i = given; i < clones_.size(); ++i)
+    if (draft_.find(clones_[i]) && node(clones_[i]).children.isEmpty()) draft_.remove(clones_[i]);
 }
 
 }  // namespace
