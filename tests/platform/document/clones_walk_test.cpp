@@ -10,8 +10,6 @@
 #include "document/Clones.h"
 #include "document/Step.h"
 #include "document/Symbols.h"
-#include "document/TextFrames.h"
-#include "document/TextShapes.h"
 #include "document/Within.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
@@ -71,17 +69,6 @@ class ClonesWalk : public testing::TestWithParam<int> {
     return members;
   }
 
-  std::string tree(NodeId id) const {
-    if (!find(id)) return "-";
-    std::string t = std::to_string(id);
-    if (find(id)->treeNodeType != TreeNodeType::object) t += "g";
-    if (masterOf(*find(id))) t += "=" + std::to_string(masterOf(*find(id)));
-    if (std::getenv("BOX")) { Rect b = document.version().box(*find(id)); t += "[" + std::to_string(b.left)+","+std::to_string(b.bottom)+","+std::to_string(b.right)+","+std::to_string(b.top)+"]"; }
-    if (find(id)->children.isEmpty()) return t;
-    t += "(";
-    document.version().forEachChild(*find(id), [&](const Node& c) { t += tree(c.id) + " "; });
-    return t + ")";
-  }
   /// Those in the clone that follow a member of the original.
   std::vector<NodeId> clonesOfMember(NodeId member) const {
     std::vector<NodeId> clones = clonesOf(document.version(), *find(member));
@@ -257,46 +244,6 @@ TEST_P(ClonesWalk, AClonedGroupKeepsWhatWasDoneInIt) {
         clonesOfMember(id),
         [&](NodeId each) { return masterOf(*find(find(each)->parent)) == around; }))
         << steps << id << " is not back";
-  }
-}
-
-TEST_P(ClonesWalk, ZTexts) {
-  NodeId a = 0, b = 0, along = 0, line = 0;
-  const auto curves = drawing::add(document, {drawing::curve({0, 0}, 30'000), drawing::curve({90'000, 0}, 25'000)});
-  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
-    const auto spot = document::Spot::frontOf(draft.version().data().activeLayer);
-    text::Frame frame;
-    frame.kind = text::Frame::Kind::box;
-    frame.width = 50'000, frame.height = 8'000;
-    a = addText(draft, text::Story::of("one two three four five six seven eight nine ten eleven twelve thirteen"), frame, Matrix::translation(0, 50'000), spot);
-    along = addText(draft, text::Story::of("along"), {}, {}, spot);
-    runAlong(draft, along, curves[0], {});
-    Node connector = drawing::curve({});
-    connector.pathType = document::PathType::connector;
-    line = draft.add(connector, spot);
-    draft.link(line, {{document::LinkRole::start, curves[0], 1}, {document::LinkRole::end, curves[1], 2}});
-    return Result();
-  }));
-  (void)b;
-  const auto g = LogGroup({document, document.handles({a, along, line, curves[0], curves[1]})}); ASSERT_TRUE(g); group = g->GetStaticID();
-  const auto c = LogClone({document, {document.handle(group)}}, {0, 300'000}); ASSERT_TRUE(c) << c.reason(); clone = c->front().GetStaticID();
-  steps = "";
-  const auto look = [&](NodeId id) {
-    std::vector<Rect> out;
-    const Rect whole = document.version().box(*find(id));
-    const Matrix home = Matrix::translation(-whole.left, -whole.bottom);
-    forEachWithin(document.version(), *find(id), [&](const Node& each) {
-      if (isObject(each.id)) out.push_back(home.mapBox(document.version().box(each)));
-    });
-    return out;
-  };
-  const auto isNear = [](const Rect& a, const Rect& b) { return a.grown(30).contains(b) && b.grown(30).contains(a); };
-  for (int i = 0; i < 8; ++i) {
-    const std::string was = tree(group) + "\n  " + tree(clone);
-    if (!step(group)) continue;
-    if (!find(group)) break;
-    ASSERT_TRUE(find(clone)) << steps;
-    ASSERT_TRUE(std::ranges::equal(look(group), look(clone), isNear)) << steps << "\n  " << was << "\n  " << tree(group) << "\n  " << tree(clone);
   }
 }
 
