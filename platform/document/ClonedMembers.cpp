@@ -7,9 +7,11 @@
 #include "document/Clones.h"
 #include "document/EffectGroups.h"
 #include "document/Masters.h"
+#include "document/Succession.h"
 #include "document/Symbols.h"
 #include "document/Within.h"
 #include "document/operations/Rollovers.h"
+#include "document/operations/TimeLines.h"
 
 namespace document {
 
@@ -183,12 +185,20 @@ NodeId Members::comingWith(NodeId clone, NodeId member) const {
   return noNode;
 }
 
+/// It stays where somebody has put all that it lay in, and as it was seen there.
 void Members::bring(NodeId member, NodeId clone) {
-  // It stays where somebody has put all that it lay in.
-  bool hasOwnPlace = false;
-  for (const Node* at = now().parent(node(member)); at && !now().isWithin(node(clone), at->id);
+  std::vector<NodeId> left;
+  for (const Node* at = now().parent(node(member)); !now().isWithin(node(clone), at->id);
        at = now().parent(*at))
-    hasOwnPlace |= at->details && at->details->links.own.transformation;
+    left.push_back(at->id);
+  const bool hasOwnPlace = std::ranges::any_of(left, [&](NodeId id) {
+    const std::shared_ptr<const Details>& details = node(id).details;
+    return details && details->links.own.transformation;
+  });
+  for (const NodeId id : left) {
+    takeTimesAlong(draft_, member, id);
+    if (!draft_.find(masterOf(node(id)))) stayClear(draft_, id, {member});
+  }
   draft_.move(member, Spot::frontOf(clone));
   if (hasOwnPlace)
     draft_.changeDetails(member, [](Details& details) { details.links.own.transformation = true; });
