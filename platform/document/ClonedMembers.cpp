@@ -342,10 +342,10 @@ void Members::follow(const std::vector<NodeId>& clones) {
     const bool isInClone = now().isWithin(*master, id);
     if (isUpToDate(id) && !isInClone) continue;
     if (!isInClone && !isMadeFrom(now(), master->id, id)) {
-      clones_.push_back(id);
+      if (likenessOf(now(), *master, master->id) == noNode) clones_.push_back(id);
     } else if (clone->treeNodeType != TreeNodeType::object) {
-      // A clone that was put into its own master would grow without end, and one into which its
-      // master was put would be replaced together with that.
+      // A clone that was put into its own master would grow without end, as would all others, and
+      // one into which its master was put would be replaced together with that.
       draft_.link(id, {});
     }
   }

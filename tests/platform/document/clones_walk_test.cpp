@@ -78,8 +78,8 @@ class ClonesWalk : public testing::TestWithParam<int> {
   }
 
   /// Does something to one or two members of a group. Mostly they lie beside each other.
-  bool step(NodeId whole) {
-    std::vector<NodeId> members = membersOf(whole);
+  bool step(NodeId whole) { return step(whole, membersOf(whole)); }
+  bool step(NodeId whole, std::vector<NodeId> members) {
     std::ranges::shuffle(members, random);
     const NodeId parent = find(members.front())->parent;
     if (number(4)) std::erase_if(members, [&](NodeId id) { return find(id)->parent != parent; });
@@ -244,6 +244,18 @@ TEST_P(ClonesWalk, AClonedGroupKeepsWhatWasDoneInIt) {
         clonesOfMember(id),
         [&](NodeId each) { return masterOf(*find(find(each)->parent)) == around; }))
         << steps << id << " is not back";
+  }
+}
+
+/// An original may come to lie in its clone, or the other way round.
+TEST_P(ClonesWalk, MembersOfBothComeTogether) {
+  Reopening reopening;
+  for (int i = 0; i < 12 && find(group) && find(clone); ++i) {
+    std::vector<NodeId> members = membersOf(group);
+    for (const NodeId id : membersOf(clone)) members.push_back(id);
+    if (!step(group, std::move(members))) continue;
+    ASSERT_LT(document.version().nodeCount(), 3'000u) << steps;
+    ASSERT_EQ(reopening.fault(document.snapshot()), "") << steps;
   }
 }
 
