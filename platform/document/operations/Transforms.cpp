@@ -168,6 +168,8 @@ bool resizeFrame(Draft& draft, NodeId id, const Matrix& scaling) {
       scaling.a <= 0 || scaling.e <= 0 || scaling.b != 0 || scaling.d != 0) {
     return false;
   }
+  // In a shape it takes the size of that.
+  if (shapeFilledBy(node) != noNode) return true;
   text::Frame frame = node.details->layout->frames()[node.details->frame];
   if (frame.kind != text::Frame::Kind::box) return false;
   const RealPoint corner{node.transformation.c, node.transformation.f};

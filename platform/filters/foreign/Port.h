@@ -233,6 +233,7 @@ struct Flow {
     double right = 0;
     double first = 0;  ///< of the first line, beside the left indent
     double lines = 1;  ///< from line to line: as many as the font needs, or negative type sizes
+    bool runsLeft = false;
     std::vector<Tab> tabs;
     /// Of a row of a table: where its cells begin and end, from the edge.
     std::vector<double> cells;

@@ -394,6 +394,8 @@ void RtfReader::apply(std::string_view word, int value, bool hasValue) {
     state_.further.lineDistance = std::clamp(value, -100'000, 100'000);
   } else if (word == "slmult") {
     state_.further.isInLines = isOn;
+  } else if (word == "rtlpar" || word == "ltrpar") {
+    state_.paragraph.runsLeft = word == "rtlpar";
   } else if (word == "pagebb") {
     state_.further.beginsPage = isOn;
   } else if (word == "trowd") {

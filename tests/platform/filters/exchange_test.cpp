@@ -21,7 +21,9 @@
 #include "filters/exchange/Flows.h"
 #include "filters/exchange/PictureDrawing.h"
 #include "filters/exchange/TextFilter.h"
+#include "filters/foreign/RtfWriter.h"
 #include "filters/foreign/SvgReader.h"
+#include "filters/foreign/TextReader.h"
 #include "filters/foreign/dxf/Entities.h"
 #include "geometry/Bounds.h"
 #include "platform/filters/SeenIn.h"
@@ -370,6 +372,24 @@ TEST(Exchange, WordsAreWrittenAsLargeAndInTheColoursThatThePageShows) {
   const foreign::Flow::Run& run = again.paragraphs.front().runs.front();
   EXPECT_NEAR(run.size, 84'666, 10);
   EXPECT_EQ(run.colour, red);
+}
+
+TEST(Exchange, TextsThatRunFromTheRightDoSoInOtherPrograms) {
+  foreign::Flow flow;
+  for (const char* const words : {"שלום, M6.", "M6, שלום."})
+    flow.paragraphs.push_back({.runs = {foreign::plainRun(words)}});
+  const auto story = storyOf(flow);
+  EXPECT_TRUE(story->paragraph(0).format->isRightToLeft);
+  EXPECT_EQ(story->paragraph(0).format->alignment, text::Alignment::none);
+  EXPECT_FALSE(story->paragraph(1).format->isRightToLeft);
+
+  // Whatever their first word is.
+  const auto turn = [](text::ParagraphFormat& format) { format.isRightToLeft = true; };
+  const auto turned = story->reformatParagraphs({0, story->length()}, turn).story;
+  const std::string rtf = foreign::rtfOf(flowOf(*turned), *colour::Conversion::plain());
+  foreign::Recorder again;
+  ASSERT_TRUE(foreign::readRtf(rtf, again).ok());
+  EXPECT_TRUE(storyOf(again.flows.at(0))->paragraph(1).format->isRightToLeft);
 }
 
 TEST(Exchange, TextsOfAllPagesAreWrittenAndNoneThatIsNotSeen) {

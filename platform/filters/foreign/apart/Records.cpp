@@ -161,7 +161,7 @@ void carry(Archive& archive, Flow::Tab& tab) {
 template <class Archive>
 void carry(Archive& archive, Flow::Paragraph& paragraph) {
   archive(paragraph.before, paragraph.after, paragraph.left, paragraph.right, paragraph.first,
-          paragraph.lines, paragraph.tabs, paragraph.cells, paragraph.runs);
+          paragraph.lines, paragraph.runsLeft, paragraph.tabs, paragraph.cells, paragraph.runs);
   carryChoice(archive, paragraph.alignment, 4);
   if constexpr (!Archive::isPacking) archive.expect(!paragraph.runs.empty());
 }
