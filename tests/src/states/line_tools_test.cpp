@@ -34,6 +34,7 @@
 #include "names/commands.h"
 #include "src/states/Hand.h"
 #include "text/Story.h"
+#include "tools/base/Pointing.h"
 #include "tools/connector/AngledLine.h"
 #include "tools/dimension/Dimension.h"
 #include "tools/dimension/DimensionLines.h"
@@ -738,6 +739,33 @@ TEST_F(LineTools, DimensionsHoldOnToAPartThatGetsAnotherShape) {
     const document::DimensionRecipe recipe = *shownMeasures<document::DimensionRecipe>();
     EXPECT_EQ(textOnPage(), "60");
     EXPECT_NEAR(recipe.start.y, at(0, 30).y, hand.pixel());
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
+TEST_F(LineTools, DimensionsStayWhereTheyAreWhenAnEndOfTheirPartGoes) {
+  WVGDoc& document = program.document();
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(-20, 30), at(20, -30));
+  const WNodeHandle cover = document.handle(document.selection().first());
+  const std::function<bool()> ways[] = {
+      [&] {
+        tools::selectOnly(document, {part.GetStaticID(), cover.GetStaticID()});
+        return program.command(cmd::trimHiddenPartsAtOnce);
+      },
+      [&] {
+        tools::selectOnly(document, {part.GetStaticID()});
+        EXPECT_TRUE(LogLook(document, fills::alike(fills::Fill(colour::Colour::black()))));
+        EXPECT_TRUE(program.command(cmd::eraserTool));
+        hand.drag(at(0, 30), at(0, -30));
+        return true;
+      }};
+  for (const auto& cut : ways) {
+    ASSERT_TRUE(cut());
+    EXPECT_LT(document.version().box(*document.version().find(part.GetStaticID())).right, 0);
+    EXPECT_EQ(textOnPage(), "60");
     ASSERT_TRUE(program.command(cmd::undo));
   }
 }
