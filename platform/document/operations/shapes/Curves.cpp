@@ -14,6 +14,7 @@
 #include "document/TransactionTable.h"
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "document/operations/shapes/Ties.h"
 #include "fills/Fill.h"
 #include "fills/Ink.h"
 #include "fills/Lens.h"
@@ -27,6 +28,12 @@ namespace {
 
 Result logCorners(const document::Subject& objects, IDrawFilletScallopChamferData data) {
   return document::log(objects, document::Operation::cutCorners, data);
+}
+
+Result logEdit(const WNodeHandle& object, IDrawCurveEditData data) {
+  ZAdadTransDoc* const owner = object.GetDocument();
+  if (!owner) return document::refused(texts::operationNoDocument);
+  return document::log(document::Subject(*owner, {object}), document::Operation::editCurve, data);
 }
 
 }  // namespace
@@ -68,10 +75,12 @@ Result LogChamfer(const document::Subject& objects, std::int32_t distance1, std:
 }
 
 Result LogCurveEdit(WNodeHandle object, geometry::Path path, bool isSource) {
-  ZAdadTransDoc* const owner = object.GetDocument();
-  if (!owner) return document::refused(texts::operationNoDocument);
-  IDrawCurveEditData data{std::make_shared<const geometry::Path>(std::move(path)), isSource};
-  return document::log(document::Subject(*owner, {object}), document::Operation::editCurve, data);
+  return logEdit(object, {std::make_shared<const geometry::Path>(std::move(path)), isSource});
+}
+
+Result LogCurveCut(WNodeHandle object, geometry::Path path) {
+  return logEdit(object,
+                 {.path = std::make_shared<const geometry::Path>(std::move(path)), .isCut = true});
 }
 
 Result LogCurveClose(const document::Subject& objects) {
@@ -303,7 +312,9 @@ Result editCurve(Work& work, IDrawCurveEditData& data) {
   } else if (data.isSource) {
     setOwnOutline(work.draft, work.nodes[0], data.path);
   } else {
+    const Version before = work.version();
     setPath(work.draft, work.nodes[0], *data.path);
+    if (data.isCut) keepTiesToPieces(work.draft, before, work.nodes[0], work.nodes);
   }
   return {};
 }

@@ -107,21 +107,32 @@ NodeId nearest(const Version& version, const std::vector<NodeId>& nodes, RealPoi
   });
 }
 
+/// Those to nodes, or else only those to other points.
+static void keepTies(Draft& draft, const Version& before, NodeId object,
+                     const std::vector<NodeId>& heirs, bool hasOtherNodes) {
+  const std::vector<NodeId> followers = before.find(object)->details->links.followers;
+  for (const NodeId id : followers) {
+    const Node& follower = *draft.find(id);
+    std::vector<Link> links = before.find(id)->details->links.to;
+    for (Link& link : links) {
+      if (link.node == object && isTie(follower, link) && (hasOtherNodes || !isOnPath(link.point)))
+        link = heldOn(draft, before, follower, link, heirs, heirs.size() == 1);
+    }
+    draft.link(id, std::move(links));
+  }
+}
+
 void keepTiesToNodes(Draft& draft, const Version& before, NodeId object) {
   const Node& was = *before.find(object);
   if (!was.path || !was.details || was.details->links.followers.empty()) return;
   const bool hasOtherNodes = !hasSameNodes(was.path->points, draft.find(object)->path->points);
-  if (!hasOtherNodes && !was.details->recipe) return;
-  const std::vector<NodeId> followers = was.details->links.followers;
-  for (const NodeId id : followers) {
-    const Node& follower = *draft.find(id);
-    std::vector<Link> links = follower.details->links.to;
-    for (Link& link : links) {
-      if (link.node == object && isTie(follower, link) && (hasOtherNodes || !isOnPath(link.point)))
-        link = heldOn(draft, before, follower, link, {object}, true);
-    }
-    draft.link(id, std::move(links));
-  }
+  if (hasOtherNodes || was.details->recipe)
+    keepTies(draft, before, object, {object}, hasOtherNodes);
+}
+
+void keepTiesToPieces(Draft& draft, const Version& before, NodeId object,
+                      const std::vector<NodeId>& pieces) {
+  if (before.find(object)->details) keepTies(draft, before, object, pieces, true);
 }
 
 }  // namespace document
