@@ -197,7 +197,8 @@ Result revertToMaster(Work& work, IDrawRevertToMasterData& data) {
       own.transformation &= !data.parts.transformation;
       own.colourMask &= !data.parts.colourMask;
     });
-    data.parts.shape ? revertClone(work.draft, id) : rebuildClone(work.draft, id);
+    if (data.parts.shape) revertMembers(work.draft, id);
+    rebuildClone(work.draft, id);
   }
   return {};
 }

@@ -285,3 +285,18 @@ TEST_F(ContourTest, OfAScaledCloneStaysInProportion) {
     EXPECT_EQ(boxes(*effect(master, PathType::contour)).front().width(), 110'000);
   }
 }
+
+TEST_F(ContourTest, OfAClonesOwnGoesWithItsObjectIntoAGroup) {
+  const WNodeHandle first = plate(), second = plate(200'000), third = plate(400'000);
+  ASSERT_TRUE(LogContour({document, {first}}, Each<effects::Contour>::alike({.offset = 9'000})));
+  const WNodeHandle all = *LogGroup({document, {first, second, third}});
+  const WNodeHandle clone = LogClone({document, {all}}, {0, 900'000})->front();
+  const WNodeHandle member = document.handle(clonesOf(document.version(), node(first)).front());
+  ASSERT_TRUE(LogContour({document, {member}}, Each<effects::Contour>::alike({.offset = 5'000})));
+  const WNodeHandle inner = *LogGroup({document, {first, second}});
+  const auto* const own = effect(member, PathType::contour);
+  ASSERT_TRUE(own);
+  EXPECT_EQ(boxes(*own).front().width(), 110'000);
+  EXPECT_EQ(own->parent, node(member).parent);
+  EXPECT_EQ(node(document.handle(own->parent)).children.size(), node(inner).children.size());
+}
