@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "base/Text.h"
 #include "raster/Bits.h"
 #include "raster/PixelMemory.h"
 #include "raster/files/Formats.h"
@@ -221,7 +222,8 @@ colour::Colour inkNamed(std::string_view name) {
   for (const auto& [known, look] : process) {
     if (known == name) return colour::Colour::ofInk(name, look);
   }
-  return colour::Colour::ofInk(name.empty() ? "Ink" : name, colour::Colour::cmyk(0, 0, 0, 50));
+  const std::string text = isUtf8(name) ? std::string(name) : toUtf8(toUtf32(name));
+  return colour::Colour::ofInk(text.empty() ? "Ink" : text, colour::Colour::cmyk(0, 0, 0, 50));
 }
 
 Properties propertiesOf(const Tiff& file, const Layout& layout) {

@@ -469,6 +469,21 @@ std::string namesIn(const document::Version& version, const document::Node& node
   return (node.name().empty() ? "-" : node.name()) + (inside.empty() ? "" : '(' + inside + ')');
 }
 
+/// Old files write them in the code page of their author.
+TEST(ImportedLooks, InksAndFontsOfPdfMayHaveNamesThatAreNotUnicode) {
+  const auto drawing = imported(
+      pdf("/ColorSpace<</Ink[/Separation/Gr#FCn/DeviceCMYK<</FunctionType 2/N 1/Domain[0 1]"
+          "/C0[0 0 0 0]/C1[1 0 1 0]>>]>>"
+          "/Font<</F<</Type/Font/Subtype/TrueType/BaseFont/#CB#CE#CC#E5>>>>",
+          "/Ink cs 1 scn 10 10 30 30 re f BT /F 12 Tf 1 0 0 -1 50 50 Tm (A) Tj ET"));
+  ASSERT_TRUE(drawing.ok()) << drawing.reason();
+  const auto objects = objectsOf(*drawing);
+  ASSERT_EQ(objects.size(), 2u);
+  const auto* const fill = objects[0]->fill->as<fills::Uniform>();
+  ASSERT_TRUE(fill && fill->colour.ink());
+  EXPECT_EQ(fill->colour.ink()->name, "Grün");
+}
+
 TEST(ImportedLooks, ObjectsKeepTheNamesThatTheirAuthorGaveThem) {
   const std::string shape = "width='9' height='9'";
   const std::pair<std::string, const char*> cases[] = {

@@ -252,6 +252,20 @@ TEST_F(Bitmaps, HiddenColoursComeBack) {
   EXPECT_EQ(alphaAt(5), 180);
 }
 
+TEST_F(Bitmaps, HiddenColoursAreThereInAnotherModeToo) {
+  auto page = *raster::Builder::make(raster::Kind::rgb, {4, 2});
+  page.fill({0, 0, 4, 2}, colour::Colour::white(), *colour::Conversion::plain());
+  page.fill({1, 0, 3, 2}, colour::Colour::rgb(200, 0, 0), *colour::Conversion::plain());
+  id = drawing::add(document, {bitmap(page.finish())}).front();
+  raster::ColourMask white;
+  white.rows[0] = {colour::Colour::rgb(255, 255, 255), true, 20};
+  ASSERT_TRUE(LogBitmapColorMask(subject(), {white}));
+  ASSERT_TRUE(LogBmpConvFx(subject(), {raster::Paletted{.count = 16}}));
+  EXPECT_EQ(node().details->image->alpha()->row(0)[0], 0);
+  ASSERT_TRUE(LogBitmapColorMask(subject(), {}));
+  EXPECT_EQ(node().details->image->colourAt({0, 0}), colour::Colour::rgb(255, 255, 255));
+}
+
 /// A black line on paper that is hidden: the paper becomes what it would be without the mask.
 TEST_F(Bitmaps, EffectsTreatHiddenColoursToo) {
   auto page = *raster::Builder::make(raster::Kind::grey, {40, 30});
