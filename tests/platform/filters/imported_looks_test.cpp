@@ -130,10 +130,14 @@ std::string wmf(const std::vector<std::vector<int>>& records) {
   return file;
 }
 
-std::string redPicture(raster::FileFormat format) {
-  auto image = raster::Builder::make(raster::Kind::rgb, {8, 8});
-  image->fill({0, 0, 8, 8}, Colour::rgb(255, 0, 0), *colour::Conversion::plain());
+std::string picture(raster::FileFormat format, raster::Kind kind, const Colour& colour) {
+  auto image = raster::Builder::make(kind, {8, 8});
+  image->fill({0, 0, 8, 8}, colour, *colour::Conversion::plain());
   return *raster::toBytes(*image->finish(), format, *colour::Conversion::plain());
+}
+
+std::string redPicture(raster::FileFormat format) {
+  return picture(format, raster::Kind::rgb, Colour::rgb(255, 0, 0));
 }
 
 std::string repeated(std::string_view text, int times) {
@@ -165,6 +169,9 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
   const std::string dots =
       "/Subtype/Image/Width 2/Height 1/ColorSpace/DeviceGray/BitsPerComponent 8"
       "/Filter/ASCIIHexDecode";
+  const std::string ink =
+      "/ColorSpace[/Separation/Signal/DeviceRGB"
+      "<</FunctionType 2/N 1/Domain[0 1]/C0[1 1 1]/C1[1 0 0]>>]";
   const std::string jpeg = "/Subtype/Image/Width 8/Height 8/ColorSpace/DeviceRGB/Filter/DCTDecode";
   const struct {
     const char* what;
@@ -399,6 +406,23 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
            "q 80 0 0 20.3 10.2 10.3 cm /I Do Q q 80 0 0 20.3 10.2 30.6 cm /I Do Q",
            {{jpeg, redPicture(raster::FileFormat::jpeg)}}),
        {{{50, 30}, red}, {{10, 20}, red}}},
+      {"a coarse picture that a fine one cuts out",
+       pdf("/XObject<</I 5 0 R>>", "100 0 0 100 0 0 cm /I Do",
+           {{"/Subtype/Image/Width 1/Height 1/ColorSpace/DeviceRGB/BitsPerComponent 8"
+             "/Filter/ASCIIHexDecode/SMask 6 0 R",
+             "ff0000>"},
+            {dots, "ff00>"}}),
+       {{{20, 50}, red}, {{80, 50}, white}}},
+      {"a photograph and a scan that tell amounts of ink",
+       pdf("/XObject<</I 5 0 R/J 6 0 R>>",
+           "q 50 0 0 100 0 0 cm /I Do Q q 50 0 0 100 50 0 cm /J Do Q",
+           {{"/Subtype/Image/Width 8/Height 8/Filter/DCTDecode" + ink,
+             picture(raster::FileFormat::jpeg, raster::Kind::grey, Colour::grey(255))},
+            {"/Subtype/Image/Width 8/Height 8/BitsPerComponent 1/Filter/CCITTFaxDecode"
+             "/DecodeParms<</K -1/Columns 8/Rows 8>>" +
+                 ink,
+             "\xFF"}}),
+       {{{25, 50}, red}, {{75, 50}, red}}},
       {"a Windows metafile",
        wmf({{0x20B, 0, 0},
             {0x20C, 1000, 1000},
