@@ -118,8 +118,8 @@ Result operations::convertBitmaps(Work& work, IDrawBmpConvFxData& data) {
             : inDotColours(node, *data.colours,
                            isForPress ? raster::Kind::cmyk : raster::Kind::rgb);
     // Colours that are hidden get their places in a palette too: they can come back.
-    const auto made = raster::inMode(*withAlphaOf(*unmaskedPicture(node), *seen), data.mode,
-                                     *data.colours);
+    const auto made =
+        raster::inMode(*withAlphaOf(*unmaskedPicture(node), *seen), data.mode, *data.colours);
     if (!made) return made.result();
     return NewPixels::of(withAlphaOf(*node.details->image, **made));
   });

@@ -140,6 +140,21 @@ std::string redPicture(raster::FileFormat format) {
   return picture(format, raster::Kind::rgb, Colour::rgb(255, 0, 0));
 }
 
+/// Its left half is red. It says that it has to be turned by half a circle.
+std::string turnedPicture() {
+  auto image = raster::Builder::make(raster::Kind::rgb, {8, 8});
+  image->fill({0, 0, 8, 8}, Colour::white(), *colour::Conversion::plain());
+  image->fill({0, 0, 4, 8}, Colour::rgb(255, 0, 0), *colour::Conversion::plain());
+  std::string file = *raster::toBytes(*image->finish(), raster::FileFormat::jpeg,
+                                      *colour::Conversion::plain(), {.quality = 100});
+  using namespace std::string_literals;
+  return file.insert(2,
+                     "\xFF\xE1\0\x22"
+                     "Exif\0\0"
+                     "II*\0\x08\0\0\0"
+                     "\x01\0\x12\x01\x03\0\x01\0\0\0\x03\0\0\0\0\0\0\0"s);
+}
+
 std::string repeated(std::string_view text, int times) {
   std::string all;
   while (times-- > 0) all += text;
@@ -412,6 +427,9 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
              "/Filter/ASCIIHexDecode/SMask 6 0 R",
              "ff0000>"},
             {dots, "ff00>"}}),
+       {{{20, 50}, red}, {{80, 50}, white}}},
+      {"a photograph whose camera was held upside down, and who made the file knew it",
+       pdf("/XObject<</I 5 0 R>>", "100 0 0 100 0 0 cm /I Do", {{jpeg, turnedPicture()}}),
        {{{20, 50}, red}, {{80, 50}, white}}},
       {"a photograph and a scan that tell amounts of ink",
        pdf("/XObject<</I 5 0 R/J 6 0 R>>",

@@ -79,6 +79,12 @@ std::string faxFile(std::string_view bytes, Object parameters, PixelSize size) {
   return file.append(bytes);
 }
 
+/// How the camera was held is told by the place on the page, and not once more by the photograph.
+void forgetCamera(std::string& jpeg) {
+  constexpr std::string_view notes("Exif\0\0", 6);
+  for (std::size_t at = 0; (at = jpeg.find(notes, at)) != std::string::npos; ++at) jpeg[at] = ' ';
+}
+
 Outcome<ImagePtr> ofSamples(std::string_view bytes, PixelSize size, int bits,
                             const ColourSpace& space, const std::vector<double>& decode) {
   const Kind kind = space.kind == ColourSpace::Kind::grey   ? Kind::grey
@@ -256,13 +262,13 @@ ImagePtr alphaOf(Object dictionary, Object resources, int depth) {
   return alpha;
 }
 
-/// Both get as many pixels as the finer one has: scans have their letters as a fine mask of a coarse
-/// picture.
+/// Both get as many pixels as the finer one has: scans have their letters as a fine mask of a
+/// coarse picture.
 Outcome<ImagePtr> withAlpha(ImagePtr image, ImagePtr alpha) {
   const PixelSize size{std::max(image->width(), alpha->width()),
                        std::max(image->height(), alpha->height())};
-  for (const auto& [each, scaling] : {std::pair(&image, raster::Scaling::nearest),
-                                      std::pair(&alpha, raster::Scaling::smooth)}) {
+  for (const auto& [each, scaling] :
+       {std::pair(&image, raster::Scaling::nearest), std::pair(&alpha, raster::Scaling::smooth)}) {
     if ((*each)->size() == size) continue;
     const auto resized = raster::resized(**each, size, scaling);
     if (!resized) return resized;
@@ -289,20 +295,26 @@ Outcome<ImagePtr> readPicture(Object stream, Object resources, const colour::Col
   const std::vector<double> decode = numbersOf(entry(dictionary, "/Decode", "/D"));
   const bool isInverted = decode.size() >= 2 && decode[0] > decode[1];
   const Filter filter = lastFilter(dictionary);
-  const ColourSpacePtr space = ColourSpace::read(entry(dictionary, "/ColorSpace", "/CS"), resources);
+  const ColourSpacePtr space =
+      ColourSpace::read(entry(dictionary, "/ColorSpace", "/CS"), resources);
 
   Outcome<ImagePtr> image = Result::failure(texts::importDamaged);
   if (filter.name == "/DCTDecode" || filter.name == "/DCT" || filter.name == "/CCITTFaxDecode" ||
       filter.name == "/CCF") {
     std::string file = contentOf(stream);
     const bool isFax = filter.name.starts_with("/CC");
-    if (isFax) file = faxFile(file, filter.parameters, size);
+    if (isFax) {
+      file = faxFile(file, filter.parameters, size);
+    } else {
+      forgetCamera(file);
+    }
     image = raster::read(file);
     if (!image) return image;
     // Files of inks are turned over when they are read by themselves, but not here. What a shape
     // paints is black.
+    constexpr std::string_view markOfInks("\xFF\xEE\0\16Adobe", 9);
     const bool isTurned =
-        isStencil || ((*image)->kind() == Kind::cmyk && file.find("Adobe") < 4096);
+        isStencil || ((*image)->kind() == Kind::cmyk && file.find(markOfInks) != std::string::npos);
     const bool isOther = !isStencil && tellsOtherColours(space, **image);
     if (isTurned != (isInverted && !isOther)) image = turned(**image);
     if (image && isOther)
