@@ -151,6 +151,24 @@ TEST(Files, TransparencyBecomesPaperOrAFreePlaceWhereAFormatHasNone) {
   EXPECT_LE(difference(*image, **read), 3);
 }
 
+TEST(Files, ColoursThatWereStoredDarkenedByTheirAlphaAreSeenAsTheyWere) {
+  Builder half = builder(Kind::mask, 4, 4);
+  half.fill({0, 0, 4, 4}, colour::Colour::grey(128), plain());
+  const ImagePtr alpha = half.finish();
+  for (const Kind kind : {Kind::rgb, Kind::grey, Kind::rgb16, Kind::grey16}) {
+    Builder dark = builder(kind, 4, 4);
+    dark.fill({0, 0, 4, 4}, colour::Colour::grey(100), plain());
+    dark.properties.alpha = alpha;
+    std::string bytes = written(*dark.finish(), FileFormat::tiff);
+    // The tag that tells what the last sample is.
+    const std::string extra("\x52\x01\x03\0\x01\0\0\0", 8);
+    bytes[bytes.find(extra) + extra.size()] = 1;
+    const auto read = raster::read(bytes);
+    ASSERT_TRUE(read) << read.reason();
+    EXPECT_EQ(plain().rgb((*read)->colourAt({1, 1})), (colour::Rgb{199, 199, 199})) << int(kind);
+  }
+}
+
 /// Programs of Windows write a place for alpha, and often nothing into it.
 TEST(Files, BitmapsWhoseAlphaIsEmptyAreSeen) {
   std::string file("BM");
