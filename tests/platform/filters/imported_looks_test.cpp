@@ -130,10 +130,29 @@ std::string wmf(const std::vector<std::vector<int>>& records) {
   return file;
 }
 
-std::string redPicture(raster::FileFormat format) {
-  auto image = raster::Builder::make(raster::Kind::rgb, {8, 8});
-  image->fill({0, 0, 8, 8}, Colour::rgb(255, 0, 0), *colour::Conversion::plain());
+std::string picture(raster::FileFormat format, raster::Kind kind, const Colour& colour) {
+  auto image = raster::Builder::make(kind, {8, 8});
+  image->fill({0, 0, 8, 8}, colour, *colour::Conversion::plain());
   return *raster::toBytes(*image->finish(), format, *colour::Conversion::plain());
+}
+
+std::string redPicture(raster::FileFormat format) {
+  return picture(format, raster::Kind::rgb, Colour::rgb(255, 0, 0));
+}
+
+/// Its left half is red. It says that it has to be turned by half a circle.
+std::string turnedPicture() {
+  auto image = raster::Builder::make(raster::Kind::rgb, {8, 8});
+  image->fill({0, 0, 8, 8}, Colour::white(), *colour::Conversion::plain());
+  image->fill({0, 0, 4, 8}, Colour::rgb(255, 0, 0), *colour::Conversion::plain());
+  std::string file = *raster::toBytes(*image->finish(), raster::FileFormat::jpeg,
+                                      *colour::Conversion::plain(), {.quality = 100});
+  using namespace std::string_literals;
+  return file.insert(2,
+                     "\xFF\xE1\0\x22"
+                     "Exif\0\0"
+                     "II*\0\x08\0\0\0"
+                     "\x01\0\x12\x01\x03\0\x01\0\0\0\x03\0\0\0\0\0\0\0"s);
 }
 
 std::string repeated(std::string_view text, int times) {
@@ -165,6 +184,9 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
   const std::string dots =
       "/Subtype/Image/Width 2/Height 1/ColorSpace/DeviceGray/BitsPerComponent 8"
       "/Filter/ASCIIHexDecode";
+  const std::string ink =
+      "/ColorSpace[/Separation/Signal/DeviceRGB"
+      "<</FunctionType 2/N 1/Domain[0 1]/C0[1 1 1]/C1[1 0 0]>>]";
   const std::string jpeg = "/Subtype/Image/Width 8/Height 8/ColorSpace/DeviceRGB/Filter/DCTDecode";
   const struct {
     const char* what;
@@ -399,6 +421,26 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
            "q 80 0 0 20.3 10.2 10.3 cm /I Do Q q 80 0 0 20.3 10.2 30.6 cm /I Do Q",
            {{jpeg, redPicture(raster::FileFormat::jpeg)}}),
        {{{50, 30}, red}, {{10, 20}, red}}},
+      {"a coarse picture that a fine one cuts out",
+       pdf("/XObject<</I 5 0 R>>", "100 0 0 100 0 0 cm /I Do",
+           {{"/Subtype/Image/Width 1/Height 1/ColorSpace/DeviceRGB/BitsPerComponent 8"
+             "/Filter/ASCIIHexDecode/SMask 6 0 R",
+             "ff0000>"},
+            {dots, "ff00>"}}),
+       {{{20, 50}, red}, {{80, 50}, white}}},
+      {"a photograph whose camera was held upside down, and who made the file knew it",
+       pdf("/XObject<</I 5 0 R>>", "100 0 0 100 0 0 cm /I Do", {{jpeg, turnedPicture()}}),
+       {{{20, 50}, red}, {{80, 50}, white}}},
+      {"a photograph and a scan that tell amounts of ink",
+       pdf("/XObject<</I 5 0 R/J 6 0 R>>",
+           "q 50 0 0 100 0 0 cm /I Do Q q 50 0 0 100 50 0 cm /J Do Q",
+           {{"/Subtype/Image/Width 8/Height 8/Filter/DCTDecode" + ink,
+             picture(raster::FileFormat::jpeg, raster::Kind::grey, Colour::grey(255))},
+            {"/Subtype/Image/Width 8/Height 8/BitsPerComponent 1/Filter/CCITTFaxDecode"
+             "/DecodeParms<</K -1/Columns 8/Rows 8>>" +
+                 ink,
+             "\xFF"}}),
+       {{{25, 50}, red}, {{75, 50}, red}}},
       {"a Windows metafile",
        wmf({{0x20B, 0, 0},
             {0x20C, 1000, 1000},
@@ -467,6 +509,21 @@ std::string namesIn(const document::Version& version, const document::Node& node
     inside += (inside.empty() ? "" : " ") + namesIn(version, child);
   });
   return (node.name().empty() ? "-" : node.name()) + (inside.empty() ? "" : '(' + inside + ')');
+}
+
+/// Old files write them in the code page of their author.
+TEST(ImportedLooks, InksAndFontsOfPdfMayHaveNamesThatAreNotUnicode) {
+  const auto drawing = imported(
+      pdf("/ColorSpace<</Ink[/Separation/Gr#FCn/DeviceCMYK<</FunctionType 2/N 1/Domain[0 1]"
+          "/C0[0 0 0 0]/C1[1 0 1 0]>>]>>"
+          "/Font<</F<</Type/Font/Subtype/TrueType/BaseFont/#CB#CE#CC#E5>>>>",
+          "/Ink cs 1 scn 10 10 30 30 re f BT /F 12 Tf 1 0 0 -1 50 50 Tm (A) Tj ET"));
+  ASSERT_TRUE(drawing.ok()) << drawing.reason();
+  const auto objects = objectsOf(*drawing);
+  ASSERT_EQ(objects.size(), 2u);
+  const auto* const fill = objects[0]->fill->as<fills::Uniform>();
+  ASSERT_TRUE(fill && fill->colour.ink());
+  EXPECT_EQ(fill->colour.ink()->name, "Grün");
 }
 
 TEST(ImportedLooks, ObjectsKeepTheNamesThatTheirAuthorGaveThem) {

@@ -93,7 +93,7 @@ ColourSpacePtr ColourSpace::read(Object object, Object resources, int depth) {
     space.parts =
         second.isArray() ? static_cast<std::size_t>(std::max(second.getArrayNItems(), 1)) : 1;
     Object ink = second.isArray() && second.getArrayNItems() == 1 ? second.getArrayItem(0) : second;
-    if (ink.isName()) space.ink = ink.getName().substr(1);
+    if (ink.isName()) space.ink = textOf(ink);
     space.base = read(object.getArrayItem(2), resources, depth + 1);
     space.toBase = Function::read(object.getArrayItem(3));
     if (!space.base || !space.toBase) return nullptr;

@@ -330,7 +330,7 @@ double blankOf(const ReadFont& font) {
 std::shared_ptr<const ReadFont> ReadFont::read(Object font) {
   auto result = std::make_shared<ReadFont>();
   if (Object name = font.getKey("/BaseFont"); name.isName()) {
-    readName(name.getName().substr(1), *result);
+    readName(textOf(name), *result);
   }
   result->isWide =
       font.getKey("/Subtype").isName() && font.getKey("/Subtype").getName() == "/Type0";
