@@ -79,6 +79,12 @@ std::string faxFile(std::string_view bytes, Object parameters, PixelSize size) {
   return file.append(bytes);
 }
 
+/// How the camera was held: pages say themselves how they show its photographs.
+void forgetOrientation(std::string& jpeg) {
+  const std::size_t block = jpeg.find(std::string_view("Exif\0", 5));
+  if (block != jpeg.npos) jpeg[block] = ' ';
+}
+
 Outcome<ImagePtr> ofSamples(std::string_view bytes, PixelSize size, int bits,
                             const ColourSpace& space, const std::vector<double>& decode) {
   const Kind kind = space.kind == ColourSpace::Kind::grey   ? Kind::grey
@@ -264,7 +270,10 @@ Outcome<ImagePtr> readPicture(Object stream, Object resources, const colour::Col
       filter.name == "/CCF") {
     std::string file = contentOf(stream);
     const bool isFax = filter.name.starts_with("/CC");
-    if (isFax) file = faxFile(file, filter.parameters, size);
+    if (isFax)
+      file = faxFile(file, filter.parameters, size);
+    else
+      forgetOrientation(file);
     image = raster::read(file);
     if (!image) return image;
     // Files of inks are turned over when they are read by themselves, but not here. What a shape

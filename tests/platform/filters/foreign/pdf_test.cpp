@@ -18,6 +18,7 @@
 #include "fonts/Library.h"
 #include "platform/filters/foreign/Recorder.h"
 #include "platform/filters/foreign/Samples.h"
+#include "raster/Files.h"
 
 namespace foreign {
 
@@ -292,6 +293,30 @@ TEST(Pdf, WhereAllLayersAreHiddenOnlyThoseThatAreNamedAreSeen) {
   ASSERT_EQ(drawing.layers.size(), 2u);
   EXPECT_FALSE(drawing.layers[0].isVisible);
   EXPECT_TRUE(drawing.layers[1].isVisible);
+}
+
+TEST(Pdf, PhotographsLieAsTheFileHasLaidThem) {
+  std::string jpeg = *raster::toBytes(*raster::Builder::make(raster::Kind::rgb, {8, 4})->finish(),
+                                      raster::FileFormat::jpeg, *colour::Conversion::plain());
+  // The camera was held upright.
+  jpeg.insert(2, std::string("\xFF\xE1\x00\x22"
+                             "Exif\0\0MM\0*\0\0\0\x08\0\x01\x01\x12\0\x03\0\0\0\x01\0\x06\0\0"
+                             "\0\0\0\0",
+                             36));
+  QPDF file;
+  file.emptyPDF();
+  QPDFObjectHandle photograph = QPDFObjectHandle::newStream(&file, jpeg);
+  photograph.replaceDict(QPDFObjectHandle::parse(
+      "<</Subtype/Image/Width 8/Height 4/ColorSpace/DeviceRGB/BitsPerComponent 8"
+      "/Filter/DCTDecode>>"));
+  QPDFObjectHandle page = file.makeIndirectObject(
+      QPDFObjectHandle::parse("<</Type/Page/MediaBox[0 0 100 100]/Resources<</XObject<<>>>>>>"));
+  page.getKey("/Resources").getKey("/XObject").replaceKey("/I", photograph);
+  page.replaceKey("/Contents", QPDFObjectHandle::newStream(&file, "80 0 0 40 0 0 cm /I Do"));
+  Recorder drawing;
+  ASSERT_TRUE(readPdf(bytesWith(page, file), drawing).ok());
+  ASSERT_EQ(drawing.pictures.size(), 1u);
+  EXPECT_EQ(drawing.pictures[0].image->size(), (PixelSize{8, 4}));
 }
 
 TEST(Pdf, DashesAreStretchedWithTheirLine) {
