@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cctype>
 #include <cmath>
 #include <numbers>
 #include <optional>
@@ -34,7 +35,8 @@ using geometry::Path;
 using svg::Element;
 using svg::Style;
 
-constexpr double unitsPerPixel = unitsPerInch / 96.0;
+constexpr double pixelsPerInch = 96;
+constexpr double unitsPerPixel = unitsPerInch / pixelsPerInch;
 /// References can make a small file draw more than any computer could.
 constexpr int mostElements = 3'000'000;
 constexpr int deepest = 450;
@@ -173,10 +175,25 @@ double sideOf(const Element& element, std::string_view name, double whole, doubl
   return svg::length(element.attribute(name), {whole, fontSize}).value_or(usual);
 }
 
-/// Of the whole picture, which can't be without any size.
+/// Drawings of Inkscape had smaller pixels before its version 0.92, which stands beside that of
+/// SVG.
+double pixelsPerInchIn(const Element& root) {
+  const bool isOld = std::ranges::any_of(root.attributes, [](const auto& attribute) {
+    const auto& [name, value] = attribute;
+    return name == "version" && value.starts_with("0.") && value.substr(0, 4) < "0.92";
+  });
+  return isOld ? 90 : pixelsPerInch;
+}
+
+/// Of the whole picture, which can't be without any size, in its own pixels.
 double sideOfRoot(const Element& root, std::string_view name, double usual) {
   const double side = sideOf(root, name, usual, usual);
-  return side > 0 ? side : usual;
+  if (!(side > 0)) return usual;
+  const std::string_view text = trimmed(root.attribute(name));
+  const bool isTrueLength = !text.empty() &&
+                            std::isalpha(static_cast<unsigned char>(text.back())) &&
+                            !text.ends_with("px");
+  return isTrueLength ? side * pixelsPerInchIn(root) / pixelsPerInch : side;
 }
 
 Box viewOf(const Element& root) {
@@ -193,9 +210,9 @@ Reader::Reader(const svg::Tree& tree, Port& port)
   const Element& root = tree.root();
   const RealPoint view{view_.right - view_.left, view_.top - view_.bottom};
   // One side alone tells the other.
-  const double given = sideOfRoot(root, "height", view.y) * unitsPerPixel;
-  const double width =
-      sideOfRoot(root, "width", given / unitsPerPixel * view.x / view.y) * unitsPerPixel;
+  const double pixel = unitsPerInch / pixelsPerInchIn(root);
+  const double given = sideOfRoot(root, "height", view.y) * pixel;
+  const double width = sideOfRoot(root, "width", given / pixel * view.x / view.y) * pixel;
   const double height = root.has("height") ? given : width * view.y / view.x;
   page_ = Rect::between(rounded(RealPoint{-width / 2, -height / 2}),
                         rounded(RealPoint{width / 2, height / 2}));

@@ -119,6 +119,19 @@ TEST(Svg, ShapesLieWhereTheFileSays) {
   }
 }
 
+TEST(Svg, EarlierPixelsAreAsLargeAsTheyWere) {
+  for (const char* const size :
+       {"width='744.09448' height='1052.3622'", "width='210mm' height='297mm'",
+        "width='744.09448' height='1052.3622' viewBox='0 0 744.09448 1052.3622'"}) {
+    Recorder drawing;
+    ASSERT_TRUE(readSvg("<svg version='1.1' inkscape:version='0.48.4 r9939' " + std::string(size) +
+                            "><rect width='354.33071' height='9'/></svg>",
+                        drawing));
+    EXPECT_NEAR(double(drawing.pages.front().area.width()), 210 * mm, 10) << size;
+    EXPECT_NEAR(double(drawing.shapes.front().path->pointBox().width()), 100 * mm, 10) << size;
+  }
+}
+
 TEST(Svg, FilesMayBeWrittenInTheCodePageOfWindows) {
   Recorder drawing;
   ASSERT_TRUE(
