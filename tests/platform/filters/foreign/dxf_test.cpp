@@ -107,6 +107,22 @@ TEST(Dxf, WhatABlockHasOnOtherLayersStaysThere) {
   EXPECT_TRUE(drawing.shapes[1].path->types.back().isClosed()) << "both circles first";
 }
 
+TEST(Dxf, AFrozenLayerHidesAllOfItsBlocks) {
+  const std::string file =
+      "0 SECTION 2 TABLES 0 LAYER 2 Frozen 70 1 0 ENDSEC 0 SECTION 2 BLOCKS 0 BLOCK 2 seat "
+      "0 LINE 8 Wood 11 9 0 ENDBLK 0 BLOCK 2 room 0 LINE 8 Wall 11 9 0 INSERT 8 Frozen 2 seat "
+      "0 ENDBLK 0 ENDSEC ";
+  const auto seenIn = [&](const std::string& entities) {
+    std::vector<std::string> layers;
+    for (const Layer& layer : read(entities, file).layers)
+      if (layer.isVisible) layers.push_back(layer.name);
+    return layers;
+  };
+  EXPECT_EQ(seenIn("0 INSERT 8 Frozen 2 seat 0 ATTRIB 8 Notes 40 3 1 A"),
+            std::vector<std::string>());
+  EXPECT_EQ(seenIn("0 INSERT 8 Parts 2 room"), (std::vector<std::string>{"Parts", "Wall"}));
+}
+
 TEST(Dxf, GroupsWithNamesStayObjects) {
   const auto writer = makeDxfWriter({});
   writer->beginPage({Rect{0, 50 * mm, 50 * mm, 0}});
