@@ -8,6 +8,7 @@
 #include "filters/foreign/pdf/Bits.h"
 #include "filters/foreign/pdf/Inflate.h"
 #include "names/texts/drawing.h"
+#include "raster/Bits.h"
 #include "raster/Builder.h"
 #include "raster/Convert.h"
 #include "raster/Files.h"
@@ -166,6 +167,25 @@ Outcome<ImagePtr> ofSamples(std::string_view bytes, PixelSize size, int bits,
   return builder->finish();
 }
 
+/// A picture whose greys are the numbers of a colour space.
+Outcome<ImagePtr> inColours(const raster::Image& image, int bits, const ColourSpace& space,
+                            const std::vector<double>& decode) {
+  const auto greys = raster::converted(image, Kind::grey, *colour::Conversion::plain());
+  if (!greys) return greys;
+  const std::size_t rowBytes = (std::size_t(image.width()) * std::size_t(bits) + 7) / 8;
+  std::string bytes;
+  for (int y = 0; y < image.height(); ++y) {
+    const std::uint8_t* const row = (*greys)->row(y);
+    std::string samples(reinterpret_cast<const char*>(row), rowBytes);
+    if (bits == 1) {
+      for (int x = 0; x < image.width(); ++x)
+        raster::setBit(reinterpret_cast<std::uint8_t*>(samples.data()), x, row[x] > 127);
+    }
+    bytes += samples;
+  }
+  return ofSamples(bytes, image.size(), bits, space, decode);
+}
+
 /// Pixels are not painted when each of their samples lies between two of the numbers.
 Outcome<ImagePtr> withoutKey(const raster::Image& image, std::string_view bytes, int bits,
                              const std::vector<double>& key) {
@@ -264,6 +284,8 @@ Outcome<ImagePtr> readPicture(Object stream, Object resources, const colour::Col
   const std::vector<double> decode = numbersOf(entry(dictionary, "/Decode", "/D"));
   const bool isInverted = decode.size() >= 2 && decode[0] > decode[1];
   const Filter filter = lastFilter(dictionary);
+  const ColourSpacePtr space =
+      ColourSpace::read(entry(dictionary, "/ColorSpace", "/CS"), resources);
 
   Outcome<ImagePtr> image = Result::failure(texts::importDamaged);
   if (filter.name == "/DCTDecode" || filter.name == "/DCT" || filter.name == "/CCITTFaxDecode" ||
@@ -276,11 +298,16 @@ Outcome<ImagePtr> readPicture(Object stream, Object resources, const colour::Col
       forgetOrientation(file);
     image = raster::read(file);
     if (!image) return image;
+    // What counts ink, or places in a table, is no light.
+    const bool isLight = !space || space->kind == ColourSpace::Kind::grey || space->parts != 1;
     // Files of inks are turned over when they are read by themselves, but not here. What a shape
     // paints is black.
     const bool isTurned =
         isStencil || ((*image)->kind() == Kind::cmyk && file.find("Adobe") < 4096);
-    if (isTurned != isInverted) image = turned(**image);
+    if (!isStencil && !isLight && (*image)->planes() == 1)
+      image = inColours(**image, isFax ? 1 : 8, *space, decode);
+    else if (isTurned != isInverted)
+      image = turned(**image);
     if (isStencil && image) {
       image = raster::converted(**image, Kind::grey, *colour::Conversion::plain());
       if (image) return painted(*image, stencil);
@@ -292,8 +319,6 @@ Outcome<ImagePtr> readPicture(Object stream, Object resources, const colour::Col
       const auto shape = shapeOf(bytes, size, isInverted);
       return shape ? painted(*shape, stencil) : shape;
     }
-    const ColourSpacePtr space =
-        ColourSpace::read(entry(dictionary, "/ColorSpace", "/CS"), resources);
     if (!space || space->parts == 0 || space->parts > 32 ||
         space->kind == ColourSpace::Kind::pattern ||
         (bits != 1 && bits != 2 && bits != 4 && bits != 8 && bits != 16)) {

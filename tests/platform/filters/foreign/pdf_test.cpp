@@ -18,6 +18,7 @@
 #include "fonts/Library.h"
 #include "platform/filters/foreign/Recorder.h"
 #include "platform/filters/foreign/Samples.h"
+#include "raster/Convert.h"
 #include "raster/Files.h"
 
 namespace foreign {
@@ -295,6 +296,37 @@ TEST(Pdf, WhereAllLayersAreHiddenOnlyThoseThatAreNamedAreSeen) {
   EXPECT_TRUE(drawing.layers[1].isVisible);
 }
 
+/// A page with a photograph of 8 by 4 pixels.
+Recorder withPicture(const std::string& colours, const std::string& jpeg) {
+  QPDF file;
+  file.emptyPDF();
+  QPDFObjectHandle photograph = QPDFObjectHandle::newStream(&file, jpeg);
+  photograph.replaceDict(QPDFObjectHandle::parse(
+      "<</Subtype/Image/Width 8/Height 4/BitsPerComponent 8/Filter/DCTDecode" + colours + ">>"));
+  QPDFObjectHandle page = file.makeIndirectObject(
+      QPDFObjectHandle::parse("<</Type/Page/MediaBox[0 0 100 100]/Resources<</XObject<<>>>>>>"));
+  page.getKey("/Resources").getKey("/XObject").replaceKey("/I", photograph);
+  page.replaceKey("/Contents", QPDFObjectHandle::newStream(&file, "80 0 0 40 0 0 cm /I Do"));
+  Recorder drawing;
+  EXPECT_TRUE(readPdf(bytesWith(page, file), drawing).ok());
+  return drawing;
+}
+
+TEST(Pdf, PhotographsInOneInkAreNoNegatives) {
+  // As much ink as there is.
+  auto builder = raster::Builder::make(raster::Kind::grey, {8, 4});
+  for (int y = 0; y < 4; ++y) std::fill_n(builder->row(y), 8, std::uint8_t(255));
+  const std::string jpeg =
+      *raster::toBytes(*builder->finish(), raster::FileFormat::jpeg, *colour::Conversion::plain());
+  const Recorder drawing = withPicture(
+      "/ColorSpace[/Separation/Black/DeviceGray<</FunctionType 2/Domain[0 1]/N 1/C0[1]/C1[0]>>]",
+      jpeg);
+  ASSERT_EQ(drawing.pictures.size(), 1u);
+  const auto grey = raster::converted(*drawing.pictures[0].image, raster::Kind::grey,
+                                      *colour::Conversion::plain());
+  EXPECT_LT((*grey)->row(0)[0], 9);
+}
+
 TEST(Pdf, PhotographsLieAsTheFileHasLaidThem) {
   std::string jpeg = *raster::toBytes(*raster::Builder::make(raster::Kind::rgb, {8, 4})->finish(),
                                       raster::FileFormat::jpeg, *colour::Conversion::plain());
@@ -303,18 +335,7 @@ TEST(Pdf, PhotographsLieAsTheFileHasLaidThem) {
                              "Exif\0\0MM\0*\0\0\0\x08\0\x01\x01\x12\0\x03\0\0\0\x01\0\x06\0\0"
                              "\0\0\0\0",
                              36));
-  QPDF file;
-  file.emptyPDF();
-  QPDFObjectHandle photograph = QPDFObjectHandle::newStream(&file, jpeg);
-  photograph.replaceDict(QPDFObjectHandle::parse(
-      "<</Subtype/Image/Width 8/Height 4/ColorSpace/DeviceRGB/BitsPerComponent 8"
-      "/Filter/DCTDecode>>"));
-  QPDFObjectHandle page = file.makeIndirectObject(
-      QPDFObjectHandle::parse("<</Type/Page/MediaBox[0 0 100 100]/Resources<</XObject<<>>>>>>"));
-  page.getKey("/Resources").getKey("/XObject").replaceKey("/I", photograph);
-  page.replaceKey("/Contents", QPDFObjectHandle::newStream(&file, "80 0 0 40 0 0 cm /I Do"));
-  Recorder drawing;
-  ASSERT_TRUE(readPdf(bytesWith(page, file), drawing).ok());
+  const Recorder drawing = withPicture("/ColorSpace/DeviceRGB", jpeg);
   ASSERT_EQ(drawing.pictures.size(), 1u);
   EXPECT_EQ(drawing.pictures[0].image->size(), (PixelSize{8, 4}));
 }
