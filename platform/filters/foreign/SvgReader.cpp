@@ -108,6 +108,8 @@ class Reader {
 
  private:
   void draw(const Element& element, const Style& parent, const Matrix& toPage);
+  /// The hidden layers that lay within others.
+  void drawHidden();
   void drawChildren(const Element& element, const Style& style, const Matrix& toPage);
   void drawGroup(const Element& element, const Style& style, const Matrix& toPage);
   void drawShape(const Element& element, const Style& style, const Matrix& toPage);
@@ -164,6 +166,12 @@ class Reader {
   Rect page_;
   svg::StyleSheet sheet_;
   svg::Gradients gradients_;
+  struct Hidden {
+    const Element* element;
+    Style parent;
+    Matrix toPage;
+  };
+  std::vector<Hidden> hidden_;
   int elements_ = 0;
   int depth_ = 0;
   int groups_ = 0;
@@ -226,6 +234,7 @@ Result Reader::read() {
   if (root.name != "svg") return Result::failure(texts::importDamaged);
   port_->beginPage({page_, {}});
   drawChildren(root, sheet_.styleOf(root, Style()), toPage_);
+  drawHidden();
   port_->endPage();
   if (elements_ > mostElements) return Result::failure(texts::importTooMany);
   return {};
@@ -243,7 +252,9 @@ void Reader::draw(const Element& element, const Style& parent, const Matrix& out
   const std::string_view name = element.name;
   if (!isDrawn(element) || depth_ >= deepest || ++elements_ > mostElements) return;
   const Style style = sheet_.styleOf(element, parent);
-  if (!style.isShown && element.attribute("groupmode") != "layer") return;
+  const bool isOfLayer = element.attribute("groupmode") == "layer";
+  if (!style.isShown && groups_ > 0 && isOfLayer) hidden_.push_back({&element, parent, outer});
+  if (!style.isShown && (groups_ > 0 || !isOfLayer)) return;
   const Element* const filter =
       style.filter.empty() ? nullptr : tree_.find(svg::referenceIn(style.filter));
   const svg::Recolouring recolouring =
@@ -256,36 +267,40 @@ void Reader::draw(const Element& element, const Style& parent, const Matrix& out
   Group group;
   group.name = nameOf(element);
   const bool isNamed = !group.name.empty();
-  // Layers lie side by side; those within others are groups.
-  const bool isLayer = element.attribute("groupmode") == "layer" && groups_ == 0;
+  // Layers lie side by side; those within others are groups, unless they are hidden.
+  const bool isLayer = isOfLayer && groups_ == 0;
   if (name == "g" && !isNamed) group.name = element.attribute("id");
   // Names within the file mean nothing in a drawing.
   if (name == "a" && !element.attribute("href").starts_with('#'))
     group.address = element.attribute("href");
   if (isLayer) port_->beginLayer({std::exchange(group.name, {}), style.isShown, style.isShown});
-  if (isLayer || style.isShown) {
-    const bool holdsLayers = std::ranges::any_of(element.children, [](const Element* child) {
-      return child->attribute("groupmode") == "layer";
-    });
-    const bool isOfSeveral =
-        name == "g" &&
-        std::ranges::count_if(element.children, [](auto* child) { return isDrawn(*child); }) > 1;
-    const bool isGroup = !group.address.empty() ||
-                         ((isOfSeveral || isNamed) && !isLayer && !(holdsLayers && groups_ == 0));
-    group.isOneObject = !isOfSeveral;
-    const int groups = beginLooks(element, style, toPage, std::move(group), isGroup);
-    groups_ += groups + isLayer;
-    if (recolouring != svg::Recolouring::none) {
-      svg::Recolourer recolourer(*port_, recolouring);
-      drawInto(recolourer, [&] { drawContent(element, style, toPage); });
-    } else {
-      drawContent(element, style, toPage);
-    }
-    groups_ -= groups + isLayer;
-    endGroups(groups);
+  const bool holdsLayers = std::ranges::any_of(element.children, [](const Element* child) {
+    return child->attribute("groupmode") == "layer";
+  });
+  const bool isOfSeveral = name == "g" && std::ranges::count_if(element.children, [](auto* child) {
+                                            return isDrawn(*child);
+                                          }) > 1;
+  const bool isGroup = !group.address.empty() ||
+                       ((isOfSeveral || isNamed) && !isLayer && !(holdsLayers && groups_ == 0));
+  group.isOneObject = !isOfSeveral;
+  const int groups = beginLooks(element, style, toPage, std::move(group), isGroup);
+  groups_ += groups + isLayer;
+  if (recolouring != svg::Recolouring::none) {
+    svg::Recolourer recolourer(*port_, recolouring);
+    drawInto(recolourer, [&] { drawContent(element, style, toPage); });
+  } else {
+    drawContent(element, style, toPage);
   }
+  groups_ -= groups + isLayer;
+  endGroups(groups);
   if (isLayer) port_->endLayer();
   --depth_;
+  if (isLayer) drawHidden();
+}
+
+void Reader::drawHidden() {
+  for (const Hidden& layer : std::exchange(hidden_, {}))
+    draw(*layer.element, layer.parent, layer.toPage);
 }
 
 void Reader::drawContent(const Element& element, const Style& style, const Matrix& toPage) {

@@ -286,14 +286,15 @@ TEST(Pdf, WhereAllLayersAreHiddenOnlyThoseThatAreNamedAreSeen) {
   layers.replaceKey("/OCGs", all);
   layers.replaceKey("/D", usual);
   file.getRoot().replaceKey("/OCProperties", layers);
-  page.replaceKey("/Contents",
-                  QPDFObjectHandle::newStream(
-                      &file, "/OC /A BDC 0 0 9 9 re f EMC /OC /B BDC 0 0 9 9 re f EMC"));
+  page.replaceKey(
+      "/Contents",
+      QPDFObjectHandle::newStream(
+          &file, "/OC /B BDC 0 0 9 9 re f /OC /A BDC 0 0 9 9 re f EMC 5 5 9 9 re f EMC"));
   Recorder drawing;
   ASSERT_TRUE(readPdf(bytesWith(page, file), drawing).ok());
-  ASSERT_EQ(drawing.layers.size(), 2u);
-  EXPECT_FALSE(drawing.layers[0].isVisible);
-  EXPECT_TRUE(drawing.layers[1].isVisible);
+  std::vector<bool> areVisible;
+  for (const Layer& layer : drawing.layers) areVisible.push_back(layer.isVisible);
+  EXPECT_EQ(areVisible, (std::vector<bool>{true, false, true})) << "also within one that is seen";
 }
 
 /// A page with a photograph of 8 by 4 pixels.

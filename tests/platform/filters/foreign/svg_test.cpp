@@ -119,6 +119,17 @@ TEST(Svg, ShapesLieWhereTheFileSays) {
   }
 }
 
+TEST(Svg, AHiddenLayerWithinAnotherStaysHidden) {
+  const Recorder drawing = read(
+      "<g inkscape:groupmode='layer' inkscape:label='Machine'><path d='M0 0h9'/>"
+      "<g inkscape:groupmode='layer' inkscape:label='Cover' style='display:none'><path d='M0 0h9'/>"
+      "</g><path d='M0 0h9'/></g>");
+  ASSERT_EQ(drawing.layers.size(), 2u);
+  EXPECT_EQ(drawing.layers[1].name, "Cover");
+  EXPECT_FALSE(drawing.layers[1].isVisible);
+  EXPECT_EQ(drawing.shapes.size(), 3u);
+}
+
 TEST(Svg, EarlierPixelsAreAsLargeAsTheyWere) {
   for (const char* const size :
        {"width='744.09448' height='1052.3622'", "width='210mm' height='297mm'",
