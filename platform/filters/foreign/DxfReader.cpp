@@ -558,8 +558,7 @@ void Reader::drawInsert(const Entity& entity, const Matrix& toPage, const Look& 
 void Reader::drawBlock(const Entity& entity, const Matrix& toPage, const Look& look, int depth) {
   const auto block = file_.blocks.find(entity.text(2));
   if (block == file_.blocks.end()) return port_.lost(Loss::unknownObject);
-  if (block->second.isLinked && block->second.entities.empty())
-    return port_.lost(Loss::linkedFile);
+  if (block->second.isLinked && block->second.entities.empty()) return port_.lost(Loss::linkedFile);
   if (depth >= deepest) return;
   const bool isInserted = entity.type == "INSERT";
   const int columns = isInserted ? std::clamp(entity.whole(70, 1), 1, 1000) : 1;

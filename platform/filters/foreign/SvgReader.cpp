@@ -12,6 +12,7 @@
 #include "base/Text.h"
 #include "filters/foreign/Mapping.h"
 #include "filters/foreign/Mask.h"
+#include "filters/foreign/Signs.h"
 #include "filters/foreign/Tiles.h"
 #include "filters/foreign/Unpack.h"
 #include "filters/foreign/svg/Filters.h"
@@ -677,6 +678,7 @@ Text Reader::textOf(const svg::TextLine& line, const svg::TextLine::Run& run,
       text.likeness += (text.likeness.empty() ? "" : ",") + family;
     }
   }
+  tellSigns(text.characters, text.family, "serif", Letters::areCharacters);
   text.style = style.font;
   text.size = style.fontSize * scale;
   text.width = run.width * scale;

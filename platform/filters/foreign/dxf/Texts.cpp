@@ -6,6 +6,7 @@
 #include <numbers>
 
 #include "base/Text.h"
+#include "filters/foreign/Signs.h"
 #include "filters/foreign/dxf/Colours.h"
 #include "filters/foreign/dxf/Units.h"
 #include "filters/foreign/pdf/GlyphNames.h"
@@ -180,6 +181,7 @@ std::vector<Text> Formatter::read(std::string_view text, bool isLong) {
   for (Text& run : runs_) {
     run.characters = utf8(run.characters);
     run.family = utf8(run.family);
+    tellSigns(run.characters, run.family, "serif");
   }
   return std::move(runs_);
 }

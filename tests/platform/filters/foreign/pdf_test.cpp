@@ -297,6 +297,19 @@ TEST(Pdf, WhereAllLayersAreHiddenOnlyThoseThatAreNamedAreSeen) {
   EXPECT_EQ(areVisible, (std::vector<bool>{true, false, true})) << "also within one that is seen";
 }
 
+TEST(Pdf, SignsAreToldInAnyFont) {
+  QPDF file;
+  file.emptyPDF();
+  QPDFObjectHandle page = file.makeIndirectObject(QPDFObjectHandle::parse(
+      "<</Type/Page/MediaBox[0 0 100 100]/Resources<</Font<</S<</Type/Font/Subtype/Type1"
+      "/BaseFont/Symbol>>>>>>>>"));
+  page.replaceKey("/Contents", QPDFObjectHandle::newStream(&file, "BT /S 9 Tf (m) Tj ET"));
+  Recorder drawing;
+  ASSERT_TRUE(readPdf(bytesWith(page, file), drawing).ok());
+  EXPECT_EQ(drawing.texts.at(0).characters, "µ");
+  EXPECT_NE(drawing.texts[0].family, "Symbol") << "which may number its signs in another way";
+}
+
 /// A page with a photograph of 8 by 4 pixels.
 Recorder withPicture(const std::string& colours, const std::string& jpeg) {
   QPDF file;
