@@ -19,18 +19,35 @@ constexpr std::pair<char16_t, char16_t> wingdings[] = {
     {0xE5, u'↙'}, {0xE6, u'↘'}, {0xE8, u'➔'}, {0xEF, u'⇦'}, {0xF0, u'⇨'}, {0xF1, u'⇧'},
     {0xF2, u'⇩'}, {0xFB, u'✗'}, {0xFC, u'✓'}, {0xFD, u'☒'}, {0xFE, u'☑'}};
 
+/// Of fonts for tolerances, from "a" on.
+constexpr std::u16string_view tolerances = u"∠⟂⏥⌓○∥⌭↗⌯⌖⌒ⓁⓂØ□Ⓟ℄◎Ⓢ⌰⏤⌴⌵↧⌲⌳";
+
+bool isAnyOf(std::string_view family, std::initializer_list<std::string_view> names) {
+  return std::ranges::any_of(
+      names, [family](std::string_view name) { return equalsIgnoringCase(family, name); });
+}
+bool isGreek(std::string_view family) {
+  return isAnyOf(family, {"greeks", "greekc"});
+}
+bool isForTolerances(std::string_view family) {
+  return isAnyOf(family, {"gdt", "amgdt", "aigdt"});
+}
+
 /// Files tell such codes also by characters that mean nothing elsewhere.
 constexpr char16_t ownArea = 0xF000;
 
 }  // namespace
 
 bool isOfSigns(std::string_view family) {
-  return equalsIgnoringCase(family, "Symbol") || equalsIgnoringCase(family, "Wingdings");
+  return isAnyOf(family, {"Symbol", "Wingdings"}) || isGreek(family) || isForTolerances(family);
 }
 
 char16_t signOf(std::string_view family, char16_t code) {
   if ((code & 0xFF00) == ownArea) code &= 0xFF;
-  if (equalsIgnoringCase(family, "Symbol"))
+  const bool isSmall = code >= u'a' && code <= u'z';
+  if (isForTolerances(family)) return isSmall ? tolerances[code - u'a'] : 0;
+  if (isGreek(family) && !isSmall && (code < u'A' || code > u'Z')) return 0;
+  if (isGreek(family) || equalsIgnoringCase(family, "Symbol"))
     return char16_t(pdf::standardSign("Symbol", code).character);
   // Numbers in circles, and white ones in black.
   if (code >= 0x81 && code <= 0x8A) return char16_t(u'①' + code - 0x81);

@@ -29,6 +29,7 @@ std::string familyOf(const Entity& style) {
   if (style.has(1000)) return utf8(style.text(1000));
   const std::string file = utf8(style.text(3));
   const std::string name = file.substr(0, file.find('.'));
+  if (isOfSigns(name)) return name;
   return endsWithIgnoringCase(file, ".shx") || isOfLines(name) ? "sans-serif" : name;
 }
 
@@ -118,6 +119,10 @@ void Formatter::follow(char code, std::string_view value) {
     now_.family = value.substr(0, value.find('|'));
     now_.style = {value.find("|b1") != value.npos ? 700 : 400, value.find("|i1") != value.npos};
   }
+  if (code == 'F') {
+    const std::string_view name = value.substr(0, value.find_first_of(".|"));
+    now_.family = isOfSigns(name) ? name : "sans-serif";
+  }
   // Only the whole text can be narrower or wider.
   if (code == 'W' && runs_.empty() && number > 0) {
     now_.matrix = then(Matrix::scaling(number, 1), plain_.matrix);
@@ -181,7 +186,7 @@ std::vector<Text> Formatter::read(std::string_view text, bool isLong) {
   for (Text& run : runs_) {
     run.characters = utf8(run.characters);
     run.family = utf8(run.family);
-    tellSigns(run.characters, run.family, "serif");
+    tellSigns(run.characters, run.family, isOfSigns(plain_.family) ? "sans-serif" : plain_.family);
   }
   return std::move(runs_);
 }

@@ -314,6 +314,13 @@ TEST(Dxf, CodesInATextMakeItsLettersWideLeanAndStandApart) {
   EXPECT_GT(drawing.texts[2].letterSpace, mm);
 }
 
+TEST(Dxf, SignsOfTolerancesAreToldInAnyFont) {
+  const Recorder drawing = read("0 MTEXT 40 3 1 {\\Famgdt.shx|c0;n}10{\\fSymbol|b0|c2;m}m");
+  std::string words;
+  for (const Text& run : drawing.texts) words += run.characters;
+  EXPECT_EQ(words, "Ø10µm");
+}
+
 TEST(Dxf, TheMiddleOfATextCountsWhatHangsBelowItsLine) {
   const auto baseline = [](const std::string& words) {
     return read("0 LINE 21 20 0 TEXT 40 10 72 4 11 0 21 10 1 " + words).texts.at(0).matrix.f;
