@@ -509,6 +509,8 @@ std::string textOf(std::string_view bytes) {
     return toUtf8(text);
   }
   if (bytes.starts_with("\xEF\xBB\xBF")) bytes.remove_prefix(3);
+  // Where texts of DOS end.
+  bytes = bytes.substr(0, bytes.find('\x1A'));
   if (isUtf8(bytes)) return std::string(bytes);
   for (const char byte : bytes) text += ofWindows(byte);
   return toUtf8(text);

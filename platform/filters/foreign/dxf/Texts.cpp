@@ -33,6 +33,19 @@ std::string familyOf(const Entity& style) {
   return endsWithIgnoringCase(file, ".shx") || isOfLines(name) ? "sans-serif" : name;
 }
 
+bool isNumber(std::string_view digits) {
+  return digits.size() == 3 &&
+         std::ranges::all_of(digits, [](char c) { return c >= '0' && c <= '9'; });
+}
+
+/// Fonts of single lines have the first three at places of their own.
+std::string characterNumbered(std::string_view digits) {
+  int code = 0;
+  std::from_chars(digits.data(), digits.data() + digits.size(), code);
+  if (code >= 127 && code <= 129) return code == 127 ? "°" : code == 128 ? "±" : "Ø";
+  return code < 32 || code > 255 ? "" : utf8(std::string(1, char(code)));
+}
+
 /// Takes the codes out of a text, and follows them.
 class Formatter {
  public:
@@ -147,6 +160,8 @@ std::vector<Text> Formatter::read(std::string_view text, bool isLong) {
       const std::string_view digits = take(7).substr(3);
       std::from_chars(digits.data(), digits.data() + digits.size(), character, 16);
       now_.characters += toUtf8(std::u16string(1, static_cast<char16_t>(character)));
+    } else if (text.starts_with("%%") && isNumber(text.substr(2, 3))) {
+      now_.characters += characterNumbered(take(5).substr(2));
     } else if (text.starts_with("%%") && text.size() > 2) {
       const char sign = static_cast<char>(take(3).back() | 32);
       if (sign == 'u') follow(now_.isUnderlined ? 'l' : 'L', {});

@@ -319,6 +319,7 @@ TEST(Dxf, SignsOfTolerancesAreToldInAnyFont) {
   std::string words;
   for (const Text& run : drawing.texts) words += run.characters;
   EXPECT_EQ(words, "Ø10µm");
+  EXPECT_EQ(read("0 TEXT 40 3 1 45%%176%%1281").texts.at(0).characters, "45°±1");
 }
 
 TEST(Dxf, TheMiddleOfATextCountsWhatHangsBelowItsLine) {
