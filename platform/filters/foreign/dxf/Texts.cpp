@@ -33,6 +33,10 @@ std::string familyOf(const Entity& style) {
   return endsWithIgnoringCase(file, ".shx") || isOfLines(name) ? "sans-serif" : name;
 }
 
+double slantOf(const Entity& entity, int code) {
+  return std::tan(std::clamp(std::remainder(entity.number(code), 360), -85.0, 85.0) * degree);
+}
+
 bool isNumber(std::string_view digits) {
   return digits.size() == 3 &&
          std::ranges::all_of(digits, [](char c) { return c >= '0' && c <= '9'; });
@@ -49,7 +53,9 @@ std::string characterNumbered(std::string_view digits) {
 /// Takes the codes out of a text, and follows them.
 class Formatter {
  public:
-  Formatter(const Text& plain, double scale) : plain_(plain), now_(plain), scale_(scale) {}
+  /// `breadth` is how much wider than usual the letters are.
+  Formatter(const Text& plain, double scale, double breadth)
+      : plain_(plain), now_(plain), scale_(scale), breadth_(breadth) {}
 
   std::vector<Text> read(std::string_view text, bool isLong);
 
@@ -62,6 +68,7 @@ class Formatter {
   const Text& plain_;
   Text now_;
   double scale_;
+  double breadth_;
   std::vector<Text> outer_;
   std::vector<Text> runs_;
   bool isLineBegun_ = false;
@@ -138,8 +145,8 @@ void Formatter::follow(char code, std::string_view value) {
   }
   // Only the whole text can be narrower or wider.
   if (code == 'W' && runs_.empty() && number > 0) {
-    now_.matrix = then(Matrix::scaling(number, 1), plain_.matrix);
-    now_.wrapWidth = plain_.wrapWidth / number;
+    now_.matrix = then(Matrix::scaling(number / breadth_, 1), plain_.matrix);
+    now_.wrapWidth = plain_.wrapWidth * breadth_ / number;
   }
   constexpr double leaning = 5, usualLetter = 0.55;
   if (code == 'Q') now_.style.italic = std::abs(number) > leaning;
@@ -252,7 +259,10 @@ std::vector<Text> textsOf(const Entity& entity, const File& file, const colour::
     down = 1 - text.lift;
     text.standsOnLowest = text.lift == 1;
     text.lineDistance = height * 5 / 3 * std::max(entity.number(44, 1), 0.25) * scale;
-    text.wrapWidth = entity.number(41) * scale;
+    // Its style says how wide and how slanted its letters are.
+    if (const double wide = style.number(41); wide > 0) shape.a = std::clamp(wide, 0.01, 100.0);
+    shape.b = slantOf(style, 50);
+    text.wrapWidth = entity.number(41) * scale / shape.a;
   } else {
     enum Along { left, centred, right, aligned, middle, fitted };
     const int along = entity.whole(72), up = entity.whole(entity.type == "TEXT" ? 73 : 74);
@@ -275,14 +285,14 @@ std::vector<Text> textsOf(const Entity& entity, const File& file, const colour::
       const bool hangs = content.find_first_of("gjpqyQ,;()[]{}|") != content.npos;
       down = hangs ? 0.38 : 0.5;
     }
-    shape.b = std::tan(std::clamp(std::remainder(entity.number(51), 360), -85.0, 85.0) * degree);
+    shape.b = slantOf(entity, 51);
     shape =
         then(shape, Matrix::scaling(entity.whole(71) & 2 ? -1 : 1, entity.whole(71) & 4 ? -1 : 1));
   }
   const Matrix laid =
       then(then(Matrix::rotation(turned), Matrix::translation(place.x, place.y)), toPage);
   text.matrix = then(then({1 / scale, 0, 0, 0, 1 / scale, -down * height}, shape), laid);
-  std::vector<Text> runs = Formatter(text, scale).read(utf8(content), isLong);
+  std::vector<Text> runs = Formatter(text, scale, shape.a).read(utf8(content), isLong);
   if (runs.size() > 1) {
     for (Text& run : runs) run.width = 0;
   }

@@ -314,6 +314,16 @@ TEST(Dxf, CodesInATextMakeItsLettersWideLeanAndStandApart) {
   EXPECT_GT(drawing.texts[2].letterSpace, mm);
 }
 
+TEST(Dxf, LettersOfLongTextsAreAsWideAsTheirStyleSays) {
+  const auto breadthOf = [](const std::string& words) {
+    const Recorder drawing = read("0 MTEXT 40 3 7 narrow 1 " + words,
+                                  "0 SECTION 2 TABLES 0 STYLE 2 narrow 41 0.7 0 ENDSEC ");
+    return drawing.texts.at(0).matrix.a / drawing.texts[0].matrix.e;
+  };
+  EXPECT_NEAR(breadthOf("M8"), 0.7, 0.001);
+  EXPECT_NEAR(breadthOf("\\W0.9;M8"), 0.9, 0.001);
+}
+
 TEST(Dxf, SignsOfTolerancesAreToldInAnyFont) {
   const Recorder drawing = read("0 MTEXT 40 3 1 {\\Famgdt.shx|c0;n}10{\\fSymbol|b0|c2;m}m");
   std::string words;
