@@ -235,8 +235,12 @@ class Reader {
 };
 
 bool Reader::draw(const Matrix& toPage) {
-  drawsSheet_ =
-      std::ranges::all_of(file_.entities, [](const Entity& each) { return each.whole(67) == 1; });
+  const auto liesOnSheet = [](const Entity& each) { return each.whole(67) == 1; };
+  drawsSheet_ = std::ranges::all_of(file_.entities, liesOnSheet);
+  const bool hasSheet = std::ranges::any_of(file_.entities, [&](const Entity& each) {
+    return each.type != "VIEWPORT" && liesOnSheet(each);
+  });
+  if (hasSheet && !drawsSheet_) port_.lost(Loss::sheets);
   scale_ = toPage.meanScale();
   drawAll(file_.entities, toPage, {}, 0);
   if (layer_) port_.endLayer();

@@ -107,6 +107,12 @@ TEST(Dxf, WhatABlockHasOnOtherLayersStaysThere) {
   EXPECT_TRUE(drawing.shapes[1].path->types.back().isClosed()) << "both circles first";
 }
 
+TEST(Dxf, WhatOnlyTheSheetsOfAModelHoldIsMissed) {
+  const auto lossesIn = [](const std::string& entities) { return read(entities).losses; };
+  EXPECT_EQ(lossesIn("0 LINE 11 9 0 TEXT 67 1 40 3 1 Title"), std::vector{Loss::sheets});
+  EXPECT_TRUE(lossesIn("0 LINE 11 9 0 VIEWPORT 67 1").empty());
+}
+
 TEST(Dxf, AFrozenLayerHidesAllOfItsBlocks) {
   const std::string file =
       "0 SECTION 2 TABLES 0 LAYER 2 Frozen 70 1 0 ENDSEC 0 SECTION 2 BLOCKS 0 BLOCK 2 seat "
