@@ -62,7 +62,10 @@ void tellSigns(std::string& text, std::string& family, std::string_view forLette
   std::u16string signs = toUtf16(text);
   for (char16_t& character : signs) {
     const bool isCode = letters == Letters::areCodes || character > 0xFF;
-    if (const char16_t sign = isCode ? signOf(family, character) : 0) character = sign;
+    const char16_t sign = isCode ? signOf(family, character) : 0;
+    // Only the font itself may have all of its pictures.
+    if (sign == 0 && character > u' ' && equalsIgnoringCase(family, "Wingdings")) return;
+    if (sign != 0) character = sign;
   }
   text = toUtf8(signs);
   family = forLetters;
