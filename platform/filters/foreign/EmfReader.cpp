@@ -11,6 +11,7 @@
 #include "base/Text.h"
 #include "filters/foreign/Composer.h"
 #include "filters/foreign/Mapping.h"
+#include "filters/foreign/Signs.h"
 #include "filters/foreign/dxf/Curves.h"
 #include "filters/foreign/emf/Tools.h"
 #include "filters/foreign/emf/WindowsMetafile.h"
@@ -409,6 +410,7 @@ void Reader::drawText(Kind kind, const Record& record) {
   Text text;
   text.characters = toUtf8(characters);
   text.family = font.family;
+  tellSigns(text.characters, text.family, "serif");
   text.style = font.style;
   text.size = font.size * scale;
   text.isUnderlined = font.isUnderlined;

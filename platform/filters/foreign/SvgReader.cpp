@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cctype>
 #include <cmath>
 #include <numbers>
 #include <optional>
@@ -11,6 +12,7 @@
 #include "base/Text.h"
 #include "filters/foreign/Mapping.h"
 #include "filters/foreign/Mask.h"
+#include "filters/foreign/Signs.h"
 #include "filters/foreign/Tiles.h"
 #include "filters/foreign/Unpack.h"
 #include "filters/foreign/svg/Filters.h"
@@ -34,7 +36,8 @@ using geometry::Path;
 using svg::Element;
 using svg::Style;
 
-constexpr double unitsPerPixel = unitsPerInch / 96.0;
+constexpr double pixelsPerInch = 96;
+constexpr double unitsPerPixel = unitsPerInch / pixelsPerInch;
 /// References can make a small file draw more than any computer could.
 constexpr int mostElements = 3'000'000;
 constexpr int deepest = 450;
@@ -106,6 +109,8 @@ class Reader {
 
  private:
   void draw(const Element& element, const Style& parent, const Matrix& toPage);
+  /// The hidden layers that lay within others.
+  void drawHidden();
   void drawChildren(const Element& element, const Style& style, const Matrix& toPage);
   void drawGroup(const Element& element, const Style& style, const Matrix& toPage);
   void drawShape(const Element& element, const Style& style, const Matrix& toPage);
@@ -162,6 +167,12 @@ class Reader {
   Rect page_;
   svg::StyleSheet sheet_;
   svg::Gradients gradients_;
+  struct Hidden {
+    const Element* element;
+    Style parent;
+    Matrix toPage;
+  };
+  std::vector<Hidden> hidden_;
   int elements_ = 0;
   int depth_ = 0;
   int groups_ = 0;
@@ -173,10 +184,25 @@ double sideOf(const Element& element, std::string_view name, double whole, doubl
   return svg::length(element.attribute(name), {whole, fontSize}).value_or(usual);
 }
 
-/// Of the whole picture, which can't be without any size.
+/// Drawings of Inkscape had smaller pixels before its version 0.92, which stands beside that of
+/// SVG.
+double pixelsPerInchIn(const Element& root) {
+  const bool isOld = std::ranges::any_of(root.attributes, [](const auto& attribute) {
+    const auto& [name, value] = attribute;
+    return name == "version" && value.starts_with("0.") && value.substr(0, 4) < "0.92";
+  });
+  return isOld ? 90 : pixelsPerInch;
+}
+
+/// Of the whole picture, which can't be without any size, in its own pixels.
 double sideOfRoot(const Element& root, std::string_view name, double usual) {
   const double side = sideOf(root, name, usual, usual);
-  return side > 0 ? side : usual;
+  if (!(side > 0)) return usual;
+  const std::string_view text = trimmed(root.attribute(name));
+  const bool isTrueLength = !text.empty() &&
+                            std::isalpha(static_cast<unsigned char>(text.back())) &&
+                            !text.ends_with("px");
+  return isTrueLength ? side * pixelsPerInchIn(root) / pixelsPerInch : side;
 }
 
 Box viewOf(const Element& root) {
@@ -193,9 +219,9 @@ Reader::Reader(const svg::Tree& tree, Port& port)
   const Element& root = tree.root();
   const RealPoint view{view_.right - view_.left, view_.top - view_.bottom};
   // One side alone tells the other.
-  const double given = sideOfRoot(root, "height", view.y) * unitsPerPixel;
-  const double width =
-      sideOfRoot(root, "width", given / unitsPerPixel * view.x / view.y) * unitsPerPixel;
+  const double pixel = unitsPerInch / pixelsPerInchIn(root);
+  const double given = sideOfRoot(root, "height", view.y) * pixel;
+  const double width = sideOfRoot(root, "width", given / pixel * view.x / view.y) * pixel;
   const double height = root.has("height") ? given : width * view.y / view.x;
   page_ = Rect::between(rounded(RealPoint{-width / 2, -height / 2}),
                         rounded(RealPoint{width / 2, height / 2}));
@@ -209,6 +235,7 @@ Result Reader::read() {
   if (root.name != "svg") return Result::failure(texts::importDamaged);
   port_->beginPage({page_, {}});
   drawChildren(root, sheet_.styleOf(root, Style()), toPage_);
+  drawHidden();
   port_->endPage();
   if (elements_ > mostElements) return Result::failure(texts::importTooMany);
   return {};
@@ -226,7 +253,9 @@ void Reader::draw(const Element& element, const Style& parent, const Matrix& out
   const std::string_view name = element.name;
   if (!isDrawn(element) || depth_ >= deepest || ++elements_ > mostElements) return;
   const Style style = sheet_.styleOf(element, parent);
-  if (!style.isShown && element.attribute("groupmode") != "layer") return;
+  const bool isOfLayer = element.attribute("groupmode") == "layer";
+  if (!style.isShown && groups_ > 0 && isOfLayer) hidden_.push_back({&element, parent, outer});
+  if (!style.isShown && (groups_ > 0 || !isOfLayer)) return;
   const Element* const filter =
       style.filter.empty() ? nullptr : tree_.find(svg::referenceIn(style.filter));
   const svg::Recolouring recolouring =
@@ -239,36 +268,40 @@ void Reader::draw(const Element& element, const Style& parent, const Matrix& out
   Group group;
   group.name = nameOf(element);
   const bool isNamed = !group.name.empty();
-  // Layers lie side by side; those within others are groups.
-  const bool isLayer = element.attribute("groupmode") == "layer" && groups_ == 0;
+  // Layers lie side by side; those within others are groups, unless they are hidden.
+  const bool isLayer = isOfLayer && groups_ == 0;
   if (name == "g" && !isNamed) group.name = element.attribute("id");
   // Names within the file mean nothing in a drawing.
   if (name == "a" && !element.attribute("href").starts_with('#'))
     group.address = element.attribute("href");
   if (isLayer) port_->beginLayer({std::exchange(group.name, {}), style.isShown, style.isShown});
-  if (isLayer || style.isShown) {
-    const bool holdsLayers = std::ranges::any_of(element.children, [](const Element* child) {
-      return child->attribute("groupmode") == "layer";
-    });
-    const bool isOfSeveral =
-        name == "g" &&
-        std::ranges::count_if(element.children, [](auto* child) { return isDrawn(*child); }) > 1;
-    const bool isGroup = !group.address.empty() ||
-                         ((isOfSeveral || isNamed) && !isLayer && !(holdsLayers && groups_ == 0));
-    group.isOneObject = !isOfSeveral;
-    const int groups = beginLooks(element, style, toPage, std::move(group), isGroup);
-    groups_ += groups + isLayer;
-    if (recolouring != svg::Recolouring::none) {
-      svg::Recolourer recolourer(*port_, recolouring);
-      drawInto(recolourer, [&] { drawContent(element, style, toPage); });
-    } else {
-      drawContent(element, style, toPage);
-    }
-    groups_ -= groups + isLayer;
-    endGroups(groups);
+  const bool holdsLayers = std::ranges::any_of(element.children, [](const Element* child) {
+    return child->attribute("groupmode") == "layer";
+  });
+  const bool isOfSeveral = name == "g" && std::ranges::count_if(element.children, [](auto* child) {
+                                            return isDrawn(*child);
+                                          }) > 1;
+  const bool isGroup = !group.address.empty() ||
+                       ((isOfSeveral || isNamed) && !isLayer && !(holdsLayers && groups_ == 0));
+  group.isOneObject = !isOfSeveral;
+  const int groups = beginLooks(element, style, toPage, std::move(group), isGroup);
+  groups_ += groups + isLayer;
+  if (recolouring != svg::Recolouring::none) {
+    svg::Recolourer recolourer(*port_, recolouring);
+    drawInto(recolourer, [&] { drawContent(element, style, toPage); });
+  } else {
+    drawContent(element, style, toPage);
   }
+  groups_ -= groups + isLayer;
+  endGroups(groups);
   if (isLayer) port_->endLayer();
   --depth_;
+  if (isLayer) drawHidden();
+}
+
+void Reader::drawHidden() {
+  for (const Hidden& layer : std::exchange(hidden_, {}))
+    draw(*layer.element, layer.parent, layer.toPage);
 }
 
 void Reader::drawContent(const Element& element, const Style& style, const Matrix& toPage) {
@@ -645,6 +678,7 @@ Text Reader::textOf(const svg::TextLine& line, const svg::TextLine::Run& run,
       text.likeness += (text.likeness.empty() ? "" : ",") + family;
     }
   }
+  tellSigns(text.characters, text.family, "serif", Letters::areCharacters);
   text.style = style.font;
   text.size = style.fontSize * scale;
   text.width = run.width * scale;

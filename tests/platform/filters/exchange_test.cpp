@@ -462,7 +462,7 @@ TEST(Exchange, LossesAreTold) {
       WFilterManager::instance().find(1345)->read(*InputFile::open(place->path()), {}, progress);
   ASSERT_TRUE(read.ok()) << read.reason();
   EXPECT_THAT(std::get<Drawing>(*read).losses,
-              testing::ElementsAre("Pictures that lie in other files are left out."));
+              testing::ElementsAre("Pictures and drawings that lie in other files are left out."));
 }
 
 TEST(Exchange, PostScriptWritesNoFileOfItsChoice) {

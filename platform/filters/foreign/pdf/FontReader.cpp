@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/Text.h"
+#include "filters/foreign/Signs.h"
 #include "filters/foreign/pdf/FontProgram.h"
 #include "filters/foreign/pdf/Function.h"
 #include "filters/foreign/pdf/GlyphNames.h"
@@ -341,6 +342,13 @@ std::shared_ptr<const ReadFont> ReadFont::read(Object font) {
   }
   if (Object map = font.getKey("/ToUnicode"); map.isStream()) {
     readCharacterMap(contentOf(map), *result);
+  }
+  if (isOfSigns(result->family)) {
+    for (auto& [code, characters] : result->characters) {
+      const std::u16string own = toUtf16(characters);
+      const char16_t sign = own.size() == 1 && own[0] > 0xFF ? signOf(result->family, own[0]) : 0;
+      if (sign) characters = utf8(sign);
+    }
   }
   result->blankWidth = blankOf(*result);
   return result;
