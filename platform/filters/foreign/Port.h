@@ -283,6 +283,9 @@ struct Group {
   std::string address{};
   /// By which links in the same file lead here: those whose address is "#" and this name.
   std::string bookmark{};
+  /// Of SVG files, each on a line of its own: what nobody here has a use for, but who gets the file
+  /// again: "data-part=7".
+  std::string attributes{};
   /// From readers only: it holds what one object of the file draws. Where that is one object here,
   /// too, it gets the name, and needs no group.
   bool isOneObject = false;

@@ -93,6 +93,13 @@ std::string nameOf(const Element& element) {
              : std::string(trimmed((*title)->children.front()->text));
 }
 
+std::string attributesForOthers(const Element& element) {
+  std::string lines;
+  for (const auto& [name, value] : element.attributes)
+    if (svg::isForOthers(name)) lines.append(name).append("=").append(value) += '\n';
+  return lines;
+}
+
 /// Of several ways to draw the same, the first that asks for nothing special is taken.
 bool isUnderstood(const Element& element) {
   const bool isInOurLanguage =
@@ -267,6 +274,7 @@ void Reader::draw(const Element& element, const Style& parent, const Matrix& out
   ++depth_;
   Group group;
   group.name = nameOf(element);
+  group.attributes = attributesForOthers(element);
   const bool isNamed = !group.name.empty();
   // Layers lie side by side; those within others are groups, unless they are hidden.
   const bool isLayer = isOfLayer && groups_ == 0;
@@ -281,7 +289,7 @@ void Reader::draw(const Element& element, const Style& parent, const Matrix& out
   const bool isOfSeveral = name == "g" && std::ranges::count_if(element.children, [](auto* child) {
                                             return isDrawn(*child);
                                           }) > 1;
-  const bool isGroup = !group.address.empty() ||
+  const bool isGroup = !group.address.empty() || !group.attributes.empty() ||
                        ((isOfSeveral || isNamed) && !isLayer && !(holdsLayers && groups_ == 0));
   group.isOneObject = !isOfSeveral;
   const int groups = beginLooks(element, style, toPage, std::move(group), isGroup);

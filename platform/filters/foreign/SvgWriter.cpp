@@ -12,7 +12,9 @@
 #include "base/Markup.h"
 #include "base/Memory.h"
 #include "base/Relay.h"
+#include "base/Text.h"
 #include "filters/foreign/Letters.h"
+#include "filters/foreign/svg/Values.h"
 #include "raster/Files.h"
 
 namespace foreign {
@@ -363,6 +365,11 @@ void SvgWriter::beginGroup(const Group& group) {
   body_ += "<g";
   if (!group.bookmark.empty() && bookmarks_.insert(group.bookmark).second)
     body_ += " id=\"" + escaped(idOf(group.bookmark)) + '"';
+  for (const std::string& line : split(group.attributes, '\n')) {
+    const std::string name = line.substr(0, line.find('='));
+    if (name.size() < line.size() && svg::isForOthers(name))
+      body_ += ' ' + name + "=\"" + escaped(line.substr(name.size() + 1)) + '"';
+  }
   if (!group.name.empty()) body_ += " inkscape:label=\"" + escaped(group.name) + '"';
   if (group.clip) {
     const std::string name = newName();

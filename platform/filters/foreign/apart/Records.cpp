@@ -138,7 +138,7 @@ void carry(Archive& archive, Dimension& dimension) {
 template <class Archive>
 void carry(Archive& archive, Group& group) {
   archive(group.name, group.clip, group.opacity, group.fading, group.stencil.matrix, group.address,
-          group.letters, group.isOneObject, group.dimension);
+          group.attributes, group.letters, group.isOneObject, group.dimension);
   carryChoice(archive, group.clipRule, 2);
   carryChoice(archive, group.mergeMode, 16);
 }
