@@ -421,6 +421,11 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
            "q 80 0 0 20.3 10.2 10.3 cm /I Do Q q 80 0 0 20.3 10.2 30.6 cm /I Do Q",
            {{jpeg, redPicture(raster::FileFormat::jpeg)}}),
        {{{50, 30}, red}, {{10, 20}, red}}},
+      {"little and much of all inks",
+       pdf("/ColorSpace<</A[/Separation/All/DeviceRGB"
+           "<</FunctionType 2/N 1/Domain[0 1]/C0[1 1 1]/C1[0 0 0]>>]>>",
+           "/A cs 0.2 scn 0 0 50 100 re f 1 scn 50 0 50 100 re f"),
+       {{{25, 50}, 0xCCCCCC}, {{75, 50}, black}}},
       {"a coarse picture that a fine one cuts out",
        pdf("/XObject<</I 5 0 R>>", "100 0 0 100 0 0 cm /I Do",
            {{"/Subtype/Image/Width 1/Height 1/ColorSpace/DeviceRGB/BitsPerComponent 8"

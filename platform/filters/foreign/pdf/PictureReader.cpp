@@ -263,10 +263,12 @@ ImagePtr alphaOf(Object dictionary, Object resources, int depth) {
 }
 
 /// Both get as many pixels as the finer one has: scans have their letters as a fine mask of a
-/// coarse picture.
+/// coarse picture. Large sheets need no more than can be read.
 Outcome<ImagePtr> withAlpha(ImagePtr image, ImagePtr alpha) {
-  const PixelSize size{std::max(image->width(), alpha->width()),
-                       std::max(image->height(), alpha->height())};
+  constexpr double enough = 20e6;
+  const double finer = std::min(1.0, std::sqrt(enough / alpha->width() / alpha->height()));
+  const PixelSize size{std::max(image->width(), int(alpha->width() * finer)),
+                       std::max(image->height(), int(alpha->height() * finer))};
   for (const auto& [each, scaling] :
        {std::pair(&image, raster::Scaling::nearest), std::pair(&alpha, raster::Scaling::smooth)}) {
     if ((*each)->size() == size) continue;
