@@ -516,6 +516,18 @@ std::string namesIn(const document::Version& version, const document::Node& node
   return (node.name().empty() ? "-" : node.name()) + (inside.empty() ? "" : '(' + inside + ')');
 }
 
+TEST(ImportedLooks, ALayerOfAScanWhoseMaskCannotBeReadCoversNothingAndIsTold) {
+  const auto drawing =
+      imported(pdf("/XObject<</I 5 0 R>>", "0 0 10 10 re f 100 0 0 100 0 0 cm /I Do",
+                   {{"/Subtype/Image/Width 1/Height 1/ColorSpace/DeviceRGB/BitsPerComponent 8"
+                     "/Filter/ASCIIHexDecode/Mask 6 0 R",
+                     "ff0000>"},
+                    {"/Subtype/Image/ImageMask true/Width 8/Height 8/Filter/JBIG2Decode", "0"}}));
+  ASSERT_TRUE(drawing.ok()) << drawing.reason();
+  EXPECT_EQ(objectsOf(*drawing).size(), 1u);
+  EXPECT_EQ(drawing->losses.size(), 1u);
+}
+
 /// Old files write them in the code page of their author.
 TEST(ImportedLooks, InksAndFontsOfPdfMayHaveNamesThatAreNotUnicode) {
   const auto drawing = imported(
