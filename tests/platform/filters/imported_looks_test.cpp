@@ -421,6 +421,11 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
            "q 80 0 0 20.3 10.2 10.3 cm /I Do Q q 80 0 0 20.3 10.2 30.6 cm /I Do Q",
            {{jpeg, redPicture(raster::FileFormat::jpeg)}}),
        {{{50, 30}, red}, {{10, 20}, red}}},
+      {"little and much of all inks",
+       pdf("/ColorSpace<</A[/Separation/All/DeviceRGB"
+           "<</FunctionType 2/N 1/Domain[0 1]/C0[1 1 1]/C1[0 0 0]>>]>>",
+           "/A cs 0.2 scn 0 0 50 100 re f 1 scn 50 0 50 100 re f"),
+       {{{25, 50}, 0xCCCCCC}, {{75, 50}, black}}},
       {"a coarse picture that a fine one cuts out",
        pdf("/XObject<</I 5 0 R>>", "100 0 0 100 0 0 cm /I Do",
            {{"/Subtype/Image/Width 1/Height 1/ColorSpace/DeviceRGB/BitsPerComponent 8"
@@ -509,6 +514,18 @@ std::string namesIn(const document::Version& version, const document::Node& node
     inside += (inside.empty() ? "" : " ") + namesIn(version, child);
   });
   return (node.name().empty() ? "-" : node.name()) + (inside.empty() ? "" : '(' + inside + ')');
+}
+
+TEST(ImportedLooks, ALayerOfAScanWhoseMaskCannotBeReadCoversNothingAndIsTold) {
+  const auto drawing =
+      imported(pdf("/XObject<</I 5 0 R>>", "0 0 10 10 re f 100 0 0 100 0 0 cm /I Do",
+                   {{"/Subtype/Image/Width 1/Height 1/ColorSpace/DeviceRGB/BitsPerComponent 8"
+                     "/Filter/ASCIIHexDecode/Mask 6 0 R",
+                     "ff0000>"},
+                    {"/Subtype/Image/ImageMask true/Width 8/Height 8/Filter/JBIG2Decode", "0"}}));
+  ASSERT_TRUE(drawing.ok()) << drawing.reason();
+  EXPECT_EQ(objectsOf(*drawing).size(), 1u);
+  EXPECT_EQ(drawing->losses.size(), 1u);
 }
 
 /// Old files write them in the code page of their author.

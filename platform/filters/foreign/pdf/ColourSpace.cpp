@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <string_view>
 
 #include "base/Geometry.h"
 #include "filters/foreign/pdf/Inflate.h"
@@ -37,6 +38,9 @@ ColourSpacePtr ColourSpace::named(const std::string& name) {
 }
 
 namespace {
+
+/// These have no plates of their own.
+constexpr std::string_view inksOfEveryPress[] = {"Cyan", "Magenta", "Yellow", "Black", "All"};
 
 int rounded(double value, double factor, int least, int most) {
   return std::clamp(toUnit(value * factor), least, most);
@@ -143,11 +147,10 @@ Colour ColourSpace::colour(const std::vector<double>& given) const {
       return base->colour(entry);
     }
     case Kind::inks:
-      if (ink == "All") return Colour::registration();
+      if (ink == "All" && v[0] >= 1) return Colour::registration();
       if (ink == "None") return {};
-      if (parts == 1 && ink != "Black" && ink != "Cyan" && ink != "Magenta" && ink != "Yellow") {
+      if (parts == 1 && std::ranges::count(inksOfEveryPress, ink) == 0)
         return Colour::ofInk(ink, base->colour(toBase->at({1})), rounded(v[0], 100, 0, 100));
-      }
       return base->colour(toBase->at(v));
     default:
       return {};

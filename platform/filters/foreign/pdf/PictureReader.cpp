@@ -244,29 +244,28 @@ bool tellsOtherColours(const ColourSpacePtr& space, const raster::Image& image) 
          (space->kind == inks || space->kind == indexed || space->kind == lab);
 }
 
-/// Its own picture that tells how opaque the pixels are. Null for none.
-ImagePtr alphaOf(Object dictionary, Object resources, int depth) {
+/// Its own picture that tells how opaque the pixels are; null for none. One that can't be read is a
+/// failure: without it a layer of a scan would cover all others.
+Outcome<ImagePtr> alphaOf(Object dictionary, Object resources, int depth) {
   Object soft = dictionary.getKey("/SMask");
   Object hard = dictionary.getKey("/Mask");
   Object mask = soft.isStream() ? soft : hard;
-  if (!mask.isStream() || depth > 0) return nullptr;
-  auto read = readPicture(mask, resources, colour::Colour::black(), depth + 1);
-  if (!read) return nullptr;
+  if (!mask.isStream() || depth > 0) return ImagePtr();
+  const auto read = readPicture(mask, resources, colour::Colour::black(), depth + 1);
+  if (!read) return read;
   // A hard mask paints where its bits are 0, which became the alpha of a stencil.
-  ImagePtr alpha = (*read)->alpha() && !soft.isStream() ? (*read)->properties().alpha : *read;
-  if (!alpha->isMask()) {
-    const auto grey = raster::converted(*alpha, Kind::grey, *colour::Conversion::plain());
-    if (!grey) return nullptr;
-    alpha = *grey;
-  }
-  return alpha;
+  const ImagePtr alpha = (*read)->alpha() && !soft.isStream() ? (*read)->properties().alpha : *read;
+  return alpha->isMask() ? alpha
+                         : raster::converted(*alpha, Kind::grey, *colour::Conversion::plain());
 }
 
 /// Both get as many pixels as the finer one has: scans have their letters as a fine mask of a
-/// coarse picture.
+/// coarse picture. Large sheets need no more than can be read.
 Outcome<ImagePtr> withAlpha(ImagePtr image, ImagePtr alpha) {
-  const PixelSize size{std::max(image->width(), alpha->width()),
-                       std::max(image->height(), alpha->height())};
+  constexpr double enough = 20e6;
+  const double finer = std::min(1.0, std::sqrt(enough / alpha->width() / alpha->height()));
+  const PixelSize size{std::max(image->width(), int(alpha->width() * finer)),
+                       std::max(image->height(), int(alpha->height() * finer))};
   for (const auto& [each, scaling] :
        {std::pair(&image, raster::Scaling::nearest), std::pair(&alpha, raster::Scaling::smooth)}) {
     if ((*each)->size() == size) continue;
@@ -340,8 +339,9 @@ Outcome<ImagePtr> readPicture(Object stream, Object resources, const colour::Col
     if (image && key.size() == 2 * space->parts) return withoutKey(**image, bytes, bits, key);
   }
   if (!image) return image;
-  const ImagePtr alpha = alphaOf(dictionary, resources, depth);
-  return alpha ? withAlpha(*image, alpha) : image;
+  const auto alpha = alphaOf(dictionary, resources, depth);
+  if (!alpha) return alpha;
+  return *alpha ? withAlpha(*image, *alpha) : image;
 }
 
 }  // namespace foreign::pdf
