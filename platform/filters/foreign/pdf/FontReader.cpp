@@ -343,12 +343,14 @@ std::shared_ptr<const ReadFont> ReadFont::read(Object font) {
   if (Object map = font.getKey("/ToUnicode"); map.isStream()) {
     readCharacterMap(contentOf(map), *result);
   }
-  if (isOfSigns(result->family)) {
-    for (auto& [code, characters] : result->characters) {
-      const std::u16string own = toUtf16(characters);
-      const char16_t sign = own.size() == 1 && own[0] > 0xFF ? signOf(result->family, own[0]) : 0;
-      if (sign) characters = utf8(sign);
-    }
+  // Pictures that only this font has keep their look, unless a character stands for them.
+  for (auto known = result->characters.begin(); known != result->characters.end();) {
+    const std::u16string own = toUtf16(known->second);
+    const bool isPicture = own.size() == 1 && own[0] >= 0xE000 && own[0] <= 0xF8FF;
+    const char16_t sign =
+        isPicture && isOfSigns(result->family) ? signOf(result->family, own[0]) : 0;
+    if (sign != 0) known->second = utf8(sign);
+    known = isPicture && sign == 0 ? result->characters.erase(known) : std::next(known);
   }
   result->blankWidth = blankOf(*result);
   return result;

@@ -196,7 +196,8 @@ void Interpreter::drawInline(Object& resources, Lexer& lexer) {
       lexer.skip(bytes.size());
       return;
     }
-    const bool isBefore = end == 0 || Lexer::isBlank(bytes[end - 1]);
+    // Bytes that are written as text have an end of their own.
+    const bool isBefore = end == 0 || Lexer::isBlank(bytes[end - 1]) || bytes[end - 1] == '>';
     if (isBefore && (end + 2 == bytes.size() || Lexer::isBlank(bytes[end + 2]))) break;
   }
   lexer.skip(end + 2);
