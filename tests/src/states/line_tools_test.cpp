@@ -838,6 +838,24 @@ TEST_F(LineTools, ADiameterFollowsTheTypedSizeOfItsCircle) {
   EXPECT_NEAR(std::stod(textOnPage()), 2 * before, 0.02);
 }
 
+TEST_F(LineTools, ADiameterStaysWhatItIsWhenItsCircleIsOpened) {
+  ASSERT_TRUE(program.command(cmd::ellipseTool));
+  hand.drag(at(20, 0), at(60, 40));
+  const document::NodeId circle = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(20, 20), at(60, 20), at(40, 60)}) hand.click(place);
+  for (const auto& [start, end] : {std::pair(0, 350), std::pair(45, 20)}) {
+    tools::selectOnly(program.document(), {circle});
+    program.settle();
+    auto arc = *shownMeasures<document::EllipseRecipe>();
+    arc.start = start * angleUnitsPerDegree;
+    arc.end = end * angleUnitsPerDegree;
+    setShownMeasures(arc);
+    EXPECT_EQ(textOnPage(), "40");
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 TEST_F(LineTools, WhatRunsAlongAnAxisIsMeasuredAlongItOnEveryPlane) {
   ASSERT_TRUE(program.command(cmd::undo));
   ASSERT_TRUE(program.command(cmd::planeXZ));

@@ -52,6 +52,17 @@ bool hasSameNodes(const std::vector<Point>& was, const std::vector<Point>& is) {
   return was == is || placesOf(was) != placesOf(is);
 }
 
+/// A whole ellipse has its nodes at the ends of its axes, an arc wherever it begins and goes on.
+bool isOpenedOrClosed(const Node& was, const Node& is) {
+  const auto isWhole = [](const Node& node) -> std::optional<bool> {
+    const Recipe* const recipe = node.details ? node.details->recipe.get() : nullptr;
+    const auto* const ellipse = recipe ? recipe->as<EllipseRecipe>() : nullptr;
+    return ellipse ? std::optional(ellipse->start == ellipse->end) : std::nullopt;
+  };
+  const auto before = isWhole(was), now = isWhole(is);
+  return before && now && *before != *now;
+}
+
 /// An arc has the centre and the quadrants of its circle as long as it is told by measures. A free
 /// curve has none but those of its box.
 bool hasLost(const Version& before, const Node& was, const Version& now, const Node& is,
@@ -125,7 +136,9 @@ static void keepTies(Draft& draft, const Version& before, NodeId object,
 void keepTiesToNodes(Draft& draft, const Version& before, NodeId object) {
   const Node& was = *before.find(object);
   if (!was.path || !was.details || was.details->links.followers.empty()) return;
-  const bool hasOtherNodes = !hasSameNodes(was.path->points, draft.find(object)->path->points);
+  const Node& is = *draft.find(object);
+  const bool hasOtherNodes =
+      !hasSameNodes(was.path->points, is.path->points) || isOpenedOrClosed(was, is);
   if (hasOtherNodes || was.details->recipe)
     keepTies(draft, before, object, {object}, hasOtherNodes);
 }
