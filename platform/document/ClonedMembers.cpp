@@ -87,7 +87,7 @@ class Members {
   void take(NodeId clone, bool makesEffects);
   void takeControls(NodeId clone);
   bool isStillIn(NodeId original, NodeId whole) const;
-  void leaveOut(NodeId clone);
+  void removeLeftOver(NodeId member);
   void removeCloned(NodeId member, NodeId whole);
   void order(NodeId clone);
 
@@ -277,21 +277,21 @@ bool Members::isStillIn(NodeId original, NodeId whole) const {
   return there && liesAmongMembers(now(), *there, whole);
 }
 
-/// What somebody has put into the clone itself stays there: also a clone of something else, and a
-/// second one of a member.
-void Members::leaveOut(NodeId clone) {
-  const NodeId master = masterOf(node(clone));
-  const NodeId whole = masterOf(wholeOf(now(), node(clone), node(master)));
-  std::unordered_set<NodeId> seen;
-  for (const NodeId id : membersOf(now(), clone)) {
-    const Node* const member = draft_.find(id);
-    if (!member) continue;
-    const NodeId original = standsFor(id, master);
-    const bool isGone = original == noNode ? hasMaster(member) || hasMaster(before_.find(id))
-                                           : !isMember(now(), original, master) &&
-                                                 stoodWithMaster(id) && !isStillIn(original, whole);
-    if (isGone && (original == noNode || seen.insert(original).second)) removeCloned(id, whole);
-  }
+/// A member whose original is none of the master any more goes, wherever somebody has put it in the
+/// clone. A second one that he has made stays.
+void Members::removeLeftOver(NodeId member) {
+  const Node& clone = node(member);
+  const Node* const was = before_.find(member);
+  if (!hasMaster(&clone)) return;
+  // The part of an effect or a dimension that has been made anew.
+  if (!was && masterOf(clone) == noNode && draft_.find(masterOf(node(clone.parent))))
+    return draft_.remove(member);
+  const NodeId original = was ? masterOf(*was) : noNode;
+  const Node* const whole = original != noNode ? wholeWith(clone.parent, original) : nullptr;
+  const NodeId master = whole ? masterOf(*whole) : noNode;
+  if (draft_.find(master) && !isStillIn(masterOf(clone), master) &&
+      likenessOf(before_, *whole, original) == member)
+    removeCloned(member, master);
 }
 
 /// But for what somebody has put into it, and members of the master that he has.
@@ -351,7 +351,8 @@ void Members::follow(const std::vector<NodeId>& clones) {
   };
   forEach([&](NodeId id) { take(id, false); });
   forEach([&](NodeId id) { takeControls(id); });
-  forEach([&](NodeId id) { leaveOut(id); });
+  for (const NodeId id : clones)
+    if (draft_.find(id)) removeLeftOver(id);
   forEach([&](NodeId id) {
     take(id, true);
     // Somebody has taken all out that the new group is made of.
@@ -366,8 +367,8 @@ void followMembers(Draft& draft, const std::vector<NodeId>& clones) {
   Members(draft, false).follow(clones);
 }
 
-void revertMembers(Draft& draft, NodeId clone) {
-  Members(draft, true).follow({clone});
+void revertMembers(Draft& draft, const std::vector<NodeId>& clones) {
+  Members(draft, true).follow(clones);
 }
 
 }  // namespace document

@@ -14,6 +14,7 @@
 #include "document/MeasuringPlane.h"
 #include "document/NumberedProperties.h"
 #include "document/PixelAt.h"
+#include "document/Reach.h"
 #include "document/Recipe.h"
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
@@ -585,19 +586,14 @@ void layWithEffects(Draft& draft) {
   }
 }
 
-std::vector<NodeId> clonesAround(const Version& version, const std::vector<NodeId>& objects,
-                                 const std::vector<NodeId>& given) {
-  const std::unordered_set<NodeId> ends(given.begin(), given.end());
-  std::unordered_set<NodeId> seen;
+std::vector<NodeId> clonesIn(const Version& version, const std::vector<NodeId>& given) {
   std::vector<NodeId> clones;
-  for (const NodeId object : objects) {
-    std::vector<NodeId> around{object};
-    while (!ends.contains(around.back()) && version.parent(*version.find(around.back())))
-      around.push_back(version.parent(*version.find(around.back()))->id);
-    // An effect was given, and the object that it is made from is meant.
-    if (!ends.contains(around.back())) around.resize(1);
-    for (const NodeId id : around | std::views::reverse)
-      if (masterOf(*version.find(id)) != noNode && seen.insert(id).second) clones.push_back(id);
+  for (const NodeId id : withPartners(version, given, Partners::controls)) {
+    forEachWithin(version, *version.find(id), [&](const Node& node) {
+      if (masterOf(node) != noNode && (isFree(version, node, toChange) || isHolder(version, node)))
+        clones.push_back(node.id);
+      return node.treeNodeType != TreeNodeType::symbolInstance && !isEffectGroup(node);
+    });
   }
   return clones;
 }

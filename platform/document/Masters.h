@@ -30,8 +30,8 @@ void takeClonesAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& tra
 /// Brings what clones of groups and containers hold in line with their masters; others are passed
 /// over. What somebody has done to the members in the clone itself stays.
 void followMembers(Draft& draft, const std::vector<NodeId>& clones);
-/// The same for a clone that gives that up.
-void revertMembers(Draft& draft, NodeId clone);
+/// The same for clones that give that up.
+void revertMembers(Draft& draft, const std::vector<NodeId>& clones);
 
 /// Whether it follows one, or did so until that was deleted just now.
 bool hasMaster(const Node* node);

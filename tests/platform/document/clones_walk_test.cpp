@@ -234,6 +234,17 @@ TEST_P(ClonesWalk, AClonedGroupKeepsWhatWasDoneInIt) {
       before->second = now;
     }
   }
+
+  if (!find(group) || !find(clone) || masterOf(*find(clone)) != group) return;
+  const document::OwnOfClone all{true, true, true, true, true};
+  ASSERT_TRUE(LogCloneRevertToMaster({document, {document.handle(clone)}}, all));
+  for (const NodeId id : membersOf(group)) {
+    const NodeId around = find(id)->parent;
+    EXPECT_TRUE(std::ranges::any_of(
+        clonesOfMember(id),
+        [&](NodeId each) { return masterOf(*find(find(each)->parent)) == around; }))
+        << steps << id << " is not back";
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, ClonesWalk, seeds(100));
