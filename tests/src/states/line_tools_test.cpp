@@ -770,6 +770,16 @@ TEST_F(LineTools, DimensionsStayWhereTheyAreWhenAnEndOfTheirPartGoes) {
   }
 }
 
+TEST_F(LineTools, DimensionsStayWhereTheyAreWhenASquareLosesItsCornersAndHasAsManyNodes) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(20, 0), at(60, 40));
+  const WNodeHandle square = program.document().handle(program.document().selection().first());
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(20, 40), at(60, 40), at(40, 60)}) hand.click(place);
+  ASSERT_TRUE(LogChamfer({program.document(), {square}}, 20 * mm, 20 * mm));
+  EXPECT_EQ(textOnPage(), "40");
+}
+
 TEST_F(LineTools, ADimensionThatIsScaledWithItsPartIsTheSamePicture) {
   WVGDoc& document = program.document();
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));

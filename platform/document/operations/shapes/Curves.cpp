@@ -106,6 +106,13 @@ void setOwnOutline(Draft& draft, NodeId object, std::shared_ptr<const Path> path
   });
 }
 
+/// Its nodes are others afterwards, however many there are: none has moved.
+void setCutPath(Draft& draft, NodeId object, Path path) {
+  const Version before = draft.version();
+  setPath(draft, object, std::move(path));
+  keepTiesToPieces(draft, before, object, {object});
+}
+
 /// Changes the path of every object that has one; fails when none is changed.
 template <class Change>
 Result changePaths(Work& work, TextId nothingDone, Change change, bool isNodeEdit = false) {
@@ -121,7 +128,7 @@ Result changePaths(Work& work, TextId nothingDone, Change change, bool isNodeEdi
     if (staysBent) {
       setOwnOutline(work.draft, id, std::make_shared<const Path>(std::move(path)));
     } else {
-      setPath(work.draft, id, std::move(path));
+      setCutPath(work.draft, id, std::move(path));
     }
     changed = true;
   }
@@ -311,10 +318,10 @@ Result editCurve(Work& work, IDrawCurveEditData& data) {
     work.draft.remove(work.nodes[0]);
   } else if (data.isSource) {
     setOwnOutline(work.draft, work.nodes[0], data.path);
+  } else if (data.isCut) {
+    setCutPath(work.draft, work.nodes[0], *data.path);
   } else {
-    const Version before = work.version();
     setPath(work.draft, work.nodes[0], *data.path);
-    if (data.isCut) keepTiesToPieces(work.draft, before, work.nodes[0], work.nodes);
   }
   return {};
 }
