@@ -39,8 +39,8 @@ Result addWorkspace(const WWorkspaceManager& all, const std::string& name) {
   if (error) return Result::failure(error.message(), error.value());
   // What others have made lies in their folder.
   const Workspace seen = all.read();
-  return seen == factoryWorkspace() ? Result()
-                                    : replaceFile(folderOf(all, name) / workspaceFile, seen.write());
+  if (seen == factoryWorkspace()) return {};
+  return replaceFile(folderOf(all, name) / workspaceFile, seen.write());
 }
 
 bool mayRemoveWorkspace(const WWorkspaceManager& all, const std::string& name) {
