@@ -7,9 +7,11 @@
 #include "document/Clones.h"
 #include "document/EffectGroups.h"
 #include "document/Masters.h"
+#include "document/Succession.h"
 #include "document/Symbols.h"
 #include "document/Within.h"
 #include "document/operations/Rollovers.h"
+#include "document/operations/TimeLines.h"
 
 namespace document {
 
@@ -85,7 +87,7 @@ class Members {
   void bring(NodeId member, NodeId clone);
   void add(NodeId clone, NodeId member);
   void take(NodeId clone, bool makesEffects);
-  void takeControls(NodeId clone);
+  void takeControls(NodeId effect);
   bool isStillIn(NodeId original, NodeId whole) const;
   void removeLeftOver(NodeId member);
   void removeCloned(NodeId member, NodeId whole);
@@ -183,12 +185,20 @@ NodeId Members::comingWith(NodeId clone, NodeId member) const {
   return noNode;
 }
 
+/// It stays where somebody has put all that it lay in, and as it was seen there.
 void Members::bring(NodeId member, NodeId clone) {
-  // It stays where somebody has put all that it lay in.
-  bool hasOwnPlace = false;
-  for (const Node* at = now().parent(node(member)); at && !now().isWithin(node(clone), at->id);
+  std::vector<NodeId> left;
+  for (const Node* at = now().parent(node(member)); !now().isWithin(node(clone), at->id);
        at = now().parent(*at))
-    hasOwnPlace |= at->details && at->details->links.own.transformation;
+    left.push_back(at->id);
+  const bool hasOwnPlace = std::ranges::any_of(left, [&](NodeId id) {
+    const std::shared_ptr<const Details>& details = node(id).details;
+    return details && details->links.own.transformation;
+  });
+  for (const NodeId id : left) {
+    takeTimesAlong(draft_, member, id);
+    if (!draft_.find(masterOf(node(id)))) stayClear(draft_, id, {member});
+  }
   draft_.move(member, Spot::frontOf(clone));
   if (hasOwnPlace)
     draft_.changeDetails(member, [](Details& details) { details.links.own.transformation = true; });
@@ -254,22 +264,20 @@ void Members::take(NodeId clone, bool makesEffects) {
   }
 }
 
-/// Effects in the master may be made from other members now: so are those in its clone.
-void Members::takeControls(NodeId clone) {
-  for (const NodeId id : membersOf(now(), clone)) {
-    const Node* const master = isEffectGroup(node(id)) ? draft_.find(masterOf(node(id))) : nullptr;
-    const Node* const before = master ? before_.find(master->id) : nullptr;
-    if (!before || !isEffectGroup(*master) || !isEffectGroup(*before) ||
-        controlLinks(*master) == controlLinks(*before))
-      continue;
-    const Node& whole = wholeOf(now(), node(id), *master);
-    std::vector<Link> links = controlLinks(*master);
-    for (Link& link : links) link.node = likenessOf(now(), whole, link.node);
-    if (std::ranges::count(links, noNode, &Link::node) > 0) continue;
-    links.insert(links.begin(), {LinkRole::master, master->id});
-    draft_.link(id, std::move(links));
-    rebuildEffect(draft_, id);
-  }
+/// An effect in the master may be made from other members now: so is that in its clone.
+void Members::takeControls(NodeId effect) {
+  const Node* const master =
+      isEffectGroup(node(effect)) ? draft_.find(masterOf(node(effect))) : nullptr;
+  const Node* const before = master ? before_.find(master->id) : nullptr;
+  if (!before || !isEffectGroup(*master) || !isEffectGroup(*before) ||
+      controlLinks(*master) == controlLinks(*before))
+    return;
+  const Node& whole = wholeOf(now(), node(effect), *master);
+  std::vector<Link> links = controlLinks(*master);
+  for (Link& link : links) link.node = likenessOf(now(), whole, link.node);
+  if (std::ranges::count(links, noNode, &Link::node) > 0) return;
+  links.insert(links.begin(), {LinkRole::master, master->id});
+  draft_.link(effect, std::move(links));
 }
 
 bool Members::isStillIn(NodeId original, NodeId whole) const {
@@ -341,6 +349,7 @@ void Members::follow(const std::vector<NodeId>& clones) {
       draft_.link(id, {});
     }
   }
+  const std::size_t given = clones_.size();
   std::unordered_set<NodeId> ordered;
   for (const NodeId id : clones_)
     if (hasOwnOrder(id)) ordered.insert(id);
@@ -350,15 +359,17 @@ void Members::follow(const std::vector<NodeId>& clones) {
         see(clones_[i]);
   };
   forEach([&](NodeId id) { take(id, false); });
-  forEach([&](NodeId id) { takeControls(id); });
+  for (const NodeId id : clones)
+    if (draft_.find(id)) takeControls(id);
   for (const NodeId id : clones)
     if (draft_.find(id)) removeLeftOver(id);
   forEach([&](NodeId id) {
     take(id, true);
-    // Somebody has taken all out that the new group is made of.
-    if (node(id).children.isEmpty() && !before_.find(id)) return draft_.remove(id);
     if (!ordered.contains(id)) order(id);
   });
+  // Somebody has taken all out that a new group is made of.
+  for (std::size_t i = given; i < clones_.size(); ++i)
+    if (draft_.find(clones_[i]) && node(clones_[i]).children.isEmpty()) draft_.remove(clones_[i]);
 }
 
 }  // namespace

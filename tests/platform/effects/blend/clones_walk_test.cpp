@@ -23,16 +23,21 @@ class ClonedEffectsWalk : public StageWalk {
 
   bool step(const WNodeHandle& one, const WNodeHandle& other) {
     const document::Subject object{document, {one}}, both{document, {one, other}};
-    switch (number(14)) {
+    // A blend doesn't learn that the groups around its ends were stacked otherwise.
+    const bool canBlend = node(one).parent == node(other).parent;
+    switch (number(15)) {
       case 0:
         return bool(LogContour(object, Each<effects::Contour>::alike({.offset = 2000})));
       case 1:
         return bool(LogDropShadowSet(object, Each<effects::Shadow>::alike({})));
       case 2:
       case 3:
-        return bool(LogBlend(
-            {document, {}},
-            {.each = Each<effects::Blend>::alike({.steps = 3}), .start = one, .end = other}));
+        return canBlend &&
+               LogBlend(
+                   {document, {}},
+                   {.each = Each<effects::Blend>::alike({.steps = 3}), .start = one, .end = other});
+      case 14:
+        return canBlend && LogBlend(object, {.end = other});
       case 4:
         return bool(LogEffectClear(object, document::PathType::contour));
       case 5:
