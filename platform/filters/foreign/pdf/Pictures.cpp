@@ -109,7 +109,8 @@ Reference Pictures::object(const Image& image, bool isSmooth) {
   const raster::ImagePtr inks = inksOfDots(image);
   raster::ImagePtr converted;
   const Image* stored = &image;
-  if (kind != image.kind() && !(kind == Kind::grey && image.kind() == Kind::mask)) {
+  const bool isUntold = kind == Kind::rgb && !options_.hasProfiles;
+  if (isUntold || (kind != image.kind() && !(kind == Kind::grey && image.kind() == Kind::mask))) {
     auto made = raster::converted(inks ? *inks : image, kind, *options_.colours);
     if (!made) throw std::runtime_error(made.reason());
     converted = *made;
