@@ -199,6 +199,23 @@ TEST(Files, ProfilesStayWithThePicture) {
   EXPECT_EQ((*read)->properties().profile->bytes(), properties.profile->bytes());
 }
 
+TEST(Files, PicturesAreWrittenWhateverProfileTheyCameWith) {
+  // Many greys are made of photographs whose profile nobody took off.
+  Properties properties;
+  properties.profile = colour::Profile::sRgb();
+  const ImagePtr grey = sample(Kind::grey)->with(properties);
+  EXPECT_FALSE(grey->properties().profile);
+  // Others have some bytes too many.
+  std::vector<std::uint8_t> longer = properties.profile->bytes();
+  longer.resize(longer.size() + 3);
+  properties.profile = *colour::Profile::read(longer);
+  for (const ImagePtr& image : {grey, sample(Kind::rgb)->with(properties)}) {
+    const auto read = raster::read(written(*image, FileFormat::png));
+    ASSERT_TRUE(read);
+    EXPECT_EQ((*read)->properties().profile != nullptr, image != grey);
+  }
+}
+
 TEST(Files, PicturesOfCamerasStandUpright) {
   const ImagePtr image = gradient(70, 50);
   const std::string plainBytes = written(*image, FileFormat::jpeg, {100});

@@ -11,6 +11,7 @@
 #include "raster/Builder.h"
 #include "raster/Convert.h"
 #include "raster/Files.h"
+#include "raster/Profiles.h"
 #include "raster/Transform.h"
 
 namespace foreign::pdf {
@@ -138,6 +139,7 @@ Outcome<ImagePtr> ofSamples(std::string_view bytes, PixelSize size, int bits,
           static_cast<std::uint8_t>(std::lround(std::clamp(level, 0., 1.) * 255)));
     }
   }
+  if (isPlain) builder->properties.profile = space.profile;
   const double toByte = 255 / largest;
   std::vector<double> colour(parts);
   for (int y = 0; y < size.height; ++y) {
@@ -318,6 +320,7 @@ Outcome<ImagePtr> readPicture(Object stream, Object resources, const colour::Col
     if (isTurned != (isInverted && !isOther)) image = turned(**image);
     if (image && isOther)
       image = ofSamples(samplesOf(**image), (*image)->size(), isFax ? 1 : 8, *space, decode);
+    if (image && space && space->profile) image = raster::labelled(*image, space->profile);
     if (isStencil && image) {
       image = raster::converted(**image, Kind::grey, *colour::Conversion::plain());
       if (image) return painted(*image, stencil);
