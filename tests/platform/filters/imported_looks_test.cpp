@@ -183,6 +183,21 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
        svg("<linearGradient id='g' x2='.5' spreadMethod='reflect'>" + redToBlue +
            "</linearGradient><rect width='100' height='100' fill='url(#g)'/>"),
        {{{50, 50}, blue}, {{99, 50}, red}}},
+      {"a symbol that is larger than its area, a patterned outline, and a box turned about a "
+       "corner",
+       svg("<symbol id='s' viewBox='0 0 1 1'><rect x='-9' y='-9' width='99' height='99' "
+           "fill='red'/>"
+           "</symbol><use href='#s' x='10' y='10' width='20' height='20'/><pattern id='p' "
+           "width='1' "
+           "height='1'><rect width='99' height='99' fill='blue'/></pattern><rect x='50' y='10' "
+           "width='30' height='30' fill='none' stroke='url(#p)' stroke-width='8'/><rect x='60' "
+           "y='60' width='40' height='8' transform='rotate(90)' transform-origin='60 60'/>"),
+       {{{20, 20}, red},
+        {{40, 20}, white},
+        {{50, 20}, blue},
+        {{65, 25}, white},
+        {{56, 90}, black},
+        {{90, 64}, white}}},
       {"a mask with a hole",
        svg("<mask id='m'><rect width='80' height='80' fill='#fff'/><circle cx='40' cy='40' "
            "r='9'/></mask>" +
@@ -527,6 +542,19 @@ std::vector<double> placesOf(const document::Node& text) {
     places.push_back(at.x / (unitsPerInch / 72.0) + 50);
   }
   return places;
+}
+
+TEST(ImportedLooks, LettersOfSvgStandWhereEachIsPlaced) {
+  const auto drawing = imported(
+      svg("<text x='10 17 22 30 50' y='50' font-size='10' font-family='Noto Sans'>sin()</text>"));
+  ASSERT_TRUE(drawing) << drawing.reason();
+  std::vector<double> places;
+  for (const document::Node* const text : objectsOf(*drawing))
+    std::ranges::copy(placesOf(*text), std::back_inserter(places));
+  const std::vector<double> inPixels{10, 17, 22, 30, 50};
+  ASSERT_EQ(places.size(), inPixels.size());
+  for (std::size_t i = 0; i < places.size(); ++i)
+    EXPECT_NEAR((places[i] - 50) / 0.75 + 50, inPixels[i], 0.5) << i;
 }
 
 TEST(ImportedLooks, TextsOfPdfKeepThePlaceOfEachWord) {
