@@ -414,6 +414,11 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
            "q 80 0 0 20.3 10.2 10.3 cm /I Do Q q 80 0 0 20.3 10.2 30.6 cm /I Do Q",
            {{jpeg, redPicture(raster::FileFormat::jpeg)}}),
        {{{50, 30}, red}, {{10, 20}, red}}},
+      {"PostScript far from any sheet that tells its size at the end",
+       "%!PS-Adobe-3.0 EPSF-3.0\n%%BoundingBox: (atend)\n%%EndComments\n1 0 0 setrgbcolor 2000 "
+       "3000 "
+       "50 100 rectfill showpage\n%%Trailer\n%%BoundingBox: 2000 3000 2100 3100\n%%EOF\n",
+       {{{25, 50}, red}, {{75, 50}, white}}},
       {"a Windows metafile",
        wmf({{0x20B, 0, 0},
             {0x20C, 1000, 1000},
