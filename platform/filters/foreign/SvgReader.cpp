@@ -4,6 +4,7 @@
 #include <array>
 #include <cctype>
 #include <cmath>
+#include <map>
 #include <numbers>
 #include <optional>
 #include <utility>
@@ -84,6 +85,20 @@ bool isDrawn(const Element& element) {
            name == "title" || name == "desc" || name == "metadata" || name.ends_with("Gradient"));
 }
 
+/// Lays each word where the file has its letters.
+void keepPlaces(Text& text, const std::vector<double>& places, double scale) {
+  const std::u32string letters = toUtf32(text.characters);
+  const std::size_t count = std::min(places.size(), letters.size());
+  if (count < 2) return;
+  text.width = text.lastLetter = places[count - 1] * scale;
+  for (std::size_t i = 1; i + 1 < count; ++i) {
+    if (letters[i] != U' ') continue;
+    if (letters[i - 1] != U' ' || text.blanks.empty())
+      text.blanks.push_back({places[i] * scale, 0});
+    text.blanks.back().to = places[i + 1] * scale;
+  }
+}
+
 /// What its author calls it; empty when he has no name for it.
 std::string nameOf(const Element& element) {
   if (const auto label = element.attribute("label"); !label.empty()) return std::string(label);
@@ -120,12 +135,20 @@ class Reader {
   void drawHidden();
   void drawChildren(const Element& element, const Style& style, const Matrix& toPage);
   void drawGroup(const Element& element, const Style& style, const Matrix& toPage);
+  /// Draws what `fit` lays on an area, outside of which nothing is seen.
+  void drawWithin(const Box& area, const Matrix& fit, const Element& element, const Style& style,
+                  const Matrix& toPage);
+  /// What an element holds, in its own coordinates.
+  const Box& roomIn(const Element& element, const Style& style, double scale);
+  /// How an element lies in the one around it.
+  Matrix placeOf(const Element& element, const Style& style, const Matrix& toPage);
   void drawShape(const Element& element, const Style& style, const Matrix& toPage);
   void drawUse(const Element& element, const Style& style, const Matrix& toPage);
   void drawPicture(const Element& element, bool isSmooth, const Matrix& toPage);
   void drawText(const Element& element, const Style& style, const Matrix& toPage);
   void drawMarkers(const Path& path, const Style& style, const Matrix& toPage);
-  void drawPattern(const Shape& shape, const Style& style, const Matrix& toPage, const Box& box);
+  void drawPattern(const Shape& shape, const svg::PaintSource& source, double opacity,
+                   const Matrix& toPage, const Box& box);
 
   Path pathOf(const Element& element, const Style& style, const Matrix& toPage) const {
     return svg::pathOf(element, style, {view_.right - view_.left, view_.top - view_.bottom},
@@ -180,6 +203,7 @@ class Reader {
     Matrix toPage;
   };
   std::vector<Hidden> hidden_;
+  std::map<const Element*, Box> rooms_;
   int elements_ = 0;
   int depth_ = 0;
   int groups_ = 0;
@@ -270,7 +294,7 @@ void Reader::draw(const Element& element, const Style& parent, const Matrix& out
   if (!style.filter.empty() && recolouring == svg::Recolouring::none)
     port_->lost(Loss::filterEffect);
   const Matrix toPage =
-      style.transform.empty() ? outer : then(svg::transformation(style.transform), outer);
+      style.transform.empty() ? outer : then(placeOf(element, style, outer), outer);
   ++depth_;
   Group group;
   group.name = nameOf(element);
@@ -332,20 +356,75 @@ void Reader::drawContent(const Element& element, const Style& style, const Matri
 }
 
 void Reader::drawGroup(const Element& element, const Style& style, const Matrix& outer) {
-  Matrix toPage = outer;
-  if (element.name == "svg") {
-    const double width = view_.right - view_.left;
-    const double height = view_.top - view_.bottom;
-    const double x = measure(element, "x", style, width);
-    const double y = measure(element, "y", style, height);
-    toPage = then(Matrix::translation(x, y), toPage);
-    if (const auto box = svg::viewBox(element.attribute("viewBox"))) {
-      const Box area(0, 0, sideOf(element, "width", width, width, style.fontSize),
-                     sideOf(element, "height", height, height, style.fontSize));
-      toPage = then(svg::fitted(*box, area, element.attribute("preserveAspectRatio")), toPage);
-    }
+  if (element.name != "svg") return drawChildren(element, style, outer);
+  const double width = view_.right - view_.left;
+  const double height = view_.top - view_.bottom;
+  const Matrix toPage = then(Matrix::translation(measure(element, "x", style, width),
+                                                 measure(element, "y", style, height)),
+                             outer);
+  const Box area(0, 0, sideOf(element, "width", width, width, style.fontSize),
+                 sideOf(element, "height", height, height, style.fontSize));
+  const auto box = svg::viewBox(element.attribute("viewBox"));
+  drawWithin(area,
+             box ? svg::fitted(*box, area, element.attribute("preserveAspectRatio")) : Matrix(),
+             element, style, toPage);
+}
+
+void Reader::drawWithin(const Box& area, const Matrix& fit, const Element& element,
+                        const Style& style, const Matrix& outer) {
+  const Matrix toPage = then(fit, outer);
+  Group group;
+  if (!style.overflows && toPage.isInvertible()) {
+    const Matrix fine = Matrix::scaling(toPage.meanScale(), toPage.meanScale());
+    const Box room = mapped(roomIn(element, style, toPage.meanScale()), fine);
+    if (!room.isEmpty() && !isInside(room, mapped(area, then(fit.inverted(), fine))))
+      group.clip = std::make_shared<Path>(foreign::pathOf(area, outer));
   }
+  if (group.clip) port_->beginGroup(group);
+  groups_ += group.clip != nullptr;
   drawChildren(element, style, toPage);
+  groups_ -= group.clip != nullptr;
+  endGroups(group.clip != nullptr);
+}
+
+const Box& Reader::roomIn(const Element& element, const Style& style, double scale) {
+  const auto [known, isNew] = rooms_.try_emplace(&element);
+  if (isNew) {
+    Measure measure;
+    const std::size_t hidden = hidden_.size();
+    drawInto(measure, [&] { drawChildren(element, style, Matrix::scaling(scale, scale)); });
+    hidden_.resize(std::min(hidden, hidden_.size()));
+    if (!measure.box.isEmpty())
+      known->second = mapped(measure.box, Matrix::scaling(1 / scale, 1 / scale));
+  }
+  return known->second;
+}
+
+Matrix Reader::placeOf(const Element& element, const Style& style, const Matrix& toPage) {
+  const Matrix own = svg::transformation(style.transform);
+  if (style.origin.empty() || !toPage.isInvertible()) return own;
+  const Matrix box =
+      style.isOriginInBox
+          ? then(toPageFor("objectBoundingBox", element, style, toPage), toPage.inverted())
+          : Matrix::scaling(view_.right - view_.left, view_.top - view_.bottom);
+  RealPoint origin = box.map(RealPoint{0.5, 0.5});
+  const RealPoint start = box.map(RealPoint());
+  bool isAcross = true;
+  for (const std::string& word : split(style.origin, ' ')) {
+    if (word.empty()) continue;
+    const bool isUpright = word == "top" || word == "bottom";
+    double& place = isAcross && !isUpright ? origin.x : origin.y;
+    const double from = &place == &origin.x ? start.x : start.y,
+                 side = &place == &origin.x ? box.a : box.e;
+    const std::string_view length = word == "left" || word == "top"       ? "0"
+                                    : word == "right" || word == "bottom" ? "100%"
+                                    : word == "center"                    ? "50%"
+                                                                          : std::string_view(word);
+    place = from + svg::length(length, {side, style.fontSize}).value_or(0);
+    isAcross = false;
+  }
+  return then(then(Matrix::translation(-origin.x, -origin.y), own),
+              Matrix::translation(origin.x, origin.y));
 }
 
 Matrix Reader::toPageFor(std::string_view units, const Element& element, const Style& style,
@@ -508,8 +587,11 @@ void Reader::drawShape(const Element& element, const Style& style, const Matrix&
   shape.fill = paint(style.fill, style.fillOpacity, toPage, box);
   shape.line = line(style, toPage);
   shape.path = path;
-  // Outlines have one colour, but areas can have gradients.
+  // Outlines have one colour, but areas can have gradients and patterns.
   std::optional<Shape> ink;
+  const Element* const server = tree_.find(style.stroke.reference);
+  const bool hasPattern = server && server->name == "pattern" && shape.line.pen.width > 0;
+  const Shape patterned = hasPattern ? inkedWith({}, *path, shape.line.pen) : Shape();
   if (!style.stroke.reference.empty() && shape.line.pen.width > 0) {
     const Paint stroke = paint(style.stroke, style.strokeOpacity, toPage, box);
     if (stroke.gradient) ink = inkedWith(stroke, *path, shape.line.pen);
@@ -520,10 +602,12 @@ void Reader::drawShape(const Element& element, const Style& style, const Matrix&
     if (!ink) ink = Shape{.path = path, .line = std::exchange(shape.line, {})};
     if (!ink->fill.isNone() || !ink->line.isNone()) port_->shape(*ink);
   }
-  if (!style.fill.reference.empty() && !shape.fill.gradient) drawPattern(shape, style, toPage, box);
+  if (!style.fill.reference.empty() && !shape.fill.gradient)
+    drawPattern(shape, style.fill, style.fillOpacity, toPage, box);
   dashBeforeSlant(shape, element, style, toPage);
   if (!shape.fill.isNone() || !shape.line.isNone()) port_->shape(shape);
   if (ink && !style.isStrokeBehind) port_->shape(*ink);
+  if (hasPattern) drawPattern(patterned, style.stroke, style.strokeOpacity, toPage, box);
   if (!(style.startMarker.empty() && style.middleMarker.empty() && style.endMarker.empty()) &&
       element.name != "rect" && element.name != "circle" && element.name != "ellipse") {
     drawMarkers(*path, style, toPage);
@@ -531,9 +615,9 @@ void Reader::drawShape(const Element& element, const Style& style, const Matrix&
 }
 
 /// Fills the shape with a drawing that is repeated; its line is left for afterwards.
-void Reader::drawPattern(const Shape& shape, const Style& style, const Matrix& toPage,
-                         const Box& box) {
-  const Element* pattern = tree_.find(style.fill.reference);
+void Reader::drawPattern(const Shape& shape, const svg::PaintSource& paint, double opacity,
+                         const Matrix& toPage, const Box& box) {
+  const Element* pattern = tree_.find(paint.reference);
   if (!pattern || pattern->name != "pattern" || depth_ >= deepest) return;
   const Element* source = tree_.withChild(*pattern, "");
   if (!source) return;
@@ -541,7 +625,7 @@ void Reader::drawPattern(const Shape& shape, const Style& style, const Matrix& t
   const RealPoint whole =
       isInBox ? RealPoint{1, 1} : RealPoint{view_.right - view_.left, view_.top - view_.bottom};
   const auto measure = [&](std::string_view name, double whole) {
-    return svg::length(tree_.inherited(*pattern, name), {whole, style.fontSize}).value_or(0);
+    return svg::length(tree_.inherited(*pattern, name), {whole}).value_or(0);
   };
   RealPoint place{measure("x", whole.x), measure("y", whole.y)};
   RealPoint size{measure("width", whole.x), measure("height", whole.y)};
@@ -563,7 +647,7 @@ void Reader::drawPattern(const Shape& shape, const Style& style, const Matrix& t
   Group group;
   group.clip = shape.path;
   group.clipRule = shape.rule;
-  group.opacity = style.fillOpacity;
+  group.opacity = opacity;
   port_->beginGroup(group);
   ++depth_;
   ++groups_;
@@ -636,13 +720,13 @@ void Reader::drawUse(const Element& element, const Style& style, const Matrix& o
                                                  measure(element, "y", style, height)),
                              outer);
   if (target->name != "symbol") return draw(*target, style, toPage);
-  Matrix laid = toPage;
-  if (const auto box = svg::viewBox(target->attribute("viewBox"))) {
-    const Box area(0, 0, sideOf(element, "width", width, width),
-                   sideOf(element, "height", height, height));
-    laid = then(svg::fitted(*box, area, target->attribute("preserveAspectRatio")), toPage);
-  }
-  drawChildren(*target, sheet_.styleOf(*target, style), laid);
+  const Style own = sheet_.styleOf(*target, style);
+  const auto box = svg::viewBox(target->attribute("viewBox"));
+  if (!box) return drawChildren(*target, own, toPage);
+  const Box area(0, 0, sideOf(element, "width", width, width),
+                 sideOf(element, "height", height, height));
+  drawWithin(area, svg::fitted(*box, area, target->attribute("preserveAspectRatio")), *target, own,
+             toPage);
 }
 
 void Reader::drawPicture(const Element& element, bool isSmooth, const Matrix& toPage) {
@@ -690,6 +774,7 @@ Text Reader::textOf(const svg::TextLine& line, const svg::TextLine::Run& run,
   text.style = style.font;
   text.size = style.fontSize * scale;
   text.width = run.width * scale;
+  keepPlaces(text, run.places, scale);
   text.turn = -run.turn;
   text.anchor = line.runs.front().style.anchor;
   text.isUnderlined = style.isUnderlined;
