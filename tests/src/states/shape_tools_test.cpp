@@ -3,12 +3,14 @@
 
 #include "document/DataFields.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
 #include "document/preferences/WPrefsApp.h"
+#include "effects/shadow/Shadow.h"
 #include "geometry/Subpaths.h"
 #include "harness/Answering.h"
 #include "harness/Unlogged.h"
@@ -240,6 +242,8 @@ TEST_F(ShapeTools, WhatIsTiedToAPartAndToldOfItOutlivesTheKnife) {
   const WNodeHandle dimension = document.handle(document.selection().first());
 
   tools::selectOnly(document, {part.GetStaticID()});
+  ASSERT_TRUE(LogDropShadowSet(document, Each<effects::Shadow>::alike({})));
+  tools::selectOnly(document, {part.GetStaticID()});
   ASSERT_TRUE(program.command(cmd::knifeTool));
   hand.drag(at(20, -10), at(20, 40));
   std::vector<NodeId> pieces = document.selection().ids();
@@ -247,6 +251,9 @@ TEST_F(ShapeTools, WhatIsTiedToAPartAndToldOfItOutlivesTheKnife) {
   const auto node = [&](NodeId id) -> const document::Node& {
     return *document.version().find(id);
   };
+  for (const NodeId piece : pieces)
+    EXPECT_NE(effectFor(document.version(), node(piece), document::PathType::dropShadow),
+              document::noNode);
   EXPECT_EQ(std::ranges::count_if(pieces, [&](NodeId id) { return bool(node(id).details->data); }),
             1)
       << "its price would be added up";
