@@ -2,6 +2,7 @@
 
 #include "raster/Convert.h"
 #include "raster/Palettes.h"
+#include "raster/Profiles.h"
 #include "raster/Transform.h"
 #include "raster/files/Formats.h"
 
@@ -74,7 +75,9 @@ Outcome<ImagePtr> prepared(const Image& image, FileFormat format,
   if (format == FileFormat::gif && image.alpha() && kind != image.kind()) {
     return withFreePlace(image, conversion);
   }
-  if (kind == image.kind()) return image.with(image.properties());
+  if (kind == image.kind())
+    return format == FileFormat::bmp ? withoutProfile(image, conversion)
+                                     : image.with(image.properties());
   return converted(image, kind, conversion);
 }
 

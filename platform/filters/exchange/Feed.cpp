@@ -10,6 +10,7 @@
 #include "document/EffectGroups.h"
 #include "document/FacingPages.h"
 #include "document/LayerData.h"
+#include "document/NumberedProperties.h"
 #include "document/PageData.h"
 #include "document/PageTree.h"
 #include "document/Symbols.h"
@@ -333,6 +334,7 @@ void Feeder::beginObject(const document::Node& object) {
   foreign::Group group;
   group.address = wholeAddress(document::webAddressOf(object).address);
   group.bookmark = document::bookmarkOf(object);
+  group.attributes = document::propertyOf<std::string>(object, document::svgAttributesProperty);
   if (!group.address.empty()) to_.link(version_.box(object), group.address);
   if (!group.bookmark.empty()) to_.place(version_.box(object), group.bookmark);
   if (options_.hasButtons && document::shownStateOf(object) != document::MouseState::none)
@@ -344,7 +346,7 @@ void Feeder::beginObject(const document::Node& object) {
       around ? version_.find(document::definitionOf(*around)) : nullptr;
   if (symbol && group.name.empty()) group.name = symbol->name();
   const bool isTold = isGroup || !group.name.empty() || !group.address.empty() ||
-                      !group.bookmark.empty() || group.button != 0;
+                      !group.bookmark.empty() || !group.attributes.empty() || group.button != 0;
   named_.push_back(isTold && !captured_);
   if (!named_.back()) return;
   beginPending();

@@ -36,10 +36,10 @@ void Composer::beginLayer(const Layer& layer) {
   endClips();
   const bool isWithin =
       std::ranges::any_of(levels_, [](const Level& level) { return level.isLayer; });
-  // Layers lie side by side; those within others are groups.
-  if (!isWithin) endLevels();
   Level level;
-  level.isLayer = !isWithin;
+  // Layers lie side by side; those within others are groups, unless only they are hidden.
+  level.isLayer = !isWithin || !layer.isVisible;
+  if (level.isLayer) endLevels();
   level.layer = layer;
   level.group.name = layer.name;
   levels_.push_back(std::move(level));
@@ -95,11 +95,11 @@ bool Composer::isPrepared(const Box& area, const Clip& clip, const Effect& effec
 bool Composer::prepare(const Box& area, const Clip& clip, const Effect& effect) {
   if (!area.touches(clip.box)) return false;
   // A layer holds the groups, even those that the file has around it.
+  const auto layer = std::find_if(levels_.rbegin(), levels_.rend(), std::mem_fn(&Level::isLayer));
+  if (layer != levels_.rend() && !std::exchange(layer->isBegun, true))
+    port_.beginLayer(layer->layer);
   for (Level& level : levels_) {
-    if (level.isLayer && !std::exchange(level.isBegun, true)) port_.beginLayer(level.layer);
-  }
-  for (Level& level : levels_) {
-    if (!std::exchange(level.isBegun, true)) port_.beginGroup(level.group);
+    if (!level.isLayer && !std::exchange(level.isBegun, true)) port_.beginGroup(level.group);
   }
   // Each object is put through its effect alone.
   const bool needsEffect = effect != Effect();

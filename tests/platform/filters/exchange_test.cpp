@@ -21,7 +21,9 @@
 #include "filters/exchange/Flows.h"
 #include "filters/exchange/PictureDrawing.h"
 #include "filters/exchange/TextFilter.h"
+#include "filters/foreign/RtfWriter.h"
 #include "filters/foreign/SvgReader.h"
+#include "filters/foreign/TextReader.h"
 #include "filters/foreign/dxf/Entities.h"
 #include "geometry/Bounds.h"
 #include "platform/filters/SeenIn.h"
@@ -372,6 +374,24 @@ TEST(Exchange, WordsAreWrittenAsLargeAndInTheColoursThatThePageShows) {
   EXPECT_EQ(run.colour, red);
 }
 
+TEST(Exchange, TextsThatRunFromTheRightDoSoInOtherPrograms) {
+  foreign::Flow flow;
+  for (const char* const words : {"שלום, M6.", "M6, שלום."})
+    flow.paragraphs.push_back({.runs = {foreign::plainRun(words)}});
+  const auto story = storyOf(flow);
+  EXPECT_TRUE(story->paragraph(0).format->isRightToLeft);
+  EXPECT_EQ(story->paragraph(0).format->alignment, text::Alignment::none);
+  EXPECT_FALSE(story->paragraph(1).format->isRightToLeft);
+
+  // Whatever their first word is.
+  const auto turn = [](text::ParagraphFormat& format) { format.isRightToLeft = true; };
+  const auto turned = story->reformatParagraphs({0, story->length()}, turn).story;
+  const std::string rtf = foreign::rtfOf(flowOf(*turned), *colour::Conversion::plain());
+  foreign::Recorder again;
+  ASSERT_TRUE(foreign::readRtf(rtf, again).ok());
+  EXPECT_TRUE(storyOf(again.flows.at(0))->paragraph(1).format->isRightToLeft);
+}
+
 TEST(Exchange, TextsOfAllPagesAreWrittenAndNoneThatIsNotSeen) {
   DrawingBuilder builder;
   for (const std::vector<std::string>& page :
@@ -442,7 +462,7 @@ TEST(Exchange, LossesAreTold) {
       WFilterManager::instance().find(1345)->read(*InputFile::open(place->path()), {}, progress);
   ASSERT_TRUE(read.ok()) << read.reason();
   EXPECT_THAT(std::get<Drawing>(*read).losses,
-              testing::ElementsAre("Pictures that lie in other files are left out."));
+              testing::ElementsAre("Pictures and drawings that lie in other files are left out."));
 }
 
 TEST(Exchange, PostScriptWritesNoFileOfItsChoice) {
@@ -675,6 +695,22 @@ TEST(Exchange, ADxfDrawingComesBackWithItsSizeItsZeroAndItsLayers) {
     EXPECT_NEAR(zero.x, box.left, 2);
     EXPECT_NEAR(zero.y, box.bottom, 2);
   }
+}
+
+TEST(Exchange, SvgFilesGoOnSayingWhatOnlyOthersUnderstand) {
+  DrawingBuilder builder;
+  ASSERT_TRUE(foreign::readSvg(
+      "<svg xmlns='http://www.w3.org/2000/svg'><g data-set='2' role='group'>"
+      "<path d='M0 0h9v9z' data-part='&quot;7&quot;' onclick='go()'/></g></svg>",
+      builder));
+  const TemporaryFile place = *TemporaryFile::create(".svg");
+  Progress progress;
+  ASSERT_TRUE(WFilterManager::instance().ofName(place.path())->write(
+      place.path(), {.content = Drawing{.content = *builder.finish()}}, progress));
+  const std::string written = *readFile(place.path(), 1 << 20);
+  EXPECT_NE(written.find("<g data-set=\"2\" role=\"group\">"), written.npos) << written;
+  EXPECT_NE(written.find("<g data-part=\"&quot;7&quot;\">"), written.npos);
+  EXPECT_EQ(written.find("onclick"), written.npos);
 }
 
 TEST(Exchange, EnlargedPicturesOfSvgFilesAreSmoothUnlessTheyAskForTheirPixels) {

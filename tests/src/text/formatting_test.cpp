@@ -233,6 +233,21 @@ TEST_F(Writing, FramesKeepTheNumberOfTheirColumnsWithAnotherGutter) {
   }
 }
 
+TEST_F(Writing, FramesMayFollowTheWidthOfTheirColumns) {
+  const WNodeHandle frame = writeIn(at(-90, 60), at(-50, 30), "Bolt");
+  text_values::frameFollowsColumns().change(true);
+  const std::int32_t before = frameOfText(frame)->width;
+  text_values::columnCount().change(2);
+  text_values::gutter().change(20'000);
+  const auto& columns = textOf(frame)->layout()->columns(0).columns;
+  EXPECT_NEAR(columns[1].width, before, 1);
+  EXPECT_NEAR(frameOfText(frame)->width, 2 * before + 20'000, 1);
+
+  text_values::frameFollowsColumns().change(false);
+  text_values::columnCount().change(1);
+  EXPECT_NEAR(frameOfText(frame)->width, 2 * before + 20'000, 1);
+}
+
 TEST_F(Writing, WhatIsDoneToATextAndItsCopyIsDoneToBoth) {
   const WNodeHandle text = writeAt(middle, "bolt");
   beginAnew();

@@ -1,6 +1,7 @@
 // Reads the contents of pages: a row of operators, each with its operands before it.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -122,6 +123,8 @@ class Interpreter {
     text_ = line_;
   }
 
+  /// On the layer that an object names, if it does.
+  void drawOn(Object layer, const std::function<void()>& draw);
   void drawObject(Object object, Object& resources);
   void drawForm(Object form, Object& resources);
   /// Of all that a group draws itself; none where its parts differ.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "filters/foreign/PictureRules.h"
 #include "raster/Bits.h"
 #include "raster/Builder.h"
 #include "raster/Convert.h"
@@ -57,15 +58,9 @@ std::string bytesOf(const raster::Palette& palette) {
   return bytes;
 }
 
-/// Of a scan in two inks, each dot of which has one of them alone: both, as a picture of two dots.
-/// Null for all others.
+/// Both inks of a scan, as a picture of two dots; null for all others.
 raster::ImagePtr inksOfDots(const Image& image) {
-  if (image.kind() != Kind::deviceN || image.planes() != 2) return nullptr;
-  for (int y = 0; y < image.height(); ++y) {
-    const std::uint8_t* dot = image.row(y);
-    for (int x = 0; x < image.width(); ++x, dot += 2)
-      if ((dot[0] != 0 && dot[0] != 255) || dot[0] + dot[1] != 255) return nullptr;
-  }
+  if (!hasInkedDots(image)) return nullptr;
   auto both = raster::Builder::make(Kind::deviceN, {2, 1}, 2);
   if (!both) return nullptr;
   both->row(0)[0] = both->row(0)[3] = 255;
@@ -109,7 +104,8 @@ Reference Pictures::object(const Image& image, bool isSmooth) {
   const raster::ImagePtr inks = inksOfDots(image);
   raster::ImagePtr converted;
   const Image* stored = &image;
-  if (kind != image.kind() && !(kind == Kind::grey && image.kind() == Kind::mask)) {
+  const bool isUntold = kind == Kind::rgb && !options_.hasProfiles;
+  if (isUntold || (kind != image.kind() && !(kind == Kind::grey && image.kind() == Kind::mask))) {
     auto made = raster::converted(inks ? *inks : image, kind, *options_.colours);
     if (!made) throw std::runtime_error(made.reason());
     converted = *made;

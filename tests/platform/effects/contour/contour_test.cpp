@@ -193,6 +193,22 @@ TEST_F(ContourTest, StaysAsPlainObjectsWhenItsObjectComesApart) {
   }
 }
 
+TEST_F(ContourTest, ThatShowsNothingGoesWhenItsObjectComesApart) {
+  for (const auto takeApart : {&LogUngroup, &LogSymbolRevert}) {
+    const std::vector pair{plate(), plate(200'000)};
+    const WNodeHandle whole = takeApart == &LogUngroup ? *LogGroup({document, pair})
+                                                       : *LogSymbolCreate({document, pair}, "Pair");
+    ASSERT_TRUE(LogContour({document, {whole}},
+                           Each<effects::Contour>::alike(
+                               {.direction = Contour::Direction::inside, .offset = 90'000})));
+    const WNodeHandle contour = document.handle(*effect(whole, PathType::contour));
+    ASSERT_TRUE(node(contour).children.isEmpty());
+    const auto made = takeApart({document, {whole, contour}});
+    ASSERT_TRUE(made);
+    EXPECT_EQ(made->size(), 2u);
+  }
+}
+
 TEST_F(ContourTest, OfATextGoesOnWithItsCurves) {
   const auto red = std::make_shared<text::CharacterFormat>();
   red->fill = std::make_shared<fills::Fill>(colour::Colour::rgb(255, 0, 0));

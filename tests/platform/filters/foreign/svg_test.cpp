@@ -119,6 +119,30 @@ TEST(Svg, ShapesLieWhereTheFileSays) {
   }
 }
 
+TEST(Svg, AHiddenLayerWithinAnotherStaysHidden) {
+  const Recorder drawing = read(
+      "<g inkscape:groupmode='layer' inkscape:label='Machine'><path d='M0 0h9'/>"
+      "<g inkscape:groupmode='layer' inkscape:label='Cover' style='display:none'><path d='M0 0h9'/>"
+      "</g><path d='M0 0h9'/></g>");
+  ASSERT_EQ(drawing.layers.size(), 2u);
+  EXPECT_EQ(drawing.layers[1].name, "Cover");
+  EXPECT_FALSE(drawing.layers[1].isVisible);
+  EXPECT_EQ(drawing.shapes.size(), 3u);
+}
+
+TEST(Svg, EarlierPixelsAreAsLargeAsTheyWere) {
+  for (const char* const size :
+       {"width='744.09448' height='1052.3622'", "width='210mm' height='297mm'",
+        "width='744.09448' height='1052.3622' viewBox='0 0 744.09448 1052.3622'"}) {
+    Recorder drawing;
+    ASSERT_TRUE(readSvg("<svg version='1.1' inkscape:version='0.48.4 r9939' " + std::string(size) +
+                            "><rect width='354.33071' height='9'/></svg>",
+                        drawing));
+    EXPECT_NEAR(double(drawing.pages.front().area.width()), 210 * mm, 10) << size;
+    EXPECT_NEAR(double(drawing.shapes.front().path->pointBox().width()), 100 * mm, 10) << size;
+  }
+}
+
 TEST(Svg, FilesMayBeWrittenInTheCodePageOfWindows) {
   Recorder drawing;
   ASSERT_TRUE(
