@@ -579,6 +579,22 @@ TEST_F(Writing, TheWindowForWordsChangesNoneButThoseThatAreWritten) {
   EXPECT_EQ(wordsIn(text), "M8\u00A0\u00D7 40\u00A0mm bolts");
 }
 
+TEST_F(Writing, AFreeTextThatLosesItsWordsInTheWindowGoesWithItsClones) {
+  const WNodeHandle text = writeAt(middle, "bolt");
+  select({text});
+  ASSERT_TRUE(program.command(cmd::clone));
+  select({text});
+  User user(program.view());
+  user.inDialog([](CDialog& dialog) {
+    dialog.GetDlgItem(dialogs::EditText::words)->SetWindowText("");
+    dialog.SendMessage(WM_COMMAND, IDOK);
+  });
+  ASSERT_TRUE(program.command(cmd::editText));
+  EXPECT_TRUE(hand.objects().empty());
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_EQ(texts(), (Words{"bolt", "bolt"}));
+}
+
 TEST_F(Writing, ControlWithOneOfTheShiftKeysChoosesTheDirection) {
   const WNodeHandle frame = writeIn(at(-60, 40), at(60, 0), "M8 \u05D0\u05D5\u05DD");
   const auto chord = [&](int shift, const std::function<void()>& meanwhile) {
