@@ -6,6 +6,7 @@
 
 #include "display/Painting.h"
 #include "document/DocumentData.h"
+#include "document/NewTexts.h"
 #include "document/PageTree.h"
 #include "fills/Lens.h"
 #include "fills/PrinterTextures.h"
@@ -120,6 +121,24 @@ TEST(WrittenFills, TilesAndTexturesAreLinesThatLookTheSame) {
     EXPECT_GT(std::ranges::count_if(seen.pixels, isDark), 500) << i;
     EXPECT_EQ(inkMissing(seen, written) + inkMissing(written, seen), 0) << i;
   }
+}
+
+TEST(WrittenFills, LettersAreHatchedInTheViewToo) {
+  document::Drawing drawing = document::newDrawing();
+  document::Draft draft(drawing.version, drawing.lastId);
+  const document::NodeId text =
+      document::addArtisticText(draft, {}, "B", draft.version().data().activeLayer);
+  draft.transform(text, then(Matrix::scaling(6, 6), Matrix::translation(7 * mm, 3 * mm)));
+  Fill fill = fills::defaultFill(fills::FillKind::hatch);
+  fill.as<fills::Hatch>()->lines[0].pen.width = mm;
+  draft.change(text, [&](document::Node& node) { node.fill = std::make_shared<Fill>(fill); });
+  ASSERT_TRUE(draft.settle().ok());
+  DrawingBuilder builder;
+  feed(seenIn(draft.version()), builder);
+  const raster::Picture seen = pictureOf(draft.version());
+  const raster::Picture written = pictureOf(builder.finish()->version);
+  EXPECT_GT(std::ranges::count_if(seen.pixels, isDark), 500);
+  EXPECT_EQ(inkMissing(seen, written) + inkMissing(written, seen), 0);
 }
 
 TEST(WrittenFills, TransparencyLiesOnTurnedObjectsAsItDoesInTheDrawing) {
