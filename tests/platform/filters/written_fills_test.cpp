@@ -13,9 +13,11 @@
 #include "filters/WFilterManager.h"
 #include "filters/exchange/DrawingBuilder.h"
 #include "filters/exchange/Feed.h"
+#include "filters/exchange/PictureDrawing.h"
 #include "geometry/Shapes.h"
 #include "platform/filters/SeenIn.h"
 #include "platform/filters/foreign/Recorder.h"
+#include "raster/Builder.h"
 #include "raster/Files.h"
 
 namespace filters {
@@ -170,6 +172,33 @@ TEST(WrittenFills, TransparencyLiesOnTurnedObjectsAsItDoesInTheDrawing) {
       greatest = std::max(greatest, std::abs(green(seen.pixels[i]) - green(written.pixels[i])));
     EXPECT_LE(greatest, 8);
   }
+}
+
+TEST(WrittenFills, TurnedPicturesOfSixteenBitsArePrintedWhole) {
+  constexpr PixelRect dark{10, 10, 30, 30};
+  auto image = raster::Builder::make(raster::Kind::grey16, {64, 64});
+  image->fill({0, 0, 64, 64}, Colour::grey(200), *colour::Conversion::plain());
+  image->fill(dark, Colour::grey(20), *colour::Conversion::plain());
+  document::Drawing drawing = *drawingOf(image->finish());
+  document::Draft draft(drawing.version, drawing.lastId);
+  const document::Node& page = *drawing.version.pages().front();
+  const Rect area = drawing.version.paintedBox(page);
+  draft.transform(drawing.version.drawn(page, area).front()->id, Matrix::rotation(30));
+  ASSERT_TRUE(draft.settle().ok());
+  drawing.version = draft.version();
+
+  const auto file = TemporaryFile::create(".pdf"), printed = TemporaryFile::create(".png");
+  Progress progress;
+  ASSERT_TRUE(WFilterManager::instance()
+                  .find(pdfId)
+                  ->write(file->path(), {.content = Drawing{.content = drawing}}, progress));
+  const std::string printer = "gs -q -dBATCH -dNOPAUSE -r72 -sDEVICE=pnggray -o " +
+                              printed->path().string() + " " + file->path().string();
+  ASSERT_EQ(std::system(printer.c_str()), 0);
+  const raster::ImagePtr sheet = *raster::read(*readFile(printed->path(), 1 << 24));
+  EXPECT_NEAR(double(std::ranges::count_if(
+                  sheet->picture(0, *colour::Conversion::plain())->pixels, isDark)),
+              dark.width() * dark.height(), 60);
 }
 
 TEST(WrittenFills, ATextureTooFineForLinesBecomesAPicture) {
