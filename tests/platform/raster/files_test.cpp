@@ -216,6 +216,18 @@ TEST(Files, PicturesAreWrittenWhateverProfileTheyCameWith) {
   }
 }
 
+TEST(Files, InksStayInksOnPaper) {
+  Builder image = *Builder::make(Kind::cmyk, {2, 1});
+  image.fill({0, 0, 2, 1}, colour::Colour::cmyk(0, 0, 0, 100), plain());
+  Builder alpha = *Builder::make(Kind::mask, {2, 1});
+  alpha.row(0)[0] = 255;
+  image.properties.alpha = alpha.finish();
+  const auto read = raster::read(written(*image.finish(), FileFormat::jpeg, {100}));
+  ASSERT_EQ((*read)->kind(), Kind::cmyk);
+  EXPECT_NEAR((*read)->row(0)[3], 255, 3);
+  EXPECT_NEAR((*read)->row(0)[7], 0, 3);
+}
+
 TEST(Files, PicturesOfCamerasStandUpright) {
   const ImagePtr image = gradient(70, 50);
   const std::string plainBytes = written(*image, FileFormat::jpeg, {100});

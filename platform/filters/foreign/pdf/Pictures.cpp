@@ -7,6 +7,7 @@
 #include "raster/Builder.h"
 #include "raster/Convert.h"
 #include "raster/Files.h"
+#include "raster/Profiles.h"
 #include "raster/Rows.h"
 
 namespace foreign::pdf {
@@ -17,7 +18,7 @@ using colour::Model;
 using raster::Image;
 using raster::Kind;
 
-/// Rows as PDF has them: packed, red first, the higher byte first.
+/// Rows as PDF has them: packed, red first.
 std::string samples(const Image& image) {
   const auto width = static_cast<std::size_t>(image.width());
   const std::size_t rowBytes = (width * static_cast<std::size_t>(image.bitsPerPixel()) + 7) / 8;
@@ -28,16 +29,18 @@ std::string samples(const Image& image) {
     char* row = bytes.data() + bytes.size() - rowBytes;
     if (image.kind() == Kind::rgb) {
       for (std::size_t x = 0; x < width; ++x) std::swap(row[3 * x], row[3 * x + 2]);
-    } else if (image.bitsPerPlane() == 16) {
-      if (image.kind() == Kind::rgb16) {
-        for (std::size_t x = 0; x < width; ++x) {
-          std::swap_ranges(row + 6 * x, row + 6 * x + 2, row + 6 * x + 4);
-        }
-      }
-      for (std::size_t i = 0; i < rowBytes; i += 2) std::swap(row[i], row[i + 1]);
     }
   }
   return bytes;
+}
+
+/// With the same profile. Many computers print turned pictures of 16 bits with parts missing.
+raster::ImagePtr inEightBits(const Image& fine) {
+  const Kind kind = fine.kind() == Kind::rgb16 ? Kind::rgb : Kind::grey;
+  const auto made = raster::converted(*raster::labelled(fine.with(fine.properties()), nullptr), kind,
+                                      *colour::Conversion::plain());
+  if (!made) throw std::runtime_error(made.reason());
+  return raster::labelled(*made, fine.properties().profile);
 }
 
 /// `colours` has the bytes of one after the other.
@@ -89,14 +92,11 @@ const std::string& Pictures::name(const Picture& picture) {
 }
 
 Reference Pictures::object(const Image& image, bool isSmooth) {
+  if (image.bitsPerPlane() == 16) return object(*inEightBits(image), isSmooth);
   Kind kind = image.kind();
-  if (options_.model == Model::rgb && kind != Kind::palette && kind != Kind::rgb16) {
-    kind = Kind::rgb;
-  }
+  if (options_.model == Model::rgb && kind != Kind::palette) kind = Kind::rgb;
   if (options_.model == Model::cmyk) kind = Kind::cmyk;
-  if (options_.model == Model::grey && kind != Kind::blackWhite && kind != Kind::grey16) {
-    kind = Kind::grey;
-  }
+  if (options_.model == Model::grey && kind != Kind::blackWhite) kind = Kind::grey;
   // Inks of their own in pictures are rare, and few programs know them.
   if (kind == Kind::deviceN) kind = Kind::cmyk;
   if (kind == Kind::mask) kind = Kind::grey;
@@ -117,9 +117,9 @@ Reference Pictures::object(const Image& image, bool isSmooth) {
   std::string entries = extent + "/BitsPerComponent " +
                         std::to_string(inks ? 1 : stored->bitsPerPlane()) +
                         (isSmooth ? "/Interpolate true" : "");
-  std::string space = kind == Kind::cmyk                         ? "/DeviceCMYK"
-                      : kind == Kind::rgb || kind == Kind::rgb16 ? "/DeviceRGB"
-                                                                 : "/DeviceGray";
+  std::string space = kind == Kind::cmyk  ? "/DeviceCMYK"
+                      : kind == Kind::rgb ? "/DeviceRGB"
+                                          : "/DeviceGray";
   if (kind == Kind::palette)
     space = indexedSpace("/DeviceRGB", stored->palette()->size(), bytesOf(*stored->palette()));
   if (inks) space = indexedSpace(space, 2, samples(*stored));
