@@ -409,6 +409,11 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
            "BI /W 2 /H 1 /CS /G /BPC 8 /I true /F /AHx ID 00ff> EI Q",
            {{dots + "/Interpolate true", "00ff>"}, {dots, "00ff>"}}),
        {{{35, 15}, 0x333333}, {{35, 45}, black}, {{35, 75}, 0x333333}}},
+      {"a gradient that ends where its colours do",
+       pdf("/Shading<</A<</ShadingType 2/ColorSpace/DeviceRGB/Coords[20 0 60 0]/Extend[false true]"
+           "/Function<</FunctionType 2/Domain[0 1]/C0[1 0 0]/C1[0 0 1]/N 1>>>>>>",
+           "0 0 100 50 re W n /A sh"),
+       {{{10, 25}, white}, {{21, 25}, red}, {{90, 25}, blue}}},
       {"strips of a picture that meet within a pixel",
        pdf("/XObject<</I 5 0 R>>",
            "q 80 0 0 20.3 10.2 10.3 cm /I Do Q q 80 0 0 20.3 10.2 30.6 cm /I Do Q",
