@@ -244,8 +244,24 @@ void Composer::text(const Text& text, const Clip& clip, const Effect& effect, do
         m.isInvertible() ? m.inverted().map(RealPoint{text.matrix.c, text.matrix.f}) : RealPoint{};
     const double gap = start.x - text_->width;
     const bool isParallel = std::abs(m.a - text.matrix.a) + std::abs(m.d - text.matrix.d) < 0.01;
-    if (isParallel && std::abs(start.y) < 0.05 * text.size && gap > -0.3 * text.size &&
-        gap < 0.8 * text.size) {
+    const bool isOnLine = isParallel && std::abs(start.y) < 0.05 * text.size;
+    const auto isBeside = [&](double room) {
+      return isOnLine && room > -0.3 * text.size && room < 0.8 * text.size;
+    };
+    // Letters that run left may come as they are read, each on the left of the one before.
+    const double gapBefore = -start.x - text.width;
+    if (order_ == LetterOrder::fromLeftToRight && start.x < 0 && isBeside(gapBefore) &&
+        (hasLettersThatRunLeft(text.characters) || hasLettersThatRunLeft(text_->characters))) {
+      Text whole = text;
+      if (gapBefore > narrowestBlank * text.size)
+        whole.characters.append(blanksIn(gapBefore, blank, 0), ' ');
+      whole.characters += text_->characters;
+      whole.width = text_->width - start.x;
+      whole.blanks.clear();
+      *text_ = std::move(whole);
+      return;
+    }
+    if (isBeside(gap)) {
       // Letters may stand apart, but words that do are two.
       const bool areWords = text_->characters.size() > 1 && text.characters.size() > 1;
       if (gap > (areWords ? narrowestBetweenWords : narrowestBlank) * text.size) {

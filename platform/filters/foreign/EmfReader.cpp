@@ -529,7 +529,12 @@ void Reader::drawPicture(Kind kind, const Record& record) {
   const RealPoint right = isSlanted ? record.point(32) - corner : RealPoint{size.x, 0};
   const RealPoint below = isSlanted ? record.point(40) : corner + RealPoint{0, size.y};
   const RealPoint up = corner - below;
-  const Matrix place = then({right.x, up.x, below.x, right.y, up.y, below.y}, toPage());
+  Matrix place = then({right.x, up.x, below.x, right.y, up.y, below.y}, toPage());
+  // As many pixels of the screen as it has itself, whatever the units are.
+  if (kind == Kind::setDIBitsToDevice) {
+    const RealPoint foot = toPage().map(corner) + RealPoint{0, size.y * device_.e};
+    place = {size.x * device_.a, 0, foot.x, 0, -size.y * device_.e, foot.y};
+  }
   const std::size_t image = isSlanted ? 96 : isDib ? 48 : 84;
   if (record.at(image + 4) == 0) {
     constexpr std::uint32_t withBrush = 0x00F00021, black = 0x00000042, white = 0x00FF0062;

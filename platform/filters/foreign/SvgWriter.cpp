@@ -436,7 +436,7 @@ void SvgWriter::picture(const Picture& picture) {
 
 void SvgWriter::text(const Text& original) {
   if (pages_ > 1 || original.characters.empty()) return;
-  const Text text = withLetters(original);
+  const Text text = withoutBlanksOnLeft(withLetters(original));
   if (options_.textAsCurves) return drawLetters(text, *this);
 
   // Letters stand upright where y runs down.
@@ -457,7 +457,7 @@ void SvgWriter::text(const Text& original) {
   line.pen.dashOffset /= scale;
   for (double& dash : line.pen.dashes) dash /= scale;
 
-  Text natural = original;
+  Text natural = text;
   natural.width = 0;
   natural.face = nullptr;
   natural.letters.clear();

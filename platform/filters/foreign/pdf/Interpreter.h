@@ -36,6 +36,8 @@ struct Ink {
   ColourSpacePtr space;
   colour::Colour colour = colour::Colour::grey(0);
   std::shared_ptr<const Gradient> gradient;
+  /// Which the file has for the gradient.
+  std::optional<Object> shading;
   bool isPattern = false;
   /// A drawing that is repeated, or a mesh of colours; none for other inks.
   std::optional<Object> pattern;

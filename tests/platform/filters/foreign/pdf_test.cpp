@@ -8,6 +8,7 @@
 #include <qpdf/QPDFWriter.hh>
 #include <random>
 
+#include "filters/foreign/Composer.h"
 #include "filters/foreign/EpsWriter.h"
 #include "filters/foreign/Letters.h"
 #include "filters/foreign/PdfReader.h"
@@ -242,6 +243,24 @@ TEST(Pdf, TextsThatRunLeftComeBackAsTheyAreRead) {
     putInReadingOrder(text);
     EXPECT_EQ(text.characters, read);
   }
+}
+
+TEST(Pdf, LettersThatAreDrawnFromRightToLeftAreOneText) {
+  Recorder back;
+  Composer composer(back, LetterOrder::fromLeftToRight);
+  double x = 0;
+  for (const char* letter : {"ש", "ל", "ו", "ם"}) {
+    x -= 2 * mm;
+    composer.text({.characters = letter,
+                   .size = 5 * mm,
+                   .matrix = Matrix::translation(x, 0),
+                   .width = 2 * mm},
+                  {}, {}, mm);
+  }
+  composer.finish();
+  ASSERT_EQ(back.texts.size(), 1u);
+  EXPECT_EQ(back.texts[0].characters, "שלום");
+  EXPECT_EQ(back.texts[0].matrix.c, x);
 }
 
 std::string bytesWith(QPDFObjectHandle page, QPDF& file) {

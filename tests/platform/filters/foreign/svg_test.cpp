@@ -290,6 +290,24 @@ TEST(Svg, PatternsAreRepeatedWithinTheirShape) {
   EXPECT_EQ(drawing.shapes[8].line.colour, colour::Colour::rgb(255, 0, 0));
 }
 
+TEST(Svg, AWordThatRunsLeftKeepsTheRoomOfTheBlankBehindIt) {
+  const auto placeOf = [](const char* characters) {
+    const std::string file = writtenSvg([&](Port& port) {
+      port.beginPage({Rect{-50 * mm, 50 * mm, 50 * mm, -50 * mm}});
+      port.text({.characters = characters,
+                 .family = "Noto Sans Hebrew",
+                 .size = 5. * mm,
+                 .fill = {colour::Colour::black()}});
+      port.endPage();
+    });
+    Recorder back;
+    EXPECT_TRUE(readSvg(file, back).ok());
+    EXPECT_EQ(back.texts.at(0).characters, "שלום");
+    return back.texts.at(0).matrix.c;
+  };
+  EXPECT_GT(placeOf("שלום "), placeOf("שלום") + mm / 2);
+}
+
 TEST(Svg, HostileFilesEndWithoutHarm) {
   std::string deep;
   for (int i = 0; i < 100000; ++i) deep += "<g>";
