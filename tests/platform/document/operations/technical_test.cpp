@@ -115,8 +115,8 @@ TEST_F(Technical, WhatWasTurnedOnAPlaneIsClearedThereInGroupsAndAtAnyAngle) {
     for (const int degrees : {30, 45}) {
       const WNodeHandle part = rectangle({0, 60 * mm, 100 * mm, 0});
       const WNodeHandle other = rectangle({200 * mm, 60 * mm, 230 * mm, 0});
-      const document::Subject whole(
-          document, {isGroup ? *LogGroup({document, {part, other}}) : part});
+      const document::Subject whole(document,
+                                    {isGroup ? *LogGroup({document, {part, other}}) : part});
       ASSERT_TRUE(LogDistortProject(whole, top, {0, 0}));
       const Rect before = document.version().box(*document.version().find(part.GetStaticID()));
       ASSERT_TRUE(LogDistortProjectedRotate(whole, top, toAngle(degrees), {}));
