@@ -775,7 +775,7 @@ void Feeder::text(const DrawnText& drawn) {
 void Feeder::lens(const DrawnLens& drawn) {
   if (captured_) return captured_->lens(drawn);
   const fills::Lens& lens = *drawn.lens;
-  if (lens.kind == fills::LensKind::transparency) {
+  if (lens.kind == fills::LensKind::transparency && !options_.flattens) {
     // The rate tells how much shows through.
     foreign::Shape film;
     film.path = drawn.path;
