@@ -34,9 +34,10 @@ bool hasRightToLeftKeyboard() {
   return isThere;
 }
 
-/// The layouts that the user switches between, as in "us,de".
-static std::string layoutsOf(Display* display) {
+std::vector<std::string> keyboardLayouts() {
   using Id = unsigned long;
+  Display* const display = x11Screen();
+  if (!display) return {};
   const auto named = inX11<Id(Display*, const char*, int)>("XInternAtom");
   const auto root = inX11<Id(Display*)>("XDefaultRootWindow");
   const auto read = inX11<int(Display*, Id, Id, long, long, int, Id, Id*, int*, Id*, Id*,
@@ -54,7 +55,7 @@ static std::string layoutsOf(Display* display) {
   const std::vector<std::string> names =
       split({reinterpret_cast<const char*>(bytes), format == 8 ? size : 0}, '\0');
   release(bytes);
-  return names.size() > 2 ? names[2] : std::string();
+  return names.size() > 2 && !names[2].empty() ? split(names[2], ',') : std::vector<std::string>();
 }
 
 std::string keyboardLayout() {
@@ -65,7 +66,16 @@ std::string keyboardLayout() {
   // It begins with the number of the layout, and has room for more.
   std::array<unsigned char, 64> state{};
   if (ask(display, coreKeyboard, state.data()) != 0) return {};
-  const std::vector<std::string> layouts = split(layoutsOf(display), ',');
+  const std::vector<std::string> layouts = keyboardLayouts();
   // The server, too, begins again behind the last one.
   return layouts.empty() ? std::string() : layouts[state[0] % layouts.size()];
+}
+
+void chooseKeyboardLayout(std::string_view layout) {
+  const std::vector<std::string> layouts = keyboardLayouts();
+  const auto found = std::ranges::find(layouts, layout);
+  const auto choose =
+      x11Screen() ? inX11<int(Display*, unsigned, unsigned)>("XkbLockGroup") : nullptr;
+  if (found != layouts.end() && choose)
+    choose(x11Screen(), coreKeyboard, unsigned(found - layouts.begin()));
 }

@@ -2,6 +2,8 @@
 #pragma once
 
 #include <string>
+#include <string_view>
+#include <vector>
 
 /// What the key that went down last writes on the keyboard in use, with Shift as it was held; 0 for
 /// keys that write nothing.
@@ -11,5 +13,9 @@ char32_t signOfPressedKey();
 /// desktops that keep it to themselves.
 bool hasRightToLeftKeyboard();
 
-/// The layout in use, which is named after its country as a rule: "at". Empty on the same desktops.
+/// Those that the user switches between, as a rule named after countries: "us", "at". None on the
+/// same desktops.
+std::vector<std::string> keyboardLayouts();
+/// The one in use.
 std::string keyboardLayout();
+void chooseKeyboardLayout(std::string_view layout);

@@ -287,6 +287,7 @@ class TextEditing : public IDrawState {
           editor.keep();
           linkFrame(handle->frame, handle->kind == TextHandle::Kind::outlet);
         }
+        turnKeyboard();
         break;
       case WM_RBUTTONUP:
         if (mouse.releaseRight(pointer())) view.ShowContextMenu(lParam.point());
@@ -369,6 +370,7 @@ class TextEditing : public IDrawState {
     }
     if (key != VK_SHIFT && key != VK_CONTROL && key != VK_MENU) restHandles();
     if (editor.key(key) && key != VK_BACK) session_->accent = {};
+    if (key >= VK_PRIOR && key <= VK_DOWN) turnKeyboard();
     return true;
   }
 
@@ -404,6 +406,21 @@ class TextEditing : public IDrawState {
     if (change.character.language.empty()) return;
     change.set = {text::Field::language};
     session_->editor.stream().SetTypingAttributes(change);
+  }
+
+  /// The other way round, for who wants it: where the caret goes, the text tells the layout.
+  void turnKeyboard() {
+    if (!session_ || !textPreferences().GetAutoKeyboardSwitching()) return;
+    const std::string language =
+        session_->editor.stream().GetSelectionAttributes().character.language;
+    const std::string start = language.substr(0, language.find('-') + 1);
+    const auto writesIt = [&](const std::string& layout) {
+      return !start.empty() && text::languageOfCountry(layout).starts_with(start);
+    };
+    if (writesIt(session_->keyboard = keyboardLayout())) return;
+    const std::vector<std::string> layouts = keyboardLayouts();
+    const auto found = std::ranges::find_if(layouts, writesIt);
+    if (found != layouts.end()) chooseKeyboardLayout(session_->keyboard = *found);
   }
 
   const int number_;

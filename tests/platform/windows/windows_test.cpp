@@ -244,8 +244,7 @@ TEST_F(Windows, ThreadsPostAndSendAndGivenRecordsAreFreedWithoutAWindow) {
 TEST_F(Windows, TheKeyboardTellsItsLayout) {
   if (!x11Screen()) GTEST_SKIP();
   ASSERT_EQ(std::system("setxkbmap us,at"), 0);
-  const auto choose = inX11<int(Display*, unsigned, unsigned)>("XkbLockGroup");
-  choose(x11Screen(), coreKeyboard, 1);
+  chooseKeyboardLayout("at");
   EXPECT_EQ(keyboardLayout(), "at");
   ASSERT_EQ(std::system("setxkbmap us"), 0);
   EXPECT_EQ(keyboardLayout(), "us");
