@@ -116,8 +116,11 @@ void makeAsWideAsColumns(Draft& draft, NodeId id) {
   if (!textPreferences().GetAutoAdjustFrameWidth() || frame.kind != text::Frame::Kind::box ||
       columns.empty())
     return;
-  std::int64_t width = -columns.back().gutter;
-  for (const auto& column : columns) width += std::int64_t(column.width) + column.gutter;
+  std::int64_t width = 0;
+  for (std::size_t i = 0; i < columns.size(); ++i) {
+    const auto& column = columns[frame.columns.areEqual ? 0 : i];
+    width += column.width + (i + 1 < columns.size() ? column.gutter : 0);
+  }
   std::int32_t& side = text.details->story->isVertical() ? frame.height : frame.width;
   // What a drag on the ruler rounds is no change.
   constexpr int tolerance = text::Columns::most;
