@@ -466,7 +466,8 @@ void Sketcher::endGroup() {
     end.shape = flat(*group.clip, then(group.clipMatrix, how_.toPixels));
     steps_[begin].box = end.shape.box();
   }
-  if (group.transparency && !how_.wire && how_.look.quality > Quality::draft) {
+  if (group.transparency && !how_.isWeakenedLater && !how_.wire &&
+      how_.look.quality > Quality::draft) {
     weaken(group, end);
   }
   steps_.push_back(std::move(end));

@@ -32,6 +32,8 @@ struct Sketching {
   const PixelRect* part = nullptr;
   /// Whoever draws the sketch draws also what lies behind a lens, where passContents() is called.
   bool seesThroughLenses = false;
+  /// Nothing is made clear.
+  bool isWeakenedLater = false;
 };
 
 class Sketcher : public Port {

@@ -428,7 +428,10 @@ bool TEXT::Type(std::string_view text) {
     Select(*composition_);
     return insert(text, Kind::typing);
   }
-  return insert(text, HasSelection() ? Kind::other : Kind::typing);
+  if (!insert(text, HasSelection() ? Kind::other : Kind::typing)) return false;
+  // Who writes over words takes that back at once.
+  typedEnd_ = caret().position;
+  return true;
 }
 
 bool TEXT::ReplaceSelection(std::string_view text) {

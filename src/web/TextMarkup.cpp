@@ -136,10 +136,12 @@ class Writer {
   // Lines that have places of their own
 
   /// Browsers know neither tab stops nor what a text makes way for, they divide no words as the
-  /// drawing does, and they never narrow blanks to make room for one more word.
+  /// drawing does, and they never narrow blanks to make room for one more word. Beside a drop cap
+  /// they leave other room.
   bool needsLines(const text::Paragraph& paragraph, int begin, int first, int last) {
     if (hasOwnLines(node_)) return true;
-    if (!place_.isExact || first >= last || paragraph.format->dropCap.isOn) return false;
+    if (!place_.isExact || first >= last) return false;
+    if (paragraph.format->dropCap.isOn) return true;
     const auto letters = std::u32string_view(paragraph.characters)
                              .substr(std::size_t(first), std::size_t(last - first));
     return !document::frameOf(node_).obstacles.empty() ||
@@ -193,16 +195,20 @@ class Writer {
     return narrower > share * usual ? narrower : 0;
   }
 
+  /// Without a size of its own its letters alone decide where they stand.
+  void openLine(RealPoint start, double ascent, double descent, bool runsLeft) {
+    all_ += "<DIV STYLE=\"position: absolute; left: " + pixels((start.x - columnLeft_) * scale_) +
+            "; top: " + pixels(-(start.y + ascent) * scale_) +
+            "; line-height: " + pixels((ascent - descent) * scale_) +
+            "; font-size: 0px; white-space: pre" + (runsLeft ? "; direction: rtl\">" : "\">");
+  }
+
   void writeLines(const text::Paragraph& paragraph, int begin) {
+    if (paragraph.format->dropCap.isOn && begin >= shown_.begin) writeDropCap(paragraph, begin);
     for (const text::Line& line : lines_) {
       if (!isIn(paragraph, begin, line)) continue;
       const bool runsLeft = paragraph.format->isRightToLeft;
-      // Without a size of its own its letters alone decide where they stand.
-      all_ += "<DIV STYLE=\"position: absolute; left: " +
-              pixels((line.start.x - columnLeft_) * scale_) +
-              "; top: " + pixels(-(line.start.y + line.ascent) * scale_) +
-              "; line-height: " + pixels((line.ascent - line.descent) * scale_) +
-              "; font-size: 0px; white-space: pre" + (runsLeft ? "; direction: rtl\">" : "\">");
+      openLine(line.start, line.ascent, line.descent, runsLeft);
       if (line.range.begin == begin) addBullet(paragraph, begin);
       int from = line.range.begin - begin;
       const int end = line.range.end - begin;
@@ -385,6 +391,29 @@ class Writer {
     const text::Contents shown = layout_.contents(node_.details->frame, {begin, begin + 1});
     const text::PlacedGlyph* const glyph = dropCapIn(shown, begin);
     return glyph ? widthOf(*glyph) + dropCap.distance : 0;
+  }
+
+  /// It stands apart from the lines, which begin behind it.
+  void writeDropCap(const text::Paragraph& paragraph, int begin) {
+    const auto line = std::ranges::find_if(
+        lines_, [&](const text::Line& each) { return isIn(paragraph, begin, each); });
+    const int end = line == lines_.end() ? paragraph.length() : line->range.begin - begin;
+    const text::Contents shown = layout_.contents(node_.details->frame, {begin, begin + 1});
+    const text::PlacedGlyph* const glyph = dropCapIn(shown, begin);
+    // Where there is no room for it, it is a letter like others.
+    if (!glyph || end == 0) return;
+    const double size = glyph->matrix.yScale();
+    const fonts::Metrics& metrics = glyph->face->metrics();
+    openLine({glyph->matrix.c, glyph->matrix.f}, metrics.ascent * size, metrics.descent * size,
+             false);
+    const text::CharacterFormat& format = *paragraph.formatAt(0);
+    const auto letter = std::u32string_view(paragraph.characters).substr(0, std::size_t(end));
+    wear(format, paragraph, letter);
+    all_ += "<SPAN STYLE=\"font-size: " + pixels(size * fonts::em * scale_) + "\">";
+    addLetters(letter);
+    all_ += "</SPAN>";
+    turnTo({});
+    all_ += "</DIV>\r\n";
   }
 
   /// As large as in the drawing; the text flows around it, or stands beside it.

@@ -10,6 +10,7 @@
 #include "document/EffectGroups.h"
 #include "document/FacingPages.h"
 #include "document/LayerData.h"
+#include "document/NumberedProperties.h"
 #include "document/PageData.h"
 #include "document/PageTree.h"
 #include "document/Symbols.h"
@@ -80,6 +81,19 @@ PathPtr mapped(PathPtr path, const Matrix& matrix) {
   auto result = std::make_shared<Path>(*path);
   result->transform(matrix);
   return result;
+}
+
+/// Where an object and what it lies in are not clear as a whole: the file makes them so.
+document::Version coveringAround(const document::Version& version, const document::Node& object) {
+  document::Draft draft(version);
+  for (const document::Node* node = &object; node; node = version.parent(*node)) {
+    const auto clear = node->details ? node->details->transparency : nullptr;
+    const bool isWhole = clear && (node->treeNodeType != document::TreeNodeType::object ||
+                                   clear->part == fills::Transparency::Part::all);
+    if (isWhole)
+      draft.changeDetails(node->id, [](document::Details& each) { each.transparency = nullptr; });
+  }
+  return draft.version();
 }
 
 /// Of a page of the web, or of another place in the drawing.
@@ -226,7 +240,7 @@ class Feeder : public display::Port {
   void picture(const Rect& box, const Drawn& draw);
   void painting(const Rect& box, const std::function<void(display::Port&)>& draw);
   /// A picture of the page with nothing in front of the object that is being played.
-  void pageSoFar(const Rect& box, display::Pixel background);
+  void pageSoFar(const document::Version& version, const Rect& box, display::Pixel background);
   void clipped(PathPtr clip, FillRule rule, const std::function<void()>& draw);
   void shape(const foreign::Shape& shape);
 
@@ -334,6 +348,7 @@ void Feeder::beginObject(const document::Node& object) {
   foreign::Group group;
   group.address = wholeAddress(document::webAddressOf(object).address);
   group.bookmark = document::bookmarkOf(object);
+  group.attributes = document::propertyOf<std::string>(object, document::svgAttributesProperty);
   if (!group.address.empty()) to_.link(version_.box(object), group.address);
   if (!group.bookmark.empty()) to_.place(version_.box(object), group.bookmark);
   if (options_.hasButtons && document::shownStateOf(object) != document::MouseState::none)
@@ -345,7 +360,7 @@ void Feeder::beginObject(const document::Node& object) {
       around ? version_.find(document::definitionOf(*around)) : nullptr;
   if (symbol && group.name.empty()) group.name = symbol->name();
   const bool isTold = isGroup || !group.name.empty() || !group.address.empty() ||
-                      !group.bookmark.empty() || group.button != 0;
+                      !group.bookmark.empty() || !group.attributes.empty() || group.button != 0;
   named_.push_back(isTold && !captured_);
   if (!named_.back()) return;
   beginPending();
@@ -427,7 +442,7 @@ void Feeder::endGroup() {
     captured_->endGroup();
     if (--capturedDepth_ == 0) {
       const auto list = std::move(captured_);
-      if (options_.flattens) return pageSoFar(capturedBox_, display::clearPixel);
+      if (options_.flattens) return pageSoFar(version_, capturedBox_, display::clearPixel);
       const bool merges = capturedMode_ != fills::MergeMode::normal;
       if (merges) to_.beginGroup({.mergeMode = capturedMode_});
       painting(capturedBox_, [&](display::Port& port) { list->play(port); });
@@ -514,9 +529,10 @@ void Feeder::painting(const Rect& box, const std::function<void(display::Port&)>
   });
 }
 
-void Feeder::pageSoFar(const Rect& box, display::Pixel background) {
+void Feeder::pageSoFar(const document::Version& version, const Rect& box,
+                       display::Pixel background) {
   picture(box, [&](PixelSize size, const Matrix& toPixels) {
-    return display::pictureOf({.version = version_,
+    return display::pictureOf({.version = version,
                                .pages = {{page_->id, {}}},
                                .look = look(),
                                .hidden = extract_.hidden,
@@ -725,7 +741,7 @@ void Feeder::image(const DrawnImage& drawn) {
   const Matrix onBox{double(box.width()), 0, double(box.left), 0, double(box.height()),
                      double(box.bottom)};
   if (options_.flattens && drawn.image->alpha()) {
-    return pageSoFar(drawn.matrix.mapBox(box), display::clearPixel);
+    return pageSoFar(version_, drawn.matrix.mapBox(box), display::clearPixel);
   }
   const foreign::Picture picture{refined(drawn), then(onBox, drawn.matrix), drawn.isSmooth};
   const bool isWhole = !drawn.clip || geometry::isBox(*drawn.clip, box);
@@ -780,7 +796,7 @@ void Feeder::text(const DrawnText& drawn) {
 void Feeder::lens(const DrawnLens& drawn) {
   if (captured_) return captured_->lens(drawn);
   const fills::Lens& lens = *drawn.lens;
-  if (lens.kind == fills::LensKind::transparency) {
+  if (lens.kind == fills::LensKind::transparency && !options_.flattens) {
     // The rate tells how much shows through.
     foreign::Shape film;
     film.path = drawn.path;
@@ -790,7 +806,8 @@ void Feeder::lens(const DrawnLens& drawn) {
     return shape(film);
   }
   const PathPtr clip = mapped(drawn.path, drawn.matrix);
-  if (const auto lines = seenThrough(version_, extract_, *object_, lens, options_.flattens)) {
+  const document::Version seen = options_.flattens ? version_ : coveringAround(version_, *object_);
+  if (const auto lines = seenThrough(seen, extract_, *object_, lens, options_.flattens)) {
     return clipped(clip, FillRule::evenOdd, [&] {
       foreign::Shape paper;
       paper.path = clip;
@@ -800,7 +817,7 @@ void Feeder::lens(const DrawnLens& drawn) {
     });
   }
   clipped(clip, FillRule::evenOdd, [&] {
-    pageSoFar(geometry::bounds(*clip), lens.changesPage ? display::white : display::clearPixel);
+    pageSoFar(seen, geometry::bounds(*clip), lens.changesPage ? display::white : display::clearPixel);
   });
 }
 

@@ -74,6 +74,11 @@ TEST_F(Texts, TypingIsUndoneWordByWordAndLeavesTheCaretThere) {
   type(text, "it");
   ASSERT_TRUE(history.Undo());
   EXPECT_EQ(text.story()->text(), "Turn ");
+  // Words that are written over others go at once.
+  text.Select({0, 4});
+  type(text, "Lift");
+  ASSERT_TRUE(history.Undo());
+  EXPECT_EQ(text.story()->text(), "Turn ");
   ASSERT_TRUE(history.Undo());
   EXPECT_TRUE(text.IsEmpty());
   EXPECT_EQ(history.CanUndoTransaction(), document::Operation::createObject);

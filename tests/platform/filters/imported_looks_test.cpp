@@ -205,6 +205,21 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
        svg("<linearGradient id='g' x2='.5' spreadMethod='reflect'>" + redToBlue +
            "</linearGradient><rect width='100' height='100' fill='url(#g)'/>"),
        {{{50, 50}, blue}, {{99, 50}, red}}},
+      {"a symbol that is larger than its area, a patterned outline, and a box turned about a "
+       "corner",
+       svg("<symbol id='s' viewBox='0 0 1 1'><rect x='-9' y='-9' width='99' height='99' "
+           "fill='red'/>"
+           "</symbol><use href='#s' x='10' y='10' width='20' height='20'/><pattern id='p' "
+           "width='1' "
+           "height='1'><rect width='99' height='99' fill='blue'/></pattern><rect x='50' y='10' "
+           "width='30' height='30' fill='none' stroke='url(#p)' stroke-width='8'/><rect x='60' "
+           "y='60' width='40' height='8' transform='rotate(90)' transform-origin='60 60'/>"),
+       {{{20, 20}, red},
+        {{40, 20}, white},
+        {{50, 20}, blue},
+        {{65, 25}, white},
+        {{56, 90}, black},
+        {{90, 64}, white}}},
       {"a mask with a hole",
        svg("<mask id='m'><rect width='80' height='80' fill='#fff'/><circle cx='40' cy='40' "
            "r='9'/></mask>" +
@@ -416,6 +431,11 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
            "BI /W 2 /H 1 /CS /G /BPC 8 /I true /F /AHx ID 00ff> EI Q",
            {{dots + "/Interpolate true", "00ff>"}, {dots, "00ff>"}}),
        {{{35, 15}, 0x333333}, {{35, 45}, black}, {{35, 75}, 0x333333}}},
+      {"a gradient that ends where its colours do",
+       pdf("/Shading<</A<</ShadingType 2/ColorSpace/DeviceRGB/Coords[20 0 60 0]/Extend[false true]"
+           "/Function<</FunctionType 2/Domain[0 1]/C0[1 0 0]/C1[0 0 1]/N 1>>>>>>",
+           "0 0 100 50 re W n /A sh"),
+       {{{10, 25}, white}, {{21, 25}, red}, {{90, 25}, blue}}},
       {"strips of a picture that meet within a pixel",
        pdf("/XObject<</I 5 0 R>>",
            "q 80 0 0 20.3 10.2 10.3 cm /I Do Q q 80 0 0 20.3 10.2 30.6 cm /I Do Q",
@@ -446,6 +466,11 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
                  ink,
              "\xFF"}}),
        {{{25, 50}, red}, {{75, 50}, red}}},
+      {"PostScript far from any sheet that tells its size at the end",
+       "%!PS-Adobe-3.0 EPSF-3.0\n%%BoundingBox: (atend)\n%%EndComments\n1 0 0 setrgbcolor 2000 "
+       "3000 "
+       "50 100 rectfill showpage\n%%Trailer\n%%BoundingBox: 2000 3000 2100 3100\n%%EOF\n",
+       {{{25, 50}, red}, {{75, 50}, white}}},
       {"a Windows metafile",
        wmf({{0x20B, 0, 0},
             {0x20C, 1000, 1000},
@@ -479,6 +504,52 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
             pixels(0x00EE0086, 0x808080, 0),
             pixels(0x008800C6, int(0xFFFF0000), 0xFFFF)}),
        {{{25, 50}, 0x800080}, {{75, 50}, blue}}},
+      // Blue words on yellow make a pattern of both; the box is filled by a text without words.
+      {"what old programs fill without a shape",
+       emf({{25, 0xFF},
+            {84, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 76, 2, 0, 0, 30, 100, 76},
+            {24, 0xFF0000},
+            {25, 0x00FFFF},
+            {93, 1, 2, 32, 40, 72, 8, 40, 8, 2, 1 | 1 << 16, 0, 0, 0, 0, 0, 0, 0x55, 0xAA},
+            {37, 1},
+            {74, 0, 0, 0, 0, 48, 32, 1, 1, 16, 40, 0, 70, 100, 40, 0, 70, 100},
+            {76, 0, 0, 0, 0, 80, 0, 20, 100, 0x42, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0}}),
+       {{{15, 50}, red}, {{35, 50}, white}, {{55, 50}, 0x808080}, {{90, 50}, black}}},
+      {"a picture that keeps the pixels of its screen in finer units",
+       emf({{17, 8},
+            {9, 1000, 1000},
+            {11, 100, 100},
+            {80,
+             0,
+             0,
+             0,
+             0,
+             500,
+             500,
+             0,
+             0,
+             2,
+             1,
+             76,
+             40,
+             116,
+             8,
+             0,
+             0,
+             1,
+             40,
+             2,
+             1,
+             1 | 24 << 16,
+             0,
+             0,
+             0,
+             0,
+             0,
+             0,
+             int(0xFFFF0000),
+             0}}),
+       {{{50, 50}, red}, {{51, 50}, blue}, {{52, 50}, white}}},
       {"a corner too sharp for its mitre",
        emf({{95, 1, 0, 0, 0, 0, 0x12000, 10, 0, 0, 0, 0},
             {37, 1},
@@ -590,6 +661,19 @@ std::vector<double> placesOf(const document::Node& text) {
     places.push_back(at.x / (unitsPerInch / 72.0) + 50);
   }
   return places;
+}
+
+TEST(ImportedLooks, LettersOfSvgStandWhereEachIsPlaced) {
+  const auto drawing = imported(
+      svg("<text x='10 17 22 30 50' y='50' font-size='10' font-family='Noto Sans'>sin()</text>"));
+  ASSERT_TRUE(drawing) << drawing.reason();
+  std::vector<double> places;
+  for (const document::Node* const text : objectsOf(*drawing))
+    std::ranges::copy(placesOf(*text), std::back_inserter(places));
+  const std::vector<double> inPixels{10, 17, 22, 30, 50};
+  ASSERT_EQ(places.size(), inPixels.size());
+  for (std::size_t i = 0; i < places.size(); ++i)
+    EXPECT_NEAR((places[i] - 50) / 0.75 + 50, inPixels[i], 0.5) << i;
 }
 
 TEST(ImportedLooks, TextsOfPdfKeepThePlaceOfEachWord) {

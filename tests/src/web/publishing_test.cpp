@@ -315,18 +315,21 @@ TEST_F(Publishing, LinesKeepTheirPlacesWhateverLettersTheyHold) {
   ASSERT_TRUE(setWords(text, "Bolts and nuts"));
   ASSERT_TRUE(LogObjectCreate({drawing(), {text}}));
   const auto plain = node(text).details->story;
-  TXT_SetAttributes larger, raised, small;
+  TXT_SetAttributes larger, raised, small, capped;
   larger.character.types[0].size = text::fromPoints(30);
   larger.set = {text::Field::size};
   raised.character.types[0].elevation = text::Elevation::superscript;
   raised.set = {text::Field::elevation};
   small.character.types[0].capitals = text::Capitals::small;
   small.set = {text::Field::capitals};
+  capped.paragraph.dropCap.isOn = true;
+  capped.set = {text::Field::dropCap};
   const std::pair<TXT_SetAttributes, const char*> cases[] = {
       {{}, "; line-height: [0-9.]*px;\">"},
       {larger, "white-space: pre"},
       {raised, "white-space: pre"},
-      {small, "white-space: pre.*B<SPAN STYLE=\"text-transform: uppercase; font-size: 80%"}};
+      {small, "white-space: pre.*B<SPAN STYLE=\"text-transform: uppercase; font-size: 80%"},
+      {capped, "white-space: pre.*>B</SPAN>.*white-space: pre.*>olts"}};
   for (const auto& [change, markup] : cases) {
     ASSERT_TRUE(LogTextEdit(text, plain->apply({0, 5}, change).story));
     web::Publication publication = web::publicationOf(drawing());

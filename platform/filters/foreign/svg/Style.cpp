@@ -50,6 +50,9 @@ enum class Property {
   middleMarker,
   mitreLimit,
   opacity,
+  origin,
+  originBox,
+  overflow,
   paintOrder,
   startMarker,
   stopColour,
@@ -93,6 +96,7 @@ const std::unordered_map<std::string_view, Property>& properties() {
       {"mask", Property::mask},
       {"mix-blend-mode", Property::mergeMode},
       {"opacity", Property::opacity},
+      {"overflow", Property::overflow},
       {"paint-order", Property::paintOrder},
       {"stop-color", Property::stopColour},
       {"stop-opacity", Property::stopOpacity},
@@ -108,6 +112,8 @@ const std::unordered_map<std::string_view, Property>& properties() {
       {"text-decoration", Property::decoration},
       {"text-decoration-line", Property::decoration},
       {"transform", Property::transform},
+      {"transform-box", Property::originBox},
+      {"transform-origin", Property::origin},
       {"vector-effect", Property::vectorEffect},
       {"visibility", Property::visibility},
       {"white-space", Property::whiteSpace},
@@ -242,7 +248,8 @@ Style StyleSheet::styleOf(const Element& element, const Style& parent) const {
   static const Style usual;
   style.opacity = 1;
   style.isShown = style.scalesStroke = true;
-  style.transform = style.clip = style.mask = style.filter = {};
+  style.transform = style.origin = style.clip = style.mask = style.filter = {};
+  style.isOriginInBox = style.overflows = false;
   style.mergeMode = fills::MergeMode::normal;
   style.stopColour = usual.stopColour;
   style.stopOpacity = 1;
@@ -453,6 +460,15 @@ void StyleSheet::set(Style& style, const Style& parent, std::string_view name,
       break;
     case Property::transform:
       style.transform = value;
+      break;
+    case Property::origin:
+      style.origin = value;
+      break;
+    case Property::originBox:
+      style.isOriginInBox = value == "fill-box" || value == "stroke-box";
+      break;
+    case Property::overflow:
+      style.overflows = value == "visible" || value == "auto";
       break;
     case Property::visibility:
       style.isVisible = value == "visible";

@@ -69,6 +69,12 @@ struct Style {
   bool scalesStroke = true;
   /// As it is written.
   std::string_view transform;
+  /// About which it turns, as it is written; empty for the zero point.
+  std::string_view origin;
+  /// The origin is told in parts of the element's own box.
+  bool isOriginInBox = false;
+  /// What lies outside of its area is seen, too.
+  bool overflows = false;
   std::string_view clip;
   std::string_view mask;
   std::string_view filter;

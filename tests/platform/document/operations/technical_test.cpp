@@ -108,6 +108,26 @@ TEST_F(Technical, WhatLiesOnAPlaneIsRoundedAndTurnedBackThere) {
     EXPECT_LE(length(RealPoint(seenFlat.points[i]) - outline(flat).points[i]), 6);
 }
 
+TEST_F(Technical, WhatWasTurnedOnAPlaneIsClearedThereInGroupsAndAtAnyAngle) {
+  const CDrawingPlane top = profile.GetPlaneXZ();
+  document.GetDocPrefs()->SetDrawingPlane(int(EDrawingPlane::xz));
+  for (const bool isGroup : {false, true}) {
+    for (const int degrees : {30, 45}) {
+      const WNodeHandle part = rectangle({0, 60 * mm, 100 * mm, 0});
+      const WNodeHandle other = rectangle({200 * mm, 60 * mm, 230 * mm, 0});
+      const document::Subject whole(document,
+                                    {isGroup ? *LogGroup({document, {part, other}}) : part});
+      ASSERT_TRUE(LogDistortProject(whole, top, {0, 0}));
+      const Rect before = document.version().box(*document.version().find(part.GetStaticID()));
+      ASSERT_TRUE(LogDistortProjectedRotate(whole, top, toAngle(degrees), {}));
+      ASSERT_TRUE(LogDistortResetTransfo(whole));
+      const Rect after = document.version().box(*document.version().find(part.GetStaticID()));
+      EXPECT_NEAR(double(after.width()), double(before.width()), 5) << isGroup << degrees;
+      EXPECT_NEAR(double(after.height()), double(before.height()), 5) << isGroup << degrees;
+    }
+  }
+}
+
 TEST_F(Technical, ATurnThatIsRepeatedIsAboutTheNextObjectsMiddle) {
   const WNodeHandle first = rectangle({0, 10 * mm, 20 * mm, 0});
   const WNodeHandle second = rectangle({90 * mm, 10 * mm, 110 * mm, 0});
