@@ -268,6 +268,7 @@ class Feeder : public display::Port {
   /// What is drawn goes into one picture, for the transparency of the outermost group here.
   std::unique_ptr<display::DisplayList> captured_;
   int capturedDepth_ = 0;
+  fills::MergeMode capturedMode_ = {};
   Rect capturedBox_;
   std::vector<bool> named_;
 };
@@ -421,6 +422,7 @@ void Feeder::beginGroup(const DrawnGroup& drawn) {
       group.fading = std::move(fading);
     } else {
       captured_ = std::make_unique<display::DisplayList>();
+      capturedMode_ = transparency->mergeMode;
       capturedDepth_ = 1;
       capturedBox_ = drawn.box.grown(unitsPerMillimetre);
       return captured_->beginGroup(drawn);
@@ -441,7 +443,10 @@ void Feeder::endGroup() {
     if (--capturedDepth_ == 0) {
       const auto list = std::move(captured_);
       if (options_.flattens) return pageSoFar(version_, capturedBox_, display::clearPixel);
+      const bool merges = capturedMode_ != fills::MergeMode::normal;
+      if (merges) to_.beginGroup({.mergeMode = capturedMode_});
       painting(capturedBox_, [&](display::Port& port) { list->play(port); });
+      if (merges) to_.endGroup();
     }
     return;
   }

@@ -174,6 +174,28 @@ TEST(WrittenFills, TransparencyLiesOnTurnedObjectsAsItDoesInTheDrawing) {
   }
 }
 
+TEST(WrittenFills, WhatIsClearHereAndThereMergesAsInTheDrawing) {
+  document::Drawing drawing = squareOf(Fill(Colour::rgb(0, 100, 0)));
+  document::Draft draft(drawing.version, drawing.lastId);
+  const document::NodeId layer = drawing.version.data().activeLayer;
+  document::Node above = *drawing.version.find(drawing.version.find(layer)->children.front());
+  above.fill = std::make_shared<Fill>(Colour::rgb(255, 200, 255));
+  auto levels = std::make_shared<Fill>();
+  levels->content = fills::Fountain{.type = fills::FountainType::conical};
+  auto details = std::make_shared<document::Details>();
+  details->transparency = std::make_shared<fills::Transparency>(
+      fills::Transparency{.levels = levels, .mergeMode = fills::MergeMode::multiply});
+  above.details = std::move(details);
+  draft.add(std::move(above), document::Spot::frontOf(layer));
+  ASSERT_TRUE(draft.settle().ok());
+  DrawingBuilder builder;
+  feed(seenIn(draft.version()), builder);
+  const raster::Picture seen = pictureOf(draft.version());
+  const raster::Picture written = pictureOf(builder.finish()->version);
+  for (const int x : {pixels / 4, pixels * 3 / 4})
+    EXPECT_NEAR(green(written.row(pixels / 2)[x]), green(seen.row(pixels / 2)[x]), 8) << x;
+}
+
 TEST(WrittenFills, TurnedPicturesOfSixteenBitsArePrintedWhole) {
   constexpr PixelRect dark{10, 10, 30, 30};
   auto image = raster::Builder::make(raster::Kind::grey16, {64, 64});
