@@ -263,6 +263,7 @@ void Reader::fill(const Path& area, const colour::Colour& colour) {
 void Reader::paintPath(bool fills, bool draws) {
   paint(std::exchange(path_, {}), fills, draws);
   const Shape inked = inkedShape(fills, draws);
+  if (!texts_.empty()) showMask();
   for (Text& text : std::exchange(texts_, {})) {
     text.fill = inked.fill;
     text.line = inked.line;
