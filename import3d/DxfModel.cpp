@@ -1,4 +1,5 @@
 // The faces and meshes of DXF files.
+#include <algorithm>
 #include <gp_Ax3.hxx>
 #include <gp_GTrsf.hxx>
 #include <gp_Trsf.hxx>

@@ -136,6 +136,9 @@ class Reader {
   /// The same for a line that begins where the last one has ended.
   void goOn(const Path& line);
   void paint(const Path& path, bool fills, bool draws);
+  /// What the brush and the pen make of a shape.
+  Shape inkedShape(bool fills, bool draws) const;
+  void paintPath(bool fills, bool draws);
   void fill(const Path& area, const colour::Colour& colour);
   colour::Colour colourOf(const emf::Brush& brush) const;
   void put(const Shape& shape);
@@ -149,6 +152,8 @@ class Reader {
   std::map<std::uint32_t, emf::Tool> tools_;
   Path path_;
   bool isMakingPath_ = false;
+  /// Whose letters belong to the path.
+  std::vector<Text> texts_;
   bool hasDrawn_ = false;
   /// Without a clip, programs fill a shape so: they invert all around it, paint it black, and
   /// invert the same again.
@@ -255,7 +260,26 @@ void Reader::fill(const Path& area, const colour::Colour& colour) {
   put({.path = std::make_shared<Path>(area), .fill = {colour}});
 }
 
+void Reader::paintPath(bool fills, bool draws) {
+  paint(std::exchange(path_, {}), fills, draws);
+  const Shape inked = inkedShape(fills, draws);
+  if (!texts_.empty()) showMask();
+  for (Text& text : std::exchange(texts_, {})) {
+    text.fill = inked.fill;
+    text.line = inked.line;
+    hasDrawn_ = true;
+    composer_.text(text, state_.clip, {}, text.size / 4);
+  }
+}
+
 void Reader::paint(const Path& path, bool fills, bool draws) {
+  Shape shape = inkedShape(fills, draws);
+  if (path.points.size() < 2 || (shape.fill.isNone() && shape.line.isNone())) return;
+  shape.path = std::make_shared<Path>(fills ? geometry::allClosed(path) : path);
+  put(shape);
+}
+
+Shape Reader::inkedShape(bool fills, bool draws) const {
   Shape shape;
   shape.rule = state_.rule;
   const emf::Brush& brush = state_.brush;
@@ -281,9 +305,7 @@ void Reader::paint(const Path& path, bool fills, bool draws) {
     for (std::size_t i = 0; i < pen.dashes.size(); ++i)
       pen.dashes[i] = dashes[i % dashes.size()] * unit;
   }
-  if (path.points.size() < 2 || (shape.fill.isNone() && shape.line.isNone())) return;
-  shape.path = std::make_shared<Path>(fills ? geometry::allClosed(path) : path);
-  put(shape);
+  return shape;
 }
 
 void Reader::show(Path path, bool fills) {
@@ -504,6 +526,7 @@ void Reader::drawText(Kind kind, const Record& record) {
   // Letters stand on their feet even where y runs up.
   const Matrix facing = Matrix::scaling(1, page.determinant() > 0 ? -1 : 1);
   text.matrix = then(then(then(upright, facing), Matrix::translation(place.x, place.y)), page);
+  if (isMakingPath_) return texts_.push_back(std::move(text));
   // White is what it is unless somebody has chosen it.
   if (state_.hasBackground && state_.background != emf::colourOf(0xFFFFFF) && text.width > 0) {
     const double left = -text.width * int(text.anchor) / 2;
@@ -674,6 +697,7 @@ void Reader::draw(Kind kind, const Record& record) {
     case Kind::beginPath:
     case Kind::abortPath:
       path_ = {};
+      texts_.clear();
       [[fallthrough]];
     case Kind::endPath:
       isMakingPath_ = kind == Kind::beginPath;
@@ -683,7 +707,7 @@ void Reader::draw(Kind kind, const Record& record) {
     case Kind::fillPath:
     case Kind::strokeAndFillPath:
     case Kind::strokePath:
-      return paint(std::exchange(path_, {}), kind != Kind::strokePath, kind != Kind::fillPath);
+      return paintPath(kind != Kind::strokePath, kind != Kind::fillPath);
     case Kind::fillRegion:
     case Kind::paintRegion:
       return drawRegion(kind, record);
@@ -731,6 +755,17 @@ bool Reader::cut(Kind kind, const Record& record) {
     return false;
   }
   if (mode == replace) state_.clip = {};
+  if (kind == Kind::selectClipPath && !texts_.empty()) {
+    std::vector<Text> letters = std::exchange(texts_, {});
+    Box room;
+    for (const Text& text : letters) {
+      const double width = std::max(text.width, text.size * double(text.characters.size()));
+      room.include(mapped({-width, -text.size, width, text.size}, text.matrix));
+    }
+    state_.clip.parts.push_back({std::make_shared<Path>(pathOf(room)), FillRule::nonZero,
+                                 std::make_shared<const std::vector<Text>>(std::move(letters))});
+    return true;
+  }
   if (area.isEmpty()) return true;
   if (mode == both || mode == replace) state_.clip.cut(area, state_.rule);
   if (mode == without) {

@@ -589,7 +589,8 @@ void Reader::drawShape(const Element& element, const Style& style, const Matrix&
   shape.path = path;
   // Outlines have one colour, but areas can have gradients and patterns.
   std::optional<Shape> ink;
-  const Element* const server = tree_.find(style.stroke.reference);
+  const Element* const server =
+      style.stroke.reference.empty() ? nullptr : tree_.find(style.stroke.reference);
   const bool hasPattern = server && server->name == "pattern" && shape.line.pen.width > 0;
   const Shape patterned = hasPattern ? inkedWith({}, *path, shape.line.pen) : Shape();
   if (!style.stroke.reference.empty() && shape.line.pen.width > 0) {

@@ -220,6 +220,12 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
         {{65, 25}, white},
         {{56, 90}, black},
         {{90, 64}, white}}},
+      {"colours that a style sheet has names for",
+       svg("<style>:root{--a:red}.a{fill:var(--a)}.b{fill:var(--b, var(--a))}</style><rect "
+           "class='a' "
+           "width='20' height='20'/><rect class='b' x='30' width='20' height='20'/><rect x='60' "
+           "width='20' height='20' style='fill:light-dark(blue, black)'/>"),
+       {{{10, 10}, red}, {{40, 10}, red}, {{70, 10}, blue}}},
       {"a mask with a hole",
        svg("<mask id='m'><rect width='80' height='80' fill='#fff'/><circle cx='40' cy='40' "
            "r='9'/></mask>" +

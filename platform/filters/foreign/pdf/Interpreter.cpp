@@ -1,5 +1,4 @@
 #include "filters/foreign/pdf/Interpreter.h"
-#include "filters/foreign/pdf/Shadings.h"
 
 #include <algorithm>
 #include <cmath>
@@ -9,6 +8,7 @@
 #include "filters/foreign/Mapping.h"
 #include "filters/foreign/Unpack.h"
 #include "filters/foreign/pdf/Inflate.h"
+#include "filters/foreign/pdf/Shadings.h"
 #include "geometry/Subpaths.h"
 
 namespace foreign::pdf {

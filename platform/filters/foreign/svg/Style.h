@@ -101,6 +101,9 @@ class StyleSheet {
   };
 
   void add(std::string_view sheet);
+  void keepNamed(const Declaration& declaration);
+  /// What a value means that is told by a name, or that differs for dark screens.
+  std::string_view meaningOf(std::string_view value) const;
   /// The weakest first.
   std::vector<const Rule*> rulesFor(const Element& element) const;
   void set(Style& style, const Style& parent, std::string_view property,
@@ -111,6 +114,8 @@ class StyleSheet {
   /// The texts of the sheets without their comments.
   std::deque<std::string> sheets_;
   std::vector<Rule> rules_;
+  /// By names that begin with two dashes.
+  std::unordered_map<std::string_view, std::string_view> values_;
   /// By the id, first class or tag that an element must have.
   std::unordered_multimap<std::string_view, std::size_t> places_;
 };
