@@ -446,8 +446,13 @@ bool TEXT::Paste(const text::Fragment& seen) {
 bool TEXT::Insert(const text::Fragment& words) {
   const auto all = story();
   if (!all || words.length() > Story::mostCharacters - all->length()) return false;
-  return change(
-      all->replace(GetSelection(), LineBreaksAreCharacters() ? words.asOneParagraph() : words));
+  const text::Fragment own = LineBreaksAreCharacters() ? words.asOneParagraph() : words;
+  text::Edit edit = all->replace(GetSelection(), own);
+  // A single paragraph leaves its format behind, but runs the way it did where it is all there is.
+  const bool runsLeft = own.paragraphs.size() == 1 && own.paragraphs.front()->format &&
+                        own.paragraphs.front()->format->isRightToLeft;
+  if (runsLeft) edit.story = text::directed(edit);
+  return change(edit);
 }
 
 bool TEXT::DeleteSelection() {

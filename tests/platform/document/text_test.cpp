@@ -224,6 +224,16 @@ TEST_F(Texts, RunTheWayOfTheirFirstLetter) {
   text.ApplyAttributes(left);
   text.Type("של");
   EXPECT_FALSE(text.IsRightToLeftStream()) << "what the user has chosen stays";
+
+  // A line from elsewhere goes on as it ran there.
+  for (const bool runsLeft : {false, true}) {
+    text::ParagraphFormat format;
+    format.isRightToLeft = runsLeft;
+    const auto line = text::Story::of("שלום, M6!", {}, format);
+    TEXT& pasted = add("", box(800'000, 400'000));
+    ASSERT_TRUE(pasted.Paste(line->copy({0, line->length()})));
+    EXPECT_EQ(pasted.IsRightToLeftStream(), runsLeft);
+  }
 }
 
 TEST_F(Texts, DoWhatKeysAndMenusSend) {
