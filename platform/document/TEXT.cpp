@@ -406,7 +406,10 @@ bool TEXT::insert(std::string_view text, Kind kind) {
   const auto typing = selection().typing;
   text::Edit edit = all->replace(GetSelection(), text, {}, LineBreaksAreCharacters());
   if (typing) edit.story = edit.story->apply(edit.inserted, *typing).story;
-  edit.story = text::keptOutside(edit);
+  // Corrected words lead where the others did.
+  const bool keepsLink = kind == Kind::other && HasSelection() &&
+                         all->attributes(GetSelection()).has(text::Field::link);
+  edit.story = text::keptOutside(edit, keepsLink);
   edit.story = text::directed(edit);
   return change(edit, kind);
 }
@@ -428,10 +431,9 @@ bool TEXT::Type(std::string_view text) {
     Select(*composition_);
     return insert(text, Kind::typing);
   }
-  if (!insert(text, HasSelection() ? Kind::other : Kind::typing)) return false;
-  // Who writes over words takes that back at once.
-  typedEnd_ = caret().position;
-  return true;
+  // What is written over words begins a step.
+  if (HasSelection()) typedEnd_ = -1;
+  return insert(text, Kind::typing);
 }
 
 bool TEXT::ReplaceSelection(std::string_view text) {

@@ -236,6 +236,26 @@ TEST_F(Texts, RunTheWayOfTheirFirstLetter) {
   }
 }
 
+TEST_F(Texts, KeepALinkWhoseWordsAreCorrected) {
+  TEXT& text = add("see manaul");
+  TXT_SetAttributes link;
+  link.character.link = "manual.html";
+  link.set = {text::Field::link};
+  const auto linkAt = [&](int place) {
+    return text.GetCharacterAttributes({0, place}).character.link;
+  };
+  text.Select({4, 10});
+  ASSERT_TRUE(text.ApplyAttributes(link));
+  ASSERT_TRUE(text.ReplaceSelection("manual"));
+  EXPECT_EQ(linkAt(4), "manual.html");
+  EXPECT_EQ(linkAt(9), "manual.html");
+  text.Type(" now");
+  EXPECT_EQ(linkAt(11), "");
+  text.Select({0, 6});
+  text.Type("the ma");
+  EXPECT_EQ(linkAt(0), "");
+}
+
 TEST_F(Texts, DoWhatKeysAndMenusSend) {
   TEXT& text = add("Lift the cover off");
   const auto run = [&](int command) { EXPECT_TRUE(text.RunEditCommand(command)) << command; };
