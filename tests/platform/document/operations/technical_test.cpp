@@ -200,6 +200,23 @@ TEST_F(Technical, ShapesAreDividedIntoStretches) {
   EXPECT_FALSE(LogDivideIntoSegments(document, {.count = 4, .gap = 2 * mm}));
 }
 
+TEST_F(Technical, GapsInFreeLinesAreAsWideAsTypedOnThePlaneInUse) {
+  const CDrawingPlane top = profile.GetPlaneXZ();
+  geometry::Path line;
+  line.moveTo({0, 0});
+  line.lineTo(rounded(top.GetMatrix().map(RealPoint{100.0 * mm, 0})));
+  Node node;
+  node.pathType = document::PathType::curve;
+  node.path = std::make_shared<const geometry::Path>(std::move(line));
+  select({document.handle(drawing::add(document, {node}).front())});
+  ASSERT_TRUE(LogDivideIntoSegments(document,
+                                    {.count = 2, .gap = 10 * mm, .planeInUse = EDrawingPlane::xz}));
+  geometry::Path halves = outline(document.TreeMgr()->FirstSelected());
+  halves.transform(top.GetInverseMatrix());
+  ASSERT_EQ(halves.points.size(), 4u);
+  EXPECT_NEAR(length(RealPoint(halves.points[2]) - halves.points[1]), 10 * mm, 5);
+}
+
 TEST_F(Technical, StretchesAreEqualOnThePlaneOnWhichAShapeLies) {
   const WNodeHandle shape = rectangle({0, 100 * mm, 60 * mm, 0});
   // Its depth is shown at half its length.
