@@ -3,6 +3,7 @@
 
 #include "base/Files.h"
 #include "document/DrawingProfilePreset.h"
+#include "document/OneStep.h"
 #include "document/ShownAxes.h"
 #include "document/TUSR.h"
 #include "document/operations/Arranging.h"
@@ -136,6 +137,30 @@ TEST_F(Technical, ATurnThatIsRepeatedIsAboutTheNextObjectsMiddle) {
   select({second});
   ASSERT_TRUE(document.GetTransactionMgr()->Repeat());
   EXPECT_EQ(second.GetObjectBBox(), (Rect{95 * mm, 15 * mm, 105 * mm, -5 * mm}));
+}
+
+TEST_F(Technical, AllCopiesOfATurnAreMadeAgain) {
+  const WNodeHandle first = rectangle({0, 10 * mm, 20 * mm, 0});
+  const WNodeHandle second = rectangle({0, 40 * mm, 20 * mm, 30 * mm});
+  const auto copiesAfter = [&](const std::function<Result()>& make) {
+    const std::size_t before = document.version().nodeCount();
+    EXPECT_TRUE(make());
+    return document.version().nodeCount() - before;
+  };
+  select({first});
+  EXPECT_EQ(copiesAfter([&] {
+              return document::allOrNothing(document, [&] {
+                Result done;
+                for (int i = 0; done && i < 3; ++i)
+                  done = LogDistortRotate(document, toAngle(90), {}, true);
+                return done;
+              });
+            }),
+            3u);
+  for (int i = 0; i < 2; ++i) {
+    select({second});
+    EXPECT_EQ(copiesAfter([&] { return document.GetTransactionMgr()->Repeat(); }), 3u);
+  }
 }
 
 TEST_F(Technical, ARegionBetweenCrossingLinesGetsAnOutline) {
