@@ -427,7 +427,7 @@ void Feeder::beginGroup(const DrawnGroup& drawn) {
                 (77 * c.red + 151 * c.green + 28 * c.blue) / 65280.0};
       }
       group.fading = std::move(fading);
-    } else {
+    } else if (options_.hasTransparency || options_.flattens) {
       return capture(drawn, drawn.box.grown(unitsPerMillimetre));
     }
   }
