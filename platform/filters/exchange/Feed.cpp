@@ -244,6 +244,8 @@ class Feeder : public display::Port {
   void clipped(PathPtr clip, FillRule rule, const std::function<void()>& draw);
   void shape(const foreign::Shape& shape);
 
+  /// Draws a group as one picture of that part of the page; an empty one leaves it out.
+  void capture(const DrawnGroup& group, const Rect& box);
   /// Weakens single shapes themselves instead of a group around each.
   void beginPending();
 
@@ -394,6 +396,13 @@ void Feeder::shape(const foreign::Shape& shape) {
   to_.shape(shape);
 }
 
+void Feeder::capture(const DrawnGroup& group, const Rect& box) {
+  captured_ = std::make_unique<display::DisplayList>();
+  capturedDepth_ = 1;
+  capturedBox_ = box;
+  captured_->beginGroup(group);
+}
+
 void Feeder::beginGroup(const DrawnGroup& drawn) {
   if (captured_) {
     ++capturedDepth_;
@@ -409,6 +418,7 @@ void Feeder::beginGroup(const DrawnGroup& drawn) {
     const auto* fountain = levels ? levels->as<fills::Fountain>() : nullptr;
     if (!levels || levels->isNone() || levels->as<fills::Uniform>()) {
       group.opacity = std::clamp(1 - transparency->start / 100, 0.0, 1.0);
+      if (group.opacity == 0 && !options_.hasTransparency) return capture(drawn, {});
     } else if (fountain && (fountain->type == fills::FountainType::linear ||
                             fountain->type == fills::FountainType::radial)) {
       // What is white covers.
@@ -420,12 +430,9 @@ void Feeder::beginGroup(const DrawnGroup& drawn) {
                 (77 * c.red + 151 * c.green + 28 * c.blue) / 65280.0};
       }
       group.fading = std::move(fading);
-    } else {
-      captured_ = std::make_unique<display::DisplayList>();
+    } else if (options_.hasTransparency || options_.flattens) {
       capturedMode_ = transparency->mergeMode;
-      capturedDepth_ = 1;
-      capturedBox_ = drawn.box.grown(unitsPerMillimetre);
-      return captured_->beginGroup(drawn);
+      return capture(drawn, drawn.box.grown(unitsPerMillimetre));
     }
   }
   const bool isOnlyWeak =
@@ -443,8 +450,9 @@ void Feeder::endGroup() {
     if (--capturedDepth_ == 0) {
       const auto list = std::move(captured_);
       if (options_.flattens) return pageSoFar(version_, capturedBox_, display::clearPixel);
-      const bool merges = capturedMode_ != fills::MergeMode::normal;
-      if (merges) to_.beginGroup({.mergeMode = capturedMode_});
+      const auto mode = std::exchange(capturedMode_, fills::MergeMode::normal);
+      const bool merges = mode != fills::MergeMode::normal;
+      if (merges) to_.beginGroup({.mergeMode = mode});
       painting(capturedBox_, [&](display::Port& port) { list->play(port); });
       if (merges) to_.endGroup();
     }
@@ -797,6 +805,8 @@ void Feeder::lens(const DrawnLens& drawn) {
   if (captured_) return captured_->lens(drawn);
   const fills::Lens& lens = *drawn.lens;
   if (lens.kind == fills::LensKind::transparency && !options_.flattens) {
+    // A film that covers would hide what it shows.
+    if (!options_.hasTransparency) return;
     // The rate tells how much shows through.
     foreign::Shape film;
     film.path = drawn.path;

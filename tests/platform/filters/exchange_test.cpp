@@ -631,6 +631,44 @@ TEST(Exchange, LensesBecomeWhatTheyShow) {
             (Rect{-5 * mm, 15 * mm, 15 * mm, -5 * mm}));
 }
 
+TEST(Exchange, WhatNobodySeesHidesNothingWhereClearThingsCover) {
+  document::Drawing drawing = document::newDrawing();
+  document::Draft draft(drawing.version, drawing.lastId);
+  document::Node node;
+  node.path = foreign::box(0, 0, 10, 10);
+  node.fill = std::make_shared<const fills::Fill>(Colour::black());
+  const document::NodeId id =
+      draft.add(std::move(node), document::Spot::frontOf(draft.version().data().activeLayer));
+  const auto shapesWith = [&](const auto& look) {
+    draft.changeDetails(id, look);
+    EXPECT_TRUE(draft.settle());
+    foreign::Recorder recorder;
+    EXPECT_TRUE(feed(seenIn(draft.version()), recorder, {.hasTransparency = false}));
+    EXPECT_EQ(recorder.open, 0);
+    return recorder.shapes.size() + recorder.pictures.size();
+  };
+  for (const auto& [start, shapes] : {std::pair{50, 1u}, {100, 0u}}) {
+    EXPECT_EQ(shapesWith([&](document::Details& details) {
+                details.transparency = std::make_shared<const fills::Transparency>(
+                    fills::Transparency{.start = double(start)});
+              }),
+              shapes);
+  }
+  // Nor does a picture have to stand for it, which such a format may not know.
+  EXPECT_EQ(shapesWith([](document::Details& details) {
+              details.transparency = std::make_shared<const fills::Transparency>(fills::Transparency{
+                  .levels = std::make_shared<fills::Fill>(
+                      fills::defaultFill(fills::FillKind::texture))});
+            }),
+            1u);
+  EXPECT_EQ(shapesWith([](document::Details& details) {
+              details.transparency = nullptr;
+              details.lens = std::make_shared<const fills::Lens>(
+                  fills::Lens{.kind = fills::LensKind::transparency, .rate = 50});
+            }),
+            0u);
+}
+
 TEST(Exchange, LensesInAClearGroupAreAsClearAsIt) {
   document::Drawing drawing = document::newDrawing();
   document::Draft draft(drawing.version, drawing.lastId);
