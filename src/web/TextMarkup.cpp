@@ -137,7 +137,7 @@ class Writer {
 
   /// Browsers know neither tab stops nor what a text makes way for, they divide no words as the
   /// drawing does, and they never narrow blanks to make room for one more word. Beside a drop cap
-  /// they leave other room.
+  /// they leave other room. What goes on in another frame has no last line for them.
   bool needsLines(const text::Paragraph& paragraph, int begin, int first, int last) {
     if (hasOwnLines(node_)) return true;
     if (!place_.isExact || first >= last) return false;
@@ -147,10 +147,12 @@ class Writer {
     return !document::frameOf(node_).obstacles.empty() ||
            letters.find(U'\t') != std::u32string_view::npos ||
            hasUnequalLetters(paragraph, first, last) ||
+           (isJustified(paragraph) && last < paragraph.length()) ||
            std::ranges::any_of(lines_, [&](const text::Line& line) {
              return isIn(paragraph, begin, line) &&
                     (squeezeOf(paragraph, begin, line) > 0 || isDivided(line) ||
-                     endsWithinWord(paragraph, begin, line));
+                     endsWithinWord(paragraph, begin, line) ||
+                     endsInSeveralBlanks(paragraph, begin, line));
            });
   }
 
@@ -162,7 +164,7 @@ class Writer {
         paragraph, first, last, [&](const text::CharacterFormat& format, std::u32string_view, int) {
           const text::Type type = typeOf(format);
           if (!all) all = type;
-          isUnequal = isUnequal || type.size != all->size || type.elevation != all->elevation ||
+          isUnequal = isUnequal || type.size != all->size || type.elevation != text::Elevation::none ||
                       type.capitals == text::Capitals::small;
         });
     return isUnequal;
@@ -299,6 +301,15 @@ class Writer {
       return others.find(paragraph.characters[std::size_t(place)]) == others.npos;
     };
     return end < paragraph.length() && isOfWord(end - 1) && isOfWord(end);
+  }
+
+  /// Browsers begin the next line with the second one.
+  static bool endsInSeveralBlanks(const text::Paragraph& paragraph, int begin,
+                                  const text::Line& line) {
+    const std::u32string_view letters = paragraph.characters;
+    const auto end = std::size_t(line.range.end - begin);
+    const std::size_t next = letters.find_first_not_of(U' ', end);
+    return next != letters.npos && next - letters.find_last_not_of(U' ', end - 1) > 2;
   }
 
   /// Nobody wants to copy or to hear them.

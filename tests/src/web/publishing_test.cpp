@@ -349,6 +349,15 @@ TEST_F(Publishing, WordsThatFitIntoNoLineArePartedAsInTheDrawing) {
   EXPECT_THAT(page, Not(HasSubstr(">Transportation")));
 }
 
+TEST_F(Publishing, LinesBeginWithWordsWhateverBlanksAreBeforeThem) {
+  const WNodeHandle text = createFramedText(drawing(), {0, 60 * mm, 20 * mm, 0});
+  ASSERT_TRUE(setWords(text, "Drive it home.  Tighten it.  Check it."));
+  ASSERT_TRUE(LogObjectCreate({drawing(), {text}}));
+  web::Publication publication = web::publicationOf(drawing());
+  publication.settings.layout = web::Layout::styles;
+  EXPECT_THAT(publish(publication), HasSubstr(">Tighten"));
+}
+
 TEST_F(Publishing, NothingLeavesTheFolderAndFailuresLeaveItAsItWas) {
   const auto page = drawing().version().data().activePage;
   ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
