@@ -153,12 +153,12 @@ std::optional<Matrix> planeToldBy(const Node& object, const CDrawingProfile& pro
   const Matrix onActive = then(whole, active.GetInverseMatrix());
   if (const std::optional<Matrix> slanting = planeUnder(object, profile))
     return hasSquareAxes(onActive) ? active.GetMatrix() : *slanting;
-  if (!isText(object) && object.treeNodeType != TreeNodeType::symbolInstance &&
-      !(object.details && object.details->recipe))
-    return std::nullopt;
   // What was turned by 45 degrees on some planes stands as upright as what was stretched on the
   // page.
-  return isSimilarity(onActive) && !isSimilarity(whole) ? active.GetMatrix() : Matrix();
+  if (isSimilarity(onActive) && !isSimilarity(whole)) return active.GetMatrix();
+  const bool tells = isText(object) || object.treeNodeType == TreeNodeType::symbolInstance ||
+                     (object.details && object.details->recipe);
+  return tells ? std::optional(Matrix()) : std::nullopt;
 }
 
 EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& objects,

@@ -18,9 +18,11 @@ void addGuide(WVGView& view, UINT command) {
   const WVGDoc& document = *view.GetDocument();
   const auto from = snapping.GetLastSnapPoint();
   if (!from) return;
-  const auto wayOf =
-      command == cmd::tangentGuide ? document::tangentWay : document::perpendicularWay;
-  const auto way = wayOf(document.version(), document.selection().ids(), *from);
+  const document::Version& version = document.version();
+  const std::vector<document::NodeId> selected = document.selection().ids();
+  const auto way = command == cmd::tangentGuide
+                       ? document::tangentWay(version, selected, *from)
+                       : document::perpendicularWay(version, selected, *from, view.drawingPlane());
   if (!way) return tools::report(Result::failure(texts::guidesNoDirection));
   snapping.AddDynamicGuide(*from, *from + *way);
   view.GetTransientObjectMgr().UpdateObjects();

@@ -44,6 +44,14 @@ void writeProjection(VBARecord& macro, const Done& done, const char*) {
 void writeDivision(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawDivisionData>();
   const auto& pieces = done.operation.result();
+  // Macros know no plane in use.
+  const CDrawingProfile& profile = done.before.data().drawingProfile;
+  for (const NodeId id : done.objects) {
+    const document::Node& shape = *done.before.find(id);
+    if (planeOfDivision(shape, profile, data.planeInUse) !=
+        planeOfDivision(shape, profile, EDrawingPlane::flat))
+      throw Unrecordable();
+  }
   const VBARecord::Named whole = macro.RecordSelectionChange(done.objects);
   // Pieces of several objects come in an order of their own.
   const bool isKnown = pieces && done.objects.size() == 1;

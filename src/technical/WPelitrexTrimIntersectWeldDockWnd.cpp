@@ -8,6 +8,7 @@
 #include "module/app/WVGApp.h"
 #include "module/docview/SelectionTests.h"
 #include "module/docview/ShapingCommands.h"
+#include "module/docview/ViewInUse.h"
 #include "module/frame/CommandGates.h"
 #include "module/states/ShapingPick.h"
 #include "module/technical/MeasureFields.h"
@@ -167,6 +168,8 @@ void technical::addShapingCommands(DocumentCommands& map) {
   map.update(cmd::outlineClickedArea, &updateForSome<&IsNodeUsableForBoundary>)
       .update(cmd::divideAtOnce, &updateForSome<&IsNodeDivisible>)
       .command(cmd::divideAtOnce, [](WVGDoc& document) {
-        tools::report(LogDivideIntoSegments(document, shapingOptions().division).result());
+        IDrawDivisionData division = shapingOptions().division;
+        division.planeInUse = planeInUse(document);
+        tools::report(LogDivideIntoSegments(document, division).result());
       });
 }

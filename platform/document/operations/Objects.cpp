@@ -200,8 +200,9 @@ Result clone(Work& work, IDrawCloneData& data) {
 }
 
 Result revertToMaster(Work& work, IDrawRevertToMasterData& data) {
-  for (const NodeId id : clonesAround(work.version(), work.objects(), work.nodes)) {
-    if (!work.draft.find(id)) continue;
+  if (clonesIn(work.version(), work.nodes).empty()) return refused(texts::operationNoObject);
+  if (data.parts.shape) revertMembers(work.draft, clonesIn(work.version(), work.nodes));
+  for (const NodeId id : clonesIn(work.version(), work.nodes)) {
     work.draft.changeDetails(id, [&](Details& details) {
       OwnOfClone& own = details.links.own;
       own.fill &= !data.parts.fill;
@@ -210,7 +211,7 @@ Result revertToMaster(Work& work, IDrawRevertToMasterData& data) {
       own.transformation &= !data.parts.transformation;
       own.colourMask &= !data.parts.colourMask;
     });
-    data.parts.shape ? revertClone(work.draft, id) : rebuildClone(work.draft, id);
+    rebuildClone(work.draft, id);
   }
   return {};
 }

@@ -46,9 +46,11 @@ Nearest nearestOf(const std::vector<Segment>& segments, RealPoint place) {
 }  // namespace
 
 std::optional<RealPoint> perpendicularWay(const Version& version, std::span<const NodeId> objects,
-                                          RealPoint from) {
+                                          RealPoint from, const Matrix& plane) {
   const auto tangent = nearestOf(segmentsOf(version, objects), from).tangent;
-  return tangent ? std::optional(RealPoint{-tangent->y, tangent->x}) : std::nullopt;
+  if (!tangent) return std::nullopt;
+  const RealPoint along = plane.inverted().mapVector(*tangent);
+  return plane.mapVector({-along.y, along.x});
 }
 
 std::optional<RealPoint> tangentWay(const Version& version, std::span<const NodeId> objects,

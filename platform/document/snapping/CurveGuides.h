@@ -8,9 +8,10 @@
 
 namespace document {
 
-/// At right angles to the nearest of the objects. None when they have no lines.
+/// At right angles to the nearest of the objects, as it lies on a plane. None when they have no
+/// lines.
 std::optional<RealPoint> perpendicularWay(const Version& version, std::span<const NodeId> objects,
-                                          RealPoint from);
+                                          RealPoint from, const Matrix& plane);
 /// Along a curve that the place lies on; from elsewhere, towards the nearest point where a line
 /// touches one.
 std::optional<RealPoint> tangentWay(const Version& version, std::span<const NodeId> objects,

@@ -146,7 +146,8 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
                        .kinds = kinds,
                        .ofGuidelines = settings.ofGuidelines,
                        .anchor = request.anchor,
-                       .counts = request.counts});
+                       .counts = request.counts,
+                       .plane = request.plane});
   const auto add = [&](const CDynamicGuideManager& guides, std::span<const double> angles,
                        bool alongLines) {
     for (const SnapLine& line : guides.near(pointer, reach, angles, alongLines)) around.add(line);

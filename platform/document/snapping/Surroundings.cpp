@@ -161,6 +161,7 @@ std::vector<SnapPoint> Surroundings::points() const {
     points.push_back(
         {kind, place, on.object, snapIndex::none, {}, int(line), crossingLine, on.aside});
   };
+  const Matrix flat = query_.plane.inverted();
   std::vector<std::size_t> crossed;
   for (std::size_t i = 0; i < lines_.size(); ++i) {
     const SnapLine& line = lines_[i];
@@ -177,10 +178,12 @@ std::vector<SnapPoint> Surroundings::points() const {
       }
     }
     if (kinds.has(SnapKind::perpendicular)) {
+      const Segment drawn = line.segment.mapped(flat);
+      const RealPoint anchor = flat.map(*query_.anchor);
       if (line.isEndless) {
-        offer(SnapKind::perpendicular, footOn(line.segment, *query_.anchor), i);
+        offer(SnapKind::perpendicular, query_.plane.map(footOn(drawn, anchor)), i);
       } else {
-        for (const double t : line.segment.feet(*query_.anchor)) {
+        for (const double t : drawn.feet(anchor)) {
           offer(SnapKind::perpendicular, line.segment.at(t), i);
         }
       }

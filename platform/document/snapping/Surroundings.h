@@ -26,6 +26,8 @@ struct SnapQuery {
   std::optional<RealPoint> anchor{};
   /// Whether an object counts; without it all do. Those that are being moved don't.
   std::function<bool(const Node&)> counts{};
+  /// On which angles are right: maps flat places onto the page.
+  Matrix plane{};
 };
 
 class Surroundings {

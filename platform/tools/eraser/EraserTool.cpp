@@ -128,7 +128,7 @@ class EraserTool : public tools::ToolboxTool {
     if (geometry::intersect(path, area).isEmpty()) return {};
     path = geometry::trim(path, area);
     path.transform(object->transformation.inverted());
-    return LogCurveEdit(document.handle(id), std::move(path));
+    return LogCurveCut(document.handle(id), std::move(path));
   }
 
   std::vector<Point> way_;

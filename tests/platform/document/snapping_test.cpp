@@ -116,6 +116,12 @@ TEST_F(Snapping, EdgesCrossAndAreTouchedFromTheAnchor) {
                    .kinds = {SnapKind::perpendicular},
                    .anchor = RealPoint{70000, -20000}}),
             Found(SnapKind::perpendicular, {70000, 30000}));
+  // On a projected plane angles are right that look otherwise on the page.
+  EXPECT_EQ(found({.pointer = {45100, 30200},
+                   .kinds = {SnapKind::perpendicular},
+                   .anchor = RealPoint{70000, -20000},
+                   .plane = {1, -0.5, 0, 0, 1, 0}}),
+            Found(SnapKind::perpendicular, {45000, 30000}));
 }
 
 TEST_F(Snapping, CirclesHaveQuadrantsHoweverTheyAreTurned) {

@@ -17,6 +17,7 @@
 #include "document/operations/Separating.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/shapes/Alignment.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
 #include "document/operations/text/TextLog.h"
@@ -33,6 +34,7 @@
 #include "names/commands.h"
 #include "src/states/Hand.h"
 #include "text/Story.h"
+#include "tools/base/Pointing.h"
 #include "tools/connector/AngledLine.h"
 #include "tools/dimension/Dimension.h"
 #include "tools/dimension/DimensionLines.h"
@@ -636,6 +638,48 @@ TEST_F(LineTools, DimensionsAndCalloutsGoWithThePartThatTheyTellAbout) {
   }
 }
 
+TEST_F(LineTools, CalloutsAndDimensionsStandInLineByTheirWords) {
+  using Align = IDrawAlignDistributeData;
+  g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
+  WVGDoc& document = program.document();
+  document::Nodes notes;
+  const auto draw = [&](UINT tool, std::initializer_list<Point> places) {
+    ASSERT_TRUE(program.command(tool));
+    for (const Point& place : places) hand.click(place);
+    notes.push_back(document.handle(document.selection().first()));
+  };
+  const auto wordsOf = [&](std::size_t note) {
+    const document::Version& version = document.version();
+    return version.box(*version.find(tools::textObjectOf(version, notes[note].GetStaticID())))
+        .centre();
+  };
+  draw(cmd::calloutTool, {at(0, 20), at(20, 40), at(40, 40)});
+  draw(cmd::calloutTool, {at(-60, 20), at(20, 60), at(30, 60)});
+  draw(cmd::calloutTool, {at(0, -20), at(20, -40), at(33, -41)});
+  ASSERT_TRUE(
+      LogAlign({document, notes}, {.isHorizontal = true, .horizontal = Align::Side::second}));
+  ASSERT_TRUE(LogDistribute({document, notes}, {.vertical = Align::Side::centre}));
+  for (const std::size_t note : {1, 2}) EXPECT_NEAR(wordsOf(note).x, wordsOf(0).x, hand.pixel());
+  EXPECT_NEAR(wordsOf(0).y, (wordsOf(1).y + wordsOf(2).y) / 2, hand.pixel());
+
+  // Their part takes them along.
+  const RealPoint before = wordsOf(0);
+  notes = {notes[0], part};
+  ASSERT_TRUE(LogAlign({document, notes}, {.isHorizontal = true,
+                                           .horizontal = Align::Side::second,
+                                           .point = at(-100, 0),
+                                           .target = Align::Target::point}));
+  EXPECT_EQ(document.version().box(*document.version().find(part.GetStaticID())).left,
+            at(-100, 0).x);
+  EXPECT_NEAR(wordsOf(0).x, before.x + at(-40, 0).x, hand.pixel());
+
+  notes.clear();
+  draw(cmd::horizontalDimensionTool, {at(-100, 20), at(-70, 20), at(-85, 40)});
+  draw(cmd::horizontalDimensionTool, {at(-100, -20), at(-40, 20), at(-60, 52)});
+  ASSERT_TRUE(LogAlign({document, notes}, {.isVertical = true, .vertical = Align::Side::second}));
+  EXPECT_NEAR(wordsOf(0).y, wordsOf(1).y, hand.pixel());
+}
+
 TEST_F(LineTools, WhatIsDrawnFromADimensionOrACalloutIsTiedToThatAndNotToTheFrameAround) {
   g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
   const auto onlySelected = [&]() -> const document::Node& {
@@ -697,6 +741,43 @@ TEST_F(LineTools, DimensionsHoldOnToAPartThatGetsAnotherShape) {
     EXPECT_NEAR(recipe.start.y, at(0, 30).y, hand.pixel());
     ASSERT_TRUE(program.command(cmd::undo));
   }
+}
+
+TEST_F(LineTools, DimensionsStayWhereTheyAreWhenAnEndOfTheirPartGoes) {
+  WVGDoc& document = program.document();
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(-20, 30), at(20, -30));
+  const WNodeHandle cover = document.handle(document.selection().first());
+  const std::function<bool()> ways[] = {
+      [&] {
+        tools::selectOnly(document, {part.GetStaticID(), cover.GetStaticID()});
+        return program.command(cmd::trimHiddenPartsAtOnce);
+      },
+      [&] {
+        tools::selectOnly(document, {part.GetStaticID()});
+        EXPECT_TRUE(LogLook(document, fills::alike(fills::Fill(colour::Colour::black()))));
+        EXPECT_TRUE(program.command(cmd::eraserTool));
+        hand.drag(at(0, 30), at(0, -30));
+        return true;
+      }};
+  for (const auto& cut : ways) {
+    ASSERT_TRUE(cut());
+    EXPECT_LT(document.version().box(*document.version().find(part.GetStaticID())).right, 0);
+    EXPECT_EQ(textOnPage(), "60");
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
+TEST_F(LineTools, DimensionsStayWhereTheyAreWhenASquareLosesItsCornersAndHasAsManyNodes) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(20, 0), at(60, 40));
+  const WNodeHandle square = program.document().handle(program.document().selection().first());
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(20, 40), at(60, 40), at(40, 60)}) hand.click(place);
+  ASSERT_TRUE(LogChamfer({program.document(), {square}}, 20 * mm, 20 * mm));
+  EXPECT_EQ(textOnPage(), "40");
 }
 
 TEST_F(LineTools, ADimensionThatIsScaledWithItsPartIsTheSamePicture) {
@@ -765,6 +846,24 @@ TEST_F(LineTools, ADiameterFollowsTheTypedSizeOfItsCircle) {
   changeShownMeasures<document::EllipseRecipe>(
       [](document::EllipseRecipe& ellipse) { ellipse.width = ellipse.height = 80 * mm; });
   EXPECT_NEAR(std::stod(textOnPage()), 2 * before, 0.02);
+}
+
+TEST_F(LineTools, ADiameterStaysWhatItIsWhenItsCircleIsOpened) {
+  ASSERT_TRUE(program.command(cmd::ellipseTool));
+  hand.drag(at(20, 0), at(60, 40));
+  const document::NodeId circle = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(20, 20), at(60, 20), at(40, 60)}) hand.click(place);
+  for (const auto& [start, end] : {std::pair(0, 350), std::pair(45, 20)}) {
+    tools::selectOnly(program.document(), {circle});
+    program.settle();
+    auto arc = *shownMeasures<document::EllipseRecipe>();
+    arc.start = start * angleUnitsPerDegree;
+    arc.end = end * angleUnitsPerDegree;
+    setShownMeasures(arc);
+    EXPECT_EQ(textOnPage(), "40");
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
 }
 
 TEST_F(LineTools, WhatRunsAlongAnAxisIsMeasuredAlongItOnEveryPlane) {

@@ -1,13 +1,16 @@
 // What the shape tools draw, cut and rub out, by mouse and keys.
 #include <gmock/gmock.h>
 
+#include "document/DataFields.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
 #include "document/preferences/WPrefsApp.h"
+#include "effects/shadow/Shadow.h"
 #include "geometry/Subpaths.h"
 #include "harness/Answering.h"
 #include "harness/Unlogged.h"
@@ -18,10 +21,12 @@
 #include "text/Story.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
+#include "tools/dimension/Dimension.h"
 
 namespace {
 
 constexpr int mm = unitsPerMillimetre;
+using document::NodeId;
 
 class ShapeTools : public testing::Test {
  protected:
@@ -215,6 +220,47 @@ TEST_F(ShapeTools, AStrokeOfTheKnifeCutsAllThatItGoesThrough) {
     EXPECT_THAT(hand.boxOf(i).width(), testing::AnyOf(20 * mm, 40 * mm));
   }
   EXPECT_EQ(hand.steps(), steps + 1);
+}
+
+TEST_F(ShapeTools, WhatIsTiedToAPartAndToldOfItOutlivesTheKnife) {
+  hand.snapToMillimetres();
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(0, 0), at(60, 20));
+  WVGDoc& document = program.document();
+  const WNodeHandle part = document.handle(*hand.objects().at(0));
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+    draft.changeDetails(part.GetStaticID(), [](document::Details& details) {
+      details.data = std::make_shared<const document::ObjectData>(1);
+    });
+    return Result();
+  }));
+  ASSERT_TRUE(program.command(cmd::connectorTool));
+  hand.drag(at(60, 20), at(100, 50));
+  const WNodeHandle line = document.handle(document.selection().first());
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(0, 0), at(60, 0), at(30, -20)}) hand.click(place);
+  const WNodeHandle dimension = document.handle(document.selection().first());
+
+  tools::selectOnly(document, {part.GetStaticID()});
+  ASSERT_TRUE(LogDropShadowSet(document, Each<effects::Shadow>::alike({})));
+  tools::selectOnly(document, {part.GetStaticID()});
+  ASSERT_TRUE(program.command(cmd::knifeTool));
+  hand.drag(at(20, -10), at(20, 40));
+  std::vector<NodeId> pieces = document.selection().ids();
+  ASSERT_EQ(pieces.size(), 2u);
+  const auto node = [&](NodeId id) -> const document::Node& {
+    return *document.version().find(id);
+  };
+  for (const NodeId piece : pieces)
+    EXPECT_NE(effectFor(document.version(), node(piece), document::PathType::dropShadow),
+              document::noNode);
+  EXPECT_EQ(std::ranges::count_if(pieces, [&](NodeId id) { return bool(node(id).details->data); }),
+            1)
+      << "its price would be added up";
+  std::ranges::sort(pieces, {}, [&](NodeId id) { return boxOf(&node(id)).left; });
+  ASSERT_TRUE(LogDistortMove({document, document.handles({pieces[1]})}, at(10, 0)));
+  EXPECT_EQ(boxOf(&node(line.GetStaticID())).left, at(70, 0).x);
+  EXPECT_EQ(tools::wordsOf(document.version(), node(dimension.GetStaticID())), "70");
 }
 
 TEST_F(ShapeTools, ToolsDrawWhatTheBarSays) {

@@ -9,10 +9,13 @@
 #include "document/MeasuringGround.h"
 #include "document/Paper.h"
 #include "document/Reach.h"
+#include "document/Recipe.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Targets.h"
+#include "document/operations/shapes/Ties.h"
+#include "document/snapping/ObjectPoints.h"
 #include "names/texts/shapes.h"
 #include "text/Layout.h"
 
@@ -55,6 +58,40 @@ Span upwards(const Rect& box) {
   return {double(box.bottom), double(box.top)};
 }
 
+const DimensionRecipe* dimensionOf(const Node& node) {
+  return node.details && node.details->recipe ? node.details->recipe->as<DimensionRecipe>()
+                                              : nullptr;
+}
+
+/// The part that a dimension or callout tells about, if that is chosen with it.
+NodeId chosenPartOf(const Work& work, const Node& node) {
+  if (!dimensionOf(node)) return noNode;
+  for (const Link& tie : node.details->links.to) {
+    const Node* const part = work.version().find(tie.node);
+    if (part && isTie(node, tie) && work.isMoving(*part)) return part->id;
+  }
+  return noNode;
+}
+
+/// Ends that are tied to parts stay there, so a dimension stands where its line runs, and a callout
+/// where its words do.
+Rect boxInLine(const Matrix& flat, const Version& version, const Node& node) {
+  const DimensionRecipe* const dimension = dimensionOf(node);
+  const auto isHeld = [&](const Link& tie) { return tie.node != noNode && isTie(node, tie); };
+  const bool isCallout = dimension && dimension->kind == DimensionRecipe::Kind::leader;
+  if (!dimension || (!isCallout && std::ranges::none_of(node.details->links.to, isHeld)))
+    return wholeBoxIn(flat, version, {node.id});
+  const Point place = rounded(flat.map(RealPoint(dimension->text)));
+  if (!isCallout) return Rect::between(place, place);
+  Rect words;
+  version.forEachChild(node, [&](const Node& member) {
+    const bool isBalloon =
+        member.path && !member.path->isEmpty() && member.path->types.back().isClosed();
+    if (isText(member) || isBalloon) words.include(wholeBoxIn(flat, version, {member.id}));
+  });
+  return words;
+}
+
 /// A text can be brought into line by the foot of its letters.
 Span upwardsOf(const Matrix& flat, const Version& version, const Node& node,
                Data::TextOrigin origin) {
@@ -67,7 +104,7 @@ Span upwardsOf(const Matrix& flat, const Version& version, const Node& node,
       return {foot, foot};
     }
   }
-  return upwards(wholeBoxIn(flat, version, {node.id}));
+  return upwards(boxInLine(flat, version, node));
 }
 
 /// Objects that keep their places to each other.
@@ -76,11 +113,11 @@ struct Block {
   Rect box;
 };
 
-/// Where it lies is up to others: a connector to both its ends, and words to the shape that is
-/// chosen with them.
+/// Where it lies is up to others: a connector to both its ends, words to the shape that is chosen
+/// with them, and dimensions to their part.
 bool isPlacedByOthers(const Work& work, const Node& node) {
   const Node* const shape = isText(node) ? work.version().find(shapeOf(node)) : nullptr;
-  return (shape && work.isMoving(*shape)) ||
+  return (shape && work.isMoving(*shape)) || chosenPartOf(work, node) != noNode ||
          (node.pathType == PathType::connector && node.details &&
           node.details->links.find(LinkRole::start) != noNode &&
           node.details->links.find(LinkRole::end) != noNode);
@@ -91,10 +128,13 @@ std::vector<Block> blocksOf(const Work& work, const Matrix& flat) {
   const Version& version = work.version();
   std::vector<Block> blocks;
   std::unordered_map<NodeId, std::size_t> blockOf;
-  for (const NodeId id : work.nodes) {
-    if (isPlacedByOthers(work, work.node(id))) continue;
+  for (const NodeId chosen : work.nodes) {
+    // Words that are chosen alone stand for the dimension or callout that they belong to.
+    const Node& node = work.node(chosen);
+    const NodeId id = isPartOfDimension(version, node) ? node.parent : chosen;
+    if (isPlacedByOthers(work, work.node(id)) || blockOf.contains(id)) continue;
     blockOf.emplace(id, blocks.size());
-    blocks.push_back({{id}, wholeBoxIn(flat, version, {id})});
+    blocks.push_back({{id}, boxInLine(flat, version, work.node(id))});
   }
   const auto holderOf = [&](NodeId control) {
     const Node* node = version.find(control);
@@ -120,6 +160,13 @@ std::vector<Block> blocksOf(const Work& work, const Matrix& flat) {
       whole.nodes.insert(whole.nodes.end(), part->nodes.begin(), part->nodes.end());
       part->nodes.clear();
     }
+  }
+  // Dimensions follow their part anyway. Callouts would stay behind.
+  for (const NodeId id : work.nodes) {
+    const DimensionRecipe* const dimension = dimensionOf(work.node(id));
+    if (!dimension || dimension->kind != DimensionRecipe::Kind::leader) continue;
+    if (Block* const block = holderOf(chosenPartOf(work, work.node(id))))
+      block->nodes.push_back(id);
   }
   std::erase_if(blocks, [](const Block& block) { return block.nodes.empty(); });
   return blocks;

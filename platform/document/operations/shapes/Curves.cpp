@@ -14,6 +14,7 @@
 #include "document/TransactionTable.h"
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "document/operations/shapes/Ties.h"
 #include "fills/Fill.h"
 #include "fills/Ink.h"
 #include "fills/Lens.h"
@@ -27,6 +28,12 @@ namespace {
 
 Result logCorners(const document::Subject& objects, IDrawFilletScallopChamferData data) {
   return document::log(objects, document::Operation::cutCorners, data);
+}
+
+Result logEdit(const WNodeHandle& object, IDrawCurveEditData data) {
+  ZAdadTransDoc* const owner = object.GetDocument();
+  if (!owner) return document::refused(texts::operationNoDocument);
+  return document::log(document::Subject(*owner, {object}), document::Operation::editCurve, data);
 }
 
 }  // namespace
@@ -68,10 +75,12 @@ Result LogChamfer(const document::Subject& objects, std::int32_t distance1, std:
 }
 
 Result LogCurveEdit(WNodeHandle object, geometry::Path path, bool isSource) {
-  ZAdadTransDoc* const owner = object.GetDocument();
-  if (!owner) return document::refused(texts::operationNoDocument);
-  IDrawCurveEditData data{std::make_shared<const geometry::Path>(std::move(path)), isSource};
-  return document::log(document::Subject(*owner, {object}), document::Operation::editCurve, data);
+  return logEdit(object, {std::make_shared<const geometry::Path>(std::move(path)), isSource});
+}
+
+Result LogCurveCut(WNodeHandle object, geometry::Path path) {
+  return logEdit(object,
+                 {.path = std::make_shared<const geometry::Path>(std::move(path)), .isCut = true});
 }
 
 Result LogCurveClose(const document::Subject& objects) {
@@ -97,6 +106,13 @@ void setOwnOutline(Draft& draft, NodeId object, std::shared_ptr<const Path> path
   });
 }
 
+/// Its nodes are others afterwards, however many there are: none has moved.
+void setCutPath(Draft& draft, NodeId object, Path path) {
+  const Version before = draft.version();
+  setPath(draft, object, std::move(path));
+  keepTiesToPieces(draft, before, object, {object});
+}
+
 /// Changes the path of every object that has one; fails when none is changed.
 template <class Change>
 Result changePaths(Work& work, TextId nothingDone, Change change, bool isNodeEdit = false) {
@@ -112,7 +128,7 @@ Result changePaths(Work& work, TextId nothingDone, Change change, bool isNodeEdi
     if (staysBent) {
       setOwnOutline(work.draft, id, std::make_shared<const Path>(std::move(path)));
     } else {
-      setPath(work.draft, id, std::move(path));
+      setCutPath(work.draft, id, std::move(path));
     }
     changed = true;
   }
@@ -302,6 +318,8 @@ Result editCurve(Work& work, IDrawCurveEditData& data) {
     work.draft.remove(work.nodes[0]);
   } else if (data.isSource) {
     setOwnOutline(work.draft, work.nodes[0], data.path);
+  } else if (data.isCut) {
+    setCutPath(work.draft, work.nodes[0], *data.path);
   } else {
     setPath(work.draft, work.nodes[0], *data.path);
   }

@@ -45,6 +45,8 @@ struct IDrawCurveEditData {
   /// It is what envelopes and their like bend, and they stay; otherwise it takes the place of what
   /// they have made.
   bool isSource = false;
+  /// Something was taken from it: its nodes are others, however many there are.
+  bool isCut = false;
 };
 
 /// Rectangles, ellipses, polygons and texts become plain curves.
@@ -64,6 +66,8 @@ Result LogChamfer(const document::Subject& objects, std::int32_t distance1, std:
 
 /// Replaces the path of one object, told in its own coordinates. An empty path deletes it.
 Result LogCurveEdit(WNodeHandle object, geometry::Path path, bool isSource = false);
+/// The same for one from which something was taken.
+Result LogCurveCut(WNodeHandle object, geometry::Path path);
 Result LogCurveClose(const document::Subject& objects);
 Result LogCurveOpenClose(const document::Subject& objects);
 

@@ -37,6 +37,11 @@ bool IsNodeDivisible(WNodeHandle node) {
   return isDivisible(version, *version.find(node.GetStaticID()));
 }
 
+Matrix document::planeOfDivision(const Node& shape, const CDrawingProfile& profile,
+                                 EDrawingPlane inUse) {
+  return planeToldBy(shape, profile, inUse).value_or(profile.matrixOf(inUse));
+}
+
 namespace document::operations {
 
 Result divide(Work& work, IDrawDivisionData& data) {
@@ -45,7 +50,7 @@ Result divide(Work& work, IDrawDivisionData& data) {
     if (!isDivisible(work.version(), work.node(id))) continue;
     // What was drawn on a plane has its true lengths there.
     const Matrix plane =
-        planeUnder(work.node(id), work.version().data().drawingProfile).value_or(Matrix());
+        planeOfDivision(work.node(id), work.version().data().drawingProfile, data.planeInUse);
     geometry::Path outline = pathOnPage(work.version(), work.node(id));
     outline.transform(plane.inverted());
     std::vector<geometry::Path> stretches = geometry::divided(outline, data.count, data.gap);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "com/Guid.h"
+#include "document/CDrawingProfile.h"
 #include "document/CTransactionMgr.h"
 #include "document/Operation.h"
 
@@ -10,13 +11,15 @@ struct IDrawDivisionData {
   static constexpr document::Operation operations[] = {document::Operation::divide};
 
   int count = 2;
-  /// On the page.
+  /// Where the shape lies.
   std::int32_t gap = unitsPerInch / 10;
   /// All stretches of a shape become one object.
   bool combines = true;
   /// The new objects become a group.
   bool groups = false;
   bool deletesSources = true;
+  /// Where free lines count as lying, which don't tell it. Without it that is the page.
+  EDrawingPlane planeInUse = EDrawingPlane::flat;
 };
 
 /// What is made looks like the shape that it was, and is selected. Other objects are left alone.
@@ -28,7 +31,12 @@ bool IsNodeDivisible(WNodeHandle node);
 
 namespace document {
 struct Work;
-}
+struct Node;
+
+/// Where the stretches of a shape are equal.
+Matrix planeOfDivision(const Node& shape, const CDrawingProfile& profile, EDrawingPlane inUse);
+
+}  // namespace document
 namespace document::operations {
 
 Result divide(Work& work, IDrawDivisionData& data);

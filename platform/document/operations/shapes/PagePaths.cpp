@@ -131,7 +131,9 @@ void setPathOnPage(Draft& draft, NodeId object, geometry::Path path) {
 }
 
 void reshape(Draft& draft, NodeId object, geometry::Path path) {
+  const Version before = draft.version();
   setPathOnPage(draft, object, std::move(path));
+  keepTiesToPieces(draft, before, object, {object});
   // No component would know its shape again.
   if (findProperty<std::string>(*draft.find(object), componentShapeProperty)) {
     draft.changeDetails(

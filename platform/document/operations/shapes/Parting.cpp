@@ -1,6 +1,9 @@
 #include "document/operations/shapes/Parting.h"
 
+#include "document/EffectGroups.h"
+#include "document/Succession.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "document/operations/shapes/Ties.h"
 
 namespace document {
 
@@ -9,10 +12,17 @@ Outcome<Nodes> part(ZAdadTransDoc& document, NodeId object,
   return addObjects(
       document, Operation::replaceObject, selects,
       [&](Draft& draft) -> Outcome<std::vector<NodeId>> {
+        const Version before = draft.version();
         std::vector<NodeId> made{object};
         while (made.size() < parts.size())
           made.push_back(draft.copy(object, Spot::directlyInFrontOf(*draft.find(made.back()))));
         for (std::size_t i = 0; i < parts.size(); ++i) setPathOnPage(draft, made[i], parts[i]);
+        tellOnce(draft, object, {made.begin() + 1, made.end()});
+        keepTiesToPieces(draft, before, object, made);
+        // Each has its own shadow.
+        for (const NodeId effect : effectsOnAlone(before, *before.find(object)))
+          for (std::size_t i = 1; i < made.size(); ++i)
+            addEffect(draft, effectOf(*draft.find(effect)), {{LinkRole::control, made[i]}});
         return made;
       });
 }

@@ -52,6 +52,17 @@ bool hasSameNodes(const std::vector<Point>& was, const std::vector<Point>& is) {
   return was == is || placesOf(was) != placesOf(is);
 }
 
+/// A whole ellipse has its nodes at the ends of its axes, an arc wherever it begins and goes on.
+bool isOpenedOrClosed(const Node& was, const Node& is) {
+  const auto isWhole = [](const Node& node) -> std::optional<bool> {
+    const Recipe* const recipe = node.details ? node.details->recipe.get() : nullptr;
+    const auto* const ellipse = recipe ? recipe->as<EllipseRecipe>() : nullptr;
+    return ellipse ? std::optional(ellipse->start == ellipse->end) : std::nullopt;
+  };
+  const auto before = isWhole(was), now = isWhole(is);
+  return before && now && *before != *now;
+}
+
 /// An arc has the centre and the quadrants of its circle as long as it is told by measures. A free
 /// curve has none but those of its box.
 bool hasLost(const Version& before, const Node& was, const Version& now, const Node& is,
@@ -107,21 +118,34 @@ NodeId nearest(const Version& version, const std::vector<NodeId>& nodes, RealPoi
   });
 }
 
-void keepTiesToNodes(Draft& draft, const Version& before, NodeId object) {
-  const Node& was = *before.find(object);
-  if (!was.path || !was.details || was.details->links.followers.empty()) return;
-  const bool hasOtherNodes = !hasSameNodes(was.path->points, draft.find(object)->path->points);
-  if (!hasOtherNodes && !was.details->recipe) return;
-  const std::vector<NodeId> followers = was.details->links.followers;
+/// Those to nodes, or else only those to other points.
+static void keepTies(Draft& draft, const Version& before, NodeId object,
+                     const std::vector<NodeId>& heirs, bool hasOtherNodes) {
+  const std::vector<NodeId> followers = before.find(object)->details->links.followers;
   for (const NodeId id : followers) {
     const Node& follower = *draft.find(id);
-    std::vector<Link> links = follower.details->links.to;
+    std::vector<Link> links = before.find(id)->details->links.to;
     for (Link& link : links) {
       if (link.node == object && isTie(follower, link) && (hasOtherNodes || !isOnPath(link.point)))
-        link = heldOn(draft, before, follower, link, {object}, true);
+        link = heldOn(draft, before, follower, link, heirs, heirs.size() == 1);
     }
     draft.link(id, std::move(links));
   }
+}
+
+void keepTiesToNodes(Draft& draft, const Version& before, NodeId object) {
+  const Node& was = *before.find(object);
+  if (!was.path || !was.details || was.details->links.followers.empty()) return;
+  const Node& is = *draft.find(object);
+  const bool hasOtherNodes =
+      !hasSameNodes(was.path->points, is.path->points) || isOpenedOrClosed(was, is);
+  if (hasOtherNodes || was.details->recipe)
+    keepTies(draft, before, object, {object}, hasOtherNodes);
+}
+
+void keepTiesToPieces(Draft& draft, const Version& before, NodeId object,
+                      const std::vector<NodeId>& pieces) {
+  if (before.find(object)->details) keepTies(draft, before, object, pieces, true);
 }
 
 }  // namespace document

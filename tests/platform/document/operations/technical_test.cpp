@@ -3,6 +3,7 @@
 
 #include "base/Files.h"
 #include "document/DrawingProfilePreset.h"
+#include "document/OneStep.h"
 #include "document/ShownAxes.h"
 #include "document/TUSR.h"
 #include "document/operations/Arranging.h"
@@ -108,6 +109,26 @@ TEST_F(Technical, WhatLiesOnAPlaneIsRoundedAndTurnedBackThere) {
     EXPECT_LE(length(RealPoint(seenFlat.points[i]) - outline(flat).points[i]), 6);
 }
 
+TEST_F(Technical, WhatWasTurnedOnAPlaneIsClearedThereInGroupsAndAtAnyAngle) {
+  const CDrawingPlane top = profile.GetPlaneXZ();
+  document.GetDocPrefs()->SetDrawingPlane(int(EDrawingPlane::xz));
+  for (const bool isGroup : {false, true}) {
+    for (const int degrees : {30, 45}) {
+      const WNodeHandle part = rectangle({0, 60 * mm, 100 * mm, 0});
+      const WNodeHandle other = rectangle({200 * mm, 60 * mm, 230 * mm, 0});
+      const document::Subject whole(document,
+                                    {isGroup ? *LogGroup({document, {part, other}}) : part});
+      ASSERT_TRUE(LogDistortProject(whole, top, {0, 0}));
+      const Rect before = document.version().box(*document.version().find(part.GetStaticID()));
+      ASSERT_TRUE(LogDistortProjectedRotate(whole, top, toAngle(degrees), {}));
+      ASSERT_TRUE(LogDistortResetTransfo(whole));
+      const Rect after = document.version().box(*document.version().find(part.GetStaticID()));
+      EXPECT_NEAR(double(after.width()), double(before.width()), 5) << isGroup << degrees;
+      EXPECT_NEAR(double(after.height()), double(before.height()), 5) << isGroup << degrees;
+    }
+  }
+}
+
 TEST_F(Technical, ATurnThatIsRepeatedIsAboutTheNextObjectsMiddle) {
   const WNodeHandle first = rectangle({0, 10 * mm, 20 * mm, 0});
   const WNodeHandle second = rectangle({90 * mm, 10 * mm, 110 * mm, 0});
@@ -116,6 +137,30 @@ TEST_F(Technical, ATurnThatIsRepeatedIsAboutTheNextObjectsMiddle) {
   select({second});
   ASSERT_TRUE(document.GetTransactionMgr()->Repeat());
   EXPECT_EQ(second.GetObjectBBox(), (Rect{95 * mm, 15 * mm, 105 * mm, -5 * mm}));
+}
+
+TEST_F(Technical, AllCopiesOfATurnAreMadeAgain) {
+  const WNodeHandle first = rectangle({0, 10 * mm, 20 * mm, 0});
+  const WNodeHandle second = rectangle({0, 40 * mm, 20 * mm, 30 * mm});
+  const auto copiesAfter = [&](const std::function<Result()>& make) {
+    const std::size_t before = document.version().nodeCount();
+    EXPECT_TRUE(make());
+    return document.version().nodeCount() - before;
+  };
+  select({first});
+  EXPECT_EQ(copiesAfter([&] {
+              return document::allOrNothing(document, [&] {
+                Result done;
+                for (int i = 0; done && i < 3; ++i)
+                  done = LogDistortRotate(document, toAngle(90), {}, true);
+                return done;
+              });
+            }),
+            3u);
+  for (int i = 0; i < 2; ++i) {
+    select({second});
+    EXPECT_EQ(copiesAfter([&] { return document.GetTransactionMgr()->Repeat(); }), 3u);
+  }
 }
 
 TEST_F(Technical, ARegionBetweenCrossingLinesGetsAnOutline) {
@@ -178,6 +223,23 @@ TEST_F(Technical, ShapesAreDividedIntoStretches) {
   // The frame of a rollover is no shape that anybody sees.
   ASSERT_TRUE(LogROCreate(document));
   EXPECT_FALSE(LogDivideIntoSegments(document, {.count = 4, .gap = 2 * mm}));
+}
+
+TEST_F(Technical, GapsInFreeLinesAreAsWideAsTypedOnThePlaneInUse) {
+  const CDrawingPlane top = profile.GetPlaneXZ();
+  geometry::Path line;
+  line.moveTo({0, 0});
+  line.lineTo(rounded(top.GetMatrix().map(RealPoint{100.0 * mm, 0})));
+  Node node;
+  node.pathType = document::PathType::curve;
+  node.path = std::make_shared<const geometry::Path>(std::move(line));
+  select({document.handle(drawing::add(document, {node}).front())});
+  ASSERT_TRUE(LogDivideIntoSegments(document,
+                                    {.count = 2, .gap = 10 * mm, .planeInUse = EDrawingPlane::xz}));
+  geometry::Path halves = outline(document.TreeMgr()->FirstSelected());
+  halves.transform(top.GetInverseMatrix());
+  ASSERT_EQ(halves.points.size(), 4u);
+  EXPECT_NEAR(length(RealPoint(halves.points[2]) - halves.points[1]), 10 * mm, 5);
 }
 
 TEST_F(Technical, StretchesAreEqualOnThePlaneOnWhichAShapeLies) {
