@@ -91,6 +91,21 @@ TEST(Pdf, FontsStandInTheOrderOfTheirUseWhereverTheyLieInMemory) {
   }
 }
 
+TEST(Eps, EndsWhereWhatIsSeenOnThePaperEnds) {
+  const auto writer = makeEpsWriter();
+  writer->beginPage({{0, 254 * mm, 254 * mm, 0}});
+  Shape shape{.path = box(50, 50, 100, 100)};
+  shape.line = {.colour = colour::Colour::black(), .pen = {.width = 2 * mm}};
+  writer->shape(shape);
+  writer->beginGroup({.clip = box(0, 60, 60, 70)});
+  shape.path = box(-100, 0, 200, 200);
+  writer->shape(shape);
+  writer->endGroup();
+  writer->endPage();
+  // From the edge of the paper to the outer side of the line: 101 x 52 mm.
+  EXPECT_NE(fileOf(*writer).find("BoundingBox: 0 0 287 148 "), std::string::npos);
+}
+
 TEST(Pdf, AWordIsFoundWithItsDropCap) {
   const auto writer = makePdfWriter({});
   writer->beginPage({{0, 100 * mm, 100 * mm, 0}});
