@@ -75,10 +75,12 @@ class Search {
   /// Of a group before what lies in it.
   void look(const Node& node) {
     seen_.insert(node.id);
-    if (!found.apart.empty() && version_.isWithin(node, found.apart.back().node->id)) return;
+    const bool isApart =
+        !found.apart.empty() && version_.isWithin(node, found.apart.back().node->id);
     const std::string name = document::bookmarkOf(node);
+    if (isApart && name.empty()) return;
     const PixelRect box = pixelsOf(version_.box(node), toPixels_);
-    const auto kind = kindHere(node);
+    const auto kind = isApart ? std::nullopt : kindHere(node);
     const bool isOnPage =
         !box.isEmpty() && box.intersected({0, 0, size_.width, size_.height}) == box;
     if (kind && isOnPage) {

@@ -185,15 +185,18 @@ std::string markupOf(const FormField& field, PixelSize size) {
   }
   tag += " STYLE=\"margin: 0; box-sizing: border-box; width: " + std::to_string(size.width) +
          "px; height: " + std::to_string(size.height) + "px";
-  // The letters of a control that was made larger are so in the drawing.
+  // The letters of a control that was made larger or smaller are so in the drawing. One that is
+  // only narrower or lower keeps them.
   const PixelSize usual = sizeOf(field);
-  const double scale =
-      std::min(double(size.width) / usual.width, double(size.height) / usual.height);
-  constexpr double least = 1.1;
-  if (scale > least)
+  const auto [least, most] =
+      std::minmax({double(size.width) / usual.width, double(size.height) / usual.height});
+  const double scale = std::clamp(1.0, least, most);
+  constexpr double seen = 0.1;
+  if (std::abs(scale - 1) > seen)
     tag += "; font-size: " + std::to_string(int(std::lround(scale * letterSize))) + "px";
   tag += "\">";
-  if (field.kind == FormKind::textArea) return tag + escaped(field.value) + "</TEXTAREA>";
+  // Browsers pass over the first break.
+  if (field.kind == FormKind::textArea) return tag + "\r\n" + escaped(field.value) + "</TEXTAREA>";
   if (!field.isChoice()) return tag;
   for (const FormField::Option& option : field.options) {
     tag += "\r\n\t<OPTION";

@@ -160,13 +160,14 @@ class Writer {
   bool hasUnequalLetters(const text::Paragraph& paragraph, int first, int last) const {
     std::optional<text::Type> all;
     bool isUnequal = false;
-    forEachRun(
-        paragraph, first, last, [&](const text::CharacterFormat& format, std::u32string_view, int) {
-          const text::Type type = typeOf(format);
-          if (!all) all = type;
-          isUnequal = isUnequal || type.size != all->size || type.elevation != text::Elevation::none ||
-                      type.capitals == text::Capitals::small;
-        });
+    forEachRun(paragraph, first, last,
+               [&](const text::CharacterFormat& format, std::u32string_view, int) {
+                 const text::Type type = typeOf(format);
+                 if (!all) all = type;
+                 isUnequal = isUnequal || type.size != all->size ||
+                             type.elevation != text::Elevation::none ||
+                             type.capitals == text::Capitals::small;
+               });
     return isUnequal;
   }
 

@@ -161,10 +161,10 @@ NodeId soundLayer(Draft& draft) {
   return audioLayerOn(draft, *draft.find(draft.version().data().activePage)).id;
 }
 
-std::vector<const SoundRecipe*> soundsStartingAt(const Version& version, int frame) {
+std::vector<const SoundRecipe*> soundsStartingAt(const Version& version, int frame, NodeId page) {
   std::vector<const SoundRecipe*> sounds;
-  const Node* const page = version.find(version.data().activePage);
-  const Node* const layer = page ? audioLayerOf(version, *page) : nullptr;
+  const Node* const heard = version.find(page == noNode ? version.data().activePage : page);
+  const Node* const layer = heard ? audioLayerOf(version, *heard) : nullptr;
   // What is hidden in lists of objects is not heard either.
   const auto isOff = [](const Node& node) {
     return !node.flags.isVisibleItself || GetObjectAudioMode(node) == AUDIOSETTINGS::Mode::off;

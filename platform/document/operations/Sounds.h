@@ -69,8 +69,10 @@ NodeId soundLayer(Draft& draft);
 /// Null for other objects.
 const SoundRecipe* soundRecipeOf(const Node& node);
 
-/// What begins to be heard with a frame; nothing while the layer is off.
-std::vector<const SoundRecipe*> soundsStartingAt(const Version& version, int frame);
+/// What begins to be heard with a frame of a page, or of the active one; nothing while the layer is
+/// off.
+std::vector<const SoundRecipe*> soundsStartingAt(const Version& version, int frame,
+                                                 NodeId page = noNode);
 
 /// A sound outside the drawing.
 Outcome<std::shared_ptr<const std::string>> readSoundFile(const std::filesystem::path& path);

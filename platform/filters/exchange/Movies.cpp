@@ -117,7 +117,7 @@ class Player {
   foreign::MovieFrame frameAt(int frame) const {
     const BEHAVIOR_LIST_PROP list = behavioursOfFrame(version_, frame);
     foreign::MovieFrame result{.label = list.label, .actions = actionsIn(list, frame)};
-    for (const document::SoundRecipe* const sound : document::soundsStartingAt(version_, frame)) {
+    for (const document::SoundRecipe* const sound : soundsStartingAt(version_, frame, page_)) {
       foreign::Sound& made = sounds_[sound];
       if (!made) made = document::playableFile(*sound);
       result.sounds.push_back(made);

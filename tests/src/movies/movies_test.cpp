@@ -10,7 +10,9 @@
 #include "document/operations/TimeLines.h"
 #include "document/operations/WebAddresses.h"
 #include "document/operations/WebObjects.h"
+#include "filters/WFilterManager.h"
 #include "module/animation/Player.h"
+#include "module/docview/files/Exporting.h"
 #include "module/filters/Importing.h"
 #include "module/movies/ActionLists.h"
 #include "names/dialogs/Actions.h"
@@ -218,6 +220,20 @@ TEST_F(Movies, PlayingFollowsTheFramesAndIsHeard) {
   EXPECT_TRUE(drawing().IsAnimationPlaying());
   animation::framePlayed().tell({drawing(), 6, 7});
   EXPECT_FALSE(drawing().IsAnimationPlaying());
+}
+
+TEST_F(Movies, AreHeardAsThePageThatTheyShow) {
+  const document::NodeId shown = version().data().activePage;
+  ASSERT_TRUE(LogObjectTimeLine(draw(square(0, 0)), {.start = 1, .end = 3}));
+  ASSERT_TRUE(ImportFileIntoDocument(&drawing(), write("Bell.wav", waveFile(10))));
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  ASSERT_NE(version().data().activePage, shown);
+  Progress progress;
+  ASSERT_TRUE(WFilterManager::instance()
+                  .find(filters::movieId)
+                  ->write(folder_.path() / "Pump.swf",
+                          exportRequestOf(drawing(), {.pages = {shown}}), progress));
+  EXPECT_THAT(content("Pump.html"), HasSubstr("data:audio/wav"));
 }
 
 TEST_F(Movies, BrowsersShowTheFramesAndTheMovie) {

@@ -238,9 +238,10 @@ TEST_F(Forms, WhatIsClickedGrowsWithThePaper) {
   ASSERT_TRUE(web::changeFormField(drawing(), drawing().TreeMgr()->FirstSelected(), changed));
   EXPECT_NEAR(double(sizeOfButton().first), double(large.first), 2);
   EXPECT_THAT(web::markupOf(button, web::sizeOf(button)), Not(HasSubstr("font-size")));
-  EXPECT_THAT(
-      web::markupOf(button, {2 * web::sizeOf(button).width, 2 * web::sizeOf(button).height}),
-      HasSubstr("font-size: 26px"));
+  const auto [width, height] = web::sizeOf(button);
+  EXPECT_THAT(web::markupOf(button, {2 * width, 2 * height}), HasSubstr("font-size: 26px"));
+  EXPECT_THAT(web::markupOf(button, {width / 2, height / 2}), HasSubstr("font-size: 7px"));
+  EXPECT_THAT(web::markupOf(button, {width / 2, height}), Not(HasSubstr("font-size")));
 }
 
 TEST_F(Forms, TravelAloneAndArriveOnTheWebLayer) {

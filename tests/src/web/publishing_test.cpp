@@ -486,6 +486,17 @@ TEST_F(Publishing, ARolloverLeadsWhereItsPartsDo) {
               HasSubstr("<A HREF=\"https://example.org\"><IMG"));
 }
 
+TEST_F(Publishing, LinksLeadToThePartsOfARollover) {
+  const WNodeHandle part = draw(square(0, 0));
+  ASSERT_TRUE(LogAnchorNameUpdate({drawing(), {part}}, "Valve"));
+  ASSERT_TRUE(LogROCreate({drawing(), {part}}));
+  web::Publication publication = web::publicationOf(drawing());
+  for (const auto layout : {web::Layout::table, web::Layout::styles}) {
+    publication.settings.layout = layout;
+    EXPECT_THAT(publish(publication), HasSubstr("<A NAME=\"Valve\""));
+  }
+}
+
 TEST_F(Publishing, WhatLiesInFrontOfARolloverCanBeClicked) {
   const auto drawLinked = [this](const std::string& address) {
     ASSERT_TRUE(LogUrlUpdate({drawing(), {draw(square(10, 10))}},

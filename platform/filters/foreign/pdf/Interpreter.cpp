@@ -38,10 +38,26 @@ Interpreter::Interpreter(QPDF& file, std::string_view bytes, Port& port)
     if (!shown.contains(each)) hiddenLayers_.insert(each);
 }
 
+/// From its lower left corner to the upper right one; empty when the page doesn't say.
+static std::vector<double> boxOf(QPDFPageObjectHelper& page, const char* name) {
+  const std::vector<double> told = numbersOf(page.getAttribute(name, false));
+  if (told.size() != 4) return {};
+  const auto [left, right] = std::minmax(told[0], told[2]);
+  const auto [bottom, top] = std::minmax(told[1], told[3]);
+  return {left, bottom, right, top};
+}
+
+static bool hasRoom(const std::vector<double>& box) {
+  return box.size() == 4 && box[0] < box[2] && box[1] < box[3];
+}
+
 void Interpreter::readPage(QPDFPageObjectHelper page) {
-  std::vector<double> box = numbersOf(page.getAttribute("/CropBox", false));
-  if (box.size() != 4) box = numbersOf(page.getAttribute("/MediaBox", false));
-  if (box.size() != 4 || box[0] == box[2] || box[1] == box[3]) box = {0, 0, 595, 842};
+  const std::vector<double> paper = boxOf(page, "/MediaBox");
+  std::vector<double> box = boxOf(page, "/CropBox");
+  // Some programs let it reach beyond the paper.
+  for (std::size_t i = 0; i < box.size() && hasRoom(paper); ++i)
+    box[i] = i < 2 ? std::max(box[i], paper[i]) : std::min(box[i], paper[i]);
+  if (!hasRoom(box)) box = hasRoom(paper) ? paper : std::vector<double>{0, 0, 595, 842};
   Object unit = page.getObjectHandle().getKey("/UserUnit");
   const double scale =
       unitsPerPoint * (unit.isNumber() ? std::clamp(unit.getNumericValue(), 1., 1e4) : 1);
@@ -59,7 +75,7 @@ void Interpreter::readPage(QPDFPageObjectHelper page) {
   state_ = {};
   state_.toPage = base_;
   // What lies beside a whole page may be of use; what was cropped away is not wanted.
-  if (box != numbersOf(page.getAttribute("/MediaBox", false))) state_.clip.box = page_;
+  if (box != paper) state_.clip.box = page_;
   pageResources_ = page.getAttribute("/Resources", false);
   runPage(page.getPageContents());
   if (Object annotations = page.getObjectHandle().getKey("/Annots"); annotations.isArray()) {

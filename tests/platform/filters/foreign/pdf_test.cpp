@@ -91,6 +91,21 @@ TEST(Pdf, FontsStandInTheOrderOfTheirUseWhereverTheyLieInMemory) {
   }
 }
 
+TEST(Eps, EndsWhereWhatIsSeenOnThePaperEnds) {
+  const auto writer = makeEpsWriter();
+  writer->beginPage({{0, 254 * mm, 254 * mm, 0}});
+  Shape shape{.path = box(50, 50, 100, 100)};
+  shape.line = {.pen = {.width = 2 * mm}, .colour = colour::Colour::black()};
+  writer->shape(shape);
+  writer->beginGroup({.clip = box(0, 60, 60, 70)});
+  shape.path = box(-100, 0, 200, 200);
+  writer->shape(shape);
+  writer->endGroup();
+  writer->endPage();
+  // From the edge of the paper to the outer side of the line: 101 x 52 mm.
+  EXPECT_NE(fileOf(*writer).find("BoundingBox: 0 0 287 148 "), std::string::npos);
+}
+
 TEST(Pdf, AWordIsFoundWithItsDropCap) {
   const auto writer = makePdfWriter({});
   writer->beginPage({{0, 100 * mm, 100 * mm, 0}});
@@ -284,6 +299,18 @@ TEST(Pdf, AFormThatDrawsItselfIsDrawnOnceEachTime) {
   Recorder drawing;
   ASSERT_TRUE(readPdf(bytesWith(page, file), drawing).ok());
   EXPECT_EQ(drawing.shapes.size(), 2u);
+}
+
+TEST(Pdf, NoPageIsLargerThanItsPaper) {
+  QPDF file;
+  file.emptyPDF();
+  const QPDFObjectHandle page = file.makeIndirectObject(
+      QPDFObjectHandle::parse("<</Type/Page/MediaBox[72 0 144 72]/CropBox[0 36 999 999]>>"));
+  Recorder drawing;
+  ASSERT_TRUE(readPdf(bytesWith(page, file), drawing).ok());
+  const Rect& area = drawing.pages.front().area;
+  EXPECT_EQ(area.width(), unitsPerInch);
+  EXPECT_EQ(area.height(), unitsPerInch / 2);
 }
 
 TEST(Pdf, WhereAllLayersAreHiddenOnlyThoseThatAreNamedAreSeen) {
