@@ -56,7 +56,6 @@ class Painter {
     if (area.isEmpty()) return;
     const Matrix toWindow{scale_, 0,       -double(area.left),
                           0,      -scale_, sheet_.height * scale_ - area.top};
-    scene.background = display::clearPixel;
     const raster::Picture page =
         display::pictureOf(std::move(scene), then(toSheet, toWindow), area.size());
     for (int y = 0; y < area.height(); ++y) {
@@ -80,7 +79,10 @@ class Painter {
     const auto drawn = builder.finish();
     if (!drawn) return;
     const document::NodeId page = drawn->version.pages().front()->id;
-    paint(filters::Outgoing::made(drawn->version).seenInSmall().scene(page, look), toSheet, window);
+    display::Scene scene = filters::Outgoing::made(drawn->version).seenInSmall().scene(page, look);
+    // It comes upon the pages.
+    scene.background = display::clearPixel;
+    paint(std::move(scene), toSheet, window);
   }
 
   raster::Picture picture;

@@ -5,6 +5,7 @@
 #include "document/operations/Pages.h"
 #include "document/operations/TimeLines.h"
 #include "document/preferences/WPrefsDoc.h"
+#include "effects/lens/Lens.h"
 #include "filters/exchange/PictureDrawing.h"
 #include "module/app/Occasions.h"
 #include "module/docview/files/DocumentFile.h"
@@ -12,6 +13,7 @@
 #include "module/docview/tasks/LastingTasks.h"
 #include "module/printing/Printing.h"
 #include "print/PrintedPages.h"
+#include "print/SheetPicture.h"
 #include "src/docview/Editing.h"
 
 using Printing = Editing;
@@ -104,6 +106,17 @@ TEST_F(Printing, FramesOfAnAnimationCountAsPages) {
   ASSERT_EQ(sheets->size(), 2u);
   EXPECT_EQ(pagesOn(0), (Pages{0, 1}));
   EXPECT_EQ(pagesOn(1), (Pages{2}));
+}
+
+TEST_F(Printing, ThePreviewShowsWhatLensesMakeOfBarePaper) {
+  draw(square(-50, -50, 100));
+  ASSERT_TRUE(LogLens(drawing(), Each<fills::Lens>::alike({.kind = fills::LensKind::invert})));
+  const auto job = PreparePrnDocument(drawing()).jobFor({});
+  ASSERT_TRUE(job) << job.reason();
+  Progress progress;
+  const raster::Picture sheet =
+      print::pictureOf(*job, print::sheetsOf(*job)->front(), {100, 100}, progress);
+  EXPECT_EQ(sheet.row(sheet.height / 2)[sheet.width / 2] & 0xFFFFFF, 0u);
 }
 
 TEST_F(Printing, WhoHearsOfItCanStillChangeTheDrawing) {
