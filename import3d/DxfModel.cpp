@@ -1,4 +1,5 @@
 // The faces and meshes of DXF files.
+#include <algorithm>
 #include <gp_Ax3.hxx>
 #include <gp_GTrsf.hxx>
 #include <gp_Trsf.hxx>
@@ -160,13 +161,18 @@ class Reader {
     base.SetTranslation(gp_Vec(-block->second.base.x, -block->second.base.y, 0));
     turn.SetRotation(gp::OZ(), entity.number(50) * std::numbers::pi / 180);
     shift.SetTranslation(gp_Vec(placeOf(entity, 10).XYZ()));
-    gp_GTrsf place = toModel;
-    place.Multiply(planeOf(entity));
-    place.Multiply(shift);
-    place.Multiply(turn);
-    place.Multiply(stretch);
-    place.Multiply(base);
-    readAll(block->second.entities, place, depth + 1);
+    const int columns = std::clamp(entity.whole(70, 1), 1, 1000),
+              rows = std::clamp(entity.whole(71, 1), 1, 1000);
+    for (int i = 0; i < columns * rows && entities_ <= mostEntities; ++i) {
+      gp_Trsf step;
+      step.SetTranslation(
+          gp_Vec(i % columns * entity.number(44), i / columns * entity.number(45), 0));
+      gp_GTrsf place = toModel;
+      for (const gp_GTrsf& each : {gp_GTrsf(planeOf(entity)), gp_GTrsf(shift), gp_GTrsf(turn),
+                                   gp_GTrsf(step), stretch, gp_GTrsf(base)})
+        place.Multiply(each);
+      readAll(block->second.entities, place, depth + 1);
+    }
   }
 
   /// A block lies in a plane of its own, told only by the direction that it faces.

@@ -98,4 +98,17 @@ void scale(Model& model, Unit unit, double stored) {
     solid.shape = BRepBuilderAPI_Transform(solid.shape, growth, true).Shape();
 }
 
+double sizeOf(const Model& model) {
+  Bnd_Box box;
+  for (const Solid& solid : model) BRepBndLib::Add(solid.shape, box);
+  return box.IsVoid() ? 0 : std::sqrt(box.SquareExtent());
+}
+
+double shrinkToPage(Model& model) {
+  double times = 1;
+  for (const double size = sizeOf(model); size / times > longestOnPage;) times *= 10;
+  scale(model, Unit::millimetres, times);
+  return times;
+}
+
 }  // namespace import3d

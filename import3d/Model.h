@@ -20,6 +20,9 @@ struct Solid {
 using Model = std::vector<Solid>;
 
 Outcome<Model> readModel(const std::filesystem::path& path, Unit unit);
+/// Pages count their places from the middle.
+constexpr double longestOnPage = 400'000;
+
 /// All files of a request as one model.
 Outcome<Model> readModels(const Request& request);
 
@@ -34,5 +37,10 @@ Model sewn(const TopoDS_Shape& faces);
 /// For numbers that count something else than the file says. `stored` is the length of the file's
 /// own unit, in millimetres.
 void scale(Model& model, Unit unit, double stored);
+/// From corner to corner, in millimetres.
+double sizeOf(const Model& model);
+/// Lines are found in the units of a page, which has no room for plants and landscapes: these get
+/// smaller by the number that comes back.
+double shrinkToPage(Model& model);
 
 }  // namespace import3d

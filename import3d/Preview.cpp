@@ -23,6 +23,7 @@ struct Preview::Content {
 Outcome<Preview> Preview::open(const Request& request) {
   auto model = readModels(request);
   if (!model) return model.result();
+  shrinkToPage(*model);
   auto content = std::make_shared<Content>();
   content->model = std::move(*model);
   Bnd_Box box;

@@ -1,5 +1,7 @@
 #include "import3d/Request.h"
 
+#include <cmath>
+
 #include "base/Strings.h"
 #include "filters/foreign/SvgWriter.h"
 #include "import3d/Apart.h"
@@ -12,10 +14,11 @@ namespace {
 /// How long exact lines may take before those on a mesh are good enough.
 constexpr std::chrono::seconds patience(15);
 
-LineDrawing drawn(const Request& request, const Model& model, DrawLines draw) {
+/// `times` is how much larger the model is in truth.
+LineDrawing drawn(const Request& request, const Model& model, double times, DrawLines draw) {
   LineDrawing drawing = request.keepsSolidsWhole ? drawWholeSolids(model, request.view, draw)
                                                  : draw(model, request.view);
-  const Matrix toScale = Matrix::scaling(1 / request.scale, 1 / request.scale);
+  const Matrix toScale = Matrix::scaling(times / request.scale, times / request.scale);
   for (LineDrawing::Solid& solid : drawing.solids) {
     solid.silhouettes.transform(toScale);
     solid.edges.transform(toScale);
@@ -39,11 +42,17 @@ Outcome<std::string> svgOf(const LineDrawing& drawing) {
 
 Result convert(const Request& request, const Sink& sink) {
   const auto svg = workApart([&]() -> Outcome<std::string> {
-    const auto model = readModels(request);
+    auto model = readModels(request);
     if (!model) return model.result();
+    if (const double size = sizeOf(*model); size / request.scale > longestOnPage) {
+      const double least = std::pow(10, std::ceil(std::log10(size / longestOnPage)));
+      return Result::failure(
+          filled(loadString("model.too-wide"), {std::to_string(std::llround(least))}));
+    }
+    const double times = shrinkToPage(*model);
     const auto exact =
-        workApart([&] { return svgOf(drawn(request, *model, &drawExactly)); }, patience);
-    return exact ? *exact : svgOf(drawn(request, *model, &drawOnMesh));
+        workApart([&] { return svgOf(drawn(request, *model, times, &drawExactly)); }, patience);
+    return exact ? *exact : svgOf(drawn(request, *model, times, &drawOnMesh));
   });
   if (!svg) return Result::failure(loadString("model.failed"));
   return *svg ? sink(**svg) : svg->result();

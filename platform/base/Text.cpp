@@ -61,7 +61,12 @@ std::string toUpper(std::string_view text) {
 }
 
 std::string toLower(std::string_view text) {
-  return toQt(text).toLower().toStdString();
+  std::string lower(text);
+  for (char& sign : lower) {
+    if (static_cast<unsigned char>(sign) >= 0x80) return toQt(text).toLower().toStdString();
+    if (sign >= 'A' && sign <= 'Z') sign += 'a' - 'A';
+  }
+  return lower;
 }
 
 std::string_view trimmed(std::string_view text) {

@@ -285,6 +285,8 @@ Colour Conversion::mix(const Colour& a, const Colour& b, double percent) const {
   }
   const Colour mix =
       formulas::fromRgb(mixed(inside_->rgbOf(from), inside_->rgbOf(to), part), Model::rgb16);
+  // What lies between a grey and a colour is a colour.
+  if (isGrey(from.model())) return convert(mix, isGrey(to.model()) ? Model::grey : Model::rgb);
   return convert(mix, from.model() == Model::registration ? Model::cmyk : from.model());
 }
 

@@ -9,6 +9,12 @@
 
 namespace colour {
 
+Model modelOf(PixelFormat format) {
+  constexpr Model models[] = {Model::grey, Model::grey, Model::rgb,
+                              Model::rgb,  Model::cmyk, Model::lab};
+  return models[static_cast<std::size_t>(format)];
+}
+
 namespace {
 
 using Way = std::shared_ptr<const PixelConversion>;
@@ -195,12 +201,6 @@ cmsUInt32Number engineFormat(PixelFormat format, unsigned sampleBytes = 0) {
                                          TYPE_BGR_16, TYPE_CMYK_8,  TYPE_Lab_8};
   const cmsUInt32Number found = formats[static_cast<std::size_t>(format)];
   return sampleBytes == 0 ? found : (found & ~BYTES_SH(7u)) | BYTES_SH(sampleBytes);
-}
-
-Model modelOf(PixelFormat format) {
-  constexpr Model models[] = {Model::grey, Model::grey, Model::rgb,
-                              Model::rgb,  Model::cmyk, Model::lab};
-  return models[static_cast<std::size_t>(format)];
 }
 
 /// Null where the drawing has no profile for such pixels.

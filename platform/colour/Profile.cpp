@@ -69,6 +69,9 @@ Outcome<ProfilePtr> Profile::read(std::vector<std::uint8_t> bytes) {
   profile->isOutput_ = cmsIsMatrixShaper(opened.get()) || cmsIsTag(opened.get(), cmsSigBToA0Tag);
   profile->name_ = text(opened.get(), cmsInfoDescription);
   profile->maker_ = text(opened.get(), cmsInfoManufacturer);
+  // It begins with its length. Some files keep more room for it, which others take for damage.
+  const std::size_t length = bytes[0] << 24 | bytes[1] << 16 | bytes[2] << 8 | bytes[3];
+  if (length >= 128) bytes.resize(std::min(length, bytes.size()));
   profile->bytes_ = std::move(bytes);
   return ProfilePtr(std::move(profile));
 }

@@ -226,7 +226,9 @@ Colour WClrPaletteMgr::GetPaletteColor(PaletteID palette, int index) const {
   if (index < 0 || index >= GetPaletteSize(palette)) return {};
   const Open& open = *find(palette);
   const Colour& colour = open.content.entries[static_cast<std::size_t>(index)].colour;
-  return open.number == colour::userPalette ? colour.inPalette(colour::userPalette) : colour;
+  // Delivered inks are known by their own palette.
+  const bool isOwn = open.number == colour::userPalette && !colour.isSpot();
+  return isOwn ? colour.inPalette(colour::userPalette) : colour;
 }
 
 std::string WClrPaletteMgr::GetColorName(PaletteID palette, int index) const {

@@ -21,6 +21,7 @@ struct DateWords {
   std::vector<std::size_t> lengths;
   std::vector<int> times;
   int month = 0;
+  bool hasDots = false;
   enum { none, morning, afternoon } half = none;
 };
 
@@ -76,6 +77,7 @@ std::optional<DateWords> wordsOf(std::string_view text) {
         return std::nullopt;
       }
     } else if (std::string_view(" /-.,").find(text[i]) != std::string_view::npos) {
+      words.hasDots |= text[i] == '.' && i > 0 && isDigit(text[i - 1]);
       ++i;
     } else {
       return std::nullopt;
@@ -127,11 +129,12 @@ std::optional<std::chrono::sys_days> dayIn(const DateWords& words) {
     year = take(place);
   };
   const auto longNumber = std::ranges::find_if(lengths, [](std::size_t size) { return size > 2; });
+  const bool isDayFirst = words.hasDots && longNumber != lengths.begin();
   if (longNumber != lengths.end())
     takeYear(std::size_t(longNumber - lengths.begin()));
   else if (numbers.size() + (month != 0) == 3)
     takeYear(numbers.size() - 1);
-  if (!month && !numbers.empty()) month = take(0);
+  if (!month && !numbers.empty()) month = take(isDayFirst ? numbers.size() - 1 : 0);
   if (!numbers.empty()) day = take(0);
   if (!numbers.empty()) return std::nullopt;
   if (month > 12 && day <= 12) std::swap(month, day);
@@ -225,6 +228,16 @@ std::string written(Date date) {
 
 namespace {
 
+/// As in "12,5", "0,125" and "1.234,5". That of "1,234" parts thousands.
+bool hasDecimalComma(std::string_view text) {
+  constexpr std::string_view digits = "0123456789";
+  const std::size_t comma = text.find(','), point = text.rfind('.');
+  const std::size_t first = text.find_first_of(digits), last = text.find_last_of(digits);
+  if (comma == text.npos || comma != text.rfind(',') || first > comma || last < comma) return false;
+  if (point != text.npos) return point < comma;
+  return text[first] == '0' || comma - first > 3 || last - comma != 3;
+}
+
 /// "-$1,234.50" without what only people need; nothing when there is none of it. "(5)" and "5-" are
 /// below zero.
 std::string plainAmount(std::string_view text) {
@@ -236,14 +249,16 @@ std::string plainAmount(std::string_view text) {
     const bool isSigned = text.find_first_of("+-(") != text.npos;
     return isSigned || text.empty() ? plain : plain.append("-").append(text);
   }
-  const std::size_t point = std::min(text.find('.'), text.size());
+  const bool hasComma = hasDecimalComma(text);
+  const char decimal = hasComma ? ',' : '.', grouping = hasComma ? '.' : ',';
+  const std::size_t point = std::min(text.find(decimal), text.size());
   for (std::size_t i = 0; i < text.size(); ++i) {
-    const bool parts =
-        text[i] == ',' && i > 0 && i + 1 < point && isDigit(text[i - 1]) && isDigit(text[i + 1]);
+    const bool parts = text[i] == grouping && i > 0 && i + 1 < point && isDigit(text[i - 1]) &&
+                       isDigit(text[i + 1]);
     const bool isMoney = text[i] == '$' && plain.find_first_not_of("+-") == plain.npos;
-    if (!parts && !isMoney) plain += text[i];
+    if (!parts && !isMoney) plain += i == point ? '.' : text[i];
   }
-  return plain.size() == text.size() ? std::string() : plain;
+  return plain == text ? std::string() : plain;
 }
 
 }  // namespace

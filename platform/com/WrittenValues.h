@@ -23,12 +23,12 @@ std::string written(Currency amount);
 /// "2026-12-26", "09:30:00" or both with a blank between.
 std::string written(Date date);
 
-/// Also "&H1F", "&O17", "1,234.5", "$5" and "(5)".
+/// Also "&H1F", "&O17", "1,234.5", "12,5", "$5" and "(5)".
 std::optional<double> readNumber(std::string_view text);
 /// Exact to the ten-thousandth; what is finer is rounded. Nothing when it does not fit.
 std::optional<Currency> readCurrency(std::string_view text);
-/// "2026-12-26 18:00", "12/26/2026 6:00 PM", "26 December 2026", "18:00:30". Where only numbers
-/// stand and the year is not the first, the month is.
+/// "2026-12-26 18:00", "12/26/2026 6:00 PM", "26.12.2026", "26 December 2026", "18:00:30". Where
+/// only numbers stand and the year is not the first, the month is, but for numbers with dots.
 std::optional<Date> readDate(std::string_view text);
 
 constexpr std::chrono::sys_days firstDay = std::chrono::year(1899) / 12 / 30;

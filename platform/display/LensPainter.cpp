@@ -95,7 +95,7 @@ LensPainter::LensPainter(const document::Node& node, const PagePainter& outer)
       box_(outer.version().box(node)),
       outer_(outer),
       magnification_(magnificationOf(lens_)),
-      behind_(std::make_unique<PagePainter>(outer, lens_)) {
+      behind_(std::make_unique<PagePainter>(outer, node)) {
   const RealPoint centre = box_.centre();
   const RealPoint seen = lens_.viewPoint ? RealPoint(*lens_.viewPoint) : centre;
   through_ = then(Matrix::translation(centre.x - seen.x, centre.y - seen.y),

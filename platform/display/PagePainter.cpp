@@ -41,12 +41,13 @@ bool has(const std::vector<document::NodeId>& sorted, document::NodeId id) {
 
 PagePainter::PagePainter(const Scene& scene) : scene_(scene), sketches_(mostSketchBytes) {}
 
-PagePainter::PagePainter(const PagePainter& outer, const fills::Lens& lens)
+PagePainter::PagePainter(const PagePainter& outer, const Node& lens)
     : scene_(outer.scene_),
+      lens_(lens.id),
       wireframe_(outer.wireframe_),
       lensesAround_(outer.lensesAround_ + 1),
       sketches_(mostSketchBytes / 8) {
-  if (lens.kind == fills::LensKind::wireframe) wireframe_ = lens;
+  if (lens.details->lens->kind == fills::LensKind::wireframe) wireframe_ = *lens.details->lens;
 }
 
 void PagePainter::show(const ShownPage& page, bool isNewLook) {
@@ -266,7 +267,8 @@ Sketch PagePainter::sketch(const Node& node, const PixelRect* part) const {
                 .window = reach,
                 .tiles = tiles_,
                 .wireframe = wireframe_ ? &*wireframe_ : nullptr,
-                .seesThroughLenses = lensesAround_ < mostLenses};
+                .seesThroughLenses = lensesAround_ < mostLenses,
+                .isWeakenedLater = isWeakenedLater(node)};
   const geometry::Box shape = exactPixelsOf(version.box(node));
   if (shape.right - shape.left < 1 && shape.top - shape.bottom < 1) how.dot = shape;
   const Node* const layer = version.layerOf(node);
@@ -292,6 +294,14 @@ Sketch PagePainter::sketch(const Node& node, const PixelRect* part) const {
   Sketch sketch = sketcher.take();
   sketch.isWhole = isWhole;
   return sketch;
+}
+
+bool PagePainter::isWeakenedLater(const Node& node) const {
+  const Node* const lens = version().find(lens_);
+  if (!lens || !node.details || !node.details->transparency) return false;
+  const bool isWhole = node.treeNodeType != document::TreeNodeType::object ||
+                       node.details->transparency->part == fills::Transparency::Part::all;
+  return isWhole && version().isWithin(*lens, node.id);
 }
 
 const LensPainter& PagePainter::lensOf(const Node& node) const {

@@ -25,7 +25,7 @@ class PagePainter {
   /// The scene changes in its place; show() tells when.
   explicit PagePainter(const Scene& scene);
   /// For what is seen through a lens on a page.
-  PagePainter(const PagePainter& outer, const fills::Lens& lens);
+  PagePainter(const PagePainter& outer, const document::Node& lens);
 
   void show(const ShownPage& page, bool isNewLook);
   /// An object that the version has changed.
@@ -66,7 +66,11 @@ class PagePainter {
   Rect areaOf(const Canvas& canvas) const;
   const LensPainter& lensOf(const document::Node& node) const;
 
+  /// Whether what a node makes clear is so only later, together with this lens.
+  bool isWeakenedLater(const document::Node& node) const;
+
   const Scene& scene_;
+  document::NodeId lens_ = document::noNode;
   /// Set for what is seen through a wireframe lens.
   std::optional<fills::Lens> wireframe_;
   int lensesAround_ = 0;

@@ -229,33 +229,34 @@ void Sketcher::fill(const DrawnPath& d) {
     if (!closed.path->isEmpty()) fill(closed);
     return;
   }
-  if (d.fill->as<fills::Hatch>()) return hatch(d);
+  if (d.fill->as<fills::Hatch>())
+    return hatch(flat(*d.path, then(d.matrix, how_.toPixels)), d.rule, *d.fill, frameOf(d));
 
   const bool needsFrame = !d.fill->as<fills::Uniform>();
   add(flat(*d.path, then(d.matrix, how_.toPixels)), d.rule,
       paintOf(d.fill, needsFrame ? frameOf(d) : fills::Frame()), d.fill->overprints);
 }
 
-void Sketcher::hatch(const DrawnPath& d) {
-  const auto& hatch = *d.fill->as<fills::Hatch>();
-  FlatShape shape = flat(*d.path, then(d.matrix, how_.toPixels));
+void Sketcher::hatch(FlatShape shape, geometry::FillRule rule, const fills::Fill& fill,
+                     const fills::Frame& frame) {
+  const auto& hatch = *fill.as<fills::Hatch>();
   if (shape.isEmpty()) return;
   steps_.push_back({.kind = Step::Kind::beginGroup, .box = shape.box()});
-  add(shape, d.rule, paintOf(hatch.background, hatch.screen), false);
+  add(shape, rule, paintOf(hatch.background, hatch.screen), false);
 
   const Matrix toPage = how_.toPixels.inverted();
   const PixelRect box = shape.box();
   const Rect area = toPage.mapBox({box.left, box.bottom, box.right, box.top});
   for (const fills::HatchInk& family :
-       fills::inkOf(*d.fill, frameOf(d), area, closestHatch * toPage.meanScale())) {
+       fills::inkOf(fill, frame, area, closestHatch * toPage.meanScale())) {
     draw(family.lines, how_.toPixels, family.pen, how_.toPixels,
          paintOf(family.colour, hatch.screen), false);
   }
   steps_.push_back({.kind = Step::Kind::endGroup,
-                    .rule = d.rule,
+                    .rule = rule,
                     .isClipped = true,
-                    .mergeMode = d.fill->overprints && showsOverprint() ? fills::MergeMode::multiply
-                                                                        : fills::MergeMode::normal,
+                    .mergeMode = fill.overprints && showsOverprint() ? fills::MergeMode::multiply
+                                                                     : fills::MergeMode::normal,
                     .shape = std::move(shape)});
 }
 
@@ -379,9 +380,15 @@ void Sketcher::text(const DrawnText& d) {
   double baseline = 0;
   const auto finish = [&] {
     if (count == 0) return;
-    const Paint paint = how_.wire ? Paint{*how_.wire, {}} : paintOf(*fill, frame);
-    add(FlatShape(letters, how_.window), geometry::FillRule::nonZero, paint,
-        !how_.wire && (*fill)->overprints);
+    FlatShape shape(letters, how_.window);
+    if (how_.wire) {
+      add(std::move(shape), geometry::FillRule::nonZero, {*how_.wire, {}}, false);
+    } else if ((*fill)->as<fills::Hatch>()) {
+      hatch(std::move(shape), geometry::FillRule::nonZero, **fill, frame);
+    } else {
+      add(std::move(shape), geometry::FillRule::nonZero, paintOf(*fill, frame),
+          (*fill)->overprints);
+    }
     letters.clear();
     count = 0;
   };
@@ -459,7 +466,8 @@ void Sketcher::endGroup() {
     end.shape = flat(*group.clip, then(group.clipMatrix, how_.toPixels));
     steps_[begin].box = end.shape.box();
   }
-  if (group.transparency && !how_.wire && how_.look.quality > Quality::draft) {
+  if (group.transparency && !how_.isWeakenedLater && !how_.wire &&
+      how_.look.quality > Quality::draft) {
     weaken(group, end);
   }
   steps_.push_back(std::move(end));

@@ -32,6 +32,8 @@ struct Sketching {
   const PixelRect* part = nullptr;
   /// Whoever draws the sketch draws also what lies behind a lens, where passContents() is called.
   bool seesThroughLenses = false;
+  /// Nothing is made clear.
+  bool isWeakenedLater = false;
 };
 
 class Sketcher : public Port {
@@ -57,7 +59,8 @@ class Sketcher : public Port {
   void add(FlatShape shape, geometry::FillRule rule, const Paint& paint, bool overprints);
   void fill(const DrawnPath& path);
   void outline(const DrawnPath& path);
-  void hatch(const DrawnPath& path);
+  void hatch(FlatShape shape, geometry::FillRule rule, const fills::Fill& fill,
+             const fills::Frame& frame);
   void draw(const geometry::Path& path, const Matrix& matrix, const geometry::Pen& pen,
             const Matrix& penToPixels, Paint paint, bool overprints);
   void wire(const geometry::Path& path, const Matrix& matrix);

@@ -30,10 +30,7 @@ class Assembly {
       if (!add(node)) return std::nullopt;
     }
     if (!isWhole()) return std::nullopt;
-    for (auto& [id, family] : families_) {
-      family.parent->children.tree() = SortedTree<Child>(family.children);
-    }
-    placeObjects();
+    parallelFor(2, [this](std::size_t i) { i == 0 ? placeObjects() : orderChildren(); });
     mendFrames(texts_);
     joinLinks();
     chooseActiveLayer(version_, data);
@@ -86,7 +83,7 @@ class Assembly {
       node->place = firstPlace + family->children.size() * roomBetween;
       family->children.push_back({node->place, node->id});
       if (isPlaced(*node)) {
-        placed_[family->page].emplace_back(node->id, node->extent.get()->painted);
+        placed_[family->page].push_back(node.get());
       }
     }
     if (node->details && !node->details->links.isEmpty()) linked_.push_back(node.get());
@@ -196,14 +193,22 @@ class Assembly {
     }
   }
 
+  void orderChildren() {
+    for (auto& [id, family] : families_)
+      family.parent->children.tree() = SortedTree<Child>(family.children);
+  }
+
   void placeObjects() {
-    std::vector<std::pair<const NodeId, std::vector<Placed>>*> pages;
-    for (auto& page : placed_) {
+    std::vector<const std::pair<const NodeId, std::vector<const Node*>>*> pages;
+    for (const auto& page : placed_) {
       if (page.first != noNode) pages.push_back(&page);
     }
     parallelFor(pages.size(), [&](std::size_t i) {
-      auto& [page, come] = *pages[i];
-      std::vector<Placed> gone;
+      const auto& [page, objects] = *pages[i];
+      std::vector<Placed> gone, come;
+      come.reserve(objects.size());
+      for (const Node* object : objects)
+        come.emplace_back(object->id, object->extent.get()->painted);
       families_.at(page).parent->places.update(gone, come);
     });
   }
@@ -212,7 +217,7 @@ class Assembly {
   Version version_;
   std::unordered_map<NodeId, Family> families_;
   Family* last_ = nullptr;
-  std::unordered_map<NodeId, std::vector<Placed>> placed_;
+  std::unordered_map<NodeId, std::vector<const Node*>> placed_;
   std::vector<const Node*> linked_;
   std::vector<Node*> texts_;
   TimeLineEnds ends_;

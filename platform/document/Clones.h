@@ -30,9 +30,8 @@ OwnOfClone ownOfClone(const Version& earlier, const Node& before, const Version&
 void keepPlaces(Draft& draft);
 /// The same for drawings in which effects don't lie as their objects do.
 void layWithEffects(Draft& draft);
-/// The clones among objects, and before them the cloned groups around them, up to the given ones.
-std::vector<NodeId> clonesAround(const Version& version, const std::vector<NodeId>& objects,
-                                 const std::vector<NodeId>& given);
+/// The clones among what was given and in that, the outer ones first.
+std::vector<NodeId> clonesIn(const Version& version, const std::vector<NodeId>& given);
 
 /// Takes over what the clone does not keep for itself. Without a master it becomes an ordinary
 /// object.

@@ -20,6 +20,9 @@ Result setColourMask(Details& bitmap, const std::optional<raster::ColourMask>& m
   raster::Properties properties = bitmap.image->properties();
   if (bitmap.properties.contains(colourMaskProperty) && properties.alpha) {
     properties.alpha = properties.alpha->properties().alpha;
+  } else if (properties.alpha) {
+    // Parts of effects come without the mask of their picture: what it hid there stays hidden.
+    properties.alpha = properties.alpha->with({});
   }
   if (mask) {
     const auto made = maskOfColours(*bitmap.image->with(properties), *mask, colours);

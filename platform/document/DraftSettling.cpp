@@ -37,6 +37,9 @@ bool followsAsText(const Node& follower, NodeId node) {
 /// symbols always do.
 bool hasLostAllMembers(const Version& version, const Node* before, const Node& after) {
   if (after.treeNodeType != TreeNodeType::group || !after.children.isEmpty()) return false;
+  // So does a clone of one that does.
+  const Node* const master = version.find(masterOf(after));
+  if (master && master->children.isEmpty()) return false;
   const Node* parent = version.find(after.parent);
   // The same goes for the states of a rollover.
   const Node* const rollover = parent ? version.parent(*parent) : nullptr;
@@ -352,6 +355,7 @@ Result Draft::settle() {
       const Node* node = find(id);
       return node && !isOpenSymbol(now_, *node);
     });
+    followMembers(*this, followers);
     for (const NodeId follower : followers) {
       if (find(follower)) rebuild(*this, follower);
     }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <algorithm>
+#include <optional>
 #include <unordered_map>
 #include <vector>
 
@@ -26,7 +27,22 @@ void setMeasures(Draft& draft, NodeId dimension, const DimensionRecipe& recipe);
 /// each. Before anything is drawn anew.
 void takeClonesAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& transformed);
 
-/// As rebuildClone(). What was deleted in the clone itself comes back, too.
-void revertClone(Draft& draft, NodeId clone);
+/// Brings what clones of groups and containers hold in line with their masters; others are passed
+/// over. What somebody has done to the members in the clone itself stays.
+void followMembers(Draft& draft, const std::vector<NodeId>& clones);
+/// The same for clones that give that up.
+void revertMembers(Draft& draft, const std::vector<NodeId>& clones);
+
+/// Whether it follows one, or did so until that was deleted just now.
+bool hasMaster(const Node* node);
+/// The whole clone of which one is a part, wherever in that somebody has put it.
+const Node& wholeOf(const Version& version, const Node& clone, const Node& master);
+/// What follows a node within a clone; noNode for none.
+NodeId likenessOf(const Version& version, const Node& whole, NodeId master);
+/// Dimensions know their place by their parts alone.
+std::optional<Matrix> wayOfParts(const Version& version, NodeId clone);
+/// From how a master lies to how its clone does, which goes for all that is in them. Effects lie
+/// where their parts do. None for what stands alone.
+std::optional<Matrix> wayInto(const Version& version, const Node* clone, const Node* master);
 
 }  // namespace document

@@ -64,6 +64,8 @@ enum PropertyNumber : int {
   continuedLayerProperty = 16130,
   /// Of a layer from another program's file: how lines look there that say nothing else.
   layerLineTypeProperty = 16131,
+  /// What an SVG file says about an object to others than this program: "data-part=7", by lines.
+  svgAttributesProperty = 16132,
 
   /// Of a picture that follows a file: see PictureLinks.h.
   linkedFileProperty = 16200,
@@ -166,6 +168,7 @@ constexpr bool isOfForm(PropertyNumber property) {
     case behavioursProperty:
     case continuedLayerProperty:
     case layerLineTypeProperty:
+    case svgAttributesProperty:
     case webEntriesProperty:
     case webFileProperty:
     case formTargetProperty:

@@ -13,7 +13,8 @@ NodeId rolloverToFit(const Version& earlier, const Node* before, const Version& 
   if (stateOfGroup(after) == MouseState::none) return noNode;
   const Node* const now = containerOf(version, after);
   const Node* const old = now ? earlier.find(now->id) : nullptr;
-  if (!old || old->path != now->path || !(old->transformation == now->transformation) ||
+  if (!old || shownStateOf(*now) == MouseState::none || old->path != now->path ||
+      !(old->transformation == now->transformation) ||
       std::ranges::count(version.data().openContainers, now->id) > 0)
     return noNode;
   const Rect room = before ? earlier.paintedBox(*before) : Rect();

@@ -4,6 +4,7 @@
 
 #include "document/Clones.h"
 #include "document/EffectGroups.h"
+#include "document/Masters.h"
 #include "document/NumberedProperties.h"
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
@@ -62,11 +63,10 @@ class Estate {
     return node.id == node_ && heirs_.size() == 1 && how_ == Succession::replaced;
   }
 
-  bool holdsCloneOf(const Node& node, const Node& other) const {
+  /// The whole clone has one of the heir, too.
+  bool isClonedBeside(const Node& heir, const Node& node, const Node& clone) const {
     const Version& version = draft_.version();
-    return std::ranges::any_of(clonesOf(version, node), [&](NodeId id) {
-      return version.isWithin(*version.find(id), other.id);
-    });
+    return likenessOf(version, wholeOf(version, clone, node), heir.id) != noNode;
   }
 
   /// A symbol that was taken apart is a group by now, and its clones still show the symbol.
@@ -74,7 +74,7 @@ class Estate {
     const Node& heir = *draft_.find(heirs_.front());
     return isReplaced(node) && heir.treeNodeType == node.treeNodeType &&
            (definitionOf(clone) == noNode || definitionOf(heir) != noNode) &&
-           !holdsCloneOf(heir, clone) && canBeCloned(draft_.version(), heir);
+           !isClonedBeside(heir, node, clone) && canBeCloned(draft_.version(), heir);
   }
 
   void handOnEffect(const Node& node, NodeId effect) {

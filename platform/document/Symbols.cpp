@@ -23,11 +23,11 @@ std::vector<NodeId> membersOf(const Version& version, NodeId group) {
   return members;
 }
 
-/// Members that are tied to each other can only be copied together.
+/// Members that are tied to each other can only be copied together, and go together.
 bool hasTies(const Version& version, NodeId group) {
   bool has = false;
   forEachBelow(version, *version.find(group), [&](const Node& node) {
-    has = has || (node.details && !node.details->links.isEmpty() && definitionOf(node) == noNode);
+    has = has || (node.details && !node.details->links.to.empty() && definitionOf(node) == noNode);
   });
   return has;
 }
@@ -115,7 +115,7 @@ void takeMembers(Draft& draft, NodeId from, NodeId to, const Way& way, bool isNe
     const bool isSame = std::ranges::all_of(
         members, [&](NodeId id) { return draft.before().find(id) == draft.find(id); });
     if (isSame) return;
-    if (!hasTies(draft.version(), from)) {
+    if (!hasTies(draft.version(), from) && !hasTies(draft.version(), to)) {
       for (std::size_t i = 0; i < members.size(); ++i) {
         if (draft.before().find(members[i]) == draft.find(members[i])) continue;
         if (becomeLike(draft, old[i], members[i], way.matrix)) {

@@ -406,7 +406,10 @@ bool TEXT::insert(std::string_view text, Kind kind) {
   const auto typing = selection().typing;
   text::Edit edit = all->replace(GetSelection(), text, {}, LineBreaksAreCharacters());
   if (typing) edit.story = edit.story->apply(edit.inserted, *typing).story;
-  edit.story = text::keptOutside(edit);
+  // Corrected words lead where the others did.
+  const bool keepsLink = kind == Kind::other && HasSelection() &&
+                         all->attributes(GetSelection()).has(text::Field::link);
+  edit.story = text::keptOutside(edit, keepsLink);
   edit.story = text::directed(edit);
   return change(edit, kind);
 }
@@ -428,7 +431,9 @@ bool TEXT::Type(std::string_view text) {
     Select(*composition_);
     return insert(text, Kind::typing);
   }
-  return insert(text, HasSelection() ? Kind::other : Kind::typing);
+  // What is written over words begins a step.
+  if (HasSelection()) typedEnd_ = -1;
+  return insert(text, Kind::typing);
 }
 
 bool TEXT::ReplaceSelection(std::string_view text) {
@@ -443,8 +448,13 @@ bool TEXT::Paste(const text::Fragment& seen) {
 bool TEXT::Insert(const text::Fragment& words) {
   const auto all = story();
   if (!all || words.length() > Story::mostCharacters - all->length()) return false;
-  return change(
-      all->replace(GetSelection(), LineBreaksAreCharacters() ? words.asOneParagraph() : words));
+  const text::Fragment own = LineBreaksAreCharacters() ? words.asOneParagraph() : words;
+  text::Edit edit = all->replace(GetSelection(), own);
+  // A single paragraph leaves its format behind, but runs the way it did where it is all there is.
+  const bool runsLeft = own.paragraphs.size() == 1 && own.paragraphs.front()->format &&
+                        own.paragraphs.front()->format->isRightToLeft;
+  if (runsLeft) edit.story = text::directed(edit);
+  return change(edit);
 }
 
 bool TEXT::DeleteSelection() {

@@ -55,7 +55,7 @@ std::shared_ptr<const Story> withField(const Story& story, Range range, std::str
                              .formatAt(story.place(range.begin).offset));
   format->field = name;
   // A value of several lines stays in its paragraph.
-  return story.replace(range, value.empty() ? nothing : value, format, true).story;
+  return text::directed(story.replace(range, value.empty() ? nothing : value, format, true));
 }
 
 }  // namespace

@@ -120,18 +120,23 @@ Settled settled(const Version& version, const Node& text) {
     frame.path = mapped(outlineOnPage(version, *shape), text.transformation.inverted());
   }
   if (shape && frame.kind == Frame::Kind::shape) {
-    // The text keeps its own direction; its frame begins at the upper left corner of the shape.
-    const Matrix turn = Matrix::rotation(text.transformation.rotationDegrees());
+    // The letters stay as they are, turned, enlarged or laid onto a plane; their frame begins at
+    // the upper left corner of the shape.
+    Matrix look = text.transformation;
+    look.c = look.f = 0;
+    if (!look.isInvertible()) look = {};
     geometry::Path path = outlineOnPage(version, *shape);
-    path.transform(turn.inverted());
+    const Rect onPage = geometry::bounds(path);
+    const Matrix toPage = then(look, Matrix::translation(onPage.left, onPage.top));
+    path.transform(toPage.inverted());
     const Rect upright = geometry::bounds(path);
     if (!upright.isEmpty()) {
       frame.path =
           mapped(std::move(path), Matrix::translation(-double(upright.left), -double(upright.top)));
       frame.width = std::int32_t(std::min<std::int64_t>(upright.width(), INT32_MAX));
       frame.height = std::int32_t(std::min<std::int64_t>(upright.height(), INT32_MAX));
-      result.transformation = then(Matrix::translation(upright.left, upright.top), turn);
-      box = turn.mapBox(upright);
+      result.transformation = then(Matrix::translation(upright.left, upright.top), toPage);
+      box = toPage.mapBox(upright);
     }
   }
   const bool makesWay = !version.data().keepsLines;

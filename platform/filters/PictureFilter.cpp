@@ -167,7 +167,7 @@ Result PictureFilter::write(const std::filesystem::path& path, const WriteReques
   auto image = imageOf(request, chosen, progress);
   if (!image) return image.result();
   if (!*image) return Result::failure(texts::formatNoPicture);
-  image = !request.hasProfiles ? labelled(*image, nullptr)
+  image = !request.hasProfiles ? withoutProfile(**image, *request.colours)
           : request.profile    ? toldBy(*image, request.profile)
                                : image;
   if (!image) return image.result();

@@ -106,6 +106,9 @@ std::string CustomiseKeysPage::take(UINT command, const std::string& keys) {
     keys_[other.id] = {};
     loser = other.caption;
   }
+  // A macro or a component that is not there now may come back.
+  for (auto& [other, its] : keys_)
+    if (its == keys) its.clear();
   keys_[command] = keys;
   return loser;
 }

@@ -14,8 +14,6 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr auto contents = "workspace.txt";
-
 Settings settingsIn(const fs::path& folder) {
   return Settings(folder / "workspaces.ini");
 }
@@ -81,16 +79,17 @@ fs::path WWorkspaceManager::MakeProfilePath(std::string_view file) const {
 }
 
 framework::Workspace WWorkspaceManager::read() const {
-  fs::path file = MakeProfilePath(contents);
+  const fs::path own = MakeProfilePath(framework::workspaceFile);
+  fs::path file = own;
   std::error_code none;
   for (const fs::path& folder : shared_) {
     if (fs::exists(file, none)) break;
-    file = folder / current_ / contents;
+    file = folder / current_ / framework::workspaceFile;
   }
-  return framework::loadWorkspace(file);
+  return framework::loadWorkspace(file, file == own);
 }
 
 Result WWorkspaceManager::write(const framework::Workspace& workspace) const {
   if (Result usable = workspace.check(); !usable) return usable;
-  return replaceFile(MakeProfilePath(contents), workspace.write());
+  return replaceFile(MakeProfilePath(framework::workspaceFile), workspace.write());
 }

@@ -18,21 +18,22 @@ Outcome<Workspace> read(const std::filesystem::path& path) {
 }  // namespace
 
 Workspace factoryWorkspace() {
-  auto workspace = read(folders::program() / "workspace.txt");
+  auto workspace = read(folders::program() / workspaceFile);
   if (workspace) return std::move(*workspace);
   logError(workspace.reason());
   return {};
 }
 
-Workspace loadWorkspace(const std::filesystem::path& ofUser) {
+Workspace loadWorkspace(const std::filesystem::path& file, bool isOfUser) {
   std::error_code error;
-  if (ofUser.empty() || !std::filesystem::exists(ofUser, error)) return factoryWorkspace();
-  auto workspace = read(ofUser);
+  if (file.empty() || !std::filesystem::exists(file, error)) return factoryWorkspace();
+  auto workspace = read(file);
   if (workspace) return std::move(*workspace);
   logError(workspace.reason());
-  std::filesystem::path aside = ofUser;
+  if (!isOfUser) return factoryWorkspace();
+  std::filesystem::path aside = file;
   aside += ".damaged";
-  std::filesystem::rename(ofUser, aside, error);
+  std::filesystem::rename(file, aside, error);
   return factoryWorkspace();
 }
 

@@ -7,9 +7,12 @@
 
 namespace framework {
 
-/// Reads the user's workspace. Without one, or when it is damaged, the answer is the factory's; a
-/// damaged file is then kept beside, with ".damaged" behind its name.
-Workspace loadWorkspace(const std::filesystem::path& ofUser);
+/// As it is called in the folder of each workspace, and in that of the program.
+constexpr auto workspaceFile = "workspace.txt";
+
+/// Reads a workspace. Without one, or when it is damaged, the answer is the factory's; a damaged
+/// file of the user is then kept beside, with ".damaged" behind its name.
+Workspace loadWorkspace(const std::filesystem::path& file, bool isOfUser = true);
 Workspace factoryWorkspace();
 
 }  // namespace framework

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "base/Files.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "framework/WorkspaceFile.h"
 #include "names/texts/customise.h"
 
 namespace fs = std::filesystem;
@@ -34,7 +36,11 @@ Result addWorkspace(const WWorkspaceManager& all, const std::string& name) {
   std::error_code error;
   fs::copy(folderOf(all, all._GetCurrentWorkspaceName()), folderOf(all, name),
            fs::copy_options::recursive, error);
-  return error ? Result::failure(error.message(), error.value()) : Result();
+  if (error) return Result::failure(error.message(), error.value());
+  // What others have made lies in their folder.
+  const Workspace seen = all.read();
+  if (seen == factoryWorkspace()) return {};
+  return replaceFile(folderOf(all, name) / workspaceFile, seen.write());
 }
 
 bool mayRemoveWorkspace(const WWorkspaceManager& all, const std::string& name) {

@@ -82,7 +82,8 @@ void ProcedureCompiler::assignTo(const Expression& target, const Expression& val
     const auto* name = std::get_if<syntax::Name>(&call->called->is);
     if (name && (com::sameName(name->name, "Mid") || com::sameName(name->name, "MidB"))) {
       // "Mid(s, 2, 1) = x" changes letters.
-      if (call->arguments.size() < 2 || !call->arguments[0].value) refuse(at, "argument-missing");
+      if (call->arguments.size() < 2 || !call->arguments[0].value || !call->arguments[1].value)
+        refuse(at, "argument-missing");
       return changeLetters(*call, value, at);
     }
     return assignMember(*call->called, call->arguments, value, isObject, at);

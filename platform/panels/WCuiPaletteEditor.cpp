@@ -8,7 +8,6 @@
 #include "names/texts/panels.h"
 #include "panels/ColourDialog.h"
 #include "panels/ColourNames.h"
-#include "panels/Palettes.h"
 #include "panels/Swatch.h"
 #include "windows/Report.h"
 #include "windows/controls/CComboBox.h"
@@ -37,7 +36,7 @@ WCuiPaletteEditor::WCuiPaletteEditor(const std::filesystem::path& file)
 
 const colour::Palette& WCuiPaletteEditor::palette() {
   if (!now_.contains(file()))
-    now_[file()] = before_[file()] = panels::OpenPalette(file()).content();
+    now_[file()] = before_[file()] = open_.emplace_back(file()).content();
   return now_[file()];
 }
 

@@ -6,6 +6,7 @@
 
 #include "colour/WClrPaletteMgr.h"
 #include "panels/BoundPage.h"
+#include "panels/Palettes.h"
 #include "panels/SwatchGrid.h"
 
 class WCuiPaletteEditor : public panels::BoundPage {
@@ -29,6 +30,8 @@ class WCuiPaletteEditor : public panels::BoundPage {
   void newPalette();
 
   std::vector<WClrPaletteMgr::Known> palettes_;
+  /// Open as long as they are edited: so what others add to their files meanwhile is known.
+  std::vector<panels::OpenPalette> open_;
   int place_ = 0;
   /// As they were read, and as the user has them now.
   std::map<std::filesystem::path, colour::Palette> before_, now_;

@@ -1,8 +1,10 @@
 #include "raster/Dib.h"
 
+#include <algorithm>
 #include <array>
 #include <bit>
 #include <cstring>
+#include <functional>
 
 #include "raster/Bits.h"
 #include "raster/Builder.h"
@@ -241,7 +243,15 @@ Outcome<ImagePtr> fromDib(std::string_view bytes, std::size_t pixelsAt) {
     image->properties.horizontal = Resolution::perMetre(header->perMetre[0]);
     image->properties.vertical = Resolution::perMetre(header->perMetre[1]);
   }
-  if (header->channelMasks[3]) image->properties.alpha = alpha->finish();
+  // Many programs leave the place for alpha empty, and mean a picture that is seen.
+  const auto isClear = [&](int y) {
+    return std::all_of(alpha->row(y), alpha->row(y) + size.width, std::logical_not());
+  };
+  for (int y = 0; header->channelMasks[3] && y < size.height; ++y) {
+    if (isClear(y)) continue;
+    image->properties.alpha = alpha->finish();
+    break;
+  }
   return image->finish();
 }
 

@@ -1,7 +1,9 @@
 #include "raster/Files.h"
 
+#include "raster/Compose.h"
 #include "raster/Convert.h"
 #include "raster/Palettes.h"
+#include "raster/Profiles.h"
 #include "raster/Transform.h"
 #include "raster/files/Formats.h"
 
@@ -35,22 +37,18 @@ Kind storedKind(const Image& image, FileFormat format) {
 
 /// The picture on white paper.
 Outcome<ImagePtr> flattened(const Image& image, const colour::Conversion& conversion) {
-  const auto picture = image.picture(0, conversion);
-  auto target = Builder::make(Kind::rgb, image.size());
-  if (!target) return target.result();
-  target->properties.horizontal = image.properties().horizontal;
-  target->properties.vertical = image.properties().vertical;
-  for (int y = 0; y < image.height(); ++y) {
-    std::uint8_t* to = target->row(y);
-    const std::uint32_t* from = picture->row(y);
-    for (int x = 0; x < image.width(); ++x) {
-      const std::uint32_t paper = 255 - (from[x] >> 24);
-      for (int shift = 0; shift < 24; shift += 8) {
-        *to++ = static_cast<std::uint8_t>((from[x] >> shift & 255) + paper);
-      }
-    }
-  }
-  return target->finish();
+  const Kind kind = image.kind();
+  const bool canBePainted = kind == Kind::rgb || kind == Kind::cmyk || kind == Kind::grey;
+  auto paper = Builder::make(canBePainted ? kind : Kind::rgb, image.size());
+  if (!paper) return paper.result();
+  paper->fill(image.area(), colour::Colour::white(), conversion);
+  Properties own = image.properties();
+  if (canBePainted) paper->properties.profile = std::exchange(own.profile, nullptr);
+  const Result painted = paint(*paper, image.area(), *image.with(own), conversion);
+  if (!painted) return painted;
+  paper->properties.horizontal = own.horizontal;
+  paper->properties.vertical = own.vertical;
+  return paper->finish();
 }
 
 /// Leaves one place of a palette free for what is transparent.
@@ -74,7 +72,9 @@ Outcome<ImagePtr> prepared(const Image& image, FileFormat format,
   if (format == FileFormat::gif && image.alpha() && kind != image.kind()) {
     return withFreePlace(image, conversion);
   }
-  if (kind == image.kind()) return image.with(image.properties());
+  if (kind == image.kind())
+    return format == FileFormat::bmp ? withoutProfile(image, conversion)
+                                     : image.with(image.properties());
   return converted(image, kind, conversion);
 }
 

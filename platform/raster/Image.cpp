@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "colour/PixelConversions.h"
 #include "raster/Bits.h"
 #include "raster/Pictures.h"
 #include "raster/Rows.h"
@@ -31,6 +32,10 @@ Properties fitting(Properties properties, Kind kind, PixelSize size, int planes)
   } else {
     properties.inks.clear();
   }
+  // Grey photographs often come with the profile of colours.
+  const colour::Profile* profile = properties.profile.get();
+  if (profile && profile->model() != colour::modelOf(pixelFormatOf(kind)))
+    properties.profile = nullptr;
   const Image* alpha = properties.alpha.get();
   if (alpha && (!alpha->isMask() || alpha->size() != size)) properties.alpha = nullptr;
   return properties;

@@ -189,10 +189,10 @@ PalettePtr optimisedPalette(const Image& image, int colours, const colour::Conve
 
   const Rows rows(image, colour::PixelFormat::rgb8, conversion);
   std::vector<std::uint8_t> row(std::size_t(image.width()) * 3);
+  std::array<std::uint8_t, 3> last{};
   for (int y = 0; y < image.height(); ++y) {
     rows.read(y, 0, image.width(), row.data());
     const std::uint8_t* alpha = image.alpha() ? image.alpha()->row(y) : nullptr;
-    std::array<std::uint8_t, 3> last{};
     for (int x = 0; x < image.width(); ++x) {
       if (alpha && alpha[x] == 0) continue;
       const std::uint8_t* pixel = &row[std::size_t(x) * 3];

@@ -15,6 +15,13 @@ Outcome<ImagePtr> toldBy(const ImagePtr& image, const colour::ProfilePtr& profil
   return told ? Outcome(labelled(*told, profile)) : told;
 }
 
+Outcome<ImagePtr> withoutProfile(const Image& image, const colour::Conversion& conversion) {
+  if (image.kind() == Kind::rgb) return converted(image, Kind::rgb, conversion);
+  Properties properties = image.properties();
+  properties.profile = nullptr;
+  return image.with(std::move(properties));
+}
+
 ImagePtr labelled(const ImagePtr& image, const colour::ProfilePtr& profile) {
   if (image->properties().profile == profile) return image;
   Properties properties = image->properties();

@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <array>
 
+#include "base/Text.h"
+
 namespace text {
 
 int numberOfLanguage(std::string_view language) {
@@ -24,6 +26,17 @@ std::string languageOfNumber(int number) {
   if (language == "root") return {};
   std::ranges::replace(language, '_', '-');
   return language;
+}
+
+std::string languageOfCountry(std::string_view country) {
+  std::array<char, ULOC_FULLNAME_CAPACITY> locale{}, language{};
+  UErrorCode error = U_ZERO_ERROR;
+  uloc_addLikelySubtags(("und_" + std::string(country)).c_str(), locale.data(), int(locale.size()),
+                        &error);
+  uloc_getLanguage(locale.data(), language.data(), int(language.size()), &error);
+  const bool isKnown = U_SUCCESS(error) && country.size() == 2 && language[0] != '\0' &&
+                       std::string_view(language.data()) != "und";
+  return isKnown ? language.data() + ("-" + toUpper(country)) : std::string();
 }
 
 int characterSetOf(std::string_view language) {

@@ -194,17 +194,27 @@ class Breaker {
     if (alignment == TabAlignment::left) return 0;
     const char32_t sign = decimalSign(paragraph_.formatAt(from)->language);
     double width = 0;
-    for (int i = from; i < paragraph_.length() && width < room_.width; ++i) {
+    int i = from;
+    for (; i < paragraph_.length() && width < room_.width; ++i) {
       const char32_t c = paragraph_.characters[i];
       if (c == U'\t' || measures_[i].flags & endsLine) break;
       if (alignment == TabAlignment::decimal && (c == sign || endsWholeNumber(i))) break;
       width += measures_[i].advance;
+    }
+    if (alignment == TabAlignment::decimal && paragraph_.format->isRightToLeft) {
+      // Numbers run to the right there, too: their decimals come first.
+      for (int whole = i - 1; whole >= from && isInNumber(whole); --whole)
+        width -= measures_[whole].advance;
+      for (; isInNumber(i); ++i) width += measures_[i].advance;
     }
     return alignment == TabAlignment::centre ? width / 2 : width;
   }
 
   bool isDigit(int i) const {
     return i >= 0 && i < paragraph_.length() && u_isdigit(UChar32(paragraph_.characters[i]));
+  }
+  bool isInNumber(int i) const {
+    return isDigit(i) || (isDigit(i - 1) && isDigit(i + 1) && paragraph_.characters[i] != U' ');
   }
   /// As the blank of "40 kg", but not that of "1 250 kg", nor the letter of "M8x40".
   bool endsWholeNumber(int i) const {

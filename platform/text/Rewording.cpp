@@ -220,7 +220,7 @@ std::shared_ptr<const Story> reworded(std::shared_ptr<const Story> story,
   return story;
 }
 
-std::shared_ptr<const Story> keptOutside(const Edit& edit) {
+std::shared_ptr<const Story> keptOutside(const Edit& edit, bool keepsLink) {
   const Range typed = edit.inserted;
   const CharacterFormat& look = *edit.story->typingFormat(typed.end);
   if (typed.isEmpty() || (look.field.empty() && look.link.empty())) return edit.story;
@@ -237,8 +237,9 @@ std::shared_ptr<const Story> keptOutside(const Edit& edit) {
   return edit.story
       ->reformat(typed,
                  [&](CharacterFormat& format) {
-                   for (const auto member : {&CharacterFormat::field, &CharacterFormat::link})
-                     if (!goesOn(format.*member, member)) (format.*member).clear();
+                   if (!goesOn(format.field, &CharacterFormat::field)) format.field.clear();
+                   if (!keepsLink && !goesOn(format.link, &CharacterFormat::link))
+                     format.link.clear();
                  })
       .story;
 }

@@ -29,7 +29,8 @@ std::shared_ptr<const Story> reworded(std::shared_ptr<const Story> story,
                                       const std::vector<std::u32string>& paragraphs,
                                       const FieldWords& fields = {});
 
-/// What came in at either end of a field, or of a link, does not belong to it.
-std::shared_ptr<const Story> keptOutside(const Edit& edit);
+/// What came in at either end of a field, or of a link, does not belong to it; `keepsLink` where it
+/// stands for words that did.
+std::shared_ptr<const Story> keptOutside(const Edit& edit, bool keepsLink = false);
 
 }  // namespace text

@@ -1,33 +1,14 @@
 #include "windows/HeldKeys.h"
 
-#include <QGuiApplication>
-#include <QLibrary>
-
 #include "windows/Keys.h"
-
-namespace {
-
-Display* screen() {
-  const auto* x11 = qGuiApp->nativeInterface<QNativeInterface::QX11Application>();
-  return x11 ? x11->display() : nullptr;
-}
-
-/// Qt has loaded it where it is needed; the program must also start without it.
-QLibrary& x11Library() {
-  static QLibrary library("X11", 6);
-  return library;
-}
-
-}  // namespace
+#include "windows/native/X11.h"
 
 bool isFunctionKeyHeld(int key) {
-  Display* const display = screen();
+  Display* const display = x11Screen();
   if (!display) return isKeyDown(key);
 
-  QLibrary& library = x11Library();
-  const auto codeOf = reinterpret_cast<unsigned char (*)(Display*, unsigned long)>(
-      library.resolve("XKeysymToKeycode"));
-  const auto query = reinterpret_cast<int (*)(Display*, char*)>(library.resolve("XQueryKeymap"));
+  const auto codeOf = inX11<unsigned char(Display*, unsigned long)>("XKeysymToKeycode");
+  const auto query = inX11<int(Display*, char*)>("XQueryKeymap");
   if (!codeOf || !query) return false;
   constexpr unsigned long symbolOfF1 = 0xFFBE;
   const unsigned code = codeOf(display, symbolOfF1 + (key - VK_F1));
@@ -37,10 +18,9 @@ bool isFunctionKeyHeld(int key) {
 }
 
 bool isOn(KeyLock lock) {
-  Display* const display = screen();
-  const auto ask = reinterpret_cast<int (*)(Display*, unsigned, unsigned*)>(
-      display ? x11Library().resolve("XkbGetIndicatorState") : nullptr);
-  constexpr unsigned coreKeyboard = 0x100;
+  Display* const display = x11Screen();
+  const auto ask =
+      display ? inX11<int(Display*, unsigned, unsigned*)>("XkbGetIndicatorState") : nullptr;
   unsigned lights = 0;
   return ask && ask(display, coreKeyboard, &lights) == 0 && (lights >> int(lock) & 1) != 0;
 }

@@ -1,8 +1,10 @@
 #include "windows/Keyboards.h"
 
-#include <QGuiApplication>
-#include <QLibrary>
 #include <algorithm>
+#include <array>
+
+#include "base/Text.h"
+#include "windows/native/X11.h"
 
 namespace {
 
@@ -17,21 +19,63 @@ bool runsLeft(Symbol symbol) {
 }  // namespace
 
 bool hasRightToLeftKeyboard() {
-  const auto* x11 = qGuiApp->nativeInterface<QNativeInterface::QX11Application>();
-  if (!x11 || !x11->display()) return false;
-
-  // Qt has loaded the library where it is needed; the program must also start without it.
-  QLibrary library("X11", 6);
-  const auto symbolsOf = reinterpret_cast<Symbol* (*)(Display*, unsigned char, int, int*)>(
-      library.resolve("XGetKeyboardMapping"));
-  const auto release = reinterpret_cast<int (*)(void*)>(library.resolve("XFree"));
+  Display* const display = x11Screen();
+  if (!display) return false;
+  const auto symbolsOf = inX11<Symbol*(Display*, unsigned char, int, int*)>("XGetKeyboardMapping");
+  const auto release = inX11<int(void*)>("XFree");
   // The keys for letters lie among these on every keyboard.
   constexpr int firstKey = 24, keys = 40;
   int perKey = 0;
   Symbol* const symbols =
-      symbolsOf && release ? symbolsOf(x11->display(), firstKey, keys, &perKey) : nullptr;
+      symbolsOf && release ? symbolsOf(display, firstKey, keys, &perKey) : nullptr;
   if (!symbols) return false;
   const bool isThere = std::any_of(symbols, symbols + keys * perKey, &runsLeft);
   release(symbols);
   return isThere;
+}
+
+std::vector<std::string> keyboardLayouts() {
+  using Id = unsigned long;
+  Display* const display = x11Screen();
+  if (!display) return {};
+  const auto named = inX11<Id(Display*, const char*, int)>("XInternAtom");
+  const auto root = inX11<Id(Display*)>("XDefaultRootWindow");
+  const auto read = inX11<int(Display*, Id, Id, long, long, int, Id, Id*, int*, Id*, Id*,
+                                  unsigned char**)>("XGetWindowProperty");
+  const auto release = inX11<int(void*)>("XFree");
+  if (!named || !root || !read || !release) return {};
+  constexpr long longest = 1024;
+  Id type = 0, size = 0, more = 0;
+  int format = 0;
+  unsigned char* bytes = nullptr;
+  read(display, root(display), named(display, "_XKB_RULES_NAMES", true), 0, longest, false, 0,
+       &type, &format, &size, &more, &bytes);
+  if (!bytes) return {};
+  // Rules, model, layouts, variants and options.
+  const std::vector<std::string> names =
+      split({reinterpret_cast<const char*>(bytes), format == 8 ? size : 0}, '\0');
+  release(bytes);
+  return names.size() > 2 && !names[2].empty() ? split(names[2], ',') : std::vector<std::string>();
+}
+
+std::string keyboardLayout() {
+  Display* const display = x11Screen();
+  const auto ask =
+      display ? inX11<int(Display*, unsigned, unsigned char*)>("XkbGetState") : nullptr;
+  if (!ask) return {};
+  // It begins with the number of the layout, and has room for more.
+  std::array<unsigned char, 64> state{};
+  if (ask(display, coreKeyboard, state.data()) != 0) return {};
+  const std::vector<std::string> layouts = keyboardLayouts();
+  // The server, too, begins again behind the last one.
+  return layouts.empty() ? std::string() : layouts[state[0] % layouts.size()];
+}
+
+void chooseKeyboardLayout(std::string_view layout) {
+  const std::vector<std::string> layouts = keyboardLayouts();
+  const auto found = std::ranges::find(layouts, layout);
+  const auto choose =
+      x11Screen() ? inX11<int(Display*, unsigned, unsigned)>("XkbLockGroup") : nullptr;
+  if (found != layouts.end() && choose)
+    choose(x11Screen(), coreKeyboard, unsigned(found - layouts.begin()));
 }

@@ -1,6 +1,10 @@
 // What the user's keyboards can write.
 #pragma once
 
+#include <string>
+#include <string_view>
+#include <vector>
+
 /// What the key that went down last writes on the keyboard in use, with Shift as it was held; 0 for
 /// keys that write nothing.
 char32_t signOfPressedKey();
@@ -8,3 +12,10 @@ char32_t signOfPressedKey();
 /// Whether one of the layouts that the user switches between has Arabic or Hebrew letters. False on
 /// desktops that keep it to themselves.
 bool hasRightToLeftKeyboard();
+
+/// Those that the user switches between, as a rule named after countries: "us", "at". None on the
+/// same desktops.
+std::vector<std::string> keyboardLayouts();
+/// The one in use.
+std::string keyboardLayout();
+void chooseKeyboardLayout(std::string_view layout);

@@ -6,14 +6,19 @@ Const pressureAngle = 0.349065850398866  ' 20 degrees
 
 Sub DrawGear()
   Dim pitch As Double, teeth As Long, bore As Double
-  pitch = Val(InputBox("Module in millimetres:", "Gear", "2"))
+  pitch = Measure("Module in millimetres:", "2")
   teeth = Val(InputBox("Number of teeth:", "Gear", "24"))
-  bore = Val(InputBox("Diameter of the bore in millimetres:", "Gear", "20"))
+  bore = Measure("Diameter of the bore in millimetres:", "20")
   If pitch <= 0 Or teeth < 5 Then Exit Sub
   ActiveDocument.StartTransactionGroup "Gear"
   Gear pitch, teeth, bore
   ActiveDocument.EndTransactionGroup
 End Sub
+
+' Some write it with a comma.
+Private Function Measure(ByVal question As String, ByVal usual As String) As Double
+  Measure = Val(Replace(InputBox(question, "Gear", usual), ",", "."))
+End Function
 
 ' Around the origin of the drawing, in millimetres. `pitch` is the module.
 Function Gear(ByVal pitch As Double, ByVal teeth As Long, ByVal bore As Double) As Shape

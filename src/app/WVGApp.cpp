@@ -33,6 +33,7 @@
 #include "names/texts/start.h"
 #include "names/texts/text.h"
 #include "windows/CDocTemplate.h"
+#include "windows/dialogs/DialogTurn.h"
 
 WVGApp* g_pVGApp = nullptr;
 
@@ -46,6 +47,7 @@ constexpr int aMinute = 60'000;
 WVGApp::WVGApp(IAppHost& host)
     : host_(host), commandLine_(CommandLine::read(host.GetCommandLine())) {
   g_pVGApp = this;
+  DialogTurn::hasUser = [] { return !g_pVGApp || g_pVGApp->host().hasUser(); };
 }
 
 WVGApp::~WVGApp() {

@@ -3,6 +3,7 @@
 #include "base/Text.h"
 #include "fonts/Library.h"
 #include "module/app/WVGApp.h"
+#include "module/automation/WindowSides.h"
 #include "module/automation/coVGPeer.h"
 #include "module/docservices/ClipboardCommands.h"
 #include "module/docview/files/Opening.h"
@@ -29,8 +30,6 @@ PixelRect roomOfDrawings() {
   return frame ? GetMDIClientRect(*frame) : mainWindow().GetClientRect();
 }
 
-enum class Side { left, top, width, height };
-
 }  // namespace
 
 ComPtr<coVGPeer> coVGAppWindow::application() const {
@@ -56,19 +55,11 @@ void coVGAppWindow::setCaption(const std::string& caption) {
 }
 template <auto which>
 int coVGAppWindow::side() const {
-  const PixelRect place = mainWindow().GetNormalRect();
-  if constexpr (which == Side::left) return place.left;
-  if constexpr (which == Side::top) return place.top;
-  return which == Side::width ? place.width() : place.height();
+  return sideOf<which>(mainWindow());
 }
 template <auto which>
 void coVGAppWindow::setSide(int value) {
-  PixelRect place = mainWindow().GetNormalRect();
-  const int width = which == Side::width ? value : place.width();
-  const int height = which == Side::height ? value : place.height();
-  if constexpr (which == Side::left) place.left = value;
-  if constexpr (which == Side::top) place.top = value;
-  mainWindow().MoveWindow({place.left, place.top, place.left + width, place.top + height});
+  setSideOf<which>(mainWindow(), value);
 }
 kvtWindowState stateOf(const CWnd& window) {
   using enum kvtWindowState;

@@ -1,5 +1,5 @@
 // Shapes are brought into line with others, the page or the grid: each by itself, or as one block.
-#include "document/PageData.h"
+#include "document/Paper.h"
 #include "document/Reach.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Alignment.h"
@@ -147,8 +147,7 @@ void ShapeMembers::alignBoundsToShapeRange(kvtAlignType type, ComPtr<coVGShapeRa
 }
 Rect ShapeMembers::page() const {
   const document::Version& version = document().version();
-  const document::Node* const page = version.pageOf(*version.find(subject().front().GetStaticID()));
-  return page && page->details && page->details->page ? page->details->page->area() : Rect();
+  return paperOf(version, *version.find(subject().front().GetStaticID()));
 }
 void ShapeMembers::alignBoundsToPage(kvtAlignType type) {
   if (!hasNothing()) moveBlockInto(type, page());

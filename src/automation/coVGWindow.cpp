@@ -5,6 +5,7 @@
 #include "com/Turn.h"
 #include "module/app/WVGApp.h"
 #include "module/automation/Collections.h"
+#include "module/automation/WindowSides.h"
 #include "module/display/ZAdadPreviewWindow.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
@@ -139,24 +140,13 @@ std::string coVGWindow::caption() const {
   return frameOf(view()).GetWindowText();
 }
 
-enum class Side { left, top, width, height };
-
 template <auto which>
 int coVGWindow::side() const {
-  const PixelRect frame = frameOf(view()).GetNormalRect();
-  if constexpr (which == Side::left) return frame.left;
-  if constexpr (which == Side::top) return frame.top;
-  return which == Side::width ? frame.width() : frame.height();
+  return sideOf<which>(frameOf(view()));
 }
 template <auto which>
 void coVGWindow::setSide(int value) {
-  CFrameWnd& frame = frameOf(view());
-  PixelRect place = frame.GetNormalRect();
-  const int width = which == Side::width ? value : place.width();
-  const int height = which == Side::height ? value : place.height();
-  if constexpr (which == Side::left) place.left = value;
-  if constexpr (which == Side::top) place.top = value;
-  frame.MoveWindow({place.left, place.top, place.left + width, place.top + height});
+  setSideOf<which>(frameOf(view()), value);
 }
 
 kvtWindowState coVGWindow::state() const {

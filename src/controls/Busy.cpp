@@ -10,6 +10,7 @@
 #include "windows/CWinApp.h"
 #include "windows/controls/CProgressCtrl.h"
 #include "windows/dialogs/CDialog.h"
+#include "windows/dialogs/DialogTurn.h"
 
 namespace {
 
@@ -27,7 +28,8 @@ class BusyDialog : public CDialog {
  protected:
   const MessageMap& GetMessageMap() const override {
     static const auto map = MessageMapOf<BusyDialog>(CDialog::GetMessageMap())
-                                .message(WM_TIMER, [](BusyDialog& dialog) { dialog.look(); });
+                                .message(WM_TIMER, [](BusyDialog& dialog) { dialog.look(); })
+                                .message(WM_NOBODYANSWERS, [](BusyDialog&) { return true; });
     return map;
   }
   bool OnInitDialog() override {

@@ -73,6 +73,17 @@ void move(Draft& draft, const Objects& objects, RealPoint from, Point to) {
   for (const NodeId id : objects) draft.shift(id, way.x, way.y);
 }
 
+/// They keep their place as rulers count it. What would lie beside a smaller page comes to its
+/// middle: nobody would see that it was pasted.
+void changePaper(Draft& draft, const Objects& objects, const Rect& from) {
+  const bool wasOnPaper = boxOf(draft, objects).touches(from);
+  for (const NodeId id : objects) changePaper(draft, id, from);
+  if (!wasOnPaper) return;
+  const Rect box = boxOf(draft, objects);
+  const Rect paper = paperOf(draft.version(), *draft.find(objects.front()));
+  if (!box.touches(paper)) move(draft, objects, box.centre(), rounded(paper.centre()));
+}
+
 /// `paper` and `plane` are those that the objects lie on; without a plane they stay as they are.
 Result insertNative(WVGDoc& document, const std::function<Outcome<Objects>(Draft&)>& put,
                     const Rect& paper, const std::optional<Matrix>& plane,
@@ -80,7 +91,7 @@ Result insertNative(WVGDoc& document, const std::function<Outcome<Objects>(Draft
   const auto arrive = [&](Draft& draft) {
     auto objects = put(draft);
     if (!objects) return objects;
-    for (const NodeId id : *objects) changePaper(draft, id, paper);
+    changePaper(draft, *objects, paper);
     if (plane) changePlane(draft, *objects, *plane, matrixOfPlaneInUse(document));
     if (drop) {
       const Rect box = boxOf(draft, *objects);

@@ -79,9 +79,7 @@ void SelectClones(WVGDoc& document) {
 document::OwnOfClone ownOfSelection(const WVGDoc& document) {
   const Version& version = document.version();
   document::OwnOfClone any;
-  const std::vector<NodeId> selected = document.selection().ids();
-  const auto objects = objectsMeant(version, selected, document::toChange);
-  for (const NodeId id : clonesAround(version, objects, selected)) {
+  for (const NodeId id : clonesIn(version, document.selection().ids())) {
     const document::OwnOfClone& own = version.find(id)->details->links.own;
     any.fill |= own.fill;
     any.outline |= own.outline;

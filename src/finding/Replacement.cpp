@@ -159,7 +159,6 @@ class NewLetters : public Change {
   }
 
   bool reformat(text::CharacterFormat& letters, const Matrix& transformation) override {
-    if (!suits(what_.from, letters, transformation)) return false;
     const auto before = letters.types;
     // Words of another script have a type of their own, whatever language was chosen for them.
     for (text::Type& type : letters.types)

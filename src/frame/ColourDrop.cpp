@@ -54,6 +54,25 @@ const Node* objectMeant(const Version& version, Point place, double within) {
   return meant == drawn.rend() ? hit : *meant;
 }
 
+/// For who drops something at a place of the view: an object that reaches over the fold of two
+/// facing pages is meant wherever it is seen, and else the paper counts.
+Version turnedToSeen(const Version& version, Point& place, double within) {
+  const document::FacingPage other = besideActivePage(version);
+  if (!other.page || !version.data().openContainers.empty()) return version;
+  const auto ownAt = [&](const Version& shown, Point at) {
+    const Node* const object = objectMeant(shown, at, within);
+    return object && shown.pageOf(*object)->id == shown.data().activePage ? object : nullptr;
+  };
+  const Version there = version.atPage(*other.page);
+  const Point placeThere{place.x - other.distance, place.y};
+  const Node* const own = ownAt(version, place);
+  const Node* const others = ownAt(there, placeThere);
+  if (!own && !others) return turnedTo(version, place);
+  if (!isInFront(version, others, own)) return version;
+  place = placeThere;
+  return there;
+}
+
 bool isOnLine(const Version& version, const Node& object, Point place, double within) {
   return object.path && object.outline && !object.outline->isNone() &&
          geometry::nearestPlace(
@@ -129,7 +148,7 @@ ColourDrop::Target ColourDrop::targetOf(const panels::ColourUse& use) const {
     if (stop) return {&document, selected->id, false, stop};
   }
   const double within = view->zoom().pixelsInDrawing(reachOfLines);
-  const Version version = turnedTo(active, place);
+  const Version version = turnedToSeen(active, place, within);
   const Node* object = objectMeant(version, place, within);
   if (!canTake(version, object) || !canGetLook(*object)) return {};
   return {&document, object->id, use.isForOutline || isOnLine(version, *object, place, within)};

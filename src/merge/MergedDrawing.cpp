@@ -8,6 +8,7 @@
 #include "document/Reach.h"
 #include "document/TextFields.h"
 #include "document/TextFrames.h"
+#include "document/TextPlace.h"
 
 namespace merge {
 
@@ -46,7 +47,9 @@ class MergedDrawing {
       };
       auto story = withFields(*draft.find(text)->details->story, value);
       if (!story) continue;
+      const Node before = *draft.find(text);
       setStory(draft, text, std::move(story));
+      stayInPlace(draft, before);
       const NodeId last = framesOf(draft.version(), *draft.find(text)).back();
       if (growsFrames_ && isFree(draft.version(), *draft.find(last), document::toChange))
         fitFrameToText(draft, last);

@@ -3,6 +3,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/Bends.h"
+#include "document/NumberedProperties.h"
 #include "document/PageTree.h"
 #include "module/selection/ObjectKinds.h"
 #include "names/texts/objectmanager.h"
@@ -46,11 +47,13 @@ bool hasRemark(const Node& node, int remark) {
   using enum document::EffectKind;
   constexpr document::EffectKind bends[] = {envelope, perspective, distortion};
   if (remark == 0) return node.details && node.details->lens;
+  if (remark == remarkCount - 1) return document::findProperty<std::string>(node, document::svgAttributesProperty);
   return lastBend(node, bends[remark - 1]) != nullptr;
 }
 
 std::string remarkText(int remark) {
   constexpr TextId words[remarkCount] = {texts::lensPart, texts::envelopePart,
-                                         texts::perspectivePart, texts::distortionPart};
+                                         texts::perspectivePart, texts::distortionPart,
+                                         texts::svgPart};
   return withCapital(loadString(words[remark]));
 }

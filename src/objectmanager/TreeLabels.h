@@ -11,6 +11,6 @@ const char* treeIcon(const document::Node& node);
 
 /// What covers or bends an object is told in rows of its own: lens, envelope, perspective,
 /// distortion.
-constexpr int remarkCount = 4;
+constexpr int remarkCount = 5;
 bool hasRemark(const document::Node& node, int remark);
 std::string remarkText(int remark);

@@ -206,6 +206,7 @@ PrintDescription PreparePrnDocument(WVGDoc& document) {
   for (const document::Node* page : version.pages()) {
     const std::size_t place = whole.pages.size();
     whole.pages.push_back(place);
+    if (page->id == version.data().activePage) description.activePage = place;
     if (std::ranges::count(current, document.handle(*page)) > 0)
       description.currentPages.push_back(place);
     description.pageNames.push_back(page->name().empty()
@@ -262,9 +263,11 @@ Outcome<print::Job> PrintDescription::jobFor(const PrintSettings& settings) cons
     // Without any it would be the whole page.
     if (selection.empty()) return Result::failure(texts::printNothingSelected);
     job.objects = selection;
+    job.pages = {activePage};
+    return job;
   }
 
-  if (settings.range == Range::current || settings.range == Range::selection) {
+  if (settings.range == Range::current) {
     job.pages = currentPages;
     return job;
   }

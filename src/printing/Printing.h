@@ -19,6 +19,8 @@ struct PrintDescription {
   print::Job whole;
   /// The active one, or those that are chosen in the page sorter.
   std::vector<std::size_t> currentPages = {0};
+  /// On which the selection lies.
+  std::size_t activePage = 0;
   std::vector<document::NodeId> selection;
   /// "3: Cover", or "Page 3".
   std::vector<std::string> pageNames;

@@ -8,6 +8,7 @@
 #include "document/LongSteps.h"
 #include "document/NumberedProperties.h"
 #include "document/PageTree.h"
+#include "document/Paper.h"
 #include "document/Stacking.h"
 #include "document/TransactionTable.h"
 #include "document/preferences/WPrefsDoc.h"
@@ -194,6 +195,8 @@ document::Version withoutDesktop(const document::Version& before, const document
 struct TurnedOver {
   document::NodeId layer;
   std::int32_t distance;
+  /// On the way to another page they keep their place from its corner. So far they go before.
+  Point way;
   Objects objects = {};
 };
 std::vector<TurnedOver> turnedOver(const IDrawTransaction& operation,
@@ -221,10 +224,13 @@ std::vector<TurnedOver> turnedOver(const IDrawTransaction& operation,
     const document::FacingPage other = facing(before, *page);
     if (!other.page || other.page->id != layer.parent) continue;
     const auto known = std::ranges::find(all, layer.id, &TurnedOver::layer);
-    if (known == all.end())
-      all.push_back({layer.id, other.distance, {id}});
-    else
+    if (known != all.end()) {
       known->objects.push_back(id);
+      continue;
+    }
+    const Rect from = paperOf(before, *page), to = paperOf(before, *other.page);
+    const Point way{from.left - to.left - other.distance, from.bottom - to.bottom};
+    all.push_back({layer.id, other.distance, way, {id}});
   }
   return all;
 }
@@ -293,13 +299,14 @@ void RecordOperation(VBARecord& macro, const IDrawTransaction& operation,
     macro.RecordSelectionCall(taken, "MoveToLayer " + macro.GetLayerPath(desktop));
     macro.See(end);
   }
-  for (const auto& [layer, distance, objects] : turned) {
+  for (const auto& [layer, distance, way, objects] : turned) {
     if (!std::ranges::all_of(objects, [&](document::NodeId id) { return macro.CanName(id); })) {
       macro.WriteUnsupported("MoveToPage");
       macro.Lose(after, end);
       break;
     }
-    macro.RecordSelectionCall(objects, joined("Move ", macro.Width(-double(distance)), ", 0"));
+    macro.RecordSelectionCall(objects,
+                              joined("Move ", macro.Width(way.x), ", ", macro.Height(way.y)));
     macro.RecordSelectionCall(objects, "MoveToLayer " + macro.GetLayerPath(layer));
     macro.SetCurrentSelection({});
   }

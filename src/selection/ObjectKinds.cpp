@@ -209,6 +209,8 @@ std::string remarksOn(const Version& version, const Node& node) {
            document::shownStateOf(node) == document::MouseState::none,
        texts::statusWithContents},
       {guideline && guideline->isPreset, texts::presetPart},
+      {document::findProperty<std::string>(node, document::svgAttributesProperty) != nullptr,
+       texts::svgPart},
   };
   std::string text;
   for (const auto& [holds, remark] : remarks) {

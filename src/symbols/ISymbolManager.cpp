@@ -100,6 +100,15 @@ void enlargeNew(Draft& draft, const std::vector<NodeId>& nodes, double factor,
   }
 }
 
+/// Those that others have brought along, too: each may be placed by itself later.
+void linkAll(Draft& draft, const std::vector<NodeId>& definitions, const std::string& library) {
+  for (const NodeId each : definitions) {
+    SYMBOLDEFPROP properties = document::propertiesOf(*draft.find(each));
+    properties.link = library;
+    document::setProperties(draft, each, properties);
+  }
+}
+
 }  // namespace
 
 ISymbolManager& ISymbolManager::instance() {
@@ -252,16 +261,10 @@ Outcome<WNodeHandle> ISymbolManager::PlaceSymbol(WVGDoc& document, const std::st
     document.GetTransactionMgr()->NameStep(document::Operation::placeSymbol);
     NodeId definition = document::noNode;
     const Result taken = changeDrawing(document, document::Operation::import, [&](Draft& draft) {
-      const bool isNew =
-          findById(draft.version(), document::propertiesOf(*other->find(wanted)).id) ==
-          document::noNode;
       definition = document::bringSymbols(draft, *other, {wanted}).front();
-      std::vector<NodeId> known;
-      enlargeNew(draft, {definition}, factorFrom(*other, draft.version()), known);
-      if (!isNew) return Result();
-      SYMBOLDEFPROP properties = document::propertiesOf(*draft.find(definition));
-      properties.link = library;
-      document::setProperties(draft, definition, properties);
+      std::vector<NodeId> come;
+      enlargeNew(draft, {definition}, factorFrom(*other, draft.version()), come);
+      linkAll(draft, come, library);
       return Result();
     });
     if (!taken) return taken;
@@ -365,19 +368,20 @@ Result ISymbolManager::UpdateLink(WNodeHandle definition) {
         return document::refused(texts::operationSymbolIsOpen);
     }
     const double factor = factorFrom(*library, draft.version());
-    std::vector<NodeId> known;
+    std::vector<NodeId> come;
     for (const auto& [id, source] : newer) {
       const std::vector<NodeId> old = membersOf(draft.version(), id);
       const std::vector<NodeId> members = document::bringOver(
           draft, *library, membersOf(*library, source),
           [&, id = id](const document::Node&) { return document::Spot::frontOf(id); });
       enlarge(draft, members, factor);
-      enlargeNew(draft, members, factor, known);
+      enlargeNew(draft, members, factor, come);
       for (const NodeId member : old) draft.remove(member);
       SYMBOLDEFPROP properties = document::propertiesOf(*draft.find(id));
       properties.time = document::propertiesOf(*library->find(source)).time;
       document::setProperties(draft, id, properties);
     }
+    linkAll(draft, come, here.link);
     return Result();
   });
 }

@@ -20,8 +20,8 @@ bool TextDropTarget::pointAt(const COleDataObject& data, PixelPoint at) {
 
 unsigned TextDropTarget::OnDragOver(CWnd& window, const COleDataObject& data, UINT keys,
                                     PixelPoint at) {
-  const bool areOurs = tools::areWordsDraggedInto(pointAt(data, at) ? drop_->text() : nullptr);
-  if (!drop_ && !areOurs) return DrawingDropTarget::OnDragOver(window, data, keys, at);
+  const bool areOurs = tools::areWordsOutside();
+  if (!pointAt(data, at) && !areOurs) return DrawingDropTarget::OnDragOver(window, data, keys, at);
   return areOurs && !(keys & MK_CONTROL) ? DROPEFFECT_MOVE : DROPEFFECT_COPY;
 }
 
@@ -33,19 +33,22 @@ void TextDropTarget::OnDragLeave(CWnd& window) {
 bool TextDropTarget::OnDrop(CWnd& window, const COleDataObject& data, unsigned effect,
                             PixelPoint at) {
   if (!pointAt(data, at)) {
-    if (!tools::areWordsDraggedInto(nullptr)) {
+    if (!tools::areWordsOutside()) {
       return DrawingDropTarget::OnDrop(window, data, effect, at);
     }
     return tools::dropOnPage(view_, view_.zoom().toDrawing(at),
                              [&](TEXT& text) { return insertText(text, data); });
   }
+  const bool areBack =
+      tools::dropInOwnText(drop_->text(), drop_->position(), effect == DROPEFFECT_COPY);
   drop_.reset();
-  return ZAdadTextCommands::instance().DropTextDataAtPoint(data, view_, view_.zoom().toDrawing(at));
+  return areBack ||
+         ZAdadTextCommands::instance().DropTextDataAtPoint(data, view_, view_.zoom().toDrawing(at));
 }
 
 unsigned TextDropTarget::OnDropEx(CWnd& window, const COleDataObject& data, unsigned effect,
                                   unsigned allowed, PixelPoint at) {
-  const bool areWords = pointAt(data, at) || tools::areWordsDraggedInto(nullptr);
+  const bool areWords = pointAt(data, at) || tools::areWordsOutside();
   return areWords ? COleDropTarget::OnDropEx(window, data, effect, allowed, at)
                   : DrawingDropTarget::OnDropEx(window, data, effect, allowed, at);
 }

@@ -114,7 +114,8 @@ bool TextFormatDialog::OnInitDialog() {
                    wordSpacing(), spaceBefore(), spaceAfter(), firstIndent(), leftIndent(),
                    rightIndent(), hyphenation());
   bindTabStops();
-  fields_.bindFrom(frames, columnCount(), gutter(), equalColumns(), verticalAlignment());
+  fields_.bindFrom(frames, columnCount(), gutter(), equalColumns(), verticalAlignment(),
+                   frameFollowsColumns());
   fields_.bindFrom(paths, sideOfPath(), distanceFromPath(), placement(), offsetAlongPath(),
                    orientation(), otherSide());
   fields_.bindFrom(bullets, text_values::bullet(), bulletSign(), bulletFont(), bulletSize(),

@@ -5,10 +5,13 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 #include <utility>
 
 #include "application/RulerFormat.h"
+#include "application/text/TextPreferences.h"
 #include "base/Strings.h"
+#include "module/app/WVGApp.h"
 #include "module/selection/text/PendingText.h"
 #include "module/selection/text/TextAttributes.h"
 #include "names/texts/text.h"
@@ -228,12 +231,19 @@ const std::vector<text::Columns::Column>* columns() {
   return current() && current()->has(Field::columns) ? &current()->columns.columns : nullptr;
 }
 
-/// Columns of equal width in the width of the frame.
+/// Columns of equal width: as wide as they were where the frame follows them, else in its width.
 void divide(text::Columns& columns, int count, std::optional<std::int32_t> wanted) {
   constexpr std::int32_t usualGutter = 50'000;
   const auto& now = columns.columns;
   std::int64_t width = now.empty() ? 6 * unitsPerInch : -now.back().gutter;
   for (const auto& column : now) width += column.width + column.gutter;
+  if (textPreferences().GetAutoAdjustFrameWidth() && !now.empty()) {
+    const auto before = std::int64_t(now.size());
+    const std::int32_t gutter = wanted.value_or(before > 1 ? now.front().gutter : usualGutter);
+    for (const auto& column : now | std::views::take(before - 1)) width -= column.gutter;
+    columns.columns.assign(count, {std::int32_t(width / before), gutter});
+    return;
+  }
   const std::int32_t gutter = std::int32_t(std::min<std::int64_t>(
       wanted.value_or(now.size() > 1 ? now.front().gutter : usualGutter), width / count));
   const auto each =
@@ -379,6 +389,10 @@ Switch equalColumns() {
             };
             changeEach(Each<TXT_Attributes>(edit, on));
           }};
+}
+Switch frameFollowsColumns() {
+  return {[] { return std::optional(textPreferences().GetAutoAdjustFrameWidth()); },
+          [](bool on) { g_pVGApp->GetAppPrefs().SetAutoAdjustFrameWidth(on); }};
 }
 ChoiceField verticalAlignment() {
   return list(Field::verticalAlignment, [](auto& all) -> auto& { return all.verticalAlignment; },

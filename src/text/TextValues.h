@@ -92,6 +92,8 @@ Switch dropCapHangs();
 NumberField columnCount();
 NumberField gutter();
 Switch equalColumns();
+/// For all frames: it is a preference.
+Switch frameFollowsColumns();
 ChoiceField verticalAlignment();
 
 // Text on a curve

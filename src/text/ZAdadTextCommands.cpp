@@ -14,6 +14,7 @@
 #include "fonts/CFM.h"
 #include "module/docview/WVGView.h"
 #include "module/selection/text/EditedText.h"
+#include "module/selection/text/OtherWords.h"
 #include "module/selection/text/PendingText.h"
 #include "module/selection/text/TextAttributes.h"
 #include "module/text/TextFormatDialog.h"
@@ -52,7 +53,7 @@ Result commit(const TEXT_GLOBALUNDORECORD& before, bool isNew, document::BegunTe
   const bool isGone = isFree && text.IsEmpty() && !hasEffects;
   if (isNew ? isGone : *text.story() == *before.story) begun.takeBack();
   if (!text.IsThere() || (!isNew && *text.story() == *before.story)) return {};
-  if (isGone) return LogObjectDelete({document, {node}});
+  if (isGone) return logOtherWords(node, text.story());
   if (textPreferences().GetExpandShrinkTxtFrame()) fitFrameToText(text.GetLastFrame());
   if (!isNew) return logEdit(before);
   document.TreeMgr()->restore(document::Selection({node.GetStaticID()}));

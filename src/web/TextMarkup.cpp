@@ -136,19 +136,23 @@ class Writer {
   // Lines that have places of their own
 
   /// Browsers know neither tab stops nor what a text makes way for, they divide no words as the
-  /// drawing does, and they never narrow blanks to make room for one more word.
+  /// drawing does, and they never narrow blanks to make room for one more word. Beside a drop cap
+  /// they leave other room. What goes on in another frame has no last line for them.
   bool needsLines(const text::Paragraph& paragraph, int begin, int first, int last) {
     if (hasOwnLines(node_)) return true;
-    if (!place_.isExact || first >= last || paragraph.format->dropCap.isOn) return false;
+    if (!place_.isExact || first >= last) return false;
+    if (paragraph.format->dropCap.isOn) return true;
     const auto letters = std::u32string_view(paragraph.characters)
                              .substr(std::size_t(first), std::size_t(last - first));
     return !document::frameOf(node_).obstacles.empty() ||
            letters.find(U'\t') != std::u32string_view::npos ||
            hasUnequalLetters(paragraph, first, last) ||
+           (isJustified(paragraph) && last < paragraph.length()) ||
            std::ranges::any_of(lines_, [&](const text::Line& line) {
              return isIn(paragraph, begin, line) &&
                     (squeezeOf(paragraph, begin, line) > 0 || isDivided(line) ||
-                     endsWithinWord(paragraph, begin, line));
+                     endsWithinWord(paragraph, begin, line) ||
+                     endsInSeveralBlanks(paragraph, begin, line));
            });
   }
 
@@ -160,7 +164,7 @@ class Writer {
         paragraph, first, last, [&](const text::CharacterFormat& format, std::u32string_view, int) {
           const text::Type type = typeOf(format);
           if (!all) all = type;
-          isUnequal = isUnequal || type.size != all->size || type.elevation != all->elevation ||
+          isUnequal = isUnequal || type.size != all->size || type.elevation != text::Elevation::none ||
                       type.capitals == text::Capitals::small;
         });
     return isUnequal;
@@ -193,16 +197,20 @@ class Writer {
     return narrower > share * usual ? narrower : 0;
   }
 
+  /// Without a size of its own its letters alone decide where they stand.
+  void openLine(RealPoint start, double ascent, double descent, bool runsLeft) {
+    all_ += "<DIV STYLE=\"position: absolute; left: " + pixels((start.x - columnLeft_) * scale_) +
+            "; top: " + pixels(-(start.y + ascent) * scale_) +
+            "; line-height: " + pixels((ascent - descent) * scale_) +
+            "; font-size: 0px; white-space: pre" + (runsLeft ? "; direction: rtl\">" : "\">");
+  }
+
   void writeLines(const text::Paragraph& paragraph, int begin) {
+    if (paragraph.format->dropCap.isOn && begin >= shown_.begin) writeDropCap(paragraph, begin);
     for (const text::Line& line : lines_) {
       if (!isIn(paragraph, begin, line)) continue;
       const bool runsLeft = paragraph.format->isRightToLeft;
-      // Without a size of its own its letters alone decide where they stand.
-      all_ += "<DIV STYLE=\"position: absolute; left: " +
-              pixels((line.start.x - columnLeft_) * scale_) +
-              "; top: " + pixels(-(line.start.y + line.ascent) * scale_) +
-              "; line-height: " + pixels((line.ascent - line.descent) * scale_) +
-              "; font-size: 0px; white-space: pre" + (runsLeft ? "; direction: rtl\">" : "\">");
+      openLine(line.start, line.ascent, line.descent, runsLeft);
       if (line.range.begin == begin) addBullet(paragraph, begin);
       int from = line.range.begin - begin;
       const int end = line.range.end - begin;
@@ -295,6 +303,15 @@ class Writer {
     return end < paragraph.length() && isOfWord(end - 1) && isOfWord(end);
   }
 
+  /// Browsers begin the next line with the second one.
+  static bool endsInSeveralBlanks(const text::Paragraph& paragraph, int begin,
+                                  const text::Line& line) {
+    const std::u32string_view letters = paragraph.characters;
+    const auto end = std::size_t(line.range.end - begin);
+    const std::size_t next = letters.find_first_not_of(U' ', end);
+    return next != letters.npos && next - letters.find_last_not_of(U' ', end - 1) > 2;
+  }
+
   /// Nobody wants to copy or to hear them.
   void addSigns(const text::Paragraph& paragraph, const Signs& signs, const std::string& rules) {
     std::u32string letters;
@@ -385,6 +402,29 @@ class Writer {
     const text::Contents shown = layout_.contents(node_.details->frame, {begin, begin + 1});
     const text::PlacedGlyph* const glyph = dropCapIn(shown, begin);
     return glyph ? widthOf(*glyph) + dropCap.distance : 0;
+  }
+
+  /// It stands apart from the lines, which begin behind it.
+  void writeDropCap(const text::Paragraph& paragraph, int begin) {
+    const auto line = std::ranges::find_if(
+        lines_, [&](const text::Line& each) { return isIn(paragraph, begin, each); });
+    const int end = line == lines_.end() ? paragraph.length() : line->range.begin - begin;
+    const text::Contents shown = layout_.contents(node_.details->frame, {begin, begin + 1});
+    const text::PlacedGlyph* const glyph = dropCapIn(shown, begin);
+    // Where there is no room for it, it is a letter like others.
+    if (!glyph || end == 0) return;
+    const double size = glyph->matrix.yScale();
+    const fonts::Metrics& metrics = glyph->face->metrics();
+    openLine({glyph->matrix.c, glyph->matrix.f}, metrics.ascent * size, metrics.descent * size,
+             false);
+    const text::CharacterFormat& format = *paragraph.formatAt(0);
+    const auto letter = std::u32string_view(paragraph.characters).substr(0, std::size_t(end));
+    wear(format, paragraph, letter);
+    all_ += "<SPAN STYLE=\"font-size: " + pixels(size * fonts::em * scale_) + "\">";
+    addLetters(letter);
+    all_ += "</SPAN>";
+    turnTo({});
+    all_ += "</DIV>\r\n";
   }
 
   /// As large as in the drawing; the text flows around it, or stands beside it.

@@ -230,7 +230,7 @@ void WHTMLExpDlgPropSheet::OnApply() {
   WVGDoc* const document = GetActiveVGDoc();
   if (!document || !isReady()) return;
   tools::report(remember(*document, choice_));
-  publish(*document, choice_);
+  publish(*document, choice_, true);
 }
 
 }  // namespace web

@@ -260,7 +260,7 @@ Outcome<std::vector<std::string>> write(Publication publication, const filters::
 
 }  // namespace
 
-void publish(WVGDoc& document, const WebExport& choice) {
+void publish(WVGDoc& document, const WebExport& choice, bool isAwaited) {
   const auto publication = choice.wanted();
   if (!publication) return ShowWarningText(publication.reason());
   const std::string title = document.GetTitle();
@@ -291,7 +291,8 @@ void publish(WVGDoc& document, const WebExport& choice) {
                   links::openBesideWork("file://" + encodedPath(first.string()));
                 if (choice.uploads) upload(title, choice, *files);
               },
-          .pictures = pictures});
+          .pictures = pictures,
+          .isAwaited = isAwaited});
 }
 
 }  // namespace web

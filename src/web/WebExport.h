@@ -40,7 +40,7 @@ WebExport exportOf(WVGDoc& document);
 /// For the next time; without the password. Names and titles go into the drawing as one step.
 Result remember(WVGDoc& document, const WebExport& choice);
 
-/// Beside the user's work: he hears how it has ended.
-void publish(WVGDoc& document, const WebExport& choice);
+/// Beside the user's work, unless that waits for it: he hears how it has ended.
+void publish(WVGDoc& document, const WebExport& choice, bool isAwaited = false);
 
 }  // namespace web

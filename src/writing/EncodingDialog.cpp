@@ -61,8 +61,9 @@ class WEncodeText : public CDialog {
 };
 
 /// Stretch by stretch, so that all letters keep their look.
-std::shared_ptr<const text::Story> readAnew(std::shared_ptr<const text::Story> story,
+std::shared_ptr<const text::Story> readAnew(const std::shared_ptr<const text::Story>& before,
                                             text::Range range, int from, int to) {
+  std::shared_ptr<const text::Story> story = before;
   for (int paragraph = story->paragraphCount(); paragraph-- > 0;) {
     const int start = story->position({paragraph, 0});
     int end = std::min(story->paragraph(paragraph).length(), range.end - start);
@@ -80,7 +81,8 @@ std::shared_ptr<const text::Story> readAnew(std::shared_ptr<const text::Story> s
       end = begin;
     }
   }
-  return story;
+  const int rest = before->length() - range.end;
+  return text::directed({story, range, {range.begin, story->length() - rest}});
 }
 
 void encodeText(WVGDoc& document) {

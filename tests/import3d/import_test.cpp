@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <numbers>
 
@@ -140,6 +140,23 @@ TEST_F(Import3d, DrawsModelsThatStandFarFromZero) {
     EXPECT_NEAR(box.box.width(), 60 * mm, 3) << metres;
     EXPECT_NEAR(box.box.height(), 40 * mm, 3) << metres;
   }
+}
+
+TEST_F(Import3d, DrawsRowsOfBlocksAsLargeAsPlants) {
+  // Nine boxes of 60 m, one each 100 m.
+  std::string dxf = boxAsDxf(true);
+  const std::size_t box = dxf.find("0\nMESH"), end = dxf.find("0\nENDSEC");
+  dxf = "0\nSECTION\n2\nBLOCKS\n0\nBLOCK\n2\nB\n" + dxf.substr(box, end - box) +
+        "0\nENDBLK\n0\nENDSEC\n0\nSECTION\n2\nENTITIES\n0\nINSERT\n2\nB\n41\n1000\n42\n1000\n43\n"
+        "1000\n70\n9\n44\n100000\n0\nENDSEC\n0\nEOF\n";
+  import3d::Request request{
+      .files = {written("plant.dxf", dxf)}, .view = View::flat(Side::top), .scale = 100};
+  const Drawn plant = drawn(request);
+  ASSERT_TRUE(plant.result) << plant.result.reason();
+  EXPECT_NEAR(plant.box.width(), 8600 * mm, mm);
+  EXPECT_NEAR(plant.box.height(), 400 * mm, mm);
+  request.scale = 1;
+  EXPECT_THAT(drawn(request).result.reason(), testing::HasSubstr("At 1:10 "));
 }
 
 TEST_F(Import3d, LeavesFrozenLayersOut) {

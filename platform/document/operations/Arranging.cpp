@@ -215,6 +215,8 @@ Result ungroup(Work& work, bool withGroupsInside) {
   std::vector<NodeId> members;
   bool hasGroup = false;
   for (const NodeId id : work.nodes) {
+    // An effect that shows nothing has gone with its group.
+    if (!work.draft.find(id)) continue;
     if (isUngroupable(work.version(), work.node(id))) {
       hasGroup = true;
       takeApart(work, id, withGroupsInside, members);

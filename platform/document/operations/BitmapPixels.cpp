@@ -37,6 +37,12 @@ void widen(Node& bitmap, Details& details, const operations::NewPixels& pixels) 
   }
 }
 
+raster::ImagePtr withAlphaOf(const raster::Image& other, const raster::Image& image) {
+  raster::Properties properties = image.properties();
+  properties.alpha = other.properties().alpha;
+  return image.with(std::move(properties));
+}
+
 /// Where a part of a bitmap's picture lies, in the coordinates of its path.
 Rect boxOf(const Details& bitmap, const PixelRect& part) {
   const Rect& all = bitmap.imageBox;
@@ -103,7 +109,7 @@ RealPoint sizeOfImage(const Node& bitmap) {
 }
 
 Result operations::convertBitmaps(Work& work, IDrawBmpConvFxData& data) {
-  return replaceImages(work, [&](const Node& node) {
+  return replaceImages(work, [&](const Node& node) -> Outcome<NewPixels> {
     const auto* const kind = std::get_if<raster::Kind>(&data.mode);
     const bool isForPress = kind && *kind == raster::Kind::cmyk;
     const raster::ImagePtr seen =
@@ -111,7 +117,11 @@ Result operations::convertBitmaps(Work& work, IDrawBmpConvFxData& data) {
             ? node.details->image
             : inDotColours(node, *data.colours,
                            isForPress ? raster::Kind::cmyk : raster::Kind::rgb);
-    return NewPixels::of(raster::inMode(*seen, data.mode, *data.colours));
+    // Colours that are hidden get their places in a palette too: they can come back.
+    const auto made =
+        raster::inMode(*withAlphaOf(*unmaskedPicture(node), *seen), data.mode, *data.colours);
+    if (!made) return made.result();
+    return NewPixels::of(withAlphaOf(*node.details->image, **made));
   });
 }
 

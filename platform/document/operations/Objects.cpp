@@ -6,6 +6,7 @@
 #include "document/Bends.h"
 #include "document/Clones.h"
 #include "document/EffectGroups.h"
+#include "document/KeyFrames.h"
 #include "document/Log.h"
 #include "document/Masters.h"
 #include "document/NumberedProperties.h"
@@ -169,6 +170,17 @@ Result duplicate(Work& work, IDrawDuplicateData& data) {
   return {};
 }
 
+/// The clone of a single state of an object that changes is seen as long as all of them.
+static void showWithAll(Work& work, NodeId state, NodeId clone) {
+  const std::vector<NodeId> sequence = sequenceOf(work.version(), work.node(state));
+  const auto isCloned = [&](NodeId id) { return std::ranges::count(work.nodes, id) > 0; };
+  if (std::ranges::count(sequence, state) == 0 || std::ranges::count_if(sequence, isCloned) > 1)
+    return;
+  const auto timesOf = [&](NodeId id) { return timeLineOf(work.node(id)).value_or(TimeLine()); };
+  const TimeLine first = timesOf(sequence.front());
+  setTimeLine(work.draft, clone, TimeLine{first.start, timesOf(sequence.back()).end, first.loop});
+}
+
 Result clone(Work& work, IDrawCloneData& data) {
   std::vector<NodeId> clones;
   if (!std::ranges::all_of(work.nodes,
@@ -178,6 +190,7 @@ Result clone(Work& work, IDrawCloneData& data) {
   for (const NodeId id : work.stacked()) {
     const NodeId made = addClone(work.draft, id, Spot::frontOf(work.node(id).parent));
     forgetBookmarks(work.draft, {made});
+    showWithAll(work, id, made);
     if (data.offset != Point()) work.draft.shift(made, data.offset.x, data.offset.y);
     clones.push_back(made);
   }
@@ -187,8 +200,9 @@ Result clone(Work& work, IDrawCloneData& data) {
 }
 
 Result revertToMaster(Work& work, IDrawRevertToMasterData& data) {
-  for (const NodeId id : clonesAround(work.version(), work.objects(), work.nodes)) {
-    if (!work.draft.find(id)) continue;
+  if (clonesIn(work.version(), work.nodes).empty()) return refused(texts::operationNoObject);
+  if (data.parts.shape) revertMembers(work.draft, clonesIn(work.version(), work.nodes));
+  for (const NodeId id : clonesIn(work.version(), work.nodes)) {
     work.draft.changeDetails(id, [&](Details& details) {
       OwnOfClone& own = details.links.own;
       own.fill &= !data.parts.fill;
@@ -197,7 +211,7 @@ Result revertToMaster(Work& work, IDrawRevertToMasterData& data) {
       own.transformation &= !data.parts.transformation;
       own.colourMask &= !data.parts.colourMask;
     });
-    data.parts.shape ? revertClone(work.draft, id) : rebuildClone(work.draft, id);
+    rebuildClone(work.draft, id);
   }
   return {};
 }

@@ -54,7 +54,7 @@ Result project(Work& work, IDrawProjectData& data) {
     data.originInBox = {part(double(data.origin.x) - box.left, box.width()),
                         part(double(data.origin.y) - box.bottom, box.height())};
   }
-  for (const NodeId id : targets(work, data)) {
+  for (const NodeId id : targetsWithShapes(work, data)) {
     data.isBack ? TransformPathByInverse(work.draft, id, data.plane, data.origin)
                 : TransformPathByPlane(work.draft, id, data.plane, data.origin);
   }

@@ -95,12 +95,15 @@ std::vector<NodeId> objectsOf(const Node& group) {
   return objects;
 }
 
-/// The frame cuts off what lies outside.
+/// The frame cuts off what lies outside. It keeps its transformation, by which clones know how they
+/// lie.
 void setFrame(Draft& draft, NodeId rollover, const Rect& box) {
   constexpr double edge = unitsPerMillimetre / 10.0;
   draft.change(rollover, [&](Node& node) {
-    node.transformation = Matrix();
-    node.path = std::make_shared<const geometry::Path>(geometry::rectangle(box.grown(edge)));
+    geometry::Path frame = geometry::rectangle(box.grown(edge));
+    if (!node.transformation.isInvertible()) node.transformation = Matrix();
+    frame.transform(node.transformation.inverted());
+    node.path = std::make_shared<const geometry::Path>(std::move(frame));
   });
 }
 

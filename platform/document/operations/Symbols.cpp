@@ -251,6 +251,8 @@ Result revertSymbols(Work& work) {
   std::vector<NodeId> result;
   bool isDone = false;
   for (const NodeId id : work.nodes) {
+    // An effect that shows nothing has gone with its symbol.
+    if (!work.draft.find(id)) continue;
     if (work.node(id).treeNodeType != TreeNodeType::symbolInstance) {
       result.push_back(id);
       continue;
@@ -268,6 +270,7 @@ Result revertSymbols(Work& work) {
     result.insert(result.end(), objects.begin(), objects.end());
   }
   if (!isDone) return refused(texts::operationNoSymbol);
+  std::erase_if(result, [&](NodeId id) { return !work.draft.find(id); });
   work.result = std::move(result);
   return {};
 }

@@ -1,6 +1,8 @@
 // What operations that can leave the originals alone work on.
 #pragma once
 
+#include <set>
+
 #include "com/Turn.h"
 #include "document/EffectGroups.h"
 #include "document/LinkPlaces.h"
@@ -42,11 +44,30 @@ std::vector<NodeId> targets(Work& work, Data& data) {
   return copies;
 }
 
-/// Words stand where the shape is that they fill: who moves them alone means both.
-inline NodeId movedFor(const Work& work, NodeId id) {
+/// Words stand where the shape is that they fill: who moves, turns or stretches them alone means
+/// both. noNode where there is none that has to be taken along.
+inline NodeId shapeMeant(const Work& work, NodeId id) {
   const Node* const shape = work.draft.find(shapeFilledBy(work.node(id)));
   const bool isMeant = shape && !work.isMoving(*shape) && isFree(work.version(), *shape, toMove);
-  return isMeant ? shape->id : id;
+  return isMeant ? shape->id : noNode;
+}
+
+/// They follow a shape that is moved.
+inline NodeId movedFor(const Work& work, NodeId id) {
+  const NodeId shape = shapeMeant(work, id);
+  return shape == noNode ? id : shape;
+}
+
+/// The targets, and the shapes of the words among them.
+template <class Data>
+std::vector<NodeId> targetsWithShapes(Work& work, Data& data) {
+  std::vector<NodeId> nodes = targets(work, data);
+  if (data.leavesOriginals) return nodes;
+  std::set<NodeId> shapes;
+  for (const NodeId id : nodes) shapes.insert(shapeMeant(work, id));
+  shapes.erase(noNode);
+  nodes.insert(nodes.end(), shapes.begin(), shapes.end());
+  return nodes;
 }
 
 }  // namespace document::operations

@@ -382,6 +382,15 @@ Result loopTimeLine(Work& work, IDrawObjectTimeLineLoopData& data) {
   return {};
 }
 
+/// One that changes is seen between its key frames, too.
+static bool isSeenWithSteps(const Version& version, const Node& node, const TimeLine& own,
+                            int frame) {
+  const std::vector<NodeId> sequence = sequenceOf(version, node);
+  return own.isSeenIn(frame) ||
+         (!sequence.empty() &&
+          spanOfSequence(version, sequence).contains(frameShownIn(own, frame)));
+}
+
 /// What is drawn into a symbol without frames is seen in all its copies, whenever these come.
 static bool isInStillSymbol(const Version& version, const Node& node) {
   const Node* symbol = version.parent(node);
@@ -425,7 +434,7 @@ Result appearNow(Work& work) {
     } else if (own) {
       timed.push_back(id);
       first = std::min(first, own->start);
-      isAnySeen |= own->isSeenIn(active);
+      isAnySeen |= isSeenWithSteps(work.version(), node, *own, active);
     } else if (active > 1) {
       setTimeLine(work.draft, id, TimeLine{.start = active});
       // The frames of a symbol count from where it comes.

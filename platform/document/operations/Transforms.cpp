@@ -157,7 +157,7 @@ void findGround(const Work& work, Data& data) {
 template <class Data>
 Result transform(Work& work, Data& data, const Matrix& matrix) {
   if (!matrix.isInvertible()) return refused(texts::operationNoSize);
-  for (const NodeId id : targets(work, data)) work.draft.transform(id, matrix);
+  for (const NodeId id : targetsWithShapes(work, data)) work.draft.transform(id, matrix);
   return {};
 }
 
@@ -168,6 +168,8 @@ bool resizeFrame(Draft& draft, NodeId id, const Matrix& scaling) {
       scaling.a <= 0 || scaling.e <= 0 || scaling.b != 0 || scaling.d != 0) {
     return false;
   }
+  // In a shape it takes the size of that.
+  if (shapeFilledBy(node) != noNode) return true;
   text::Frame frame = node.details->layout->frames()[node.details->frame];
   if (frame.kind != text::Frame::Kind::box) return false;
   const RealPoint corner{node.transformation.c, node.transformation.f};
@@ -289,7 +291,7 @@ Result stretch(Work& work, IDrawStretchData& data) {
       referencePoint(boxOf(work.version(), work.nodes, data.ground.plane()), data.referencePoint);
   const Matrix matrix = data.ground.onPage(Matrix::scaling(data.x, data.y, fixed));
   if (!matrix.isInvertible()) return refused(texts::operationNoSize);
-  const std::vector<NodeId> nodes = targets(work, data);
+  const std::vector<NodeId> nodes = targetsWithShapes(work, data);
   const Rect before = boxOf(work.version(), nodes, data.ground.plane());
   for (const NodeId id : nodes) {
     if (!data.stretchesText && resizeFrame(work.draft, id, matrix)) continue;

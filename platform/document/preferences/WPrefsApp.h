@@ -95,7 +95,7 @@
   PREFERENCE(bool, DisplayEnSpace, true)                              \
   PREFERENCE(bool, DisplayColumnBreak, true)                          \
   PREFERENCE(bool, ExpandShrinkTxtFrame, false)                       \
-  PREFERENCE(bool, AutoAdjustFrameWidth, true)                        \
+  PREFERENCE(bool, AutoAdjustFrameWidth, false)                       \
   PREFERENCE(bool, ShowFrameLinking, true)                            \
   PREFERENCE(bool, ShowTextFramesOption, true)                        \
   LIMITED(int, FormattingRange, 0, 0, 2)                              \

@@ -233,7 +233,9 @@ void DrawingBuilder::endGroup() {
     while (!p.items[first].node) ++first;
     Node* const only = p.items[first].node.get();
     const bool hasRoom = !only->details || ((!isClear || !only->details->transparency) &&
-                                            (look.name.empty() || only->details->name.empty()));
+                                            (look.name.empty() || only->details->name.empty()) &&
+                                            (look.attributes.empty() ||
+                                             !only->details->properties.contains(document::svgAttributesProperty)));
     if (hasRoom) {
       p.items[group.item].node = nullptr;
       whole = only;
@@ -249,6 +251,8 @@ void DrawingBuilder::endGroup() {
   }
   if (!look.address.empty())
     p.details(*whole).properties[document::webAddressProperty] = look.address;
+  if (!look.attributes.empty())
+    p.details(*whole).properties[document::svgAttributesProperty] = look.attributes;
 }
 
 bool DrawingBuilder::Parts::endDimension(const Group& group) {

@@ -10,6 +10,7 @@
 #include "document/EffectGroups.h"
 #include "document/FacingPages.h"
 #include "document/LayerData.h"
+#include "document/NumberedProperties.h"
 #include "document/PageData.h"
 #include "document/PageTree.h"
 #include "document/Symbols.h"
@@ -80,6 +81,19 @@ PathPtr mapped(PathPtr path, const Matrix& matrix) {
   auto result = std::make_shared<Path>(*path);
   result->transform(matrix);
   return result;
+}
+
+/// Where an object and what it lies in are not clear as a whole: the file makes them so.
+document::Version coveringAround(const document::Version& version, const document::Node& object) {
+  document::Draft draft(version);
+  for (const document::Node* node = &object; node; node = version.parent(*node)) {
+    const auto clear = node->details ? node->details->transparency : nullptr;
+    const bool isWhole = clear && (node->treeNodeType != document::TreeNodeType::object ||
+                                   clear->part == fills::Transparency::Part::all);
+    if (isWhole)
+      draft.changeDetails(node->id, [](document::Details& each) { each.transparency = nullptr; });
+  }
+  return draft.version();
 }
 
 /// Of a page of the web, or of another place in the drawing.
@@ -226,10 +240,12 @@ class Feeder : public display::Port {
   void picture(const Rect& box, const Drawn& draw);
   void painting(const Rect& box, const std::function<void(display::Port&)>& draw);
   /// A picture of the page with nothing in front of the object that is being played.
-  void pageSoFar(const Rect& box, display::Pixel background);
+  void pageSoFar(const document::Version& version, const Rect& box, display::Pixel background);
   void clipped(PathPtr clip, FillRule rule, const std::function<void()>& draw);
   void shape(const foreign::Shape& shape);
 
+  /// Draws a group as one picture of that part of the page; an empty one leaves it out.
+  void capture(const DrawnGroup& group, const Rect& box);
   /// Weakens single shapes themselves instead of a group around each.
   void beginPending();
 
@@ -254,6 +270,7 @@ class Feeder : public display::Port {
   /// What is drawn goes into one picture, for the transparency of the outermost group here.
   std::unique_ptr<display::DisplayList> captured_;
   int capturedDepth_ = 0;
+  fills::MergeMode capturedMode_ = {};
   Rect capturedBox_;
   std::vector<bool> named_;
 };
@@ -333,6 +350,7 @@ void Feeder::beginObject(const document::Node& object) {
   foreign::Group group;
   group.address = wholeAddress(document::webAddressOf(object).address);
   group.bookmark = document::bookmarkOf(object);
+  group.attributes = document::propertyOf<std::string>(object, document::svgAttributesProperty);
   if (!group.address.empty()) to_.link(version_.box(object), group.address);
   if (!group.bookmark.empty()) to_.place(version_.box(object), group.bookmark);
   if (options_.hasButtons && document::shownStateOf(object) != document::MouseState::none)
@@ -344,7 +362,7 @@ void Feeder::beginObject(const document::Node& object) {
       around ? version_.find(document::definitionOf(*around)) : nullptr;
   if (symbol && group.name.empty()) group.name = symbol->name();
   const bool isTold = isGroup || !group.name.empty() || !group.address.empty() ||
-                      !group.bookmark.empty() || group.button != 0;
+                      !group.bookmark.empty() || !group.attributes.empty() || group.button != 0;
   named_.push_back(isTold && !captured_);
   if (!named_.back()) return;
   beginPending();
@@ -378,6 +396,13 @@ void Feeder::shape(const foreign::Shape& shape) {
   to_.shape(shape);
 }
 
+void Feeder::capture(const DrawnGroup& group, const Rect& box) {
+  captured_ = std::make_unique<display::DisplayList>();
+  capturedDepth_ = 1;
+  capturedBox_ = box;
+  captured_->beginGroup(group);
+}
+
 void Feeder::beginGroup(const DrawnGroup& drawn) {
   if (captured_) {
     ++capturedDepth_;
@@ -393,6 +418,7 @@ void Feeder::beginGroup(const DrawnGroup& drawn) {
     const auto* fountain = levels ? levels->as<fills::Fountain>() : nullptr;
     if (!levels || levels->isNone() || levels->as<fills::Uniform>()) {
       group.opacity = std::clamp(1 - transparency->start / 100, 0.0, 1.0);
+      if (group.opacity == 0 && !options_.hasTransparency) return capture(drawn, {});
     } else if (fountain && (fountain->type == fills::FountainType::linear ||
                             fountain->type == fills::FountainType::radial)) {
       // What is white covers.
@@ -404,11 +430,9 @@ void Feeder::beginGroup(const DrawnGroup& drawn) {
                 (77 * c.red + 151 * c.green + 28 * c.blue) / 65280.0};
       }
       group.fading = std::move(fading);
-    } else {
-      captured_ = std::make_unique<display::DisplayList>();
-      capturedDepth_ = 1;
-      capturedBox_ = drawn.box.grown(unitsPerMillimetre);
-      return captured_->beginGroup(drawn);
+    } else if (options_.hasTransparency || options_.flattens) {
+      capturedMode_ = transparency->mergeMode;
+      return capture(drawn, drawn.box.grown(unitsPerMillimetre));
     }
   }
   const bool isOnlyWeak =
@@ -425,8 +449,12 @@ void Feeder::endGroup() {
     captured_->endGroup();
     if (--capturedDepth_ == 0) {
       const auto list = std::move(captured_);
-      if (options_.flattens) return pageSoFar(capturedBox_, display::clearPixel);
+      if (options_.flattens) return pageSoFar(version_, capturedBox_, display::clearPixel);
+      const auto mode = std::exchange(capturedMode_, fills::MergeMode::normal);
+      const bool merges = mode != fills::MergeMode::normal;
+      if (merges) to_.beginGroup({.mergeMode = mode});
       painting(capturedBox_, [&](display::Port& port) { list->play(port); });
+      if (merges) to_.endGroup();
     }
     return;
   }
@@ -509,9 +537,10 @@ void Feeder::painting(const Rect& box, const std::function<void(display::Port&)>
   });
 }
 
-void Feeder::pageSoFar(const Rect& box, display::Pixel background) {
+void Feeder::pageSoFar(const document::Version& version, const Rect& box,
+                       display::Pixel background) {
   picture(box, [&](PixelSize size, const Matrix& toPixels) {
-    return display::pictureOf({.version = version_,
+    return display::pictureOf({.version = version,
                                .pages = {{page_->id, {}}},
                                .look = look(),
                                .hidden = extract_.hidden,
@@ -720,7 +749,7 @@ void Feeder::image(const DrawnImage& drawn) {
   const Matrix onBox{double(box.width()), 0, double(box.left), 0, double(box.height()),
                      double(box.bottom)};
   if (options_.flattens && drawn.image->alpha()) {
-    return pageSoFar(drawn.matrix.mapBox(box), display::clearPixel);
+    return pageSoFar(version_, drawn.matrix.mapBox(box), display::clearPixel);
   }
   const foreign::Picture picture{refined(drawn), then(onBox, drawn.matrix), drawn.isSmooth};
   const bool isWhole = !drawn.clip || geometry::isBox(*drawn.clip, box);
@@ -775,7 +804,9 @@ void Feeder::text(const DrawnText& drawn) {
 void Feeder::lens(const DrawnLens& drawn) {
   if (captured_) return captured_->lens(drawn);
   const fills::Lens& lens = *drawn.lens;
-  if (lens.kind == fills::LensKind::transparency) {
+  if (lens.kind == fills::LensKind::transparency && !options_.flattens) {
+    // A film that covers would hide what it shows.
+    if (!options_.hasTransparency) return;
     // The rate tells how much shows through.
     foreign::Shape film;
     film.path = drawn.path;
@@ -785,7 +816,8 @@ void Feeder::lens(const DrawnLens& drawn) {
     return shape(film);
   }
   const PathPtr clip = mapped(drawn.path, drawn.matrix);
-  if (const auto lines = seenThrough(version_, extract_, *object_, lens, options_.flattens)) {
+  const document::Version seen = options_.flattens ? version_ : coveringAround(version_, *object_);
+  if (const auto lines = seenThrough(seen, extract_, *object_, lens, options_.flattens)) {
     return clipped(clip, FillRule::evenOdd, [&] {
       foreign::Shape paper;
       paper.path = clip;
@@ -795,7 +827,7 @@ void Feeder::lens(const DrawnLens& drawn) {
     });
   }
   clipped(clip, FillRule::evenOdd, [&] {
-    pageSoFar(geometry::bounds(*clip), lens.changesPage ? display::white : display::clearPixel);
+    pageSoFar(seen, geometry::bounds(*clip), lens.changesPage ? display::white : display::clearPixel);
   });
 }
 

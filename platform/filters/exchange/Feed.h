@@ -18,6 +18,8 @@ struct FeedOptions {
   double sharpestMitre = 5;
   /// Of gradients that don't say; 0 for smooth ones.
   int fountainSteps = 0;
+  /// Other formats show all that is clear as if it covered, but leave out what nobody sees.
+  bool hasTransparency = true;
   /// For formats without transparency: a picture that lets something through, such as a shadow,
   /// holds that too.
   bool flattens = false;

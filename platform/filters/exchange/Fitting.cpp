@@ -170,8 +170,12 @@ Fitting fittingOf(const Text& run, const ChosenFont& font, bool mayStretch) {
   Fitting fitting;
   // Another font runs wider or narrower: the text keeps its length, so that it fits where it
   // stands. Files know the end of their last letter only roughly.
+  constexpr double widestFont = 1.35;
   if (font.isSubstitute && mayStretch && usual > 0) {
-    fitting.stretch = usualStretch(words);
+    fitting.stretch = std::min(usualStretch(words), widestFont);
+    // Letters that are still farther from each other stand apart.
+    if (fitting.stretch == widestFont && gaps > 0)
+      fitting.letterSpace = (wanted / widestFont - usual) / gaps;
   } else if (gaps > 0 && std::abs(wanted - usual) >= run.size * std::clamp(0.03 * gaps, 0.1, 0.5)) {
     fitting.letterSpace = (wanted - usual) / gaps;
   }

@@ -10,6 +10,7 @@
 #include "fills/Fill.h"
 #include "filters/exchange/Fitting.h"
 #include "filters/foreign/TextReader.h"
+#include "text/Breaks.h"
 #include "text/Layout.h"
 #include "text/Plain.h"
 #include "text/Shaping.h"
@@ -54,12 +55,15 @@ text::Height heightOf(const text::Paragraph& paragraph, text::Faces& faces) {
 }
 
 std::shared_ptr<const text::ParagraphFormat> formatOf(const Flow::Paragraph& paragraph,
-                                                      const Gap& gap, const text::Height& height) {
+                                                      const Gap& gap, const text::Height& height,
+                                                      bool runsLeft) {
   using Alignment = Flow::Paragraph::Alignment;
   auto format = std::make_shared<text::ParagraphFormat>();
+  format->isRightToLeft = runsLeft;
   format->alignment = paragraph.alignment == Alignment::centre  ? text::Alignment::centre
                       : paragraph.alignment == Alignment::right ? text::Alignment::right
                       : paragraph.alignment == Alignment::full  ? text::Alignment::full
+                      : runsLeft                                ? text::Alignment::none
                                                                 : text::Alignment::left;
   text::Spacing& spacing = format->spacing;
   if (paragraph.lines < 0) {
@@ -132,15 +136,20 @@ std::shared_ptr<const text::Story> storyOf(const Flow& flow) {
     paragraphs.push_back(std::move(to));
   }
   moveSurplus(gaps, Surplus::comesAbove);
-  for (std::size_t i = 0; i < paragraphs.size(); ++i)
-    paragraphs[i].format = formatOf(flow.paragraphs[i], gaps[i], heights[i]);
+  for (std::size_t i = 0; i < paragraphs.size(); ++i) {
+    // Plain texts don't tell, nor do many others.
+    const bool runsLeft = flow.paragraphs[i].runsLeft ||
+                          text::firstRunsLeft(paragraphs[i].characters).value_or(false);
+    paragraphs[i].format = formatOf(flow.paragraphs[i], gaps[i], heights[i], runsLeft);
+  }
   return paragraphs.empty() ? text::Story::of("") : text::Story::of(std::move(paragraphs));
 }
 
 Flow with(KeptLook look, Flow flow) {
   if (look == KeptLook()) return flow;
   for (Flow::Paragraph& paragraph : flow.paragraphs) {
-    if (!look.formats) paragraph = {.runs = std::move(paragraph.runs)};
+    if (!look.formats)
+      paragraph = {.runsLeft = paragraph.runsLeft, .runs = std::move(paragraph.runs)};
     for (Flow::Run& run : paragraph.runs) {
       const Flow::Run plain = foreign::plainRun(std::move(run.characters));
       if (!look.formats) {
@@ -167,7 +176,10 @@ Flow flowOf(const text::Story& story) {
     to.alignment = format.alignment == text::Alignment::centre  ? Alignment::centre
                    : format.alignment == text::Alignment::right ? Alignment::right
                    : format.alignment >= text::Alignment::full  ? Alignment::full
-                                                                : Alignment::left;
+                   : format.alignment == text::Alignment::none && format.isRightToLeft
+                       ? Alignment::right
+                       : Alignment::left;
+    to.runsLeft = format.isRightToLeft;
     to.left = format.indents.left;
     to.right = format.indents.right;
     to.first = format.indents.first - format.indents.left;

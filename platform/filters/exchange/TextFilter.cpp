@@ -20,8 +20,9 @@ bool isRtf(std::string_view bytes) {
 /// Everything that has no signs but those of a text.
 bool isText(std::string_view bytes) {
   if (bytes.starts_with("\xFE\xFF") || bytes.starts_with("\xFF\xFE")) return true;
-  return std::ranges::none_of(bytes, [](char c) {
-    return static_cast<unsigned char>(c) < ' ' && c != '\t' && c != '\n' && c != '\r' && c != '\f';
+  constexpr std::string_view signs = "\t\n\r\f\x1A";
+  return std::ranges::none_of(bytes, [&](char c) {
+    return static_cast<unsigned char>(c) < ' ' && signs.find(c) == signs.npos;
   });
 }
 

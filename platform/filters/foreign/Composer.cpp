@@ -36,10 +36,10 @@ void Composer::beginLayer(const Layer& layer) {
   endClips();
   const bool isWithin =
       std::ranges::any_of(levels_, [](const Level& level) { return level.isLayer; });
-  // Layers lie side by side; those within others are groups.
-  if (!isWithin) endLevels();
   Level level;
-  level.isLayer = !isWithin;
+  // Layers lie side by side; those within others are groups, unless only they are hidden.
+  level.isLayer = !isWithin || !layer.isVisible;
+  if (level.isLayer) endLevels();
   level.layer = layer;
   level.group.name = layer.name;
   levels_.push_back(std::move(level));
@@ -95,11 +95,11 @@ bool Composer::isPrepared(const Box& area, const Clip& clip, const Effect& effec
 bool Composer::prepare(const Box& area, const Clip& clip, const Effect& effect) {
   if (!area.touches(clip.box)) return false;
   // A layer holds the groups, even those that the file has around it.
+  const auto layer = std::find_if(levels_.rbegin(), levels_.rend(), std::mem_fn(&Level::isLayer));
+  if (layer != levels_.rend() && !std::exchange(layer->isBegun, true))
+    port_.beginLayer(layer->layer);
   for (Level& level : levels_) {
-    if (level.isLayer && !std::exchange(level.isBegun, true)) port_.beginLayer(level.layer);
-  }
-  for (Level& level : levels_) {
-    if (!std::exchange(level.isBegun, true)) port_.beginGroup(level.group);
+    if (!level.isLayer && !std::exchange(level.isBegun, true)) port_.beginGroup(level.group);
   }
   // Each object is put through its effect alone.
   const bool needsEffect = effect != Effect();
@@ -244,8 +244,24 @@ void Composer::text(const Text& text, const Clip& clip, const Effect& effect, do
         m.isInvertible() ? m.inverted().map(RealPoint{text.matrix.c, text.matrix.f}) : RealPoint{};
     const double gap = start.x - text_->width;
     const bool isParallel = std::abs(m.a - text.matrix.a) + std::abs(m.d - text.matrix.d) < 0.01;
-    if (isParallel && std::abs(start.y) < 0.05 * text.size && gap > -0.3 * text.size &&
-        gap < 0.8 * text.size) {
+    const bool isOnLine = isParallel && std::abs(start.y) < 0.05 * text.size;
+    const auto isBeside = [&](double room) {
+      return isOnLine && room > -0.3 * text.size && room < 0.8 * text.size;
+    };
+    // Letters that run left may come as they are read, each on the left of the one before.
+    const double gapBefore = -start.x - text.width;
+    if (order_ == LetterOrder::fromLeftToRight && start.x < 0 && isBeside(gapBefore) &&
+        (hasLettersThatRunLeft(text.characters) || hasLettersThatRunLeft(text_->characters))) {
+      Text whole = text;
+      if (gapBefore > narrowestBlank * text.size)
+        whole.characters.append(blanksIn(gapBefore, blank, 0), ' ');
+      whole.characters += text_->characters;
+      whole.width = text_->width - start.x;
+      whole.blanks.clear();
+      *text_ = std::move(whole);
+      return;
+    }
+    if (isBeside(gap)) {
       // Letters may stand apart, but words that do are two.
       const bool areWords = text_->characters.size() > 1 && text.characters.size() > 1;
       if (gap > (areWords ? narrowestBetweenWords : narrowestBlank) * text.size) {

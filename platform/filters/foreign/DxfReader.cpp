@@ -189,6 +189,8 @@ class Reader {
     std::string_view lineType;
     double lineTypeScale = 1;
     std::string_view layer = "0";
+    /// Of a block on a frozen layer, which hides all of it, whatever layers that has itself.
+    bool isFrozen = false;
   };
 
   void drawAll(std::span<const Entity> entities, const Matrix& toPage, const Look& block,
@@ -211,6 +213,7 @@ class Reader {
   Look lookOf(const Entity& entity, const Look& block) const;
   Line lineOf(const Look& look, const Matrix& toPage) const;
   Layer layerNamed(std::string_view name) const;
+  bool isFrozen(std::string_view layer) const { return entryOf(file_.layers, layer).whole(70) & 1; }
   void enterLayer(std::string_view name);
   /// On which a block has objects; "0" is that of its insert.
   const std::vector<std::string_view>& layersIn(std::string_view block, int depth);
@@ -232,8 +235,12 @@ class Reader {
 };
 
 bool Reader::draw(const Matrix& toPage) {
-  drawsSheet_ =
-      std::ranges::all_of(file_.entities, [](const Entity& each) { return each.whole(67) == 1; });
+  const auto liesOnSheet = [](const Entity& each) { return each.whole(67) == 1; };
+  drawsSheet_ = std::ranges::all_of(file_.entities, liesOnSheet);
+  const bool hasSheet = std::ranges::any_of(file_.entities, [&](const Entity& each) {
+    return each.type != "VIEWPORT" && liesOnSheet(each);
+  });
+  if (hasSheet && !drawsSheet_) port_.lost(Loss::sheets);
   scale_ = toPage.meanScale();
   drawAll(file_.entities, toPage, {}, 0);
   if (layer_) port_.endLayer();
@@ -264,8 +271,11 @@ Reader::Look Reader::lookOf(const Entity& entity, const Look& block) const {
   constexpr int byBlock = 0, byLayer = 256;
   Look look = block;
   // What lies on the layer 0 of a block comes onto the layer that the block is put on.
-  if (entity.has(8) && entity.text(8) != "0") look.layer = entity.text(8);
-  const Entity& layer = entryOf(file_.layers, look.layer);
+  const std::string_view own =
+      entity.has(8) && entity.text(8) != "0" ? entity.text(8) : block.layer;
+  if (!block.isFrozen) look.layer = own;
+  look.isFrozen = block.isFrozen || (entity.type == "INSERT" && isFrozen(own));
+  const Entity& layer = entryOf(file_.layers, own);
   const int number = entity.whole(62, byLayer);
   const Entity& coloured = number == byLayer && !entity.has(420) ? layer : entity;
   if (coloured.has(420)) {
@@ -338,7 +348,8 @@ void Reader::drawAll(std::span<const Entity> entities, const Matrix& toPage, con
     if (depth == 0) {
       enterLayer(look.layer);
     } else if (drawnLayer_) {
-      if (entity.type != "INSERT" && !equalsIgnoringCase(look.layer, *drawnLayer_)) {
+      const bool isOnOne = entity.type != "INSERT" || look.isFrozen;
+      if (isOnOne && !equalsIgnoringCase(look.layer, *drawnLayer_)) {
         entities_ -= size;
         continue;
       }
@@ -520,7 +531,7 @@ const std::vector<std::string_view>& Reader::layersIn(std::string_view name, int
   for (const Entity& entity : block->second.entities) {
     if (entity.type == "VERTEX" || entity.type == "SEQEND" || entity.type == "ATTDEF") continue;
     const std::string_view own = entity.has(8) ? entity.text(8) : "0";
-    if (entity.type != "INSERT") {
+    if (entity.type != "INSERT" || (own != "0" && isFrozen(own))) {
       add(own);
     } else {
       for (const std::string_view inner : layersIn(entity.text(2), depth + 1))
@@ -533,7 +544,7 @@ const std::vector<std::string_view>& Reader::layersIn(std::string_view name, int
 /// A group lies on one layer, so that a block with objects on several becomes one on each.
 void Reader::drawInsert(const Entity& entity, const Matrix& toPage, const Look& look) {
   const std::vector<std::string_view>& layers = layersIn(entity.text(2), 0);
-  if (layers.empty() || layers.size() > mostLayersOfBlock)
+  if (layers.empty() || layers.size() > mostLayersOfBlock || look.isFrozen)
     return drawOne(entity, {}, toPage, look, 0);
   for (const std::string_view layer : layers) {
     const std::string_view name = layer == "0" ? look.layer : layer;
@@ -551,6 +562,7 @@ void Reader::drawInsert(const Entity& entity, const Matrix& toPage, const Look& 
 void Reader::drawBlock(const Entity& entity, const Matrix& toPage, const Look& look, int depth) {
   const auto block = file_.blocks.find(entity.text(2));
   if (block == file_.blocks.end()) return port_.lost(Loss::unknownObject);
+  if (block->second.isLinked && block->second.entities.empty()) return port_.lost(Loss::linkedFile);
   if (depth >= deepest) return;
   const bool isInserted = entity.type == "INSERT";
   const int columns = isInserted ? std::clamp(entity.whole(70, 1), 1, 1000) : 1;

@@ -481,7 +481,7 @@ std::optional<int> alignmentOf(std::span<const Text> lines, const Text& last) {
 
 void DxfWriter::text(const Text& original) {
   if (pages_ > 1 || original.characters.empty()) return;
-  Text text = withLetters(original);
+  Text text = withoutBlanksOnLeft(withLetters(original));
   if (options_.textAsCurves) return drawLetters(text, *this);
   if (!then(text.matrix, toSheet_).isInvertible() || text.size <= 0) return;
   std::vector<Text> lines;

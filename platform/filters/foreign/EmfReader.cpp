@@ -1,5 +1,7 @@
 #include "filters/foreign/EmfReader.h"
 
+#include <unicode/unistr.h>
+
 #include <algorithm>
 #include <bit>
 #include <cmath>
@@ -9,8 +11,10 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "filters/foreign/CharacterSets.h"
 #include "filters/foreign/Composer.h"
 #include "filters/foreign/Mapping.h"
+#include "filters/foreign/Signs.h"
 #include "filters/foreign/dxf/Curves.h"
 #include "filters/foreign/emf/Tools.h"
 #include "filters/foreign/emf/WindowsMetafile.h"
@@ -40,6 +44,20 @@ Box boxAt(const Record& record, std::size_t place) {
   box.include(record.point(place));
   box.include(record.point(place + 8));
   return box;
+}
+
+/// What stands there up to the end of the record, as regions do.
+Path boxesFrom(const Record& record, std::size_t place, const Matrix& matrix) {
+  Path path;
+  for (; place + 16 <= record.size(); place += 16)
+    path.append(pathOf(boxAt(record, place), matrix));
+  return path;
+}
+
+/// Whether a comment says that all is told by records of both kinds.
+bool tellsBoth(const Record& comment) {
+  constexpr std::uint32_t headOfBoth = 0x14001;
+  return comment.bytes(12, 4) == "EMF+" && (comment.at(16) & 0x1FFFF) == headOfBoth;
 }
 
 /// Whether something is drawn by the records of the newer kind that a comment holds.
@@ -95,6 +113,8 @@ class Reader {
   void drawSeveral(const Record& record, bool isShort, bool areAreas);
   void drawBox(Kind kind, const Record& record);
   void drawArc(Kind kind, const Record& record);
+  void drawRegion(Kind kind, const Record& record);
+  void drawPixel(const Record& record);
   void drawText(Kind kind, const Record& record);
   void drawPicture(Kind kind, const Record& record);
   struct JoinedPicture {
@@ -116,6 +136,11 @@ class Reader {
   /// The same for a line that begins where the last one has ended.
   void goOn(const Path& line);
   void paint(const Path& path, bool fills, bool draws);
+  /// What the brush and the pen make of a shape.
+  Shape inkedShape(bool fills, bool draws) const;
+  void paintPath(bool fills, bool draws);
+  void fill(const Path& area, const colour::Colour& colour);
+  colour::Colour colourOf(const emf::Brush& brush) const;
   void put(const Shape& shape);
 
   Port& port_;
@@ -127,6 +152,8 @@ class Reader {
   std::map<std::uint32_t, emf::Tool> tools_;
   Path path_;
   bool isMakingPath_ = false;
+  /// Whose letters belong to the path.
+  std::vector<Text> texts_;
   bool hasDrawn_ = false;
   /// Without a clip, programs fill a shape so: they invert all around it, paint it black, and
   /// invert the same again.
@@ -157,9 +184,6 @@ Matrix Reader::toPage() const {
 void Reader::readHeader(const Record& record) {
   // The picture's frame in hundredths of a millimetre, and the screen that it was made for.
   constexpr double step = unitsPerMillimetre / 100.0;
-  const double left = record.number(24) * step, top = record.number(28) * step;
-  const double right = record.number(32) * step, bottom = record.number(36) * step;
-  const double width = std::max(right - left, step), height = std::max(bottom - top, step);
   const auto pixel = [&](std::size_t pixels, std::size_t millimetres) {
     const double count = record.number(pixels);
     return count > 0 && record.number(millimetres) > 0
@@ -167,7 +191,13 @@ void Reader::readHeader(const Record& record) {
                : unitsPerInch / 96.0;
   };
   const double x = pixel(72, 80), y = pixel(76, 84);
-  device_ = {x, 0, -left - width / 2, 0, -y, top + height / 2};
+  Box frame = mapped(boxAt(record, 24), Matrix::scaling(step, step));
+  // Some programs leave it empty, and tell only which pixels are drawn.
+  if (frame.left == frame.right || frame.bottom == frame.top)
+    frame = mapped(boxAt(record, 8), Matrix::scaling(x, y));
+  const double width = std::max(frame.right - frame.left, step),
+               height = std::max(frame.top - frame.bottom, step);
+  device_ = {x, 0, -frame.left - width / 2, 0, -y, frame.bottom + height / 2};
   page_ = {toUnit(-width / 2), toUnit(height / 2), toUnit(width / 2), toUnit(-height / 2)};
   port_.beginPage({page_, {}});
 }
@@ -179,7 +209,7 @@ Result Reader::read(std::string_view file) {
   }
   readHeader(Record(file));
   bool isWhole = false;
-  bool hasNewerRecords = false;
+  bool hasNewerRecords = false, hasBoth = false;
   for (std::size_t place = 0; place + 8 <= file.size() && !isWhole;) {
     const auto kind = static_cast<Kind>(numberAt<std::uint32_t>(file, place));
     const std::size_t size = numberAt<std::uint32_t>(file, place + 4);
@@ -187,10 +217,12 @@ Result Reader::read(std::string_view file) {
     const Record record(file.substr(place, size));
     isWhole = kind == Kind::end;
     hasNewerRecords = hasNewerRecords || (kind == Kind::comment && drawsNewly(record));
+    hasBoth = hasBoth || (kind == Kind::comment && tellsBoth(record));
     if (!set(kind, record) && !cut(kind, record)) draw(kind, record);
     place += size;
   }
   showMask();
+  if (hasNewerRecords && !hasBoth) port_.lost(Loss::unknownObject);
   composer_.finish();
   port_.endPage();
   if (hasNewerRecords && !hasDrawn_) return Result::failure(texts::importOnlyEmfPlus);
@@ -215,12 +247,44 @@ void Reader::put(const Shape& shape) {
   }
 }
 
+colour::Colour Reader::colourOf(const emf::Brush& brush) const {
+  if (!brush.isInTwoColours) return brush.colour;
+  const auto mixed = [&](std::size_t i) {
+    return toUnit(std::lerp(double(state_.textColour[i]), double(state_.background[i]),
+                            brush.colour[i] / 255.0));
+  };
+  return colour::Colour::rgb(mixed(0), mixed(1), mixed(2));
+}
+
+void Reader::fill(const Path& area, const colour::Colour& colour) {
+  put({.path = std::make_shared<Path>(area), .fill = {colour}});
+}
+
+void Reader::paintPath(bool fills, bool draws) {
+  paint(std::exchange(path_, {}), fills, draws);
+  const Shape inked = inkedShape(fills, draws);
+  if (!texts_.empty()) showMask();
+  for (Text& text : std::exchange(texts_, {})) {
+    text.fill = inked.fill;
+    text.line = inked.line;
+    hasDrawn_ = true;
+    composer_.text(text, state_.clip, {}, text.size / 4);
+  }
+}
+
 void Reader::paint(const Path& path, bool fills, bool draws) {
+  Shape shape = inkedShape(fills, draws);
+  if (path.points.size() < 2 || (shape.fill.isNone() && shape.line.isNone())) return;
+  shape.path = std::make_shared<Path>(fills ? geometry::allClosed(path) : path);
+  put(shape);
+}
+
+Shape Reader::inkedShape(bool fills, bool draws) const {
   Shape shape;
   shape.rule = state_.rule;
   const emf::Brush& brush = state_.brush;
   if (fills && (brush.degrees.empty() || state_.hasBackground)) {
-    shape.fill.colour = brush.degrees.empty() ? brush.colour : state_.background;
+    shape.fill.colour = brush.degrees.empty() ? colourOf(brush) : state_.background;
   }
   for (const double degrees : fills ? brush.degrees : std::vector<double>()) {
     constexpr double spacing = 8 * unitsPerInch / 96.0;
@@ -241,9 +305,7 @@ void Reader::paint(const Path& path, bool fills, bool draws) {
     for (std::size_t i = 0; i < pen.dashes.size(); ++i)
       pen.dashes[i] = dashes[i % dashes.size()] * unit;
   }
-  if (path.points.size() < 2 || (shape.fill.isNone() && shape.line.isNone())) return;
-  shape.path = std::make_shared<Path>(fills ? geometry::allClosed(path) : path);
-  put(shape);
+  return shape;
 }
 
 void Reader::show(Path path, bool fills) {
@@ -386,17 +448,40 @@ void Reader::choose(std::uint32_t number) {
   if (const auto* font = std::get_if<emf::Font>(&*tool)) state_.font = *font;
 }
 
+void Reader::drawRegion(Kind kind, const Record& record) {
+  const bool hasBrush = kind == Kind::fillRegion;
+  const emf::Brush before = state_.brush;
+  if (hasBrush) choose(record.at(28));
+  paint(boxesFrom(record, hasBrush ? 64 : 60, toPage()), true, false);
+  state_.brush = before;
+}
+
+/// One of the screen, however large the units are.
+void Reader::drawPixel(const Record& record) {
+  const RealPoint place = toPage().map(record.point(8));
+  fill(pathOf({place.x, place.y + device_.e, place.x + device_.a, place.y}), record.colour(16));
+}
+
 void Reader::drawText(Kind kind, const Record& record) {
-  constexpr std::uint32_t areGlyphs = 0x10, hasNoBox = 0x100, areBytes = 0x200, hasHeights = 0x2000;
+  constexpr std::uint32_t isOnBox = 2, areGlyphs = 0x10, hasNoBox = 0x100, areBytes = 0x200,
+                          hasHeights = 0x2000;
   constexpr std::uint32_t updatesPlace = 1, centred = 6, right = 2, baseline = 24, bottom = 8;
   const bool isSmall = kind == Kind::smallText;
   const std::size_t count = record.at(isSmall ? 16 : 44);
   const std::uint32_t options = record.at(isSmall ? 20 : 52);
   const std::size_t start = !isSmall ? record.at(48) : options & hasNoBox ? 36 : 52;
+  // Programs fill boxes so, too, with no text at all.
+  if ((options & isOnBox) && !(isSmall && (options & hasNoBox)))
+    fill(pathOf(boxAt(record, isSmall ? 36 : 56), toPage()), state_.background);
   // Numbers of glyphs in a font that is not in the file.
   if (options & areGlyphs) return port_.lost(Loss::unknownObject);
   std::u16string characters;
-  if (kind == Kind::textAnsi || (isSmall && (options & areBytes))) {
+  if (kind == Kind::textAnsi) {
+    const std::string_view bytes = record.bytes(start, count);
+    const icu::UnicodeString text(bytes.data(), int(bytes.size()),
+                                  encodingOf(state_.font.characterSet));
+    characters.assign(text.getBuffer(), std::size_t(text.length()));
+  } else if (isSmall && (options & areBytes)) {
     for (const char byte : record.bytes(start, count))
       characters += static_cast<unsigned char>(byte);
   } else {
@@ -409,6 +494,7 @@ void Reader::drawText(Kind kind, const Record& record) {
   Text text;
   text.characters = toUtf8(characters);
   text.family = font.family;
+  tellSigns(text.characters, text.family, "serif");
   text.style = font.style;
   text.size = font.size * scale;
   text.isUnderlined = font.isUnderlined;
@@ -440,6 +526,13 @@ void Reader::drawText(Kind kind, const Record& record) {
   // Letters stand on their feet even where y runs up.
   const Matrix facing = Matrix::scaling(1, page.determinant() > 0 ? -1 : 1);
   text.matrix = then(then(then(upright, facing), Matrix::translation(place.x, place.y)), page);
+  if (isMakingPath_) return texts_.push_back(std::move(text));
+  // White is what it is unless somebody has chosen it.
+  if (state_.hasBackground && state_.background != emf::colourOf(0xFFFFFF) && text.width > 0) {
+    const double left = -text.width * int(text.anchor) / 2;
+    fill(pathOf({left, -0.2 * text.size, left + text.width, 0.9 * text.size}, text.matrix),
+         state_.background);
+  }
   showMask();
   hasDrawn_ = true;
   composer_.text(text, state_.clip, {}, text.size / 4);
@@ -448,14 +541,31 @@ void Reader::drawText(Kind kind, const Record& record) {
 void Reader::drawPicture(Kind kind, const Record& record) {
   // The kinds tell the same things in different places.
   const bool isDib = kind == Kind::stretchDIBits || kind == Kind::setDIBitsToDevice;
-  const RealPoint corner = record.point(24), from = record.point(isDib ? 32 : 44);
+  const bool isSlanted = kind == Kind::slantedBlt;
+  const RealPoint corner = record.point(24), from = record.point(isSlanted ? 48 : isDib ? 32 : 44);
   const RealPoint size = record.point(kind == Kind::stretchDIBits ? 72 : isDib ? 40 : 32);
-  const RealPoint part = isDib ? record.point(40) : kind == Kind::bitBlt ? size : record.point(100);
-  const Matrix place = then({size.x, 0, corner.x, 0, -size.y, corner.y + size.y}, toPage());
-  const std::size_t image = isDib ? 48 : 84;
+  const RealPoint part = isSlanted              ? record.point(56)
+                         : isDib                ? record.point(40)
+                         : kind == Kind::bitBlt ? size
+                                                : record.point(100);
+  // Three corners, or one and the size.
+  const RealPoint right = isSlanted ? record.point(32) - corner : RealPoint{size.x, 0};
+  const RealPoint below = isSlanted ? record.point(40) : corner + RealPoint{0, size.y};
+  const RealPoint up = corner - below;
+  Matrix place = then({right.x, up.x, below.x, right.y, up.y, below.y}, toPage());
+  // As many pixels of the screen as it has itself, whatever the units are.
+  if (kind == Kind::setDIBitsToDevice) {
+    const RealPoint foot = toPage().map(corner) + RealPoint{0, size.y * device_.e};
+    place = {size.x * device_.a, 0, foot.x, 0, -size.y * device_.e, foot.y};
+  }
+  const std::size_t image = isSlanted ? 96 : isDib ? 48 : 84;
   if (record.at(image + 4) == 0) {
-    constexpr std::uint32_t withBrush = 0x00F00021;
-    if (record.at(40) == withBrush) paint(pathOf({0, 0, 1, 1}, place), true, false);
+    constexpr std::uint32_t withBrush = 0x00F00021, black = 0x00000042, white = 0x00FF0062;
+    const std::uint32_t operation = record.at(40);
+    const Path box = pathOf({0, 0, 1, 1}, place);
+    if (operation == withBrush) paint(box, true, false);
+    if (operation == black || operation == white)
+      fill(box, emf::colourOf(operation == black ? 0 : 0xFFFFFF));
     return;
   }
   const bool isBlended = kind == Kind::alphaBlend;
@@ -469,7 +579,8 @@ void Reader::drawPicture(Kind kind, const Record& record) {
   if (!area.isEmpty() && area != whole->area()) {
     if (const auto cropped = raster::cropped(*whole, area)) whole = *cropped;
   }
-  const std::uint32_t operation = record.at(kind == Kind::stretchDIBits ? 68 : 40);
+  const std::uint32_t operation = isSlanted ? std::uint32_t(emf::Joining::replacing)
+                                            : record.at(kind == Kind::stretchDIBits ? 68 : 40);
   hasDrawn_ = true;
   if (isBlended) {
     showMask();
@@ -586,6 +697,7 @@ void Reader::draw(Kind kind, const Record& record) {
     case Kind::beginPath:
     case Kind::abortPath:
       path_ = {};
+      texts_.clear();
       [[fallthrough]];
     case Kind::endPath:
       isMakingPath_ = kind == Kind::beginPath;
@@ -595,7 +707,12 @@ void Reader::draw(Kind kind, const Record& record) {
     case Kind::fillPath:
     case Kind::strokeAndFillPath:
     case Kind::strokePath:
-      return paint(std::exchange(path_, {}), kind != Kind::strokePath, kind != Kind::fillPath);
+      return paintPath(kind != Kind::strokePath, kind != Kind::fillPath);
+    case Kind::fillRegion:
+    case Kind::paintRegion:
+      return drawRegion(kind, record);
+    case Kind::setPixel:
+      return drawPixel(record);
     case Kind::text:
     case Kind::textAnsi:
     case Kind::smallText:
@@ -603,12 +720,18 @@ void Reader::draw(Kind kind, const Record& record) {
     case Kind::alphaBlend:
     case Kind::bitBlt:
     case Kind::setDIBitsToDevice:
+    case Kind::slantedBlt:
     case Kind::stretchBlt:
     case Kind::stretchDIBits:
     case Kind::transparentBlt:
       return drawPicture(kind, record);
     case Kind::gradientFill:
       return drawGradients(record);
+    case Kind::frameRegion:
+    case Kind::maskBlt:
+    case Kind::severalTexts:
+    case Kind::severalTextsAnsi:
+      return port_.lost(Loss::unknownObject);
     default:
       if (auto tool = toolOf(kind, record)) tools_.insert_or_assign(record.at(8), *std::move(tool));
   }
@@ -627,12 +750,22 @@ bool Reader::cut(Kind kind, const Record& record) {
   } else if (kind == Kind::extendedSelectClipRegion) {
     // Boxes in pixels of the screen, behind a head. Without any nothing is cut out any more.
     mode = record.at(12);
-    for (std::size_t place = 48; place + 16 <= record.size(); place += 16)
-      area.append(pathOf(boxAt(record, place), device_));
+    area = boxesFrom(record, 48, device_);
   } else {
     return false;
   }
   if (mode == replace) state_.clip = {};
+  if (kind == Kind::selectClipPath && !texts_.empty()) {
+    std::vector<Text> letters = std::exchange(texts_, {});
+    Box room;
+    for (const Text& text : letters) {
+      const double width = std::max(text.width, text.size * double(text.characters.size()));
+      room.include(mapped({-width, -text.size, width, text.size}, text.matrix));
+    }
+    state_.clip.parts.push_back({std::make_shared<Path>(pathOf(room)), FillRule::nonZero,
+                                 std::make_shared<const std::vector<Text>>(std::move(letters))});
+    return true;
+  }
   if (area.isEmpty()) return true;
   if (mode == both || mode == replace) state_.clip.cut(area, state_.rule);
   if (mode == without) {

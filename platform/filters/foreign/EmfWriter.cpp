@@ -245,7 +245,7 @@ void EmfWriter::picture(const Picture& picture) {
 
 void EmfWriter::text(const Text& original) {
   if (!isShown() || original.characters.empty()) return;
-  const Text text = withLetters(original);
+  const Text text = withoutBlanksOnLeft(withLetters(original));
   const Matrix& m = text.matrix;
   const double height = std::hypot(m.b, m.e);
   const bool isPlain = !text.fill.isNone() && !text.fill.gradient && text.line.isNone() &&

@@ -40,6 +40,18 @@ Text withLetters(const Text& text, fonts::Library& library) {
   return result;
 }
 
+Text withoutBlanksOnLeft(Text text) {
+  const std::size_t end = text.characters.find_last_not_of(' ') + 1;
+  const auto first = std::ranges::find_if(
+      text.letters, [end](const Letter& letter) { return letter.character < end; });
+  if (first == text.letters.begin() || first == text.letters.end()) return text;
+  const double room = first->x - text.letters.front().x;
+  text.letters.erase(text.letters.begin(), first);
+  text.characters.resize(end);
+  text.width -= room;
+  return text;
+}
+
 static geometry::Path curvesOf(const Text& text) {
   const double scale = text.size / fonts::em;
   geometry::Path path;

@@ -21,14 +21,26 @@ ImagePtr made(const Outcome<ImagePtr>& image) {
 
 }  // namespace
 
+bool hasInkedDots(const raster::Image& image) {
+  if (image.kind() != Kind::deviceN || image.planes() != 2) return false;
+  for (int y = 0; y < image.height(); ++y) {
+    const std::uint8_t* dot = image.row(y);
+    for (int x = 0; x < image.width(); ++x, dot += 2)
+      if ((dot[0] != 0 && dot[0] != 255) || dot[0] + dot[1] != 255) return false;
+  }
+  return true;
+}
+
 void RuledPictures::picture(const Picture& picture) {
   if (!picture.image) return;
   const raster::Image& image = *picture.image;
   const bool isBlackWhite = image.kind() == Kind::blackWhite;
   const bool isGrey = image.kind() == Kind::grey || image.kind() == Kind::grey16;
-  const PictureRules::Limit& most = isBlackWhite ? rules_.blackWhite
-                                    : isGrey     ? rules_.grey
-                                                 : rules_.colour;
+  const bool hasDots = isBlackWhite || hasInkedDots(image);
+  const bool hasOneInk = isGrey || (image.kind() == Kind::deviceN && image.planes() == 1);
+  const PictureRules::Limit& most = hasDots     ? rules_.blackWhite
+                                    : hasOneInk ? rules_.grey
+                                                : rules_.colour;
   // As wide as it lies on the page, however it is turned.
   const double inches = std::hypot(picture.matrix.a, picture.matrix.d) / unitsPerInch;
   int width = image.width();
@@ -50,7 +62,7 @@ void RuledPictures::picture(const Picture& picture) {
           1, int(std::lround(double(image.height()) * width / std::max(image.width(), 1))));
       result = made(raster::resized(
           *result, {width, height},
-          isBlackWhite || image.isDuotone() ? raster::Scaling::nearest : raster::Scaling::smooth));
+          hasDots || image.isDuotone() ? raster::Scaling::nearest : raster::Scaling::smooth));
     }
   }
   to_.picture({result, picture.matrix, picture.isSmooth});

@@ -31,6 +31,9 @@ struct PictureRules {
   friend bool operator==(const PictureRules&, const PictureRules&) = default;
 };
 
+/// Whether it is a scan in two inks, each dot of which has one of them alone.
+bool hasInkedDots(const raster::Image& image);
+
 class RuledPictures : public Passing {
  public:
   RuledPictures(const PictureRules& rules, std::shared_ptr<const colour::Conversion> colours,

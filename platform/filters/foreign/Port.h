@@ -233,6 +233,7 @@ struct Flow {
     double right = 0;
     double first = 0;  ///< of the first line, beside the left indent
     double lines = 1;  ///< from line to line: as many as the font needs, or negative type sizes
+    bool runsLeft = false;
     std::vector<Tab> tabs;
     /// Of a row of a table: where its cells begin and end, from the edge.
     std::vector<double> cells;
@@ -282,6 +283,9 @@ struct Group {
   std::string address{};
   /// By which links in the same file lead here: those whose address is "#" and this name.
   std::string bookmark{};
+  /// Of SVG files, each on a line of its own: what nobody here has a use for, but who gets the file
+  /// again: "data-part=7".
+  std::string attributes{};
   /// From readers only: it holds what one object of the file draws. Where that is one object here,
   /// too, it gets the name, and needs no group.
   bool isOneObject = false;
@@ -329,6 +333,7 @@ enum class Loss : std::uint8_t {
   turnedLetters,
   zeroPoint,   ///< it lies too far away
   dimensions,  ///< they are drawings, and measure nothing
+  sheets,      ///< of those on which a model is printed, with title blocks and the like
   count
 };
 

@@ -8,6 +8,7 @@
 
 #include "base/LittleEndian.h"
 #include "base/Strings.h"
+#include "base/Text.h"
 #include "filters/foreign/apart/Child.h"
 #include "names/texts/drawing.h"
 
@@ -17,6 +18,22 @@ namespace {
 
 constexpr std::uint64_t mostMemory = std::uint64_t(4) << 30;
 constexpr std::uint64_t mostSeconds = 60;
+
+/// Some programs tell the size of a drawing behind it, where Ghostscript finds it too late: what
+/// lies beside a sheet of paper would be lost.
+void tellSizeFirst(std::string& program) {
+  for (const std::string name : {"%%BoundingBox:", "%%HiResBoundingBox:"}) {
+    const std::size_t first = program.find(name);
+    if (first == program.npos) continue;
+    const auto sizeAt = [&](std::size_t line) {
+      const std::size_t begin = line + name.size();
+      return program.substr(begin, program.find_first_of("\r\n", begin) - begin);
+    };
+    const std::string told = sizeAt(first);
+    if (trimmed(told) == "(atend)")
+      program.replace(first + name.size(), told.size(), sizeAt(program.rfind(name)));
+  }
+}
 
 /// Some files have a picture for the screen around the program: only the program is wanted.
 Outcome<TemporaryFile> programOf(const InputFile& file) {
@@ -30,9 +47,10 @@ Outcome<TemporaryFile> programOf(const InputFile& file) {
   }
   constexpr std::uint64_t largest = std::uint64_t(1) << 30;
   if (size > largest) return Result::failure(texts::importTooLarge);
-  const auto bytes = file.read(from, size);
+  auto bytes = file.read(from, size);
   auto program = TemporaryFile::create(".eps");
   if (!bytes || !program) return bytes ? program.result() : bytes.result();
+  tellSizeFirst(*bytes);
   if (Result written = replaceFile(program->path(), *bytes); !written.ok()) return written;
   return program;
 }

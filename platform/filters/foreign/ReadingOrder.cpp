@@ -44,10 +44,12 @@ std::u16string withoutShapes(const std::u16string& text) {
 
 }  // namespace
 
+bool hasLettersThatRunLeft(std::string_view text) {
+  return mayRunLeft(text) && std::ranges::any_of(toUtf32(std::string(text)), runsLeft);
+}
+
 void putInReadingOrder(Text& text) {
-  if (!mayRunLeft(text.characters)) return;
-  const std::u32string letters = toUtf32(text.characters);
-  if (std::ranges::none_of(letters, runsLeft)) return;
+  if (!hasLettersThatRunLeft(text.characters)) return;
   const std::u16string seen = toUtf16(text.characters);
   const std::unique_ptr<UBiDi, decltype(&ubidi_close)> order(ubidi_open(), ubidi_close);
   UErrorCode error = U_ZERO_ERROR;

@@ -6,6 +6,8 @@
 
 namespace foreign {
 
+bool hasLettersThatRunLeft(std::string_view text);
+
 /// `text.characters` come as they stand on the page.
 void putInReadingOrder(Text& text);
 

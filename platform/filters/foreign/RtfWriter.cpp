@@ -52,7 +52,8 @@ std::string rtfOf(const Flow& flow, const colour::Conversion& colours) {
   };
   for (const Flow::Paragraph& paragraph : flow.paragraphs) {
     constexpr const char* alignments[] = {"\\ql", "\\qc", "\\qr", "\\qj"};
-    body += "\\pard" + std::string(alignments[static_cast<int>(paragraph.alignment)]) + "\\li" +
+    body += "\\pard" + std::string(paragraph.runsLeft ? "\\rtlpar" : "") +
+            std::string(alignments[static_cast<int>(paragraph.alignment)]) + "\\li" +
             length(paragraph.left) + "\\ri" + length(paragraph.right) + "\\fi" +
             length(paragraph.first) + "\\sb" + length(paragraph.before) + "\\sa" +
             length(paragraph.after);

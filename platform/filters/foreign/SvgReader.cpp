@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <array>
+#include <cctype>
 #include <cmath>
+#include <map>
 #include <numbers>
 #include <optional>
 #include <utility>
@@ -11,6 +13,7 @@
 #include "base/Text.h"
 #include "filters/foreign/Mapping.h"
 #include "filters/foreign/Mask.h"
+#include "filters/foreign/Signs.h"
 #include "filters/foreign/Tiles.h"
 #include "filters/foreign/Unpack.h"
 #include "filters/foreign/svg/Filters.h"
@@ -34,7 +37,8 @@ using geometry::Path;
 using svg::Element;
 using svg::Style;
 
-constexpr double unitsPerPixel = unitsPerInch / 96.0;
+constexpr double pixelsPerInch = 96;
+constexpr double unitsPerPixel = unitsPerInch / pixelsPerInch;
 /// References can make a small file draw more than any computer could.
 constexpr int mostElements = 3'000'000;
 constexpr int deepest = 450;
@@ -81,6 +85,20 @@ bool isDrawn(const Element& element) {
            name == "title" || name == "desc" || name == "metadata" || name.ends_with("Gradient"));
 }
 
+/// Lays each word where the file has its letters.
+void keepPlaces(Text& text, const std::vector<double>& places, double scale) {
+  const std::u32string letters = toUtf32(text.characters);
+  const std::size_t count = std::min(places.size(), letters.size());
+  if (count < 2) return;
+  text.width = text.lastLetter = places[count - 1] * scale;
+  for (std::size_t i = 1; i + 1 < count; ++i) {
+    if (letters[i] != U' ') continue;
+    if (letters[i - 1] != U' ' || text.blanks.empty())
+      text.blanks.push_back({places[i] * scale, 0});
+    text.blanks.back().to = places[i + 1] * scale;
+  }
+}
+
 /// What its author calls it; empty when he has no name for it.
 std::string nameOf(const Element& element) {
   if (const auto label = element.attribute("label"); !label.empty()) return std::string(label);
@@ -88,6 +106,13 @@ std::string nameOf(const Element& element) {
   return title == element.children.end() || (*title)->children.empty()
              ? std::string()
              : std::string(trimmed((*title)->children.front()->text));
+}
+
+std::string attributesForOthers(const Element& element) {
+  std::string lines;
+  for (const auto& [name, value] : element.attributes)
+    if (svg::isForOthers(name)) lines.append(name).append("=").append(value) += '\n';
+  return lines;
 }
 
 /// Of several ways to draw the same, the first that asks for nothing special is taken.
@@ -106,14 +131,24 @@ class Reader {
 
  private:
   void draw(const Element& element, const Style& parent, const Matrix& toPage);
+  /// The hidden layers that lay within others.
+  void drawHidden();
   void drawChildren(const Element& element, const Style& style, const Matrix& toPage);
   void drawGroup(const Element& element, const Style& style, const Matrix& toPage);
+  /// Draws what `fit` lays on an area, outside of which nothing is seen.
+  void drawWithin(const Box& area, const Matrix& fit, const Element& element, const Style& style,
+                  const Matrix& toPage);
+  /// What an element holds, in its own coordinates.
+  const Box& roomIn(const Element& element, const Style& style, double scale);
+  /// How an element lies in the one around it.
+  Matrix placeOf(const Element& element, const Style& style, const Matrix& toPage);
   void drawShape(const Element& element, const Style& style, const Matrix& toPage);
   void drawUse(const Element& element, const Style& style, const Matrix& toPage);
   void drawPicture(const Element& element, bool isSmooth, const Matrix& toPage);
   void drawText(const Element& element, const Style& style, const Matrix& toPage);
   void drawMarkers(const Path& path, const Style& style, const Matrix& toPage);
-  void drawPattern(const Shape& shape, const Style& style, const Matrix& toPage, const Box& box);
+  void drawPattern(const Shape& shape, const svg::PaintSource& source, double opacity,
+                   const Matrix& toPage, const Box& box);
 
   Path pathOf(const Element& element, const Style& style, const Matrix& toPage) const {
     return svg::pathOf(element, style, {view_.right - view_.left, view_.top - view_.bottom},
@@ -162,6 +197,13 @@ class Reader {
   Rect page_;
   svg::StyleSheet sheet_;
   svg::Gradients gradients_;
+  struct Hidden {
+    const Element* element;
+    Style parent;
+    Matrix toPage;
+  };
+  std::vector<Hidden> hidden_;
+  std::map<const Element*, Box> rooms_;
   int elements_ = 0;
   int depth_ = 0;
   int groups_ = 0;
@@ -173,10 +215,25 @@ double sideOf(const Element& element, std::string_view name, double whole, doubl
   return svg::length(element.attribute(name), {whole, fontSize}).value_or(usual);
 }
 
-/// Of the whole picture, which can't be without any size.
+/// Drawings of Inkscape had smaller pixels before its version 0.92, which stands beside that of
+/// SVG.
+double pixelsPerInchIn(const Element& root) {
+  const bool isOld = std::ranges::any_of(root.attributes, [](const auto& attribute) {
+    const auto& [name, value] = attribute;
+    return name == "version" && value.starts_with("0.") && value.substr(0, 4) < "0.92";
+  });
+  return isOld ? 90 : pixelsPerInch;
+}
+
+/// Of the whole picture, which can't be without any size, in its own pixels.
 double sideOfRoot(const Element& root, std::string_view name, double usual) {
   const double side = sideOf(root, name, usual, usual);
-  return side > 0 ? side : usual;
+  if (!(side > 0)) return usual;
+  const std::string_view text = trimmed(root.attribute(name));
+  const bool isTrueLength = !text.empty() &&
+                            std::isalpha(static_cast<unsigned char>(text.back())) &&
+                            !text.ends_with("px");
+  return isTrueLength ? side * pixelsPerInchIn(root) / pixelsPerInch : side;
 }
 
 Box viewOf(const Element& root) {
@@ -193,9 +250,9 @@ Reader::Reader(const svg::Tree& tree, Port& port)
   const Element& root = tree.root();
   const RealPoint view{view_.right - view_.left, view_.top - view_.bottom};
   // One side alone tells the other.
-  const double given = sideOfRoot(root, "height", view.y) * unitsPerPixel;
-  const double width =
-      sideOfRoot(root, "width", given / unitsPerPixel * view.x / view.y) * unitsPerPixel;
+  const double pixel = unitsPerInch / pixelsPerInchIn(root);
+  const double given = sideOfRoot(root, "height", view.y) * pixel;
+  const double width = sideOfRoot(root, "width", given / pixel * view.x / view.y) * pixel;
   const double height = root.has("height") ? given : width * view.y / view.x;
   page_ = Rect::between(rounded(RealPoint{-width / 2, -height / 2}),
                         rounded(RealPoint{width / 2, height / 2}));
@@ -209,6 +266,7 @@ Result Reader::read() {
   if (root.name != "svg") return Result::failure(texts::importDamaged);
   port_->beginPage({page_, {}});
   drawChildren(root, sheet_.styleOf(root, Style()), toPage_);
+  drawHidden();
   port_->endPage();
   if (elements_ > mostElements) return Result::failure(texts::importTooMany);
   return {};
@@ -226,7 +284,9 @@ void Reader::draw(const Element& element, const Style& parent, const Matrix& out
   const std::string_view name = element.name;
   if (!isDrawn(element) || depth_ >= deepest || ++elements_ > mostElements) return;
   const Style style = sheet_.styleOf(element, parent);
-  if (!style.isShown && element.attribute("groupmode") != "layer") return;
+  const bool isOfLayer = element.attribute("groupmode") == "layer";
+  if (!style.isShown && groups_ > 0 && isOfLayer) hidden_.push_back({&element, parent, outer});
+  if (!style.isShown && (groups_ > 0 || !isOfLayer)) return;
   const Element* const filter =
       style.filter.empty() ? nullptr : tree_.find(svg::referenceIn(style.filter));
   const svg::Recolouring recolouring =
@@ -234,41 +294,46 @@ void Reader::draw(const Element& element, const Style& parent, const Matrix& out
   if (!style.filter.empty() && recolouring == svg::Recolouring::none)
     port_->lost(Loss::filterEffect);
   const Matrix toPage =
-      style.transform.empty() ? outer : then(svg::transformation(style.transform), outer);
+      style.transform.empty() ? outer : then(placeOf(element, style, outer), outer);
   ++depth_;
   Group group;
   group.name = nameOf(element);
+  group.attributes = attributesForOthers(element);
   const bool isNamed = !group.name.empty();
-  // Layers lie side by side; those within others are groups.
-  const bool isLayer = element.attribute("groupmode") == "layer" && groups_ == 0;
+  // Layers lie side by side; those within others are groups, unless they are hidden.
+  const bool isLayer = isOfLayer && groups_ == 0;
   if (name == "g" && !isNamed) group.name = element.attribute("id");
   // Names within the file mean nothing in a drawing.
   if (name == "a" && !element.attribute("href").starts_with('#'))
     group.address = element.attribute("href");
   if (isLayer) port_->beginLayer({std::exchange(group.name, {}), style.isShown, style.isShown});
-  if (isLayer || style.isShown) {
-    const bool holdsLayers = std::ranges::any_of(element.children, [](const Element* child) {
-      return child->attribute("groupmode") == "layer";
-    });
-    const bool isOfSeveral =
-        name == "g" &&
-        std::ranges::count_if(element.children, [](auto* child) { return isDrawn(*child); }) > 1;
-    const bool isGroup = !group.address.empty() ||
-                         ((isOfSeveral || isNamed) && !isLayer && !(holdsLayers && groups_ == 0));
-    group.isOneObject = !isOfSeveral;
-    const int groups = beginLooks(element, style, toPage, std::move(group), isGroup);
-    groups_ += groups + isLayer;
-    if (recolouring != svg::Recolouring::none) {
-      svg::Recolourer recolourer(*port_, recolouring);
-      drawInto(recolourer, [&] { drawContent(element, style, toPage); });
-    } else {
-      drawContent(element, style, toPage);
-    }
-    groups_ -= groups + isLayer;
-    endGroups(groups);
+  const bool holdsLayers = std::ranges::any_of(element.children, [](const Element* child) {
+    return child->attribute("groupmode") == "layer";
+  });
+  const bool isOfSeveral = name == "g" && std::ranges::count_if(element.children, [](auto* child) {
+                                            return isDrawn(*child);
+                                          }) > 1;
+  const bool isGroup = !group.address.empty() || !group.attributes.empty() ||
+                       ((isOfSeveral || isNamed) && !isLayer && !(holdsLayers && groups_ == 0));
+  group.isOneObject = !isOfSeveral;
+  const int groups = beginLooks(element, style, toPage, std::move(group), isGroup);
+  groups_ += groups + isLayer;
+  if (recolouring != svg::Recolouring::none) {
+    svg::Recolourer recolourer(*port_, recolouring);
+    drawInto(recolourer, [&] { drawContent(element, style, toPage); });
+  } else {
+    drawContent(element, style, toPage);
   }
+  groups_ -= groups + isLayer;
+  endGroups(groups);
   if (isLayer) port_->endLayer();
   --depth_;
+  if (isLayer) drawHidden();
+}
+
+void Reader::drawHidden() {
+  for (const Hidden& layer : std::exchange(hidden_, {}))
+    draw(*layer.element, layer.parent, layer.toPage);
 }
 
 void Reader::drawContent(const Element& element, const Style& style, const Matrix& toPage) {
@@ -291,20 +356,75 @@ void Reader::drawContent(const Element& element, const Style& style, const Matri
 }
 
 void Reader::drawGroup(const Element& element, const Style& style, const Matrix& outer) {
-  Matrix toPage = outer;
-  if (element.name == "svg") {
-    const double width = view_.right - view_.left;
-    const double height = view_.top - view_.bottom;
-    const double x = measure(element, "x", style, width);
-    const double y = measure(element, "y", style, height);
-    toPage = then(Matrix::translation(x, y), toPage);
-    if (const auto box = svg::viewBox(element.attribute("viewBox"))) {
-      const Box area(0, 0, sideOf(element, "width", width, width, style.fontSize),
-                     sideOf(element, "height", height, height, style.fontSize));
-      toPage = then(svg::fitted(*box, area, element.attribute("preserveAspectRatio")), toPage);
-    }
+  if (element.name != "svg") return drawChildren(element, style, outer);
+  const double width = view_.right - view_.left;
+  const double height = view_.top - view_.bottom;
+  const Matrix toPage = then(Matrix::translation(measure(element, "x", style, width),
+                                                 measure(element, "y", style, height)),
+                             outer);
+  const Box area(0, 0, sideOf(element, "width", width, width, style.fontSize),
+                 sideOf(element, "height", height, height, style.fontSize));
+  const auto box = svg::viewBox(element.attribute("viewBox"));
+  drawWithin(area,
+             box ? svg::fitted(*box, area, element.attribute("preserveAspectRatio")) : Matrix(),
+             element, style, toPage);
+}
+
+void Reader::drawWithin(const Box& area, const Matrix& fit, const Element& element,
+                        const Style& style, const Matrix& outer) {
+  const Matrix toPage = then(fit, outer);
+  Group group;
+  if (!style.overflows && toPage.isInvertible()) {
+    const Matrix fine = Matrix::scaling(toPage.meanScale(), toPage.meanScale());
+    const Box room = mapped(roomIn(element, style, toPage.meanScale()), fine);
+    if (!room.isEmpty() && !isInside(room, mapped(area, then(fit.inverted(), fine))))
+      group.clip = std::make_shared<Path>(foreign::pathOf(area, outer));
   }
+  if (group.clip) port_->beginGroup(group);
+  groups_ += group.clip != nullptr;
   drawChildren(element, style, toPage);
+  groups_ -= group.clip != nullptr;
+  endGroups(group.clip != nullptr);
+}
+
+const Box& Reader::roomIn(const Element& element, const Style& style, double scale) {
+  const auto [known, isNew] = rooms_.try_emplace(&element);
+  if (isNew) {
+    Measure measure;
+    const std::size_t hidden = hidden_.size();
+    drawInto(measure, [&] { drawChildren(element, style, Matrix::scaling(scale, scale)); });
+    hidden_.resize(std::min(hidden, hidden_.size()));
+    if (!measure.box.isEmpty())
+      known->second = mapped(measure.box, Matrix::scaling(1 / scale, 1 / scale));
+  }
+  return known->second;
+}
+
+Matrix Reader::placeOf(const Element& element, const Style& style, const Matrix& toPage) {
+  const Matrix own = svg::transformation(style.transform);
+  if (style.origin.empty() || !toPage.isInvertible()) return own;
+  const Matrix box =
+      style.isOriginInBox
+          ? then(toPageFor("objectBoundingBox", element, style, toPage), toPage.inverted())
+          : Matrix::scaling(view_.right - view_.left, view_.top - view_.bottom);
+  RealPoint origin = box.map(RealPoint{0.5, 0.5});
+  const RealPoint start = box.map(RealPoint());
+  bool isAcross = true;
+  for (const std::string& word : split(style.origin, ' ')) {
+    if (word.empty()) continue;
+    const bool isUpright = word == "top" || word == "bottom";
+    double& place = isAcross && !isUpright ? origin.x : origin.y;
+    const double from = &place == &origin.x ? start.x : start.y,
+                 side = &place == &origin.x ? box.a : box.e;
+    const std::string_view length = word == "left" || word == "top"       ? "0"
+                                    : word == "right" || word == "bottom" ? "100%"
+                                    : word == "center"                    ? "50%"
+                                                                          : std::string_view(word);
+    place = from + svg::length(length, {side, style.fontSize}).value_or(0);
+    isAcross = false;
+  }
+  return then(then(Matrix::translation(-origin.x, -origin.y), own),
+              Matrix::translation(origin.x, origin.y));
 }
 
 Matrix Reader::toPageFor(std::string_view units, const Element& element, const Style& style,
@@ -467,8 +587,12 @@ void Reader::drawShape(const Element& element, const Style& style, const Matrix&
   shape.fill = paint(style.fill, style.fillOpacity, toPage, box);
   shape.line = line(style, toPage);
   shape.path = path;
-  // Outlines have one colour, but areas can have gradients.
+  // Outlines have one colour, but areas can have gradients and patterns.
   std::optional<Shape> ink;
+  const Element* const server =
+      style.stroke.reference.empty() ? nullptr : tree_.find(style.stroke.reference);
+  const bool hasPattern = server && server->name == "pattern" && shape.line.pen.width > 0;
+  const Shape patterned = hasPattern ? inkedWith({}, *path, shape.line.pen) : Shape();
   if (!style.stroke.reference.empty() && shape.line.pen.width > 0) {
     const Paint stroke = paint(style.stroke, style.strokeOpacity, toPage, box);
     if (stroke.gradient) ink = inkedWith(stroke, *path, shape.line.pen);
@@ -479,10 +603,12 @@ void Reader::drawShape(const Element& element, const Style& style, const Matrix&
     if (!ink) ink = Shape{.path = path, .line = std::exchange(shape.line, {})};
     if (!ink->fill.isNone() || !ink->line.isNone()) port_->shape(*ink);
   }
-  if (!style.fill.reference.empty() && !shape.fill.gradient) drawPattern(shape, style, toPage, box);
+  if (!style.fill.reference.empty() && !shape.fill.gradient)
+    drawPattern(shape, style.fill, style.fillOpacity, toPage, box);
   dashBeforeSlant(shape, element, style, toPage);
   if (!shape.fill.isNone() || !shape.line.isNone()) port_->shape(shape);
   if (ink && !style.isStrokeBehind) port_->shape(*ink);
+  if (hasPattern) drawPattern(patterned, style.stroke, style.strokeOpacity, toPage, box);
   if (!(style.startMarker.empty() && style.middleMarker.empty() && style.endMarker.empty()) &&
       element.name != "rect" && element.name != "circle" && element.name != "ellipse") {
     drawMarkers(*path, style, toPage);
@@ -490,9 +616,9 @@ void Reader::drawShape(const Element& element, const Style& style, const Matrix&
 }
 
 /// Fills the shape with a drawing that is repeated; its line is left for afterwards.
-void Reader::drawPattern(const Shape& shape, const Style& style, const Matrix& toPage,
-                         const Box& box) {
-  const Element* pattern = tree_.find(style.fill.reference);
+void Reader::drawPattern(const Shape& shape, const svg::PaintSource& paint, double opacity,
+                         const Matrix& toPage, const Box& box) {
+  const Element* pattern = tree_.find(paint.reference);
   if (!pattern || pattern->name != "pattern" || depth_ >= deepest) return;
   const Element* source = tree_.withChild(*pattern, "");
   if (!source) return;
@@ -500,7 +626,7 @@ void Reader::drawPattern(const Shape& shape, const Style& style, const Matrix& t
   const RealPoint whole =
       isInBox ? RealPoint{1, 1} : RealPoint{view_.right - view_.left, view_.top - view_.bottom};
   const auto measure = [&](std::string_view name, double whole) {
-    return svg::length(tree_.inherited(*pattern, name), {whole, style.fontSize}).value_or(0);
+    return svg::length(tree_.inherited(*pattern, name), {whole}).value_or(0);
   };
   RealPoint place{measure("x", whole.x), measure("y", whole.y)};
   RealPoint size{measure("width", whole.x), measure("height", whole.y)};
@@ -522,7 +648,7 @@ void Reader::drawPattern(const Shape& shape, const Style& style, const Matrix& t
   Group group;
   group.clip = shape.path;
   group.clipRule = shape.rule;
-  group.opacity = style.fillOpacity;
+  group.opacity = opacity;
   port_->beginGroup(group);
   ++depth_;
   ++groups_;
@@ -595,13 +721,13 @@ void Reader::drawUse(const Element& element, const Style& style, const Matrix& o
                                                  measure(element, "y", style, height)),
                              outer);
   if (target->name != "symbol") return draw(*target, style, toPage);
-  Matrix laid = toPage;
-  if (const auto box = svg::viewBox(target->attribute("viewBox"))) {
-    const Box area(0, 0, sideOf(element, "width", width, width),
-                   sideOf(element, "height", height, height));
-    laid = then(svg::fitted(*box, area, target->attribute("preserveAspectRatio")), toPage);
-  }
-  drawChildren(*target, sheet_.styleOf(*target, style), laid);
+  const Style own = sheet_.styleOf(*target, style);
+  const auto box = svg::viewBox(target->attribute("viewBox"));
+  if (!box) return drawChildren(*target, own, toPage);
+  const Box area(0, 0, sideOf(element, "width", width, width),
+                 sideOf(element, "height", height, height));
+  drawWithin(area, svg::fitted(*box, area, target->attribute("preserveAspectRatio")), *target, own,
+             toPage);
 }
 
 void Reader::drawPicture(const Element& element, bool isSmooth, const Matrix& toPage) {
@@ -645,9 +771,11 @@ Text Reader::textOf(const svg::TextLine& line, const svg::TextLine::Run& run,
       text.likeness += (text.likeness.empty() ? "" : ",") + family;
     }
   }
+  tellSigns(text.characters, text.family, "serif", Letters::areCharacters);
   text.style = style.font;
   text.size = style.fontSize * scale;
   text.width = run.width * scale;
+  keepPlaces(text, run.places, scale);
   text.turn = -run.turn;
   text.anchor = line.runs.front().style.anchor;
   text.isUnderlined = style.isUnderlined;

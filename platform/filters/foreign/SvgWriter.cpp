@@ -12,7 +12,9 @@
 #include "base/Markup.h"
 #include "base/Memory.h"
 #include "base/Relay.h"
+#include "base/Text.h"
 #include "filters/foreign/Letters.h"
+#include "filters/foreign/svg/Values.h"
 #include "raster/Files.h"
 
 namespace foreign {
@@ -176,7 +178,7 @@ class SvgWriter : public SvgMarkup {
   /// Of the path that was asked for last.
   std::string_view pathData(const geometry::Path& path, const Matrix& matrix);
   std::string colour(const colour::Colour& colour) const;
-  std::string looks(const Paint& fill, const Line& line);
+  void addLooks(std::string& to, const Paint& fill, const Line& line);
   const std::string& mitreLimit(double sharpest);
   std::string inks(const Paint& fill, const Line& line) const;
   std::string gradient(const Gradient& gradient, bool isMask = false);
@@ -321,33 +323,35 @@ const std::string& SvgWriter::mitreLimit(double sharpest) {
   return mitreLimit_;
 }
 
-std::string SvgWriter::looks(const Paint& fill, const Line& line) {
-  std::string text;
-  constexpr std::size_t mostlyEnough = 160;
-  text.reserve(mostlyEnough);
+void SvgWriter::addLooks(std::string& to, const Paint& fill, const Line& line) {
   if (fill.isNone()) {
-    text += " fill=\"none\"";
+    to += " fill=\"none\"";
   } else {
-    text += " fill=\"" + (fill.gradient ? gradient(*fill.gradient) : colour(fill.colour)) + '"';
-    if (fill.opacity < 1) text += " fill-opacity=\"" + number(fill.opacity) + '"';
+    to += " fill=\"";
+    to += fill.gradient ? gradient(*fill.gradient) : colour(fill.colour);
+    to += '"';
+    if (fill.opacity < 1) to += " fill-opacity=\"" + number(fill.opacity) + '"';
   }
-  if (options_.keepsInks) text += inks(fill, line);
-  if (line.isNone()) return text;
+  if (options_.keepsInks) to += inks(fill, line);
+  if (line.isNone()) return;
   const geometry::Pen& pen = line.pen;
-  text += " stroke=\"" + colour(line.colour) + "\" stroke-width=\"" + length(pen.width) + '"';
-  if (line.opacity < 1) text += " stroke-opacity=\"" + number(line.opacity) + '"';
-  if (pen.cap == geometry::Cap::round) text += " stroke-linecap=\"round\"";
-  if (pen.cap == geometry::Cap::square) text += " stroke-linecap=\"square\"";
-  if (pen.join == geometry::Join::round) text += " stroke-linejoin=\"round\"";
-  if (pen.join == geometry::Join::bevelled) text += " stroke-linejoin=\"bevel\"";
-  if (pen.join == geometry::Join::mitred) text += mitreLimit(pen.sharpestMitre);
+  to += " stroke=\"";
+  to += colour(line.colour);
+  to += "\" stroke-width=\"";
+  to += length(pen.width);
+  to += '"';
+  if (line.opacity < 1) to += " stroke-opacity=\"" + number(line.opacity) + '"';
+  if (pen.cap == geometry::Cap::round) to += " stroke-linecap=\"round\"";
+  if (pen.cap == geometry::Cap::square) to += " stroke-linecap=\"square\"";
+  if (pen.join == geometry::Join::round) to += " stroke-linejoin=\"round\"";
+  if (pen.join == geometry::Join::bevelled) to += " stroke-linejoin=\"bevel\"";
+  if (pen.join == geometry::Join::mitred) to += mitreLimit(pen.sharpestMitre);
   if (!pen.dashes.empty()) {
-    text += " stroke-dasharray=\"";
-    for (const double dash : pen.dashes) text += length(dash) + ' ';
-    text.back() = '"';
-    if (pen.dashOffset != 0) text += " stroke-dashoffset=\"" + length(pen.dashOffset) + '"';
+    to += " stroke-dasharray=\"";
+    for (const double dash : pen.dashes) to += length(dash) + ' ';
+    to.back() = '"';
+    if (pen.dashOffset != 0) to += " stroke-dashoffset=\"" + length(pen.dashOffset) + '"';
   }
-  return text;
 }
 
 void SvgWriter::beginGroup(const Group& group) {
@@ -361,6 +365,11 @@ void SvgWriter::beginGroup(const Group& group) {
   body_ += "<g";
   if (!group.bookmark.empty() && bookmarks_.insert(group.bookmark).second)
     body_ += " id=\"" + escaped(idOf(group.bookmark)) + '"';
+  for (const std::string& line : split(group.attributes, '\n')) {
+    const std::string name = line.substr(0, line.find('='));
+    if (name.size() < line.size() && svg::isForOthers(name))
+      body_ += ' ' + name + "=\"" + escaped(line.substr(name.size() + 1)) + '"';
+  }
   if (!group.name.empty()) body_ += " inkscape:label=\"" + escaped(group.name) + '"';
   if (group.clip) {
     const std::string name = newName();
@@ -392,7 +401,7 @@ void SvgWriter::shape(const Shape& shape) {
   body_ += "<path d=\"";
   body_ += pathData(*shape.path, shape.matrix);
   body_ += '"';
-  body_ += looks(shape.fill, shape.line);
+  addLooks(body_, shape.fill, shape.line);
   if (shape.rule == geometry::FillRule::evenOdd && !shape.fill.isNone()) {
     body_ += " fill-rule=\"evenodd\"";
   }
@@ -427,7 +436,7 @@ void SvgWriter::picture(const Picture& picture) {
 
 void SvgWriter::text(const Text& original) {
   if (pages_ > 1 || original.characters.empty()) return;
-  const Text text = withLetters(original);
+  const Text text = withoutBlanksOnLeft(withLetters(original));
   if (options_.textAsCurves) return drawLetters(text, *this);
 
   // Letters stand upright where y runs down.
@@ -448,7 +457,7 @@ void SvgWriter::text(const Text& original) {
   line.pen.dashOffset /= scale;
   for (double& dash : line.pen.dashes) dash /= scale;
 
-  Text natural = original;
+  Text natural = text;
   natural.width = 0;
   natural.face = nullptr;
   natural.letters.clear();
@@ -467,7 +476,7 @@ void SvgWriter::text(const Text& original) {
     look += standsAlone ? " textLength=\"" + length(text.width) + '"'
                         : " letter-spacing=\"" + length(space) + '"';
   }
-  look += looks(fill, line);
+  addLooks(look, fill, line);
 
   constexpr std::string_view end = "</text>\n";
   const auto step = text.beginsNextLine && !standsAlone ? stepTo(matrix, look) : std::nullopt;

@@ -12,6 +12,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "filters/foreign/CharacterSets.h"
+#include "filters/foreign/Signs.h"
 #include "filters/foreign/pdf/GlyphNames.h"
 #include "names/texts/drawing.h"
 
@@ -49,7 +50,7 @@ class RtfReader {
     Flow::Run run;
     Flow::Paragraph paragraph;
     /// Fonts, colours and the like are tables; most others are left out.
-    enum class Place { text, fonts, colours, nowhere } place = Place::text;
+    enum class Place { text, fonts, colours, field, nowhere } place = Place::text;
     int font = 0;
     int skippedAfterUnicode = 1;
     bool isHidden = false;
@@ -76,6 +77,7 @@ class RtfReader {
   void setUsualFont(Flow::Run& run) const;
   double linesOf(const std::vector<Flow::Run>& runs) const;
   void finishRun();
+  void endField();
 
   std::string_view rest_;
   State state_;
@@ -96,6 +98,9 @@ class RtfReader {
   Flow flow_;
   std::vector<Flow::Run> runs_;
   int usualFont_ = 0;
+  /// What a field shows, for the program that wrote the file.
+  std::u16string field_;
+  bool isFieldShown_ = false;
   /// Of the table's row: what stands in it, where its cells end, and how far its text keeps from
   /// that.
   std::vector<Cell> cells_;
@@ -128,6 +133,7 @@ Flow RtfReader::read() {
       const State::Further further = state_.further;
       const bool wasText = state_.place == State::Place::text;
       const bool wasFonts = state_.place == State::Place::fonts;
+      const bool wasField = state_.place == State::Place::field;
       state_ = std::move(states_.back());
       states_.pop_back();
       if (wasText && state_.place == State::Place::text) {
@@ -138,6 +144,7 @@ Flow RtfReader::read() {
         setUsualFont(state_.run);
         state_.font = usualFont_;
       }
+      if (wasField && state_.place == State::Place::text) endField();
     } else if (c != '\r' && c != '\n') {
       putByte(c);
     }
@@ -205,6 +212,9 @@ void RtfReader::put(char16_t character) {
         hasColour_ = false;
       }
       break;
+    case State::Place::field:
+      field_ += character;
+      break;
     case State::Place::nowhere:
       break;
   }
@@ -212,10 +222,36 @@ void RtfReader::put(char16_t character) {
 
 void RtfReader::finishRun() {
   if (characters_.empty()) return;
-  Flow::Run run = state_.run;
+  Flow::Run run = state_.run, usual{.family = "serif"};
   run.characters = toUtf8(characters_);
+  setUsualFont(usual);
+  tellSigns(run.characters, run.family, usual.family);
   characters_.clear();
   runs_.push_back(std::move(run));
+}
+
+/// One like 'SYMBOL 109 \f "Symbol"' is a sign in the text, and shows nothing else.
+void RtfReader::endField() {
+  const std::string words = toUtf8(std::exchange(field_, {}));
+  std::string_view rest = trimmed(words);
+  constexpr std::string_view name = "SYMBOL ", font = "\\f \"";
+  if (!rest.starts_with(name)) return;
+  rest = trimmed(rest.substr(name.size()));
+  const bool isHexadecimal = rest.starts_with("0x");
+  if (isHexadecimal) rest.remove_prefix(2);
+  unsigned code = 0;
+  std::from_chars(rest.data(), rest.data() + rest.size(), code, isHexadecimal ? 16 : 10);
+  if (code < 32 || code > 0xFFFF) return;
+  finishRun();
+  const std::string around = state_.run.family;
+  if (const std::size_t start = rest.find(font); start != rest.npos) {
+    rest.remove_prefix(start + font.size());
+    state_.run.family = rest.substr(0, rest.find('"'));
+  }
+  put(char16_t(code));
+  finishRun();
+  state_.run.family = around;
+  isFieldShown_ = true;
 }
 
 void RtfReader::setUsualFont(Flow::Run& run) const {
@@ -333,9 +369,8 @@ void RtfReader::control() {
 
 void RtfReader::apply(std::string_view word, int value, bool hasValue) {
   static const std::set<std::string_view> leftOut = {
-      "stylesheet", "info",      "pict",    "object",   "header",  "headerl",
-      "headerr",    "headerf",   "footer",  "footerl",  "footerr", "footerf",
-      "footnote",   "listtable", "fldinst", "themedata"};
+      "stylesheet", "info",    "pict",    "object",  "header",   "headerl",   "headerr",  "headerf",
+      "footer",     "footerl", "footerr", "footerf", "footnote", "listtable", "themedata"};
   static const std::map<std::string_view, char16_t> characters = {
       {"tab", u'\t'},           {"line", u'\u2028'},      {"emdash", u'\u2014'},
       {"endash", u'\u2013'},    {"lquote", u'\u2018'},    {"rquote", u'\u2019'},
@@ -355,8 +390,11 @@ void RtfReader::apply(std::string_view word, int value, bool hasValue) {
     skipped_ = state_.skippedAfterUnicode;
   } else if (word == "uc") {
     state_.skippedAfterUnicode = std::clamp(value, 0, 100);
-  } else if (leftOut.contains(word)) {
+  } else if (leftOut.contains(word) || (word == "fldrslt" && isFieldShown_)) {
     state_.place = State::Place::nowhere;
+  } else if (word == "fldinst") {
+    state_.place = State::Place::field;
+    isFieldShown_ = false;
   } else if (word == "deff") {
     usualFont_ = value;
   } else if (word == "ansicpg" && value > 0) {
@@ -394,6 +432,8 @@ void RtfReader::apply(std::string_view word, int value, bool hasValue) {
     state_.further.lineDistance = std::clamp(value, -100'000, 100'000);
   } else if (word == "slmult") {
     state_.further.isInLines = isOn;
+  } else if (word == "rtlpar" || word == "ltrpar") {
+    state_.paragraph.runsLeft = word == "rtlpar";
   } else if (word == "pagebb") {
     state_.further.beginsPage = isOn;
   } else if (word == "trowd") {
@@ -414,7 +454,7 @@ void RtfReader::apply(std::string_view word, int value, bool hasValue) {
     change(state_.run.style.weight, isOn ? 700 : 400);
   } else if (word == "i") {
     change(state_.run.style.italic, isOn);
-  } else if (word == "v") {
+  } else if (word == "v" || word == "deleted") {
     state_.isHidden = isOn;
   } else if (word == "caps") {
     state_.isInCapitals = isOn;
@@ -471,6 +511,8 @@ std::string textOf(std::string_view bytes) {
     return toUtf8(text);
   }
   if (bytes.starts_with("\xEF\xBB\xBF")) bytes.remove_prefix(3);
+  // Where texts of DOS end.
+  bytes = bytes.substr(0, bytes.find('\x1A'));
   if (isUtf8(bytes)) return std::string(bytes);
   for (const char byte : bytes) text += ofWindows(byte);
   return toUtf8(text);

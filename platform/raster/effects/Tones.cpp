@@ -176,9 +176,9 @@ Outcome<ImagePtr> withCurves(const Image& image, const Curves& curves, const Run
 }
 
 Outcome<ImagePtr> inverted(const Image& image, const Run& run) {
-  Curves curves = straightCurves();
-  for (Curve& curve : curves) std::ranges::reverse(curve);
-  return withCurves(image, curves, run);
+  return toned(
+      image, run, [](int, int level) { return 255 - level; },
+      [](int, int level) { return 65535 - level; });
 }
 
 Outcome<ImagePtr> lightened(const Image& image, const Lighten& lighten, const Run& run) {

@@ -300,6 +300,8 @@ Outcome<std::string> writePng(const Image& image, const WriteOptions& options) t
     png_set_pHYs(file, info, perMetre(image.properties().horizontal),
                  perMetre(image.properties().vertical), PNG_RESOLUTION_METER);
     if (profile) {
+      // It is stricter about them than others. A picture does without one rather than not at all.
+      png_set_benign_errors(file, 1);
       png_set_iCCP(file, info, "Profile", PNG_COMPRESSION_TYPE_BASE, profile->bytes().data(),
                    png_uint_32(profile->bytes().size()));
     }

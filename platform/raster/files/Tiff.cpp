@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "base/Text.h"
 #include "raster/Bits.h"
 #include "raster/PixelMemory.h"
 #include "raster/files/Formats.h"
@@ -221,7 +222,8 @@ colour::Colour inkNamed(std::string_view name) {
   for (const auto& [known, look] : process) {
     if (known == name) return colour::Colour::ofInk(name, look);
   }
-  return colour::Colour::ofInk(name.empty() ? "Ink" : name, colour::Colour::cmyk(0, 0, 0, 50));
+  const std::string text = isUtf8(name) ? std::string(name) : toUtf8(toUtf32(name));
+  return colour::Colour::ofInk(text.empty() ? "Ink" : text, colour::Colour::cmyk(0, 0, 0, 50));
 }
 
 Properties propertiesOf(const Tiff& file, const Layout& layout) {
@@ -394,14 +396,15 @@ class Reader {
 };
 
 /// Colours that were stored darkened by their alpha.
+template <class Sample>
 void unmultiply(Builder& image, Builder& alpha) {
-  if (bitsPerPlane(image.kind()) != 8 || image.kind() == Kind::cmyk) return;
+  constexpr int full = std::numeric_limits<Sample>::max();
   for (int y = 0; y < image.size().height; ++y) {
-    std::uint8_t* sample = image.row(y);
+    auto* sample = reinterpret_cast<Sample*>(image.row(y));
     for (int x = 0; x < image.size().width; ++x) {
       const int a = alpha.row(y)[x];
       for (int i = 0; i < image.planes(); ++i, ++sample) {
-        if (a > 0) *sample = static_cast<std::uint8_t>(std::min(255, *sample * 255 / a));
+        if (a > 0) *sample = static_cast<Sample>(std::min(full, *sample * 255 / a));
       }
     }
   }
@@ -471,7 +474,11 @@ Outcome<ImagePtr> readTiff(std::string_view bytes, int page) {
   } else if (!Reader(file, *layout, *image, hasAlpha ? &*alpha : nullptr).read()) {
     return damaged();
   }
-  if (hasAlpha && layout->isPremultiplied) unmultiply(*image, *alpha);
+  if (hasAlpha && layout->isPremultiplied) {
+    const Kind kind = image->kind();
+    if (kind == Kind::rgb || kind == Kind::grey) unmultiply<std::uint8_t>(*image, *alpha);
+    if (kind == Kind::rgb16 || kind == Kind::grey16) unmultiply<std::uint16_t>(*image, *alpha);
+  }
   if (hasAlpha) image->properties.alpha = alpha->finish();
   const int orientation = orientationOf(file.get<std::uint16_t>(TIFFTAG_ORIENTATION, 1));
   return upright(image->finish(), layout->isForeign ? 1 : orientation);

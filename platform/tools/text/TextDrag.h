@@ -36,7 +36,9 @@ std::unique_ptr<TextDrag> dragOfEdge(CZozivorView& view, WNodeHandle frame, docu
 std::unique_ptr<TextDrag> dragOfWords(CZozivorView& view, OnscreenText& edited);
 /// Puts free text on the page, as one step, with the words that `insert` gives it.
 bool dropOnPage(CZozivorView& view, Point place, const std::function<bool(TEXT&)>& insert);
-/// Whether such words have left their view, and do not come from that text.
-bool areWordsDraggedInto(const TEXT* text);
+/// Whether such words have left their view.
+bool areWordsOutside();
+/// Where they come back into their text. False when that is another one.
+bool dropInOwnText(const TEXT* text, int position, bool leavesOriginal);
 
 }  // namespace tools

@@ -20,8 +20,42 @@ namespace tools {
 
 namespace {
 
-/// The text that they come from, while they are outside its view.
-const TEXT* source = nullptr;
+/// Words that are outside the view of their text. That may not be edited any more, as they may have
+/// been in another drawing.
+struct Outside {
+  TEXT& text;
+  text::Range from;
+  text::Fragment words;
+  bool areBack = false;
+};
+Outside* outside = nullptr;
+
+void changeText(TEXT& text, const std::function<bool(TEXT&)>& change) {
+  OnscreenText* const current = OnscreenText::current();
+  if (current && &current->stream() == &text) {
+    current->change(change);
+  } else if (text.IsThere()) {
+    report(LogTextEdit(text.FirstFrame(), [&](TEXT& in, document::Draft&) {
+      if (!in.BeginEdit(TEXT::EditState::byProgram)) return false;
+      const bool isDone = change(in);
+      in.EndEdit();
+      return isDone;
+    }));
+  }
+}
+
+void moveWords(TEXT& text, text::Range from, const text::Fragment& words, int to,
+               bool leavesOriginal) {
+  if (!leavesOriginal && to >= from.begin && to <= from.end) return;
+  changeText(text, [&](TEXT& in) {
+    in.Select(from);
+    if (!leavesOriginal && in.DeleteSelection() && to > from.end) to -= from.length();
+    in.Select({to, to});
+    const bool isPut = in.Paste(words);
+    in.Select({to, in.caret().position});
+    return isPut;
+  });
+}
 
 class WordDrag : public TextDrag {
  public:
@@ -34,19 +68,26 @@ class WordDrag : public TextDrag {
       return true;
     }
     // Outside the view, and in windows that lie over it, the desktop takes over.
-    TEXT& text = edited_.stream();
-    const text::Range from = text.GetSelection();
-    source = &text;
-    const unsigned done = offerText(words_).DoDragDrop(view_, DROPEFFECT_COPY | DROPEFFECT_MOVE);
-    source = nullptr;
-    if (done == DROPEFFECT_MOVE) removeFrom(text, from);
+    // The drag ends with the editing of its text.
+    Outside words{edited_.stream(), edited_.stream().GetSelection(), words_};
+    outside = &words;
+    const unsigned done =
+        offerText(words.words).DoDragDrop(view_, DROPEFFECT_COPY | DROPEFFECT_MOVE);
+    outside = nullptr;
+    if (done == DROPEFFECT_MOVE && !words.areBack) {
+      changeText(words.text, [&](TEXT& in) {
+        in.Select(words.from);
+        return in.DeleteSelection();
+      });
+    }
     return false;
   }
 
   Result drop(const Pointer& to) override {
     target_.pointAt(to.place);
     if (target_.text() == &edited_.stream()) {
-      dropInOwnText(to.control);
+      moveWords(edited_.stream(), edited_.stream().GetSelection(), words_, target_.position(),
+                to.control);
       return {};
     }
     CZozivorDoc& document = *view_.GetDocument();
@@ -60,38 +101,6 @@ class WordDrag : public TextDrag {
   }
 
  private:
-  /// The text may not be edited any more: its words went to another drawing.
-  void removeFrom(TEXT& text, text::Range words) {
-    const auto remove = [&](TEXT& from) {
-      from.Select(words);
-      return from.DeleteSelection();
-    };
-    OnscreenText* const current = OnscreenText::current();
-    if (current && &current->stream() == &text) {
-      current->change(remove);
-    } else if (text.IsThere()) {
-      report(LogTextEdit(text.FirstFrame(), [&](TEXT& from, document::Draft&) {
-        if (!from.BeginEdit(TEXT::EditState::byProgram)) return false;
-        const bool isGone = remove(from);
-        from.EndEdit();
-        return isGone;
-      }));
-    }
-  }
-
-  void dropInOwnText(bool leavesOriginal) {
-    const text::Range from = edited_.stream().GetSelection();
-    int to = target_.position();
-    if (!leavesOriginal && to >= from.begin && to <= from.end) return;
-    edited_.change([&](TEXT& text) {
-      if (!leavesOriginal && text.DeleteSelection() && to > from.end) to -= from.length();
-      text.Select({to, to});
-      const bool isPut = text.Paste(words_);
-      text.Select({to, text.caret().position});
-      return isPut;
-    });
-  }
-
   CZozivorView& view_;
   OnscreenText& edited_;
   const text::Fragment words_;
@@ -119,8 +128,15 @@ bool dropOnPage(CZozivorView& view, Point place, const std::function<bool(TEXT&)
       .ok();
 }
 
-bool areWordsDraggedInto(const TEXT* text) {
-  return source && source != text;
+bool areWordsOutside() {
+  return outside != nullptr;
+}
+
+bool dropInOwnText(const TEXT* text, int position, bool leavesOriginal) {
+  if (!outside || text != &outside->text) return false;
+  outside->areBack = true;
+  moveWords(outside->text, outside->from, outside->words, position, leavesOriginal);
+  return true;
 }
 
 std::unique_ptr<TextDrag> dragOfWords(CZozivorView& view, OnscreenText& edited) {

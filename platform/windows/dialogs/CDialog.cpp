@@ -46,6 +46,7 @@ int CDialog::DoModal() {
     isRunning_ = false;
     return -1;
   }
+  if (isRunning_ && !DialogTurn::hasUser() && !SendMessage(WM_NOBODYANSWERS)) EndDialog(IDCANCEL);
   if (native::Dialog* dialog = widgetOf(this); dialog && isRunning_) {
     dialog->setWindowFlag(Qt::Dialog);
     dialog->setModal(true);

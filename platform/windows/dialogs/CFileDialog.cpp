@@ -206,6 +206,7 @@ std::unique_ptr<native::Window> CFileDialog::makeNative(const CREATESTRUCT& crea
 }
 
 int CFileDialog::DoModal() {
+  if (!DialogTurn::hasUser()) return IDCANCEL;
   const DialogTurn turn;
   CREATESTRUCT create;
   create.parent = parent_ ? parent_ : AfxGetMainWnd();

@@ -8,6 +8,7 @@
 #include "windows/native/Window.h"
 
 std::optional<std::array<int, 3>> chooseColour(std::array<int, 3> preset) {
+  if (!DialogTurn::hasUser()) return {};
   const DialogTurn turn;
   const QColor chosen = QColorDialog::getColor(QColor(preset[0], preset[1], preset[2]),
                                                native::widgetOf(AfxGetMainWnd()));
@@ -16,6 +17,7 @@ std::optional<std::array<int, 3>> chooseColour(std::array<int, 3> preset) {
 }
 
 std::optional<ChosenFont> chooseFont(const ChosenFont& preset) {
+  if (!DialogTurn::hasUser()) return {};
   const DialogTurn turn;
   QFont font(native::toQt(preset.face), std::max(preset.points, 1));
   font.setWeight(QFont::Weight(std::clamp(preset.weight, 1, 1000)));

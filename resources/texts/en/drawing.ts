@@ -53,7 +53,7 @@
   <message id="import.losses"><translation>Not everything could be taken over:</translation></message>
   <message id="export.losses"><translation>The file cannot hold everything as it is:</translation></message>
   <message id="export.missing-pictures"><translation>Files of linked pictures are missing or have changed, so the smaller pictures in the drawing are used: %1</translation></message>
-  <message id="import.lost-0"><translation>Pictures that lie in other files are left out.</translation></message>
+  <message id="import.lost-0"><translation>Pictures and drawings that lie in other files are left out.</translation></message>
   <message id="import.lost-1"><translation>Damaged pictures, and pictures of unknown kinds, are left out.</translation></message>
   <message id="import.lost-2"><translation>Effects such as blurring and shadows are left out.</translation></message>
   <message id="import.lost-3"><translation>Some masks are left out, so that more is seen.</translation></message>
@@ -66,6 +66,7 @@
   <message id="import.lost-9"><translation>Letters that were turned one by one are set straight.</translation></message>
   <message id="import.lost-10"><translation>The zero point lies too far away, and has become the lower left corner of the page.</translation></message>
   <message id="import.lost-11"><translation>Some dimensions are drawings now: they don't follow what they measure.</translation></message>
+  <message id="import.lost-12"><translation>Only the model was read: what stands on its sheets, such as title blocks, is left out.</translation></message>
   <message id="import.lost-pages"><translation>%1 pages are missing: a drawing holds %2.</translation></message>
   <message id="import.lost-7"><translation>Objects of unknown kinds are left out.</translation></message>
   <message id="export.lost-0"><translation>Only one page can be written.</translation></message>

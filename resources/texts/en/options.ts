@@ -94,6 +94,7 @@
   <message id="text-options.on-screen"><translation>&amp;Edit text in the drawing</translation></message>
   <message id="text-options.drag"><translation>&amp;Drag selected text</translation></message>
   <message id="text-options.handles"><translation>Show &amp;handles while text is edited</translation></message>
+  <message id="text-options.keyboard"><translation>Switch the &amp;keyboard to the language of the text</translation></message>
   <message id="text-options.unit"><translation>&amp;Unit of font sizes:</translation></message>
   <message id="text-options.increment"><translation>Step of font si&amp;zes (pt):</translation></message>
   <message id="text-options.letters-shown"><translation>Most &amp;letters drawn while they are dragged:</translation></message>

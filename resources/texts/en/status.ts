@@ -26,6 +26,7 @@
   <message id="28897"><extra-name>envelopePart</extra-name><translation>envelope</translation></message>
   <message id="29064"><extra-name>perspectivePart</extra-name><translation>perspective</translation></message>
   <message id="29093"><extra-name>distortionPart</extra-name><translation>distortion</translation></message>
+  <message id="31958"><extra-name>svgPart</extra-name><translation>SVG attributes</translation></message>
   <message id="29067"><extra-name>lensGroupPart</extra-name><translation>frozen lens</translation></message>
   <message id="status.with-contents"><translation>container</translation></message>
   <message id="30429"><extra-name>presetPart</extra-name><translation>preset</translation></message>

@@ -138,6 +138,7 @@ Draws 3D models (STEP, IGES, and the faces and meshes of DXF) without their hidd
   <message id="model.damaged"><translation>"%1" is damaged and cannot be read.</translation></message>
   <message id="model.no-faces"><translation>There are no faces in "%1" that could be drawn.</translation></message>
   <message id="model.too-large"><translation>The model is too large for the memory of this computer.</translation></message>
+  <message id="model.too-wide"><translation>The model is too large for the scale of the drawing. At 1:%1 there is room for it.</translation></message>
   <message id="model.failed"><translation>The model could not be drawn. It is damaged, or too large for this computer.</translation></message>
   <message id="model.unknown-view"><translation>There is no view "%1".</translation></message>
   <message id="model.not-written"><translation>The drawing of the model could not be handed over.</translation></message>

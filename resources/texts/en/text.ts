@@ -93,6 +93,7 @@
   <message id="text.format.columns"><translation>&amp;Columns:</translation></message>
   <message id="text.format.gutter"><translation>Column &amp;gap:</translation></message>
   <message id="text.format.equal"><translation>&amp;Equal widths</translation></message>
+  <message id="text.format.follow"><translation>&amp;Frame follows the columns</translation></message>
   <message id="text.format.height"><translation>&amp;Vertical alignment:</translation></message>
   <message id="text.format.page.frame"><translation>Frame</translation></message>
   <message id="text.format.side"><translation>&amp;Side:</translation></message>

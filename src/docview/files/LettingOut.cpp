@@ -56,7 +56,7 @@ void letOut(WVGDoc& document, const filters::Part& part, Departure departure) {
     const std::string missing = pictures ? pictures->missing() : "";
     if (succeeds(written) && !missing.empty() && missing != *known) ShowWarningText(missing);
   };
-  if (!drawing || !g_pVGApp->GetAppPrefs().GetMultiThreading()) {
+  if (!drawing || departure.isAwaited || !g_pVGApp->GetAppPrefs().GetMultiThreading()) {
     Departure now = departure;
     now.write = write;
     return tellUser(writeNow(now, drawing));

@@ -34,6 +34,8 @@ struct Departure {
   std::shared_ptr<filters::LinkedPictures> pictures = {};
   /// He has been asked about what is missing as it begins.
   bool isMissingKnown = false;
+  /// Where a dialog stays open he would hear of the end only behind it: he waits, or stops it.
+  bool isAwaited = false;
 };
 
 /// While the user draws on, also after the drawing is closed. He hears how it ends.

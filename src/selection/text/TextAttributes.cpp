@@ -3,6 +3,7 @@
 #include "module/selection/text/TextAttributes.h"
 
 #include <algorithm>
+#include <limits>
 #include <map>
 
 #include "application/text/OnscreenText.h"
@@ -107,6 +108,27 @@ void put(Draft& draft, NodeId frame, text::Frame shape) {
   if (shape != frameOf(*draft.find(frame))) setFrame(draft, frame, std::move(shape));
 }
 
+/// After its columns have changed, for users who want them to keep their widths.
+void makeAsWideAsColumns(Draft& draft, NodeId id) {
+  const Node& text = *draft.find(id);
+  text::Frame frame = frameOf(text);
+  const std::vector<text::Columns::Column>& columns = frame.columns.columns;
+  if (!textPreferences().GetAutoAdjustFrameWidth() || frame.kind != text::Frame::Kind::box ||
+      columns.empty())
+    return;
+  std::int64_t width = 0;
+  for (std::size_t i = 0; i < columns.size(); ++i) {
+    const auto& column = columns[frame.columns.areEqual ? 0 : i];
+    width += column.width + (i + 1 < columns.size() ? column.gutter : 0);
+  }
+  std::int32_t& side = text.details->story->isVertical() ? frame.height : frame.width;
+  // What a drag on the ruler rounds is no change.
+  constexpr int tolerance = text::Columns::most;
+  if (std::abs(width - side) <= tolerance) return;
+  side = std::int32_t(std::clamp<std::int64_t>(width, 1, std::numeric_limits<std::int32_t>::max()));
+  put(draft, id, std::move(frame));
+}
+
 /// What becomes of the attributes that some letters, their paragraph and their frame have on the
 /// page.
 using Change = std::function<TXT_SetAttributes(const TXT_Attributes& own)>;
@@ -126,7 +148,10 @@ void applyToNew(WVGDoc& document, OnscreenText& text, const Change& change) {
   const TXT_SetAttributes wanted = change(asShown(text.stream().GetSelectionAttributes(), frame));
   if (!text.stream().ApplyAttributes(suitedTo(frame, wanted))) return;
   const document::Version applied = document.latest();
-  (void)document::BegunText::change(document, [&](Draft& draft) { align(draft, before, wanted); });
+  (void)document::BegunText::change(document, [&](Draft& draft) {
+    if (wanted.has(Field::columns)) makeAsWideAsColumns(draft, before.id);
+    align(draft, before, wanted);
+  });
   if (!document.version().isSameAs(applied)) text.stream().KeepUndoRecord();
   text.refreshInPlace();
 }
@@ -138,6 +163,7 @@ void applyToFrame(Draft& draft, const Node& before, const TXT_SetAttributes& wan
   if (change.has(Field::columns)) frame.columns = change.columns;
   if (change.has(Field::verticalAlignment)) frame.verticalAlignment = change.verticalAlignment;
   put(draft, before.id, std::move(frame));
+  if (change.has(Field::columns)) makeAsWideAsColumns(draft, before.id);
   align(draft, before, wanted);
 }
 

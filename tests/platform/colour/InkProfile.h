@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cstdint>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "colour/Profile.h"
@@ -97,5 +98,15 @@ class InkProfile {
   cmsHTRANSFORM toLab_ = nullptr;
   cmsHTRANSFORM toRgb_ = nullptr;
 };
+
+/// Of a screen whose red is blue, and whose blue is red.
+inline ProfilePtr swappedProfile() {
+  std::vector<std::uint8_t> bytes = Profile::sRgb()->bytes();
+  for (const auto& [from, to] : {std::pair('r', '-'), {'b', 'r'}, {'-', 'b'}}) {
+    const std::string name = from + std::string("XYZ");
+    *std::search(bytes.begin(), bytes.end(), name.begin(), name.end()) = std::uint8_t(to);
+  }
+  return *Profile::read(bytes);
+}
 
 }  // namespace colour::test

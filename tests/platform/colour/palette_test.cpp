@@ -147,6 +147,16 @@ TEST_F(PaletteManager, PalettesOpenByFileAndNameAndCanBeAskedAfterTheirEnd) {
   EXPECT_EQ(manager_.GetPaletteID("nothing of that name"), 0);
 }
 
+TEST_F(PaletteManager, InksStayInksAmongTheUsersOwnColours) {
+  const Colour delivered = Colour::ofPalette(36, 0, 50);
+  const Colour own = Colour::ofInk("Varnish", Colour::cmyk(0, 0, 50, 0));
+  const PaletteID palette = manager_.GetPaletteID(userPalette);
+  EXPECT_TRUE(manager_.AddColor(palette, {delivered, ""}));
+  EXPECT_TRUE(manager_.AddColor(palette, {own, ""}));
+  EXPECT_EQ(manager_.GetPaletteColor(palette, 0), delivered);
+  EXPECT_EQ(manager_.GetPaletteColor(palette, 1), own);
+}
+
 TEST_F(PaletteManager, ADamagedDefaultPaletteIsKeptAsideAndReplaced) {
   write(own_ / "nubixplx.npl", "garbage");
   write(delivered_ / "nubixplx.npl", "Pelitrex palette 1\nDefault\ngrey(0) Black\n");

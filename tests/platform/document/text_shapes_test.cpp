@@ -141,6 +141,38 @@ TEST_F(TextShapes, WordsInAShapeLeaveItsOutlineToItAndMoveItAlong) {
   }
 }
 
+TEST_F(TextShapes, WordsInAShapeAreTransformedWithIt) {
+  NodeId shape = 0, text = 0;
+  const auto draw = [&](Draft& draft) {
+    shape = rectangle(draft, {100'000, 200'000}, 400'000, 200'000);
+    text = addText(draft, "remove the four screws from the cover", box(1, 1));
+    fillShape(draft, text, shape);
+  };
+  edit(draw);
+  const std::size_t lines = layout(text).lines(0).size();
+  // Stretched as other frames are, it flows anew.
+  ASSERT_TRUE(LogDistortStretch({document, document.handles({shape, text})}, 0.5, 3, 0));
+  EXPECT_TRUE(node(text).transformation.isTranslation());
+  EXPECT_GT(layout(text).lines(0).size(), lines);
+
+  const Matrix plane{0.866, 0, 0, 0.5, 1, 0};
+  for (const Matrix& way : {Matrix::scaling(0.3, 0.3), Matrix::scaling(-1, 1), plane}) {
+    // Who has clicked within the shape has selected the words alone.
+    for (const bool areAlone : {false, true}) {
+      edit(draw);
+      const std::vector<NodeId> chosen = areAlone ? std::vector{text} : std::vector{shape, text};
+      ASSERT_TRUE(LogDistortMatrix({document, document.handles(chosen)}, way));
+      EXPECT_EQ(node(text).transformation.mapVector({1, 1}), way.mapVector({1, 1}));
+      EXPECT_EQ(layout(text).lines(0).size(), lines);
+      EXPECT_FALSE(layout(text).overflows());
+    }
+  }
+  edit(draw);
+  ASSERT_TRUE(LogDistortStretch({document, document.handles({text})}, 0.5, 3, 0));
+  EXPECT_EQ(document.version().box(node(shape)).height(), 600'000);
+  EXPECT_GT(layout(text).lines(0).size(), lines);
+}
+
 TEST_F(TextShapes, ParagraphTextMakesWayForObjects) {
   NodeId text = 0;
   NodeId shape = 0;

@@ -74,6 +74,11 @@ TEST_F(Texts, TypingIsUndoneWordByWordAndLeavesTheCaretThere) {
   type(text, "it");
   ASSERT_TRUE(history.Undo());
   EXPECT_EQ(text.story()->text(), "Turn ");
+  // Words that are written over others go at once.
+  text.Select({0, 4});
+  type(text, "Lift");
+  ASSERT_TRUE(history.Undo());
+  EXPECT_EQ(text.story()->text(), "Turn ");
   ASSERT_TRUE(history.Undo());
   EXPECT_TRUE(text.IsEmpty());
   EXPECT_EQ(history.CanUndoTransaction(), document::Operation::createObject);
@@ -219,6 +224,36 @@ TEST_F(Texts, RunTheWayOfTheirFirstLetter) {
   text.ApplyAttributes(left);
   text.Type("של");
   EXPECT_FALSE(text.IsRightToLeftStream()) << "what the user has chosen stays";
+
+  // A line from elsewhere goes on as it ran there.
+  for (const bool runsLeft : {false, true}) {
+    text::ParagraphFormat format;
+    format.isRightToLeft = runsLeft;
+    const auto line = text::Story::of("שלום, M6!", {}, format);
+    TEXT& pasted = add("", box(800'000, 400'000));
+    ASSERT_TRUE(pasted.Paste(line->copy({0, line->length()})));
+    EXPECT_EQ(pasted.IsRightToLeftStream(), runsLeft);
+  }
+}
+
+TEST_F(Texts, KeepALinkWhoseWordsAreCorrected) {
+  TEXT& text = add("see manaul");
+  TXT_SetAttributes link;
+  link.character.link = "manual.html";
+  link.set = {text::Field::link};
+  const auto linkAt = [&](int place) {
+    return text.GetCharacterAttributes({0, place}).character.link;
+  };
+  text.Select({4, 10});
+  ASSERT_TRUE(text.ApplyAttributes(link));
+  ASSERT_TRUE(text.ReplaceSelection("manual"));
+  EXPECT_EQ(linkAt(4), "manual.html");
+  EXPECT_EQ(linkAt(9), "manual.html");
+  text.Type(" now");
+  EXPECT_EQ(linkAt(11), "");
+  text.Select({0, 6});
+  text.Type("the ma");
+  EXPECT_EQ(linkAt(0), "");
 }
 
 TEST_F(Texts, DoWhatKeysAndMenusSend) {

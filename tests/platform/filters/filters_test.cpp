@@ -12,7 +12,9 @@
 #include "filters/PagePicture.h"
 #include "filters/WFilterManager.h"
 #include "filters/exchange/PictureDrawing.h"
+#include "platform/colour/InkProfile.h"
 #include "platform/filters/SampleDrawing.h"
+#include "raster/Builder.h"
 #include "text/Layout.h"
 
 using filters::Drawing;
@@ -103,6 +105,31 @@ TEST_F(Filters, PaintDrawingsForFormatsOfPixels) {
   const auto picture = std::get<raster::ImagePtr>(*read)->picture(0, *colour::Conversion::plain());
   EXPECT_EQ(picture->row(90)[160], 0xFFC80000);
   EXPECT_EQ(picture->row(90)[140], 0u);
+}
+
+TEST_F(Filters, KeepTheLookOfPicturesWithAProfileOfTheirOwn) {
+  auto red = raster::Builder::make(raster::Kind::rgb, {8, 8});
+  red->fill({0, 0, 8, 8}, colour::Colour::rgb(255, 0, 0), *colour::Conversion::plain());
+  red->properties.profile = colour::test::swappedProfile();
+  const raster::ImagePtr seenAsBlue = red->finish();
+  for (const char* name : {"a.png", "a.bmp", "a.pdf", "a.svg"}) {
+    for (const bool hasProfiles : {true, false}) {
+      path_ = folder_.path() / name;
+      const Filter& filter = *manager_.ofName(path_);
+      filters::WriteRequest request{.content = seenAsBlue, .hasProfiles = hasProfiles};
+      if (filter.format().nature == filters::Format::Nature::drawing)
+        request.content = Drawing{.content = *filters::drawingOf(seenAsBlue)};
+      ASSERT_TRUE(filter.write(path_, request, progress_));
+      const auto read = readDrawing(path_, progress_);
+      ASSERT_TRUE(read) << read.reason();
+      const document::Version& version = read->content.version;
+      const document::Node& page = *version.pages().front();
+      const document::Node& bitmap = *version.drawn(page, version.paintedBox(page)).front();
+      const auto seen = bitmap.details->image->picture(0, *colour::Conversion::plain());
+      EXPECT_LT(seen->row(4)[4] >> 16 & 255, 30) << name << hasProfiles;
+      EXPECT_GT(seen->row(4)[4] & 255, 225) << name << hasProfiles;
+    }
+  }
 }
 
 TEST_F(Filters, ShowADrawingInSmallAsItIsWhenItLeaves) {

@@ -130,10 +130,29 @@ std::string wmf(const std::vector<std::vector<int>>& records) {
   return file;
 }
 
-std::string redPicture(raster::FileFormat format) {
-  auto image = raster::Builder::make(raster::Kind::rgb, {8, 8});
-  image->fill({0, 0, 8, 8}, Colour::rgb(255, 0, 0), *colour::Conversion::plain());
+std::string picture(raster::FileFormat format, raster::Kind kind, const Colour& colour) {
+  auto image = raster::Builder::make(kind, {8, 8});
+  image->fill({0, 0, 8, 8}, colour, *colour::Conversion::plain());
   return *raster::toBytes(*image->finish(), format, *colour::Conversion::plain());
+}
+
+std::string redPicture(raster::FileFormat format) {
+  return picture(format, raster::Kind::rgb, Colour::rgb(255, 0, 0));
+}
+
+/// Its left half is red. It says that it has to be turned by half a circle.
+std::string turnedPicture() {
+  auto image = raster::Builder::make(raster::Kind::rgb, {8, 8});
+  image->fill({0, 0, 8, 8}, Colour::white(), *colour::Conversion::plain());
+  image->fill({0, 0, 4, 8}, Colour::rgb(255, 0, 0), *colour::Conversion::plain());
+  std::string file = *raster::toBytes(*image->finish(), raster::FileFormat::jpeg,
+                                      *colour::Conversion::plain(), {.quality = 100});
+  using namespace std::string_literals;
+  return file.insert(2,
+                     "\xFF\xE1\0\x22"
+                     "Exif\0\0"
+                     "II*\0\x08\0\0\0"
+                     "\x01\0\x12\x01\x03\0\x01\0\0\0\x03\0\0\0\0\0\0\0"s);
 }
 
 std::string repeated(std::string_view text, int times) {
@@ -165,6 +184,9 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
   const std::string dots =
       "/Subtype/Image/Width 2/Height 1/ColorSpace/DeviceGray/BitsPerComponent 8"
       "/Filter/ASCIIHexDecode";
+  const std::string ink =
+      "/ColorSpace[/Separation/Signal/DeviceRGB"
+      "<</FunctionType 2/N 1/Domain[0 1]/C0[1 1 1]/C1[1 0 0]>>]";
   const std::string jpeg = "/Subtype/Image/Width 8/Height 8/ColorSpace/DeviceRGB/Filter/DCTDecode";
   const struct {
     const char* what;
@@ -183,6 +205,27 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
        svg("<linearGradient id='g' x2='.5' spreadMethod='reflect'>" + redToBlue +
            "</linearGradient><rect width='100' height='100' fill='url(#g)'/>"),
        {{{50, 50}, blue}, {{99, 50}, red}}},
+      {"a symbol that is larger than its area, a patterned outline, and a box turned about a "
+       "corner",
+       svg("<symbol id='s' viewBox='0 0 1 1'><rect x='-9' y='-9' width='99' height='99' "
+           "fill='red'/>"
+           "</symbol><use href='#s' x='10' y='10' width='20' height='20'/><pattern id='p' "
+           "width='1' "
+           "height='1'><rect width='99' height='99' fill='blue'/></pattern><rect x='50' y='10' "
+           "width='30' height='30' fill='none' stroke='url(#p)' stroke-width='8'/><rect x='60' "
+           "y='60' width='40' height='8' transform='rotate(90)' transform-origin='60 60'/>"),
+       {{{20, 20}, red},
+        {{40, 20}, white},
+        {{50, 20}, blue},
+        {{65, 25}, white},
+        {{56, 90}, black},
+        {{90, 64}, white}}},
+      {"colours that a style sheet has names for",
+       svg("<style>:root{--a:red}.a{fill:var(--a)}.b{fill:var(--b, var(--a))}</style><rect "
+           "class='a' "
+           "width='20' height='20'/><rect class='b' x='30' width='20' height='20'/><rect x='60' "
+           "width='20' height='20' style='fill:light-dark(blue, black)'/>"),
+       {{{10, 10}, red}, {{40, 10}, red}, {{70, 10}, blue}}},
       {"a mask with a hole",
        svg("<mask id='m'><rect width='80' height='80' fill='#fff'/><circle cx='40' cy='40' "
            "r='9'/></mask>" +
@@ -394,11 +437,46 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
            "BI /W 2 /H 1 /CS /G /BPC 8 /I true /F /AHx ID 00ff> EI Q",
            {{dots + "/Interpolate true", "00ff>"}, {dots, "00ff>"}}),
        {{{35, 15}, 0x333333}, {{35, 45}, black}, {{35, 75}, 0x333333}}},
+      {"a gradient that ends where its colours do",
+       pdf("/Shading<</A<</ShadingType 2/ColorSpace/DeviceRGB/Coords[20 0 60 0]/Extend[false true]"
+           "/Function<</FunctionType 2/Domain[0 1]/C0[1 0 0]/C1[0 0 1]/N 1>>>>>>",
+           "0 0 100 50 re W n /A sh"),
+       {{{10, 25}, white}, {{21, 25}, red}, {{90, 25}, blue}}},
       {"strips of a picture that meet within a pixel",
        pdf("/XObject<</I 5 0 R>>",
            "q 80 0 0 20.3 10.2 10.3 cm /I Do Q q 80 0 0 20.3 10.2 30.6 cm /I Do Q",
            {{jpeg, redPicture(raster::FileFormat::jpeg)}}),
        {{{50, 30}, red}, {{10, 20}, red}}},
+      {"little and much of all inks",
+       pdf("/ColorSpace<</A[/Separation/All/DeviceRGB"
+           "<</FunctionType 2/N 1/Domain[0 1]/C0[1 1 1]/C1[0 0 0]>>]>>",
+           "/A cs 0.2 scn 0 0 50 100 re f 1 scn 50 0 50 100 re f"),
+       {{{25, 50}, 0xCCCCCC}, {{75, 50}, black}}},
+      {"a coarse picture that a fine one cuts out",
+       pdf("/XObject<</I 5 0 R>>", "100 0 0 100 0 0 cm /I Do",
+           {{"/Subtype/Image/Width 1/Height 1/ColorSpace/DeviceRGB/BitsPerComponent 8"
+             "/Filter/ASCIIHexDecode/SMask 6 0 R",
+             "ff0000>"},
+            {dots, "ff00>"}}),
+       {{{20, 50}, red}, {{80, 50}, white}}},
+      {"a photograph whose camera was held upside down, and who made the file knew it",
+       pdf("/XObject<</I 5 0 R>>", "100 0 0 100 0 0 cm /I Do", {{jpeg, turnedPicture()}}),
+       {{{20, 50}, red}, {{80, 50}, white}}},
+      {"a photograph and a scan that tell amounts of ink",
+       pdf("/XObject<</I 5 0 R/J 6 0 R>>",
+           "q 50 0 0 100 0 0 cm /I Do Q q 50 0 0 100 50 0 cm /J Do Q",
+           {{"/Subtype/Image/Width 8/Height 8/Filter/DCTDecode" + ink,
+             picture(raster::FileFormat::jpeg, raster::Kind::grey, Colour::grey(255))},
+            {"/Subtype/Image/Width 8/Height 8/BitsPerComponent 1/Filter/CCITTFaxDecode"
+             "/DecodeParms<</K -1/Columns 8/Rows 8>>" +
+                 ink,
+             "\xFF"}}),
+       {{{25, 50}, red}, {{75, 50}, red}}},
+      {"PostScript far from any sheet that tells its size at the end",
+       "%!PS-Adobe-3.0 EPSF-3.0\n%%BoundingBox: (atend)\n%%EndComments\n1 0 0 setrgbcolor 2000 "
+       "3000 "
+       "50 100 rectfill showpage\n%%Trailer\n%%BoundingBox: 2000 3000 2100 3100\n%%EOF\n",
+       {{{25, 50}, red}, {{75, 50}, white}}},
       {"a Windows metafile",
        wmf({{0x20B, 0, 0},
             {0x20C, 1000, 1000},
@@ -432,6 +510,52 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
             pixels(0x00EE0086, 0x808080, 0),
             pixels(0x008800C6, int(0xFFFF0000), 0xFFFF)}),
        {{{25, 50}, 0x800080}, {{75, 50}, blue}}},
+      // Blue words on yellow make a pattern of both; the box is filled by a text without words.
+      {"what old programs fill without a shape",
+       emf({{25, 0xFF},
+            {84, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 76, 2, 0, 0, 30, 100, 76},
+            {24, 0xFF0000},
+            {25, 0x00FFFF},
+            {93, 1, 2, 32, 40, 72, 8, 40, 8, 2, 1 | 1 << 16, 0, 0, 0, 0, 0, 0, 0x55, 0xAA},
+            {37, 1},
+            {74, 0, 0, 0, 0, 48, 32, 1, 1, 16, 40, 0, 70, 100, 40, 0, 70, 100},
+            {76, 0, 0, 0, 0, 80, 0, 20, 100, 0x42, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0}}),
+       {{{15, 50}, red}, {{35, 50}, white}, {{55, 50}, 0x808080}, {{90, 50}, black}}},
+      {"a picture that keeps the pixels of its screen in finer units",
+       emf({{17, 8},
+            {9, 1000, 1000},
+            {11, 100, 100},
+            {80,
+             0,
+             0,
+             0,
+             0,
+             500,
+             500,
+             0,
+             0,
+             2,
+             1,
+             76,
+             40,
+             116,
+             8,
+             0,
+             0,
+             1,
+             40,
+             2,
+             1,
+             1 | 24 << 16,
+             0,
+             0,
+             0,
+             0,
+             0,
+             0,
+             int(0xFFFF0000),
+             0}}),
+       {{{50, 50}, red}, {{51, 50}, blue}, {{52, 50}, white}}},
       {"a corner too sharp for its mitre",
        emf({{95, 1, 0, 0, 0, 0, 0x12000, 10, 0, 0, 0, 0},
             {37, 1},
@@ -467,6 +591,33 @@ std::string namesIn(const document::Version& version, const document::Node& node
     inside += (inside.empty() ? "" : " ") + namesIn(version, child);
   });
   return (node.name().empty() ? "-" : node.name()) + (inside.empty() ? "" : '(' + inside + ')');
+}
+
+TEST(ImportedLooks, ALayerOfAScanWhoseMaskCannotBeReadCoversNothingAndIsTold) {
+  const auto drawing =
+      imported(pdf("/XObject<</I 5 0 R>>", "0 0 10 10 re f 100 0 0 100 0 0 cm /I Do",
+                   {{"/Subtype/Image/Width 1/Height 1/ColorSpace/DeviceRGB/BitsPerComponent 8"
+                     "/Filter/ASCIIHexDecode/Mask 6 0 R",
+                     "ff0000>"},
+                    {"/Subtype/Image/ImageMask true/Width 8/Height 8/Filter/JBIG2Decode", "0"}}));
+  ASSERT_TRUE(drawing.ok()) << drawing.reason();
+  EXPECT_EQ(objectsOf(*drawing).size(), 1u);
+  EXPECT_EQ(drawing->losses.size(), 1u);
+}
+
+/// Old files write them in the code page of their author.
+TEST(ImportedLooks, InksAndFontsOfPdfMayHaveNamesThatAreNotUnicode) {
+  const auto drawing = imported(
+      pdf("/ColorSpace<</Ink[/Separation/Gr#FCn/DeviceCMYK<</FunctionType 2/N 1/Domain[0 1]"
+          "/C0[0 0 0 0]/C1[1 0 1 0]>>]>>"
+          "/Font<</F<</Type/Font/Subtype/TrueType/BaseFont/#CB#CE#CC#E5>>>>",
+          "/Ink cs 1 scn 10 10 30 30 re f BT /F 12 Tf 1 0 0 -1 50 50 Tm (A) Tj ET"));
+  ASSERT_TRUE(drawing.ok()) << drawing.reason();
+  const auto objects = objectsOf(*drawing);
+  ASSERT_EQ(objects.size(), 2u);
+  const auto* const fill = objects[0]->fill->as<fills::Uniform>();
+  ASSERT_TRUE(fill && fill->colour.ink());
+  EXPECT_EQ(fill->colour.ink()->name, "Grün");
 }
 
 TEST(ImportedLooks, ObjectsKeepTheNamesThatTheirAuthorGaveThem) {
@@ -516,6 +667,19 @@ std::vector<double> placesOf(const document::Node& text) {
     places.push_back(at.x / (unitsPerInch / 72.0) + 50);
   }
   return places;
+}
+
+TEST(ImportedLooks, LettersOfSvgStandWhereEachIsPlaced) {
+  const auto drawing = imported(
+      svg("<text x='10 17 22 30 50' y='50' font-size='10' font-family='Noto Sans'>sin()</text>"));
+  ASSERT_TRUE(drawing) << drawing.reason();
+  std::vector<double> places;
+  for (const document::Node* const text : objectsOf(*drawing))
+    std::ranges::copy(placesOf(*text), std::back_inserter(places));
+  const std::vector<double> inPixels{10, 17, 22, 30, 50};
+  ASSERT_EQ(places.size(), inPixels.size());
+  for (std::size_t i = 0; i < places.size(); ++i)
+    EXPECT_NEAR((places[i] - 50) / 0.75 + 50, inPixels[i], 0.5) << i;
 }
 
 TEST(ImportedLooks, TextsOfPdfKeepThePlaceOfEachWord) {

@@ -6,15 +6,18 @@
 
 #include "display/Painting.h"
 #include "document/DocumentData.h"
+#include "document/NewTexts.h"
 #include "document/PageTree.h"
 #include "fills/Lens.h"
 #include "fills/PrinterTextures.h"
 #include "filters/WFilterManager.h"
 #include "filters/exchange/DrawingBuilder.h"
 #include "filters/exchange/Feed.h"
+#include "filters/exchange/PictureDrawing.h"
 #include "geometry/Shapes.h"
 #include "platform/filters/SeenIn.h"
 #include "platform/filters/foreign/Recorder.h"
+#include "raster/Builder.h"
 #include "raster/Files.h"
 
 namespace filters {
@@ -122,6 +125,24 @@ TEST(WrittenFills, TilesAndTexturesAreLinesThatLookTheSame) {
   }
 }
 
+TEST(WrittenFills, LettersAreHatchedInTheViewToo) {
+  document::Drawing drawing = document::newDrawing();
+  document::Draft draft(drawing.version, drawing.lastId);
+  const document::NodeId text =
+      document::addArtisticText(draft, {}, "B", draft.version().data().activeLayer);
+  draft.transform(text, then(Matrix::scaling(6, 6), Matrix::translation(7 * mm, 3 * mm)));
+  Fill fill = fills::defaultFill(fills::FillKind::hatch);
+  fill.as<fills::Hatch>()->lines[0].pen.width = mm;
+  draft.change(text, [&](document::Node& node) { node.fill = std::make_shared<Fill>(fill); });
+  ASSERT_TRUE(draft.settle().ok());
+  DrawingBuilder builder;
+  feed(seenIn(draft.version()), builder);
+  const raster::Picture seen = pictureOf(draft.version());
+  const raster::Picture written = pictureOf(builder.finish()->version);
+  EXPECT_GT(std::ranges::count_if(seen.pixels, isDark), 500);
+  EXPECT_EQ(inkMissing(seen, written) + inkMissing(written, seen), 0);
+}
+
 TEST(WrittenFills, TransparencyLiesOnTurnedObjectsAsItDoesInTheDrawing) {
   const RealPoint centre{7 * mm + side / 2.0, 3 * mm + side / 2.0};
   for (const Matrix& change :
@@ -151,6 +172,55 @@ TEST(WrittenFills, TransparencyLiesOnTurnedObjectsAsItDoesInTheDrawing) {
       greatest = std::max(greatest, std::abs(green(seen.pixels[i]) - green(written.pixels[i])));
     EXPECT_LE(greatest, 8);
   }
+}
+
+TEST(WrittenFills, WhatIsClearHereAndThereMergesAsInTheDrawing) {
+  document::Drawing drawing = squareOf(Fill(Colour::rgb(0, 100, 0)));
+  document::Draft draft(drawing.version, drawing.lastId);
+  const document::NodeId layer = drawing.version.data().activeLayer;
+  document::Node above = *drawing.version.find(drawing.version.find(layer)->children.front());
+  above.fill = std::make_shared<Fill>(Colour::rgb(255, 200, 255));
+  auto levels = std::make_shared<Fill>();
+  levels->content = fills::Fountain{.type = fills::FountainType::conical};
+  auto details = std::make_shared<document::Details>();
+  details->transparency = std::make_shared<fills::Transparency>(
+      fills::Transparency{.levels = levels, .mergeMode = fills::MergeMode::multiply});
+  above.details = std::move(details);
+  draft.add(std::move(above), document::Spot::frontOf(layer));
+  ASSERT_TRUE(draft.settle().ok());
+  DrawingBuilder builder;
+  feed(seenIn(draft.version()), builder);
+  const raster::Picture seen = pictureOf(draft.version());
+  const raster::Picture written = pictureOf(builder.finish()->version);
+  for (const int x : {pixels / 4, pixels * 3 / 4})
+    EXPECT_NEAR(green(written.row(pixels / 2)[x]), green(seen.row(pixels / 2)[x]), 8) << x;
+}
+
+TEST(WrittenFills, TurnedPicturesOfSixteenBitsArePrintedWhole) {
+  constexpr PixelRect dark{10, 10, 30, 30};
+  auto image = raster::Builder::make(raster::Kind::grey16, {64, 64});
+  image->fill({0, 0, 64, 64}, Colour::grey(200), *colour::Conversion::plain());
+  image->fill(dark, Colour::grey(20), *colour::Conversion::plain());
+  document::Drawing drawing = *drawingOf(image->finish());
+  document::Draft draft(drawing.version, drawing.lastId);
+  const document::Node& page = *drawing.version.pages().front();
+  const Rect area = drawing.version.paintedBox(page);
+  draft.transform(drawing.version.drawn(page, area).front()->id, Matrix::rotation(30));
+  ASSERT_TRUE(draft.settle().ok());
+  drawing.version = draft.version();
+
+  const auto file = TemporaryFile::create(".pdf"), printed = TemporaryFile::create(".png");
+  Progress progress;
+  ASSERT_TRUE(WFilterManager::instance()
+                  .find(pdfId)
+                  ->write(file->path(), {.content = Drawing{.content = drawing}}, progress));
+  const std::string printer = "gs -q -dBATCH -dNOPAUSE -r72 -sDEVICE=pnggray -o " +
+                              printed->path().string() + " " + file->path().string();
+  ASSERT_EQ(std::system(printer.c_str()), 0);
+  const raster::ImagePtr sheet = *raster::read(*readFile(printed->path(), 1 << 24));
+  EXPECT_NEAR(double(std::ranges::count_if(
+                  sheet->picture(0, *colour::Conversion::plain())->pixels, isDark)),
+              dark.width() * dark.height(), 60);
 }
 
 TEST(WrittenFills, ATextureTooFineForLinesBecomesAPicture) {

@@ -5,6 +5,7 @@
 #include "framework/ICmnUI_Broadcaster.h"
 #include "framework/WWorkspaceManager.h"
 #include "framework/WorkspaceFile.h"
+#include "framework/WorkspaceFolders.h"
 
 using framework::Workspace;
 
@@ -37,6 +38,29 @@ TEST(Workspaces, HaveNamesAndKeepTheirOwnChanges) {
   next.Initialize({folder->path(), true});
   EXPECT_TRUE(next.read() == factory);
   EXPECT_TRUE(exists(folder->path() / ".Standard.old" / "workspace.txt"));
+}
+
+TEST(Workspaces, OfOthersAreCopiedAndNeverWritten) {
+  const auto folder = TemporaryFile::createFolder(), network = TemporaryFile::createFolder();
+  ASSERT_TRUE(folder && network);
+  Workspace ofCompany = framework::factoryWorkspace();
+  ofCompany.menus.pop_back();
+  const auto file = network->path() / "Company" / "workspace.txt";
+  std::filesystem::create_directories(file.parent_path());
+  ASSERT_TRUE(replaceFile(file, ofCompany.write()));
+
+  WWorkspaceManager manager;
+  manager.Initialize({.userFolder = folder->path(), .networkFolder = network->path()});
+  ASSERT_TRUE(manager._SetCurrentWorkspace("Company"));
+  ASSERT_TRUE(framework::addWorkspace(manager, "Mine"));
+  ASSERT_TRUE(manager._SetCurrentWorkspace("Mine"));
+  EXPECT_TRUE(manager.read() == ofCompany);
+
+  // A newer program has written it.
+  ASSERT_TRUE(replaceFile(file, "PALETTES\n"));
+  ASSERT_TRUE(manager._SetCurrentWorkspace("Company"));
+  EXPECT_TRUE(manager.read() == framework::factoryWorkspace());
+  EXPECT_TRUE(exists(file));
 }
 
 TEST(Broadcaster, TellsThoseWhoStillListen) {

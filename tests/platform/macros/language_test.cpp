@@ -268,6 +268,7 @@ TEST(Basic, FaultsInTheTextTellTheirLine) {
       {"Sub Main()\nIf 1 Then\nEnd Sub", "Module1:3 End If is expected here."},
       {"Sub Main()\nFoo 1\nEnd Sub", "Module1:2 There is no such procedure: Foo"},
       {"Sub Main()\nGoTo Away\nEnd Sub", "Module1:2 There is no such line or label here: Away"},
+      {"Sub Main()\nMid(s, , 2) = \"a\"\nEnd Sub", "Module1:2 An argument is missing: "},
       {"Dim a As Nowhere", "Module1:1 This type is not known: Nowhere"},
       {"Const a = b\nConst b = a", "Module1:1 This stands on itself: a"},
       {"Sub Main()\nDim a As Integer: F a\nEnd Sub\nSub F(b As Long)\nEnd Sub",

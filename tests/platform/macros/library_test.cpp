@@ -188,6 +188,11 @@ TEST(Library, OlderFunctions) {
   check({
       {"CDbl(\"1,234.5\") & \"/\" & CCur(\"$1,000.25\") & IsNumeric(\"1,2x\") & Val(\"1,234\")",
        "1234.5/1000.25False1"},
+      {"CDbl(\"12,5\") & \"/\" & CDbl(\"-0,125\") & \"/\" & CDbl(\"1.234,5\") & \"/\" & "
+       "CDbl(\"1,234\")",
+       "12.5/-0.125/1234.5/1234"},
+      {"CDate(\"5.4.2026\") & CDate(\"5/4/2026\") & CDate(\"2026.4.5\")",
+       "2026-04-052026-05-042026-04-05"},
       {"QBColor(12) & Partition(7, 0, 99, 5) & \"|\" & Error(11) & vbKeyF2 & vbKeyA & vbKeyEscape",
        "255  5:  9|Division by zero1136527"},
       {"VBA.Strings.Left(\"abc\", 2) & VBA.Len(\"ab\") & TypeName(Date$) & Len(Time$)",

@@ -224,7 +224,8 @@ TEST(Project, ScriptsHaveStatementsOutsideOfProcedures) {
 
 TEST(Project, EndlessMacrosCanBeStopped) {
   for (const char* text : {"Do: Loop", "For i = 1 To 2 Step 0: Next", "Again: GoTo Again",
-                           "On Error Resume Next: Do: x = 1 / 0: Loop"}) {
+                           "On Error Resume Next: Do: x = 1 / 0: Loop",
+                           "On Error GoTo Failed\nx = 1 / 0\nFailed: Resume"}) {
     Runs runs;
     ASSERT_FALSE(runs.project.compile(
         {{.name = "M", .text = "Sub Main()\n" + std::string(text) + "\nEnd Sub"}}));

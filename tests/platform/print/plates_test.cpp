@@ -317,6 +317,8 @@ TEST(PrintJob, ScansAreInTheColoursOfTheRestAndInGreyWhereThatIsWanted) {
   for (const auto& [colour, rule, space] : cases) {
     print::Job job = jobOfScan(colour);
     job.content.pictures.colours = rule;
+    // Photographs are made coarser, not dots.
+    job.content.pictures.colour = {.isOn = true, .perInch = 1};
     job.file = folder.path() / "scan.pdf";
     Progress progress;
     ASSERT_TRUE(print::run(job, progress));
@@ -329,6 +331,7 @@ TEST(PrintJob, ScansAreInTheColoursOfTheRestAndInGreyWhereThatIsWanted) {
       EXPECT_EQ((told.isArray() ? told.getArrayItem(1) : told).getName() + ' ' +
                     std::to_string(bits),
                 space);
+      EXPECT_EQ(object.getDict().getKey("/Width").getIntValueAsInt(), colour == orange ? 8 : 1);
     }
   }
 }

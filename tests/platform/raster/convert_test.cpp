@@ -71,6 +71,14 @@ TEST(Palettes, ThePaletteOfFewColoursIsExact) {
   EXPECT_EQ(difference(*image, **converted(*image, Kind::palette, plain())), 0);
 }
 
+TEST(Palettes, BlackThatReachesTheLeftEdgeGetsIntoThePalette) {
+  Builder made = builder(Kind::rgb, 4, 3);
+  made.fill({0, 0, 4, 3}, colour::Colour::white(), plain());
+  made.fill({0, 1, 4, 2}, colour::Colour::rgb(0, 0, 0), plain());
+  const ImagePtr image = made.finish();
+  EXPECT_EQ(difference(*image, **converted(*image, Kind::palette, plain())), 0);
+}
+
 TEST(Palettes, AFavouriteGetsMoreColours) {
   const ImagePtr image = gradient(200, 200);
   const auto nearRed = [](const PalettePtr& palette) {

@@ -4,6 +4,7 @@
 
 #include <chrono>
 
+#include "base/LittleEndian.h"
 #include "platform/colour/InkProfile.h"
 #include "platform/raster/Samples.h"
 #include "raster/Transform.h"
@@ -150,6 +151,40 @@ TEST(Files, TransparencyBecomesPaperOrAFreePlaceWhereAFormatHasNone) {
   EXPECT_LE(difference(*image, **read), 3);
 }
 
+TEST(Files, ColoursThatWereStoredDarkenedByTheirAlphaAreSeenAsTheyWere) {
+  Builder half = builder(Kind::mask, 4, 4);
+  half.fill({0, 0, 4, 4}, colour::Colour::grey(128), plain());
+  const ImagePtr alpha = half.finish();
+  for (const Kind kind : {Kind::rgb, Kind::grey, Kind::rgb16, Kind::grey16}) {
+    Builder dark = builder(kind, 4, 4);
+    dark.fill({0, 0, 4, 4}, colour::Colour::grey(100), plain());
+    dark.properties.alpha = alpha;
+    std::string bytes = written(*dark.finish(), FileFormat::tiff);
+    // The tag that tells what the last sample is.
+    const std::string extra("\x52\x01\x03\0\x01\0\0\0", 8);
+    bytes[bytes.find(extra) + extra.size()] = 1;
+    const auto read = raster::read(bytes);
+    ASSERT_TRUE(read) << read.reason();
+    EXPECT_EQ(plain().rgb((*read)->colourAt({1, 1})), (colour::Rgb{199, 199, 199})) << int(kind);
+  }
+}
+
+/// Programs of Windows write a place for alpha, and often nothing into it.
+TEST(Files, BitmapsWhoseAlphaIsEmptyAreSeen) {
+  std::string file("BM");
+  for (const std::uint32_t number : {130u, 0u, 122u, 108u, 2u, 1u, 32u << 16 | 1, 3u, 8u, 0u, 0u,
+                                     0u, 0u, 0xFF0000u, 0xFF00u, 0xFFu, 0xFF000000u})
+    appendNumber(file, number);
+  file.resize(122);
+  for (const int alpha : {0, 200}) {
+    std::string bytes = file;
+    for (const int each : {0, alpha}) appendNumber(bytes, 0x0000FFu | std::uint32_t(each) << 24);
+    const auto read = raster::read(bytes);
+    ASSERT_TRUE(read) << read.reason();
+    EXPECT_EQ((*read)->picture(0, plain())->row(0)[0], alpha ? 0 : 0xFF0000FF);
+  }
+}
+
 TEST(Files, ProfilesStayWithThePicture) {
   Properties properties;
   properties.profile = colour::test::InkProfile::make();
@@ -162,6 +197,35 @@ TEST(Files, ProfilesStayWithThePicture) {
   properties.profile = colour::Profile::sRgb();
   const auto read = raster::read(written(*sample(Kind::rgb)->with(properties), FileFormat::png));
   EXPECT_EQ((*read)->properties().profile->bytes(), properties.profile->bytes());
+}
+
+TEST(Files, PicturesAreWrittenWhateverProfileTheyCameWith) {
+  // Many greys are made of photographs whose profile nobody took off.
+  Properties properties;
+  properties.profile = colour::Profile::sRgb();
+  const ImagePtr grey = sample(Kind::grey)->with(properties);
+  EXPECT_FALSE(grey->properties().profile);
+  // Others have some bytes too many.
+  std::vector<std::uint8_t> longer = properties.profile->bytes();
+  longer.resize(longer.size() + 3);
+  properties.profile = *colour::Profile::read(longer);
+  for (const ImagePtr& image : {grey, sample(Kind::rgb)->with(properties)}) {
+    const auto read = raster::read(written(*image, FileFormat::png));
+    ASSERT_TRUE(read);
+    EXPECT_EQ((*read)->properties().profile != nullptr, image != grey);
+  }
+}
+
+TEST(Files, InksStayInksOnPaper) {
+  Builder image = *Builder::make(Kind::cmyk, {2, 1});
+  image.fill({0, 0, 2, 1}, colour::Colour::cmyk(0, 0, 0, 100), plain());
+  Builder alpha = *Builder::make(Kind::mask, {2, 1});
+  alpha.row(0)[0] = 255;
+  image.properties.alpha = alpha.finish();
+  const auto read = raster::read(written(*image.finish(), FileFormat::jpeg, {100}));
+  ASSERT_EQ((*read)->kind(), Kind::cmyk);
+  EXPECT_NEAR((*read)->row(0)[3], 255, 3);
+  EXPECT_NEAR((*read)->row(0)[7], 0, 3);
 }
 
 TEST(Files, PicturesOfCamerasStandUpright) {

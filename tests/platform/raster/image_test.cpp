@@ -84,17 +84,9 @@ TEST(Image, ReducedPicturesAreAveragesWeightedByAlpha) {
 }
 
 TEST(Image, PixelsAreSeenAsTheProfileOfTheirPictureSays) {
-  // Red and blue change places.
-  std::vector<std::uint8_t> bytes = colour::Profile::sRgb()->bytes();
-  for (const auto& [from, to] : {std::pair('r', '-'), {'b', 'r'}, {'-', 'b'}}) {
-    const std::string name = from + std::string("XYZ");
-    *std::search(bytes.begin(), bytes.end(), name.begin(), name.end()) = std::uint8_t(to);
-  }
-  const auto swapped = colour::Profile::read(bytes);
-  ASSERT_TRUE(swapped) << swapped.reason();
   auto red = raster::Builder::make(raster::Kind::rgb, {1, 1});
   red->fill({0, 0, 1, 1}, colour::Colour::rgb(255, 0, 0), *colour::Conversion::plain());
-  red->properties.profile = *swapped;
+  red->properties.profile = colour::test::swappedProfile();
   const colour::Colour seen =
       raster::seenColourAt(*red->finish(), {0, 0}, *colour::Conversion::plain());
   EXPECT_LT(seen[0], 20);

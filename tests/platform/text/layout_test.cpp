@@ -286,6 +286,20 @@ TEST(Layout, AlignsNumbersBeforeTheirPointOrTheirUnit) {
     const auto layout = Layout::of(text, {box(900000, 900000)});
     EXPECT_NEAR(layout->caretLine({2 + each.before, true})->base.x, 400000, 3) << each.number;
   }
+  // Where text runs to the left, numbers don't.
+  for (const auto& [number, before] : std::initializer_list<std::pair<std::string, int>>{
+           {"12.5", 2}, {"1,250.75", 5}, {"40 \u05e7", 2}, {"40", 2}}) {
+    const auto text = with(story("\u05d0\t" + number), {0, 0}, {Field::tabs, Field::direction},
+                           [](TXT_SetAttributes& c) {
+                             c.paragraph.tabs.stops = {{400000, TabAlignment::decimal}};
+                             c.paragraph.isRightToLeft = true;
+                           });
+    const auto glyphs = Layout::of(text, {box(900000, 900000)})->contents(0).glyphs;
+    const auto last = std::ranges::find(glyphs, 1 + before, &PlacedGlyph::position);
+    ASSERT_NE(last, glyphs.end());
+    const double width = last->face->advance(last->glyph) * last->matrix.a;
+    EXPECT_NEAR(last->matrix.c + width, 500000, 3) << number;
+  }
 }
 
 TEST(Layout, MakesWayForObstacles) {

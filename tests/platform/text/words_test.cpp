@@ -5,6 +5,7 @@
 #include "platform/text/support.h"
 #include "text/Case.h"
 #include "text/Commands.h"
+#include "text/LanguageNumbers.h"
 #include "text/Search.h"
 #include "text/Sizes.h"
 #include "text/Spacing.h"
@@ -205,5 +206,11 @@ TEST(Sizes, GoUpAndDown) {
 }
 
 }  // namespace
+
+TEST(Languages, AreThoseOfMostPeopleInACountry) {
+  const std::pair<const char*, const char*> all[] = {
+      {"us", "en-US"}, {"at", "de-AT"}, {"il", "he-IL"}, {"cz", "cs-CZ"}, {"epo", ""}, {"", ""}};
+  for (const auto& [country, language] : all) EXPECT_EQ(languageOfCountry(country), language);
+}
 
 }  // namespace text

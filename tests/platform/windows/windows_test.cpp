@@ -10,10 +10,12 @@
 #include "windows/CDocument.h"
 #include "windows/CView.h"
 #include "windows/CWinApp.h"
+#include "windows/Keyboards.h"
 #include "windows/Keys.h"
 #include "windows/MessageLoop.h"
 #include "windows/PaintDC.h"
 #include "windows/native/TestInput.h"
+#include "windows/native/X11.h"
 
 namespace {
 
@@ -237,6 +239,15 @@ TEST_F(Windows, ThreadsPostAndSendAndGivenRecordsAreFreedWithoutAWindow) {
   EXPECT_EQ(listener.heard, 5);
   EXPECT_EQ(token.use_count(), 1);
   EXPECT_FALSE(CWnd::FromHandle(handle));
+}
+
+TEST_F(Windows, TheKeyboardTellsItsLayout) {
+  if (!x11Screen()) GTEST_SKIP();
+  ASSERT_EQ(std::system("setxkbmap us,at"), 0);
+  chooseKeyboardLayout("at");
+  EXPECT_EQ(keyboardLayout(), "at");
+  ASSERT_EQ(std::system("setxkbmap us"), 0);
+  EXPECT_EQ(keyboardLayout(), "us");
 }
 
 TEST_F(Windows, AQuitEndsTheInnermostLoopOnly) {

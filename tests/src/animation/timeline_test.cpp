@@ -148,6 +148,28 @@ TEST_F(Timeline, LetsAPartFly) {
   EXPECT_EQ(keysOf(part), (std::vector{1, 12}));
 }
 
+TEST_F(Timeline, APartThatIsCutInItsFlightComesBackInTime) {
+  const document::NodeId part = draw();
+  drawing().SetActiveFrame(12);
+  ASSERT_TRUE(program->command(cmd::insertKeyFrame));
+  program->settle();
+  test_input::click(frames(), at(part, 5));
+  program->settle();
+  ASSERT_TRUE(program->command(cmd::cut));
+  ASSERT_TRUE(program->command(cmd::paste));
+  EXPECT_EQ(keysOf(drawing().selection().first()), (std::vector{1, 12}));
+}
+
+TEST_F(Timeline, TheCloneOfAPartThatFliesStaysAsLongAsThat) {
+  const document::NodeId part = draw();
+  drawing().SetActiveFrame(12);
+  ASSERT_TRUE(program->command(cmd::insertKeyFrame));
+  drawing().SetActiveFrame(1);
+  select({part});
+  ASSERT_TRUE(program->command(cmd::clone));
+  EXPECT_EQ(span(drawing().selection().first()), (FrameSpan{1, 12}));
+}
+
 TEST_F(Timeline, SelectsObjectsOfOtherFramesFromThisOne) {
   const document::NodeId part = draw();
   ASSERT_TRUE(LogObjectTimeLine(drawing().handle(part), {1, 5}));

@@ -49,7 +49,11 @@ a.AlignToGrid kvtAlignLeft: b.Move 1, 0
 p.Activate: Check a.PositionX, 20
 ActiveDocument.Pages(1).Activate: a.Move 2, 0: p.Shapes.All.AlignBoundsToGrid kvtAlignLeft
 p.Activate: Check a.PositionX, 20
-Check b.PositionX, 60)"),
+Check b.PositionX, 60
+With ActiveDocument.MasterPage.CreateLayer("Frame")
+  .CreateRectangle 0, 10, 10, 0: .Shapes.All.AlignBoundsToPage kvtAlignRight
+  Check .Shapes.All.PositionX, 193
+End With)"),
             "");
 }
 TEST_F(AutomationArranging, PlacesShapesInContainers) {

@@ -133,7 +133,7 @@ class AnyCalls {
     return objects_[std::size_t(any(0, int(objects_.size()) - 1))];
   }
   VARIANT anyValue() {
-    const VARIANT plain[] = {std::string(), std::string("Bolt"), -1, 0, 1, 3, 2.5, 1e12,
+    const VARIANT plain[] = {std::string(), std::string("Bolt"), -1, 0, 1, 3, INT32_MAX, 2.5, 1e12,
                              true,          ComPtr<IDispatch>()};
     const int place = any(0, int(std::size(plain)));
     return place < int(std::size(plain)) ? plain[place] : VARIANT(anyObject());

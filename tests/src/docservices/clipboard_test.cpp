@@ -90,6 +90,23 @@ TEST_F(Clipboard, ObjectsComeBackAtTheirPlaceOntoTheActiveLayerInOneStep) {
   EXPECT_THAT(boxes(), ElementsAre(square(0, 0), square(5, 5)));
 }
 
+TEST_F(Clipboard, WhatLayFarOutOnALargePageIsPastedOntoASmallOne) {
+  ASSERT_TRUE(LogPageSize(drawing(), 1000 * mm, 800 * mm, 0));
+  draw(square(200, 100));
+  draw(square(220, 100));
+  ASSERT_TRUE(program.command(cmd::selectAll));
+  ASSERT_TRUE(program.command(cmd::copy));
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  ASSERT_TRUE(LogPageSize(drawing(), 100 * mm, 60 * mm, 0));
+  ASSERT_TRUE(program.command(cmd::paste));
+  EXPECT_THAT(boxes(), ElementsAre(square(-15, -5), square(5, -5)));
+  // On one that has the place they keep it, counted from the corner.
+  ASSERT_TRUE(program.command(undo));
+  ASSERT_TRUE(LogPageSize(drawing(), 2000 * mm, 1000 * mm, 0));
+  ASSERT_TRUE(program.command(cmd::paste));
+  EXPECT_THAT(boxes(), ElementsAre(square(-300, 0), square(-280, 0)));
+}
+
 TEST_F(Clipboard, EveryFormatShowsWhatWasCopiedAndLeavesTheHistoryAlone) {
   draw(square(10, 10, 40));
   ASSERT_TRUE(program.command(cmd::copy));

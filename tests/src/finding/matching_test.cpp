@@ -348,6 +348,23 @@ TEST_F(Matching, LettersOfEveryScriptTakeTheNewSize) {
   doubled.to.size = {{2 * doubled.from.size.value, true}};
   ASSERT_TRUE(ApplyReplacement(drawing(), doubled, {text.GetStaticID()}));
   EXPECT_NEAR(width(), 2 * before, before / 50);
+
+  // A font may be that of one script alone.
+  const auto hebrew = [](text::CharacterFormat& format) -> std::string& {
+    return format.type(text::ScriptGroup::rightToLeft).family;
+  };
+  const auto story = node(text).details->story->reformat(
+      {0, 7}, [&](text::CharacterFormat& format) { hebrew(format) = "Elsewhere"; });
+  ASSERT_TRUE(LogTextEdit(text, story.story));
+  LetterReplacement other;
+  other.from.family = {"Elsewhere", true};
+  other.to.family = {"Here", true};
+  const auto replaced = ApplyReplacement(drawing(), other, {text.GetStaticID()});
+  ASSERT_TRUE(replaced);
+  EXPECT_EQ(replaced->count, 1u);
+  text::CharacterFormat now = *node(text).details->story->typingFormat(0);
+  EXPECT_EQ(hebrew(now), "Here");
+  EXPECT_NE(now.types[0].family, "Here");
 }
 
 TEST_F(Matching, ColoursOfAPaletteBecomeOrdinaryOnes) {

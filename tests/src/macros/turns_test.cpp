@@ -523,8 +523,11 @@ TEST_F(Turns, AMacroReadsWhatAFileLoses) {
 TEST_F(Turns, WithoutAUserQuestionsAnswerThemselvesAndAFailedScriptEndsTheProgram) {
   const auto file = program.home() / "converts.scs";
   ASSERT_TRUE(replaceFile(file,
-                          "If MsgBox(\"Replace?\", vbYesNo) = vbNo And InputBox(\"By\") = "
-                          "\"\" Then OpenDocument \"/none.svg\"\n"));
+                          "r = 0: g = 0: b = 0\n"
+                          "If MsgBox(\"Replace?\", vbYesNo) = vbNo And InputBox(\"By\") = \"\" And "
+                          "GetFolder() = \"\" And Not GetColor(r, g, b) And "
+                          "Not CreateRGBColor(0, 0, 0).AssignFromDialog Then "
+                          "OpenDocument \"/none.svg\"\n"));
   setenv("NO_USER", "1", 1);
   testing::internal::CaptureStderr();
   StartScriptRun(file);

@@ -237,6 +237,22 @@ TEST_F(PrintMerge, FieldsAreFilledWhereverTheirTextsLie) {
   EXPECT_LT(shadowIn(seen.version()), shadowIn(drawing().version()) - unitsPerMillimetre);
 }
 
+TEST_F(PrintMerge, ValuesRunTheWayOfTheirLettersInTheSamePlace) {
+  const WNodeHandle text = createFieldText(drawing(), at(0, 0), "Street");
+  ASSERT_TRUE(LogObjectCreate({drawing(), {text}}));
+  merge::CMergeData data;
+  data.AddField({.name = "Street"});
+  data.AddRecord({"12 \u05d4\u05e8\u05e6\u05dc"});
+  data.AddRecord({"12 Hill Road"});
+  const print::Records records = merge::recordsFor(data);
+  for (const std::size_t record : {0, 1}) {
+    const filters::Seen copy = records.drawing(drawing().drawing(), record).seenInSmall();
+    const document::Node& merged = *copy.version().find(text.GetStaticID());
+    EXPECT_EQ(merged.details->story->paragraph(0).format->isRightToLeft, record == 0);
+    EXPECT_NEAR(copy.version().box(merged).left, 0, unitsPerMillimetre);
+  }
+}
+
 TEST_F(PrintMerge, WhatHasNoRoomIsToldBeforeCopiesArePrinted) {
   const auto mm = [](int length) { return length * unitsPerMillimetre; };
   const WNodeHandle label = createFramedText(drawing(), {0, mm(15), mm(60), 0});

@@ -76,17 +76,19 @@ TEST_F(PrintDialogs, TheChosenPagesGoIntoAFileAndTheChoiceStaysWithTheDrawing) {
 }
 
 TEST_F(PrintDialogs, InThePageSorterThePagesChosenThereAreTheCurrentOnes) {
+  const WNodeHandle drawn = program.document().TreeMgr()->FirstSelected();
   ASSERT_TRUE(program.command(cmd::pageSorter));
   program.settle();
-  CWnd* const sorter =
-      CWnd::WindowFromPoint(program.view().pageView()->ClientToScreen({5, 5}));
+  CWnd* const sorter = CWnd::WindowFromPoint(program.view().pageView()->ClientToScreen({5, 5}));
   test_input::key(*sorter, VK_HOME);
-  const auto pages = [&] {
-    return PreparePrnDocument(program.document())
-        .jobFor({.range = PrintSettings::Range::current})
-        ->pages;
+  using Range = PrintSettings::Range;
+  const auto pages = [&](Range range = Range::current) {
+    return PreparePrnDocument(program.document()).jobFor({.range = range})->pages;
   };
   EXPECT_THAT(pages(), testing::ElementsAre(0));
+  // A panel selects what lies on another page.
+  ASSERT_TRUE(program.document().TreeMgr()->SelectNode(drawn));
+  EXPECT_THAT(pages(Range::selection), testing::ElementsAre(2));
   ASSERT_TRUE(program.command(cmd::pageSorter));
   EXPECT_THAT(pages(), testing::ElementsAre(2));
 }

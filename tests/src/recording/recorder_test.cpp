@@ -516,6 +516,7 @@ TEST_F(MacroRecorderTest, WhatIsLaidOntoTheFacingPageBelongsToThatOne) {
   ASSERT_TRUE(LogPageCreate(drawing(), {.count = 2, .page = 1}));
   const auto pages = version().pages();
   const WNodeHandle left = drawing().handle(*pages[1]);
+  ASSERT_TRUE(LogPageSize(drawing(), 420 * mm, 297 * mm, 0, drawing().handle(*pages[2])));
   ASSERT_TRUE(drawing().SetCurrentPage(left));
   const WNodeHandle kept = draw(square(0, 0)), moved = draw(square(20, 0));
   draw(square(40, 0));

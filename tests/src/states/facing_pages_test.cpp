@@ -180,6 +180,12 @@ TEST_F(FacingPages, ColoursAreDroppedOnEither) {
   ColourDrop().drop({.colour = red, .at = place});
   EXPECT_EQ(*document.version().find(plate)->fill, fills::Fill(red));
   EXPECT_EQ(active(), left);
+
+  // One that reaches over the fold is meant wherever it is seen.
+  const document::NodeId picture = draw(at(50, -40), onRight(-100, -20));
+  ColourDrop().drop(
+      {.colour = red, .at = program.view().ClientToScreen(hand.pixelOf(onRight(-110, -30)))});
+  EXPECT_EQ(*document.version().find(picture)->fill, fills::Fill(red));
 }
 
 TEST_F(FacingPages, GuidelinesLeadAcrossBoth) {

@@ -153,6 +153,9 @@ TEST_F(SymbolsInUse, WhatAnUpdateBringsAlongHasItsTrueSize) {
   ASSERT_TRUE(manager.SaveLibrary(plan, path));
   ASSERT_TRUE(manager.UpdateLink(SymbolHelper::FindDefinition(drawing(), "Desk")));
   EXPECT_NEAR(placed.GetObjectBBox().width(), desk.GetObjectBBox().width() / 2, 3);
+  // It may be placed by itself, and change there.
+  EXPECT_EQ(manager.CheckLink(SymbolHelper::FindDefinition(drawing(), "Lamp")),
+            ISymbolManager::Link::current);
 }
 
 TEST_F(SymbolsInUse, ASymbolThatOnlyOthersShowIsInUse) {

@@ -233,6 +233,21 @@ TEST_F(Writing, FramesKeepTheNumberOfTheirColumnsWithAnotherGutter) {
   }
 }
 
+TEST_F(Writing, FramesMayFollowTheWidthOfTheirColumns) {
+  const WNodeHandle frame = writeIn(at(-90, 60), at(-50, 30), "Bolt");
+  text_values::frameFollowsColumns().change(true);
+  const std::int32_t before = frameOfText(frame)->width;
+  text_values::columnCount().change(2);
+  text_values::gutter().change(20'000);
+  const auto& columns = textOf(frame)->layout()->columns(0).columns;
+  EXPECT_NEAR(columns[1].width, before, 1);
+  EXPECT_NEAR(frameOfText(frame)->width, 2 * before + 20'000, 1);
+
+  text_values::frameFollowsColumns().change(false);
+  text_values::columnCount().change(1);
+  EXPECT_NEAR(frameOfText(frame)->width, 2 * before + 20'000, 1);
+}
+
 TEST_F(Writing, WhatIsDoneToATextAndItsCopyIsDoneToBoth) {
   const WNodeHandle text = writeAt(middle, "bolt");
   beginAnew();
@@ -562,6 +577,22 @@ TEST_F(Writing, TheWindowForWordsChangesNoneButThoseThatAreWritten) {
   });
   ASSERT_TRUE(program.command(cmd::editText));
   EXPECT_EQ(wordsIn(text), "M8\u00A0\u00D7 40\u00A0mm bolts");
+}
+
+TEST_F(Writing, AFreeTextThatLosesItsWordsInTheWindowGoesWithItsClones) {
+  const WNodeHandle text = writeAt(middle, "bolt");
+  select({text});
+  ASSERT_TRUE(program.command(cmd::clone));
+  select({text});
+  User user(program.view());
+  user.inDialog([](CDialog& dialog) {
+    dialog.GetDlgItem(dialogs::EditText::words)->SetWindowText("");
+    dialog.SendMessage(WM_COMMAND, IDOK);
+  });
+  ASSERT_TRUE(program.command(cmd::editText));
+  EXPECT_TRUE(hand.objects().empty());
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_EQ(texts(), (Words{"bolt", "bolt"}));
 }
 
 TEST_F(Writing, ControlWithOneOfTheShiftKeysChoosesTheDirection) {

@@ -59,6 +59,19 @@ TEST_F(PublishDialog, AsksBeforeItMakesFoldersAndReplacesPages) {
   EXPECT_EQ(fs::file_size(page1), 4u);
 }
 
+TEST_F(PublishDialog, TellsHowItEndedWhileItStaysOpen) {
+  // Where the folder of the pictures would be.
+  ASSERT_TRUE(replaceFile(folder_.path() / "Drawing 1", "mine"));
+  User user(program.frame());
+  user.inDialog([&](CDialog& sheet) {
+        page(sheet).SetDlgItemText(folder, folder_.path().string());
+        sheet.PostMessage(WM_COMMAND, ID_APPLY_NOW);
+      })
+      .answers("could not be written", IDOK)
+      .cancels();
+  ASSERT_TRUE(program.command(cmd::publishAsWebPage));
+}
+
 TEST_F(PublishDialog, WaitsForNoFolderThatDoesNotAnswer) {
   const fs::path site = folder_.path() / "site";
   fs::create_directory(site);

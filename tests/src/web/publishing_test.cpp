@@ -315,18 +315,21 @@ TEST_F(Publishing, LinesKeepTheirPlacesWhateverLettersTheyHold) {
   ASSERT_TRUE(setWords(text, "Bolts and nuts"));
   ASSERT_TRUE(LogObjectCreate({drawing(), {text}}));
   const auto plain = node(text).details->story;
-  TXT_SetAttributes larger, raised, small;
+  TXT_SetAttributes larger, raised, small, capped;
   larger.character.types[0].size = text::fromPoints(30);
   larger.set = {text::Field::size};
   raised.character.types[0].elevation = text::Elevation::superscript;
   raised.set = {text::Field::elevation};
   small.character.types[0].capitals = text::Capitals::small;
   small.set = {text::Field::capitals};
+  capped.paragraph.dropCap.isOn = true;
+  capped.set = {text::Field::dropCap};
   const std::pair<TXT_SetAttributes, const char*> cases[] = {
       {{}, "; line-height: [0-9.]*px;\">"},
       {larger, "white-space: pre"},
       {raised, "white-space: pre"},
-      {small, "white-space: pre.*B<SPAN STYLE=\"text-transform: uppercase; font-size: 80%"}};
+      {small, "white-space: pre.*B<SPAN STYLE=\"text-transform: uppercase; font-size: 80%"},
+      {capped, "white-space: pre.*>B</SPAN>.*white-space: pre.*>olts"}};
   for (const auto& [change, markup] : cases) {
     ASSERT_TRUE(LogTextEdit(text, plain->apply({0, 5}, change).story));
     web::Publication publication = web::publicationOf(drawing());
@@ -344,6 +347,15 @@ TEST_F(Publishing, WordsThatFitIntoNoLineArePartedAsInTheDrawing) {
   const std::string page = publish(publication);
   EXPECT_THAT(page, HasSubstr(">Tr"));
   EXPECT_THAT(page, Not(HasSubstr(">Transportation")));
+}
+
+TEST_F(Publishing, LinesBeginWithWordsWhateverBlanksAreBeforeThem) {
+  const WNodeHandle text = createFramedText(drawing(), {0, 60 * mm, 20 * mm, 0});
+  ASSERT_TRUE(setWords(text, "Drive it home.  Tighten it.  Check it."));
+  ASSERT_TRUE(LogObjectCreate({drawing(), {text}}));
+  web::Publication publication = web::publicationOf(drawing());
+  publication.settings.layout = web::Layout::styles;
+  EXPECT_THAT(publish(publication), HasSubstr(">Tighten"));
 }
 
 TEST_F(Publishing, NothingLeavesTheFolderAndFailuresLeaveItAsItWas) {

@@ -56,18 +56,27 @@ TEST_F(Writing, IsCorrectedAsTheOptionsSay) {
 }
 
 TEST_F(Writing, ThatWasOpenedWithAWrongEncodingIsReadAnew) {
-  const WNodeHandle text = writeAt(middle, "äîëò М8");
-  ASSERT_TRUE(program.command(pickTool));
-  User user(program.frame());
-  user.inDialog([](CDialog& dialog) {
-    auto& list = *dialog.GetDlgItem<CComboBox>(dialogs::TextEncoding::written);
-    list.SetCurSel(list.FindString("Cyrillic"));
-    dialog.SendMessage(WM_COMMAND, WPARAM(dialogs::TextEncoding::written, CBN_SELCHANGE));
-    EXPECT_EQ(dialog.GetDlgItemText(dialogs::TextEncoding::preview), "долт М8");
-    test_input::keyInDialog(VK_RETURN);
-  });
-  ASSERT_TRUE(program.command(cmd::textEncoding));
-  EXPECT_EQ(wordsIn(text), "долт М8");
+  const struct {
+    const char* taken;
+    const char* language;
+    const char* written;
+  } cases[] = {{"äîëò М8", "Cyrillic", "долт М8"}, {"ùìåí M8", "Hebrew", "שלום M8"}};
+  for (const auto& each : cases) {
+    const WNodeHandle text = writeAt(middle, each.taken);
+    ASSERT_TRUE(program.command(pickTool));
+    User user(program.frame());
+    user.inDialog([&each](CDialog& dialog) {
+      auto& list = *dialog.GetDlgItem<CComboBox>(dialogs::TextEncoding::written);
+      list.SetCurSel(list.FindString(each.language));
+      dialog.SendMessage(WM_COMMAND, WPARAM(dialogs::TextEncoding::written, CBN_SELCHANGE));
+      EXPECT_EQ(dialog.GetDlgItemText(dialogs::TextEncoding::preview), each.written);
+      test_input::keyInDialog(VK_RETURN);
+    });
+    ASSERT_TRUE(program.command(cmd::textEncoding));
+    EXPECT_EQ(wordsIn(text), each.written);
+    EXPECT_EQ(runsFromRight(text), std::string_view(each.language) == "Hebrew");
+    ASSERT_TRUE(program.command(cmd::deleteSelection));
+  }
 }
 
 TEST_F(Writing, StaysTextOnWebPagesOnALayerOfItsOwn) {

@@ -138,7 +138,7 @@ void carry(Archive& archive, Dimension& dimension) {
 template <class Archive>
 void carry(Archive& archive, Group& group) {
   archive(group.name, group.clip, group.opacity, group.fading, group.stencil.matrix, group.address,
-          group.letters, group.isOneObject, group.dimension);
+          group.attributes, group.letters, group.isOneObject, group.dimension);
   carryChoice(archive, group.clipRule, 2);
   carryChoice(archive, group.mergeMode, 16);
 }
@@ -161,7 +161,7 @@ void carry(Archive& archive, Flow::Tab& tab) {
 template <class Archive>
 void carry(Archive& archive, Flow::Paragraph& paragraph) {
   archive(paragraph.before, paragraph.after, paragraph.left, paragraph.right, paragraph.first,
-          paragraph.lines, paragraph.tabs, paragraph.cells, paragraph.runs);
+          paragraph.lines, paragraph.runsLeft, paragraph.tabs, paragraph.cells, paragraph.runs);
   carryChoice(archive, paragraph.alignment, 4);
   if constexpr (!Archive::isPacking) archive.expect(!paragraph.runs.empty());
 }

@@ -160,6 +160,7 @@ File File::read(std::string_view bytes) {
       if (entity.type == "BLOCK") {
         block = &file.blocks[name];
         block->base = entity.point(10);
+        block->isLinked = entity.whole(70) & 4;
       } else if (entity.type == "ENDBLK") {
         block = nullptr;
       } else if (block) {

@@ -38,6 +38,8 @@ struct Entity {
 
 struct Block {
   RealPoint base;
+  /// To a drawing of its own, which other files seldom hold.
+  bool isLinked = false;
   std::vector<Entity> entities;
 };
 

@@ -6,6 +6,7 @@
 #include <numbers>
 
 #include "base/Text.h"
+#include "filters/foreign/Signs.h"
 #include "filters/foreign/dxf/Colours.h"
 #include "filters/foreign/dxf/Units.h"
 #include "filters/foreign/pdf/GlyphNames.h"
@@ -28,13 +29,33 @@ std::string familyOf(const Entity& style) {
   if (style.has(1000)) return utf8(style.text(1000));
   const std::string file = utf8(style.text(3));
   const std::string name = file.substr(0, file.find('.'));
+  if (isOfSigns(name)) return name;
   return endsWithIgnoringCase(file, ".shx") || isOfLines(name) ? "sans-serif" : name;
+}
+
+double slantOf(const Entity& entity, int code) {
+  return std::tan(std::clamp(std::remainder(entity.number(code), 360), -85.0, 85.0) * degree);
+}
+
+bool isNumber(std::string_view digits) {
+  return digits.size() == 3 &&
+         std::ranges::all_of(digits, [](char c) { return c >= '0' && c <= '9'; });
+}
+
+/// Fonts of single lines have the first three at places of their own.
+std::string characterNumbered(std::string_view digits) {
+  int code = 0;
+  std::from_chars(digits.data(), digits.data() + digits.size(), code);
+  if (code >= 127 && code <= 129) return code == 127 ? "°" : code == 128 ? "±" : "Ø";
+  return code < 32 || code > 255 ? "" : utf8(std::string(1, char(code)));
 }
 
 /// Takes the codes out of a text, and follows them.
 class Formatter {
  public:
-  Formatter(const Text& plain, double scale) : plain_(plain), now_(plain), scale_(scale) {}
+  /// `breadth` is how much wider than usual the letters are.
+  Formatter(const Text& plain, double scale, double breadth)
+      : plain_(plain), now_(plain), scale_(scale), breadth_(breadth) {}
 
   std::vector<Text> read(std::string_view text, bool isLong);
 
@@ -47,6 +68,7 @@ class Formatter {
   const Text& plain_;
   Text now_;
   double scale_;
+  double breadth_;
   std::vector<Text> outer_;
   std::vector<Text> runs_;
   bool isLineBegun_ = false;
@@ -117,10 +139,14 @@ void Formatter::follow(char code, std::string_view value) {
     now_.family = value.substr(0, value.find('|'));
     now_.style = {value.find("|b1") != value.npos ? 700 : 400, value.find("|i1") != value.npos};
   }
+  if (code == 'F') {
+    const std::string_view name = value.substr(0, value.find_first_of(".|"));
+    now_.family = isOfSigns(name) ? name : "sans-serif";
+  }
   // Only the whole text can be narrower or wider.
   if (code == 'W' && runs_.empty() && number > 0) {
-    now_.matrix = then(Matrix::scaling(number, 1), plain_.matrix);
-    now_.wrapWidth = plain_.wrapWidth / number;
+    now_.matrix = then(Matrix::scaling(number / breadth_, 1), plain_.matrix);
+    now_.wrapWidth = plain_.wrapWidth * breadth_ / number;
   }
   constexpr double leaning = 5, usualLetter = 0.55;
   if (code == 'Q') now_.style.italic = std::abs(number) > leaning;
@@ -141,6 +167,8 @@ std::vector<Text> Formatter::read(std::string_view text, bool isLong) {
       const std::string_view digits = take(7).substr(3);
       std::from_chars(digits.data(), digits.data() + digits.size(), character, 16);
       now_.characters += toUtf8(std::u16string(1, static_cast<char16_t>(character)));
+    } else if (text.starts_with("%%") && isNumber(text.substr(2, 3))) {
+      now_.characters += characterNumbered(take(5).substr(2));
     } else if (text.starts_with("%%") && text.size() > 2) {
       const char sign = static_cast<char>(take(3).back() | 32);
       if (sign == 'u') follow(now_.isUnderlined ? 'l' : 'L', {});
@@ -180,6 +208,7 @@ std::vector<Text> Formatter::read(std::string_view text, bool isLong) {
   for (Text& run : runs_) {
     run.characters = utf8(run.characters);
     run.family = utf8(run.family);
+    tellSigns(run.characters, run.family, isOfSigns(plain_.family) ? "sans-serif" : plain_.family);
   }
   return std::move(runs_);
 }
@@ -230,7 +259,10 @@ std::vector<Text> textsOf(const Entity& entity, const File& file, const colour::
     down = 1 - text.lift;
     text.standsOnLowest = text.lift == 1;
     text.lineDistance = height * 5 / 3 * std::max(entity.number(44, 1), 0.25) * scale;
-    text.wrapWidth = entity.number(41) * scale;
+    // Its style says how wide and how slanted its letters are.
+    if (const double wide = style.number(41); wide > 0) shape.a = std::clamp(wide, 0.01, 100.0);
+    shape.b = slantOf(style, 50);
+    text.wrapWidth = entity.number(41) * scale / shape.a;
   } else {
     enum Along { left, centred, right, aligned, middle, fitted };
     const int along = entity.whole(72), up = entity.whole(entity.type == "TEXT" ? 73 : 74);
@@ -253,14 +285,14 @@ std::vector<Text> textsOf(const Entity& entity, const File& file, const colour::
       const bool hangs = content.find_first_of("gjpqyQ,;()[]{}|") != content.npos;
       down = hangs ? 0.38 : 0.5;
     }
-    shape.b = std::tan(std::clamp(std::remainder(entity.number(51), 360), -85.0, 85.0) * degree);
+    shape.b = slantOf(entity, 51);
     shape =
         then(shape, Matrix::scaling(entity.whole(71) & 2 ? -1 : 1, entity.whole(71) & 4 ? -1 : 1));
   }
   const Matrix laid =
       then(then(Matrix::rotation(turned), Matrix::translation(place.x, place.y)), toPage);
   text.matrix = then(then({1 / scale, 0, 0, 0, 1 / scale, -down * height}, shape), laid);
-  std::vector<Text> runs = Formatter(text, scale).read(utf8(content), isLong);
+  std::vector<Text> runs = Formatter(text, scale, shape.a).read(utf8(content), isLong);
   if (runs.size() > 1) {
     for (Text& run : runs) run.width = 0;
   }

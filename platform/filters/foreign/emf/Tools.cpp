@@ -55,6 +55,18 @@ Brush brushOf(const raster::ImagePtr& pattern) {
   return {colour::Colour::rgb(mean(16), mean(8), mean(0))};
 }
 
+/// One without colours of its own.
+Brush plainBrushOf(const Record& record) {
+  constexpr std::size_t headSize = 40;
+  constexpr std::string_view blackAndWhite("\0\0\0\0\xFF\xFF\xFF\0", 8);
+  std::string dib(record.bytes(record.at(16), headSize));
+  dib.append(blackAndWhite).append(record.bytes(record.at(24), record.at(28)));
+  const auto image = raster::fromDib(dib, headSize + blackAndWhite.size());
+  Brush brush = brushOf(image ? *image : nullptr);
+  brush.isInTwoColours = true;
+  return brush;
+}
+
 Font fontOf(const Record& record) {
   // Above 0 it is the height of a line, not of the type.
   constexpr double typeInLine = 0.87;
@@ -67,6 +79,7 @@ Font fontOf(const Record& record) {
   font.style.italic = (record.at(32) & 0xFF) != 0;
   font.isUnderlined = (record.at(32) & 0xFF00) != 0;
   font.isStruckOut = (record.at(32) & 0xFF0000) != 0;
+  font.characterSet = int(record.at(32) >> 24);
   if (const std::u16string name = record.characters(40, 32); !name.empty())
     font.family = toUtf8(name);
   return font;
@@ -82,6 +95,7 @@ std::optional<Tool> toolOf(Kind kind, const Record& record) {
     case Kind::createBrush:
       return brushOf(record);
     case Kind::createMonoBrush:
+      return plainBrushOf(record);
     case Kind::createPatternBrush:
       return brushOf(imageOf(record, 16));
     case Kind::createFont:

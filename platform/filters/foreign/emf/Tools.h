@@ -14,6 +14,8 @@ struct Brush {
   colour::Colour colour = colour::Colour::rgb(255, 255, 255);
   /// The directions of its lines, where it hatches.
   std::vector<double> degrees = {};
+  /// Black stands for the colour of texts, and white for that of their background.
+  bool isInTwoColours = false;
 };
 
 struct Font {
@@ -23,6 +25,7 @@ struct Font {
   double degrees = 0;
   bool isUnderlined = false;
   bool isStruckOut = false;
+  int characterSet = 0;
 };
 
 /// The dashes of pens count in their widths.

@@ -55,6 +55,7 @@ enum class Call : std::uint16_t {
   intersectClipRect = 0x0416,
   ellipse = 0x0418,
   rectangle = 0x041B,
+  setPixel = 0x041F,
   text = 0x0521,
   polyPolygon = 0x0538,
   roundRectangle = 0x061C,
@@ -117,7 +118,8 @@ class Converter {
   std::size_t make(Kind kind, std::vector<std::int64_t> fields, std::string_view bytes = {});
   void record(Kind kind, const std::vector<std::int64_t>& fields, std::string_view bytes = {});
   void setWindow();
-  void drawText(int x, int y, std::uint32_t options, std::string_view characters,
+  /// `box` is what its background fills, if it does.
+  void drawText(int x, int y, const std::vector<std::int64_t>& box, std::string_view characters,
                 std::string_view distances);
   /// `from` is counted from the picture's upper left corner, `to` on the page: left, top, width and
   /// height each.
@@ -161,8 +163,8 @@ void Converter::setWindow() {
   record(Kind::setWindowExtent, {std::lround(width_), std::lround(height_)});
 }
 
-void Converter::drawText(int x, int y, std::uint32_t options, std::string_view characters,
-                         std::string_view distances) {
+void Converter::drawText(int x, int y, const std::vector<std::int64_t>& box,
+                         std::string_view characters, std::string_view distances) {
   const icu::UnicodeString text(characters.data(), int(characters.size()),
                                 encodingOf(characterSet_));
   std::string bytes;
@@ -175,8 +177,13 @@ void Converter::drawText(int x, int y, std::uint32_t options, std::string_view c
   const std::int64_t behind = hasDistances ? start + std::int64_t(bytes.size()) : 0;
   for (std::size_t i = 0; hasDistances && i < characters.size(); ++i)
     appendNumber(bytes, std::int32_t(numberAt<std::int16_t>(distances, 2 * i)));
-  record(Kind::text, {0, 0, 0, 0, 1, 0, 0, x, y, text.length(), start, options, 0, 0, 0, 0, behind},
-         bytes);
+  constexpr int isOnBox = 2;
+  std::vector<std::int64_t> fields{0, 0, 0, 0, 1, 0, 0, x, y, text.length(), start};
+  fields.push_back(box.empty() ? 0 : isOnBox);
+  fields.insert(fields.end(), box.begin(), box.end());
+  fields.resize(16);
+  fields.push_back(behind);
+  record(Kind::text, fields, bytes);
 }
 
 void Converter::drawPicture(std::string_view dib, std::uint32_t operation, const int (&from)[4],
@@ -255,7 +262,11 @@ void Converter::take(Call call, const Call16& f) {
       const std::string_view dib = f.from(2);
       const std::size_t head = std::min(headOf(dib), dib.size());
       constexpr std::int64_t start = 32;
-      make(Kind::createPatternBrush,
+      // Such a pattern has the colours of texts, unless it brings some.
+      constexpr int isPattern = 3;
+      const bool isPlain =
+          f.at(0) == isPattern && head > 16 && numberAt<std::uint16_t>(dib, 14) == 1;
+      make(isPlain ? Kind::createMonoBrush : Kind::createPatternBrush,
            {0, start, std::int64_t(head), start + std::int64_t(head),
             std::int64_t(dib.size() - head)},
            dib);
@@ -295,6 +306,8 @@ void Converter::take(Call call, const Call16& f) {
       return record(Kind::ellipse, area(0));
     case Call::rectangle:
       return record(Kind::rectangle, area(0));
+    case Call::setPixel:
+      return record(Kind::setPixel, {f.at(3), f.at(2), f.wide(0)});
     case Call::roundRectangle: {
       std::vector<std::int64_t> fields = area(2);
       fields.insert(fields.end(), {f.at(1), f.at(0)});
@@ -331,12 +344,14 @@ void Converter::take(Call call, const Call16& f) {
     }
     case Call::text: {
       const std::size_t size = std::uint16_t(f.at(0)), words = (size + 1) / 2;
-      return drawText(f.at(2 + words), f.at(1 + words), 0, f.from(1).substr(0, size), {});
+      return drawText(f.at(2 + words), f.at(1 + words), {}, f.from(1).substr(0, size), {});
     }
     case Call::placedText: {
-      constexpr int hasBox = 2 | 4;
+      constexpr int isOnBox = 2, hasBox = isOnBox | 4;
       const std::size_t size = std::uint16_t(f.at(2)), start = f.at(3) & hasBox ? 8 : 4;
-      return drawText(f.at(1), f.at(0), 0, f.from(start).substr(0, size),
+      std::vector<std::int64_t> box;
+      if (f.at(3) & isOnBox) box = {f.at(4), f.at(5), f.at(6), f.at(7)};
+      return drawText(f.at(1), f.at(0), box, f.from(start).substr(0, size),
                       f.from(start + (size + 1) / 2));
     }
     case Call::dibToBox: {

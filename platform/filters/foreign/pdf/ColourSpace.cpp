@@ -1,9 +1,15 @@
 #include "filters/foreign/pdf/ColourSpace.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
+#include <map>
+#include <qpdf/QPDF.hh>
+#include <span>
+#include <string_view>
 
 #include "base/Geometry.h"
+#include "colour/Conversion.h"
 #include "filters/foreign/pdf/Inflate.h"
 
 namespace foreign::pdf {
@@ -38,8 +44,44 @@ ColourSpacePtr ColourSpace::named(const std::string& name) {
 
 namespace {
 
+/// These have no plates of their own.
+constexpr std::string_view inksOfEveryPress[] = {"Cyan", "Magenta", "Yellow", "Black", "All"};
+
 int rounded(double value, double factor, int least, int most) {
   return std::clamp(toUnit(value * factor), least, most);
+}
+
+/// Blue, green and red as they look under a profile.
+void see(std::span<std::uint8_t> samples, const colour::ProfilePtr& profile) {
+  using enum colour::PixelFormat;
+  colour::Conversion::plain()
+      ->pixels(rgb8, rgb8, profile)
+      ->row(samples.data(), samples.data(), samples.size() / 3);
+}
+
+/// Null for the usual one, which has many names.
+colour::ProfilePtr profileIn(Object stream) {
+  const std::string bytes = contentOf(stream);
+  const auto profile = colour::Profile::read({bytes.begin(), bytes.end()});
+  if (!profile || (*profile)->model() != colour::Model::rgb) return nullptr;
+  constexpr std::array<std::uint8_t, 15> samples{0,  0,  255, 0,   200, 0,   180, 0,
+                                                 40, 60, 60,  60,  128, 160, 192};
+  auto seen = samples;
+  see(seen, *profile);
+  const auto isNear = [](int a, int b) { return std::abs(a - b) <= 4; };
+  return std::ranges::equal(samples, seen, isNear) ? nullptr : *profile;
+}
+
+/// Pages choose the same few spaces over and over.
+ColourSpacePtr rgbBy(Object stream) {
+  thread_local std::map<std::pair<unsigned long long, QPDFObjGen>, ColourSpacePtr> known;
+  ColourSpacePtr& space = known[{stream.getOwningQPDF()->getUniqueId(), stream.getObjGen()}];
+  if (!space) {
+    ColourSpace read = *ColourSpace::named("/RGB");
+    read.profile = profileIn(stream);
+    space = std::make_shared<ColourSpace>(std::move(read));
+  }
+  return space;
 }
 
 }  // namespace
@@ -64,7 +106,7 @@ ColourSpacePtr ColourSpace::read(Object object, Object resources, int depth) {
     if (!second.isStream()) return nullptr;
     Object parts = second.getDict().getKey("/N");
     const int number = parts.isInteger() ? parts.getIntValueAsInt() : 3;
-    return named(number == 1 ? "/G" : number == 4 ? "/CMYK" : "/RGB");
+    return number == 1 ? named("/G") : number == 4 ? named("/CMYK") : rgbBy(second);
   }
   if (family == "/Lab") {
     space.kind = Kind::lab;
@@ -93,7 +135,7 @@ ColourSpacePtr ColourSpace::read(Object object, Object resources, int depth) {
     space.parts =
         second.isArray() ? static_cast<std::size_t>(std::max(second.getArrayNItems(), 1)) : 1;
     Object ink = second.isArray() && second.getArrayNItems() == 1 ? second.getArrayItem(0) : second;
-    if (ink.isName()) space.ink = ink.getName().substr(1);
+    if (ink.isName()) space.ink = textOf(ink);
     space.base = read(object.getArrayItem(2), resources, depth + 1);
     space.toBase = Function::read(object.getArrayItem(3));
     if (!space.base || !space.toBase) return nullptr;
@@ -115,8 +157,11 @@ Colour ColourSpace::colour(const std::vector<double>& given) const {
   switch (kind) {
     case Kind::grey:
       return Colour::grey(part(0));
-    case Kind::rgb:
-      return Colour::rgb(part(0), part(1), part(2));
+    case Kind::rgb: {
+      std::array seen{std::uint8_t(part(2)), std::uint8_t(part(1)), std::uint8_t(part(0))};
+      if (profile) see(seen, profile);
+      return Colour::rgb(seen[2], seen[1], seen[0]);
+    }
     case Kind::cmyk: {
       // Percent where that is exact enough, as it is for nearly all colours that people choose.
       const bool isPercent = std::ranges::all_of(
@@ -143,11 +188,10 @@ Colour ColourSpace::colour(const std::vector<double>& given) const {
       return base->colour(entry);
     }
     case Kind::inks:
-      if (ink == "All") return Colour::registration();
+      if (ink == "All" && v[0] >= 1) return Colour::registration();
       if (ink == "None") return {};
-      if (parts == 1 && ink != "Black" && ink != "Cyan" && ink != "Magenta" && ink != "Yellow") {
+      if (parts == 1 && std::ranges::count(inksOfEveryPress, ink) == 0)
         return Colour::ofInk(ink, base->colour(toBase->at({1})), rounded(v[0], 100, 0, 100));
-      }
       return base->colour(toBase->at(v));
     default:
       return {};

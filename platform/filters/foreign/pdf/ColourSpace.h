@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "colour/Colour.h"
+#include "colour/Profile.h"
 #include "filters/foreign/pdf/Function.h"
 
 namespace foreign::pdf {
@@ -24,6 +24,8 @@ struct ColourSpace {
   std::string ink;
   std::shared_ptr<const Function> toBase;
   std::vector<double> labRange{-100, 100, -100, 100};
+  /// Of red, green and blue that look unlike the usual ones.
+  colour::ProfilePtr profile;
 
   /// Null for what is no colour space. Names are looked up in the resources.
   static std::shared_ptr<const ColourSpace> read(QPDFObjectHandle object,

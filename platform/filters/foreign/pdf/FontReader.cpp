@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/Text.h"
+#include "filters/foreign/Signs.h"
 #include "filters/foreign/pdf/FontProgram.h"
 #include "filters/foreign/pdf/Function.h"
 #include "filters/foreign/pdf/GlyphNames.h"
@@ -330,7 +331,7 @@ double blankOf(const ReadFont& font) {
 std::shared_ptr<const ReadFont> ReadFont::read(Object font) {
   auto result = std::make_shared<ReadFont>();
   if (Object name = font.getKey("/BaseFont"); name.isName()) {
-    readName(name.getName().substr(1), *result);
+    readName(textOf(name), *result);
   }
   result->isWide =
       font.getKey("/Subtype").isName() && font.getKey("/Subtype").getName() == "/Type0";
@@ -341,6 +342,15 @@ std::shared_ptr<const ReadFont> ReadFont::read(Object font) {
   }
   if (Object map = font.getKey("/ToUnicode"); map.isStream()) {
     readCharacterMap(contentOf(map), *result);
+  }
+  // Pictures that only this font has keep their look, unless a character stands for them.
+  for (auto known = result->characters.begin(); known != result->characters.end();) {
+    const std::u16string own = toUtf16(known->second);
+    const bool isPicture = own.size() == 1 && own[0] >= 0xE000 && own[0] <= 0xF8FF;
+    const char16_t sign =
+        isPicture && isOfSigns(result->family) ? signOf(result->family, own[0]) : 0;
+    if (sign != 0) known->second = utf8(sign);
+    known = isPicture && sign == 0 ? result->characters.erase(known) : std::next(known);
   }
   result->blankWidth = blankOf(*result);
   return result;

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <qpdf/QUtil.hh>
 
+#include "base/Text.h"
 #include "filters/foreign/pdf/Bits.h"
 #include "filters/foreign/pdf/Inflate.h"
 #include "filters/foreign/pdf/Lexer.h"
@@ -419,6 +421,11 @@ std::vector<double> numbersOf(Object array) {
     numbers.push_back(item.isNumber() ? item.getNumericValue() : 0);
   }
   return numbers;
+}
+
+std::string textOf(Object name) {
+  const std::string text = name.getName().substr(1);
+  return isUtf8(text) ? text : QUtil::win_ansi_to_utf8(text);
 }
 
 FunctionPtr Function::read(Object object, int depth) {

@@ -3,6 +3,7 @@
 
 #include <memory>
 #include <qpdf/QPDFObjectHandle.hh>
+#include <string>
 #include <vector>
 
 namespace foreign::pdf {
@@ -21,5 +22,8 @@ class Function {
 
 /// The numbers of an array; empty for anything else.
 std::vector<double> numbersOf(QPDFObjectHandle array);
+/// What a name says. Old files have it in the code page of their author, mostly that of Western
+/// Europe.
+std::string textOf(QPDFObjectHandle name);
 
 }  // namespace foreign::pdf

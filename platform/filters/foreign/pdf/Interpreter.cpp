@@ -8,6 +8,7 @@
 #include "filters/foreign/Mapping.h"
 #include "filters/foreign/Unpack.h"
 #include "filters/foreign/pdf/Inflate.h"
+#include "filters/foreign/pdf/Shadings.h"
 #include "geometry/Subpaths.h"
 
 namespace foreign::pdf {
@@ -293,7 +294,13 @@ void Interpreter::paintPath(bool fills, geometry::FillRule rule, bool draws) {
       const bool isOpen = !draws && geometry::hasOpenSubpath(path_);
       shape.path = std::make_shared<Path>(isOpen ? geometry::allClosed(path_) : path_);
       if (!shape.line.isNone() && state_.pen.width > 0) dashBeforeSlant(shape);
-      composer_->shape(shape, clip(), state_.effect);
+      if (shape.fill.gradient && shape.line.isNone()) {
+        Clip within = clip();
+        cutAtEnds(within, *state_.fill.shading, *shape.fill.gradient, shape.path->pointBox());
+        composer_->shape(shape, within, state_.effect);
+      } else {
+        composer_->shape(shape, clip(), state_.effect);
+      }
     }
     if (draws && !hasPlainLine) {
       const Shape ink = inkedWith(paintOf(state_.line), path_, lineOf().pen);

@@ -1,6 +1,7 @@
 // Reads the contents of pages: a row of operators, each with its operands before it.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -35,6 +36,8 @@ struct Ink {
   ColourSpacePtr space;
   colour::Colour colour = colour::Colour::grey(0);
   std::shared_ptr<const Gradient> gradient;
+  /// Which the file has for the gradient.
+  std::optional<Object> shading;
   bool isPattern = false;
   /// A drawing that is repeated, or a mesh of colours; none for other inks.
   std::optional<Object> pattern;
@@ -122,6 +125,8 @@ class Interpreter {
     text_ = line_;
   }
 
+  /// On the layer that an object names, if it does.
+  void drawOn(Object layer, const std::function<void()>& draw);
   void drawObject(Object object, Object& resources);
   void drawForm(Object form, Object& resources);
   /// Of all that a group draws itself; none where its parts differ.

@@ -128,8 +128,9 @@ void Interpreter::choose(Ink& ink, Object& resources) {
     Object pattern = member(member(resources, "/Pattern"), '/' + word(count_ - 1));
     Object dictionary = pattern.isStream() ? pattern.getDict() : pattern;
     ink.isPattern = true;
-    ink.gradient = readShading(member(dictionary, "/Shading"), resources,
-                               then(matrixOf(member(dictionary, "/Matrix")), base_));
+    ink.shading = member(dictionary, "/Shading");
+    ink.gradient =
+        readShading(*ink.shading, resources, then(matrixOf(member(dictionary, "/Matrix")), base_));
     if (!ink.gradient && dictionary.isDictionary()) ink.pattern = pattern;
     // Tiles without colours of their own are drawn in the one that is told beside their name.
     if (ink.space && ink.space->base && count_ > 1) {
@@ -248,6 +249,7 @@ void Interpreter::shade(Object& resources) {
   } else {
     shape.path = std::make_shared<Path>(pathOf(clip.isBounded() ? clip.box : page_));
   }
+  cutAtEnds(clip, shading, *shape.fill.gradient, shape.path->pointBox());
   composer_->shape(shape, clip, state_.effect);
 }
 

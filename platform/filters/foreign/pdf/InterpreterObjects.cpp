@@ -38,12 +38,20 @@ void Interpreter::beginContent(Object& resources) {
   isPaper_ = word(0) == "Paper";
 }
 
+void Interpreter::drawOn(Object layer, const std::function<void()>& draw) {
+  if (layer.isDictionary()) composer_->beginLayer(layerOf(layer));
+  draw();
+  if (layer.isDictionary()) composer_->end();
+}
+
 void Interpreter::drawObject(Object object, Object& resources) {
   if (!object.isStream()) return;
   Object kind = object.getDict().getKey("/Subtype");
   const std::string name = kind.isName() ? kind.getName() : "";
-  if (name == "/Image") drawPicture(object, resources);
-  if (name == "/Form") drawForm(object, resources);
+  drawOn(object.getDict().getKey("/OC"), [&] {
+    if (name == "/Image") drawPicture(object, resources);
+    if (name == "/Form") drawForm(object, resources);
+  });
 }
 
 std::optional<double> Interpreter::sharedOpacity(std::string_view content, Object resources) {
@@ -83,7 +91,6 @@ std::optional<double> Interpreter::sharedOpacity(std::string_view content, Objec
 void Interpreter::drawForm(Object form, Object& resources) {
   if (!openForms_.insert(form.getObjGen()).second) return;
   Object dictionary = form.getDict();
-  Object layer = dictionary.getKey("/OC");
   State inside = state_;
   Group group;
   if (dictionary.getKey("/Group").isDictionary()) {
@@ -107,7 +114,6 @@ void Interpreter::drawForm(Object form, Object& resources) {
   if (const std::vector<double> box = numbersOf(dictionary.getKey("/BBox")); box.size() == 4) {
     inside.clip.cut(pathOf({box[0], box[1], box[2], box[3]}, toPage), geometry::FillRule::nonZero);
   }
-  if (layer.isDictionary()) composer_->beginLayer(layerOf(layer));
   composer_->beginGroup(group);
   if (knocksOut) {
     KnockOut parts;
@@ -122,7 +128,6 @@ void Interpreter::drawForm(Object form, Object& resources) {
     runInside(content, own, std::move(inside), toPage);
   }
   composer_->end();
-  if (layer.isDictionary()) composer_->end();
   openForms_.erase(form.getObjGen());
 }
 
@@ -142,7 +147,9 @@ void Interpreter::drawAnnotation(Object annotation) {
       onto(mapped({own[0], own[1], own[2], own[3]}, matrixOf(look.getDict().getKey("/Matrix"))));
   state_.toPage =
       then(then(from.inverted(), onto({place[0], place[1], place[2], place[3]})), base_);
-  drawForm(look, pageResources_);
+  Object layer = annotation.getKey("/OC");
+  drawOn(layer.isDictionary() ? layer : look.getDict().getKey("/OC"),
+         [&] { drawForm(look, pageResources_); });
 }
 
 void Interpreter::drawPicture(Object stream, Object& resources) {
@@ -189,7 +196,8 @@ void Interpreter::drawInline(Object& resources, Lexer& lexer) {
       lexer.skip(bytes.size());
       return;
     }
-    const bool isBefore = end == 0 || Lexer::isBlank(bytes[end - 1]);
+    // Bytes that are written as text have an end of their own.
+    const bool isBefore = end == 0 || Lexer::isBlank(bytes[end - 1]) || bytes[end - 1] == '>';
     if (isBefore && (end + 2 == bytes.size() || Lexer::isBlank(bytes[end + 2]))) break;
   }
   lexer.skip(end + 2);

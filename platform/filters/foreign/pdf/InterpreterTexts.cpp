@@ -5,6 +5,7 @@
 #include "base/Text.h"
 #include "filters/foreign/Mapping.h"
 #include "filters/foreign/ReadingOrder.h"
+#include "filters/foreign/Signs.h"
 #include "filters/foreign/pdf/FontProgram.h"
 #include "filters/foreign/pdf/Inflate.h"
 #include "filters/foreign/pdf/Interpreter.h"
@@ -114,7 +115,7 @@ void Interpreter::show(std::string bytes) {
   const double stretch = state_.stretch == 0 ? 1 : state_.stretch;
 
   Text text;
-  text.family = font.family;
+  text.family = isOfSigns(font.family) ? "serif" : font.family;
   text.style = font.style;
   text.likeness = font.likeness;
   text.size = std::abs(state_.size) * height;

@@ -11,6 +11,7 @@
 #include "raster/Builder.h"
 #include "raster/Convert.h"
 #include "raster/Files.h"
+#include "raster/Profiles.h"
 #include "raster/Transform.h"
 
 namespace foreign::pdf {
@@ -79,6 +80,12 @@ std::string faxFile(std::string_view bytes, Object parameters, PixelSize size) {
   return file.append(bytes);
 }
 
+/// How the camera was held is told by the place on the page, and not once more by the photograph.
+void forgetCamera(std::string& jpeg) {
+  constexpr std::string_view notes("Exif\0\0", 6);
+  for (std::size_t at = 0; (at = jpeg.find(notes, at)) != std::string::npos; ++at) jpeg[at] = ' ';
+}
+
 Outcome<ImagePtr> ofSamples(std::string_view bytes, PixelSize size, int bits,
                             const ColourSpace& space, const std::vector<double>& decode) {
   const Kind kind = space.kind == ColourSpace::Kind::grey   ? Kind::grey
@@ -132,6 +139,7 @@ Outcome<ImagePtr> ofSamples(std::string_view bytes, PixelSize size, int bits,
           static_cast<std::uint8_t>(std::lround(std::clamp(level, 0., 1.) * 255)));
     }
   }
+  if (isPlain) builder->properties.profile = space.profile;
   const double toByte = 255 / largest;
   std::vector<double> colour(parts);
   for (int y = 0; y < size.height; ++y) {
@@ -219,27 +227,57 @@ Outcome<ImagePtr> turned(const raster::Image& image) {
   return result->finish();
 }
 
-/// How opaque the pixels are: a picture of its own, or colours that are not painted.
-ImagePtr alphaOf(Object dictionary, Object resources, const raster::Image& image, int depth) {
+/// The samples of a picture that was a file, in the order of PDF.
+std::string samplesOf(const raster::Image& image) {
+  const auto length =
+      (std::size_t(image.width()) * static_cast<std::size_t>(image.bitsPerPixel()) + 7) / 8;
+  std::string bytes;
+  for (int y = 0; y < image.height(); ++y)
+    bytes.append(reinterpret_cast<const char*>(image.row(y)), length);
+  if (image.kind() == Kind::rgb)
+    for (std::size_t i = 0; i + 2 < bytes.size(); i += 3) std::swap(bytes[i], bytes[i + 2]);
+  return bytes;
+}
+
+/// Samples that are no greys, lights or process inks, as files have them.
+bool tellsOtherColours(const ColourSpacePtr& space, const raster::Image& image) {
+  using enum ColourSpace::Kind;
+  return space && space->parts == std::size_t(image.planes()) &&
+         (space->kind == inks || space->kind == indexed || space->kind == lab);
+}
+
+/// Its own picture that tells how opaque the pixels are; null for none. One that can't be read is a
+/// failure: without it a layer of a scan would cover all others.
+Outcome<ImagePtr> alphaOf(Object dictionary, Object resources, int depth) {
   Object soft = dictionary.getKey("/SMask");
   Object hard = dictionary.getKey("/Mask");
   Object mask = soft.isStream() ? soft : hard;
-  if (!mask.isStream() || depth > 0) return nullptr;
-  auto read = readPicture(mask, resources, colour::Colour::black(), depth + 1);
-  if (!read) return nullptr;
+  if (!mask.isStream() || depth > 0) return ImagePtr();
+  const auto read = readPicture(mask, resources, colour::Colour::black(), depth + 1);
+  if (!read) return read;
   // A hard mask paints where its bits are 0, which became the alpha of a stencil.
-  ImagePtr alpha = (*read)->alpha() && !soft.isStream() ? (*read)->properties().alpha : *read;
-  if (alpha->size() != image.size()) {
-    const auto resized = raster::resized(*alpha, image.size());
-    if (!resized) return nullptr;
-    alpha = *resized;
+  const ImagePtr alpha = (*read)->alpha() && !soft.isStream() ? (*read)->properties().alpha : *read;
+  return alpha->isMask() ? alpha
+                         : raster::converted(*alpha, Kind::grey, *colour::Conversion::plain());
+}
+
+/// Both get as many pixels as the finer one has: scans have their letters as a fine mask of a
+/// coarse picture. Large sheets need no more than can be read.
+Outcome<ImagePtr> withAlpha(ImagePtr image, ImagePtr alpha) {
+  constexpr double enough = 20e6;
+  const double finer = std::min(1.0, std::sqrt(enough / alpha->width() / alpha->height()));
+  const PixelSize size{std::max(image->width(), int(alpha->width() * finer)),
+                       std::max(image->height(), int(alpha->height() * finer))};
+  for (const auto& [each, scaling] :
+       {std::pair(&image, raster::Scaling::nearest), std::pair(&alpha, raster::Scaling::smooth)}) {
+    if ((*each)->size() == size) continue;
+    const auto resized = raster::resized(**each, size, scaling);
+    if (!resized) return resized;
+    *each = *resized;
   }
-  if (!alpha->isMask()) {
-    const auto grey = raster::converted(*alpha, Kind::grey, *colour::Conversion::plain());
-    if (!grey) return nullptr;
-    alpha = *grey;
-  }
-  return alpha;
+  raster::Properties properties = image->properties();
+  properties.alpha = std::move(alpha);
+  return image->with(std::move(properties));
 }
 
 }  // namespace
@@ -258,20 +296,31 @@ Outcome<ImagePtr> readPicture(Object stream, Object resources, const colour::Col
   const std::vector<double> decode = numbersOf(entry(dictionary, "/Decode", "/D"));
   const bool isInverted = decode.size() >= 2 && decode[0] > decode[1];
   const Filter filter = lastFilter(dictionary);
+  const ColourSpacePtr space =
+      ColourSpace::read(entry(dictionary, "/ColorSpace", "/CS"), resources);
 
   Outcome<ImagePtr> image = Result::failure(texts::importDamaged);
   if (filter.name == "/DCTDecode" || filter.name == "/DCT" || filter.name == "/CCITTFaxDecode" ||
       filter.name == "/CCF") {
     std::string file = contentOf(stream);
     const bool isFax = filter.name.starts_with("/CC");
-    if (isFax) file = faxFile(file, filter.parameters, size);
+    if (isFax) {
+      file = faxFile(file, filter.parameters, size);
+    } else {
+      forgetCamera(file);
+    }
     image = raster::read(file);
     if (!image) return image;
     // Files of inks are turned over when they are read by themselves, but not here. What a shape
     // paints is black.
+    constexpr std::string_view markOfInks("\xFF\xEE\0\16Adobe", 9);
     const bool isTurned =
-        isStencil || ((*image)->kind() == Kind::cmyk && file.find("Adobe") < 4096);
-    if (isTurned != isInverted) image = turned(**image);
+        isStencil || ((*image)->kind() == Kind::cmyk && file.find(markOfInks) != std::string::npos);
+    const bool isOther = !isStencil && tellsOtherColours(space, **image);
+    if (isTurned != (isInverted && !isOther)) image = turned(**image);
+    if (image && isOther)
+      image = ofSamples(samplesOf(**image), (*image)->size(), isFax ? 1 : 8, *space, decode);
+    if (image && space && space->profile) image = raster::labelled(*image, space->profile);
     if (isStencil && image) {
       image = raster::converted(**image, Kind::grey, *colour::Conversion::plain());
       if (image) return painted(*image, stencil);
@@ -283,8 +332,6 @@ Outcome<ImagePtr> readPicture(Object stream, Object resources, const colour::Col
       const auto shape = shapeOf(bytes, size, isInverted);
       return shape ? painted(*shape, stencil) : shape;
     }
-    const ColourSpacePtr space =
-        ColourSpace::read(entry(dictionary, "/ColorSpace", "/CS"), resources);
     if (!space || space->parts == 0 || space->parts > 32 ||
         space->kind == ColourSpace::Kind::pattern ||
         (bits != 1 && bits != 2 && bits != 4 && bits != 8 && bits != 16)) {
@@ -295,12 +342,9 @@ Outcome<ImagePtr> readPicture(Object stream, Object resources, const colour::Col
     if (image && key.size() == 2 * space->parts) return withoutKey(**image, bytes, bits, key);
   }
   if (!image) return image;
-  if (const ImagePtr alpha = alphaOf(dictionary, resources, **image, depth)) {
-    raster::Properties properties = (*image)->properties();
-    properties.alpha = alpha;
-    return (*image)->with(properties);
-  }
-  return image;
+  const auto alpha = alphaOf(dictionary, resources, depth);
+  if (!alpha) return alpha;
+  return *alpha ? withAlpha(*image, *alpha) : image;
 }
 
 }  // namespace foreign::pdf

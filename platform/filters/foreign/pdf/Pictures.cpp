@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "filters/foreign/PictureRules.h"
 #include "raster/Bits.h"
 #include "raster/Builder.h"
 #include "raster/Convert.h"
 #include "raster/Files.h"
+#include "raster/Profiles.h"
 #include "raster/Rows.h"
 
 namespace foreign::pdf {
@@ -16,7 +18,7 @@ using colour::Model;
 using raster::Image;
 using raster::Kind;
 
-/// Rows as PDF has them: packed, red first, the higher byte first.
+/// Rows as PDF has them: packed, red first.
 std::string samples(const Image& image) {
   const auto width = static_cast<std::size_t>(image.width());
   const std::size_t rowBytes = (width * static_cast<std::size_t>(image.bitsPerPixel()) + 7) / 8;
@@ -27,16 +29,18 @@ std::string samples(const Image& image) {
     char* row = bytes.data() + bytes.size() - rowBytes;
     if (image.kind() == Kind::rgb) {
       for (std::size_t x = 0; x < width; ++x) std::swap(row[3 * x], row[3 * x + 2]);
-    } else if (image.bitsPerPlane() == 16) {
-      if (image.kind() == Kind::rgb16) {
-        for (std::size_t x = 0; x < width; ++x) {
-          std::swap_ranges(row + 6 * x, row + 6 * x + 2, row + 6 * x + 4);
-        }
-      }
-      for (std::size_t i = 0; i < rowBytes; i += 2) std::swap(row[i], row[i + 1]);
     }
   }
   return bytes;
+}
+
+/// With the same profile. Many computers print turned pictures of 16 bits with parts missing.
+raster::ImagePtr inEightBits(const Image& fine) {
+  const Kind kind = fine.kind() == Kind::rgb16 ? Kind::rgb : Kind::grey;
+  const auto made = raster::converted(*raster::labelled(fine.with(fine.properties()), nullptr), kind,
+                                      *colour::Conversion::plain());
+  if (!made) throw std::runtime_error(made.reason());
+  return raster::labelled(*made, fine.properties().profile);
 }
 
 /// `colours` has the bytes of one after the other.
@@ -57,15 +61,9 @@ std::string bytesOf(const raster::Palette& palette) {
   return bytes;
 }
 
-/// Of a scan in two inks, each dot of which has one of them alone: both, as a picture of two dots.
-/// Null for all others.
+/// Both inks of a scan, as a picture of two dots; null for all others.
 raster::ImagePtr inksOfDots(const Image& image) {
-  if (image.kind() != Kind::deviceN || image.planes() != 2) return nullptr;
-  for (int y = 0; y < image.height(); ++y) {
-    const std::uint8_t* dot = image.row(y);
-    for (int x = 0; x < image.width(); ++x, dot += 2)
-      if ((dot[0] != 0 && dot[0] != 255) || dot[0] + dot[1] != 255) return nullptr;
-  }
+  if (!hasInkedDots(image)) return nullptr;
   auto both = raster::Builder::make(Kind::deviceN, {2, 1}, 2);
   if (!both) return nullptr;
   both->row(0)[0] = both->row(0)[3] = 255;
@@ -94,14 +92,11 @@ const std::string& Pictures::name(const Picture& picture) {
 }
 
 Reference Pictures::object(const Image& image, bool isSmooth) {
+  if (image.bitsPerPlane() == 16) return object(*inEightBits(image), isSmooth);
   Kind kind = image.kind();
-  if (options_.model == Model::rgb && kind != Kind::palette && kind != Kind::rgb16) {
-    kind = Kind::rgb;
-  }
+  if (options_.model == Model::rgb && kind != Kind::palette) kind = Kind::rgb;
   if (options_.model == Model::cmyk) kind = Kind::cmyk;
-  if (options_.model == Model::grey && kind != Kind::blackWhite && kind != Kind::grey16) {
-    kind = Kind::grey;
-  }
+  if (options_.model == Model::grey && kind != Kind::blackWhite) kind = Kind::grey;
   // Inks of their own in pictures are rare, and few programs know them.
   if (kind == Kind::deviceN) kind = Kind::cmyk;
   if (kind == Kind::mask) kind = Kind::grey;
@@ -109,7 +104,8 @@ Reference Pictures::object(const Image& image, bool isSmooth) {
   const raster::ImagePtr inks = inksOfDots(image);
   raster::ImagePtr converted;
   const Image* stored = &image;
-  if (kind != image.kind() && !(kind == Kind::grey && image.kind() == Kind::mask)) {
+  const bool isUntold = kind == Kind::rgb && !options_.hasProfiles;
+  if (isUntold || (kind != image.kind() && !(kind == Kind::grey && image.kind() == Kind::mask))) {
     auto made = raster::converted(inks ? *inks : image, kind, *options_.colours);
     if (!made) throw std::runtime_error(made.reason());
     converted = *made;
@@ -121,9 +117,9 @@ Reference Pictures::object(const Image& image, bool isSmooth) {
   std::string entries = extent + "/BitsPerComponent " +
                         std::to_string(inks ? 1 : stored->bitsPerPlane()) +
                         (isSmooth ? "/Interpolate true" : "");
-  std::string space = kind == Kind::cmyk                         ? "/DeviceCMYK"
-                      : kind == Kind::rgb || kind == Kind::rgb16 ? "/DeviceRGB"
-                                                                 : "/DeviceGray";
+  std::string space = kind == Kind::cmyk  ? "/DeviceCMYK"
+                      : kind == Kind::rgb ? "/DeviceRGB"
+                                          : "/DeviceGray";
   if (kind == Kind::palette)
     space = indexedSpace("/DeviceRGB", stored->palette()->size(), bytesOf(*stored->palette()));
   if (inks) space = indexedSpace(space, 2, samples(*stored));

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 #include "filters/foreign/Mapping.h"
+#include "filters/foreign/dxf/Curves.h"
 #include "filters/foreign/pdf/ColourSpace.h"
 
 namespace foreign::pdf {
@@ -84,6 +86,32 @@ std::shared_ptr<const Gradient> readShading(QPDFObjectHandle shading, QPDFObject
   }
   if (gradient->stops.empty() || !gradient->toPage.isInvertible()) return nullptr;
   return gradient;
+}
+
+void cutAtEnds(Clip& clip, QPDFObjectHandle shading, const Gradient& gradient, const Rect& shape) {
+  QPDFObjectHandle dictionary = shading.isStream() ? shading.getDict() : shading;
+  QPDFObjectHandle extend = dictionary.getKey("/Extend");
+  const auto goesOn = [&](int end) {
+    return extend.isArray() && extend.getArrayNItems() > end && extend.getArrayItem(end).isBool() &&
+           extend.getArrayItem(end).getBoolValue();
+  };
+  constexpr double slack = 0.01;
+  const geometry::Box whole = mapped(geometry::Box(shape), gradient.toPage.inverted());
+  if (gradient.isRadial) {
+    const std::vector<double> places = numbersOf(dictionary.getKey("/Coords"));
+    const double farthest =
+        std::hypot(std::max(-whole.left, whole.right), std::max(-whole.bottom, whole.top));
+    if (goesOn(places[2] > places[5] ? 0 : 1) || farthest < 1 + slack) return;
+    geometry::Path circle;
+    dxf::appendArc(circle, gradient.toPage, 0, 2 * std::numbers::pi, true);
+    circle.close();
+    return clip.cut(circle, geometry::FillRule::nonZero);
+  }
+  geometry::Box room = whole;
+  if (!goesOn(0)) room.left = std::max(room.left, 0.0);
+  if (!goesOn(1)) room.right = std::min(room.right, 1.0);
+  if (room.left < whole.left + slack && room.right > whole.right - slack) return;
+  clip.cut(pathOf(room, gradient.toPage), geometry::FillRule::nonZero);
 }
 
 }  // namespace foreign::pdf

@@ -50,6 +50,9 @@ enum class Property {
   middleMarker,
   mitreLimit,
   opacity,
+  origin,
+  originBox,
+  overflow,
   paintOrder,
   startMarker,
   stopColour,
@@ -93,6 +96,7 @@ const std::unordered_map<std::string_view, Property>& properties() {
       {"mask", Property::mask},
       {"mix-blend-mode", Property::mergeMode},
       {"opacity", Property::opacity},
+      {"overflow", Property::overflow},
       {"paint-order", Property::paintOrder},
       {"stop-color", Property::stopColour},
       {"stop-opacity", Property::stopOpacity},
@@ -108,6 +112,8 @@ const std::unordered_map<std::string_view, Property>& properties() {
       {"text-decoration", Property::decoration},
       {"text-decoration-line", Property::decoration},
       {"transform", Property::transform},
+      {"transform-box", Property::originBox},
+      {"transform-origin", Property::origin},
       {"vector-effect", Property::vectorEffect},
       {"visibility", Property::visibility},
       {"white-space", Property::whiteSpace},
@@ -188,10 +194,38 @@ void forEachDeclaration(std::string_view text, See&& see) {
 }  // namespace
 
 StyleSheet::StyleSheet(const Tree& tree, double diagonal) : diagonal_(diagonal) {
+  forEachDeclaration(tree.root().attribute("style"), [this](auto name, auto value) {
+    keepNamed({name, value});
+  });
   for (const Element* sheet : tree.styleSheets()) {
     for (const Element* text : sheet->children)
       add(sheets_.emplace_back(withoutComments(text->text)));
   }
+}
+
+std::string_view StyleSheet::meaningOf(std::string_view value) const {
+  // Names may mean each other.
+  for (int round = 0; round < 10; ++round) {
+    const bool isNamed = value.starts_with("var(");
+    if ((!isNamed && !value.starts_with("light-dark(")) || !value.ends_with(')')) return value;
+    value.remove_suffix(1);
+    value.remove_prefix(value.find('(') + 1);
+    std::size_t comma = 0;
+    for (int depth = 0; comma < value.size() && (value[comma] != ',' || depth > 0); ++comma)
+      depth += value[comma] == '(' ? 1 : value[comma] == ')' ? -1 : 0;
+    const std::string_view first = trimmed(value.substr(0, comma));
+    const auto known = values_.find(first);
+    value = !isNamed                 ? first
+            : known != values_.end() ? known->second
+            : comma < value.size()   ? trimmed(value.substr(comma + 1))
+                                     : std::string_view();
+  }
+  return {};
+}
+
+void StyleSheet::keepNamed(const Declaration& declaration) {
+  if (declaration.first.starts_with("--"))
+    values_.insert_or_assign(declaration.first, declaration.second);
 }
 
 void StyleSheet::add(std::string_view sheet) {
@@ -208,6 +242,8 @@ void StyleSheet::add(std::string_view sheet) {
     // What is imported, and what holds for other media only, is passed over.
     selectors.remove_prefix(selectors.rfind(';') + 1);
     sheet.remove_prefix(close + 1);
+    if (!has(selectors, "@"))
+      std::ranges::for_each(declarations, [this](auto& each) { keepNamed(each); });
     while (!selectors.empty() && !has(selectors, "@")) {
       const std::string_view first = selectors.substr(0, selectors.find(','));
       selectors.remove_prefix(std::min(first.size() + 1, selectors.size()));
@@ -242,7 +278,8 @@ Style StyleSheet::styleOf(const Element& element, const Style& parent) const {
   static const Style usual;
   style.opacity = 1;
   style.isShown = style.scalesStroke = true;
-  style.transform = style.clip = style.mask = style.filter = {};
+  style.transform = style.origin = style.clip = style.mask = style.filter = {};
+  style.isOriginInBox = style.overflows = false;
   style.mergeMode = fills::MergeMode::normal;
   style.stopColour = usual.stopColour;
   style.stopOpacity = 1;
@@ -282,9 +319,11 @@ void StyleSheet::setFont(Style& style, const Style& parent, std::string_view val
 }
 
 void StyleSheet::set(Style& style, const Style& parent, std::string_view name,
-                     std::string_view value) const {
+                     std::string_view written) const {
   const auto found = properties().find(name);
-  if (found == properties().end() || value == "inherit") return;
+  if (found == properties().end()) return;
+  const std::string_view value = meaningOf(written);
+  if (value == "inherit" || (value.empty() && !written.empty())) return;
   const Measures measures{diagonal_, style.fontSize};
   const auto rule = [&] {
     return value == "evenodd" ? geometry::FillRule::evenOdd : geometry::FillRule::nonZero;
@@ -453,6 +492,15 @@ void StyleSheet::set(Style& style, const Style& parent, std::string_view name,
       break;
     case Property::transform:
       style.transform = value;
+      break;
+    case Property::origin:
+      style.origin = value;
+      break;
+    case Property::originBox:
+      style.isOriginInBox = value == "fill-box" || value == "stroke-box";
+      break;
+    case Property::overflow:
+      style.overflows = value == "visible" || value == "auto";
       break;
     case Property::visibility:
       style.isVisible = value == "visible";

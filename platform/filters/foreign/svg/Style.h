@@ -69,6 +69,12 @@ struct Style {
   bool scalesStroke = true;
   /// As it is written.
   std::string_view transform;
+  /// About which it turns, as it is written; empty for the zero point.
+  std::string_view origin;
+  /// The origin is told in parts of the element's own box.
+  bool isOriginInBox = false;
+  /// What lies outside of its area is seen, too.
+  bool overflows = false;
   std::string_view clip;
   std::string_view mask;
   std::string_view filter;
@@ -95,6 +101,9 @@ class StyleSheet {
   };
 
   void add(std::string_view sheet);
+  void keepNamed(const Declaration& declaration);
+  /// What a value means that is told by a name, or that differs for dark screens.
+  std::string_view meaningOf(std::string_view value) const;
   /// The weakest first.
   std::vector<const Rule*> rulesFor(const Element& element) const;
   void set(Style& style, const Style& parent, std::string_view property,
@@ -105,6 +114,8 @@ class StyleSheet {
   /// The texts of the sheets without their comments.
   std::deque<std::string> sheets_;
   std::vector<Rule> rules_;
+  /// By names that begin with two dashes.
+  std::unordered_map<std::string_view, std::string_view> values_;
   /// By the id, first class or tag that an element must have.
   std::unordered_multimap<std::string_view, std::size_t> places_;
 };

@@ -9,6 +9,12 @@ namespace foreign::svg {
 
 namespace {
 
+/// In parts of the type size: letters that are farther from the one before stand apart.
+double mostRoomOf(char32_t letter) {
+  constexpr std::u32string_view narrow = U" ()[]{}!|'.,:;/iljtfrI";
+  return narrow.find(letter) == narrow.npos ? 1.2 : 0.65;
+}
+
 class Collector {
  public:
   Collector(RealPoint view, const StyleSheet& sheet) : view_(view), sheet_(sheet) {}
@@ -52,8 +58,7 @@ class Collector {
     }
   }
 
-  /// Letters may have a place each. Those that stand together stay one text, which is as long in
-  /// another font all the same.
+  /// Letters may have a place each. Those that stand together stay one text.
   void addPlaced(std::string_view text, const Element& element, const Style& style) {
     if (addTurned(text, element, style)) return;
     const std::vector<double> x = numbers(element.attribute("x"));
@@ -62,19 +67,24 @@ class Collector {
       return add(text, style,
                  length(element.attribute("textLength"), {0, style.fontSize}).value_or(0));
     }
+    std::vector<double> y = numbers(element.attribute("y"));
+    y.resize(x.size(), y.empty() ? line_.place.y : y.back());
     const std::u32string letters = toUtf32(text);
     const std::size_t placed = std::min(x.size(), letters.size());
+    const auto goesOn = [&](std::size_t i) {
+      const double way = x[i] - x[i - 1];
+      return way >= 0 && way < mostRoomOf(letters[i - 1]) * style.fontSize && y[i] == y[i - 1];
+    };
     for (std::size_t first = 0, end = 1; first < placed; first = end++) {
-      while (end < placed && x[end] >= x[end - 1] && x[end] - x[end - 1] < 1.2 * style.fontSize)
-        ++end;
+      while (end < placed && goesOn(end)) ++end;
       if (first > 0) {
         endLine();
-        line_.place.x = x[first];
+        line_.place = {x[first], y[first]};
       }
-      const auto count = double(end - first);
-      const bool isAll = end < placed || placed == letters.size();
-      add(toUtf8(letters.substr(first, end < placed ? end - first : letters.npos)), style,
-          count > 2 && isAll ? (x[end - 1] - x[first]) * count / (count - 1) : 0);
+      const std::size_t before = line_.runs.size();
+      add(toUtf8(letters.substr(first, end < placed ? end - first : letters.npos)), style, 0);
+      if (line_.runs.size() == before || (end == placed && placed < letters.size())) continue;
+      for (std::size_t i = first; i < end; ++i) line_.runs.back().places.push_back(x[i] - x[first]);
     }
   }
 
@@ -99,8 +109,7 @@ class Collector {
       shift_ = shift_ + RealPoint{at(dx, 0), at(dy, 0)};
       const std::size_t before = line_.runs.size();
       add(toUtf8(letters.substr(i, 1)), style, 0);
-      if (line_.runs.size() > before)
-        line_.runs.back().turn = turns[std::min(i, turns.size() - 1)];
+      if (line_.runs.size() > before) line_.runs.back().turn = turns[std::min(i, turns.size() - 1)];
     }
     return true;
   }

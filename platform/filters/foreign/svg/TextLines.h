@@ -19,6 +19,8 @@ struct TextLine {
     RealPoint shift = {};
     /// Clockwise, in degrees, about its beginning.
     double turn = 0;
+    /// Where each of its letters begins, from the first one on; empty where the font says so.
+    std::vector<double> places = {};
   };
 
   RealPoint place;

@@ -1,6 +1,7 @@
 #include "filters/foreign/svg/Values.h"
 
 #include <algorithm>
+#include <cctype>
 #include <charconv>
 #include <cmath>
 #include <numbers>
@@ -426,6 +427,15 @@ void appendArc(geometry::Path& path, const Matrix& matrix, RealPoint from, RealP
     path.curveTo(rounded(toPage.map(p1)), rounded(toPage.map(p2)),
                  rounded(i + 1 == pieces ? matrix.map(to) : toPage.map(p3)));
   }
+}
+
+bool isForOthers(std::string_view attribute) {
+  const bool isMeant = attribute.starts_with("data-") || attribute.starts_with("aria-") ||
+                       attribute == "role" || attribute == "tabindex";
+  return isMeant && std::ranges::all_of(attribute, [](char sign) {
+           return std::isalnum(static_cast<unsigned char>(sign)) || sign == '-' || sign == '_' ||
+                  sign == '.';
+         });
 }
 
 geometry::Path pathData(std::string_view text, const Matrix& matrix) {

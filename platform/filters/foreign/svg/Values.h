@@ -53,6 +53,9 @@ Matrix fitted(const geometry::Box& viewBox, const geometry::Box& area,
               std::string_view aspectRatio);
 std::optional<geometry::Box> viewBox(std::string_view text);
 
+/// An attribute that tells scripts or screen readers something, and who draws nothing.
+bool isForOthers(std::string_view attribute);
+
 /// Up to the first error, as all programs do. Through the matrix.
 geometry::Path pathData(std::string_view text, const Matrix& matrix);
 

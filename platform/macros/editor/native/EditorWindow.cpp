@@ -13,7 +13,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "com/Dispatch.h"
-#include "macros/Lexer.h"
+#include "macros/Merging.h"
 #include "macros/editor/native/CodeEdit.h"
 #include "names/texts/macros.h"
 #include "names/texts/saving.h"
@@ -25,14 +25,14 @@ namespace {
 
 constexpr int typingPause = 400;  // milliseconds
 
-/// The procedure that a line stands in: a macro is run from there.
+/// The procedure that a line stands in, or right above: a macro is run from there.
 std::string procedureAt(const std::string& text, int line) {
   std::string name;
-  const std::vector<Token> tokens = tokensOf(text);
-  for (std::size_t i = 0; i + 1 < tokens.size() && tokens[i].at.line <= line; ++i) {
-    const bool isEnd = i > 0 && (tokens[i - 1].is("End") || tokens[i - 1].is("Exit"));
-    const bool begins = tokens[i].is("Sub") || tokens[i].is("Function");
-    if (begins && !isEnd && tokens[i + 1].kind == Token::Kind::word) name = tokens[i + 1].name();
+  int begin = 1;
+  for (const ProcedureText& each : proceduresOf(text)) {
+    if (begin > line) break;
+    name = each.name;
+    begin += int(std::ranges::count(each.text, '\n'));
   }
   return name;
 }

@@ -16,6 +16,7 @@
 #include "document/operations/WebAddresses.h"
 #include "fills/Alike.h"
 #include "fills/Lens.h"
+#include "fills/Stored.h"
 #include "geometry/Shapes.h"
 #include "harness/Unlogged.h"
 #include "platform/document/Drawing.h"
@@ -250,6 +251,40 @@ TEST_F(Bitmaps, HiddenColoursComeBack) {
   EXPECT_FALSE(document::colourMaskOf(node()));
   EXPECT_EQ(alphaAt(2), 120);
   EXPECT_EQ(alphaAt(5), 180);
+}
+
+/// Drawings know no alpha within the alpha of an alpha.
+TEST_F(Bitmaps, APictureThatLostItsMaskCanGetAnotherAndBeSaved) {
+  auto pixels = *raster::Builder::make(raster::Kind::grey, {4, 2});
+  pixels.properties.alpha = image(4, 2, 200);
+  id = drawing::add(document, {bitmap(pixels.finish())}).front();
+  raster::ColourMask black;
+  black.rows[0] = {colour::Colour::rgb(0, 0, 0), true, 20};
+  ASSERT_TRUE(LogBitmapColorMask(subject(), {black}));
+  id = drawing::add(document, {bitmap(node().details->image)}).front();
+  ASSERT_TRUE(LogBitmapColorMask(subject(), {black}));
+  wire::Writer out;
+  fills::write(out, 1, *node().details->image);
+  const std::string bytes = out.take();
+  wire::Reader in(bytes);
+  raster::ImagePtr back;
+  ASSERT_TRUE(in.next());
+  fills::read(in, back);
+  EXPECT_TRUE(in.ok());
+}
+
+TEST_F(Bitmaps, HiddenColoursAreThereInAnotherModeToo) {
+  auto page = *raster::Builder::make(raster::Kind::rgb, {4, 2});
+  page.fill({0, 0, 4, 2}, colour::Colour::white(), *colour::Conversion::plain());
+  page.fill({1, 0, 3, 2}, colour::Colour::rgb(200, 0, 0), *colour::Conversion::plain());
+  id = drawing::add(document, {bitmap(page.finish())}).front();
+  raster::ColourMask white;
+  white.rows[0] = {colour::Colour::rgb(255, 255, 255), true, 20};
+  ASSERT_TRUE(LogBitmapColorMask(subject(), {white}));
+  ASSERT_TRUE(LogBmpConvFx(subject(), {raster::Paletted{.count = 16}}));
+  EXPECT_EQ(node().details->image->alpha()->row(0)[0], 0);
+  ASSERT_TRUE(LogBitmapColorMask(subject(), {}));
+  EXPECT_EQ(node().details->image->colourAt({0, 0}), colour::Colour::rgb(255, 255, 255));
 }
 
 /// A black line on paper that is hidden: the paper becomes what it would be without the mask.

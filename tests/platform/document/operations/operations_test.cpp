@@ -174,11 +174,16 @@ TEST_F(Operations, MembersStayAsClearAsTheirGroupWas) {
     }
     return Result();
   }));
+  // The same goes for a clone of what it lies in.
+  const auto all = LogGroup({document, {*outer, handle(3)}});
+  ASSERT_TRUE(all && LogClone({document, {*all}}));
   ASSERT_TRUE(LogUngroupAll({document, {*outer}}));
   for (const auto& [index, percent] : {std::pair(0, 60.0), {1, 50.0}, {2, 50.0}}) {
-    const auto& details = node(ids[std::size_t(index)]).details;
-    ASSERT_TRUE(details && details->transparency) << index;
-    EXPECT_DOUBLE_EQ(details->transparency->start, percent) << index;
+    const Node& member = node(ids[std::size_t(index)]);
+    for (const Node& each : {member, node(clonesOf(document.version(), member).front())}) {
+      ASSERT_TRUE(each.details && each.details->transparency) << index;
+      EXPECT_DOUBLE_EQ(each.details->transparency->start, percent) << index;
+    }
   }
 }
 

@@ -1,8 +1,11 @@
 #include "effects/blend/Blend.h"
 
+#include "document/Symbols.h"
 #include "document/operations/Arranging.h"
+#include "document/operations/Containers.h"
 #include "document/operations/ObjectData.h"
 #include "document/operations/Separating.h"
+#include "document/operations/Symbols.h"
 #include "document/operations/WebAddresses.h"
 #include "document/operations/shapes/Alignment.h"
 #include "document/operations/shapes/Shaping.h"
@@ -488,6 +491,22 @@ TEST_F(BlendTest, GoesOnWithWhatItsEndBecomes) {
   ASSERT_TRUE(LogObjectReplaceBy({document, {small}}, large));
   EXPECT_TRUE(large.NodeInUse());
   EXPECT_FALSE(group.NodeInUse());
+}
+
+TEST_F(BlendTest, InASymbolItIsSeparatedWhereverThatIsPlaced) {
+  const WNodeHandle pair = *LogGroup({document, {small, large}});
+  ASSERT_TRUE(LogBlend({document, {}}, {.start = pair, .end = plate(300'000)}));
+  const WNodeHandle symbol = *LogSymbolCreate({document, {pair}}, "Row");
+  const WNodeHandle other = *LogSymbolPlace(
+      document, SymbolHelper::GetSymbolDefinitionFromSymbolInstance(symbol), {0, 500'000});
+  ASSERT_TRUE(LogInsetraStartEdit(document, symbol));
+  const auto partsOf = [this](const WNodeHandle& instance) {
+    return parts(*groupInside(document.version(), node(instance)));
+  };
+  ASSERT_EQ(partsOf(symbol).size(), 3u);
+  ASSERT_TRUE(LogSeparateLink({document, {document.handle(*partsOf(symbol)[1])}}));
+  ASSERT_EQ(partsOf(other).size(), 3u);
+  EXPECT_EQ(partsOf(other)[1]->treeNodeType, document::TreeNodeType::group);
 }
 
 TEST_F(BlendTest, GroupsAreBlendedMemberByMember) {

@@ -193,6 +193,22 @@ TEST_F(ContourTest, StaysAsPlainObjectsWhenItsObjectComesApart) {
   }
 }
 
+TEST_F(ContourTest, ThatShowsNothingGoesWhenItsObjectComesApart) {
+  for (const auto takeApart : {&LogUngroup, &LogSymbolRevert}) {
+    const std::vector pair{plate(), plate(200'000)};
+    const WNodeHandle whole = takeApart == &LogUngroup ? *LogGroup({document, pair})
+                                                       : *LogSymbolCreate({document, pair}, "Pair");
+    ASSERT_TRUE(LogContour({document, {whole}},
+                           Each<effects::Contour>::alike(
+                               {.direction = Contour::Direction::inside, .offset = 90'000})));
+    const WNodeHandle contour = document.handle(*effect(whole, PathType::contour));
+    ASSERT_TRUE(node(contour).children.isEmpty());
+    const auto made = takeApart({document, {whole, contour}});
+    ASSERT_TRUE(made);
+    EXPECT_EQ(made->size(), 2u);
+  }
+}
+
 TEST_F(ContourTest, OfATextGoesOnWithItsCurves) {
   const auto red = std::make_shared<text::CharacterFormat>();
   red->fill = std::make_shared<fills::Fill>(colour::Colour::rgb(255, 0, 0));
@@ -284,4 +300,19 @@ TEST_F(ContourTest, OfAScaledCloneStaysInProportion) {
     ASSERT_TRUE(LogContour(subject, Each<effects::Contour>::alike({.offset = 5'000})));
     EXPECT_EQ(boxes(*effect(master, PathType::contour)).front().width(), 110'000);
   }
+}
+
+TEST_F(ContourTest, OfAClonesOwnGoesWithItsObjectIntoAGroup) {
+  const WNodeHandle first = plate(), second = plate(200'000), third = plate(400'000);
+  ASSERT_TRUE(LogContour({document, {first}}, Each<effects::Contour>::alike({.offset = 9'000})));
+  const WNodeHandle all = *LogGroup({document, {first, second, third}});
+  const WNodeHandle clone = LogClone({document, {all}}, {0, 900'000})->front();
+  const WNodeHandle member = document.handle(clonesOf(document.version(), node(first)).front());
+  ASSERT_TRUE(LogContour({document, {member}}, Each<effects::Contour>::alike({.offset = 5'000})));
+  const WNodeHandle inner = *LogGroup({document, {first, second}});
+  const auto* const own = effect(member, PathType::contour);
+  ASSERT_TRUE(own);
+  EXPECT_EQ(boxes(*own).front().width(), 110'000);
+  EXPECT_EQ(own->parent, node(member).parent);
+  EXPECT_EQ(node(document.handle(own->parent)).children.size(), node(inner).children.size());
 }

@@ -107,6 +107,28 @@ TEST(Dxf, WhatABlockHasOnOtherLayersStaysThere) {
   EXPECT_TRUE(drawing.shapes[1].path->types.back().isClosed()) << "both circles first";
 }
 
+TEST(Dxf, WhatOnlyTheSheetsOfAModelHoldIsMissed) {
+  const auto lossesIn = [](const std::string& entities) { return read(entities).losses; };
+  EXPECT_EQ(lossesIn("0 LINE 11 9 0 TEXT 67 1 40 3 1 Title"), std::vector{Loss::sheets});
+  EXPECT_TRUE(lossesIn("0 LINE 11 9 0 VIEWPORT 67 1").empty());
+}
+
+TEST(Dxf, AFrozenLayerHidesAllOfItsBlocks) {
+  const std::string file =
+      "0 SECTION 2 TABLES 0 LAYER 2 Frozen 70 1 0 ENDSEC 0 SECTION 2 BLOCKS 0 BLOCK 2 seat "
+      "0 LINE 8 Wood 11 9 0 ENDBLK 0 BLOCK 2 room 0 LINE 8 Wall 11 9 0 INSERT 8 Frozen 2 seat "
+      "0 ENDBLK 0 ENDSEC ";
+  const auto seenIn = [&](const std::string& entities) {
+    std::vector<std::string> layers;
+    for (const Layer& layer : read(entities, file).layers)
+      if (layer.isVisible) layers.push_back(layer.name);
+    return layers;
+  };
+  EXPECT_EQ(seenIn("0 INSERT 8 Frozen 2 seat 0 ATTRIB 8 Notes 40 3 1 A"),
+            std::vector<std::string>());
+  EXPECT_EQ(seenIn("0 INSERT 8 Parts 2 room"), (std::vector<std::string>{"Parts", "Wall"}));
+}
+
 TEST(Dxf, GroupsWithNamesStayObjects) {
   const auto writer = makeDxfWriter({});
   writer->beginPage({Rect{0, 50 * mm, 50 * mm, 0}});
@@ -296,6 +318,24 @@ TEST(Dxf, CodesInATextMakeItsLettersWideLeanAndStandApart) {
   EXPECT_FALSE(drawing.texts[0].style.italic);
   EXPECT_TRUE(drawing.texts[1].style.italic);
   EXPECT_GT(drawing.texts[2].letterSpace, mm);
+}
+
+TEST(Dxf, LettersOfLongTextsAreAsWideAsTheirStyleSays) {
+  const auto breadthOf = [](const std::string& words) {
+    const Recorder drawing = read("0 MTEXT 40 3 7 narrow 1 " + words,
+                                  "0 SECTION 2 TABLES 0 STYLE 2 narrow 41 0.7 0 ENDSEC ");
+    return drawing.texts.at(0).matrix.a / drawing.texts[0].matrix.e;
+  };
+  EXPECT_NEAR(breadthOf("M8"), 0.7, 0.001);
+  EXPECT_NEAR(breadthOf("\\W0.9;M8"), 0.9, 0.001);
+}
+
+TEST(Dxf, SignsOfTolerancesAreToldInAnyFont) {
+  const Recorder drawing = read("0 MTEXT 40 3 1 {\\Famgdt.shx|c0;n}10{\\fSymbol|b0|c2;m}m");
+  std::string words;
+  for (const Text& run : drawing.texts) words += run.characters;
+  EXPECT_EQ(words, "Ø10µm");
+  EXPECT_EQ(read("0 TEXT 40 3 1 45%%176%%1281").texts.at(0).characters, "45°±1");
 }
 
 TEST(Dxf, TheMiddleOfATextCountsWhatHangsBelowItsLine) {

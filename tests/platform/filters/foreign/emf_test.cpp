@@ -56,6 +56,22 @@ TEST(Emf, ADrawingOfTheNewerKindAloneIsRefusedButAnEmptyOneIsNot) {
   }
 }
 
+TEST(Emf, OldFramesAndTextsInPathsAreRead) {
+  std::string file;
+  // The frame is empty, and 100 pixels of 1 mm are drawn. Then comes a text of one byte, the euro,
+  // as a path that is filled by the first brush, which is white.
+  for (const int field :
+       {1,   88,  0,   0,  100, 100,  0,  0, 0,  0,  0x464D4520, 0x10000, 0, 0, 9,  0,  0, 0,  100,
+        100, 100, 100, 59, 8,   83,   80, 0, 0,  0,  0,          1,       0, 0, 0,  0,  1, 76, 0,
+        0,   0,   0,   0,  0,   0x80, 60, 8, 62, 24, 0,          0,       0, 0, 14, 20, 0, 0,  0})
+    appendNumber(file, std::uint32_t(field));
+  Recorder drawing;
+  ASSERT_TRUE(readEmf(file, drawing).ok());
+  EXPECT_EQ(drawing.pages.at(0).area.width(), 100 * mm);
+  EXPECT_EQ(drawing.texts.at(0).characters, "€");
+  EXPECT_EQ(drawing.texts.at(0).fill.colour, colour::Colour::rgb(255, 255, 255));
+}
+
 TEST(WindowsMetafile, TellsItsTextsInTheCharactersOfItsFonts) {
   // Without a size of its own: the longer side becomes six inches.
   std::string file;

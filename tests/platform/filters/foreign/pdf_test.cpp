@@ -8,6 +8,7 @@
 #include <qpdf/QPDFWriter.hh>
 #include <random>
 
+#include "filters/foreign/Composer.h"
 #include "filters/foreign/EpsWriter.h"
 #include "filters/foreign/Letters.h"
 #include "filters/foreign/PdfReader.h"
@@ -18,6 +19,8 @@
 #include "fonts/Library.h"
 #include "platform/filters/foreign/Recorder.h"
 #include "platform/filters/foreign/Samples.h"
+#include "raster/Convert.h"
+#include "raster/Files.h"
 
 namespace foreign {
 
@@ -242,6 +245,24 @@ TEST(Pdf, TextsThatRunLeftComeBackAsTheyAreRead) {
   }
 }
 
+TEST(Pdf, LettersThatAreDrawnFromRightToLeftAreOneText) {
+  Recorder back;
+  Composer composer(back, LetterOrder::fromLeftToRight);
+  double x = 0;
+  for (const char* letter : {"ש", "ל", "ו", "ם"}) {
+    x -= 2 * mm;
+    composer.text({.characters = letter,
+                   .size = 5 * mm,
+                   .matrix = Matrix::translation(x, 0),
+                   .width = 2 * mm},
+                  {}, {}, mm);
+  }
+  composer.finish();
+  ASSERT_EQ(back.texts.size(), 1u);
+  EXPECT_EQ(back.texts[0].characters, "שלום");
+  EXPECT_EQ(back.texts[0].matrix.c, x);
+}
+
 std::string bytesWith(QPDFObjectHandle page, QPDF& file) {
   QPDFPageDocumentHelper(file).addPage(page, false);
   QPDFWriter writer(file);
@@ -284,14 +305,102 @@ TEST(Pdf, WhereAllLayersAreHiddenOnlyThoseThatAreNamedAreSeen) {
   layers.replaceKey("/OCGs", all);
   layers.replaceKey("/D", usual);
   file.getRoot().replaceKey("/OCProperties", layers);
-  page.replaceKey("/Contents",
-                  QPDFObjectHandle::newStream(
-                      &file, "/OC /A BDC 0 0 9 9 re f EMC /OC /B BDC 0 0 9 9 re f EMC"));
+  page.replaceKey(
+      "/Contents",
+      QPDFObjectHandle::newStream(
+          &file, "/OC /B BDC 0 0 9 9 re f /OC /A BDC 0 0 9 9 re f EMC 5 5 9 9 re f EMC"));
   Recorder drawing;
   ASSERT_TRUE(readPdf(bytesWith(page, file), drawing).ok());
-  ASSERT_EQ(drawing.layers.size(), 2u);
-  EXPECT_FALSE(drawing.layers[0].isVisible);
-  EXPECT_TRUE(drawing.layers[1].isVisible);
+  std::vector<bool> areVisible;
+  for (const Layer& layer : drawing.layers) areVisible.push_back(layer.isVisible);
+  EXPECT_EQ(areVisible, (std::vector<bool>{true, false, true})) << "also within one that is seen";
+}
+
+TEST(Pdf, PicturesThatOnlyTheirFontHasKeepTheirLook) {
+  const auto writer = makePdfWriter();
+  writer->beginPage({Rect{-50 * mm, 50 * mm, 50 * mm, -50 * mm}});
+  Text text = withLetters({.characters = "A", .family = "DejaVu Sans", .size = 5. * mm});
+  text.fill.colour = colour::Colour::black();
+  writer->text(text);
+  writer->endPage();
+  const std::string bytes = fileOf(*writer);
+  QPDF file;
+  file.processMemoryFile("letters", bytes.data(), bytes.size());
+  for (QPDFObjectHandle font : file.getAllObjects()) {
+    if (!font.isDictionary() || !font.hasKey("/ToUnicode")) continue;
+    QPDFObjectHandle map = font.getKey("/ToUnicode");
+    const auto data = map.getStreamData(qpdf_dl_all);
+    std::string characters(reinterpret_cast<const char*>(data->getBuffer()), data->getSize());
+    characters.replace(characters.rfind("0041"), 4, "F013");
+    map.replaceStreamData(characters, QPDFObjectHandle::newNull(), QPDFObjectHandle::newNull());
+  }
+  QPDFWriter changed(file);
+  changed.setOutputMemory();
+  changed.write();
+  const std::unique_ptr<Buffer> result(changed.getBuffer());
+  Recorder drawing;
+  ASSERT_TRUE(
+      readPdf({reinterpret_cast<const char*>(result->getBuffer()), result->getSize()}, drawing)
+          .ok());
+  EXPECT_TRUE(drawing.texts.empty());
+  EXPECT_EQ(drawing.shapes.size(), 1u);
+}
+
+TEST(Pdf, SignsAreToldInAnyFont) {
+  QPDF file;
+  file.emptyPDF();
+  QPDFObjectHandle page = file.makeIndirectObject(QPDFObjectHandle::parse(
+      "<</Type/Page/MediaBox[0 0 100 100]/Resources<</Font<</S<</Type/Font/Subtype/Type1"
+      "/BaseFont/Symbol>>>>>>>>"));
+  page.replaceKey("/Contents", QPDFObjectHandle::newStream(&file, "BT /S 9 Tf (m) Tj ET"));
+  Recorder drawing;
+  ASSERT_TRUE(readPdf(bytesWith(page, file), drawing).ok());
+  EXPECT_EQ(drawing.texts.at(0).characters, "µ");
+  EXPECT_NE(drawing.texts[0].family, "Symbol") << "which may number its signs in another way";
+}
+
+/// A page with a photograph of 8 by 4 pixels.
+Recorder withPicture(const std::string& colours, const std::string& jpeg) {
+  QPDF file;
+  file.emptyPDF();
+  QPDFObjectHandle photograph = QPDFObjectHandle::newStream(&file, jpeg);
+  photograph.replaceDict(QPDFObjectHandle::parse(
+      "<</Subtype/Image/Width 8/Height 4/BitsPerComponent 8/Filter/DCTDecode" + colours + ">>"));
+  QPDFObjectHandle page = file.makeIndirectObject(
+      QPDFObjectHandle::parse("<</Type/Page/MediaBox[0 0 100 100]/Resources<</XObject<<>>>>>>"));
+  page.getKey("/Resources").getKey("/XObject").replaceKey("/I", photograph);
+  page.replaceKey("/Contents", QPDFObjectHandle::newStream(&file, "80 0 0 40 0 0 cm /I Do"));
+  Recorder drawing;
+  EXPECT_TRUE(readPdf(bytesWith(page, file), drawing).ok());
+  return drawing;
+}
+
+TEST(Pdf, PhotographsInOneInkAreNoNegatives) {
+  // As much ink as there is.
+  auto builder = raster::Builder::make(raster::Kind::grey, {8, 4});
+  for (int y = 0; y < 4; ++y) std::fill_n(builder->row(y), 8, std::uint8_t(255));
+  const std::string jpeg =
+      *raster::toBytes(*builder->finish(), raster::FileFormat::jpeg, *colour::Conversion::plain());
+  const Recorder drawing = withPicture(
+      "/ColorSpace[/Separation/Black/DeviceGray<</FunctionType 2/Domain[0 1]/N 1/C0[1]/C1[0]>>]",
+      jpeg);
+  ASSERT_EQ(drawing.pictures.size(), 1u);
+  const auto grey = raster::converted(*drawing.pictures[0].image, raster::Kind::grey,
+                                      *colour::Conversion::plain());
+  EXPECT_LT((*grey)->row(0)[0], 9);
+}
+
+TEST(Pdf, PhotographsLieAsTheFileHasLaidThem) {
+  std::string jpeg = *raster::toBytes(*raster::Builder::make(raster::Kind::rgb, {8, 4})->finish(),
+                                      raster::FileFormat::jpeg, *colour::Conversion::plain());
+  // The camera was held upright.
+  jpeg.insert(2, std::string("\xFF\xE1\x00\x22"
+                             "Exif\0\0MM\0*\0\0\0\x08\0\x01\x01\x12\0\x03\0\0\0\x01\0\x06\0\0"
+                             "\0\0\0\0",
+                             36));
+  const Recorder drawing = withPicture("/ColorSpace/DeviceRGB", jpeg);
+  ASSERT_EQ(drawing.pictures.size(), 1u);
+  EXPECT_EQ(drawing.pictures[0].image->size(), (PixelSize{8, 4}));
 }
 
 TEST(Pdf, DashesAreStretchedWithTheirLine) {

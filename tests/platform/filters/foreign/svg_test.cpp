@@ -119,6 +119,30 @@ TEST(Svg, ShapesLieWhereTheFileSays) {
   }
 }
 
+TEST(Svg, AHiddenLayerWithinAnotherStaysHidden) {
+  const Recorder drawing = read(
+      "<g inkscape:groupmode='layer' inkscape:label='Machine'><path d='M0 0h9'/>"
+      "<g inkscape:groupmode='layer' inkscape:label='Cover' style='display:none'><path d='M0 0h9'/>"
+      "</g><path d='M0 0h9'/></g>");
+  ASSERT_EQ(drawing.layers.size(), 2u);
+  EXPECT_EQ(drawing.layers[1].name, "Cover");
+  EXPECT_FALSE(drawing.layers[1].isVisible);
+  EXPECT_EQ(drawing.shapes.size(), 3u);
+}
+
+TEST(Svg, EarlierPixelsAreAsLargeAsTheyWere) {
+  for (const char* const size :
+       {"width='744.09448' height='1052.3622'", "width='210mm' height='297mm'",
+        "width='744.09448' height='1052.3622' viewBox='0 0 744.09448 1052.3622'"}) {
+    Recorder drawing;
+    ASSERT_TRUE(readSvg("<svg version='1.1' inkscape:version='0.48.4 r9939' " + std::string(size) +
+                            "><rect width='354.33071' height='9'/></svg>",
+                        drawing));
+    EXPECT_NEAR(double(drawing.pages.front().area.width()), 210 * mm, 10) << size;
+    EXPECT_NEAR(double(drawing.shapes.front().path->pointBox().width()), 100 * mm, 10) << size;
+  }
+}
+
 TEST(Svg, FilesMayBeWrittenInTheCodePageOfWindows) {
   Recorder drawing;
   ASSERT_TRUE(
@@ -264,6 +288,24 @@ TEST(Svg, PatternsAreRepeatedWithinTheirShape) {
   ASSERT_EQ(drawing.shapes.size(), 9u);
   EXPECT_EQ(pixelBox(drawing.shapes[7]), (Rect{15, 10, 17, 12}));
   EXPECT_EQ(drawing.shapes[8].line.colour, colour::Colour::rgb(255, 0, 0));
+}
+
+TEST(Svg, AWordThatRunsLeftKeepsTheRoomOfTheBlankBehindIt) {
+  const auto placeOf = [](const char* characters) {
+    const std::string file = writtenSvg([&](Port& port) {
+      port.beginPage({Rect{-50 * mm, 50 * mm, 50 * mm, -50 * mm}});
+      port.text({.characters = characters,
+                 .family = "Noto Sans Hebrew",
+                 .size = 5. * mm,
+                 .fill = {colour::Colour::black()}});
+      port.endPage();
+    });
+    Recorder back;
+    EXPECT_TRUE(readSvg(file, back).ok());
+    EXPECT_EQ(back.texts.at(0).characters, "שלום");
+    return back.texts.at(0).matrix.c;
+  };
+  EXPECT_GT(placeOf("שלום "), placeOf("שלום") + mm / 2);
 }
 
 TEST(Svg, HostileFilesEndWithoutHarm) {

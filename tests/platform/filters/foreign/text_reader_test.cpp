@@ -58,11 +58,32 @@ TEST(Rtf, BytesAreCharactersOfTheirFontsCountry) {
        "\\'9crub{\\f0 \\'9c}\\u321\\'a3}",
        "śrubœŁ"},
       {"{\\rtf1{\\fonttbl{\\f0\\fcharset128 Gothic;}}\\'83\\'7b\\'83\\'8b\\'83g M8}", "ボルト M8"},
-      {"{\\rtf1 M8 {\\v secret}{\\caps bolt} fine}", "M8 BOLT fine"}};
+      {"{\\rtf1 M8 {\\v secret}{\\caps bolt}{\\deleted old} fine}", "M8 BOLT fine"}};
   for (const auto& [file, text] : cases) {
     Recorder recorder;
     ASSERT_TRUE(readRtf(file, recorder));
     EXPECT_EQ(textOf(recorder.flows.at(0).paragraphs.at(0)), text);
+  }
+}
+
+// "10 µm" must not become "10 mm", whatever fonts there are.
+TEST(Rtf, SignsAreToldInAnyFont) {
+  const std::string fonts =
+      "{\\rtf1{\\fonttbl{\\f0 Arial;}{\\f3\\fcharset2 Symbol;}{\\f4\\fcharset2 Wingdings;}}\\f0 "
+      "10 ";
+  const std::pair<const char*, const char*> cases[] = {
+      {"{\\f3 m}m}", "10 µm"},
+      {"{\\f3\\u-3987\\'6d}m}", "10 µm"},
+      {"{\\field{\\*\\fldinst {SYMBOL 109 \\\\f \"Symbol\" \\\\s 12}}{\\fldrslt\\f3 m}}m}",
+       "10 µm"},
+      {"{\\f3\\'b4 W}{\\f4\\'a7\\'81}}", "10 × Ω▪①"},
+      {"{\\field{\\*\\fldinst PAGE}{\\fldrslt 7}}}", "10 7"}};
+  for (const auto& [text, words] : cases) {
+    Recorder recorder;
+    ASSERT_TRUE(readRtf(fonts + text, recorder));
+    const Flow::Paragraph& paragraph = recorder.flows.at(0).paragraphs.at(0);
+    EXPECT_EQ(textOf(paragraph), words);
+    for (const Flow::Run& run : paragraph.runs) EXPECT_EQ(run.family, "Arial") << text;
   }
 }
 

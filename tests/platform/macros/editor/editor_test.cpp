@@ -3,6 +3,7 @@
 #include <QAction>
 #include <QLabel>
 #include <QPlainTextEdit>
+#include <QTextBlock>
 #include <QTreeWidget>
 
 #include "base/Files.h"
@@ -89,23 +90,25 @@ struct EditorTest : testing::Test {
 
 TEST_F(EditorTest, RunsTheProcedureAtTheCaretAndShowsFaults) {
   texts[0]->setPlainText(
-      "Sub First()\nDebug.Print \"größer\"\nEnd Sub\nSub Second()\nx = 1 / 0\nEnd Sub");
+      "' Writes.\nSub First()\nDebug.Print \"größer\"\nEnd Sub\n' Fails.\nSub Second()\nx = 1 / "
+      "0\nEnd Sub");
   press(Qt::Key_F5);
   EXPECT_EQ(texts[1]->toPlainText(), "größer\n");
   EXPECT_EQ(bench.project.modules[0].text, texts[0]->toPlainText().toStdString());
 
-  texts[0]->moveCursor(QTextCursor::End);
+  // In the comment above the second one.
+  texts[0]->setTextCursor(QTextCursor(texts[0]->document()->findBlockByNumber(4)));
   press(Qt::Key_F5);
-  EXPECT_EQ(texts[0]->textCursor().blockNumber(), 4);
+  EXPECT_EQ(texts[0]->textCursor().blockNumber(), 6);
   const auto isTold = [this](const char* text) {
     const auto labels = window->findChildren<QLabel*>();
     return std::any_of(labels.begin(), labels.end(),
                        [text](const QLabel* label) { return label->text() == text; });
   };
-  EXPECT_TRUE(isTold("Module1, line 5: Division by zero"));
+  EXPECT_TRUE(isTold("Module1, line 7: Division by zero"));
   // What is written next has another fault, or none.
   texts[0]->insertPlainText("' ");
-  EXPECT_FALSE(isTold("Module1, line 5: Division by zero"));
+  EXPECT_FALSE(isTold("Module1, line 7: Division by zero"));
   press(QKeySequence::Save);
   EXPECT_EQ(bench.saved, texts[0]->toPlainText().toStdString());
   EXPECT_TRUE(isTold("\"Drawing\" is saved."));

@@ -110,6 +110,8 @@ TEST(Pixels, ColoursBecomeOthers) {
     Levels8 after;
   } cases[] = {
       {"DesaturateEffect", Kind::rgb, red, {128, 128, 128}},
+      // Black is the opposite of white, whichever inks it is made of.
+      {"InvertEffect", Kind::cmyk, {0, 0, 0, 0, 0, 0, 0, 255}, {0, 0, 0, 255, 0, 0, 0, 0}},
       {"DesaturateEffect", Kind::cmyk, {0, 0, 0, 100}, {0, 0, 0, 100}},
       {"DesaturateEffect", Kind::cmyk, {255, 0, 0, 0}, {0, 0, 0, 127}},
       {"HueSaturationLightnessEffect HSLHue=180|", Kind::rgb, red, cyan},

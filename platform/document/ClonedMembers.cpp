@@ -1,0 +1,385 @@
+// What clones of groups and containers hold. A member goes where its original has gone, so that it
+// keeps what it has of its own: only what is not there is cloned.
+#include <algorithm>
+#include <unordered_map>
+#include <unordered_set>
+
+#include "document/Clones.h"
+#include "document/EffectGroups.h"
+#include "document/Masters.h"
+#include "document/Succession.h"
+#include "document/Symbols.h"
+#include "document/Within.h"
+#include "document/operations/Rollovers.h"
+#include "document/operations/TimeLines.h"
+
+namespace document {
+
+namespace {
+
+/// Whether an effect is made from clones of what another one of its kind is made from, perhaps
+/// along another path.
+bool isMadeAlike(const Version& version, const Node& effect, const Node& other) {
+  return effect.pathType == other.pathType &&
+         std::ranges::all_of(controlLinks(other), [&](const Link& link) {
+           const Node* const own = version.find(effect.details->links.find(link.role));
+           return link.role == LinkRole::path || (own && masterOf(*own) == link.node);
+         });
+}
+
+/// Also of an effect that has settings of its own by now: that still stands for one in the master.
+NodeId meantBy(const Version& version, const Node& member, NodeId master) {
+  if (masterOf(member) != noNode || !isEffectGroup(member)) return masterOf(member);
+  for (const NodeId control : controlsOf(member)) {
+    const Node* const theirs = version.find(masterOf(*version.find(control)));
+    for (const NodeId id : theirs ? effectsOn(version, *theirs) : std::vector<NodeId>()) {
+      const Node& effect = *version.find(id);
+      if (effect.parent == master && isMadeAlike(version, member, effect)) return id;
+    }
+  }
+  return noNode;
+}
+
+std::vector<NodeId> membersOf(const Version& version, NodeId id) {
+  std::vector<NodeId> members;
+  version.find(id)->children.fromBack([&](NodeId member) { members.push_back(member); });
+  return members;
+}
+
+bool isMember(const Version& version, NodeId id, NodeId group) {
+  const Node* const node = version.find(id);
+  return node && node->parent == group;
+}
+
+/// Groups and containers: what symbols and effects hold is made by these.
+bool holdsMembers(const Node& node) {
+  return node.treeNodeType == TreeNodeType::group || node.treeNodeType == TreeNodeType::object;
+}
+
+/// Whether it is a member of a group, or of one of its members.
+bool liesAmongMembers(const Version& version, const Node& node, NodeId group) {
+  const Node* at = version.parent(node);
+  while (at && at->id != group && holdsMembers(*at)) at = version.parent(*at);
+  return at && at->id == group;
+}
+
+class Members {
+ public:
+  Members(Draft& draft, bool isReverted)
+      : draft_(draft), before_(draft.before()), isReverted_(isReverted) {}
+
+  /// Of all at once: what one of them loses may have gone to another one.
+  void follow(const std::vector<NodeId>& clones);
+
+ private:
+  const Version& now() const { return draft_.version(); }
+  const Node& node(NodeId id) const { return *draft_.find(id); }
+
+  bool isUpToDate(NodeId clone) const;
+  NodeId standsFor(NodeId member, NodeId master) const;
+  bool hasOwnOrder(NodeId clone) const;
+  bool stoodWithMaster(NodeId member) const;
+  const Node* earlier(NodeId clone) const;
+  const Node* wholeWith(NodeId clone, NodeId member) const;
+  bool isOfEffect(NodeId member) const;
+  bool wasTakenOut(NodeId clone, NodeId member) const;
+  NodeId comingWith(NodeId clone, NodeId member) const;
+  void bring(NodeId member, NodeId clone);
+  void add(NodeId clone, NodeId member);
+  void take(NodeId clone, bool makesEffects);
+  void takeControls(NodeId effect);
+  bool isStillIn(NodeId original, NodeId whole) const;
+  void removeLeftOver(NodeId member);
+  void removeCloned(NodeId member, NodeId whole);
+  void order(NodeId clone);
+
+  Draft& draft_;
+  const Version& before_;
+  const bool isReverted_;
+  std::vector<NodeId> clones_;
+};
+
+/// Most are, and have nothing of their own.
+bool Members::isUpToDate(NodeId clone) const {
+  const std::vector<NodeId> members = membersOf(now(), clone);
+  return std::ranges::equal(members, membersOf(now(), masterOf(node(clone))), {},
+                            [&](NodeId id) { return masterOf(node(id)); });
+}
+
+/// Or stood, before this change: its original may be gone, or it has just left that.
+NodeId Members::standsFor(NodeId member, NodeId master) const {
+  const NodeId meant = meantBy(now(), node(member), master);
+  const Node* const before = before_.find(member);
+  return meant == noNode && before ? masterOf(*before) : meant;
+}
+
+/// Somebody has put the members of the clone into another order than they had in the master.
+bool Members::hasOwnOrder(NodeId clone) const {
+  const Node* const master = before_.find(masterOf(node(clone)));
+  const Node* const was = before_.find(clone);
+  if (isReverted_ || !master || !was) return false;
+  std::uint64_t last = 0;
+  bool isOwn = false;
+  before_.forEachChild(*was, [&](const Node& member) {
+    const Node* const theirs = before_.find(masterOf(member));
+    if (!theirs || theirs->parent != master->id || isEffectGroup(*theirs)) return;
+    isOwn |= theirs->place < last;
+    last = theirs->place;
+  });
+  return isOwn;
+}
+
+/// As it was. A group that was just made in a clone was that, and a copy was nothing.
+const Node* Members::earlier(NodeId clone) const {
+  const Node* at = draft_.find(clone);
+  while (!before_.find(at->id)) at = now().parent(*at);
+  return before_.find(at->id);
+}
+
+/// The clone that was there when its original had the member already; null for none.
+const Node* Members::wholeWith(NodeId clone, NodeId member) const {
+  const Node* const theirs = before_.find(member);
+  const Node* whole = nullptr;
+  for (const Node* at = theirs ? earlier(clone) : nullptr; at; at = before_.parent(*at))
+    if (hasMaster(at) && liesAmongMembers(before_, *theirs, masterOf(*at))) whole = at;
+  return whole;
+}
+
+/// Or was made by one that has been dissolved.
+bool Members::isOfEffect(NodeId member) const {
+  const Node* const was = before_.find(member);
+  return isEffectGroup(node(member)) || (was && isEffectGroup(*was));
+}
+
+bool Members::wasTakenOut(NodeId clone, NodeId member) const {
+  if (isReverted_) return false;
+  // Effects go with what they are made from, and are made anew from what takes its place.
+  if (const Node* const whole = wholeWith(clone, member))
+    return !isOfEffect(member) || likenessOf(before_, *whole, member) == noNode;
+  for (const Node* at = earlier(clone); at; at = before_.parent(*at))
+    if (hasMaster(at)) return false;
+  // A copy of a clone has come without it, maybe together with a copy of its master.
+  const NodeId master = masterOf(node(clone));
+  return isMember(before_, member, master) ||
+         (!before_.find(master) && node(master).treeNodeType == TreeNodeType::group);
+}
+
+/// Whether it lay in the clone where its original lay in the master.
+bool Members::stoodWithMaster(NodeId member) const {
+  const Node* const was = before_.find(member);
+  const Node* const theirs = was ? before_.find(masterOf(*was)) : nullptr;
+  return theirs && masterOf(*before_.parent(*was)) == theirs->parent;
+}
+
+/// What has to come along with a new member of the master.
+NodeId Members::comingWith(NodeId clone, NodeId member) const {
+  const NodeId master = masterOf(node(clone));
+  const Node& whole = wholeOf(now(), node(clone), node(master));
+  for (const NodeId id : clonesOf(now(), node(member))) {
+    const Node& like = node(id);
+    if (!liesAmongMembers(now(), like, whole.id) || now().isWithin(node(clone), id) ||
+        masterOf(node(like.parent)) == master)
+      continue;
+    if (isReverted_ || (!isMember(before_, member, master) && stoodWithMaster(id))) return id;
+  }
+  return noNode;
+}
+
+/// It stays where somebody has put all that it lay in, and as it was seen there.
+void Members::bring(NodeId member, NodeId clone) {
+  std::vector<NodeId> left;
+  for (const Node* at = now().parent(node(member)); !now().isWithin(node(clone), at->id);
+       at = now().parent(*at))
+    left.push_back(at->id);
+  const bool hasOwnPlace = std::ranges::any_of(left, [&](NodeId id) {
+    const std::shared_ptr<const Details>& details = node(id).details;
+    return details && details->links.own.transformation;
+  });
+  for (const NodeId id : left) {
+    takeTimesAlong(draft_, member, id);
+    if (!draft_.find(masterOf(node(id)))) stayClear(draft_, id, {member});
+  }
+  draft_.move(member, Spot::frontOf(clone));
+  if (hasOwnPlace)
+    draft_.changeDetails(member, [](Details& details) { details.links.own.transformation = true; });
+  for (const NodeId effect : effectsOn(now(), node(member)))
+    if (masterOf(node(effect)) == noNode) draft_.move(effect, spotOfEffect(now(), node(effect)));
+  // The state of a rollover that was taken apart is an ordinary group.
+  const Node master = node(masterOf(node(member)));
+  if (stateOfGroup(master) == stateOfGroup(node(member))) return;
+  draft_.changeDetails(member, [&](Details& details) {
+    details.name = master.name();
+    details.properties = master.details->properties;
+  });
+  draft_.change(member, [&](Node& changed) { changed.flags = master.flags; });
+}
+
+void Members::add(NodeId clone, NodeId member) {
+  const NodeId master = masterOf(node(clone));
+  const Matrix way = wayInto(now(), draft_.find(clone), draft_.find(master))
+                         .value_or(wayOfParts(before_, clone).value_or(Matrix()));
+  // A container has one group for all that lies in it.
+  const Node* const inside =
+      node(clone).treeNodeType == TreeNodeType::object ? groupInside(now(), node(clone)) : nullptr;
+  const Node& whole = wholeOf(now(), node(clone), node(master));
+  bool holdsKnown = false;
+  if (holdsMembers(node(member)))
+    forEachBelow(now(), node(member), [&](const Node& each) {
+      holdsKnown =
+          holdsKnown || wholeWith(clone, each.id) || likenessOf(now(), whole, each.id) != noNode;
+    });
+  if (!inside && !holdsKnown)
+    return draft_.transform(addClone(draft_, member, Spot::frontOf(clone)), way);
+
+  NodeId made = inside ? inside->id : noNode;
+  if (!inside) {
+    Node empty = node(member);
+    if (empty.details) {
+      auto details = std::make_shared<Details>(*empty.details);
+      details->links = {};
+      empty.details = std::move(details);
+    }
+    made = draft_.add(std::move(empty), Spot::frontOf(clone));
+  }
+  draft_.link(made, {{LinkRole::master, member}});
+  const Matrix place = then(node(member).transformation, way);
+  draft_.change(made, [&](Node& changed) { changed.transformation = place; });
+  clones_.push_back(made);
+}
+
+void Members::take(NodeId clone, bool makesEffects) {
+  const NodeId master = masterOf(node(clone));
+  const NodeId whole = wholeOf(now(), node(clone), node(master)).id;
+  std::unordered_set<NodeId> there;
+  for (const NodeId id : membersOf(now(), clone)) there.insert(standsFor(id, master));
+  for (const NodeId id : membersOf(now(), master)) {
+    if (there.contains(id)) continue;
+    if (const NodeId coming = comingWith(clone, id); coming != noNode) {
+      bring(coming, clone);
+      continue;
+    }
+    // Members of the clone may have been grouped, or made a symbol.
+    const bool isElsewhere = likenessOf(now(), node(whole), id) != noNode;
+    if (!isElsewhere && isOfEffect(id) == makesEffects && !wasTakenOut(clone, id)) add(clone, id);
+  }
+}
+
+/// An effect in the master may be made from other members now: so is that in its clone.
+void Members::takeControls(NodeId effect) {
+  const Node* const master =
+      isEffectGroup(node(effect)) ? draft_.find(masterOf(node(effect))) : nullptr;
+  const Node* const before = master ? before_.find(master->id) : nullptr;
+  if (!before || !isEffectGroup(*master) || !isEffectGroup(*before) ||
+      controlLinks(*master) == controlLinks(*before))
+    return;
+  const Node& whole = wholeOf(now(), node(effect), *master);
+  std::vector<Link> links = controlLinks(*master);
+  for (Link& link : links) link.node = likenessOf(now(), whole, link.node);
+  if (std::ranges::count(links, noNode, &Link::node) > 0) return;
+  links.insert(links.begin(), {LinkRole::master, master->id});
+  draft_.link(effect, std::move(links));
+}
+
+bool Members::isStillIn(NodeId original, NodeId whole) const {
+  const Node* const there = draft_.find(original);
+  return there && liesAmongMembers(now(), *there, whole);
+}
+
+/// A member whose original is none of the master any more goes, wherever somebody has put it in the
+/// clone. A second one that he has made stays.
+void Members::removeLeftOver(NodeId member) {
+  const Node& clone = node(member);
+  const Node* const was = before_.find(member);
+  if (!hasMaster(&clone)) return;
+  // The part of an effect or a dimension that has been made anew.
+  if (!was && masterOf(clone) == noNode && draft_.find(masterOf(node(clone.parent))))
+    return draft_.remove(member);
+  const NodeId original = was ? masterOf(*was) : noNode;
+  const Node* const whole = original != noNode ? wholeWith(clone.parent, original) : nullptr;
+  const NodeId master = whole ? masterOf(*whole) : noNode;
+  if (draft_.find(master) && !isStillIn(masterOf(clone), master) &&
+      likenessOf(before_, *whole, original) == member)
+    removeCloned(member, master);
+}
+
+/// But for what somebody has put into it, and members of the master that he has.
+void Members::removeCloned(NodeId member, NodeId whole) {
+  const auto isOwn = [&](const Node& each) {
+    return hasMaster(&each) ? isStillIn(masterOf(each), whole) : !isHolder(now(), each);
+  };
+  if (holdsMembers(node(member))) {
+    for (const NodeId id : membersOf(now(), member))
+      if (draft_.find(id) && !isOwn(node(id))) removeCloned(id, whole);
+    if (!node(member).children.isEmpty()) {
+      if (hasMaster(draft_.find(member))) leaveMaster(draft_, member);
+      return;
+    }
+  }
+  draft_.remove(member);
+}
+
+void Members::order(NodeId clone) {
+  const NodeId master = masterOf(node(clone));
+  std::unordered_map<NodeId, NodeId> members;
+  for (const NodeId id : membersOf(now(), clone)) members.emplace(standsFor(id, master), id);
+  std::vector<NodeId> ordered;
+  for (const NodeId id : membersOf(now(), master))
+    if (const auto found = members.find(id); found != members.end())
+      ordered.push_back(found->second);
+  if (!std::ranges::is_sorted(ordered, {}, [&](NodeId id) { return node(id).place; }))
+    draft_.rearrange(ordered);
+}
+
+void Members::follow(const std::vector<NodeId>& clones) {
+  for (const NodeId id : clones) {
+    const Node* const clone = draft_.find(id);
+    const Node* const master = clone ? draft_.find(masterOf(*clone)) : nullptr;
+    if (!master || (clone->children.isEmpty() && master->children.isEmpty()) ||
+        clone->treeNodeType == TreeNodeType::symbolInstance ||
+        master->treeNodeType == TreeNodeType::symbolInstance || isEffectGroup(*clone) ||
+        isShownBeside(now(), *clone, *master))
+      continue;
+    const bool isInClone = now().isWithin(*master, id);
+    if (isUpToDate(id) && !isInClone) continue;
+    if (!isInClone && !isMadeFrom(now(), master->id, id)) {
+      if (likenessOf(now(), *master, master->id) == noNode) clones_.push_back(id);
+    } else if (clone->treeNodeType != TreeNodeType::object) {
+      // A clone that was put into its own master would grow without end, as would all others, and
+      // one into which its master was put would be replaced together with that.
+      draft_.link(id, {});
+    }
+  }
+  const std::size_t given = clones_.size();
+  std::unordered_set<NodeId> ordered;
+  for (const NodeId id : clones_)
+    if (hasOwnOrder(id)) ordered.insert(id);
+  const auto forEach = [&](auto&& see) {
+    for (std::size_t i = 0; i < clones_.size(); ++i)
+      if (const Node* const clone = draft_.find(clones_[i]); clone && masterOf(*clone) != noNode)
+        see(clones_[i]);
+  };
+  forEach([&](NodeId id) { take(id, false); });
+  for (const NodeId id : clones)
+    if (draft_.find(id)) takeControls(id);
+  for (const NodeId id : clones)
+    if (draft_.find(id)) removeLeftOver(id);
+  forEach([&](NodeId id) {
+    take(id, true);
+    if (!ordered.contains(id)) order(id);
+  });
+  // Somebody has taken all out that a new group is made of.
+  for (std::size_t i = given; i < clones_.size(); ++i)
+    if (draft_.find(clones_[i]) && node(clones_[i]).children.isEmpty()) draft_.remove(clones_[i]);
+}
+
+}  // namespace
+
+void followMembers(Draft& draft, const std::vector<NodeId>& clones) {
+  Members(draft, false).follow(clones);
+}
+
+void revertMembers(Draft& draft, const std::vector<NodeId>& clones) {
+  Members(draft, true).follow(clones);
+}
+
+}  // namespace document
