@@ -485,9 +485,12 @@ std::vector<document::TransactionPtr> withCopies(const document::TransactionPtr&
     auto next = std::ranges::find(step.transactions, first);
     if (next == step.transactions.end()) continue;
     const auto goesOn = [&] {
-      const auto& made = all.back()->result();
-      return made && (*next)->operation() == first->operation() &&
-             std::ranges::is_permutation((*next)->nodes(), *made, {}, &WNodeHandle::GetStaticID);
+      if ((*next)->operation() != first->operation() || !all.back()->result()) return false;
+      std::vector<document::NodeId> made = *all.back()->result();
+      std::ranges::sort(made);
+      return std::ranges::all_of((*next)->nodes(), [&](const WNodeHandle& node) {
+        return std::ranges::binary_search(made, node.GetStaticID());
+      });
     };
     while (++next != step.transactions.end() && goesOn()) all.push_back(*next);
     break;

@@ -142,12 +142,13 @@ TEST_F(Technical, ATurnThatIsRepeatedIsAboutTheNextObjectsMiddle) {
 TEST_F(Technical, AllCopiesOfATurnAreMadeAgain) {
   const WNodeHandle first = rectangle({0, 10 * mm, 20 * mm, 0});
   const WNodeHandle second = rectangle({0, 40 * mm, 20 * mm, 30 * mm});
+  const WNodeHandle third = rectangle({0, 70 * mm, 20 * mm, 60 * mm});
   const auto copiesAfter = [&](const std::function<Result()>& make) {
     const std::size_t before = document.version().nodeCount();
     EXPECT_TRUE(make());
     return document.version().nodeCount() - before;
   };
-  select({first});
+  select({first, third});
   EXPECT_EQ(copiesAfter([&] {
               return document::allOrNothing(document, [&] {
                 Result done;
@@ -156,7 +157,7 @@ TEST_F(Technical, AllCopiesOfATurnAreMadeAgain) {
                 return done;
               });
             }),
-            3u);
+            6u);
   for (int i = 0; i < 2; ++i) {
     select({second});
     EXPECT_EQ(copiesAfter([&] { return document.GetTransactionMgr()->Repeat(); }), 3u);
