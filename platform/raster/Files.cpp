@@ -72,9 +72,9 @@ Outcome<ImagePtr> prepared(const Image& image, FileFormat format,
   if (format == FileFormat::gif && image.alpha() && kind != image.kind()) {
     return withFreePlace(image, conversion);
   }
+  const bool holdsProfile = format != FileFormat::bmp && format != FileFormat::gif;
   if (kind == image.kind())
-    return format == FileFormat::bmp ? withoutProfile(image, conversion)
-                                     : image.with(image.properties());
+    return holdsProfile ? image.with(image.properties()) : withoutProfile(image, conversion);
   return converted(image, kind, conversion);
 }
 

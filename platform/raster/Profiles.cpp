@@ -1,22 +1,34 @@
 #include "raster/Profiles.h"
 
+#include "colour/PixelConversions.h"
 #include "raster/Convert.h"
 #include "raster/Rows.h"
 
 namespace raster {
 
+namespace {
+
+using colour::Model;
+
+/// Of its numbers, be they in a palette.
+Model modelOf(const Image& image) {
+  return colour::modelOf(pixelFormatOf(image.kind()));
+}
+
+}  // namespace
+
 Outcome<ImagePtr> toldBy(const ImagePtr& image, const colour::ProfilePtr& profile) {
-  if (image->kind() != Kind::rgb) return image;
+  if (modelOf(*image) != Model::rgb) return image;
   const auto conversion = colour::Conversion::make({.rgb = profile});
   if (!conversion) return conversion.result();
   const colour::ProfilePtr& own = image->properties().profile;
   const auto told =
-      converted(*labelled(image, own ? own : colour::Profile::sRgb()), Kind::rgb, **conversion);
+      converted(*labelled(image, own ? own : colour::Profile::sRgb()), image->kind(), **conversion);
   return told ? Outcome(labelled(*told, profile)) : told;
 }
 
 Outcome<ImagePtr> withoutProfile(const Image& image, const colour::Conversion& conversion) {
-  if (image.kind() == Kind::rgb) return converted(image, Kind::rgb, conversion);
+  if (modelOf(image) != Model::cmyk) return converted(image, image.kind(), conversion);
   Properties properties = image.properties();
   properties.profile = nullptr;
   return image.with(std::move(properties));
@@ -32,7 +44,7 @@ ImagePtr labelled(const ImagePtr& image, const colour::ProfilePtr& profile) {
 colour::Colour seenColourAt(const Image& image, PixelPoint place,
                             const colour::Conversion& conversion) {
   const colour::Colour colour = image.colourAt(place);
-  if (colour.isNone() || image.kind() != Kind::rgb || !image.properties().profile) return colour;
+  if (colour.isNone() || modelOf(image) != Model::rgb || !image.properties().profile) return colour;
   std::uint8_t seen[3];
   Rows(image, colour::PixelFormat::rgb8, conversion).read(place.y, place.x, 1, seen);
   return colour::Colour::rgb(seen[2], seen[1], seen[0]);

@@ -10,8 +10,8 @@ namespace raster {
 /// on. What is not in RGB stays as it is.
 Outcome<ImagePtr> toldBy(const ImagePtr& image, const colour::ProfilePtr& profile);
 
-/// The same picture for files that don't say what their numbers mean. Red, green and blue become
-/// those of the drawing.
+/// The same picture for files that don't say what their numbers mean. They become those of the
+/// drawing; only inks stay as they are.
 Outcome<ImagePtr> withoutProfile(const Image& image, const colour::Conversion& conversion);
 
 /// The same numbers under another profile, or under none.

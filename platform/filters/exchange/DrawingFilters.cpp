@@ -114,6 +114,7 @@ std::unique_ptr<const Filter> pdf() {
                 return foreign::makePdfWriter(options);
               },
           .isForPress = true,
+          .holdsProfiles = true,
           .options = makeOptions<PdfChoices>});
 }
 

@@ -17,7 +17,8 @@ struct Tracing {
   int smoothness = 75;
 };
 
-/// An SVG drawing as large as the picture is on paper. White paper and hidden parts stay empty.
+/// An SVG drawing as large as the picture is on paper. White paper and hidden parts stay empty; on
+/// clear ground white is a colour like all others.
 Outcome<std::string> traced(const raster::Image& image, const Tracing& tracing);
 
 }  // namespace foreign

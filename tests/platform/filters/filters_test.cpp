@@ -132,6 +132,36 @@ TEST_F(Filters, KeepTheLookOfPicturesWithAProfileOfTheirOwn) {
   }
 }
 
+TEST_F(Filters, TellColoursOfADrawingWithAProfileOfItsOwnAsTheyLook) {
+  const auto blueIsRed = *colour::Conversion::make({.rgb = colour::test::swappedProfile()});
+  auto picture = raster::Builder::make(raster::Kind::palette, {8, 8});
+  picture->properties.palette =
+      std::make_shared<const raster::Palette>(std::vector<raster::Rgb>{{200, 0, 0}});
+  const auto drawing = filters::drawingOf(picture->finish());
+  ASSERT_TRUE(drawing);
+  for (const Drawing& each : {drawingOfTriangle(0), Drawing{.content = *drawing}}) {
+    for (const char* name : {"a.pdf", "a.svg", "a.emf", "a.eps"}) {
+      path_ = folder_.path() / name;
+      ASSERT_TRUE(manager_.ofName(path_)->write(path_, {.content = each, .colours = blueIsRed},
+                                                progress_));
+      const auto read = readDrawing(path_, progress_);
+      ASSERT_TRUE(read) << read.reason();
+      const Drawing& content = *read;
+      const auto seen = filters::paint(filters::Outgoing(content).seenInSmall(),
+                                       {.resolution = Resolution::perInch(30)});
+      ASSERT_TRUE(seen);
+      bool isBlue = false;
+      for (int y = 0; y < (*seen)->height(); ++y)
+        for (int x = 0; x < (*seen)->width(); ++x) {
+          const colour::Rgb c = colour::Conversion::plain()->rgb((*seen)->colourAt({x, y}));
+          EXPECT_LE(c.red, c.blue + 8) << name;
+          isBlue = isBlue || c.blue > c.red + 100;
+        }
+      EXPECT_TRUE(isBlue) << name;
+    }
+  }
+}
+
 TEST_F(Filters, ShowADrawingInSmallAsItIsWhenItLeaves) {
   Drawing drawing = drawingOfTriangle(0);
   // As the file had it from which it was opened.

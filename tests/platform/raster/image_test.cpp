@@ -84,13 +84,23 @@ TEST(Image, ReducedPicturesAreAveragesWeightedByAlpha) {
 }
 
 TEST(Image, PixelsAreSeenAsTheProfileOfTheirPictureSays) {
-  auto red = raster::Builder::make(raster::Kind::rgb, {1, 1});
-  red->fill({0, 0, 1, 1}, colour::Colour::rgb(255, 0, 0), *colour::Conversion::plain());
-  red->properties.profile = colour::test::swappedProfile();
-  const colour::Colour seen =
-      raster::seenColourAt(*red->finish(), {0, 0}, *colour::Conversion::plain());
-  EXPECT_LT(seen[0], 20);
-  EXPECT_GT(seen[2], 235);
+  for (const Kind kind : {Kind::rgb, Kind::rgb16, Kind::palette}) {
+    auto red = Builder::make(kind, {1, 1});
+    if (kind == Kind::palette)
+      red->properties.palette = std::make_shared<const Palette>(std::vector<Rgb>{{255, 0, 0}});
+    else
+      red->fill({0, 0, 1, 1}, Colour::rgb(255, 0, 0), plain());
+    red->properties.profile = colour::test::swappedProfile();
+    const ImagePtr image = red->finish();
+    // Also in files that hold no profile.
+    const ImagePtr bare = *withoutProfile(*image, plain());
+    EXPECT_FALSE(bare->properties().profile);
+    for (const Colour& colour : {seenColourAt(*image, {0, 0}, plain()), bare->colourAt({0, 0})}) {
+      const colour::Rgb seen = plain().rgb(colour);
+      EXPECT_LT(seen.red, 20) << int(kind);
+      EXPECT_GT(seen.blue, 235) << int(kind);
+    }
+  }
 }
 
 TEST(Image, ThreadsShareOnePictureAndANewProfileMakesANewOne) {

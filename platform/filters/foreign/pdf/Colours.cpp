@@ -108,6 +108,12 @@ std::string Tone::text() const {
   return text;
 }
 
+std::string Colours::lightSpace() const {
+  const colour::ProfilePtr& own = options_.colours->space().rgb;
+  return own && file_ && options_.hasProfiles ? file_->profiledSpace("/DeviceRGB", 3, *own)
+                                              : "/DeviceRGB";
+}
+
 Tone Colours::tone(const Colour& colour) const {
   if (colour.model() == Model::registration) {
     return {inkSpace("All", {"/DeviceCMYK", 4, {1, 1, 1, 1}}), 1, {1}};
@@ -135,7 +141,7 @@ Tone Colours::tone(const Colour& colour) const {
     case Model::grey:
       return {"/DeviceGray", 1, {part(c[0], 255)}};
     default:
-      return {"/DeviceRGB", 3, {part(c[0], 255), part(c[1], 255), part(c[2], 255)}};
+      return {lightSpace(), 3, {part(c[0], 255), part(c[1], 255), part(c[2], 255)}};
   }
 }
 
@@ -224,7 +230,7 @@ std::string Colours::shading(const Gradient& gradient) const {
     PdfOptions common = options_;
     common.model = isPrint ? Model::cmyk : Model::rgb;
     common.keepsInks = false;
-    const Colours converted(common);
+    const Colours converted(common, file_);
     for (std::size_t i = 0; i < tones.size(); ++i) {
       tones[i] = converted.tone(gradient.stops[i].colour);
     }

@@ -43,6 +43,8 @@ class Colours {
     std::string space;
     std::vector<std::string> tones;
   };
+  /// Of red, green and blue: those of the drawing, which may have a profile.
+  std::string lightSpace() const;
   /// Nothing where no inks of their own are among them, or these can't be kept.
   std::optional<Common> withInks(const Gradient& gradient) const;
 

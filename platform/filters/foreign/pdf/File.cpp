@@ -168,6 +168,18 @@ std::string File::function(const std::string& program, std::size_t from, std::si
                      .text();
 }
 
+std::string File::profiledSpace(const std::string& device, int parts,
+                                const colour::Profile& profile) {
+  std::string& known = profiles_[profile.bytes()];
+  if (known.empty()) {
+    const std::string_view bytes(reinterpret_cast<const char*>(profile.bytes().data()),
+                                 profile.bytes().size());
+    known = "[/ICCBased" +
+            stream(bytes, "/N " + std::to_string(parts) + "/Alternate" + device).text() + ']';
+  }
+  return known;
+}
+
 std::string File::name(const std::string& kind, Reference object) {
   const std::string name = "/R" + std::to_string(++count_);
   lists_[kind] += name + object.text();

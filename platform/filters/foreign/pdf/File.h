@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "base/Files.h"
+#include "colour/Profile.h"
 
 namespace foreign::pdf {
 
@@ -54,6 +55,10 @@ class File {
   /// One that calculates so many numbers from 0 to 1 from as many others, for texts to refer to.
   std::string function(const std::string& program, std::size_t from, std::size_t to);
 
+  /// The colour space that a profile tells; each profile is stored once. `device` is the space for
+  /// programs that know none.
+  std::string profiledSpace(const std::string& device, int parts, const colour::Profile& profile);
+
   /// The name of an object for the pages, such as "/R7 ". `kind` is its list among the resources,
   /// such as "/Font".
   std::string name(const std::string& kind, Reference object);
@@ -83,6 +88,7 @@ class File {
   std::map<std::string, std::string> lists_;
   std::map<std::pair<std::string, std::string>, std::string> names_;
   std::map<std::string, std::string> functions_;
+  std::map<std::vector<std::uint8_t>, std::string> profiles_;
   int count_ = 0;
 };
 

@@ -104,7 +104,7 @@ Reference Pictures::object(const Image& image, bool isSmooth) {
   const raster::ImagePtr inks = inksOfDots(image);
   raster::ImagePtr converted;
   const Image* stored = &image;
-  const bool isUntold = kind == Kind::rgb && !options_.hasProfiles;
+  const bool isUntold = kind != Kind::cmyk && kind == image.kind() && !options_.hasProfiles;
   if (isUntold || (kind != image.kind() && !(kind == Kind::grey && image.kind() == Kind::mask))) {
     auto made = raster::converted(inks ? *inks : image, kind, *options_.colours);
     if (!made) throw std::runtime_error(made.reason());
@@ -117,21 +117,16 @@ Reference Pictures::object(const Image& image, bool isSmooth) {
   std::string entries = extent + "/BitsPerComponent " +
                         std::to_string(inks ? 1 : stored->bitsPerPlane()) +
                         (isSmooth ? "/Interpolate true" : "");
-  std::string space = kind == Kind::cmyk  ? "/DeviceCMYK"
-                      : kind == Kind::rgb ? "/DeviceRGB"
-                                          : "/DeviceGray";
+  const bool isOfLight = kind == Kind::rgb || kind == Kind::palette;
+  std::string space = kind == Kind::cmyk ? "/DeviceCMYK" : isOfLight ? "/DeviceRGB" : "/DeviceGray";
+  colour::ProfilePtr profile = stored->properties().profile;
+  if (!profile && isOfLight) profile = options_.colours->space().rgb;
+  if (profile && options_.hasProfiles)
+    space = file_.profiledSpace(space, kind == Kind::cmyk ? 4 : isOfLight ? 3 : 1, *profile);
   if (kind == Kind::palette)
-    space = indexedSpace("/DeviceRGB", stored->palette()->size(), bytesOf(*stored->palette()));
+    space = indexedSpace(space, stored->palette()->size(), bytesOf(*stored->palette()));
   if (inks) space = indexedSpace(space, 2, samples(*stored));
   if (kind == Kind::lab) space = "[/Lab<</WhitePoint[0.9642 1 0.8249]/Range[-128 127 -128 127]>>]";
-  if (const colour::ProfilePtr& profile = stored->properties().profile;
-      profile && options_.hasProfiles && space.front() == '/') {
-    const Reference stream =
-        file_.stream(std::string_view(reinterpret_cast<const char*>(profile->bytes().data()),
-                                      profile->bytes().size()),
-                     "/N " + std::to_string(stored->planes()) + "/Alternate" + space);
-    space = "[/ICCBased" + stream.text() + ']';
-  }
   entries += "/ColorSpace" + space;
 
   if (image.alpha()) {

@@ -46,6 +46,20 @@ TEST(Tracing, CurvesLieOnThePicture) {
   EXPECT_LT(recorder.shapes[0].path->points.size(), recorder.shapes[1].path->points.size());
 }
 
+TEST(Tracing, WhatIsWhiteOnClearGroundIsTraced) {
+  auto image = *raster::Builder::make(raster::Kind::rgb, {40, 40});
+  auto alpha = *raster::Builder::make(raster::Kind::mask, {40, 40});
+  image.fill({0, 0, 40, 40}, colour::Colour::white(), *colour::Conversion::plain());
+  for (int y = 10; y < 30; ++y) std::fill_n(alpha.row(y) + 10, 20, std::uint8_t(255));
+  image.properties.alpha = alpha.finish();
+  const auto drawing = traced(*image.finish(), {});
+  ASSERT_TRUE(drawing) << drawing.reason();
+  Recorder recorder;
+  ASSERT_TRUE(readSvg(*drawing, recorder));
+  ASSERT_EQ(recorder.shapes.size(), 1u);
+  EXPECT_EQ(recorder.shapes[0].fill.colour, colour::Colour::rgb(255, 255, 255));
+}
+
 TEST(Tracing, AnEmptyPageGivesAnEmptyDrawing) {
   auto image = *raster::Builder::make(raster::Kind::mask, {1, 1});
   image.row(0)[0] = 255;
