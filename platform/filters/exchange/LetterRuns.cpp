@@ -1,5 +1,7 @@
 #include "filters/exchange/LetterRuns.h"
 
+#include <unicode/uchar.h>
+
 #include <algorithm>
 #include <cmath>
 
@@ -18,6 +20,14 @@ std::vector<std::uint32_t> beginsIn(std::string_view text) {
   }
   begins.push_back(std::uint32_t(text.size()));
   return begins;
+}
+
+/// Other programs get capitals as letters.
+std::string asShown(std::string characters, const text::CharacterFormat& format) {
+  if (format.type(text::ScriptGroup::latin).capitals == text::Capitals::asTyped) return characters;
+  std::u32string letters = toUtf32(characters);
+  for (char32_t& letter : letters) letter = char32_t(u_toupper(UChar32(letter)));
+  return toUtf8(letters);
 }
 
 class Collector {
@@ -87,7 +97,7 @@ class Collector {
         range.begin = std::min(range.begin, glyph->position);
         range.end = std::max(range.end, glyph->position + glyph->length);
       }
-      run.characters = text_.layout->story()->text(range);
+      run.characters = asShown(text_.layout->story()->text(range), *first_->format);
       const std::vector<std::uint32_t> begins = beginsIn(run.characters);
       for (std::size_t i = 0; i < letters_.size(); ++i) {
         const auto place = std::size_t(glyphs_[i]->position - range.begin);

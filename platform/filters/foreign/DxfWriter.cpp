@@ -13,6 +13,7 @@
 #include "base/Text.h"
 #include "filters/foreign/Letters.h"
 #include "filters/foreign/Mapping.h"
+#include "filters/foreign/ReadingOrder.h"
 #include "filters/foreign/dxf/Arcs.h"
 #include "filters/foreign/dxf/Colours.h"
 #include "filters/foreign/dxf/Texts.h"
@@ -139,6 +140,7 @@ class DxfWriter : public Writer {
   void shape(const Shape& shape) override;
   void picture(const Picture&) override {}
   void text(const Text& text) override;
+  void add(Text text);
   Result finish(const Sink& sink) override;
 
  private:
@@ -479,10 +481,13 @@ std::optional<int> alignmentOf(std::span<const Text> lines, const Text& last) {
   return std::nullopt;
 }
 
-void DxfWriter::text(const Text& original) {
-  if (pages_ > 1 || original.characters.empty()) return;
-  Text text = withoutBlanksOnLeft(withLetters(original));
-  if (options_.textAsCurves) return drawLetters(text, *this);
+void DxfWriter::text(const Text& text) {
+  if (pages_ > 1 || text.characters.empty()) return;
+  if (options_.textAsCurves) return drawLetters(withLetters(text), *this);
+  for (Text& part : placedFromLeft(text)) add(std::move(part));
+}
+
+void DxfWriter::add(Text text) {
   if (!then(text.matrix, toSheet_).isInvertible() || text.size <= 0) return;
   std::vector<Text> lines;
   if (auto joined = joinedWithLast(text)) {

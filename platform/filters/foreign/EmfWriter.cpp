@@ -9,6 +9,7 @@
 #include "base/Text.h"
 #include "filters/foreign/Letters.h"
 #include "filters/foreign/Plain.h"
+#include "filters/foreign/ReadingOrder.h"
 #include "filters/foreign/emf/Records.h"
 #include "raster/Dib.h"
 
@@ -46,6 +47,7 @@ class EmfWriter : public Writer {
   void shape(const Shape& shape) override;
   void picture(const Picture& picture) override;
   void text(const Text& text) override;
+  void add(const Text& text);
   Result finish(const Sink& sink) override;
 
  private:
@@ -243,9 +245,12 @@ void EmfWriter::picture(const Picture& picture) {
   this->record(Kind::restoreContext, {-1});
 }
 
-void EmfWriter::text(const Text& original) {
-  if (!isShown() || original.characters.empty()) return;
-  const Text text = withoutBlanksOnLeft(withLetters(original));
+void EmfWriter::text(const Text& text) {
+  if (!isShown() || text.characters.empty()) return;
+  for (const Text& part : placedFromLeft(text)) add(part);
+}
+
+void EmfWriter::add(const Text& text) {
   const Matrix& m = text.matrix;
   const double height = std::hypot(m.b, m.e);
   const bool isPlain = !text.fill.isNone() && !text.fill.gradient && text.line.isNone() &&

@@ -2,8 +2,6 @@
 
 #include <hb.h>
 
-#include <algorithm>
-
 namespace foreign {
 
 Text withLetters(const Text& text, fonts::Library& library) {
@@ -38,18 +36,6 @@ Text withLetters(const Text& text, fonts::Library& library) {
   const double before = result.width * static_cast<int>(text.anchor) / 2;
   for (Letter& letter : result.letters) letter.x = letter.x * stretch - before;
   return result;
-}
-
-Text withoutBlanksOnLeft(Text text) {
-  const std::size_t end = text.characters.find_last_not_of(' ') + 1;
-  const auto first = std::ranges::find_if(
-      text.letters, [end](const Letter& letter) { return letter.character < end; });
-  if (first == text.letters.begin() || first == text.letters.end()) return text;
-  const double room = first->x - text.letters.front().x;
-  text.letters.erase(text.letters.begin(), first);
-  text.characters.resize(end);
-  text.width -= room;
-  return text;
 }
 
 static geometry::Path curvesOf(const Text& text) {

@@ -10,10 +10,6 @@ namespace foreign {
 /// that comes closest, and as wide as it says.
 Text withLetters(const Text& text, fonts::Library& library = fonts::Library::installed());
 
-/// Without the blanks that stand on the left of a word that runs left: as they come behind it,
-/// programs that read nothing else would lay them on its right.
-Text withoutBlanksOnLeft(Text text);
-
 /// The letters as shapes.
 void drawLetters(const Text& text, Port& port);
 

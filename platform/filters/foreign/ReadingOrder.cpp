@@ -3,11 +3,13 @@
 #include <unicode/normalizer2.h>
 #include <unicode/ubidi.h>
 #include <unicode/uchar.h>
+#include <unicode/utf8.h>
 
 #include <algorithm>
 #include <memory>
 
 #include "base/Text.h"
+#include "filters/foreign/Letters.h"
 
 namespace foreign {
 
@@ -42,6 +44,128 @@ std::u16string withoutShapes(const std::u16string& text) {
   return result;
 }
 
+using Order = std::unique_ptr<UBiDi, decltype(&ubidi_close)>;
+
+/// Parts a text where its letters change their direction.
+class Parting {
+ public:
+  explicit Parting(const Text& text) : text_(text), letters_(text.letters) {}
+
+  bool isNeeded() const {
+    if (!mayRunLeft(text_.characters) && std::ranges::is_sorted(letters_, {}, &Letter::character))
+      return isTurnedAlone(0, letters_.size());
+    const std::u16string read = toUtf16(text_.characters);
+    const Order order(ubidi_open(), ubidi_close);
+    UErrorCode error = U_ZERO_ERROR;
+    ubidi_setPara(order.get(), read.data(), int(read.size()), UBIDI_LTR, nullptr, &error);
+    std::vector<std::int32_t> places(read.size());
+    ubidi_getLogicalMap(order.get(), places.data(), &error);
+    if (U_FAILURE(error)) return false;
+    // By byte, as letters tell their characters.
+    std::vector<std::int32_t> placeOf(text_.characters.size());
+    std::size_t unit = 0;
+    for (std::size_t byte = 0; byte < text_.characters.size();) {
+      placeOf[byte] = places[unit];
+      const std::size_t size = U8_COUNT_TRAIL_BYTES_UNSAFE(text_.characters[byte]) + 1;
+      byte += size;
+      unit += size == 4 ? 2 : 1;
+    }
+    return !std::ranges::is_sorted(letters_, {},
+                                   [&](const Letter& letter) { return placeOf[letter.character]; });
+  }
+
+  std::vector<Text> parts() {
+    for (std::size_t from = 0, to = 0; from < letters_.size(); from = to) {
+      to = behind(from);
+      const bool isLeft =
+          runsLeft(at(from)) || (to < letters_.size() && place(to) < place(from) && !isRight(to));
+      while (to < letters_.size() && (isLeft ? place(to) < place(to - 1) && !isRight(to)
+                                             : place(to) > place(to - 1) && !runsLeft(at(to))))
+        to = behind(to);
+      if (!isLeft) {
+        isTurnedAlone(from, to) ? addSeen(from, to) : addRead(from, to);
+        continue;
+      }
+      // A number begins with what still seemed to go on to the left.
+      if (to < letters_.size() && place(to) > place(to - 1) && !runsLeft(at(to - 1)) &&
+          place(to - 1) != place(from))
+        for (const std::uint32_t begin = place(to - 1); place(to - 1) == begin;) --to;
+      // Signs at the ends would change sides.
+      std::size_t first = from, last = to;
+      while (first < to && !runsLeft(at(first))) ++first;
+      while (last > first && !runsLeft(at(last - 1))) --last;
+      addSeen(from, first);
+      addRead(first, last);
+      addSeen(last, to);
+    }
+    return std::move(parts_);
+  }
+
+ private:
+  std::uint32_t place(std::size_t letter) const { return letters_[letter].character; }
+  char32_t at(std::size_t letter) const {
+    UChar32 c = 0;
+    U8_GET_UNSAFE(text_.characters.data(), place(letter), c);
+    return char32_t(c);
+  }
+  bool isRight(std::size_t letter) const {
+    return u_charDirection(UChar32(at(letter))) == U_LEFT_TO_RIGHT;
+  }
+  /// Brackets are turned round where text runs left.
+  char32_t seen(std::size_t letter) const {
+    const char32_t c = at(letter), turned = char32_t(u_charMirror(UChar32(c)));
+    return turned != c && letters_[letter].glyph == text_.face->glyph(turned) ? turned : c;
+  }
+  bool isTurnedAlone(std::size_t from, std::size_t to) const {
+    return place(from) == place(to - 1) && seen(from) != at(from);
+  }
+  /// Where the letters of other characters begin.
+  std::size_t behind(std::size_t letter) const {
+    std::size_t next = letter + 1;
+    while (next < letters_.size() && place(next) == place(letter)) ++next;
+    return next;
+  }
+
+  Text part(std::size_t from, std::size_t to) const {
+    Text part = text_;
+    part.letters.assign(letters_.begin() + std::ptrdiff_t(from),
+                        letters_.begin() + std::ptrdiff_t(to));
+    const double end = to < letters_.size() ? letters_[to].x : letters_.front().x + text_.width;
+    part.width = end - letters_[from].x;
+    part.beginsNextLine = text_.beginsNextLine && parts_.empty();
+    return part;
+  }
+  void add(Text part) {
+    if (part.characters.find_first_not_of(' ') != std::string::npos)
+      parts_.push_back(std::move(part));
+  }
+  void addRead(std::size_t from, std::size_t to) {
+    if (from == to) return;
+    Text part = this->part(from, to);
+    const auto [first, last] = std::ranges::minmax(part.letters, {}, &Letter::character);
+    std::size_t end = text_.characters.size();
+    for (const Letter& letter : letters_)
+      if (letter.character > last.character) end = std::min<std::size_t>(end, letter.character);
+    part.characters = text_.characters.substr(first.character, end - first.character);
+    for (Letter& letter : part.letters) letter.character -= first.character;
+    add(std::move(part));
+  }
+  void addSeen(std::size_t from, std::size_t to) {
+    if (from == to) return;
+    Text part = this->part(from, to);
+    part.characters.clear();
+    for (std::size_t i = from; i < to; ++i) {
+      part.letters[i - from].character = std::uint32_t(part.characters.size());
+      part.characters += toUtf8(std::u32string(1, seen(i)));
+    }
+    add(std::move(part));
+  }
+
+  const Text& text_;
+  const std::vector<Letter>& letters_;
+  std::vector<Text> parts_;
+};
+
 }  // namespace
 
 bool hasLettersThatRunLeft(std::string_view text) {
@@ -51,7 +175,7 @@ bool hasLettersThatRunLeft(std::string_view text) {
 void putInReadingOrder(Text& text) {
   if (!hasLettersThatRunLeft(text.characters)) return;
   const std::u16string seen = toUtf16(text.characters);
-  const std::unique_ptr<UBiDi, decltype(&ubidi_close)> order(ubidi_open(), ubidi_close);
+  const Order order(ubidi_open(), ubidi_close);
   UErrorCode error = U_ZERO_ERROR;
   ubidi_setReorderingMode(order.get(), UBIDI_REORDER_INVERSE_LIKE_DIRECT);
   ubidi_setPara(order.get(), seen.data(), int(seen.size()), UBIDI_LTR, nullptr, &error);
@@ -70,6 +194,13 @@ std::string asOnPage(std::string_view characters) {
   std::u32string letters = toUtf32(std::string(characters));
   if (letters.size() > 1 && std::ranges::any_of(letters, runsLeft)) std::ranges::reverse(letters);
   return toUtf8(letters);
+}
+
+std::vector<Text> placedFromLeft(const Text& text) {
+  Text whole = withLetters(text);
+  Parting parting(whole);
+  if (whole.letters.empty() || !parting.isNeeded()) return {std::move(whole)};
+  return parting.parts();
 }
 
 }  // namespace foreign

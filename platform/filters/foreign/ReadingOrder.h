@@ -14,4 +14,8 @@ void putInReadingOrder(Text& text);
 /// Several characters of one letter, to be put among others that stand from left to right.
 std::string asOnPage(std::string_view characters);
 
+/// The text with its letters, in parts that stand where these are also in programs that read nothing
+/// else, and take each text for one that begins at the left. Most are one part.
+std::vector<Text> placedFromLeft(const Text& text);
+
 }  // namespace foreign

@@ -14,6 +14,7 @@
 #include "base/Relay.h"
 #include "base/Text.h"
 #include "filters/foreign/Letters.h"
+#include "filters/foreign/ReadingOrder.h"
 #include "filters/foreign/svg/Values.h"
 #include "raster/Files.h"
 
@@ -155,6 +156,7 @@ class SvgWriter : public SvgMarkup {
   void shape(const Shape& shape) override;
   void picture(const Picture& picture) override;
   void text(const Text& text) override;
+  void add(const Text& text);
   void markup(std::string_view text) override { body_ += text; }
 
   void writeMeanwhile(const Sink& sink) override { sink_ = &sink; }
@@ -434,11 +436,13 @@ void SvgWriter::picture(const Picture& picture) {
   handOn();
 }
 
-void SvgWriter::text(const Text& original) {
-  if (pages_ > 1 || original.characters.empty()) return;
-  const Text text = withoutBlanksOnLeft(withLetters(original));
-  if (options_.textAsCurves) return drawLetters(text, *this);
+void SvgWriter::text(const Text& text) {
+  if (pages_ > 1 || text.characters.empty()) return;
+  if (options_.textAsCurves) return drawLetters(withLetters(text), *this);
+  for (const Text& part : placedFromLeft(text)) add(part);
+}
 
+void SvgWriter::add(const Text& text) {
   // Letters stand upright where y runs down.
   constexpr double mm = unitsPerMillimetre;
   const double x = text.letters.empty() ? 0 : text.letters.front().x;

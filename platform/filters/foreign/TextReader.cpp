@@ -55,6 +55,8 @@ class RtfReader {
     int skippedAfterUnicode = 1;
     bool isHidden = false;
     bool isInCapitals = false;
+    /// The number or bullet of a paragraph, which says nothing of it.
+    bool isMark = false;
     /// What else is told of a paragraph.
     struct Further {
       Flow::Tab::Alignment nextTab{};
@@ -131,7 +133,7 @@ Flow RtfReader::read() {
       // A paragraph goes on behind the group that formats a part of it.
       const Flow::Paragraph paragraph = state_.paragraph;
       const State::Further further = state_.further;
-      const bool wasText = state_.place == State::Place::text;
+      const bool wasText = state_.place == State::Place::text && !state_.isMark;
       const bool wasFonts = state_.place == State::Place::fonts;
       const bool wasField = state_.place == State::Place::field;
       state_ = std::move(states_.back());
@@ -415,6 +417,8 @@ void RtfReader::apply(std::string_view word, int value, bool hasValue) {
     }
   } else if (state_.place != State::Place::text) {
     return;
+  } else if (word == "listtext" || word == "pntext") {
+    state_.isMark = true;
   } else if (word == "cell") {
     endCell();
   } else if (word == "row") {

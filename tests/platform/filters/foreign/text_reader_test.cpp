@@ -48,6 +48,17 @@ TEST(Rtf, LinesAreAsFarApartAsTheFileSays) {
     EXPECT_NEAR(read(codes + std::string("M8")).paragraphs.at(0).lines, lines, 0.001) << codes;
 }
 
+TEST(Rtf, NumbersOfListsLeaveTheirParagraphsAlone) {
+  const Flow flow = read(
+      "{\\listtext\\pard\\plain 1.\\tab}\\pard\\qr\\li720 Loosen\\par"
+      "{\\listtext\\pard\\plain 2.\\tab}Lift\\par");
+  ASSERT_EQ(flow.paragraphs.size(), 2u);
+  const Flow::Paragraph& second = flow.paragraphs[1];
+  EXPECT_EQ(textOf(second), "2.\tLift");
+  EXPECT_NEAR(second.left, 36 * point, 1);
+  EXPECT_EQ(second.alignment, Flow::Paragraph::Alignment::right);
+}
+
 TEST(Rtf, BytesAreCharactersOfTheirFontsCountry) {
   const struct {
     const char* file;
