@@ -182,8 +182,7 @@ void addCuts(const Version& version, const Node& object, const Node& wearer,
   };
   const bool isPicture = object.details && object.details->image;
   if (isPicture && addPicture(object, lens, then(toPage, through), tint, cuts))
-    makeClear(cuts.back(), version, object, fills::Transparency::Part::fill, own, through,
-              wearer);
+    makeClear(cuts.back(), version, object, fills::Transparency::Part::fill, own, through, wearer);
   // Its pixels have their colours already.
   if (isPicture && document::dotColoursOf(object)) return;
   const bool isWireframe = look.kind == fills::LensKind::wireframe;

@@ -67,8 +67,8 @@ TEST_F(LensTest, InAClearGroupItFreezesAsItLooks) {
   ASSERT_TRUE(LogLens({document, {glass}},
                       Each<fills::Lens>::alike({.kind = LensKind::magnify, .rate = 2})));
   const auto group = LogGroup({document, {paper, glass}});
-  ASSERT_TRUE(LogTransparency({document, {*group}},
-                              Each<fills::Transparency>::alike({.start = 50})));
+  ASSERT_TRUE(
+      LogTransparency({document, {*group}}, Each<fills::Transparency>::alike({.start = 50})));
   const std::uint32_t before = seen()[50 * 100 + 5];
   ASSERT_TRUE(LogLens({document, {glass}}, Each<fills::Lens>(), true));
   ASSERT_TRUE(effects::isFrozenLens(*document.version().parent(node(glass))));
