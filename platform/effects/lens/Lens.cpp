@@ -118,13 +118,16 @@ bool addPicture(const Node& object, const geometry::Path& lens, const Matrix& to
   return true;
 }
 
-/// How clear a part of an object is. Groups that are evenly clear make all in them clearer.
+/// How clear a part of an object is for a lens. Groups that are evenly clear make all in them
+/// clearer; those around both do so with what the lens shows.
 std::shared_ptr<const fills::Transparency> clearnessOf(const Version& version, const Node& object,
-                                                       fills::Transparency::Part part) {
+                                                       fills::Transparency::Part part,
+                                                       const Node& lens) {
   auto clearness = object.details ? object.details->transparency : nullptr;
   if (clearness && clearness->part != fills::Transparency::Part::all && clearness->part != part)
     clearness = nullptr;
-  for (const Node* around = version.parent(object); around && !isStructural(around->treeNodeType);
+  for (const Node* around = version.parent(object);
+       around && !isStructural(around->treeNodeType) && !version.isWithin(lens, around->id);
        around = version.parent(*around)) {
     const auto whole = around->details ? around->details->transparency : nullptr;
     if (whole && !whole->levels) clearness = fills::clearWithin(*whole, clearness);
@@ -134,8 +137,9 @@ std::shared_ptr<const fills::Transparency> clearnessOf(const Version& version, c
 
 /// As clear as the object that it shows a part of, which lies in `own`.
 void makeClear(Node& cut, const Version& version, const Node& object,
-               fills::Transparency::Part part, const fills::Frame& own, const Matrix& through) {
-  const auto whole = clearnessOf(version, object, part);
+               fills::Transparency::Part part, const fills::Frame& own, const Matrix& through,
+               const Node& lens) {
+  const auto whole = clearnessOf(version, object, part, lens);
   if (!whole) return;
   fills::Transparency transparency = *whole;
   transparency.part = fills::Transparency::Part::all;
@@ -161,8 +165,9 @@ geometry::Path areaFor(const Version& version, const Node& object, geometry::Pat
 }
 
 /// What the lens shows of an object, as objects of their own.
-void addCuts(const Version& version, const Node& object, const geometry::Path& lens,
-             const Matrix& through, const fills::Lens& look, std::vector<Node>& cuts) {
+void addCuts(const Version& version, const Node& object, const Node& wearer,
+             const geometry::Path& lens, const Matrix& through, const fills::Lens& look,
+             std::vector<Node>& cuts) {
   const Tint tint(look);
   const Matrix& toPage = object.transformation;
   const fills::Frame own = display::frameOf(version, object);
@@ -173,11 +178,11 @@ void addCuts(const Version& version, const Node& object, const geometry::Path& l
     if (cut.isEmpty()) return;
     const fills::Frame ofCut{geometry::bounds(cut), {}};
     cuts.push_back(cutOut(std::move(cut), laidOn(ofCut, tint(fill), own, through)));
-    makeClear(cuts.back(), version, object, part, own, through);
+    makeClear(cuts.back(), version, object, part, own, through, wearer);
   };
   const bool isPicture = object.details && object.details->image;
   if (isPicture && addPicture(object, lens, then(toPage, through), tint, cuts))
-    makeClear(cuts.back(), version, object, fills::Transparency::Part::fill, own, through);
+    makeClear(cuts.back(), version, object, fills::Transparency::Part::fill, own, through, wearer);
   // Its pixels have their colours already.
   if (isPicture && document::dotColoursOf(object)) return;
   const bool isWireframe = look.kind == fills::LensKind::wireframe;
@@ -238,7 +243,7 @@ std::vector<Node> cutsBelow(const Version& version, const Node& object, const fi
   }
   const Rect seen = through.inverted().mapBox(version.box(object));
   for (const Node* each : below(version, object, seen))
-    addCuts(version, *each, areaFor(version, *each, shape, through), through, lens, cuts);
+    addCuts(version, *each, object, areaFor(version, *each, shape, through), through, lens, cuts);
   return cuts;
 }
 

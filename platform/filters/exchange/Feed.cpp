@@ -827,7 +827,8 @@ void Feeder::lens(const DrawnLens& drawn) {
     });
   }
   clipped(clip, FillRule::evenOdd, [&] {
-    pageSoFar(seen, geometry::bounds(*clip), lens.changesPage ? display::white : display::clearPixel);
+    pageSoFar(seen, geometry::bounds(*clip),
+              lens.changesPage ? display::white : display::clearPixel);
   });
 }
 

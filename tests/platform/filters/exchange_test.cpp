@@ -655,12 +655,12 @@ TEST(Exchange, WhatNobodySeesHidesNothingWhereClearThingsCover) {
               shapes);
   }
   // Nor does a picture have to stand for it, which such a format may not know.
-  EXPECT_EQ(shapesWith([](document::Details& details) {
-              details.transparency = std::make_shared<const fills::Transparency>(fills::Transparency{
-                  .levels = std::make_shared<fills::Fill>(
-                      fills::defaultFill(fills::FillKind::texture))});
-            }),
-            1u);
+  EXPECT_EQ(
+      shapesWith([](document::Details& details) {
+        details.transparency = std::make_shared<const fills::Transparency>(fills::Transparency{
+            .levels = std::make_shared<fills::Fill>(fills::defaultFill(fills::FillKind::texture))});
+      }),
+      1u);
   EXPECT_EQ(shapesWith([](document::Details& details) {
               details.transparency = nullptr;
               details.lens = std::make_shared<const fills::Lens>(

@@ -62,6 +62,20 @@ TEST_F(LensTest, AnObjectIsALensOrClear) {
   EXPECT_FALSE(node(object).details->transparency);
 }
 
+TEST_F(LensTest, InAClearGroupItFreezesAsItLooks) {
+  const WNodeHandle paper = plate(), glass = plate();
+  ASSERT_TRUE(LogLens({document, {glass}},
+                      Each<fills::Lens>::alike({.kind = LensKind::magnify, .rate = 2})));
+  const auto group = LogGroup({document, {paper, glass}});
+  ASSERT_TRUE(
+      LogTransparency({document, {*group}}, Each<fills::Transparency>::alike({.start = 50})));
+  const std::uint32_t before = seen()[50 * 100 + 5];
+  ASSERT_TRUE(LogLens({document, {glass}}, Each<fills::Lens>(), true));
+  ASSERT_TRUE(effects::isFrozenLens(*document.version().parent(node(glass))));
+  EXPECT_EQ(seen()[50 * 100 + 5], before);
+  EXPECT_NE(before, 0xFFFFFFFF);
+}
+
 TEST_F(LensTest, EachMemberOfAGroupKeepsItsOwn) {
   const WNodeHandle film = plate(), glass = plate(), ice = plate(), paper = plate();
   const auto only = [&](const WNodeHandle& each) { return document::Subject(document, {each}); };
