@@ -149,6 +149,8 @@ Outcome<std::vector<NodeId>> Incoming::putInto(Draft& draft, const Matrix& toPla
   const bool mayAddLayers = keepsLayers && draft.version().data().openContainers.empty();
   LayersByName layersByName(draft);
 
+  // Here, what all pages share lies once more for each page behind the first.
+  Draft apart(drawing);
   // All are copied at once, so that a text that runs through several pages stays one.
   std::vector<NodeId> objects;
   std::unordered_map<NodeId, NodeId> parents;
@@ -169,12 +171,24 @@ Outcome<std::vector<NodeId>> Incoming::putInto(Draft& draft, const Matrix& toPla
     if (!byLayers)
       std::erase_if(layers, [](const Node* layer) { return !layer->flags.isVisibleItself; });
     const std::size_t first = objects.size();
+    std::vector<NodeId> shared;
+    for (const Node* layer : layers) {
+      if (!layer->flags.master || !document::isOrdinaryLayer(*layer)) continue;
+      for (const Node* const object : objectsOfLayer(drawing, *layer))
+        if (parents.contains(object->id)) shared.push_back(object->id);
+    }
+    const std::vector<NodeId> copies =
+        apart.copy(shared, [](const Node& each) { return Spot::directlyInFrontOf(each); });
+    std::unordered_map<NodeId, NodeId> copyOf;
+    for (std::size_t k = 0; k < shared.size(); ++k) copyOf.emplace(shared[k], copies[k]);
     for (const Node* layer : layers) {
       const NodeId parent =
           byLayers ? layersByName.holderFor(*layer, targets[i]) : placeOn(targets[i]);
       for (const Node* const object : objectsOfLayer(drawing, *layer)) {
-        // What all pages share comes once.
-        if (parents.emplace(object->id, parent).second) objects.push_back(object->id);
+        const auto copy = copyOf.find(object->id);
+        const NodeId id = copy == copyOf.end() ? object->id : copy->second;
+        // What lies beside the paper comes once.
+        if (parents.emplace(id, parent).second) objects.push_back(id);
       }
     }
     if (i == 0) onFirstPage = objects.size();
@@ -184,7 +198,7 @@ Outcome<std::vector<NodeId>> Incoming::putInto(Draft& draft, const Matrix& toPla
     if (i == 0) firstGroup = group;
   }
   std::vector<NodeId> placed = document::copyWithSymbols(
-      draft, drawing, objects,
+      draft, apart.version(), objects,
       [&](const Node& object) { return Spot::frontOf(parents[object.id]); });
   if (scale != 1) {
     for (const NodeId id : placed) draft.transform(id, Matrix::scaling(scale, scale));

@@ -52,9 +52,21 @@ Outcome<Drawing> readDrawing(const std::filesystem::path& path, Progress& progre
   auto content = filter->read(*file, request, progress);
   if (!content) return content.result();
   if (auto* drawing = std::get_if<Drawing>(&*content)) return std::move(*drawing);
-  auto drawing = drawingOf(std::get<raster::ImagePtr>(*content));
+  std::vector<raster::ImagePtr> pages{std::get<raster::ImagePtr>(*content)};
+  const auto header = filter->readHeader(*file);
+  std::vector<std::string> losses;
+  for (int page = 1; header && request.image == 0 && page < header->images; ++page) {
+    if (progress.isCancelled()) return Result::cancelled();
+    const auto next = filter->read(*file, {.image = page}, progress);
+    if (next) {
+      pages.push_back(std::get<raster::ImagePtr>(*next));
+    } else {
+      losses = {next.reason()};
+    }
+  }
+  auto drawing = drawingOf(pages);
   if (!drawing) return drawing.result();
-  return Drawing{.content = *std::move(drawing)};
+  return Drawing{.content = *std::move(drawing), .losses = std::move(losses)};
 }
 
 }  // namespace filters

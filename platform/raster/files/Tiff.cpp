@@ -435,6 +435,19 @@ bool readForeign(const Tiff& file, Builder& image, Builder& alpha) {
   return true;
 }
 
+/// Where the pictures lie. Smaller copies and masks of those before them are none of their own.
+std::vector<tdir_t> pagesOf(TIFF* file) {
+  std::vector<tdir_t> pages{0};
+  if (!TIFFSetDirectory(file, 0)) return pages;
+  while (TIFFReadDirectory(file)) {
+    std::uint32_t kind = 0;
+    TIFFGetFieldDefaulted(file, TIFFTAG_SUBFILETYPE, &kind);
+    if ((kind & (FILETYPE_REDUCEDIMAGE | FILETYPE_MASK)) == 0)
+      pages.push_back(TIFFCurrentDirectory(file));
+  }
+  return pages;
+}
+
 }  // namespace
 
 Outcome<FileHeader> readTiffHeader(std::string_view bytes) {
@@ -443,19 +456,22 @@ Outcome<FileHeader> readTiffHeader(std::string_view bytes) {
   const auto layout = layoutOf(file);
   if (!layout) return layout.result();
   const Properties properties = propertiesOf(file, *layout);
-  FileHeader header{layout->kind,          layout->size,        layout->colours,
-                    properties.horizontal, properties.vertical, int(TIFFNumberOfDirectories(file))};
+  FileHeader header{layout->kind, layout->size, layout->colours, properties.horizontal,
+                    properties.vertical};
   if (liesOnItsSide(file.get<std::uint16_t>(TIFFTAG_ORIENTATION, 1))) {
     std::swap(header.size.width, header.size.height);
     std::swap(header.horizontal, header.vertical);
   }
+  header.pages = int(pagesOf(file).size());
   return header;
 }
 
 Outcome<ImagePtr> readTiff(std::string_view bytes, int page) {
   const Tiff file(bytes);
   if (!file) return damaged();
-  if (page < 0 || page > 0xFFFF || !TIFFSetDirectory(file, tdir_t(page))) {
+  const std::vector<tdir_t> pages = page == 0 ? std::vector<tdir_t>{0} : pagesOf(file);
+  if (page < 0 || std::size_t(page) >= pages.size() ||
+      !TIFFSetDirectory(file, pages[std::size_t(page)])) {
     return Result::failure("The picture file has no such page.");
   }
   const auto layout = layoutOf(file);

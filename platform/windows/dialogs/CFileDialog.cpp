@@ -50,14 +50,16 @@ QString filterOf(const CFileDialog::Type& type) {
   return native::toQt(type.name) + inList + " (" + patterns + ')';
 }
 
+bool isNamedAs(const CFileDialog::Type& type, const std::string& path) {
+  return std::ranges::any_of(split(type.patterns, ';'), [&path](const std::string& pattern) {
+    const std::string_view ending = endingOf(pattern);
+    return !ending.empty() && endsWithIgnoringCase(path, ending);
+  });
+}
+
 /// A name that ends as those of another type do is of that one.
 int typeOfName(const std::string& path, const std::vector<CFileDialog::Type>& types, int chosen) {
-  const auto fits = [&path](const CFileDialog::Type& type) {
-    return std::ranges::any_of(split(type.patterns, ';'), [&path](const std::string& pattern) {
-      const std::string_view ending = endingOf(pattern);
-      return !ending.empty() && endsWithIgnoringCase(path, ending);
-    });
-  };
+  const auto fits = [&path](const CFileDialog::Type& type) { return isNamedAs(type, path); };
   if (chosen < 0 || chosen >= static_cast<int>(types.size()) || fits(types[chosen])) return chosen;
   const auto other = std::ranges::find_if(types, fits);
   return other == types.end() ? chosen : static_cast<int>(other - types.begin());
@@ -148,6 +150,22 @@ void tidy(QFileDialog& dialog) {
   for (QPushButton* button : dialog.findChild<QDialogButtonBox*>()->findChildren<QPushButton*>()) {
     button->setIcon({});
   }
+}
+
+/// Qt takes all behind the last point for an ending, and puts that of a new type in its place: of
+/// "Pump 2.1" only "Pump 2" would be left.
+void keepPoints(QFileDialog& dialog, const std::vector<CFileDialog::Type>& types) {
+  auto* const name = dialog.findChild<QLineEdit*>("fileNameEdit");
+  const auto* const list = dialog.findChild<QComboBox*>("fileTypeCombo");
+  if (!name || !list) return;
+  const auto before = std::make_shared<QString>();
+  QObject::connect(list, qOverload<int>(&QComboBox::currentIndexChanged), name,
+                   [name, before] { *before = name->text(); });
+  QObject::connect(&dialog, &QFileDialog::filterSelected, name, [name, before, &types] {
+    const QString typed = std::exchange(*before, {});
+    const auto isItsEnding = [&](const auto& type) { return isNamedAs(type, typed.toStdString()); };
+    if (!typed.isEmpty() && std::ranges::none_of(types, isItsEnding)) name->setText(typed);
+  });
 }
 
 /// F1, and a button where the dialog is drawn by Qt.
@@ -248,6 +266,7 @@ int CFileDialog::DoModal() {
       OnFileNameChange(typed.isFile() ? typed.filePath().toStdString() : std::string());
     });
   }
+  if (purpose_ == For::saving) keepPoints(*dialog, types);
   QObject::connect(dialog, &QFileDialog::filterSelected, [this, dialog](const QString& filter) {
     const auto* const list = dialog->findChild<QComboBox*>("fileTypeCombo");
     type = list ? list->currentIndex() : static_cast<int>(dialog->nameFilters().indexOf(filter));

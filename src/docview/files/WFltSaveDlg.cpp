@@ -124,8 +124,13 @@ void WFltSaveDlg::OnInitDone() {
 
 void WFltSaveDlg::OnTypeChange() {
   enableOptions();
-  // There the dialog for new drawings finds it.
-  if (type == templateType) goToFolder(templates::ownFolder().string());
+  // There the dialog for new drawings finds it. Nobody looks for others there.
+  if (type == templateType) {
+    if (folderOfOthers_.empty()) folderOfOthers_ = currentFolder();
+    return goToFolder(templates::ownFolder().string());
+  }
+  const std::string before = std::exchange(folderOfOthers_, {});
+  if (!before.empty() && currentFolder() == templates::ownFolder().string()) goToFolder(before);
 }
 
 void WFltSaveDlg::enableOptions() {

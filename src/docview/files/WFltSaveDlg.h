@@ -64,4 +64,6 @@ class WFltSaveDlg : public CFileDialog {
   Page page_;
   /// The user's thumbnail size, while patterns show theirs.
   std::optional<int> sizeOfOthers_;
+  /// Where the user was before he chose a template.
+  std::string folderOfOthers_;
 };

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
+#include <tiff.h>
 
+#include "base/LittleEndian.h"
 #include "display/Painting.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
@@ -125,6 +127,34 @@ TEST(Exchange, EveryFormatKeepsADrawing) {
     EXPECT_EQ(back.texts[0].characters, "Bohrung Ø 12 mm, AV office") << ending;
     EXPECT_EQ(back.pictures.size(), ending == ".dxf" ? 0u : 2u) << ending;
   }
+}
+
+TEST(Exchange, EveryPageOfAScanComesAndNoneOfItsSmallCopies) {
+  std::string scan = *raster::toBytes(*foreign::colouredSquares(false), raster::FileFormat::tiff,
+                                      *colour::Conversion::plain());
+  const auto first = numberAt<std::uint32_t>(scan, 4);
+  const std::size_t size = 12 * std::size_t(numberAt<std::uint16_t>(scan, first));
+  const std::string tags = scan.substr(first + 2, size);
+  std::size_t link = first + 2 + size;
+  // They share their pixels with the first page.
+  for (const std::uint32_t kind : {FILETYPE_REDUCEDIMAGE, FILETYPE_PAGE}) {
+    std::string place;
+    appendNumber(place, std::uint32_t(scan.size()));
+    scan.replace(link, place.size(), place);
+    for (const int each : {int(size / 12) + 1, TIFFTAG_SUBFILETYPE, int(TIFF_LONG)})
+      appendNumber(scan, std::uint16_t(each));
+    for (const std::uint32_t each : {1u, kind}) appendNumber(scan, each);
+    scan += tags;
+    link = scan.size();
+    appendNumber(scan, std::uint32_t(0));
+  }
+  const auto place = TemporaryFile::create(".tif");
+  ASSERT_TRUE(replaceFile(place->path(), scan));
+  Progress progress;
+  const auto read = readDrawing(place->path(), progress);
+  ASSERT_TRUE(read) << read.reason();
+  EXPECT_EQ(read->content.version.pages().size(), 2u);
+  EXPECT_TRUE(read->losses.empty());
 }
 
 TEST(Exchange, ObjectsGoOnLeadingToPagesOfTheWeb) {

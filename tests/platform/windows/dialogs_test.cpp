@@ -1,4 +1,6 @@
 #include <QApplication>
+#include <QComboBox>
+#include <QKeyEvent>
 #include <QMenu>
 #include <QMouseEvent>
 #include <QWidget>
@@ -401,6 +403,7 @@ TEST_F(Dialogs, AFileGetsTheEndingOfItsTypeAndReplacesAnotherOnlyWhenAllowed) {
 
   struct Save : CFileDialog {
     std::vector<std::string> refused;
+    bool takesNextType = false;
     using CFileDialog::CFileDialog;
     void OnInitDone() override { PostMessage(WM_USER); }
     bool OnFileNameOK(const std::vector<std::string>& paths) override {
@@ -412,6 +415,10 @@ TEST_F(Dialogs, AFileGetsTheEndingOfItsTypeAndReplacesAnotherOnlyWhenAllowed) {
     const MessageMap& GetMessageMap() const override {
       static const auto map =
           MessageMapOf<Save>(CFileDialog::GetMessageMap()).message(WM_USER, [](Save& self) {
+            QKeyEvent down(QEvent::KeyPress, Qt::Key_Down, Qt::NoModifier);
+            if (self.takesNextType)
+              QApplication::sendEvent(
+                  native::widgetOf(&self)->findChild<QComboBox*>("fileTypeCombo"), &down);
             key(self, VK_RETURN);
           });
       return map;
@@ -440,6 +447,12 @@ TEST_F(Dialogs, AFileGetsTheEndingOfItsTypeAndReplacesAnotherOnlyWhenAllowed) {
   EXPECT_EQ(picture.DoModal(), IDOK);
   EXPECT_EQ(picture.GetPathName(), folder / "gear.SVG");
   EXPECT_EQ(picture.type, 1);
+
+  picture.type = 0;
+  picture.fileName = "Gear 2.1";
+  picture.takesNextType = true;
+  EXPECT_EQ(picture.DoModal(), IDOK);
+  EXPECT_EQ(picture.GetPathName(), folder / "Gear 2.1.png");
 }
 
 TEST_F(Dialogs, AFileWhoseNameIsNotUtf8CanBeOpened) {
