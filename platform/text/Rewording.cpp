@@ -3,6 +3,7 @@
 #include <unicode/uchar.h>
 
 #include <algorithm>
+#include <functional>
 #include <ranges>
 #include <span>
 
@@ -53,31 +54,59 @@ struct Pair {
   int fresh = 0;
 };
 
-/// The places of as many parts as two lists have in the same order.
-std::vector<Pair> sharedParts(const Parts& old, const Parts& fresh) {
+/// The places in two lists, in their order, that are most alike; 0 is not at all.
+std::vector<Pair> likestPairs(std::size_t oldCount, std::size_t freshCount,
+                              const std::function<int(int old, int fresh)>& likeness) {
   // Of longer lists, the rest counts as changed.
   constexpr std::size_t most = 3000;
-  const int olds = int(std::min(old.size(), most)), freshs = int(std::min(fresh.size(), most));
-  // How many there are from two places on.
-  std::vector<std::uint16_t> counts(std::size_t(olds + 1) * (freshs + 1));
+  const int olds = int(std::min(oldCount, most)), freshs = int(std::min(freshCount, most));
+  // How much alike all is from two places on.
+  std::vector<std::uint16_t> sums(std::size_t(olds + 1) * (freshs + 1));
   const auto from = [&](int i, int j) -> std::uint16_t& {
-    return counts[std::size_t(i) * (freshs + 1) + j];
+    return sums[std::size_t(i) * (freshs + 1) + j];
+  };
+  const auto together = [&](int i, int j) {
+    const int like = likeness(i, j);
+    return like > 0 ? like + from(i + 1, j + 1) : 0;
   };
   for (int i = olds; i-- > 0;) {
-    for (int j = freshs; j-- > 0;) {
-      from(i, j) = old[i] == fresh[j] ? std::uint16_t(from(i + 1, j + 1) + 1)
-                                      : std::max(from(i + 1, j), from(i, j + 1));
-    }
+    for (int j = freshs; j-- > 0;)
+      from(i, j) =
+          std::uint16_t(std::max({together(i, j), int(from(i + 1, j)), int(from(i, j + 1))}));
   }
-  std::vector<Pair> shared;
+  std::vector<Pair> pairs;
   for (int i = 0, j = 0; from(i, j) > 0;) {
-    if (old[i] == fresh[j]) {
-      shared.push_back({i++, j++});
+    if (together(i, j) == from(i, j)) {
+      pairs.push_back({i++, j++});
     } else {
       from(i + 1, j) == from(i, j) ? ++i : ++j;
     }
   }
-  return shared;
+  return pairs;
+}
+
+/// The places of as many parts as two lists have in the same order.
+std::vector<Pair> sharedParts(const Parts& old, const Parts& fresh) {
+  return likestPairs(old.size(), fresh.size(), [&](int i, int j) { return old[i] == fresh[j]; });
+}
+
+/// Paragraphs of which at least half the words stayed.
+std::vector<Pair> correctedParts(std::span<const std::u32string_view> old,
+                                 std::span<const std::u32string_view> fresh) {
+  const auto wordsIn = [](std::span<const std::u32string_view> paragraphs) {
+    std::vector<Parts> all;
+    for (const std::u32string_view paragraph : paragraphs)
+      std::ranges::sort(all.emplace_back(partsOf(paragraph, {}, {})));
+    return all;
+  };
+  const std::vector<Parts> olds = wordsIn(old), freshs = wordsIn(fresh);
+  return likestPairs(old.size(), fresh.size(), [&](int i, int j) {
+    constexpr std::size_t whole = 20;
+    const std::size_t most = std::max(olds[i].size(), freshs[j].size());
+    Parts both;
+    std::ranges::set_intersection(olds[i], freshs[j], std::back_inserter(both));
+    return 2 * both.size() >= most && most > 0 ? int(whole * both.size() / most) : 0;
+  });
 }
 
 StoryPtr rewordedParagraph(StoryPtr story, int paragraph, std::u32string_view words,
@@ -204,15 +233,34 @@ std::shared_ptr<const Story> reworded(std::shared_ptr<const Story> story,
   const auto before = story;
   Parts old;
   for (int i = 0; i < before->paragraphCount(); ++i) old.push_back(before->paragraph(i).characters);
+  const Parts fresh(paragraphs.begin(), paragraphs.end());
+  std::vector<Pair> pairs;
+  Pair next;
+  const auto passTo = [&](const Pair& same) {
+    const int gone = same.old - next.old, come = same.fresh - next.fresh;
+    // As many as there were are the same ones.
+    if (gone != come && gone > 0 && come > 0) {
+      for (const Pair& each : correctedParts(std::span(old).subspan(next.old, gone),
+                                             std::span(fresh).subspan(next.fresh, come)))
+        pairs.push_back({next.old + each.old, next.fresh + each.fresh});
+    }
+    next = {same.old + 1, same.fresh + 1};
+  };
+  for (const Pair& same : sharedParts(old, fresh)) {
+    passTo(same);
+    pairs.push_back(same);
+  }
+  passTo({int(old.size()), int(fresh.size())});
+
   const std::span<const std::u32string> all = paragraphs;
-  int end = before->paragraphCount(), freshEnd = int(paragraphs.size());
+  int end = int(old.size()), freshEnd = int(fresh.size());
   const auto replace = [&](const Pair& first) {
     story = rewordedParagraphs(std::move(story), first.old, end,
                                all.subspan(first.fresh, freshEnd - first.fresh), fields);
   };
-  for (const Pair& same :
-       std::views::reverse(sharedParts(old, Parts(paragraphs.begin(), paragraphs.end())))) {
+  for (const Pair& same : std::views::reverse(pairs)) {
     replace({same.old + 1, same.fresh + 1});
+    story = rewordedParagraph(std::move(story), same.old, all[same.fresh], fields);
     end = same.old;
     freshEnd = same.fresh;
   }

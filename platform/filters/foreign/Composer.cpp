@@ -261,7 +261,11 @@ void Composer::text(const Text& text, const Clip& clip, const Effect& effect, do
       *text_ = std::move(whole);
       return;
     }
-    if (isBeside(gap)) {
+    // One text would read what stands there in another order.
+    const bool mayChangePlaces =
+        order_ == LetterOrder::asRead &&
+        (hasLettersThatRunLeft(text.characters) || hasLettersThatRunLeft(text_->characters));
+    if (isBeside(gap) && !mayChangePlaces) {
       // Letters may stand apart, but words that do are two.
       const bool areWords = text_->characters.size() > 1 && text.characters.size() > 1;
       if (gap > (areWords ? narrowestBetweenWords : narrowestBlank) * text.size) {

@@ -5,8 +5,10 @@
 #include <optional>
 #include <set>
 
+#include "base/Text.h"
 #include "fills/Halftone.h"
 #include "filters/foreign/Letters.h"
+#include "filters/foreign/ReadingOrder.h"
 #include "filters/foreign/pdf/Colours.h"
 #include "filters/foreign/pdf/Fonts.h"
 #include "filters/foreign/pdf/Links.h"
@@ -594,7 +596,10 @@ void PdfWriter::text(const Text& original) {
     const std::uint32_t start = text.letters[i].character;
     std::size_t next = i + 1;
     while (next < text.letters.size() && text.letters[next].character == start) ++next;
-    const std::string_view characters = charactersFrom(start);
+    // Programs that read the file turn brackets themselves.
+    const char32_t bracket = turnedBracket(text, text.letters[i]);
+    const std::string characters =
+        bracket != 0 ? toUtf8(std::u32string(1, bracket)) : std::string(charactersFrom(start));
     bool isTold = next == i + 1;
     for (std::size_t k = i; k < next; ++k) {
       if (!font->use(text.letters[k].glyph, isTold ? characters : "")) isTold = false;
@@ -602,8 +607,7 @@ void PdfWriter::text(const Text& original) {
     if (text.isDropCap || !before.empty()) isTold = false;
     if (!isTold) {
       show();
-      const std::string words =
-          text.isDropCap ? "" : std::exchange(before, "") + std::string(characters);
+      const std::string words = text.isDropCap ? "" : std::exchange(before, "") + characters;
       out << "/Span<</ActualText" << pdf::wordsText(words) << ">>BDC\n";
     }
     for (; i < next; ++i) {

@@ -44,6 +44,12 @@ std::u16string withoutShapes(const std::u16string& text) {
   return result;
 }
 
+char32_t characterOf(const Text& text, const Letter& letter) {
+  UChar32 c = 0;
+  U8_GET_UNSAFE(text.characters.data(), letter.character, c);
+  return char32_t(c);
+}
+
 using Order = std::unique_ptr<UBiDi, decltype(&ubidi_close)>;
 
 /// Parts a text where its letters change their direction.
@@ -103,21 +109,12 @@ class Parting {
 
  private:
   std::uint32_t place(std::size_t letter) const { return letters_[letter].character; }
-  char32_t at(std::size_t letter) const {
-    UChar32 c = 0;
-    U8_GET_UNSAFE(text_.characters.data(), place(letter), c);
-    return char32_t(c);
-  }
+  char32_t at(std::size_t letter) const { return characterOf(text_, letters_[letter]); }
   bool isRight(std::size_t letter) const {
     return u_charDirection(UChar32(at(letter))) == U_LEFT_TO_RIGHT;
   }
-  /// Brackets are turned round where text runs left.
-  char32_t seen(std::size_t letter) const {
-    const char32_t c = at(letter), turned = char32_t(u_charMirror(UChar32(c)));
-    return turned != c && letters_[letter].glyph == text_.face->glyph(turned) ? turned : c;
-  }
   bool isTurnedAlone(std::size_t from, std::size_t to) const {
-    return place(from) == place(to - 1) && seen(from) != at(from);
+    return place(from) == place(to - 1) && turnedBracket(text_, letters_[from]) != 0;
   }
   /// Where the letters of other characters begin.
   std::size_t behind(std::size_t letter) const {
@@ -156,7 +153,8 @@ class Parting {
     part.characters.clear();
     for (std::size_t i = from; i < to; ++i) {
       part.letters[i - from].character = std::uint32_t(part.characters.size());
-      part.characters += toUtf8(std::u32string(1, seen(i)));
+      const char32_t turned = turnedBracket(text_, letters_[i]);
+      part.characters += toUtf8(std::u32string(1, turned != 0 ? turned : at(i)));
     }
     add(std::move(part));
   }
@@ -178,8 +176,10 @@ void putInReadingOrder(Text& text) {
   const Order order(ubidi_open(), ubidi_close);
   UErrorCode error = U_ZERO_ERROR;
   ubidi_setReorderingMode(order.get(), UBIDI_REORDER_INVERSE_LIKE_DIRECT);
+  // Else numbers behind a word that runs left would come to stand before it.
+  ubidi_setReorderingOptions(order.get(), UBIDI_OPTION_INSERT_MARKS);
   ubidi_setPara(order.get(), seen.data(), int(seen.size()), UBIDI_LTR, nullptr, &error);
-  std::u16string read(seen.size(), u'\0');
+  std::u16string read(std::size_t(ubidi_getResultLength(order.get())), u'\0');
   const int size =
       ubidi_writeReordered(order.get(), read.data(), int(read.size()), UBIDI_DO_MIRRORING, &error);
   if (U_FAILURE(error)) return;
@@ -194,6 +194,11 @@ std::string asOnPage(std::string_view characters) {
   std::u32string letters = toUtf32(std::string(characters));
   if (letters.size() > 1 && std::ranges::any_of(letters, runsLeft)) std::ranges::reverse(letters);
   return toUtf8(letters);
+}
+
+char32_t turnedBracket(const Text& text, const Letter& letter) {
+  const char32_t c = characterOf(text, letter), turned = char32_t(u_charMirror(UChar32(c)));
+  return turned != c && letter.glyph == text.face->glyph(turned) ? turned : 0;
 }
 
 std::vector<Text> placedFromLeft(const Text& text) {

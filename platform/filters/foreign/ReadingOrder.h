@@ -14,6 +14,9 @@ void putInReadingOrder(Text& text);
 /// Several characters of one letter, to be put among others that stand from left to right.
 std::string asOnPage(std::string_view characters);
 
+/// What a bracket looks like where text runs left; 0 for other letters.
+char32_t turnedBracket(const Text& text, const Letter& letter);
+
 /// The text with its letters, in parts that stand where these are also in programs that read nothing
 /// else, and take each text for one that begins at the left. Most are one part.
 std::vector<Text> placedFromLeft(const Text& text);

@@ -37,19 +37,42 @@ std::string base64(std::string_view bytes) {
 
 namespace {
 
-/// What is added behind each letter, where that alone sets a text apart from a usual one; else 0.
-double spaceBehindLetters(const Text& text, const Text& usual) {
+/// What is added behind each letter, and to each blank besides.
+struct Spaces {
+  double letter = 0;
+  double word = 0;
+};
+
+/// Where they alone set a text apart from a usual one; else 0.
+Spaces spacesIn(const Text& text, const Text& usual) {
   const std::vector<Letter>& letters = text.letters;
   const std::vector<Letter>& others = usual.letters;
-  if (letters.size() < 2 || letters.size() != others.size()) return 0;
+  if (letters.size() < 2 || letters.size() != others.size()) return {};
+  // Room is added at the end of each as it is read.
+  const bool runsLeft = letters.front().character > letters.back().character;
+  const auto isBlank = [&](std::size_t i) {
+    return text.characters[letters[i + (runsLeft ? 1 : 0)].character] == ' ';
+  };
   const auto extra = [&](std::size_t i) {
-    return letters[i].x - letters[0].x - (others[i].x - others[0].x);
+    return letters[i + 1].x - letters[i].x - (others[i + 1].x - others[i].x);
   };
   const std::size_t last = letters.size() - 1;
-  const double space = extra(last) / double(last);
-  for (std::size_t i = 1; i < last; ++i)
-    if (std::abs(extra(i) - space * double(i)) > text.size / 100) return 0;
-  return space;
+  std::array<double, 2> sums{}, counts{};
+  for (std::size_t i = 0; i < last; ++i) {
+    sums[isBlank(i)] += extra(i);
+    ++counts[isBlank(i)];
+  }
+  const double behindLetter = sums[0] / std::max(counts[0], 1.0);
+  const double behindBlank = counts[1] > 0 ? sums[1] / counts[1] : behindLetter;
+  double away = 0;
+  for (std::size_t i = 0; i < last; ++i) {
+    away += extra(i) - (isBlank(i) ? behindBlank : behindLetter);
+    if (std::abs(away) > text.size / 100) return {};
+  }
+  const auto seen = [&](double space, double count) {
+    return std::abs(space * count) > text.size / 100 ? space : 0;
+  };
+  return {seen(behindLetter, double(last)), seen(behindBlank - behindLetter, counts[1])};
 }
 
 constexpr const char* blendNames[] = {"normal",     "multiply",   "screen",      "overlay",
@@ -475,10 +498,12 @@ void SvgWriter::add(const Text& text) {
   bool standsAlone = false;
   if (text.width > 0 && std::abs(text.width - natural.width) > natural.width / 200) {
     // Many programs know no length of texts.
-    const double space = spaceBehindLetters(text, natural);
-    standsAlone = space == 0;
-    look += standsAlone ? " textLength=\"" + length(text.width) + '"'
-                        : " letter-spacing=\"" + length(space) + '"';
+    const Spaces spaces = spacesIn(text, natural);
+    standsAlone = spaces.letter == 0 || spaces.word != 0;
+    if (spaces.letter != 0) look += " letter-spacing=\"" + length(spaces.letter) + '"';
+    if (spaces.word != 0) look += " word-spacing=\"" + length(spaces.word) + '"';
+    const double behind = text.characters.back() == ' ' ? spaces.word : 0;
+    if (standsAlone) look += " textLength=\"" + length(text.width + behind) + '"';
   }
   addLooks(look, fill, line);
 

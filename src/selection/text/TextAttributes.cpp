@@ -125,8 +125,15 @@ void makeAsWideAsColumns(Draft& draft, NodeId id) {
   // What a drag on the ruler rounds is no change.
   constexpr int tolerance = text::Columns::most;
   if (std::abs(width - side) <= tolerance) return;
+  const std::int32_t before = side;
   side = std::int32_t(std::clamp<std::int64_t>(width, 1, std::numeric_limits<std::int32_t>::max()));
+  // The first column stays where it is.
+  const bool beginsAtRight =
+      !text.details->story->isVertical() && text.details->story->paragraph(0).format->isRightToLeft;
+  const Point way = rounded(
+      text.transformation.mapVector(RealPoint{beginsAtRight ? double(before) - side : 0, 0}));
   put(draft, id, std::move(frame));
+  if (way != Point()) draft.shift(id, way.x, way.y);
 }
 
 /// What becomes of the attributes that some letters, their paragraph and their frame have on the

@@ -53,6 +53,16 @@ TEST(Story, ParagraphsKeepTheirLookWhenOthersComeAndGo) {
   }
 }
 
+TEST(Story, CorrectedParagraphsKeepTheirLookWhenOthersComeBetweenThem) {
+  auto story = Story::of("Fit the wheel\nTurn it twice\nOil the axle");
+  story = story->apply({14, 20}, size(30)).story;
+  const auto now =
+      reworded(story, {U"Fit the small wheel", U"Wait", U"Turn it thrice", U"Oil the whole axle"});
+  ASSERT_EQ(now->paragraphCount(), 4);
+  EXPECT_EQ(sizeAt(*now, now->position({2, 0})), fromPoints(30));
+  EXPECT_NE(sizeAt(*now, now->position({3, 0})), fromPoints(30));
+}
+
 }  // namespace
 
 // A plain model, a letter and a size for each position, must agree with the story after any edit,

@@ -243,6 +243,14 @@ TEST_F(Writing, FramesMayFollowTheWidthOfTheirColumns) {
   EXPECT_NEAR(columns[1].width, before, 1);
   EXPECT_NEAR(frameOfText(frame)->width, 2 * before + 20'000, 1);
 
+  // The first column stays where it is, also where it is the one at the right.
+  const WNodeHandle hebrew = writeIn(at(0, 60), at(40, 30), "בורג");
+  const auto edgeOf = [&] { return matrixOfText(hebrew).c + frameOfText(hebrew)->width; };
+  const double edge = edgeOf();
+  text_values::columnCount().change(2);
+  EXPECT_NEAR(edgeOf(), edge, 2);
+
+  select({frame});
   text_values::frameFollowsColumns().change(false);
   text_values::columnCount().change(1);
   EXPECT_NEAR(frameOfText(frame)->width, 2 * before + 20'000, 1);

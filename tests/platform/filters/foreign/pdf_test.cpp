@@ -253,7 +253,10 @@ TEST(Pdf, TextsThatRunLeftComeBackAsTheyAreRead) {
     EXPECT_EQ(back.texts[0].characters, characters);
   }
   for (const auto& [seen, read] :
-       {std::pair("M8 םולש x", "M8 שלום x"), {"רשי 12.5 הדימ", "מידה 12.5 ישר"}}) {
+       {std::pair("M8 םולש x", "M8 שלום x"),
+        {"רשי 12.5 הדימ", "מידה 12.5 ישר"},
+        // With a mark, as the number would come to stand before the word.
+        {"םולש .1", "שלום .\u200E1"}}) {
     Text text{.characters = seen};
     putInReadingOrder(text);
     EXPECT_EQ(text.characters, read);
@@ -276,6 +279,20 @@ TEST(Pdf, LettersThatAreDrawnFromRightToLeftAreOneText) {
   ASSERT_EQ(back.texts.size(), 1u);
   EXPECT_EQ(back.texts[0].characters, "שלום");
   EXPECT_EQ(back.texts[0].matrix.c, x);
+}
+
+TEST(Composing, NumbersStayOnTheirSideOfWordsThatRunLeft) {
+  Recorder back;
+  Composer composer(back);
+  for (const auto& [characters, x] : {std::pair("שלום", 0), {" .1", 8}}) {
+    composer.text({.characters = characters,
+                   .size = 5 * mm,
+                   .matrix = Matrix::translation(x * mm, 0),
+                   .width = 8 * mm},
+                  {}, {}, mm);
+  }
+  composer.finish();
+  EXPECT_EQ(back.texts.size(), 2u);
 }
 
 std::string bytesWith(QPDFObjectHandle page, QPDF& file) {

@@ -233,6 +233,20 @@ TEST(Svg, SpacedLettersAreWrittenAsProgramsKnowThem) {
   EXPECT_NEAR(recorder.texts.at(0).letterSpace, 2 * mm, 1);
 }
 
+TEST(Svg, StretchedLinesAreStretchedBetweenTheirWords) {
+  Text text = withLetters({.characters = "One two", .family = "Noto Sans", .size = 10.0 * mm});
+  text.fill.colour = colour::Colour::black();
+  for (std::size_t i = 4; i < text.letters.size(); ++i) text.letters[i].x += 9 * mm;
+  text.width += 9 * mm;
+  const std::string file = writtenSvg([&](Port& port) {
+    port.beginPage({{0, 100 * mm, 100 * mm, 0}});
+    port.text(text);
+    port.endPage();
+  });
+  EXPECT_NE(file.find("word-spacing=\"9\""), std::string::npos) << file;
+  EXPECT_EQ(file.find("letter-spacing"), std::string::npos) << file;
+}
+
 TEST(Svg, LinesBelowEachOtherAreWrittenAsOneText) {
   const std::string file = writtenSvg([](Port& port) {
     port.beginPage({{0, 100 * mm, 100 * mm, 0}});
