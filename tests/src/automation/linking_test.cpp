@@ -36,6 +36,15 @@ Err.Clear: Set p = a.SnapPoints(6): Check Err.Number <> 0, True)"),
   EXPECT_EQ(answerOf("Answer = ActiveLayer.Shapes.Count"), "4");
 }
 
+TEST_F(AutomationLinks, AConnectorStandsInLineByItsFreeEnd) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, c As Shape
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(80, 90, 90, 70)
+Set c = ActiveLayer.CreateConnector(a.SnapPoints(-4), CreateSnapPoint(40, 40))
+c.AlignToShape kvtAlignLeft + kvtAlignTop, b
+Check c.PositionX, 10: Check c.SizeWidth, 70: Check c.SizeHeight, 85)"),
+            "");
+}
+
 TEST_F(AutomationLinks, ConnectorsAndDimensionsFollowNobodyOntoAnotherPage) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, c As Shape, d As Shape, other As Layer
 Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(30, 70, 40, 60)
