@@ -57,6 +57,22 @@ a.MoveToLayer other: c.MoveToLayer other: Check c.SizeWidth, 45)"),
             "");
 }
 
+TEST_F(AutomationLinks, WhatAllPagesShareHoldsTheLinesOfACopiedPage) {
+  ASSERT_TRUE(program.command(cmd::newLayerOnEveryPage));
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): a.Name = "a"
+ActivePage.Layers("Layer 1").Activate
+Set b = ActiveLayer.CreateRectangle(30, 10, 40, 0)
+ActiveLayer.CreateConnector(a.SnapPoints(-4), b.SnapPoints(-8)).Name = "c"
+ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-3), b.SnapPoints(-1), TextX:=20, TextY:=30).Name = "d")"),
+            "");
+  ASSERT_TRUE(program.command(cmd::duplicatePage));
+  EXPECT_EQ(answerOf(R"(ActiveDocument.MasterPage.FindShape("a").Move -5
+Check ActivePage.FindShape("c").SizeWidth, 25
+Check Val(ActivePage.FindShape("d").Dimension.TextShape.Text.Contents), 25)"),
+            "");
+}
+
 TEST_F(AutomationLinks, ConnectorsAndDimensionsFollowGroups) {
   const auto areLong = [](int connector, int dimension) {
     return "Check ActivePage.FindShape(\"c\").SizeWidth, " + std::to_string(connector) +
