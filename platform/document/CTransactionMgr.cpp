@@ -503,7 +503,8 @@ std::vector<document::TransactionPtr> withCopies(const document::TransactionPtr&
 Result CTransactionMgr::Repeat() {
   const auto last = toRepeat();
   if (!last) return document::refused(texts::operationNothingToRepeat);
-  const auto all = withCopies(last, undoable_);
+  auto all = withCopies(last, undoable_);
+  if (all.size() == 1) all = withCopies(last, redoable_);
   if (all.size() == 1) return Log(last->repeated(), document_);
   return document::allOrNothing(document_, [&] {
     Result done;

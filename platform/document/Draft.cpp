@@ -8,6 +8,7 @@
 #include "document/DataFields.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/KeyFrames.h"
 #include "document/Measure.h"
 #include "document/MeasuringPlane.h"
 #include "document/MeshObjects.h"
@@ -208,6 +209,13 @@ std::vector<NodeId> Draft::copyAll(const Version& from, const std::vector<NodeId
   }
   if (linked.empty()) return copies;
 
+  // What all pages share holds lines on another page just as well.
+  const auto holdsToo = [&](const Link& link, const Node& line, const Node& copied) {
+    const Node* const holder = isTiedLine(line) ? from.find(link.node) : nullptr;
+    const Node *const before = from.pageOf(line), *const now = now_.pageOf(copied);
+    return holder && from.pageOf(*holder) == &from.masterPage() && before && now &&
+           now->id != before->id;
+  };
   std::vector<NodeId> linkedCopies;
   for (const auto& [original, copied] : linked) {
     std::vector<Link> links = from.find(original)->details->links.to;
@@ -219,7 +227,8 @@ std::vector<NodeId> Draft::copyAll(const Version& from, const std::vector<NodeId
       if (found != linked.end()) {
         link.node = found->second;
       } else if (!keepsMasters ||
-                 (link.role != LinkRole::master && link.role != LinkRole::definition)) {
+                 (link.role != LinkRole::master && link.role != LinkRole::definition &&
+                  !holdsToo(link, *from.find(original), *find(copied)))) {
         link.node = noNode;
       }
     }

@@ -10,7 +10,8 @@ Sub ShowArea()
   MsgBox Format(sum, "0.00") & " square millimetres", , "Area"
 End Sub
 
-' In square units of the drawing. What lies inside a subpath is a hole, what lies in a hole is not.
+' In square units of the drawing, at its scale. What lies inside a subpath is a hole, what lies in a
+' hole is not.
 Function AreaOf(ByVal c As Curve) As Double
   Dim s As SubPath, other As SubPath, depth As Long
   For Each s In c.SubPaths
@@ -22,6 +23,7 @@ Function AreaOf(ByVal c As Curve) As Double
     Next
     If depth Mod 2 = 0 Then AreaOf = AreaOf + Enclosed(s) Else AreaOf = AreaOf - Enclosed(s)
   Next
+  AreaOf = AreaOf * ActiveDocument.WorldScale ^ 2
 End Function
 
 ' Each segment adds what lies between it and the origin: exactly, also where it is curved.

@@ -20,11 +20,12 @@ Private Function Measure(ByVal question As String, ByVal usual As String) As Dou
   Measure = Val(Replace(InputBox(question, "Gear", usual), ",", "."))
 End Function
 
-' Around the origin of the drawing, in millimetres. `pitch` is the module.
+' Around the origin of the drawing, in millimetres at its scale. `pitch` is the module.
 Function Gear(ByVal pitch As Double, ByVal teeth As Long, ByVal bore As Double) As Shape
   ActiveDocument.Unit = kvtMillimeter
   Set Gear = ActiveLayer.CreateCurve(Toothing(pitch, teeth))
   If bore > 0 Then Set Gear = Bored(Gear, bore)
+  Gear.StretchEx 0, 0, 1 / ActiveDocument.WorldScale
   Gear.Name = "Gear " & teeth & " x " & pitch
 End Function
 

@@ -331,7 +331,10 @@ TEST_F(CurveTest, ASampleDrawsAGearOfTheRightMeasures) {
                   {.name = "Gears", .text = *sample},
                   {.name = "Tests", .text = R"(Function Answer()
 Dim g As Shape, p As SubPath, c As CrossPoints, x As Double
-Set g = Gear(2, 24, 20): Answer = Round(g.SizeWidth, 3) & " " & g.Curve.SubPaths.Count
+ActiveDocument.WorldScale = 2
+Answer = Round(Gear(2, 24, 20).SizeWidth, 3) & " "
+ActiveDocument.WorldScale = 1
+Set g = Gear(2, 24, 20): Answer = Answer & Round(g.SizeWidth, 3) & " " & g.Curve.SubPaths.Count
 For Each p In g.Curve.SubPaths
 Answer = Answer & " " & Round(p.Nodes.All.SizeHeight, 2)
 If p.Nodes.Count > 99 Then
@@ -344,7 +347,7 @@ End Function
 )"}});
   const auto outcome = host.run(project, "Tests", "Answer");
   ASSERT_FALSE(outcome.fault) << outcome.fault->text << outcome.fault->at.line;
-  EXPECT_EQ(outcome.result.toText(), "52 2 51.98 48 3.14 22.8");
+  EXPECT_EQ(outcome.result.toText(), "26 52 2 51.98 48 3.14 22.8");
 }
 
 TEST_F(CurveTest, ASampleMeasuresAreasWithoutTheirHoles) {
@@ -354,7 +357,8 @@ TEST_F(CurveTest, ASampleMeasuresAreasWithoutTheirHoles) {
   EXPECT_EQ(answerOf(R"(Dim plate As Shape
 Set plate = ActiveLayer.CreateRectangle2(5, 5, 60, 40)
 Set plate = ActiveLayer.CreateEllipse2(30, 20, 10).Trim(plate)
-Answer = Round(AreaOf(plate.Curve)))",
+Answer = Round(AreaOf(plate.Curve))
+ActiveDocument.WorldScale = 2: Answer = Answer & " " & Round(AreaOf(plate.Curve)))",
                      {{.name = "Areas", .text = *sample}}),
-            "2086");
+            "2086 8343");
 }

@@ -36,6 +36,15 @@ Err.Clear: Set p = a.SnapPoints(6): Check Err.Number <> 0, True)"),
   EXPECT_EQ(answerOf("Answer = ActiveLayer.Shapes.Count"), "4");
 }
 
+TEST_F(AutomationLinks, AConnectorStandsInLineByItsFreeEnd) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, c As Shape
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(80, 90, 90, 70)
+Set c = ActiveLayer.CreateConnector(a.SnapPoints(-4), CreateSnapPoint(40, 40))
+c.AlignToShape kvtAlignLeft + kvtAlignTop, b
+Check c.PositionX, 10: Check c.SizeWidth, 70: Check c.SizeHeight, 85)"),
+            "");
+}
+
 TEST_F(AutomationLinks, ConnectorsAndDimensionsFollowNobodyOntoAnotherPage) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, c As Shape, d As Shape, other As Layer
 Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(30, 70, 40, 60)
@@ -45,6 +54,22 @@ Set other = ActiveDocument.AddPages(1).Layers("Layer 1")
 b.MoveToLayer other: b.Move 20: Check c.SizeWidth, 20: Check Round(d.SizeWidth), 40
 a.Move -5: Check c.SizeWidth, 25
 a.MoveToLayer other: c.MoveToLayer other: Check c.SizeWidth, 45)"),
+            "");
+}
+
+TEST_F(AutomationLinks, WhatAllPagesShareHoldsTheLinesOfACopiedPage) {
+  ASSERT_TRUE(program.command(cmd::newLayerOnEveryPage));
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): a.Name = "a"
+ActivePage.Layers("Layer 1").Activate
+Set b = ActiveLayer.CreateRectangle(30, 10, 40, 0)
+ActiveLayer.CreateConnector(a.SnapPoints(-4), b.SnapPoints(-8)).Name = "c"
+ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-3), b.SnapPoints(-1), TextX:=20, TextY:=30).Name = "d")"),
+            "");
+  ASSERT_TRUE(program.command(cmd::duplicatePage));
+  EXPECT_EQ(answerOf(R"(ActiveDocument.MasterPage.FindShape("a").Move -5
+Check ActivePage.FindShape("c").SizeWidth, 25
+Check Val(ActivePage.FindShape("d").Dimension.TextShape.Text.Contents), 25)"),
             "");
 }
 

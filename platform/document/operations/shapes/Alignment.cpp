@@ -73,9 +73,20 @@ NodeId chosenPartOf(const Work& work, const Node& node) {
   return noNode;
 }
 
-/// Ends that are tied to parts stay there, so a dimension stands where its line runs, and a callout
-/// where its words do.
+/// The end of a connector that is free, where the other one is held.
+std::optional<Point> freeEndOf(const Node& node) {
+  if (node.pathType != PathType::connector || !node.details || !node.path) return std::nullopt;
+  const bool isStartHeld = node.details->links.find(LinkRole::start) != noNode;
+  const bool isEndHeld = node.details->links.find(LinkRole::end) != noNode;
+  if (isStartHeld == isEndHeld) return std::nullopt;
+  const std::vector<Point>& points = node.path->points;
+  return node.transformation.map(isStartHeld ? points.back() : points.front());
+}
+
+/// Ends that are tied to parts stay there, so a connector stands where its free end does, a
+/// dimension where its line runs, and a callout where its words do.
 Rect boxInLine(const Matrix& flat, const Version& version, const Node& node) {
+  if (const auto end = freeEndOf(node)) return Rect::between(flat.map(*end), flat.map(*end));
   const DimensionRecipe* const dimension = dimensionOf(node);
   const auto isHeld = [&](const Link& tie) { return tie.node != noNode && isTie(node, tie); };
   const bool isCallout = dimension && dimension->kind == DimensionRecipe::Kind::leader;

@@ -162,6 +162,9 @@ TEST_F(Technical, AllCopiesOfATurnAreMadeAgain) {
     select({second});
     EXPECT_EQ(copiesAfter([&] { return document.GetTransactionMgr()->Repeat(); }), 3u);
   }
+  ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  select({second});
+  EXPECT_EQ(copiesAfter([&] { return document.GetTransactionMgr()->Repeat(); }), 3u);
 }
 
 TEST_F(Technical, ARegionBetweenCrossingLinesGetsAnOutline) {
