@@ -126,8 +126,10 @@ ExpressionPtr ExpressionParser::primary() {
     return made(token.at, Literal{VARIANT(std::int32_t(0))});
   }
   // A file number among arguments: "EOF(#1)".
-  if (takeIf("#") && now().kind == Token::Kind::literal)
-    return made(now().at, Literal{take().value});
+  if (token.is("#") && (now(2).is(")") || now(2).is(","))) {
+    take();
+    return primary();
+  }
   return reference(false);
 }
 

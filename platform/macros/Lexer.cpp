@@ -294,7 +294,10 @@ class Lexer {
   bool readDate(Token& token) {
     const std::size_t end = text_.find_first_of("#\r\n", at_ + 1);
     if (end == text_.npos || text_[end] != '#') return false;
-    const auto date = com::readDate(text_.substr(at_ + 1, end - at_ - 1));
+    const std::string_view text = text_.substr(at_ + 1, end - at_ - 1);
+    // "Print #1, 5, #3/4/2005#": a comma stands behind the number of a file.
+    if (text.find(',') < text.find_first_of(" /-:")) return false;
+    const auto date = com::readDate(text);
     if (!date) return false;
     token.kind = Token::Kind::literal;
     token.value = *date;

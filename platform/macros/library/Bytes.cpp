@@ -14,8 +14,14 @@ namespace {
 
 constexpr HRESULT badRecordLength = com::basicError(59), pastEnd = com::basicError(62);
 
-/// Cut to a number of bytes, but through no letter, and filled up with blanks.
-std::string fitted(std::string text, std::size_t size) {
+/// In a number of bytes, filled up with blanks. Where letters need more than one they get one each,
+/// or else are cut, but through no letter.
+std::string fitted(const BSTR& letters, std::size_t size) {
+  std::string text = toUtf8(letters);
+  if (text.find_last_not_of(' ') + 1 > size) {
+    const std::string single = singleBytes(letters);
+    if (readableText(single) == text) return single;
+  }
   std::size_t end = std::min(text.size(), size);
   while (end > 0 && end < text.size() && (text[end] & 0xC0) == 0x80) --end;
   text.resize(end);
@@ -110,7 +116,7 @@ class Writer {
     for (std::size_t i = 0; i < record.fields.size(); ++i) {
       const VARIANT &initial = record.type->initial[i], &field = record.fields[i];
       if (const std::size_t size = fixedSize(initial)) {
-        text_ += fitted(toUtf8(field.text()), size);
+        text_ += fitted(field.text(), size);
         continue;
       }
       if (isDynamic(initial)) addBounds(field);
@@ -238,8 +244,8 @@ void readInto(VARIANT& value, ByteSource& source, bool hasLengths) {
       return;
     }
     case VT_BSTR: {
-      const std::size_t size = hasLengths ? rawFrom<std::uint16_t>(source) : value.text().size();
-      value = VARIANT(readableText(source.read(size)));
+      value = VARIANT(readableText(hasLengths ? source.read(rawFrom<std::uint16_t>(source))
+                                              : source.readLetters(value.text().size())));
       return;
     }
     case VT_RECORD:

@@ -13,6 +13,8 @@ class ByteSource {
  public:
   /// Fewer at the end.
   virtual std::string read(std::size_t count) = 0;
+  /// Some may take several bytes.
+  virtual std::string readLetters(std::size_t count) { return read(count); }
   /// How many there are behind those that were read.
   virtual std::uint64_t left() = 0;
 

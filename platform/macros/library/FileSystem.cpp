@@ -78,7 +78,7 @@ class FileSystem : public com::Object {
 
   /// The first file that fits, then one more with each call without a pattern.
   std::string dir(const std::optional<std::string>& pattern, std::int32_t attributes) {
-    if (pattern) list(pathOf(*pattern), attributes);
+    if (pattern) found_ = namesLike(pathOf(*pattern), attributes);
     if (found_.empty()) return {};
     const std::string name = found_.back();
     found_.pop_back();
@@ -110,9 +110,8 @@ class FileSystem : public com::Object {
   }
   void kill(const std::string& pattern) {
     const fs::path path = pathOf(pattern);
-    list(path, 0);
-    std::vector<std::string> names;
-    names.swap(found_);
+    // Others than those that Dir goes through: it may be these that are deleted one by one.
+    const std::vector<std::string> names = namesLike(path, 0);
     if (names.empty()) failWith(ENOENT);
     for (const std::string& name : names) {
       if (::unlink((path.parent_path() / name).c_str()) != 0) failWith(errno);
@@ -142,9 +141,9 @@ class FileSystem : public com::Object {
     return std::int32_t(number);
   }
 
-  /// Fills the list from its end, so that the first name is taken last.
-  void list(const fs::path& pattern, std::int32_t attributes) {
-    found_.clear();
+  /// From the last to the first.
+  static std::vector<std::string> namesLike(const fs::path& pattern, std::int32_t attributes) {
+    std::vector<std::string> found;
     const std::string name = pattern.filename().string();
     const fs::path parent = pattern.has_parent_path() ? pattern.parent_path() : fs::path(".");
     const std::string wanted = name.empty() ? "*" : name;
@@ -152,19 +151,21 @@ class FileSystem : public com::Object {
     // Whoever looks whether a folder is there finds it by these, also when it is empty.
     if (attributes & folder && fs::is_directory(parent, error)) {
       for (const char* const each : {".", ".."})
-        if (isNameLike(each, wanted)) found_.push_back(each);
+        if (isNameLike(each, wanted)) found.push_back(each);
     }
     for (const auto& entry : fs::directory_iterator(parent, error)) {
       const std::string each = entry.path().filename().string();
       const bool isFolder = entry.is_directory(error);
       if (isFolder && !(attributes & folder)) continue;
       if (each.starts_with('.') && !(attributes & hidden) && !name.starts_with('.')) continue;
-      if (isNameLike(each, wanted)) found_.push_back(each);
+      if (isNameLike(each, wanted)) found.push_back(each);
     }
-    std::ranges::sort(found_, std::greater());
+    std::ranges::sort(found, std::greater());
+    return found;
   }
 
   OpenFiles& files_;
+  /// What Dir tells next stands last.
   std::vector<std::string> found_;
 };
 

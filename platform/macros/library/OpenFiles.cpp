@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cerrno>
 
+#include "base/Text.h"
 #include "com/Dispatch.h"
 
 namespace macros::library {
@@ -129,6 +130,27 @@ std::string OpenFile::read(std::size_t count) {
   std::string bytes(std::min<std::size_t>(count, left()), '\0');
   bytes.resize(std::fread(bytes.data(), 1, bytes.size(), file_.get()));
   if (lacks && bytes.size() < count) lacks = true;
+  return bytes;
+}
+
+std::string OpenFile::readLetters(std::size_t count) {
+  constexpr std::size_t most = 3;
+  const std::int64_t begin = position();
+  const std::optional<bool> lacked = lacks;
+  std::string bytes = read(count * most);
+  std::size_t end = 0;
+  for (std::size_t letters = 0; letters < count && end < bytes.size(); ++letters) {
+    const auto first = static_cast<unsigned char>(bytes[end]);
+    end += first < 0x80 ? 1 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4;
+    // Two for those that take four bytes.
+    if (first >= 0xF0) ++letters;
+  }
+  if (end > bytes.size() || !isUtf8(std::string_view(bytes).substr(0, end)))
+    end = std::min(count, bytes.size());
+  bytes.resize(end);
+  seek(begin + std::int64_t(end));
+  lacks = lacked;
+  if (lacks && end < count) lacks = true;
   return bytes;
 }
 

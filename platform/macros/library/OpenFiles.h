@@ -38,6 +38,7 @@ class OpenFile final : public ByteSource {
   void flush();
   void close();
   std::string read(std::size_t count) override;
+  std::string readLetters(std::size_t count) override;
   std::uint64_t left() override;
   std::string readLine();
   /// One value as Write # or Print # has written it; texts may stand in quotation marks.

@@ -80,6 +80,7 @@ class Strings : public Functions<Strings> {
     if (start == 0 || start < -1) com::fail(E_INVALIDARG);
     std::size_t end = start == -1 ? text.size() : std::size_t(start);
     if (end > text.size() || part.size() > end) return 0;
+    if (part.empty()) return std::int32_t(end);
     for (std::size_t i = end - part.size() + 1; i-- > 0;) {
       if (compareTexts(text.view().substr(i, part.size()), part, compare == 1) == 0)
         return std::int32_t(i) + 1;

@@ -104,6 +104,9 @@ constexpr Case cases[] = {
      "Node"},
     {"Main = AscW(Chr(149)) & \" \" & Asc(\"€\")", "8226 128"},
     {"MkDir \"e\"\nMain = Dir(\"e/\", vbDirectory)", "."},
+    {"For i = 1 To 3\nOpen i & \".d\" For Output As #1: Close\nNext\nf = Dir(\"*.d\")\n"
+     "Do Until f = \"\"\nKill f: Main = Main + 1: f = Dir\nLoop",
+     "3"},
     {"Private Type A\n x As Long\nEnd Type\nPrivate Type B\n l As Integer\n h As Integer\nEnd "
      "Type\nFunction Main()\nDim a As A, b As B\na.x = &H20003\nLSet b = a\nMain = b.l & b.h\nEnd "
      "Function",
@@ -125,6 +128,10 @@ constexpr Case cases[] = {
     {"Open \"q\" For Output As #1\nWrite #1, Empty, 5\nClose\nOpen \"q\" For Input As #1: Line "
      "Input #1, s\nMain = s",
      ",5"},
+    {"Open \"q\" For Output As #1\nWrite #1, 5, #3/4/2005#\nClose\nOpen \"q\" For Input As #1: "
+     "Line "
+     "Input #1, s\nMain = s",
+     "5,#2005-03-04#"},
     {"Open \"q\" For Output As #1\nWrite #1, CVErr(5)\nClose\nOpen \"q\" For Input As #1: Line "
      "Input #1, s\nMain = s",
      "#ERROR 5#"},
@@ -199,6 +206,10 @@ constexpr Case cases[] = {
      "T\nReDim t.a(1 To 3): t.a(3) = 8: t.n = 9\nOpen \"q\" For Binary As #1\nPut #1, , t: Get #1, "
      "1, u\nMain = UBound(u.a) & u.a(3) & u.n\nEnd Function",
      "389"},
+    {"Private Type T\n s As String * 4\nEnd Type\nFunction Main()\nDim t As T, u As T\nt.s = "
+     "\"äöüß\"\nOpen \"q\" For Binary As #1\nPut #1, , t: Get #1, 1, u\nMain = u.s & LOF(1)\n"
+     "End Function",
+     "äöüß4"},
     // Decimals and long whole numbers
     {"Main = CDec(\"79228162514264337593543950335\") & \" \" & CDec(1) / 3 & \" \" & "
      "TypeName(CDec(1) + 1.5) & VarType(CDec(1))",
@@ -209,6 +220,9 @@ constexpr Case cases[] = {
      "123456789012345678904 -1.5 -3-22.4"},
     {"Main = CDec(\"79228162514264337593543950335\") + 1", "error 6"},
     {"Main = CDec(1) / 0", "error 11"},
+    {"Dim s As String, n As Long: s = \"Größe\"\nOpen \"q\" For Binary As #1\nPut #1, , s: n = 7: "
+     "Put #1, , n\nn = 0: Get #1, 1, s: Get #1, , n\nMain = s & n",
+     "Größe7"},
     {"Dim v, w: v = CDec(\"-1.25\"): Open \"q\" For Binary As #1\nPut #1, , v: Get #1, 1, w\nMain "
      "= LOF(1) & w",
      "16-1.25"},

@@ -276,6 +276,7 @@ TEST(Basic, FaultsInTheTextTellTheirLine) {
        "parentheses to pass its value."},
       {"Sub Main()\nDim a As New Object: a.Add 1\nEnd Sub",
        "Module1:2 This cannot stand here: New"},
+      {"Sub Main()\nd = #2/30/2005#\nEnd Sub", "Module1:2 A name is expected here, not this: #"},
       {"Property Let Side\nEnd Property",
        "Module1:1 There are too many or too few arguments: Side"},
       {"Dim a(2000000000) As Long", "Module1:1 This is too large. Use ReDim for large arrays."},

@@ -33,7 +33,9 @@ TEST(Library, Texts) {
       {"InStr(\"abcabc\", \"c\") & InStr(4, \"abcabc\", \"c\") & InStr(1, \"ABC\", \"b\", "
        "vbTextCompare)",
        "362"},
-      {"InStrRev(\"a/b/c\", \"/\") & InStr(\"a\", \"x\") & InStr(\"a\", \"\")", "401"},
+      {"InStrRev(\"a/b/c\", \"/\") & InStr(\"a\", \"x\") & InStr(\"a\", \"\") & "
+       "InStrRev(\"abc\", \"\")",
+       "4013"},
       {"Replace(\"a-b-c\", \"-\", \"+\", , 1) & Replace(\"aXbx\", \"x\", \"\", , , 1)", "a+b-cab"},
       {"Join(Split(\"a,b,c\", \",\", 2), \"|\") & UBound(Split(\"\", \",\"))", "a|b,c-1"},
       {"Join(Filter(Array(\"ab\", \"cd\", \"bc\"), \"b\"), \"\")", "abbc"},
