@@ -191,11 +191,22 @@ void Canvas::change(const FlatShape& shape, geometry::FillRule rule, const Shade
   });
 }
 
-void Canvas::beginGroup(const PixelRect& box) {
+void Canvas::beginGroup(const PixelRect& box, bool isOnlyCut) {
   PixelRect part = box.intersected(area());
   if (part.isEmpty()) part = {area().left, area().top, area().left, area().top};
   ++depth_;
   open(part, clearPixel);
+  layers_[depth_].isOnlyCut = isOnlyCut;
+}
+
+Pixel Canvas::seenAt(int x, int y) const {
+  Pixel seen = clearPixel;
+  for (std::size_t depth = depth_;; --depth) {
+    const Layer& layer = layers_[depth];
+    const PixelRect& area = layer.area;
+    seen = over(seen, layer.pixels[std::size_t(y - area.top) * area.width() + x - area.left]);
+    if (depth == 0 || !layer.isOnlyCut) return seen;
+  }
 }
 
 void Canvas::endGroup(const GroupLook& look) {
@@ -223,7 +234,9 @@ void Canvas::endGroup(const GroupLook& look) {
       if (coverage && coverage[x - from] != 255) colour = scaled(colour, coverage[x - from]);
       if (look.mask) colour = scaled(colour, alphaOf(masks[x - from]));
       if (look.opacity != 255) colour = scaled(colour, look.opacity);
-      back[x] = merged(colour, back[x], look.mergeMode);
+      if (look.mergeMode != fills::MergeMode::normal)
+        colour = merged(colour, seenAt(x, y), look.mergeMode);
+      back[x] = over(colour, back[x]);
     }
   };
   if (!look.clip) {

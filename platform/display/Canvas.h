@@ -52,14 +52,16 @@ class Canvas {
   /// Lets the shader change the colours that are there, within a shape.
   void change(const FlatShape& shape, geometry::FillRule rule, const Shader& shader);
 
-  /// What follows is drawn on an empty layer of its own, within the box.
-  void beginGroup(const PixelRect& box);
+  /// What follows is drawn on an empty layer of its own, within the box. What is only cut out merges
+  /// with all that lies below it, too.
+  void beginGroup(const PixelRect& box, bool isOnlyCut = false);
   void endGroup(const GroupLook& look);
 
  private:
   struct Layer {
     PixelRect area;
     std::vector<Pixel> pixels;
+    bool isOnlyCut = false;
   };
 
   Pixel* pixelRow(int y) {
@@ -67,6 +69,8 @@ class Canvas {
     return layer.pixels.data() + std::size_t(y - layer.area.top) * layer.area.width();
   }
   void open(const PixelRect& area, Pixel background);
+  /// What is seen at a place before something merges with it there.
+  Pixel seenAt(int x, int y) const;
   /// Calls row(y, from, to, coverages) for each row that the shape touches.
   template <class Row>
   void sweepRows(const FlatShape& shape, geometry::FillRule rule, Row&& row);

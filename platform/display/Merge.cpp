@@ -96,23 +96,16 @@ Rgb colourOf(Pixel p) {
 }  // namespace
 
 Pixel merged(Pixel front, Pixel back, MergeMode mode) {
-  if (mode == MergeMode::normal || alphaOf(back) == 0 || alphaOf(front) == 0) {
-    return over(front, back);
-  }
+  if (mode == MergeMode::normal || alphaOf(back) == 0 || alphaOf(front) == 0) return front;
   const double frontAlpha = alphaOf(front) / 255.0;
   const double backAlpha = alphaOf(back) / 255.0;
   const Rgb a = colourOf(front);
-  const Rgb b = colourOf(back);
-  const Rgb both = blended(a, b, mode);
+  const Rgb both = blended(a, colourOf(back), mode);
   const auto part = [&](int i) {
-    const double v = frontAlpha * (1 - backAlpha) * a[i] + frontAlpha * backAlpha * both[i] +
-                     (1 - frontAlpha) * backAlpha * b[i];
-    return static_cast<Pixel>(std::clamp(v, 0.0, 1.0) * 255 + 0.5);
+    const double v = frontAlpha * ((1 - backAlpha) * a[i] + backAlpha * both[i]);
+    return std::min(static_cast<Pixel>(std::clamp(v, 0.0, 1.0) * 255 + 0.5), alphaOf(front));
   };
-  const Pixel alpha =
-      static_cast<Pixel>((frontAlpha + backAlpha - frontAlpha * backAlpha) * 255 + 0.5);
-  return alpha << 24 | std::min(part(0), alpha) << 16 | std::min(part(1), alpha) << 8 |
-         std::min(part(2), alpha);
+  return alphaOf(front) << 24 | part(0) << 16 | part(1) << 8 | part(2);
 }
 
 }  // namespace display

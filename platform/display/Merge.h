@@ -6,7 +6,7 @@
 
 namespace display {
 
-/// `front` over `back`, both premultiplied; where both cover, the mode decides what is seen.
+/// What `front` becomes where it lies over `back`, both premultiplied; it covers as much as before.
 Pixel merged(Pixel front, Pixel back, fills::MergeMode mode);
 
 }  // namespace display

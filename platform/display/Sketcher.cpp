@@ -465,6 +465,7 @@ void Sketcher::endGroup() {
     end.isClipped = true;
     end.shape = flat(*group.clip, then(group.clipMatrix, how_.toPixels));
     steps_[begin].box = end.shape.box();
+    steps_[begin].isClipped = !group.transparency;
   }
   if (group.transparency && !how_.isWeakenedLater && !how_.wire &&
       how_.look.quality > Quality::draft) {

@@ -113,6 +113,22 @@ TEST_F(SceneTest, WhatIsChosenInAContainerIsDrawnWholeAndWithoutIt) {
   EXPECT_EQ(at(scene, {180, 0}), green);
 }
 
+/// As a marker on words, which other programs cut out by itself.
+TEST_F(SceneTest, WhatMergesInAContainerDoesSoWithAllBelowIt) {
+  add(display::pixel(255, 255, 0), {-50, 0}, layer());
+  const NodeId container = add(red, {}, layer());
+  const NodeId marker = add(display::pixel(0, 255, 255), {}, container);
+  edit([&](document::Draft& draft) {
+    draft.change(container, [](Node& node) { node.fill = nullptr; });
+    draft.changeDetails(marker, [](document::Details& details) {
+      details.transparency = std::make_shared<const fills::Transparency>(
+          fills::Transparency{.start = 0, .mergeMode = fills::MergeMode::multiply});
+    });
+  });
+  EXPECT_EQ(at(scene(), {-20, 0}), green);
+  EXPECT_EQ(at(scene(), {80, 0}), display::pixel(0, 255, 255));
+}
+
 TEST_F(SceneTest, ARendererDrawsAnewWhatIsHiddenOrShown) {
   const NodeId square = add(red, {}, layer());
   display::Renderer renderer;
