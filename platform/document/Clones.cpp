@@ -398,6 +398,15 @@ void takeWords(Draft& draft, NodeId clone, const Node& master) {
     draft.changeDetails(clone, [&](Details& details) { details.bends = node.details->bends; });
 }
 
+/// Whether the master stands free now and its clone in a frame, or the other way round. Who has
+/// changed that in the clone alone keeps it.
+bool isTextConverted(const Draft& draft, const Node& clone, const Node& master) {
+  const Node* const before = draft.before().find(master.id);
+  return isText(clone) && isText(master) && clone.pathType != master.pathType &&
+         frameOf(clone).kind != text::Frame::Kind::curve &&
+         (!before || before->pathType == clone.pathType);
+}
+
 /// All but how it lies.
 void takeLook(Draft& draft, NodeId clone, NodeId masterId) {
   const Node* const now = draft.find(clone);
@@ -405,8 +414,11 @@ void takeLook(Draft& draft, NodeId clone, NodeId masterId) {
   const OwnOfClone own = now->details->links.own;
   const Body body = bodyOf(draft.version(), *now);
   const Node source = body == Body::likeMaster ? *master : laidFlat(*master);
+  const bool isConverted = isTextConverted(draft, *now, *master);
+  const bool keepsKind = isText(*now) && isText(source) && !isConverted;
   const bool takesShape =
-      !own.shape && !hasSameShape(body == Body::own ? laidFlat(*now) : *now, source);
+      !own.shape &&
+      (isConverted || !hasSameShape(body == Body::own ? laidFlat(*now) : *now, source));
   const bool takesFill = !own.fill && !isSame(now->fill, master->fill);
   const bool takesOutline = !own.outline && !isSame(now->outline, master->outline);
   const bool takesMask = !own.colourMask && !hasSameColourMask(*now, *master);
@@ -416,10 +428,12 @@ void takeLook(Draft& draft, NodeId clone, NodeId masterId) {
 
   const auto mask = colourMaskOf(own.colourMask ? *now : source);
   const bool hadDotColours = dotColoursOf(*now).has_value();
+  if (isConverted && takesShape) leaveStory(draft, clone);
   // All at once: a bent object is bent anew when only its path or only its bends are others.
   draft.change(clone, [&](Node& node) {
     auto details = std::make_shared<Details>(*node.details);
     if (takesShape) {
+      if (isConverted) details->layout = nullptr;
       takeForm(*details, source.details ? *source.details : Details());
       if (const Bend* const turn = lastBend(node, turnedWithBody); turn && body == Body::own) {
         auto bends = std::make_shared<Bends>(
@@ -437,7 +451,7 @@ void takeLook(Draft& draft, NodeId clone, NodeId masterId) {
     node.details = std::move(details);
     if (takesShape) {
       node.path = source.path;
-      node.pathType = source.pathType;
+      if (!keepsKind) node.pathType = source.pathType;
     }
     if (takesFill) node.fill = source.fill;
     if (takesOutline) node.outline = source.outline;

@@ -234,6 +234,7 @@ std::vector<NodeId> Draft::copyAll(const Version& from, const std::vector<NodeId
     }
     // Without what it was made from, an effect is no more than its parts.
     const bool isAlone = std::ranges::count(links, noNode, &Link::node) > 0;
+    std::erase(links, Link{LinkRole::master, noNode});
     link(copied, std::move(links));
     if (isAlone && isEffectGroup(*find(copied))) stale_.insert(copied);
     linkedCopies.push_back(copied);
