@@ -52,8 +52,8 @@ class Canvas {
   /// Lets the shader change the colours that are there, within a shape.
   void change(const FlatShape& shape, geometry::FillRule rule, const Shader& shader);
 
-  /// What follows is drawn on an empty layer of its own, within the box. What is only cut out merges
-  /// with all that lies below it, too.
+  /// What follows is drawn on an empty layer of its own, within the box. What is only cut out
+  /// merges with all that lies below it, too.
   void beginGroup(const PixelRect& box, bool isOnlyCut = false);
   void endGroup(const GroupLook& look);
 

@@ -20,8 +20,8 @@ struct Step {
 
   Kind kind = Kind::fill;
   geometry::FillRule rule = geometry::FillRule::nonZero;
-  /// Of a group, at its end: whether the shape cuts it out, how much of it is seen, how it merges. At
-  /// its beginning: whether it is only cut out.
+  /// Of a group, at its end: whether the shape cuts it out, how much of it is seen, how it merges.
+  /// At its beginning: whether it is only cut out.
   bool isClipped = false;
   std::uint8_t opacity = 255;
   fills::MergeMode mergeMode = fills::MergeMode::normal;

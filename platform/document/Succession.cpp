@@ -160,9 +160,14 @@ void giveWay(Draft& draft, NodeId id, std::vector<NodeId> heirs, Succession how)
 void stayClear(Draft& draft, NodeId node, const std::vector<NodeId>& made) {
   const auto ofWhole = draft.find(node)->details;
   const auto whole = ofWhole ? ofWhole->transparency : nullptr;
-  if (!whole || whole->levels || draft.find(node)->treeNodeType == TreeNodeType::object) return;
+  if (!whole || whole->levels) return;
+  // An object shows its own transparency, and what lies in it as a container only that of the
+  // whole.
+  const bool isObject = draft.find(node)->treeNodeType == TreeNodeType::object;
+  if (isObject && whole->part != fills::Transparency::Part::all) return;
   for (const NodeId id : made) {
     const Node& part = *draft.find(id);
+    if (isObject && !draft.version().isWithin(part, node)) continue;
     if (isEffectGroup(part) && controlsOf(part).size() > 1) continue;
     const auto own = part.details ? part.details->transparency : nullptr;
     const bool isOtherwise =

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <unordered_map>
 
+#include "document/DataFields.h"
 #include "document/operations/Symbols.h"
 
 namespace document {
@@ -37,6 +38,16 @@ std::vector<NodeId> symbolsShownBy(const Version& version, const std::vector<Nod
   return definitions;
 }
 
+const Node* partOf(const Version& version, NodeId definition) {
+  std::vector<NodeId> tellers = instancesOf(version, definition);
+  tellers.insert(tellers.begin(), definition);
+  for (const NodeId id : tellers) {
+    const Node& node = *version.find(id);
+    if (node.details && node.details->data) return &node;
+  }
+  return nullptr;
+}
+
 std::vector<NodeId> copyWithSymbols(Draft& draft, const Version& other,
                                     const std::vector<NodeId>& nodes,
                                     const std::function<Spot(const Node&)>& spotFor) {
@@ -63,6 +74,11 @@ std::vector<NodeId> copyWithSymbols(Draft& draft, const Version& other,
       draft.remove(copy);
       copyOf.at(id) = known->second;
       continue;
+    }
+    // Its places may stay behind.
+    if (const Node* const part = partOf(other, id); part && part->id != id) {
+      takeFields(draft, other, {part->id});
+      draft.changeDetails(copy, [&](Details& details) { details.data = part->details->data; });
     }
     const std::string name = freeSymbolName(draft.version(), properties.name, copy);
     if (name == properties.name) continue;

@@ -8,6 +8,10 @@ namespace document {
 /// The definitions of all symbols that the nodes show, each once; those inside others too.
 std::vector<NodeId> symbolsShownBy(const Version& version, const std::vector<NodeId>& nodes);
 
+/// Who tells what each new place of a symbol says of itself as a part: the symbol, or else another
+/// place. Null when none does.
+const Node* partOf(const Version& version, NodeId definition);
+
 /// As Draft::copyFrom(). A symbol that is here already is shown as it is here.
 std::vector<NodeId> copyWithSymbols(Draft& draft, const Version& other,
                                     const std::vector<NodeId>& nodes,

@@ -5,6 +5,7 @@
 
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/SymbolCopies.h"
 #include "document/TextFrames.h"
 #include "document/TimeLine.h"
 #include "document/Within.h"
@@ -251,30 +252,14 @@ bool isShownBeside(const Version& version, const Node& node, const Node& other) 
          });
 }
 
-namespace {
-
-/// What each place of a symbol says of itself as a part: what the symbol says, or else another
-/// place.
-std::shared_ptr<const std::vector<Datum>> dataOfPart(const Version& version, NodeId definition) {
-  std::vector<NodeId> tellers = instancesOf(version, definition);
-  tellers.insert(tellers.begin(), definition);
-  for (const NodeId id : tellers) {
-    const Node& node = *version.find(id);
-    if (node.details && node.details->data) return node.details->data;
-  }
-  return nullptr;
-}
-
-}  // namespace
-
 NodeId addInstance(Draft& draft, NodeId definition, const Matrix& place, const Spot& spot) {
   if (wouldShowItself(draft.version(), definition, spot.parent)) return noNode;
   Node instance;
   instance.treeNodeType = TreeNodeType::symbolInstance;
   instance.transformation = place;
-  if (auto said = dataOfPart(draft.version(), definition)) {
+  if (const Node* const part = partOf(draft.version(), definition)) {
     auto details = std::make_shared<Details>();
-    details->data = std::move(said);
+    details->data = part->details->data;
     instance.details = std::move(details);
   }
   const NodeId id = draft.add(std::move(instance), spot);

@@ -5,6 +5,7 @@
 #include "base/Settings.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "document/DataFields.h"
 #include "document/DocumentData.h"
 #include "document/Insertion.h"
 #include "document/OneStep.h"
@@ -303,7 +304,7 @@ Outcome<WNodeHandle> ISymbolManager::DuplicateDefinition(WNodeHandle definition,
 namespace {
 
 /// Of a library's symbol and those that it shows, the ones that have changed there since they came:
-/// here and there.
+/// here and there. A symbol that follows no library stays as it is.
 std::vector<std::pair<NodeId, NodeId>> newerIn(const document::Version& library, NodeId symbol,
                                                const document::Version& here) {
   std::vector<std::pair<NodeId, NodeId>> newer;
@@ -315,12 +316,28 @@ std::vector<std::pair<NodeId, NodeId>> newerIn(const document::Version& library,
     const SYMBOLDEFPROP properties = document::propertiesOf(*library.find(there));
     const NodeId own = findById(here, properties.id);
     const bool isKnown = std::ranges::count(newer, there, &std::pair<NodeId, NodeId>::second) > 0;
-    if (own != document::noNode && !isKnown &&
-        properties.time > document::propertiesOf(*here.find(own)).time) {
-      newer.emplace_back(own, there);
-    }
+    if (own == document::noNode || isKnown) continue;
+    const SYMBOLDEFPROP known = document::propertiesOf(*here.find(own));
+    if (!known.link.empty() && properties.time > known.time) newer.emplace_back(own, there);
   }
   return newer;
+}
+
+/// What a library's symbol says of itself as a part. A place that says something else keeps that.
+void takeData(Draft& draft, const Version& library, NodeId there, NodeId own) {
+  const auto dataOf = [](const document::Node& node) {
+    return node.details && node.details->data ? *node.details->data : document::ObjectData();
+  };
+  const document::ObjectData before = dataOf(*draft.find(own)), now = dataOf(*library.find(there));
+  if (now.empty() || now == before) return;
+  takeFields(draft, library, {there});
+  std::vector<NodeId> all = instancesOf(draft.version(), own);
+  all.push_back(own);
+  for (const NodeId id : all) {
+    if (dataOf(*draft.find(id)) != before) continue;
+    draft.changeDetails(
+        id, [&](document::Details& details) { details.data = library.find(there)->details->data; });
+  }
 }
 
 }  // namespace
@@ -377,6 +394,7 @@ Result ISymbolManager::UpdateLink(WNodeHandle definition) {
       enlarge(draft, members, factor);
       enlargeNew(draft, members, factor, come);
       for (const NodeId member : old) draft.remove(member);
+      takeData(draft, *library, source, id);
       SYMBOLDEFPROP properties = document::propertiesOf(*draft.find(id));
       properties.time = document::propertiesOf(*library->find(source)).time;
       document::setProperties(draft, id, properties);

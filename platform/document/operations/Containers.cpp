@@ -8,6 +8,7 @@
 #include "document/NumberedProperties.h"
 #include "document/Reach.h"
 #include "document/Step.h"
+#include "document/Succession.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Rollovers.h"
@@ -188,6 +189,7 @@ Result extract(Work& work, IDrawInsetraExtractData& data) {
   const NodeId group = contents->id;
   std::vector<NodeId> objects;
   contents->children.fromFront([&](NodeId object) { objects.push_back(object); });
+  stayClear(work.draft, id, objects);
   for (const NodeId object : objects) {
     takeTimesAlong(work.draft, object, id);
     work.draft.move(object, Spot::directlyInFrontOf(work.node(id)));

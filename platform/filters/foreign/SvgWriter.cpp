@@ -172,8 +172,8 @@ class SvgWriter : public SvgMarkup {
   void beginGroup(const Group& group) override;
   void endGroup() override {
     if (pages_ > 1) return;
-    body_ += ends_.back();
-    ends_.pop_back();
+    body_ += open_.back().end;
+    open_.pop_back();
   }
 
   void shape(const Shape& shape) override;
@@ -186,6 +186,9 @@ class SvgWriter : public SvgMarkup {
   Result finish(const Sink& sink) override;
 
  private:
+  /// Ends the groups that would keep a new one from merging with what lies around them. Answers
+  /// what cuts out that one in their place; they begin again behind its end.
+  std::string leaveCuts(std::string& end);
   /// Between two objects: hands on what is there, once that is much.
   void handOn();
   /// What is defined since the last time.
@@ -216,8 +219,16 @@ class SvgWriter : public SvgMarkup {
   int pages_ = 0;
   int names_ = 0;
   std::string definitions_;
-  /// Of the groups that are open.
-  std::vector<const char*> ends_;
+  struct OpenGroup {
+    /// Without its name in the file, which stands there once.
+    std::string begin;
+    /// The attribute that cuts it out.
+    std::string clip;
+    std::string end;
+    /// What lies in it merges with nothing around it.
+    bool isIsolated = false;
+  };
+  std::vector<OpenGroup> open_;
   std::string body_;
   /// Null for a file that is written when all is drawn.
   const Sink* sink_ = nullptr;
@@ -381,30 +392,38 @@ void SvgWriter::addLooks(std::string& to, const Paint& fill, const Line& line) {
 
 void SvgWriter::beginGroup(const Group& group) {
   if (pages_ > 1) return;
-  ends_.push_back(group.address.empty() ? "</g>\n" : "</g></a>\n");
+  const bool merges = group.mergeMode != fills::MergeMode::normal;
+  OpenGroup open{.end = group.address.empty() ? "</g>\n" : "</g></a>\n",
+                 .isIsolated = merges || group.opacity < 1 || group.fading};
+  // Nothing merges with what lies around a group that is cut out: such groups end before it, cut it
+  // out by itself, and go on behind it.
+  const std::string cuts = merges ? leaveCuts(open.end) : std::string();
+  std::string& begin = open.begin;
   if (!group.address.empty()) {
     const bool isWithin = group.address.starts_with('#');
-    body_ += "<a xlink:href=\"" +
+    begin += "<a xlink:href=\"" +
              escaped(isWithin ? '#' + idOf(group.address.substr(1)) : group.address) + "\">";
   }
-  body_ += "<g";
+  body_ += begin + "<g";
   if (!group.bookmark.empty() && bookmarks_.insert(group.bookmark).second)
     body_ += " id=\"" + escaped(idOf(group.bookmark)) + '"';
+  std::string looks;
   for (const std::string& line : split(group.attributes, '\n')) {
     const std::string name = line.substr(0, line.find('='));
     if (name.size() < line.size() && svg::isForOthers(name))
-      body_ += ' ' + name + "=\"" + escaped(line.substr(name.size() + 1)) + '"';
+      looks += ' ' + name + "=\"" + escaped(line.substr(name.size() + 1)) + '"';
   }
-  if (!group.name.empty()) body_ += " inkscape:label=\"" + escaped(group.name) + '"';
+  if (!group.name.empty()) looks += " inkscape:label=\"" + escaped(group.name) + '"';
   if (group.clip) {
     const std::string name = newName();
     definitions_ +=
         "<clipPath id=\"" + name + "\"><path d=\"" + std::string(pathData(*group.clip, {})) + '"' +
         (group.clipRule == geometry::FillRule::evenOdd ? " clip-rule=\"evenodd\"" : "") +
         "/></clipPath>\n";
-    body_ += " clip-path=\"url(#" + name + ")\"";
+    open.clip = " clip-path=\"url(#" + name + ")\"";
+    looks += open.clip;
   }
-  if (group.opacity < 1) body_ += " opacity=\"" + number(group.opacity) + '"';
+  if (group.opacity < 1) looks += " opacity=\"" + number(group.opacity) + '"';
   if (group.fading) {
     const std::string name = newName();
     // Things beside the page may fade too.
@@ -412,13 +431,32 @@ void SvgWriter::beginGroup(const Group& group) {
     const std::string fill = gradient(*group.fading, true);
     definitions_ += "<mask id=\"" + name + "\" maskUnits=\"userSpaceOnUse\"" + area + "><rect" +
                     area + " fill=\"" + fill + "\"/></mask>\n";
-    body_ += " mask=\"url(#" + name + ")\"";
+    looks += " mask=\"url(#" + name + ")\"";
   }
-  if (group.mergeMode != fills::MergeMode::normal) {
-    body_ += std::string(" style=\"mix-blend-mode:") +
+  if (merges) {
+    looks += std::string(" style=\"mix-blend-mode:") +
              blendNames[static_cast<std::size_t>(group.mergeMode)] + '"';
   }
-  body_ += ">\n";
+  looks += ">\n";
+  body_ += looks + cuts;
+  begin += "<g" + looks;
+  open_.push_back(std::move(open));
+}
+
+std::string SvgWriter::leaveCuts(std::string& end) {
+  std::size_t first = open_.size();
+  for (std::size_t i = open_.size(); i-- > 0 && !open_[i].isIsolated;)
+    if (!open_[i].clip.empty()) first = i;
+  std::string cuts;
+  for (const OpenGroup& each : std::span(open_).subspan(first)) {
+    if (!each.clip.empty()) {
+      cuts += "<g" + each.clip + ">\n";
+      end.insert(0, "</g>");
+    }
+    end += each.begin;
+  }
+  for (std::size_t i = open_.size(); i-- > first;) body_ += open_[i].end;
+  return cuts;
 }
 
 void SvgWriter::shape(const Shape& shape) {

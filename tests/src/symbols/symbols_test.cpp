@@ -4,6 +4,7 @@
 #include "document/PageTree.h"
 #include "document/Symbols.h"
 #include "document/operations/Containers.h"
+#include "document/operations/ObjectData.h"
 #include "document/operations/Objects.h"
 #include "harness/Unlogged.h"
 #include "harness/User.h"
@@ -156,6 +157,59 @@ TEST_F(SymbolsInUse, WhatAnUpdateBringsAlongHasItsTrueSize) {
   // It may be placed by itself, and change there.
   EXPECT_EQ(manager.CheckLink(SymbolHelper::FindDefinition(drawing(), "Lamp")),
             ISymbolManager::Link::current);
+}
+
+TEST_F(SymbolsInUse, ALibraryTellsWhatPartsItsSymbolsAre) {
+  ISymbolManager& manager = ISymbolManager::instance();
+  const std::string path = (program.home() / "Screws.nsl").string();
+  const std::string name = definition().GetName();
+  WVGDoc& original = drawing();
+  ASSERT_TRUE(program.command(cmd::selectAll));
+  const auto call = [&](const char* number) {
+    ASSERT_TRUE(LogObjectDataModifyData(original, "Article", number));
+    ASSERT_TRUE(manager.SaveLibrary(original, path));
+  };
+  ASSERT_TRUE(LogObjectDataFieldCreate(original, {.name = "Article"}));
+  call("M8");
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  program.settle();
+  const WNodeHandle screw = *manager.PlaceSymbol(drawing(), name, path, {});
+  const WNodeHandle own = *manager.PlaceSymbol(drawing(), name, path, {100'000, 0});
+  const auto article = [&](const WNodeHandle& place) {
+    const auto said = dataOf(*drawing().version().find(place.GetStaticID()), "Article");
+    return said ? said->text : std::string();
+  };
+  EXPECT_EQ(article(screw), "M8");
+  EXPECT_TRUE(findField(drawing().version(), "Article"));
+  ASSERT_TRUE(LogObjectDataModifyData({drawing(), {own}}, "Article", "M8 black"));
+  call("M10");
+  ASSERT_TRUE(manager.UpdateLink(definition()));
+  EXPECT_EQ(article(screw), "M10");
+  EXPECT_EQ(article(own), "M8 black");
+}
+
+TEST_F(SymbolsInUse, OneThatFollowsItsLibraryNoMoreStaysWhenOthersAreUpdated) {
+  ISymbolManager& manager = ISymbolManager::instance();
+  const std::string path = (program.home() / "Screws.nsl").string();
+  const std::string name = definition().GetName();
+  ASSERT_TRUE(program.command(cmd::selectAll));
+  ASSERT_TRUE(LogSymbolCreate(drawing(), "Outer"));
+  ASSERT_TRUE(manager.SaveLibrary(drawing(), path));
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  program.settle();
+  ASSERT_TRUE(manager.PlaceSymbol(drawing(), "Outer", path, {}));
+  const WNodeHandle inner = SymbolHelper::FindDefinition(drawing(), name);
+  const WNodeHandle outer = SymbolHelper::FindDefinition(drawing(), "Outer");
+  SYMBOLDEFPROP older;
+  ASSERT_TRUE(SymbolInfoHelper::GetDefinitionProp(inner, older));
+  older.time -= 60;
+  ASSERT_TRUE(SymbolInfoHelper::PutDefinitionProp(inner, older));
+  EXPECT_EQ(manager.CheckLink(outer), ISymbolManager::Link::outdated);
+  const document::NodeId part = drawing().version().find(inner.GetStaticID())->children.front();
+  ASSERT_TRUE(manager.BreakLink(inner));
+  EXPECT_EQ(manager.CheckLink(outer), ISymbolManager::Link::current);
+  ASSERT_TRUE(manager.UpdateLink(outer));
+  EXPECT_TRUE(drawing().version().find(part));
 }
 
 TEST_F(SymbolsInUse, ASymbolThatOnlyOthersShowIsInUse) {

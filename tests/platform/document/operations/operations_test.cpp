@@ -187,7 +187,7 @@ TEST_F(Operations, MembersStayAsClearAsTheirGroupWas) {
   }
 }
 
-TEST_F(Operations, WhatIsMadeOfAClearGroupOrSymbolIsAsClear) {
+TEST_F(Operations, WhatIsMadeOfAClearGroupSymbolOrContainerIsAsClear) {
   const auto makeClear = [&](const WNodeHandle& whole) {
     return Unlogged::edit(document, [&](document::Draft& draft) {
       draft.changeDetails(whole.GetStaticID(), [](document::Details& details) {
@@ -219,6 +219,10 @@ TEST_F(Operations, WhatIsMadeOfAClearGroupOrSymbolIsAsClear) {
     expectClear(data.results);
     for (int i = 0; i < 3; ++i) ASSERT_TRUE(document.GetTransactionMgr()->Undo());
   }
+
+  ASSERT_TRUE(LogInsetraPlaceInside(these({3}), handle(2), true) && makeClear(handle(2)));
+  ASSERT_TRUE(LogInsetraExtract(document, handle(2)));
+  expectClear({handle(2), handle(3)});
 }
 
 TEST_F(Operations, ALargeGroupComesApartWithoutMovingItsNeighbours) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <atomic>
+#include <regex>
 
 #include "filters/foreign/Letters.h"
 #include "filters/foreign/SvgReader.h"
@@ -58,6 +59,28 @@ TEST(Svg, PicturesShowTheirPixelsWhereTheyAreMeantTo) {
     ASSERT_EQ(back.pictures.size(), 1u);
     EXPECT_EQ(back.pictures[0].isSmooth, comesBackSmooth) << isSmooth << size;
   }
+}
+
+/// Browsers let nothing merge with what lies around a group that is cut out.
+TEST(Svg, WhatMergesWithinAShapeIsCutOutByItself) {
+  const std::string written = writtenSvg([](Port& port) {
+    port.beginPage({{0, 100 * mm, 100 * mm, 0}});
+    port.beginLayer({"Parts"});
+    port.beginGroup({.clip = box(0, 0, 50, 50)});
+    port.beginGroup({.mergeMode = fills::MergeMode::multiply});
+    Shape marker{.path = box(10, 10, 90, 20)};
+    marker.fill.colour = colour::Colour::rgb(255, 255, 0);
+    port.shape(marker);
+    port.endGroup();
+    port.shape(marker);
+    port.endGroup();
+    port.endLayer();
+    port.endPage();
+  });
+  const std::regex expected(
+      "<g (clip-path=\"[^\"]*\")>\\s*</g>\\s*<g style=\"mix-blend-mode:multiply\">\\s*<g \\1>\\s*"
+      "<path [^>]*>\\s*</g>\\s*</g>\\s*<g \\1>\\s*<path [^>]*>\\s*</g>\\s*</g>");
+  EXPECT_TRUE(std::regex_search(written, expected)) << written;
 }
 
 // What is defined late stands behind what has been handed on.
