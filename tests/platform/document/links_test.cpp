@@ -361,6 +361,8 @@ TEST_F(Links, AClonedTextBecomesWhatItsMasterBecomes) {
   EXPECT_TRUE(isAlike());
   EXPECT_TRUE(LogTextConvertToArtistic(text));
   EXPECT_TRUE(isAlike());
+  EXPECT_TRUE(LogTextConvertToParagraph({document, {text.nodes()[0], document.handle(clone)}}));
+  EXPECT_TRUE(isAlike());
 }
 
 TEST_F(Links, AClonedTextFollowsTheCurveThatItWasPutOn) {

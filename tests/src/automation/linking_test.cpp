@@ -45,6 +45,29 @@ Check c.PositionX, 10: Check c.SizeWidth, 70: Check c.SizeHeight, 85)"),
             "");
 }
 
+/// As long as it is one, they follow their originals.
+TEST_F(AutomationLinks, TheDimensionsOfAFormerCloneMeasureWhatLiesThere) {
+  for (const char* const end : {"g.Ungroup: b.Move 10", "c.Ungroup: b.Move 10",
+                                "c.Rotate 30: g.Ungroup: b.Move 10", "c.Rotate 90: g.Delete"}) {
+    EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, d As Shape, g As Shape, c As Shape
+Dim r As ShapeRange, own As Shape, line As Shape, size As Shape
+Set a = ActiveLayer.CreateRectangle(0, 20, 20, 0): Set b = ActiveLayer.CreateRectangle(50, 20, 70, 0)
+Set r = CreateShapeRange: r.Add a: r.Add b
+r.Add ActiveLayer.CreateConnector(a.SnapPoints(-1), b.SnapPoints(-3))
+r.Add ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-1), b.SnapPoints(-3), TextX:=20, TextY:=60, _
+  Precision:=0, ShowUnits:=False)
+Set g = r.Group: Set c = g.Clone(0, 100)
+Set size = c.Shapes(1): Set line = c.Shapes(2): Set own = c.Shapes(3)
+)" + std::string(end) + R"(
+Check size.Dimension.TextShape.Text.Story.Text, "70"
+Dim width As Double: width = line.SizeWidth: own.Move 100, 100
+Check size.Dimension.TextShape.Text.Story.Text <> "70", True
+Check line.SizeWidth > width + 50, True)"),
+              "")
+        << end;
+  }
+}
+
 TEST_F(AutomationLinks, ConnectorsAndDimensionsFollowNobodyOntoAnotherPage) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, c As Shape, d As Shape, other As Layer
 Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(30, 70, 40, 60)

@@ -108,6 +108,16 @@ Link heldOn(const Draft& draft, const Version& before, const Node& follower, con
   return {tie.role, nearest(draft.version(), heirs, *place)};
 }
 
+std::optional<Link> heldByPlace(const Version& version, const Node& follower, Link tie) {
+  if (tie.point == snapIndex::none) return tie;
+  const auto place = endOf(follower, tie.role);
+  const Node& object = *version.find(tie.node);
+  const auto point = objectPoint(version, object, tie.point);
+  if (!place || (point && length(*point - *place) <= 2)) return tie;
+  tie.point = pointAt(version, object, *place);
+  return tie.point == snapIndex::none ? std::nullopt : std::optional(tie);
+}
+
 NodeId nearest(const Version& version, const std::vector<NodeId>& nodes, RealPoint place) {
   return *std::ranges::min_element(nodes, {}, [&](NodeId id) {
     const Rect box = version.box(*version.find(id));

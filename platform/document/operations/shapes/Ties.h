@@ -20,6 +20,10 @@ bool isTie(const Node& follower, const Link& link);
 Link heldOn(const Draft& draft, const Version& before, const Node& follower, const Link& tie,
             const std::vector<NodeId>& heirs, bool standsForIt);
 
+/// The tie to the point of the object at which the end lies. Once both were turned, that may be
+/// another one than it says. None where there is no point.
+std::optional<Link> heldByPlace(const Version& version, const Node& follower, Link tie);
+
 /// The one of several nodes that lies nearest to a place.
 NodeId nearest(const Version& version, const std::vector<NodeId>& nodes, RealPoint place);
 

@@ -359,9 +359,13 @@ Result convertTexts(Work& work) {
       changed.transformation = then(back, changed.transformation);
     };
     work.draft.change(id, stay);
-    for (const NodeId clone : clonesOf(work.version(), node))
-      if (!work.node(clone).details->links.own.shape && work.node(clone).pathType == node.pathType)
+    // Its clones become the same, but for those that are converted here themselves.
+    for (const NodeId clone : clonesOf(work.version(), node)) {
+      const Node& like = work.node(clone);
+      if (!like.details->links.own.shape && like.pathType == node.pathType &&
+          std::ranges::count(work.nodes, clone) == 0)
         work.draft.change(clone, stay);
+    }
     setFrame(work.draft, id, frame);
     setStory(work.draft, id, story);
     if (toFrame) makeWay(work.draft, id);
