@@ -262,6 +262,8 @@ TEST(Exchange, ProgramsThatBeginAtTheLeftShowLinesAsTheyAre) {
     }
   }
   EXPECT_THAT(parts, testing::ElementsAre(".", "שלום", "(", "KG", "12.5", ")", "בורג"));
+  const foreign::Flow flow = flowOf(*text::Story::of("bolt", capitals));
+  EXPECT_EQ(flow.paragraphs.at(0).runs.at(0).characters, "BOLT");
 }
 
 TEST(Exchange, OnlyWordsThatHaveNoRoomAreMissed) {
