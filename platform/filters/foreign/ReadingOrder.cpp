@@ -164,6 +164,32 @@ class Parting {
   std::vector<Text> parts_;
 };
 
+/// Letters of a word may stand in several texts, each by itself on a curve, and have the shapes
+/// that join them all the same.
+void joinBeside(Text& text) {
+  if (!mayRunLeft(text.characters)) return;
+  const fonts::GlyphId blank = text.face->glyph(U' ');
+  const auto shapesOf = [&](const Text& shaped) {
+    std::vector<fonts::GlyphId> shapes;
+    for (const Letter& letter : shaped.letters)
+      if (letter.glyph != blank) shapes.push_back(letter.glyph);
+    return shapes;
+  };
+  const std::vector<fonts::GlyphId> wanted = shapesOf(text);
+  constexpr std::string_view none, joiner = "\u200D";
+  for (const auto& [before, behind] : {std::pair(none, none), std::pair(joiner, none),
+                                       std::pair(none, joiner), std::pair(joiner, joiner)}) {
+    Text tried{.characters = std::string(before) + text.characters + std::string(behind),
+               .family = text.family,
+               .style = text.style,
+               .size = text.size};
+    if (shapesOf(withLetters(tried)) != wanted) continue;
+    text.characters = std::move(tried.characters);
+    for (Letter& letter : text.letters) letter.character += std::uint32_t(before.size());
+    return;
+  }
+}
+
 }  // namespace
 
 bool hasLettersThatRunLeft(std::string_view text) {
@@ -203,9 +229,11 @@ char32_t turnedBracket(const Text& text, const Letter& letter) {
 
 std::vector<Text> placedFromLeft(const Text& text) {
   Text whole = withLetters(text);
+  if (whole.letters.empty()) return {std::move(whole)};
   Parting parting(whole);
-  if (whole.letters.empty() || !parting.isNeeded()) return {std::move(whole)};
-  return parting.parts();
+  std::vector<Text> parts = parting.isNeeded() ? parting.parts() : std::vector{whole};
+  for (Text& part : parts) joinBeside(part);
+  return parts;
 }
 
 }  // namespace foreign
