@@ -68,7 +68,7 @@ class Parting {
     ubidi_getLogicalMap(order.get(), places.data(), &error);
     if (U_FAILURE(error)) return false;
     // By byte, as letters tell their characters.
-    std::vector<std::int32_t> placeOf(text_.characters.size());
+    std::vector<std::int32_t> placeOf(text_.characters.size() + 1, std::int32_t(read.size()));
     std::size_t unit = 0;
     for (std::size_t byte = 0; byte < text_.characters.size();) {
       placeOf[byte] = places[unit];
@@ -188,6 +188,10 @@ void joinBeside(Text& text) {
     for (Letter& letter : text.letters) letter.character += std::uint32_t(before.size());
     return;
   }
+  // Signs of text that runs down have shapes of their own; a ligature is as good as its letters.
+  const Text usual{
+      .characters = text.characters, .family = text.family, .style = text.style, .size = text.size};
+  if (shapesOf(withLetters(usual)).size() == wanted.size()) text.characters.clear();
 }
 
 }  // namespace

@@ -254,6 +254,21 @@ TEST(Svg, LettersOfAWordAreJoinedWhereEachStandsByItself) {
     EXPECT_NE(file.find(letter), std::string::npos) << letter << file;
 }
 
+// As full stops where text runs down.
+TEST(Svg, LettersOfUnusualShapeAreCurves) {
+  Text stop = withLetters({.characters = "\u20AC", .family = "Noto Sans", .size = 10.0 * mm});
+  stop.fill.colour = colour::Colour::black();
+  for (const char32_t shape : {U'\u20AC', U'x'}) {
+    stop.letters.front().glyph = stop.face->glyph(shape);
+    const std::string file = writtenSvg([&](Port& port) {
+      port.beginPage({{0, 100 * mm, 100 * mm, 0}});
+      port.text(stop);
+      port.endPage();
+    });
+    EXPECT_EQ(file.find("<text") != std::string::npos, shape == U'\u20AC') << file;
+  }
+}
+
 TEST(Svg, StretchedLinesAreStretchedBetweenTheirWords) {
   Text text = withLetters({.characters = "One two", .family = "Noto Sans", .size = 10.0 * mm});
   text.fill.colour = colour::Colour::black();
