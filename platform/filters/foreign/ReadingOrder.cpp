@@ -26,6 +26,10 @@ bool runsLeft(char32_t c) {
   return direction == U_RIGHT_TO_LEFT || direction == U_RIGHT_TO_LEFT_ARABIC;
 }
 
+bool runsRight(char32_t c) {
+  return u_charDirection(UChar32(c)) == U_LEFT_TO_RIGHT;
+}
+
 /// Some files name the shape that a letter has between its neighbours, and not the letter.
 std::u16string withoutShapes(const std::u16string& text) {
   UErrorCode error = U_ZERO_ERROR;
@@ -110,9 +114,7 @@ class Parting {
  private:
   std::uint32_t place(std::size_t letter) const { return letters_[letter].character; }
   char32_t at(std::size_t letter) const { return characterOf(text_, letters_[letter]); }
-  bool isRight(std::size_t letter) const {
-    return u_charDirection(UChar32(at(letter))) == U_LEFT_TO_RIGHT;
-  }
+  bool isRight(std::size_t letter) const { return runsRight(at(letter)); }
   bool isTurnedAlone(std::size_t from, std::size_t to) const {
     return place(from) == place(to - 1) && turnedBracket(text_, letters_[from]) != 0;
   }
@@ -168,11 +170,16 @@ class Parting {
 /// that join them all the same.
 void joinBeside(Text& text) {
   if (!mayRunLeft(text.characters)) return;
+  // Words of both directions are whole ones.
+  const std::u32string letters = toUtf32(text.characters);
+  if (std::ranges::any_of(letters, runsLeft) && std::ranges::any_of(letters, runsRight)) return;
   const fonts::GlyphId blank = text.face->glyph(U' ');
   const auto shapesOf = [&](const Text& shaped) {
     std::vector<fonts::GlyphId> shapes;
     for (const Letter& letter : shaped.letters)
       if (letter.glyph != blank) shapes.push_back(letter.glyph);
+    // Numbers stand the other way round where all is read as one.
+    std::ranges::sort(shapes);
     return shapes;
   };
   const std::vector<fonts::GlyphId> wanted = shapesOf(text);
