@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/NewTexts.h"
 #include "document/PageTree.h"
@@ -207,6 +208,7 @@ Flow flowOf(const text::Story& story) {
       text::appendPlain(run.characters, std::u32string_view(from.characters)
                                             .substr(static_cast<std::size_t>(begin),
                                                     static_cast<std::size_t>(part.end - begin)));
+      if (type.capitals == text::Capitals::all) run.characters = toUpper(run.characters);
       run.family = type.family.empty() ? fonts::Library::installed().defaultFamily() : type.family;
       run.style = type.style;
       run.size = type.size;

@@ -484,7 +484,8 @@ std::optional<int> alignmentOf(std::span<const Text> lines, const Text& last) {
 void DxfWriter::text(const Text& text) {
   if (pages_ > 1 || text.characters.empty()) return;
   if (options_.textAsCurves) return drawLetters(withLetters(text), *this);
-  for (Text& part : placedFromLeft(text)) add(std::move(part));
+  for (Text& part : placedFromLeft(text))
+    part.characters.empty() ? drawLetters(part, *this) : add(std::move(part));
 }
 
 void DxfWriter::add(Text text) {

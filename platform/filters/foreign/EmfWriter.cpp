@@ -247,7 +247,8 @@ void EmfWriter::picture(const Picture& picture) {
 
 void EmfWriter::text(const Text& text) {
   if (!isShown() || text.characters.empty()) return;
-  for (const Text& part : placedFromLeft(text)) add(part);
+  for (const Text& part : placedFromLeft(text))
+    part.characters.empty() ? drawLetters(part, *this) : add(part);
 }
 
 void EmfWriter::add(const Text& text) {

@@ -26,6 +26,10 @@ bool runsLeft(char32_t c) {
   return direction == U_RIGHT_TO_LEFT || direction == U_RIGHT_TO_LEFT_ARABIC;
 }
 
+bool runsRight(char32_t c) {
+  return u_charDirection(UChar32(c)) == U_LEFT_TO_RIGHT;
+}
+
 /// Some files name the shape that a letter has between its neighbours, and not the letter.
 std::u16string withoutShapes(const std::u16string& text) {
   UErrorCode error = U_ZERO_ERROR;
@@ -68,7 +72,7 @@ class Parting {
     ubidi_getLogicalMap(order.get(), places.data(), &error);
     if (U_FAILURE(error)) return false;
     // By byte, as letters tell their characters.
-    std::vector<std::int32_t> placeOf(text_.characters.size());
+    std::vector<std::int32_t> placeOf(text_.characters.size() + 1, std::int32_t(read.size()));
     std::size_t unit = 0;
     for (std::size_t byte = 0; byte < text_.characters.size();) {
       placeOf[byte] = places[unit];
@@ -110,9 +114,7 @@ class Parting {
  private:
   std::uint32_t place(std::size_t letter) const { return letters_[letter].character; }
   char32_t at(std::size_t letter) const { return characterOf(text_, letters_[letter]); }
-  bool isRight(std::size_t letter) const {
-    return u_charDirection(UChar32(at(letter))) == U_LEFT_TO_RIGHT;
-  }
+  bool isRight(std::size_t letter) const { return runsRight(at(letter)); }
   bool isTurnedAlone(std::size_t from, std::size_t to) const {
     return place(from) == place(to - 1) && turnedBracket(text_, letters_[from]) != 0;
   }
@@ -164,6 +166,41 @@ class Parting {
   std::vector<Text> parts_;
 };
 
+/// Letters of a word may stand in several texts, each by itself on a curve, and have the shapes
+/// that join them all the same.
+void joinBeside(Text& text) {
+  if (!mayRunLeft(text.characters)) return;
+  // Words of both directions are whole ones.
+  const std::u32string letters = toUtf32(text.characters);
+  if (std::ranges::any_of(letters, runsLeft) && std::ranges::any_of(letters, runsRight)) return;
+  const fonts::GlyphId blank = text.face->glyph(U' ');
+  const auto shapesOf = [&](const Text& shaped) {
+    std::vector<fonts::GlyphId> shapes;
+    for (const Letter& letter : shaped.letters)
+      if (letter.glyph != blank) shapes.push_back(letter.glyph);
+    // Numbers stand the other way round where all is read as one.
+    std::ranges::sort(shapes);
+    return shapes;
+  };
+  const std::vector<fonts::GlyphId> wanted = shapesOf(text);
+  constexpr std::string_view none, joiner = "\u200D";
+  for (const auto& [before, behind] : {std::pair(none, none), std::pair(joiner, none),
+                                       std::pair(none, joiner), std::pair(joiner, joiner)}) {
+    Text tried{.characters = std::string(before) + text.characters + std::string(behind),
+               .family = text.family,
+               .style = text.style,
+               .size = text.size};
+    if (shapesOf(withLetters(tried)) != wanted) continue;
+    text.characters = std::move(tried.characters);
+    for (Letter& letter : text.letters) letter.character += std::uint32_t(before.size());
+    return;
+  }
+  // Signs of text that runs down have shapes of their own; a ligature is as good as its letters.
+  const Text usual{
+      .characters = text.characters, .family = text.family, .style = text.style, .size = text.size};
+  if (shapesOf(withLetters(usual)).size() == wanted.size()) text.characters.clear();
+}
+
 }  // namespace
 
 bool hasLettersThatRunLeft(std::string_view text) {
@@ -203,9 +240,11 @@ char32_t turnedBracket(const Text& text, const Letter& letter) {
 
 std::vector<Text> placedFromLeft(const Text& text) {
   Text whole = withLetters(text);
+  if (whole.letters.empty()) return {std::move(whole)};
   Parting parting(whole);
-  if (whole.letters.empty() || !parting.isNeeded()) return {std::move(whole)};
-  return parting.parts();
+  std::vector<Text> parts = parting.isNeeded() ? parting.parts() : std::vector{whole};
+  for (Text& part : parts) joinBeside(part);
+  return parts;
 }
 
 }  // namespace foreign

@@ -17,8 +17,9 @@ std::string asOnPage(std::string_view characters);
 /// What a bracket looks like where text runs left; 0 for other letters.
 char32_t turnedBracket(const Text& text, const Letter& letter);
 
-/// The text with its letters, in parts that stand where these are also in programs that read nothing
-/// else, and take each text for one that begins at the left. Most are one part.
+/// The text with its letters, in parts that stand where these are also in programs that read
+/// nothing else, and take each text for one that begins at the left. Most are one part. Letters
+/// that those programs would show otherwise have no characters: they go out as curves.
 std::vector<Text> placedFromLeft(const Text& text);
 
 }  // namespace foreign

@@ -500,7 +500,8 @@ void SvgWriter::picture(const Picture& picture) {
 void SvgWriter::text(const Text& text) {
   if (pages_ > 1 || text.characters.empty()) return;
   if (options_.textAsCurves) return drawLetters(withLetters(text), *this);
-  for (const Text& part : placedFromLeft(text)) add(part);
+  for (const Text& part : placedFromLeft(text))
+    part.characters.empty() ? drawLetters(part, *this) : add(part);
 }
 
 void SvgWriter::add(const Text& text) {

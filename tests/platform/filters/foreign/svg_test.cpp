@@ -256,6 +256,42 @@ TEST(Svg, SpacedLettersAreWrittenAsProgramsKnowThem) {
   EXPECT_NEAR(recorder.texts.at(0).letterSpace, 2 * mm, 1);
 }
 
+// As on a curve.
+TEST(Svg, LettersOfAWordAreJoinedWhereEachStandsByItself) {
+  Text word{.characters = "محب", .size = 10.0 * mm};
+  word.family = fonts::Library::installed().findFor(U'ح', "Noto Sans", {})->family();
+  word = withLetters(word);
+  word.fill.colour = colour::Colour::black();
+  const std::string file = writtenSvg([&](Port& port) {
+    port.beginPage({{0, 100 * mm, 100 * mm, 0}});
+    for (const std::uint32_t place : {0u, 2u, 4u}) {
+      Text letter = word;
+      letter.characters = word.characters.substr(place, 2);
+      std::erase_if(letter.letters, [&](const Letter& each) { return each.character != place; });
+      for (Letter& each : letter.letters) each.character = 0;
+      port.text(letter);
+    }
+    port.endPage();
+  });
+  for (const char* letter : {">م\u200D<", ">\u200Dح\u200D<", ">\u200Dب<"})
+    EXPECT_NE(file.find(letter), std::string::npos) << letter << file;
+}
+
+// As full stops where text runs down.
+TEST(Svg, LettersOfUnusualShapeAreCurves) {
+  Text stop = withLetters({.characters = "\u20AC", .family = "Noto Sans", .size = 10.0 * mm});
+  stop.fill.colour = colour::Colour::black();
+  for (const char32_t shape : {U'\u20AC', U'x'}) {
+    stop.letters.front().glyph = stop.face->glyph(shape);
+    const std::string file = writtenSvg([&](Port& port) {
+      port.beginPage({{0, 100 * mm, 100 * mm, 0}});
+      port.text(stop);
+      port.endPage();
+    });
+    EXPECT_EQ(file.find("<text") != std::string::npos, shape == U'\u20AC') << file;
+  }
+}
+
 TEST(Svg, StretchedLinesAreStretchedBetweenTheirWords) {
   Text text = withLetters({.characters = "One two", .family = "Noto Sans", .size = 10.0 * mm});
   text.fill.colour = colour::Colour::black();
