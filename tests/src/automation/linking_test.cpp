@@ -57,6 +57,20 @@ a.MoveToLayer other: c.MoveToLayer other: Check c.SizeWidth, 45)"),
             "");
 }
 
+TEST_F(AutomationLinks, ConnectorsEndOnTheSameSidesOfDevicesThatAreTurnedOrMirrored) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, c As Shape, g As Shape, r As ShapeRange
+Set a = ActiveLayer.CreateRectangle(0, 20, 20, 0): Set b = ActiveLayer.CreateEllipse2(60, 10, 10)
+Set c = ActiveLayer.CreateConnector(a.SnapPoints(-4), b.SnapPoints(-8))
+Set r = CreateShapeRange: r.Add a: r.Add b: r.Add c
+Set g = r.Group
+g.Rotate 90: Check c.SizeWidth, 0: Check c.SizeHeight, 30
+g.Flip kvtFlipVertical: Check c.SizeWidth, 0: Check c.SizeHeight, 30
+g.Rotate 45: Check Round(c.SizeWidth, 2), Round(30 / Sqr(2), 2)
+g.Rotate 45: Check Round(c.SizeHeight, 2), 0
+a.Move 0, 5: Check Round(c.SizeHeight, 2), 5)"),
+            "");
+}
+
 TEST_F(AutomationLinks, WhatAllPagesShareHoldsTheLinesOfACopiedPage) {
   ASSERT_TRUE(program.command(cmd::newLayerOnEveryPage));
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape
