@@ -359,8 +359,50 @@ RealPoint onOutline(const document::Version& version, const document::Node& obje
   return nearest;
 }
 
+/// The side or corner of the box around a device on which a line ends at a place, beginning with
+/// the one where it did before.
+int pointOnBox(const document::Version& version, const document::Node& device, int before,
+               RealPoint place) {
+  using namespace document::snapIndex;
+  const auto isThere = [&](int point) {
+    constexpr double unseen = 0.01 * unitsPerMillimetre;
+    const auto there = objectPoint(version, device, point);
+    return there && length(onOutline(version, device, point, *there) - place) <= unseen;
+  };
+  if (isThere(before)) return before;
+  for (int point = firstCorner; point > firstMidpoint; --point)
+    if (isThere(point)) return point;
+  return none;
+}
+
+/// The box has other sides once its device is turned or mirrored: a line goes on ending where it
+/// did on the device. A new copy lies where it was taken along.
+void holdOnTurned(document::Draft& draft, document::NodeId id) {
+  using namespace document::snapIndex;
+  const document::Node& connector = *draft.find(id);
+  const document::Node* const was = draft.before().find(id);
+  const auto ends = endsOf(was ? was : &connector);
+  if (!ends || !connector.details || (was && !was->details)) return;
+  std::vector<document::Link> ties = connector.details->links.to;
+  for (document::Link& tie : ties) {
+    const bool isOnBox = tie.point <= firstCorner && tie.point > firstMidpoint;
+    if (!isOnBox || !tools::isInReach(draft.version(), connector, tie)) continue;
+    if (was && std::ranges::count(was->details->links.to, tie) == 0) continue;
+    const auto move = was ? tools::moveOfObject(draft, tie.node) : Matrix();
+    if (!move) continue;
+    const bool isUpright = std::abs(move->b) < 1e-9 && std::abs(move->d) < 1e-9;
+    if (was && isUpright && move->a > 0 && move->e > 0) continue;
+    const RealPoint last(tie.role == LinkRole::start ? ends->first : ends->second);
+    const int point =
+        pointOnBox(draft.version(), *draft.find(tie.node), tie.point, move->map(last));
+    if (was || point != none) tie.point = point;
+  }
+  if (ties != connector.details->links.to) draft.link(id, std::move(ties));
+}
+
 /// Its ends go with the objects that they are tied to.
 void rebuild(document::Draft& draft, document::NodeId id) {
+  holdOnTurned(draft, id);
   const document::Node& connector = *draft.find(id);
   const std::optional<Ends> now = endsOf(&connector);
   if (!connector.details || !now) return;

@@ -192,26 +192,43 @@ std::vector<NodeId> partsOf(const std::vector<document::Link>& ties) {
   return parts;
 }
 
-/// The corners of the box around a part are others once it is turned or mirrored: from then on a
-/// dimension of that part keeps its ends where they are on it.
-void holdOnTurned(Draft& draft, NodeId id) {
-  std::vector<document::Link> ties = draft.find(id)->details->links.to;
+/// Whether a new copy was turned or mirrored together with its parts: it lies where it was taken
+/// along, and the corners of the boxes around them elsewhere.
+bool isTurnedCopy(const Draft& draft, const Node& copy) {
+  DimensionRecipe recipe = *dimensionOf(copy);
+  return std::ranges::any_of(copy.details->links.to, [&](const document::Link& tie) {
+    const auto place = placeOf(draft.version(), copy, tie);
+    return place && !isSamePlace(*place, RealPoint(tiedPoint(recipe, tie.role)));
+  });
+}
+
+/// Whether all parts were turned or mirrored alike, and a corner of the boxes around them is
+/// another one now.
+bool hasTurnedParts(const Draft& draft, const std::vector<document::Link>& ties) {
   const auto whole = ties.size() > 1 ? moveOfObject(draft, ties.front().node) : std::nullopt;
-  if (!whole) return;
+  if (!whole) return false;
   const bool staysUpright = std::abs(whole->b) < 1e-9 && std::abs(whole->d) < 1e-9;
-  if (staysUpright && whole->a > 0 && whole->e > 0) return;
+  if (staysUpright && whole->a > 0 && whole->e > 0) return false;
   bool isElsewhere = false;
   for (const document::Link& tie : ties) {
     const auto move = moveOfObject(draft, tie.node);
     const Node* const before = draft.before().find(tie.node);
-    if (!move || !before) return;
+    if (!move || !before) return false;
     const auto was = objectPoint(draft.before(), *before, tie.point);
     const auto is = objectPoint(draft.version(), *draft.find(tie.node), tie.point);
     if (!was || !is) continue;
-    if (!isSamePlace(move->map(*was), whole->map(*was))) return;
+    if (!isSamePlace(move->map(*was), whole->map(*was))) return false;
     isElsewhere |= !isSamePlace(move->map(*was), *is);
   }
-  if (!isElsewhere) return;
+  return isElsewhere;
+}
+
+/// From then on a dimension keeps its ends where they are on its parts.
+void holdOnTurned(Draft& draft, NodeId id) {
+  const Node& dimension = *draft.find(id);
+  std::vector<document::Link> ties = dimension.details->links.to;
+  if (draft.before().find(id) ? !hasTurnedParts(draft, ties) : !isTurnedCopy(draft, dimension))
+    return;
   // All on the box: one that lies on a corner of the new one, too, leaves it with the next change.
   using namespace document::snapIndex;
   for (document::Link& tie : ties)

@@ -1,6 +1,7 @@
 // Connectors and dimensions that macros make, and what pages find.
 #include "document/DocumentData.h"
 #include "document/operations/Projection.h"
+#include "module/frame/CMainFrame.h"
 #include "names/commands.h"
 #include "src/automation/MacroAnswer.h"
 
@@ -78,6 +79,46 @@ b.MoveToLayer other: b.Move 20: Check c.SizeWidth, 20: Check Round(d.SizeWidth),
 a.Move -5: Check c.SizeWidth, 25
 a.MoveToLayer other: c.MoveToLayer other: Check c.SizeWidth, 45)"),
             "");
+}
+
+TEST_F(AutomationLinks, ConnectorsEndOnTheSameSidesOfDevicesThatAreTurnedOrMirrored) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, c As Shape, g As Shape, r As ShapeRange
+Set a = ActiveLayer.CreateRectangle(0, 20, 20, 0): Set b = ActiveLayer.CreateEllipse2(60, 10, 10)
+Set c = ActiveLayer.CreateConnector(a.SnapPoints(-4), b.SnapPoints(-8))
+Set r = CreateShapeRange: r.Add a: r.Add b: r.Add c
+Set g = r.Group
+g.Rotate 90: Check c.SizeWidth, 0: Check c.SizeHeight, 30
+g.Flip kvtFlipVertical: Check c.SizeWidth, 0: Check c.SizeHeight, 30
+g.Rotate 45: Check Round(c.SizeWidth, 2), Round(30 / Sqr(2), 2)
+g.Rotate 45: Check Round(c.SizeHeight, 2), 0
+a.Move 0, 5: Check Round(c.SizeHeight, 2), 5)"),
+            "");
+}
+
+TEST_F(AutomationLinks, DimensionsOfATurnedOrMirroredCopyTellWhatThoseOfTheOriginalDo) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape
+Set a = ActiveLayer.CreateRectangle(0, 20, 40, 0): Set b = ActiveLayer.CreateEllipse2(80, 10, 10)
+ActiveLayer.CreateLinearDimension 0, a.SnapPoints(-4), b.SnapPoints(-8), TextX:=50, TextY:=40
+ActiveLayer.CreateLinearDimension 0, b.SnapPoints(-8), b.SnapPoints(-4), TextX:=80, TextY:=40)"),
+            "");
+  ASSERT_TRUE(program.command(cmd::transformCopy));
+  const auto figures = [&] {
+    return answerOf(R"(Dim d As Shape
+For Each d In ActivePage.FindShapes("", kvtDimensionShape)
+Answer = Answer & d.Dimension.TextShape.Text.Contents & " "
+Next)");
+  };
+  for (const auto& [change, name] :
+       {std::pair(cmd::mirrorLeftToRight, "mirrored"), std::pair(cmd::rotationAngle, "turned")}) {
+    program.document().SelectAllObjects();
+    if (change == cmd::rotationAngle) {
+      std::get<framework::NumberField>(program.frame().fieldsOf(change)[0]).change(90);
+    } else {
+      ASSERT_TRUE(program.command(change));
+    }
+    EXPECT_EQ(figures(), "20 30 20 30 ") << name;
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
 }
 
 TEST_F(AutomationLinks, WhatAllPagesShareHoldsTheLinesOfACopiedPage) {
