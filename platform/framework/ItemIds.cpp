@@ -1,7 +1,9 @@
 #include "framework/ItemIds.h"
 
+#include <algorithm>
 #include <charconv>
 #include <unordered_map>
+#include <vector>
 
 #include "base/Files.h"
 #include "base/Folders.h"
@@ -39,7 +41,23 @@ const std::unordered_map<GUID, UINT>& allItems() {
   return items;
 }
 
+std::vector<NamedCommands>& allNamedCommands() {
+  static std::vector<NamedCommands> all;
+  return all;
+}
+
 }  // namespace
+
+void registerNamedCommands(const NamedCommands& commands) {
+  allNamedCommands().push_back(commands);
+}
+
+const NamedCommands* findNamedCommands(UINT command) {
+  const auto found = std::ranges::find_if(allNamedCommands(), [command](const NamedCommands& each) {
+    return command >= each.first && command <= each.last;
+  });
+  return found == allNamedCommands().end() ? nullptr : &*found;
+}
 
 std::optional<UINT> commandOfItem(const GUID& item) {
   const auto found = allItems().find(item);

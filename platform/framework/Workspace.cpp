@@ -31,7 +31,17 @@ constexpr std::string_view noKeys = "none";
 constexpr size_t deepest = 16;
 constexpr UINT longestList = 1000;
 
-/// Reads "32854  New", "57616-57631  Recent files", the identifier of an item or a name.
+/// "35130=GlobalMacros.Prices.Main" for a command that may have another number elsewhere; empty for
+/// all others.
+std::string nameOfCommand(UINT command) {
+  const NamedCommands* const named = findNamedCommands(command);
+  const std::string name(named ? trimmed(named->nameOf(command)) : "");
+  const bool isFound = !name.empty() && named->commandCalled(name) == command;
+  return isFound ? std::to_string(command) + "=" + name : "";
+}
+
+/// Reads "32854  New", "57616-57631  Recent files", what nameOfCommand gives, the identifier of an
+/// item or a name.
 Item itemOf(std::string_view text) {
   if (text == "---") return {};
   Item item;
@@ -42,6 +52,11 @@ Item itemOf(std::string_view text) {
   }
   const char* const end = text.data() + text.size();
   auto read = std::from_chars(text.data(), end, item.command);
+  const NamedCommands* const named = findNamedCommands(item.command);
+  if (named && read.ptr != end && *read.ptr == '=') {
+    item.command = named->commandCalled({read.ptr + 1, end});
+    return item;
+  }
   const bool isList = read.ec == std::errc() && read.ptr != end && *read.ptr == '-';
   if (isList) read = std::from_chars(read.ptr + 1, end, item.last);
   if (read.ec != std::errc() || (read.ptr != end && *read.ptr != ' ')) {
@@ -62,6 +77,7 @@ bool readKeys(std::string_view line, std::map<UINT, std::string>& keys) {
   if (space == line.npos) return false;
   const std::string_view name = line.substr(0, space);
   const Item item = itemOf(trimmed(line.substr(space)));
+  if (item.isGap()) return true;  // of a component that is not here
   if (item.command == 0 || (name != noKeys && !acceleratorOf(name, item.command))) return false;
   keys[item.command] = name == noKeys ? std::string_view() : name;
   return true;
@@ -74,6 +90,9 @@ void writeItems(std::string& text, const std::vector<Item>& items, size_t depth)
       text += "---";
     } else if (item.command == 0) {
       text += item.name;
+    } else if (const std::string name = nameOfCommand(item.command);
+               !name.empty() && item.last == 0) {
+      text += name;
     } else {
       text += std::to_string(item.command);
       if (item.last > 0) text += "-" + std::to_string(item.last);
@@ -150,8 +169,10 @@ std::string Workspace::write() const {
     text += '\n';
   }
   text += std::string(keysTitle) + "\n";
-  for (const auto& [command, name] : keys) {
-    text += (name.empty() ? std::string(noKeys) : name) + "  " + std::to_string(command) + "\n";
+  for (const auto& [command, keys] : keys) {
+    const std::string name = nameOfCommand(command);
+    text += (keys.empty() ? std::string(noKeys) : keys) + "  " +
+            (name.empty() ? std::to_string(command) : name) + "\n";
   }
   return text;
 }

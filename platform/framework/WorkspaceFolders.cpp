@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Files.h"
+#include "base/Log.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "framework/WorkspaceFile.h"
@@ -54,6 +55,20 @@ Result removeWorkspace(const WWorkspaceManager& all, const std::string& name) {
   std::error_code error;
   fs::remove_all(folderOf(all, name), error);
   return error ? Result::failure(error.message(), error.value()) : Result();
+}
+
+void changeNamesOfCommands(const WWorkspaceManager& all, const std::function<void()>& change) {
+  std::vector<std::pair<fs::path, Workspace>> own;
+  for (const std::string& name : all.names()) {
+    const fs::path file = folderOf(all, name) / workspaceFile;
+    std::error_code none;
+    if (fs::exists(file, none)) own.emplace_back(file, loadWorkspace(file));
+  }
+  change();
+  for (const auto& [file, workspace] : own) {
+    if (const Result written = replaceFile(file, workspace.write()); !written)
+      logWarning(written.reason());
+  }
 }
 
 }  // namespace framework

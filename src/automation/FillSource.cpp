@@ -153,16 +153,16 @@ class FillOfShapes : public FillSource {
                                                     document::TreeNodeType::object;
     return isObject ? shapes : objectsMeant(version, shapes, document::toChange);
   }
-  /// The one that is changed now, or the first that can be: a symbol may lie before it. Where none
-  /// can be changed, the first that is seen.
+  /// The one that is changed now, or the first that can be filled: a symbol or a photograph may lie
+  /// before it. Where there is none, the first that is seen.
   const document::Node* present() const {
     const document::Version& version = shapes_->document().version();
     if (each_.object()) return version.find(each_.object());
     const document::Node* seen = nullptr;
     for (const WNodeHandle& shape : shapes_->subject()) {
       const std::vector<document::NodeId> nodes{shape.GetStaticID()};
-      if (const auto free = objectsMeant(version, nodes, document::toChange); !free.empty())
-        return version.find(free.front());
+      for (const document::NodeId free : objectsMeant(version, nodes, document::toChange))
+        if (canGetLook(*version.find(free))) return version.find(free);
       const auto pieces = piecesOf(version, nodes, {});
       if (!seen && !pieces.empty()) seen = pieces.front();
     }

@@ -77,3 +77,22 @@ unsigned CommandNumbers::placeFor(const std::string& component, unsigned count) 
 void CommandNumbers::take(const std::string& component, Range numbers) {
   taken_.emplace(component, numbers);
 }
+
+std::string CommandNumbers::nameOf(unsigned command) const {
+  for (const auto& [component, range] : earlier_) {
+    if (command >= range.first && command - range.first < range.count)
+      return component + '/' + std::to_string(command - range.first);
+  }
+  return {};
+}
+
+unsigned CommandNumbers::commandCalled(std::string_view name) const {
+  const std::size_t slash = name.rfind('/');
+  if (slash == name.npos) return 0;
+  const auto component = earlier_.find(std::string(name.substr(0, slash)));
+  unsigned place = 0;
+  const auto read = std::from_chars(name.data() + slash + 1, name.data() + name.size(), place);
+  const bool isThere =
+      component != earlier_.end() && read.ec == std::errc() && place < component->second.count;
+  return isThere ? component->second.first + place : 0;
+}

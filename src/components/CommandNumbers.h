@@ -4,6 +4,7 @@
 
 #include <map>
 #include <string>
+#include <string_view>
 
 class CommandNumbers {
  public:
@@ -24,6 +25,12 @@ class CommandNumbers {
   unsigned placeFor(const std::string& component, unsigned count) const;
   void take(const std::string& component, Range numbers);
   bool isTaken(const std::string& component) const { return taken_.contains(component); }
+
+  /// "Gears/0" for the first command that the component had in earlier runs; empty when none had
+  /// it.
+  std::string nameOf(unsigned command) const;
+  /// 0 when there is none.
+  unsigned commandCalled(std::string_view name) const;
 
  private:
   std::map<std::string, Range> earlier_, taken_;

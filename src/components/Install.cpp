@@ -1,15 +1,18 @@
 // Libraries that add commands to the program: see com/plugins/INubixCmn_Component.h.
 #include "document/Answer.h"
+#include "framework/ItemIds.h"
 #include "module/app/Messages.h"
 #include "module/app/Moments.h"
 #include "module/app/News.h"
 #include "module/app/Occasions.h"
 #include "module/components/CComponentManager.h"
+#include "module/components/CommandNumbers.h"
 #include "module/components/ComponentPages.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
 #include "module/macros/Automation.h"
 #include "module/macros/Guests.h"
+#include "names/commands.h"
 
 namespace components {
 
@@ -54,6 +57,12 @@ bool tellOfDrawing(const Announcement& told) {
 }  // namespace
 
 void install() {
+  framework::registerNamedCommands(
+      {.first = cmd::firstComponentCommand,
+       .last = cmd::lastComponentCommand,
+       .nameOf = [](UINT command) { return CommandNumbers().nameOf(command); },
+       .commandCalled =
+           [](std::string_view name) { return CommandNumbers().commandCalled(name); }});
   // Before bars are made, on which their commands may stand.
   addFields([](WCmnUI_FrameWrkMgr& frame) {
     CComponentManager& manager = componentManager();

@@ -74,6 +74,7 @@ void install() {
   addCommands<WVGApp>(&addMacroCommands);
   registerMacroOptions();
   registerPluginPage();
+  nameMacroCommands();
   // Before bars are made, on which they may stand.
   addFields([](WCmnUI_FrameWrkMgr&) { macroCommands().read(); });
   onOccasion(

@@ -8,6 +8,9 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "framework/Commands.h"
+#include "framework/ItemIds.h"
+#include "framework/WorkspaceFolders.h"
+#include "module/frame/CMainFrame.h"
 #include "module/frame/OptionPages.h"
 #include "module/macros/MacrosDialog.h"
 #include "module/macros/OptionsPage.h"
@@ -106,6 +109,18 @@ UINT MacroCommandTable::freeNumberFor(std::string_view name) const {
   return found != 0 ? found : findFree([](const std::string&) { return true; });
 }
 
+UINT MacroCommandTable::placeOf(std::string_view name) {
+  if (const UINT known = commandOf(name)) return known;
+  const UINT command = freeNumberFor(name);
+  if (command != 0) former_[command - cmd::firstMacro] = name;
+  return command;
+}
+
+const std::string& MacroCommandTable::nameOf(UINT command) const {
+  const Entry* const entry = find(command);
+  return entry ? entry->name : former_[command - cmd::firstMacro];
+}
+
 UINT MacroCommandTable::Add(const Entry& entry) {
   UINT command = commandOf(entry.name);
   if (command == 0) command = freeNumberFor(entry.name);
@@ -150,11 +165,15 @@ void MacroCommandTable::removeAbsent() {
 }
 
 void MacroCommandTable::rename(std::string_view before, std::string_view now) {
-  for (auto& entry : entries_) {
-    if (!entry || entry->isOfPlugin || !startsWithIgnoringCase(entry->name, before)) continue;
-    if (before.ends_with('.') || entry->name.size() == before.size())
-      entry->name.replace(0, before.size(), now);
-  }
+  const auto change = [&] {
+    for (auto& entry : entries_) {
+      if (!entry || entry->isOfPlugin || !startsWithIgnoringCase(entry->name, before)) continue;
+      if (before.ends_with('.') || entry->name.size() == before.size())
+        entry->name.replace(0, before.size(), now);
+    }
+  };
+  auto* const frame = dynamic_cast<CMainFrame*>(AfxGetMainWnd());
+  frame ? framework::changeNamesOfCommands(frame->GetWorkspaceManager(), change) : change();
   write();
 }
 
@@ -228,6 +247,14 @@ void offerMacros(WVBAApp& host) {
       table.Remove(id);
   }
   if (table != before) table.write();
+}
+
+void nameMacroCommands() {
+  framework::registerNamedCommands(
+      {.first = cmd::firstMacro,
+       .last = MacroCommandTable::last,
+       .nameOf = [](UINT command) { return macroCommands().nameOf(command); },
+       .commandCalled = [](std::string_view name) { return macroCommands().placeOf(name); }});
 }
 
 void addMacroCommands(AppCommands& map) {

@@ -37,6 +37,11 @@ class MacroCommandTable {
 
   const Entry* find(UINT command) const;
   UINT commandOf(std::string_view name) const;
+  /// Also of one that may still come: a workspace of another machine has it. 0 when there is no
+  /// room.
+  UINT placeOf(std::string_view name);
+  /// Also of one that has gone. Empty for a number that nobody had.
+  const std::string& nameOf(UINT command) const;
 
   /// Those of the last run. Nothing else is read for them. What plug-ins have added stands there
   /// too, before they are loaded, so that bars and keys know it.
@@ -66,3 +71,5 @@ void offerMacros(WVBAApp& host);
 MacroCommandTable::Entry macroEntry(const std::string& name, std::string description);
 
 void addMacroCommands(AppCommands& map);
+/// Before workspaces are read.
+void nameMacroCommands();

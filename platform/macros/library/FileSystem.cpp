@@ -63,16 +63,8 @@ class FileSystem : public com::Object {
   std::string input(std::int32_t count, std::int32_t number) {
     if (count < 0) com::fail(E_INVALIDARG);
     files_.at(number).lacks.reset();
-    std::string text = files_.at(number).read(std::size_t(count));
+    std::string text = files_.at(number).readLetters(std::size_t(count));
     if (text.size() < std::size_t(count)) throw com::Error(com::basicError(62));
-    if (isUtf8(text)) return text;
-    // A letter of several bytes may have been cut through.
-    const std::int64_t end = files_.at(number).position();
-    for (std::size_t more = 1; more <= 3; ++more) {
-      const std::string whole = text + files_.at(number).read(more);
-      if (isUtf8(whole)) return whole;
-      files_.at(number).seek(end);
-    }
     return readableText(std::move(text));
   }
 

@@ -50,13 +50,13 @@ class Statements : public com::Object {
       if (!items[i].isMissing()) value = written(items[i]);
       separator = char(items[i + 1].toInteger());
       if (separator == 's' || separator == 't') value = blanks(items[i], separator, column);
-      if (width > 0 && column > 0 && std::size_t(column) + value.size() > std::size_t(width)) {
+      if (width > 0 && column > 0 && column + lettersOf(value) > width) {
         text += lineEnd;
         column = 0;
       }
       text += value;
       const std::size_t end = value.find_last_of('\n');
-      column = int(end == value.npos ? std::size_t(column) + value.size() : value.size() - end - 1);
+      column = end == value.npos ? column + lettersOf(value) : lettersOf(value.substr(end + 1));
       if (separator == ',') {
         text.append(std::size_t(zone - column % zone), ' ');
         column += zone - column % zone;
@@ -202,6 +202,7 @@ class Statements : public com::Object {
   }
 
  private:
+  static int lettersOf(const std::string& text) { return int(toUtf16(text).size()); }
   /// What leads to the place that Spc or Tab tell.
   static std::string blanks(const VARIANT& place, char kind, int column) {
     const int wanted = std::clamp(place.toInteger(), 0, 32767);

@@ -210,6 +210,13 @@ constexpr Case cases[] = {
      "\"äöüß\"\nOpen \"q\" For Binary As #1\nPut #1, , t: Get #1, 1, u\nMain = u.s & LOF(1)\n"
      "End Function",
      "äöüß4"},
+    {"Open \"q\" For Output As #1: Print #1, \"Größe12\": Close\nOpen \"q\" For Input As #1\n"
+     "Main = Input(5, #1) & \"|\" & Input(2, #1)",
+     "Größe|12"},
+    {"Open \"q\" For Output As #1: Print #1, \"Größe\"; Tab(8); \"x\", \"y\": Close\nOpen \"q\" "
+     "For "
+     "Input As #1\nLine Input #1, s\nMain = s",
+     "Größe  x      y"},
     // Decimals and long whole numbers
     {"Main = CDec(\"79228162514264337593543950335\") & \" \" & CDec(1) / 3 & \" \" & "
      "TypeName(CDec(1) + 1.5) & VarType(CDec(1))",

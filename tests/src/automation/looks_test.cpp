@@ -250,12 +250,14 @@ Set c = CreateColor(""): c.ScriptAssign m, l, a, b, d, e, f, g: Answer = Answer 
             "1True1True/5Cover553");
 }
 
-// The second shape is turned, so that the same angle is another one inside it.
+// The second shape is turned, so that the same angle is another one inside it. What lies in front
+// can have none.
 TEST_F(AutomationLooks, FountainsRunAlikeInShapesThatAreTurned) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, f As Fill
 Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(20, 10, 30, 0)
 b.Rotate 30: a.Fill.ApplyFountainFill Angle:=20: b.Fill.CopyAssign a.Fill
 Answer = Round(b.Fill.Fountain.Angle) & " " & Round(b.Fill.GetCopy.Fountain.Angle)
+ActiveLayer.CreateRectangle(40, 10, 50, 0).ConvertToBitmap 24
 ActivePage.Shapes.All.ApplyFountainFill Angle:=50
 Answer = Answer & "/" & Round(a.Fill.Fountain.Angle) & " " & Round(b.Fill.Fountain.Angle))"),
             "20 20/50 50");

@@ -331,10 +331,14 @@ TEST_F(Components, KeepTheirNumbersAndWhatIsSetForThem) {
     return std::get<framework::NumberField>(program.frame().fieldsOf(ofMarks + 1).front());
   };
   UINT balloons = 0;
+  std::string workspace;
   {
     RunningProgram program({}, home->path());
     balloons = commandCalled("Balloons");
     EXPECT_EQ(balloons, ofMarks + 2);
+    framework::Workspace own = program.frame().workspace();
+    own.keys = {{balloons, "Ctrl+Alt+B"}};
+    workspace = own.write();
     teeth(program).change(12);
     program.quit();
   }
@@ -351,6 +355,17 @@ TEST_F(Components, KeepTheirNumbersAndWhatIsSetForThem) {
   RunningProgram program({}, home->path());
   EXPECT_EQ(commandCalled("Gear"), ofMarks);
   EXPECT_EQ(teeth(program).value(), 12);
+
+  // Other machines have other components, and so other numbers.
+  constexpr auto numbers = "Components/Commands";
+  Settings all(settings);
+  for (const std::string& name : all.names(numbers)) {
+    if (all.text(numbers, name)->starts_with(std::to_string(balloons)))
+      all.set(numbers, name, std::to_string(cmd::lastComponentCommand - 5) + " 5");
+  }
+  ASSERT_TRUE(all.save());
+  EXPECT_EQ(framework::Workspace::read(workspace)->keys.begin()->first,
+            cmd::lastComponentCommand - 5);
 }
 
 TEST_F(Components, MayBeGoneWhenTheirShapesAreNot) {

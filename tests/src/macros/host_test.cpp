@@ -100,6 +100,30 @@ TEST(MacroHost, AMacroForAllDrawingsRunsFromAKey) {
   EXPECT_EQ(contentOf(answer), "14\r\n");
 }
 
+TEST(MacroHost, AWorkspaceFromAnotherMachineStartsTheSameMacros) {
+  const std::string text = "Sub Main()\nEnd Sub\n";
+  std::string workspace;
+  UINT there = 0;
+  {
+    RunningProgram program;
+    write(forAllDrawings(), {{.name = "Clean", .text = text}, {.name = "Prices", .text = text}});
+    program.settle();
+    there = macroCommands().commandOf("GlobalMacros.Prices.Main");
+    framework::Workspace own = program.frame().workspace();
+    own.keys = {{there, "Ctrl+Alt+P"}};
+    workspace = own.write();
+  }
+  RunningProgram program;
+  const auto before = framework::Workspace::read(workspace);
+  ASSERT_TRUE(before) << before.reason();
+  write(forAllDrawings(), {{.name = "Prices", .text = text}, {.name = "Clean", .text = text}});
+  program.settle();
+  const UINT here = macroCommands().commandOf("GlobalMacros.Prices.Main");
+  EXPECT_EQ(before->keys.begin()->first, here) << "also for who has the macro only later";
+  EXPECT_NE(here, there);
+  EXPECT_EQ(framework::Workspace::read(workspace)->keys.begin()->first, here);
+}
+
 TEST(MacroHost, NothingIsMadeBeforeThereAreMacros) {
   RunningProgram program;
   EXPECT_EQ(host().GetVBAState(), WVBAApp::State::notStarted);
