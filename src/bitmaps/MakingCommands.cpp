@@ -133,11 +133,10 @@ Outcome<TemporaryFile> curvesOf(const raster::ImagePtr& image, const colour::Con
   if (!picture || !drawing) return picture ? drawing.result() : picture.result();
   if (!isInstalled("potrace")) return Result::failure(texts::bitmapNoPotrace);
   // The tracer knows nothing of the drawing's own colours.
-  const raster::ImagePtr told = image->properties().profile
-                                    ? image
-                                    : raster::labelled(image, conversion.space().rgb);
-  const auto bytes = raster::toBytes(*told, raster::FileFormat::png,
-                                     *foreign::withCommonColours(conversion));
+  const raster::ImagePtr told =
+      image->properties().profile ? image : raster::labelled(image, conversion.space().rgb);
+  const auto bytes =
+      raster::toBytes(*told, raster::FileFormat::png, *foreign::withCommonColours(conversion));
   if (!bytes) return bytes.result();
   const Result written = replaceFile(picture->path(), *bytes);
   if (!written) return written;

@@ -188,7 +188,8 @@ Outcome<filters::Drawing> read(const PasteFormat& format, std::string bytes,
   if (format.kind == Kind::picture) return filters::readDrawing(path->path(), progress);
   const auto file = InputFile::open(path->path());
   if (!file) return file.result();
-  auto content = WFilterManager::instance().find(format.filter)->read(*file, {.colours = colours}, progress);
+  auto content =
+      WFilterManager::instance().find(format.filter)->read(*file, {.colours = colours}, progress);
   if (!content) return content.result();
   return std::get<filters::Drawing>(std::move(*content));
 }

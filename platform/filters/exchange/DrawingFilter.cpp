@@ -49,8 +49,7 @@ Outcome<Content> DrawingFilter::readAsItIs(const InputFile& file, const ReadRequ
   const std::jthread fonts([] { fonts::Library::installed(); });
   DrawingBuilder builder(request.look);
   std::optional<foreign::OtherColours> own;
-  if (request.colours->space().rgb)
-    own.emplace(colour::Profile::sRgb(), *request.colours, builder);
+  if (request.colours->space().rgb) own.emplace(colour::Profile::sRgb(), *request.colours, builder);
   foreign::Port& port = own ? static_cast<foreign::Port&>(*own) : builder;
   if (const Result read = foreign::readApart(parts_.reader, file, port, progress,
                                              {.worldScale = request.worldScale});

@@ -17,7 +17,8 @@ OtherColours::OtherColours(colour::ProfilePtr from, const Conversion& into, Port
 
 Colour OtherColours::changed(const Colour& colour) const {
   using enum colour::Model;
-  if (std::ranges::count(std::array{cmy, rgb, rgb16, hsb, hls, yiq}, colour.model()) == 0) return colour;
+  if (std::ranges::count(std::array{cmy, rgb, rgb16, hsb, hls, yiq}, colour.model()) == 0)
+    return colour;
   const colour::Rgb before = Conversion::plain()->rgb(colour);
   std::uint8_t now[] = {before.blue, before.green, before.red};
   way_->row(now, now, 1);

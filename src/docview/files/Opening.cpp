@@ -269,9 +269,8 @@ Outcome<filters::Drawing> ReadDocumentFile(const std::string& path, const OpenCh
 }
 
 Outcome<filters::Drawing> LoadDocumentFile(const std::string& path, int codePage, int format) {
-  const OpenChoice choice{.codePage = codePage,
-                          .filter = format,
-                          .colours = g_pVGApp->GetAppColorInfo().conversion()};
+  const OpenChoice choice{
+      .codePage = codePage, .filter = format, .colours = g_pVGApp->GetAppColorInfo().conversion()};
   return answerStoppable<Outcome<filters::Drawing>>(
       filled(loadString(texts::openingDrawing), {fs::path(path).filename().string()}),
       [&](Progress& progress) { return ReadDocumentFile(path, choice, progress); });

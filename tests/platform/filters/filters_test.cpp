@@ -143,8 +143,8 @@ TEST_F(Filters, TellColoursOfADrawingWithAProfileOfItsOwnAsTheyLook) {
   for (const Drawing& each : {drawingOfTriangle(0), Drawing{.content = *drawing}}) {
     for (const char* name : {"a.pdf", "a.svg", "a.emf", "a.eps"}) {
       path_ = folder_.path() / name;
-      ASSERT_TRUE(manager_.ofName(path_)->write(path_, {.content = each, .colours = blueIsRed},
-                                                progress_));
+      ASSERT_TRUE(
+          manager_.ofName(path_)->write(path_, {.content = each, .colours = blueIsRed}, progress_));
       const auto read = readDrawing(path_, progress_);
       ASSERT_TRUE(read) << read.reason();
       const Drawing& content = *read;

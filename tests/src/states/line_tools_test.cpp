@@ -1125,14 +1125,16 @@ TEST_F(LineTools, TheEyedropperTakesTheFillOfTheLetterThatIsClicked) {
   ASSERT_TRUE(program.command(cmd::pickTool));
   const document::Node& text = *hand.objects().at(1);
   const WNodeHandle words = program.document().handle(text);
-  ASSERT_TRUE(LogDistortMatrix({program.document(), {words}},
-                               then(Matrix::translation(-10 * mm, -40 * mm),
-                                    then(Matrix::scaling(8, 8), Matrix::translation(10 * mm, 40 * mm)))));
+  ASSERT_TRUE(
+      LogDistortMatrix({program.document(), {words}},
+                       then(Matrix::translation(-10 * mm, -40 * mm),
+                            then(Matrix::scaling(8, 8), Matrix::translation(10 * mm, 40 * mm)))));
   const auto inRed = [&](text::CharacterFormat& format) {
     format.fill = std::make_shared<const fills::Fill>(red);
   };
   ASSERT_TRUE(LogLook({program.document(), {words}}, fills::alike(fills::Fill(blue))));
-  ASSERT_TRUE(LogTextEdit(words, hand.objects().at(1)->details->story->reformat({0, 1}, inRed).story));
+  ASSERT_TRUE(
+      LogTextEdit(words, hand.objects().at(1)->details->story->reformat({0, 1}, inRed).story));
   const Rect box = hand.boxOf(1);
   const int middle = box.bottom / 2 + box.top / 2, inside = int(2 * hand.pixel());
   for (const auto& [x, colour] : {std::pair(box.left, red), {box.right, blue}}) {
