@@ -275,10 +275,13 @@ Colour Conversion::mix(const Colour& a, const Colour& b, double percent) const {
   if (a.isSpot() && a.withTint(0) == b.withTint(0)) {
     return a.withTint(rounded(mixed(a.tint(), b.tint(), part)));
   }
-  const Colour from = inside_->process(a);
-  const Colour to = inside_->process(b);
+  Colour from = inside_->process(a);
+  Colour to = inside_->process(b);
   if (from.isNone()) return to;
   if (to.isNone()) return from;
+  // Beside inks a grey is black ink alone.
+  if (isGrey(from.model()) && isInk(to.model())) from = convert(from, Model::cmyk);
+  if (isGrey(to.model()) && isInk(from.model())) to = convert(to, Model::cmyk);
   if (isInk(from.model()) && isInk(to.model())) {
     const Model model = from.model() == Model::registration ? Model::cmyk : from.model();
     return formulas::fromInk(mixed(formulas::toInk(from), formulas::toInk(to), part), model);

@@ -21,6 +21,8 @@ class ColourFollowing {
   fills::OutlinePtr now(const fills::OutlinePtr& outline);
   /// An object, or a text with its letters.
   void run(Draft& draft, NodeId object);
+  /// The named styles of a drawing have colours too, and so have the lines of new notes.
+  void runStyles(Draft& draft);
 
  private:
   const styles::ColourStyles& styles_;

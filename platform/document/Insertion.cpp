@@ -198,6 +198,7 @@ std::vector<NodeId> bringOver(Draft& draft, const Version& other, const std::vec
   // What follows a colour style that is known here takes the colour that it has here.
   const auto colours = draft.version().data().colourStyles;
   ColourFollowing following(*colours);
+  following.runStyles(draft);
   std::vector<NodeId> come = copies;
   for (const NodeId definition : symbolsShownBy(draft.version(), copies))
     if (std::ranges::count(copies, definition) == 0) come.push_back(definition);

@@ -80,6 +80,8 @@ struct ReadRequest {
   /// Of the drawing for which it is read: things come as large as that shows them. 0 for a drawing
   /// of its own.
   double worldScale = 0;
+  /// Of the drawing that comes of it.
+  std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
 };
 
 struct WriteRequest {

@@ -16,6 +16,7 @@
 #include "document/operations/Properties.h"
 #include "filters/ObjectPainter.h"
 #include "filters/PagePicture.h"
+#include "filters/foreign/OtherColours.h"
 #include "filters/foreign/Plain.h"
 #include "filters/foreign/Tracing.h"
 #include "filters/foreign/apart/Child.h"
@@ -36,6 +37,7 @@
 #include "names/texts/bitmap-effects.h"
 #include "panels/BoundPage.h"
 #include "raster/Files.h"
+#include "raster/Profiles.h"
 #include "tools/base/Creation.h"
 
 namespace {
@@ -124,13 +126,17 @@ Outcome<raster::ImagePtr> pictureToTrace(const document::Node& bitmap,
 }
 
 /// A drawing file with the curves of a picture, made by the program's tracer.
-Outcome<TemporaryFile> curvesOf(const raster::Image& image, const colour::Conversion& conversion,
+Outcome<TemporaryFile> curvesOf(const raster::ImagePtr& image, const colour::Conversion& conversion,
                                 const foreign::Tracing& tracing, Progress& progress) {
   const auto picture = TemporaryFile::create(".png");
   const auto drawing = TemporaryFile::create(".svg");
   if (!picture || !drawing) return picture ? drawing.result() : picture.result();
   if (!isInstalled("potrace")) return Result::failure(texts::bitmapNoPotrace);
-  const auto bytes = raster::toBytes(image, raster::FileFormat::png, conversion);
+  // The tracer knows nothing of the drawing's own colours.
+  const raster::ImagePtr told =
+      image->properties().profile ? image : raster::labelled(image, conversion.space().rgb);
+  const auto bytes =
+      raster::toBytes(*told, raster::FileFormat::png, *foreign::withCommonColours(conversion));
   if (!bytes) return bytes.result();
   const Result written = replaceFile(picture->path(), *bytes);
   if (!written) return written;
@@ -189,7 +195,7 @@ void trace(WVGView& view) {
     const WVGDoc::ExclusiveOperation waiting(drawing);
     return answerStoppable<Outcome<TemporaryFile>>(
         loadString(texts::bitmapTracing),
-        [&](Progress& progress) { return curvesOf(**image, *colours, dialog.tracing, progress); });
+        [&](Progress& progress) { return curvesOf(*image, *colours, dialog.tracing, progress); });
   }();
   if (!curves) {
     if (!curves.result().isCancelled()) tools::report(curves.result());

@@ -9,6 +9,7 @@
 #include "base/LittleEndian.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "colour/WAppColorInfo.h"
 #include "document/CreatedObjects.h"
 #include "document/DocumentData.h"
 #include "document/Insertion.h"
@@ -27,6 +28,7 @@
 #include "filters/exchange/Flows.h"
 #include "filters/exchange/Incoming.h"
 #include "filters/exchange/PictureDrawing.h"
+#include "module/app/WVGApp.h"
 #include "module/controls/Busy.h"
 #include "module/docview/ProgressStack.h"
 #include "module/docview/ViewInUse.h"
@@ -177,7 +179,9 @@ std::string withFileHead(std::string_view bitmap) {
 }
 
 /// With all the checks that a file goes through.
-Outcome<filters::Drawing> read(const PasteFormat& format, std::string bytes, Progress& progress) {
+Outcome<filters::Drawing> read(const PasteFormat& format, std::string bytes,
+                               const std::shared_ptr<const colour::Conversion>& colours,
+                               Progress& progress) {
   if (format.kind == Kind::native) {
     auto storage = com::Storage::open(std::move(bytes));
     if (!storage) return storage.result();
@@ -195,7 +199,8 @@ Outcome<filters::Drawing> read(const PasteFormat& format, std::string bytes, Pro
   if (format.kind == Kind::picture) return filters::readDrawing(path->path(), progress);
   const auto file = InputFile::open(path->path());
   if (!file) return file.result();
-  auto content = WFilterManager::instance().find(format.filter)->read(*file, {}, progress);
+  auto content =
+      WFilterManager::instance().find(format.filter)->read(*file, {.colours = colours}, progress);
   if (!content) return content.result();
   return std::get<filters::Drawing>(std::move(*content));
 }
@@ -365,9 +370,10 @@ Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
 
   std::optional<std::string> bytes = data.GetData(format.format);
   if (!bytes || bytes->empty()) return notDelivered();
+  const auto colours = g_pVGApp->GetAppColorInfo().conversion();
   auto drawing = answerStoppable<Outcome<filters::Drawing>>(
       loadString(texts::pasteReading),
-      [&](Progress& progress) { return read(format, *std::move(bytes), progress); });
+      [&](Progress& progress) { return read(format, *std::move(bytes), colours, progress); });
   if (!drawing) {
     return Result::failure(loadString(texts::clipboardNotUsable) + "\n" + drawing.reason(),
                            drawing.result().systemError());

@@ -8,6 +8,7 @@
 #include "base/Settings.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "colour/WAppColorInfo.h"
 #include "document/Looks.h"
 #include "document/PageTree.h"
 #include "document/TUSR.h"
@@ -66,10 +67,11 @@ void insertFile(WVGDoc& document, const std::string& path, int codePage) {
   const WNodeHandle place = OnscreenText::of(document)->frame();
   const auto drawing = std::make_shared<filters::Drawing>();
   const std::string name = std::filesystem::path(path).filename().string();
+  const auto colours = g_pVGApp->GetAppColorInfo().conversion();
   document.operations().WaitFor(
       filled(loadString(texts::busyReading), {name}),
       [=](Progress& progress) {
-        auto read = ReadDocumentFile(path, {.codePage = codePage}, progress);
+        auto read = ReadDocumentFile(path, {.codePage = codePage, .colours = colours}, progress);
         if (read) *drawing = *std::move(read);
         return read.result();
       },

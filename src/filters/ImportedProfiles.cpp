@@ -11,6 +11,7 @@ ImportedProfiles ImportedProfiles::chosen() {
   profiles.count_ = settings.importsProfiles;
   profiles.standIn_ = colour::profileNamed(settings.importProfiles[0]);
   profiles.target_ = colour::profileNamed(settings.importProfiles[1]);
+  profiles.colours_ = g_pVGApp->GetAppColorInfo().conversion();
   return profiles;
 }
 

@@ -1,6 +1,7 @@
-// What the user has chosen about the colour profiles of pictures that come into a drawing.
+// What the user has chosen about the colour profiles of what comes into a drawing.
 #pragma once
 
+#include "colour/Conversion.h"
 #include "raster/Image.h"
 
 class ImportedProfiles {
@@ -10,6 +11,8 @@ class ImportedProfiles {
 
   /// For any thread.
   Outcome<raster::ImagePtr> applied(raster::ImagePtr image) const;
+  /// Of drawings.
+  const std::shared_ptr<const colour::Conversion>& colours() const { return colours_; }
 
  private:
   bool count_ = true;
@@ -17,4 +20,5 @@ class ImportedProfiles {
   colour::ProfilePtr standIn_;
   /// What all are converted to; null for what they are.
   colour::ProfilePtr target_;
+  std::shared_ptr<const colour::Conversion> colours_;
 };

@@ -266,7 +266,8 @@ Result ImportReading::readContent(Progress& progress) {
                                     {.codePage = options_.codePage,
                                      .filter = options_.filter,
                                      .look = options_.look,
-                                     .worldScale = options_.worldScale},
+                                     .worldScale = options_.worldScale,
+                                     .colours = profiles_.colours()},
                                     progress);
     if (!drawing) return drawing.result();
     drawing_ = *std::move(drawing);

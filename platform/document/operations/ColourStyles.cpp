@@ -138,20 +138,7 @@ Result setColourStyles(Work& work, ColourStylesData& data) {
   }
   ColourFollowing following(*data.styles);
   for (const NodeId id : all) following.run(work.draft, id);
-  // Named styles have colours too.
-  auto named = std::make_shared<WStyleList>(*work.version().data().styles);
-  for (const WStylePtr& style : work.version().data().styles->GetArrayOfNamedStyles()) {
-    TXT_Attributes own = style->parts().own;
-    const auto fill = following.now(own.character.fill);
-    const auto outline = following.now(own.character.outline);
-    if (fill == own.character.fill && outline == own.character.outline) continue;
-    own.character.fill = fill;
-    own.character.outline = outline;
-    (void)named->update(style->GetName(), own);
-  }
-  for (const NoteLine line : {NoteLine::dimension, NoteLine::callout})
-    named->setLineOfNew(line, following.now(named->lineOfNew(line)));
-  work.draft.data().styles = std::move(named);
+  following.runStyles(work.draft);
   return {};
 }
 

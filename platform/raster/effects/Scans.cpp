@@ -265,11 +265,13 @@ Outcome<ImagePtr> straightened(const Image& image, const Straighten& straighten,
     const auto content = drawnArea(**whole, run.part(2));
     return content ? cropped(**whole, *content) : Outcome<ImagePtr>(content.result());
   }
-  if (image.kind() == Kind::blackWhite) {
-    const auto grey = converted(image, Kind::grey, run.conversion);
-    if (!grey) return grey;
-    const auto turned = straightened(**grey, straighten, run);
-    return turned ? converted(**turned, Kind::blackWhite, run.conversion) : turned;
+  if (image.kind() == Kind::blackWhite || image.kind() == Kind::palette) {
+    // Among few colours there may be no white for the sheet.
+    const Kind free = image.kind() == Kind::palette ? Kind::rgb : Kind::grey;
+    const auto whole = converted(image, free, run.conversion);
+    if (!whole) return whole;
+    const auto turned = straightened(**whole, straighten, run);
+    return turned ? converted(**turned, image.kind(), run.conversion) : turned;
   }
   const double angle = std::clamp(straighten.angle, -18000, 18000) * std::numbers::pi / 18000;
   const double sine = std::sin(angle), cosine = std::cos(angle);

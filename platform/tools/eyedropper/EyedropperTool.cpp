@@ -6,6 +6,7 @@
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
 #include "document/PixelAt.h"
+#include "document/TextFrames.h"
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "fills/FountainArrow.h"
@@ -15,6 +16,8 @@
 #include "names/commands.h"
 #include "names/texts/tools.h"
 #include "panels/Swatch.h"
+#include "text/AlikeLetters.h"
+#include "text/Layout.h"
 #include "tools/base/Creation.h"
 #include "tools/base/DragTool.h"
 #include "tools/base/Pointing.h"
@@ -48,6 +51,25 @@ bool isOnOutline(const CZozivorView& view, const document::Node& object, Point p
       .has_value();
 }
 
+/// Letters may have one of their own.
+fills::FillPtr fillAt(const document::Node& object, Point place) {
+  if (!document::isText(object) || !object.transformation.isInvertible()) return object.fill;
+  const document::Details& text = *object.details;
+  const RealPoint at = object.transformation.inverted().map(RealPoint(place));
+  for (const text::AlikeLetters& letters :
+       alikeLettersOf(*text.story, text.layout->shown(text.frame))) {
+    if (!letters.format->fill) continue;
+    for (const text::Quad& quad : text.layout->selection(letters.letters, text.frame)) {
+      geometry::Path room;
+      room.moveTo(rounded(quad[0]));
+      for (const RealPoint& corner : quad) room.lineTo(rounded(corner));
+      room.close();
+      if (geometry::isInFill(room, at)) return letters.format->fill;
+    }
+  }
+  return object.fill;
+}
+
 /// Of an outline its colour, of a picture that of the pixel. Null beside all objects.
 fills::FillPtr paintAt(const CZozivorView& view, Point place) {
   const document::Node* object = tools::objectAt(view, place, nearness);
@@ -56,7 +78,7 @@ fills::FillPtr paintAt(const CZozivorView& view, Point place) {
     return std::make_shared<const fills::Fill>(object->outline->colour);
   const auto pixel = document::colourSeenAt(*object, place, swatches::conversion());
   return pixel ? std::make_shared<const fills::Fill>(*pixel)
-               : fills::fillOnPage(object->fill, object->transformation);
+               : fills::fillOnPage(fillAt(*object, place), object->transformation);
 }
 
 /// On an outline a plain colour goes to that; an outline that is not filled yet is meant by what it

@@ -4,6 +4,7 @@
 #include "base/Folders.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "colour/WAppColorInfo.h"
 #include "com/Turn.h"
 #include "document/DocumentData.h"
 #include "filters/exchange/PictureDrawing.h"
@@ -258,19 +259,21 @@ fs::path documentsFolder() {
 
 Outcome<filters::Drawing> ReadDocumentFile(const std::string& path, const OpenChoice& choice,
                                            Progress& progress) {
-  auto drawing = filters::readDrawing(
-      path, progress,
-      {.codePage = choice.codePage, .look = choice.look, .worldScale = choice.worldScale},
-      choice.filter);
+  auto drawing = filters::readDrawing(path, progress,
+                                      {.codePage = choice.codePage,
+                                       .look = choice.look,
+                                       .worldScale = choice.worldScale,
+                                       .colours = choice.colours},
+                                      choice.filter);
   return progress.isCancelled() ? Result::cancelled() : drawing;
 }
 
 Outcome<filters::Drawing> LoadDocumentFile(const std::string& path, int codePage, int format) {
+  const OpenChoice choice{
+      .codePage = codePage, .filter = format, .colours = g_pVGApp->GetAppColorInfo().conversion()};
   return answerStoppable<Outcome<filters::Drawing>>(
       filled(loadString(texts::openingDrawing), {fs::path(path).filename().string()}),
-      [&](Progress& progress) {
-        return ReadDocumentFile(path, {.codePage = codePage, .filter = format}, progress);
-      });
+      [&](Progress& progress) { return ReadDocumentFile(path, choice, progress); });
 }
 
 std::optional<filters::Drawing> readOrTell(const std::string& path, int codePage, int format) {

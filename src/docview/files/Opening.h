@@ -30,6 +30,8 @@ struct OpenChoice {
   filters::KeptLook look = {};
   /// Of the drawing that it comes into; 0 for a drawing of its own.
   double worldScale = 0;
+  /// Those of the program, which the user's thread gives.
+  std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
 };
 /// A file of any format. One that is open already comes to the front.
 WVGDoc* OpenFileByType(const std::string& path, const OpenChoice& choice = {});

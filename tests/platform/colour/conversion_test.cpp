@@ -153,6 +153,10 @@ TEST(Conversion, MixesInksAsInksAndTintsAsTints) {
   EXPECT_EQ(plain().mix(Colour::cmyk(100, 0, 0, 0), Colour::cmyk(0, 0, 100, 0), 25),
             Colour::cmyk(75, 0, 25, 0));
   EXPECT_EQ(plain().mix(Colour::grey(100), Colour::rgb(200, 0, 0), 50), Colour::rgb(150, 50, 50));
+  EXPECT_EQ(managed().mix(Colour::grey(255), Colour::cmyk(80, 0, 0, 0), 50),
+            Colour::cmyk(40, 0, 0, 0));
+  EXPECT_EQ(managed().mix(Colour::cmyk(80, 0, 0, 0), Colour::grey(255), 50),
+            Colour::cmyk(40, 0, 0, 0));
   EXPECT_EQ(plain().mix(Colour::rgb(255, 0, 0), Colour::rgb(0, 0, 255), 100),
             Colour::rgb(0, 0, 255));
   EXPECT_EQ(plain().mix(Colour::ofPalette(36, 2, 20), Colour::ofPalette(36, 2, 60), 50),

@@ -15,6 +15,7 @@
 #include "platform/colour/InkProfile.h"
 #include "platform/filters/SampleDrawing.h"
 #include "raster/Builder.h"
+#include "raster/Profiles.h"
 #include "text/Layout.h"
 
 using filters::Drawing;
@@ -142,8 +143,8 @@ TEST_F(Filters, TellColoursOfADrawingWithAProfileOfItsOwnAsTheyLook) {
   for (const Drawing& each : {drawingOfTriangle(0), Drawing{.content = *drawing}}) {
     for (const char* name : {"a.pdf", "a.svg", "a.emf", "a.eps"}) {
       path_ = folder_.path() / name;
-      ASSERT_TRUE(manager_.ofName(path_)->write(path_, {.content = each, .colours = blueIsRed},
-                                                progress_));
+      ASSERT_TRUE(
+          manager_.ofName(path_)->write(path_, {.content = each, .colours = blueIsRed}, progress_));
       const auto read = readDrawing(path_, progress_);
       ASSERT_TRUE(read) << read.reason();
       const Drawing& content = *read;
@@ -158,6 +159,17 @@ TEST_F(Filters, TellColoursOfADrawingWithAProfileOfItsOwnAsTheyLook) {
           isBlue = isBlue || c.blue > c.red + 100;
         }
       EXPECT_TRUE(isBlue) << name;
+
+      // Into a drawing with the same profile they come as they were.
+      const auto back = readDrawing(path_, progress_, {.colours = blueIsRed});
+      ASSERT_TRUE(back) << back.reason();
+      const document::Version& version = back->content.version;
+      const document::Node& page = *version.pages().front();
+      const document::Node& object = *version.drawn(page, version.paintedBox(page)).front();
+      const auto colour = object.details && object.details->image
+                              ? raster::seenColourAt(*object.details->image, {4, 4}, *blueIsRed)
+                              : object.fill->as<fills::Uniform>()->colour;
+      EXPECT_GT(colour::Conversion::plain()->rgb(colour).red, 190) << name;
     }
   }
 }

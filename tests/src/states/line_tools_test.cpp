@@ -1117,6 +1117,39 @@ TEST_F(LineTools, TheEyedropperTakesAFillAndThePaintBucketGivesIt) {
   EXPECT_EQ(*other()->fill, fills::Fill(red));
 }
 
+TEST_F(LineTools, TheEyedropperTakesTheFillOfTheLetterThatIsClicked) {
+  const colour::Colour red = colour::Colour::rgb(255, 0, 0), blue = colour::Colour::rgb(0, 0, 255);
+  ASSERT_TRUE(program.command(cmd::textTool));
+  hand.click(at(10, 40));
+  test_input::type(program.view(), "HH");
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  const document::Node& text = *hand.objects().at(1);
+  const WNodeHandle words = program.document().handle(text);
+  ASSERT_TRUE(
+      LogDistortMatrix({program.document(), {words}},
+                       then(Matrix::translation(-10 * mm, -40 * mm),
+                            then(Matrix::scaling(8, 8), Matrix::translation(10 * mm, 40 * mm)))));
+  const auto inRed = [&](text::CharacterFormat& format) {
+    format.fill = std::make_shared<const fills::Fill>(red);
+  };
+  ASSERT_TRUE(LogLook({program.document(), {words}}, fills::alike(fills::Fill(blue))));
+  ASSERT_TRUE(
+      LogTextEdit(words, hand.objects().at(1)->details->story->reformat({0, 1}, inRed).story));
+  const Rect box = hand.boxOf(1);
+  const int middle = box.bottom / 2 + box.top / 2, inside = int(2 * hand.pixel());
+  for (const auto& [x, colour] : {std::pair(box.left, red), {box.right, blue}}) {
+    int place = x;
+    while (place >= box.left && place <= box.right && !hand.seesInk({place, middle}))
+      place += x == box.left ? inside : -inside;
+    ASSERT_TRUE(program.command(cmd::eyedropperTool));
+    hand.click({place + (x == box.left ? inside : -inside), middle});
+    hand.click(at(-30, 5));
+    ASSERT_TRUE(hand.objects().at(0)->fill);
+    EXPECT_EQ(*hand.objects().at(0)->fill, fills::Fill(colour));
+    ASSERT_TRUE(program.command(cmd::pickTool));
+  }
+}
+
 TEST_F(LineTools, TheFillToolLaysAGradientAsOneStepOrNone) {
   ASSERT_TRUE(program.command(cmd::fillTool));
   const auto isGradient = [&] {

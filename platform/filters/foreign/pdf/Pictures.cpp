@@ -37,8 +37,8 @@ std::string samples(const Image& image) {
 /// With the same profile. Many computers print turned pictures of 16 bits with parts missing.
 raster::ImagePtr inEightBits(const Image& fine) {
   const Kind kind = fine.kind() == Kind::rgb16 ? Kind::rgb : Kind::grey;
-  const auto made = raster::converted(*raster::labelled(fine.with(fine.properties()), nullptr), kind,
-                                      *colour::Conversion::plain());
+  const auto made = raster::converted(*raster::labelled(fine.with(fine.properties()), nullptr),
+                                      kind, *colour::Conversion::plain());
   if (!made) throw std::runtime_error(made.reason());
   return raster::labelled(*made, fine.properties().profile);
 }

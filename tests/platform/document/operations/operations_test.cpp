@@ -770,6 +770,31 @@ TEST_F(Operations, FillsFollowTheirColourStyle) {
   EXPECT_EQ(node(ids[0]).fill->as<fills::Uniform>()->colour, Colour::rgb(1, 1, 1));
 }
 
+TEST_F(Operations, PastedStylesFollowTheColourStylesOfTheDrawing) {
+  const auto stylesOf = [](const ZAdadTransDoc& of) { return *of.version().data().colourStyles; };
+  styles::ColourStyles before = stylesOf(document);
+  const auto steel = before.add({.name = "Steel", .colour = Colour::rgb(1, 1, 1), .shades = {}});
+  ASSERT_TRUE(LogColorStylesUpdate(document, {std::make_shared<styles::ColourStyles>(before)}));
+  auto fill = std::make_shared<fills::Fill>(Colour::rgb(1, 1, 1));
+  fill->setStyleOf(0, steel);
+  TXT_SetAttributes look;
+  look.character.fill = fill;
+  look.set.add(text::Field::fill);
+  ASSERT_TRUE(LogStyleNew(document, styles::Kind::graphic, "Part", look));
+  ASSERT_TRUE(LogStyleApply(these({0}), "Part"));
+
+  ZAdadTransDoc other;
+  ASSERT_TRUE(before.recolour(steel, Colour::rgb(9, 9, 9), *colour::Conversion::plain()));
+  ASSERT_TRUE(LogColorStylesUpdate(other, {std::make_shared<styles::ColourStyles>(before)}));
+  ASSERT_TRUE(Unlogged::edit(other, [&](document::Draft& draft) {
+    return insertObjects(draft, document.version(), {ids[0]}).result();
+  }));
+  const auto style = other.version().data().styles->GetStyle("Part");
+  ASSERT_TRUE(style);
+  const fills::FillPtr kept = style->parts().own.character.fill;
+  EXPECT_EQ(kept->as<fills::Uniform>()->colour, Colour::rgb(9, 9, 9));
+}
+
 TEST_F(Operations, ContainersTakeObjectsAndGiveThemBack) {
   ASSERT_TRUE(LogInsetraPlaceInside(these({1, 2}), handle(0), true));
   const Rect before = box(ids[0]);

@@ -92,6 +92,16 @@ TEST(Scans, TellWhereThereIsAnything) {
   EXPECT_EQ(*contentOf(*gradient(3, 2), {plain()}), (PixelRect{0, 0, 3, 2}));
 }
 
+TEST(Scans, LieOnWhiteWhateverTheirPaletteHas) {
+  Builder few = *Builder::make(Kind::palette, {40, 30});
+  few.properties.palette = std::make_shared<const Palette>(std::vector<Rgb>{{200, 0, 0}});
+  const ImagePtr straight = turned(few.finish(), 20);
+  EXPECT_EQ(straight->kind(), Kind::palette);
+  EXPECT_EQ(plain().rgb(straight->colourAt({0, 0})), (Rgb{255, 255, 255}));
+  EXPECT_EQ(plain().rgb(straight->colourAt({straight->width() / 2, straight->height() / 2})),
+            (Rgb{200, 0, 0}));
+}
+
 TEST(Scans, InkIsBlackOnDarkPaperToo) {
   // The paper gets darker to the right until it is nearly as dark as the ink at the left.
   const auto isInk = [](int x, int y) { return x % 40 < 20 && y % 40 < 20; };
