@@ -74,7 +74,7 @@ class Parting {
     // By byte, as letters tell their characters.
     std::vector<std::int32_t> placeOf(text_.characters.size() + 1, std::int32_t(read.size()));
     std::size_t unit = 0;
-    for (std::size_t byte = 0; byte < text_.characters.size();) {
+    for (std::size_t byte = 0; byte < text_.characters.size() && unit < places.size();) {
       placeOf[byte] = places[unit];
       const std::size_t size = U8_COUNT_TRAIL_BYTES_UNSAFE(text_.characters[byte]) + 1;
       byte += size;
@@ -167,7 +167,7 @@ class Parting {
 };
 
 /// Letters of a word may stand in several texts, each by itself on a curve, and have the shapes
-/// that join them all the same.
+/// that join them all the same. Shapes that no characters have leave none.
 void joinBeside(Text& text) {
   if (!mayRunLeft(text.characters)) return;
   // Words of both directions are whole ones.
