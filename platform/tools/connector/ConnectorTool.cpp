@@ -383,6 +383,7 @@ void holdOnTurned(document::Draft& draft, document::NodeId id) {
   const document::Node* const was = draft.before().find(id);
   const auto ends = endsOf(was ? was : &connector);
   if (!ends || !connector.details || (was && !was->details)) return;
+  if (!was && isKeyFrame(draft.version(), connector)) return;
   std::vector<document::Link> ties = connector.details->links.to;
   for (document::Link& tie : ties) {
     const bool isOnBox = tie.point <= firstCorner && tie.point > firstMidpoint;

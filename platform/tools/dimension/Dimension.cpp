@@ -193,8 +193,10 @@ std::vector<NodeId> partsOf(const std::vector<document::Link>& ties) {
 }
 
 /// Whether a new copy was turned or mirrored together with its parts: it lies where it was taken
-/// along, and the corners of the boxes around them elsewhere.
+/// along, and the corners of the boxes around them elsewhere. That of a key frame follows its
+/// parts.
 bool isTurnedCopy(const Draft& draft, const Node& copy) {
+  if (isKeyFrame(draft.version(), copy)) return false;
   DimensionRecipe recipe = *dimensionOf(copy);
   return std::ranges::any_of(copy.details->links.to, [&](const document::Link& tie) {
     const auto place = placeOf(draft.version(), copy, tie);
