@@ -419,8 +419,9 @@ void Feeder::beginGroup(const DrawnGroup& drawn) {
     if (!levels || levels->isNone() || levels->as<fills::Uniform>()) {
       group.opacity = std::clamp(1 - transparency->start / 100, 0.0, 1.0);
       if (group.opacity == 0 && !options_.hasTransparency) return capture(drawn, {});
-    } else if (fountain && (fountain->type == fills::FountainType::linear ||
-                            fountain->type == fills::FountainType::radial)) {
+    } else if (fountain && !options_.flattens &&
+               (fountain->type == fills::FountainType::linear ||
+                fountain->type == fills::FountainType::radial)) {
       // What is white covers.
       auto fading = std::make_shared<foreign::Gradient>(
           gradientOf(*fountain, drawn.frame, *options_.colours));

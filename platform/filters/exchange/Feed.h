@@ -20,8 +20,8 @@ struct FeedOptions {
   int fountainSteps = 0;
   /// Other formats show all that is clear as if it covered, but leave out what nobody sees.
   bool hasTransparency = true;
-  /// For formats without transparency: a picture that lets something through, such as a shadow,
-  /// holds that too.
+  /// For formats without transparency: what is clear here and there, such as a shadow or a gloss,
+  /// becomes a picture that holds what it lets through.
   bool flattens = false;
   /// So far the background of a page goes beyond its paper.
   std::int32_t bleed = 0;
