@@ -304,9 +304,9 @@ TEST_F(ContourTest, OfAScaledCloneStaysInProportion) {
 
 TEST_F(ContourTest, OfAClonesOwnGoesWithItsObjectIntoAGroup) {
   const WNodeHandle first = plate(), second = plate(200'000), third = plate(400'000);
-  ASSERT_TRUE(LogContour({document, {first}}, Each<effects::Contour>::alike({.offset = 9'000})));
   const WNodeHandle all = *LogGroup({document, {first, second, third}});
-  const WNodeHandle clone = LogClone({document, {all}}, {0, 900'000})->front();
+  ASSERT_TRUE(LogClone({document, {all}}, {0, 900'000}));
+  ASSERT_TRUE(LogContour({document, {first}}, Each<effects::Contour>::alike({.offset = 9'000})));
   const WNodeHandle member = document.handle(clonesOf(document.version(), node(first)).front());
   ASSERT_TRUE(LogContour({document, {member}}, Each<effects::Contour>::alike({.offset = 5'000})));
   const WNodeHandle inner = *LogGroup({document, {first, second}});
