@@ -251,19 +251,22 @@ struct Library::Parts {
     return made.list;
   }
 
-  /// As find() answers, where the face has been opened; else none.
-  std::shared_ptr<const Face> known(const std::string& family, Style style) const {
+  /// Null for a family that is not installed.
+  const FaceFile* installedAs(const std::string& family, Style style) const {
     const auto entry = catalogue->entry(family);
-    if (!entry) return nullptr;
-    const Style nearest = entry->family.styles.nearest(style);
-    const auto found = faces.find(entry->files.at(StyleSet(nearest).bits()));
+    return entry ? &entry->files.at(StyleSet(entry->family.styles.nearest(style)).bits()) : nullptr;
+  }
+
+  /// As find() answers, where the face has been opened; else null.
+  std::shared_ptr<const Face> known(const std::string& family, Style style) const {
+    const FaceFile* const file = installedAs(family, style);
+    const auto found = file ? faces.find(*file) : faces.end();
     return found == faces.end() ? nullptr : found->second;
   }
 
   Found find(const std::string& family, Style style) {
-    if (const auto entry = catalogue->entry(family)) {
-      const Style nearest = entry->family.styles.nearest(style);
-      if (auto found = face(entry->files.at(StyleSet(nearest).bits()))) return {found, false};
+    if (const FaceFile* const file = installedAs(family, style)) {
+      if (auto found = face(*file)) return {found, false};
     }
     for (const Substitute& substitute : substitutesFor(family, style, {})) {
       if (auto found = face(substitute.file)) return {found, true};

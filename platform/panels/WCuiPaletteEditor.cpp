@@ -35,8 +35,7 @@ WCuiPaletteEditor::WCuiPaletteEditor(const std::filesystem::path& file)
 }
 
 const colour::Palette& WCuiPaletteEditor::palette() {
-  if (!now_.contains(file()))
-    now_[file()] = before_[file()] = open_.emplace_back(file()).content();
+  if (!now_.contains(file())) now_[file()] = before_[file()] = open_.emplace_back(file()).content();
   return now_[file()];
 }
 

@@ -40,8 +40,9 @@ std::vector<std::string> keyboardLayouts() {
   if (!display) return {};
   const auto named = inX11<Id(Display*, const char*, int)>("XInternAtom");
   const auto root = inX11<Id(Display*)>("XDefaultRootWindow");
-  const auto read = inX11<int(Display*, Id, Id, long, long, int, Id, Id*, int*, Id*, Id*,
-                                  unsigned char**)>("XGetWindowProperty");
+  const auto read =
+      inX11<int(Display*, Id, Id, long, long, int, Id, Id*, int*, Id*, Id*, unsigned char**)>(
+          "XGetWindowProperty");
   const auto release = inX11<int(void*)>("XFree");
   if (!named || !root || !read || !release) return {};
   constexpr long longest = 1024;
@@ -58,24 +59,17 @@ std::vector<std::string> keyboardLayouts() {
   return names.size() > 2 && !names[2].empty() ? split(names[2], ',') : std::vector<std::string>();
 }
 
-std::string keyboardLayout() {
+std::size_t keyboardLayout() {
   Display* const display = x11Screen();
   const auto ask =
       display ? inX11<int(Display*, unsigned, unsigned char*)>("XkbGetState") : nullptr;
-  if (!ask) return {};
-  // It begins with the number of the layout, and has room for more.
+  // It begins with the number, and has room for more.
   std::array<unsigned char, 64> state{};
-  if (ask(display, coreKeyboard, state.data()) != 0) return {};
-  const std::vector<std::string> layouts = keyboardLayouts();
-  // The server, too, begins again behind the last one.
-  return layouts.empty() ? std::string() : layouts[state[0] % layouts.size()];
+  return ask && ask(display, coreKeyboard, state.data()) == 0 ? state[0] : 0;
 }
 
-void chooseKeyboardLayout(std::string_view layout) {
-  const std::vector<std::string> layouts = keyboardLayouts();
-  const auto found = std::ranges::find(layouts, layout);
-  const auto choose =
-      x11Screen() ? inX11<int(Display*, unsigned, unsigned)>("XkbLockGroup") : nullptr;
-  if (found != layouts.end() && choose)
-    choose(x11Screen(), coreKeyboard, unsigned(found - layouts.begin()));
+void chooseKeyboardLayout(std::size_t layout) {
+  Display* const display = x11Screen();
+  const auto choose = display ? inX11<int(Display*, unsigned, unsigned)>("XkbLockGroup") : nullptr;
+  if (choose) choose(display, coreKeyboard, unsigned(layout));
 }

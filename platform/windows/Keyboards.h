@@ -1,8 +1,8 @@
 // What the user's keyboards can write.
 #pragma once
 
+#include <cstddef>
 #include <string>
-#include <string_view>
 #include <vector>
 
 /// What the key that went down last writes on the keyboard in use, with Shift as it was held; 0 for
@@ -16,6 +16,8 @@ bool hasRightToLeftKeyboard();
 /// Those that the user switches between, as a rule named after countries: "us", "at". None on the
 /// same desktops.
 std::vector<std::string> keyboardLayouts();
-/// The one in use.
-std::string keyboardLayout();
-void chooseKeyboardLayout(std::string_view layout);
+/// Which of them is in use.
+std::size_t keyboardLayout();
+/// In which of them the key that went down last was typed. Costs nothing.
+std::size_t layoutOfPressedKey();
+void chooseKeyboardLayout(std::size_t layout);

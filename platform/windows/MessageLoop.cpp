@@ -29,6 +29,7 @@
 #include "windows/native/Translate.h"
 #include "windows/native/Window.h"
 #include "windows/native/WindowInUse.h"
+#include "windows/native/X11.h"
 
 namespace {
 
@@ -47,6 +48,7 @@ bool idleRequested = true;
 std::map<quint32, int> keysDown;
 Qt::KeyboardModifiers modifiersDown;
 int pressedSign = 0;
+std::size_t pressedLayout = 0;
 
 void noteForIdle(const MSG& message) {
   const CWinApp* app = AfxGetApp();
@@ -88,6 +90,8 @@ void rememberKeys(const QEvent& event) {
   }
   if (key && event.type() == QEvent::KeyPress) {
     pressedSign = key->key() < Qt::Key_Escape ? key->key() : 0;
+    // X puts the number of the layout above all keys that are held.
+    if (x11Screen()) pressedLayout = key->nativeModifiers() >> 13 & 3;
   }
   if (!key || key->isAutoRepeat()) return;
   const quint32 place = key->nativeScanCode() ? key->nativeScanCode() : key->key();
@@ -315,6 +319,9 @@ bool isModifierDown(Qt::KeyboardModifier modifier) {
 
 char32_t signOfPressedKey() {
   return char32_t(pressedSign);
+}
+std::size_t layoutOfPressedKey() {
+  return pressedLayout;
 }
 
 bool AfxWinInit(const std::string& programName, const std::vector<std::string>& arguments) {

@@ -47,7 +47,8 @@ bool hasRemark(const Node& node, int remark) {
   using enum document::EffectKind;
   constexpr document::EffectKind bends[] = {envelope, perspective, distortion};
   if (remark == 0) return node.details && node.details->lens;
-  if (remark == remarkCount - 1) return document::findProperty<std::string>(node, document::svgAttributesProperty);
+  if (remark == remarkCount - 1)
+    return document::findProperty<std::string>(node, document::svgAttributesProperty);
   return lastBend(node, bends[remark - 1]) != nullptr;
 }
 

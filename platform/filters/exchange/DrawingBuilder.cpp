@@ -232,10 +232,11 @@ void DrawingBuilder::endGroup() {
     std::size_t first = group.item + 1;
     while (!p.items[first].node) ++first;
     Node* const only = p.items[first].node.get();
-    const bool hasRoom = !only->details || ((!isClear || !only->details->transparency) &&
-                                            (look.name.empty() || only->details->name.empty()) &&
-                                            (look.attributes.empty() ||
-                                             !only->details->properties.contains(document::svgAttributesProperty)));
+    const bool hasRoom =
+        !only->details || ((!isClear || !only->details->transparency) &&
+                           (look.name.empty() || only->details->name.empty()) &&
+                           (look.attributes.empty() ||
+                            !only->details->properties.contains(document::svgAttributesProperty)));
     if (hasRoom) {
       p.items[group.item].node = nullptr;
       whole = only;

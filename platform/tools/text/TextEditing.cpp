@@ -72,7 +72,8 @@ struct Session {
   std::shared_ptr<const text::Story> before;
   /// Waits for its letter.
   Accent accent;
-  std::string keyboard = keyboardLayout();
+  /// Of the keyboard, when the last letter was typed.
+  std::size_t layout = keyboardLayout();
   /// Of a free text that was begun in this session.
   std::optional<Point> begin;
   /// From when undo or redo is announced until the text has looked at what they did.
@@ -399,10 +400,12 @@ class TextEditing : public IDrawState {
 
   /// Who changes to another layout while he writes goes on in its language.
   void followKeyboard() {
-    const std::string keyboard = keyboardLayout();
-    if (keyboard == std::exchange(session_->keyboard, keyboard)) return;
+    const std::size_t layout = layoutOfPressedKey();
+    if (layout == std::exchange(session_->layout, layout)) return;
+    const std::vector<std::string> layouts = keyboardLayouts();
+    if (layout >= layouts.size()) return;
     TXT_SetAttributes change;
-    change.character.language = text::languageOfCountry(keyboard);
+    change.character.language = text::languageOfCountry(layouts[layout]);
     if (change.character.language.empty()) return;
     change.set = {text::Field::language};
     session_->editor.stream().SetTypingAttributes(change);
@@ -417,10 +420,12 @@ class TextEditing : public IDrawState {
     const auto writesIt = [&](const std::string& layout) {
       return !start.empty() && text::languageOfCountry(layout).starts_with(start);
     };
-    if (writesIt(session_->keyboard = keyboardLayout())) return;
     const std::vector<std::string> layouts = keyboardLayouts();
+    const std::size_t now = keyboardLayout();
     const auto found = std::ranges::find_if(layouts, writesIt);
-    if (found != layouts.end()) chooseKeyboardLayout(session_->keyboard = *found);
+    if (found == layouts.end() || (now < layouts.size() && writesIt(layouts[now]))) return;
+    session_->layout = std::size_t(found - layouts.begin());
+    chooseKeyboardLayout(session_->layout);
   }
 
   const int number_;

@@ -848,14 +848,16 @@ TEST(Exchange, ADxfDrawingComesBackWithItsSizeItsZeroAndItsLayers) {
 
 TEST(Exchange, SvgFilesGoOnSayingWhatOnlyOthersUnderstand) {
   DrawingBuilder builder;
-  ASSERT_TRUE(foreign::readSvg(
-      "<svg xmlns='http://www.w3.org/2000/svg'><g data-set='2' role='group'>"
-      "<path d='M0 0h9v9z' data-part='&quot;7&quot;' onclick='go()'/></g></svg>",
-      builder));
+  ASSERT_TRUE(
+      foreign::readSvg("<svg xmlns='http://www.w3.org/2000/svg'><g data-set='2' role='group'>"
+                       "<path d='M0 0h9v9z' data-part='&quot;7&quot;' onclick='go()'/></g></svg>",
+                       builder));
   const TemporaryFile place = *TemporaryFile::create(".svg");
   Progress progress;
-  ASSERT_TRUE(WFilterManager::instance().ofName(place.path())->write(
-      place.path(), {.content = Drawing{.content = *builder.finish()}}, progress));
+  ASSERT_TRUE(
+      WFilterManager::instance()
+          .ofName(place.path())
+          ->write(place.path(), {.content = Drawing{.content = *builder.finish()}}, progress));
   const std::string written = *readFile(place.path(), 1 << 20);
   EXPECT_NE(written.find("<g data-set=\"2\" role=\"group\">"), written.npos) << written;
   EXPECT_NE(written.find("<g data-part=\"&quot;7&quot;\">"), written.npos);

@@ -211,15 +211,14 @@ TEST(WrittenFills, TurnedPicturesOfSixteenBitsArePrintedWhole) {
 
   const auto file = TemporaryFile::create(".pdf"), printed = TemporaryFile::create(".png");
   Progress progress;
-  ASSERT_TRUE(WFilterManager::instance()
-                  .find(pdfId)
-                  ->write(file->path(), {.content = Drawing{.content = drawing}}, progress));
+  ASSERT_TRUE(WFilterManager::instance().find(pdfId)->write(
+      file->path(), {.content = Drawing{.content = drawing}}, progress));
   const std::string printer = "gs -q -dBATCH -dNOPAUSE -r72 -sDEVICE=pnggray -o " +
                               printed->path().string() + " " + file->path().string();
   ASSERT_EQ(std::system(printer.c_str()), 0);
   const raster::ImagePtr sheet = *raster::read(*readFile(printed->path(), 1 << 24));
-  EXPECT_NEAR(double(std::ranges::count_if(
-                  sheet->picture(0, *colour::Conversion::plain())->pixels, isDark)),
+  EXPECT_NEAR(double(std::ranges::count_if(sheet->picture(0, *colour::Conversion::plain())->pixels,
+                                           isDark)),
               dark.width() * dark.height(), 60);
 }
 

@@ -328,9 +328,9 @@ TEST(PrintJob, ScansAreInTheColoursOfTheRestAndInGreyWhereThatIsWanted) {
       if (!object.isStream() || !object.getDict().hasKey("/Width")) continue;
       QPDFObjectHandle told = object.getDict().getKey("/ColorSpace");
       const int bits = object.getDict().getKey("/BitsPerComponent").getIntValueAsInt();
-      EXPECT_EQ((told.isArray() ? told.getArrayItem(1) : told).getName() + ' ' +
-                    std::to_string(bits),
-                space);
+      EXPECT_EQ(
+          (told.isArray() ? told.getArrayItem(1) : told).getName() + ' ' + std::to_string(bits),
+          space);
       EXPECT_EQ(object.getDict().getKey("/Width").getIntValueAsInt(), colour == orange ? 8 : 1);
     }
   }

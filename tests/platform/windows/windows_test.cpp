@@ -244,10 +244,12 @@ TEST_F(Windows, ThreadsPostAndSendAndGivenRecordsAreFreedWithoutAWindow) {
 TEST_F(Windows, TheKeyboardTellsItsLayout) {
   if (!x11Screen()) GTEST_SKIP();
   ASSERT_EQ(std::system("setxkbmap us,at"), 0);
-  chooseKeyboardLayout("at");
-  EXPECT_EQ(keyboardLayout(), "at");
+  EXPECT_EQ(keyboardLayouts(), (std::vector<std::string>{"us", "at"}));
+  chooseKeyboardLayout(1);
+  EXPECT_EQ(keyboardLayout(), 1u);
+  chooseKeyboardLayout(0);
+  EXPECT_EQ(keyboardLayout(), 0u);
   ASSERT_EQ(std::system("setxkbmap us"), 0);
-  EXPECT_EQ(keyboardLayout(), "us");
 }
 
 TEST_F(Windows, AQuitEndsTheInnermostLoopOnly) {

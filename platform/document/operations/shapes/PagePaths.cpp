@@ -136,8 +136,8 @@ void reshape(Draft& draft, NodeId object, geometry::Path path) {
   keepTiesToPieces(draft, before, object, {object});
   // No component would know its shape again.
   if (findProperty<std::string>(*draft.find(object), componentShapeProperty)) {
-    draft.changeDetails(
-        object, [](Details& details) { details.properties.erase(componentShapeProperty); });
+    draft.changeDetails(object,
+                        [](Details& details) { details.properties.erase(componentShapeProperty); });
   }
   draft.link(object, {});
 }

@@ -64,8 +64,8 @@ colour::ProfilePtr profileIn(Object stream) {
   const std::string bytes = contentOf(stream);
   const auto profile = colour::Profile::read({bytes.begin(), bytes.end()});
   if (!profile || (*profile)->model() != colour::Model::rgb) return nullptr;
-  constexpr std::array<std::uint8_t, 15> samples{0,  0,  255, 0,   200, 0,   180, 0,
-                                                 40, 60, 60,  60,  128, 160, 192};
+  constexpr std::array<std::uint8_t, 15> samples{0,  0,  255, 0,  200, 0,   180, 0,
+                                                 40, 60, 60,  60, 128, 160, 192};
   auto seen = samples;
   see(seen, *profile);
   const auto isNear = [](int a, int b) { return std::abs(a - b) <= 4; };
