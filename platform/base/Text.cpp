@@ -45,6 +45,12 @@ bool isUtf8(std::string_view text) {
 }
 
 bool equalsIgnoringCase(std::string_view a, std::string_view b) {
+  const auto small = [](char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; };
+  const auto [inA, inB] = std::ranges::mismatch(a, b, {}, small, small);
+  if (inA == a.end() && inB == b.end()) return true;
+  const auto isOther = [](char c) { return static_cast<unsigned char>(c) > 0x7F; };
+  // Names are compared by the thousand, and few have letters beyond these.
+  if ((inA == a.end() || !isOther(*inA)) && (inB == b.end() || !isOther(*inB))) return false;
   return toQt(a).compare(toQt(b), Qt::CaseInsensitive) == 0;
 }
 

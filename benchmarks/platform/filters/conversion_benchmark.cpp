@@ -52,7 +52,8 @@ void convert(benchmark::State& state, const char* from, const char* to) {
   const std::string source = drawn(folder, from);
   const std::string target = folder.path() / (std::string("converted") + to);
   for (auto _ : state) {
-    const pid_t process = fork();
+    // A copy of this process would cost more the more the other benchmarks have left in its memory.
+    const pid_t process = vfork();
     if (process == 0) {
       execl("/proc/self/exe", "convert", asConverter, source.c_str(), target.c_str(), nullptr);
       _exit(1);
