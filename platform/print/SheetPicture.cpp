@@ -146,7 +146,8 @@ display::Look lookOf(const Job& job) {
 }  // namespace
 
 raster::Picture pictureOf(const Job& job, const Sheet& sheet, PixelSize room, Progress& progress) {
-  if (job.separation.isOn) return pictureOf(job, platePicturesOf(job, sheet, room, progress));
+  if (job.separation.isOn)
+    return pictureOf(job, sheet, room, platePicturesOf(job, sheet, room, progress));
   Painter paper(sheet, room);
   const std::vector<document::NodeId> pages = job.drawing.pages();
   const display::Look look = lookOf(job);
@@ -203,14 +204,19 @@ std::vector<PlatePicture> platePicturesOf(const Job& printed, const Sheet& sheet
   return pictures;
 }
 
-raster::Picture pictureOf(const Job& job, const std::vector<PlatePicture>& plates,
-                          std::optional<std::size_t> one) {
-  if (plates.empty()) return {};
-  const colour::Conversion& colours = *job.pdf.colours;
-  raster::Picture picture = !one                              ? together(plates, colours)
-                            : job.separation.rules.isInColour ? together({plates[*one]}, colours)
-                                                              : plates[*one].picture;
-  if (job.layout.isNegative) invert(picture);
+raster::Picture pictureOf(const Job& job, const Sheet& sheet, PixelSize room,
+                          const std::vector<PlatePicture>& plates) {
+  // A page without any ink is white all the same.
+  raster::Picture picture =
+      plates.empty() ? Painter(sheet, room).picture : together(plates, *job.pdf.colours);
+  if (sheet.isNegative) invert(picture);
+  return picture;
+}
+
+raster::Picture pictureOf(const Job& job, const Sheet& sheet, const PlatePicture& plate) {
+  raster::Picture picture =
+      job.separation.rules.isInColour ? together({plate}, *job.pdf.colours) : plate.picture;
+  if (sheet.isNegative) invert(picture);
   return picture;
 }
 

@@ -16,8 +16,9 @@ struct PlatePicture {
 };
 std::vector<PlatePicture> platePicturesOf(const Job& job, const Sheet& sheet, PixelSize room,
                                           Progress& progress);
-/// Of these plates the one with this number, as it will be printed, or all on one sheet.
-raster::Picture pictureOf(const Job& job, const std::vector<PlatePicture>& plates,
-                          std::optional<std::size_t> one = {});
+/// All of them on one sheet, or a single one, as they will be printed.
+raster::Picture pictureOf(const Job& job, const Sheet& sheet, PixelSize room,
+                          const std::vector<PlatePicture>& plates);
+raster::Picture pictureOf(const Job& job, const Sheet& sheet, const PlatePicture& plate);
 
 }  // namespace print

@@ -124,8 +124,8 @@ void SheetPreviewDialog::paint() {
     if (job.separation.isOn) {
       painted.plates = std::make_shared<const std::vector<print::PlatePicture>>(
           print::platePicturesOf(job, sheet, pixels, progress));
-      painted.sheet =
-          std::make_shared<const raster::Picture>(print::pictureOf(job, *painted.plates));
+      painted.sheet = std::make_shared<const raster::Picture>(
+          print::pictureOf(job, sheet, pixels, *painted.plates));
     } else {
       painted.sheet =
           std::make_shared<const raster::Picture>(print::pictureOf(job, sheet, pixels, progress));
@@ -167,9 +167,10 @@ void SheetPreviewDialog::listPlates() {
 void SheetPreviewDialog::showPlate() {
   if (!painted_.sheet || painted_.sheet->pixels.empty()) return;
   const int chosen = painted_.plates ? GetDlgItem<CComboBox>(plateList)->GetCurSel() : 0;
-  const raster::Picture single =
-      chosen > 0 ? print::pictureOf(job_, *painted_.plates, std::size_t(chosen) - 1)
-                 : raster::Picture();
+  const raster::Picture single = chosen > 0
+                                     ? print::pictureOf(job_, sheets_[std::size_t(shown_)],
+                                                        (*painted_.plates)[std::size_t(chosen) - 1])
+                                     : raster::Picture();
   GetDlgItem<CStatic>(pictureLabel)
       ->SetBitmap(onDesktop(chosen > 0 ? single : *painted_.sheet, painted_.room, painted_.scale));
 }

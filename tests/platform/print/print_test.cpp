@@ -356,6 +356,17 @@ TEST(PrintJob, SheetsAndInksMayHaveFilesOfTheirOwnAndAReportBehindThem) {
   EXPECT_THAT(names(), testing::IsSupersetOf({"job-1.pdf", "job-Black.pdf", "job-notes.pdf"}));
   EXPECT_EQ(names().size(), 4u + written.size());
   EXPECT_FALSE(names().contains("job-Yellow.pdf"));
+
+  // The report can be read, and a page without inks is seen.
+  job.layout.isNegative = true;
+  const std::vector<print::Sheet> sheets = *print::sheetsOf(job);
+  const auto corner = [&](const print::Sheet& sheet) {
+    return print::pictureOf(job, sheet, {50, 50}, progress).pixels.back();
+  };
+  EXPECT_EQ(corner(sheets.front()), 0xFF000000);
+  EXPECT_EQ(corner(sheets.back()), 0xFFFFFFFF);
+  job.content.kinds.lines = false;
+  EXPECT_EQ(corner(sheets.front()), 0xFF000000);
 }
 
 TEST(PrintJob, PagesAreFoundOnTheirOwnSheetsAndNotWhereTheyReachOver) {
