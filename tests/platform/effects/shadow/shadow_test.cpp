@@ -266,3 +266,14 @@ TEST_F(ShadowTest, StaysInProportionInASymbolThatIsShownSmaller) {
   ASSERT_TRUE(LogInsetraStopEdit(document));
   EXPECT_EQ(offsetIn(small), (Point{40'000, 0}));
 }
+
+TEST_F(ShadowTest, OfASpotColourHasItsInk) {
+  const colour::Colour gold = colour::Colour::ofInk("Gold", colour::Colour::cmyk(0, 20, 80, 10));
+  const WNodeHandle control = plate();
+  ASSERT_TRUE(LogDropShadowSet({document, {control}},
+                               Each<effects::Shadow>::alike({.colour = gold.withTint(60)})));
+  const raster::Image& picture =
+      *parts(*effect(control, PathType::dropShadow)).front()->details->image;
+  EXPECT_EQ(picture.properties().inks, std::vector{gold});
+  EXPECT_EQ(*picture.row(0), 153);
+}
