@@ -7,6 +7,7 @@
 #include "document/operations/Containers.h"
 #include "document/operations/Pages.h"
 #include "document/operations/Symbols.h"
+#include "effects/base/Looks.h"
 #include "harness/Unlogged.h"
 #include "platform/effects/Stage.h"
 #include "raster/Convert.h"
@@ -276,4 +277,14 @@ TEST_F(ShadowTest, OfASpotColourHasItsInk) {
       *parts(*effect(control, PathType::dropShadow)).front()->details->image;
   EXPECT_EQ(picture.properties().inks, std::vector{gold});
   EXPECT_EQ(*picture.row(0), 153);
+}
+
+TEST_F(ShadowTest, CoversNothingForEffectsOnItsGroup) {
+  const WNodeHandle control = plate();
+  const Rect box = bounds(effects::areaOf(document.version(), node(control)));
+  ASSERT_TRUE(LogDropShadowSet({document, {control}},
+                               Each<effects::Shadow>::alike({.offset = {200'000, 0}})));
+  const auto group = LogGroup({document, {control}});
+  ASSERT_TRUE(group);
+  EXPECT_EQ(bounds(effects::areaOf(document.version(), node(*group))), box);
 }
