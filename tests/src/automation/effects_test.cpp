@@ -350,3 +350,18 @@ Answer = ActivePage.Shapes.Count)"),
     EXPECT_EQ(drawing::differsWhenTransformed(program.document(), change, tolerance), "")
         << change.a;
 }
+
+TEST_F(AutomationEffects, TextsOnPathsAreBentWithThemAsTheirCurvesWouldBe) {
+  EXPECT_EQ(answerOf(R"(Dim t As Shape, p As Shape, r As ShapeRange, g As Shape, i, k, v(1, 2)
+For i = 0 To 1
+Set p = ActiveLayer.CreateEllipse2(30, 50, 12, 9): Set r = New ShapeRange
+Set t = ActiveLayer.CreateArtisticText(0, 50, "Round about", Size:=16): t.Text.FitToPath p
+r.Add t: r.Add p: Set g = r.Group: If i = 1 Then g.ConvertToCurves
+With g.CreatePerspective(160, 55).Perspective
+v(i, 0) = Round(g.SizeWidth, 1): .HorizontalPointX = 90: v(i, 1) = Round(g.SizeWidth, 1)
+End With
+v(i, 2) = Round(g.SizeHeight, 1)
+Next
+For k = 0 To 2: Check v(0, k), v(1, k): Next)"),
+            "");
+}
