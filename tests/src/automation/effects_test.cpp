@@ -365,3 +365,16 @@ Next
 For k = 0 To 2: Check v(0, k), v(1, k): Next)"),
             "");
 }
+
+TEST_F(AutomationEffects, OfGroupsThatAreCutLeaveNoneAsTheyWere) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, g As Shape, c As Shape, r As ShapeRange, i
+For i = 0 To 1
+Set a = ActiveLayer.CreateRectangle2(0, 0, 20, 20): a.CreateContour kvtContourOutside, 1, 3: a.CreateDropShadow
+Set r = New ShapeRange: r.Add a: r.Add ActiveLayer.CreateRectangle2(30, 0, 20, 20): Set g = r.Group
+Set c = ActiveLayer.CreateRectangle2(5, 5, 60, 9)
+If i = 0 Then c.Trim g Else c.Intersect g
+Check ActiveLayer.Shapes.Count, 1: Check ActiveLayer.Shapes(1).Shapes.Count, 4
+ActiveLayer.Shapes.All.Delete
+Next)"),
+            "");
+}
