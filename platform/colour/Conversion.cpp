@@ -272,11 +272,19 @@ double Conversion::distance(const Colour& a, const Colour& b) const {
 
 Colour Conversion::mix(const Colour& a, const Colour& b, double percent) const {
   const double part = std::clamp(percent / 100, 0.0, 1.0);
-  if (a.isSpot() && a.withTint(0) == b.withTint(0)) {
-    return a.withTint(rounded(mixed(a.tint(), b.tint(), part)));
+  // Between a spot colour and the paper lie its tints.
+  const auto beside = [&](const Colour& spot, const Colour& other) {
+    const bool hasInk = other.isSpot() && other.tint() > 0;
+    const bool isPaper = !other.isNone() && !hasInk && rgb(other) == Rgb{255, 255, 255};
+    return spot.isSpot() && isPaper ? spot.withTint(0) : other;
+  };
+  Colour from = beside(b, a);
+  Colour to = beside(a, b);
+  if (from.isSpot() && from.withTint(0) == to.withTint(0)) {
+    return from.withTint(rounded(mixed(from.tint(), to.tint(), part)));
   }
-  Colour from = inside_->process(a);
-  Colour to = inside_->process(b);
+  from = inside_->process(a);
+  to = inside_->process(b);
   if (from.isNone()) return to;
   if (to.isNone()) return from;
   // Beside inks a grey is black ink alone.

@@ -167,6 +167,24 @@ Node withoutBend(Node object, EffectKind kind) {
   return object;
 }
 
+Node withoutBendsOf(const Node& other, Node object) {
+  const auto bendsOf = [](const Node& node) {
+    return node.details ? node.details->bends : nullptr;
+  };
+  const auto its = bendsOf(other), own = bendsOf(object);
+  if (!its || !own) return object;
+  const auto areOne = [](const Bend& a, const Bend& b) {
+    return a.effect->kind() == b.effect->kind() && a.effect->isSameAs(*b.effect);
+  };
+  const auto differ =
+      std::ranges::mismatch(its->all | std::views::reverse, own->all | std::views::reverse, areOne);
+  const auto shared = differ.in2 - (own->all | std::views::reverse).begin();
+  if (shared == 0) return object;
+  edit(object, [&](Node&, Bends& bends) { bends.all.resize(bends.all.size() - shared); });
+  rebend(object);
+  return object;
+}
+
 void write(wire::Writer& out, std::uint32_t field, const Bends& bends) {
   out.message(field, [&] {
     for (const Bend& bend : bends.all) {

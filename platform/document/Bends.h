@@ -65,6 +65,8 @@ void changeBend(Draft& draft, NodeId object, EffectPtr effect, double tolerance 
 bool removeBend(Draft& draft, NodeId object, EffectKind kind);
 /// How an object would be without the last effect of a kind, which it has.
 Node withoutBend(Node object, EffectKind kind);
+/// How an object would be without the last effects that it was given together with another one.
+Node withoutBendsOf(const Node& other, Node object);
 
 void write(wire::Writer& out, std::uint32_t field, const Bends& bends);
 void read(wire::Reader& in, Bends& bends);

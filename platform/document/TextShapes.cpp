@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 
+#include "document/Bends.h"
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
 #include "document/TextFrames.h"
@@ -117,7 +118,9 @@ Settled settled(const Version& version, const Node& text) {
   Rect box = version.box(text);
   const Node* const shape = version.find(shapeOf(text));
   if (shape && frame.kind == Frame::Kind::curve && text.transformation.isInvertible()) {
-    frame.path = mapped(outlineOnPage(version, *shape), text.transformation.inverted());
+    // What bends both at once bends the letters where they run along the outline from before.
+    frame.path = mapped(outlineOnPage(version, withoutBendsOf(text, *shape)),
+                        text.transformation.inverted());
   }
   if (shape && frame.kind == Frame::Kind::shape) {
     // The letters stay as they are, turned, enlarged or laid onto a plane; their frame begins at
@@ -278,7 +281,8 @@ void collectTexts(const Version& version, const Node& page, const Rect& area,
 bool hasMoved(const Node* before, const Node& text) {
   if (!before || !isText(*before)) return true;
   return before->parent != text.parent || before->transformation != text.transformation ||
-         before->details->links.to != text.details->links.to || frameOf(*before) != frameOf(text);
+         before->details->links.to != text.details->links.to ||
+         before->details->bends != text.details->bends || frameOf(*before) != frameOf(text);
 }
 
 }  // namespace document

@@ -45,7 +45,7 @@ void settleText(Draft& draft, NodeId text);
 /// The paragraph texts that a change of what lies in an area may concern.
 void collectTexts(const Version& version, const Node& page, const Rect& area,
                   std::vector<NodeId>& texts);
-/// Whether a text has another place, or another frame, than it had.
+/// Whether a text has another place or frame than it had, or is bent otherwise.
 bool hasMoved(const Node* before, const Node& text);
 
 }  // namespace document

@@ -54,6 +54,7 @@ struct Piece {
 };
 
 void collectPieces(const Version& version, const Node& node, std::vector<Piece>& pieces) {
+  if (node.pathType == document::PathType::dropShadow) return;
   if (node.treeNodeType != document::TreeNodeType::object) {
     return version.forEachChild(node, [&](const Node& c) { collectPieces(version, c, pieces); });
   }

@@ -35,8 +35,8 @@ Looks between(const Looks& from, const Looks& to, double part, fills::FountainBl
 /// A part of a way, from 0 to 1, when the steps grow: an acceleration from -100 to 100.
 double accelerated(double part, int acceleration);
 
-/// All that an object covers on the page, with outlines that don't cross. Lines have the area of
-/// their ink.
+/// All that an object covers on the page but for shadows, with outlines that don't cross. Lines have
+/// the area of their ink.
 geometry::Path areaOf(const document::Version& version, const document::Node& node);
 
 }  // namespace effects

@@ -224,7 +224,10 @@ Matrix throwOf(const Shadow& shadow, const Rect& box) {
 
 raster::ImagePtr pictureOf(Coverage& coverage, const Shadow& shadow) {
   auto mask = raster::Builder::make(raster::Kind::mask, {coverage.width, coverage.height});
-  auto colour = raster::Builder::make(raster::Kind::rgb, {coverage.width, coverage.height});
+  // One of a spot colour is printed with that ink alone.
+  const bool isSpot = shadow.colour.isSpot() && shadow.colour.ink();
+  auto colour = raster::Builder::make(isSpot ? raster::Kind::deviceN : raster::Kind::rgb,
+                                      {coverage.width, coverage.height});
   if (!mask || !colour) return nullptr;
   const auto curve = curveOf(shadow);
   const bool isThrown = shadow.type != Shadow::Type::flat;
@@ -242,6 +245,7 @@ raster::ImagePtr pictureOf(Coverage& coverage, const Shadow& shadow) {
       mask->row(y)[x] = std::uint8_t(curve[coverage.row(y)[x]] * left);
     }
   }
+  if (isSpot) colour->properties.inks = {shadow.colour.withTint(100)};
   colour->fill({0, 0, coverage.width, coverage.height}, shadow.colour,
                *colour::Conversion::plain());
   colour->properties.alpha = mask->finish();

@@ -40,7 +40,7 @@
   <message id="operation.no-effect"><translation>The objects have no such effect.</translation></message>
   <message id="operation.no-effect-here"><translation>The objects cannot take this effect.</translation></message>
   <message id="operation.two-to-blend"><translation>A blend takes two shapes.</translation></message>
-  <message id="operation.no-bend"><translation>Photos cannot be bent. Shapes, lines and free text can.</translation></message>
+  <message id="operation.no-bend"><translation>Photos and symbols cannot be bent. Shapes, lines and texts can.</translation></message>
   <message id="operation.no-blend-path"><translation>The blend needs another object with an outline as its path.</translation></message>
   <message id="operation.no-blend-step"><translation>Only a blend between two single objects can be split, at one of its steps.</translation></message>
   <message id="operation.no-blends-to-fuse"><translation>There are no two blends that meet here.</translation></message>

@@ -161,6 +161,11 @@ TEST(Conversion, MixesInksAsInksAndTintsAsTints) {
             Colour::rgb(0, 0, 255));
   EXPECT_EQ(plain().mix(Colour::ofPalette(36, 2, 20), Colour::ofPalette(36, 2, 60), 50),
             Colour::ofPalette(36, 2, 40));
+  const Colour gold = Colour::ofInk("Gold", Colour::cmyk(0, 20, 80, 10));
+  for (const Colour& white : {Colour::white(), Colour::rgb(255, 255, 255), Colour::grey(255)}) {
+    EXPECT_EQ(managed().mix(gold, white, 25), gold.withTint(75));
+    EXPECT_EQ(managed().mix(white, gold, 25), gold.withTint(25));
+  }
   EXPECT_EQ(plain().mix(Colour(), Colour::black(), 10), Colour::black());
 }
 

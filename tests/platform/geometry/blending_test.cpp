@@ -62,3 +62,16 @@ TEST(Blending, EndsAreTheShapesThemselves) {
   line.lineTo({1000, 0});
   EXPECT_FALSE(subpathsOf(Blend(line, a).step(0.5))[0].closed);
 }
+
+TEST(Blending, EachLineTravelsToItsCopyWhereverThatLies) {
+  Path lines, copy;
+  lines.moveTo({100'000, 100'000});
+  lines.curveTo({150'000, 300'000}, {200'000, -100'000}, {250'000, 100'000});
+  lines.moveTo({100'000, 150'000});
+  lines.lineTo({220'000, 250'000});
+  copy = lines;
+  copy.transform(Matrix::translation(600'000, 80'000));
+  const Rect there = bounds(Blend(lines, copy).step(0.5)), here = bounds(lines);
+  EXPECT_EQ(there, Rect::between({here.left + 300'000, here.bottom + 40'000},
+                                 {here.right + 300'000, here.top + 40'000}));
+}

@@ -350,3 +350,31 @@ Answer = ActivePage.Shapes.Count)"),
     EXPECT_EQ(drawing::differsWhenTransformed(program.document(), change, tolerance), "")
         << change.a;
 }
+
+TEST_F(AutomationEffects, TextsOnPathsAreBentWithThemAsTheirCurvesWouldBe) {
+  EXPECT_EQ(answerOf(R"(Dim t As Shape, p As Shape, r As ShapeRange, g As Shape, i, k, v(1, 2)
+For i = 0 To 1
+Set p = ActiveLayer.CreateEllipse2(30, 50, 12, 9): Set r = New ShapeRange
+Set t = ActiveLayer.CreateArtisticText(0, 50, "Round about", Size:=16): t.Text.FitToPath p
+r.Add t: r.Add p: Set g = r.Group: If i = 1 Then g.ConvertToCurves
+With g.CreatePerspective(160, 55).Perspective
+v(i, 0) = Round(g.SizeWidth, 1): .HorizontalPointX = 90: v(i, 1) = Round(g.SizeWidth, 1)
+End With
+v(i, 2) = Round(g.SizeHeight, 1)
+Next
+For k = 0 To 2: Check v(0, k), v(1, k): Next)"),
+            "");
+}
+
+TEST_F(AutomationEffects, OfGroupsThatAreCutLeaveNoneAsTheyWere) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, g As Shape, c As Shape, r As ShapeRange, i
+For i = 0 To 1
+Set a = ActiveLayer.CreateRectangle2(0, 0, 20, 20): a.CreateContour kvtContourOutside, 1, 3: a.CreateDropShadow
+Set r = New ShapeRange: r.Add a: r.Add ActiveLayer.CreateRectangle2(30, 0, 20, 20): Set g = r.Group
+Set c = ActiveLayer.CreateRectangle2(5, 5, 60, 9)
+If i = 0 Then c.Trim g Else c.Intersect g
+Check ActiveLayer.Shapes.Count, 1: Check ActiveLayer.Shapes(1).Shapes.Count, 4
+ActiveLayer.Shapes.All.Delete
+Next)"),
+            "");
+}

@@ -129,7 +129,8 @@ NodeId addCut(Work& work, NodeId node, NodeId place, const Cut& cut, std::vector
     pieces.push_back({node, made});
     return made;
   }
-  if (shapesIn(work.version(), {node}).empty()) return noNode;
+  // An effect stands for its object here, which is cut itself.
+  if (shapesIn(work.version(), {node}) != std::vector{node}) return noNode;
   Path path = cut(pathOnPage(work.version(), work.node(node)));
   if (path.isEmpty()) return noNode;
   pieces.push_back({node, addLike(work.draft, node, place, std::move(path))});

@@ -7,6 +7,7 @@
 #include "document/operations/Containers.h"
 #include "document/operations/Pages.h"
 #include "document/operations/Symbols.h"
+#include "effects/base/Looks.h"
 #include "harness/Unlogged.h"
 #include "platform/effects/Stage.h"
 #include "raster/Convert.h"
@@ -265,4 +266,25 @@ TEST_F(ShadowTest, StaysInProportionInASymbolThatIsShownSmaller) {
                                Each<effects::Shadow>::alike({.offset = {80'000, 0}})));
   ASSERT_TRUE(LogInsetraStopEdit(document));
   EXPECT_EQ(offsetIn(small), (Point{40'000, 0}));
+}
+
+TEST_F(ShadowTest, OfASpotColourHasItsInk) {
+  const colour::Colour gold = colour::Colour::ofInk("Gold", colour::Colour::cmyk(0, 20, 80, 10));
+  const WNodeHandle control = plate();
+  ASSERT_TRUE(LogDropShadowSet({document, {control}},
+                               Each<effects::Shadow>::alike({.colour = gold.withTint(60)})));
+  const raster::Image& picture =
+      *parts(*effect(control, PathType::dropShadow)).front()->details->image;
+  EXPECT_EQ(picture.properties().inks, std::vector{gold});
+  EXPECT_EQ(*picture.row(0), 153);
+}
+
+TEST_F(ShadowTest, CoversNothingForEffectsOnItsGroup) {
+  const WNodeHandle control = plate();
+  const Rect box = bounds(effects::areaOf(document.version(), node(control)));
+  ASSERT_TRUE(LogDropShadowSet({document, {control}},
+                               Each<effects::Shadow>::alike({.offset = {200'000, 0}})));
+  const auto group = LogGroup({document, {control}});
+  ASSERT_TRUE(group);
+  EXPECT_EQ(bounds(effects::areaOf(document.version(), node(*group))), box);
 }
