@@ -129,6 +129,9 @@ constexpr Case cases[] = {
     {"Main = TypeName(Asc(\"a\")) & TypeName(Year(1)) & TypeName(Sgn(1))", "IntegerIntegerInteger"},
     {"Main = StrComp(\"é\", \"f\", vbTextCompare)", "-1"},
     {"Main = Format(\"ab\", \"@@°\")", "ab°"},
+    {"Open \"q\" For Output As #1\nWrite #1, \"3/4\"\" pipe\", \"\", \"\"\"a\"\"\", 5\nClose\n"
+     "Open \"q\" For Input As #1\nInput #1, a, b, c, d\nMain = a & \"|\" & b & \"|\" & c & d",
+     "3/4\" pipe||\"a\"5"},
     {"Open \"q\" For Output As #1\nWrite #1, Empty, 5\nClose\nOpen \"q\" For Input As #1: Line "
      "Input #1, s\nMain = s",
      ",5"},
