@@ -128,6 +128,11 @@ constexpr Case cases[] = {
     {"Main = CByte(200) + CByte(100)", "error 6"},
     {"Main = TypeName(Asc(\"a\")) & TypeName(Year(1)) & TypeName(Sgn(1))", "IntegerIntegerInteger"},
     {"Main = StrComp(\"é\", \"f\", vbTextCompare)", "-1"},
+    {"s = \"ab\": s = s & \"-\" & s: Main = s", "ab-ab"},
+    {"[M]\nFunction Following(n)\nn = n + 1: Following = n\nEnd Function\nFunction Main()\nn = 1: "
+     "Main = "
+     "\"x\": Main = Main & n & Following(n)\nEnd Function",
+     "x12"},
     {"Main = Format(\"ab\", \"@@°\")", "ab°"},
     {"Open \"q\" For Output As #1\nWrite #1, \"3/4\"\" pipe\", \"\", \"\"\"a\"\"\", 5\nClose\n"
      "Open \"q\" For Input As #1\nInput #1, a, b, c, d\nMain = a & \"|\" & b & \"|\" & c & d",
