@@ -11,6 +11,7 @@
 #include "document/Paper.h"
 #include "document/Stacking.h"
 #include "document/TransactionTable.h"
+#include "document/operations/Arranging.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "module/recording/Statements.h"
 
@@ -165,18 +166,27 @@ bool comesToLayerInUse(const document::Version& before, const document::Version&
   return comes;
 }
 
-/// As macros leave the drawing: what they move beside the paper stays on its layer.
+/// The layer to which an operation moves objects. Beside its paper they go on to the desktop.
+document::NodeId layerMovedTo(const IDrawTransaction& operation) {
+  const document::TargetLayer* target = operation.data<IDrawLayerMoveToData>();
+  if (!target) target = operation.data<IDrawPageMoveToData>();
+  return target ? target->layer.GetStaticID() : document::noNode;
+}
+
+/// As macros leave the drawing: what they move beside the paper stays on its layer, or on the one
+/// that they name.
 document::Version withoutDesktop(const document::Version& before, const document::Version& after,
-                                 const Objects& taken) {
+                                 const Objects& taken, document::NodeId named) {
   document::Draft draft(after);
   const document::Node& page = *after.find(after.data().activePage);
   for (const document::NodeId id : taken) {
     const document::Node* const former = before.find(id);
+    const document::NodeId layer = named == document::noNode && former ? former->parent : named;
     const document::Node* const home =
-        former ? after.find(former->parent)
-               : layerNamed(after, page,
-                            *document::findProperty<std::string>(*after.find(id),
-                                                                 document::formerLayerProperty));
+        layer != document::noNode ? after.find(layer)
+                                  : layerNamed(after, page,
+                                               *document::findProperty<std::string>(
+                                                   *after.find(id), document::formerLayerProperty));
     if (!home) continue;
     document::Spot spot = document::Spot::frontOf(home->id);
     document::NodeId next = document::noNode;
@@ -268,10 +278,15 @@ void writeOrderOfTurned(VBARecord& macro, const Objects& objects) {
 void RecordOperation(VBARecord& macro, const IDrawTransaction& operation,
                      const document::Version& end) {
   const Operation known = operation.type().operation;
-  const bool saysLayer = known == Operation::moveToLayer || known == Operation::moveToPage;
-  const Objects taken = saysLayer ? Objects() : document::takenToDesktop(operation.before(), end);
+  const document::NodeId named = layerMovedTo(operation);
+  const bool saysLayer = named != document::noNode;
+  const bool isForDesktop =
+      saysLayer && end.find(named) && end.find(named)->pathType == document::PathType::desktopLayer;
+  const Objects taken =
+      isForDesktop ? Objects() : document::takenToDesktop(operation.before(), end);
   const auto turned = saysLayer ? std::vector<TurnedOver>() : turnedOver(operation, end);
-  const document::Version after = !taken.empty()    ? withoutDesktop(operation.before(), end, taken)
+  const document::Version after = !taken.empty()
+                                      ? withoutDesktop(operation.before(), end, taken, named)
                                   : !turned.empty() ? beforeTurning(operation.before(), end, turned)
                                                     : end;
   const Done done{operation, operation.before(), after, idsOf(operation.nodes())};
