@@ -173,6 +173,18 @@ document::NodeId layerMovedTo(const IDrawTransaction& operation) {
   return target ? target->layer.GetStaticID() : document::noNode;
 }
 
+Objects sentToDesktop(const IDrawTransaction& operation, document::NodeId named,
+                      const document::Version& end) {
+  Objects sent;
+  for (const document::NodeId id : idsOf(operation.nodes())) {
+    const document::Node* const object = end.find(id);
+    const document::Node* const layer = object ? end.parent(*object) : nullptr;
+    if (layer && layer->id != named && layer->pathType == document::PathType::desktopLayer)
+      sent.push_back(id);
+  }
+  return sent;
+}
+
 /// As macros leave the drawing: what they move beside the paper stays on its layer, or on the one
 /// that they name.
 document::Version withoutDesktop(const document::Version& before, const document::Version& after,
@@ -280,10 +292,8 @@ void RecordOperation(VBARecord& macro, const IDrawTransaction& operation,
   const Operation known = operation.type().operation;
   const document::NodeId named = layerMovedTo(operation);
   const bool saysLayer = named != document::noNode;
-  const bool isForDesktop =
-      saysLayer && end.find(named) && end.find(named)->pathType == document::PathType::desktopLayer;
-  const Objects taken =
-      isForDesktop ? Objects() : document::takenToDesktop(operation.before(), end);
+  const Objects taken = saysLayer ? sentToDesktop(operation, named, end)
+                                  : document::takenToDesktop(operation.before(), end);
   const auto turned = saysLayer ? std::vector<TurnedOver>() : turnedOver(operation, end);
   const document::Version after = !taken.empty()
                                       ? withoutDesktop(operation.before(), end, taken, named)
