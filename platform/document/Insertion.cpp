@@ -276,6 +276,9 @@ void changePlane(Draft& draft, const std::vector<NodeId>& objects, const Matrix&
 }
 
 void changePaper(Draft& draft, NodeId object, const Rect& from) {
+  // The desktop lies around each paper.
+  const Node* const layer = draft.version().layerOf(*draft.find(object));
+  if (layer && layer->pathType == PathType::desktopLayer) return;
   const Rect to = paperOf(draft.version(), *draft.find(object));
   const Point way{to.left - from.left, to.bottom - from.bottom};
   if (way != Point()) draft.shift(object, way.x, way.y);

@@ -96,16 +96,17 @@ bool ProcedureCompiler::isQuiet(const Expression& expression) {
   return meaning.kind == Meaning::Kind::variable || meaning.kind == Meaning::Kind::constant;
 }
 
+ProcedureCompiler::Value ProcedureCompiler::keptApart(Value value) {
+  if (value.isPassing || roomOf(value.where) == Operand(Room::constants)) return value;
+  const Operand kept = passing(value.type);
+  emit(Op::copy, kept, value.where);
+  return {kept, value.type, true};
+}
+
 std::pair<ProcedureCompiler::Value, ProcedureCompiler::Value> ProcedureCompiler::operands(
     const syntax::Binary& binary) {
   Value left = value(*binary.left);
-  const bool isVariable = !left.isPassing && roomOf(left.where) != Operand(Room::constants);
-  if (isVariable && !isQuiet(*binary.right)) {
-    const Operand kept = passing(left.type);
-    emit(Op::copy, kept, left.where);
-    left.where = kept;
-    left.isPassing = true;
-  }
+  if (!isQuiet(*binary.right)) left = keptApart(std::move(left));
   return {left, value(*binary.right)};
 }
 

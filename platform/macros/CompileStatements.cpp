@@ -48,13 +48,12 @@ bool ProcedureCompiler::appends(const syntax::Assign& assign) {
       (type.value != VT_BSTR && !type.isAny()) || (meaning.isReference && type.isAny())) {
     return false;
   }
-  // All parts are known before the text changes. One that is the text itself is kept apart.
+  // All parts are known before the text changes. One may be the text itself, or changed by another.
   std::vector<Operand> more;
   for (auto part = parts.rbegin(); part != parts.rend(); ++part) {
     const Value known = value(**part);
-    more.push_back(known.where);
-    if (known.isPassing || isQuiet(**part)) continue;
-    return false;
+    if (!known.isPassing && !isQuiet(**part)) return false;
+    more.push_back(parts.size() > 1 ? keptApart(known).where : known.where);
   }
   for (const Operand part : more) emit(Op::append, meaning.where, part);
   return true;

@@ -115,6 +115,8 @@ class ProcedureCompiler {
   Value operation(Operator operation, const Value& left, const Value& right, const Wish& wish);
   Value operation(Operator operation, const Value& operand, const Wish& wish);
   std::pair<Value, Value> operands(const syntax::Binary& binary);
+  /// Where nothing changes it, as a variable might be before the value is used.
+  Value keptApart(Value value);
   std::uint8_t declared(const Value& left, const Value& right) const;
   bool isQuiet(const syntax::Expression& expression);
   Operand placeFor(const Type& type, const Wish& wish);

@@ -33,8 +33,11 @@ class LentOrigin : public com::Loan {
       : drawing_(drawing), subject_(preferences()), other_(subject_->GetDrawingOrigin()) {}
   void giveBack() override {
     if (!drawing_.document()) return;
+    const bool isSaved = !drawing_.document()->isModified();
     const Point before = preferences()->GetDrawingOrigin();
     preferences()->SetDrawingOrigin(std::exchange(other_, before));
+    // What a macro has saved can be closed.
+    if (isSaved) drawing_.document()->markAsGoodAsSaved();
   }
   void takeAgain() override { giveBack(); }
   const void* subject() const override { return subject_; }

@@ -11,6 +11,7 @@
 #include "document/Paper.h"
 #include "document/Stacking.h"
 #include "document/TransactionTable.h"
+#include "document/operations/Arranging.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "module/recording/Statements.h"
 
@@ -165,18 +166,39 @@ bool comesToLayerInUse(const document::Version& before, const document::Version&
   return comes;
 }
 
-/// As macros leave the drawing: what they move beside the paper stays on its layer.
+/// The layer to which an operation moves objects. Beside its paper they go on to the desktop.
+document::NodeId layerMovedTo(const IDrawTransaction& operation) {
+  const document::TargetLayer* target = operation.data<IDrawLayerMoveToData>();
+  if (!target) target = operation.data<IDrawPageMoveToData>();
+  return target ? target->layer.GetStaticID() : document::noNode;
+}
+
+Objects sentToDesktop(const IDrawTransaction& operation, document::NodeId named,
+                      const document::Version& end) {
+  Objects sent;
+  for (const document::NodeId id : idsOf(operation.nodes())) {
+    const document::Node* const object = end.find(id);
+    const document::Node* const layer = object ? end.parent(*object) : nullptr;
+    if (layer && layer->id != named && layer->pathType == document::PathType::desktopLayer)
+      sent.push_back(id);
+  }
+  return sent;
+}
+
+/// As macros leave the drawing: what they move beside the paper stays on its layer, or on the one
+/// that they name.
 document::Version withoutDesktop(const document::Version& before, const document::Version& after,
-                                 const Objects& taken) {
+                                 const Objects& taken, document::NodeId named) {
   document::Draft draft(after);
   const document::Node& page = *after.find(after.data().activePage);
   for (const document::NodeId id : taken) {
     const document::Node* const former = before.find(id);
+    const document::NodeId layer = named == document::noNode && former ? former->parent : named;
     const document::Node* const home =
-        former ? after.find(former->parent)
-               : layerNamed(after, page,
-                            *document::findProperty<std::string>(*after.find(id),
-                                                                 document::formerLayerProperty));
+        layer != document::noNode ? after.find(layer)
+                                  : layerNamed(after, page,
+                                               *document::findProperty<std::string>(
+                                                   *after.find(id), document::formerLayerProperty));
     if (!home) continue;
     document::Spot spot = document::Spot::frontOf(home->id);
     document::NodeId next = document::noNode;
@@ -268,10 +290,13 @@ void writeOrderOfTurned(VBARecord& macro, const Objects& objects) {
 void RecordOperation(VBARecord& macro, const IDrawTransaction& operation,
                      const document::Version& end) {
   const Operation known = operation.type().operation;
-  const bool saysLayer = known == Operation::moveToLayer || known == Operation::moveToPage;
-  const Objects taken = saysLayer ? Objects() : document::takenToDesktop(operation.before(), end);
+  const document::NodeId named = layerMovedTo(operation);
+  const bool saysLayer = named != document::noNode;
+  const Objects taken = saysLayer ? sentToDesktop(operation, named, end)
+                                  : document::takenToDesktop(operation.before(), end);
   const auto turned = saysLayer ? std::vector<TurnedOver>() : turnedOver(operation, end);
-  const document::Version after = !taken.empty()    ? withoutDesktop(operation.before(), end, taken)
+  const document::Version after = !taken.empty()
+                                      ? withoutDesktop(operation.before(), end, taken, named)
                                   : !turned.empty() ? beforeTurning(operation.before(), end, turned)
                                                     : end;
   const Done done{operation, operation.before(), after, idsOf(operation.nodes())};

@@ -87,7 +87,7 @@ struct NumberPattern {
   int exponent = 0;   // places behind "E+"
   int thousands = 0;  // divisions by a thousand
   bool isGrouped = false;
-  double factor = 1;
+  int percents = 0;  // multiplications by a hundred
 };
 
 NumberPattern numberPatternOf(std::string_view section) {
@@ -97,7 +97,7 @@ NumberPattern numberPatternOf(std::string_view section) {
   for (std::size_t i = 0; i < pattern.letters.size(); ++i) {
     const auto [c, isLiteral] = pattern.letters[i];
     if (isLiteral) continue;
-    if (c == '%') pattern.factor *= 100;
+    if (c == '%') ++pattern.percents;
     if (c == ',' && !isBehindPoint) ++commas;
     if (c == '.' && !isBehindPoint) isBehindPoint = true;
     if ((c == 'E' || c == 'e') && i + 1 < pattern.letters.size() &&
@@ -124,44 +124,83 @@ NumberPattern numberPatternOf(std::string_view section) {
   return pattern;
 }
 
-std::string digitsOf(double number, int decimals) {
-  char text[400];
-  const auto end =
-      std::to_chars(text, std::end(text), number, std::chars_format::fixed, std::min(decimals, 60))
-          .ptr;
-  return {text, end};
+/// A number as people write it: 0.DIGITS times ten to the power of `point`. So no rounding in
+/// binary gets in.
+struct WrittenNumber {
+  std::string digits;
+  int point = 0;
+};
+
+WrittenNumber writtenNumberOf(const VARIANT& value) {
+  constexpr int digitsOfWhole = 17;
+  const VARTYPE type = value.type();
+  const bool isExact = type == VT_CY || type == VT_DECIMAL || type == VT_I8;
+  const double number = isExact ? 0 : value.toDouble();
+  const std::string text =
+      isExact ? value.toText()
+              : com::written(number,
+                             number == std::trunc(number) ? digitsOfWhole : com::digitsOfDouble);
+  WrittenNumber written;
+  bool isBehindPoint = false;
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    if (text[i] == 'E') {
+      written.point += std::stoi(text.substr(i + 1));
+      break;
+    }
+    isBehindPoint |= text[i] == '.';
+    if (text[i] < '0' || text[i] > '9') continue;
+    if (!isBehindPoint) ++written.point;
+    written.digits += text[i];
+  }
+  const std::size_t zeros = std::min(written.digits.find_first_not_of('0'), written.digits.size());
+  written.digits.erase(0, zeros);
+  written.point = written.digits.empty() ? 0 : written.point - int(zeros);
+  return written;
 }
 
-/// Halves go away from zero here, as they are written.
-double roundedTo(double number, int decimals) {
-  const double factor = std::pow(10.0, decimals), scaled = number * factor;
-  if (!std::isfinite(scaled) || std::abs(scaled) > 1e15) return number;
-  return std::floor(scaled + 0.5 + 1e-9 * std::max(1.0, scaled * 1e-4)) / factor;
+/// Halves go away from zero.
+void round(WrittenNumber& number, int decimals) {
+  const int end = number.point + decimals;
+  if (end >= int(number.digits.size())) return;
+  bool isUp = end >= 0 && number.digits[std::size_t(end)] >= '5';
+  number.digits.resize(std::size_t(std::max(end, 0)));
+  for (std::size_t i = number.digits.size(); isUp && i-- > 0;) {
+    isUp = number.digits[i] == '9';
+    number.digits[i] = isUp ? '0' : char(number.digits[i] + 1);
+  }
+  if (!isUp) return;
+  number.digits.insert(0, 1, '1');
+  ++number.point;
 }
 
-std::string formatNumber(double number, std::string_view section, bool showsSign) {
+std::string formatNumber(const VARIANT& given, std::string_view section, bool showsSign) {
   const NumberPattern pattern = numberPatternOf(section);
-  double value = std::abs(number) * pattern.factor;
-  for (int i = 0; i < pattern.thousands; ++i) value /= 1000;
+  WrittenNumber number = writtenNumberOf(given);
   int exponent = 0;
-  if (pattern.exponent > 0 && value > 0) {
-    exponent = int(std::floor(std::log10(value))) - std::max(pattern.whole - 1, 0);
-    value /= std::pow(10.0, exponent);
+  if (!number.digits.empty()) {
+    number.point += 2 * pattern.percents - 3 * pattern.thousands;
+    const int whole = std::max(pattern.whole, 1);
+    if (pattern.exponent > 0) exponent = number.point - whole;
+    number.point -= exponent;
+    round(number, pattern.decimals);
+    // 9.99 may have become 10.0.
+    if (pattern.exponent > 0 && number.point > whole) {
+      ++exponent;
+      --number.point;
+    }
   }
-  std::string digits = digitsOf(roundedTo(value, pattern.decimals), pattern.decimals);
-  std::string behind;
-  if (const std::size_t point = digits.find('.'); point != digits.npos) {
-    behind = digits.substr(point + 1);
-    digits.resize(point);
-  }
-  if (digits == "0") digits.clear();
+  if (number.point < 0) number.digits.insert(0, std::size_t(-number.point), '0');
+  const std::size_t wholes = std::size_t(std::max(number.point, 0));
+  number.digits.resize(std::max(number.digits.size(), wholes + std::size_t(pattern.decimals)), '0');
+  std::string digits = number.digits.substr(0, wholes);
+  const std::string behind = number.digits.substr(wholes);
   if (int(digits.size()) < pattern.zeros)
     digits.insert(0, std::size_t(pattern.zeros) - digits.size(), '0');
 
   std::string text;
   const bool isZero =
       digits.find_first_not_of('0') == digits.npos && behind.find_first_not_of('0') == behind.npos;
-  if (number < 0 && showsSign && !isZero) text += '-';
+  if (showsSign && !isZero) text += '-';
   int place = 0;
   std::size_t decimal = 0;
   bool isBehindPoint = false;
@@ -211,13 +250,14 @@ std::string formatNumber(double number, std::string_view section, bool showsSign
   return text;
 }
 
-std::string formatNumber(double number, std::string_view pattern) {
+std::string formatNumber(const VARIANT& value, std::string_view pattern) {
   const auto sections = sectionsOf(pattern);
+  const double number = value.toDouble();
   if (number == 0 && sections.size() > 2 && !sections[2].empty())
-    return formatNumber(number, sections[2], false);
+    return formatNumber(value, sections[2], false);
   if (number < 0 && sections.size() > 1 && !sections[1].empty())
-    return formatNumber(number, sections[1], false);
-  return formatNumber(number, sections[0], true);
+    return formatNumber(value, sections[1], false);
+  return formatNumber(value, sections[0], number < 0);
 }
 
 // ---- Dates
@@ -376,9 +416,11 @@ Meant meantBy(std::string_view pattern) {
 
 std::string format(const VARIANT& given, std::string_view pattern, int firstDay, int firstWeek) {
   const VARIANT value = given.type() == VT_DISPATCH ? com::defaultOf(given) : given;
-  if (value.type() == VT_NULL || value.type() == VT_EMPTY) {
-    if (value.type() == VT_NULL || pattern.empty()) return {};
+  if (value.type() == VT_NULL) {
+    const auto sections = sectionsOf(pattern);
+    return sections.size() > 3 ? formatNumber(0, sections[3], false) : std::string();
   }
+  if (value.type() == VT_EMPTY && pattern.empty()) return {};
   if (pattern.empty() || com::sameName(pattern, "General Number")) return value.toText();
   if (const Named* date = find(namedDates, pattern)) {
     return date->pattern == "c" ? com::written(value.toDate())
@@ -409,7 +451,7 @@ std::string format(const VARIANT& given, std::string_view pattern, int firstDay,
       com::sameName(pattern, "c"))
     return formatDate(VARIANT(number).toDate(), pattern, firstDay, firstWeek);
   if (pattern.find_first_of("@&") != pattern.npos) return formatText(value.toText(), pattern);
-  return formatNumber(number, pattern);
+  return formatNumber(value, pattern);
 }
 
 }  // namespace macros::library

@@ -177,7 +177,10 @@ std::string OpenFile::readValue(bool& isQuoted) {
   isQuoted = look() == '"';
   if (isQuoted) {
     next();
-    for (int c = next(); c != EOF && c != '"'; c = next()) value += char(c);
+    for (int c = next(); c != EOF && (c != '"' || look() == '"'); c = next()) {
+      value += char(c);
+      if (c == '"') next();
+    }
     while (look() == ' ') next();
   } else {
     for (int c = look(); c != EOF && c != ',' && c != '\r' && c != '\n'; c = look())

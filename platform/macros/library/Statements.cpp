@@ -82,7 +82,7 @@ class Statements : public com::Object {
       if (&value != &values.front()) text += ',';
       if (value.isMissing()) continue;
       if (value.type() == VT_BSTR)
-        text += '"' + value.toText() + '"';
+        text += quoted(value.toText());
       else if (value.type() == VT_BOOL)
         text += value.as<bool>() ? "#TRUE#" : "#FALSE#";
       else if (value.type() == VT_DATE)
@@ -95,6 +95,13 @@ class Statements : public com::Object {
         text += value.toText();
     }
     files_.at(number).write(text.append(lineEnd));
+  }
+
+  /// Quotation marks in the text stand twice, as in tables of other programs.
+  static std::string quoted(const std::string& text) {
+    std::string all = "\"";
+    for (const char c : text) all.append(c == '"' ? 2 : 1, c);
+    return all + '"';
   }
 
   void inputLine(std::int32_t number, VARIANT& line) {

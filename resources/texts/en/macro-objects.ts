@@ -302,7 +302,7 @@
   <message id="macro-member.Document.StoredFlag"><translation>a value for macros.</translation></message>
   <message id="macro-member.Document.TransformFlag"><translation>what is moved, turned or stretched stays, and a copy changes.</translation></message>
   <message id="macro-member.Document.Unit"><translation>in which all lengths and places are told: inches until a macro changes it.</translation></message>
-  <message id="macro-member.ExportBitmap"><translation>`RasterOption1`: a transparent background; `RasterOption2`: dithered.</translation></message>
+  <message id="macro-member.ExportBitmap"><translation>prepares the file: `Finish` writes it. `RasterOption1`: a transparent background; `RasterOption2`: dithered.</translation></message>
   <message id="macro-member.FindShape"><translation>`Name` as it is written, also in its capitals.</translation></message>
   <message id="macro-member.FindShapes"><translation>`Name` as it is written, also in its capitals.</translation></message>
   <message id="macro-member.GetUserArea"><translation>as `GetUserClick`.</translation></message>

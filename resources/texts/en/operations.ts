@@ -111,6 +111,7 @@
   <message id="undo.19"><translation>Outline</translation></message>
   <message id="undo.20"><translation>Create</translation></message>
   <message id="undo.21"><translation>Change object</translation></message>
+  <message id="undo.22"><translation>Change curve</translation></message>
   <message id="undo.25"><translation>Crop bitmap</translation></message>
   <message id="undo.28"><translation>Change polygon</translation></message>
   <message id="undo.29"><translation>Close curve</translation></message>
@@ -273,6 +274,7 @@
   <message id="undo.413"><translation>Draw boundary</translation></message>
   <message id="undo.414"><translation>Divide into segments</translation></message>
   <message id="undo.415"><translation>Drawing settings</translation></message>
+  <message id="undo.416"><translation>Replace</translation></message>
   <message id="undo.430"><translation>Actions</translation></message>
   <message id="undo.314"><translation>Nudge distance</translation></message>
   <message id="undo.322"><translation>Transform</translation></message>

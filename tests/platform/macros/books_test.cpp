@@ -88,6 +88,10 @@ constexpr Case cases[] = {
     {"Main = Format(#3/4/2005#, \"0\")", "38415"},
     {"Main = Format(#3/4/2005 5:06:07 PM#, \"yyyy-mm-ddThh:nn:ss\")", "2005-03-04T17:06:07"},
     {"Main = Format(\"abc\", \"0.00\")", "abc"},
+    {"Main = Format(5901234123457#, \"0\") & Format(62345678901.23, \" #,##0.00\") & "
+     "Format(CDec(\"123456789012345678\"), \" 0\") & Format(99900000000#, \" 0.0E+0\") & "
+     "Format(Null, \"0;-0;0;\\n\\o\\n\\e\")",
+     "5901234123457 62,345,678,901.23 123456789012345678 1.0E+11none"},
     {"Main = CLng(\"&HF060\")", "61536"},
     {"Main = Val(\"&HFFFF&\")", "65535"},
     {"Main = 0.00001 & \" \" & 1 / 70", "0.00001 1.42857142857143E-02"},
@@ -124,7 +128,15 @@ constexpr Case cases[] = {
     {"Main = CByte(200) + CByte(100)", "error 6"},
     {"Main = TypeName(Asc(\"a\")) & TypeName(Year(1)) & TypeName(Sgn(1))", "IntegerIntegerInteger"},
     {"Main = StrComp(\"é\", \"f\", vbTextCompare)", "-1"},
+    {"s = \"ab\": s = s & \"-\" & s: Main = s", "ab-ab"},
+    {"[M]\nFunction Following(n)\nn = n + 1: Following = n\nEnd Function\nFunction Main()\nn = 1: "
+     "Main = "
+     "\"x\": Main = Main & n & Following(n)\nEnd Function",
+     "x12"},
     {"Main = Format(\"ab\", \"@@°\")", "ab°"},
+    {"Open \"q\" For Output As #1\nWrite #1, \"3/4\"\" pipe\", \"\", \"\"\"a\"\"\", 5\nClose\n"
+     "Open \"q\" For Input As #1\nInput #1, a, b, c, d\nMain = a & \"|\" & b & \"|\" & c & d",
+     "3/4\" pipe||\"a\"5"},
     {"Open \"q\" For Output As #1\nWrite #1, Empty, 5\nClose\nOpen \"q\" For Input As #1: Line "
      "Input #1, s\nMain = s",
      ",5"},

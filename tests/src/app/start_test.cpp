@@ -59,10 +59,12 @@ TEST(Libraries, TheOneForPdfFilesIsNotLoadedWithTheProgram) {
   EXPECT_THAT(all, testing::Not(testing::HasSubstr("libqpdf")));
 }
 
-TEST(Operations, AllOfTheTableAreThere) {
+TEST(Operations, AllOfTheTableAreThereAndHaveNamesInMenus) {
   const RunningProgram program;
-  for (const document::TransactionType& type : document::transactionTypes())
+  for (const document::TransactionType& type : document::transactionTypes()) {
     EXPECT_TRUE(type.apply) << type.name;
+    EXPECT_NE(document::operationName(type.operation), "") << type.name;
+  }
 }
 
 namespace {

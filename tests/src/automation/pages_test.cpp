@@ -186,6 +186,15 @@ ActiveDocument.Unit = kvtMillimeter: Check s.PositionX, 10)"),
             "");
 }
 
+TEST_F(PagesTest, WhatLiesBesideAPageStaysThereOnTheDesktop) {
+  EXPECT_EQ(answerOf(R"(Dim first As Page, s As Shape
+Set first = ActivePage: first.SetSize 210, 297
+Set s = ActiveLayer.CreateRectangle2(-50, 30, 20, 20): ActiveDocument.AddPagesEx 1, 420, 200
+s.MoveToLayer ActiveDocument.MasterPage.DesktopLayer
+first.Activate: Check s.PositionX, -50)"),
+            "");
+}
+
 TEST_F(PagesTest, CopiesOfAnotherPageArePastedOnTheActiveOne) {
   EXPECT_EQ(answerOf(R"(Dim s As Shape
 Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0): ActiveDocument.AddPages 1: ActiveDocument.Pages(2).Activate

@@ -131,6 +131,12 @@ TEST_F(Turns, MacrosKeepTheirFolderAndTheProgramItsOwn) {
   EXPECT_EQ(run("Main = CurDir\nChDir \"" + before + "\""), home);
 }
 
+TEST_F(Turns, ADrawingThatAMacroHasSavedClosesWithoutAQuestion) {
+  EXPECT_EQ(run("With CreateDocument\n.DrawingOriginX = 1\n.SaveAs \"" + program.home().string() +
+                "/moved.plx\"\n.Close\nEnd With\nMain = Documents.Count"),
+            "1");
+}
+
 TEST_F(Turns, PrintSettingsOfMacrosAreForWhatTheyPrintThemselves) {
   run("ActiveDocument.PrintSettings.PrintToFile = True\n"
       "ActiveDocument.PrintSettings.FileName = \"parts.pdf\"");
