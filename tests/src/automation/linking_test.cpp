@@ -95,6 +95,21 @@ a.Move 0, 5: Check Round(c.SizeHeight, 2), 5)"),
             "");
 }
 
+/// The corners of the box around a circle lie as near to one of its sides as to the next.
+TEST_F(AutomationLinks, AConnectorStaysOnItsSideOfACircleThatIsTurnedAndThenScaled) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, c As Shape, i
+Set a = ActiveLayer.CreateEllipse2(0, 0, 10): Set b = ActiveLayer.CreateRectangle(60, 10, 80, -10)
+a.ConvertToCurves
+Set c = ActiveLayer.CreateConnector(a.SnapPoints(-2), b.SnapPoints(-8))
+a.Rotate 90
+For i = 1 To 20
+a.Stretch 1.07
+a.Rotate 90: a.Rotate -90
+Check c.PositionX, a.PositionX
+Next)"),
+            "");
+}
+
 TEST_F(AutomationLinks, DimensionsOfATurnedOrMirroredCopyTellWhatThoseOfTheOriginalDo) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape
 Set a = ActiveLayer.CreateRectangle(0, 20, 40, 0): Set b = ActiveLayer.CreateEllipse2(80, 10, 10)
