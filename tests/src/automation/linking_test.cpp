@@ -286,6 +286,18 @@ Check d.TextShape.Text.Story.Text, 30)"),
             "");
 }
 
+TEST_F(AutomationLinks, LinesHoldOnToTheirNodesWhenAnOutlineIsBent) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, c As Shape, i
+Set a = ActiveLayer.CreateRectangle(0, 20, 30, 0): Set b = ActiveLayer.CreateRectangle(90, 20, 110, 0)
+Set c = ActiveLayer.CreateConnector(a.SnapPoints(3), b.SnapPoints(1))
+Check c.SizeWidth, 60
+For i = 1 To 4: a.CreateEnvelope i: Check c.SizeWidth, 60: Next
+a.Move -10: Check c.SizeWidth, 70
+a.ClearEffect kvtEnvelope: Check c.SizeWidth, 70
+a.CreateTwisterDistortion 5, 10, 40: Check Abs(c.SizeWidth - 70) < 3, True)"),
+            "");
+}
+
 TEST_F(AutomationLinks, DimensionsHoldOnToTheirNodesWhenAnOutlineIsOpenedOrRunsBackwards) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, d(1) As Dimension, i
 Set a = ActiveLayer.CreateRectangle(0, 20, 40, 0): a.ConvertToCurves
