@@ -74,6 +74,20 @@ bool hasLost(const Version& before, const Node& was, const Version& now, const N
   return place && after && length(*after - *place) > 2;
 }
 
+/// Ties lines anew that are tied to an object: `change` gets the line and the tie.
+template <class Change>
+void retie(Draft& draft, NodeId object, const std::vector<NodeId>& followers,
+           const Change& change) {
+  for (const NodeId id : followers) {
+    const Node* const follower = draft.find(id);
+    if (!follower) continue;
+    std::vector<Link> links = follower->details->links.to;
+    for (Link& link : links)
+      if (link.node == object && isTie(*follower, link)) link = change(*follower, link);
+    if (links != follower->details->links.to) draft.link(id, std::move(links));
+  }
+}
+
 }  // namespace
 
 bool isDevice(const Version& version, const Node& node) {
@@ -177,16 +191,18 @@ void keepTiesToBent(Draft& draft, const Version& before, NodeId object) {
     }
     return point;
   };
-  const std::vector<NodeId> followers = was.details->links.followers;
-  for (const NodeId id : followers) {
-    const Node* const follower = draft.find(id);
-    if (!follower) continue;
-    std::vector<Link> links = follower->details->links.to;
-    for (Link& link : links)
-      if (link.node == object && link.point >= 0 && isTie(*follower, link))
-        link.point = pointNow(link.point);
-    if (links != follower->details->links.to) draft.link(id, std::move(links));
-  }
+  retie(draft, object, was.details->links.followers, [&](const Node&, const Link& tie) {
+    return Link{tie.role, object, tie.point >= 0 ? pointNow(tie.point) : tie.point};
+  });
+}
+
+void leaveTies(Draft& draft, NodeId object, const std::vector<NodeId>& heirs) {
+  const Version before = draft.version();
+  const Node& node = *before.find(object);
+  if (!node.details) return;
+  retie(draft, object, node.details->links.followers, [&](const Node& line, const Link& tie) {
+    return heldOn(draft, before, line, tie, heirs, false);
+  });
 }
 
 void keepTiesToPieces(Draft& draft, const Version& before, NodeId object,
