@@ -123,8 +123,11 @@ std::optional<double> layAlong(DimensionRecipe& dimension, const Matrix& transfo
     dimension.plane = motion->plane;
     return motion->growth;
   }
-  if (transformation.determinant() > 0)
-    dimension.plane = then(dimension.plane, Matrix::rotation(transformation.rotationDegrees()));
+  // What is stretched on its plane stays there.
+  const Matrix flat =
+      then(dimension.plane, then(withoutMove(transformation), dimension.plane.inverted()));
+  if (flat.determinant() > 0)
+    dimension.plane = then(Matrix::rotation(flat.rotationDegrees()), dimension.plane);
   return std::nullopt;
 }
 
