@@ -7,6 +7,7 @@
 #include "document/MeasuringPlane.h"
 #include "document/TextFrames.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "document/operations/shapes/Ties.h"
 #include "fills/StoredParts.h"
 #include "geometry/Bounds.h"
 
@@ -44,6 +45,7 @@ void edit(Node& node, Edit&& edit) {
 template <class Edit>
 void edit(Draft& draft, NodeId object, Edit&& change) {
   draft.change(object, [&](Node& node) { edit(node, change); });
+  if (draft.before().find(object)) keepTiesToBent(draft, draft.before(), object);
 }
 
 auto findLast(std::vector<Bend>& all, EffectKind kind) {

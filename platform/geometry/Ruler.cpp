@@ -4,12 +4,12 @@
 
 namespace geometry {
 
-Ruler::Ruler(const Path& path) {
+Ruler::Ruler(const Path& path, const Matrix& toFlat) : toFlat_(toFlat) {
   if (!path.isEmpty()) origin_ = path.points.front();
   double reached = 0;
   for (const SegmentPlace place : segmentsOf(path)) {
     const Segment segment = place.segment();
-    const double end = reached + segment.length();
+    const double end = reached + flat(segment).length();
     stretches_.push_back({segment, place.last(), reached, end});
     reached = end;
   }
@@ -20,13 +20,14 @@ Ruler::Place Ruler::at(double distance) const {
   auto stretch = std::ranges::lower_bound(stretches_, distance, {}, &Stretch::end);
   if (stretch == stretches_.end()) --stretch;
   const Segment& s = stretch->segment;
-  const double t = s.parameterAt(distance - stretch->start);
+  const double t = flat(s).parameterAt(distance - stretch->start);
   return {s.at(t), s.tangent(t), stretch->last, t};
 }
 
 double Ruler::distanceOf(std::size_t last, double t) const {
   const auto stretch = std::ranges::lower_bound(stretches_, last, {}, &Stretch::last);
-  return stretch == stretches_.end() ? length() : stretch->start + stretch->segment.lengthTo(t);
+  return stretch == stretches_.end() ? length()
+                                     : stretch->start + flat(stretch->segment).lengthTo(t);
 }
 
 double Ruler::nearestDistance(RealPoint point) const {
@@ -35,7 +36,7 @@ double Ruler::nearestDistance(RealPoint point) const {
     const Segment::Nearest nearest = stretch.segment.nearest(point);
     if (nearest.squaredDistance >= least) continue;
     least = nearest.squaredDistance;
-    distance = stretch.start + stretch.segment.lengthTo(nearest.t);
+    distance = stretch.start + flat(stretch.segment).lengthTo(nearest.t);
   }
   return distance;
 }

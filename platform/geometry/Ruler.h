@@ -11,7 +11,8 @@ namespace geometry {
 /// between them has no length.
 class Ruler {
  public:
-  explicit Ruler(const Path& path);
+  /// Lengths are those that are seen once `toFlat` has brought the path onto its own plane.
+  explicit Ruler(const Path& path, const Matrix& toFlat = {});
 
   double length() const { return stretches_.empty() ? 0 : stretches_.back().end; }
 
@@ -36,6 +37,11 @@ class Ruler {
     double start = 0;
     double end = 0;
   };
+  Segment flat(const Segment& segment) const {
+    return toFlat_.isIdentity() ? segment : segment.mapped(toFlat_);
+  }
+
+  Matrix toFlat_;
   std::vector<Stretch> stretches_;
   RealPoint origin_;
 };

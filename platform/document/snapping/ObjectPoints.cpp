@@ -76,6 +76,16 @@ RealPoint cornerOf(const Version& version, const Node& object, int corner) {
   return onBox(version, object, {corner % 2 ? 1.0 : -1.0, corner < 2 ? 1.0 : -1.0});
 }
 
+/// Of an arc it lies elsewhere on the page than on the plane on which that was drawn.
+RealPoint middleOf(const Version& version, const Node& object, const geometry::Segment& own) {
+  const std::optional<Matrix> plane =
+      own.isLine ? std::nullopt : planeUnder(object, version.data().drawingProfile);
+  const Matrix toFlat =
+      plane ? then(object.transformation, plane->inverted()) : object.transformation;
+  const geometry::Segment flat = own.mapped(toFlat);
+  return object.transformation.map(own.at(flat.parameterAt(flat.length() / 2)));
+}
+
 class Finder {
  public:
   Finder(const Version& version, const Node& object, SnapKinds kinds, RealPoint place, double reach,
@@ -171,9 +181,9 @@ class Finder {
   void findMidpoints() {
     int index = snapIndex::firstMidpoint;
     for (const geometry::SegmentPlace place : segmentsOf(*object_.path)) {
-      const geometry::Segment segment = place.segment().mapped(object_.transformation);
-      if (segment.hull().grown(reach_).contains(place_)) {
-        offer(SnapKind::midpoint, segment.at(segment.parameterAt(segment.length() / 2)), index);
+      const geometry::Segment segment = place.segment();
+      if (segment.mapped(object_.transformation).hull().grown(reach_).contains(place_)) {
+        offer(SnapKind::midpoint, middleOf(version_, object_, segment), index);
       }
       --index;
     }
@@ -270,9 +280,7 @@ std::optional<RealPoint> objectPoint(const Version& version, const Node& object,
     return object.transformation.map(RealPoint(object.path->points[index]));
   }
   for (const geometry::SegmentPlace place : segmentsOf(*object.path)) {
-    if (index++ != firstMidpoint) continue;
-    const geometry::Segment segment = place.segment().mapped(object.transformation);
-    return segment.at(segment.parameterAt(segment.length() / 2));
+    if (index++ == firstMidpoint) return middleOf(version, object, place.segment());
   }
   return std::nullopt;
 }

@@ -319,7 +319,7 @@ bool canMove(const Work& work, const document::Links& links, LinkRole end) {
 /// To places in parts of the length of the path.
 void slideEnds(Work& work, const document::Links& links, std::optional<double> start,
                std::optional<double> end) {
-  const geometry::Ruler ruler(pathOnPage(work.version(), work.node(links.find(LinkRole::path))));
+  const geometry::Ruler ruler = rulerAlong(work.version(), work.node(links.find(LinkRole::path)));
   const auto slide = [&](LinkRole role, std::optional<double> part) {
     if (!part) return;
     const NodeId control = links.find(role);
@@ -357,8 +357,9 @@ void bringEnds(Work& work, NodeId group) {
   if (!canMove(work, links, LinkRole::start) || !canMove(work, links, LinkRole::end)) return;
   const Node &start = work.node(links.find(LinkRole::start)),
              &end = work.node(links.find(LinkRole::end));
-  const geometry::Path path = pathOnPage(work.version(), work.node(links.find(LinkRole::path)));
-  const geometry::Ruler ruler(path);
+  const Node& along = work.node(links.find(LinkRole::path));
+  const geometry::Path path = pathOnPage(work.version(), along);
+  const geometry::Ruler ruler = rulerAlong(work.version(), along);
   const double whole = ruler.length();
   if (whole == 0) return;
   const RealPoint from = work.version().box(start).centre(), to = work.version().box(end).centre();

@@ -4,6 +4,8 @@
 #include <cmath>
 #include <numbers>
 
+#include "document/DocumentData.h"
+#include "document/MeasuringPlane.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "effects/base/Looks.h"
 #include "geometry/Regions.h"
@@ -29,7 +31,7 @@ class Course {
         to_(middleOf(making, LinkRole::end, blend.half.end)) {
     const Node* const path = making.control(LinkRole::path);
     if (!path) return;
-    ruler_.emplace(pathOnPage(making.version, *path));
+    ruler_ = rulerAlong(making.version, *path);
     const double length = ruler_->length();
     isRound_ = isRing(*ruler_);
     turnsLeft_ = !path->path || geometry::areaOf(*path->path) >= 0;
@@ -145,6 +147,11 @@ class Course {
 };
 
 }  // namespace
+
+geometry::Ruler rulerAlong(const document::Version& version, const Node& path) {
+  const std::optional<Matrix> plane = planeUnder(path, version.data().drawingProfile);
+  return geometry::Ruler(pathOnPage(version, path), plane ? plane->inverted() : Matrix());
+}
 
 bool isRing(const geometry::Ruler& path) {
   const double whole = path.length();

@@ -17,6 +17,8 @@ struct Step {
   Matrix place;
 };
 
+/// Along the path of a blend: holes around a flange lie as far apart as they do on its plane.
+geometry::Ruler rulerAlong(const document::Version& version, const document::Node& path);
 /// Whether a path ends where it begins.
 bool isRing(const geometry::Ruler& path);
 

@@ -50,6 +50,8 @@ constexpr tools::ToolId angled{.number = 115,
                                .bar = "Connector",
                                .barName = texts::barConnector};
 
+constexpr double unseen = 0.01 * unitsPerMillimetre;
+
 bool holds(const document::Version& version, document::NodeId device, document::NodeId id) {
   const document::Node* const node = version.find(id);
   return node && version.isWithin(*node, device);
@@ -351,28 +353,32 @@ RealPoint onOutline(const document::Version& version, const document::Node& obje
   RealPoint nearest = place;
   double least = std::hypot(box.width(), box.height());
   findObjectPoints(version, object, kinds, place, least, [&](const document::SnapPoint& found) {
+    // Of two that lie as near it is always the same one.
     const double distance = length(found.place - place);
-    if (distance > least) return;
+    if (distance > least - unseen) return;
     least = distance;
     nearest = found.place;
   });
   return nearest;
 }
 
-/// The side or corner of the box around a device on which a line ends at a place, beginning with
-/// the one where it did before.
+/// The side or corner of the box around a device on which a line ends at a place: the one where it
+/// did before, or else the nearest. The corners around a circle lie as near to two of its sides.
 int pointOnBox(const document::Version& version, const document::Node& device, int before,
                RealPoint place) {
   using namespace document::snapIndex;
-  const auto isThere = [&](int point) {
-    constexpr double unseen = 0.01 * unitsPerMillimetre;
+  int nearest = none;
+  double least = std::numeric_limits<double>::infinity();
+  for (int point = firstCorner; point > firstMidpoint; --point) {
     const auto there = objectPoint(version, device, point);
-    return there && length(onOutline(version, device, point, *there) - place) <= unseen;
-  };
-  if (isThere(before)) return before;
-  for (int point = firstCorner; point > firstMidpoint; --point)
-    if (isThere(point)) return point;
-  return none;
+    if (!there || length(onOutline(version, device, point, *there) - place) > unseen) continue;
+    if (point == before) return before;
+    const double distance = length(*there - place);
+    if (distance >= least) continue;
+    least = distance;
+    nearest = point;
+  }
+  return nearest;
 }
 
 /// The box has other sides once its device is turned or mirrored: a line goes on ending where it

@@ -150,6 +150,24 @@ TEST_F(Snapping, CirclesHaveQuadrantsHoweverTheyAreTurned) {
             Found(SnapKind::quadrant, {240000, 10000}));
 }
 
+TEST_F(Snapping, ArcsHaveTheirMiddleOnThePlaneOnWhichTheyWereDrawn) {
+  constexpr std::int32_t radius = 100000;
+  const document::RectangleRecipe rounded{4 * radius, 3 * radius, {radius, radius, radius, radius}};
+  const double aside = radius * (1 - std::sqrt(0.5));
+  for (const EDrawingPlane each : {EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz}) {
+    const Matrix plane = document.version().data().drawingProfile.matrixOf(each);
+    for (const int angle : {0, 30, 45}) {
+      const Matrix placed = then(Matrix::rotation(angle), plane);
+      draw(rounded, PathType::rectangle, placed);
+      const auto middle = snap({.pointer = placed.map(RealPoint{aside, aside}),
+                                .kinds = document::SnapKinds{SnapKind::midpoint}});
+      ASSERT_TRUE(middle) << angle;
+      EXPECT_LT(length(placed.inverted().map(middle->place) - RealPoint{aside, aside}), 40)
+          << angle;
+    }
+  }
+}
+
 TEST_F(Snapping, GuidelinesAreEndless) {
   draw(document::GuidelineRecipe{0, {0, 5000}}, PathType::guideline, {});
   draw(document::GuidelineRecipe{toAngle(90), {7000, 0}}, PathType::guideline, {});

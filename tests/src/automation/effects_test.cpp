@@ -1,4 +1,5 @@
 // What macros set for live effects, and for what shines through a shape.
+#include "document/DocumentData.h"
 #include "platform/document/SamePicture.h"
 #include "src/automation/MacroAnswer.h"
 
@@ -377,4 +378,24 @@ Check ActiveLayer.Shapes.Count, 1: Check ActiveLayer.Shapes(1).Shapes.Count, 4
 ActiveLayer.Shapes.All.Delete
 Next)"),
             "");
+}
+
+TEST_F(AutomationEffects, HolesAroundAFlangeLieAsFarApartAsTheyDoOnItsPlane) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, rim As Shape
+Set rim = ActiveLayer.CreateEllipse2(0, 0, 40)
+Set a = ActiveLayer.CreateEllipse2(100, 0, 4): Set b = ActiveLayer.CreateEllipse2(110, 0, 4)
+rim.ProjectToPlane 2: a.ProjectToPlane 2: b.ProjectToPlane 2
+a.CreateBlend b, 5, Path:=rim)"),
+            "");
+  program.settle();
+  const document::Version& version = program.document().version();
+  const Matrix flat = version.data().drawingProfile.matrixOf(EDrawingPlane::xz).inverted();
+  const document::Node& page = *version.find(version.data().activePage);
+  std::vector<RealPoint> holes;
+  for (const document::Node* const each : version.drawn(page, version.paintedBox(page)))
+    if (each->pathType == document::PathType::curve)
+      holes.push_back(flat.map(version.box(*each).centre()));
+  ASSERT_EQ(holes.size(), 5u);
+  for (std::size_t i = 1; i < holes.size(); ++i)
+    EXPECT_NEAR(length(holes[i] - holes[i - 1]), 40 * unitsPerMillimetre, 100) << i;
 }

@@ -95,6 +95,21 @@ a.Move 0, 5: Check Round(c.SizeHeight, 2), 5)"),
             "");
 }
 
+/// The corners of the box around a circle lie as near to one of its sides as to the next.
+TEST_F(AutomationLinks, AConnectorStaysOnItsSideOfACircleThatIsTurnedAndThenScaled) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, c As Shape, i
+Set a = ActiveLayer.CreateEllipse2(0, 0, 10): Set b = ActiveLayer.CreateRectangle(60, 10, 80, -10)
+a.ConvertToCurves
+Set c = ActiveLayer.CreateConnector(a.SnapPoints(-2), b.SnapPoints(-8))
+a.Rotate 90
+For i = 1 To 20
+a.Stretch 1.07
+a.Rotate 90: a.Rotate -90
+Check c.PositionX, a.PositionX
+Next)"),
+            "");
+}
+
 TEST_F(AutomationLinks, DimensionsOfATurnedOrMirroredCopyTellWhatThoseOfTheOriginalDo) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape
 Set a = ActiveLayer.CreateRectangle(0, 20, 40, 0): Set b = ActiveLayer.CreateEllipse2(80, 10, 10)
@@ -268,6 +283,34 @@ Set d = ActiveLayer.CreateLinearDimension(2, a.SnapPoints(-9), a.SnapPoints(1), 
   ShowUnits:=False).Dimension
 ActiveLayer.CreateRectangle(10, 12, 14, 8).Trim a, False, False
 Check d.TextShape.Text.Story.Text, 30)"),
+            "");
+}
+
+TEST_F(AutomationLinks, DimensionsOfAHoleGoWithThePlateOutOfWhichItWasCut) {
+  EXPECT_EQ(answerOf(R"(Dim plate As Shape, drill(1) As Shape, i, d(3) As Dimension
+Set plate = ActiveLayer.CreateRectangle(0, 40, 80, 0)
+For i = 0 To 1: Set drill(i) = ActiveLayer.CreateEllipse2(20 + 40 * i, 20, 5): Next
+Set d(0) = ActiveLayer.CreateLinearDimension(0, plate.SnapPoints(-1), drill(0).SnapPoints(-9)).Dimension
+Set d(1) = ActiveLayer.CreateLinearDimension(0, drill(0).SnapPoints(-8), drill(0).SnapPoints(-4)).Dimension
+Set d(2) = ActiveLayer.CreateLinearDimension(0, drill(0).SnapPoints(-9), drill(1).SnapPoints(-9)).Dimension
+Set d(3) = ActiveLayer.CreateLinearDimension(0, drill(1).SnapPoints(-4), plate.SnapPoints(-3)).Dimension
+For i = 0 To 1: Set plate = drill(i).Trim(plate): Next
+plate.Move 30, 5
+For i = 0 To 3: Check Val(d(i).TextShape.Text.Story.Text), Array(20, 10, 40, 15)(i): Next
+plate.Stretch 2
+For i = 0 To 3: Check Val(d(i).TextShape.Text.Story.Text), Array(40, 20, 80, 30)(i): Next)"),
+            "");
+}
+
+TEST_F(AutomationLinks, LinesHoldOnToTheirNodesWhenAnOutlineIsBent) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, c As Shape, i
+Set a = ActiveLayer.CreateRectangle(0, 20, 30, 0): Set b = ActiveLayer.CreateRectangle(90, 20, 110, 0)
+Set c = ActiveLayer.CreateConnector(a.SnapPoints(3), b.SnapPoints(1))
+Check c.SizeWidth, 60
+For i = 1 To 4: a.CreateEnvelope i: Check c.SizeWidth, 60: Next
+a.Move -10: Check c.SizeWidth, 70
+a.ClearEffect kvtEnvelope: Check c.SizeWidth, 70
+a.CreateTwisterDistortion 5, 10, 40: Check Abs(c.SizeWidth - 70) < 3, True)"),
             "");
 }
 

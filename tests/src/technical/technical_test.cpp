@@ -11,6 +11,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Projection.h"
 #include "document/operations/TimeLines.h"
+#include "document/operations/Transforms.h"
 #include "effects/shadow/Shadow.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
@@ -25,6 +26,7 @@
 #include "names/dialogs/ProjectedAxes.h"
 #include "names/dialogs/Shaping.h"
 #include "src/states/Hand.h"
+#include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/StateMachine.h"
 #include "tools/dimension/Dimension.h"
@@ -164,6 +166,36 @@ TEST_F(Technical, WhatIsDoneAgainIsDoneOnThePlaneOfTheOtherObjectAndWhereItLies)
   tools::selectOnly(document, {other.GetStaticID()});
   ASSERT_TRUE(program.command(cmd::repeat));
   EXPECT_LT(length(other.GetObjectBBox().centre() - middle), 2);
+}
+
+TEST_F(Technical, DimensionsTellTheNewWidthWhenTheyAreStretchedTogetherWithTheirPart) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  for (const auto& [command, plane] : {std::pair(cmd::planeXY, EDrawingPlane::xy),
+                                       {cmd::planeXZ, EDrawingPlane::xz},
+                                       {cmd::planeZY, EDrawingPlane::zy},
+                                       {cmd::flatPlane, EDrawingPlane::flat}}) {
+    SCOPED_TRACE(command);
+    ASSERT_TRUE(program.command(command));
+    const CDrawingPlane own = document.version().data().drawingProfile.planeOf(plane);
+    const document::Recipe plate(document::RectangleRecipe{40 * mm, 40 * mm});
+    ASSERT_TRUE(tools::create(
+        program.view(), tools::shapeOf(document::PathType::rectangle, plate, own.GetMatrix())));
+    ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+    for (const Point place : {at(0, 0), at(40, 0), at(20, -10), at(0, 0), at(0, 40), at(-10, 20)})
+      hand.click(own.GetMatrix().map(place));
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogDistortProjectedStretch(document, document::MeasuringGround(own), 1.5, 1, 0));
+    std::vector<std::string> figures;
+    for (const document::NodeId id : document::selectedNow(document)) {
+      const document::Node& node = *document.version().find(id);
+      if (tools::dimensionOf(node)) figures.push_back(tools::wordsOf(document.version(), node));
+    }
+    std::ranges::sort(figures);
+    EXPECT_EQ(figures, (std::vector<std::string>{"40", "60"}));
+    ASSERT_TRUE(LogObjectDelete(document));
+  }
 }
 
 TEST_F(Technical, CopiesAlongAnAxisLieAsFarApartAsIsTyped) {

@@ -16,6 +16,7 @@
 #include "document/operations/BitmapEffects.h"
 #include "document/operations/Containers.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "document/operations/shapes/Ties.h"
 #include "geometry/Areas.h"
 #include "geometry/Subpaths.h"
 #include "names/texts/editing.h"
@@ -333,7 +334,12 @@ Result shapeTarget(Work& work, IDrawShapingData& data) {
     if (!data.keepsTarget) sources.push_back(target);
     join(work.draft, shapesIn(before, sources), sources, {all.front(), target}, made.front());
   } else {
-    for (const NodeId id : usedUp(before, sources)) work.draft.remove(id);
+    std::vector<NodeId> cut;
+    for (const Piece& piece : pieces) cut.push_back(piece.made);
+    for (const NodeId id : usedUp(before, sources)) {
+      leaveTies(work.draft, id, cut);
+      work.draft.remove(id);
+    }
     if (!data.keepsTarget) replaceBy(work, target, pieces);
   }
   work.result = std::move(made);

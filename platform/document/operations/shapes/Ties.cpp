@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "document/Bends.h"
 #include "document/EffectGroups.h"
 #include "document/snapping/ObjectPoints.h"
 
@@ -71,6 +72,20 @@ bool hasLost(const Version& before, const Node& was, const Version& now, const N
   if (!was.details->recipe || isMeasured) return false;
   const auto place = objectPoint(before, was, point), after = objectPoint(now, is, point);
   return place && after && length(*after - *place) > 2;
+}
+
+/// Ties lines anew that are tied to an object: `change` gets the line and the tie.
+template <class Change>
+void retie(Draft& draft, NodeId object, const std::vector<NodeId>& followers,
+           const Change& change) {
+  for (const NodeId id : followers) {
+    const Node* const follower = draft.find(id);
+    if (!follower) continue;
+    std::vector<Link> links = follower->details->links.to;
+    for (Link& link : links)
+      if (link.node == object && isTie(*follower, link)) link = change(*follower, link);
+    if (links != follower->details->links.to) draft.link(id, std::move(links));
+  }
 }
 
 }  // namespace
@@ -151,6 +166,43 @@ void keepTiesToNodes(Draft& draft, const Version& before, NodeId object) {
       !hasSameNodes(was.path->points, is.path->points) || isOpenedOrClosed(was, is);
   if (hasOtherNodes || was.details->recipe)
     keepTies(draft, before, object, {object}, hasOtherNodes);
+}
+
+void keepTiesToBent(Draft& draft, const Version& before, NodeId object) {
+  const Node &was = *before.find(object), &is = *draft.find(object);
+  const std::shared_ptr<const geometry::Path> own = ownOutlineOf(was).path;
+  if (!own || !was.details || was.details->links.followers.empty()) return;
+  // None where a line alone has no image: turned bodies keep their nodes in order.
+  const auto placeOn = [&](const Node& node, std::size_t point) -> std::optional<RealPoint> {
+    geometry::Path path;
+    path.moveTo(own->points[point]);
+    path.lineTo({own->points[point].x + unitsPerMillimetre, own->points[point].y});
+    if (node.details && node.details->bends) path = bent(std::move(path), *node.details->bends);
+    if (path.points.empty()) return std::nullopt;
+    return node.transformation.map(RealPoint(path.points.front()));
+  };
+  const auto pointNow = [&](int point) {
+    const auto place = objectPoint(before, was, point);
+    for (std::size_t i = 0; place && i < own->points.size(); ++i) {
+      const auto there = own->types[i].isNode() ? placeOn(was, i) : std::nullopt;
+      if (!there || length(*there - *place) > 2) continue;
+      const auto now = placeOn(is, i);
+      return now ? pointAt(draft.version(), is, *now) : point;
+    }
+    return point;
+  };
+  retie(draft, object, was.details->links.followers, [&](const Node&, const Link& tie) {
+    return Link{tie.role, object, tie.point >= 0 ? pointNow(tie.point) : tie.point};
+  });
+}
+
+void leaveTies(Draft& draft, NodeId object, const std::vector<NodeId>& heirs) {
+  const Version before = draft.version();
+  const Node& node = *before.find(object);
+  if (!node.details) return;
+  retie(draft, object, node.details->links.followers, [&](const Node& line, const Link& tie) {
+    return heldOn(draft, before, line, tie, heirs, false);
+  });
 }
 
 void keepTiesToPieces(Draft& draft, const Version& before, NodeId object,

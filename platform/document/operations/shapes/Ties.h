@@ -30,6 +30,11 @@ NodeId nearest(const Version& version, const std::vector<NodeId>& nodes, RealPoi
 /// To be called for an object whose nodes have become others, or stand in another order. A node
 /// that was only moved takes along what is tied to it.
 void keepTiesToNodes(Draft& draft, const Version& before, NodeId object);
+/// For one whose outline is bent otherwise now: what was tied to a node goes where that is taken.
+void keepTiesToBent(Draft& draft, const Version& before, NodeId object);
+/// For one that goes when it has cut others: what was tied to it holds on to these, such as to the
+/// edge of a hole.
+void leaveTies(Draft& draft, NodeId object, const std::vector<NodeId>& heirs);
 /// For one that was cut, and of which these pieces are left, itself among them: its nodes are
 /// others however many there are.
 void keepTiesToPieces(Draft& draft, const Version& before, NodeId object,
