@@ -53,6 +53,7 @@ void readCharacterMap(std::string_view map, ReadFont& font) {
   while (lexer.next(token)) {
     if (token.kind == Token::Kind::operation) {
       isRange = token.text == "beginbfrange";
+      isList = false;
       texts.clear();
       continue;
     }
