@@ -281,6 +281,13 @@ TEST(Pdf, LettersThatAreDrawnFromRightToLeftAreOneText) {
   EXPECT_EQ(back.texts[0].matrix.c, x);
 }
 
+TEST(Letters, AreJoinedBesideWordsThatRunTheOtherWay) {
+  const auto widthOf = [](const char* characters) {
+    return withLetters({.characters = characters, .family = "DejaVu Sans", .size = 5. * mm}).width;
+  };
+  EXPECT_NEAR(widthOf("M8 السلام"), widthOf("M8 ") + widthOf("السلام"), 1);
+}
+
 TEST(Composing, NumbersStayOnTheirSideOfWordsThatRunLeft) {
   Recorder back;
   Composer composer(back);
@@ -401,6 +408,27 @@ TEST(Pdf, SignsAreToldInAnyFont) {
   ASSERT_TRUE(readPdf(bytesWith(page, file), drawing).ok());
   EXPECT_EQ(drawing.texts.at(0).characters, "µ");
   EXPECT_NE(drawing.texts[0].family, "Symbol") << "which may number its signs in another way";
+}
+
+TEST(Pdf, LettersMayBeToldAsRanges) {
+  QPDF file;
+  file.emptyPDF();
+  QPDFObjectHandle page = file.makeIndirectObject(QPDFObjectHandle::parse(
+      "<</Type/Page/MediaBox[0 0 100 100]/Resources<</Font<</F<</Type/Font/Subtype/Type0"
+      "/Encoding/Identity-H/DescendantFonts[<</Type/Font/Subtype/CIDFontType2>>]>>>>>>>>"));
+  page.getKey("/Resources")
+      .getKey("/Font")
+      .getKey("/F")
+      .replaceKey("/ToUnicode", QPDFObjectHandle::newStream(
+                                    &file,
+                                    "/CIDSystemInfo <</Registry(Adobe)>> def 1 beginbfchar "
+                                    "<0001><006D> endbfchar 2 beginbfrange <0002><0003><0064> "
+                                    "<0004><0005>[<0069><0078>] endbfrange"));
+  page.replaceKey("/Contents",
+                  QPDFObjectHandle::newStream(&file, "BT /F 9 Tf <00010004000500030002> Tj ET"));
+  Recorder drawing;
+  ASSERT_TRUE(readPdf(bytesWith(page, file), drawing).ok());
+  EXPECT_EQ(drawing.texts.at(0).characters, "mixed");
 }
 
 /// A page with a photograph of 8 by 4 pixels.
