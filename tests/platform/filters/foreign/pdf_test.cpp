@@ -367,7 +367,7 @@ TEST(Pdf, WhereAllLayersAreHiddenOnlyThoseThatAreNamedAreSeen) {
   EXPECT_EQ(areVisible, (std::vector<bool>{true, false, true})) << "also within one that is seen";
 }
 
-TEST(Pdf, PicturesThatOnlyTheirFontHasKeepTheirLook) {
+TEST(Pdf, LettersThatAreToldWronglyKeepTheirLook) {
   const auto writer = makePdfWriter();
   writer->beginPage({Rect{-50 * mm, 50 * mm, 50 * mm, -50 * mm}});
   Text text = withLetters({.characters = "A", .family = "DejaVu Sans", .size = 5. * mm});
@@ -375,26 +375,31 @@ TEST(Pdf, PicturesThatOnlyTheirFontHasKeepTheirLook) {
   writer->text(text);
   writer->endPage();
   const std::string bytes = fileOf(*writer);
-  QPDF file;
-  file.processMemoryFile("letters", bytes.data(), bytes.size());
-  for (QPDFObjectHandle font : file.getAllObjects()) {
-    if (!font.isDictionary() || !font.hasKey("/ToUnicode")) continue;
-    QPDFObjectHandle map = font.getKey("/ToUnicode");
-    const auto data = map.getStreamData(qpdf_dl_all);
-    std::string characters(reinterpret_cast<const char*>(data->getBuffer()), data->getSize());
-    characters.replace(characters.rfind("0041"), 4, "F013");
-    map.replaceStreamData(characters, QPDFObjectHandle::newNull(), QPDFObjectHandle::newNull());
+  // A picture of the font, a sign that nobody sees, and one that Ghostscript takes for another.
+  for (const char* told : {"F013", "0019", "0430"}) {
+    QPDF file;
+    file.processMemoryFile("letters", bytes.data(), bytes.size());
+    for (QPDFObjectHandle font : file.getAllObjects()) {
+      if (!font.isDictionary() || !font.hasKey("/ToUnicode")) continue;
+      QPDFObjectHandle map = font.getKey("/ToUnicode");
+      const auto data = map.getStreamData(qpdf_dl_all);
+      std::string characters(reinterpret_cast<const char*>(data->getBuffer()), data->getSize());
+      characters.replace(characters.rfind("0041"), 4, told);
+      map.replaceStreamData(characters, QPDFObjectHandle::newNull(), QPDFObjectHandle::newNull());
+    }
+    file.getTrailer().replaceKey("/Info",
+                                 QPDFObjectHandle::parse("<</Producer(GPL Ghostscript 10.00.0)>>"));
+    QPDFWriter changed(file);
+    changed.setOutputMemory();
+    changed.write();
+    const std::unique_ptr<Buffer> result(changed.getBuffer());
+    Recorder drawing;
+    ASSERT_TRUE(
+        readPdf({reinterpret_cast<const char*>(result->getBuffer()), result->getSize()}, drawing)
+            .ok());
+    EXPECT_TRUE(drawing.texts.empty()) << told;
+    EXPECT_EQ(drawing.shapes.size(), 1u) << told;
   }
-  QPDFWriter changed(file);
-  changed.setOutputMemory();
-  changed.write();
-  const std::unique_ptr<Buffer> result(changed.getBuffer());
-  Recorder drawing;
-  ASSERT_TRUE(
-      readPdf({reinterpret_cast<const char*>(result->getBuffer()), result->getSize()}, drawing)
-          .ok());
-  EXPECT_TRUE(drawing.texts.empty());
-  EXPECT_EQ(drawing.shapes.size(), 1u);
 }
 
 TEST(Pdf, SignsAreToldInAnyFont) {
