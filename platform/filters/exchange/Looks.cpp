@@ -5,6 +5,7 @@
 
 #include "base/Pool.h"
 #include "filters/foreign/Mapping.h"
+#include "filters/foreign/Stops.h"
 #include "filters/foreign/Stripes.h"
 
 namespace filters {
@@ -79,6 +80,17 @@ foreign::Gradient seenIn(const geometry::Box& area, const foreign::Gradient& gra
   return seen;
 }
 
+/// Programs that compute a gradient tell more stops than a fountain has places for.
+foreign::Gradient fittedInto(const geometry::Box& area, const foreign::Gradient& gradient) {
+  foreign::Gradient fitted = seenIn(area, gradient);
+  const bool isFine =
+      std::ranges::adjacent_find(fitted.stops, [](const foreign::Stop& a, const foreign::Stop& b) {
+        return b.place > a.place && b.place - a.place < 0.01;
+      }) != fitted.stops.end();
+  if (isFine) foreign::simplify(fitted.stops);
+  return fitted;
+}
+
 /// Dashes are told by small whole numbers of one length.
 bool setDashes(fills::Outline& outline, const std::vector<double>& dashes) {
   double shortest = 0;
@@ -140,7 +152,7 @@ fills::Hatch hatchOf(const foreign::Paint& paint, const fills::Frame& frame) {
 
 bool isTooFine(const foreign::Gradient& whole, const geometry::Box& area) {
   if (!foreign::canBeStriped(whole)) return false;
-  const foreign::Gradient gradient = seenIn(area, whole);
+  const foreign::Gradient gradient = fittedInto(area, whole);
   if (gradient.stops.size() > fills::Fountain::mostStops) return true;
   const std::vector<fills::Stop> stops = stopsOf(gradient.stops);
   double narrowest = 1, error = 0;
@@ -164,7 +176,7 @@ bool isTooFine(const foreign::Gradient& whole, const geometry::Box& area) {
 }
 
 fills::Fountain fountainOf(const foreign::Gradient& whole, const fills::Frame& frame) {
-  const foreign::Gradient gradient = seenIn(foreign::mapped(frame.box, frame.toPage), whole);
+  const foreign::Gradient gradient = fittedInto(foreign::mapped(frame.box, frame.toPage), whole);
   fills::Fountain fountain;
   std::vector<foreign::Stop> stops = gradient.stops;
   if (gradient.isRadial) {

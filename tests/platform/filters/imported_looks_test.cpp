@@ -167,6 +167,17 @@ std::string countedTo(int last) {
   return numbers;
 }
 
+/// From black to white, as a program tells them that computes each.
+std::string countedStops(int last) {
+  std::string stops;
+  for (int i = 0; i <= last; ++i) {
+    const std::string part = std::to_string(100.0 * i / last) + '%';
+    stops +=
+        "<stop offset='" + part + "' stop-color='rgb(" + part + ',' + part + ',' + part + ")'/>";
+  }
+  return stops;
+}
+
 constexpr int red = 0xFF0000, blue = 0x0000FF, white = 0xFFFFFF, black = 0;
 
 }  // namespace
@@ -343,6 +354,10 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
            "<stop offset='.975' stop-color='red'/><stop offset='.975'/></linearGradient>"
            "<rect width='100' height='100' fill='url(#g)'/>"),
        {{{63, 50}, black}, {{66, 50}, red}, {{73, 50}, red}, {{76, 50}, black}}},
+      {"more stops than percents",
+       svg("<radialGradient id='g' fy='.4'>" + countedStops(256) +
+           "</radialGradient><rect width='100' height='100' fill='url(#g)'/>"),
+       {{{50, 40}, black}, {{50, 70}, 0x808080}, {{50, 99}, white}}},
       {"the ends of lines in a named look",
        pdf("/ExtGState<</G<</LC 2/LW 40>>>>", "/G gs 1 0 0 RG 30 50 m 50 50 l S"),
        {{{15, 50}, red}, {{65, 50}, red}, {{75, 50}, white}}},

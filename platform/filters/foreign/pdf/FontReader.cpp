@@ -1,5 +1,7 @@
 #include "filters/foreign/pdf/FontReader.h"
 
+#include <qpdf/QPDF.hh>
+
 #include <algorithm>
 #include <cmath>
 
@@ -53,6 +55,7 @@ void readCharacterMap(std::string_view map, ReadFont& font) {
   while (lexer.next(token)) {
     if (token.kind == Token::Kind::operation) {
       isRange = token.text == "beginbfrange";
+      isList = false;
       texts.clear();
       continue;
     }
@@ -326,6 +329,20 @@ double blankOf(const ReadFont& font) {
   return font.likeness == "monospace" ? 0.6 : 0.25;
 }
 
+/// Ghostscript 10.00 tells many letters beyond Latin as others, whose numbers end alike.
+bool tellsOtherLetters(Object font, const ReadFont& result) {
+  QPDF* const file = font.getOwningQPDF();
+  Object facts = file ? file->getTrailer().getKey("/Info") : Object::newNull();
+  Object producer = facts.isDictionary() ? facts.getKey("/Producer") : Object::newNull();
+  if (!producer.isString() || !producer.getUTF8Value().starts_with("GPL Ghostscript 10.00"))
+    return false;
+  return std::ranges::any_of(result.characters, [](const auto& known) {
+    const char16_t c = toUtf16(known.second)[0];
+    const bool isSign = c >= 0x2000 && c < 0x2C00;
+    return c >= 0x370 && !isSign;
+  });
+}
+
 }  // namespace
 
 std::shared_ptr<const ReadFont> ReadFont::read(Object font) {
@@ -342,15 +359,20 @@ std::shared_ptr<const ReadFont> ReadFont::read(Object font) {
   }
   if (Object map = font.getKey("/ToUnicode"); map.isStream()) {
     readCharacterMap(contentOf(map), *result);
+    const bool hasLooks = result->program && result->program->isSound();
+    if (hasLooks && tellsOtherLetters(font, *result)) result->characters.clear();
   }
-  // Pictures that only this font has keep their look, unless a character stands for them.
+  // Pictures that only this font has keep their look, unless a character stands for them. So does
+  // what is told as none that can be seen.
   for (auto known = result->characters.begin(); known != result->characters.end();) {
     const std::u16string own = toUtf16(known->second);
     const bool isPicture = own.size() == 1 && own[0] >= 0xE000 && own[0] <= 0xF8FF;
     const char16_t sign =
         isPicture && isOfSigns(result->family) ? signOf(result->family, own[0]) : 0;
     if (sign != 0) known->second = utf8(sign);
-    known = isPicture && sign == 0 ? result->characters.erase(known) : std::next(known);
+    const bool isUnseen = own.size() == 1 && own[0] < u' ' && own[0] != u'\t';
+    known =
+        isUnseen || (isPicture && sign == 0) ? result->characters.erase(known) : std::next(known);
   }
   result->blankWidth = blankOf(*result);
   return result;

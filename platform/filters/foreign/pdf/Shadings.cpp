@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "filters/foreign/Mapping.h"
+#include "filters/foreign/Stops.h"
 #include "filters/foreign/dxf/Curves.h"
 #include "filters/foreign/pdf/ColourSpace.h"
 
@@ -14,27 +15,6 @@ namespace {
 
 /// More would only be there to keep somebody waiting.
 constexpr std::size_t mostBends = 5000;
-
-/// Takes out the stops that lie on a straight way between their neighbours.
-void simplify(std::vector<Stop>& stops) {
-  const auto isBetween = [](const Stop& a, const Stop& b, const Stop& c) {
-    if (a.colour.model() != b.colour.model() || b.colour.model() != c.colour.model()) return false;
-    if (c.place <= a.place) return false;
-    const double part = (b.place - a.place) / (c.place - a.place);
-    for (std::size_t i = 0; i < 4; ++i) {
-      const double expected = a.colour[i] + part * (c.colour[i] - a.colour[i]);
-      if (std::abs(expected - b.colour[i]) > 1) return false;
-    }
-    return true;
-  };
-  for (std::size_t i = 1; i + 1 < stops.size();) {
-    if (isBetween(stops[i - 1], stops[i], stops[i + 1])) {
-      stops.erase(stops.begin() + static_cast<std::ptrdiff_t>(i));
-    } else {
-      ++i;
-    }
-  }
-}
 
 }  // namespace
 

@@ -281,6 +281,13 @@ TEST(Pdf, LettersThatAreDrawnFromRightToLeftAreOneText) {
   EXPECT_EQ(back.texts[0].matrix.c, x);
 }
 
+TEST(Letters, AreJoinedBesideWordsThatRunTheOtherWay) {
+  const auto widthOf = [](const char* characters) {
+    return withLetters({.characters = characters, .family = "DejaVu Sans", .size = 5. * mm}).width;
+  };
+  EXPECT_NEAR(widthOf("M8 السلام"), widthOf("M8 ") + widthOf("السلام"), 1);
+}
+
 TEST(Composing, NumbersStayOnTheirSideOfWordsThatRunLeft) {
   Recorder back;
   Composer composer(back);
@@ -360,7 +367,7 @@ TEST(Pdf, WhereAllLayersAreHiddenOnlyThoseThatAreNamedAreSeen) {
   EXPECT_EQ(areVisible, (std::vector<bool>{true, false, true})) << "also within one that is seen";
 }
 
-TEST(Pdf, PicturesThatOnlyTheirFontHasKeepTheirLook) {
+TEST(Pdf, LettersThatAreToldWronglyKeepTheirLook) {
   const auto writer = makePdfWriter();
   writer->beginPage({Rect{-50 * mm, 50 * mm, 50 * mm, -50 * mm}});
   Text text = withLetters({.characters = "A", .family = "DejaVu Sans", .size = 5. * mm});
@@ -368,26 +375,31 @@ TEST(Pdf, PicturesThatOnlyTheirFontHasKeepTheirLook) {
   writer->text(text);
   writer->endPage();
   const std::string bytes = fileOf(*writer);
-  QPDF file;
-  file.processMemoryFile("letters", bytes.data(), bytes.size());
-  for (QPDFObjectHandle font : file.getAllObjects()) {
-    if (!font.isDictionary() || !font.hasKey("/ToUnicode")) continue;
-    QPDFObjectHandle map = font.getKey("/ToUnicode");
-    const auto data = map.getStreamData(qpdf_dl_all);
-    std::string characters(reinterpret_cast<const char*>(data->getBuffer()), data->getSize());
-    characters.replace(characters.rfind("0041"), 4, "F013");
-    map.replaceStreamData(characters, QPDFObjectHandle::newNull(), QPDFObjectHandle::newNull());
+  // A picture of the font, a sign that nobody sees, and one that Ghostscript takes for another.
+  for (const char* told : {"F013", "0019", "0430"}) {
+    QPDF file;
+    file.processMemoryFile("letters", bytes.data(), bytes.size());
+    for (QPDFObjectHandle font : file.getAllObjects()) {
+      if (!font.isDictionary() || !font.hasKey("/ToUnicode")) continue;
+      QPDFObjectHandle map = font.getKey("/ToUnicode");
+      const auto data = map.getStreamData(qpdf_dl_all);
+      std::string characters(reinterpret_cast<const char*>(data->getBuffer()), data->getSize());
+      characters.replace(characters.rfind("0041"), 4, told);
+      map.replaceStreamData(characters, QPDFObjectHandle::newNull(), QPDFObjectHandle::newNull());
+    }
+    file.getTrailer().replaceKey("/Info",
+                                 QPDFObjectHandle::parse("<</Producer(GPL Ghostscript 10.00.0)>>"));
+    QPDFWriter changed(file);
+    changed.setOutputMemory();
+    changed.write();
+    const std::unique_ptr<Buffer> result(changed.getBuffer());
+    Recorder drawing;
+    ASSERT_TRUE(
+        readPdf({reinterpret_cast<const char*>(result->getBuffer()), result->getSize()}, drawing)
+            .ok());
+    EXPECT_TRUE(drawing.texts.empty()) << told;
+    EXPECT_EQ(drawing.shapes.size(), 1u) << told;
   }
-  QPDFWriter changed(file);
-  changed.setOutputMemory();
-  changed.write();
-  const std::unique_ptr<Buffer> result(changed.getBuffer());
-  Recorder drawing;
-  ASSERT_TRUE(
-      readPdf({reinterpret_cast<const char*>(result->getBuffer()), result->getSize()}, drawing)
-          .ok());
-  EXPECT_TRUE(drawing.texts.empty());
-  EXPECT_EQ(drawing.shapes.size(), 1u);
 }
 
 TEST(Pdf, SignsAreToldInAnyFont) {
@@ -401,6 +413,27 @@ TEST(Pdf, SignsAreToldInAnyFont) {
   ASSERT_TRUE(readPdf(bytesWith(page, file), drawing).ok());
   EXPECT_EQ(drawing.texts.at(0).characters, "µ");
   EXPECT_NE(drawing.texts[0].family, "Symbol") << "which may number its signs in another way";
+}
+
+TEST(Pdf, LettersMayBeToldAsRanges) {
+  QPDF file;
+  file.emptyPDF();
+  QPDFObjectHandle page = file.makeIndirectObject(QPDFObjectHandle::parse(
+      "<</Type/Page/MediaBox[0 0 100 100]/Resources<</Font<</F<</Type/Font/Subtype/Type0"
+      "/Encoding/Identity-H/DescendantFonts[<</Type/Font/Subtype/CIDFontType2>>]>>>>>>>>"));
+  page.getKey("/Resources")
+      .getKey("/Font")
+      .getKey("/F")
+      .replaceKey("/ToUnicode", QPDFObjectHandle::newStream(
+                                    &file,
+                                    "/CIDSystemInfo <</Registry(Adobe)>> def 1 beginbfchar "
+                                    "<0001><006D> endbfchar 2 beginbfrange <0002><0003><0064> "
+                                    "<0004><0005>[<0069><0078>] endbfrange"));
+  page.replaceKey("/Contents",
+                  QPDFObjectHandle::newStream(&file, "BT /F 9 Tf <00010004000500030002> Tj ET"));
+  Recorder drawing;
+  ASSERT_TRUE(readPdf(bytesWith(page, file), drawing).ok());
+  EXPECT_EQ(drawing.texts.at(0).characters, "mixed");
 }
 
 /// A page with a photograph of 8 by 4 pixels.
