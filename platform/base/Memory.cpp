@@ -12,6 +12,7 @@
 #include <mutex>
 #include <new>
 #include <string>
+#include <system_error>
 #include <thread>
 
 #include "base/Threads.h"
@@ -58,7 +59,12 @@ void keepMuchInHeap() {
 void trimPartsOfThreads(unsigned count) {
   void* volatile const block = std::malloc(megabyte);
   std::free(block);
-  if (count > 1) std::thread(&trimPartsOfThreads, count - 1).join();
+  if (count == 1) return;
+  try {
+    std::thread(&trimPartsOfThreads, count - 1).join();
+  } catch (const std::system_error&) {
+    // The system has no more threads now; the other parts stay as they are.
+  }
 }
 
 /// What the system tells of the machine's memory.
