@@ -64,7 +64,8 @@ class Reading {
     const Result ended = task_->take();
     // A drawing also asks where it lies.
     if (!isThere(path_)) return false;
-    if (!takeOrRescue(file_, *read_ ? **std::move(read_) : Outcome<filters::Drawing>(ended)))
+    // Nothing stays behind: the drawing would be kept until the next one is opened.
+    if (!takeOrRescue(file_, *read_ ? std::move(**read_) : Outcome<filters::Drawing>(ended)))
       return false;
     // A macro may have opened it meanwhile.
     if (const WVGDoc* const open = FindDocumentByPathName(path_)) return bringToFront(*open), true;

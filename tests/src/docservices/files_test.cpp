@@ -52,8 +52,10 @@ constexpr auto plate =
     "<svg xmlns='http://www.w3.org/2000/svg' width='20mm' height='10mm' viewBox='0 0 20 10'>"
     "<rect width='20' height='10'/></svg>";
 
+constexpr Rect everywhere{-1 << 30, 1 << 30, 1 << 30, -1 << 30};
+
 std::size_t objectsIn(const document::Version& version) {
-  return version.objectsIn(*version.pages().front(), {-1 << 30, 1 << 30, 1 << 30, -1 << 30}).size();
+  return version.objectsIn(*version.pages().front(), everywhere).size();
 }
 
 filters::Drawing contentOf(const std::string& path) {
@@ -243,6 +245,22 @@ TEST_F(Files, AFolderThatDoesNotAnswerHoldsNobodyUp) {
   EXPECT_EQ(objectsInFile("b.plx"), 3u);
   share.reset();
   EXPECT_EQ(objectsInFile("share/a.plx"), 1u);
+}
+
+TEST_F(Files, AClosedDrawingLeavesMemory) {
+  draw();
+  const WVGDoc& first = document();
+  ASSERT_TRUE(replaceFile(path("plate.svg"), plate));
+  ASSERT_TRUE(program.app().OpenFile(path("plate.svg")));
+  while (&document() == &first) program.settle();
+  const document::Version& version = document().version();
+  const std::weak_ptr shape = version.drawn(*version.pages().front(), everywhere).at(0)->path;
+  command(cmd::closeDrawing);
+  // It is taken apart in the background.
+  for (int i = 0; i < 500 && !shape.expired(); ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  }
+  EXPECT_TRUE(shape.expired());
 }
 
 TEST_F(Files, ANameThatNobodyCanLookUpIsAskedFor) {
