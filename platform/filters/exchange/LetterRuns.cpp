@@ -48,13 +48,16 @@ class Collector {
       toLine_ = line_.inverted();
     } else if (glyph.face != first_->face || glyph.format != first_->format ||
                (glyph.sign != 0) != (first_->sign != 0) || isBehindTab(glyph) ||
-               glyph.matrix.a != first_->matrix.a || glyph.matrix.b != first_->matrix.b ||
-               glyph.matrix.d != first_->matrix.d || glyph.matrix.e != first_->matrix.e) {
+               isBehindOthers(glyph) || glyph.matrix.a != first_->matrix.a ||
+               glyph.matrix.b != first_->matrix.b || glyph.matrix.d != first_->matrix.d ||
+               glyph.matrix.e != first_->matrix.e) {
       return false;
     }
     const RealPoint place = toLine_.map(RealPoint{glyph.matrix.c, glyph.matrix.f});
-    if (std::abs(place.y) > 1 || (!letters_.empty() && place.x < letters_.back().x)) return false;
-    letters_.push_back({glyph.glyph, place.x, 0});
+    // Some letters have no width of their own.
+    const double last = letters_.empty() ? place.x : letters_.back().x;
+    if (std::abs(place.y) > 1 || place.x < last - 1) return false;
+    letters_.push_back({glyph.glyph, std::max(place.x, last), 0});
     glyphs_.push_back(&glyph);
     return true;
   }
@@ -122,7 +125,27 @@ class Collector {
            text_.layout->story()->text(between).find('\t') != std::string::npos;
   }
 
+  /// Where the line changes its direction, other runs may hold what stands between the letters.
+  bool isBehindOthers(const PlacedGlyph& glyph) {
+    const int last = glyphs_.back()->position;
+    if (glyph.sign != 0 || std::abs(glyph.position - last) < 2) return false;
+    if (glyphAt_.empty()) {
+      for (const PlacedGlyph& each : text_.glyphs) {
+        if (each.sign != 0) continue;
+        const auto place = std::size_t(each.position);
+        if (place >= glyphAt_.size()) glyphAt_.resize(place + 1);
+        glyphAt_[place] = &each;
+      }
+    }
+    const auto [begin, end] = std::minmax(last, glyph.position);
+    return std::any_of(glyphAt_.begin() + begin, glyphAt_.begin() + end, [&](const auto* each) {
+      return each && (each->face != first_->face || each->format != first_->format);
+    });
+  }
+
   const display::DrawnText& text_;
+  /// That of each character; empty until it is needed.
+  std::vector<const PlacedGlyph*> glyphAt_;
   const PlacedGlyph* first_ = nullptr;
   double size_ = 0;
   Matrix line_;
