@@ -56,23 +56,27 @@ Spaces spacesIn(const Text& text, const Text& usual) {
   const auto extra = [&](std::size_t i) {
     return letters[i + 1].x - letters[i].x - (others[i + 1].x - others[i].x);
   };
-  const std::size_t last = letters.size() - 1;
+  // Lines are filled up to the blanks at their end.
+  const std::size_t end = text.characters.find_last_not_of(' ');
+  std::size_t first = 0, last = letters.size() - 1;
+  while (first < last && letters[first].character > end) ++first;
+  while (first < last && letters[last].character > end) --last;
   std::array<double, 2> sums{}, counts{};
-  for (std::size_t i = 0; i < last; ++i) {
+  for (std::size_t i = first; i < last; ++i) {
     sums[isBlank(i)] += extra(i);
     ++counts[isBlank(i)];
   }
   const double behindLetter = sums[0] / std::max(counts[0], 1.0);
   const double behindBlank = counts[1] > 0 ? sums[1] / counts[1] : behindLetter;
   double away = 0;
-  for (std::size_t i = 0; i < last; ++i) {
+  for (std::size_t i = first; i < last; ++i) {
     away += extra(i) - (isBlank(i) ? behindBlank : behindLetter);
     if (std::abs(away) > text.size / 100) return {};
   }
   const auto seen = [&](double space, double count) {
     return std::abs(space * count) > text.size / 100 ? space : 0;
   };
-  return {seen(behindLetter, double(last)), seen(behindBlank - behindLetter, counts[1])};
+  return {seen(behindLetter, double(last - first)), seen(behindBlank - behindLetter, counts[1])};
 }
 
 constexpr const char* blendNames[] = {"normal",     "multiply",   "screen",      "overlay",
@@ -541,8 +545,10 @@ void SvgWriter::add(const Text& text) {
     standsAlone = spaces.letter == 0 || spaces.word != 0;
     if (spaces.letter != 0) look += " letter-spacing=\"" + length(spaces.letter) + '"';
     if (spaces.word != 0) look += " word-spacing=\"" + length(spaces.word) + '"';
-    const double behind = text.characters.back() == ' ' ? spaces.word : 0;
-    if (standsAlone) look += " textLength=\"" + length(text.width + behind) + '"';
+    const double spread = double(natural.letters.size()) * spaces.letter +
+                          double(std::ranges::count(text.characters, ' ')) * spaces.word;
+    const double width = spread != 0 ? natural.width + spread : text.width;
+    if (standsAlone) look += " textLength=\"" + length(width) + '"';
   }
   addLooks(look, fill, line);
 
