@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 
 #include "base/Text.h"
 
@@ -34,8 +35,11 @@ class Collector {
  public:
   explicit Collector(const display::DrawnText& text) : text_(text) {}
 
-  /// False when the letter belongs to another run.
-  bool add(const PlacedGlyph& glyph) {
+  /// False when the letter, with its accents, belongs to another run.
+  bool add(std::span<const PlacedGlyph> letter) {
+    // Accents have no room of their own.
+    const PlacedGlyph& glyph = *std::ranges::max_element(
+        letter, {}, [](const PlacedGlyph& each) { return each.face->advance(each.glyph); });
     if (letters_.empty()) {
       first_ = &glyph;
       // Letters are as high as the size says; what slants or squeezes them stands in the matrix.
@@ -53,12 +57,14 @@ class Collector {
                glyph.matrix.e != first_->matrix.e) {
       return false;
     }
-    const RealPoint place = toLine_.map(RealPoint{glyph.matrix.c, glyph.matrix.f});
-    // Some letters have no width of their own.
-    const double last = letters_.empty() ? place.x : letters_.back().x;
-    if (std::abs(place.y) > 1 || place.x < last - 1) return false;
-    letters_.push_back({glyph.glyph, std::max(place.x, last), 0});
-    glyphs_.push_back(&glyph);
+    const RealPoint place = placeOf(glyph);
+    // Some letters are as good as on the one before.
+    if (std::abs(place.y) > 1 || (!letters_.empty() && place.x < reached_ - 1)) return false;
+    reached_ = letters_.empty() ? place.x : std::max(reached_, place.x);
+    put(glyph, {reached_, 0});
+    for (const PlacedGlyph& accent : letter) {
+      if (&accent != &glyph) put(accent, placeOf(accent));
+    }
     return true;
   }
 
@@ -107,8 +113,10 @@ class Collector {
         letters_[i].character = begins[std::min(place, begins.size() - 1)];
       }
     }
-    const PlacedGlyph& last = *glyphs_.back();
-    run.width = letters_.back().x + last.face->advance(last.glyph) * size_ / fonts::em;
+    for (const foreign::Letter& letter : letters_) {
+      const double end = letter.x + run.face->advance(letter.glyph) * size_ / fonts::em;
+      run.width = std::max(run.width, end);
+    }
     run.letters = std::move(letters_);
     letters_.clear();
     glyphs_.clear();
@@ -116,6 +124,14 @@ class Collector {
   }
 
  private:
+  RealPoint placeOf(const PlacedGlyph& glyph) const {
+    return toLine_.map(RealPoint{glyph.matrix.c, glyph.matrix.f});
+  }
+  void put(const PlacedGlyph& glyph, RealPoint place) {
+    letters_.push_back({glyph.glyph, place.x, 0, place.y});
+    glyphs_.push_back(&glyph);
+  }
+
   /// In other programs tabs are as wide as a blank.
   bool isBehindTab(const PlacedGlyph& glyph) const {
     const PlacedGlyph& last = *glyphs_.back();
@@ -148,6 +164,8 @@ class Collector {
   std::vector<const PlacedGlyph*> glyphAt_;
   const PlacedGlyph* first_ = nullptr;
   double size_ = 0;
+  /// Where the last letter stands.
+  double reached_ = 0;
   Matrix line_;
   Matrix toLine_;
   /// Of the run before.
@@ -171,10 +189,16 @@ void forEachRun(
     taken.isDropCap = isDropCap;
     see(std::move(taken), format);
   };
-  for (const PlacedGlyph& glyph : text.glyphs) {
-    if (run.add(glyph)) continue;
+  for (std::size_t i = 0, next = 0; i < text.glyphs.size(); i = next) {
+    const PlacedGlyph& glyph = text.glyphs[i];
+    const auto isOfLetter = [&](const PlacedGlyph& other) {
+      return glyph.sign == 0 && other.sign == 0 && other.position == glyph.position;
+    };
+    for (next = i + 1; next < text.glyphs.size() && isOfLetter(text.glyphs[next]);) ++next;
+    const auto letter = text.glyphs.subspan(i, next - i);
+    if (run.add(letter)) continue;
     finish(&glyph);
-    run.add(glyph);
+    run.add(letter);
   }
   finish(nullptr);
 }

@@ -24,8 +24,8 @@ Text withLetters(const Text& text, fonts::Library& library) {
   const double scale = text.size / fonts::em;
   double x = 0;
   for (unsigned i = 0; i < count; ++i) {
-    result.letters.push_back(
-        {glyphs[i].codepoint, x + places[i].x_offset * scale, glyphs[i].cluster});
+    result.letters.push_back({glyphs[i].codepoint, x + places[i].x_offset * scale,
+                              glyphs[i].cluster, places[i].y_offset * scale});
     x += places[i].x_advance * scale;
   }
   hb_buffer_destroy(buffer);
@@ -43,7 +43,7 @@ static geometry::Path curvesOf(const Text& text) {
   geometry::Path path;
   for (const Letter& letter : text.letters) {
     geometry::Path outline = text.face->outline(letter.glyph).path;
-    outline.transform(then({scale, 0, letter.x, 0, scale, 0}, text.matrix));
+    outline.transform(then({scale, 0, letter.x, 0, scale, letter.y}, text.matrix));
     path.append(outline);
   }
   return path;
