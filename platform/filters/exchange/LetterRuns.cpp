@@ -60,11 +60,8 @@ class Collector {
     const RealPoint place = placeOf(glyph);
     // Some letters are as good as on the one before.
     if (std::abs(place.y) > 1 || (!letters_.empty() && place.x < reached_ - 1)) return false;
-    reached_ = letters_.empty() ? place.x : std::max(reached_, place.x);
-    put(glyph, {reached_, 0});
-    for (const PlacedGlyph& accent : letter) {
-      if (&accent != &glyph) put(accent, placeOf(accent));
-    }
+    reached_ = place.x;
+    put(letter);
     return true;
   }
 
@@ -113,10 +110,10 @@ class Collector {
         letters_[i].character = begins[std::min(place, begins.size() - 1)];
       }
     }
-    for (const foreign::Letter& letter : letters_) {
-      const double end = letter.x + run.face->advance(letter.glyph) * size_ / fonts::em;
-      run.width = std::max(run.width, end);
-    }
+    double end = 0;
+    for (const foreign::Letter& letter : letters_)
+      end = std::max(end, letter.x + run.face->advance(letter.glyph) * size_ / fonts::em);
+    run.width = end - letters_.front().x;
     run.letters = std::move(letters_);
     letters_.clear();
     glyphs_.clear();
@@ -127,9 +124,22 @@ class Collector {
   RealPoint placeOf(const PlacedGlyph& glyph) const {
     return toLine_.map(RealPoint{glyph.matrix.c, glyph.matrix.f});
   }
-  void put(const PlacedGlyph& glyph, RealPoint place) {
-    letters_.push_back({glyph.glyph, place.x, 0, place.y});
-    glyphs_.push_back(&glyph);
+
+  void put(std::span<const PlacedGlyph> letter) {
+    const std::size_t begin = letters_.size();
+    for (const PlacedGlyph& each : letter) {
+      const RealPoint place = placeOf(each);
+      letters_.push_back({each.glyph, place.x, 0, std::abs(place.y) > 1 ? place.y : 0});
+      glyphs_.push_back(&each);
+    }
+    // Texts stand where their first letter does. That may be a vowel before the others, but no
+    // accent.
+    const auto order = [this](const foreign::Letter& each) {
+      const bool isAccent = each.y != 0 || first_->face->advance(each.glyph) == 0;
+      return std::pair(isAccent, each.x);
+    };
+    const auto own = letters_.begin() + std::ptrdiff_t(begin);
+    std::iter_swap(own, std::ranges::min_element(own, letters_.end(), {}, order));
   }
 
   /// In other programs tabs are as wide as a blank.

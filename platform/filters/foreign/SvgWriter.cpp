@@ -43,10 +43,24 @@ struct Spaces {
   double word = 0;
 };
 
+/// Those that begin where others do, without accents: a ligature may be several letters there.
+std::vector<Letter> beside(const std::vector<Letter>& others, std::vector<Letter> letters) {
+  std::uint32_t last = 0;
+  for (const Letter& other : others) last = std::max(last, other.character);
+  std::vector<bool> begins(last + 1);
+  for (const Letter& other : others) begins[other.character] = true;
+  std::erase_if(letters, [&](const Letter& each) {
+    return each.character > last || !begins[each.character];
+  });
+  const auto accents = std::ranges::unique(letters, {}, &Letter::character);
+  letters.erase(accents.begin(), accents.end());
+  return letters;
+}
+
 /// Where they alone set a text apart from a usual one; else 0.
 Spaces spacesIn(const Text& text, const Text& usual) {
-  const std::vector<Letter>& letters = text.letters;
-  const std::vector<Letter>& others = usual.letters;
+  const std::vector<Letter> letters = beside(usual.letters, text.letters);
+  const std::vector<Letter> others = beside(text.letters, usual.letters);
   if (letters.size() < 2 || letters.size() != others.size()) return {};
   // Room is added at the end of each as it is read.
   const bool runsLeft = letters.front().character > letters.back().character;
@@ -71,7 +85,7 @@ Spaces spacesIn(const Text& text, const Text& usual) {
   double away = 0;
   for (std::size_t i = first; i < last; ++i) {
     away += extra(i) - (isBlank(i) ? behindBlank : behindLetter);
-    if (std::abs(away) > text.size / 100) return {};
+    if (std::abs(away) > text.size / 10) return {};
   }
   const auto seen = [&](double space, double count) {
     return std::abs(space * count) > text.size / 100 ? space : 0;
