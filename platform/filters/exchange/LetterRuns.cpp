@@ -37,9 +37,7 @@ class Collector {
 
   /// False when the letter, with its accents, belongs to another run.
   bool add(std::span<const PlacedGlyph> letter) {
-    // Accents have no room of their own.
-    const PlacedGlyph& glyph = *std::ranges::max_element(
-        letter, {}, [](const PlacedGlyph& each) { return each.face->advance(each.glyph); });
+    const PlacedGlyph& glyph = letter[baseIn(letter)];
     if (letters_.empty()) {
       first_ = &glyph;
       // Letters are as high as the size says; what slants or squeezes them stands in the matrix.
@@ -125,21 +123,37 @@ class Collector {
     return toLine_.map(RealPoint{glyph.matrix.c, glyph.matrix.f});
   }
 
+  bool runsLeft(const PlacedGlyph& glyph) const {
+    const char32_t character = text_.layout->story()->characterAt(glyph.position);
+    const UCharDirection direction = u_charDirection(UChar32(character));
+    return direction == U_RIGHT_TO_LEFT || direction == U_RIGHT_TO_LEFT_ARABIC;
+  }
+  /// Accents have no more room than their letter. They stand before it where text runs left.
+  std::size_t baseIn(std::span<const PlacedGlyph> letter) const {
+    std::size_t widest = 0;
+    for (std::size_t i = 1; i < letter.size(); ++i) {
+      const double more = letter[i].face->advance(letter[i].glyph) -
+                          letter[widest].face->advance(letter[widest].glyph);
+      if (more > 0 || (more == 0 && runsLeft(letter[i]))) widest = i;
+    }
+    return widest;
+  }
   void put(std::span<const PlacedGlyph> letter) {
-    const std::size_t begin = letters_.size();
+    const auto begin = std::ptrdiff_t(letters_.size());
     for (const PlacedGlyph& each : letter) {
       const RealPoint place = placeOf(each);
       letters_.push_back({each.glyph, place.x, 0, std::abs(place.y) > 1 ? place.y : 0});
       glyphs_.push_back(&each);
     }
-    // Texts stand where their first letter does. That may be a vowel before the others, but no
-    // accent.
-    const auto order = [this](const foreign::Letter& each) {
-      const bool isAccent = each.y != 0 || first_->face->advance(each.glyph) == 0;
-      return std::pair(isAccent, each.x);
-    };
-    const auto own = letters_.begin() + std::ptrdiff_t(begin);
-    std::iter_swap(own, std::ranges::min_element(own, letters_.end(), {}, order));
+    if (letter.size() == 1) return;
+    // Texts stand where their first letter does, which no accent is. In India vowels may stand
+    // before their letter.
+    const auto own = letters_.begin() + begin;
+    auto first = own + std::ptrdiff_t(baseIn(letter));
+    for (auto each = own; each != letters_.end() && !runsLeft(letter.front()); ++each)
+      if (each->y == 0 && each->x < first->x && first_->face->advance(each->glyph) > 0)
+        first = each;
+    std::iter_swap(own, first);
   }
 
   /// In other programs tabs are as wide as a blank.

@@ -85,7 +85,8 @@ Spaces spacesIn(const Text& text, const Text& usual) {
   double away = 0;
   for (std::size_t i = first; i < last; ++i) {
     away += extra(i) - (isBlank(i) ? behindBlank : behindLetter);
-    if (std::abs(away) > text.size / 10) return {};
+    // As much as the letters of a ligature may move apart.
+    if (std::abs(away) > text.size / 5) return {};
   }
   const auto seen = [&](double space, double count) {
     return std::abs(space * count) > text.size / 100 ? space : 0;
