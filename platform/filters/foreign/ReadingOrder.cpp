@@ -143,7 +143,10 @@ class Parting {
     Text part = text_;
     part.letters.assign(letters_.begin() + std::ptrdiff_t(from),
                         letters_.begin() + std::ptrdiff_t(to));
-    const double end = to < letters_.size() ? letters_[to].x : letters_.front().x + text_.width;
+    // In filled lines there is more room behind a word.
+    double end = letters_[from].x;
+    for (const Letter& letter : part.letters)
+      end = std::max(end, letter.x + text_.face->advance(letter.glyph) * text_.size / fonts::em);
     part.width = end - letters_[from].x;
     part.beginsNextLine = text_.beginsNextLine && parts_.empty();
     return part;

@@ -44,13 +44,13 @@ struct Spaces {
 };
 
 /// Those that begin where others do, without accents: a ligature may be several letters there.
-std::vector<Letter> beside(const std::vector<Letter>& others, std::vector<Letter> letters) {
-  std::uint32_t last = 0;
-  for (const Letter& other : others) last = std::max(last, other.character);
-  std::vector<bool> begins(last + 1);
-  for (const Letter& other : others) begins[other.character] = true;
+std::vector<Letter> beside(const std::vector<Letter>& others, std::vector<Letter> letters,
+                           std::size_t end) {
+  std::vector<bool> begins(end);
+  for (const Letter& other : others)
+    if (other.character < end) begins[other.character] = true;
   std::erase_if(letters, [&](const Letter& each) {
-    return each.character > last || !begins[each.character];
+    return each.character >= end || !begins[each.character];
   });
   const auto accents = std::ranges::unique(letters, {}, &Letter::character);
   letters.erase(accents.begin(), accents.end());
@@ -59,8 +59,10 @@ std::vector<Letter> beside(const std::vector<Letter>& others, std::vector<Letter
 
 /// Where they alone set a text apart from a usual one; else 0.
 Spaces spacesIn(const Text& text, const Text& usual) {
-  const std::vector<Letter> letters = beside(usual.letters, text.letters);
-  const std::vector<Letter> others = beside(text.letters, usual.letters);
+  // Lines are filled up to the blanks at their end.
+  const std::size_t end = text.characters.find_last_not_of(' ') + 1;
+  const std::vector<Letter> letters = beside(usual.letters, text.letters, end);
+  const std::vector<Letter> others = beside(text.letters, usual.letters, end);
   if (letters.size() < 2 || letters.size() != others.size()) return {};
   // Room is added at the end of each as it is read.
   const bool runsLeft = letters.front().character > letters.back().character;
@@ -70,20 +72,16 @@ Spaces spacesIn(const Text& text, const Text& usual) {
   const auto extra = [&](std::size_t i) {
     return letters[i + 1].x - letters[i].x - (others[i + 1].x - others[i].x);
   };
-  // Lines are filled up to the blanks at their end.
-  const std::size_t end = text.characters.find_last_not_of(' ');
-  std::size_t first = 0, last = letters.size() - 1;
-  while (first < last && letters[first].character > end) ++first;
-  while (first < last && letters[last].character > end) --last;
+  const std::size_t last = letters.size() - 1;
   std::array<double, 2> sums{}, counts{};
-  for (std::size_t i = first; i < last; ++i) {
+  for (std::size_t i = 0; i < last; ++i) {
     sums[isBlank(i)] += extra(i);
     ++counts[isBlank(i)];
   }
   const double behindLetter = sums[0] / std::max(counts[0], 1.0);
   const double behindBlank = counts[1] > 0 ? sums[1] / counts[1] : behindLetter;
   double away = 0;
-  for (std::size_t i = first; i < last; ++i) {
+  for (std::size_t i = 0; i < last; ++i) {
     away += extra(i) - (isBlank(i) ? behindBlank : behindLetter);
     // As much as the letters of a ligature may move apart.
     if (std::abs(away) > text.size / 5) return {};
@@ -91,7 +89,7 @@ Spaces spacesIn(const Text& text, const Text& usual) {
   const auto seen = [&](double space, double count) {
     return std::abs(space * count) > text.size / 100 ? space : 0;
   };
-  return {seen(behindLetter, double(last - first)), seen(behindBlank - behindLetter, counts[1])};
+  return {seen(behindLetter, double(last)), seen(behindBlank - behindLetter, counts[1])};
 }
 
 constexpr const char* blendNames[] = {"normal",     "multiply",   "screen",      "overlay",
