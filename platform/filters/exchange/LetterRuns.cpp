@@ -168,7 +168,9 @@ class Collector {
   /// Where the line changes its direction, other runs may hold what stands between the letters.
   bool isBehindOthers(const PlacedGlyph& glyph) {
     const int last = glyphs_.back()->position;
-    if (glyph.sign != 0 || std::abs(glyph.position - last) < 2) return false;
+    const bool isNext =
+        glyph.position == last + glyphs_.back()->length || glyph.position + glyph.length == last;
+    if (glyph.sign != 0 || isNext) return false;
     if (glyphAt_.empty()) {
       for (const PlacedGlyph& each : text_.glyphs) {
         if (each.sign != 0) continue;
