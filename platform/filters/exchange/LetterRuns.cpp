@@ -50,14 +50,14 @@ class Collector {
       toLine_ = line_.inverted();
     } else if (glyph.face != first_->face || glyph.format != first_->format ||
                (glyph.sign != 0) != (first_->sign != 0) || isBehindTab(glyph) ||
-               isBehindOthers(glyph) || glyph.matrix.a != first_->matrix.a ||
-               glyph.matrix.b != first_->matrix.b || glyph.matrix.d != first_->matrix.d ||
-               glyph.matrix.e != first_->matrix.e) {
+               glyph.matrix.a != first_->matrix.a || glyph.matrix.b != first_->matrix.b ||
+               glyph.matrix.d != first_->matrix.d || glyph.matrix.e != first_->matrix.e) {
       return false;
     }
     const RealPoint place = placeOf(glyph);
     // Some letters are as good as on the one before.
     if (std::abs(place.y) > 1 || (!letters_.empty() && place.x < reached_ - 1)) return false;
+    if (!letters_.empty() && isBehindOthers(glyph)) return false;
     reached_ = place.x;
     put(letter);
     return true;
