@@ -788,7 +788,7 @@ void Feeder::text(const DrawnText& drawn) {
     auto letters = std::make_shared<Path>();
     for (const foreign::Letter& letter : run.letters) {
       Path path = run.face->outline(letter.glyph).path;
-      const Matrix toText = then({scale, 0, letter.x, 0, scale, 0}, run.matrix);
+      const Matrix toText = then({scale, 0, letter.x, 0, scale, letter.y}, run.matrix);
       path.transform(drawn.matrix.isInvertible() ? then(toText, drawn.matrix.inverted()) : toText);
       letters->append(path);
     }

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 
 #include "base/Text.h"
 
@@ -34,8 +35,9 @@ class Collector {
  public:
   explicit Collector(const display::DrawnText& text) : text_(text) {}
 
-  /// False when the letter belongs to another run.
-  bool add(const PlacedGlyph& glyph) {
+  /// False when the letter, with its accents, belongs to another run.
+  bool add(std::span<const PlacedGlyph> letter) {
+    const PlacedGlyph& glyph = letter[baseIn(letter)];
     if (letters_.empty()) {
       first_ = &glyph;
       // Letters are as high as the size says; what slants or squeezes them stands in the matrix.
@@ -52,10 +54,12 @@ class Collector {
                glyph.matrix.d != first_->matrix.d || glyph.matrix.e != first_->matrix.e) {
       return false;
     }
-    const RealPoint place = toLine_.map(RealPoint{glyph.matrix.c, glyph.matrix.f});
-    if (std::abs(place.y) > 1 || (!letters_.empty() && place.x < letters_.back().x)) return false;
-    letters_.push_back({glyph.glyph, place.x, 0});
-    glyphs_.push_back(&glyph);
+    const RealPoint place = placeOf(glyph);
+    // Some letters are as good as on the one before.
+    if (std::abs(place.y) > 1 || (!letters_.empty() && place.x < reached_ - 1)) return false;
+    if (!letters_.empty() && isBehindOthers(glyph)) return false;
+    reached_ = place.x;
+    put(letter);
     return true;
   }
 
@@ -104,8 +108,10 @@ class Collector {
         letters_[i].character = begins[std::min(place, begins.size() - 1)];
       }
     }
-    const PlacedGlyph& last = *glyphs_.back();
-    run.width = letters_.back().x + last.face->advance(last.glyph) * size_ / fonts::em;
+    double end = 0;
+    for (const foreign::Letter& letter : letters_)
+      end = std::max(end, letter.x + run.face->advance(letter.glyph) * size_ / fonts::em);
+    run.width = end - letters_.front().x;
     run.letters = std::move(letters_);
     letters_.clear();
     glyphs_.clear();
@@ -113,6 +119,43 @@ class Collector {
   }
 
  private:
+  RealPoint placeOf(const PlacedGlyph& glyph) const {
+    return toLine_.map(RealPoint{glyph.matrix.c, glyph.matrix.f});
+  }
+
+  bool runsLeft(const PlacedGlyph& glyph) const {
+    const char32_t character = text_.layout->story()->characterAt(glyph.position);
+    const UCharDirection direction = u_charDirection(UChar32(character));
+    return direction == U_RIGHT_TO_LEFT || direction == U_RIGHT_TO_LEFT_ARABIC;
+  }
+  /// Accents have no more room than their letter. They stand before it where text runs left.
+  std::size_t baseIn(std::span<const PlacedGlyph> letter) const {
+    std::size_t widest = 0;
+    for (std::size_t i = 1; i < letter.size(); ++i) {
+      const double more = letter[i].face->advance(letter[i].glyph) -
+                          letter[widest].face->advance(letter[widest].glyph);
+      if (more > 0 || (more == 0 && runsLeft(letter[i]))) widest = i;
+    }
+    return widest;
+  }
+  void put(std::span<const PlacedGlyph> letter) {
+    const auto begin = std::ptrdiff_t(letters_.size());
+    for (const PlacedGlyph& each : letter) {
+      const RealPoint place = placeOf(each);
+      letters_.push_back({each.glyph, place.x, 0, std::abs(place.y) > 1 ? place.y : 0});
+      glyphs_.push_back(&each);
+    }
+    if (letter.size() == 1) return;
+    // Texts stand where their first letter does, which no accent is. In India vowels may stand
+    // before their letter.
+    const auto own = letters_.begin() + begin;
+    auto first = own + std::ptrdiff_t(baseIn(letter));
+    for (auto each = own; each != letters_.end() && !runsLeft(letter.front()); ++each)
+      if (each->y == 0 && each->x < first->x && first_->face->advance(each->glyph) > 0)
+        first = each;
+    std::iter_swap(own, first);
+  }
+
   /// In other programs tabs are as wide as a blank.
   bool isBehindTab(const PlacedGlyph& glyph) const {
     const PlacedGlyph& last = *glyphs_.back();
@@ -122,9 +165,33 @@ class Collector {
            text_.layout->story()->text(between).find('\t') != std::string::npos;
   }
 
+  /// Where the line changes its direction, other runs may hold what stands between the letters.
+  bool isBehindOthers(const PlacedGlyph& glyph) {
+    const int last = glyphs_.back()->position;
+    const bool isNext =
+        glyph.position == last + glyphs_.back()->length || glyph.position + glyph.length == last;
+    if (glyph.sign != 0 || isNext) return false;
+    if (glyphAt_.empty()) {
+      for (const PlacedGlyph& each : text_.glyphs) {
+        if (each.sign != 0) continue;
+        const auto place = std::size_t(each.position);
+        if (place >= glyphAt_.size()) glyphAt_.resize(place + 1);
+        glyphAt_[place] = &each;
+      }
+    }
+    const auto [begin, end] = std::minmax(last, glyph.position);
+    return std::any_of(glyphAt_.begin() + begin, glyphAt_.begin() + end, [&](const auto* each) {
+      return each && (each->face != first_->face || each->format != first_->format);
+    });
+  }
+
   const display::DrawnText& text_;
+  /// That of each character; empty until it is needed.
+  std::vector<const PlacedGlyph*> glyphAt_;
   const PlacedGlyph* first_ = nullptr;
   double size_ = 0;
+  /// Where the last letter stands.
+  double reached_ = 0;
   Matrix line_;
   Matrix toLine_;
   /// Of the run before.
@@ -148,10 +215,16 @@ void forEachRun(
     taken.isDropCap = isDropCap;
     see(std::move(taken), format);
   };
-  for (const PlacedGlyph& glyph : text.glyphs) {
-    if (run.add(glyph)) continue;
+  for (std::size_t i = 0, next = 0; i < text.glyphs.size(); i = next) {
+    const PlacedGlyph& glyph = text.glyphs[i];
+    const auto isOfLetter = [&](const PlacedGlyph& other) {
+      return glyph.sign == 0 && other.sign == 0 && other.position == glyph.position;
+    };
+    for (next = i + 1; next < text.glyphs.size() && isOfLetter(text.glyphs[next]);) ++next;
+    const auto letter = text.glyphs.subspan(i, next - i);
+    if (run.add(letter)) continue;
     finish(&glyph);
-    run.add(glyph);
+    run.add(letter);
   }
   finish(nullptr);
 }

@@ -246,7 +246,7 @@ void EpsWriter::text(const Text& original) {
     // Letters of one font that follow each other.
     std::string codes;
     Content steps;
-    const double start = text.letters[i].x;
+    const double start = text.letters[i].x, height = text.letters[i].y;
     int part = -1;
     for (; i < text.letters.size(); ++i) {
       const Letter& letter = text.letters[i];
@@ -259,7 +259,7 @@ void EpsWriter::text(const Text& original) {
               ? std::string_view(text.characters).substr(letter.character, end - letter.character)
               : std::string_view();
       const ps::Code code = font->code(letter.glyph, characters);
-      if (part >= 0 && code.part != part) break;
+      if (part >= 0 && (code.part != part || letter.y != height)) break;
       part = code.part;
       codes += static_cast<char>(code.code);
       const double next = i + 1 < text.letters.size()
@@ -268,10 +268,12 @@ void EpsWriter::text(const Text& original) {
       steps << std::round((next - letter.x) * 10) / 10;
       const Rect& box = text.face->outline(letter.glyph).box;
       if (box.isEmpty()) continue;
-      area.include(text.matrix.map(RealPoint{letter.x + box.left * scale, box.bottom * scale}));
-      area.include(text.matrix.map(RealPoint{letter.x + box.right * scale, box.top * scale}));
+      area.include(
+          text.matrix.map(RealPoint{letter.x + box.left * scale, letter.y + box.bottom * scale}));
+      area.include(
+          text.matrix.map(RealPoint{letter.x + box.right * scale, letter.y + box.top * scale}));
     }
-    content_ << font->name(part) << ' ' << text.size << "selectfont " << start << "0 m <"
+    content_ << font->name(part) << ' ' << text.size << "selectfont " << start << height << "m <"
              << hexadecimal(codes) << "> [" << steps.bytes() << "] xshow\n";
   }
   content_ << "Q\n";

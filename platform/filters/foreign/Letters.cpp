@@ -67,8 +67,8 @@ Text withLetters(const Text& text, fonts::Library& library) {
     const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(buffer, &count);
     const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
     for (unsigned i = 0; i < count; ++i) {
-      result.letters.push_back(
-          {glyphs[i].codepoint, x + places[i].x_offset * scale, glyphs[i].cluster});
+      result.letters.push_back({glyphs[i].codepoint, x + places[i].x_offset * scale,
+                                glyphs[i].cluster, places[i].y_offset * scale});
       x += places[i].x_advance * scale;
     }
   }
@@ -87,7 +87,7 @@ static geometry::Path curvesOf(const Text& text) {
   geometry::Path path;
   for (const Letter& letter : text.letters) {
     geometry::Path outline = text.face->outline(letter.glyph).path;
-    outline.transform(then({scale, 0, letter.x, 0, scale, 0}, text.matrix));
+    outline.transform(then({scale, 0, letter.x, 0, scale, letter.y}, text.matrix));
     path.append(outline);
   }
   return path;

@@ -550,7 +550,7 @@ void PdfWriter::text(const Text& original) {
     if (box.isEmpty()) continue;
     for (const double x : {box.left * scale, box.right * scale}) {
       for (const double y : {box.bottom * scale, box.top * scale}) {
-        area.include(text.matrix.map(RealPoint{letter.x + x, y}));
+        area.include(text.matrix.map(RealPoint{letter.x + x, letter.y + y}));
       }
     }
   }
@@ -585,7 +585,7 @@ void PdfWriter::text(const Text& original) {
     return std::string_view(text.characters).substr(start, end - start);
   };
 
-  double pen = text.letters.front().x;
+  double pen = text.letters.front().x, rise = 0;
   std::string line;
   const auto show = [&] {
     if (!line.empty()) out << "[" << line << "]TJ\n";
@@ -612,6 +612,11 @@ void PdfWriter::text(const Text& original) {
     }
     for (; i < next; ++i) {
       const Letter& letter = text.letters[i];
+      if (letter.y != rise) {
+        show();
+        rise = letter.y;
+        out << rise / unit << "Ts\n";
+      }
       const double gap = (pen - letter.x) / text.size * 1000;
       if (std::abs(gap) >= 0.5) {
         line += pdf::numberText(std::round(gap * 10) / 10);
@@ -628,6 +633,7 @@ void PdfWriter::text(const Text& original) {
     }
   }
   show();
+  if (rise != 0) out << "0 Ts\n";
   out << "ET\n";
   if (isShaded) restore();
 }

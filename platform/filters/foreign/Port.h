@@ -121,13 +121,14 @@ struct Picture {
   bool isSmooth = false;
 };
 
-/// Where a letter stands on the baseline.
+/// Where a letter stands on the baseline, or an accent above its letter, behind which it comes.
 struct Letter {
   fonts::GlyphId glyph = 0;
   double x = 0;
   /// Place in `characters` of the first one that it stands for. Letters beside each other with the
   /// same place stand for the same characters.
   std::uint32_t character = 0;
+  double y = 0;
 };
 
 /// Letters on one straight baseline, all in one format.

@@ -125,11 +125,28 @@ class Parting {
     return next;
   }
 
+  /// Those of a letter that have no place of their own.
+  std::string_view accents(std::size_t letter) const {
+    const std::string_view all = text_.characters;
+    std::size_t begin = place(letter);
+    U8_FWD_1(all.data(), begin, all.size());
+    std::size_t end = begin;
+    for (std::size_t next = begin; next < all.size(); end = next) {
+      UChar32 c = 0;
+      U8_NEXT(all.data(), next, all.size(), c);
+      if ((U_GET_GC_MASK(c) & U_GC_M_MASK) == 0) break;
+    }
+    return all.substr(begin, end - begin);
+  }
+
   Text part(std::size_t from, std::size_t to) const {
     Text part = text_;
     part.letters.assign(letters_.begin() + std::ptrdiff_t(from),
                         letters_.begin() + std::ptrdiff_t(to));
-    const double end = to < letters_.size() ? letters_[to].x : letters_.front().x + text_.width;
+    // In filled lines there is more room behind a word.
+    double end = letters_[from].x;
+    for (const Letter& letter : part.letters)
+      end = std::max(end, letter.x + text_.face->advance(letter.glyph) * text_.size / fonts::em);
     part.width = end - letters_[from].x;
     part.beginsNextLine = text_.beginsNextLine && parts_.empty();
     return part;
@@ -153,10 +170,13 @@ class Parting {
     if (from == to) return;
     Text part = this->part(from, to);
     part.characters.clear();
-    for (std::size_t i = from; i < to; ++i) {
-      part.letters[i - from].character = std::uint32_t(part.characters.size());
+    for (std::size_t i = from, next = 0; i < to; i = next) {
+      next = behind(i);
+      for (std::size_t k = i; k < next; ++k)
+        part.letters[k - from].character = std::uint32_t(part.characters.size());
       const char32_t turned = turnedBracket(text_, letters_[i]);
       part.characters += toUtf8(std::u32string(1, turned != 0 ? turned : at(i)));
+      part.characters += accents(i);
     }
     add(std::move(part));
   }

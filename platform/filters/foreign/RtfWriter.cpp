@@ -35,7 +35,8 @@ std::string escaped(std::string_view text) {
     } else if (unit < 128) {
       result += static_cast<char>(unit);
     } else {
-      result += "\\u" + std::to_string(static_cast<std::int16_t>(unit)) + '?';
+      // Some programs miss the next letter where a plain sign stands for those who know no Unicode.
+      result += "\\u" + std::to_string(static_cast<std::int16_t>(unit)) + "\\'3f";
     }
   }
   return result;

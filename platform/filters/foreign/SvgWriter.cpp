@@ -43,10 +43,26 @@ struct Spaces {
   double word = 0;
 };
 
+/// Those that begin where others do, without accents: a ligature may be several letters there.
+std::vector<Letter> beside(const std::vector<Letter>& others, std::vector<Letter> letters,
+                           std::size_t end) {
+  std::vector<bool> begins(end);
+  for (const Letter& other : others)
+    if (other.character < end) begins[other.character] = true;
+  std::erase_if(letters, [&](const Letter& each) {
+    return each.character >= end || !begins[each.character];
+  });
+  const auto accents = std::ranges::unique(letters, {}, &Letter::character);
+  letters.erase(accents.begin(), accents.end());
+  return letters;
+}
+
 /// Where they alone set a text apart from a usual one; else 0.
 Spaces spacesIn(const Text& text, const Text& usual) {
-  const std::vector<Letter>& letters = text.letters;
-  const std::vector<Letter>& others = usual.letters;
+  // Lines are filled up to the blanks at their end.
+  const std::size_t end = text.characters.find_last_not_of(' ') + 1;
+  const std::vector<Letter> letters = beside(usual.letters, text.letters, end);
+  const std::vector<Letter> others = beside(text.letters, usual.letters, end);
   if (letters.size() < 2 || letters.size() != others.size()) return {};
   // Room is added at the end of each as it is read.
   const bool runsLeft = letters.front().character > letters.back().character;
@@ -67,7 +83,8 @@ Spaces spacesIn(const Text& text, const Text& usual) {
   double away = 0;
   for (std::size_t i = 0; i < last; ++i) {
     away += extra(i) - (isBlank(i) ? behindBlank : behindLetter);
-    if (std::abs(away) > text.size / 100) return {};
+    // As much as the letters of a ligature may move apart.
+    if (std::abs(away) > text.size / 5) return {};
   }
   const auto seen = [&](double space, double count) {
     return std::abs(space * count) > text.size / 100 ? space : 0;
@@ -541,8 +558,10 @@ void SvgWriter::add(const Text& text) {
     standsAlone = spaces.letter == 0 || spaces.word != 0;
     if (spaces.letter != 0) look += " letter-spacing=\"" + length(spaces.letter) + '"';
     if (spaces.word != 0) look += " word-spacing=\"" + length(spaces.word) + '"';
-    const double behind = text.characters.back() == ' ' ? spaces.word : 0;
-    if (standsAlone) look += " textLength=\"" + length(text.width + behind) + '"';
+    const double spread = double(natural.letters.size()) * spaces.letter +
+                          double(std::ranges::count(text.characters, ' ')) * spaces.word;
+    const double width = spread != 0 ? natural.width + spread : text.width;
+    if (standsAlone) look += " textLength=\"" + length(width) + '"';
   }
   addLooks(look, fill, line);
 

@@ -131,7 +131,7 @@ TEST_F(Writing, OtherProgramsGetTheFontAndTheBulletsOfAList) {
   ASSERT_TRUE(program.command(cmd::bulletedList));
   ASSERT_TRUE(program.command(copy));
   const std::string words = COleDataObject::clipboard().GetData(formats::richText).value_or("");
-  EXPECT_NE(words.find("\\u8226?\\tab Take"), std::string::npos) << words;
+  EXPECT_NE(words.find("\\u8226\\'3f\\tab Take"), std::string::npos) << words;
   const std::string font = "{\\f0 " + fonts::Library::installed().defaultFamily() + ";}";
   EXPECT_NE(words.find(font), std::string::npos) << words;
 }

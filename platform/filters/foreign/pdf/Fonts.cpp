@@ -83,8 +83,10 @@ double Font::advance(fonts::GlyphId glyph) const {
 }
 
 bool Font::use(fonts::GlyphId glyph, std::string_view characters) {
-  const auto [place, isNew] = glyphs_.try_emplace(glyph, characters);
-  return isNew || place->second == characters;
+  std::string& known = glyphs_.try_emplace(glyph, characters).first->second;
+  // What has an accent in one place may have none in another.
+  if (known.empty()) known = characters;
+  return known == characters;
 }
 
 Result Font::finish(File& file) {

@@ -292,18 +292,23 @@ TEST(Svg, LettersOfUnusualShapeAreCurves) {
   }
 }
 
-TEST(Svg, StretchedLinesAreStretchedBetweenTheirWords) {
-  Text text = withLetters({.characters = "One two", .family = "Noto Sans", .size = 10.0 * mm});
-  text.fill.colour = colour::Colour::black();
-  for (std::size_t i = 4; i < text.letters.size(); ++i) text.letters[i].x += 9 * mm;
-  text.width += 9 * mm;
-  const std::string file = writtenSvg([&](Port& port) {
-    port.beginPage({{0, 100 * mm, 100 * mm, 0}});
-    port.text(text);
-    port.endPage();
-  });
-  EXPECT_NE(file.find("word-spacing=\"9\""), std::string::npos) << file;
-  EXPECT_EQ(file.find("letter-spacing"), std::string::npos) << file;
+TEST(Svg, StretchedLinesAreStretchedAsTheyWere) {
+  for (const std::int32_t behindLetter : {0, 1}) {
+    // The blank at the end is no part of the stretched line.
+    Text text = withLetters({.characters = "One two ", .family = "Noto Sans", .size = 10.0 * mm});
+    text.fill.colour = colour::Colour::black();
+    for (std::size_t i = 0; i < text.letters.size(); ++i)
+      text.letters[i].x +=
+          std::min<double>(double(i), 6) * behindLetter * mm + (i > 3 ? 9 * mm : 0);
+    text.width += (9 + 6 * behindLetter) * mm;
+    const std::string file = writtenSvg([&](Port& port) {
+      port.beginPage({{0, 100 * mm, 100 * mm, 0}});
+      port.text(text);
+      port.endPage();
+    });
+    EXPECT_NE(file.find("word-spacing=\"9\""), std::string::npos) << file;
+    EXPECT_EQ(file.find("letter-spacing=\"1\"") != std::string::npos, behindLetter == 1) << file;
+  }
 }
 
 TEST(Svg, LinesBelowEachOtherAreWrittenAsOneText) {
