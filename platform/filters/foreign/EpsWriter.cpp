@@ -13,6 +13,7 @@
 #include "filters/foreign/pdf/Content.h"
 #include "filters/foreign/ps/Fonts.h"
 #include "geometry/Bounds.h"
+#include "raster/Profiles.h"
 
 namespace foreign {
 
@@ -195,7 +196,9 @@ void EpsWriter::picture(const Picture& picture) {
   const raster::Kind kind = isInk    ? raster::Kind::cmyk
                             : isGrey ? raster::Kind::grey
                                      : raster::Kind::rgb;
-  const auto made = onPaper(image, kind, *options_.colours);
+  // Inks are printed as they are, whatever press they were meant for.
+  const raster::ImagePtr bare = isInk ? raster::labelled(picture.image, nullptr) : picture.image;
+  const auto made = onPaper(*bare, kind, *options_.colours);
   if (!made) return lost(Loss::damagedPicture);
   const raster::ImagePtr& flat = *made;
   const std::size_t rowBytes = std::size_t(flat->width()) * std::size_t(flat->planes());

@@ -133,6 +133,20 @@ TEST_F(Filters, KeepTheLookOfPicturesWithAProfileOfTheirOwn) {
   }
 }
 
+TEST_F(Filters, WriteTheInksOfPicturesIntoEpsFilesAsTheyAre) {
+  path_ = folder_.path() / "a.eps";
+  std::vector<std::string> files;
+  for (const colour::ProfilePtr& press : {colour::test::InkProfile::make(), colour::ProfilePtr()}) {
+    auto black = raster::Builder::make(raster::Kind::cmyk, {8, 8});
+    black->fill({0, 0, 8, 8}, colour::Colour::cmyk(0, 0, 0, 100), *colour::Conversion::plain());
+    black->properties.profile = press;
+    const Drawing drawing{.content = *filters::drawingOf(black->finish())};
+    ASSERT_TRUE(manager_.ofName(path_)->write(path_, {.content = drawing}, progress_));
+    files.push_back(*readFile(path_, 1 << 20));
+  }
+  EXPECT_EQ(files[0], files[1]);
+}
+
 TEST_F(Filters, TellColoursOfADrawingWithAProfileOfItsOwnAsTheyLook) {
   const auto blueIsRed = *colour::Conversion::make({.rgb = colour::test::swappedProfile()});
   auto picture = raster::Builder::make(raster::Kind::palette, {8, 8});
