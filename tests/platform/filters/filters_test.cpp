@@ -155,10 +155,10 @@ TEST_F(Filters, TellColoursOfADrawingWithAProfileOfItsOwnAsTheyLook) {
   const auto drawing = filters::drawingOf(picture->finish());
   ASSERT_TRUE(drawing);
   for (const Drawing& each : {drawingOfTriangle(0), Drawing{.content = *drawing}}) {
-    for (const char* name : {"a.pdf", "a.svg", "a.emf", "a.eps"}) {
+    for (const char* name : {"a.pdf", "a.svg", "a.emf", "a.eps", "a.bmp", "a.gif", "a.png"}) {
       path_ = folder_.path() / name;
-      ASSERT_TRUE(
-          manager_.ofName(path_)->write(path_, {.content = each, .colours = blueIsRed}, progress_));
+      const Filter& filter = *manager_.ofName(path_);
+      ASSERT_TRUE(filter.write(path_, {.content = each, .colours = blueIsRed}, progress_));
       const auto read = readDrawing(path_, progress_);
       ASSERT_TRUE(read) << read.reason();
       const Drawing& content = *read;
@@ -173,6 +173,7 @@ TEST_F(Filters, TellColoursOfADrawingWithAProfileOfItsOwnAsTheyLook) {
           isBlue = isBlue || c.blue > c.red + 100;
         }
       EXPECT_TRUE(isBlue) << name;
+      if (filter.format().nature == filters::Format::Nature::picture) continue;
 
       // Into a drawing with the same profile they come as they were.
       const auto back = readDrawing(path_, progress_, {.colours = blueIsRed});
