@@ -113,6 +113,12 @@ std::string bytesOf(const std::vector<std::vector<double>>& tones) {
 
 }  // namespace
 
+std::optional<std::string> spaceOfInks(const Image& image, bool hasDots, const Colours& colours) {
+  const auto print = colours.withInks(printOf(image, hasDots));
+  if (!print) return {};
+  return indexedSpace(print->space, int(print->tones.size()), bytesOf(print->tones));
+}
+
 const std::string& Pictures::name(const Picture& picture) {
   std::string& name = names_[{picture.image, picture.isSmooth}];
   if (name.empty()) name = file_.name("/XObject", object(*picture.image, picture.isSmooth));
@@ -130,11 +136,12 @@ Reference Pictures::object(const Image& image, bool isSmooth) {
   if (kind == Kind::mask) kind = Kind::grey;
 
   const raster::ImagePtr inks = inksOfDots(image);
-  const auto print = Colours(options_, &file_).withInks(printOf(image, bool(inks)));
-  if (print && image.isDuotone()) kind = Kind::palette;
+  const auto ownInks = spaceOfInks(image, bool(inks), Colours(options_, &file_));
+  if (ownInks && image.isDuotone()) kind = Kind::palette;
   raster::ImagePtr converted;
   const Image* stored = &image;
-  const bool isUntold = kind != Kind::cmyk && kind == image.kind() && !options_.hasProfiles;
+  const bool isUntold =
+      kind != Kind::cmyk && kind == image.kind() && !options_.hasProfiles && !ownInks;
   if (isUntold || (kind != image.kind() && !(kind == Kind::grey && image.kind() == Kind::mask))) {
     auto made = raster::converted(inks ? *inks : image, kind, *options_.colours);
     if (!made) throw std::runtime_error(made.reason());
@@ -151,10 +158,10 @@ Reference Pictures::object(const Image& image, bool isSmooth) {
   std::string space = kind == Kind::cmyk ? "/DeviceCMYK" : isOfLight ? "/DeviceRGB" : "/DeviceGray";
   colour::ProfilePtr profile = stored->properties().profile;
   if (!profile && isOfLight) profile = options_.colours->space().rgb;
-  if (profile && options_.hasProfiles && !print)
+  if (profile && options_.hasProfiles && !ownInks)
     space = file_.profiledSpace(space, kind == Kind::cmyk ? 4 : isOfLight ? 3 : 1, *profile);
-  if (print)
-    space = indexedSpace(print->space, int(print->tones.size()), bytesOf(print->tones));
+  if (ownInks)
+    space = *ownInks;
   else if (kind == Kind::palette)
     space = indexedSpace(space, stored->palette()->size(), bytesOf(*stored->palette()));
   else if (inks)

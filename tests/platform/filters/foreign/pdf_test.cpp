@@ -139,6 +139,11 @@ TEST(Pdf, PhotographsInInksOfTheirOwnArePrintedWithThem) {
     // Full black, and a fifth of the other ink.
     EXPECT_EQ(space.getArrayItem(3).getStringValue().substr(0, 2), "\xFF\x33");
   }
+  const auto writer = makeEpsWriter();
+  writer->beginPage({{0, 100 * mm, 100 * mm, 0}});
+  writer->picture({*image, {10 * mm, 0, 0, 0, 10 * mm, 0}, false});
+  writer->endPage();
+  EXPECT_NE(fileOf(*writer).find("[/Indexed[/DeviceN[/Black<5369676E616C>cvn]"), std::string::npos);
 }
 
 TEST(Pdf, AWordIsFoundWithItsDropCap) {
