@@ -15,6 +15,7 @@
 #include "geometry/Bounds.h"
 #include "geometry/Shapes.h"
 #include "raster/Builder.h"
+#include "raster/Duotone.h"
 
 namespace effects {
 
@@ -222,9 +223,28 @@ Matrix throwOf(const Shadow& shadow, const Rect& box) {
   return Matrix::translation(shadow.offset.x, shadow.offset.y);
 }
 
+/// All of it has the shadow's colour. One that is mixed from inks knows them: presses print with
+/// these.
+Outcome<raster::Builder> areaOf(PixelSize size, const colour::Colour& colour) {
+  const bool hasInks = colour.isSpot() || colour.isCmyk();
+  auto area = raster::Builder::make(hasInks ? raster::Kind::palette : raster::Kind::rgb, size);
+  if (!area) return area;
+  if (!hasInks) {
+    area->fill({0, 0, size.width, size.height}, colour, *colour::Conversion::plain());
+    return area;
+  }
+  // The darkest grey gets all of the ink.
+  for (int y = 0; y < size.height; ++y) std::fill_n(area->row(y), size.width, std::uint8_t(0));
+  raster::Duotone duotone;
+  duotone.inks[0].colour = colour;
+  area->properties.palette = raster::paletteOf(duotone, *colour::Conversion::plain());
+  area->properties.duotone = std::make_shared<const raster::Duotone>(duotone);
+  return area;
+}
+
 raster::ImagePtr pictureOf(Coverage& coverage, const Shadow& shadow) {
   auto mask = raster::Builder::make(raster::Kind::mask, {coverage.width, coverage.height});
-  auto colour = raster::Builder::make(raster::Kind::rgb, {coverage.width, coverage.height});
+  auto colour = areaOf({coverage.width, coverage.height}, shadow.colour);
   if (!mask || !colour) return nullptr;
   const auto curve = curveOf(shadow);
   const bool isThrown = shadow.type != Shadow::Type::flat;
@@ -242,8 +262,6 @@ raster::ImagePtr pictureOf(Coverage& coverage, const Shadow& shadow) {
       mask->row(y)[x] = std::uint8_t(curve[coverage.row(y)[x]] * left);
     }
   }
-  colour->fill({0, 0, coverage.width, coverage.height}, shadow.colour,
-               *colour::Conversion::plain());
   colour->properties.alpha = mask->finish();
   return colour->finish();
 }
