@@ -2,6 +2,7 @@
 
 #include "raster/Compose.h"
 #include "raster/Convert.h"
+#include "raster/Mask.h"
 #include "raster/Palettes.h"
 #include "raster/Profiles.h"
 #include "raster/Transform.h"
@@ -78,6 +79,24 @@ Outcome<ImagePtr> prepared(const Image& image, FileFormat format,
   return converted(image, kind, conversion);
 }
 
+Outcome<ImagePtr> readAll(std::string_view bytes, int page, int enough) {
+  const auto format = formatOf(bytes);
+  if (!format) return unknownKind();
+  switch (*format) {
+    case FileFormat::png:
+      return files::readPng(bytes);
+    case FileFormat::jpeg:
+      return files::readJpeg(bytes, enough);
+    case FileFormat::tiff:
+      return files::readTiff(bytes, page);
+    case FileFormat::gif:
+      return files::readGif(bytes);
+    case FileFormat::bmp:
+      return files::readBmp(bytes);
+  }
+  return unknownKind();
+}
+
 }  // namespace
 
 std::optional<FileFormat> formatOf(std::string_view bytes) {
@@ -116,21 +135,12 @@ Outcome<FileHeader> readHeader(std::string_view bytes) {
 }
 
 Outcome<ImagePtr> read(std::string_view bytes, int page, int enough) {
-  const auto format = formatOf(bytes);
-  if (!format) return unknownKind();
-  switch (*format) {
-    case FileFormat::png:
-      return files::readPng(bytes);
-    case FileFormat::jpeg:
-      return files::readJpeg(bytes, enough);
-    case FileFormat::tiff:
-      return files::readTiff(bytes, page);
-    case FileFormat::gif:
-      return files::readGif(bytes);
-    case FileFormat::bmp:
-      return files::readBmp(bytes);
-  }
-  return unknownKind();
+  const auto image = readAll(bytes, page, enough);
+  // Many programs write one that hides nothing, and what can be seen through is printed otherwise.
+  if (!image || !(*image)->alpha() || seenAlpha(**image)) return image;
+  Properties properties = (*image)->properties();
+  properties.alpha = nullptr;
+  return (*image)->with(std::move(properties));
 }
 
 Outcome<std::string> toBytes(const Image& image, FileFormat format,

@@ -34,4 +34,16 @@ Outcome<ImagePtr> maskOfColours(const Image& image, const std::vector<ColourRang
   return mask->finish();
 }
 
+const Image* seenAlpha(const Image& image) {
+  const Image* const alpha = image.alpha();
+  if (!alpha) return nullptr;
+  for (int y = 0; y < alpha->height(); ++y) {
+    const std::uint8_t* row = alpha->row(y);
+    if (!std::all_of(row, row + alpha->width(), [](std::uint8_t a) { return a == 255; })) {
+      return alpha;
+    }
+  }
+  return nullptr;
+}
+
 }  // namespace raster

@@ -19,4 +19,7 @@ struct ColourRange {
 Outcome<ImagePtr> maskOfColours(const Image& image, const std::vector<ColourRange>& colours,
                                 bool hides, const colour::Conversion& conversion);
 
+/// The alpha that has something to say: none where all of it is opaque.
+const Image* seenAlpha(const Image& image);
+
 }  // namespace raster

@@ -112,6 +112,9 @@ Result operations::convertBitmaps(Work& work, IDrawBmpConvFxData& data) {
   return replaceImages(work, [&](const Node& node) -> Outcome<NewPixels> {
     const auto* const kind = std::get_if<raster::Kind>(&data.mode);
     const bool isForPress = kind && *kind == raster::Kind::cmyk;
+    // Inks that were mixed for a press stay as they are.
+    if (isForPress && node.details->image->kind() == *kind)
+      return NewPixels::of(node.details->image);
     const raster::ImagePtr seen =
         std::holds_alternative<raster::BlackAndWhite>(data.mode)
             ? node.details->image

@@ -224,10 +224,12 @@ Matrix throwOf(const Shadow& shadow, const Rect& box) {
 
 raster::ImagePtr pictureOf(Coverage& coverage, const Shadow& shadow) {
   auto mask = raster::Builder::make(raster::Kind::mask, {coverage.width, coverage.height});
-  // One of a spot colour is printed with that ink alone.
+  // Presses print it with the inks of its colour alone.
   const bool isSpot = shadow.colour.isSpot() && shadow.colour.ink();
-  auto colour = raster::Builder::make(isSpot ? raster::Kind::deviceN : raster::Kind::rgb,
-                                      {coverage.width, coverage.height});
+  const raster::Kind kind = isSpot                   ? raster::Kind::deviceN
+                            : shadow.colour.isCmyk() ? raster::Kind::cmyk
+                                                     : raster::Kind::rgb;
+  auto colour = raster::Builder::make(kind, {coverage.width, coverage.height});
   if (!mask || !colour) return nullptr;
   const auto curve = curveOf(shadow);
   const bool isThrown = shadow.type != Shadow::Type::flat;

@@ -8,11 +8,14 @@
 #include "base/Deflate.h"
 #include "fills/Halftone.h"
 #include "filters/foreign/Letters.h"
+#include "filters/foreign/PictureRules.h"
 #include "filters/foreign/Plain.h"
 #include "filters/foreign/pdf/Colours.h"
 #include "filters/foreign/pdf/Content.h"
+#include "filters/foreign/pdf/Pictures.h"
 #include "filters/foreign/ps/Fonts.h"
 #include "geometry/Bounds.h"
+#include "raster/Profiles.h"
 
 namespace foreign {
 
@@ -195,7 +198,11 @@ void EpsWriter::picture(const Picture& picture) {
   const raster::Kind kind = isInk    ? raster::Kind::cmyk
                             : isGrey ? raster::Kind::grey
                                      : raster::Kind::rgb;
-  const auto made = onPaper(image, kind, *options_.colours);
+  const bool hasDots = hasInkedDots(image);
+  const auto ownInks = image.alpha() ? std::nullopt : pdf::spaceOfInks(image, hasDots, colours_);
+  // Inks are printed as they are, whatever press they were meant for.
+  const raster::ImagePtr bare = isInk ? raster::labelled(picture.image, nullptr) : picture.image;
+  const auto made = ownInks ? Outcome(bare) : onPaper(*bare, kind, *options_.colours);
   if (!made) return lost(Loss::damagedPicture);
   const raster::ImagePtr& flat = *made;
   const std::size_t rowBytes = std::size_t(flat->width()) * std::size_t(flat->planes());
@@ -204,17 +211,22 @@ void EpsWriter::picture(const Picture& picture) {
   for (int y = 0; y < flat->height(); ++y) {
     const std::uint8_t* row = flat->row(y);
     const std::size_t start = samples.size();
-    samples.append(reinterpret_cast<const char*>(row), rowBytes);
-    for (std::size_t i = start; kind == raster::Kind::rgb && i < samples.size(); i += 3) {
-      std::swap(samples[i], samples[i + 2]);
+    if (ownInks && hasDots) {
+      for (std::size_t i = 1; i < rowBytes; i += 2) samples += char(row[i] != 0);
+      continue;
     }
+    samples.append(reinterpret_cast<const char*>(row), rowBytes);
+    for (std::size_t i = start; !ownInks && kind == raster::Kind::rgb && i < samples.size(); i += 3)
+      std::swap(samples[i], samples[i + 2]);
   }
   const std::string width = std::to_string(flat->width());
   const std::string height = std::to_string(flat->height());
   std::string decode;
-  for (int i = 0; i < flat->planes(); ++i) decode += "0 1 ";
+  for (int i = 0; !ownInks && i < flat->planes(); ++i) decode += "0 1 ";
+  if (ownInks) decode = "0 255";
   content_ << "q " << pdf::inSteps(picture.matrix) << "cm "
-           << (isInk    ? "/DeviceCMYK"
+           << (ownInks  ? *ownInks
+               : isInk  ? "/DeviceCMYK"
                : isGrey ? "/DeviceGray"
                         : "/DeviceRGB")
            << " setcolorspace\n<</ImageType 1/Width " << width << "/Height " << height

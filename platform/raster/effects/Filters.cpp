@@ -73,16 +73,4 @@ Outcome<ImagePtr> filteredLightness(const Image& image, const Run& run, const Fi
   return filteredAs(Kind::lab, image, run, lightness);
 }
 
-const Image* seenAlpha(const Image& image) {
-  const Image* const alpha = image.alpha();
-  if (!alpha) return nullptr;
-  for (int y = 0; y < alpha->height(); ++y) {
-    const std::uint8_t* row = alpha->row(y);
-    if (!std::all_of(row, row + alpha->width(), [](std::uint8_t a) { return a == 255; })) {
-      return alpha;
-    }
-  }
-  return nullptr;
-}
-
 }  // namespace raster::effects

@@ -3,6 +3,7 @@
 
 #include <functional>
 
+#include "raster/Mask.h"
 #include "raster/effects/Grid.h"
 #include "raster/effects/Run.h"
 
@@ -26,8 +27,5 @@ template <class Work>
 auto forSamples(const Image& image, Work work) {
   return image.bitsPerPlane() == 16 ? work(std::uint16_t()) : work(std::uint8_t());
 }
-
-/// The alpha that has something to say: none where all of it is opaque.
-const Image* seenAlpha(const Image& image);
 
 }  // namespace raster::effects

@@ -133,6 +133,20 @@ TEST_F(Filters, KeepTheLookOfPicturesWithAProfileOfTheirOwn) {
   }
 }
 
+TEST_F(Filters, WriteTheInksOfPicturesIntoEpsFilesAsTheyAre) {
+  path_ = folder_.path() / "a.eps";
+  std::vector<std::string> files;
+  for (const colour::ProfilePtr& press : {colour::test::InkProfile::make(), colour::ProfilePtr()}) {
+    auto black = raster::Builder::make(raster::Kind::cmyk, {8, 8});
+    black->fill({0, 0, 8, 8}, colour::Colour::cmyk(0, 0, 0, 100), *colour::Conversion::plain());
+    black->properties.profile = press;
+    const Drawing drawing{.content = *filters::drawingOf(black->finish())};
+    ASSERT_TRUE(manager_.ofName(path_)->write(path_, {.content = drawing}, progress_));
+    files.push_back(*readFile(path_, 1 << 20));
+  }
+  EXPECT_EQ(files[0], files[1]);
+}
+
 TEST_F(Filters, TellColoursOfADrawingWithAProfileOfItsOwnAsTheyLook) {
   const auto blueIsRed = *colour::Conversion::make({.rgb = colour::test::swappedProfile()});
   auto picture = raster::Builder::make(raster::Kind::palette, {8, 8});
@@ -141,10 +155,10 @@ TEST_F(Filters, TellColoursOfADrawingWithAProfileOfItsOwnAsTheyLook) {
   const auto drawing = filters::drawingOf(picture->finish());
   ASSERT_TRUE(drawing);
   for (const Drawing& each : {drawingOfTriangle(0), Drawing{.content = *drawing}}) {
-    for (const char* name : {"a.pdf", "a.svg", "a.emf", "a.eps"}) {
+    for (const char* name : {"a.pdf", "a.svg", "a.emf", "a.eps", "a.bmp", "a.gif", "a.png"}) {
       path_ = folder_.path() / name;
-      ASSERT_TRUE(
-          manager_.ofName(path_)->write(path_, {.content = each, .colours = blueIsRed}, progress_));
+      const Filter& filter = *manager_.ofName(path_);
+      ASSERT_TRUE(filter.write(path_, {.content = each, .colours = blueIsRed}, progress_));
       const auto read = readDrawing(path_, progress_);
       ASSERT_TRUE(read) << read.reason();
       const Drawing& content = *read;
@@ -159,6 +173,7 @@ TEST_F(Filters, TellColoursOfADrawingWithAProfileOfItsOwnAsTheyLook) {
           isBlue = isBlue || c.blue > c.red + 100;
         }
       EXPECT_TRUE(isBlue) << name;
+      if (filter.format().nature == filters::Format::Nature::picture) continue;
 
       // Into a drawing with the same profile they come as they were.
       const auto back = readDrawing(path_, progress_, {.colours = blueIsRed});

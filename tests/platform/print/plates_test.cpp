@@ -312,7 +312,7 @@ TEST(PrintJob, ScansAreInTheColoursOfTheRestAndInGreyWhereThatIsWanted) {
   using Colours = foreign::PictureRules::Colours;
   const std::tuple<Colour, Colours, std::string> cases[] = {
       {Colour::rgb(255, 0, 0), Colours::asTheyAre, "/DeviceRGB 8"},
-      {orange, Colours::asTheyAre, "/DeviceCMYK 1"},
+      {orange, Colours::asTheyAre, "/Separation 1"},
       {orange, Colours::grey, "/DeviceGray 8"}};
   for (const auto& [colour, rule, space] : cases) {
     print::Job job = jobOfScan(colour);
@@ -327,10 +327,10 @@ TEST(PrintJob, ScansAreInTheColoursOfTheRestAndInGreyWhereThatIsWanted) {
     for (QPDFObjectHandle object : file.getAllObjects()) {
       if (!object.isStream() || !object.getDict().hasKey("/Width")) continue;
       QPDFObjectHandle told = object.getDict().getKey("/ColorSpace");
+      if (told.isArray()) told = told.getArrayItem(1);
+      if (told.isArray()) told = told.getArrayItem(0);
       const int bits = object.getDict().getKey("/BitsPerComponent").getIntValueAsInt();
-      EXPECT_EQ(
-          (told.isArray() ? told.getArrayItem(1) : told).getName() + ' ' + std::to_string(bits),
-          space);
+      EXPECT_EQ(told.getName() + ' ' + std::to_string(bits), space);
       EXPECT_EQ(object.getDict().getKey("/Width").getIntValueAsInt(), colour == orange ? 8 : 1);
     }
   }

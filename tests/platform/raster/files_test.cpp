@@ -151,6 +151,21 @@ TEST(Files, TransparencyBecomesPaperOrAFreePlaceWhereAFormatHasNone) {
   EXPECT_LE(difference(*image, **read), 3);
 }
 
+TEST(Files, AlphaThatHidesNothingIsNone) {
+  for (const bool hidesOne : {false, true}) {
+    Builder image = builder(Kind::cmyk, 3, 2);
+    Builder alpha = builder(Kind::mask, 3, 2);
+    alpha.fill({0, 0, 3, 2}, colour::Colour::white(), plain());
+    if (hidesOne) alpha.row(1)[2] = 254;
+    image.properties.alpha = alpha.finish();
+    const auto bytes = toBytes(*image.finish(), FileFormat::tiff, plain());
+    ASSERT_TRUE(bytes);
+    const auto back = read(*bytes);
+    ASSERT_TRUE(back);
+    EXPECT_EQ(bool((*back)->alpha()), hidesOne);
+  }
+}
+
 TEST(Files, ColoursThatWereStoredDarkenedByTheirAlphaAreSeenAsTheyWere) {
   Builder half = builder(Kind::mask, 4, 4);
   half.fill({0, 0, 4, 4}, colour::Colour::grey(128), plain());

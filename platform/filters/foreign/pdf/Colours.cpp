@@ -145,7 +145,7 @@ Tone Colours::tone(const Colour& colour) const {
   }
 }
 
-std::optional<Colours::Common> Colours::withInks(const Gradient& gradient) const {
+std::optional<Colours::Common> Colours::withInks(const std::vector<Mix>& mixes) const {
   if (options_.model != Model::none && !options_.keepsInks) return {};
   PdfOptions process = options_;
   process.model = Model::cmyk;
@@ -160,7 +160,7 @@ std::optional<Colours::Common> Colours::withInks(const Gradient& gradient) const
   std::array<bool, 4> isUsed{};
   std::vector<const colour::Ink*> inks;
   bool isInAll = false;
-  const auto use = [&](const Colour& colour, double) {
+  const auto use = [&](const Colour& colour) {
     isInAll = isInAll || colour.model() == Model::registration;
     if (const colour::Ink* const ink = ownInk(colour)) {
       if (std::ranges::count(inks, ink->name, &colour::Ink::name) == 0) inks.push_back(ink);
@@ -169,7 +169,8 @@ std::optional<Colours::Common> Colours::withInks(const Gradient& gradient) const
     const std::array<double, 4> parts = mixed.tone(colour).parts;
     for (std::size_t i = 0; i < 4; ++i) isUsed[i] = isUsed[i] || parts[i] > 0;
   };
-  for (const Stop& stop : gradient.stops) stop.forEachPart(use);
+  for (const Mix& mix : mixes)
+    for (const auto& [colour, share] : mix) use(colour);
   if (inks.empty() || isInAll) return {};
 
   std::string names;
@@ -191,22 +192,22 @@ std::optional<Colours::Common> Colours::withInks(const Gradient& gradient) const
     common.space = "[/DeviceN[" + names + "]/DeviceCMYK " +
                    (file_ ? file_->function(program, looks.size(), 4) : program) + ']';
   }
-  for (const Stop& stop : gradient.stops) {
+  for (const Mix& mix : mixes) {
     std::array<double, 4> process{};
     std::vector<double> own(inks.size());
-    stop.forEachPart([&](const Colour& colour, double share) {
+    for (const auto& [colour, share] : mix) {
       if (const colour::Ink* const ink = ownInk(colour)) {
         const auto place = std::ranges::find(inks, ink->name, &colour::Ink::name) - inks.begin();
         own[std::size_t(place)] += share * part(colour.tint(), 100);
-        return;
+        continue;
       }
       const std::array<double, 4> parts = mixed.tone(colour).parts;
       for (std::size_t i = 0; i < 4; ++i) process[i] += share * parts[i];
-    });
-    std::string& text = common.tones.emplace_back();
+    }
+    std::vector<double>& tone = common.tones.emplace_back();
     for (std::size_t i = 0; i < 4; ++i)
-      if (isUsed[i]) text += numberText(process[i]) + ' ';
-    for (const double amount : own) text += numberText(amount) + ' ';
+      if (isUsed[i]) tone.push_back(process[i]);
+    tone.insert(tone.end(), own.begin(), own.end());
   }
   return common;
 }
@@ -219,8 +220,18 @@ std::string Colours::shading(const Gradient& gradient) const {
   const bool hasBlends =
       std::ranges::any_of(gradient.stops, [](const Stop& stop) { return stop.blend.has_value(); });
   if (!isOneSpace || hasBlends || !file_) {
-    if (const auto common = withInks(gradient))
-      return shadingText(gradient, common->space, common->tones);
+    std::vector<Mix> mixes(gradient.stops.size());
+    for (std::size_t i = 0; i < mixes.size(); ++i)
+      gradient.stops[i].forEachPart(
+          [&](const Colour& colour, double share) { mixes[i].emplace_back(colour, share); });
+    if (const auto common = withInks(mixes)) {
+      std::vector<std::string> texts;
+      for (const std::vector<double>& tone : common->tones) {
+        std::string& text = texts.emplace_back();
+        for (const double amount : tone) text += numberText(amount) + ' ';
+      }
+      return shadingText(gradient, common->space, texts);
+    }
   }
   if (!isOneSpace) {
     // The process inks, where any of the colours is made for print.

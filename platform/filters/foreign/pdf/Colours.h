@@ -4,6 +4,7 @@
 #include <array>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "filters/foreign/PdfWriter.h"
@@ -37,16 +38,19 @@ class Colours {
   /// The same in grey: white where the gradient is opaque.
   std::string opacityShading(const Gradient& gradient) const;
 
- private:
-  /// One space for the colours of a gradient, and each of them in it.
+  /// What is printed at one place: colours, and how much of each.
+  using Mix = std::vector<std::pair<colour::Colour, double>>;
+  /// One space for several mixes, and each of them in it.
   struct Common {
     std::string space;
-    std::vector<std::string> tones;
+    std::vector<std::vector<double>> tones;
   };
+  /// Nothing where no inks of their own are among them, or these can't be kept.
+  std::optional<Common> withInks(const std::vector<Mix>& mixes) const;
+
+ private:
   /// Of red, green and blue: those of the drawing, which may have a profile.
   std::string lightSpace() const;
-  /// Nothing where no inks of their own are among them, or these can't be kept.
-  std::optional<Common> withInks(const Gradient& gradient) const;
 
   const PdfOptions& options_;
   File* const file_;

@@ -1,11 +1,14 @@
 #include "filters/foreign/pdf/Pictures.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "filters/foreign/PictureRules.h"
+#include "filters/foreign/pdf/Colours.h"
 #include "raster/Bits.h"
 #include "raster/Builder.h"
 #include "raster/Convert.h"
+#include "raster/Duotone.h"
 #include "raster/Files.h"
 #include "raster/Profiles.h"
 #include "raster/Rows.h"
@@ -83,7 +86,38 @@ std::string bitsOfDots(const Image& image) {
   return bytes;
 }
 
+/// What each of its numbers prints, for pictures that have inks of their own; empty for others.
+std::vector<Colours::Mix> printOf(const Image& image, bool hasDots) {
+  std::vector<Colours::Mix> mixes;
+  if (hasDots)
+    for (const colour::Colour& ink : image.properties().inks) mixes.push_back({{ink, 1}});
+  if (const raster::Duotone* const duotone = image.properties().duotone.get()) {
+    mixes.resize(256);
+    for (int i = 0; i < duotone->inkCount; ++i) {
+      const auto& [colour, curve] = duotone->inks[std::size_t(i)];
+      const std::array<std::uint8_t, 256> tones = raster::toneTable(curve);
+      // The pixels are greys, and the curves begin with white.
+      for (std::size_t grey = 0; grey < 256; ++grey)
+        mixes[grey].emplace_back(colour, tones[255 - grey] / 255.0);
+    }
+  }
+  return mixes;
+}
+
+std::string bytesOf(const std::vector<std::vector<double>>& tones) {
+  std::string bytes;
+  for (const std::vector<double>& tone : tones)
+    for (const double amount : tone) bytes += char(std::lround(std::clamp(amount, 0., 1.) * 255));
+  return bytes;
+}
+
 }  // namespace
+
+std::optional<std::string> spaceOfInks(const Image& image, bool hasDots, const Colours& colours) {
+  const auto print = colours.withInks(printOf(image, hasDots));
+  if (!print) return {};
+  return indexedSpace(print->space, int(print->tones.size()), bytesOf(print->tones));
+}
 
 const std::string& Pictures::name(const Picture& picture) {
   std::string& name = names_[{picture.image, picture.isSmooth}];
@@ -102,9 +136,12 @@ Reference Pictures::object(const Image& image, bool isSmooth) {
   if (kind == Kind::mask) kind = Kind::grey;
 
   const raster::ImagePtr inks = inksOfDots(image);
+  const auto ownInks = spaceOfInks(image, bool(inks), Colours(options_, &file_));
+  if (ownInks && image.isDuotone()) kind = Kind::palette;
   raster::ImagePtr converted;
   const Image* stored = &image;
-  const bool isUntold = kind != Kind::cmyk && kind == image.kind() && !options_.hasProfiles;
+  const bool isUntold =
+      kind != Kind::cmyk && kind == image.kind() && !options_.hasProfiles && !ownInks;
   if (isUntold || (kind != image.kind() && !(kind == Kind::grey && image.kind() == Kind::mask))) {
     auto made = raster::converted(inks ? *inks : image, kind, *options_.colours);
     if (!made) throw std::runtime_error(made.reason());
@@ -121,11 +158,14 @@ Reference Pictures::object(const Image& image, bool isSmooth) {
   std::string space = kind == Kind::cmyk ? "/DeviceCMYK" : isOfLight ? "/DeviceRGB" : "/DeviceGray";
   colour::ProfilePtr profile = stored->properties().profile;
   if (!profile && isOfLight) profile = options_.colours->space().rgb;
-  if (profile && options_.hasProfiles)
+  if (profile && options_.hasProfiles && !ownInks)
     space = file_.profiledSpace(space, kind == Kind::cmyk ? 4 : isOfLight ? 3 : 1, *profile);
-  if (kind == Kind::palette)
+  if (ownInks)
+    space = *ownInks;
+  else if (kind == Kind::palette)
     space = indexedSpace(space, stored->palette()->size(), bytesOf(*stored->palette()));
-  if (inks) space = indexedSpace(space, 2, samples(*stored));
+  else if (inks)
+    space = indexedSpace(space, 2, samples(*stored));
   if (kind == Kind::lab) space = "[/Lab<</WhitePoint[0.9642 1 0.8249]/Range[-128 127 -128 127]>>]";
   entries += "/ColorSpace" + space;
 

@@ -2,11 +2,18 @@
 #pragma once
 
 #include <map>
+#include <optional>
 
 #include "filters/foreign/PdfWriter.h"
+#include "filters/foreign/pdf/Colours.h"
 #include "filters/foreign/pdf/File.h"
 
 namespace foreign::pdf {
+
+/// In which the greys of a duotone, or the two kinds of dots of a scan, are amounts of its inks.
+/// Nothing for pictures that process inks print.
+std::optional<std::string> spaceOfInks(const raster::Image& image, bool hasDots,
+                                       const Colours& colours);
 
 class Pictures {
  public:

@@ -19,6 +19,7 @@
 #include "fills/Stored.h"
 #include "geometry/Shapes.h"
 #include "harness/Unlogged.h"
+#include "platform/colour/InkProfile.h"
 #include "platform/document/Drawing.h"
 #include "raster/Builder.h"
 #include "styles/WStyleList.h"
@@ -271,6 +272,17 @@ TEST_F(Bitmaps, APictureThatLostItsMaskCanGetAnotherAndBeSaved) {
   ASSERT_TRUE(in.next());
   fills::read(in, back);
   EXPECT_TRUE(in.ok());
+}
+
+TEST_F(Bitmaps, InksStayAsTheyWereMixedWhenAllPicturesAreToHaveThem) {
+  auto text = *raster::Builder::make(raster::Kind::cmyk, {4, 2});
+  text.fill({0, 0, 4, 2}, colour::Colour::cmyk(0, 0, 0, 100), *colour::Conversion::plain());
+  text.properties.profile = colour::test::InkProfile::make();
+  id = drawing::add(document, {bitmap(text.finish())}).front();
+  ASSERT_TRUE(LogBmpConvFx(subject(), {raster::Kind::cmyk}));
+  EXPECT_EQ(node().details->image->row(0)[0], 0);
+  EXPECT_EQ(node().details->image->row(0)[3], 255);
+  EXPECT_TRUE(node().details->image->properties().profile);
 }
 
 TEST_F(Bitmaps, HiddenColoursAreThereInAnotherModeToo) {

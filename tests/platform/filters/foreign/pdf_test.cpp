@@ -19,7 +19,10 @@
 #include "fonts/Library.h"
 #include "platform/filters/foreign/Recorder.h"
 #include "platform/filters/foreign/Samples.h"
+#include "raster/Builder.h"
+#include "raster/ColourMode.h"
 #include "raster/Convert.h"
+#include "raster/Duotone.h"
 #include "raster/Files.h"
 
 namespace foreign {
@@ -104,6 +107,43 @@ TEST(Eps, EndsWhereWhatIsSeenOnThePaperEnds) {
   writer->endPage();
   // From the edge of the paper to the outer side of the line: 101 x 52 mm.
   EXPECT_NE(fileOf(*writer).find("BoundingBox: 0 0 287 148 "), std::string::npos);
+}
+
+TEST(Pdf, PhotographsInInksOfTheirOwnArePrintedWithThem) {
+  auto grey = raster::Builder::make(raster::Kind::grey, {1, 1});
+  grey->row(0)[0] = 0;
+  raster::Duotone duotone{.inkCount = 2};
+  duotone.inks[0].colour = colour::Colour::cmyk(0, 0, 0, 100);
+  duotone.inks[1].colour = colour::Colour::ofInk("Signal", colour::Colour::rgb(250, 80, 0));
+  duotone.inks[1].curve = {{0, 0}, {255, 51}};
+  const auto image = raster::inMode(*grey->finish(), duotone, *colour::Conversion::plain());
+  ASSERT_TRUE(image);
+  for (const bool isForPress : {false, true}) {
+    PdfOptions options;
+    if (isForPress) options.model = colour::Model::cmyk;
+    const auto writer = makePdfWriter(options);
+    writer->beginPage({{0, 100 * mm, 100 * mm, 0}});
+    writer->picture({*image, {10 * mm, 0, 0, 0, 10 * mm, 0}, false});
+    writer->endPage();
+    const std::string bytes = fileOf(*writer);
+    QPDF file;
+    file.processMemoryFile("inks", bytes.data(), bytes.size());
+    QPDFObjectHandle page = file.getAllPages().at(0);
+    QPDFObjectHandle space = page.getKey("/Resources")
+                                 .getKey("/XObject")
+                                 .getDictAsMap()
+                                 .begin()
+                                 ->second.getDict()
+                                 .getKey("/ColorSpace");
+    EXPECT_EQ(space.getArrayItem(1).getArrayItem(1).unparse(), "[ /Black /Signal ]");
+    // Full black, and a fifth of the other ink.
+    EXPECT_EQ(space.getArrayItem(3).getStringValue().substr(0, 2), "\xFF\x33");
+  }
+  const auto writer = makeEpsWriter();
+  writer->beginPage({{0, 100 * mm, 100 * mm, 0}});
+  writer->picture({*image, {10 * mm, 0, 0, 0, 10 * mm, 0}, false});
+  writer->endPage();
+  EXPECT_NE(fileOf(*writer).find("[/Indexed[/DeviceN[/Black<5369676E616C>cvn]"), std::string::npos);
 }
 
 TEST(Pdf, AWordIsFoundWithItsDropCap) {
