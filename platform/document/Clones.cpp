@@ -143,6 +143,10 @@ bool linkEffect(Draft& draft, NodeId clone, NodeId master) {
 
 /// Text runs through the frames of a clone as through those of its master.
 void linkToMaster(Draft& draft, NodeId clone, NodeId master) {
+  // A master that follows another one has kept some of that from it; its clone has kept nothing.
+  const std::shared_ptr<const Details> copied = draft.find(clone)->details;
+  if (copied && copied->links.own != OwnOfClone())
+    draft.changeDetails(clone, [](Details& details) { details.links.own = {}; });
   if (isEffectGroup(*draft.find(clone))) {
     if (linkEffect(draft, clone, master)) return;
     // Its parts alone are cloned.
@@ -596,8 +600,11 @@ OwnOfClone ownOfClone(const Version& earlier, const Node& before, const Version&
   // Its group gave it its place until it was taken apart.
   const Node* const was = earlier.find(masterOf(before));
   const bool isAloneNow = !isMember && was && wayAround(earlier, before, *was);
-  const bool isLaidAnew = isAloneNow || !isNear(placeAmongOthers(earlier, before, isMember),
-                                                placeAmongOthers(version, after, isMember));
+  // What has taken the place of its master has laid it anew, and not the user.
+  const bool hasOtherMaster = before.id == after.id && was && was->id != master.id;
+  const bool isLaidAnew =
+      !hasOtherMaster && (isAloneNow || !isNear(placeAmongOthers(earlier, before, isMember),
+                                                placeAmongOthers(version, after, isMember)));
   own.transformation |=
       isLaidAnew && !isNear(after.transformation, placeLikeMaster(version, after, master));
   own.colourMask |= !hasSameColourMask(before, after) && !hasSameColourMask(after, master);

@@ -10,6 +10,8 @@
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Transforms.h"
+#include "document/operations/shapes/Shaping.h"
 #include "document/operations/text/TextLog.h"
 #include "fills/Fill.h"
 #include "harness/Unlogged.h"
@@ -69,6 +71,41 @@ TEST_F(Links, ClonesFollowTheirMasterUntilTheyAreChangedThemselves) {
 
   edit([&](Draft& draft) { draft.remove(master); });
   EXPECT_TRUE(node(clone).details->links.isEmpty());
+}
+
+/// A table with chairs, of which some were coloured and turned.
+TEST_F(Links, ACloneOfClonesTakesOverWhatIsTheirOwn) {
+  const NodeId chair = drawing::add(document, {drawing::curve({0, 0})}).front();
+  NodeId beside = 0;
+  edit([&](Draft& draft) { beside = addClone(draft, chair, Spot::frontOf(layer())); });
+  setFill(beside, 10);
+  edit([&](Draft& draft) { draft.transform(beside, Matrix::rotation(90)); });
+  const WNodeHandle table = *LogGroup({document, document.handles({chair, beside})});
+  const WNodeHandle other = LogClone({document, {table}}, {0, 90'000})->front();
+  const NodeId like = node(other.GetStaticID()).children.at(0);
+  ASSERT_EQ(masterOf(node(like)), beside);
+
+  setFill(beside, 20);
+  edit([&](Draft& draft) { draft.transform(beside, Matrix::rotation(30)); });
+  EXPECT_EQ(*node(like).fill, *node(beside).fill);
+  EXPECT_NEAR(node(like).transformation.b, node(beside).transformation.b, 1e-9);
+}
+
+TEST_F(Links, ATurnedCloneFollowsWhatWasMadeOfAGroupInItsMaster) {
+  std::vector<Node> shapes;
+  for (int i = 0; i < 3; ++i) shapes.push_back(drawing::curve({i * 5'000, 0}));
+  const document::Nodes members = document.handles(drawing::add(document, std::move(shapes)));
+  const WNodeHandle legs = *LogGroup({document, {members[0], members[1]}});
+  const WNodeHandle chair = *LogGroup({document, {legs, members[2]}});
+  const WNodeHandle clone = LogClone({document, {chair}}, {0, 90'000})->front();
+  ASSERT_TRUE(LogDistortMatrix({document, {clone}}, Matrix::rotation(30)));
+  IDrawShapingData weld;
+  ASSERT_TRUE(LogWeld({document, {legs, members[2]}}, weld));
+  const NodeId like = node(clone.GetStaticID()).children.back();
+  const RealPoint before = document.version().box(node(like)).centre();
+  edit([&](Draft& draft) { draft.shift(node(chair.GetStaticID()).children.back(), 10'000, 0); });
+  const RealPoint moved = document.version().box(node(like)).centre() - before;
+  EXPECT_NEAR(length(moved), 10'000, 2);
 }
 
 TEST_F(Links, AClonedGroupGetsAndLosesMembersWithItsMaster) {
