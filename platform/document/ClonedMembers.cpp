@@ -1,6 +1,7 @@
 // What clones of groups and containers hold. A member goes where its original has gone, so that it
 // keeps what it has of its own: only what is not there is cloned.
 #include <algorithm>
+#include <map>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -372,14 +373,34 @@ void Members::follow(const std::vector<NodeId>& clones) {
     if (draft_.find(clones_[i]) && node(clones_[i]).children.isEmpty()) draft_.remove(clones_[i]);
 }
 
+/// How many originals stand behind each other. They may be gone by now.
+int generationOf(const Draft& draft, NodeId id) {
+  constexpr int most = 8;
+  int generation = 0;
+  for (const Node* at = draft.find(id); hasMaster(at) && generation < most; ++generation) {
+    const Node* const was = masterOf(*at) == noNode ? draft.before().find(at->id) : at;
+    const NodeId master = was ? masterOf(*was) : noNode;
+    at = draft.find(master) ? draft.find(master) : draft.before().find(master);
+  }
+  return generation;
+}
+
+/// Clones of clones come when these have got and lost their members.
+void follow(Draft& draft, const std::vector<NodeId>& clones, bool isReverted) {
+  std::map<int, std::vector<NodeId>> generations;
+  for (const NodeId id : clones)
+    if (const int generation = generationOf(draft, id)) generations[generation].push_back(id);
+  for (const auto& [generation, each] : generations) Members(draft, isReverted).follow(each);
+}
+
 }  // namespace
 
 void followMembers(Draft& draft, const std::vector<NodeId>& clones) {
-  Members(draft, false).follow(clones);
+  follow(draft, clones, false);
 }
 
 void revertMembers(Draft& draft, const std::vector<NodeId>& clones) {
-  Members(draft, true).follow(clones);
+  follow(draft, clones, true);
 }
 
 }  // namespace document

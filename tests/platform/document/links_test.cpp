@@ -91,6 +91,24 @@ TEST_F(Links, ACloneOfClonesTakesOverWhatIsTheirOwn) {
   EXPECT_NEAR(node(like).transformation.b, node(beside).transformation.b, 1e-9);
 }
 
+TEST_F(Links, ACloneOfClonesLosesWhatTheseLose) {
+  std::vector<Node> shapes;
+  for (int i = 0; i < 3; ++i) shapes.push_back(drawing::curve({i * 5'000, 0}));
+  const document::Nodes members = document.handles(drawing::add(document, std::move(shapes)));
+  const WNodeHandle chair = *LogGroup({document, members});
+  const WNodeHandle beside = LogClone({document, {chair}}, {0, 90'000})->front();
+  const WNodeHandle table = *LogGroup({document, {chair, beside}});
+  const WNodeHandle other = LogClone({document, {table}}, {90'000, 0})->front();
+  ASSERT_TRUE(LogInsetraPlaceInside({document, {members[2]}}, members[0], false));
+  ASSERT_TRUE(LogCombine({document, {members[0], members[1]}}));
+  for (const WNodeHandle& whole : {table, other}) {
+    node(whole.GetStaticID()).children.fromBack([&](NodeId each) {
+      ASSERT_EQ(node(each).children.size(), 1u);
+      EXPECT_FALSE(node(node(each).children.at(0)).children.isEmpty());
+    });
+  }
+}
+
 TEST_F(Links, ATurnedCloneFollowsWhatWasMadeOfAGroupInItsMaster) {
   std::vector<Node> shapes;
   for (int i = 0; i < 3; ++i) shapes.push_back(drawing::curve({i * 5'000, 0}));
