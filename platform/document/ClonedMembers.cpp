@@ -297,7 +297,10 @@ void Members::removeLeftOver(NodeId member) {
     return draft_.remove(member);
   const NodeId original = was ? masterOf(*was) : noNode;
   const Node* const whole = original != noNode ? wholeWith(clone.parent, original) : nullptr;
-  const NodeId master = whole ? masterOf(*whole) : noNode;
+  // Which may follow what has taken the place of its master.
+  const Node* const now = whole ? draft_.find(whole->id) : nullptr;
+  const NodeId heir = now ? masterOf(*now) : noNode;
+  const NodeId master = heir == noNode && whole ? masterOf(*whole) : heir;
   if (draft_.find(master) && !isStillIn(masterOf(clone), master) &&
       likenessOf(before_, *whole, original) == member)
     removeCloned(member, master);
