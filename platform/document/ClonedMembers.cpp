@@ -295,14 +295,21 @@ void Members::removeLeftOver(NodeId member) {
   // The part of an effect or a dimension that has been made anew.
   if (!was && masterOf(clone) == noNode && draft_.find(masterOf(node(clone.parent))))
     return draft_.remove(member);
-  const NodeId original = was ? masterOf(*was) : noNode;
-  const Node* const whole = original != noNode ? wholeWith(clone.parent, original) : nullptr;
-  // Which may follow what has taken the place of its master.
-  const Node* const now = whole ? draft_.find(whole->id) : nullptr;
-  const NodeId heir = now ? masterOf(*now) : noNode;
-  const NodeId master = heir == noNode && whole ? masterOf(*whole) : heir;
-  if (draft_.find(master) && !isStillIn(masterOf(clone), master) &&
-      likenessOf(before_, *whole, original) == member)
+  const Node* const original = was ? before_.find(masterOf(*was)) : nullptr;
+  const Node* whole = nullptr;
+  NodeId master = noNode;
+  for (const Node* at = original ? earlier(clone.parent) : nullptr; at; at = before_.parent(*at)) {
+    if (!hasMaster(at) || !liesAmongMembers(before_, *original, masterOf(*at))) continue;
+    // It may follow what has taken the place of its master. One that stands alone loses nothing.
+    const Node* const now = draft_.find(at->id);
+    const NodeId heir = now ? masterOf(*now) : noNode;
+    const NodeId followed = heir == noNode ? masterOf(*at) : heir;
+    if (!draft_.find(followed)) continue;
+    whole = at;
+    master = followed;
+  }
+  if (whole && !isStillIn(masterOf(clone), master) &&
+      likenessOf(before_, *whole, original->id) == member)
     removeCloned(member, master);
 }
 
