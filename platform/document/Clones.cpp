@@ -437,7 +437,7 @@ void takePath(Draft& draft, NodeId clone, const Node& master) {
   const Node* const before = draft.before().find(master.id);
   if (!isText(node) || !isText(master)) return;
   const NodeId theirs = shapeOf(master), was = before ? shapeOf(*before) : noNode;
-  const text::Frame& frame = frameOf(master);
+  const text::Frame frame = frameOf(master);
   if (theirs == was && (theirs == noNode || frameOf(*before).fit == frame.fit)) return;
   const NodeId own = shapeOf(node);
   const NodeId like = likenessOf(draft.version(), wholeOf(draft.version(), node, master), theirs);
