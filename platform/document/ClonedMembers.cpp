@@ -1,6 +1,7 @@
 // What clones of groups and containers hold. A member goes where its original has gone, so that it
 // keeps what it has of its own: only what is not there is cloned.
 #include <algorithm>
+#include <map>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -294,11 +295,21 @@ void Members::removeLeftOver(NodeId member) {
   // The part of an effect or a dimension that has been made anew.
   if (!was && masterOf(clone) == noNode && draft_.find(masterOf(node(clone.parent))))
     return draft_.remove(member);
-  const NodeId original = was ? masterOf(*was) : noNode;
-  const Node* const whole = original != noNode ? wholeWith(clone.parent, original) : nullptr;
-  const NodeId master = whole ? masterOf(*whole) : noNode;
-  if (draft_.find(master) && !isStillIn(masterOf(clone), master) &&
-      likenessOf(before_, *whole, original) == member)
+  const Node* const original = was ? before_.find(masterOf(*was)) : nullptr;
+  const Node* whole = nullptr;
+  NodeId master = noNode;
+  for (const Node* at = original ? earlier(clone.parent) : nullptr; at; at = before_.parent(*at)) {
+    if (!hasMaster(at) || !liesAmongMembers(before_, *original, masterOf(*at))) continue;
+    // It may follow what has taken the place of its master. One that stands alone loses nothing.
+    const Node* const now = draft_.find(at->id);
+    const NodeId heir = now ? masterOf(*now) : noNode;
+    const NodeId followed = heir == noNode ? masterOf(*at) : heir;
+    if (!draft_.find(followed)) continue;
+    whole = at;
+    master = followed;
+  }
+  if (whole && !isStillIn(masterOf(clone), master) &&
+      likenessOf(before_, *whole, original->id) == member)
     removeCloned(member, master);
 }
 
@@ -372,14 +383,34 @@ void Members::follow(const std::vector<NodeId>& clones) {
     if (draft_.find(clones_[i]) && node(clones_[i]).children.isEmpty()) draft_.remove(clones_[i]);
 }
 
+/// How many originals stand behind each other. They may be gone by now.
+int generationOf(const Draft& draft, NodeId id) {
+  constexpr int most = 8;
+  int generation = 0;
+  for (const Node* at = draft.find(id); hasMaster(at) && generation < most; ++generation) {
+    const Node* const was = masterOf(*at) == noNode ? draft.before().find(at->id) : at;
+    const NodeId master = was ? masterOf(*was) : noNode;
+    at = draft.find(master) ? draft.find(master) : draft.before().find(master);
+  }
+  return generation;
+}
+
+/// Clones of clones come when these have got and lost their members.
+void follow(Draft& draft, const std::vector<NodeId>& clones, bool isReverted) {
+  std::map<int, std::vector<NodeId>> generations;
+  for (const NodeId id : clones)
+    if (const int generation = generationOf(draft, id)) generations[generation].push_back(id);
+  for (const auto& [generation, each] : generations) Members(draft, isReverted).follow(each);
+}
+
 }  // namespace
 
 void followMembers(Draft& draft, const std::vector<NodeId>& clones) {
-  Members(draft, false).follow(clones);
+  follow(draft, clones, false);
 }
 
 void revertMembers(Draft& draft, const std::vector<NodeId>& clones) {
-  Members(draft, true).follow(clones);
+  follow(draft, clones, true);
 }
 
 }  // namespace document

@@ -19,6 +19,7 @@
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
 #include "document/TextPlace.h"
+#include "document/TextShapes.h"
 #include "document/Within.h"
 #include "document/operations/Effects.h"
 #include "document/operations/Rollovers.h"
@@ -143,6 +144,10 @@ bool linkEffect(Draft& draft, NodeId clone, NodeId master) {
 
 /// Text runs through the frames of a clone as through those of its master.
 void linkToMaster(Draft& draft, NodeId clone, NodeId master) {
+  // A master that follows another one has kept some of that from it; its clone has kept nothing.
+  const std::shared_ptr<const Details> copied = draft.find(clone)->details;
+  if (copied && copied->links.own != OwnOfClone())
+    draft.changeDetails(clone, [](Details& details) { details.links.own = {}; });
   if (isEffectGroup(*draft.find(clone))) {
     if (linkEffect(draft, clone, master)) return;
     // Its parts alone are cloned.
@@ -425,6 +430,31 @@ void takeWords(Draft& draft, NodeId clone, const Node& master) {
     draft.changeDetails(clone, [&](Details& details) { details.bends = node.details->bends; });
 }
 
+/// In a cloned group text runs along, or fills, what stands for the object that its master has been
+/// put on. Who has put the clone elsewhere keeps that until then.
+void takePath(Draft& draft, NodeId clone, const Node& master) {
+  const Node& node = *draft.find(clone);
+  const Node* const before = draft.before().find(master.id);
+  if (!isText(node) || !isText(master)) return;
+  const NodeId theirs = shapeOf(master), was = before ? shapeOf(*before) : noNode;
+  const text::Frame frame = frameOf(master);
+  if (theirs == was && (theirs == noNode || frameOf(*before).fit == frame.fit)) return;
+  const NodeId own = shapeOf(node);
+  const NodeId like = likenessOf(draft.version(), wholeOf(draft.version(), node, master), theirs);
+  if (like == noNode) {
+    if (own == noNode || theirs != noNode || masterOf(*draft.find(own)) != was) return;
+    standAlone(draft, clone);
+    (void)layLikeMaster(draft, clone, master.id);
+  } else if (frame.kind == text::Frame::Kind::shape) {
+    fillShape(draft, clone, like);
+  } else {
+    runAlong(draft, clone, like, {});
+    text::Frame along = frameOf(*draft.find(clone));
+    along.fit = frame.fit;
+    setFrame(draft, clone, std::move(along));
+  }
+}
+
 /// Whether the master stands free now and its clone in a frame, or the other way round. Who has
 /// changed that in the clone alone keeps it.
 bool isTextConverted(const Draft& draft, const Node& clone, const Node& master) {
@@ -596,8 +626,11 @@ OwnOfClone ownOfClone(const Version& earlier, const Node& before, const Version&
   // Its group gave it its place until it was taken apart.
   const Node* const was = earlier.find(masterOf(before));
   const bool isAloneNow = !isMember && was && wayAround(earlier, before, *was);
-  const bool isLaidAnew = isAloneNow || !isNear(placeAmongOthers(earlier, before, isMember),
-                                                placeAmongOthers(version, after, isMember));
+  // What has taken the place of its master has laid it anew, and not the user.
+  const bool hasOtherMaster = before.id == after.id && was && was->id != master.id;
+  const bool isLaidAnew =
+      !hasOtherMaster && (isAloneNow || !isNear(placeAmongOthers(earlier, before, isMember),
+                                                placeAmongOthers(version, after, isMember)));
   own.transformation |=
       isLaidAnew && !isNear(after.transformation, placeLikeMaster(version, after, master));
   own.colourMask |= !hasSameColourMask(before, after) && !hasSameColourMask(after, master);
@@ -686,7 +719,10 @@ void rebuildClone(Draft& draft, NodeId clone) {
       wayAround(draft.version(), *draft.find(clone), *draft.find(masterId)).has_value();
   const bool isLaidAnew = layLikeMaster(draft, clone, masterId);
   const TreeNodeType type = draft.find(masterId)->treeNodeType;
-  if (type == TreeNodeType::object) takeLook(draft, clone, masterId);
+  if (type == TreeNodeType::object) {
+    takeLook(draft, clone, masterId);
+    takePath(draft, clone, *draft.find(masterId));
+  }
   if (type == TreeNodeType::symbolInstance) takeSymbol(draft, clone, masterId);
   if (isDimension(*draft.find(clone))) takeMeasures(draft, clone, masterId);
   // Connectors know their place by their path alone.

@@ -63,10 +63,13 @@ class Estate {
     return node.id == node_ && heirs_.size() == 1 && how_ == Succession::replaced;
   }
 
-  /// The whole clone has one of the heir, too.
-  bool isClonedBeside(const Node& heir, const Node& node, const Node& clone) const {
+  /// Whether the whole clone has a place for one of the heir: that lies in its master, too, and has
+  /// none there yet.
+  bool isMissedBeside(const Node& heir, const Node& node, const Node& clone) const {
     const Version& version = draft_.version();
-    return likenessOf(version, wholeOf(version, clone, node), heir.id) != noNode;
+    const Node& whole = wholeOf(version, clone, node);
+    return (whole.id == clone.id || version.isWithin(heir, masterOf(whole))) &&
+           likenessOf(version, whole, heir.id) == noNode;
   }
 
   /// A symbol that was taken apart is a group by now, and its clones still show the symbol.
@@ -74,7 +77,7 @@ class Estate {
     const Node& heir = *draft_.find(heirs_.front());
     return isReplaced(node) && heir.treeNodeType == node.treeNodeType &&
            (definitionOf(clone) == noNode || definitionOf(heir) != noNode) &&
-           !isClonedBeside(heir, node, clone) && canBeCloned(draft_.version(), heir);
+           isMissedBeside(heir, node, clone) && canBeCloned(draft_.version(), heir);
   }
 
   void handOnEffect(const Node& node, NodeId effect) {
