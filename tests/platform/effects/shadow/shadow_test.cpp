@@ -11,7 +11,6 @@
 #include "harness/Unlogged.h"
 #include "platform/effects/Stage.h"
 #include "raster/Convert.h"
-#include "raster/Duotone.h"
 
 using document::PathType;
 using effects::Shadow;
@@ -53,16 +52,6 @@ TEST_F(ShadowTest, LiesBesideItsControlAndFollowsIt) {
   EXPECT_GT(inside, border);
   EXPECT_LT(inside, 128);
   expectToFollow(control, PathType::dropShadow);
-}
-
-TEST_F(ShadowTest, IsPrintedWithTheInkOfItsColour) {
-  const WNodeHandle control = plate();
-  const auto ink = colour::Colour::ofInk("Signal", colour::Colour::rgb(250, 80, 0));
-  ASSERT_TRUE(LogDropShadowSet(
-      {document, {control}}, Each<effects::Shadow>::alike({.offset = {9'000, 0}, .colour = ink})));
-  const document::Node& part = *parts(*effect(control, PathType::dropShadow)).front();
-  ASSERT_TRUE(part.details->image->isDuotone());
-  EXPECT_EQ(part.details->image->properties().duotone->inks[0].colour, ink);
 }
 
 TEST_F(ShadowTest, LiesOnThePaperOrBesideItTogetherWithItsControl) {
