@@ -434,7 +434,8 @@ void Sketcher::lens(const DrawnLens& d) {
   if (isSeenThrough && !how_.seesThroughLenses) return;
   FlatShape shape = flat(*d.path, matrix);
   if (isSeenThrough) {
-    steps_.push_back({.kind = Step::Kind::beginGroup, .box = shape.box()});
+    steps_.push_back(
+        {.kind = Step::Kind::beginGroup, .seenBelow = SeenBelow::byNone, .box = shape.box()});
     passContents();
     behindLens_ = below_;
   }
@@ -465,7 +466,7 @@ void Sketcher::endGroup() {
     end.isClipped = true;
     end.shape = flat(*group.clip, then(group.clipMatrix, how_.toPixels));
     steps_[begin].box = end.shape.box();
-    steps_[begin].isClipped = !group.transparency;
+    if (!group.transparency) steps_[begin].seenBelow = SeenBelow::byAll;
   }
   if (group.transparency && !how_.isWeakenedLater && !how_.wire &&
       how_.look.quality > Quality::draft) {
