@@ -466,12 +466,15 @@ void Sketcher::endGroup() {
     end.isClipped = true;
     end.shape = flat(*group.clip, then(group.clipMatrix, how_.toPixels));
     steps_[begin].box = end.shape.box();
-    if (!group.transparency) steps_[begin].seenBelow = SeenBelow::byAll;
   }
   if (group.transparency && !how_.isWeakenedLater && !how_.wire &&
       how_.look.quality > Quality::draft) {
     weaken(group, end);
   }
+  // One that is as it was drawn doesn't keep what is in it from merging with all below it.
+  const bool isAsDrawn = !how_.isWeakenedLater && end.opacity == 255 && !end.paint.shader &&
+                         end.mergeMode == fills::MergeMode::normal;
+  if (isAsDrawn || !group.transparency) steps_[begin].seenBelow = SeenBelow::byAll;
   steps_.push_back(std::move(end));
   simplify(begin);
 }
