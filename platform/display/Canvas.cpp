@@ -183,7 +183,11 @@ void Canvas::change(const FlatShape& shape, geometry::FillRule rule, const Shade
   std::array<Pixel, Rasteriser::widest> changed;
   sweepRows(shape, rule, [&](int y, int from, int to, const std::uint8_t* coverage) {
     Pixel* const row = pixelRow(area().top + y) + from;
-    std::copy(row, row + (to - from), changed.begin());
+    for (int i = 0; i < to - from; ++i) {
+      changed[i] = alphaOf(row[i]) == 255
+                       ? row[i]
+                       : seenAt(area().left + from + i, area().top + y, SeenBelow::byLenses);
+    }
     shader.fill(area().left + from, area().top + y, to - from, changed.data());
     for (int i = 0; i < to - from; ++i) {
       row[i] = scaled(changed[i], coverage[i]) + scaled(row[i], 255 - coverage[i]);
@@ -191,21 +195,21 @@ void Canvas::change(const FlatShape& shape, geometry::FillRule rule, const Shade
   });
 }
 
-void Canvas::beginGroup(const PixelRect& box, bool isOnlyCut) {
+void Canvas::beginGroup(const PixelRect& box, SeenBelow seenBelow) {
   PixelRect part = box.intersected(area());
   if (part.isEmpty()) part = {area().left, area().top, area().left, area().top};
   ++depth_;
   open(part, clearPixel);
-  layers_[depth_].isOnlyCut = isOnlyCut;
+  layers_[depth_].seenBelow = seenBelow;
 }
 
-Pixel Canvas::seenAt(int x, int y) const {
+Pixel Canvas::seenAt(int x, int y, SeenBelow by) const {
   Pixel seen = clearPixel;
   for (std::size_t depth = depth_;; --depth) {
     const Layer& layer = layers_[depth];
     const PixelRect& area = layer.area;
     seen = over(seen, layer.pixels[std::size_t(y - area.top) * area.width() + x - area.left]);
-    if (depth == 0 || !layer.isOnlyCut) return seen;
+    if (depth == 0 || layer.seenBelow > by) return seen;
   }
 }
 
@@ -235,7 +239,7 @@ void Canvas::endGroup(const GroupLook& look) {
       if (look.mask) colour = scaled(colour, alphaOf(masks[x - from]));
       if (look.opacity != 255) colour = scaled(colour, look.opacity);
       if (look.mergeMode != fills::MergeMode::normal)
-        colour = merged(colour, seenAt(x, y), look.mergeMode);
+        colour = merged(colour, seenAt(x, y, SeenBelow::byAll), look.mergeMode);
       back[x] = over(colour, back[x]);
     }
   };

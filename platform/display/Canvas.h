@@ -11,6 +11,9 @@
 
 namespace display {
 
+/// Who in a group sees what lies below it: what merges, lenses.
+enum class SeenBelow : std::uint8_t { byAll, byLenses, byNone };
+
 /// How the drawing of a group is put onto what lies below it.
 struct GroupLook {
   /// Cuts the group out; null for all of it.
@@ -49,19 +52,18 @@ class Canvas {
     }
   }
 
-  /// Lets the shader change the colours that are there, within a shape.
+  /// Lets the shader change the colours that are seen there, within a shape.
   void change(const FlatShape& shape, geometry::FillRule rule, const Shader& shader);
 
-  /// What follows is drawn on an empty layer of its own, within the box. What is only cut out
-  /// merges with all that lies below it, too.
-  void beginGroup(const PixelRect& box, bool isOnlyCut = false);
+  /// What follows is drawn on an empty layer of its own, within the box.
+  void beginGroup(const PixelRect& box, SeenBelow seenBelow = SeenBelow::byLenses);
   void endGroup(const GroupLook& look);
 
  private:
   struct Layer {
     PixelRect area;
     std::vector<Pixel> pixels;
-    bool isOnlyCut = false;
+    SeenBelow seenBelow = SeenBelow::byNone;
   };
 
   Pixel* pixelRow(int y) {
@@ -69,8 +71,8 @@ class Canvas {
     return layer.pixels.data() + std::size_t(y - layer.area.top) * layer.area.width();
   }
   void open(const PixelRect& area, Pixel background);
-  /// What is seen at a place before something merges with it there.
-  Pixel seenAt(int x, int y) const;
+  /// What is seen at a place by what merges with it there, or by a lens.
+  Pixel seenAt(int x, int y, SeenBelow by) const;
   /// Calls row(y, from, to, coverages) for each row that the shape touches.
   template <class Row>
   void sweepRows(const FlatShape& shape, geometry::FillRule rule, Row&& row);

@@ -13,7 +13,7 @@ void Sketch::draw(Canvas& canvas, std::size_t from, std::size_t to) const {
         canvas.change(step.shape, step.rule, *step.paint.shader);
         break;
       case Step::Kind::beginGroup:
-        canvas.beginGroup(step.box, step.isClipped);
+        canvas.beginGroup(step.box, step.seenBelow);
         break;
       case Step::Kind::endGroup:
         canvas.endGroup({.clip = step.isClipped ? &step.shape : nullptr,

@@ -21,10 +21,11 @@ struct Step {
   Kind kind = Kind::fill;
   geometry::FillRule rule = geometry::FillRule::nonZero;
   /// Of a group, at its end: whether the shape cuts it out, how much of it is seen, how it merges.
-  /// At its beginning: whether it is only cut out.
   bool isClipped = false;
   std::uint8_t opacity = 255;
   fills::MergeMode mergeMode = fills::MergeMode::normal;
+  /// Of a group's beginning.
+  SeenBelow seenBelow = SeenBelow::byLenses;
   FlatShape shape = {};
   /// Of a group's end only the shader, whose alpha weakens the group.
   Paint paint = {};

@@ -434,7 +434,8 @@ void Sketcher::lens(const DrawnLens& d) {
   if (isSeenThrough && !how_.seesThroughLenses) return;
   FlatShape shape = flat(*d.path, matrix);
   if (isSeenThrough) {
-    steps_.push_back({.kind = Step::Kind::beginGroup, .box = shape.box()});
+    steps_.push_back(
+        {.kind = Step::Kind::beginGroup, .seenBelow = SeenBelow::byNone, .box = shape.box()});
     passContents();
     behindLens_ = below_;
   }
@@ -465,12 +466,15 @@ void Sketcher::endGroup() {
     end.isClipped = true;
     end.shape = flat(*group.clip, then(group.clipMatrix, how_.toPixels));
     steps_[begin].box = end.shape.box();
-    steps_[begin].isClipped = !group.transparency;
   }
   if (group.transparency && !how_.isWeakenedLater && !how_.wire &&
       how_.look.quality > Quality::draft) {
     weaken(group, end);
   }
+  // One that is as it was drawn doesn't keep what is in it from merging with all below it.
+  const bool isAsDrawn = !how_.isWeakenedLater && end.opacity == 255 && !end.paint.shader &&
+                         end.mergeMode == fills::MergeMode::normal;
+  if (isAsDrawn || !group.transparency) steps_[begin].seenBelow = SeenBelow::byAll;
   steps_.push_back(std::move(end));
   simplify(begin);
 }

@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "colour/Conversion.h"
+#include "colour/InkMixes.h"
 #include "fills/Shading.h"
 
 namespace fills {
@@ -57,7 +58,7 @@ class Blend {
   Blend(const Colour& from, const Colour& to, FountainBlend blend, const Conversion& conversion,
         int most) {
     const bool isRound = blend == FountainBlend::clockwise || blend == FountainBlend::anticlockwise;
-    const bool isStraight = !isRound && !(from.isCmyk() && to.isCmyk());
+    const bool isStraight = !isRound && !colour::mixAsInks(from, to);
     const int steps = isStraight ? 1 : most;
     for (int i = 0; i <= steps; ++i) {
       const Colour colour = between(from, to, blend, double(i) / steps, conversion);

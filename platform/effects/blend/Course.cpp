@@ -8,6 +8,7 @@
 #include "document/MeasuringPlane.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "effects/base/Looks.h"
+#include "effects/blend/Pairs.h"
 #include "geometry/Regions.h"
 
 namespace effects {
@@ -21,6 +22,14 @@ namespace {
 RealPoint middleOf(const Making& making, LinkRole role, const Blend::Half::End& end) {
   const Node& node = *making.control(role);
   return making.version.box(node).centre() + node.transformation.mapVector(end.middle);
+}
+
+/// Whether one of both ends covers the middle of the other: still so when one of them has become
+/// larger, or all of the drawing.
+bool areOverEachOther(const Making& making) {
+  const Rect from = making.version.box(*making.control(LinkRole::start)),
+             to = making.version.box(*making.control(LinkRole::end));
+  return from.contains(rounded(to.centre())) || to.contains(rounded(from.centre()));
 }
 
 class Course {
@@ -40,8 +49,12 @@ class Course {
     const bool isFull = blend.usesFullPath;
     start_ = placeOf(from_, isFull || half.start.isWithin ? half.start.beside : RealPoint());
     end_ = placeOf(to_, isFull || half.end.isWithin ? half.end.beside : RealPoint());
-    const bool isHalf = half.start.isWithin || half.end.isWithin,
-               isMeeting = isRound_ && std::abs(end_ - start_) < 1;
+    const bool isHalf = half.start.isWithin || half.end.isWithin;
+    // From frame to frame of an animation, objects go short ways on a ring.
+    const bool isNear = isRound_ && !isHalf && !framesBetween(making, 1) &&
+                        std::abs(std::remainder(end_ - start_, length)) < length / 4 &&
+                        areOverEachOther(making);
+    const bool isMeeting = isNear || (isRound_ && std::abs(end_ - start_) < 1);
     // A ring whose ends lie in one place begins there.
     if (isFull && !isMeeting && !(isRound_ && isHalf)) {
       // Whichever way it was drawn.
@@ -49,13 +62,14 @@ class Course {
       if (!half.start.isWithin) start_ = isBackwards ? length : 0;
       if (!half.end.isWithin) end_ = isBackwards ? 0 : length;
     } else if (isMeeting && half.ringTurn == 0) {
-      end_ = start_ + length;
+      end_ = start_ + length + std::remainder(end_ - start_, length);
+      goesRound_ = true;
     }
     if (isRound_ && half.ringTurn != 0) {
       const int direction = (half.ringTurn > 0) == turnsLeft_ ? 1 : -1;
       double way = std::fmod(end_ - start_, length) * direction;
       if (way < 0) way += length;
-      if (way < 1) way += length;
+      if (way < 1 || (isMeeting && way < length / 2)) way += length;
       end_ = start_ + way * direction;
     }
     // Ends that lie beside the path keep their distance from it.
@@ -72,7 +86,7 @@ class Course {
   Blend::Half half() const {
     Blend::Half half = blend_.half;
     const bool isRing = isRound_ && std::abs(end_ - start_) > ruler_->length() - 1;
-    if (isRing && half.ringTurn == 0) half.ringTurn = turnsLeft_ ? 1 : -1;
+    if ((isRing || goesRound_) && half.ringTurn == 0) half.ringTurn = turnsLeft_ ? 1 : -1;
     half.start.beside = beside(0, from_);
     half.end.beside = beside(1, to_);
     return half;
@@ -140,6 +154,8 @@ class Course {
   Matrix toPage_;
   /// Ends where it begins.
   bool isRound_ = false;
+  /// All the way, as its ends meet.
+  bool goesRound_ = false;
   /// Counter-clockwise as it was drawn, however it is mirrored.
   bool turnsLeft_ = true;
   double start_ = 0, end_ = 0;

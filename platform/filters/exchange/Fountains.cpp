@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "colour/InkMixes.h"
 #include "fills/Shading.h"
 
 namespace filters {
@@ -75,6 +76,21 @@ class Run {
   std::vector<std::uint32_t> row_;
 };
 
+/// Where one colour is light and the other one ink, it is light that lies between them. A run of
+/// inks alone would look otherwise.
+void addLight(const fills::Stop& from, const fills::Stop& to, const colour::Conversion& colours,
+              std::vector<foreign::Stop>& stops) {
+  const bool isToInk = to.colour.isCmyk();
+  const Colour &light = isToInk ? from.colour : to.colour, &ink = isToInk ? to.colour : from.colour;
+  if (!ink.isCmyk() || light.isNone() || light.isSpot() || colour::mixAsInks(light, ink)) return;
+  constexpr int parts = 16;
+  for (int i = 1; i < parts; ++i) {
+    const double part = double(i) / parts,
+                 place = from.position + (to.position - from.position) * part;
+    stops.push_back({place / 100, colours.mix(light, ink, 100 * (isToInk ? part : 1 - part))});
+  }
+}
+
 }  // namespace
 
 foreign::Gradient gradientOf(const Fountain& fountain, const fills::Frame& frame,
@@ -94,8 +110,11 @@ foreign::Gradient gradientOf(const Fountain& fountain, const fills::Frame& frame
       gradient.stops.push_back(stop);
     }
   } else if (run.isStraight()) {
+    const fills::Stop* before = nullptr;
     for (const fills::Stop& stop : fountain.stops) {
+      if (before) addLight(*before, stop, colours, gradient.stops);
       gradient.stops.push_back({stop.position / 100.0, stop.colour});
+      before = &stop;
     }
   } else {
     for (int i = 0; i < bendStops; ++i) {

@@ -125,8 +125,18 @@ TEST_F(SceneTest, WhatMergesInAContainerDoesSoWithAllBelowIt) {
           fills::Transparency{.start = 0, .mergeMode = fills::MergeMode::multiply});
     });
   });
-  EXPECT_EQ(at(scene(), {-20, 0}), green);
-  EXPECT_EQ(at(scene(), {80, 0}), display::pixel(0, 255, 255));
+  const auto expectMerged = [&] {
+    EXPECT_EQ(at(scene(), {-20, 0}), green);
+    EXPECT_EQ(at(scene(), {80, 0}), display::pixel(0, 255, 255));
+  };
+  expectMerged();
+  edit([&](document::Draft& draft) {
+    draft.changeDetails(container, [](document::Details& details) {
+      details.transparency =
+          std::make_shared<const fills::Transparency>(fills::Transparency{.start = 0});
+    });
+  });
+  expectMerged();
 }
 
 TEST_F(SceneTest, ARendererDrawsAnewWhatIsHiddenOrShown) {

@@ -196,6 +196,26 @@ TEST(WrittenFills, WhatIsClearHereAndThereMergesAsInTheDrawing) {
     EXPECT_NEAR(green(written.row(pixels / 2)[x]), green(seen.row(pixels / 2)[x]), 8) << x;
 }
 
+TEST(WrittenFills, FountainsOfInksAndLightHaveTheSameMiddleAsInTheDrawing) {
+  const Colour magenta = Colour::cmyk(0, 100, 0, 0);
+  for (const Colour& dark : {Colour::cmyk(0, 0, 0, 100), Colour::grey(0), Colour::rgb(0, 0, 0)}) {
+    Fill fill;
+    fill.content = fills::Fountain{.stops = {{dark, 0}, {magenta, 100}}};
+    const document::Drawing drawing = squareOf(fill);
+    const auto file = TemporaryFile::create(".svg");
+    Progress progress;
+    ASSERT_TRUE(WFilterManager::instance().find(svgId)->write(
+        file->path(), {.content = Drawing{.content = drawing}}, progress));
+    const std::string text = *readFile(file->path(), 1 << 24),
+                      middle = "offset=\"0.5\" stop-color=\"#";
+    const std::size_t at = text.find(middle);
+    ASSERT_NE(at, std::string::npos);
+    const int written = std::stoi(text.substr(at + middle.size() + 2, 2), nullptr, 16);
+    EXPECT_NEAR(green(pictureOf(drawing.version).row(pixels / 2)[pixels / 2]), written, 3);
+    EXPECT_NEAR(written, dark.model() == colour::Model::rgb ? 0 : 64, 3);
+  }
+}
+
 TEST(WrittenFills, TurnedPicturesOfSixteenBitsArePrintedWhole) {
   constexpr PixelRect dark{10, 10, 30, 30};
   auto image = raster::Builder::make(raster::Kind::grey16, {64, 64});

@@ -360,6 +360,34 @@ TEST_F(BlendTest, BringsItsEndsToThePath) {
   EXPECT_EQ(large.GetObjectBBox().centre(), (RealPoint{90'000, 90'000}));
 }
 
+TEST_F(BlendTest, StaysARingWhenItsEndsGrowOrAllOfIt) {
+  constexpr std::int32_t radius = 123'457;
+  ASSERT_TRUE(LogDistortStretch({document, {small}}, 1.0001, 1.0003, document::lowerLeftOfBox));
+  const WNodeHandle path = add(shapes::circle({0, 0}, radius));
+  ASSERT_TRUE(LogBlend({document, {}}, {.each = Each<effects::Blend>::alike({.steps = 7}),
+                                        .start = small,
+                                        .end = large,
+                                        .path = path,
+                                        .bringsEnds = true}));
+  const auto width = [&] {
+    Rect all;
+    for (const Rect& step : boxesOfRow()) all.include(step);
+    return double(all.width());
+  };
+  ASSERT_GT(width(), 2 * radius);
+  for (const int corner : {1, 3, 5, 7}) {
+    for (const WNodeHandle& end : {small, large}) {
+      for (const double factor : {0.8, 1.5}) {
+        ASSERT_TRUE(LogDistortStretch({document, {end}}, factor, factor, corner));
+        EXPECT_GT(width(), 2 * radius) << corner << " " << factor;
+        ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+      }
+    }
+  }
+  ASSERT_TRUE(LogDistortStretch({document, {small, large, path}}, 20, 20, document::centreOfBox));
+  EXPECT_GT(width(), 40 * radius);
+}
+
 TEST_F(BlendTest, IsTheSamePictureWhenAllOfItIsTurnedOrMirrored) {
   constexpr Angle turn = 60 * angleUnitsPerDegree;
   geometry::Path line;

@@ -76,6 +76,36 @@ TEST_F(LensTest, InAClearGroupItFreezesAsItLooks) {
   EXPECT_NE(before, 0xFFFFFFFF);
 }
 
+TEST_F(LensTest, InClearGroupsAndContainersItChangesWhatLiesBelowThem) {
+  addPicture();
+  const auto inverting = [&] {
+    const WNodeHandle glass = add(shapes::rectangle(0, 0, 50'000, 100'000));
+    EXPECT_TRUE(LogLens({document, {glass}}, Each<fills::Lens>::alike({.kind = LensKind::invert})));
+    return glass;
+  };
+  const auto expectSeen = [&](std::uint32_t colour) {
+    constexpr double scale = 1e-3;
+    display::Painting file({100, 100}, {scale, 0, 0, 0, -scale, 100});
+    ASSERT_TRUE(display::play(document.latest(), {}, file.port()));
+    for (const auto& pixels : {seen(), file.finish(display::white).pixels}) {
+      EXPECT_EQ(pixels[50 * 100 + 25], colour);
+      EXPECT_EQ(pixels[50 * 100 + 75], 0xFF00FF00);
+    }
+  };
+  const auto group = LogGroup({document, {inverting(), add(shapes::rectangle(0, 0, 9, 9))}});
+  ASSERT_TRUE(
+      LogTransparency({document, {*group}}, Each<fills::Transparency>::alike({.start = 40})));
+  expectSeen(0xFF996699);
+  ASSERT_TRUE(LogObjectDelete({document, {*group}}));
+  const WNodeHandle frame = add(shapes::rectangle(0, 0, 90'000, 100'000));
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+    draft.change(frame.GetStaticID(), [](document::Node& clear) { clear.fill = nullptr; });
+    return Result();
+  }));
+  ASSERT_TRUE(LogInsetraPlaceInside({document, {inverting()}}, frame, false));
+  expectSeen(0xFFFF00FF);
+}
+
 TEST_F(LensTest, EachMemberOfAGroupKeepsItsOwn) {
   const WNodeHandle film = plate(), glass = plate(), ice = plate(), paper = plate();
   const auto only = [&](const WNodeHandle& each) { return document::Subject(document, {each}); };

@@ -1,0 +1,16 @@
+// Which colours are mixed as inks, and not as light: see Conversion::mix().
+#pragma once
+
+#include "colour/Colour.h"
+
+namespace colour {
+
+/// Beside inks a grey is black ink.
+constexpr bool mixAsInks(const Colour& a, const Colour& b) {
+  const auto isPrinted = [](const Colour& c) {
+    return c.isCmyk() || c.model() == Model::grey || c.model() == Model::blackWhite;
+  };
+  return (a.isCmyk() || b.isCmyk()) && isPrinted(a) && isPrinted(b);
+}
+
+}  // namespace colour
