@@ -226,10 +226,14 @@ Matrix throwOf(const Shadow& shadow, const Rect& box) {
 /// All of it has the shadow's colour. One that is mixed from inks knows them: presses print with
 /// these.
 Outcome<raster::Builder> areaOf(PixelSize size, const colour::Colour& colour) {
-  const bool hasInks = colour.isSpot() || colour.isCmyk();
-  auto area = raster::Builder::make(hasInks ? raster::Kind::palette : raster::Kind::rgb, size);
+  using raster::Kind;
+  const Kind kind = colour.isSpot()                         ? Kind::palette
+                    : colour.isCmyk()                       ? Kind::cmyk
+                    : colour.model() == colour::Model::grey ? Kind::grey
+                                                            : Kind::rgb;
+  auto area = raster::Builder::make(kind, size);
   if (!area) return area;
-  if (!hasInks) {
+  if (!colour.isSpot()) {
     area->fill({0, 0, size.width, size.height}, colour, *colour::Conversion::plain());
     return area;
   }
