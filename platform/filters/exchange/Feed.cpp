@@ -414,6 +414,10 @@ void Feeder::beginGroup(const DrawnGroup& drawn) {
   group.clipRule = drawn.clipRule;
   if (const fills::Transparency* transparency = drawn.transparency.get()) {
     group.mergeMode = transparency->mergeMode;
+    if (options_.isInkByInk && !foreign::onlyDarkens(group.mergeMode)) {
+      capturedMode_ = group.mergeMode;
+      return capture(drawn, drawn.box.grown(unitsPerMillimetre));
+    }
     const fills::Fill* levels = transparency->levels.get();
     const auto* fountain = levels ? levels->as<fills::Fountain>() : nullptr;
     if (!levels || levels->isNone() || levels->as<fills::Uniform>()) {
@@ -452,6 +456,8 @@ void Feeder::endGroup() {
       const auto list = std::move(captured_);
       if (options_.flattens) return pageSoFar(version_, capturedBox_, display::clearPixel);
       const auto mode = std::exchange(capturedMode_, fills::MergeMode::normal);
+      if (options_.isInkByInk && !foreign::onlyDarkens(mode))
+        return pageSoFar(version_, capturedBox_, display::white);
       const bool merges = mode != fills::MergeMode::normal;
       if (merges) to_.beginGroup({.mergeMode = mode});
       painting(capturedBox_, [&](display::Port& port) { list->play(port); });
@@ -540,6 +546,14 @@ void Feeder::painting(const Rect& box, const std::function<void(display::Port&)>
 
 void Feeder::pageSoFar(const document::Version& version, const Rect& box,
                        display::Pixel background) {
+  std::vector<display::Decoration> decorations;
+  const bool hasPaper = options_.flattens || background == display::white;
+  if (hasPaper && extract_.only.empty() &&
+      version.preferences().GetPrintAndExportPageBackground()) {
+    if (auto paper =
+            display::paintedBackground(version, *page_, {}, options_.colours, options_.bleed))
+      decorations.push_back(*std::move(paper));
+  }
   picture(box, [&](PixelSize size, const Matrix& toPixels) {
     return display::pictureOf({.version = version,
                                .pages = {{page_->id, {}}},
@@ -548,6 +562,7 @@ void Feeder::pageSoFar(const document::Version& version, const Rect& box,
                                .only = extract_.only,
                                .frontmost = object_->id,
                                .onlyPrintable = extract_.onlyPrintable,
+                               .decorations = std::move(decorations),
                                .background = background},
                               toPixels, size);
   });

@@ -622,6 +622,59 @@ TEST(Exchange, WithoutTransparencyAPictureHoldsWhatShowsThrough) {
   }
 }
 
+TEST(Exchange, PicturesOfWhatLiesBelowHoldTheColourOfThePage) {
+  document::Drawing drawing = document::newDrawing();
+  document::Draft draft(drawing.version, drawing.lastId);
+  draft.preferences().SetPrintAndExportPageBackground(true);
+  const document::PageBackground yellow{.kind = document::PageBackground::Kind::colour,
+                                        .colour = Colour::rgb(255, 255, 0)};
+  draft.change(draft.version().pages().front()->id, [&](document::Node& page) {
+    auto details = std::make_shared<document::Details>(*page.details);
+    auto data = std::make_shared<document::PageData>(*details->page);
+    data->background = std::make_shared<document::PageBackground>(yellow);
+    details->page = std::move(data);
+    page.details = std::move(details);
+  });
+  document::Node node;
+  node.pathType = document::PathType::curve;
+  node.path = foreign::box(0, 0, 20, 10);
+  node.fill = std::make_shared<fills::Fill>(Colour::rgb(255, 0, 0));
+  const auto layer = draft.version().data().activeLayer;
+  const document::NodeId above = draft.add(node, document::Spot::frontOf(layer));
+  const auto middleWith = [&](const std::function<void(document::Details&)>& look,
+                              const FeedOptions& options) {
+    draft.changeDetails(above, [&](document::Details& details) {
+      details.lens = nullptr;
+      details.transparency = nullptr;
+      look(details);
+    });
+    EXPECT_TRUE(draft.settle());
+    foreign::Recorder recorder;
+    EXPECT_TRUE(feed(seenIn(draft.version()), recorder, options));
+    EXPECT_EQ(recorder.pictures.size(), 1u);
+    if (recorder.pictures.empty()) return Colour();
+    const raster::Image& image = *recorder.pictures.front().image;
+    return image.colourAt({image.width() / 2, image.height() / 2});
+  };
+  const auto inverts = [](document::Details& details) {
+    details.lens = std::make_shared<fills::Lens>(fills::Lens{.kind = fills::LensKind::invert});
+  };
+  EXPECT_EQ(middleWith(inverts, {}), Colour::rgb(0, 0, 255));
+  // Plates can't tell what becomes of red, green and blue.
+  const auto differs = [](document::Details& details) {
+    details.transparency = std::make_shared<fills::Transparency>(
+        fills::Transparency{.start = 0, .mergeMode = fills::MergeMode::difference});
+  };
+  EXPECT_EQ(middleWith(differs, {.isInkByInk = true}), Colour::rgb(0, 255, 0));
+  const auto fades = [](document::Details& details) {
+    fills::Fountain gone;
+    gone.stops = {{Colour::black(), 0}, {Colour::black(), 100}};
+    details.transparency =
+        std::make_shared<fills::Transparency>(fills::Transparency{.levels = filled(gone)});
+  };
+  EXPECT_EQ(middleWith(fades, {.flattens = true}), Colour::rgb(255, 255, 0));
+}
+
 TEST(Exchange, BulletsAndTabsAreWrittenWhereTheyStand) {
   const auto list = fed([&](document::Node& node) {
     text::ParagraphFormat format;
