@@ -38,7 +38,7 @@ Outcome<raster::ImagePtr> paintInks(const Seen& seen, const PagePicture& wanted,
   const PixelSize size = (*light)->size();
   const Rect area = seen.area();
 
-  foreign::Recorder recorder;
+  foreign::RecordedPages recorder;
   std::optional<foreign::OtherColours> told;
   const colour::ProfilePtr& own = wanted.colours->space().rgb;
   if (own != press->space().rgb) told.emplace(own, *press, recorder);
@@ -56,7 +56,6 @@ Outcome<raster::ImagePtr> paintInks(const Seen& seen, const PagePicture& wanted,
 
   auto inks = raster::Builder::make(raster::Kind::cmyk, size);
   if (!inks) return inks.result();
-  for (int y = 0; y < size.height; ++y) std::fill_n(inks->row(y), 4 * std::size_t(size.width), 0);
   const double x = size.width / double(area.width());
   const double y = size.height / double(area.height());
   const Matrix toPixels{x, 0, -x * area.left, 0, -y, y * area.top};
