@@ -181,10 +181,14 @@ TEST_F(Filters, TellColoursOfADrawingWithAProfileOfItsOwnAsTheyLook) {
   const auto drawing = filters::drawingOf(picture->finish());
   ASSERT_TRUE(drawing);
   for (const Drawing& each : {drawingOfTriangle(0), Drawing{.content = *drawing}}) {
-    for (const char* name : {"a.pdf", "a.svg", "a.emf", "a.eps", "a.bmp", "a.gif", "a.png"}) {
+    for (const std::string name :
+         {"a.pdf", "inks.pdf", "a.svg", "a.emf", "a.eps", "a.bmp", "a.gif", "a.png"}) {
       path_ = folder_.path() / name;
       const Filter& filter = *manager_.ofName(path_);
-      ASSERT_TRUE(filter.write(path_, {.content = each, .colours = blueIsRed}, progress_));
+      const ComPtr<IDispatch> options = filter.options();
+      if (name == "inks.pdf") com::put(*options, "ColorMode", std::int32_t(2));
+      ASSERT_TRUE(filter.write(path_, {.content = each, .colours = blueIsRed, .options = options},
+                               progress_));
       const auto read = readDrawing(path_, progress_);
       ASSERT_TRUE(read) << read.reason();
       const Drawing& content = *read;
@@ -199,7 +203,8 @@ TEST_F(Filters, TellColoursOfADrawingWithAProfileOfItsOwnAsTheyLook) {
           isBlue = isBlue || c.blue > c.red + 100;
         }
       EXPECT_TRUE(isBlue) << name;
-      if (filter.format().nature == filters::Format::Nature::picture) continue;
+      if (filter.format().nature == filters::Format::Nature::picture || name == "inks.pdf")
+        continue;
 
       // Into a drawing with the same profile they come as they were.
       const auto back = readDrawing(path_, progress_, {.colours = blueIsRed});
