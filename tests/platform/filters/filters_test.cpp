@@ -1,4 +1,5 @@
 // Files of every format are known by what stands in them, and drawings go into each.
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "document/DocumentData.h"
@@ -218,6 +219,12 @@ TEST_F(Filters, TellColoursOfADrawingWithAProfileOfItsOwnAsTheyLook) {
       EXPECT_GT(colour::Conversion::plain()->rgb(colour).red, 190) << name;
     }
   }
+  path_ = folder_.path() / "a.swf";
+  ASSERT_TRUE(
+      manager_.find(filters::movieId)
+          ->write(path_, {.content = drawingOfTriangle(0), .colours = blueIsRed}, progress_));
+  EXPECT_THAT(*readFile(path_.replace_extension(".html"), 1 << 20),
+              testing::HasSubstr("\"#0000c8\""));
 }
 
 TEST_F(Filters, ShowADrawingInSmallAsItIsWhenItLeaves) {
