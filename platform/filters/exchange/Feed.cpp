@@ -96,6 +96,23 @@ document::Version coveringAround(const document::Version& version, const documen
   return draft.version();
 }
 
+/// Lines alone hide next to nothing, and stay sharp.
+bool hasOnlyLines(const document::Node& object, const fills::Transparency& transparency) {
+  return object.pathType == document::PathType::curve &&
+         object.treeNodeType == document::TreeNodeType::object &&
+         (!object.fill || object.fill->isNone() ||
+          transparency.part == fills::Transparency::Part::outline);
+}
+
+/// As pale as the paper makes a colour that it shines through.
+colour::Colour onPaper(const colour::Colour& colour, double opacity,
+                       const colour::Conversion& conversion) {
+  using colour::Colour;
+  if (colour.isSpot()) return colour.withTint(int(std::lround(colour.tint() * opacity)));
+  const Colour paper = colour.isCmyk() ? Colour::cmyk(0, 0, 0, 0) : Colour::white();
+  return conversion.mix(paper, colour, 100 * opacity);
+}
+
 /// Of a page of the web, or of another place in the drawing.
 std::string wholeAddress(const std::string& address) {
   const std::string target(trimmed(address));
@@ -414,15 +431,20 @@ void Feeder::beginGroup(const DrawnGroup& drawn) {
   group.clipRule = drawn.clipRule;
   if (const fills::Transparency* transparency = drawn.transparency.get()) {
     group.mergeMode = transparency->mergeMode;
+    const Rect room = drawn.box.grown(unitsPerMillimetre);
     if (options_.isInkByInk && !foreign::onlyDarkens(group.mergeMode)) {
       capturedMode_ = group.mergeMode;
-      return capture(drawn, drawn.box.grown(unitsPerMillimetre));
+      return capture(drawn, room);
     }
     const fills::Fill* levels = transparency->levels.get();
     const auto* fountain = levels ? levels->as<fills::Fountain>() : nullptr;
     if (!levels || levels->isNone() || levels->as<fills::Uniform>()) {
       group.opacity = std::clamp(1 - transparency->start / 100, 0.0, 1.0);
       if (group.opacity == 0 && !options_.hasTransparency) return capture(drawn, {});
+      const bool merges = group.mergeMode != fills::MergeMode::normal;
+      if (options_.flattens && (merges || group.opacity < 1) &&
+          !hasOnlyLines(*object_, *transparency))
+        return capture(drawn, room);
     } else if (fountain && !options_.flattens &&
                (fountain->type == fills::FountainType::linear ||
                 fountain->type == fills::FountainType::radial)) {
@@ -437,7 +459,7 @@ void Feeder::beginGroup(const DrawnGroup& drawn) {
       group.fading = std::move(fading);
     } else if (options_.hasTransparency || options_.flattens) {
       capturedMode_ = transparency->mergeMode;
-      return capture(drawn, drawn.box.grown(unitsPerMillimetre));
+      return capture(drawn, room);
     }
   }
   const bool isOnlyWeak =
@@ -469,6 +491,8 @@ void Feeder::endGroup() {
     if (auto single = std::exchange(pendingShape_, {})) {
       single->fill.opacity *= *pendingOpacity_;
       single->line.opacity *= *pendingOpacity_;
+      if (options_.flattens)
+        single->line.colour = onPaper(single->line.colour, *pendingOpacity_, *options_.colours);
       to_.shape(*single);
     }
     pendingOpacity_.reset();

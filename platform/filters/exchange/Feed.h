@@ -20,8 +20,8 @@ struct FeedOptions {
   int fountainSteps = 0;
   /// Other formats show all that is clear as if it covered, but leave out what nobody sees.
   bool hasTransparency = true;
-  /// For formats without transparency: what is clear here and there, such as a shadow or a gloss,
-  /// becomes a picture that holds what it lets through.
+  /// For formats without transparency: what is clear, such as a shadow or a casing, becomes a
+  /// picture that holds what it lets through.
   bool flattens = false;
   /// For single inks: so does what is mixed with things below from light.
   bool isInkByInk = false;
