@@ -491,7 +491,7 @@ void Feeder::endGroup() {
     if (auto single = std::exchange(pendingShape_, {})) {
       single->fill.opacity *= *pendingOpacity_;
       single->line.opacity *= *pendingOpacity_;
-      if (options_.flattens)
+      if (options_.flattens && !single->line.isNone())
         single->line.colour = onPaper(single->line.colour, *pendingOpacity_, *options_.colours);
       to_.shape(*single);
     }
