@@ -75,6 +75,7 @@ bool PrintedPages::draw(foreign::Port& port, Progress& progress, bool inSmall) c
                                  .isForPress = true,
                                  .sharpestMitre = job_.sharpestMitre,
                                  .fountainSteps = job_.content.fountainSteps,
+                                 .isInkByInk = job_.separation.isOn,
                                  .bleed = job_.layout.bleed,
                                  .hasFacingPages = true,
                                  .rounds = std::max<std::size_t>(job_.records.count, 1)};

@@ -69,7 +69,7 @@ class SeparatedPages {
   const Job& job_;
   PrintedPages pages_;
   foreign::Plates plates_;
-  foreign::Recorder read_;
+  foreign::RecordedPages read_;
   /// Of each page.
   std::vector<std::vector<foreign::Plate>> inks_;
 };

@@ -6,8 +6,7 @@
 #include "colour/ScreenConversion.h"
 #include "display/Painting.h"
 #include "document/PageData.h"
-#include "filters/exchange/DrawingBuilder.h"
-#include "filters/foreign/Letters.h"
+#include "filters/exchange/InkedPicture.h"
 #include "print/PrintedPages.h"
 
 namespace print {
@@ -67,22 +66,8 @@ class Painter {
   /// What `draw` tells a port, as a page.
   void paint(const display::Look& look, const Matrix& toSheet, const Rect& window,
              const std::function<void(foreign::Port&)>& draw) {
-    class Curves : public foreign::Passing {
-     public:
-      using Passing::Passing;
-      // They stand where they will be printed, and nothing is set anew.
-      void text(const foreign::Text& text) override { drawLetters(withLetters(text), to_); }
-    };
-    filters::DrawingBuilder builder;
-    Curves curves(builder);
-    draw(curves);
-    const auto drawn = builder.finish();
-    if (!drawn) return;
-    const document::NodeId page = drawn->version.pages().front()->id;
-    display::Scene scene = filters::Outgoing::made(drawn->version).seenInSmall().scene(page, look);
     // It comes upon the pages.
-    scene.background = display::clearPixel;
-    paint(std::move(scene), toSheet, window);
+    if (auto scene = filters::sceneOf(draw, look)) paint(*std::move(scene), toSheet, window);
   }
 
   raster::Picture picture;

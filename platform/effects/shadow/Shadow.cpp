@@ -226,9 +226,10 @@ raster::ImagePtr pictureOf(Coverage& coverage, const Shadow& shadow) {
   auto mask = raster::Builder::make(raster::Kind::mask, {coverage.width, coverage.height});
   // Presses print it with the inks of its colour alone.
   const bool isSpot = shadow.colour.isSpot() && shadow.colour.ink();
-  const raster::Kind kind = isSpot                   ? raster::Kind::deviceN
-                            : shadow.colour.isCmyk() ? raster::Kind::cmyk
-                                                     : raster::Kind::rgb;
+  const raster::Kind kind = isSpot                                         ? raster::Kind::deviceN
+                            : shadow.colour.isCmyk()                       ? raster::Kind::cmyk
+                            : shadow.colour.model() == colour::Model::grey ? raster::Kind::grey
+                                                                           : raster::Kind::rgb;
   auto colour = raster::Builder::make(kind, {coverage.width, coverage.height});
   if (!mask || !colour) return nullptr;
   const auto curve = curveOf(shadow);

@@ -20,8 +20,8 @@ class DrawingFilter : public Filter {
     std::unique_ptr<foreign::Writer> (*writer)(const WriteRequest& request) = nullptr;
     /// Its files are printed.
     bool isForPress = false;
-    /// They can say by a profile what the colours of a drawing mean.
-    bool holdsProfiles = false;
+    /// Whether a profile says there what the colours of the drawing mean; null for never.
+    bool (*holdsProfile)(const WriteRequest& request) = nullptr;
     /// Each object can have a name there, not only groups.
     bool namesObjects = false;
     /// What it cannot keep.

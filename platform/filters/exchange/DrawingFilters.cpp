@@ -114,7 +114,14 @@ std::unique_ptr<const Filter> pdf() {
                 return foreign::makePdfWriter(options);
               },
           .isForPress = true,
-          .holdsProfiles = true,
+          .holdsProfile =
+              [](const WriteRequest& request) {
+                using enum colour::Model;
+                const colour::Model model = optionsOf<PdfChoices>(request).options.model;
+                // Inks and greys that no press tells are mixed from what all screens show.
+                return request.hasProfiles &&
+                       (model == none || model == rgb || request.colours->space().cmyk);
+              },
           .options = makeOptions<PdfChoices>});
 }
 

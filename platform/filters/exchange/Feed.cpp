@@ -96,6 +96,23 @@ document::Version coveringAround(const document::Version& version, const documen
   return draft.version();
 }
 
+/// Lines alone hide next to nothing, and stay sharp.
+bool hasOnlyLines(const document::Node& object, const fills::Transparency& transparency) {
+  return object.pathType == document::PathType::curve &&
+         object.treeNodeType == document::TreeNodeType::object &&
+         (!object.fill || object.fill->isNone() ||
+          transparency.part == fills::Transparency::Part::outline);
+}
+
+/// As pale as the paper makes a colour that it shines through.
+colour::Colour onPaper(const colour::Colour& colour, double opacity,
+                       const colour::Conversion& conversion) {
+  using colour::Colour;
+  if (colour.isSpot()) return colour.withTint(int(std::lround(colour.tint() * opacity)));
+  const Colour paper = colour.isCmyk() ? Colour::cmyk(0, 0, 0, 0) : Colour::white();
+  return conversion.mix(paper, colour, 100 * opacity);
+}
+
 /// Of a page of the web, or of another place in the drawing.
 std::string wholeAddress(const std::string& address) {
   const std::string target(trimmed(address));
@@ -414,11 +431,20 @@ void Feeder::beginGroup(const DrawnGroup& drawn) {
   group.clipRule = drawn.clipRule;
   if (const fills::Transparency* transparency = drawn.transparency.get()) {
     group.mergeMode = transparency->mergeMode;
+    const Rect room = drawn.box.grown(unitsPerMillimetre);
+    if (options_.isInkByInk && !foreign::onlyDarkens(group.mergeMode)) {
+      capturedMode_ = group.mergeMode;
+      return capture(drawn, room);
+    }
     const fills::Fill* levels = transparency->levels.get();
     const auto* fountain = levels ? levels->as<fills::Fountain>() : nullptr;
     if (!levels || levels->isNone() || levels->as<fills::Uniform>()) {
       group.opacity = std::clamp(1 - transparency->start / 100, 0.0, 1.0);
       if (group.opacity == 0 && !options_.hasTransparency) return capture(drawn, {});
+      const bool merges = group.mergeMode != fills::MergeMode::normal;
+      if (options_.flattens && (merges || group.opacity < 1) &&
+          !hasOnlyLines(*object_, *transparency))
+        return capture(drawn, room);
     } else if (fountain && !options_.flattens &&
                (fountain->type == fills::FountainType::linear ||
                 fountain->type == fills::FountainType::radial)) {
@@ -433,7 +459,7 @@ void Feeder::beginGroup(const DrawnGroup& drawn) {
       group.fading = std::move(fading);
     } else if (options_.hasTransparency || options_.flattens) {
       capturedMode_ = transparency->mergeMode;
-      return capture(drawn, drawn.box.grown(unitsPerMillimetre));
+      return capture(drawn, room);
     }
   }
   const bool isOnlyWeak =
@@ -452,6 +478,8 @@ void Feeder::endGroup() {
       const auto list = std::move(captured_);
       if (options_.flattens) return pageSoFar(version_, capturedBox_, display::clearPixel);
       const auto mode = std::exchange(capturedMode_, fills::MergeMode::normal);
+      if (options_.isInkByInk && !foreign::onlyDarkens(mode))
+        return pageSoFar(version_, capturedBox_, display::white);
       const bool merges = mode != fills::MergeMode::normal;
       if (merges) to_.beginGroup({.mergeMode = mode});
       painting(capturedBox_, [&](display::Port& port) { list->play(port); });
@@ -463,6 +491,8 @@ void Feeder::endGroup() {
     if (auto single = std::exchange(pendingShape_, {})) {
       single->fill.opacity *= *pendingOpacity_;
       single->line.opacity *= *pendingOpacity_;
+      if (options_.flattens && !single->line.isNone())
+        single->line.colour = onPaper(single->line.colour, *pendingOpacity_, *options_.colours);
       to_.shape(*single);
     }
     pendingOpacity_.reset();
@@ -540,6 +570,14 @@ void Feeder::painting(const Rect& box, const std::function<void(display::Port&)>
 
 void Feeder::pageSoFar(const document::Version& version, const Rect& box,
                        display::Pixel background) {
+  std::vector<display::Decoration> decorations;
+  const bool hasPaper = options_.flattens || background == display::white;
+  if (hasPaper && extract_.only.empty() &&
+      version.preferences().GetPrintAndExportPageBackground()) {
+    if (auto paper =
+            display::paintedBackground(version, *page_, {}, options_.colours, options_.bleed))
+      decorations.push_back(*std::move(paper));
+  }
   picture(box, [&](PixelSize size, const Matrix& toPixels) {
     return display::pictureOf({.version = version,
                                .pages = {{page_->id, {}}},
@@ -548,6 +586,7 @@ void Feeder::pageSoFar(const document::Version& version, const Rect& box,
                                .only = extract_.only,
                                .frontmost = object_->id,
                                .onlyPrintable = extract_.onlyPrintable,
+                               .decorations = std::move(decorations),
                                .background = background},
                               toPixels, size);
   });

@@ -20,9 +20,11 @@ struct FeedOptions {
   int fountainSteps = 0;
   /// Other formats show all that is clear as if it covered, but leave out what nobody sees.
   bool hasTransparency = true;
-  /// For formats without transparency: what is clear here and there, such as a shadow or a gloss,
-  /// becomes a picture that holds what it lets through.
+  /// For formats without transparency: what is clear, such as a shadow or a casing, becomes a
+  /// picture that holds what it lets through.
   bool flattens = false;
+  /// For single inks: so does what is mixed with things below from light.
+  bool isInkByInk = false;
   /// So far the background of a page goes beyond its paper.
   std::int32_t bleed = 0;
   /// What stands for the paper; empty for that of each page.

@@ -381,10 +381,7 @@ Reference PdfWriter::form(std::string_view content, const geometry::Box& area,
 
 void PdfWriter::layOnPage(const Surface& surface) {
   const Group& group = surface.group;
-  using fills::MergeMode;
-  needsPaper_ = needsPaper_ ||
-                (group.mergeMode != MergeMode::normal && group.mergeMode != MergeMode::multiply &&
-                 group.mergeMode != MergeMode::darken);
+  needsPaper_ = needsPaper_ || !onlyDarkens(group.mergeMode);
   const std::string name = file_.name("/XObject", form(surface.content.bytes(), surface.painted,
                                                        "<</Type/Group/S/Transparency/I true>>"));
   save();

@@ -265,6 +265,12 @@ struct Dimension {
   bool isMeasured() const { return words.find("<>") != words.npos; }
 };
 
+/// Ink upon ink, which white paper doesn't change. All else is mixed from light.
+constexpr bool onlyDarkens(fills::MergeMode mode) {
+  using enum fills::MergeMode;
+  return mode == normal || mode == multiply || mode == darken;
+}
+
 /// What is drawn between beginGroup() and endGroup().
 struct Group {
   std::string name;

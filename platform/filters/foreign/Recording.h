@@ -68,7 +68,7 @@ class Passing : public Port {
 };
 
 /// All pages that are drawn.
-class Recorder : public Port {
+class RecordedPages : public Port {
  public:
   void beginPage(const Page& page) override { pages.emplace_back(page); }
   void beginGroup(const Group& group) override { pages.back().beginGroup(group); }

@@ -1,4 +1,5 @@
 // Files of every format are known by what stands in them, and drawings go into each.
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "document/DocumentData.h"
@@ -147,6 +148,32 @@ TEST_F(Filters, WriteTheInksOfPicturesIntoEpsFilesAsTheyAre) {
   EXPECT_EQ(files[0], files[1]);
 }
 
+TEST_F(Filters, PaintDrawingsForPressesWithTheirOwnInks) {
+  const auto press = *colour::Conversion::make({.cmyk = colour::test::InkProfile::make()});
+  Drawing drawing = drawingOfTriangle(0);
+  document::Draft draft(drawing.content.version, drawing.content.lastId);
+  const document::NodeId layer = draft.version().data().activeLayer;
+  draft.change(draft.version().find(layer)->children.front(), [](document::Node& triangle) {
+    triangle.fill = std::make_shared<fills::Fill>(colour::Colour::cmyk(0, 0, 0, 100));
+  });
+  ASSERT_TRUE(draft.settle());
+  drawing.content.version = draft.version();
+  const Filter& tiff = *manager_.find(772);
+  const ComPtr<IDispatch> options = tiff.options();
+  com::put(*options, "Width", std::int32_t(297));
+  com::put(*options, "ImageType", std::int32_t(raster::Kind::cmyk));
+  for (const bool isTransparent : {false, true}) {
+    com::put(*options, "Transparent", isTransparent);
+    ASSERT_TRUE(
+        tiff.write(path_, {.content = drawing, .colours = press, .options = options}, progress_));
+    const auto read = raster::read(*readFile(path_, 1 << 20));
+    ASSERT_TRUE(read);
+    const std::uint8_t* black = (*read)->row(90) + std::ptrdiff_t(4 * 160);
+    EXPECT_EQ(std::vector(black, black + 4), (std::vector<std::uint8_t>{0, 0, 0, 255}));
+    EXPECT_EQ((*read)->alpha() != nullptr, isTransparent);
+  }
+}
+
 TEST_F(Filters, TellColoursOfADrawingWithAProfileOfItsOwnAsTheyLook) {
   const auto blueIsRed = *colour::Conversion::make({.rgb = colour::test::swappedProfile()});
   auto picture = raster::Builder::make(raster::Kind::palette, {8, 8});
@@ -155,10 +182,14 @@ TEST_F(Filters, TellColoursOfADrawingWithAProfileOfItsOwnAsTheyLook) {
   const auto drawing = filters::drawingOf(picture->finish());
   ASSERT_TRUE(drawing);
   for (const Drawing& each : {drawingOfTriangle(0), Drawing{.content = *drawing}}) {
-    for (const char* name : {"a.pdf", "a.svg", "a.emf", "a.eps", "a.bmp", "a.gif", "a.png"}) {
+    for (const std::string name :
+         {"a.pdf", "inks.pdf", "a.svg", "a.emf", "a.eps", "a.bmp", "a.gif", "a.png"}) {
       path_ = folder_.path() / name;
       const Filter& filter = *manager_.ofName(path_);
-      ASSERT_TRUE(filter.write(path_, {.content = each, .colours = blueIsRed}, progress_));
+      const ComPtr<IDispatch> options = filter.options();
+      if (name == "inks.pdf") com::put(*options, "ColorMode", std::int32_t(2));
+      ASSERT_TRUE(filter.write(path_, {.content = each, .colours = blueIsRed, .options = options},
+                               progress_));
       const auto read = readDrawing(path_, progress_);
       ASSERT_TRUE(read) << read.reason();
       const Drawing& content = *read;
@@ -173,7 +204,8 @@ TEST_F(Filters, TellColoursOfADrawingWithAProfileOfItsOwnAsTheyLook) {
           isBlue = isBlue || c.blue > c.red + 100;
         }
       EXPECT_TRUE(isBlue) << name;
-      if (filter.format().nature == filters::Format::Nature::picture) continue;
+      if (filter.format().nature == filters::Format::Nature::picture || name == "inks.pdf")
+        continue;
 
       // Into a drawing with the same profile they come as they were.
       const auto back = readDrawing(path_, progress_, {.colours = blueIsRed});
@@ -187,6 +219,12 @@ TEST_F(Filters, TellColoursOfADrawingWithAProfileOfItsOwnAsTheyLook) {
       EXPECT_GT(colour::Conversion::plain()->rgb(colour).red, 190) << name;
     }
   }
+  path_ = folder_.path() / "a.swf";
+  ASSERT_TRUE(
+      manager_.find(filters::movieId)
+          ->write(path_, {.content = drawingOfTriangle(0), .colours = blueIsRed}, progress_));
+  EXPECT_THAT(*readFile(path_.replace_extension(".html"), 1 << 20),
+              testing::HasSubstr("\"#0000c8\""));
 }
 
 TEST_F(Filters, ShowADrawingInSmallAsItIsWhenItLeaves) {

@@ -268,7 +268,7 @@ TEST_F(ShadowTest, StaysInProportionInASymbolThatIsShownSmaller) {
   EXPECT_EQ(offsetIn(small), (Point{40'000, 0}));
 }
 
-TEST_F(ShadowTest, OfASpotColourHasItsInk) {
+TEST_F(ShadowTest, HasTheInksOfItsColour) {
   const colour::Colour gold = colour::Colour::ofInk("Gold", colour::Colour::cmyk(0, 20, 80, 10));
   const WNodeHandle control = plate();
   ASSERT_TRUE(LogDropShadowSet({document, {control}},
@@ -277,6 +277,14 @@ TEST_F(ShadowTest, OfASpotColourHasItsInk) {
       *parts(*effect(control, PathType::dropShadow)).front()->details->image;
   EXPECT_EQ(picture.properties().inks, std::vector{gold});
   EXPECT_EQ(*picture.row(0), 153);
+
+  const colour::Colour black = colour::Colour::cmyk(0, 0, 0, 100);
+  ASSERT_TRUE(
+      LogDropShadowSet({document, {control}}, Each<effects::Shadow>::alike({.colour = black})));
+  const raster::Image& mixed =
+      *parts(*effect(control, PathType::dropShadow)).front()->details->image;
+  ASSERT_EQ(mixed.kind(), raster::Kind::cmyk);
+  EXPECT_EQ(std::vector(mixed.row(0), mixed.row(0) + 4), (std::vector<std::uint8_t>{0, 0, 0, 255}));
 }
 
 TEST_F(ShadowTest, CoversNothingForEffectsOnItsGroup) {

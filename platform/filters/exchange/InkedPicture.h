@@ -1,0 +1,22 @@
+// Pages as pictures made of process inks, for presses. Each ink is painted by itself, as it comes
+// on its plate: so black text stays black alone, which colours that were light in between forget.
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "display/Painting.h"
+#include "filters/PagePicture.h"
+#include "filters/foreign/Port.h"
+
+namespace filters {
+
+/// What is told to a port, as a page that can be painted. It has no paper.
+std::optional<display::Scene> sceneOf(const std::function<void(foreign::Port&)>& tell,
+                                      const display::Look& look);
+
+/// What paint() makes, in process inks. `press` mixes what the drawing doesn't mix from them.
+Outcome<raster::ImagePtr> paintInks(const Seen& seen, const PagePicture& wanted,
+                                    const std::shared_ptr<const colour::Conversion>& press);
+
+}  // namespace filters
