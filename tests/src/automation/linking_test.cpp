@@ -302,6 +302,17 @@ For i = 0 To 3: Check Val(d(i).TextShape.Text.Story.Text), Array(40, 20, 80, 30)
             "");
 }
 
+TEST_F(AutomationLinks, DimensionsOfAGroupOfHolesGoWithThePlateOutOfWhichTheyWereCut) {
+  EXPECT_EQ(answerOf(R"(Dim plate As Shape, drills As ShapeRange, i, d As Dimension, group As Shape
+Set plate = ActiveLayer.CreateRectangle(0, 40, 80, 0): Set drills = CreateShapeRange
+For i = 0 To 1: drills.Add ActiveLayer.CreateEllipse2(20 + 40 * i, 20, 5): Next
+Set group = drills.Group
+Set d = ActiveLayer.CreateLinearDimension(0, group.SnapPoints(-9), CreateSnapPoint(200, 20)).Dimension
+Set plate = group.Trim(plate)
+plate.Move 30: Check Val(d.TextShape.Text.Story.Text), 130)"),
+            "");
+}
+
 TEST_F(AutomationLinks, LinesHoldOnToTheirNodesWhenAnOutlineIsBent) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, c As Shape, i
 Set a = ActiveLayer.CreateRectangle(0, 20, 30, 0): Set b = ActiveLayer.CreateRectangle(90, 20, 110, 0)

@@ -335,9 +335,14 @@ Result shapeTarget(Work& work, IDrawShapingData& data) {
   } else {
     std::vector<NodeId> cut;
     for (const Piece& piece : pieces) cut.push_back(piece.made);
-    for (const NodeId id : usedUp(before, sources)) {
-      leaveTies(work.draft, id, cut);
+    const auto leave = [&](NodeId id) {
+      leaveTies(work.draft, before, id, cut);
       work.draft.remove(id);
+    };
+    for (const NodeId id : usedUp(before, sources)) leave(id);
+    for (const NodeId id : sources) {
+      const Node* const group = work.draft.find(id);
+      if (group && isEmptied(work.version(), *group)) leave(id);
     }
     if (!data.keepsTarget) replaceBy(work, target, pieces);
   }

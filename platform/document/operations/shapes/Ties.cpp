@@ -196,8 +196,8 @@ void keepTiesToBent(Draft& draft, const Version& before, NodeId object) {
   });
 }
 
-void leaveTies(Draft& draft, NodeId object, const std::vector<NodeId>& heirs) {
-  const Version before = draft.version();
+void leaveTies(Draft& draft, const Version& before, NodeId object,
+               const std::vector<NodeId>& heirs) {
   const Node& node = *before.find(object);
   if (!node.details) return;
   retie(draft, object, node.details->links.followers, [&](const Node& line, const Link& tie) {

@@ -34,7 +34,8 @@ void keepTiesToNodes(Draft& draft, const Version& before, NodeId object);
 void keepTiesToBent(Draft& draft, const Version& before, NodeId object);
 /// For one that goes when it has cut others: what was tied to it holds on to these, such as to the
 /// edge of a hole.
-void leaveTies(Draft& draft, NodeId object, const std::vector<NodeId>& heirs);
+void leaveTies(Draft& draft, const Version& before, NodeId object,
+               const std::vector<NodeId>& heirs);
 /// For one that was cut, and of which these pieces are left, itself among them: its nodes are
 /// others however many there are.
 void keepTiesToPieces(Draft& draft, const Version& before, NodeId object,
