@@ -1,9 +1,12 @@
 // Connectors and dimensions that macros make, and what pages find.
 #include "document/DocumentData.h"
 #include "document/operations/Projection.h"
+#include "module/app/WVGApp.h"
 #include "module/frame/CMainFrame.h"
 #include "names/commands.h"
 #include "src/automation/MacroAnswer.h"
+#include "src/states/Hand.h"
+#include "tools/dimension/Dimension.h"
 
 using AutomationLinks = MacroTest;
 
@@ -323,6 +326,32 @@ a.Move -10: Check c.SizeWidth, 70
 a.ClearEffect kvtEnvelope: Check c.SizeWidth, 70
 a.CreateTwisterDistortion 5, 10, 40: Check Abs(c.SizeWidth - 70) < 3, True)"),
             "");
+}
+
+/// It points at the middle of an edge, where there is no node.
+TEST_F(AutomationLinks, ACalloutPointsAtTheSamePlaceOfAPartThatIsBent) {
+  g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
+  Hand hand(program);
+  EXPECT_EQ(answerOf(R"(ActiveLayer.CreateRectangle(-60, 40, 60, -40).Name = "part")"), "");
+  ASSERT_TRUE(program.command(cmd::calloutTool));
+  for (const Point place : {at(60, 10), at(80, 30), at(100, 30)}) hand.click(place);
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  const document::NodeId callout = program.document().selection().first();
+  const auto tip = [&] {
+    return RealPoint(tools::dimensionOf(*program.document().version().find(callout))->start);
+  };
+  const RealPoint before = tip();
+  for (const std::string bend :
+       {"CreatePerspective 0, 100, -300, 300", "CreateTwisterDistortion 0, 0, 40"}) {
+    EXPECT_EQ(answerOf("ActivePage.FindShape(\"part\")." + bend), "");
+    const RealPoint now = tip() * (1.0 / unitsPerMillimetre);
+    EXPECT_GT(length(tip() - before), unitsPerMillimetre) << bend;
+    EXPECT_EQ(answerOf("Answer = ActivePage.FindShape(\"part\").HitTestPoint(" +
+                       std::to_string(now.x) + ", " + std::to_string(now.y) + ", 0.1)"),
+              "1")
+        << bend;
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
 }
 
 TEST_F(AutomationLinks, DimensionsHoldOnToTheirNodesWhenAnOutlineIsOpenedOrRunsBackwards) {

@@ -16,21 +16,6 @@ bool isOnPath(int point) {
   return point >= 0 || point <= snapIndex::firstMidpoint;
 }
 
-/// Where an end of a dimension or a connector lies on the page.
-std::optional<RealPoint> endOf(const Node& line, LinkRole role) {
-  const auto* const dimension =
-      line.details->recipe ? line.details->recipe->as<DimensionRecipe>() : nullptr;
-  if (dimension) {
-    return role == LinkRole::start ? dimension->start
-           : role == LinkRole::end ? dimension->end
-                                   : dimension->vertex;
-  }
-  if (!line.path || line.path->points.empty()) return std::nullopt;
-  const auto& points = line.path->points;
-  return line.transformation.map(
-      RealPoint(role == LinkRole::start ? points.front() : points.back()));
-}
-
 int pointAt(const Version& version, const Node& object, RealPoint place) {
   constexpr double tolerance = 2;
   int found = snapIndex::none;
@@ -88,7 +73,63 @@ void retie(Draft& draft, NodeId object, const std::vector<NodeId>& followers,
   }
 }
 
+/// Where a place on an object, as it was before all bends, lies on the page. None where a line
+/// alone has no image: turned bodies keep their nodes in order.
+std::optional<RealPoint> bentPlace(const Node& node, RealPoint own) {
+  const Point start = rounded(own);
+  geometry::Path path;
+  path.moveTo(start);
+  path.lineTo({start.x + unitsPerMillimetre, start.y});
+  if (node.details && node.details->bends) path = bent(std::move(path), *node.details->bends);
+  if (path.points.empty()) return std::nullopt;
+  return node.transformation.map(RealPoint(path.points.front()));
+}
+
+/// The other way round. None where that leads nowhere.
+std::optional<RealPoint> placeBeforeBends(const Node& node, RealPoint place) {
+  constexpr double step = 0.1 * unitsPerMillimetre, exact = 0.005 * unitsPerMillimetre;
+  constexpr int most = 20;
+  RealPoint own = node.transformation.inverted().map(place);
+  for (int i = 0; i < most; ++i) {
+    const auto there = bentPlace(node, own);
+    if (!there) return std::nullopt;
+    const RealPoint missing = place - *there;
+    if (length(missing) <= exact) return own;
+    const auto right = bentPlace(node, own + RealPoint{step, 0});
+    const auto above = bentPlace(node, own + RealPoint{0, step});
+    if (!right || !above) return std::nullopt;
+    const RealPoint across = *right - *there, up = *above - *there;
+    const Matrix slope{across.x, up.x, 0, across.y, up.y, 0};
+    if (!slope.isInvertible()) return std::nullopt;
+    own = own + slope.inverted().mapVector(missing) * step;
+  }
+  return std::nullopt;
+}
+
 }  // namespace
+
+std::optional<RealPoint> endOf(const Node& line, LinkRole role) {
+  const auto* const dimension =
+      line.details && line.details->recipe ? line.details->recipe->as<DimensionRecipe>() : nullptr;
+  if (dimension) {
+    return role == LinkRole::start ? dimension->start
+           : role == LinkRole::end ? dimension->end
+                                   : dimension->vertex;
+  }
+  if (!line.path || line.path->points.empty()) return std::nullopt;
+  const auto& points = line.path->points;
+  return line.transformation.map(
+      RealPoint(role == LinkRole::start ? points.front() : points.back()));
+}
+
+std::optional<RealPoint> placeAfterBending(const Node& was, const Node& is, RealPoint place) {
+  const auto bendsOf = [](const Node& node) {
+    return node.details ? node.details->bends : nullptr;
+  };
+  if (bendsOf(was) == bendsOf(is) || !was.transformation.isInvertible()) return std::nullopt;
+  const auto own = placeBeforeBends(was, place);
+  return own ? bentPlace(is, *own) : std::nullopt;
+}
 
 bool isDevice(const Version& version, const Node& node) {
   return node.details && node.pathType != PathType::connector &&
@@ -172,21 +213,13 @@ void keepTiesToBent(Draft& draft, const Version& before, NodeId object) {
   const Node &was = *before.find(object), &is = *draft.find(object);
   const std::shared_ptr<const geometry::Path> own = ownOutlineOf(was).path;
   if (!own || !was.details || was.details->links.followers.empty()) return;
-  // None where a line alone has no image: turned bodies keep their nodes in order.
-  const auto placeOn = [&](const Node& node, std::size_t point) -> std::optional<RealPoint> {
-    geometry::Path path;
-    path.moveTo(own->points[point]);
-    path.lineTo({own->points[point].x + unitsPerMillimetre, own->points[point].y});
-    if (node.details && node.details->bends) path = bent(std::move(path), *node.details->bends);
-    if (path.points.empty()) return std::nullopt;
-    return node.transformation.map(RealPoint(path.points.front()));
-  };
   const auto pointNow = [&](int point) {
     const auto place = objectPoint(before, was, point);
     for (std::size_t i = 0; place && i < own->points.size(); ++i) {
-      const auto there = own->types[i].isNode() ? placeOn(was, i) : std::nullopt;
+      const auto there =
+          own->types[i].isNode() ? bentPlace(was, RealPoint(own->points[i])) : std::nullopt;
       if (!there || length(*there - *place) > 2) continue;
-      const auto now = placeOn(is, i);
+      const auto now = bentPlace(is, RealPoint(own->points[i]));
       return now ? pointAt(draft.version(), is, *now) : point;
     }
     return point;

@@ -12,6 +12,13 @@ bool isDevice(const Version& version, const Node& node);
 /// Whether it ties the end of a dimension or a connector to an object.
 bool isTie(const Node& follower, const Link& link);
 
+/// Where an end of a dimension or a connector lies on the page.
+std::optional<RealPoint> endOf(const Node& line, LinkRole role);
+
+/// Where a place on an object lies once an envelope, a perspective or the like has bent that
+/// otherwise. None where nothing has, and for places that have no image.
+std::optional<RealPoint> placeAfterBending(const Node& was, const Node& is, RealPoint place);
+
 /// The tie of a follower as it goes on when the object that it leads to gives way to others, or
 /// gets another shape: `before` still has the old one. What was tied to a node, or to the middle of
 /// a line, holds on to the point that lies there now, or else to the nearest object as a whole.
