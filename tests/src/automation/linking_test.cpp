@@ -3,6 +3,7 @@
 #include "document/operations/Projection.h"
 #include "module/app/WVGApp.h"
 #include "module/frame/CMainFrame.h"
+#include "module/technical/PlaneTransforms.h"
 #include "names/commands.h"
 #include "src/automation/MacroAnswer.h"
 #include "src/states/Hand.h"
@@ -137,6 +138,22 @@ Next)");
     EXPECT_EQ(figures(), "20 30 20 30 ") << name;
     ASSERT_TRUE(program.command(cmd::undo));
   }
+}
+
+TEST_F(AutomationLinks, DimensionsOfUprightCopiesInACircleTellWhatThoseOfTheOriginalDo) {
+  EXPECT_EQ(answerOf(R"(Dim rim As Shape, hole As Shape, r As ShapeRange
+Set rim = ActiveLayer.CreateEllipse2(0, 0, 45): Set hole = ActiveLayer.CreateEllipse2(30, 0, 4)
+Set r = CreateShapeRange: r.Add hole
+r.Add ActiveLayer.CreateLinearDimension(2, rim.SnapPoints(-9), hole.SnapPoints(-9), TextX:=15, TextY:=5)
+r.Add ActiveLayer.CreateLinearDimension(0, hole.SnapPoints(-8), hole.SnapPoints(-4), TextX:=30, TextY:=12)
+r.CreateSelection)"),
+            "");
+  ASSERT_TRUE(technical::rotateExactly(program.document(), {}, toAngle(60), {}, true, 2));
+  EXPECT_EQ(answerOf(R"(Dim d As Shape
+For Each d In ActivePage.FindShapes("", kvtDimensionShape)
+Answer = Answer & Val(d.Dimension.TextShape.Text.Contents) & " "
+Next)"),
+            "8 30 8 30 8 30 ");
 }
 
 TEST_F(AutomationLinks, WhatAllPagesShareHoldsTheLinesOfACopiedPage) {
