@@ -322,6 +322,24 @@ For i = 0 To 3: Check Val(d(i).TextShape.Text.Story.Text), Array(40, 20, 80, 30)
             "");
 }
 
+/// It is the middle of its box, and that gets larger or smaller.
+TEST_F(AutomationLinks, TheCentreOfAFreeCurveStaysWhereItWasWhenThatIsWeldedOrCut) {
+  for (const char* const change :
+       {"plate.Weld(hub)", "ActiveLayer.CreateRectangle(23, 40, 40, 10).Trim(hub)",
+        "ActiveLayer.CreateRectangle(0, 40, 23, 10).Intersect(hub)"}) {
+    EXPECT_EQ(answerOf(R"(Dim plate As Shape, hub As Shape, d As Dimension
+Set plate = ActiveLayer.CreateRectangle(0, 50, 100, 0)
+Set hub = ActiveLayer.CreateEllipse2(20, 25, 5): hub.ConvertToCurves
+Set d = ActiveLayer.CreateLinearDimension(0, CreateSnapPoint(0, 0), hub.SnapPoints(-9)).Dimension
+Set hub = )" + std::string(change) +
+                       R"(
+Check Val(d.TextShape.Text.Contents), 20
+hub.Move 10: Check Val(d.TextShape.Text.Contents), 30)"),
+              "")
+        << change;
+  }
+}
+
 TEST_F(AutomationLinks, DimensionsOfAGroupOfHolesGoWithThePlateOutOfWhichTheyWereCut) {
   EXPECT_EQ(answerOf(R"(Dim plate As Shape, drills As ShapeRange, i, d As Dimension, group As Shape
 Set plate = ActiveLayer.CreateRectangle(0, 40, 80, 0): Set drills = CreateShapeRange

@@ -207,7 +207,7 @@ void join(Draft& draft, const std::vector<NodeId>& shapes, const std::vector<Nod
           const std::array<NodeId, 2>& first, NodeId whole) {
   const auto joinOne = [&](NodeId id) {
     const bool isFirst = std::ranges::count(first, id) > 0;
-    giveWay(draft, id, whole, isFirst ? Succession::replaced : Succession::joined);
+    giveWay(draft, id, whole, isFirst ? Succession::reshaped : Succession::joined);
   };
   leaveTexts(draft, shapes);
   takeContents(draft, shapes, first.front(), whole);

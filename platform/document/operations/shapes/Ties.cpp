@@ -54,9 +54,7 @@ bool isOpenedOrClosed(const Node& was, const Node& is) {
 bool hasLost(const Version& before, const Node& was, const Version& now, const Node& is,
              int point) {
   const bool isMeasured = is.details && is.details->recipe;
-  if (!was.details->recipe || isMeasured) return false;
-  const auto place = objectPoint(before, was, point), after = objectPoint(now, is, point);
-  return place && after && length(*after - *place) > 2;
+  return was.details->recipe && !isMeasured && !isSamePoint(before, was, now, is, point);
 }
 
 /// Ties lines anew that are tied to an object: `change` gets the line and the tie.
@@ -131,6 +129,12 @@ std::optional<RealPoint> placeAfterBending(const Node& was, const Node& is, Real
   return own ? bentPlace(is, *own) : std::nullopt;
 }
 
+bool isSamePoint(const Version& before, const Node& was, const Version& now, const Node& is,
+                 int point) {
+  const auto place = objectPoint(before, was, point), after = objectPoint(now, is, point);
+  return place && after && length(*after - *place) <= 2;
+}
+
 bool isDevice(const Version& version, const Node& node) {
   return node.details && node.pathType != PathType::connector &&
          std::ranges::any_of(node.details->links.followers, [&](NodeId id) {
@@ -186,14 +190,19 @@ NodeId nearest(const Version& version, const std::vector<NodeId>& nodes, RealPoi
 
 /// Those to nodes, or else only those to other points.
 static void keepTies(Draft& draft, const Version& before, NodeId object,
-                     const std::vector<NodeId>& heirs, bool hasOtherNodes) {
-  const std::vector<NodeId> followers = before.find(object)->details->links.followers;
+                     const std::vector<NodeId>& heirs, bool hasOtherNodes, bool isCut) {
+  const Node& was = *before.find(object);
+  const std::vector<NodeId> followers = was.details->links.followers;
+  const auto standsForIt = [&](int point) {
+    return heirs.size() == 1 &&
+           (!isCut || isSamePoint(before, was, draft.version(), *draft.find(heirs.front()), point));
+  };
   for (const NodeId id : followers) {
     const Node& follower = *draft.find(id);
     std::vector<Link> links = before.find(id)->details->links.to;
     for (Link& link : links) {
       if (link.node == object && isTie(follower, link) && (hasOtherNodes || !isOnPath(link.point)))
-        link = heldOn(draft, before, follower, link, heirs, heirs.size() == 1);
+        link = heldOn(draft, before, follower, link, heirs, standsForIt(link.point));
     }
     draft.link(id, std::move(links));
   }
@@ -206,7 +215,7 @@ void keepTiesToNodes(Draft& draft, const Version& before, NodeId object) {
   const bool hasOtherNodes =
       !hasSameNodes(was.path->points, is.path->points) || isOpenedOrClosed(was, is);
   if (hasOtherNodes || was.details->recipe)
-    keepTies(draft, before, object, {object}, hasOtherNodes);
+    keepTies(draft, before, object, {object}, hasOtherNodes, false);
 }
 
 void keepTiesToBent(Draft& draft, const Version& before, NodeId object) {
@@ -240,7 +249,7 @@ void leaveTies(Draft& draft, const Version& before, NodeId object,
 
 void keepTiesToPieces(Draft& draft, const Version& before, NodeId object,
                       const std::vector<NodeId>& pieces) {
-  if (before.find(object)->details) keepTies(draft, before, object, pieces, true);
+  if (before.find(object)->details) keepTies(draft, before, object, pieces, true, true);
 }
 
 }  // namespace document

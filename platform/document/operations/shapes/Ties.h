@@ -12,6 +12,10 @@ bool isDevice(const Version& version, const Node& node);
 /// Whether it ties the end of a dimension or a connector to an object.
 bool isTie(const Node& follower, const Link& link);
 
+/// Whether a point of that name, such as the centre, lies where it did.
+bool isSamePoint(const Version& before, const Node& was, const Version& now, const Node& is,
+                 int point);
+
 /// Where an end of a dimension or a connector lies on the page.
 std::optional<RealPoint> endOf(const Node& line, LinkRole role);
 
