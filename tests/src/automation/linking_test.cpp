@@ -322,6 +322,18 @@ For i = 0 To 3: Check Val(d(i).TextShape.Text.Story.Text), Array(40, 20, 80, 30)
             "");
 }
 
+TEST_F(AutomationLinks, AConnectorEndsOnWhatIsLeftOfItsDevice) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, c As Shape, i
+For i = 0 To 1
+Set a = ActiveLayer.CreateRectangle(0, 20, 40, 0): If i = 1 Then a.ConvertToCurves
+Set b = ActiveLayer.CreateRectangle(100, 20, 140, 0)
+Set c = ActiveLayer.CreateConnector(a.SnapPoints(-4), b.SnapPoints(-8))
+Set a = ActiveLayer.CreateRectangle(30, 40, 60, -10).Trim(a): Check c.SizeWidth, 70
+a.Move -10: Check c.SizeWidth, 80
+Next)"),
+            "");
+}
+
 /// It is the middle of its box, and that gets larger or smaller.
 TEST_F(AutomationLinks, TheCentreOfAFreeCurveStaysWhereItWasWhenThatIsWeldedOrCut) {
   for (const char* const change :

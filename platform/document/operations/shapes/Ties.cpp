@@ -165,7 +165,12 @@ Link heldOn(const Draft& draft, const Version& before, const Node& follower, con
       if (point != snapIndex::none) return {tie.role, heir, point};
     }
   }
-  return {tie.role, nearest(draft.version(), heirs, *place)};
+  const NodeId heir = nearest(draft.version(), heirs, *place);
+  // A connector does not end beside its device: what is left of that has the same side elsewhere.
+  const bool isBeside = heirs.size() == 1 && !isOnPath(tie.point) &&
+                        !draft.version().box(*draft.find(heir)).grown(2).contains(rounded(*place));
+  const bool keepsSide = isBeside && follower.pathType == PathType::connector;
+  return {tie.role, heir, keepsSide ? tie.point : snapIndex::none};
 }
 
 std::optional<Link> heldByPlace(const Version& version, const Node& follower, Link tie) {
