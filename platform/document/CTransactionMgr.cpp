@@ -484,15 +484,19 @@ std::vector<document::TransactionPtr> withCopies(const document::TransactionPtr&
   for (const HistoryStep& step : std::views::reverse(steps)) {
     auto next = std::ranges::find(step.transactions, first);
     if (next == step.transactions.end()) continue;
+    std::vector<document::NodeId> made;
     const auto goesOn = [&] {
-      if ((*next)->operation() != first->operation() || !all.back()->result()) return false;
-      std::vector<document::NodeId> made = *all.back()->result();
+      // What only turns copies makes none.
+      if (const auto copies = all.back()->result()) made = *copies;
       std::ranges::sort(made);
-      return std::ranges::all_of((*next)->nodes(), [&](const WNodeHandle& node) {
-        return std::ranges::binary_search(made, node.GetStaticID());
-      });
+      return (*next)->operation() == first->operation() && !made.empty() &&
+             std::ranges::all_of((*next)->nodes(), [&](const WNodeHandle& node) {
+               return std::ranges::binary_search(made, node.GetStaticID());
+             });
     };
-    while (++next != step.transactions.end() && goesOn()) all.push_back(*next);
+    // What turned each copy for itself turns those of another selection together.
+    while (++next != step.transactions.end() && goesOn())
+      if ((*next)->result() || all.back()->result()) all.push_back(*next);
     break;
   }
   return all;

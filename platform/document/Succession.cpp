@@ -60,7 +60,14 @@ class Estate {
 
   /// Whether a single node has taken the place of the whole.
   bool isReplaced(const Node& node) const {
-    return node.id == node_ && heirs_.size() == 1 && how_ == Succession::replaced;
+    return node.id == node_ && heirs_.size() == 1 && how_ != Succession::joined;
+  }
+
+  /// Whether a point of the heir that has the same name, such as the centre, is the one meant.
+  bool hasPointOf(const Node& node, int point) const {
+    return isReplaced(node) &&
+           (how_ != Succession::reshaped ||
+            isSamePoint(before_, node, draft_.version(), *draft_.find(heirs_.front()), point));
   }
 
   /// Whether the whole clone has a place for one of the heir: that lies in its master, too, and has
@@ -110,7 +117,7 @@ class Estate {
     for (Link& link : links) {
       if (link.node != node.id) continue;
       if (isTie(follower, link))
-        link = heldOn(draft_, before_, follower, link, heirs_, isReplaced(node));
+        link = heldOn(draft_, before_, follower, link, heirs_, hasPointOf(node, link.point));
       isWritten |= link.role == LinkRole::control && isText(follower);
     }
     if (isWritten) {
@@ -203,7 +210,7 @@ void giveWay(Draft& draft, NodeId node, NodeId heir, Succession how) {
 }
 
 void giveWay(Draft& draft, NodeId node, const std::vector<NodeId>& parts) {
-  giveWay(draft, node, parts, Succession::replaced);
+  giveWay(draft, node, parts, Succession::reshaped);
 }
 
 }  // namespace document

@@ -10,6 +10,8 @@ End Type
 
 ' By the name of each symbol: the place that says what part it is
 Private ofSymbols As Collection
+' The callouts that read like rows of the list, but point at no part
+Private strayCallouts As String
 
 ' Parts list: lists the parts of a drawing from their object data, and numbers the callouts to match
 Sub ListParts()
@@ -47,6 +49,7 @@ Sub ListParts()
   ActiveDocument.EndTransactionGroup
   here.Activate
   If Not hasRoom Then MsgBox "This page has no room for the list. It stands beside the page.", , "Parts list"
+  If strayCallouts <> "" Then MsgBox "These callouts point at no part:" & strayCallouts, , "Parts list"
 End Sub
 
 Private Function InOneLine(ByVal text As String) As String
@@ -172,6 +175,7 @@ End Function
 ' Callouts with words stay as they are.
 Private Sub NumberCallouts(parts() As Part, ByVal count As Long)
   Dim p As Page, shapes As Collection, c As Shape, s As Shape, before As String, number As Long
+  strayCallouts = ""
   For Each p In AllPages
     Set shapes = PartsOn(p)
     For Each c In p.FindShapes("", kvtDimensionShape)
@@ -179,7 +183,11 @@ Private Sub NumberCallouts(parts() As Part, ByVal count As Long)
         before = c.Dimension.TextShape.Text.Contents
         Set s = Nothing
         If IsNumeric(before) Then Set s = PartAtTip(c, shapes)
-        If Not s Is Nothing Then
+        If s Is Nothing Then
+          If IsNumeric(before) And Val(before) >= 1 And Val(before) <= count Then
+            strayCallouts = strayCallouts & " " & before
+          End If
+        Else
           number = NumberIn(parts, count, PartOf(s).ObjectData("Part number"))
           If before <> CStr(number) Then c.Dimension.TextShape.Text.Contents = CStr(number)
           If c.Name = "Callout " & before Then c.Name = "Callout " & number

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "document/Clones.h"
 #include "document/DocumentData.h"
 #include "document/KeyFrames.h"
 #include "document/MeasuringGround.h"
@@ -10,6 +9,7 @@
 #include "document/Reach.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/shapes/Ties.h"
 #include "module/docview/CommandSteps.h"
 #include "tools/dimension/Dimension.h"
 
@@ -34,6 +34,20 @@ double extentAlong(const Rect& box, RealPoint direction) {
   if (across < least) return double(box.height());
   if (up < least) return double(box.width());
   return std::min(double(box.width()) / across, double(box.height()) / up);
+}
+
+/// An effect goes along with what it is made from, a clone with its master, a dimension with what
+/// it measures.
+bool goesAlong(const document::Version& version, const document::Node& node,
+               const std::vector<document::NodeId>& others) {
+  return node.details && std::ranges::any_of(node.details->links.to, [&](const auto& link) {
+           const document::Node* const leader = version.find(link.node);
+           const bool isLed =
+               link.role == document::LinkRole::master || document::isTie(node, link);
+           return leader && isLed && std::ranges::any_of(others, [&](document::NodeId other) {
+                    return other != node.id && version.isWithin(*leader, other);
+                  });
+         });
 }
 
 }  // namespace
@@ -63,14 +77,12 @@ Result rotateExactly(WVGDoc& document, const document::MeasuringGround& ground, 
   return repeated(document, copies, [&](bool isCopied) {
     Result turned = LogDistortProjectedRotate(document, ground, angle, centre, isCopied);
     if (!staysUpright) return turned;
-    // An effect goes along with what it is made from, and a clone with its master.
     const std::vector<document::NodeId> ids =
         nodesMeant(document.version(), document::selectedNow(document), document::toMove,
                    document::Partners::controls);
     for (const document::NodeId id : ids) {
       if (!turned) break;
-      const document::NodeId master = masterOf(*document.version().find(id));
-      if (std::ranges::count(ids, master) > 0) continue;
+      if (goesAlong(document.version(), *document.version().find(id), ids)) continue;
       // Its own middle, and not that of its box once it is turned.
       const Matrix flat =
           then(ground.plane().GetInverseMatrix(), Matrix::rotation(-toDegrees(angle)));

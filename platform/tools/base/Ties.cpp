@@ -8,6 +8,7 @@
 #include "document/Reach.h"
 #include "document/Recipe.h"
 #include "document/TextFrames.h"
+#include "document/operations/shapes/Ties.h"
 #include "document/snapping/ObjectPoints.h"
 #include "tools/base/Pointing.h"
 
@@ -169,7 +170,14 @@ std::optional<Matrix> moveOf(const document::Draft& draft, const document::Node&
     if (!before || !now) return std::nullopt;
     return Matrix::translation(now->x - before->x, now->y - before->y);
   }
-  return moveOfObject(draft, tie.node);
+  const document::NodeId member = placedMember(draft.version(), tie.node);
+  const document::Node* const before = draft.before().find(member);
+  const document::Node* const line = draft.before().find(follower.id);
+  const auto last = line ? document::endOf(*line, tie.role) : std::nullopt;
+  const auto now = before && last ? document::placeAfterBending(*before, *draft.find(member), *last)
+                                  : std::nullopt;
+  return now ? Matrix::translation(now->x - last->x, now->y - last->y)
+             : moveOfObject(draft, tie.node);
 }
 
 }  // namespace tools

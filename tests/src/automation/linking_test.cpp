@@ -1,9 +1,13 @@
 // Connectors and dimensions that macros make, and what pages find.
 #include "document/DocumentData.h"
 #include "document/operations/Projection.h"
+#include "module/app/WVGApp.h"
 #include "module/frame/CMainFrame.h"
+#include "module/technical/PlaneTransforms.h"
 #include "names/commands.h"
 #include "src/automation/MacroAnswer.h"
+#include "src/states/Hand.h"
+#include "tools/dimension/Dimension.h"
 
 using AutomationLinks = MacroTest;
 
@@ -134,6 +138,22 @@ Next)");
     EXPECT_EQ(figures(), "20 30 20 30 ") << name;
     ASSERT_TRUE(program.command(cmd::undo));
   }
+}
+
+TEST_F(AutomationLinks, DimensionsOfUprightCopiesInACircleTellWhatThoseOfTheOriginalDo) {
+  EXPECT_EQ(answerOf(R"(Dim rim As Shape, hole As Shape, r As ShapeRange
+Set rim = ActiveLayer.CreateEllipse2(0, 0, 45): Set hole = ActiveLayer.CreateEllipse2(30, 0, 4)
+Set r = CreateShapeRange: r.Add hole
+r.Add ActiveLayer.CreateLinearDimension(2, rim.SnapPoints(-9), hole.SnapPoints(-9), TextX:=15, TextY:=5)
+r.Add ActiveLayer.CreateLinearDimension(0, hole.SnapPoints(-8), hole.SnapPoints(-4), TextX:=30, TextY:=12)
+r.CreateSelection)"),
+            "");
+  ASSERT_TRUE(technical::rotateExactly(program.document(), {}, toAngle(60), {}, true, 2));
+  EXPECT_EQ(answerOf(R"(Dim d As Shape
+For Each d In ActivePage.FindShapes("", kvtDimensionShape)
+Answer = Answer & Val(d.Dimension.TextShape.Text.Contents) & " "
+Next)"),
+            "8 30 8 30 8 30 ");
 }
 
 TEST_F(AutomationLinks, WhatAllPagesShareHoldsTheLinesOfACopiedPage) {
@@ -302,6 +322,47 @@ For i = 0 To 3: Check Val(d(i).TextShape.Text.Story.Text), Array(40, 20, 80, 30)
             "");
 }
 
+TEST_F(AutomationLinks, AConnectorEndsOnWhatIsLeftOfItsDevice) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, c As Shape, i
+For i = 0 To 1
+Set a = ActiveLayer.CreateRectangle(0, 20, 40, 0): If i = 1 Then a.ConvertToCurves
+Set b = ActiveLayer.CreateRectangle(100, 20, 140, 0)
+Set c = ActiveLayer.CreateConnector(a.SnapPoints(-4), b.SnapPoints(-8))
+Set a = ActiveLayer.CreateRectangle(30, 40, 60, -10).Trim(a): Check c.SizeWidth, 70
+a.Move -10: Check c.SizeWidth, 80
+Next)"),
+            "");
+}
+
+/// It is the middle of its box, and that gets larger or smaller.
+TEST_F(AutomationLinks, TheCentreOfAFreeCurveStaysWhereItWasWhenThatIsWeldedOrCut) {
+  for (const char* const change :
+       {"plate.Weld(hub)", "ActiveLayer.CreateRectangle(23, 40, 40, 10).Trim(hub)",
+        "ActiveLayer.CreateRectangle(0, 40, 23, 10).Intersect(hub)"}) {
+    EXPECT_EQ(answerOf(R"(Dim plate As Shape, hub As Shape, d As Dimension
+Set plate = ActiveLayer.CreateRectangle(0, 50, 100, 0)
+Set hub = ActiveLayer.CreateEllipse2(20, 25, 5): hub.ConvertToCurves
+Set d = ActiveLayer.CreateLinearDimension(0, CreateSnapPoint(0, 0), hub.SnapPoints(-9)).Dimension
+Set hub = )" + std::string(change) +
+                       R"(
+Check Val(d.TextShape.Text.Contents), 20
+hub.Move 10: Check Val(d.TextShape.Text.Contents), 30)"),
+              "")
+        << change;
+  }
+}
+
+TEST_F(AutomationLinks, DimensionsOfAGroupOfHolesGoWithThePlateOutOfWhichTheyWereCut) {
+  EXPECT_EQ(answerOf(R"(Dim plate As Shape, drills As ShapeRange, i, d As Dimension, group As Shape
+Set plate = ActiveLayer.CreateRectangle(0, 40, 80, 0): Set drills = CreateShapeRange
+For i = 0 To 1: drills.Add ActiveLayer.CreateEllipse2(20 + 40 * i, 20, 5): Next
+Set group = drills.Group
+Set d = ActiveLayer.CreateLinearDimension(0, group.SnapPoints(-9), CreateSnapPoint(200, 20)).Dimension
+Set plate = group.Trim(plate)
+plate.Move 30: Check Val(d.TextShape.Text.Story.Text), 130)"),
+            "");
+}
+
 TEST_F(AutomationLinks, LinesHoldOnToTheirNodesWhenAnOutlineIsBent) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, c As Shape, i
 Set a = ActiveLayer.CreateRectangle(0, 20, 30, 0): Set b = ActiveLayer.CreateRectangle(90, 20, 110, 0)
@@ -312,6 +373,32 @@ a.Move -10: Check c.SizeWidth, 70
 a.ClearEffect kvtEnvelope: Check c.SizeWidth, 70
 a.CreateTwisterDistortion 5, 10, 40: Check Abs(c.SizeWidth - 70) < 3, True)"),
             "");
+}
+
+/// It points at the middle of an edge, where there is no node.
+TEST_F(AutomationLinks, ACalloutPointsAtTheSamePlaceOfAPartThatIsBent) {
+  g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
+  Hand hand(program);
+  EXPECT_EQ(answerOf(R"(ActiveLayer.CreateRectangle(-60, 40, 60, -40).Name = "part")"), "");
+  ASSERT_TRUE(program.command(cmd::calloutTool));
+  for (const Point place : {at(60, 10), at(80, 30), at(100, 30)}) hand.click(place);
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  const document::NodeId callout = program.document().selection().first();
+  const auto tip = [&] {
+    return RealPoint(tools::dimensionOf(*program.document().version().find(callout))->start);
+  };
+  const RealPoint before = tip();
+  for (const std::string bend :
+       {"CreatePerspective 0, 100, -300, 300", "CreateTwisterDistortion 0, 0, 40"}) {
+    EXPECT_EQ(answerOf("ActivePage.FindShape(\"part\")." + bend), "");
+    const RealPoint now = tip() * (1.0 / unitsPerMillimetre);
+    EXPECT_GT(length(tip() - before), unitsPerMillimetre) << bend;
+    EXPECT_EQ(answerOf("Answer = ActivePage.FindShape(\"part\").HitTestPoint(" +
+                       std::to_string(now.x) + ", " + std::to_string(now.y) + ", 0.1)"),
+              "1")
+        << bend;
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
 }
 
 TEST_F(AutomationLinks, DimensionsHoldOnToTheirNodesWhenAnOutlineIsOpenedOrRunsBackwards) {

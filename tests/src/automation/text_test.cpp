@@ -529,6 +529,12 @@ TEST_F(TextMacroTest, ASampleListsThePartsOfADrawing) {
                          "Answer = x > 210",
                      {{.name = "Parts", .text = *sample}}),
             "True");
+
+  // The callout of a part that was deleted would be taken for that of another one.
+  user.answers("point at no part: 3", IDOK);
+  EXPECT_EQ(answerOf(open + "ActivePage.Shapes.FindShape(\"Flange\").Delete\nListParts",
+                     {{.name = "Parts", .text = *sample}}),
+            "");
 }
 
 TEST_F(TextMacroTest, TemplatesHaveStylesForWhatTheyAreMadeFor) {

@@ -208,7 +208,7 @@ void join(Draft& draft, const std::vector<NodeId>& shapes, const std::vector<Nod
           const std::array<NodeId, 2>& first, NodeId whole) {
   const auto joinOne = [&](NodeId id) {
     const bool isFirst = std::ranges::count(first, id) > 0;
-    giveWay(draft, id, whole, isFirst ? Succession::replaced : Succession::joined);
+    giveWay(draft, id, whole, isFirst ? Succession::reshaped : Succession::joined);
   };
   leaveTexts(draft, shapes);
   takeContents(draft, shapes, first.front(), whole);
@@ -336,9 +336,14 @@ Result shapeTarget(Work& work, IDrawShapingData& data) {
   } else {
     std::vector<NodeId> cut;
     for (const Piece& piece : pieces) cut.push_back(piece.made);
-    for (const NodeId id : usedUp(before, sources)) {
-      leaveTies(work.draft, id, cut);
+    const auto leave = [&](NodeId id) {
+      leaveTies(work.draft, before, id, cut);
       work.draft.remove(id);
+    };
+    for (const NodeId id : usedUp(before, sources)) leave(id);
+    for (const NodeId id : sources) {
+      const Node* const group = work.draft.find(id);
+      if (group && isEmptied(work.version(), *group)) leave(id);
     }
     if (!data.keepsTarget) replaceBy(work, target, pieces);
   }

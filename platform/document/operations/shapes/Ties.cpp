@@ -16,21 +16,6 @@ bool isOnPath(int point) {
   return point >= 0 || point <= snapIndex::firstMidpoint;
 }
 
-/// Where an end of a dimension or a connector lies on the page.
-std::optional<RealPoint> endOf(const Node& line, LinkRole role) {
-  const auto* const dimension =
-      line.details->recipe ? line.details->recipe->as<DimensionRecipe>() : nullptr;
-  if (dimension) {
-    return role == LinkRole::start ? dimension->start
-           : role == LinkRole::end ? dimension->end
-                                   : dimension->vertex;
-  }
-  if (!line.path || line.path->points.empty()) return std::nullopt;
-  const auto& points = line.path->points;
-  return line.transformation.map(
-      RealPoint(role == LinkRole::start ? points.front() : points.back()));
-}
-
 int pointAt(const Version& version, const Node& object, RealPoint place) {
   constexpr double tolerance = 2;
   int found = snapIndex::none;
@@ -69,9 +54,7 @@ bool isOpenedOrClosed(const Node& was, const Node& is) {
 bool hasLost(const Version& before, const Node& was, const Version& now, const Node& is,
              int point) {
   const bool isMeasured = is.details && is.details->recipe;
-  if (!was.details->recipe || isMeasured) return false;
-  const auto place = objectPoint(before, was, point), after = objectPoint(now, is, point);
-  return place && after && length(*after - *place) > 2;
+  return was.details->recipe && !isMeasured && !isSamePoint(before, was, now, is, point);
 }
 
 /// Ties lines anew that are tied to an object: `change` gets the line and the tie.
@@ -88,7 +71,69 @@ void retie(Draft& draft, NodeId object, const std::vector<NodeId>& followers,
   }
 }
 
+/// Where a place on an object, as it was before all bends, lies on the page. None where a line
+/// alone has no image: turned bodies keep their nodes in order.
+std::optional<RealPoint> bentPlace(const Node& node, RealPoint own) {
+  const Point start = rounded(own);
+  geometry::Path path;
+  path.moveTo(start);
+  path.lineTo({start.x + unitsPerMillimetre, start.y});
+  if (node.details && node.details->bends) path = bent(std::move(path), *node.details->bends);
+  if (path.points.empty()) return std::nullopt;
+  return node.transformation.map(RealPoint(path.points.front()));
+}
+
+/// The other way round. None where that leads nowhere.
+std::optional<RealPoint> placeBeforeBends(const Node& node, RealPoint place) {
+  constexpr double step = 0.1 * unitsPerMillimetre, exact = 0.005 * unitsPerMillimetre;
+  constexpr int most = 20;
+  RealPoint own = node.transformation.inverted().map(place);
+  for (int i = 0; i < most; ++i) {
+    const auto there = bentPlace(node, own);
+    if (!there) return std::nullopt;
+    const RealPoint missing = place - *there;
+    if (length(missing) <= exact) return own;
+    const auto right = bentPlace(node, own + RealPoint{step, 0});
+    const auto above = bentPlace(node, own + RealPoint{0, step});
+    if (!right || !above) return std::nullopt;
+    const RealPoint across = *right - *there, up = *above - *there;
+    const Matrix slope{across.x, up.x, 0, across.y, up.y, 0};
+    if (!slope.isInvertible()) return std::nullopt;
+    own = own + slope.inverted().mapVector(missing) * step;
+  }
+  return std::nullopt;
+}
+
 }  // namespace
+
+std::optional<RealPoint> endOf(const Node& line, LinkRole role) {
+  const auto* const dimension =
+      line.details && line.details->recipe ? line.details->recipe->as<DimensionRecipe>() : nullptr;
+  if (dimension) {
+    return role == LinkRole::start ? dimension->start
+           : role == LinkRole::end ? dimension->end
+                                   : dimension->vertex;
+  }
+  if (!line.path || line.path->points.empty()) return std::nullopt;
+  const auto& points = line.path->points;
+  return line.transformation.map(
+      RealPoint(role == LinkRole::start ? points.front() : points.back()));
+}
+
+std::optional<RealPoint> placeAfterBending(const Node& was, const Node& is, RealPoint place) {
+  const auto bendsOf = [](const Node& node) {
+    return node.details ? node.details->bends : nullptr;
+  };
+  if (bendsOf(was) == bendsOf(is) || !was.transformation.isInvertible()) return std::nullopt;
+  const auto own = placeBeforeBends(was, place);
+  return own ? bentPlace(is, *own) : std::nullopt;
+}
+
+bool isSamePoint(const Version& before, const Node& was, const Version& now, const Node& is,
+                 int point) {
+  const auto place = objectPoint(before, was, point), after = objectPoint(now, is, point);
+  return place && after && length(*after - *place) <= 2;
+}
 
 bool isDevice(const Version& version, const Node& node) {
   return node.details && node.pathType != PathType::connector &&
@@ -120,7 +165,12 @@ Link heldOn(const Draft& draft, const Version& before, const Node& follower, con
       if (point != snapIndex::none) return {tie.role, heir, point};
     }
   }
-  return {tie.role, nearest(draft.version(), heirs, *place)};
+  const NodeId heir = nearest(draft.version(), heirs, *place);
+  // A connector does not end beside its device: what is left of that has the same side elsewhere.
+  const bool isBeside = heirs.size() == 1 && !isOnPath(tie.point) &&
+                        !draft.version().box(*draft.find(heir)).grown(2).contains(rounded(*place));
+  const bool keepsSide = isBeside && follower.pathType == PathType::connector;
+  return {tie.role, heir, keepsSide ? tie.point : snapIndex::none};
 }
 
 std::optional<Link> heldByPlace(const Version& version, const Node& follower, Link tie) {
@@ -145,14 +195,19 @@ NodeId nearest(const Version& version, const std::vector<NodeId>& nodes, RealPoi
 
 /// Those to nodes, or else only those to other points.
 static void keepTies(Draft& draft, const Version& before, NodeId object,
-                     const std::vector<NodeId>& heirs, bool hasOtherNodes) {
-  const std::vector<NodeId> followers = before.find(object)->details->links.followers;
+                     const std::vector<NodeId>& heirs, bool hasOtherNodes, bool isCut) {
+  const Node& was = *before.find(object);
+  const std::vector<NodeId> followers = was.details->links.followers;
+  const auto standsForIt = [&](int point) {
+    return heirs.size() == 1 &&
+           (!isCut || isSamePoint(before, was, draft.version(), *draft.find(heirs.front()), point));
+  };
   for (const NodeId id : followers) {
     const Node& follower = *draft.find(id);
     std::vector<Link> links = before.find(id)->details->links.to;
     for (Link& link : links) {
       if (link.node == object && isTie(follower, link) && (hasOtherNodes || !isOnPath(link.point)))
-        link = heldOn(draft, before, follower, link, heirs, heirs.size() == 1);
+        link = heldOn(draft, before, follower, link, heirs, standsForIt(link.point));
     }
     draft.link(id, std::move(links));
   }
@@ -165,28 +220,20 @@ void keepTiesToNodes(Draft& draft, const Version& before, NodeId object) {
   const bool hasOtherNodes =
       !hasSameNodes(was.path->points, is.path->points) || isOpenedOrClosed(was, is);
   if (hasOtherNodes || was.details->recipe)
-    keepTies(draft, before, object, {object}, hasOtherNodes);
+    keepTies(draft, before, object, {object}, hasOtherNodes, false);
 }
 
 void keepTiesToBent(Draft& draft, const Version& before, NodeId object) {
   const Node &was = *before.find(object), &is = *draft.find(object);
   const std::shared_ptr<const geometry::Path> own = ownOutlineOf(was).path;
   if (!own || !was.details || was.details->links.followers.empty()) return;
-  // None where a line alone has no image: turned bodies keep their nodes in order.
-  const auto placeOn = [&](const Node& node, std::size_t point) -> std::optional<RealPoint> {
-    geometry::Path path;
-    path.moveTo(own->points[point]);
-    path.lineTo({own->points[point].x + unitsPerMillimetre, own->points[point].y});
-    if (node.details && node.details->bends) path = bent(std::move(path), *node.details->bends);
-    if (path.points.empty()) return std::nullopt;
-    return node.transformation.map(RealPoint(path.points.front()));
-  };
   const auto pointNow = [&](int point) {
     const auto place = objectPoint(before, was, point);
     for (std::size_t i = 0; place && i < own->points.size(); ++i) {
-      const auto there = own->types[i].isNode() ? placeOn(was, i) : std::nullopt;
+      const auto there =
+          own->types[i].isNode() ? bentPlace(was, RealPoint(own->points[i])) : std::nullopt;
       if (!there || length(*there - *place) > 2) continue;
-      const auto now = placeOn(is, i);
+      const auto now = bentPlace(is, RealPoint(own->points[i]));
       return now ? pointAt(draft.version(), is, *now) : point;
     }
     return point;
@@ -196,8 +243,8 @@ void keepTiesToBent(Draft& draft, const Version& before, NodeId object) {
   });
 }
 
-void leaveTies(Draft& draft, NodeId object, const std::vector<NodeId>& heirs) {
-  const Version before = draft.version();
+void leaveTies(Draft& draft, const Version& before, NodeId object,
+               const std::vector<NodeId>& heirs) {
   const Node& node = *before.find(object);
   if (!node.details) return;
   retie(draft, object, node.details->links.followers, [&](const Node& line, const Link& tie) {
@@ -207,7 +254,7 @@ void leaveTies(Draft& draft, NodeId object, const std::vector<NodeId>& heirs) {
 
 void keepTiesToPieces(Draft& draft, const Version& before, NodeId object,
                       const std::vector<NodeId>& pieces) {
-  if (before.find(object)->details) keepTies(draft, before, object, pieces, true);
+  if (before.find(object)->details) keepTies(draft, before, object, pieces, true, true);
 }
 
 }  // namespace document

@@ -12,6 +12,17 @@ bool isDevice(const Version& version, const Node& node);
 /// Whether it ties the end of a dimension or a connector to an object.
 bool isTie(const Node& follower, const Link& link);
 
+/// Whether a point of that name, such as the centre, lies where it did.
+bool isSamePoint(const Version& before, const Node& was, const Version& now, const Node& is,
+                 int point);
+
+/// Where an end of a dimension or a connector lies on the page.
+std::optional<RealPoint> endOf(const Node& line, LinkRole role);
+
+/// Where a place on an object lies once an envelope, a perspective or the like has bent that
+/// otherwise. None where nothing has, and for places that have no image.
+std::optional<RealPoint> placeAfterBending(const Node& was, const Node& is, RealPoint place);
+
 /// The tie of a follower as it goes on when the object that it leads to gives way to others, or
 /// gets another shape: `before` still has the old one. What was tied to a node, or to the middle of
 /// a line, holds on to the point that lies there now, or else to the nearest object as a whole.
@@ -34,7 +45,8 @@ void keepTiesToNodes(Draft& draft, const Version& before, NodeId object);
 void keepTiesToBent(Draft& draft, const Version& before, NodeId object);
 /// For one that goes when it has cut others: what was tied to it holds on to these, such as to the
 /// edge of a hole.
-void leaveTies(Draft& draft, NodeId object, const std::vector<NodeId>& heirs);
+void leaveTies(Draft& draft, const Version& before, NodeId object,
+               const std::vector<NodeId>& heirs);
 /// For one that was cut, and of which these pieces are left, itself among them: its nodes are
 /// others however many there are.
 void keepTiesToPieces(Draft& draft, const Version& before, NodeId object,
