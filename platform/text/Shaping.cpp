@@ -282,6 +282,9 @@ std::vector<Item> PieceMaker::items() {
       chosenGroup = item.group;
       chosenFace = held(rules_.faces.of(run->format, item.group).face);
     }
+    // Accents go with their letter.
+    if (!items.empty() && !(piece_->characters[i].flags & beginsLetter))
+      item.isSmall = items.back().isSmall;
     item.face = chosenFace;
     item.face = faceAt(i, item, items.empty() ? nullptr : &items.back());
     if (item.isUpright && item.face && turnsWithoutForm(text_[begin_ + i]) &&
@@ -312,7 +315,7 @@ Item PieceMaker::itemAt(int i, const Run& run, hb_script_t script) {
   if (capitals != Capitals::asTyped) {
     hb_codepoint_t& code = codes_[begin_ + i - contextBegin_];
     code = hb_codepoint_t(u_toupper(UChar32(c)));
-    item.isSmall = capitals == Capitals::small && code != c;
+    item.isSmall = capitals == Capitals::small && u_islower(UChar32(c));
   }
   return item;
 }
