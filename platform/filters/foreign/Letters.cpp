@@ -4,7 +4,7 @@
 
 namespace foreign {
 
-Text withLetters(const Text& text, fonts::Library& library) {
+Text withLetters(const Text& text, fonts::Library& library, bool hasLigatures) {
   Text result = text;
   if (text.face) return result;
   result.face = library.find(text.family, text.style).face;
@@ -17,7 +17,8 @@ Text withLetters(const Text& text, fonts::Library& library) {
   constexpr hb_feature_t apart[] = {
       {HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END},
       {HB_TAG('c', 'l', 'i', 'g'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END}};
-  hb_shape(result.face->shaper(), buffer, apart, result.face->hasFixedPitch() ? 2 : 0);
+  hb_shape(result.face->shaper(), buffer, apart,
+           hasLigatures && !result.face->hasFixedPitch() ? 0 : 2);
   unsigned count = 0;
   const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(buffer, &count);
   const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);

@@ -540,11 +540,14 @@ void SvgWriter::add(const Text& text) {
   line.pen.dashOffset /= scale;
   for (double& dash : line.pen.dashes) dash /= scale;
 
-  Text natural = text;
-  natural.width = 0;
-  natural.face = nullptr;
-  natural.letters.clear();
-  natural = withLetters(natural);
+  Text plain = text;
+  plain.width = 0;
+  plain.face = nullptr;
+  plain.letters.clear();
+  Text natural = withLetters(plain);
+  // Letters that stand apart make no ligatures, and none in other programs.
+  if (text.letters.size() > natural.letters.size())
+    natural = withLetters(plain, fonts::Library::installed(), false);
 
   std::string look =
       "font-family=\"" + escaped(text.family) + "\" font-size=\"" + length(text.size) + '"';
