@@ -545,7 +545,7 @@ void SvgWriter::add(const Text& text) {
   plain.face = nullptr;
   plain.letters.clear();
   Text natural = withLetters(plain);
-  // Letters that stand apart make no ligatures, and none in other programs.
+  // Letters that stand apart make no ligatures, least of all in other programs.
   if (text.letters.size() > natural.letters.size())
     natural = withLetters(plain, fonts::Library::installed(), false);
 
@@ -557,7 +557,12 @@ void SvgWriter::add(const Text& text) {
   bool standsAlone = false;
   if (text.width > 0 && std::abs(text.width - natural.width) > natural.width / 200) {
     // Many programs know no length of texts.
-    const Spaces spaces = spacesIn(text, natural);
+    Spaces spaces = spacesIn(text, natural);
+    if (spaces.letter != 0) {
+      const std::size_t joined = natural.letters.size() - 1;
+      natural = withLetters(plain, fonts::Library::installed(), false);
+      spaces.letter *= double(joined) / double(natural.letters.size() - 1);
+    }
     standsAlone = spaces.letter == 0 || spaces.word != 0;
     if (spaces.letter != 0) look += " letter-spacing=\"" + length(spaces.letter) + '"';
     if (spaces.word != 0) look += " word-spacing=\"" + length(spaces.word) + '"';
