@@ -564,6 +564,12 @@ void SvgWriter::add(const Text& text) {
       spaces.letter *= double(joined) / double(natural.letters.size() - 1);
     }
     standsAlone = spaces.letter == 0 || spaces.word != 0;
+    // A length would part the letters of words, too.
+    if (spaces.letter == 0 && spaces.word == 0 && hasLettersThatRunLeft(text.characters) &&
+        text.characters.find(' ') != std::string::npos) {
+      for (const Text& word : wordsOf(text)) add(word);
+      return;
+    }
     if (spaces.letter != 0) look += " letter-spacing=\"" + length(spaces.letter) + '"';
     if (spaces.word != 0) look += " word-spacing=\"" + length(spaces.word) + '"';
     const double spread = double(natural.letters.size()) * spaces.letter +
