@@ -546,8 +546,10 @@ void SvgWriter::add(const Text& text) {
   plain.letters.clear();
   Text natural = withLetters(plain);
   // Letters that stand apart make no ligatures, least of all in other programs.
-  if (text.letters.size() > natural.letters.size())
-    natural = withLetters(plain, fonts::Library::installed(), false);
+  if (text.letters.size() > natural.letters.size()) {
+    Text apart = withLetters(plain, fonts::Library::installed(), false);
+    if (apart.letters.size() == text.letters.size()) natural = std::move(apart);
+  }
 
   std::string look =
       "font-family=\"" + escaped(text.family) + "\" font-size=\"" + length(text.size) + '"';
