@@ -398,6 +398,7 @@ TEST(Exchange, TextsKeepTheirFormatAndFillPages) {
   foreign::Flow::Run bold = run;
   bold.characters = "fett";
   bold.style.weight = 700;
+  bold.isInSmallCapitals = true;
   flow.paragraphs.assign(
       100, {.alignment = foreign::Flow::Paragraph::Alignment::centre, .runs = {run, bold}});
   flow.paragraphs[3].lines = 1.5;
@@ -436,6 +437,7 @@ TEST(Exchange, TextsKeepTheirFormatAndFillPages) {
     EXPECT_NEAR(again.paragraphs[3].lines, 1.5, 0.01);
     EXPECT_NEAR(again.paragraphs[3].after, 2 * unitsPerMillimetre, 300);
     EXPECT_EQ(again.paragraphs[3].runs[1].style.weight, 700);
+    EXPECT_TRUE(again.paragraphs[3].runs[1].isInSmallCapitals);
     EXPECT_EQ(again.paragraphs[3].runs[0].colour, run.colour);
     EXPECT_EQ(again.paragraphs[3].runs[0].family, "Noto Sans");
   }
