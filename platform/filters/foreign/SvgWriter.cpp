@@ -63,7 +63,10 @@ Spaces spacesIn(const Text& text, const Text& usual) {
   const std::size_t end = text.characters.find_last_not_of(' ') + 1;
   const std::vector<Letter> letters = beside(usual.letters, text.letters, end);
   const std::vector<Letter> others = beside(text.letters, usual.letters, end);
-  if (letters.size() < 2 || letters.size() != others.size()) return {};
+  // Lines in both directions may stand the other way round.
+  if (letters.size() < 2 ||
+      !std::ranges::equal(letters, others, {}, &Letter::character, &Letter::character))
+    return {};
   // Room is added at the end of each as it is read.
   const bool runsLeft = letters.front().character > letters.back().character;
   const auto isBlank = [&](std::size_t i) {

@@ -314,6 +314,22 @@ TEST(Svg, StretchedLinesAreStretchedAsTheyWere) {
   }
 }
 
+TEST(Svg, StretchedLinesInBothDirectionsKeepTheirWords) {
+  Text text = withLetters({.characters = "שלום", .family = "DejaVu Sans", .size = 10.0 * mm});
+  text.fill.colour = colour::Colour::black();
+  text.characters += " -";
+  text.letters.push_back({text.face->glyph(U' '), text.width, 8});
+  text.letters.push_back({text.face->glyph(U'-'), text.width + 30 * mm, 9});
+  text.width += 35 * mm;
+  const std::string file = writtenSvg([&](Port& port) {
+    port.beginPage({{0, 100 * mm, 100 * mm, 0}});
+    port.text(text);
+    port.endPage();
+  });
+  EXPECT_NE(file.find(">שלום<"), std::string::npos) << file;
+  EXPECT_EQ(file.find("spacing"), std::string::npos) << file;
+}
+
 TEST(Svg, LinesBelowEachOtherAreWrittenAsOneText) {
   const std::string file = writtenSvg([](Port& port) {
     port.beginPage({{0, 100 * mm, 100 * mm, 0}});
