@@ -227,6 +227,8 @@ class PieceMaker {
   /// missing there.
   const fonts::Face* faceAt(int i, const Item& item, const Item* previous);
   const fonts::Face* held(const std::shared_ptr<const fonts::Face>& face);
+  /// That goes with a letter and has no glyph in its face; 0 for none.
+  char32_t missingAccent(int letter, const fonts::Face& face) const;
 
   GlyphRun runOf(const Item& item) const;
   std::vector<hb_feature_t> featuresOf(const Item& item) const;
@@ -282,6 +284,9 @@ std::vector<Item> PieceMaker::items() {
       chosenGroup = item.group;
       chosenFace = held(rules_.faces.of(run->format, item.group).face);
     }
+    // Accents go with their letter.
+    if (!items.empty() && !(piece_->characters[i].flags & beginsLetter))
+      item.isSmall = items.back().isSmall;
     item.face = chosenFace;
     item.face = faceAt(i, item, items.empty() ? nullptr : &items.back());
     if (item.isUpright && item.face && turnsWithoutForm(text_[begin_ + i]) &&
@@ -312,7 +317,7 @@ Item PieceMaker::itemAt(int i, const Run& run, hb_script_t script) {
   if (capitals != Capitals::asTyped) {
     hb_codepoint_t& code = codes_[begin_ + i - contextBegin_];
     code = hb_codepoint_t(u_toupper(UChar32(c)));
-    item.isSmall = capitals == Capitals::small && code != c;
+    item.isSmall = capitals == Capitals::small && u_islower(UChar32(c));
   }
   return item;
 }
@@ -323,7 +328,13 @@ const fonts::Face* PieceMaker::faceAt(int i, const Item& item, const Item* previ
   if (previous && !(piece_->characters[i].flags & beginsLetter)) return previous->face;
   if (code == U' ' && previous && previous->face && previous->group == item.group)
     return previous->face;
-  if (!item.face || needsNoGlyph(code) || item.face->has(code)) return item.face;
+  if (!item.face || needsNoGlyph(code)) return item.face;
+  if (item.face->has(code)) {
+    const char32_t accent = missingAccent(i, *item.face);
+    if (accent == 0) return item.face;
+    const auto& both = rules_.faces.substitute(accent, *item.format, item.group);
+    return both && both->has(code) ? held(both) : item.face;
+  }
   const fonts::Face* const substitute =
       held(rules_.faces.substitute(code, *item.format, item.group));
   // A comma comes from the font of the letters beside it: others may draw it for other scripts.
@@ -332,6 +343,22 @@ const fonts::Face* PieceMaker::faceAt(int i, const Item& item, const Item* previ
   if (letter == c || item.face->has(letter)) return substitute;
   const auto& beside = rules_.faces.substitute(letter, *item.format, item.group);
   return beside && beside->has(code) ? held(beside) : substitute;
+}
+
+char32_t PieceMaker::missingAccent(int letter, const fonts::Face& face) const {
+  const auto codeAt = [&](int i) { return codes_[begin_ + i - contextBegin_]; };
+  hb_codepoint_t whole = codeAt(letter);
+  for (int i = letter + 1; i < length_ && !(piece_->characters[i].flags & beginsLetter); ++i) {
+    const hb_codepoint_t accent = codeAt(i);
+    hb_codepoint_t composed = 0;
+    if (hb_unicode_compose(hb_unicode_funcs_get_default(), whole, accent, &composed) &&
+        face.has(composed)) {
+      whole = composed;
+    } else if (!needsNoGlyph(accent) && !face.has(accent)) {
+      return accent;
+    }
+  }
+  return 0;
 }
 
 GlyphRun PieceMaker::runOf(const Item& item) const {

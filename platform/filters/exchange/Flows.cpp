@@ -106,6 +106,7 @@ std::shared_ptr<const text::CharacterFormat> formatOf(const Flow::Run& run) {
     type.style = run.style;
     type.underline = run.isUnderlined ? text::LineKind::thin : text::LineKind::none;
     type.strikeout = run.isStruckOut ? text::LineKind::thin : text::LineKind::none;
+    if (run.isInSmallCapitals) type.capitals = text::Capitals::small;
     type.elevation = run.elevation > 0   ? text::Elevation::superscript
                      : run.elevation < 0 ? text::Elevation::subscript
                                          : text::Elevation::none;
@@ -216,6 +217,7 @@ Flow flowOf(const text::Story& story) {
       run.colour = fill ? fill->colour : colour::Colour::black();
       run.isUnderlined = type.underline != text::LineKind::none;
       run.isStruckOut = type.strikeout != text::LineKind::none;
+      run.isInSmallCapitals = type.capitals == text::Capitals::small;
       run.elevation = type.elevation == text::Elevation::superscript ? 1
                       : type.elevation == text::Elevation::subscript ? -1
                                                                      : 0;

@@ -48,10 +48,7 @@ class Collector {
       for (double* part : {&line_.a, &line_.b, &line_.d, &line_.e}) *part /= scale;
       if (!line_.isInvertible()) return true;
       toLine_ = line_.inverted();
-    } else if (glyph.face != first_->face || glyph.format != first_->format ||
-               (glyph.sign != 0) != (first_->sign != 0) || isBehindTab(glyph) ||
-               glyph.matrix.a != first_->matrix.a || glyph.matrix.b != first_->matrix.b ||
-               glyph.matrix.d != first_->matrix.d || glyph.matrix.e != first_->matrix.e) {
+    } else if ((glyph.sign != 0) != (first_->sign != 0) || isBehindTab(glyph) || !isAlike(glyph)) {
       return false;
     }
     const RealPoint place = placeOf(glyph);
@@ -119,6 +116,13 @@ class Collector {
   }
 
  private:
+  /// Whether a letter looks like the others.
+  bool isAlike(const PlacedGlyph& glyph) const {
+    return glyph.face == first_->face && glyph.format == first_->format &&
+           glyph.matrix.a == first_->matrix.a && glyph.matrix.b == first_->matrix.b &&
+           glyph.matrix.d == first_->matrix.d && glyph.matrix.e == first_->matrix.e;
+  }
+
   RealPoint placeOf(const PlacedGlyph& glyph) const {
     return toLine_.map(RealPoint{glyph.matrix.c, glyph.matrix.f});
   }
@@ -180,9 +184,8 @@ class Collector {
       }
     }
     const auto [begin, end] = std::minmax(last, glyph.position);
-    return std::any_of(glyphAt_.begin() + begin, glyphAt_.begin() + end, [&](const auto* each) {
-      return each && (each->face != first_->face || each->format != first_->format);
-    });
+    return std::any_of(glyphAt_.begin() + begin, glyphAt_.begin() + end,
+                       [&](const auto* each) { return each && !isAlike(*each); });
   }
 
   const display::DrawnText& text_;

@@ -44,7 +44,7 @@ std::vector<Run> runsOf(const std::string& characters) {
 
 }  // namespace
 
-Text withLetters(const Text& text, fonts::Library& library) {
+Text withLetters(const Text& text, fonts::Library& library, bool hasLigatures) {
   Text result = text;
   if (text.face) return result;
   result.face = library.find(text.family, text.style).face;
@@ -62,7 +62,8 @@ Text withLetters(const Text& text, fonts::Library& library) {
                        unsigned(run.from), int(run.size));
     hb_buffer_set_direction(buffer, run.direction);
     hb_buffer_guess_segment_properties(buffer);
-    hb_shape(result.face->shaper(), buffer, apart, result.face->hasFixedPitch() ? 2 : 0);
+    hb_shape(result.face->shaper(), buffer, apart,
+             hasLigatures && !result.face->hasFixedPitch() ? 0 : 2);
     unsigned count = 0;
     const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(buffer, &count);
     const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);

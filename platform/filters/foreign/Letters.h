@@ -8,7 +8,8 @@ namespace foreign {
 
 /// The same text with its letters, which readers leave out: set in the font of its name, or the one
 /// that comes closest, and as wide as it says.
-Text withLetters(const Text& text, fonts::Library& library = fonts::Library::installed());
+Text withLetters(const Text& text, fonts::Library& library = fonts::Library::installed(),
+                 bool hasLigatures = true);
 
 /// The letters as shapes.
 void drawLetters(const Text& text, Port& port);

@@ -215,6 +215,7 @@ struct Flow {
     colour::Colour colour = {};
     bool isUnderlined = false;
     bool isStruckOut = false;
+    bool isInSmallCapitals = false;
     int elevation = 0;  ///< 1 for superscript, -1 for subscript
     double rise = 0;    ///< above the baseline, in letters of their own size
   };

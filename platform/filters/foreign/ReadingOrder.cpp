@@ -111,6 +111,16 @@ class Parting {
     return std::move(parts_);
   }
 
+  std::vector<Text> words() {
+    const auto isBlank = [&](std::size_t letter) { return at(letter) == U' '; };
+    for (std::size_t from = 0, to = 0; from < letters_.size(); from = to) {
+      to = behind(from);
+      while (to < letters_.size() && isBlank(to) == isBlank(from)) to = behind(to);
+      if (!isBlank(from)) addRead(from, to);
+    }
+    return std::move(parts_);
+  }
+
  private:
   std::uint32_t place(std::size_t letter) const { return letters_[letter].character; }
   char32_t at(std::size_t letter) const { return characterOf(text_, letters_[letter]); }
@@ -265,6 +275,10 @@ std::vector<Text> placedFromLeft(const Text& text) {
   std::vector<Text> parts = parting.isNeeded() ? parting.parts() : std::vector{whole};
   for (Text& part : parts) joinBeside(part);
   return parts;
+}
+
+std::vector<Text> wordsOf(const Text& text) {
+  return Parting(text).words();
 }
 
 }  // namespace foreign

@@ -21,5 +21,7 @@ char32_t turnedBracket(const Text& text, const Letter& letter);
 /// nothing else, and take each text for one that begins at the left. Most are one part. Letters
 /// that those programs would show otherwise have no characters: they go out as curves.
 std::vector<Text> placedFromLeft(const Text& text);
+/// Each word of such a text at its place.
+std::vector<Text> wordsOf(const Text& text);
 
 }  // namespace foreign

@@ -77,6 +77,7 @@ std::string rtfOf(const Flow& flow, const colour::Conversion& colours) {
       if (run.style.italic) body += "\\i";
       if (run.isUnderlined) body += "\\ul";
       if (run.isStruckOut) body += "\\strike";
+      if (run.isInSmallCapitals) body += "\\scaps";
       if (run.elevation != 0) body += run.elevation > 0 ? "\\super" : "\\sub";
       if (const long rise = std::lround(run.rise * 144 / unitsPerInch); rise != 0)
         body += (rise > 0 ? "\\up" : "\\dn") + std::to_string(std::abs(rise));

@@ -64,7 +64,10 @@ Spaces spacesIn(const Text& text, const Text& usual) {
   const std::size_t end = text.characters.find_last_not_of(' ') + 1;
   const std::vector<Letter> letters = beside(usual.letters, text.letters, end);
   const std::vector<Letter> others = beside(text.letters, usual.letters, end);
-  if (letters.size() < 2 || letters.size() != others.size()) return {};
+  // Lines in both directions may stand the other way round.
+  if (letters.size() < 2 ||
+      !std::ranges::equal(letters, others, {}, &Letter::character, &Letter::character))
+    return {};
   // Room is added at the end of each as it is read.
   const bool runsLeft = letters.front().character > letters.back().character;
   const auto isBlank = [&](std::size_t i) {
@@ -556,11 +559,16 @@ void SvgWriter::add(const Text& text) {
   line.pen.dashOffset /= scale;
   for (double& dash : line.pen.dashes) dash /= scale;
 
-  Text natural = text;
-  natural.width = 0;
-  natural.face = nullptr;
-  natural.letters.clear();
-  natural = withLetters(natural);
+  Text plain = text;
+  plain.width = 0;
+  plain.face = nullptr;
+  plain.letters.clear();
+  Text natural = withLetters(plain);
+  // Letters that stand apart make no ligatures, least of all in other programs.
+  if (text.letters.size() > natural.letters.size()) {
+    Text apart = withLetters(plain, fonts::Library::installed(), false);
+    if (apart.letters.size() == text.letters.size()) natural = std::move(apart);
+  }
 
   std::string look =
       "font-family=\"" + escaped(text.family) + "\" font-size=\"" + length(text.size) + '"';
@@ -570,8 +578,19 @@ void SvgWriter::add(const Text& text) {
   bool standsAlone = false;
   if (text.width > 0 && std::abs(text.width - natural.width) > natural.width / 200) {
     // Many programs know no length of texts.
-    const Spaces spaces = spacesIn(text, natural);
+    Spaces spaces = spacesIn(text, natural);
+    if (spaces.letter != 0) {
+      const std::size_t joined = natural.letters.size() - 1;
+      natural = withLetters(plain, fonts::Library::installed(), false);
+      spaces.letter *= double(joined) / double(natural.letters.size() - 1);
+    }
     standsAlone = spaces.letter == 0 || spaces.word != 0;
+    // A length would part the letters of words, too.
+    if (spaces.letter == 0 && spaces.word == 0 && hasLettersThatRunLeft(text.characters) &&
+        text.characters.find(' ') != std::string::npos) {
+      for (const Text& word : wordsOf(text)) add(word);
+      return;
+    }
     if (spaces.letter != 0) look += " letter-spacing=\"" + length(spaces.letter) + '"';
     if (spaces.word != 0) look += " word-spacing=\"" + length(spaces.word) + '"';
     const double spread = double(natural.letters.size()) * spaces.letter +

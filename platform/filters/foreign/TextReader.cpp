@@ -462,6 +462,8 @@ void RtfReader::apply(std::string_view word, int value, bool hasValue) {
     state_.isHidden = isOn;
   } else if (word == "caps") {
     state_.isInCapitals = isOn;
+  } else if (word == "scaps") {
+    change(state_.run.isInSmallCapitals, isOn);
   } else if (word.starts_with("ul") && word != "ulc") {
     // Other programs have a dozen kinds of lines.
     change(state_.run.isUnderlined, isOn && word != "ulnone");

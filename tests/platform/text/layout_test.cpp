@@ -470,6 +470,16 @@ TEST(Layout, TakesCommasFromTheFontOfTheLettersBesideThem) {
   }
 }
 
+TEST(Layout, TakesLettersFromAFontThatHasTheirAccentsToo) {
+  CharacterFormat format = noto();
+  for (Type& type : format.types) type.family = "DejaVu Serif";
+  const auto layout = Layout::of(Story::of("v\u20D7 e\u0301", format, {}), {Frame{}});
+  for (const PlacedGlyph& glyph : layout->contents(0).glyphs) {
+    EXPECT_NE(glyph.glyph, 0);
+    EXPECT_EQ(glyph.face->family() == "DejaVu Serif", glyph.position > 2);
+  }
+}
+
 TEST(Layout, WritesVertically) {
   const auto text = with(story("一二三四"), {0, 0}, {Field::verticalWriting},
                          [](TXT_SetAttributes& change) { change.isVertical = true; });

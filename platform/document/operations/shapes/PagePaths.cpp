@@ -1,6 +1,7 @@
 #include "document/operations/shapes/PagePaths.h"
 
 #include <algorithm>
+#include <array>
 
 #include "document/Bends.h"
 #include "document/NumberedProperties.h"
@@ -44,23 +45,29 @@ bool fits(const Rect& box, const Matrix& matrix) {
 
 std::vector<Letters> lettersOf(const Node& text) {
   std::vector<Letters> looks;
-  const auto add = [&](const text::CharacterFormat* format, const geometry::Path& path) {
+  /// Of each look: its letters, and the lines below and through them.
+  std::vector<std::array<geometry::Path, 2>> shapes;
+  const auto shapesOf = [&](const text::CharacterFormat* format) -> auto& {
     const auto& fill = format && format->fill ? format->fill : text.fill;
     const auto& outline = format && format->outline ? format->outline : text.outline;
-    auto look = std::ranges::find_if(
+    const auto look = std::ranges::find_if(
         looks, [&](const Letters& l) { return l.fill == fill && l.outline == outline; });
-    if (look == looks.end()) look = looks.insert(look, {fill, outline, {}});
-    look->path.append(path);
+    if (look != looks.end()) return shapes[std::size_t(look - looks.begin())];
+    looks.push_back({fill, outline, {}});
+    return shapes.emplace_back();
   };
   const text::Contents contents = text.details->layout->contents(text.details->frame);
   for (const text::PlacedGlyph& letter : contents.glyphs) {
     geometry::Path path = letter.face->outline(letter.glyph).path;
     path.transform(letter.matrix);
-    if (!path.isEmpty()) add(letter.format, path);
+    if (!path.isEmpty()) shapesOf(letter.format)[0].append(path);
   }
-  for (const text::Decoration& line : contents.decorations) add(line.format, line.outline);
-  // Letters may overlap, and so may the parts of one: they are filled where they wind at all.
-  for (Letters& look : looks) look.path = geometry::cleaned(look.path, geometry::FillRule::nonZero);
+  for (const text::Decoration& line : contents.decorations)
+    shapesOf(line.format)[1].append(line.outline);
+  // Letters may overlap, and so may the parts of one: they are filled where they wind at all. Lines
+  // may wind the other way than the letters of a font.
+  for (std::size_t i = 0; i < looks.size(); ++i)
+    looks[i].path = geometry::weld(shapes[i], geometry::FillRule::nonZero);
   if (text.details->bends) {
     for (Letters& look : looks) look.path = bent(std::move(look.path), *text.details->bends);
   }

@@ -146,7 +146,7 @@ void carry(Archive& archive, Group& group) {
 template <class Archive>
 void carry(Archive& archive, Flow::Run& run) {
   archive(run.characters, run.family, run.style, run.size, run.colour, run.isUnderlined,
-          run.isStruckOut, run.elevation, run.rise);
+          run.isStruckOut, run.isInSmallCapitals, run.elevation, run.rise);
   if constexpr (!Archive::isPacking) {
     archive.expect(isUtf8(run.characters) && isUtf8(run.family) && run.size >= 0);
   }

@@ -18,6 +18,7 @@
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/text/TextLog.h"
 #include "fills/Lens.h"
+#include "geometry/Subpaths.h"
 #include "harness/Unlogged.h"
 #include "platform/document/Dump.h"
 #include "styles/WStyleList.h"
@@ -145,6 +146,19 @@ TEST_F(TextOperations, WhatComesOfATextLooksLikeItAndTellsItsDataOnce) {
       EXPECT_EQ(piece->details->transparency, clear) << areCurves;
     ASSERT_TRUE(document.GetTransactionMgr()->Undo());
   }
+}
+
+TEST_F(TextOperations, CurvesOfLettersThatAreStruckOutHaveNoHolesWhereTheLineCrossesThem) {
+  const NodeId id = add("l");
+  ASSERT_TRUE(LogTextEdit(document.handle(id), [](TEXT& text, document::Draft&) {
+    TXT_SetAttributes change;
+    for (text::Type& type : change.character.types) type.strikeout = text::LineKind::thick;
+    change.set = text::Fields::ofAllScripts(text::Field::strikeout);
+    text.SelectAll();
+    return text.ApplyAttributes(change);
+  }));
+  ASSERT_TRUE(LogConvertToCurves(document).result());
+  EXPECT_EQ(geometry::subpathsOf(*node(selected().front()).path).size(), 1u);
 }
 
 TEST_F(TextOperations, LettersStayAsLargeWhereTextsAreCombined) {

@@ -241,10 +241,13 @@ TEST(Svg, TextsKeepTheirLinesAndRuns) {
 }
 
 TEST(Svg, SpacedLettersAreWrittenAsProgramsKnowThem) {
-  Text text = withLetters({.characters = "Pump", .family = "Noto Sans", .size = 10.0 * mm});
+  // Those that stand apart make no ligatures.
+  Text text = withLetters({.characters = "fluffy", .family = "Noto Sans", .size = 10.0 * mm},
+                          fonts::Library::installed(), false);
+  ASSERT_EQ(text.letters.size(), 6u);
   text.fill.colour = colour::Colour::black();
   for (std::size_t i = 0; i < text.letters.size(); ++i) text.letters[i].x += double(i) * 2 * mm;
-  text.width += 3 * 2 * mm;
+  text.width += 5 * 2 * mm;
   const std::string file = writtenSvg([&](Port& port) {
     port.beginPage({{0, 100 * mm, 100 * mm, 0}});
     port.text(text);
@@ -309,6 +312,22 @@ TEST(Svg, StretchedLinesAreStretchedAsTheyWere) {
     EXPECT_NE(file.find("word-spacing=\"9\""), std::string::npos) << file;
     EXPECT_EQ(file.find("letter-spacing=\"1\"") != std::string::npos, behindLetter == 1) << file;
   }
+}
+
+TEST(Svg, StretchedLinesInBothDirectionsKeepTheirWords) {
+  Text text = withLetters({.characters = "שלום", .family = "DejaVu Sans", .size = 10.0 * mm});
+  text.fill.colour = colour::Colour::black();
+  text.characters += " -";
+  text.letters.push_back({text.face->glyph(U' '), text.width, 8});
+  text.letters.push_back({text.face->glyph(U'-'), text.width + 30 * mm, 9});
+  text.width += 35 * mm;
+  const std::string file = writtenSvg([&](Port& port) {
+    port.beginPage({{0, 100 * mm, 100 * mm, 0}});
+    port.text(text);
+    port.endPage();
+  });
+  EXPECT_NE(file.find(">שלום<"), std::string::npos) << file;
+  EXPECT_EQ(file.find("spacing"), std::string::npos) << file;
 }
 
 TEST(Svg, LinesBelowEachOtherAreWrittenAsOneText) {
