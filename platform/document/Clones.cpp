@@ -405,8 +405,10 @@ void layClonesAnew(Draft& draft, NodeId dimension, const Matrix& change,
 /// What stays in place when a clone turns as its master does. An effect may reach farther to one
 /// side then: what it is made from lies in the middle.
 RealPoint middleOf(const Version& version, const Node& clone, const Node& master) {
+  // What the effect was made from may just have gone without it.
   const bool isOfEffect = isEffectGroup(master) && !isEffectGroup(clone);
-  const Node* const control = isOfEffect ? version.find(controlsOf(master).front()) : nullptr;
+  const std::vector<NodeId> controls = isOfEffect ? controlsOf(master) : std::vector<NodeId>();
+  const Node* const control = controls.empty() ? nullptr : version.find(controls.front());
   if (!control || !control->transformation.isInvertible()) return version.box(clone).centre();
   return then(control->transformation.inverted(), clone.transformation)
       .map(version.box(*control).centre());

@@ -48,12 +48,20 @@ bool ProcedureCompiler::appends(const syntax::Assign& assign) {
       (type.value != VT_BSTR && !type.isAny()) || (meaning.isReference && type.isAny())) {
     return false;
   }
+  // What calculates a part may change the text, which grows from what it was before.
+  const bool areQuiet = std::ranges::all_of(parts, [this](auto* part) { return isQuiet(*part); });
+  const Operand former = areQuiet ? nowhere : passing(type);
+  if (!areQuiet) emit(Op::load, former, meaning.where);
   // All parts are known before the text changes. One may be the text itself, or changed by another.
   std::vector<Operand> more;
   for (auto part = parts.rbegin(); part != parts.rend(); ++part) {
     const Value known = value(**part);
     if (!known.isPassing && !isQuiet(**part)) return false;
     more.push_back(parts.size() > 1 ? keptApart(known).where : known.where);
+  }
+  if (!areQuiet) {
+    emit(Op::store, meaning.where, former);
+    emit(Op::clear, former, 0, 1);
   }
   for (const Operand part : more) emit(Op::append, meaning.where, part);
   return true;

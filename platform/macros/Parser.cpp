@@ -97,8 +97,7 @@ class ModuleParser : public StatementParser {
   Module module() {
     for (passLineEnds(); !isAtTextEnd(); passLineEnds()) {
       declaration();
-      // In a script a statement may stand behind its label.
-      if (tokens_[at_ - 1].text != ":") expectEnd();
+      expectEnd();
     }
     return std::move(module_);
   }
@@ -155,6 +154,9 @@ class ModuleParser : public StatementParser {
     }
     if (!isScript_) refuse(at, "outside");
     statement(module_.body);
+    // A statement may stand behind its label or number.
+    const bool isLabel = std::holds_alternative<Label>(module_.body.back().is);
+    if (isLabel && !isAtTextEnd() && now().kind != Token::Kind::lineEnd) declaration();
   }
 
   void option() {

@@ -6,6 +6,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "module/app/IAppHost.h"
 #include "module/app/WVGApp.h"
 #include "module/docservices/AutoBackup.h"
 #include "names/texts/docservices.h"
@@ -46,9 +47,11 @@ void startAgain(const std::string& lost) {
 void RescueDrawings() {
   std::string lost;
   for (const std::string& drawing : SaveModifiedDocumentsForRecovery()) lost += '\n' + drawing;
-  // A program that crashes before it can tell anything would start for ever; and who only had
-  // something printed did not ask for a window. The next start tells him of his drawings.
-  if (!std::getenv(crashReport) && !g_pVGApp->commandLine().print) startAgain(lost);
+  // A program that crashes before it can tell anything would start for ever, and so would a batch
+  // without a user; and who only had something printed did not ask for a window. The next start
+  // tells him of his drawings.
+  if (!std::getenv(crashReport) && !g_pVGApp->commandLine().print && g_pVGApp->host().hasUser())
+    startAgain(lost);
 }
 
 void OfferNewerCopyOf(const std::string& file) {

@@ -60,7 +60,8 @@ void updateMacro(CCmdUI& ui) {
   WVBAApp& host = WVBAApp::instance();
   // A menu that lists them begins with the first number. Those that came with the program are
   // looked for when somebody wants to see them.
-  if (ui.m_nID == cmd::firstMacro && !macroCommands().find(ui.m_nID)) host.InitVBA(true);
+  const bool isKnown = macroCommands().find(ui.m_nID) && !macroCommands().isAwaited(ui.m_nID);
+  if (ui.m_nID == cmd::firstMacro && !isKnown) host.InitVBA(true);
   const MacroCommandTable::Entry* const entry = macroCommands().find(ui.m_nID);
   if (!entry) return ui.Enable(false);
   ui.SetText(entry->caption);
@@ -112,8 +113,16 @@ UINT MacroCommandTable::freeNumberFor(std::string_view name) const {
 UINT MacroCommandTable::placeOf(std::string_view name) {
   if (const UINT known = commandOf(name)) return known;
   const UINT command = freeNumberFor(name);
-  if (command != 0) former_[command - cmd::firstMacro] = name;
+  if (command == 0) return 0;
+  std::string& former = former_[command - cmd::firstMacro];
+  // Bars and keys have it before anybody looks at the macros, but for one that was deleted here.
+  if (!equalsIgnoringCase(former, name)) Add(macroEntry(std::string(name), {}));
+  former = name;
   return command;
+}
+
+bool MacroCommandTable::isAwaited(UINT command) const {
+  return find(command) && !former_[command - cmd::firstMacro].empty();
 }
 
 const std::string& MacroCommandTable::nameOf(UINT command) const {
@@ -138,8 +147,7 @@ bool MacroCommandTable::addOfPlugin(Entry entry) {
     std::ranges::replace_if(
         *words, [](char c) { return c == '\t' || c == '\n' || c == '\r'; }, ' ');
   const UINT known = commandOf(entry.name);
-  const bool isAwaited = known != 0 && !former_[known - cmd::firstMacro].empty();
-  if (entry.name.empty() || (known != 0 && !isAwaited)) return false;
+  if (entry.name.empty() || (known != 0 && !isAwaited(known))) return false;
   const bool isNew = known == 0 || *find(known) != entry;
   if (Add(entry) == 0) return false;
   if (isNew) write();

@@ -40,6 +40,8 @@ class MacroCommandTable {
   /// Also of one that may still come: a workspace of another machine has it. 0 when there is no
   /// room.
   UINT placeOf(std::string_view name);
+  /// A workspace or the last run has it. Whether it is still there shows later.
+  bool isAwaited(UINT command) const;
   /// Also of one that has gone. Empty for a number that nobody had.
   const std::string& nameOf(UINT command) const;
 

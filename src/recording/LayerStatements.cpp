@@ -170,6 +170,7 @@ void writeCopyToLayer(VBARecord& macro, const Done& done, const char*) {
   const Named source = macro.RecordSelectionChange(done.objects);
   const Objects copies =
       inOrderOf(source.order, done.objects, done.operation.result().value_or(Objects()));
+  macro.LoseInCopies(done.before, source.order, done.after, copies);
   if (source.kind == Named::shape && copies.size() == 1) {
     const std::string name = macro.DeclareShapeVariable(copies.front());
     macro.WriteLine("Set ", name, " = ", source.text, ".CopyToLayer(", layer, ")");

@@ -88,6 +88,7 @@ Objects copied(VBARecord& macro, const Done& done, const document::Nodes& copies
   const Named source = macro.RecordSelectionChange(originals);
   const Objects made = idsOf(copies);
   writeCopies(macro, source, originals, made, {});
+  macro.LoseInCopies(done.before, originals, done.after, made);
   macro.See(done.after);
   return made;
 }
@@ -98,6 +99,7 @@ void writeDuplicate(VBARecord& macro, const Done& done, const char*) {
   const Objects copies = idsOf(data.duplicates);
   const std::optional<Point> offset = data.offset();
   writeCopies(macro, source, done.objects, copies, offsetText(macro, offset.value_or(Point())));
+  macro.LoseInCopies(done.before, done.objects, done.after, copies);
   if (offset) return;
   macro.See(done.after);
   callWithMatrix(macro, copies, "TransformMatrix", data.change);
@@ -108,6 +110,7 @@ void writeClone(VBARecord& macro, const Done& done, const char*) {
   const Named source = macro.RecordSelectionChange(done.objects, VBARecord::ordered);
   // They come in the order in which their masters are painted.
   const Objects clones = idsOf(data.clones);
+  macro.LoseInCopies(done.before, source.order, done.after, clones);
   const std::string name = macro.DeclareRange("dup", clones);
   macro.WriteLine("Set ", name, " = ", source.text,
                   source.kind == Named::range ? ".Clone(" : ".CloneAsRange(",

@@ -467,3 +467,19 @@ void VBARecord::Lose(const Version& before, const Version& after) {
   }
   selection_.reset();
 }
+
+void VBARecord::LoseInCopies(const Version& before, const Objects& originals, const Version& after,
+                             const Objects& copies) {
+  if (missing_.empty() && unsure_.empty() && differing_.empty() && rewritten_.empty()) return;
+  const auto childrenOf = [](const Version& version, NodeId id) {
+    Objects children;
+    if (const Node* const node = version.find(id))
+      version.forEachChild(*node, [&](const Node& child) { children.push_back(child.id); });
+    return children;
+  };
+  for (std::size_t i = 0; i < originals.size() && i < copies.size(); ++i) {
+    for (auto* const lacking : {&missing_, &unsure_, &differing_, &rewritten_})
+      if (lacking->contains(handle(originals[i]))) lacking->insert(handle(copies[i]));
+    LoseInCopies(before, childrenOf(before, originals[i]), after, childrenOf(after, copies[i]));
+  }
+}

@@ -188,6 +188,9 @@ class VBARecord : public MacroLines {
   /// What has changed from one version to the other is not done by the macro: it has no statement.
   /// What can't be found without it is not spoken of any more.
   void Lose(const document::Version& before, const document::Version& after);
+  /// Copies lack what their originals lack in the macro.
+  void LoseInCopies(const document::Version& before, const Objects& originals,
+                    const document::Version& after, const Objects& copies);
   /// The macro does not make this object.
   void Miss(document::NodeId object) { missing_.insert(handle(object)); }
   /// What the user has copied is not what the macro finds on the clipboard.

@@ -402,7 +402,8 @@ void holdOnTurned(document::Draft& draft, document::NodeId id) {
     const RealPoint last(tie.role == LinkRole::start ? ends->first : ends->second);
     const int point =
         pointOnBox(draft.version(), *draft.find(tie.node), tie.point, move->map(last));
-    if (was || point != none) tie.point = point;
+    // A new line that is no copy has not got there yet.
+    if (was || point != none || !draft.before().find(tie.node)) tie.point = point;
   }
   if (ties != connector.details->links.to) draft.link(id, std::move(ties));
 }

@@ -133,6 +133,9 @@ constexpr Case cases[] = {
      "Main = "
      "\"x\": Main = Main & n & Following(n)\nEnd Function",
      "x12"},
+    {"[M]\nDim s As String\nFunction Taken()\nTaken = s: s = \"\"\nEnd Function\nFunction Main()\n"
+     "s = \"ab\": s = s & Taken(): Main = s\nEnd Function",
+     "abab"},
     {"Main = Format(\"ab\", \"@@°\")", "ab°"},
     {"Open \"q\" For Output As #1\nWrite #1, \"3/4\"\" pipe\", \"\", \"\"\"a\"\"\", 5\nClose\n"
      "Open \"q\" For Input As #1\nInput #1, a, b, c, d\nMain = a & \"|\" & b & \"|\" & c & d",

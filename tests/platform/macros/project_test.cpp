@@ -215,7 +215,7 @@ TEST(Project, AFaultStopsOnlyTheProcedureThatHasIt) {
 TEST(Project, ScriptsHaveStatementsOutsideOfProcedures) {
   Runs runs;
   ASSERT_FALSE(runs.project.compile({{.name = "Script",
-                                      .text = "REM Adds\nn = 2\nDebug.Print Twice(n)\nFunction "
+                                      .text = "REM Adds\nn = 2\n10 Debug.Print Twice(n)\nFunction "
                                               "Twice(x)\nTwice = 2 * x\nEnd Function\n",
                                       .kind = Source::Kind::script}}));
   EXPECT_FALSE(runs.project.run("Script", macros::scriptBody).fault);

@@ -1,6 +1,7 @@
 // Connectors and dimensions that macros make, and what pages find.
 #include "document/DocumentData.h"
 #include "document/operations/Projection.h"
+#include "document/operations/Transforms.h"
 #include "module/app/WVGApp.h"
 #include "module/frame/CMainFrame.h"
 #include "module/technical/PlaneTransforms.h"
@@ -154,6 +155,29 @@ For Each d In ActivePage.FindShapes("", kvtDimensionShape)
 Answer = Answer & Val(d.Dimension.TextShape.Text.Contents) & " "
 Next)"),
             "8 30 8 30 8 30 ");
+}
+
+TEST_F(AutomationLinks, ConnectorsEndOnTheSameCornersOfCopiesThatAreTurned) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, c As Shape
+Set a = ActiveLayer.CreateRectangle(0, 20, 20, 0): Set b = ActiveLayer.CreateEllipse2(60, 10, 10)
+Set c = ActiveLayer.CreateConnector(a.SnapPoints(-4), b.SnapPoints(-1))
+ActiveDocument.CreateSelection b, c)"),
+            "");
+  ASSERT_TRUE(LogDistortRotate(program.document(), 258 * angleUnitsPerDegree, {}, true));
+  EXPECT_EQ(answerOf(R"(Dim s As Shape, r As ShapeRange
+Set r = ActivePage.FindShapes(Type:=kvtConnectorShape): Check r.Count, 2
+Check Round(r(1).SizeWidth ^ 2 + r(1).SizeHeight ^ 2, 1), _
+  Round(r(2).SizeWidth ^ 2 + r(2).SizeHeight ^ 2, 1))"),
+            "");
+}
+
+TEST_F(AutomationLinks, AShadowBecomesASymbolWithoutItsLockedShapeThoughItHasClones) {
+  EXPECT_EQ(answerOf(R"(Dim s As Shape, g As Shape
+Set s = ActiveLayer.CreateRectangle2(20, 20, 30, 30)
+Set g = s.CreateDropShadow(kvtDropShadowFlat, 40, 15, 2, -2).DropShadow.ShadowGroup
+s.Locked = True: g.Clone 50, 0: g.ConvertToSymbol "Bolt"
+Check ActivePage.Shapes.Count, 3)"),
+            "");
 }
 
 TEST_F(AutomationLinks, WhatAllPagesShareHoldsTheLinesOfACopiedPage) {

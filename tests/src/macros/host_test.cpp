@@ -124,6 +124,19 @@ TEST(MacroHost, AWorkspaceFromAnotherMachineStartsTheSameMacros) {
   EXPECT_EQ(framework::Workspace::read(workspace)->keys.begin()->first, here);
 }
 
+TEST(MacroHost, AKeyFromAnotherMachineStartsAMacroThatNobodyHasLookedAtYet) {
+  RunningProgram program;
+  framework::Workspace own = program.frame().workspace();
+  own.keys = {{cmd::undo, "Ctrl+Alt+Z"}};
+  const auto shared =
+      framework::Workspace::read(own.write() + "Ctrl+Alt+P  35127=PartsList.PartsList.ListParts\n");
+  ASSERT_TRUE(shared) << shared.reason();
+  ASSERT_TRUE(program.frame().setWorkspace(*shared));
+  User user(program.frame());
+  user.answers("has a part number", IDOK);
+  Hand(program).key('P', {.control = true, .alt = true});
+}
+
 TEST(MacroHost, NothingIsMadeBeforeThereAreMacros) {
   RunningProgram program;
   EXPECT_EQ(host().GetVBAState(), WVBAApp::State::notStarted);

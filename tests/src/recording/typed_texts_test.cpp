@@ -116,3 +116,20 @@ TEST_F(TypedTexts, AreNotAllObjectsWhenAllTheirLettersAreSelected) {
   ASSERT_TRUE(LogDistortMove(drawing(), {mm, 0}));
   EXPECT_THAT(recorded(), testing::Not(testing::Contains(testing::HasSubstr("Shapes.All"))));
 }
+
+TEST_F(TypedTexts, CopiesOfWhatTheMacroCannotConvertAreLeftAlone) {
+  const WNodeHandle empty = frame(-80);
+  record();
+  select({empty});
+  ASSERT_TRUE(LogTextConvertToArtistic(drawing()));
+  ASSERT_TRUE(LogObjectDuplicate(drawing(), {mm, 0}));
+  const WNodeHandle copy = selected().front();
+  ASSERT_TRUE(LogTextEdit(copy, [](TEXT& text, document::Draft&) {
+    text.SelectAll();
+    return text.ReplaceSelection("Pump");
+  }));
+  select({copy});
+  ASSERT_TRUE(LogTextConvertToParagraph(drawing()));
+  const auto lines = recorded();
+  EXPECT_EQ(replay(), "") << testing::PrintToString(lines);
+}

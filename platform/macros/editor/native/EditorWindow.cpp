@@ -6,6 +6,7 @@
 #include <QScrollBar>
 #include <QSplitter>
 #include <QStatusBar>
+#include <QTextBlock>
 #include <QToolBar>
 #include <QTreeWidget>
 #include <algorithm>
@@ -13,6 +14,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "com/Dispatch.h"
+#include "macros/MacroList.h"
 #include "macros/Merging.h"
 #include "macros/editor/native/CodeEdit.h"
 #include "names/texts/macros.h"
@@ -35,6 +37,15 @@ std::string procedureAt(const std::string& text, int line) {
     begin += int(std::ranges::count(each.text, '\n'));
   }
   return name;
+}
+
+/// Whether a macro lacks its name alone, which is typed there next.
+bool isNameMissingAt(const QTextCursor& caret) {
+  QString line = caret.block().text();
+  const auto hasMacro = [&] { return !macrosIn({}, line.toStdString()).empty(); };
+  if (hasMacro()) return false;
+  line.insert(caret.positionInBlock(), 'x');
+  return hasMacro();
 }
 
 }  // namespace
@@ -69,7 +80,10 @@ EditorWindow::EditorWindow(CWnd* object, QWidget* parent, Workbench& workbench)
 
   pause_.setSingleShot(true);
   pause_.setInterval(typingPause);
-  connect(&pause_, &QTimer::timeout, this, [this] { keepText(); });
+  connect(&pause_, &QTimer::timeout, this, [this] {
+    // A macro without a name would be gone, and another one could not have its keys and buttons.
+    isNameMissingAt(code_->textCursor()) ? pause_.start() : keepText();
+  });
   connect(code_, &QPlainTextEdit::textChanged, this, [this] {
     if (isFilling_) return;
     pause_.start();

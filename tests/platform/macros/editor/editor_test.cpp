@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
 #include <QAction>
+#include <QEventLoop>
 #include <QLabel>
 #include <QPlainTextEdit>
 #include <QTextBlock>
+#include <QTimer>
 #include <QTreeWidget>
 
 #include "base/Files.h"
@@ -172,4 +174,23 @@ TEST_F(EditorTest, ModulesComeAndGetNamesWhileOthersWriteIntoTheirFile) {
   EXPECT_EQ(texts[0]->toPlainText(), "Option Explicit\n\n");
   window->findChild<QTreeWidget*>()->topLevelItem(0)->child(1)->setText(0, "Part");
   EXPECT_EQ(bench.project.modules[1].name, "Part");
+}
+
+TEST_F(EditorTest, AMacroIsNotGoneWhileItGetsAnotherName) {
+  const auto replaceName = [this](int length, const QString& name) {
+    constexpr int behindSub = 4;
+    QTextCursor caret(texts[0]->document());
+    caret.setPosition(behindSub);
+    caret.setPosition(behindSub + length, QTextCursor::KeepAnchor);
+    caret.insertText(name);
+    texts[0]->setTextCursor(caret);
+    // Longer than the pause after which the text is handed over.
+    QEventLoop loop;
+    QTimer::singleShot(600, &loop, &QEventLoop::quit);
+    loop.exec();
+  };
+  replaceName(4, "");
+  EXPECT_EQ(bench.project.modules[0].text, "Sub Main()\nEnd Sub\n");
+  replaceName(0, "Total");
+  EXPECT_EQ(bench.project.modules[0].text, "Sub Total()\nEnd Sub\n");
 }
