@@ -186,7 +186,10 @@ double turnOf(const Matrix& transformation) {
 
 double angleOn(const Matrix& plane, const Matrix& transformation) {
   const Matrix flat = then(transformation, plane.inverted());
-  return turnOf(hasSquareAxes(flat) ? flat : then(plane, flat));
+  // What is upright on the page stands square on some planes, too, by 45 degrees, but distorted.
+  const bool isOfPlane =
+      hasSquareAxes(flat) && (isSimilarity(flat) || !hasSquareAxes(transformation));
+  return turnOf(isOfPlane ? flat : then(plane, flat));
 }
 
 }  // namespace document
