@@ -105,25 +105,29 @@ class Ground {
     return document::wholeBoxIn(flat_, version, {object.id});
   }
   std::vector<Rect> piecesOf(const document::Node& connector) const {
-    std::vector<Rect> pieces = ::piecesOf(connector);
-    if (plane_.isIdentity()) return pieces;
-    pieces.clear();
+    std::vector<Rect> pieces;
     const std::vector<Point>& points = connector.path->points;
     const auto placed = [&](std::size_t i) {
       return flat(connector.transformation.map(points[i]));
     };
     for (std::size_t i = 1; i < points.size(); ++i) {
       Rect piece = Rect::between(placed(i - 1), placed(i));
-      // Its ends were rounded on the page.
-      constexpr int rounding = 3;
       if (piece.width() <= rounding) piece.right = piece.left;
       if (piece.height() <= rounding) piece.top = piece.bottom;
       pieces.push_back(piece);
     }
     return pieces;
   }
+  /// Ends that were rounded apart lie on one line: it would get a bend that nobody sees.
+  static void join(Point place, Point& other) {
+    if (std::abs(place.x - other.x) <= rounding) other.x = place.x;
+    if (std::abs(place.y - other.y) <= rounding) other.y = place.y;
+  }
 
  private:
+  /// By how much places are off that were rounded on the page.
+  static constexpr int rounding = 3;
+
   Matrix plane_;
   Matrix flat_;
 };
@@ -243,7 +247,10 @@ geometry::Path angledLineBetween(const document::Version& version, const End& fr
     surroundings.emplace(version, *page, ground, from, to, line);
     look = [&](const Rect& area) { return surroundings->in(area); };
   }
-  geometry::Path path = tools::angledLine(angledEnd(from, to), angledEnd(to, from), look);
+  const tools::AngledEnd first = angledEnd(from, to);
+  tools::AngledEnd last = angledEnd(to, from);
+  Ground::join(first.place, last.place);
+  geometry::Path path = tools::angledLine(first, last, look);
   for (Point& point : path.points) point = ground.onPage(point);
   path.points.front() = from.place;
   path.points.back() = to.place;
