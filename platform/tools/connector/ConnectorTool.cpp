@@ -429,8 +429,13 @@ void rebuild(document::Draft& draft, document::NodeId id) {
     end.object = tie.node;
     const bool staysThere = before && !isPulled;
     const RealPoint last(!staysThere ? end.place : isStart ? before->first : before->second);
-    if (const auto place = tools::placeOf(draft.version(), connector, tie)) {
-      end.place = rounded(onOutline(draft.version(), *draft.find(tie.node), tie.point, *place));
+    const document::Node& object = *draft.find(tie.node);
+    // The nodes of an angled line come and go.
+    const auto place = tools::isAngledConnector(object)
+                           ? std::nullopt
+                           : tools::placeOf(draft.version(), connector, tie);
+    if (place) {
+      end.place = rounded(onOutline(draft.version(), object, tie.point, *place));
     } else if (const auto there = placeOnLine(draft, tie.node, last)) {
       end.place = rounded(*there);
     } else if (staysThere && tie.point == document::snapIndex::none) {

@@ -388,6 +388,18 @@ TEST_F(LineTools, ABranchMeetsTheMiddleOfALineAtRightAnglesWhenThatIsMoved) {
   EXPECT_EQ(branch[2].y, branch[3].y);
 }
 
+TEST_F(LineTools, ABranchAtACornerStaysThereWhenTheLineIsStraightened) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(60, -60), at(80, -40));
+  const WNodeHandle device = program.document().handle(*hand.objects().at(1));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(0, 0), at(60, -50));
+  hand.drag(at(30, 0), at(30, 70));
+  ASSERT_TRUE(LogDistortMove({program.document(), {device}}, at(0, 50)));
+  EXPECT_EQ(hand.nodesOf(2), (std::vector{at(0, 0), at(60, 0)}));
+  EXPECT_EQ(hand.nodesOf(3), (std::vector{at(30, 0), at(30, 70)}));
+}
+
 TEST_F(LineTools, PartsCanBeDraggedToConnectorsThatHoldEachOther) {
   ASSERT_TRUE(program.command(cmd::connectorTool));
   hand.drag(at(40, 40), at(70, 40));
