@@ -185,11 +185,11 @@ double turnOf(const Matrix& transformation) {
 }
 
 double angleOn(const Matrix& plane, const Matrix& transformation) {
-  const Matrix flat = then(transformation, plane.inverted());
-  // What is upright on the page stands square on some planes, too, by 45 degrees, but distorted.
-  const bool isOfPlane =
-      hasSquareAxes(flat) && (isSimilarity(flat) || !hasSquareAxes(transformation));
-  return turnOf(isOfPlane ? flat : then(plane, flat));
+  const Matrix flat = then(transformation, plane.inverted()), laidOut = then(plane, flat);
+  // What was laid out on the page stands square on some planes, too, by 45 degrees, but distorted.
+  const bool isOfPage = hasSquareAxes(transformation) || isSimilarity(laidOut);
+  const bool isOfPlane = isSimilarity(flat) || (hasSquareAxes(flat) && !isOfPage);
+  return turnOf(isOfPlane ? flat : laidOut);
 }
 
 }  // namespace document

@@ -112,6 +112,9 @@ TEST_F(ArrangeFields, AGroupStandsUprightOnEveryPlane) {
   for (const UINT plane : {cmd::planeXY, cmd::planeZY, cmd::planeXZ}) {
     ASSERT_TRUE(program->command(plane));
     EXPECT_NEAR(value(cmd::rotationAngle), 0, 1e-6) << plane;
+    set(cmd::rotationAngle, 30.0 / mm);
+    EXPECT_NEAR(value(cmd::rotationAngle) * mm, 30, 0.01) << plane;
+    ASSERT_TRUE(program->command(cmd::undo));
   }
 }
 
