@@ -314,8 +314,13 @@ std::optional<RealPoint> placeOnLine(const document::Draft& draft, document::Nod
   if (!line || line->pathType != document::PathType::connector || !endsOf(line))
     return std::nullopt;
   const document::Node* const was = draft.before().find(id);
-  if (was && isOnlyMoved(*was, *line))
-    last = last + (RealPoint(endsOf(line)->first) - RealPoint(endsOf(was)->first));
+  if (const std::optional<Ends> before = endsOf(was)) {
+    const Ends now = *endsOf(line);
+    // Where one line ends, the other goes on.
+    if (last == RealPoint(before->first)) return RealPoint(now.first);
+    if (last == RealPoint(before->second)) return RealPoint(now.second);
+    if (isOnlyMoved(*was, *line)) last = last + (RealPoint(now.first) - RealPoint(before->first));
+  }
   geometry::Path path = *line->path;
   path.transform(line->transformation);
   const geometry::Ruler ruler(path);

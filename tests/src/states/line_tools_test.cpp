@@ -400,6 +400,16 @@ TEST_F(LineTools, ABranchAtACornerStaysThereWhenTheLineIsStraightened) {
   EXPECT_EQ(hand.nodesOf(3), (std::vector{at(30, 0), at(30, 70)}));
 }
 
+TEST_F(LineTools, AnAngledConnectorGoesOnWhereAnotherOneEnds) {
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(20, 60), at(60, 80));
+  const WNodeHandle first = program.document().handle(*hand.objects().at(1));
+  hand.drag(at(60, 80), at(90, 40));
+  ASSERT_TRUE(LogDistortStretch({program.document(), {first}}, 2, 1));
+  EXPECT_EQ(hand.nodesOf(1).back(), at(80, 80));
+  EXPECT_EQ(hand.nodesOf(2).front(), at(80, 80));
+}
+
 TEST_F(LineTools, PartsCanBeDraggedToConnectorsThatHoldEachOther) {
   ASSERT_TRUE(program.command(cmd::connectorTool));
   hand.drag(at(40, 40), at(70, 40));
