@@ -192,8 +192,11 @@ double turnOf(const Matrix& transformation) {
 }
 
 double angleOn(const Matrix& plane, const Matrix& transformation) {
-  const Matrix flat = then(transformation, plane.inverted());
-  return turnOf(hasSquareAxes(flat) ? flat : then(plane, flat));
+  const Matrix flat = then(transformation, plane.inverted()), laidOut = then(plane, flat);
+  // What was laid out on the page stands square on some planes, too, by 45 degrees, but distorted.
+  const bool isOfPage = hasSquareAxes(transformation) || isSimilarity(laidOut);
+  const bool isOfPlane = isSimilarity(flat) || (hasSquareAxes(flat) && !isOfPage);
+  return turnOf(isOfPlane ? flat : laidOut);
 }
 
 }  // namespace document

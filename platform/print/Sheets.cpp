@@ -112,11 +112,12 @@ Sheet Imposer::cutToSize(const Face& face) const {
     if (window.bottom <= cut.bottom + 1) window.bottom = bled.bottom;
     sheet.places.push_back({firstPage_ + cell.page, toSheet, window});
   }
-  if (room > 0) {
-    sheet.trimmed = cut;
-    sheet.bled = bled;
-  }
   if (layout_.marks.areAny()) sheet.margins = {marginOf(face, sheet, cut)};
+  if (room > 0) {
+    // It is cut where its marks are.
+    sheet.trimmed = sheet.margins.empty() ? cut : sheet.margins[0].cut;
+    sheet.bled = sheet.margins.empty() ? bled : sheet.margins[0].bled;
+  }
   return sheet;
 }
 

@@ -28,7 +28,6 @@
 #include "module/selection/ZAdadToolbarCommands.h"
 #include "module/states/ShapingPick.h"
 #include "module/states/TargetPicking.h"
-#include "module/states/Tools.h"
 #include "names/commands.h"
 #include "names/texts/start.h"
 #include "names/texts/text.h"
@@ -126,7 +125,6 @@ bool WVGApp::InitInstance() {
   readPreferences(settingsFile());
   CWnd::EnableToolTips(GetAppPrefs().GetShowPopUpHelp());
   status.SetText(loadString(texts::gettingToolsReady));
-  initializeTools();
   initializeTargetPicking();
   initializeShapingPick();
 

@@ -98,7 +98,9 @@ class ImportPlacing : public tools::DragTool, public IDrawLastingState {
     const bool isClick = std::abs(to.pixel.x - from.pixel.x) <= longestClick &&
                          std::abs(to.pixel.y - from.pixel.y) <= longestClick;
     if (isClick) return click(view, from);
-    place(view, placement(from, to, scaleOf(from, to)));
+    const RealPoint scale = scaleOf(from, to);
+    if (scale.x != 1 || scale.y != 1) keepLook();
+    place(view, placement(from, to, scale));
   }
 
   /// The upper left corner comes to lie there.
@@ -133,6 +135,13 @@ class ImportPlacing : public tools::DragTool, public IDrawLastingState {
   }
 
  private:
+  /// In another size lines as wide as before would cover what lies between them.
+  void keepLook() {
+    if (!file_) return;
+    file_->content.scalesOutlines = true;
+    if (file_->choices) file_->choices->scalesOutlines = true;
+  }
+
   Matrix onto(const Matrix& plane) const { return isProjected_ ? Matrix() : plane; }
 
   /// As large as fits into the frame that is dragged out; with Alt exactly as that.

@@ -26,13 +26,15 @@ std::string factorText(double factor) {
 
 /// What has come lies where the user has put it, and is selected.
 void placeNewObjects(VBARecord& macro, const document::Version& after, const Objects& objects,
-                     const Matrix& toPlace = {}) {
+                     const Matrix& toPlace = {}, bool scalesOutlines = false) {
   macro.See(after);
   if (objects.size() == 1)
     macro.WriteLine("Set ", macro.DeclareShapeVariable(objects.front()), " = ActiveShape");
   else
     macro.WriteLine("Set ", macro.DeclareRange("Paste", objects), " = ActiveSelectionRange");
   macro.SetCurrentSelection(objects);
+  if (scalesOutlines)
+    macro.WriteLine("ActiveSelectionRange.SetOutlineProperties ScaleWithShape:=", boolText(true));
   if (const Matrix& m = toPlace; m.a != 1 || m.b != 0 || m.d != 0 || m.e != 1)
     macro.WriteLine("ActiveSelection.TransformMatrix ", factorText(m.a), ", ", factorText(m.b),
                     ", ", factorText(m.d), ", ", factorText(m.e), ", 0, 0");
@@ -109,7 +111,7 @@ void writeImport(VBARecord& macro, const document::Version& before, const docume
                   ", ", macro.Constant("kvtFilter", file.choices->filter),
                   options.empty() ? "" : ", impopt", ")");
   macro.WriteLine("impflt.Finish");
-  placeNewObjects(macro, after, objects, file.toPlace);
+  placeNewObjects(macro, after, objects, file.toPlace, file.choices->scalesOutlines);
 }
 
 }  // namespace

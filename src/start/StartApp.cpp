@@ -9,6 +9,7 @@
 #include "module/app/IAppHost.h"
 #include "module/app/Moments.h"
 #include "module/app/WPelitrexApp.h"
+#include "module/states/Tools.h"
 #include "windows/MessageLoop.h"
 #include "windows/SessionEnd.h"
 
@@ -22,7 +23,8 @@ Program::Program(IAppHost& host) : host_(host) {
       std::async(std::launch::async, [] { (void)colour::Conversion::plain(); });
   app_ = std::make_unique<WPelitrexApp>(host);
   app_->m_nCmdShow = host.GetShowCommand();
-  [[maybe_unused]] static const bool areInstalled = (installFeatures(), true);
+  // The first tool of a group stands on its button until another one is chosen.
+  [[maybe_unused]] static const bool areInstalled = (initializeTools(), installFeatures(), true);
 }
 
 Program::~Program() {

@@ -98,7 +98,8 @@ class Finder {
         found_(found) {}
 
   void find() {
-    if (kinds_.has(SnapKind::centre)) {
+    // The box around a connector has its middle beside the line.
+    if (kinds_.has(SnapKind::centre) && object_.pathType != PathType::connector) {
       offer(SnapKind::centre, centreOf(version_, object_), snapIndex::centre);
     }
     if (isText(object_)) return findInText();

@@ -294,6 +294,7 @@ void Dockers::arrange() {
   std::ranges::for_each(panels_ | std::views::reverse, [](const auto& panel) {
     if (panel->isOpen()) panel->dock().raise();
   });
+  adjustTitles();
 }
 
 Dockers::Panel* Dockers::find(const GUID& id) const {
@@ -429,9 +430,12 @@ void Dockers::restore(const QByteArray& layout) {
   awayForRoom_.clear();
   fittedWidth_ = 0;
   fitWidth();
-  for (const auto& panel : panels_) {
+  adjustTitles();
+}
+
+void Dockers::adjustTitles() {
+  for (const auto& panel : panels_)
     if (panel->isOpen()) panel->adjustTitle();
-  }
 }
 
 void Dockers::restoreInSize() {

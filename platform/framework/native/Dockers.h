@@ -47,6 +47,7 @@ class Dockers {
   void shareHeight();
   /// The window gets its size only after the layout: until then that is laid out anew.
   void restoreInSize();
+  void adjustTitles();
 
   QMainWindow& window_;
   std::vector<std::unique_ptr<Panel>> panels_;

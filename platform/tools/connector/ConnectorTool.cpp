@@ -107,25 +107,29 @@ class Ground {
     return document::wholeBoxIn(flat_, version, {object.id});
   }
   std::vector<Rect> piecesOf(const document::Node& connector) const {
-    std::vector<Rect> pieces = ::piecesOf(connector);
-    if (plane_.isIdentity()) return pieces;
-    pieces.clear();
+    std::vector<Rect> pieces;
     const std::vector<Point>& points = connector.path->points;
     const auto placed = [&](std::size_t i) {
       return flat(connector.transformation.map(points[i]));
     };
     for (std::size_t i = 1; i < points.size(); ++i) {
       Rect piece = Rect::between(placed(i - 1), placed(i));
-      // Its ends were rounded on the page.
-      constexpr int rounding = 3;
       if (piece.width() <= rounding) piece.right = piece.left;
       if (piece.height() <= rounding) piece.top = piece.bottom;
       pieces.push_back(piece);
     }
     return pieces;
   }
+  /// Ends that were rounded apart lie on one line: it would get a bend that nobody sees.
+  static void join(Point place, Point& other) {
+    if (std::abs(place.x - other.x) <= rounding) other.x = place.x;
+    if (std::abs(place.y - other.y) <= rounding) other.y = place.y;
+  }
 
  private:
+  /// By how much places are off that were rounded on the page.
+  static constexpr int rounding = 3;
+
   Matrix plane_;
   Matrix flat_;
 };
@@ -245,7 +249,10 @@ geometry::Path angledLineBetween(const document::Version& version, const End& fr
     surroundings.emplace(version, *page, ground, from, to, line);
     look = [&](const Rect& area) { return surroundings->in(area); };
   }
-  geometry::Path path = tools::angledLine(angledEnd(from, to), angledEnd(to, from), look);
+  const tools::AngledEnd first = angledEnd(from, to);
+  tools::AngledEnd last = angledEnd(to, from);
+  Ground::join(first.place, last.place);
+  geometry::Path path = tools::angledLine(first, last, look);
   for (Point& point : path.points) point = ground.onPage(point);
   path.points.front() = from.place;
   path.points.back() = to.place;
@@ -309,8 +316,13 @@ std::optional<RealPoint> placeOnLine(const document::Draft& draft, document::Nod
   if (!line || line->pathType != document::PathType::connector || !endsOf(line))
     return std::nullopt;
   const document::Node* const was = draft.before().find(id);
-  if (was && isOnlyMoved(*was, *line))
-    last = last + (RealPoint(endsOf(line)->first) - RealPoint(endsOf(was)->first));
+  if (const std::optional<Ends> before = endsOf(was)) {
+    const Ends now = *endsOf(line);
+    // Where one line ends, the other goes on.
+    if (last == RealPoint(before->first)) return RealPoint(now.first);
+    if (last == RealPoint(before->second)) return RealPoint(now.second);
+    if (isOnlyMoved(*was, *line)) last = last + (RealPoint(now.first) - RealPoint(before->first));
+  }
   geometry::Path path = *line->path;
   path.transform(line->transformation);
   const geometry::Ruler ruler(path);
@@ -429,8 +441,13 @@ void rebuild(document::Draft& draft, document::NodeId id) {
     end.object = tie.node;
     const bool staysThere = before && !isPulled;
     const RealPoint last(!staysThere ? end.place : isStart ? before->first : before->second);
-    if (const auto place = tools::placeOf(draft.version(), connector, tie)) {
-      end.place = rounded(onOutline(draft.version(), *draft.find(tie.node), tie.point, *place));
+    const document::Node& object = *draft.find(tie.node);
+    // The nodes of an angled line come and go.
+    const auto place = tools::isAngledConnector(object)
+                           ? std::nullopt
+                           : tools::placeOf(draft.version(), connector, tie);
+    if (place) {
+      end.place = rounded(onOutline(draft.version(), object, tie.point, *place));
     } else if (const auto there = placeOnLine(draft, tie.node, last)) {
       end.place = rounded(*there);
     } else if (staysThere && tie.point == document::snapIndex::none) {

@@ -81,6 +81,14 @@ TEST_F(Snapping, PointsComeBeforeLinesAndNothingIsFoundAfar) {
               testing::UnorderedElementsAre(RealPoint{0, 0}, RealPoint{20000, 10000}));
 }
 
+TEST_F(Snapping, NothingIsFoundBesideABentConnector) {
+  geometry::Path line;
+  for (const Point place : {Point{20000, 0}, Point{0, 0}, Point{0, 30000}, Point{20000, 30000}})
+    line.points.empty() ? line.moveTo(place) : line.lineTo(place);
+  draw(line, PathType::connector);
+  EXPECT_FALSE(snap({.pointer = {10000, 15000}}));
+}
+
 TEST_F(Snapping, WhatAContainerCutsOffIsNotFound) {
   const NodeId drawing = draw(shapes::rectangle(0, 0, 90'000, 10'000));
   const NodeId frame = draw(shapes::rectangle(-10'000, -10'000, 50'000, 50'000));

@@ -199,6 +199,7 @@ TEST(PrintJob, MarksAroundObjectsKeepToWhatIsPrinted) {
     const Rect& cut = sheet.margins.front().cut;
     EXPECT_NEAR(double(cut.width()), 60 * mm, 10);
     EXPECT_NEAR(double(cut.height()), 50 * mm, 10);
+    EXPECT_EQ(sheet.trimmed, cut) << "a press cuts by what the file says";
   }
 }
 

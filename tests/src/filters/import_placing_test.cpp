@@ -7,6 +7,7 @@
 #include "document/DocumentData.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Pages.h"
+#include "fills/Relaying.h"
 #include "fonts/CFM.h"
 #include "harness/User.h"
 #include "module/docview/tasks/DocThreadHost.h"
@@ -79,6 +80,15 @@ TEST_F(ImportPlacingTest, AClickPutsAFileThereAndADragSizesTheNext) {
   EXPECT_EQ(boxes().size(), 5u);
   ASSERT_TRUE(program.command(cmd::undo));  // each is a step
   EXPECT_EQ(boxes().size(), 4u);
+}
+
+TEST_F(ImportPlacingTest, WhatIsDraggedToASizeLooksAsInItsFile) {
+  placeByHand({file("logo.svg", "<path d='M10 10h20v10h-20z' stroke-width='4'/>")});
+  hand.drag({0, 0}, {10 * mm, -30 * mm});  // half as large
+  const std::vector<const document::Node*> placed = hand.objects();
+  ASSERT_EQ(placed.size(), 1u);
+  EXPECT_NEAR(fills::penOnPage(placed[0]->outline, placed[0]->transformation)->width, 2 * mm,
+              mm / 10);
 }
 
 TEST_F(ImportPlacingTest, EnterKeepsTheSizeOfAPictureThatIsLargerThanThePage) {

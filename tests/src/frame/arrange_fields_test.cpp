@@ -106,6 +106,18 @@ TEST_F(ArrangeFields, MirrorAndTurnAboutTheChosenPointOnACopyIfWanted) {
   EXPECT_TRUE(state(cmd::transformCopy).check());
 }
 
+TEST_F(ArrangeFields, AGroupStandsUprightOnEveryPlane) {
+  select({draw(), draw({60 * mm, 0})});
+  ASSERT_TRUE(program->command(cmd::groupObjects));
+  for (const UINT plane : {cmd::planeXY, cmd::planeZY, cmd::planeXZ}) {
+    ASSERT_TRUE(program->command(plane));
+    EXPECT_NEAR(value(cmd::rotationAngle), 0, 1e-6) << plane;
+    set(cmd::rotationAngle, 30.0 / mm);
+    EXPECT_NEAR(value(cmd::rotationAngle) * mm, 30, 0.01) << plane;
+    ASSERT_TRUE(program->command(cmd::undo));
+  }
+}
+
 TEST_F(ArrangeFields, SeveralObjectsTurnAboutTheCentreThatTheUserGaveThem) {
   setZero(*drawing().GetDocPrefs(), drawing().version(), {});
   const auto a = draw(), b = draw({60 * mm, 0});

@@ -368,6 +368,48 @@ TEST_F(LineTools, AConnectorThatEndsOnAnotherOneStaysOnIt) {
   EXPECT_EQ(hand.nodesOf(4)[0], at(40, -30));
 }
 
+TEST_F(LineTools, ABranchMeetsTheMiddleOfALineAtRightAnglesWhenThatIsMoved) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(40, 40), at(60, 50));
+  hand.drag(at(40, -50), at(60, -40));
+  std::vector<WNodeHandle> moved{program.document().handle(*hand.objects().at(1)),
+                                 program.document().handle(*hand.objects().at(2))};
+  // Nobody sees that one lies less than a thousandth of a millimetre aside.
+  ASSERT_TRUE(LogDistortMove({program.document(), {moved[1]}}, {2, 0}));
+  selection::choose(program.document(), moved);
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.key(VK_RETURN, {.control = true});
+  ASSERT_EQ(hand.nodesOf(3).size(), 2u);
+  moved.push_back(program.document().handle(*hand.objects().at(3)));
+  hand.drag(at(0, 0), at(50, 0));
+  ASSERT_TRUE(LogDistortMove({program.document(), moved}, at(20, 10)));
+  const std::vector<Point> branch = hand.nodesOf(4);
+  ASSERT_EQ(branch.size(), 4u);
+  EXPECT_EQ(branch[2].y, branch[3].y);
+}
+
+TEST_F(LineTools, ABranchAtACornerStaysThereWhenTheLineIsStraightened) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(60, -60), at(80, -40));
+  const WNodeHandle device = program.document().handle(*hand.objects().at(1));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(0, 0), at(60, -50));
+  hand.drag(at(30, 0), at(30, 70));
+  ASSERT_TRUE(LogDistortMove({program.document(), {device}}, at(0, 50)));
+  EXPECT_EQ(hand.nodesOf(2), (std::vector{at(0, 0), at(60, 0)}));
+  EXPECT_EQ(hand.nodesOf(3), (std::vector{at(30, 0), at(30, 70)}));
+}
+
+TEST_F(LineTools, AnAngledConnectorGoesOnWhereAnotherOneEnds) {
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(20, 60), at(60, 80));
+  const WNodeHandle first = program.document().handle(*hand.objects().at(1));
+  hand.drag(at(60, 80), at(90, 40));
+  ASSERT_TRUE(LogDistortStretch({program.document(), {first}}, 2, 1));
+  EXPECT_EQ(hand.nodesOf(1).back(), at(80, 80));
+  EXPECT_EQ(hand.nodesOf(2).front(), at(80, 80));
+}
+
 TEST_F(LineTools, PartsCanBeDraggedToConnectorsThatHoldEachOther) {
   ASSERT_TRUE(program.command(cmd::connectorTool));
   hand.drag(at(40, 40), at(70, 40));
