@@ -10,10 +10,13 @@
 
 namespace geometry {
 
+/// Of an open one with a line from its end to its start, wherever it lies.
 double Blend::Ring::area() const {
+  const RealPoint home = curves.front().start;
   double twice = 0;
   for (const Segment& curve : curves) {
-    for (int i = 0; i < 4; ++i) twice += cross(curve.at(i / 4.0), curve.at((i + 1) / 4.0));
+    for (int i = 0; i < 4; ++i)
+      twice += cross(curve.at(i / 4.0) - home, curve.at((i + 1) / 4.0) - home);
   }
   return twice / 2;
 }

@@ -62,3 +62,22 @@ TEST(Blending, EndsAreTheShapesThemselves) {
   line.lineTo({1000, 0});
   EXPECT_FALSE(subpathsOf(Blend(line, a).step(0.5))[0].closed);
 }
+
+TEST(Blending, OpenLinesMeetWhereverTheyLie) {
+  const auto linesFrom = [](std::int32_t x, std::int32_t y) {
+    Path lines;
+    for (const std::int32_t size : {1000, 3000, 2000}) {
+      lines.moveTo({x, y});
+      lines.lineTo({x + size, y});
+      lines.lineTo({x + size, y + size});
+      y += 2 * size;
+    }
+    return lines;
+  };
+  const auto middleOf = [&](std::int32_t x, std::int32_t y) {
+    Path middle = Blend(linesFrom(x, y), linesFrom(x + 9000, y + 5000)).step(0.5);
+    middle.transform(Matrix::translation(-x, -y));
+    return middle;
+  };
+  EXPECT_EQ(middleOf(0, 0), middleOf(-40000, 7000));
+}
