@@ -186,17 +186,16 @@ bool isMadeFrom(const Version& version, NodeId node, NodeId other,
   return isMade;
 }
 
-/// Of the frames of the master's story those that the same clone has.
+/// Of the frames of the master's story those that the same clone has. Who has copied one in the
+/// clone has a text of its own there.
 std::vector<NodeId> framesLikeMaster(const Version& version, const Node& clone,
                                      const Node& master) {
   const Node& whole = wholeOf(version, clone, master);
+  if (likenessOf(version, whole, master.id) != clone.id) return {clone.id};
   std::vector<NodeId> frames;
   for (const NodeId frame : framesOf(version, master)) {
-    for (const NodeId id : clonesOf(version, *version.find(frame))) {
-      const Node& each = *version.find(id);
-      if (isText(each) && (id == clone.id || version.isWithin(each, whole.id)))
-        frames.push_back(id);
-    }
+    const NodeId id = likenessOf(version, whole, frame);
+    if (id != noNode && isText(*version.find(id))) frames.push_back(id);
   }
   return frames;
 }
@@ -415,8 +414,11 @@ RealPoint middleOf(const Version& version, const Node& clone, const Node& master
 void takeWords(Draft& draft, NodeId clone, const Node& master) {
   const Node node = *draft.find(clone);
   const std::vector<NodeId> frames = framesLikeMaster(draft.version(), node, master);
-  const bool isLinkedAlike = framesOf(draft.version(), node) == frames &&
-                             node.details->layout->frames().size() == frames.size();
+  const std::vector<NodeId> own = framesOf(draft.version(), node);
+  const bool isCopyOfAll = std::ranges::equal(own, framesOf(draft.version(), master), {},
+                                              [&](NodeId id) { return masterOf(*draft.find(id)); });
+  const bool isLinkedAlike =
+      (own == frames || isCopyOfAll) && node.details->layout->frames().size() == own.size();
   const auto& story = master.details->story;
   if (!isLinkedAlike)
     return show(draft, frames, text::Layout::of(story, shapesOf(draft.version(), frames)));
