@@ -18,8 +18,8 @@ namespace document {
 
 namespace {
 
-/// Whether an effect is made from clones of what another one of its kind is made from, perhaps
-/// along another path.
+/// Whether an effect or a connector is made from clones of what another one of its kind is made
+/// from, perhaps along another path.
 bool isMadeAlike(const Version& version, const Node& effect, const Node& other) {
   return effect.pathType == other.pathType &&
          std::ranges::all_of(controlLinks(other), [&](const Link& link) {
@@ -28,12 +28,16 @@ bool isMadeAlike(const Version& version, const Node& effect, const Node& other) 
          });
 }
 
-/// Also of an effect that has settings of its own by now: that still stands for one in the master.
+/// Also of an effect that has settings of its own by now, or a connector that goes along with what
+/// was moved: that still stands for one in the master.
 NodeId meantBy(const Version& version, const Node& member, NodeId master) {
-  if (masterOf(member) != noNode || !isEffectGroup(member)) return masterOf(member);
+  const bool isMade =
+      isEffectGroup(member) || (member.pathType == PathType::connector && member.details);
+  if (masterOf(member) != noNode || !isMade) return masterOf(member);
   for (const NodeId control : controlsOf(member)) {
     const Node* const theirs = version.find(masterOf(*version.find(control)));
-    for (const NodeId id : theirs ? effectsOn(version, *theirs) : std::vector<NodeId>()) {
+    if (!theirs) continue;
+    for (const NodeId id : theirs->details->links.followers) {
       const Node& effect = *version.find(id);
       if (effect.parent == master && isMadeAlike(version, member, effect)) return id;
     }

@@ -314,8 +314,20 @@ void keepFigure(Draft& draft, NodeId clone) {
   });
 }
 
+/// Whether somebody has just moved a node in a clone, alone or with others.
+bool wasMovedWithin(const Draft& draft, NodeId id, NodeId whole) {
+  const auto hasOwnPlace = [](const Node* node) {
+    return node && node->details && node->details->links.own.transformation;
+  };
+  bool isMoved = false;
+  for (const Node* at = draft.find(id); at && at->id != whole; at = draft.version().parent(*at))
+    isMoved = isMoved || (hasOwnPlace(at) && !hasOwnPlace(draft.before().find(at->id)));
+  return isMoved;
+}
+
 /// A dimension or a connector goes on with those that were in the same clone when that is none any
-/// more: what its master is tied to moves without them. False when there are none.
+/// more: what its master is tied to moves without them. So does a connector when somebody moves
+/// these in the clone. False when there are none.
 bool tieToOthers(Draft& draft, NodeId clone) {
   const Version& before = draft.before();
   const Node* const was = before.find(clone);
@@ -325,7 +337,12 @@ bool tieToOthers(Draft& draft, NodeId clone) {
   if (ties.empty()) return false;
   const Node& whole = wholeOf(before, *was, *master);
   const Node* const now = draft.find(whole.id);
-  if (now && masterOf(*now) != noNode && draft.version().isWithin(*draft.find(clone), now->id))
+  const bool isLeft =
+      was->pathType == PathType::connector && std::ranges::any_of(ties, [&](const Link& tie) {
+        return wasMovedWithin(draft, likenessOf(before, whole, tie.node), whole.id);
+      });
+  if (!isLeft && now && masterOf(*now) != noNode &&
+      draft.version().isWithin(*draft.find(clone), now->id))
     return false;
   std::vector<Link> held;
   for (Link& tie : ties) {
@@ -553,6 +570,20 @@ NodeId likenessOf(const Version& version, const Node& whole, NodeId master) {
   for (const NodeId id : node ? clonesOf(version, *node) : std::vector<NodeId>())
     if (id == whole.id || version.isWithin(*version.find(id), whole.id)) return id;
   return noNode;
+}
+
+std::vector<NodeId> connectorsBeside(const Version& version, const Node& clone) {
+  std::vector<NodeId> connectors;
+  forEachWithin(version, clone, [&](const Node& each) {
+    const Node* const master = version.find(masterOf(each));
+    if (!master) return;
+    const Node& whole = wholeOf(version, each, *master);
+    for (const NodeId id : master->details->links.followers) {
+      if (version.find(id)->pathType != PathType::connector) continue;
+      if (const NodeId like = likenessOf(version, whole, id)) connectors.push_back(like);
+    }
+  });
+  return connectors;
 }
 
 std::optional<Matrix> wayOfParts(const Version& version, NodeId clone) {
