@@ -87,6 +87,7 @@ class Members {
   const Node* earlier(NodeId clone) const;
   const Node* wholeWith(NodeId clone, NodeId member) const;
   bool isOfEffect(NodeId member) const;
+  bool hasNothingToShow(NodeId member, NodeId whole) const;
   bool wasTakenOut(NodeId clone, NodeId member) const;
   NodeId comingWith(NodeId clone, NodeId member) const;
   void bring(NodeId member, NodeId clone);
@@ -156,11 +157,25 @@ bool Members::isOfEffect(NodeId member) const {
   return isEffectGroup(node(member)) || (was && isEffectGroup(*was));
 }
 
+/// Whether it is an effect on something that the clone does not have.
+bool Members::hasNothingToShow(NodeId member, NodeId whole) const {
+  return isEffectGroup(node(member)) &&
+         std::ranges::any_of(controlsOf(node(member)), [&](NodeId control) {
+           return likenessOf(now(), node(whole), control) == noNode;
+         });
+}
+
 bool Members::wasTakenOut(NodeId clone, NodeId member) const {
   if (isReverted_) return false;
   // Effects go with what they are made from, and are made anew from what takes its place.
-  if (const Node* const whole = wholeWith(clone, member))
-    return !isOfEffect(member) || likenessOf(before_, *whole, member) == noNode;
+  if (const Node* const whole = wholeWith(clone, member)) {
+    const Node* const was =
+        isOfEffect(member) ? before_.find(likenessOf(before_, *whole, member)) : nullptr;
+    return !was ||
+           (isEffectGroup(*was) && std::ranges::all_of(controlsOf(*was), [&](NodeId control) {
+              return draft_.find(control);
+            }));
+  }
   for (const Node* at = earlier(clone); at; at = before_.parent(*at))
     if (hasMaster(at)) return false;
   // A copy of a clone has come without it, maybe together with a copy of its master.
@@ -265,7 +280,9 @@ void Members::take(NodeId clone, bool makesEffects) {
     }
     // Members of the clone may have been grouped, or made a symbol.
     const bool isElsewhere = likenessOf(now(), node(whole), id) != noNode;
-    if (!isElsewhere && isOfEffect(id) == makesEffects && !wasTakenOut(clone, id)) add(clone, id);
+    if (!isElsewhere && isOfEffect(id) == makesEffects && !hasNothingToShow(id, whole) &&
+        !wasTakenOut(clone, id))
+      add(clone, id);
   }
 }
 
