@@ -574,6 +574,8 @@ NodeId likenessOf(const Version& version, const Node& whole, NodeId master) {
 
 std::vector<NodeId> connectorsBeside(const Version& version, const Node& clone) {
   std::vector<NodeId> connectors;
+  const Node* const original = version.find(masterOf(clone));
+  if (!original || wholeOf(version, clone, *original).id == clone.id) return connectors;
   forEachWithin(version, clone, [&](const Node& each) {
     const Node* const master = version.find(masterOf(each));
     if (!master) return;
