@@ -18,8 +18,8 @@ namespace document {
 
 namespace {
 
-/// Whether an effect is made from clones of what another one of its kind is made from, perhaps
-/// along another path.
+/// Whether an effect or a connector is made from clones of what another one of its kind is made
+/// from, perhaps along another path.
 bool isMadeAlike(const Version& version, const Node& effect, const Node& other) {
   return effect.pathType == other.pathType &&
          std::ranges::all_of(controlLinks(other), [&](const Link& link) {
@@ -28,12 +28,16 @@ bool isMadeAlike(const Version& version, const Node& effect, const Node& other) 
          });
 }
 
-/// Also of an effect that has settings of its own by now: that still stands for one in the master.
+/// Also of an effect that has settings of its own by now, or a connector that goes along with what
+/// was moved: that still stands for one in the master.
 NodeId meantBy(const Version& version, const Node& member, NodeId master) {
-  if (masterOf(member) != noNode || !isEffectGroup(member)) return masterOf(member);
+  const bool isMade =
+      isEffectGroup(member) || (member.pathType == PathType::connector && member.details);
+  if (masterOf(member) != noNode || !isMade) return masterOf(member);
   for (const NodeId control : controlsOf(member)) {
     const Node* const theirs = version.find(masterOf(*version.find(control)));
-    for (const NodeId id : theirs ? effectsOn(version, *theirs) : std::vector<NodeId>()) {
+    if (!theirs) continue;
+    for (const NodeId id : theirs->details->links.followers) {
       const Node& effect = *version.find(id);
       if (effect.parent == master && isMadeAlike(version, member, effect)) return id;
     }
@@ -83,6 +87,7 @@ class Members {
   const Node* earlier(NodeId clone) const;
   const Node* wholeWith(NodeId clone, NodeId member) const;
   bool isOfEffect(NodeId member) const;
+  bool hasNothingToShow(NodeId member, NodeId whole) const;
   bool wasTakenOut(NodeId clone, NodeId member) const;
   NodeId comingWith(NodeId clone, NodeId member) const;
   void bring(NodeId member, NodeId clone);
@@ -152,11 +157,25 @@ bool Members::isOfEffect(NodeId member) const {
   return isEffectGroup(node(member)) || (was && isEffectGroup(*was));
 }
 
+/// Whether it is an effect on something that the clone does not have.
+bool Members::hasNothingToShow(NodeId member, NodeId whole) const {
+  return isEffectGroup(node(member)) &&
+         std::ranges::any_of(controlsOf(node(member)), [&](NodeId control) {
+           return likenessOf(now(), node(whole), control) == noNode;
+         });
+}
+
 bool Members::wasTakenOut(NodeId clone, NodeId member) const {
   if (isReverted_) return false;
   // Effects go with what they are made from, and are made anew from what takes its place.
-  if (const Node* const whole = wholeWith(clone, member))
-    return !isOfEffect(member) || likenessOf(before_, *whole, member) == noNode;
+  if (const Node* const whole = wholeWith(clone, member)) {
+    const Node* const was =
+        isOfEffect(member) ? before_.find(likenessOf(before_, *whole, member)) : nullptr;
+    return !was ||
+           (isEffectGroup(*was) && std::ranges::all_of(controlsOf(*was), [&](NodeId control) {
+              return draft_.find(control);
+            }));
+  }
   for (const Node* at = earlier(clone); at; at = before_.parent(*at))
     if (hasMaster(at)) return false;
   // A copy of a clone has come without it, maybe together with a copy of its master.
@@ -261,7 +280,9 @@ void Members::take(NodeId clone, bool makesEffects) {
     }
     // Members of the clone may have been grouped, or made a symbol.
     const bool isElsewhere = likenessOf(now(), node(whole), id) != noNode;
-    if (!isElsewhere && isOfEffect(id) == makesEffects && !wasTakenOut(clone, id)) add(clone, id);
+    if (!isElsewhere && isOfEffect(id) == makesEffects && !hasNothingToShow(id, whole) &&
+        !wasTakenOut(clone, id))
+      add(clone, id);
   }
 }
 

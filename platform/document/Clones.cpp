@@ -186,17 +186,16 @@ bool isMadeFrom(const Version& version, NodeId node, NodeId other,
   return isMade;
 }
 
-/// Of the frames of the master's story those that the same clone has.
+/// Of the frames of the master's story those that the same clone has. Who has copied one in the
+/// clone has a text of its own there.
 std::vector<NodeId> framesLikeMaster(const Version& version, const Node& clone,
                                      const Node& master) {
   const Node& whole = wholeOf(version, clone, master);
+  if (likenessOf(version, whole, master.id) != clone.id) return {clone.id};
   std::vector<NodeId> frames;
   for (const NodeId frame : framesOf(version, master)) {
-    for (const NodeId id : clonesOf(version, *version.find(frame))) {
-      const Node& each = *version.find(id);
-      if (isText(each) && (id == clone.id || version.isWithin(each, whole.id)))
-        frames.push_back(id);
-    }
+    const NodeId id = likenessOf(version, whole, frame);
+    if (id != noNode && isText(*version.find(id))) frames.push_back(id);
   }
   return frames;
 }
@@ -315,8 +314,20 @@ void keepFigure(Draft& draft, NodeId clone) {
   });
 }
 
+/// Whether somebody has just moved a node in a clone, alone or with others.
+bool wasMovedWithin(const Draft& draft, NodeId id, NodeId whole) {
+  const auto hasOwnPlace = [](const Node* node) {
+    return node && node->details && node->details->links.own.transformation;
+  };
+  bool isMoved = false;
+  for (const Node* at = draft.find(id); at && at->id != whole; at = draft.version().parent(*at))
+    isMoved = isMoved || (hasOwnPlace(at) && !hasOwnPlace(draft.before().find(at->id)));
+  return isMoved;
+}
+
 /// A dimension or a connector goes on with those that were in the same clone when that is none any
-/// more: what its master is tied to moves without them. False when there are none.
+/// more: what its master is tied to moves without them. So does a connector when somebody moves
+/// these in the clone. False when there are none.
 bool tieToOthers(Draft& draft, NodeId clone) {
   const Version& before = draft.before();
   const Node* const was = before.find(clone);
@@ -326,7 +337,12 @@ bool tieToOthers(Draft& draft, NodeId clone) {
   if (ties.empty()) return false;
   const Node& whole = wholeOf(before, *was, *master);
   const Node* const now = draft.find(whole.id);
-  if (now && masterOf(*now) != noNode && draft.version().isWithin(*draft.find(clone), now->id))
+  const bool isLeft =
+      was->pathType == PathType::connector && std::ranges::any_of(ties, [&](const Link& tie) {
+        return wasMovedWithin(draft, likenessOf(before, whole, tie.node), whole.id);
+      });
+  if (!isLeft && now && masterOf(*now) != noNode &&
+      draft.version().isWithin(*draft.find(clone), now->id))
     return false;
   std::vector<Link> held;
   for (Link& tie : ties) {
@@ -417,8 +433,11 @@ RealPoint middleOf(const Version& version, const Node& clone, const Node& master
 void takeWords(Draft& draft, NodeId clone, const Node& master) {
   const Node node = *draft.find(clone);
   const std::vector<NodeId> frames = framesLikeMaster(draft.version(), node, master);
-  const bool isLinkedAlike = framesOf(draft.version(), node) == frames &&
-                             node.details->layout->frames().size() == frames.size();
+  const std::vector<NodeId> own = framesOf(draft.version(), node);
+  const bool isCopyOfAll = std::ranges::equal(own, framesOf(draft.version(), master), {},
+                                              [&](NodeId id) { return masterOf(*draft.find(id)); });
+  const bool isLinkedAlike =
+      (own == frames || isCopyOfAll) && node.details->layout->frames().size() == own.size();
   const auto& story = master.details->story;
   if (!isLinkedAlike)
     return show(draft, frames, text::Layout::of(story, shapesOf(draft.version(), frames)));
@@ -553,6 +572,22 @@ NodeId likenessOf(const Version& version, const Node& whole, NodeId master) {
   for (const NodeId id : node ? clonesOf(version, *node) : std::vector<NodeId>())
     if (id == whole.id || version.isWithin(*version.find(id), whole.id)) return id;
   return noNode;
+}
+
+std::vector<NodeId> connectorsBeside(const Version& version, const Node& clone) {
+  std::vector<NodeId> connectors;
+  const Node* const original = version.find(masterOf(clone));
+  if (!original || wholeOf(version, clone, *original).id == clone.id) return connectors;
+  forEachWithin(version, clone, [&](const Node& each) {
+    const Node* const master = version.find(masterOf(each));
+    if (!master) return;
+    const Node& whole = wholeOf(version, each, *master);
+    for (const NodeId id : master->details->links.followers) {
+      if (version.find(id)->pathType != PathType::connector) continue;
+      if (const NodeId like = likenessOf(version, whole, id)) connectors.push_back(like);
+    }
+  });
+  return connectors;
 }
 
 std::optional<Matrix> wayOfParts(const Version& version, NodeId clone) {

@@ -316,7 +316,10 @@ void Draft::Changes::tell() {
     }
   }
   for (const auto& [id, own] : clones_) {
-    if (own == draft_.find(id)->details->links.own) continue;
+    const OwnOfClone was = draft_.find(id)->details->links.own;
+    if (own == was) continue;
+    if (own.transformation && !was.transformation)
+      for (const NodeId connector : connectorsBeside(now_, *draft_.find(id))) renew(connector);
     draft_.changeDetails(id, [&](Details& details) { details.links.own = own; });
   }
 }

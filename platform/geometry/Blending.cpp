@@ -10,10 +10,13 @@
 
 namespace geometry {
 
+/// Of an open one with a line from its end to its start, wherever it lies.
 double Blend::Ring::area() const {
+  const RealPoint home = curves.front().start;
   double twice = 0;
   for (const Segment& curve : curves) {
-    for (int i = 0; i < 4; ++i) twice += cross(curve.at(i / 4.0), curve.at((i + 1) / 4.0));
+    for (int i = 0; i < 4; ++i)
+      twice += cross(curve.at(i / 4.0) - home, curve.at((i + 1) / 4.0) - home);
   }
   return twice / 2;
 }
@@ -43,14 +46,6 @@ double Blend::Ring::sharpness(std::size_t node) const {
   return length(curves[node].tangent(0) - before.tangent(1));
 }
 
-/// Of an open one, which has no area, that of a square on its line.
-double Blend::Ring::size() const {
-  if (closed) return std::abs(area());
-  double line = 0;
-  for (const Segment& curve : curves) line += curve.length();
-  return line * line;
-}
-
 /// The largest first; closed ones all run the same way round.
 std::vector<Blend::Ring> Blend::ringsOf(const Path& path) {
   std::vector<Ring> rings;
@@ -63,7 +58,7 @@ std::vector<Blend::Ring> Blend::ringsOf(const Path& path) {
   }
   // Those that differ by no more than rounding stay as they are.
   std::ranges::stable_sort(rings, std::greater(), [](const Ring& r) {
-    return std::lround(1000 * std::log(std::max(r.size(), 1.0)));
+    return std::lround(1000 * std::log(std::max(std::abs(r.area()), 1.0)));
   });
   return rings;
 }

@@ -32,7 +32,6 @@ class Blend {
     bool closed = false;
 
     double area() const;
-    double size() const;
     Box box() const;
     void reverse();
     std::vector<double> fractions() const;

@@ -415,6 +415,22 @@ TEST_F(Links, AClonedTextFollowsAfterBothWereFormatted) {
 }
 
 /// Into a frame and back, and its words stay where they are.
+TEST_F(Links, ATextThatWasCopiedInACloneShowsItsWordsToo) {
+  const NodeId seat = drawing::add(document, {drawing::curve({0, 0})}).front();
+  NodeId label = 0;
+  edit([&](Draft& draft) {
+    label = document::addText(draft, text::Story::of("A12"), {}, {}, Spot::frontOf(layer()));
+  });
+  const WNodeHandle group = *LogGroup({document, document.handles({seat, label})});
+  const WNodeHandle clone = LogClone({document, {group}}, {0, 90'000})->front();
+  const NodeId like = likenessOf(document.version(), node(clone.GetStaticID()), label);
+  const auto copy = LogObjectDuplicate({document, {document.handle(like)}}, {0, 40'000});
+  edit([&](Draft& draft) { setStory(draft, label, text::Story::of("B345")); });
+  for (const NodeId id : {like, copy->front().GetStaticID()})
+    EXPECT_EQ(document.version().box(node(id)).width(),
+              document.version().box(node(label)).width());
+}
+
 TEST_F(Links, AClonedTextBecomesWhatItsMasterBecomes) {
   NodeId master = 0, clone = 0;
   edit([&](Draft& draft) {

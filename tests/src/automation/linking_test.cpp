@@ -74,6 +74,33 @@ Check line.SizeWidth > width + 50, True)"),
   }
 }
 
+TEST_F(AutomationLinks, AConnectorInACloneGoesWithWhatIsMovedThere) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, r As ShapeRange, c As Shape, line As Shape
+Set a = ActiveLayer.CreateRectangle(0, 20, 20, 0): Set b = ActiveLayer.CreateRectangle(50, 20, 70, 0)
+Set r = CreateShapeRange: r.Add a: r.Add b
+r.Add ActiveLayer.CreateConnector(a.SnapPoints(-4), b.SnapPoints(-8))
+Set c = r.Group.Clone(0, 100): Set line = c.Shapes(1)
+c.Shapes(3).Move -10, 5: Check line.SizeWidth, 40: Check line.SizeHeight, 5
+a.Move 0, 9: Check line.SizeHeight, 5
+ActiveDocument.CreateSelection c: ActiveSelectionRange.RestoreCloneLinks 31
+Check c.Shapes.Count, 3: Check c.Shapes(1).SizeWidth, 30: Check c.Shapes(1).SizeHeight, 9)"),
+            "");
+}
+
+TEST_F(AutomationLinks, AnEffectIsClearedInOneCloneAndMissingWhereItsObjectIs) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, r As ShapeRange, g As Shape, one As Shape, other As Shape
+Set a = ActiveLayer.CreateRectangle(0, 20, 20, 0): a.Name = "a"
+Set r = CreateShapeRange: r.Add a: r.Add ActiveLayer.CreateRectangle(50, 20, 70, 0)
+Set g = r.Group: Set one = g.Clone(0, 100): Set other = g.Clone(0, 200)
+one.Shapes("a").Delete
+a.CreateContour kvtContourOutside, 1, 2
+Check one.Shapes.Count, 1: Check other.Shapes.Count, 3
+g.Shapes(3).Clone 0, 30
+other.Shapes("a").ClearEffect kvtContour
+Check other.Shapes("a").Effects.Count, 0: Check a.Effects.Count, 1)"),
+            "");
+}
+
 TEST_F(AutomationLinks, ConnectorsAndDimensionsFollowNobodyOntoAnotherPage) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, c As Shape, d As Shape, other As Layer
 Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(30, 70, 40, 60)
