@@ -77,6 +77,14 @@ Matrix planeOf(const Entity& entity) {
   return {-y / across, -z * x / across, x * height, x / across, -z * y / across, y * height};
 }
 
+/// Layers tell it among what programs add for themselves.
+int transparencyOf(const Entity& layer) {
+  const auto name = std::ranges::find(layer.pairs, "AcCmTransparency", &Pair::value);
+  const auto told =
+      std::find_if(name, layer.pairs.end(), [](const Pair& pair) { return pair.code == 1071; });
+  return told == layer.pairs.end() ? 0 : told->whole();
+}
+
 Path ellipseOf(const Entity& entity, const Matrix& toPage) {
   const RealPoint centre = entity.point(10), axis = entity.point(11);
   const double from = std::fmod(entity.number(41), turn);
@@ -185,6 +193,7 @@ class Reader {
  private:
   struct Look {
     colour::Colour colour = colour::Colour::black();
+    double opacity = 1;
     double width = usualLineWidth;
     std::string_view lineType;
     double lineTypeScale = 1;
@@ -283,6 +292,11 @@ Reader::Look Reader::lookOf(const Entity& entity, const Look& block) const {
   } else if (number != byBlock) {
     look.colour = dxf::colourOf(std::abs(coloured.whole(62, 7)));
   }
+  constexpr int asBlock = 1 << 24, isTold = 1 << 25;
+  int transparency = entity.whole(440);
+  if (!(transparency & (asBlock | isTold))) transparency = transparencyOf(layer);
+  if (!(transparency & asBlock))
+    look.opacity = transparency & isTold ? (transparency & 255) / 255.0 : 1;
   // In hundredths of a millimetre; below 0 it is told elsewhere.
   const int width = entity.whole(370, -1) == -1 ? layer.whole(370, -3) : entity.whole(370);
   if (width != -2) {
@@ -311,7 +325,8 @@ Line Reader::lineOf(const Look& look, const Matrix& toPage) const {
                   .cap = geometry::Cap::round,
                   .join = geometry::Join::round,
                   .dashes = std::move(dashes)},
-          .colour = look.colour};
+          .colour = look.colour,
+          .opacity = look.opacity};
 }
 
 void Reader::stroke(Path path, const Line& line) {
@@ -323,7 +338,7 @@ void Reader::fill(Path path, const Look& look) {
   if (path.points.size() < 2) return;
   port_.shape({.path = std::make_shared<Path>(std::move(path)),
                .rule = geometry::FillRule::nonZero,
-               .fill = {look.colour}});
+               .fill = {.colour = look.colour, .opacity = look.opacity}});
 }
 
 void Reader::drawAll(std::span<const Entity> entities, const Matrix& toPage, const Look& block,
@@ -511,8 +526,9 @@ void Reader::drawNote(const Entity& entity, const Matrix& toPage, const Look& lo
 }
 
 void Reader::drawTexts(const Entity& entity, const Matrix& toPage, const Look& look) {
-  for (const Text& text : dxf::textsOf(entity, file_, look.colour, toPage)) {
+  for (Text& text : dxf::textsOf(entity, file_, look.colour, toPage)) {
     entities_ += 5 + long(text.characters.size() / 10);
+    text.fill.opacity = look.opacity;
     port_.text(text);
   }
 }

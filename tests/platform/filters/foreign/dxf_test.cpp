@@ -94,6 +94,20 @@ TEST(Dxf, BlocksRepeatAndInheritColours) {
   EXPECT_EQ(labelled.texts.at(0).fill.colour, colour::Colour::rgb(255, 0, 0));
 }
 
+TEST(Dxf, WhatIsTransparentStaysSo) {
+  const Recorder drawing = read(
+      "0 CIRCLE 8 Glass 40 9 440 33554483 0 CIRCLE 8 Glass 40 9 0 CIRCLE 40 9 "
+      "0 INSERT 2 pane 440 33554483",
+      "0 SECTION 2 TABLES 0 LAYER 2 Glass 1001 Other 1071 9 1001 AcCmTransparency 1071 33554534 "
+      "0 ENDSEC 0 SECTION 2 BLOCKS 0 BLOCK 2 pane 0 SOLID 11 9 12 9 22 9 440 16777216 0 ENDBLK "
+      "0 ENDSEC ");
+  ASSERT_EQ(drawing.shapes.size(), 4u);
+  EXPECT_DOUBLE_EQ(drawing.shapes[0].line.opacity, 0.2);
+  EXPECT_DOUBLE_EQ(drawing.shapes[1].line.opacity, 0.4) << "as its layer";
+  EXPECT_EQ(drawing.shapes[2].line.opacity, 1);
+  EXPECT_DOUBLE_EQ(drawing.shapes[3].fill.opacity, 0.2) << "as its block";
+}
+
 TEST(Dxf, WhatABlockHasOnOtherLayersStaysThere) {
   const Recorder drawing =
       read("0 INSERT 8 Parts 2 bolt",
