@@ -164,6 +164,9 @@ File File::read(std::string_view bytes) {
       } else if (entity.type == "ENDBLK") {
         block = nullptr;
       } else if (block) {
+        // What every insert says stands in the block alone.
+        constexpr int isConstant = 2;
+        if (entity.type == "ATTDEF" && (entity.whole(70) & isConstant)) entity.type = "ATTRIB";
         block->entities.push_back(std::move(entity));
       }
     } else if (section == "ENTITIES") {

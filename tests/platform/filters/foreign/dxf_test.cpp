@@ -92,6 +92,11 @@ TEST(Dxf, BlocksRepeatAndInheritColours) {
   EXPECT_EQ(drawing.shapes.front().line.colour, colour::Colour::rgb(255, 0, 0));
   const Recorder labelled = read("0 INSERT 2 none 62 1 0 ATTRIB 62 0 40 3 1 M8");
   EXPECT_EQ(labelled.texts.at(0).fill.colour, colour::Colour::rgb(255, 0, 0));
+  const Recorder titled = read("0 INSERT 2 title",
+                               "0 SECTION 2 BLOCKS 0 BLOCK 2 title 0 ATTDEF 40 3 1 asked 2 NR 70 0 "
+                               "0 ATTDEF 40 3 1 same 2 FIRM 70 2 0 ENDBLK 0 ENDSEC ");
+  ASSERT_EQ(titled.texts.size(), 1u);
+  EXPECT_EQ(titled.texts[0].characters, "same");
 }
 
 TEST(Dxf, WhatIsTransparentStaysSo) {
