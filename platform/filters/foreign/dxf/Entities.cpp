@@ -77,6 +77,44 @@ class Pairs {
   bool hasShortCodes_ = false;
 };
 
+/// Each entity has a number, and is drawn as if it had the one that is told for it here.
+using Order = std::map<std::uint64_t, std::uint64_t>;
+
+std::uint64_t handleIn(std::string_view digits) {
+  while (digits.starts_with(' ')) digits.remove_prefix(1);
+  std::uint64_t handle = 0;
+  std::from_chars(digits.data(), digits.data() + digits.size(), handle, 16);
+  return handle;
+}
+
+void addOrder(const Entity& table, Order& order) {
+  std::uint64_t entity = 0;
+  for (const Pair& pair : table.pairs) {
+    if (pair.code == 331) entity = handleIn(pair.value);
+    if (pair.code == 5 && entity != 0) order[std::exchange(entity, 0)] = handleIn(pair.value);
+  }
+}
+
+void sortBy(const Order& order, std::vector<Entity>& entities) {
+  std::vector<std::pair<std::uint64_t, std::size_t>> places;
+  bool isTold = false;
+  for (std::size_t i = 0; i < entities.size(); ++i) {
+    const std::string_view type = entities[i].type;
+    const bool belongsToFormer = type == "VERTEX" || type == "SEQEND" || type == "ATTRIB";
+    std::uint64_t place = handleIn(entities[i].text(5));
+    if (const auto told = order.find(place); told != order.end()) {
+      place = told->second;
+      isTold = true;
+    }
+    places.emplace_back(belongsToFormer && i > 0 ? places.back().first : place, i);
+  }
+  if (!isTold) return;
+  std::ranges::sort(places);
+  std::vector<Entity> sorted;
+  for (const auto& [place, i] : places) sorted.push_back(std::move(entities[i]));
+  entities = std::move(sorted);
+}
+
 }  // namespace
 
 double Pair::number() const {
@@ -145,6 +183,7 @@ File File::read(std::string_view bytes) {
   bool isSectionNamed = true;
   Block* block = nullptr;
   Entity entity;
+  Order order;
 
   const auto finish = [&] {
     const std::string_view name = entity.text(2);
@@ -171,6 +210,8 @@ File File::read(std::string_view bytes) {
       }
     } else if (section == "ENTITIES") {
       file.entities.push_back(std::move(entity));
+    } else if (section == "OBJECTS" && entity.type == "SORTENTSTABLE") {
+      addOrder(entity, order);
     }
     entity = {};
   };
@@ -199,6 +240,9 @@ File File::read(std::string_view bytes) {
     }
   }
   finish();
+  if (order.empty()) return file;
+  sortBy(order, file.entities);
+  for (auto& [name, each] : file.blocks) sortBy(order, each.entities);
   return file;
 }
 

@@ -99,6 +99,18 @@ TEST(Dxf, BlocksRepeatAndInheritColours) {
   EXPECT_EQ(titled.texts[0].characters, "same");
 }
 
+TEST(Dxf, WhatWasPutBehindOthersLiesThere) {
+  const std::string order =
+      "0 ENDSEC 0 SECTION 2 OBJECTS 0 SORTENTSTABLE 5 9 331 1C 5 1A 331 1A 5 1C";
+  const Recorder drawing = read(
+      "0 POLYLINE 5 1A 0 VERTEX 5 1D 0 VERTEX 5 1E 10 9 0 SEQEND 5 1F "
+      "0 LINE 5 1B 11 9 0 SOLID 5 1C 11 9 12 9 22 9 " +
+      order);
+  ASSERT_EQ(drawing.shapes.size(), 3u);
+  EXPECT_FALSE(drawing.shapes[0].fill.isNone());
+  EXPECT_FALSE(drawing.shapes[2].line.isNone());
+}
+
 TEST(Dxf, WhatIsTransparentStaysSo) {
   const Recorder drawing = read(
       "0 CIRCLE 8 Glass 40 9 440 33554483 0 CIRCLE 8 Glass 40 9 0 CIRCLE 40 9 "
