@@ -157,6 +157,40 @@ Path netOf(const Entity& net, std::span<const Entity> vertices, const Matrix& to
   return path;
 }
 
+/// Parallel lines. At each corner it is told how far along its bisector every one of them passes.
+Path linesOf(const Entity& entity, const Matrix& toPage) {
+  constexpr int closed = 2;
+  std::vector<std::vector<RealPoint>> lines;
+  RealPoint corner, bisector;
+  std::size_t line = 0;
+  bool isDistance = false;
+  for (const Pair& pair : entity.pairs) {
+    if (pair.code == 11) corner.x = pair.number(), line = 0;
+    if (pair.code == 21) corner.y = pair.number();
+    if (pair.code == 13) bisector.x = pair.number();
+    if (pair.code == 23) bisector.y = pair.number();
+    if (pair.code == 74) isDistance = true;
+    if (pair.code != 41 || !std::exchange(isDistance, false)) continue;
+    if (line == lines.size()) lines.emplace_back();
+    lines[line++].push_back(corner + bisector * pair.number());
+  }
+  Path path;
+  for (const auto& points : lines)
+    path.append(brokenLine(points, toPage, entity.whole(71) & closed));
+  return path;
+}
+
+/// What hides all below it tells its corners as an image does: in pixels, from the upper left one.
+Path coverOf(const Entity& entity, const Matrix& toPage) {
+  const RealPoint right = entity.point(11), up = entity.point(12);
+  const RealPoint corner = entity.point(10) + right * 0.5 + up * (entity.number(23) - 0.5);
+  std::vector<RealPoint> corners = entity.points(14);
+  if (corners.size() == 2)
+    corners = {corners[0], {corners[1].x, corners[0].y}, corners[1], {corners[0].x, corners[1].y}};
+  return brokenLine(corners, then({right.x, -up.x, corner.x, right.y, -up.y, corner.y}, toPage),
+                    true);
+}
+
 /// `vertices` follow a POLYLINE; an LWPOLYLINE holds its own.
 std::vector<Vertex> cornersOf(const Entity& polyline, std::span<const Entity> vertices) {
   std::vector<Vertex> corners;
@@ -415,6 +449,10 @@ void Reader::drawOne(const Entity& entity, std::span<const Entity> vertices, con
          look);
   } else if (type == "3DFACE") {
     path = brokenLine({place, entity.point(11), entity.point(12), entity.point(13)}, toPage, true);
+  } else if (type == "MLINE") {
+    path = linesOf(entity, toPage);
+  } else if (type == "WIPEOUT") {
+    fill(coverOf(entity, toPage), {.colour = colour::Colour::rgb(255, 255, 255)});
   } else if (type == "HATCH") {
     const Shape area = dxf::shapeOfHatch(entity, lineOf(look, toPage), toPage, millimetre_, port_);
     if (!area.fill.isNone()) port_.shape(area);

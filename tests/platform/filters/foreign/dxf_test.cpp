@@ -111,6 +111,21 @@ TEST(Dxf, WhatWasPutBehindOthersLiesThere) {
   EXPECT_FALSE(drawing.shapes[2].line.isNone());
 }
 
+TEST(Dxf, ParallelLinesAndCoversLieAsTheyAreTold) {
+  const Recorder drawing = read(
+      "0 WIPEOUT 10 5 20 5 11 10 21 0 12 0 22 10 13 1 23 1 14 -0.5 24 -0.5 14 0.5 24 0.5 "
+      "0 MLINE 71 0 11 0 21 0 13 0 23 1 74 2 41 3 41 0 74 1 41 -2 11 9 21 0 13 0 23 1 74 2 41 3 "
+      "41 0 74 1 41 -2");
+  ASSERT_EQ(drawing.shapes.size(), 2u);
+  const Rect cover = drawing.shapes[0].path->pointBox(), lines = drawing.shapes[1].path->pointBox();
+  EXPECT_EQ(drawing.shapes[0].fill.colour, colour::Colour::rgb(255, 255, 255));
+  EXPECT_EQ(cover.width(), 10 * unitsPerMillimetre);
+  EXPECT_EQ(cover.height(), 10 * unitsPerMillimetre);
+  EXPECT_EQ(lines.width(), 9 * unitsPerMillimetre);
+  EXPECT_EQ(lines.height(), 5 * unitsPerMillimetre);
+  EXPECT_EQ(lines.top - cover.bottom, -2 * unitsPerMillimetre);
+}
+
 TEST(Dxf, WhatIsTransparentStaysSo) {
   const Recorder drawing = read(
       "0 CIRCLE 8 Glass 40 9 440 33554483 0 CIRCLE 8 Glass 40 9 0 CIRCLE 40 9 "
