@@ -181,6 +181,7 @@ File File::read(std::string_view bytes) {
   Pairs pairs(bytes);
   std::string_view section;
   bool isSectionNamed = true;
+  bool isEmbedded = false;
   Block* block = nullptr;
   Entity entity;
   Order order;
@@ -221,6 +222,7 @@ File File::read(std::string_view bytes) {
     if (code == 0) {
       finish();
       entity = {};
+      isEmbedded = false;
       if (value == "SECTION") {
         isSectionNamed = false;
       } else if (value == "ENDSEC") {
@@ -235,8 +237,12 @@ File File::read(std::string_view bytes) {
     } else if (section == "HEADER" && code == 9) {
       finish();
       entity = {value, {}};
+    } else if (code == 101) {
+      isEmbedded = true;
     } else {
       entity.pairs.push_back(pair);
+      constexpr int firstOfPrograms = 1000;
+      if (isEmbedded && code < firstOfPrograms) entity.pairs.back().code += embedded;
     }
   }
   finish();

@@ -357,6 +357,20 @@ TEST(Dxf, TextsStandWhereTheyAreAligned) {
   EXPECT_EQ(lines.texts.at(0).family, "sans-serif") << "no other program has fonts of lines";
 }
 
+TEST(Dxf, TextsAreTurnedAndParcelledAsTheObjectsInThemSay) {
+  const std::string object = " 101 Embedded_Object 70 1 10 0 20 1 11 30 21 40 40 50 ";
+  const Recorder plain = read("0 MTEXT 10 30 20 40 40 3 71 1 1 Note" + object + "71 0");
+  EXPECT_DOUBLE_EQ(plain.texts.at(0).matrix.mapVector({1, 0}).x, 0) << "not to where it stands";
+  const Recorder columns =
+      read("0 MTEXT 40 3 71 1 11 1 21 0 1 One\\NTwo" + object + "71 1 44 20 45 5");
+  ASSERT_EQ(columns.texts.size(), 2u);
+  EXPECT_EQ(columns.texts[1].characters, "Two");
+  EXPECT_NEAR(columns.texts[1].matrix.c - columns.texts[0].matrix.c, 25 * unitsPerMillimetre, 1);
+  const Recorder label = read(
+      "0 INSERT 2 none 0 ATTRIB 40 3 1 One 101 Embedded_Object 10 0 20 0 40 3 71 1 1 One\\PTwo");
+  EXPECT_EQ(label.texts.size(), 2u);
+}
+
 TEST(Dxf, CodesInATextMakeItsLettersWideLeanAndStandApart) {
   const Recorder drawing = read("0 MTEXT 40 5 1 \\W2;wide\\Q15;lean\\T1.5;apart");
   ASSERT_EQ(drawing.texts.size(), 3u);
