@@ -34,8 +34,13 @@ class BackupCopies : public testing::Test {
     fs::create_directory(copies_);
     fs::create_directory(temporary_);
     ::setenv("TMPDIR", temporary_.c_str(), 1);
+    // Whoever runs the tests may have copies of his own.
+    ::setenv("XDG_STATE_HOME", (folder_.path() / "state").c_str(), 1);
   }
-  ~BackupCopies() override { ::unsetenv("TMPDIR"); }
+  ~BackupCopies() override {
+    ::unsetenv("TMPDIR");
+    ::unsetenv("XDG_STATE_HOME");
+  }
 
   /// Another program that writes a copy of a document and then waits to be killed.
   pid_t runOther(
