@@ -105,7 +105,7 @@ bool RunImportPasteTextWarning(const std::string& text, bool& notAgain, TXTForma
       dialog.SetDlgItemText(question, text);
       for (const auto& [button, choice] : choices) dialog.CheckDlgButton(button, choice == kept);
     }
-    if (message.message == WM_COMMAND && message.wParam.low() == IDOK) {
+    if (isPressed(IDOK, message)) {
       notAgain = dialog.IsDlgButtonChecked(never);
       for (const auto& [button, choice] : choices) {
         if (dialog.IsDlgButtonChecked(button)) kept = choice;

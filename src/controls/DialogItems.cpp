@@ -27,6 +27,11 @@ int RunModalDialogBox(CWnd* parent, DialogProcedure procedure, int templateId) {
   return ProcedureDialog(parent, std::move(procedure), templateId).DoModal();
 }
 
+bool isPressed(int button, const MSG& message) {
+  return message.message == WM_COMMAND && int(message.wParam.low()) == button &&
+         message.wParam.high() == BN_CLICKED;
+}
+
 int GetDlgCheckState(const CDialog& dialog, int control) {
   const CWnd* const item = dialog.GetDlgItem(control);
   return item && !item->IsWindowEnabled() ? BST_INDETERMINATE : dialog.IsDlgButtonChecked(control);

@@ -4,10 +4,12 @@
 #include "windows/dialogs/CDialog.h"
 
 /// Opens a dialog and waits for its end; the answer is that of CDialog::DoModal. `procedure` sees
-/// every message first. Without an answer the dialog does the usual: so it reads its controls at
-/// WM_COMMAND with IDOK, and shows what it holds at WM_INITDIALOG.
+/// every message first. Without an answer the dialog does the usual: so it shows what it holds
+/// at WM_INITDIALOG, and reads its controls when OK is pressed.
 using DialogProcedure = std::function<std::optional<LRESULT>(CDialog& dialog, const MSG& message)>;
 int RunModalDialogBox(CWnd* parent, DialogProcedure procedure, int templateId);
+/// For its procedure. Buttons also send their command when they get or lose the focus.
+bool isPressed(int button, const MSG& message);
 
 /// 0 off, 1 on, 2 mixed; a box that is disabled says nothing and counts as mixed.
 int GetDlgCheckState(const CDialog& dialog, int control);

@@ -14,7 +14,7 @@ std::string askForName(TextId title, const std::string& now,
       dialog.SetWindowText(loadString(title));
       dialog.SetDlgItemText(dialogs::PaperName::name, now);
     }
-    if (message.message != WM_COMMAND || message.wParam.low() != IDOK) return std::nullopt;
+    if (!isPressed(IDOK, message)) return std::nullopt;
     name = trimmed(dialog.GetDlgItemText(dialogs::PaperName::name));
     const Result usable = check(name);
     if (usable) return std::nullopt;

@@ -28,7 +28,7 @@ std::optional<document::OwnOfClone> ChooseCloneParts(document::OwnOfClone own) {
   const Parts parts = {own.fill, own.outline, own.shape, own.transformation, own.colourMask};
   const auto procedure = [&](CDialog& dialog, const MSG& message) -> std::optional<LRESULT> {
     if (message.message == WM_INITDIALOG) show(dialog, parts, chosen);
-    if (message.message == WM_COMMAND && message.wParam.low() == IDOK) {
+    if (isPressed(IDOK, message)) {
       for (int i = 0; i < int(chosen.size()); ++i) {
         chosen[i] = dialog.IsDlgButtonChecked(firstBox + i);
       }

@@ -60,11 +60,13 @@ class WorkspacePage : public CPropertyPage {
     SetModified();
   }
 
-  /// The new one is like what the user sees.
+  /// The new one is like what the user sees, and in use at once: what other pages change is meant
+  /// for it.
   void OnAdd() {
     const std::string name = askForName(texts::newWorkspace, "", [this](const std::string& name) {
-      const Result kept = frame_.Save();
-      return kept ? framework::addWorkspace(all_, name) : kept;
+      Result kept = frame_.Save();
+      if (kept) kept = framework::addWorkspace(all_, name);
+      return kept ? all_._SetCurrentWorkspace(name) : kept;
     });
     if (!name.empty()) show(name);
   }

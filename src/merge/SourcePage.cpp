@@ -31,10 +31,9 @@ bool connect(CODBCManager& databases) {
   const auto answer = [&](CDialog& dialog, const MSG& message) -> std::optional<LRESULT> {
     if (message.message == WM_INITDIALOG)
       dialog.GetDlgItem<CComboBox>(source)->SetStrings(databases.dataSources());
-    const bool isOrder = message.message == WM_COMMAND;
-    if (message.message == WM_INITDIALOG || isOrder)
+    if (message.message == WM_INITDIALOG || message.message == WM_COMMAND)
       dialog.enableItem(IDOK, !dialog.GetDlgItemText(source).empty());
-    if (!isOrder || message.wParam.low() != IDOK) return std::nullopt;
+    if (!isPressed(IDOK, message)) return std::nullopt;
     const CWaitCursor wait;
     const Result connected =
         databases.Connect({dialog.GetDlgItemText(source), dialog.GetDlgItemText(user),

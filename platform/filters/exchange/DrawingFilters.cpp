@@ -125,8 +125,13 @@ std::unique_ptr<const Filter> pdf() {
           .options = makeOptions<PdfChoices>});
 }
 
+/// Of a file that may be packed.
+std::string startOf(std::string_view bytes) {
+  return foreign::isGzip(bytes) ? foreign::unpacked(bytes, 1 << 14) : std::string(bytes);
+}
+
 bool isSvg(std::string_view bytes) {
-  const std::string start(foreign::isGzip(bytes) ? foreign::unpacked(bytes, 1 << 14) : bytes);
+  const std::string start = startOf(bytes);
   return has(start, "<svg") || has(start, ":svg") || has(start, "DOCTYPE svg");
 }
 
@@ -205,7 +210,8 @@ std::unique_ptr<const Filter> emf() {
       DrawingFilter::Parts{
           .isStart =
               [](std::string_view bytes) {
-                return bytes.size() > 44 && bytes.substr(40, 4) == " EMF" && bytes[0] == 1;
+                const std::string start = startOf(bytes);
+                return start.size() > 44 && start.substr(40, 4) == " EMF" && start[0] == 1;
               },
           .reader = foreign::Format::emf,
           .writer =
@@ -221,8 +227,11 @@ std::unique_ptr<const Filter> emf() {
 /// Old clip art has it; nothing needs to be written so any more.
 std::unique_ptr<const Filter> wmf() {
   return std::make_unique<DrawingFilter>(
-      Format{.id = wmfId, .endings = {".wmf"}, .canWrite = false},
-      DrawingFilter::Parts{.isStart = foreign::emf::isWindowsMetafile,
+      Format{.id = wmfId, .endings = {".wmf", ".wmz", ".emz"}, .canWrite = false},
+      DrawingFilter::Parts{.isStart =
+                               [](std::string_view bytes) {
+                                 return foreign::emf::isWindowsMetafile(startOf(bytes));
+                               },
                            .reader = foreign::Format::emf});
 }
 

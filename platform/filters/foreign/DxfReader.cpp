@@ -77,6 +77,14 @@ Matrix planeOf(const Entity& entity) {
   return {-y / across, -z * x / across, x * height, x / across, -z * y / across, y * height};
 }
 
+/// Layers tell it among what programs add for themselves.
+int transparencyOf(const Entity& layer) {
+  const auto name = std::ranges::find(layer.pairs, "AcCmTransparency", &Pair::value);
+  const auto told =
+      std::find_if(name, layer.pairs.end(), [](const Pair& pair) { return pair.code == 1071; });
+  return told == layer.pairs.end() ? 0 : told->whole();
+}
+
 Path ellipseOf(const Entity& entity, const Matrix& toPage) {
   const RealPoint centre = entity.point(10), axis = entity.point(11);
   const double from = std::fmod(entity.number(41), turn);
@@ -149,6 +157,40 @@ Path netOf(const Entity& net, std::span<const Entity> vertices, const Matrix& to
   return path;
 }
 
+/// Parallel lines. At each corner it is told how far along its bisector every one of them passes.
+Path linesOf(const Entity& entity, const Matrix& toPage) {
+  constexpr int closed = 2;
+  std::vector<std::vector<RealPoint>> lines;
+  RealPoint corner, bisector;
+  std::size_t line = 0;
+  bool isDistance = false;
+  for (const Pair& pair : entity.pairs) {
+    if (pair.code == 11) corner.x = pair.number(), line = 0;
+    if (pair.code == 21) corner.y = pair.number();
+    if (pair.code == 13) bisector.x = pair.number();
+    if (pair.code == 23) bisector.y = pair.number();
+    if (pair.code == 74) isDistance = true;
+    if (pair.code != 41 || !std::exchange(isDistance, false)) continue;
+    if (line == lines.size()) lines.emplace_back();
+    lines[line++].push_back(corner + bisector * pair.number());
+  }
+  Path path;
+  for (const auto& points : lines)
+    path.append(brokenLine(points, toPage, entity.whole(71) & closed));
+  return path;
+}
+
+/// What hides all below it tells its corners as an image does: in pixels, from the upper left one.
+Path coverOf(const Entity& entity, const Matrix& toPage) {
+  const RealPoint right = entity.point(11), up = entity.point(12);
+  const RealPoint corner = entity.point(10) + right * 0.5 + up * (entity.number(23) - 0.5);
+  std::vector<RealPoint> corners = entity.points(14);
+  if (corners.size() == 2)
+    corners = {corners[0], {corners[1].x, corners[0].y}, corners[1], {corners[0].x, corners[1].y}};
+  return brokenLine(corners, then({right.x, -up.x, corner.x, right.y, -up.y, corner.y}, toPage),
+                    true);
+}
+
 /// `vertices` follow a POLYLINE; an LWPOLYLINE holds its own.
 std::vector<Vertex> cornersOf(const Entity& polyline, std::span<const Entity> vertices) {
   std::vector<Vertex> corners;
@@ -185,6 +227,7 @@ class Reader {
  private:
   struct Look {
     colour::Colour colour = colour::Colour::black();
+    double opacity = 1;
     double width = usualLineWidth;
     std::string_view lineType;
     double lineTypeScale = 1;
@@ -283,6 +326,11 @@ Reader::Look Reader::lookOf(const Entity& entity, const Look& block) const {
   } else if (number != byBlock) {
     look.colour = dxf::colourOf(std::abs(coloured.whole(62, 7)));
   }
+  constexpr int asBlock = 1 << 24, isTold = 1 << 25;
+  int transparency = entity.whole(440);
+  if (!(transparency & (asBlock | isTold))) transparency = transparencyOf(layer);
+  if (!(transparency & asBlock))
+    look.opacity = transparency & isTold ? (transparency & 255) / 255.0 : 1;
   // In hundredths of a millimetre; below 0 it is told elsewhere.
   const int width = entity.whole(370, -1) == -1 ? layer.whole(370, -3) : entity.whole(370);
   if (width != -2) {
@@ -311,7 +359,8 @@ Line Reader::lineOf(const Look& look, const Matrix& toPage) const {
                   .cap = geometry::Cap::round,
                   .join = geometry::Join::round,
                   .dashes = std::move(dashes)},
-          .colour = look.colour};
+          .colour = look.colour,
+          .opacity = look.opacity};
 }
 
 void Reader::stroke(Path path, const Line& line) {
@@ -323,7 +372,7 @@ void Reader::fill(Path path, const Look& look) {
   if (path.points.size() < 2) return;
   port_.shape({.path = std::make_shared<Path>(std::move(path)),
                .rule = geometry::FillRule::nonZero,
-               .fill = {look.colour}});
+               .fill = {.colour = look.colour, .opacity = look.opacity}});
 }
 
 void Reader::drawAll(std::span<const Entity> entities, const Matrix& toPage, const Look& block,
@@ -400,6 +449,10 @@ void Reader::drawOne(const Entity& entity, std::span<const Entity> vertices, con
          look);
   } else if (type == "3DFACE") {
     path = brokenLine({place, entity.point(11), entity.point(12), entity.point(13)}, toPage, true);
+  } else if (type == "MLINE") {
+    path = linesOf(entity, toPage);
+  } else if (type == "WIPEOUT") {
+    fill(coverOf(entity, toPage), {.colour = colour::Colour::rgb(255, 255, 255)});
   } else if (type == "HATCH") {
     const Shape area = dxf::shapeOfHatch(entity, lineOf(look, toPage), toPage, millimetre_, port_);
     if (!area.fill.isNone()) port_.shape(area);
@@ -511,8 +564,9 @@ void Reader::drawNote(const Entity& entity, const Matrix& toPage, const Look& lo
 }
 
 void Reader::drawTexts(const Entity& entity, const Matrix& toPage, const Look& look) {
-  for (const Text& text : dxf::textsOf(entity, file_, look.colour, toPage)) {
+  for (Text& text : dxf::textsOf(entity, file_, look.colour, toPage)) {
     entities_ += 5 + long(text.characters.size() / 10);
+    text.fill.opacity = look.opacity;
     port_.text(text);
   }
 }

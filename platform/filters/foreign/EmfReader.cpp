@@ -15,6 +15,7 @@
 #include "filters/foreign/Composer.h"
 #include "filters/foreign/Mapping.h"
 #include "filters/foreign/Signs.h"
+#include "filters/foreign/Unpack.h"
 #include "filters/foreign/dxf/Curves.h"
 #include "filters/foreign/emf/Tools.h"
 #include "filters/foreign/emf/WindowsMetafile.h"
@@ -860,6 +861,8 @@ bool Reader::set(Kind kind, const Record& record) {
 }  // namespace
 
 Result readEmf(std::string_view file, Port& port) {
+  const std::string content = isGzip(file) ? unpacked(file) : "";
+  if (!content.empty()) file = content;
   return emf::isWindowsMetafile(file) ? Reader(port).read(emf::enhanced(file))
                                       : Reader(port).read(file);
 }

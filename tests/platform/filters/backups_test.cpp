@@ -34,6 +34,7 @@ class BackupCopies : public testing::Test {
     fs::create_directory(copies_);
     fs::create_directory(temporary_);
     ::setenv("TMPDIR", temporary_.c_str(), 1);
+    // Whoever runs the tests may have copies of his own.
     ::setenv("XDG_STATE_HOME", (folder_.path() / "state").c_str(), 1);
   }
   ~BackupCopies() override {

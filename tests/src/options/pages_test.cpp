@@ -14,6 +14,8 @@
 #include "names/dialogs/DynamicGuidesPage.h"
 #include "names/dialogs/EditingPage.h"
 #include "names/dialogs/GeneralPage.h"
+#include "names/dialogs/PaperName.h"
+#include "names/dialogs/WorkspacePage.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/WNumbox.h"
@@ -186,6 +188,30 @@ TEST_F(Options, KeepTheDrawingsSettingsForNewOnesWhenAsked) {
     page.GetDlgItem<CButton>(dialogs::DefaultsPage::keeps)->Click();
   }));
   EXPECT_TRUE(program.app().GetDefaultDocPrefs().GetFillOpenCurve());
+}
+
+TEST_F(Options, ChangedAfterMakingAWorkspaceBelongToIt) {
+  CMainFrame& frame = program.frame();
+  const auto keyOf = [&](const std::string& workspace) {
+    EXPECT_TRUE(frame.GetWorkspaceManager()._SetCurrentWorkspace(workspace));
+    return frame.workspace().keys.contains(cmd::about);
+  };
+  const std::string former = frame.GetWorkspaceManager()._GetCurrentWorkspaceName();
+  EXPECT_TRUE(change(generalPage, [&](CPropertyPage& general) {
+    ASSERT_TRUE(ShowOptionPage(general, optionsOf::workspace));
+    UserAbove user(*general.GetSheet());
+    user.inDialog([](CDialog& question) {
+      question.SetDlgItemText(dialogs::PaperName::name, "Mine");
+      question.SendMessage(WM_COMMAND, IDOK);
+    });
+    general.GetSheet()->GetActivePage()->SendMessage(WM_COMMAND, dialogs::WorkspacePage::add);
+    framework::Workspace changed = frame.workspace();
+    changed.keys[cmd::about] = "Ctrl+F9";
+    EXPECT_TRUE(frame.setWorkspace(changed)) << "as the page of keys does";
+  }));
+  program.settle();
+  EXPECT_FALSE(keyOf(former));
+  EXPECT_TRUE(keyOf("Mine"));
 }
 
 TEST_F(Options, TheSizeOfFacetsIsThatOfTheProgramOrKeptWithADrawing) {

@@ -77,6 +77,44 @@ class Pairs {
   bool hasShortCodes_ = false;
 };
 
+/// Each entity has a number, and is drawn as if it had the one that is told for it here.
+using Order = std::map<std::uint64_t, std::uint64_t>;
+
+std::uint64_t handleIn(std::string_view digits) {
+  while (digits.starts_with(' ')) digits.remove_prefix(1);
+  std::uint64_t handle = 0;
+  std::from_chars(digits.data(), digits.data() + digits.size(), handle, 16);
+  return handle;
+}
+
+void addOrder(const Entity& table, Order& order) {
+  std::uint64_t entity = 0;
+  for (const Pair& pair : table.pairs) {
+    if (pair.code == 331) entity = handleIn(pair.value);
+    if (pair.code == 5 && entity != 0) order[std::exchange(entity, 0)] = handleIn(pair.value);
+  }
+}
+
+void sortBy(const Order& order, std::vector<Entity>& entities) {
+  std::vector<std::pair<std::uint64_t, std::size_t>> places;
+  bool isTold = false;
+  for (std::size_t i = 0; i < entities.size(); ++i) {
+    const std::string_view type = entities[i].type;
+    const bool belongsToFormer = type == "VERTEX" || type == "SEQEND" || type == "ATTRIB";
+    std::uint64_t place = handleIn(entities[i].text(5));
+    if (const auto told = order.find(place); told != order.end()) {
+      place = told->second;
+      isTold = true;
+    }
+    places.emplace_back(belongsToFormer && i > 0 ? places.back().first : place, i);
+  }
+  if (!isTold) return;
+  std::ranges::sort(places);
+  std::vector<Entity> sorted;
+  for (const auto& [place, i] : places) sorted.push_back(std::move(entities[i]));
+  entities = std::move(sorted);
+}
+
 }  // namespace
 
 double Pair::number() const {
@@ -143,8 +181,10 @@ File File::read(std::string_view bytes) {
   Pairs pairs(bytes);
   std::string_view section;
   bool isSectionNamed = true;
+  bool isEmbedded = false;
   Block* block = nullptr;
   Entity entity;
+  Order order;
 
   const auto finish = [&] {
     const std::string_view name = entity.text(2);
@@ -164,10 +204,15 @@ File File::read(std::string_view bytes) {
       } else if (entity.type == "ENDBLK") {
         block = nullptr;
       } else if (block) {
+        // What every insert says stands in the block alone.
+        constexpr int isConstant = 2;
+        if (entity.type == "ATTDEF" && (entity.whole(70) & isConstant)) entity.type = "ATTRIB";
         block->entities.push_back(std::move(entity));
       }
     } else if (section == "ENTITIES") {
       file.entities.push_back(std::move(entity));
+    } else if (section == "OBJECTS" && entity.type == "SORTENTSTABLE") {
+      addOrder(entity, order);
     }
     entity = {};
   };
@@ -177,6 +222,7 @@ File File::read(std::string_view bytes) {
     if (code == 0) {
       finish();
       entity = {};
+      isEmbedded = false;
       if (value == "SECTION") {
         isSectionNamed = false;
       } else if (value == "ENDSEC") {
@@ -191,11 +237,18 @@ File File::read(std::string_view bytes) {
     } else if (section == "HEADER" && code == 9) {
       finish();
       entity = {value, {}};
+    } else if (code == 101) {
+      isEmbedded = true;
     } else {
       entity.pairs.push_back(pair);
+      constexpr int firstOfPrograms = 1000;
+      if (isEmbedded && code < firstOfPrograms) entity.pairs.back().code += embedded;
     }
   }
   finish();
+  if (order.empty()) return file;
+  sortBy(order, file.entities);
+  for (auto& [name, each] : file.blocks) sortBy(order, each.entities);
   return file;
 }
 

@@ -22,6 +22,9 @@ struct Pair {
   int whole() const;
 };
 
+/// Added to the codes of an object that stands within an entity and has codes of its own.
+constexpr int embedded = 10'000;
+
 struct Entity {
   std::string_view type;
   std::vector<Pair> pairs;

@@ -170,6 +170,7 @@ Shape shapeOfHatch(const Entity& hatch, const Line& line, const Matrix& toPage, 
   if (path->isEmpty()) return shape;
   if (hatch.whole(70) == 1) {
     shape.fill.colour = line.colour;
+    shape.fill.opacity = line.opacity;
     if (hatch.whole(450) == 1) shape.fill.gradient = gradientOf(hatch, path->pointBox());
     return shape;
   }

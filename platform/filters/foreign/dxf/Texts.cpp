@@ -213,6 +213,50 @@ std::vector<Text> Formatter::read(std::string_view text, bool isLong) {
   return std::move(runs_);
 }
 
+/// In degrees, of a text of several lines.
+double turnOf(const Entity& entity) {
+  for (const int code : {11, embedded + 10}) {
+    if (entity.has(code)) return std::atan2(entity.number(code + 10), entity.number(code)) / degree;
+  }
+  return entity.number(50);
+}
+
+std::vector<std::string> columnsIn(std::string_view content) {
+  std::vector<std::string> columns(1);
+  for (std::size_t i = 0; i < content.size(); ++i) {
+    const bool isCode = content[i] == '\\' && i + 1 < content.size();
+    if (isCode && content[i + 1] == 'N') {
+      columns.emplace_back();
+      ++i;
+      continue;
+    }
+    if (isCode) columns.back() += content[i++];
+    columns.back() += content[i];
+  }
+  return columns;
+}
+
+std::vector<Text> textsInColumns(Entity entity, std::string_view content, const File& file,
+                                 const colour::Colour& colour, const Matrix& toPage) {
+  const double width = entity.number(embedded + 44), gap = entity.number(embedded + 45);
+  const RealPoint step = Matrix::rotation(turnOf(entity)).mapVector({width + gap, 0});
+  std::erase_if(entity.pairs, [](const Pair& pair) {
+    return pair.code == 1 || pair.code == 3 || pair.code == 41 || pair.code == embedded + 71;
+  });
+  entity.pairs.push_back({41, {}, width});
+  entity.pairs.push_back({1, {}});
+  std::vector<Text> texts;
+  RealPoint moved;
+  for (const std::string& column : columnsIn(content)) {
+    entity.pairs.back().value = column;
+    std::ranges::move(
+        textsOf(entity, file, colour, then(Matrix::translation(moved.x, moved.y), toPage)),
+        std::back_inserter(texts));
+    moved = moved + step;
+  }
+  return texts;
+}
+
 }  // namespace
 
 std::string utf8(std::string_view text) {
@@ -229,11 +273,22 @@ std::string utf8(std::string_view text) {
 std::vector<Text> textsOf(const Entity& entity, const File& file, const colour::Colour& colour,
                           const Matrix& toPage) {
   const bool isLong = entity.type == "MTEXT";
+  if (!isLong && entity.has(embedded + 1)) {
+    // An attribute of several lines.
+    Entity lines{"MTEXT", {}};
+    for (const Pair& pair : entity.pairs) {
+      if (pair.code >= embedded)
+        lines.pairs.push_back({pair.code - embedded, pair.value, pair.stored});
+    }
+    return textsOf(lines, file, colour, toPage);
+  }
   std::string content;
   for (const Pair& pair : entity.pairs) {
     if (pair.code == 3 && isLong) content += pair.value;
   }
   content += entity.text(1);
+  if (isLong && entity.whole(embedded + 71) != 0)
+    return textsInColumns(entity, content, file, colour, toPage);
   const double height = entity.number(40, 1);
   const double scale = toPage.meanScale();
   if (!(height > 0 && scale > 0)) return {};
@@ -251,7 +306,7 @@ std::vector<Text> textsOf(const Entity& entity, const File& file, const colour::
   double down = 0;
   Matrix shape;
   if (isLong) {
-    if (entity.has(11)) turned = std::atan2(entity.number(21), entity.number(11)) / degree;
+    turned = turnOf(entity);
     // Nine places of the text's box: from left to right, and from top to bottom.
     const int corner = std::clamp(entity.whole(71, 1), 1, 9) - 1;
     text.anchor = static_cast<Text::Anchor>(corner % 3);

@@ -33,7 +33,13 @@ std::optional<Selector> Selector::read(std::string_view text) {
       const std::string_view part = text.substr(0, end);
       text.remove_prefix(part.size());
       if (part.empty() || part.front() == '+') return std::nullopt;
-      if (part.front() == ':') {
+      constexpr std::string_view otherThan = ":not(";
+      if (part.starts_with(otherThan)) {
+        const auto other = read(part.substr(otherThan.size(), part.size() - otherThan.size() - 1));
+        if (!other || other->steps_.size() > 1) return std::nullopt;
+        step.others.push_back(other->steps_.front());
+        selector.weight_ += other->weight_;
+      } else if (part.front() == ':') {
         if (!step.readNumber(part.substr(1))) return std::nullopt;
         selector.weight_ += 100;
       } else if (part.front() == '.') {
@@ -89,6 +95,8 @@ bool Selector::Step::fits(const Element& element) const {
   if ((!tag.empty() && tag != element.name) || (!id.empty() && id != element.attribute("id"))) {
     return false;
   }
+  if (std::ranges::any_of(others, [&](const Step& other) { return other.fits(element); }))
+    return false;
   const std::vector<std::string_view> own = classesOf(element);
   return std::ranges::all_of(classes, [&](auto name) { return std::ranges::count(own, name) > 0; });
 }

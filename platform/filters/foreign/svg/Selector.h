@@ -32,6 +32,8 @@ class Selector {
     /// Which of its neighbours it is, from 1: `first`, and every `step` from there on. 0 for any.
     int first = 0;
     int step = 0;
+    /// None of these fits.
+    std::vector<Step> others;
 
     bool fits(const Element& element) const;
     /// ":nth-child(2n+1)" and the like. False for what is not known.

@@ -184,17 +184,17 @@ void forEachDeclaration(std::string_view text, See&& see) {
     const std::size_t colon = declaration.find(':');
     if (colon == std::string_view::npos) continue;
     std::string_view value = trimmed(declaration.substr(colon + 1));
-    if (const std::size_t mark = value.find('!'); mark != std::string_view::npos) {
-      value = trimmed(value.substr(0, mark));
-    }
-    see(trimmed(declaration.substr(0, colon)), value);
+    const std::size_t mark = value.find('!');
+    const bool isImportant = mark != std::string_view::npos;
+    if (isImportant) value = trimmed(value.substr(0, mark));
+    see(trimmed(declaration.substr(0, colon)), value, isImportant);
   }
 }
 
 }  // namespace
 
 StyleSheet::StyleSheet(const Tree& tree, double diagonal) : diagonal_(diagonal) {
-  forEachDeclaration(tree.root().attribute("style"), [this](auto name, auto value) {
+  forEachDeclaration(tree.root().attribute("style"), [this](auto name, auto value, bool) {
     keepNamed({name, value});
   });
   for (const Element* sheet : tree.styleSheets()) {
@@ -233,23 +233,29 @@ void StyleSheet::add(std::string_view sheet) {
     const std::size_t open = sheet.find('{');
     const std::size_t close = endOfBlock(sheet, open);
     if (open == std::string_view::npos || close == std::string_view::npos) return;
-    std::vector<Declaration> declarations;
+    std::vector<Declaration> declarations, important;
     forEachDeclaration(sheet.substr(open + 1, close - open - 1),
-                       [&](std::string_view name, std::string_view value) {
-                         declarations.emplace_back(name, value);
+                       [&](std::string_view name, std::string_view value, bool isImportant) {
+                         (isImportant ? important : declarations).emplace_back(name, value);
                        });
     std::string_view selectors = sheet.substr(0, open);
     // What is imported, and what holds for other media only, is passed over.
     selectors.remove_prefix(selectors.rfind(';') + 1);
     sheet.remove_prefix(close + 1);
-    if (!has(selectors, "@"))
-      std::ranges::for_each(declarations, [this](auto& each) { keepNamed(each); });
+    if (!has(selectors, "@")) {
+      for (const auto* told : {&declarations, &important})
+        std::ranges::for_each(*told, [this](auto& each) { keepNamed(each); });
+    }
     while (!selectors.empty() && !has(selectors, "@")) {
       const std::string_view first = selectors.substr(0, selectors.find(','));
       selectors.remove_prefix(std::min(first.size() + 1, selectors.size()));
       if (const auto selector = Selector::read(first)) {
-        places_.emplace(selector->key(), rules_.size());
-        rules_.push_back({*selector, declarations});
+        for (const bool isImportant : {false, true}) {
+          const auto& told = isImportant ? important : declarations;
+          if (told.empty()) continue;
+          places_.emplace(selector->key(), rules_.size());
+          rules_.push_back({*selector, told, isImportant});
+        }
       }
     }
   }
@@ -288,15 +294,20 @@ Style StyleSheet::styleOf(const Element& element, const Style& parent) const {
   const std::string_view own = element.attribute("style");
   // Other lengths may be told in parts of the type size, and paints in the current colour.
   for (const bool isFirstRound : {true, false}) {
-    const auto take = [&](std::string_view name, std::string_view value) {
+    const auto take = [&](std::string_view name, std::string_view value, bool = false) {
       if ((name.starts_with("font") || name == "color") == isFirstRound)
         set(style, parent, name, value);
     };
+    const auto takeRules = [&](bool important) {
+      for (const Rule* rule : rules) {
+        if (rule->isImportant != important) continue;
+        for (const auto& [name, value] : rule->declarations) take(name, value);
+      }
+    };
     for (const auto& [name, value] : element.attributes) take(name, value);
-    for (const Rule* rule : rules) {
-      for (const auto& [name, value] : rule->declarations) take(name, value);
-    }
+    takeRules(false);
     if (!isFirstRound || has(own, "font") || has(own, "color")) forEachDeclaration(own, take);
+    takeRules(true);
   }
   return style;
 }

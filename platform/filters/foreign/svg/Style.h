@@ -98,6 +98,8 @@ class StyleSheet {
   struct Rule {
     Selector selector;
     std::vector<Declaration> declarations;
+    /// It also counts more than what elements say themselves.
+    bool isImportant = false;
   };
 
   void add(std::string_view sheet);

@@ -92,6 +92,52 @@ TEST(Dxf, BlocksRepeatAndInheritColours) {
   EXPECT_EQ(drawing.shapes.front().line.colour, colour::Colour::rgb(255, 0, 0));
   const Recorder labelled = read("0 INSERT 2 none 62 1 0 ATTRIB 62 0 40 3 1 M8");
   EXPECT_EQ(labelled.texts.at(0).fill.colour, colour::Colour::rgb(255, 0, 0));
+  const Recorder titled = read("0 INSERT 2 title",
+                               "0 SECTION 2 BLOCKS 0 BLOCK 2 title 0 ATTDEF 40 3 1 asked 2 NR 70 0 "
+                               "0 ATTDEF 40 3 1 same 2 FIRM 70 2 0 ENDBLK 0 ENDSEC ");
+  ASSERT_EQ(titled.texts.size(), 1u);
+  EXPECT_EQ(titled.texts[0].characters, "same");
+}
+
+TEST(Dxf, WhatWasPutBehindOthersLiesThere) {
+  const std::string order =
+      "0 ENDSEC 0 SECTION 2 OBJECTS 0 SORTENTSTABLE 5 9 331 1C 5 1A 331 1A 5 1C";
+  const Recorder drawing = read(
+      "0 POLYLINE 5 1A 0 VERTEX 5 1D 0 VERTEX 5 1E 10 9 0 SEQEND 5 1F "
+      "0 LINE 5 1B 11 9 0 SOLID 5 1C 11 9 12 9 22 9 " +
+      order);
+  ASSERT_EQ(drawing.shapes.size(), 3u);
+  EXPECT_FALSE(drawing.shapes[0].fill.isNone());
+  EXPECT_FALSE(drawing.shapes[2].line.isNone());
+}
+
+TEST(Dxf, ParallelLinesAndCoversLieAsTheyAreTold) {
+  const Recorder drawing = read(
+      "0 WIPEOUT 10 5 20 5 11 10 21 0 12 0 22 10 13 1 23 1 14 -0.5 24 -0.5 14 0.5 24 0.5 "
+      "0 MLINE 71 0 11 0 21 0 13 0 23 1 74 2 41 3 41 0 74 1 41 -2 11 9 21 0 13 0 23 1 74 2 41 3 "
+      "41 0 74 1 41 -2");
+  ASSERT_EQ(drawing.shapes.size(), 2u);
+  const Rect cover = drawing.shapes[0].path->pointBox(), lines = drawing.shapes[1].path->pointBox();
+  EXPECT_EQ(drawing.shapes[0].fill.colour, colour::Colour::rgb(255, 255, 255));
+  EXPECT_EQ(cover.width(), 10 * unitsPerMillimetre);
+  EXPECT_EQ(cover.height(), 10 * unitsPerMillimetre);
+  EXPECT_EQ(lines.width(), 9 * unitsPerMillimetre);
+  EXPECT_EQ(lines.height(), 5 * unitsPerMillimetre);
+  EXPECT_EQ(lines.top - cover.bottom, -2 * unitsPerMillimetre);
+}
+
+TEST(Dxf, WhatIsTransparentStaysSo) {
+  const Recorder drawing = read(
+      "0 CIRCLE 8 Glass 40 9 440 33554483 0 CIRCLE 8 Glass 40 9 0 CIRCLE 40 9 "
+      "0 INSERT 2 pane 440 33554483",
+      "0 SECTION 2 TABLES 0 LAYER 2 Glass 1001 Other 1071 9 1001 AcCmTransparency 1071 33554534 "
+      "0 ENDSEC 0 SECTION 2 BLOCKS 0 BLOCK 2 pane 0 SOLID 11 9 12 9 22 9 440 16777216 0 ENDBLK "
+      "0 ENDSEC ");
+  ASSERT_EQ(drawing.shapes.size(), 4u);
+  EXPECT_DOUBLE_EQ(drawing.shapes[0].line.opacity, 0.2);
+  EXPECT_DOUBLE_EQ(drawing.shapes[1].line.opacity, 0.4) << "as its layer";
+  EXPECT_EQ(drawing.shapes[2].line.opacity, 1);
+  EXPECT_DOUBLE_EQ(drawing.shapes[3].fill.opacity, 0.2) << "as its block";
 }
 
 TEST(Dxf, WhatABlockHasOnOtherLayersStaysThere) {
@@ -309,6 +355,20 @@ TEST(Dxf, TextsStandWhereTheyAreAligned) {
                               "0 SECTION 2 TABLES 0 TABLE 2 STYLE 0 STYLE 2 STANDARD 3 STANDARD 0 "
                               "ENDTAB 0 ENDSEC ");
   EXPECT_EQ(lines.texts.at(0).family, "sans-serif") << "no other program has fonts of lines";
+}
+
+TEST(Dxf, TextsAreTurnedAndParcelledAsTheObjectsInThemSay) {
+  const std::string object = " 101 Embedded_Object 70 1 10 0 20 1 11 30 21 40 40 50 ";
+  const Recorder plain = read("0 MTEXT 10 30 20 40 40 3 71 1 1 Note" + object + "71 0");
+  EXPECT_DOUBLE_EQ(plain.texts.at(0).matrix.mapVector({1, 0}).x, 0) << "not to where it stands";
+  const Recorder columns =
+      read("0 MTEXT 40 3 71 1 11 1 21 0 1 One\\NTwo" + object + "71 1 44 20 45 5");
+  ASSERT_EQ(columns.texts.size(), 2u);
+  EXPECT_EQ(columns.texts[1].characters, "Two");
+  EXPECT_NEAR(columns.texts[1].matrix.c - columns.texts[0].matrix.c, 25 * unitsPerMillimetre, 1);
+  const Recorder label = read(
+      "0 INSERT 2 none 0 ATTRIB 40 3 1 One 101 Embedded_Object 10 0 20 0 40 3 71 1 1 One\\PTwo");
+  EXPECT_EQ(label.texts.size(), 2u);
 }
 
 TEST(Dxf, CodesInATextMakeItsLettersWideLeanAndStandApart) {

@@ -210,18 +210,24 @@ TEST(Svg, LongPathsAreReadWhateverStandsAroundThem) {
 
 TEST(Svg, AttributesYieldToStyleSheetsAndThoseToStyles) {
   const Recorder drawing = read(
-      "<style>/* a */ path.b{fill:lime} .b{fill:#00f;stroke:red} #c{fill:rgb(10%,20%,30%)}</style>"
+      "<style>/* a */ path.b{fill:lime} .b{fill:#00f;stroke:red} #c{fill:rgb(10%,20%,30%)}"
+      ".d{fill:teal!important;stroke:none} path:not(.b){stroke:teal}</style>"
       "<g fill='yellow' style='stroke-width:2pt'>"
       "<path d='M0 0h9v9'/>"
       "<path d='M0 0h9v9' class='a b' fill='black'/>"
       "<path d='M0 0h9v9' class='b' id='c'/>"
-      "<path d='M0 0h9v9' class='b' id='c' style='fill:url(#none) navy'/></g>");
+      "<path d='M0 0h9v9' class='b' id='c' style='fill:url(#none) navy'/>"
+      "<path d='M0 0h9v9' class='d b' id='c' style='fill:navy;stroke:lime'/></g>");
   using colour::Colour;
-  ASSERT_EQ(drawing.shapes.size(), 4u);
+  ASSERT_EQ(drawing.shapes.size(), 5u);
   EXPECT_EQ(drawing.shapes[0].fill.colour, Colour::rgb(255, 255, 0));
+  EXPECT_EQ(drawing.shapes[0].line.colour, Colour::rgb(0, 128, 128));
+  EXPECT_EQ(drawing.shapes[1].line.colour, Colour::rgb(255, 0, 0));
   EXPECT_EQ(drawing.shapes[1].fill.colour, Colour::rgb(0, 255, 0));
   EXPECT_EQ(drawing.shapes[2].fill.colour, Colour::rgb(26, 51, 77));
   EXPECT_EQ(drawing.shapes[3].fill.colour, Colour::rgb(0, 0, 128));
+  EXPECT_EQ(drawing.shapes[4].fill.colour, Colour::rgb(0, 128, 128)) << "what is important";
+  EXPECT_EQ(drawing.shapes[4].line.colour, Colour::rgb(0, 255, 0));
   EXPECT_NEAR(drawing.shapes[1].line.pen.width, unitsPerInch / 36.0, 1);
 }
 
