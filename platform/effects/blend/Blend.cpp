@@ -286,7 +286,8 @@ using document::refused;
 using document::Work;
 
 bool canBlend(const document::Version& version, const Node& node) {
-  return document::operations::hasShape(version, node);
+  return node.pathType != document::PathType::bitmap &&
+         document::operations::hasShape(version, node);
 }
 
 /// Then other ends take the place of its own.

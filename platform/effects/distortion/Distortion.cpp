@@ -87,6 +87,14 @@ Result setDistortion(document::Work& work, IDrawDistortionData& data) {
   const Rect box = boxAround(work.version(), bendable(work.version(), work.nodes));
   if (box.isEmpty()) return document::refused(texts::operationNoEffectHere);
   Distortion record = *data.each.of(nullptr);
+  if (data.around.isEmpty()) {
+    data.around = box;
+  } else if (record.radius > 0) {
+    // As a recorded macro has it: beside the middle of the other objects.
+    const RealPoint way = box.centre() - data.around.centre();
+    record.centre = rounded(RealPoint(record.centre) + way);
+    record.radius = reachFrom(record.centre, box);
+  }
   if (record.radius == 0) record.centre = rounded(box.centre());
   if (record.radius <= 0) record.radius = reachFrom(record.centre, box);
   IDrawDistortionData laid = data;

@@ -80,6 +80,8 @@ struct IDrawDistortionData {
   /// objects, and it reaches as far as they do.
   bool isNew = false;
   double tolerance = 0;
+  /// What it was laid on: repeated on other objects, it lies in these as it did there.
+  Rect around = {};
 };
 
 Result LogDistortionAdd(const document::Subject& objects, const effects::Distortion& distortion,

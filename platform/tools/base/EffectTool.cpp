@@ -28,11 +28,27 @@ constexpr double roughness = 0.2;
 }  // namespace
 
 std::optional<std::size_t> EffectHandles::at(Point place, double within) const {
-  // Later ones lie on top.
+  std::optional<std::size_t> found;
+  // Later ones lie on top, but a slider at the end of its line leaves that end free.
   for (std::size_t i = all.size(); i-- > 0;) {
-    if (length(RealPoint(all[i].place) - RealPoint(place)) <= within) return i;
+    const double distance = length(RealPoint(all[i].place) - RealPoint(place));
+    const bool isFreed = found && all[*found].look == EffectHandle::Look::slider;
+    if (distance < within || (distance == within && (!found || isFreed))) {
+      found = i;
+      within = distance;
+    }
   }
-  return std::nullopt;
+  return found;
+}
+
+bool EffectHandles::meetAt(Point place, double within) const {
+  std::size_t ends = 0;
+  for (const EffectHandle& handle : all) {
+    if (handle.look == EffectHandle::Look::slider) continue;
+    if (length(RealPoint(handle.place) - RealPoint(place)) > within) return false;
+    ++ends;
+  }
+  return ends > 1;
 }
 
 void EffectHandles::Draw(Tarmis::IDrawingSurface& surface) {
@@ -193,7 +209,7 @@ class EffectCompanion : public BoxCompanion {
     const Point at = view_.zoom().toDrawing(place);
     const double near = view_.zoom().pixelsInDrawing(nearness);
     for (const Effect& each : effects_)
-      if (each.handles.at(at, near)) return each.state;
+      if (each.handles.at(at, near) && !each.handles.meetAt(at, near)) return each.state;
     return std::nullopt;
   }
 

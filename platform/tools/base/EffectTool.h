@@ -40,8 +40,11 @@ class EffectHandles : public Tarmis::CBaseTransientObject {
     guide.moveTo(rounded(from));
     guide.lineTo(rounded(to));
   }
-  /// The one at a place, or no farther from it than so much.
+  /// The one at a place, or the nearest that is no farther from it than so much.
   std::optional<std::size_t> at(Point place, double within) const;
+  /// Whether the line between them has no length there, as that between two rings: who presses in
+  /// the middle of these means to move them.
+  bool meetAt(Point place, double within) const;
 
   void Draw(Tarmis::IDrawingSurface& surface) override;
 };

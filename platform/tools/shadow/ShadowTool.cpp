@@ -29,7 +29,8 @@ class ShadowTool : public tools::EffectTool {
 
  protected:
   enum Handle : std::size_t { offset, opacity };
-  static constexpr double mostOpaque = effects::Shadow::opaque;
+  /// Where the slider would lie at the end of the line: before that, so that both can be held.
+  static constexpr double mostOpaque = effects::Shadow::opaque / 0.8;
 
   void collect(const document::Version& version, const Node& object,
                tools::EffectHandles& handles) const override {
@@ -61,7 +62,7 @@ class ShadowTool : public tools::EffectTool {
     } else {
       const RealPoint all = shadow.offset;
       const double part = dot(way, all) / std::max(dot(all, all), 1.0);
-      shadow.opacity = int(std::lround(std::clamp(part, 0.0, 1.0) * mostOpaque));
+      shadow.opacity = std::clamp(int(std::lround(part * mostOpaque)), 0, Shadow::opaque);
     }
     return set(object, shadow, tolerance);
   }

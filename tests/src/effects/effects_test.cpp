@@ -308,6 +308,33 @@ TEST_F(Effects, ADragMeansTheObjectThatItBeginsOnThoughOthersAreSelected) {
   }
 }
 
+TEST_F(Effects, HandlesInOnePlaceLeaveTheHandWhatItMeans) {
+  WVGDoc& document = program.document();
+  program.command(cmd::snapToNothing);
+  // The only line of a contour is its last one, too.
+  const std::int32_t offset = 10 * unitsPerMillimetre;
+  document.TreeMgr()->restore(document::Selection({shape().id}));
+  ASSERT_TRUE(LogContour(document, Each<effects::Contour>::alike({.offset = offset, .steps = 1})));
+  ASSERT_TRUE(program.command(cmd::contourTool));
+  hand.drag(at(50, 20), at(60, 20));
+  EXPECT_NEAR(shownEffect<effects::Contour>()->offset, 2 * offset, 2 * hand.pixel());
+  ASSERT_TRUE(program.command(cmd::clearEffect));
+
+  // A ball of rings is moved by its middle.
+  program.command(cmd::ellipseTool);
+  hand.drag(at(-60, -60), at(-20, -20));
+  hand.drag(at(-45, -45), at(-35, -35));
+  const WNodeHandle outer = document.handle(*hand.objects()[1]);
+  const auto ball = LogBlend({document, {}}, {.each = Each<effects::Blend>::alike({}),
+                                              .start = outer,
+                                              .end = document.handle(*hand.objects()[2])});
+  ASSERT_TRUE(ball);
+  program.command(cmd::pickTool);
+  document.TreeMgr()->restore(document::Selection({ball->GetStaticID()}));
+  hand.drag(at(-40, -40), at(0, -40));
+  EXPECT_NEAR(outer.GetObjectBBox().left, at(-20, 0).x, 2 * hand.pixel());
+}
+
 TEST_F(Effects, ABlendThatIsPulledOntoAnotherShapeKeepsItsPath) {
   program.command(cmd::rectangleTool);
   hand.drag(at(60, 0), at(80, 20));

@@ -477,6 +477,11 @@ TEST_F(BlendTest, NeedsTwoShapes) {
   EXPECT_FALSE(LogBlend({document, {small}}, {}));
   EXPECT_FALSE(LogBlend({document, {}}, {.start = small, .end = small}));
   EXPECT_FALSE(LogBlend({document, {}}, {.start = small, .end = large, .path = large}));
+  // Between photographs there would be nothing but frames.
+  document::Node photo = node(large);
+  photo.pathType = PathType::bitmap;
+  const WNodeHandle end = document.handle(drawing::add(document, {std::move(photo)}).front());
+  EXPECT_FALSE(LogBlend({document, {}}, {.start = small, .end = end}));
 }
 
 TEST_F(BlendTest, EndsWithEitherEndAndTakesBothAlong) {

@@ -38,6 +38,21 @@ TEST_F(DistortionTest, DistortionsStack) {
   EXPECT_EQ(*node(control).path, once);
 }
 
+TEST_F(DistortionTest, RepeatedOnAnotherObjectLiesThereAsOnTheFirst) {
+  const WNodeHandle first = plate();
+  const Point way{700'000, -300'000};
+  const WNodeHandle second = LogObjectDuplicate({document, {first}}, way)->front();
+  const Rect box = first.GetObjectBBox();
+  ASSERT_TRUE(LogDistortionAdd(
+      {document, {first}}, {.amplitude = 50, .centre = {box.right, box.bottom}, .radius = 50'000}));
+  document.TreeMgr()->restore(document::Selection({second.GetStaticID()}));
+  ASSERT_TRUE(document.GetTransactionMgr()->Repeat());
+  const Rect one = first.GetObjectBBox(), other = second.GetObjectBBox();
+  EXPECT_NE(one, box);
+  EXPECT_NEAR(other.left - one.left, way.x, 2);
+  EXPECT_NEAR(other.top - one.top, way.y, 2);
+}
+
 TEST_F(DistortionTest, ClonesFollowTheirMasterWhereTheyAre) {
   const WNodeHandle master = plate();
   ASSERT_TRUE(LogDistortRotate({document, {master}}, 20 * angleUnitsPerDegree, {50'000, 0}));
