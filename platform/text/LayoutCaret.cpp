@@ -361,6 +361,12 @@ Caret Layout::step(Caret from, Step step, std::optional<double>& goal) const {
     }
   } while (!isText(lines[index]) || (frame == line->line->frame && isBeside(lines[index], *line)));
 
+  // In another column the caret stays as far from its edge. The open plane has none.
+  const auto edgeOf = [&](const StandingLine& l) {
+    return std::max(parts_->area(l).column(l.line->column).begin, 0.0);
+  };
+  *goal += edgeOf(lines[index]) - edgeOf(*line);
+
   const auto distance = [&](const StandingLine& l) {
     return distanceTo(*goal, l.line->along, l.line->along + l.line->width);
   };

@@ -79,12 +79,14 @@ std::vector<Word> wordsOf(const Text& run, double width, const std::vector<doubl
     const double from = number == 0                   ? 0
                         : number <= run.blanks.size() ? run.blanks[number - 1].to
                                                       : width;
-    const double to = number < run.blanks.size() ? run.blanks[number].from : width;
+    const double blank = rooms[next] - rooms[end];
+    // The width holds those at the end, too.
+    const double to = number < run.blanks.size() ? run.blanks[number].from : width - blank;
     words.push_back(
         {.wanted = to - from,
          .natural = rooms[end] - rooms[begin],
          .letters = int(toUtf32(std::string_view(characters).substr(begin, end - begin)).size()),
-         .blank = rooms[next] - rooms[end],
+         .blank = blank,
          .blanks = int(next - end)});
     begin = next;
   }

@@ -574,6 +574,9 @@ void SvgWriter::add(const Text& text) {
       "font-family=\"" + escaped(text.family) + "\" font-size=\"" + length(text.size) + '"';
   if (text.style.weight != 400) look += " font-weight=\"" + std::to_string(text.style.weight) + '"';
   if (text.style.italic) look += " font-style=\"italic\"";
+  // Browsers would make one letter of "fi" there, too.
+  if (natural.face && natural.face->hasFixedPitch())
+    look += " style=\"font-variant-ligatures:none\"";
   // A length would count for all lines together.
   bool standsAlone = false;
   if (text.width > 0 && std::abs(text.width - natural.width) > natural.width / 200) {
