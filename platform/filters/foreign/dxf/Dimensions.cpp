@@ -378,4 +378,8 @@ PlainDimension plainOf(const Entity& entity, const File& file) {
   return plain;
 }
 
+double arrowOf(const Entity& leader, const File& file) {
+  return Sizes(leader, file).arrow;
+}
+
 }  // namespace foreign::dxf

@@ -201,6 +201,7 @@ File File::read(std::string_view bytes) {
         block = &file.blocks[name];
         block->base = entity.point(10);
         block->isLinked = entity.whole(70) & 4;
+        block->handle = entity.text(330);
       } else if (entity.type == "ENDBLK") {
         block = nullptr;
       } else if (block) {

@@ -43,6 +43,8 @@ struct Block {
   RealPoint base;
   /// To a drawing of its own, which other files seldom hold.
   bool isLinked = false;
+  /// By which notes tell it.
+  std::string_view handle;
   std::vector<Entity> entities;
 };
 

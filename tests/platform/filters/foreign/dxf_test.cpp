@@ -99,6 +99,20 @@ TEST(Dxf, BlocksRepeatAndInheritColours) {
   EXPECT_EQ(titled.texts[0].characters, "same");
 }
 
+TEST(Dxf, NotesShowTheirBlockWithTheirOwnTexts) {
+  const Recorder drawing = read(
+      "0 MULTILEADER 300 CONTEXT_DATA{ 341 B1 15 50 25 0 16 2 26 2 302 LEADER{ 10 40 20 0 "
+      "304 LEADER_LINE{ 10 0 20 0 305 } 303 } 301 } 330 A1 177 0 302 42",
+      "0 SECTION 2 BLOCKS 0 BLOCK 330 B1 2 balloon 0 CIRCLE 40 5 0 ATTDEF 5 A1 40 3 1 asked 2 NO "
+      "0 ENDBLK 0 ENDSEC ");
+  ASSERT_EQ(drawing.texts.size(), 1u);
+  EXPECT_EQ(drawing.texts[0].characters, "42");
+  const auto circle = std::ranges::find_if(
+      drawing.shapes, [](const Shape& each) { return each.path->points.size() > 3; });
+  ASSERT_NE(circle, drawing.shapes.end());
+  EXPECT_NEAR(circle->path->pointBox().width(), 20 * mm, 2);
+}
+
 TEST(Dxf, WhatWasPutBehindOthersLiesThere) {
   const std::string order =
       "0 ENDSEC 0 SECTION 2 OBJECTS 0 SORTENTSTABLE 5 9 331 1C 5 1A 331 1A 5 1C";
