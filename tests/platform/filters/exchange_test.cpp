@@ -29,6 +29,7 @@
 #include "filters/foreign/RtfWriter.h"
 #include "filters/foreign/SvgReader.h"
 #include "filters/foreign/TextReader.h"
+#include "filters/foreign/Unpack.h"
 #include "filters/foreign/dxf/Entities.h"
 #include "geometry/Bounds.h"
 #include "platform/filters/SeenIn.h"
@@ -844,6 +845,19 @@ TEST(Exchange, ADxfDrawingComesBackWithItsSizeItsZeroAndItsLayers) {
     EXPECT_NEAR(zero.x, box.left, 2);
     EXPECT_NEAR(zero.y, box.bottom, 2);
   }
+}
+
+TEST(Exchange, SvgFilesArePackedWhenTheirEndingSaysSo) {
+  DrawingBuilder builder;
+  ASSERT_TRUE(foreign::readSvg("<svg><path d='M0 0h9v9z'/></svg>", builder));
+  const TemporaryFile place = *TemporaryFile::create(".svgz");
+  Progress progress;
+  const Filter& svg = *WFilterManager::instance().ofName(place.path());
+  ASSERT_TRUE(
+      svg.write(place.path(), {.content = Drawing{.content = *builder.finish()}}, progress));
+  const std::string written = *readFile(place.path(), 1 << 20);
+  ASSERT_TRUE(foreign::isGzip(written));
+  EXPECT_TRUE(foreign::unpacked(written).ends_with("</svg>\n"));
 }
 
 TEST(Exchange, SvgFilesGoOnSayingWhatOnlyOthersUnderstand) {
