@@ -180,15 +180,33 @@ Path linesOf(const Entity& entity, const Matrix& toPage) {
   return path;
 }
 
+/// Of two opposite corners.
+std::vector<RealPoint> rectangleOf(const std::vector<RealPoint>& corners) {
+  return {corners[0], {corners[1].x, corners[0].y}, corners[1], {corners[0].x, corners[1].y}};
+}
+
 /// What hides all below it tells its corners as an image does: in pixels, from the upper left one.
 Path coverOf(const Entity& entity, const Matrix& toPage) {
   const RealPoint right = entity.point(11), up = entity.point(12);
   const RealPoint corner = entity.point(10) + right * 0.5 + up * (entity.number(23) - 0.5);
   std::vector<RealPoint> corners = entity.points(14);
-  if (corners.size() == 2)
-    corners = {corners[0], {corners[1].x, corners[0].y}, corners[1], {corners[0].x, corners[1].y}};
+  if (corners.size() == 2) corners = rectangleOf(corners);
   return brokenLine(corners, then({right.x, -up.x, corner.x, right.y, -up.y, corner.y}, toPage),
                     true);
+}
+
+/// Of a block that is seen in part. The clip tells its corners as they lay in the drawing when it
+/// was made, and the way back from there into the block.
+std::shared_ptr<const Path> clipOf(const Entity& clip, const Matrix& toPage) {
+  const std::vector<double> back = clip.numbers(40);
+  std::vector<RealPoint> corners = clip.points(10);
+  // Two matrices of three lines stand behind all else.
+  constexpr std::size_t size = 24;
+  if (clip.whole(71, 1) == 0 || corners.size() < 2 || back.size() < size) return nullptr;
+  if (corners.size() == 2) corners = rectangleOf(corners);
+  const double* const m = &back[back.size() - size];
+  return std::make_shared<Path>(
+      brokenLine(corners, then({m[0], m[1], m[3], m[4], m[5], m[7]}, toPage), true));
 }
 
 /// `vertices` follow a POLYLINE; an LWPOLYLINE holds its own.
@@ -656,6 +674,7 @@ void Reader::drawBlock(const Entity& entity, const Matrix& toPage, const Look& l
   Group group;
   // Blocks that programs make for themselves have such names.
   if (!block->first.starts_with('*')) group.name = dxf::utf8(block->first);
+  const auto clip = file_.clips.find(entity.text(5));
   for (int i = 0; i < columns * rows && ++entities_ <= mostEntities; ++i) {
     Matrix placed;
     if (isInserted) {
@@ -667,6 +686,8 @@ void Reader::drawBlock(const Entity& entity, const Matrix& toPage, const Look& l
     }
     if (!entity.type.ends_with("DIMENSION"))
       placed = then(placed, Matrix::translation(entity.number(10), entity.number(20)));
+    if (isInserted && clip != file_.clips.end())
+      group.clip = clipOf(clip->second, then(placed, toPage));
     port_.beginGroup(group);
     drawAll(block->second.entities, then(placed, toPage), look, depth + 1);
     port_.endGroup();

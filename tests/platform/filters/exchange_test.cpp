@@ -542,6 +542,20 @@ TEST(Exchange, LossesAreTold) {
               testing::ElementsAre("Pictures and drawings that lie in other files are left out."));
 }
 
+TEST(Exchange, PostScriptThatWasCutOffIsToldSo) {
+  const std::string whole =
+      "%!PS-Adobe-3.0 EPSF-3.0\n%%Creator: plot\n%%BoundingBox: 0 0 90 90\n%%EndComments\n"
+      "0 0 50 50 rectfill\n";
+  const auto place = TemporaryFile::create(".eps");
+  Progress progress;
+  for (const char* const end : {"", "showpage\n", "%%EOF\n"}) {
+    ASSERT_TRUE(replaceFile(place->path(), whole + end));
+    const auto read = readDrawing(place->path(), progress);
+    ASSERT_TRUE(read) << read.reason();
+    EXPECT_EQ(read->losses.empty(), *end != '\0') << end;
+  }
+}
+
 TEST(Exchange, PostScriptWritesNoFileOfItsChoice) {
   const auto folder = TemporaryFile::createFolder();
   const std::string target = folder->path() / "planted";

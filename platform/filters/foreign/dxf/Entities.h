@@ -64,6 +64,8 @@ struct File {
   Table<Entity> dimensionStyles;
   Table<Block> blocks;
   std::vector<Entity> entities;
+  /// What cuts inserted blocks out, by the handles of the inserts.
+  Table<Entity> clips;
 
   /// False for a file that ends before its entities do.
   bool isWhole = false;

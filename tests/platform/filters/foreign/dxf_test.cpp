@@ -113,6 +113,27 @@ TEST(Dxf, NotesShowTheirBlockWithTheirOwnTexts) {
   EXPECT_NEAR(circle->path->pointBox().width(), 20 * mm, 2);
 }
 
+TEST(Dxf, ClippedBlocksAreSeenInPart) {
+  std::string file =
+      "0 SECTION 2 HEADER 9 $INSUNITS 70 4 0 ENDSEC 0 SECTION 2 BLOCKS 0 BLOCK 2 net 0 LINE 11 90 "
+      "21 90 0 ENDBLK 0 ENDSEC 0 SECTION 2 ENTITIES 0 INSERT 5 A 2 net 10 100 20 50 0 ENDSEC "
+      "0 SECTION 2 OBJECTS 0 DICTIONARY 5 B 330 A 0 DICTIONARY 5 C 330 B "
+      "0 SPATIAL_FILTER 5 D 330 C 70 2 10 110 20 50 10 130 20 80 71 1 "
+      "40 1 40 0 40 0 40 -100 40 0 40 1 40 0 40 -50 40 0 40 0 40 1 40 0 "
+      "40 1 40 0 40 0 40 0 40 0 40 1 40 0 40 0 40 0 40 0 40 1 40 0 0 ENDSEC 0 EOF ";
+  std::ranges::replace(file, ' ', '\n');
+  Recorder drawing;
+  ASSERT_TRUE(readDxf(file, drawing));
+  ASSERT_FALSE(drawing.groups.empty());
+  ASSERT_TRUE(drawing.groups[0].clip);
+  const Rect line = drawing.shapes.at(0).path->pointBox();
+  const Rect seen = drawing.groups[0].clip->pointBox();
+  EXPECT_NEAR(seen.left - line.left, 10 * mm, 2);
+  EXPECT_NEAR(seen.width(), 20 * mm, 2);
+  EXPECT_NEAR(seen.bottom, line.bottom, 2);
+  EXPECT_NEAR(seen.height(), 30 * mm, 2);
+}
+
 TEST(Dxf, WhatWasPutBehindOthersLiesThere) {
   const std::string order =
       "0 ENDSEC 0 SECTION 2 OBJECTS 0 SORTENTSTABLE 5 9 331 1C 5 1A 331 1A 5 1C";
