@@ -38,7 +38,7 @@ void tellSizeFirst(std::string& program) {
 /// Ghostscript draws what is there. People may leave out the last lines, but programs don't.
 bool isCutOff(std::string_view program) {
   const std::string_view last =
-      program.substr(program.size() - std::min<std::size_t>(program.size(), 4096));
+      program.substr(program.size() - std::min<std::size_t>(program.size(), 512));
   return program.substr(0, 4096).find("%%Creator:") != program.npos &&
          last.find("%%EOF") == last.npos && last.find("showpage") == last.npos;
 }
