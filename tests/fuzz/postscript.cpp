@@ -4,6 +4,7 @@
 #include <future>
 
 #include "filters/foreign/EpsWriter.h"
+#include "filters/foreign/Features.h"
 #include "filters/foreign/PostScript.h"
 #include "fuzz/Fuzz.h"
 #include "fuzz/Import.h"
@@ -21,8 +22,9 @@ void fuzz::read(std::string_view input) {
   const auto file = TemporaryFile::create(".eps");
   if (!file || !replaceFile(file->path(), input)) std::abort();
   Progress progress;
+  foreign::Survey losses;
   auto running = std::async(std::launch::async, [&] {
-    return foreign::pdfOfPostScript(*InputFile::open(file->path()), progress);
+    return foreign::pdfOfPostScript(*InputFile::open(file->path()), losses, progress);
   });
   // A program that never ends is stopped, as a user would.
   if (running.wait_for(std::chrono::seconds(10)) == std::future_status::timeout) progress.cancel();

@@ -182,7 +182,7 @@ struct DrawnHead {
 
 std::optional<DrawnHead> headAt(const LineEnd& end,
                                 const std::vector<document::Shared<Node>>& drawn) {
-  constexpr double largest = 15 * unitsPerMillimetre, near = unitsPerMillimetre / 10.0;
+  constexpr double largest = fills::Arrowhead::greatestSize, near = unitsPerMillimetre / 10.0;
   const Matrix toHead = {end.way.x,  end.way.y, -dot(end.place, end.way),
                          -end.way.y, end.way.x, -cross(end.way, end.place)};
   for (const document::Shared<Node>& each : drawn) {
@@ -327,7 +327,7 @@ std::shared_ptr<const fills::Arrowhead> headOf(const Dimension& dimension,
 
 void keepGaps(document::Details& details, const Dimension& dimension,
               const std::vector<document::Shared<Node>>& drawn, const Node& text) {
-  constexpr double widest = 10 * unitsPerMillimetre;
+  constexpr double widest = fills::Arrowhead::greatestSize;
   const auto keep = [&](document::PropertyNumber number, double gap) {
     if (gap >= -reach && gap < widest) details.properties[number] = std::max(gap, 0.0);
   };

@@ -62,6 +62,13 @@ bool isPlain(const foreign::Paint& paint) {
   return !paint.gradient && paint.hatch.empty();
 }
 
+/// Without letters that stand above or below others.
+bool isPlainLine(const text::Story& story) {
+  return story.paragraphCount() == 1 &&
+         std::ranges::all_of(story.paragraph(0).runs,
+                             [](const text::Run& run) { return run.format->verticalShift == 0; });
+}
+
 }  // namespace
 
 struct DrawingBuilder::Parts : DrawnItems {
@@ -267,11 +274,12 @@ bool DrawingBuilder::Parts::endDimension(const Group& group) {
     if (!line && node->path) line = node->outline;
     if (node->path) drawn.push_back(node);
     if (!node->details || !node->details->story) continue;
-    // Limits that stand above each other have no place in a line.
+    // Limits and tolerances that stand above each other have no place in a line: of "25", "+0.2"
+    // and "0" it would make another number.
     const RealPoint way =
         text ? text->transformation.inverted().map(node->transformation.map(RealPoint()))
              : RealPoint();
-    if (std::abs(way.y) > unitsPerMillimetre / 2.0 || node->details->story->paragraphCount() > 1)
+    if (std::abs(way.y) > unitsPerMillimetre / 2.0 || !isPlainLine(*node->details->story))
       return false;
     if (!text) text = node;
     words += node->details->story->text();

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <thread>
 
+#include "base/Deflate.h"
 #include "base/Strings.h"
+#include "base/Text.h"
 #include "document/DocumentData.h"
 #include "filters/PagePicture.h"
 #include "filters/exchange/CodePages.h"
@@ -90,10 +92,14 @@ Result DrawingFilter::write(const std::filesystem::path& path, const WriteReques
                             .hasHiddenLayers = format().holdsHiddenLayers,
                             .hasFacingPages = !parts_.lacks.has(foreign::Feature::clips),
                             .hasObjectNames = parts_.namesObjects};
-  return replaceFile(path, 0, [&](const Sink& sink) {
+  const auto writeAll = [&](const Sink& sink) {
     writer->writeMeanwhile(sink);
     foreign::Port& port = common ? static_cast<foreign::Port&>(*common) : *writer;
     return feed(*seen, port, options, &progress) ? writer->finish(sink) : Result::cancelled();
+  };
+  const bool isPacked = equalsIgnoringCase(path.extension().string(), ".svgz");
+  return replaceFile(path, 0, [&](const Sink& sink) {
+    return isPacked ? writeGzip(sink, writeAll) : writeAll(sink);
   });
 }
 

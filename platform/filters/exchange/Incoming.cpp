@@ -8,7 +8,6 @@
 #include "document/Insertion.h"
 #include "document/LayerData.h"
 #include "document/PageTree.h"
-#include "document/SymbolCopies.h"
 #include "document/operations/Properties.h"
 #include "names/texts/exchange.h"
 
@@ -197,7 +196,7 @@ Outcome<std::vector<NodeId>> Incoming::putInto(Draft& draft, const Matrix& toPla
     for (std::size_t k = first; k < objects.size(); ++k) parents[objects[k]] = group;
     if (i == 0) firstGroup = group;
   }
-  std::vector<NodeId> placed = document::copyWithSymbols(
+  std::vector<NodeId> placed = document::bringOver(
       draft, apart.version(), objects,
       [&](const Node& object) { return Spot::frontOf(parents[object.id]); });
   if (scale != 1) {

@@ -180,15 +180,33 @@ Path linesOf(const Entity& entity, const Matrix& toPage) {
   return path;
 }
 
+/// Of two opposite corners.
+std::vector<RealPoint> rectangleOf(const std::vector<RealPoint>& corners) {
+  return {corners[0], {corners[1].x, corners[0].y}, corners[1], {corners[0].x, corners[1].y}};
+}
+
 /// What hides all below it tells its corners as an image does: in pixels, from the upper left one.
 Path coverOf(const Entity& entity, const Matrix& toPage) {
   const RealPoint right = entity.point(11), up = entity.point(12);
   const RealPoint corner = entity.point(10) + right * 0.5 + up * (entity.number(23) - 0.5);
   std::vector<RealPoint> corners = entity.points(14);
-  if (corners.size() == 2)
-    corners = {corners[0], {corners[1].x, corners[0].y}, corners[1], {corners[0].x, corners[1].y}};
+  if (corners.size() == 2) corners = rectangleOf(corners);
   return brokenLine(corners, then({right.x, -up.x, corner.x, right.y, -up.y, corner.y}, toPage),
                     true);
+}
+
+/// Of a block that is seen in part. The clip tells its corners as they lay in the drawing when it
+/// was made, and the way back from there into the block.
+std::shared_ptr<const Path> clipOf(const Entity& clip, const Matrix& toPage) {
+  const std::vector<double> back = clip.numbers(40);
+  std::vector<RealPoint> corners = clip.points(10);
+  // Two matrices of three lines stand behind all else.
+  constexpr std::size_t size = 24;
+  if (clip.whole(71, 1) == 0 || corners.size() < 2 || back.size() < size) return nullptr;
+  if (corners.size() == 2) corners = rectangleOf(corners);
+  const double* const m = &back[back.size() - size];
+  return std::make_shared<Path>(
+      brokenLine(corners, then({m[0], m[1], m[3], m[4], m[5], m[7]}, toPage), true));
 }
 
 /// `vertices` follow a POLYLINE; an LWPOLYLINE holds its own.
@@ -248,7 +266,9 @@ class Reader {
                   const Look& look);
   void drawArrow(const std::vector<RealPoint>& points, double size, const Matrix& toPage,
                  const Look& look);
-  void drawNote(const Entity& entity, const Matrix& toPage, const Look& look);
+  void drawNote(const Entity& entity, const Matrix& toPage, const Look& look, int depth);
+  bool drawBalloon(const Entity& entity, const Entity& note, const Matrix& toPage, const Look& look,
+                   int depth);
   void drawTexts(const Entity& entity, const Matrix& toPage, const Look& look);
   void stroke(Path path, const Line& line);
   void fill(Path path, const Look& look);
@@ -463,11 +483,10 @@ void Reader::drawOne(const Entity& entity, std::span<const Entity> vertices, con
   } else if (type == "INSERT" || type == "ARC_DIMENSION" || type == "ACAD_TABLE") {
     drawBlock(entity, toPage, look, depth);
   } else if (type == "LEADER") {
-    const Entity& style = entryOf(file_.dimensionStyles, entity.text(3));
-    const double arrow = style.number(41, 2.5 * millimetre_) * style.number(40, 1);
-    drawLeader(entity.points(10), entity.whole(71, 1) == 1 ? arrow : 0, toPage, look);
+    const double arrow = entity.whole(71, 1) == 1 ? dxf::arrowOf(entity, file_) : 0;
+    drawLeader(entity.points(10), arrow, toPage, look);
   } else if (type == "MULTILEADER" || type == "MLEADER") {
-    drawNote(entity, toPage, look);
+    drawNote(entity, toPage, look, depth);
   } else if (type == "IMAGE" || type.ends_with("UNDERLAY")) {
     port_.lost(Loss::linkedFile);
   } else if (type != "ATTDEF" && type != "VIEWPORT") {
@@ -525,8 +544,8 @@ void Reader::drawArrow(const std::vector<RealPoint>& points, double size, const 
       look);
 }
 
-/// A text with leaders. Its codes mean what the part that they stand in makes of them.
-void Reader::drawNote(const Entity& entity, const Matrix& toPage, const Look& look) {
+/// A text or a block with leaders. Its codes mean what the part that they stand in makes of them.
+void Reader::drawNote(const Entity& entity, const Matrix& toPage, const Look& look, int depth) {
   Entity note, leader, line;
   Entity* part = &note;
   std::vector<std::vector<RealPoint>> lines;
@@ -556,11 +575,42 @@ void Reader::drawNote(const Entity& entity, const Matrix& toPage, const Look& lo
     constexpr std::pair<int, int> asInTexts[] = {{12, 10}, {22, 20}, {13, 11}, {23, 21},
                                                  {41, 40}, {43, 41}, {171, 71}};
     for (const auto& [own, code] : asInTexts) text.pairs.push_back({code, {}, note.number(own)});
-    drawTexts(text, toPage, look);
-  } else {
+    // The highest byte tells what the others are.
+    enum Kind : std::uint32_t { trueColour = 0xC2, numbered = 0xC3 };
+    const auto told = std::uint32_t(note.whole(90));
+    Look own = look;
+    if (told >> 24 == trueColour) own.colour = dxf::trueColourOf(int(told & 0xFFFFFF));
+    if (told >> 24 == numbered) own.colour = dxf::colourOf(int(told & 255));
+    drawTexts(text, toPage, own);
+  } else if (note.has(341) && !drawBalloon(entity, note, toPage, look, depth)) {
     port_.lost(Loss::unknownObject);
   }
   port_.endGroup();
+}
+
+/// The block of a note, with the texts that the note has for it. False when there is none.
+bool Reader::drawBalloon(const Entity& entity, const Entity& note, const Matrix& toPage,
+                         const Look& look, int depth) {
+  const auto block = std::ranges::find_if(
+      file_.blocks, [&](const auto& each) { return each.second.handle == note.text(341); });
+  if (block == file_.blocks.end() || depth >= deepest) return false;
+  std::vector<Entity> entities = block->second.entities;
+  std::string_view place;
+  for (const Pair& pair : entity.pairs) {
+    if (pair.code == 330) place = pair.value;
+    if (pair.code != 302) continue;
+    for (Entity& each : entities) {
+      if (each.type != "ATTDEF" || each.text(5) != place) continue;
+      each.type = "ATTRIB";
+      each.pairs.insert(each.pairs.begin(), {1, pair.value});
+    }
+  }
+  Matrix placed = Matrix::translation(-block->second.base.x, -block->second.base.y);
+  placed = then(placed, Matrix::scaling(note.number(16, 1), note.number(26, 1)));
+  placed = then(placed, Matrix::rotation(note.number(46) / degree));
+  placed = then(placed, Matrix::translation(note.number(15), note.number(25)));
+  drawAll(entities, then(placed, toPage), look, depth + 1);
+  return true;
 }
 
 void Reader::drawTexts(const Entity& entity, const Matrix& toPage, const Look& look) {
@@ -624,6 +674,7 @@ void Reader::drawBlock(const Entity& entity, const Matrix& toPage, const Look& l
   Group group;
   // Blocks that programs make for themselves have such names.
   if (!block->first.starts_with('*')) group.name = dxf::utf8(block->first);
+  const auto clip = file_.clips.find(entity.text(5));
   for (int i = 0; i < columns * rows && ++entities_ <= mostEntities; ++i) {
     Matrix placed;
     if (isInserted) {
@@ -635,6 +686,8 @@ void Reader::drawBlock(const Entity& entity, const Matrix& toPage, const Look& l
     }
     if (!entity.type.ends_with("DIMENSION"))
       placed = then(placed, Matrix::translation(entity.number(10), entity.number(20)));
+    if (isInserted && clip != file_.clips.end())
+      group.clip = clipOf(clip->second, then(placed, toPage));
     port_.beginGroup(group);
     drawAll(block->second.entities, then(placed, toPage), look, depth + 1);
     port_.endGroup();

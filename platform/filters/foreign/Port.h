@@ -342,6 +342,7 @@ enum class Loss : std::uint8_t {
   zeroPoint,   ///< it lies too far away
   dimensions,  ///< they are drawings, and measure nothing
   sheets,      ///< of those on which a model is printed, with title blocks and the like
+  end,         ///< the file was cut off
   count
 };
 

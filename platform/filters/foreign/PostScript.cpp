@@ -35,8 +35,16 @@ void tellSizeFirst(std::string& program) {
   }
 }
 
+/// Ghostscript draws what is there. People may leave out the last lines, but programs don't.
+bool isCutOff(std::string_view program) {
+  const std::string_view last =
+      program.substr(program.size() - std::min<std::size_t>(program.size(), 512));
+  return program.substr(0, 4096).find("%%Creator:") != program.npos &&
+         last.find("%%EOF") == last.npos && last.find("showpage") == last.npos;
+}
+
 /// Some files have a picture for the screen around the program: only the program is wanted.
-Outcome<TemporaryFile> programOf(const InputFile& file) {
+Outcome<TemporaryFile> programOf(const InputFile& file, Port& port) {
   const auto start = file.read(0, std::min<std::uint64_t>(file.size(), 12));
   if (!start) return start.result();
   std::uint64_t from = 0;
@@ -50,6 +58,7 @@ Outcome<TemporaryFile> programOf(const InputFile& file) {
   auto bytes = file.read(from, size);
   auto program = TemporaryFile::create(".eps");
   if (!bytes || !program) return bytes ? program.result() : bytes.result();
+  if (isCutOff(*bytes)) port.lost(Loss::end);
   tellSizeFirst(*bytes);
   if (Result written = replaceFile(program->path(), *bytes); !written.ok()) return written;
   return program;
@@ -57,8 +66,8 @@ Outcome<TemporaryFile> programOf(const InputFile& file) {
 
 }  // namespace
 
-Outcome<TemporaryFile> pdfOfPostScript(const InputFile& file, Progress& progress) {
-  const auto program = programOf(file);
+Outcome<TemporaryFile> pdfOfPostScript(const InputFile& file, Port& port, Progress& progress) {
+  const auto program = programOf(file, port);
   auto pdf = TemporaryFile::create(".pdf");
   if (!program || !pdf) return program ? pdf.result() : program.result();
   const auto input = InputFile::open(program->path());

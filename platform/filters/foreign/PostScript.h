@@ -4,10 +4,12 @@
 
 #include "base/Files.h"
 #include "base/Threads.h"
+#include "filters/foreign/Port.h"
 
 namespace foreign {
 
 /// A PDF file with one page as large as the drawing.
-Outcome<TemporaryFile> pdfOfPostScript(const InputFile& file, Progress& progress);
+/// The port learns of losses alone.
+Outcome<TemporaryFile> pdfOfPostScript(const InputFile& file, Port& port, Progress& progress);
 
 }  // namespace foreign

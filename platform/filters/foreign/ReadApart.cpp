@@ -104,7 +104,7 @@ Result readApart(Format format, const InputFile& file, Port& port, Progress& pro
   if (format != Format::eps) {
     return readRecords(format, file.descriptor(), port, progress, wanted);
   }
-  const auto pdf = pdfOfPostScript(file, progress);
+  const auto pdf = pdfOfPostScript(file, port, progress);
   if (!pdf) return pdf.result();
   const auto converted = InputFile::open(pdf->path());
   return converted ? readRecords(Format::pdf, converted->descriptor(), port, progress, wanted)

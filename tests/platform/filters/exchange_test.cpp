@@ -29,6 +29,7 @@
 #include "filters/foreign/RtfWriter.h"
 #include "filters/foreign/SvgReader.h"
 #include "filters/foreign/TextReader.h"
+#include "filters/foreign/Unpack.h"
 #include "filters/foreign/dxf/Entities.h"
 #include "geometry/Bounds.h"
 #include "platform/filters/SeenIn.h"
@@ -604,6 +605,20 @@ TEST(Exchange, LossesAreTold) {
               testing::ElementsAre("Pictures and drawings that lie in other files are left out."));
 }
 
+TEST(Exchange, PostScriptThatWasCutOffIsToldSo) {
+  const std::string whole =
+      "%!PS-Adobe-3.0 EPSF-3.0\n%%Creator: plot\n%%BoundingBox: 0 0 90 90\n%%EndComments\n"
+      "0 0 50 50 rectfill\n";
+  const auto place = TemporaryFile::create(".eps");
+  Progress progress;
+  for (const char* const end : {"", "showpage\n", "%%EOF\n"}) {
+    ASSERT_TRUE(replaceFile(place->path(), whole + end));
+    const auto read = readDrawing(place->path(), progress);
+    ASSERT_TRUE(read) << read.reason();
+    EXPECT_EQ(read->losses.empty(), *end != '\0') << end;
+  }
+}
+
 TEST(Exchange, PostScriptWritesNoFileOfItsChoice) {
   const auto folder = TemporaryFile::createFolder();
   const std::string target = folder->path() / "planted";
@@ -986,6 +1001,19 @@ TEST(Exchange, ADxfDrawingComesBackWithItsSizeItsZeroAndItsLayers) {
     EXPECT_NEAR(zero.x, box.left, 2);
     EXPECT_NEAR(zero.y, box.bottom, 2);
   }
+}
+
+TEST(Exchange, SvgFilesArePackedWhenTheirEndingSaysSo) {
+  DrawingBuilder builder;
+  ASSERT_TRUE(foreign::readSvg("<svg><path d='M0 0h9v9z'/></svg>", builder));
+  const TemporaryFile place = *TemporaryFile::create(".svgz");
+  Progress progress;
+  const Filter& svg = *WFilterManager::instance().ofName(place.path());
+  ASSERT_TRUE(
+      svg.write(place.path(), {.content = Drawing{.content = *builder.finish()}}, progress));
+  const std::string written = *readFile(place.path(), 1 << 20);
+  ASSERT_TRUE(foreign::isGzip(written));
+  EXPECT_TRUE(foreign::unpacked(written).ends_with("</svg>\n"));
 }
 
 TEST(Exchange, SvgFilesGoOnSayingWhatOnlyOthersUnderstand) {

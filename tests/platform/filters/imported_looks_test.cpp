@@ -882,6 +882,35 @@ TEST(ImportedLooks, ADimensionKeepsWhatWasDrawnAtItsEnds) {
   EXPECT_NEAR(heads[0].left, -2 / pen * unitsPerMillimetre, unitsPerMillimetre);
 }
 
+TEST(ImportedLooks, StackedFiguresOfADimensionMakeNoOtherNumber) {
+  const struct {
+    const char* words;
+    std::string shown;
+    bool isDimension;
+  } cases[] = {{"60{\\H0.7x;\\S+0.2^0;}", "60+0.20", false},
+               {"{\\S60.2^59.8;}", "60.259.8", false},
+               {"2{\\S3/8;}\"", "2 3/8\"", true}};
+  for (const auto& [words, shown, isDimension] : cases) {
+    const auto drawing = imported(
+        dxf("",
+            "0 ENDSEC 0 SECTION 2 BLOCKS 0 BLOCK 2 *D1 0 LINE 10 0 20 9 11 60.325 21 9 0 MTEXT 10 "
+            "30 20 12 40 3 71 5 1 " +
+                std::string(words) +
+                " 0 ENDBLK 0 ENDSEC 0 SECTION 2 ENTITIES "
+                "0 DIMENSION 2 *D1 70 0 10 60.325 20 9 11 30 21 12 13 0 23 0 14 60.325 24 0"));
+    ASSERT_TRUE(drawing) << drawing.reason();
+    bool isFound = false;
+    std::string text;
+    document::forEachOnPages(drawing->content.version, [&](const document::Node& node) {
+      isFound |= node.pathType == document::PathType::dimension;
+      if (node.details && node.details->story) text += node.details->story->text();
+      return true;
+    });
+    EXPECT_EQ(text, shown);
+    EXPECT_EQ(isFound, isDimension) << words;
+  }
+}
+
 TEST(ImportedLooks, ADimensionTellsOtherProgramsInWhichUnitItMeasures) {
   const std::pair<const char*, double> cases[] = {{"60", 1}, {"6~cm", 0.1}, {"0.06~m", 0.001}};
   for (const auto& [words, perMillimetre] : cases) {

@@ -120,6 +120,11 @@ Dimension placesOf(const Entity& entity) {
 double valueOf(const Entity& entity, const Dimension& places) {
   if (typeOf(entity) == turned)
     return std::abs(dot(places.end - places.start, along(entity.number(50))));
+  if (typeOf(entity) == coordinate) {
+    constexpr int isAcross = 64;
+    const RealPoint fromZero = places.start - places.line;
+    return std::abs(entity.whole(70) & isAcross ? fromZero.x : fromZero.y);
+  }
   if (places.kind != Dimension::Kind::angular) return length(places.end - places.start);
   const RealPoint a = places.start - places.vertex, b = places.end - places.vertex;
   return std::abs(std::atan2(cross(a, b), dot(a, b))) / degree;
@@ -376,6 +381,10 @@ PlainDimension plainOf(const Entity& entity, const File& file) {
                  {71, {}, 5},
                  {7, textStyleOf(sizes.style, file)}}};
   return plain;
+}
+
+double arrowOf(const Entity& leader, const File& file) {
+  return Sizes(leader, file).arrow;
 }
 
 }  // namespace foreign::dxf

@@ -29,4 +29,7 @@ struct PlainDimension {
 };
 PlainDimension plainOf(const Entity& dimension, const File& file);
 
+/// Of a LEADER, which has a style as dimensions do.
+double arrowOf(const Entity& leader, const File& file);
+
 }  // namespace foreign::dxf

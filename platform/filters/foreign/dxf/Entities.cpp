@@ -95,6 +95,12 @@ void addOrder(const Entity& table, Order& order) {
   }
 }
 
+/// Things that entities have are told elsewhere, and belong to them by way of dictionaries.
+std::string_view ownerOf(const Entity& object) {
+  const auto last = std::ranges::find(object.pairs.rbegin(), object.pairs.rend(), 330, &Pair::code);
+  return last == object.pairs.rend() ? std::string_view() : last->value;
+}
+
 void sortBy(const Order& order, std::vector<Entity>& entities) {
   std::vector<std::pair<std::uint64_t, std::size_t>> places;
   bool isTold = false;
@@ -185,6 +191,8 @@ File File::read(std::string_view bytes) {
   Block* block = nullptr;
   Entity entity;
   Order order;
+  Table<std::string_view> owners;
+  std::vector<Entity> clips;
 
   const auto finish = [&] {
     const std::string_view name = entity.text(2);
@@ -201,6 +209,7 @@ File File::read(std::string_view bytes) {
         block = &file.blocks[name];
         block->base = entity.point(10);
         block->isLinked = entity.whole(70) & 4;
+        block->handle = entity.text(330);
       } else if (entity.type == "ENDBLK") {
         block = nullptr;
       } else if (block) {
@@ -213,6 +222,10 @@ File File::read(std::string_view bytes) {
       file.entities.push_back(std::move(entity));
     } else if (section == "OBJECTS" && entity.type == "SORTENTSTABLE") {
       addOrder(entity, order);
+    } else if (section == "OBJECTS" && entity.type == "DICTIONARY") {
+      owners.emplace(entity.text(5), ownerOf(entity));
+    } else if (section == "OBJECTS" && entity.type == "SPATIAL_FILTER") {
+      clips.push_back(std::move(entity));
     }
     entity = {};
   };
@@ -246,6 +259,10 @@ File File::read(std::string_view bytes) {
     }
   }
   finish();
+  for (Entity& clip : clips) {
+    const std::string_view insert = owners[owners[ownerOf(clip)]];
+    file.clips.emplace(insert, std::move(clip));
+  }
   if (order.empty()) return file;
   sortBy(order, file.entities);
   for (auto& [name, each] : file.blocks) sortBy(order, each.entities);

@@ -43,6 +43,8 @@ struct Block {
   RealPoint base;
   /// To a drawing of its own, which other files seldom hold.
   bool isLinked = false;
+  /// By which notes tell it.
+  std::string_view handle;
   std::vector<Entity> entities;
 };
 
@@ -62,6 +64,8 @@ struct File {
   Table<Entity> dimensionStyles;
   Table<Block> blocks;
   std::vector<Entity> entities;
+  /// What cuts inserted blocks out, by the handles of the inserts.
+  Table<Entity> clips;
 
   /// False for a file that ends before its entities do.
   bool isWhole = false;

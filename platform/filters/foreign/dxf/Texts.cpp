@@ -37,9 +37,12 @@ double slantOf(const Entity& entity, int code) {
   return std::tan(std::clamp(std::remainder(entity.number(code), 360), -85.0, 85.0) * degree);
 }
 
+bool isDigit(char c) {
+  return c >= '0' && c <= '9';
+}
+
 bool isNumber(std::string_view digits) {
-  return digits.size() == 3 &&
-         std::ranges::all_of(digits, [](char c) { return c >= '0' && c <= '9'; });
+  return digits.size() == 3 && std::ranges::all_of(digits, isDigit);
 }
 
 /// Fonts of single lines have the first three at places of their own.
@@ -100,7 +103,9 @@ void Formatter::endLine() {
 void Formatter::stack(std::string_view value) {
   const std::size_t middle = value.find_first_of("^/#");
   if (middle == value.npos || value[middle] != '^') {
-    now_.characters = value;
+    // Beside whole units, which it would make another number of.
+    const bool isBehindNumber = isLineBegun_ && isDigit(runs_.back().characters.back());
+    now_.characters = (isBehindNumber ? " " : "") + std::string(value);
     std::ranges::replace(now_.characters, '#', '/');
     return;
   }

@@ -99,6 +99,41 @@ TEST(Dxf, BlocksRepeatAndInheritColours) {
   EXPECT_EQ(titled.texts[0].characters, "same");
 }
 
+TEST(Dxf, NotesShowTheirBlockWithTheirOwnTexts) {
+  const Recorder drawing = read(
+      "0 MULTILEADER 300 CONTEXT_DATA{ 341 B1 15 50 25 0 16 2 26 2 302 LEADER{ 10 40 20 0 "
+      "304 LEADER_LINE{ 10 0 20 0 305 } 303 } 301 } 330 A1 177 0 302 42",
+      "0 SECTION 2 BLOCKS 0 BLOCK 330 B1 2 balloon 0 CIRCLE 40 5 0 ATTDEF 5 A1 40 3 1 asked 2 NO "
+      "0 ENDBLK 0 ENDSEC ");
+  ASSERT_EQ(drawing.texts.size(), 1u);
+  EXPECT_EQ(drawing.texts[0].characters, "42");
+  const auto circle = std::ranges::find_if(
+      drawing.shapes, [](const Shape& each) { return each.path->points.size() > 3; });
+  ASSERT_NE(circle, drawing.shapes.end());
+  EXPECT_NEAR(circle->path->pointBox().width(), 20 * mm, 2);
+}
+
+TEST(Dxf, ClippedBlocksAreSeenInPart) {
+  std::string file =
+      "0 SECTION 2 HEADER 9 $INSUNITS 70 4 0 ENDSEC 0 SECTION 2 BLOCKS 0 BLOCK 2 net 0 LINE 11 90 "
+      "21 90 0 ENDBLK 0 ENDSEC 0 SECTION 2 ENTITIES 0 INSERT 5 A 2 net 10 100 20 50 0 ENDSEC "
+      "0 SECTION 2 OBJECTS 0 DICTIONARY 5 B 330 A 0 DICTIONARY 5 C 330 B "
+      "0 SPATIAL_FILTER 5 D 330 C 70 2 10 110 20 50 10 130 20 80 71 1 "
+      "40 1 40 0 40 0 40 -100 40 0 40 1 40 0 40 -50 40 0 40 0 40 1 40 0 "
+      "40 1 40 0 40 0 40 0 40 0 40 1 40 0 40 0 40 0 40 0 40 1 40 0 0 ENDSEC 0 EOF ";
+  std::ranges::replace(file, ' ', '\n');
+  Recorder drawing;
+  ASSERT_TRUE(readDxf(file, drawing));
+  ASSERT_FALSE(drawing.groups.empty());
+  ASSERT_TRUE(drawing.groups[0].clip);
+  const Rect line = drawing.shapes.at(0).path->pointBox();
+  const Rect seen = drawing.groups[0].clip->pointBox();
+  EXPECT_NEAR(seen.left - line.left, 10 * mm, 2);
+  EXPECT_NEAR(seen.width(), 20 * mm, 2);
+  EXPECT_NEAR(seen.bottom, line.bottom, 2);
+  EXPECT_NEAR(seen.height(), 30 * mm, 2);
+}
+
 TEST(Dxf, WhatWasPutBehindOthersLiesThere) {
   const std::string order =
       "0 ENDSEC 0 SECTION 2 OBJECTS 0 SORTENTSTABLE 5 9 331 1C 5 1A 331 1A 5 1C";
@@ -428,6 +463,8 @@ TEST(Dxf, DimensionsTellWhatTheyMeasure) {
       {"0 DIMENSION 70 1 10 3 20 4 13 0 23 0 14 3 24 4", Kind::slanted, "5"},
       {"0 DIMENSION 70 3 10 0 20 0 15 8 25 0", Kind::slanted, "Ø8"},
       {"0 DIMENSION 70 4 10 0 20 0 15 8 25 0", std::nullopt, "R8"},
+      {"0 DIMENSION 70 70 10 1 20 2 13 21 23 9 14 25 24 -5", std::nullopt, "20"},
+      {"0 DIMENSION 70 6 10 1 20 2 13 21 23 9 14 25 24 -5", std::nullopt, "7"},
       {"0 DIMENSION 70 5 10 9 20 9 13 9 23 0 14 0 24 9 15 0 25 0", Kind::angular, "90°"},
       {"0 DIMENSION 70 2 13 1 23 0 14 9 24 0 15 0 25 1 10 0 20 9 16 5 26 5", Kind::angular, "90°"},
   };
