@@ -26,6 +26,7 @@
 #include "filters/exchange/LetterRuns.h"
 #include "filters/exchange/Looks.h"
 #include "filters/exchange/ThroughLens.h"
+#include "filters/foreign/Features.h"
 #include "filters/foreign/Recording.h"
 #include "geometry/Bounds.h"
 #include "geometry/Shapes.h"
@@ -156,6 +157,21 @@ std::vector<DrawnPath> drawnPathsOf(const std::vector<fills::DrawingPattern::Sha
   return all;
 }
 
+/// The parts of a page that are still to become pictures, since something there is clear.
+struct ClearParts {
+  std::size_t count = 0;
+  Rect around;
+  double area = 0;
+
+  void add(const Rect& part) {
+    ++count;
+    around.include(part);
+    area += double(part.width()) * part.height();
+  }
+  /// Later pictures would mostly hide earlier ones: one around them all takes less.
+  bool areOnePicture() const { return area > 2.0 * around.width() * around.height(); }
+};
+
 /// What lies on one page, upon another one that has its own layers and places.
 class Beside : public foreign::Passing {
  public:
@@ -256,8 +272,11 @@ class Feeder : public display::Port {
   raster::ImagePtr refined(const DrawnImage& image) const;
   void picture(const Rect& box, const Drawn& draw);
   void painting(const Rect& box, const std::function<void(display::Port&)>& draw);
-  /// A picture of the page with nothing in front of the object that is being played.
-  void pageSoFar(const document::Version& version, const Rect& box, display::Pixel background);
+  /// Shows a part of the page with nothing in front of the object that is being played.
+  virtual void pageSoFar(const document::Version& version, const Rect& box,
+                         display::Pixel background);
+  void pagePicture(const document::Version& version, const Rect& box, display::Pixel background);
+  ClearParts clearParts() const;
   void clipped(PathPtr clip, FillRule rule, const std::function<void()>& draw);
   void shape(const foreign::Shape& shape);
 
@@ -290,12 +309,33 @@ class Feeder : public display::Port {
   fills::MergeMode capturedMode_ = {};
   Rect capturedBox_;
   std::vector<bool> named_;
+  /// Of this page, once it has shown one.
+  std::optional<ClearParts> clearParts_;
+};
+
+/// Only finds out which parts of a page become pictures of it.
+class ClearPartsFinder : public Feeder {
+ public:
+  using Feeder::Feeder;
+  void path(const DrawnPath&) override {}
+  void text(const DrawnText&) override {}
+  void image(const DrawnImage& drawn) override {
+    if (drawn.image->alpha()) Feeder::image(drawn);
+  }
+
+  ClearParts found;
+
+ private:
+  void pageSoFar(const document::Version&, const Rect& box, display::Pixel) override {
+    found.add(box);
+  }
 };
 
 void Feeder::beginPage(const document::Node& page) {
   page_ = &page;
   hasObjects_ = false;
   reaching_.clear();
+  clearParts_.reset();
   object_ = nullptr;
   const bool hasSize = page.details && page.details->page;
   const Rect paper = hasSize ? page.details->page->area() : version_.box(page);
@@ -393,6 +433,10 @@ void Feeder::endObject() {
     to_.endGroup();
   }
   named_.pop_back();
+  if (named_.empty() && clearParts_ && clearParts_->count == 0) {
+    pagePicture(version_, clearParts_->around, display::clearPixel);
+    clearParts_.reset();
+  }
 }
 
 void Feeder::beginPending() {
@@ -568,8 +612,31 @@ void Feeder::painting(const Rect& box, const std::function<void(display::Port&)>
   });
 }
 
+ClearParts Feeder::clearParts() const {
+  foreign::Survey nowhere;
+  display::Extract page = extract_;
+  page.pages = {page_->id};
+  FeedOptions options = options_;
+  options.hasFacingPages = false;
+  ClearPartsFinder finder(version_, page, nowhere, options);
+  display::play(version_, page, finder);
+  return finder.found;
+}
+
 void Feeder::pageSoFar(const document::Version& version, const Rect& box,
                        display::Pixel background) {
+  if (options_.flattens) {
+    if (!clearParts_) clearParts_ = clearParts();
+    if (clearParts_->areOnePicture()) {
+      --clearParts_->count;
+      return;
+    }
+  }
+  pagePicture(version, box, background);
+}
+
+void Feeder::pagePicture(const document::Version& version, const Rect& box,
+                         display::Pixel background) {
   std::vector<display::Decoration> decorations;
   const bool hasPaper = options_.flattens || background == display::white;
   if (hasPaper && extract_.only.empty() &&
