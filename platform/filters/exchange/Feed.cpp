@@ -22,11 +22,13 @@
 #include "fills/TileShapes.h"
 #include "filters/exchange/Dimensions.h"
 #include "filters/exchange/Fountains.h"
+#include "filters/exchange/InkedPicture.h"
 #include "filters/exchange/LayerOrder.h"
 #include "filters/exchange/LetterRuns.h"
 #include "filters/exchange/Looks.h"
 #include "filters/exchange/ThroughLens.h"
 #include "filters/foreign/Features.h"
+#include "filters/foreign/OtherColours.h"
 #include "filters/foreign/Recording.h"
 #include "geometry/Bounds.h"
 #include "geometry/Shapes.h"
@@ -261,7 +263,7 @@ class Feeder : public display::Port {
   bool tiles(const DrawnPath& path, const fills::Frame& frame, const PathPtr& clip);
   void outline(const DrawnPath& path);
   foreign::Paint paintOf(const fills::Fill& fill, const fills::Frame& frame) const;
-  using Drawn = std::function<raster::Picture(PixelSize size, const Matrix& toPixels)>;
+  using Drawn = std::function<Outcome<raster::ImagePtr>(PixelSize size, const Matrix& toPixels)>;
   display::Look look() const;
   fills::Fountain inSteps(fills::Fountain fountain) const {
     if (fountain.steps == 0) fountain.steps = options_.fountainSteps;
@@ -277,6 +279,8 @@ class Feeder : public display::Port {
                          display::Pixel background);
   void pagePicture(const document::Version& version, const Rect& box, display::Pixel background);
   ClearParts clearParts() const;
+  /// The same part of the page as it is told to a press.
+  foreign::Recording inksSoFar(const document::Version& version, const Rect& box) const;
   void clipped(PathPtr clip, FillRule rule, const std::function<void()>& draw);
   void shape(const foreign::Shape& shape);
 
@@ -594,8 +598,7 @@ void Feeder::picture(const Rect& box, const Drawn& draw) {
   const double scale = std::min(resolution().perInch() / unitsPerInch, longestSide / longer);
   const PixelSize size{std::max(1, static_cast<int>(std::ceil(box.width() * scale))),
                        std::max(1, static_cast<int>(std::ceil(box.height() * scale)))};
-  const auto image =
-      raster::imageOf(draw(size, {scale, 0, -box.left * scale, 0, -scale, box.top * scale}));
+  const auto image = draw(size, {scale, 0, -box.left * scale, 0, -scale, box.top * scale});
   if (!image) return to_.lost(foreign::Loss::damagedPicture);
   beginPending();
   const double width = size.width / scale;
@@ -608,7 +611,7 @@ void Feeder::painting(const Rect& box, const std::function<void(display::Port&)>
   picture(box, [&](PixelSize size, const Matrix& toPixels) {
     display::Painting painting(size, toPixels, look());
     draw(painting.port());
-    return painting.finish();
+    return raster::imageOf(painting.finish());
   });
 }
 
@@ -635,8 +638,57 @@ void Feeder::pageSoFar(const document::Version& version, const Rect& box,
   pagePicture(version, box, background);
 }
 
+foreign::Recording Feeder::inksSoFar(const document::Version& version, const Rect& box) const {
+  using document::Node;
+  // Whole groups, for they may cut out or weaken what lies in them.
+  std::vector<const Node*> wanted;
+  for (const Node* node : version.drawn(*page_, box)) {
+    const Node* whole = nullptr;
+    for (; node && !document::isStructural(node->treeNodeType); node = version.parent(*node))
+      if (extract_.only.empty() || std::ranges::binary_search(extract_.only, node->id))
+        whole = node;
+    if (whole && (wanted.empty() || wanted.back() != whole)) wanted.push_back(whole);
+  }
+  foreign::RecordedPages recorder;
+  FeedOptions options = options_;
+  options.hasTransparency = true;
+  options.flattens = false;
+  options.isInkByInk = true;
+  options.hasFacingPages = false;
+  Feeder feeder(version, extract_, recorder, options);
+  feeder.beginPage(*page_);
+  if (extract_.only.empty() && version.preferences().GetPrintAndExportPageBackground()) {
+    if (const auto paper = display::pageBackground(version, *page_)) feeder.path(*paper);
+  }
+  bool isInFront = false;
+  const std::function<void(const Node&)> play = [&](const Node& node) {
+    if (isInFront) return;
+    if (version.isShown(node) && version.paintedBox(node).touches(box) &&
+        !std::ranges::binary_search(extract_.hidden, node.id)) {
+      feeder.beginObject(node);
+      display::playNode(version, node, feeder, [&] { version.forEachChild(node, play); });
+      feeder.endObject();
+    }
+    isInFront = isInFront || node.id == object_->id;
+  };
+  for (const Node* const node : wanted) play(*node);
+  feeder.endPage();
+  return std::move(recorder.pages.front());
+}
+
 void Feeder::pagePicture(const document::Version& version, const Rect& box,
                          display::Pixel background) {
+  if (options_.flattens && options_.isForPress) {
+    // In red, green and blue it would differ from what lies around it.
+    const foreign::Recording page = inksSoFar(version, box);
+    if (isOfInks(page, box)) {
+      return picture(box, [&](PixelSize size, const Matrix& toPixels) -> Outcome<raster::ImagePtr> {
+        auto inks =
+            paintInks(page, look(), foreign::withCommonColours(*options_.colours), toPixels, size);
+        return inks ? Outcome(inks->finish()) : inks.result();
+      });
+    }
+  }
   std::vector<display::Decoration> decorations;
   const bool hasPaper = options_.flattens || background == display::white;
   if (hasPaper && extract_.only.empty() &&
@@ -646,16 +698,16 @@ void Feeder::pagePicture(const document::Version& version, const Rect& box,
       decorations.push_back(*std::move(paper));
   }
   picture(box, [&](PixelSize size, const Matrix& toPixels) {
-    return display::pictureOf({.version = version,
-                               .pages = {{page_->id, {}}},
-                               .look = look(),
-                               .hidden = extract_.hidden,
-                               .only = extract_.only,
-                               .frontmost = object_->id,
-                               .onlyPrintable = extract_.onlyPrintable,
-                               .decorations = std::move(decorations),
-                               .background = background},
-                              toPixels, size);
+    return raster::imageOf(display::pictureOf({.version = version,
+                                               .pages = {{page_->id, {}}},
+                                               .look = look(),
+                                               .hidden = extract_.hidden,
+                                               .only = extract_.only,
+                                               .frontmost = object_->id,
+                                               .onlyPrintable = extract_.onlyPrintable,
+                                               .decorations = std::move(decorations),
+                                               .background = background},
+                                              toPixels, size));
   });
 }
 
