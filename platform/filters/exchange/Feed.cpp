@@ -315,6 +315,8 @@ class Feeder : public display::Port {
   std::vector<bool> named_;
   /// Of this page, once it has shown one.
   std::optional<ClearParts> clearParts_;
+  /// Mixes what is not mixed from inks; takes long to make.
+  std::shared_ptr<const colour::Conversion> press_;
 };
 
 /// Only finds out which parts of a page become pictures of it.
@@ -683,8 +685,8 @@ void Feeder::pagePicture(const document::Version& version, const Rect& box,
     const foreign::Recording page = inksSoFar(version, box);
     if (isOfInks(page, box)) {
       return picture(box, [&](PixelSize size, const Matrix& toPixels) -> Outcome<raster::ImagePtr> {
-        auto inks =
-            paintInks(page, look(), foreign::withCommonColours(*options_.colours), toPixels, size);
+        if (!press_) press_ = foreign::withCommonColours(*options_.colours);
+        auto inks = paintInks(page, look(), press_, toPixels, size);
         return inks ? Outcome(inks->finish()) : inks.result();
       });
     }
