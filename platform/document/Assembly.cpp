@@ -30,7 +30,10 @@ class Assembly {
       if (!add(node)) return std::nullopt;
     }
     if (!isWhole()) return std::nullopt;
-    parallelFor(2, [this](std::size_t i) { i == 0 ? placeObjects() : orderChildren(); });
+    // A few are done before a thread has started.
+    const unsigned threads = nodes.size() < 1000 ? 1 : 2;
+    parallelFor(
+        2, [this](std::size_t i) { i == 0 ? placeObjects() : orderChildren(); }, threads);
     mendFrames(texts_);
     joinLinks();
     chooseActiveLayer(version_, data);

@@ -12,7 +12,7 @@
 #include "document/FacingPages.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "fills/Halftone.h"
-#include "filters/exchange/Feed.h"
+#include "filters/exchange/InkedPicture.h"
 #include "names/texts/print.h"
 #include "raster/Convert.h"
 
@@ -94,7 +94,7 @@ bool PrintedPages::draw(foreign::Port& port, Progress& progress, bool inSmall) c
       part.pages.push_back(all[*page % all.size()]);
     const filters::Outgoing printed = drawing.with(part);
     const filters::Seen seen = inSmall ? printed.seenInSmall() : printed.seen(linked, steps);
-    const bool isDone = job_.content.isPicture ? drawAsPictures(seen, part.pages, to, steps)
+    const bool isDone = job_.content.isPicture ? drawAsPictures(seen, part.pages, how, to, steps)
                                                : filters::feed(seen, to, how, &steps);
     if (!isDone) return false;
     if (job_.madePage) progress.advance();
@@ -103,11 +103,15 @@ bool PrintedPages::draw(foreign::Port& port, Progress& progress, bool inSmall) c
 }
 
 bool PrintedPages::drawAsPictures(const filters::Seen& seen,
-                                  const std::vector<document::NodeId>& pages, foreign::Port& to,
-                                  const Progress& progress) const {
-  for (const document::NodeId id : pages) {
+                                  const std::vector<document::NodeId>& pages,
+                                  const filters::FeedOptions& how, foreign::Port& to,
+                                  Progress& progress) const {
+  // Plates want the inks themselves: light would put black text on all four.
+  foreign::RecordedPages told;
+  if (how.isInkByInk && !filters::feed(seen, told, how, &progress)) return false;
+  for (std::size_t i = 0; i < pages.size(); ++i) {
     if (progress.isCancelled()) return false;
-    const document::Node& page = *seen.version().find(id);
+    const document::Node& page = *seen.version().find(pages[i]);
     const Rect paper = page.details->page->area();
     const Rect box = paper.grown(job_.layout.bleed);
     const double width = double(box.width()), height = double(box.height());
@@ -119,9 +123,16 @@ bool PrintedPages::drawAsPictures(const filters::Seen& seen,
                              .fountainSteps = job_.content.fountainSteps,
                              .sharpestMitre = job_.sharpestMitre,
                              .colours = job_.pdf.colours};
-    const auto image = raster::imageOf(
-        display::pictureOf(sceneOf(job_, seen, id, look),
-                           {scale, 0, -box.left * scale, 0, -scale, box.top * scale}, size));
+    const Matrix toPixels{scale, 0, -box.left * scale, 0, -scale, box.top * scale};
+    const auto inLight = [&] {
+      return raster::imageOf(
+          display::pictureOf(sceneOf(job_, seen, pages[i], look), toPixels, size));
+    };
+    const auto inInks = [&]() -> Outcome<raster::ImagePtr> {
+      auto inks = filters::paintInks(told.pages[i], look, look.colours, toPixels, size);
+      return inks ? Outcome(inks->finish()) : inks.result();
+    };
+    const auto image = how.isInkByInk ? inInks() : inLight();
     if (!image) throw std::runtime_error(image.reason());
     to.beginPage({paper, page.name()});
     to.picture({*image,

@@ -6,6 +6,7 @@
 #include <span>
 
 #include "filters/LinkedPictures.h"
+#include "filters/exchange/Feed.h"
 #include "print/PrintJob.h"
 
 namespace print {
@@ -23,7 +24,7 @@ class PrintedPages {
 
  private:
   bool drawAsPictures(const filters::Seen& seen, const std::vector<document::NodeId>& pages,
-                      foreign::Port& to, const Progress& progress) const;
+                      const filters::FeedOptions& how, foreign::Port& to, Progress& progress) const;
 
   const Job& job_;
   std::vector<std::size_t> pages_;

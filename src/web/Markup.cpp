@@ -85,10 +85,15 @@ std::string familyInStyle(const std::string& family) {
   return std::ranges::count(kinds, family) > 0 ? family : '\'' + escapedInStyle(family) + '\'';
 }
 
-std::string colourText(colour::Rgb colour) {
+std::string colourText(colour::Rgb colour, const colour::Conversion& colours) {
+  std::uint8_t pixel[] = {colour.blue, colour.green, colour.red};
+  if (const colour::ProfilePtr& own = colours.space().rgb) {
+    constexpr auto format = colour::PixelFormat::rgb8;
+    colour::Conversion::plain()->pixels(format, format, own)->row(pixel, pixel, 1);
+  }
   char text[8];
-  std::snprintf(text, sizeof text, "#%02X%02X%02X", unsigned(colour.red), unsigned(colour.green),
-                unsigned(colour.blue));
+  std::snprintf(text, sizeof text, "#%02X%02X%02X", unsigned(pixel[2]), unsigned(pixel[1]),
+                unsigned(pixel[0]));
   return text;
 }
 

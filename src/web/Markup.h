@@ -18,8 +18,8 @@ std::string attribute(const std::string& name, const std::string& value);
 std::string escapedInStyle(std::string_view text);
 /// Quoted, unless it is a kind of font: "sans-serif" in quotes would be the name of one.
 std::string familyInStyle(const std::string& family);
-/// As in "#FF8000".
-std::string colourText(colour::Rgb colour);
+/// As in "#FF8000", for browsers, which don't know what red, green and blue mean in the drawing.
+std::string colourText(colour::Rgb colour, const colour::Conversion& colours);
 /// As pages say when they were made.
 std::string today();
 

@@ -240,13 +240,13 @@ Outcome<std::string> PageWriter::keep(NewPicture picture) {
 Outcome<std::string> PageWriter::keepPicture(const raster::ImagePtr& image, const PixelRect& place,
                                              bool mayBePhotograph) {
   NewPicture picture = namedPicture(image, place);
-  auto bytes = bytesOf(*image, picture.choice);
+  auto bytes = bytesOf(image, picture.choice, *publication_.colours);
   if (!bytes) return bytes.result();
   picture.bytes = *std::move(bytes);
   const bool isPng = picture.choice.format == PictureFormat::png;
   if (mayBePhotograph && isPng && !picture.isChosen && settings_.photographs) {
     // Of drawings and screens a JPEG is no smaller, and blurred.
-    auto smaller = bytesOf(*image, *settings_.photographs);
+    auto smaller = bytesOf(image, *settings_.photographs, *publication_.colours);
     if (smaller && smaller->size() * 2 < picture.bytes.size()) {
       picture.bytes = *std::move(smaller);
       picture.choice = *settings_.photographs;
@@ -266,7 +266,7 @@ Outcome<std::vector<std::string>> PageWriter::keepStates(
     if (addresses.empty()) choice = picture.choice;
     picture.choice = choice;
     picture.name = picture.name.substr(0, picture.name.rfind('.')) + endingOf(choice.format);
-    auto bytes = bytesOf(*image, choice);
+    auto bytes = bytesOf(image, choice, *publication_.colours);
     if (!bytes) return bytes.result();
     picture.bytes = *std::move(bytes);
     const auto address = keep(std::move(picture));
@@ -323,7 +323,7 @@ Result PageWriter::writeParts(const PageImage& image, const std::vector<PixelRec
       return;
     }
     pictures[i].image = *piece;
-    auto bytes = bytesOf(**piece, pictures[i].choice);
+    auto bytes = bytesOf(*piece, pictures[i].choice, *publication_.colours);
     if (!bytes) {
       results[i] = bytes.result();
       return;
@@ -381,9 +381,11 @@ std::string PageWriter::head() const {
     const char* const place = settings_.layout == Layout::table ? "1px 1px" : "0 0";
     head += "; background: url('" + backgroundAddress_ + "') no-repeat " + place;
   }
-  head += "\" BGCOLOR=\"" + colourText(background_.value_or(colour::Rgb{255, 255, 255})) + '"';
-  const auto add = [&head](const char* name, const std::optional<colour::Rgb>& colour) {
-    if (colour) head += std::string(" ") + name + "=\"" + colourText(*colour) + '"';
+  head += "\" BGCOLOR=\"" +
+          colourText(background_.value_or(colour::Rgb{255, 255, 255}), *publication_.colours) + '"';
+  const auto add = [&](const char* name, const std::optional<colour::Rgb>& colour) {
+    if (colour)
+      head += std::string(" ") + name + "=\"" + colourText(*colour, *publication_.colours) + '"';
   };
   add("LINK", settings_.link);
   add("ALINK", settings_.activeLink);

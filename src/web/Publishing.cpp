@@ -7,6 +7,7 @@
 #include "module/web/PageWriter.h"
 #include "module/web/Statistics.h"
 #include "raster/Files.h"
+#include "raster/Profiles.h"
 
 namespace web {
 
@@ -21,10 +22,18 @@ const char* endingOf(PictureFormat format) {
   return endings[int(format)];
 }
 
-Outcome<std::string> bytesOf(const raster::Image& image, const PictureChoice& choice) {
+Outcome<std::string> bytesOf(const raster::ImagePtr& image, const PictureChoice& choice,
+                             const colour::Conversion& colours) {
   constexpr raster::FileFormat formats[] = {raster::FileFormat::jpeg, raster::FileFormat::gif,
                                             raster::FileFormat::png};
-  return raster::toBytes(image, formats[int(choice.format)], *colour::Conversion::plain(),
+  // Words and paper beside it have the colours that all browsers know.
+  const colour::Conversion& plain = *colour::Conversion::plain();
+  const colour::ProfilePtr& own = colours.space().rgb;
+  const auto told = own && !image->properties().profile
+                        ? raster::withoutProfile(*raster::labelled(image, own), plain)
+                        : Outcome(image);
+  if (!told) return told.result();
+  return raster::toBytes(**told, formats[int(choice.format)], plain,
                          {.quality = choice.quality, .interlaced = choice.isInterlaced});
 }
 

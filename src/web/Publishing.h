@@ -39,8 +39,10 @@ Outcome<std::vector<PageReport>> writePages(const Publication& publication, Outp
 /// The page that a browser opens: the first, or that with its statistics.
 std::string firstFileOf(const Publication& publication);
 
-/// How a name in the list of formats is written as a file.
-Outcome<std::string> bytesOf(const raster::Image& image, const PictureChoice& choice);
+/// How a name in the list of formats is written as a file. `colours` tell what the picture's
+/// numbers mean that says nothing itself.
+Outcome<std::string> bytesOf(const raster::ImagePtr& image, const PictureChoice& choice,
+                             const colour::Conversion& colours);
 const char* endingOf(PictureFormat format);
 
 }  // namespace web

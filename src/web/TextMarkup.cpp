@@ -516,7 +516,7 @@ class Writer {
     std::vector<std::string> rules{"font-family: " + familyInStyle(type.family)};
     const fills::FillPtr& fill = format.fill ? format.fill : node_.fill;
     if (const auto* uniform = fill ? fill->as<fills::Uniform>() : nullptr)
-      rules.push_back("color: " + colourText(place_.colours.rgb(uniform->colour)));
+      rules.push_back("color: " + colourText(place_.colours.rgb(uniform->colour), place_.colours));
     const bool isSmall = type.elevation != text::Elevation::none;
     rules.push_back("font-size: " +
                     pixels(std::max(type.size * scale_ * (isSmall ? 0.7 : 1), 1.0)));

@@ -23,9 +23,11 @@ namespace {
 
 class WebImageDialog : public CDialog {
  public:
-  WebImageDialog(raster::ImagePtr image, const PictureChoice& usual, std::string name)
+  WebImageDialog(raster::ImagePtr image, std::shared_ptr<const colour::Conversion> colours,
+                 const PictureChoice& usual, std::string name)
       : CDialog(dialogs::webImage),
         image_(std::move(image)),
+        colours_(std::move(colours)),
         usual_(usual),
         name_(std::move(name)) {}
 
@@ -62,7 +64,7 @@ class WebImageDialog : public CDialog {
   void showChosen() {
     constexpr PixelSize room{800, 560};
     chosen_ = pictureChoices()[std::size_t(GetDlgItem<CComboBox>(format)->GetCurSel())];
-    const auto bytes = bytesOf(*image_, chosen_.choice);
+    const auto bytes = bytesOf(image_, chosen_.choice, *colours_);
     const auto seen = bytes ? raster::read(*bytes) : Outcome<raster::ImagePtr>(bytes.result());
     bytes_ = bytes ? *bytes : std::string();
     GetDlgItem<CStatic>(preview)->SetBitmap(seen ? shrunk(**seen, room) : CBitmap());
@@ -71,6 +73,7 @@ class WebImageDialog : public CDialog {
   }
 
   const raster::ImagePtr image_;
+  const std::shared_ptr<const colour::Conversion> colours_;
   const PictureChoice usual_;
   const std::string name_;
   NamedChoice chosen_;
@@ -91,7 +94,7 @@ void previewAsWebImage(WVGDoc& document) {
                                             .colours = chosen.colours,
                                             .sharpestMitre = chosen.sharpestMitre});
   if (!image) return tools::report(image.result());
-  WebImageDialog dialog(*image, settings.pictures, stemOf(document));
+  WebImageDialog dialog(*image, chosen.colours, settings.pictures, stemOf(document));
   if (dialog.DoModal() == IDOK) tools::report(dialog.save());
 }
 

@@ -22,10 +22,13 @@
 #include "fills/TileShapes.h"
 #include "filters/exchange/Dimensions.h"
 #include "filters/exchange/Fountains.h"
+#include "filters/exchange/InkedPicture.h"
 #include "filters/exchange/LayerOrder.h"
 #include "filters/exchange/LetterRuns.h"
 #include "filters/exchange/Looks.h"
 #include "filters/exchange/ThroughLens.h"
+#include "filters/foreign/Features.h"
+#include "filters/foreign/OtherColours.h"
 #include "filters/foreign/Recording.h"
 #include "geometry/Bounds.h"
 #include "geometry/Shapes.h"
@@ -156,6 +159,21 @@ std::vector<DrawnPath> drawnPathsOf(const std::vector<fills::DrawingPattern::Sha
   return all;
 }
 
+/// The parts of a page that are still to become pictures, since something there is clear.
+struct ClearParts {
+  std::size_t count = 0;
+  Rect around;
+  double area = 0;
+
+  void add(const Rect& part) {
+    ++count;
+    around.include(part);
+    area += double(part.width()) * part.height();
+  }
+  /// Later pictures would mostly hide earlier ones: one around them all takes less.
+  bool areOnePicture() const { return area > 2.0 * around.width() * around.height(); }
+};
+
 /// What lies on one page, upon another one that has its own layers and places.
 class Beside : public foreign::Passing {
  public:
@@ -245,7 +263,7 @@ class Feeder : public display::Port {
   bool tiles(const DrawnPath& path, const fills::Frame& frame, const PathPtr& clip);
   void outline(const DrawnPath& path);
   foreign::Paint paintOf(const fills::Fill& fill, const fills::Frame& frame) const;
-  using Drawn = std::function<raster::Picture(PixelSize size, const Matrix& toPixels)>;
+  using Drawn = std::function<Outcome<raster::ImagePtr>(PixelSize size, const Matrix& toPixels)>;
   display::Look look() const;
   fills::Fountain inSteps(fills::Fountain fountain) const {
     if (fountain.steps == 0) fountain.steps = options_.fountainSteps;
@@ -256,8 +274,13 @@ class Feeder : public display::Port {
   raster::ImagePtr refined(const DrawnImage& image) const;
   void picture(const Rect& box, const Drawn& draw);
   void painting(const Rect& box, const std::function<void(display::Port&)>& draw);
-  /// A picture of the page with nothing in front of the object that is being played.
-  void pageSoFar(const document::Version& version, const Rect& box, display::Pixel background);
+  /// Shows a part of the page with nothing in front of the object that is being played.
+  virtual void pageSoFar(const document::Version& version, const Rect& box,
+                         display::Pixel background);
+  void pagePicture(const document::Version& version, const Rect& box, display::Pixel background);
+  ClearParts clearParts() const;
+  /// The same part of the page as it is told to a press.
+  foreign::Recording inksSoFar(const document::Version& version, const Rect& box) const;
   void clipped(PathPtr clip, FillRule rule, const std::function<void()>& draw);
   void shape(const foreign::Shape& shape);
 
@@ -290,12 +313,35 @@ class Feeder : public display::Port {
   fills::MergeMode capturedMode_ = {};
   Rect capturedBox_;
   std::vector<bool> named_;
+  /// Of this page, once it has shown one.
+  std::optional<ClearParts> clearParts_;
+  /// Mixes what is not mixed from inks; takes long to make.
+  std::shared_ptr<const colour::Conversion> press_;
+};
+
+/// Only finds out which parts of a page become pictures of it.
+class ClearPartsFinder : public Feeder {
+ public:
+  using Feeder::Feeder;
+  void path(const DrawnPath&) override {}
+  void text(const DrawnText&) override {}
+  void image(const DrawnImage& drawn) override {
+    if (drawn.image->alpha()) Feeder::image(drawn);
+  }
+
+  ClearParts found;
+
+ private:
+  void pageSoFar(const document::Version&, const Rect& box, display::Pixel) override {
+    found.add(box);
+  }
 };
 
 void Feeder::beginPage(const document::Node& page) {
   page_ = &page;
   hasObjects_ = false;
   reaching_.clear();
+  clearParts_.reset();
   object_ = nullptr;
   const bool hasSize = page.details && page.details->page;
   const Rect paper = hasSize ? page.details->page->area() : version_.box(page);
@@ -393,6 +439,10 @@ void Feeder::endObject() {
     to_.endGroup();
   }
   named_.pop_back();
+  if (named_.empty() && clearParts_ && clearParts_->count == 0) {
+    pagePicture(version_, clearParts_->around, display::clearPixel);
+    clearParts_.reset();
+  }
 }
 
 void Feeder::beginPending() {
@@ -550,8 +600,7 @@ void Feeder::picture(const Rect& box, const Drawn& draw) {
   const double scale = std::min(resolution().perInch() / unitsPerInch, longestSide / longer);
   const PixelSize size{std::max(1, static_cast<int>(std::ceil(box.width() * scale))),
                        std::max(1, static_cast<int>(std::ceil(box.height() * scale)))};
-  const auto image =
-      raster::imageOf(draw(size, {scale, 0, -box.left * scale, 0, -scale, box.top * scale}));
+  const auto image = draw(size, {scale, 0, -box.left * scale, 0, -scale, box.top * scale});
   if (!image) return to_.lost(foreign::Loss::damagedPicture);
   beginPending();
   const double width = size.width / scale;
@@ -564,12 +613,84 @@ void Feeder::painting(const Rect& box, const std::function<void(display::Port&)>
   picture(box, [&](PixelSize size, const Matrix& toPixels) {
     display::Painting painting(size, toPixels, look());
     draw(painting.port());
-    return painting.finish();
+    return raster::imageOf(painting.finish());
   });
+}
+
+ClearParts Feeder::clearParts() const {
+  foreign::Survey nowhere;
+  display::Extract page = extract_;
+  page.pages = {page_->id};
+  FeedOptions options = options_;
+  options.hasFacingPages = false;
+  ClearPartsFinder finder(version_, page, nowhere, options);
+  display::play(version_, page, finder);
+  return finder.found;
 }
 
 void Feeder::pageSoFar(const document::Version& version, const Rect& box,
                        display::Pixel background) {
+  if (options_.flattens) {
+    if (!clearParts_) clearParts_ = clearParts();
+    if (clearParts_->areOnePicture()) {
+      --clearParts_->count;
+      return;
+    }
+  }
+  pagePicture(version, box, background);
+}
+
+foreign::Recording Feeder::inksSoFar(const document::Version& version, const Rect& box) const {
+  using document::Node;
+  // Whole groups, for they may cut out or weaken what lies in them.
+  std::vector<const Node*> wanted;
+  for (const Node* node : version.drawn(*page_, box)) {
+    const Node* whole = nullptr;
+    for (; node && !document::isStructural(node->treeNodeType); node = version.parent(*node))
+      if (extract_.only.empty() || std::ranges::binary_search(extract_.only, node->id))
+        whole = node;
+    if (whole && (wanted.empty() || wanted.back() != whole)) wanted.push_back(whole);
+  }
+  foreign::RecordedPages recorder;
+  FeedOptions options = options_;
+  options.hasTransparency = true;
+  options.flattens = false;
+  options.isInkByInk = true;
+  options.hasFacingPages = false;
+  Feeder feeder(version, extract_, recorder, options);
+  feeder.beginPage(*page_);
+  if (extract_.only.empty() && version.preferences().GetPrintAndExportPageBackground()) {
+    if (const auto paper = display::pageBackground(version, *page_)) feeder.path(*paper);
+  }
+  bool isInFront = false;
+  const std::function<void(const Node&)> play = [&](const Node& node) {
+    if (isInFront) return;
+    if (version.isShown(node) && version.paintedBox(node).touches(box) &&
+        !std::ranges::binary_search(extract_.hidden, node.id)) {
+      feeder.beginObject(node);
+      display::playNode(version, node, feeder, [&] { version.forEachChild(node, play); });
+      feeder.endObject();
+    }
+    isInFront = isInFront || node.id == object_->id;
+  };
+  for (const Node* const node : wanted) play(*node);
+  feeder.endPage();
+  return std::move(recorder.pages.front());
+}
+
+void Feeder::pagePicture(const document::Version& version, const Rect& box,
+                         display::Pixel background) {
+  if (options_.flattens && options_.isForPress) {
+    // In red, green and blue it would differ from what lies around it.
+    const foreign::Recording page = inksSoFar(version, box);
+    if (isOfInks(page, box)) {
+      return picture(box, [&](PixelSize size, const Matrix& toPixels) -> Outcome<raster::ImagePtr> {
+        if (!press_) press_ = foreign::withCommonColours(*options_.colours);
+        auto inks = paintInks(page, look(), press_, toPixels, size);
+        return inks ? Outcome(inks->finish()) : inks.result();
+      });
+    }
+  }
   std::vector<display::Decoration> decorations;
   const bool hasPaper = options_.flattens || background == display::white;
   if (hasPaper && extract_.only.empty() &&
@@ -579,16 +700,16 @@ void Feeder::pageSoFar(const document::Version& version, const Rect& box,
       decorations.push_back(*std::move(paper));
   }
   picture(box, [&](PixelSize size, const Matrix& toPixels) {
-    return display::pictureOf({.version = version,
-                               .pages = {{page_->id, {}}},
-                               .look = look(),
-                               .hidden = extract_.hidden,
-                               .only = extract_.only,
-                               .frontmost = object_->id,
-                               .onlyPrintable = extract_.onlyPrintable,
-                               .decorations = std::move(decorations),
-                               .background = background},
-                              toPixels, size);
+    return raster::imageOf(display::pictureOf({.version = version,
+                                               .pages = {{page_->id, {}}},
+                                               .look = look(),
+                                               .hidden = extract_.hidden,
+                                               .only = extract_.only,
+                                               .frontmost = object_->id,
+                                               .onlyPrintable = extract_.onlyPrintable,
+                                               .decorations = std::move(decorations),
+                                               .background = background},
+                                              toPixels, size));
   });
 }
 

@@ -7,10 +7,66 @@
 #include "filters/foreign/Letters.h"
 #include "filters/foreign/OtherColours.h"
 #include "filters/foreign/Plates.h"
+#include "geometry/Bounds.h"
 #include "names/texts/drawing.h"
 #include "raster/Builder.h"
 
 namespace filters {
+namespace {
+
+/// How much room is taken by colours of either kind. Black and greys are at home in both.
+class Weighing : public foreign::Port {
+ public:
+  explicit Weighing(const Rect& part) : part_(part) {}
+
+  void shape(const foreign::Shape& shape) override {
+    weigh(shape.fill, shape.line, shape.matrix.mapBox(geometry::bounds(*shape.path)));
+  }
+  void text(const foreign::Text& text) override {
+    if (text.letters.empty()) return;
+    weigh({}, {{}, text.fill.colour},
+          text.matrix.mapBox({toUnit(text.letters.front().x), toUnit(text.size),
+                              toUnit(text.letters.back().x + text.size), 0}));
+  }
+  void picture(const foreign::Picture& picture) override {
+    if (!picture.image || picture.image->kind() == raster::Kind::grey) return;
+    const raster::Kind kind = picture.image->kind();
+    const bool isInk = kind == raster::Kind::cmyk || kind == raster::Kind::deviceN ||
+                       picture.image->properties().duotone;
+    // Shadows show what they lie on.
+    const double share = picture.image->alpha() ? leastShare : 1;
+    (isInk ? inks : light) += share * roomOf(picture.matrix.mapBox({0, 1, 1, 0}));
+  }
+
+  double inks = 0, light = 0;
+
+ private:
+  static constexpr double leastShare = 0.1;
+
+  double roomOf(const Rect& box) const {
+    const Rect seen = box.grown(unitsPerMillimetre / 10.0).intersected(part_);
+    return double(seen.width()) * double(seen.height());
+  }
+  void weigh(const foreign::Paint& fill, const foreign::Line& line, const Rect& box) {
+    weigh(fill.gradient ? fill.gradient->stops.front().colour : fill.colour, roomOf(box));
+    weigh(line.colour, leastShare * roomOf(box));
+  }
+  void weigh(const colour::Colour& colour, double room) {
+    const colour::Colour look = colour.ink() ? colour::Colour(colour.ink()->look) : colour;
+    const colour::Rgb rgb = colour::Conversion::plain()->rgb(look);
+    if (rgb.red != rgb.green || rgb.green != rgb.blue) (look.isCmyk() ? inks : light) += room;
+  }
+
+  const Rect part_;
+};
+
+}  // namespace
+
+bool isOfInks(const foreign::Recording& page, const Rect& part) {
+  Weighing weighing(part);
+  page.play(weighing);
+  return weighing.inks >= weighing.light;
+}
 
 std::optional<display::Scene> sceneOf(const std::function<void(foreign::Port&)>& tell,
                                       const display::Look& look) {
@@ -31,45 +87,30 @@ std::optional<display::Scene> sceneOf(const std::function<void(foreign::Port&)>&
   return scene;
 }
 
-Outcome<raster::ImagePtr> paintInks(const Seen& seen, const PagePicture& wanted,
-                                    const std::shared_ptr<const colour::Conversion>& press) {
-  const auto light = paint(seen, wanted);
-  if (!light) return light;
-  const PixelSize size = (*light)->size();
-  const Rect area = seen.area();
-
-  foreign::RecordedPages recorder;
-  std::optional<foreign::OtherColours> told;
-  const colour::ProfilePtr& own = wanted.colours->space().rgb;
-  if (own != press->space().rgb) told.emplace(own, *press, recorder);
-  Progress reading(wanted.progress);
-  const FeedOptions how{.colours = wanted.colours,
-                        .isForPress = true,
-                        .sharpestMitre = wanted.sharpestMitre,
-                        .isInkByInk = true,
-                        .area = area,
-                        .hasAllPages = false,
-                        .hasFacingPages = true};
-  if (!feed(seen, told ? static_cast<foreign::Port&>(*told) : recorder, how, &reading))
-    return Result::cancelled();
-  const foreign::Recording& page = recorder.pages.front();
-
+Outcome<raster::Builder> paintInks(const foreign::Recording& page, const display::Look& look,
+                                   const std::shared_ptr<const colour::Conversion>& press,
+                                   const Matrix& toPixels, PixelSize size,
+                                   const Progress* progress) {
+  foreign::Recording told(page.page());
+  if (const colour::ProfilePtr& own = look.colours->space().rgb; own != press->space().rgb) {
+    foreign::OtherColours common(own, *press, told);
+    page.play(common);
+  } else {
+    page.play(told);
+  }
   auto inks = raster::Builder::make(raster::Kind::cmyk, size);
-  if (!inks) return inks.result();
-  const double x = size.width / double(area.width());
-  const double y = size.height / double(area.height());
-  const Matrix toPixels{x, 0, -x * area.left, 0, -y, y * area.top};
+  if (!inks) return inks;
   foreign::Plates plates({.keepsInks = false}, press);
-  for (const foreign::Plate& plate : plates.of(page)) {
+  for (const foreign::Plate& plate : plates.of(told)) {
     auto scene = sceneOf(
         [&](foreign::Port& port) {
-          port.beginPage(page.page());
-          plates.draw(page, plate, port);
+          port.beginPage(told.page());
+          plates.draw(told, plate, port);
           port.endPage();
         },
-        {.antialiased = wanted.antialiased,
+        {.antialiased = look.antialiased,
          .widensThinLines = false,
-         .sharpestMitre = wanted.sharpestMitre});
+         .sharpestMitre = look.sharpestMitre});
     if (!scene) return Result::failure(texts::formatNoPicture);
     scene->background = display::white;
     const auto take = [&](PixelPoint place, std::span<const display::Pixel> row) {
@@ -79,11 +120,38 @@ Outcome<raster::ImagePtr> paintInks(const Seen& seen, const PagePicture& wanted,
         ink += 4;
       }
     };
-    if (!display::paintRows(*std::move(scene), toPixels, size, take, wanted.progress))
-      return wanted.progress && wanted.progress->isCancelled()
-                 ? Result::cancelled()
-                 : Result::failure(texts::formatPictureTooLarge);
+    if (!display::paintRows(*std::move(scene), toPixels, size, take, progress))
+      return progress && progress->isCancelled() ? Result::cancelled()
+                                                 : Result::failure(texts::formatPictureTooLarge);
   }
+  return inks;
+}
+
+Outcome<raster::ImagePtr> paintInks(const Seen& seen, const PagePicture& wanted,
+                                    const std::shared_ptr<const colour::Conversion>& press) {
+  const auto light = paint(seen, wanted);
+  if (!light) return light;
+  const PixelSize size = (*light)->size();
+  const Rect area = seen.area();
+
+  foreign::RecordedPages recorder;
+  Progress reading(wanted.progress);
+  const FeedOptions how{.colours = wanted.colours,
+                        .isForPress = true,
+                        .sharpestMitre = wanted.sharpestMitre,
+                        .isInkByInk = true,
+                        .area = area,
+                        .hasAllPages = false,
+                        .hasFacingPages = true};
+  if (!feed(seen, recorder, how, &reading)) return Result::cancelled();
+  const double x = size.width / double(area.width());
+  const double y = size.height / double(area.height());
+  const display::Look look{.antialiased = wanted.antialiased,
+                           .sharpestMitre = wanted.sharpestMitre,
+                           .colours = wanted.colours};
+  auto inks = paintInks(recorder.pages.front(), look, press,
+                        {x, 0, -x * area.left, 0, -y, y * area.top}, size, wanted.progress);
+  if (!inks) return inks.result();
   inks->properties = (*light)->properties();
   // White paper has lightened what is clear.
   if (const raster::Image* const alpha = (*light)->alpha()) {

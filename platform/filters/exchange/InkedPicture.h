@@ -7,13 +7,24 @@
 
 #include "display/Painting.h"
 #include "filters/PagePicture.h"
-#include "filters/foreign/Port.h"
+#include "filters/foreign/Recording.h"
+#include "raster/Builder.h"
 
 namespace filters {
 
 /// What is told to a port, as a page that can be painted. It has no paper.
 std::optional<display::Scene> sceneOf(const std::function<void(foreign::Port&)>& tell,
                                       const display::Look& look);
+
+/// Whether most of what is coloured in a part of the page is mixed from inks, and not from light.
+bool isOfInks(const foreign::Recording& page, const Rect& part);
+
+/// What was told of a page, in process inks on white paper. `press` mixes what the drawing doesn't
+/// mix from them; red, green and blue mean there what `look` says.
+Outcome<raster::Builder> paintInks(const foreign::Recording& page, const display::Look& look,
+                                   const std::shared_ptr<const colour::Conversion>& press,
+                                   const Matrix& toPixels, PixelSize size,
+                                   const Progress* progress = nullptr);
 
 /// What paint() makes, in process inks. `press` mixes what the drawing doesn't mix from them.
 Outcome<raster::ImagePtr> paintInks(const Seen& seen, const PagePicture& wanted,

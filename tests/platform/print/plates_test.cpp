@@ -293,6 +293,20 @@ TEST(Plates, RulesSayWhichInksThereAreAndWhatLiesOnOthers) {
       ElementsAre("Signal Orange"));
 }
 
+TEST(Plates, PagesThatArePicturesKeepTheirInks) {
+  print::Job job = jobOf([](foreign::Port& port) {
+    port.shape(square(-10, -10, 20, {.colour = Colour::cmyk(100, 0, 0, 0)}));
+    port.shape(square(-5, -5, 10, {.colour = Colour::black()}));
+  });
+  job.separation.isOn = true;
+  job.content.isPicture = true;
+  Progress progress;
+  const auto plates =
+      print::platePicturesOf(job, print::sheetsOf(job)->front(), {60, 40}, progress);
+  ASSERT_THAT(namesOf(plates), ElementsAre("Cyan", "Black"));
+  EXPECT_EQ(int(plates.front().picture.row(20)[30] & 0xFF), 255);
+}
+
 TEST(Plates, ScansInOneInkAreOnItsPlateAlone) {
   const std::pair<Colour, std::string> cases[] = {{orange, "Signal Orange"},
                                                   {Colour::cmyk(0, 0, 0, 100), "Black"}};

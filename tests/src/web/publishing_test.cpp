@@ -28,7 +28,9 @@
 #include "module/web/PageLinks.h"
 #include "module/web/Preflight.h"
 #include "module/web/WebExport.h"
+#include "platform/colour/InkProfile.h"
 #include "raster/Convert.h"
+#include "raster/Files.h"
 #include "src/docview/Editing.h"
 
 namespace {
@@ -236,6 +238,28 @@ TEST_F(Publishing, PicturesTellTheWordsThatAreSeenInThemAlone) {
   const WNodeHandle layer = drawing().handle(*version().layerOf(node(*group)));
   ASSERT_TRUE(LogLayerPrintable(drawing(), layer, false));
   EXPECT_THAT(words({}), Not(HasSubstr("Price")));
+}
+
+TEST_F(Publishing, ColoursLookAsInADrawingWithAProfileOfItsOwn) {
+  ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
+    draft.preferences().SetPrintAndExportPageBackground(true);
+    draft.changeDetails(version().pages().front()->id, [](document::Details& details) {
+      auto page = std::make_shared<document::PageData>(*details.page);
+      page->background = std::make_shared<document::PageBackground>(
+          document::PageBackground{.kind = document::PageBackground::Kind::colour,
+                                   .colour = colour::Colour::rgb(200, 0, 0)});
+      details.page = std::move(page);
+    });
+    return Result();
+  }));
+  web::Publication publication = web::publicationOf(drawing());
+  publication.colours = *colour::Conversion::make({.rgb = colour::test::swappedProfile()});
+  publication.settings.layout = web::Layout::picture;
+  EXPECT_THAT(publish(publication), HasSubstr("BGCOLOR=\"#0000C8\""));
+  const auto picture = raster::read(content("Drawing 1/Drawing 1.png"));
+  ASSERT_TRUE(picture) << picture.reason();
+  EXPECT_EQ(colour::Conversion::plain()->rgb((*picture)->colourAt({5, 5})),
+            (colour::Rgb{0, 0, 200}));
 }
 
 TEST_F(Publishing, ASelectionLeavesOutWhatIsNeverPrinted) {
