@@ -169,7 +169,7 @@ std::unique_ptr<const Filter> eps() {
                                                .title = summaryOf(request).title});
               },
           .isForPress = true,
-          .lacks = {Feature::pages, Feature::layers, Feature::groups, Feature::transparency},
+          .lacks = {Feature::pages, Feature::layers, Feature::groups, Feature::shownTransparency},
           .options = makeOptions<DrawingOptions>});
 }
 
@@ -220,7 +220,7 @@ std::unique_ptr<const Filter> emf() {
                     {.colours = request.colours, .textAsCurves = optionsOf(request).textAsCurves});
               },
           .lacks = {Feature::pages, Feature::layers, Feature::groups, Feature::inks,
-                    Feature::processColours, Feature::transparency},
+                    Feature::processColours, Feature::shownTransparency},
           .options = makeOptions<DrawingOptions>});
 }
 

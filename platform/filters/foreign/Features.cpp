@@ -25,6 +25,11 @@ void Survey::object() {
   if (++layers_ > 1) found_.add(Feature::layers);
 }
 
+void Survey::addTransparency() {
+  found_.add(Feature::transparency);
+  found_.add(Feature::shownTransparency);
+}
+
 void Survey::look(const colour::Colour& colour) {
   if (colour.isSpot()) found_.add(Feature::inks);
   if (colour.isCmyk() && colour != colour::Colour::black() && colour != colour::Colour::white()) {
@@ -36,25 +41,25 @@ void Survey::look(const Paint& fill, const Line& line) {
   if (!fill.isNone()) {
     found_.add(Feature::fills);
     look(fill.colour);
-    if (fill.opacity < 1) found_.add(Feature::transparency);
+    if (fill.opacity < 1) addTransparency();
   }
   if (fill.gradient) {
     found_.add(Feature::gradients);
     for (const Stop& stop : fill.gradient->stops) {
       look(stop.colour);
-      if (stop.opacity < 1) found_.add(Feature::transparency);
+      if (stop.opacity < 1) addTransparency();
     }
   }
   if (!line.isNone()) {
     look(line.colour);
-    if (line.opacity < 1) found_.add(Feature::transparency);
+    if (line.opacity < 1) addTransparency();
   }
 }
 
 void Survey::beginGroup(const Group& group) {
   found_.add(group.clip ? Feature::clips : Feature::groups);
   if (!group.clip && !group.dimension && group.name.empty()) found_.add(Feature::namelessGroups);
-  if (group.isTransparent()) found_.add(Feature::transparency);
+  if (group.isTransparent()) addTransparency();
 }
 
 void Survey::shape(const Shape& shape) {
@@ -65,7 +70,7 @@ void Survey::shape(const Shape& shape) {
 void Survey::picture(const Picture& picture) {
   object();
   found_.add(Feature::pictures);
-  if (picture.image && picture.image->alpha()) found_.add(Feature::transparency);
+  if (picture.image && picture.image->alpha()) addTransparency();
 }
 
 void Survey::text(const Text& text) {

@@ -21,6 +21,8 @@ enum class Feature : std::uint8_t {
   text,
   frames,          ///< of an animation
   namelessGroups,  ///< beside those of `groups`
+  /// As `transparency`, for formats that show it by pictures.
+  shownTransparency,
   count
 };
 
@@ -64,6 +66,7 @@ class Survey : public Port {
   void look(const Paint& fill, const Line& line);
   void look(const colour::Colour& colour);
   void object();
+  void addTransparency();
 
   Features found_;
   int pages_ = 0;

@@ -83,5 +83,6 @@
   <message id="export.lost-10"><translation>Texts become curves.</translation></message>
   <message id="export.lost-11"><translation>Only the frame that you see now is written. A movie holds them all.</translation></message>
   <message id="export.lost-12"><translation>Groups without a name are ungrouped.</translation></message>
+  <message id="export.lost-13"><translation>Transparent objects become pictures, together with what lies behind them.</translation></message>
 </context>
 </TS>
