@@ -337,10 +337,15 @@ bool tieToOthers(Draft& draft, NodeId clone) {
   if (ties.empty()) return false;
   const Node& whole = wholeOf(before, *was, *master);
   const Node* const now = draft.find(whole.id);
-  const bool isLeft =
-      was->pathType == PathType::connector && std::ranges::any_of(ties, [&](const Link& tie) {
-        return wasMovedWithin(draft, likenessOf(before, whole, tie.node), whole.id);
-      });
+  // Of many clones all are asked whenever there is one more: then nobody has moved anything in
+  // them.
+  const Node* const original = draft.find(master->id);
+  const bool isClonedAnew = original && original->details->links.followers.size() >
+                                            master->details->links.followers.size();
+  const bool isLeft = was->pathType == PathType::connector && !isClonedAnew &&
+                      std::ranges::any_of(ties, [&](const Link& tie) {
+                        return wasMovedWithin(draft, likenessOf(before, whole, tie.node), whole.id);
+                      });
   if (!isLeft && now && masterOf(*now) != noNode &&
       draft.version().isWithin(*draft.find(clone), now->id))
     return false;
