@@ -323,13 +323,15 @@ void Draft::Changes::tell() {
       if (findsItsWay(node) && passes(node, area)) renew(object);
     }
   }
+  std::vector<NodeId> moved;
   for (const auto& [id, own] : clones_) {
     const OwnOfClone was = draft_.find(id)->details->links.own;
     if (own == was) continue;
-    if (own.transformation && !was.transformation)
-      for (const NodeId connector : connectorsBeside(now_, *draft_.find(id))) renew(connector);
+    if (own.transformation && !was.transformation) moved.push_back(id);
     draft_.changeDetails(id, [&](Details& details) { details.links.own = own; });
   }
+  for (const NodeId id : moved)
+    for (const NodeId connector : leaveConnectorsTo(draft_, id)) renew(connector);
 }
 
 bool Draft::Changes::tidy() {
