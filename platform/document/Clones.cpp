@@ -314,21 +314,10 @@ void keepFigure(Draft& draft, NodeId clone) {
   });
 }
 
-/// Whether somebody has just moved a node in a clone, alone or with others.
-bool wasMovedWithin(const Draft& draft, NodeId id, NodeId whole) {
-  const auto hasOwnPlace = [](const Node* node) {
-    return node && node->details && node->details->links.own.transformation;
-  };
-  bool isMoved = false;
-  for (const Node* at = draft.find(id); at && at->id != whole; at = draft.version().parent(*at))
-    isMoved = isMoved || (hasOwnPlace(at) && !hasOwnPlace(draft.before().find(at->id)));
-  return isMoved;
-}
-
 /// A dimension or a connector goes on with those that were in the same clone when that is none any
 /// more: what its master is tied to moves without them. So does a connector when somebody moves
 /// these in the clone. False when there are none.
-bool tieToOthers(Draft& draft, NodeId clone) {
+bool tieToOthers(Draft& draft, NodeId clone, bool isLeft) {
   const Version& before = draft.before();
   const Node* const was = before.find(clone);
   const Node* const master = was ? before.find(masterOf(*was)) : nullptr;
@@ -337,10 +326,6 @@ bool tieToOthers(Draft& draft, NodeId clone) {
   if (ties.empty()) return false;
   const Node& whole = wholeOf(before, *was, *master);
   const Node* const now = draft.find(whole.id);
-  const bool isLeft =
-      was->pathType == PathType::connector && std::ranges::any_of(ties, [&](const Link& tie) {
-        return wasMovedWithin(draft, likenessOf(before, whole, tie.node), whole.id);
-      });
   if (!isLeft && now && masterOf(*now) != noNode &&
       draft.version().isWithin(*draft.find(clone), now->id))
     return false;
@@ -574,7 +559,9 @@ NodeId likenessOf(const Version& version, const Node& whole, NodeId master) {
   return noNode;
 }
 
-std::vector<NodeId> connectorsBeside(const Version& version, const Node& clone) {
+std::vector<NodeId> leaveConnectorsTo(Draft& draft, NodeId moved) {
+  const Version& version = draft.version();
+  const Node& clone = *draft.find(moved);
   std::vector<NodeId> connectors;
   const Node* const original = version.find(masterOf(clone));
   if (!original || wholeOf(version, clone, *original).id == clone.id) return connectors;
@@ -587,6 +574,7 @@ std::vector<NodeId> connectorsBeside(const Version& version, const Node& clone) 
       if (const NodeId like = likenessOf(version, whole, id)) connectors.push_back(like);
     }
   });
+  std::erase_if(connectors, [&](NodeId id) { return !tieToOthers(draft, id, true); });
   return connectors;
 }
 
@@ -744,7 +732,7 @@ void takeClonesAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& tra
 void rebuildClone(Draft& draft, NodeId clone) {
   const NodeId masterId = masterOf(*draft.find(clone));
   const Node* const master = draft.find(masterId);
-  if (tieToOthers(draft, clone)) return;
+  if (tieToOthers(draft, clone, false)) return;
   if (!master && isDimension(*draft.find(clone))) keepFigure(draft, clone);
   if (!master || isShownBeside(draft.version(), *draft.find(clone), *master))
     return leaveWithMembers(draft, clone);

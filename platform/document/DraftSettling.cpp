@@ -92,13 +92,13 @@ bool passes(const Node& connector, const Rect& area) {
 }
 
 /// With the groups around it: connectors go round the whole.
-Rect boxOfDevice(const Version& version, const Node& node) {
+const Node& wholeDevice(const Version& version, const Node& node) {
   const Node* device = &node;
   for (const Node* group = version.parent(node);
        group && group->treeNodeType == TreeNodeType::group; group = version.parent(*group)) {
     device = group;
   }
-  return version.box(*device);
+  return *device;
 }
 
 std::size_t bytesOf(const raster::Image& image) {
@@ -135,6 +135,7 @@ class Draft::Changes {
   void findWrap(const Version& version, const Node& node);
   void findSight(const Node& before, const Node& after);
   void findPlace(const Node* before, const Node* after);
+  void findCrossed(const Version& version, NodeId page, const Node& node);
 
   /// Unless it was rebuilt just now.
   void renew(NodeId id) {
@@ -153,8 +154,8 @@ class Draft::Changes {
   std::vector<std::pair<NodeId, OwnOfClone>> clones_;
   /// Where text flows around objects that have changed.
   std::vector<std::pair<NodeId, Rect>> repelling_;
-  /// Where devices have come or gone: other connectors go round them.
-  std::vector<std::pair<NodeId, Rect>> crossed_;
+  /// Devices that have come or gone, and where: other connectors go round them.
+  std::map<std::pair<const Version*, NodeId>, std::pair<NodeId, Rect>> crossed_;
   std::int32_t widestWrap_;
   std::vector<NodeId> emptyGroups_;
   std::vector<NodeId> rollovers_;
@@ -278,8 +279,14 @@ void Draft::Changes::findPlace(const Node* before, const Node* after) {
   if (oldPage) pages_[oldPage].gone.emplace_back(before->id, *oldBox);
   if (newPage) pages_[newPage].come.emplace_back(after->id, *newBox);
   if (!before || !isDevice(before_, *before)) return;
-  if (oldPage) crossed_.emplace_back(oldPage, boxOfDevice(before_, *before));
-  if (newPage) crossed_.emplace_back(newPage, boxOfDevice(now_, *after));
+  if (oldPage) findCrossed(before_, oldPage, *before);
+  if (newPage) findCrossed(now_, newPage, *after);
+}
+
+/// Once for all that lie in the same group.
+void Draft::Changes::findCrossed(const Version& version, NodeId page, const Node& node) {
+  const Node& device = wholeDevice(version, node);
+  crossed_.try_emplace({&version, device.id}, page, version.box(device));
 }
 
 void Draft::Changes::tell() {
@@ -305,7 +312,8 @@ void Draft::Changes::tell() {
     for (const Node* const each : now_.pages()) collectTexts(now_, *each, area, texts);
   }
   for (const NodeId text : texts) renew(text);
-  for (const auto& [id, area] : crossed_) {
+  for (const auto& [device, place] : crossed_) {
+    const auto& [id, area] = place;
     const Node* const page = draft_.find(id);
     if (!page) continue;
     std::vector<NodeId> there;
@@ -315,13 +323,15 @@ void Draft::Changes::tell() {
       if (findsItsWay(node) && passes(node, area)) renew(object);
     }
   }
+  std::vector<NodeId> moved;
   for (const auto& [id, own] : clones_) {
     const OwnOfClone was = draft_.find(id)->details->links.own;
     if (own == was) continue;
-    if (own.transformation && !was.transformation)
-      for (const NodeId connector : connectorsBeside(now_, *draft_.find(id))) renew(connector);
+    if (own.transformation && !was.transformation) moved.push_back(id);
     draft_.changeDetails(id, [&](Details& details) { details.links.own = own; });
   }
+  for (const NodeId id : moved)
+    for (const NodeId connector : leaveConnectorsTo(draft_, id)) renew(connector);
 }
 
 bool Draft::Changes::tidy() {
