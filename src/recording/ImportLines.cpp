@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "document/DesktopObjects.h"
 #include "document/DocumentData.h"
 #include "document/Reach.h"
 #include "document/TransactionTable.h"
@@ -97,9 +98,11 @@ void writeImport(VBARecord& macro, const document::Version& before, const docume
                  const Objects& objects, const PlacedFile& file) {
   if (!file.choices || objects.empty() || !canMoveAll(before, after)) throw Unrecordable();
   const std::vector<std::string> options = optionLines(macro, *file.choices);
+  // It has come to the layer in use, and gone on from there when the user put it beside the paper.
+  const Objects taken = document::takenToDesktop(before, after);
   // Files may bring layers of their own.
   const NodeId own = layerOf(after, objects);
-  const NodeId layer = before.find(own) ? own : before.data().activeLayer;
+  const NodeId layer = taken.empty() && before.find(own) ? own : before.data().activeLayer;
   macro.RecordActivateLayer(layer);
   if (!options.empty()) {
     macro.DeclareVariable("impopt", "StructImportOptions");
@@ -112,6 +115,10 @@ void writeImport(VBARecord& macro, const document::Version& before, const docume
                   options.empty() ? "" : ", impopt", ")");
   macro.WriteLine("impflt.Finish");
   placeNewObjects(macro, after, objects, file.toPlace, file.choices->scalesOutlines);
+  if (!taken.empty()) {
+    const NodeId desktop = after.find(taken.front())->parent;
+    macro.RecordSelectionCall(taken, "MoveToLayer " + macro.GetLayerPath(desktop));
+  }
 }
 
 }  // namespace

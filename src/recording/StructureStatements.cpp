@@ -1,6 +1,7 @@
 // Objects are copied, grouped, taken apart and made into others.
 #include <algorithm>
 
+#include "document/Clones.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/Pick.h"
@@ -34,7 +35,10 @@ void callOnSelection(VBARecord& macro, const Done& done, const char* member) {
 
 void callOnCurves(VBARecord& macro, const Done& done, const char* member) {
   macro.NeedContent(done.objects);
-  const Objects objects = objectsMeant(done.before, done.objects, document::toChange);
+  Objects objects = objectsMeant(done.before, done.objects, document::toChange);
+  // Clones that go before their masters would not follow them any more.
+  std::ranges::stable_partition(
+      objects, [&](NodeId id) { return document::masterOf(macro.node(id)) == document::noNode; });
   // A macro does not reach the path that an envelope bends, nor the edge of a picture.
   if (std::ranges::any_of(objects, [&](NodeId id) {
         const Node& object = macro.node(id);

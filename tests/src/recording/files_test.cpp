@@ -97,6 +97,22 @@ TEST_F(RecordedFilesTest, ImportsComeOutAsTheyWereChosenAndPlaced) {
   EXPECT_EQ(difference(wanted, version()), "") << macro;
 }
 
+TEST_F(RecordedFilesTest, WhatIsPutBesideThePaperLiesOnTheDesktop) {
+  draw(square(0, 0));
+  const WNodeHandle beside = draw(square(300, 0));
+  ASSERT_TRUE(LogPageCreate(drawing(), {.count = 1, .page = 1}));
+  record();
+  ASSERT_TRUE(ImportFileIntoDocument(&drawing(), picture(), {.asksForPages = false}, at(-250, 0)));
+  select({beside});
+  ASSERT_TRUE(program.command(cmd::copy));
+  ASSERT_TRUE(program.command(cmd::paste));
+  draw(square(20, 20));
+  const document::Version wanted = drawing().latest();
+  const std::string macro = text();
+  ASSERT_EQ(replay(), "") << macro;
+  EXPECT_EQ(difference(wanted, version()), "") << macro;
+}
+
 TEST_F(RecordedFilesTest, WhatNoOptionTellsIsAComment) {
   record();
   const ImportOptions both{

@@ -384,6 +384,23 @@ TEST_F(MacroRecorderTest, AnObjectTakesThePlaceOfAnother) {
   EXPECT_EQ(difference(wanted, version()), "");
 }
 
+TEST_F(MacroRecorderTest, ClonesFollowMastersWithWhichTheyWereClosed) {
+  const WNodeHandle master = draw(square(0, 0));
+  ASSERT_TRUE(LogCurveOpenClose(drawing()));
+  ASSERT_TRUE(LogClone(drawing(), {30 * mm, 0}));
+  const WNodeHandle clone = selected().front();
+  record();
+  select({master, clone});
+  ASSERT_TRUE(LogCurveClose(drawing()));
+  geometry::Path other = *node(master).path;
+  other.points[1].x += 20 * mm;
+  ASSERT_TRUE(LogCurveEdit(master, std::move(other)));
+  const document::Version wanted = drawing().latest();
+  recorder().end();
+  ASSERT_EQ(replay(), "");
+  EXPECT_EQ(difference(wanted, version()), "");
+}
+
 TEST_F(MacroRecorderTest, OfARolloverItIsSaidThatItIsMissing) {
   const document::Nodes squares{draw(square(0, 0)), draw(square(20, 0))};
   select(squares);
