@@ -4,6 +4,7 @@
 #include "document/KeyFrames.h"
 #include "document/Paper.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/shapes/Alignment.h"
 #include "module/docview/ViewInUse.h"
 #include "module/docview/WVGDoc.h"
 #include "module/selection/Anchors.h"
@@ -69,7 +70,11 @@ RealPoint WPositionDockWnd::present(const WVGDoc& document) const {
   if (position.isRelative) {
     return position.anchor == 0 ? position.way : GetAnchorOffset(box, position.anchor) * 2;
   }
-  return RealPoint(GetAnchorPointOfRect(position.anchor, box)) -
+  // Of a callout only the words move.
+  const document::Node* const single = document.GetSelectionInfo().single();
+  const Rect moving =
+      single ? document::operations::boxInLine({}, document.version(), *single) : box;
+  return RealPoint(GetAnchorPointOfRect(position.anchor, moving)) -
          RealPoint(zeroOf(document.version()));
 }
 

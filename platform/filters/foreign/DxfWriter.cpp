@@ -74,6 +74,11 @@ std::string nameOf(std::string_view name) {
   return result.empty() ? "0" : result;
 }
 
+/// Whether a full turn to the left meets three ways in this order.
+bool isLeftTurn(RealPoint first, RealPoint second, RealPoint third) {
+  return (cross(first, second) > 0) + (cross(second, third) > 0) + (cross(third, first) > 0) >= 2;
+}
+
 /// Only these widths, in hundredths of a millimetre, are known.
 int lineWeight(double width) {
   constexpr int known[] = {0,  5,  9,  13, 15, 18,  20,  25,  30,  35,  40,  50,
@@ -724,9 +729,11 @@ void DxfWriter::writeDimension(const Dimension& d, const Block& block) {
       .add(1, d.words == "<>" ? "" : d.words)
       .add(3, "Standard");
   if (d.kind == Kind::angular) {
+    // Programs measure from the first leg to the left.
+    const bool isToLeft = isLeftTurn(d.start - d.vertex, d.line - d.vertex, d.end - d.vertex);
     entities_.add(100, "AcDb3PointAngularDimension")
-        .place3(13, onSheet(d.start))
-        .place3(14, onSheet(d.end))
+        .place3(13, onSheet(isToLeft ? d.start : d.end))
+        .place3(14, onSheet(isToLeft ? d.end : d.start))
         .place3(15, onSheet(d.vertex));
   } else {
     entities_.add(100, "AcDbAlignedDimension")

@@ -16,6 +16,7 @@
 #include "document/Recipe.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/shapes/Alignment.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
@@ -98,9 +99,15 @@ Matrix previewed() {
   return isOfObjects ? preview->change : Matrix();
 }
 
+/// What moves when a single object does that is tied to others.
+Rect movingBox() {
+  const WVGDoc& document = *GetActiveVGDoc();
+  const document::Node* const single = document.GetSelectionInfo().single();
+  return single ? document::operations::boxInLine({}, document.version(), *single) : *selectedBox();
+}
+
 /// That of objects which are being turned or skewed is only known afterwards.
-std::optional<Rect> shownBox() {
-  const Rect* box = selectedBox();
+std::optional<Rect> shownBox(const Rect* box = selectedBox()) {
   const Matrix change = previewed();
   if (!box || change.b != 0 || change.d != 0) return std::nullopt;
   const RealPoint centre = box->centre();
@@ -116,9 +123,8 @@ int anchor() {
 
 /// From where places are counted.
 template <const Axis& axis>
-double zero() {
-  const RealPoint place =
-      isRelative() ? selectedBox()->centre() : zeroOf(GetActiveVGDoc()->version());
+double zero(const Rect& box = *selectedBox()) {
+  const RealPoint place = isRelative() ? box.centre() : zeroOf(GetActiveVGDoc()->version());
   return place.*axis.part;
 }
 
@@ -150,9 +156,11 @@ std::optional<RealPoint> entranceOfGuide() {
 template <const Axis& axis>
 std::optional<double> place() {
   if (const auto entrance = entranceOfGuide()) return (*entrance).*axis.part - zero<axis>();
-  const std::optional<Rect> box = shownBox();
-  if (!box || isEndless<axis>()) return std::nullopt;
-  return RealPoint(GetAnchorPointOfRect(anchor(), *box)).*axis.part - zero<axis>();
+  if (!selectedBox() || isEndless<axis>()) return std::nullopt;
+  const Rect moving = movingBox();
+  const std::optional<Rect> box = shownBox(&moving);
+  if (!box) return std::nullopt;
+  return RealPoint(GetAnchorPointOfRect(anchor(), *box)).*axis.part - zero<axis>(moving);
 }
 
 template <const Axis& axis>

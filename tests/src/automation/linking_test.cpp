@@ -207,6 +207,16 @@ Check ActivePage.Shapes.Count, 3)"),
             "");
 }
 
+TEST_F(AutomationLinks, DimensionsOfPartsGoWhereTheirTypedPositionSays) {
+  EXPECT_EQ(answerOf(R"(Dim part As Shape: Set part = ActiveLayer.CreateRectangle2(0, 0, 40, 20)
+ActiveLayer.CreateLinearDimension(0, part.SnapPoints(3), part.SnapPoints(4), TextY:=30).CreateSelection)"),
+            "");
+  const auto up =
+      std::get<framework::NumberField>(program.frame().fieldsOf(cmd::objectPosition)[1]);
+  up.change(50 * unitsPerMillimetre);
+  EXPECT_NEAR(*up.value(), 50 * unitsPerMillimetre, 2);
+}
+
 TEST_F(AutomationLinks, WhatAllPagesShareHoldsTheLinesOfACopiedPage) {
   ASSERT_TRUE(program.command(cmd::newLayerOnEveryPage));
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape

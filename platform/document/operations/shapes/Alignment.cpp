@@ -83,8 +83,8 @@ std::optional<Point> freeEndOf(const Node& node) {
   return node.transformation.map(isStartHeld ? points.back() : points.front());
 }
 
-/// Ends that are tied to parts stay there, so a connector stands where its free end does, a
-/// dimension where its line runs, and a callout where its words do.
+}  // namespace
+
 Rect boxInLine(const Matrix& flat, const Version& version, const Node& node) {
   if (const auto end = freeEndOf(node)) return Rect::between(flat.map(*end), flat.map(*end));
   const DimensionRecipe* const dimension = dimensionOf(node);
@@ -102,6 +102,8 @@ Rect boxInLine(const Matrix& flat, const Version& version, const Node& node) {
   });
   return words;
 }
+
+namespace {
 
 /// A text can be brought into line by the foot of its letters.
 Span upwardsOf(const Matrix& flat, const Version& version, const Node& node,

@@ -44,4 +44,9 @@ namespace document::operations {
 
 Result alignOrDistribute(Work& work, IDrawAlignDistributeData& data);
 
+/// Where an object stands as `flat` shows it. Ends that are tied to parts stay there, so a
+/// connector stands where its free end does, a dimension where its line runs, and a callout where
+/// its words do.
+Rect boxInLine(const Matrix& flat, const Version& version, const Node& node);
+
 }  // namespace document::operations

@@ -573,6 +573,32 @@ TEST(Dxf, DimensionsAreWrittenWithWhatTheyLookLike) {
   EXPECT_THAT(file, testing::ContainsRegex("DIMTXT\n *40\n7\\.")) << "also without styles";
 }
 
+TEST(Dxf, AnglesAreWrittenFromTheLegWhereTheirArcBegins) {
+  const RealPoint right{10. * mm, 0}, up{0, 10. * mm}, within{5. * mm, 5. * mm};
+  const struct {
+    RealPoint start, end, line;
+    const char* first;
+  } cases[] = {{right, up, within, "10.0"},
+               {up, right, within, "10.0"},
+               {right, up, within * -1, "0.0"},
+               {up, right, within * -1, "0.0"}};
+  for (const auto& [start, end, line, first] : cases) {
+    const auto writer = makeDxfWriter({.zero = Point{}});
+    writer->beginPage({box(-20, -20, 20, 20)->pointBox()});
+    Group group;
+    group.dimension = std::make_shared<const Dimension>(
+        Dimension{Dimension::Kind::angular, start, end, {}, line, line});
+    writer->beginGroup(group);
+    writer->shape(
+        {.path = box(1, 1, 2, 2), .line = {.pen = {}, .colour = colour::Colour::black()}});
+    writer->endGroup();
+    writer->endPage();
+    EXPECT_NE(fileOf(*writer).find("AngularDimension\n13\n" + std::string(first) + '\n'),
+              std::string::npos)
+        << start.x << ' ' << line.x;
+  }
+}
+
 TEST(Dxf, LayersStayApartWhoseNamesDifferByCapitalsAlone) {
   const auto writer = makeDxfWriter();
   writer->beginPage({box(0, 0, 50, 50)->pointBox()});
