@@ -148,6 +148,9 @@ void WVGView::OnActivateView(bool activate, CView* activated, CView* deactivated
   if (activate && activated == this) {
     SMSetActiveStateMachine(machine_.get());
     if (WVGDoc* document = GetDocument()) takeRenderResolution(*document);
+  } else if (!activate && activated != this) {
+    // Another one may cover it while the pointer rests.
+    OnMouseLeave();
   }
   CZozivorView::OnActivateView(activate, activated, deactivated);
 }

@@ -68,7 +68,6 @@ class ImportPlacing : public tools::DragTool, public IDrawLastingState {
     return message == SM_RESUME;
   }
 
-  void hideHover(CZozivorView& view) override { tellNothing(view); }
   void hover(CZozivorView& view, const Pointer& at) override {
     if (!file_) return;
     const std::string what = name_ + '\n' + tools::sizeText(view, box_.width(), box_.height());

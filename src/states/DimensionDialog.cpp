@@ -4,6 +4,7 @@
 #include "base/Units.h"
 #include "names/dialogs/Callout.h"
 #include "names/dialogs/Dimension.h"
+#include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
 
 namespace {
@@ -22,10 +23,22 @@ constexpr std::pair<int, bool DimensionRecipe::*> switches[] = {
 
 }  // namespace
 
-DimensionDialog::DimensionDialog(DimensionRecipe shown, std::optional<std::string> says)
+DimensionDialog::DimensionDialog(DimensionRecipe shown, std::optional<std::string> says,
+                                 Recipes several)
     : CDialog(shown.kind == DimensionRecipe::Kind::leader ? dialogs::callout : dialogs::dimension),
       recipe(std::move(shown)),
-      words(std::move(says)) {}
+      words(std::move(says)),
+      several_(std::move(several)) {}
+
+void DimensionDialog::applyTo(DimensionRecipe& one) const {
+  for (const auto& choice : choices_) choice(one);
+}
+
+template <class Value>
+bool DimensionDialog::differIn(Value DimensionRecipe::*value) const {
+  return std::ranges::any_of(
+      several_, [&](const DimensionRecipe& each) { return each.*value != recipe.*value; });
+}
 
 const MessageMap& DimensionDialog::GetMessageMap() const {
   static const auto map = MessageMapOf<DimensionDialog>(CDialog::GetMessageMap())
@@ -37,11 +50,13 @@ bool DimensionDialog::OnInitDialog() {
   SetDlgItemText(wordsBox, words.value_or(""));
   enableItem(wordsBox, words.has_value());
   for (const auto& [control, value] : switches) {
-    if (GetDlgItem(control)) CheckDlgButton(control, recipe.*value);
+    if (GetDlgItem(control))
+      CheckDlgButton(control, differIn(value) ? BST_INDETERMINATE : int(recipe.*value));
   }
   if (isCallout()) return CDialog::OnInitDialog();
 
-  CheckRadioButton(firstPlace, lastPlace, firstPlace + int(recipe.textPlace));
+  if (!differIn(&DimensionRecipe::textPlace))
+    CheckRadioButton(firstPlace, lastPlace, firstPlace + int(recipe.textPlace));
   const bool isAngle = recipe.kind == DimensionRecipe::Kind::angular;
   // An angle is always told with its sign.
   if (isAngle) CheckDlgButton(showsUnits, true);
@@ -51,8 +66,9 @@ bool DimensionDialog::OnInitDialog() {
     const int place = box.AddString(units::name(unit, units::Form::full));
     if (isAngle || int(unit) == recipe.units) box.SetCurSel(place);
   }
+  if (!isAngle && differIn(&DimensionRecipe::units)) box.SetCurSel(-1);
   // New dimensions are in the unit of the rulers.
-  enableItem(unitBox, words && !isAngle);
+  enableItem(unitBox, (words || !several_.empty()) && !isAngle);
   enableItem(follows, words.has_value());
   OnFollows();
   return CDialog::OnInitDialog();
@@ -63,19 +79,25 @@ void DimensionDialog::OnFollows() {
 }
 
 void DimensionDialog::OnOK() {
+  const auto choose = [&](auto value, auto chosen) {
+    choices_.push_back([=](DimensionRecipe& one) { one.*value = chosen; });
+  };
   for (const auto& [control, value] : switches) {
     const CWnd* const box = GetDlgItem(control);
-    if (box && box->IsWindowEnabled()) recipe.*value = IsDlgButtonChecked(control);
+    const int check = IsDlgButtonChecked(control);
+    if (box && box->IsWindowEnabled() && check != BST_INDETERMINATE)
+      choose(value, check == BST_CHECKED);
   }
   // Without any text there would be nothing to click on.
   if (const std::string typed = GetDlgItemText(wordsBox); words && !trimmed(typed).empty())
     words = typed;
   if (!isCallout()) {
-    recipe.textPlace =
-        DimensionRecipe::TextPlace(GetCheckedRadioButton(firstPlace, lastPlace) - firstPlace);
+    if (const int place = GetCheckedRadioButton(firstPlace, lastPlace))
+      choose(&DimensionRecipe::textPlace, DimensionRecipe::TextPlace(place - firstPlace));
     const int unit = GetDlgItem<CComboBox>(unitBox)->GetCurSel();
     if (unit >= 0 && recipe.kind != DimensionRecipe::Kind::angular)
-      recipe.units = int(units::lengths()[unit]);
+      choose(&DimensionRecipe::units, int(units::lengths()[unit]));
   }
+  applyTo(recipe);
   CDialog::OnOK();
 }

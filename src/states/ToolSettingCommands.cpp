@@ -23,9 +23,13 @@ void setDimension(WVGDoc& document) {
       only && tools::dimensionOf(*only) && isFree(document.version(), *only, document::toChange);
   const auto words =
       isSelected ? std::optional(tools::wordsOf(document.version(), *only)) : std::nullopt;
-  DimensionDialog dialog(*shown, words);
+  const bool areSeveral = document.selection().size() > 1;
+  DimensionDialog dialog(
+      *shown, words, areSeveral ? allShownMeasures<DimensionRecipe>() : DimensionDialog::Recipes());
   if (dialog.DoModal() != IDOK) return;
-  if (dialog.words == words) return setShownMeasures(dialog.recipe);
+  if (dialog.words == words) {
+    return changeShownMeasures<DimensionRecipe>([&](DimensionRecipe& one) { dialog.applyTo(one); });
+  }
   tools::report(document::changeEach(document, document::Operation::editDimensionText,
                                      [&](document::Draft& draft, document::NodeId id) {
                                        tools::changeDimension(draft, id, dialog.recipe,
@@ -33,9 +37,18 @@ void setDimension(WVGDoc& document) {
                                      }));
 }
 
+/// Lengths, angles and callouts have other settings.
+bool areAlike() {
+  using enum DimensionRecipe::Kind;
+  return inCommon<DimensionRecipe>([](const DimensionRecipe& each) {
+           return each.kind == angular || each.kind == leader ? each.kind : slanted;
+         })
+      .has_value();
+}
+
 void updateSetDimension(WVGDoc& document, CCmdUI& ui) {
   const auto shown = shownMeasures<DimensionRecipe>();
-  ui.Enable(shown && document.selection().size() <= 1 &&
+  ui.Enable(shown && (document.selection().size() <= 1 || areAlike()) &&
             (ui.m_nID == cmd::dimensionSettings || shown->kind == DimensionRecipe::Kind::angular));
 }
 

@@ -252,6 +252,7 @@ void DragTool::handle(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lP
     case WM_MOUSELEAVE:
       if (pressed_) break;
       view.GetSnappingMgr().hideMark();
+      tellNothing(view);
       hideHover(view);
       break;
     case WM_LBUTTONUP:

@@ -131,8 +131,9 @@ class TextTool : public ToolboxTool {
   }
   void end(CZozivorView& view) override {
     hideHandles();
-    showTarget(view, {}, {});
+    hideHover(view);
   }
+  void hideHover(CZozivorView& view) override { showTarget(view, {}, {}); }
 
   void hover(CZozivorView& view, const Pointer& at) override {
     showHandles(view);

@@ -90,8 +90,8 @@
   <message id="pick.area"><translation>Click into the area that the lines enclose</translation></message>
   <message id="shaping.pick-target"><translation>Choose object…</translation></message>
   <message id="shaping.pick-area"><translation>Choose area…</translation></message>
-  <message id="shaping.next-names-target"><translation>The next click names the target.</translation></message>
-  <message id="shaping.next-names-area"><translation>The next click names the area.</translation></message>
+  <message id="shaping.next-names-target"><translation>Then click the target in the drawing.</translation></message>
+  <message id="shaping.next-names-area"><translation>Then click into the area in the drawing.</translation></message>
   <message id="shaping.delete-shapes"><translation>Delete the shapes</translation></message>
 </context>
 <context>

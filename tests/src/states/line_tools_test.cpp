@@ -26,12 +26,14 @@
 #include "fills/Fill.h"
 #include "fills/Outline.h"
 #include "harness/Answering.h"
+#include "harness/User.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/SelectionTests.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/WTBItemsMgr.h"
 #include "module/states/ToolMeasures.h"
 #include "names/commands.h"
+#include "names/dialogs/Dimension.h"
 #include "src/states/Hand.h"
 #include "text/Story.h"
 #include "tools/base/Pointing.h"
@@ -39,6 +41,7 @@
 #include "tools/dimension/Dimension.h"
 #include "tools/dimension/DimensionLines.h"
 #include "tools/dimension/DimensionTool.h"
+#include "windows/controls/CComboBox.h"
 
 namespace {
 
@@ -580,6 +583,20 @@ TEST_F(LineTools, TheBarShowsNoPrefixForDimensionsThatHaveDifferentOnes) {
       measure(cmd::verticalDimensionTool, {at(0, -20), at(0, 20), at(20, 0)}, "R");
   program.document().TreeMgr()->restore(document::Selection({wide, high}));
   EXPECT_EQ(prefix.shown().text, "Various");
+
+  // The dialog says how all of them are written, and leaves the rest.
+  User user(program.frame());
+  user.inDialog([](CDialog& dialog) {
+    CComboBox& units = *dialog.GetDlgItem<CComboBox>(dialogs::Dimension::unitBox);
+    units.SetCurSel(units.FindStringExact("inches"));
+    test_input::keyInDialog(VK_RETURN);
+  });
+  ASSERT_TRUE(program.command(cmd::dimensionSettings));
+  EXPECT_EQ(prefix.shown().text, "Various");
+  for (const document::NodeId each : {wide, high}) {
+    const document::Node& dimension = *program.document().version().find(each);
+    EXPECT_EQ(tools::dimensionOf(dimension)->units, int(Unit::inch));
+  }
 }
 
 TEST_F(LineTools, PartsAreMeasuredAndNotTheDimensionsBesideThem) {
