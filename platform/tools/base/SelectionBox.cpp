@@ -44,6 +44,16 @@ const Content* recipeOf(const Node& node) {
   return node.details && node.details->recipe ? node.details->recipe->as<Content>() : nullptr;
 }
 
+Rect boxOn(const Version& version, const std::vector<const Node*>& nodes, const Matrix& plane) {
+  std::vector<document::NodeId> ids;
+  for (const Node* node : nodes) ids.push_back(node->id);
+  return document::wholeBoxIn(plane.inverted(), version, ids);
+}
+
+double areaOf(const Rect& box) {
+  return double(box.width()) * double(box.height());
+}
+
 void addOutlines(const Version& version, const Node& node, geometry::Path& all) {
   if (all.points.size() > mostPoints) return;
   if (node.path && node.path->points.size() <= mostPoints) {
@@ -123,10 +133,10 @@ void SelectionBox::measure() {
   const EDrawingPlane active = view().activePlane();
   const bool isUpright =
       active == EDrawingPlane::flat || (textFrame() && only->transformation.isTranslation());
-  const Matrix plane = isUpright ? Matrix()
-                                 : version.data().drawingProfile.matrixOf(document::planeOfAll(
-                                       version, document::selectedNow(document), active));
-  std::vector<document::NodeId> shown;
+  Matrix plane = isUpright ? Matrix()
+                           : version.data().drawingProfile.matrixOf(document::planeOfAll(
+                                 version, document::selectedNow(document), active));
+  std::vector<const Node*> shown;
   bool isLocked = false, hasMembers = false, areSymbols = true, has3D = false;
   for (const document::NodeId id : document.selection().ids()) {
     const Node* node = version.find(id);
@@ -136,10 +146,10 @@ void SelectionBox::measure() {
     if (isKeyFrameBlend(version, *node)) {
       // Of an object that changes from frame to frame, what is seen now.
       version.forEachChild(*node, [&](const Node& step) {
-        if (version.isShown(step)) shown.push_back(step.id);
+        if (version.isShown(step)) shown.push_back(&step);
       });
     } else {
-      shown.push_back(node->id);
+      shown.push_back(node);
     }
     isLocked |= bars.hasAny(document::toMove);
     hasMembers |= &document::outermost(version, *node) != node;
@@ -155,7 +165,16 @@ void SelectionBox::measure() {
                            : Holds::objects,
               abilities);
 
-  setBox(document::wholeBoxIn(plane.inverted(), version, shown), plane);
+  Rect box = boxOn(version, shown, plane);
+  if (!only && !plane.isIdentity()) {
+    // Objects that do not lie on the plane together would get a frame far around them.
+    const Rect upright = boxOn(version, shown, {});
+    if (areaOf(upright) < areaOf(box) * std::abs(plane.determinant())) {
+      plane = {};
+      box = upright;
+    }
+  }
+  setBox(box, plane);
   // Panels are to know what the handles really do.
   if (!abilities.turns && isTurning()) setMode(Mode::stretch);
   // A single object has a centre of its own; several keep the one that the user gave them until he
