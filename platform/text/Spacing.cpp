@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "text/Shaping.h"
+
 namespace text {
 
 namespace {
@@ -43,12 +45,12 @@ Edit spread(const Story& story, Spread what, double factor) {
   });
 }
 
-void countIn(Spacing& spacing, SpacingUnit unit, std::int32_t typeSize) {
+void countIn(Spacing& spacing, SpacingUnit unit, const Height& letters) {
   if (unit == spacing.unit) return;
-  // About what letters take from top to bottom.
-  const auto lengthOfWhole = [typeSize](SpacingUnit counted) {
-    return counted == SpacingUnit::length ? double(whole)
-                                          : typeSize * (counted == SpacingUnit::typeSize ? 1 : 1.2);
+  const auto lengthOfWhole = [&](SpacingUnit counted) {
+    return counted == SpacingUnit::length     ? double(whole)
+           : counted == SpacingUnit::typeSize ? letters.size
+                                              : std::max(letters.line, 1.0);
   };
   const double factor = lengthOfWhole(spacing.unit) / lengthOfWhole(unit);
   const auto offsetOf = [](SpacingUnit counted) {
@@ -65,18 +67,19 @@ void countIn(Spacing& spacing, SpacingUnit unit, std::int32_t typeSize) {
 std::shared_ptr<const Story> countedIn(const Story& story, Range range, SpacingUnit unit) {
   range = story.clamped(range);
   auto counted = std::make_shared<const Story>(story);
+  Faces faces(fonts::Library::installed());
   for (int i = story.place(range.begin).paragraph; i < story.paragraphCount(); ++i) {
     const int start = story.position({i, 0});
     // A range up to the start of a paragraph does not touch it.
     if (start >= range.end && start > range.begin) break;
     const Paragraph& paragraph = story.paragraph(i);
     if (paragraph.format->spacing.unit == unit) continue;
-    const CharacterFormat& first = *paragraph.formatAt(0);
-    const std::int32_t size = first.type(scriptGroup(first.language)).size;
+    const auto& first = paragraph.formatAt(0);
+    const Height& letters = faces.of(first, scriptGroup(first->language)).height;
     counted = counted
                   ->reformatParagraphs(
                       {start, start},
-                      [&](ParagraphFormat& format) { countIn(format.spacing, unit, size); })
+                      [&](ParagraphFormat& format) { countIn(format.spacing, unit, letters); })
                   .story;
   }
   return counted;

@@ -6,6 +6,8 @@
 
 namespace text {
 
+struct Height;
+
 /// What the drag changes. The numbers pass between the program and its texts.
 enum class Spread : std::uint8_t {
   words = 0,
@@ -19,9 +21,8 @@ enum class Spread : std::uint8_t {
 /// As if the whole text had become `factor` times as wide, or as high.
 Edit spread(const Story& story, Spread what, double factor);
 
-/// The same distances between lines and paragraphs, as well as that can be said for letters of a
-/// size.
-void countIn(Spacing& spacing, SpacingUnit unit, std::int32_t typeSize);
+/// The same distances between lines and paragraphs, below letters that are so high.
+void countIn(Spacing& spacing, SpacingUnit unit, const Height& letters);
 /// Of all paragraphs that the range touches, each by its first letter.
 std::shared_ptr<const Story> countedIn(const Story& story, Range range, SpacingUnit unit);
 

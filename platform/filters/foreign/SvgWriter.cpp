@@ -227,7 +227,7 @@ class SvgWriter : public SvgMarkup {
   /// Of the path that was asked for last.
   std::string_view pathData(const geometry::Path& path, const Matrix& matrix);
   std::string colour(const colour::Colour& colour) const;
-  void addLooks(std::string& to, const Paint& fill, const Line& line);
+  void addLooks(std::string& to, const Paint& fill, const Line& line, std::string style = {});
   const std::string& mitreLimit(double sharpest);
   std::string inks(const Paint& fill, const Line& line) const;
   std::string gradient(const Gradient& gradient, bool isMask = false);
@@ -383,7 +383,7 @@ std::string SvgWriter::inks(const Paint& fill, const Line& line) const {
   };
   if (!fill.gradient) add("fill", fill.colour);
   add("stroke", line.colour);
-  return style.empty() ? style : " style=\"" + style + '"';
+  return style;
 }
 
 const std::string& SvgWriter::mitreLimit(double sharpest) {
@@ -395,7 +395,7 @@ const std::string& SvgWriter::mitreLimit(double sharpest) {
   return mitreLimit_;
 }
 
-void SvgWriter::addLooks(std::string& to, const Paint& fill, const Line& line) {
+void SvgWriter::addLooks(std::string& to, const Paint& fill, const Line& line, std::string style) {
   if (fill.isNone()) {
     to += " fill=\"none\"";
   } else {
@@ -404,7 +404,8 @@ void SvgWriter::addLooks(std::string& to, const Paint& fill, const Line& line) {
     to += '"';
     if (fill.opacity < 1) to += " fill-opacity=\"" + number(fill.opacity) + '"';
   }
-  if (options_.keepsInks) to += inks(fill, line);
+  if (options_.keepsInks) style += inks(fill, line);
+  if (!style.empty()) to += " style=\"" + style + '"';
   if (line.isNone()) return;
   const geometry::Pen& pen = line.pen;
   to += " stroke=\"";
@@ -574,9 +575,6 @@ void SvgWriter::add(const Text& text) {
       "font-family=\"" + escaped(text.family) + "\" font-size=\"" + length(text.size) + '"';
   if (text.style.weight != 400) look += " font-weight=\"" + std::to_string(text.style.weight) + '"';
   if (text.style.italic) look += " font-style=\"italic\"";
-  // Browsers would make one letter of "fi" there, too.
-  if (natural.face && natural.face->hasFixedPitch())
-    look += " style=\"font-variant-ligatures:none\"";
   // A length would count for all lines together.
   bool standsAlone = false;
   if (text.width > 0 && std::abs(text.width - natural.width) > natural.width / 200) {
@@ -601,7 +599,9 @@ void SvgWriter::add(const Text& text) {
     const double width = spread != 0 ? natural.width + spread : text.width;
     if (standsAlone) look += " textLength=\"" + length(width) + '"';
   }
-  addLooks(look, fill, line);
+  // Browsers would make one letter of "fi" there, too.
+  const bool hasFixedPitch = natural.face && natural.face->hasFixedPitch();
+  addLooks(look, fill, line, hasFixedPitch ? "font-variant-ligatures:none;" : "");
 
   constexpr std::string_view end = "</text>\n";
   const auto step = text.beginsNextLine && !standsAlone ? stepTo(matrix, look) : std::nullopt;

@@ -193,7 +193,9 @@ TEST(Story, KeepsSpacesThatCountInAnotherUnitThanTheOneThatIsSet) {
               ->reformatParagraphs({4, 4},
                                    [](ParagraphFormat& format) {
                                      format.spacing.unit = SpacingUnit::length;
-                                     format.spacing.line = format.spacing.after = fromPoints(14.4);
+                                     // As the font says.
+                                     format.spacing.line = format.spacing.after =
+                                         fromPoints(12 * 1.362);
                                      format.spacing.before = 0;
                                    })
               .story;
