@@ -87,19 +87,27 @@ Result setDistortion(document::Work& work, IDrawDistortionData& data) {
   const Rect box = boxAround(work.version(), bendable(work.version(), work.nodes));
   if (box.isEmpty()) return document::refused(texts::operationNoEffectHere);
   Distortion record = *data.each.of(nullptr);
-  if (data.around.isEmpty()) {
-    data.around = box;
-  } else if (record.radius > 0) {
-    // As a recorded macro has it: beside the middle of the other objects.
-    const RealPoint way = box.centre() - data.around.centre();
-    record.centre = rounded(RealPoint(record.centre) + way);
-    record.radius = reachFrom(record.centre, box);
+  const bool isInMiddle = record.radius == 0;
+  if (isInMiddle) {
+    record.centre = rounded(box.centre());
+  } else if (data.made.isEmpty()) {
+    data.beside = RealPoint(record.centre) - box.centre();
+  } else {
+    // As a recorded macro has it: beside the middle of the other objects. What it has bent already
+    // is bent about the same point once more.
+    const bool isBent = box.width() == data.made.width() && box.height() == data.made.height();
+    const RealPoint beside = isBent ? RealPoint(record.centre) - data.made.centre() : data.beside;
+    record.centre = rounded(box.centre() + beside);
+    record.radius = 0;
   }
-  if (record.radius == 0) record.centre = rounded(box.centre());
   if (record.radius <= 0) record.radius = reachFrom(record.centre, box);
   IDrawDistortionData laid = data;
   laid.each = Each<Distortion>::alike(record);
-  return changeBendOf<DistortionEffect>(work, laid);
+  Result bent = changeBendOf<DistortionEffect>(work, laid);
+  if (isInMiddle) return bent;
+  data.each = laid.each;
+  data.made = boxAround(work.version(), bendable(work.version(), work.nodes));
+  return bent;
 }
 
 Result clearDistortion(document::Work& work) {

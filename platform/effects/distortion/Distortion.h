@@ -80,8 +80,11 @@ struct IDrawDistortionData {
   /// objects, and it reaches as far as they do.
   bool isNew = false;
   double tolerance = 0;
-  /// What it was laid on: repeated on other objects, it lies in these as it did there.
-  Rect around = {};
+  /// From the middle of what it was first laid on to its centre: it lies so in other objects, too,
+  /// when it is repeated on these.
+  RealPoint beside = {};
+  /// Around what it was last laid on, once that was bent.
+  Rect made = {};
 };
 
 Result LogDistortionAdd(const document::Subject& objects, const effects::Distortion& distortion,

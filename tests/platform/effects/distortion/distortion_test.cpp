@@ -38,19 +38,30 @@ TEST_F(DistortionTest, DistortionsStack) {
   EXPECT_EQ(*node(control).path, once);
 }
 
-TEST_F(DistortionTest, RepeatedOnAnotherObjectLiesThereAsOnTheFirst) {
+TEST_F(DistortionTest, RepeatedItLiesInEachObjectAsInTheFirst) {
   const WNodeHandle first = plate();
   const Point way{700'000, -300'000};
   const WNodeHandle second = LogObjectDuplicate({document, {first}}, way)->front();
   const Rect box = first.GetObjectBBox();
+  const Point corner{box.right, box.bottom};
+  const auto centre = [&](WNodeHandle object) {
+    return effects::distortionOf(document.version(), node(object))->centre;
+  };
   ASSERT_TRUE(LogDistortionAdd(
-      {document, {first}}, {.amplitude = 50, .centre = {box.right, box.bottom}, .radius = 50'000}));
-  document.TreeMgr()->restore(document::Selection({second.GetStaticID()}));
-  ASSERT_TRUE(document.GetTransactionMgr()->Repeat());
-  const Rect one = first.GetObjectBBox(), other = second.GetObjectBBox();
-  EXPECT_NE(one, box);
-  EXPECT_NEAR(other.left - one.left, way.x, 2);
-  EXPECT_NEAR(other.top - one.top, way.y, 2);
+      {document, {first}},
+      {.kind = Kind::twist, .centre = corner, .radius = 50'000, .angle = 70'000'000}));
+  const auto repeatOn = [&](WNodeHandle object) {
+    document.TreeMgr()->restore(document::Selection({object.GetStaticID()}));
+    EXPECT_TRUE(document.GetTransactionMgr()->Repeat());
+  };
+  repeatOn(first);
+  EXPECT_EQ(centre(first), corner);
+  ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  for (int i = 0; i < 2; ++i) {
+    repeatOn(second);
+    EXPECT_NEAR(centre(second).x, corner.x + way.x, 2);
+    EXPECT_NEAR(centre(second).y, corner.y + way.y, 2);
+  }
 }
 
 TEST_F(DistortionTest, ClonesFollowTheirMasterWhereTheyAre) {
