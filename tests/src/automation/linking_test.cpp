@@ -96,6 +96,21 @@ Check other.Shapes("a").Effects.Count, 0: Check a.Effects.Count, 1)"),
             "");
 }
 
+TEST_F(AutomationLinks, WhatAnEffectHasMadeStandsAloneInClonesToo) {
+  for (const char* const step : {"a.Effects(1).Separate", "g.ConvertToCurves"}) {
+    EXPECT_EQ(answerOf(R"(Dim a As Shape, r As ShapeRange, g As Shape, c As Shape
+Set a = ActiveLayer.CreateRectangle(0, 20, 20, 0): a.Name = "a"
+Set r = CreateShapeRange: r.Add a: r.Add ActiveLayer.CreateRectangle(50, 20, 70, 0)
+Set g = r.Group: Set c = g.Clone(0, 100): a.CreateContour kvtContourOutside, 1, 2
+)" + std::string(step) +
+                       R"(
+Check c.Shapes.Count, 3: Check c.Shapes(3).Type, kvtGroupShape
+g.Shapes(3).Move 0, 30: Check c.Shapes(3).PositionY, g.Shapes(3).PositionY + 100)"),
+              "")
+        << step;
+  }
+}
+
 TEST_F(AutomationLinks, ConnectorsAndDimensionsFollowNobodyOntoAnotherPage) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, c As Shape, d As Shape, other As Layer
 Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(30, 70, 40, 60)
