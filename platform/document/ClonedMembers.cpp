@@ -23,16 +23,21 @@ namespace {
 bool isMadeAlike(const Version& version, const Node& effect, const Node& other) {
   return effect.pathType == other.pathType &&
          std::ranges::all_of(controlLinks(other), [&](const Link& link) {
-           const Node* const own = version.find(effect.details->links.find(link.role));
-           return link.role == LinkRole::path || (own && masterOf(*own) == link.node);
+           return link.role == LinkRole::path ||
+                  std::ranges::any_of(effect.details->links.to, [&](const Link& its) {
+                    const Node* const own = version.find(its.node);
+                    return its.role == link.role && its.point == link.point && own &&
+                           masterOf(*own) == link.node;
+                  });
          });
 }
 
-/// Also of an effect that has settings of its own by now, or a connector that goes along with what
-/// was moved: that still stands for one in the master.
+/// Also of an effect that has settings of its own by now, or a connector or dimension that goes
+/// along with what was moved: that still stands for one in the master.
 NodeId meantBy(const Version& version, const Node& member, NodeId master) {
-  const bool isMade =
-      isEffectGroup(member) || (member.pathType == PathType::connector && member.details);
+  const bool isTied =
+      member.pathType == PathType::connector || member.pathType == PathType::dimension;
+  const bool isMade = isEffectGroup(member) || (isTied && member.details);
   if (masterOf(member) != noNode || !isMade) return masterOf(member);
   for (const NodeId control : controlsOf(member)) {
     const Node* const theirs = version.find(masterOf(*version.find(control)));
