@@ -23,16 +23,21 @@ namespace {
 bool isMadeAlike(const Version& version, const Node& effect, const Node& other) {
   return effect.pathType == other.pathType &&
          std::ranges::all_of(controlLinks(other), [&](const Link& link) {
-           const Node* const own = version.find(effect.details->links.find(link.role));
-           return link.role == LinkRole::path || (own && masterOf(*own) == link.node);
+           return link.role == LinkRole::path ||
+                  std::ranges::any_of(effect.details->links.to, [&](const Link& its) {
+                    const Node* const own = version.find(its.node);
+                    return its.role == link.role && its.point == link.point && own &&
+                           masterOf(*own) == link.node;
+                  });
          });
 }
 
-/// Also of an effect that has settings of its own by now, or a connector that goes along with what
-/// was moved: that still stands for one in the master.
+/// Also of an effect that has settings of its own by now, or a connector or dimension that goes
+/// along with what was moved: that still stands for one in the master.
 NodeId meantBy(const Version& version, const Node& member, NodeId master) {
-  const bool isMade =
-      isEffectGroup(member) || (member.pathType == PathType::connector && member.details);
+  const bool isTied =
+      member.pathType == PathType::connector || member.pathType == PathType::dimension;
+  const bool isMade = isEffectGroup(member) || (isTied && member.details);
   if (masterOf(member) != noNode || !isMade) return masterOf(member);
   for (const NodeId control : controlsOf(member)) {
     const Node* const theirs = version.find(masterOf(*version.find(control)));
@@ -94,6 +99,7 @@ class Members {
   void add(NodeId clone, NodeId member);
   void take(NodeId clone, bool makesEffects);
   void takeControls(NodeId effect);
+  void takeSeparated(NodeId effect);
   bool isStillIn(NodeId original, NodeId whole) const;
   void removeLeftOver(NodeId member);
   void removeCloned(NodeId member, NodeId whole);
@@ -171,10 +177,9 @@ bool Members::wasTakenOut(NodeId clone, NodeId member) const {
   if (const Node* const whole = wholeWith(clone, member)) {
     const Node* const was =
         isOfEffect(member) ? before_.find(likenessOf(before_, *whole, member)) : nullptr;
-    return !was ||
-           (isEffectGroup(*was) && std::ranges::all_of(controlsOf(*was), [&](NodeId control) {
-              return draft_.find(control);
-            }));
+    return !was || (isEffectGroup(*was) && isEffectGroup(node(member)) &&
+                    std::ranges::all_of(controlsOf(*was),
+                                        [&](NodeId control) { return draft_.find(control); }));
   }
   for (const Node* at = earlier(clone); at; at = before_.parent(*at))
     if (hasMaster(at)) return false;
@@ -362,7 +367,19 @@ void Members::order(NodeId clone) {
     draft_.rearrange(ordered);
 }
 
+/// What an effect in the master has made may stand alone by now: so does that in its clone.
+void Members::takeSeparated(NodeId effect) {
+  const Node* const master =
+      isEffectGroup(node(effect)) ? draft_.find(masterOf(node(effect))) : nullptr;
+  const NodeId clone = node(effect).parent;
+  if (!master || isEffectGroup(*master) || masterOf(node(clone)) != master->parent) return;
+  draft_.remove(effect);
+  clones_.push_back(clone);
+}
+
 void Members::follow(const std::vector<NodeId>& clones) {
+  for (const NodeId id : clones)
+    if (draft_.find(id)) takeSeparated(id);
   for (const NodeId id : clones) {
     const Node* const clone = draft_.find(id);
     const Node* const master = clone ? draft_.find(masterOf(*clone)) : nullptr;

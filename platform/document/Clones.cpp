@@ -296,17 +296,27 @@ RealPoint middleOf(const DimensionRecipe& recipe) {
   return (RealPoint(recipe.start) + recipe.end) * 0.5;
 }
 
-/// A dimension that is smaller or larger than the original was told the size that this had. It goes
-/// on telling it when the original is gone.
-void keepFigure(Draft& draft, NodeId clone) {
+/// Other figures, and the words of callouts, are those of the original.
+bool isMeasuring(const Node& node) {
+  const DimensionRecipe* const recipe = dimensionRecipeOf(&node);
+  return isDimension(node) && recipe && recipe->isDynamic &&
+         recipe->kind != DimensionRecipe::Kind::leader;
+}
+
+/// Whether a dimension is smaller or larger than its original, of which it tells the size.
+bool tellsOtherSize(const Draft& draft, NodeId clone) {
   const Node* const before = draft.before().find(clone);
   const DimensionRecipe* const own = dimensionRecipeOf(before);
   const DimensionRecipe* const theirs =
       own ? dimensionRecipeOf(draft.before().find(masterOf(*before))) : nullptr;
   const auto way = wayOfParts(draft.before(), clone);
-  if (!theirs || !way || own->kind == DimensionRecipe::Kind::angular ||
-      keepsLengths(theirs->plane, *way, draft.version().data().drawingProfile))
-    return;
+  return theirs && way && own->kind != DimensionRecipe::Kind::angular &&
+         !keepsLengths(theirs->plane, *way, draft.version().data().drawingProfile);
+}
+
+/// It goes on telling that when the original is gone.
+void keepFigure(Draft& draft, NodeId clone) {
+  if (!tellsOtherSize(draft, clone)) return;
   DimensionRecipe now = *dimensionRecipeOf(draft.find(clone));
   now.isDynamic = false;
   draft.changeDetails(clone, [&](Details& details) {
@@ -315,8 +325,8 @@ void keepFigure(Draft& draft, NodeId clone) {
 }
 
 /// A dimension or a connector goes on with those that were in the same clone when that is none any
-/// more: what its master is tied to moves without them. So does a connector when somebody moves
-/// these in the clone. False when there are none.
+/// more: what its master is tied to moves without them. So it does when somebody moves these in the
+/// clone. False when there are none.
 bool tieToOthers(Draft& draft, NodeId clone, bool isLeft) {
   const Version& before = draft.before();
   const Node* const was = before.find(clone);
@@ -559,23 +569,27 @@ NodeId likenessOf(const Version& version, const Node& whole, NodeId master) {
   return noNode;
 }
 
-std::vector<NodeId> leaveConnectorsTo(Draft& draft, NodeId moved) {
+std::vector<NodeId> tieToMoved(Draft& draft, NodeId moved) {
   const Version& version = draft.version();
   const Node& clone = *draft.find(moved);
-  std::vector<NodeId> connectors;
+  std::vector<NodeId> ties;
   const Node* const original = version.find(masterOf(clone));
-  if (!original || wholeOf(version, clone, *original).id == clone.id) return connectors;
+  if (!original || wholeOf(version, clone, *original).id == clone.id) return ties;
   forEachWithin(version, clone, [&](const Node& each) {
     const Node* const master = version.find(masterOf(each));
     if (!master) return;
     const Node& whole = wholeOf(version, each, *master);
     for (const NodeId id : master->details->links.followers) {
-      if (version.find(id)->pathType != PathType::connector) continue;
-      if (const NodeId like = likenessOf(version, whole, id)) connectors.push_back(like);
+      const Node& follower = *version.find(id);
+      if (follower.pathType != PathType::connector && !isMeasuring(follower)) continue;
+      if (const NodeId like = likenessOf(version, whole, id)) ties.push_back(like);
     }
   });
-  std::erase_if(connectors, [&](NodeId id) { return !tieToOthers(draft, id, true); });
-  return connectors;
+  std::erase_if(ties, [&](NodeId id) {
+    const bool isKept = isDimension(*draft.find(id)) && tellsOtherSize(draft, id);
+    return isKept || !tieToOthers(draft, id, true);
+  });
+  return ties;
 }
 
 std::optional<Matrix> wayOfParts(const Version& version, NodeId clone) {

@@ -331,7 +331,7 @@ void Draft::Changes::tell() {
     draft_.changeDetails(id, [&](Details& details) { details.links.own = own; });
   }
   for (const NodeId id : moved)
-    for (const NodeId connector : leaveConnectorsTo(draft_, id)) renew(connector);
+    for (const NodeId tied : tieToMoved(draft_, id)) renew(tied);
 }
 
 bool Draft::Changes::tidy() {

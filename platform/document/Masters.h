@@ -39,9 +39,9 @@ bool hasMaster(const Node* node);
 const Node& wholeOf(const Version& version, const Node& clone, const Node& master);
 /// What follows a node within a clone; noNode for none.
 NodeId likenessOf(const Version& version, const Node& whole, NodeId master);
-/// Lets cloned connectors go along with a member of the same clone that somebody has moved there,
-/// and no more with their masters. Tells which these are.
-std::vector<NodeId> leaveConnectorsTo(Draft& draft, NodeId moved);
+/// Lets cloned connectors and dimensions go along with a member of the same clone that somebody has
+/// moved there, and no more with their masters. Tells which these are.
+std::vector<NodeId> tieToMoved(Draft& draft, NodeId moved);
 /// Dimensions know their place by their parts alone.
 std::optional<Matrix> wayOfParts(const Version& version, NodeId clone);
 /// From how a master lies to how its clone does, which goes for all that is in them. Effects lie

@@ -87,6 +87,23 @@ Check c.Shapes.Count, 3: Check c.Shapes(1).SizeWidth, 30: Check c.Shapes(1).Size
             "");
 }
 
+TEST_F(AutomationLinks, DimensionsInACloneMeasureWhatIsMovedThere) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, r As ShapeRange, c As Shape
+Set a = ActiveLayer.CreateRectangle(0, 20, 20, 0): Set b = ActiveLayer.CreateRectangle(50, 20, 70, 0)
+Set r = CreateShapeRange: r.Add a: r.Add b
+r.Add ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-1), b.SnapPoints(-3), TextX:=20, TextY:=60, _
+  Precision:=0, ShowUnits:=False)
+r.Add ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-3), b.SnapPoints(-1), TextX:=30, TextY:=40, _
+  Precision:=0, ShowUnits:=False)
+Set c = r.Group.Clone(0, 100): c.Shapes(3).Move -10, 0
+Check c.Shapes(1).Dimension.TextShape.Text.Story.Text, "20"
+Check c.Shapes(2).Dimension.TextShape.Text.Story.Text, "60"
+Set r = CreateShapeRange: r.Add c: r.RestoreCloneLinks 31: Check c.Shapes.Count, 4
+Check c.Shapes(1).Dimension.TextShape.Text.Story.Text, "30"
+Check c.Shapes(2).Dimension.TextShape.Text.Story.Text, "70")"),
+            "");
+}
+
 TEST_F(AutomationLinks, AnEffectIsClearedInOneCloneAndMissingWhereItsObjectIs) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, r As ShapeRange, g As Shape, one As Shape, other As Shape
 Set a = ActiveLayer.CreateRectangle(0, 20, 20, 0): a.Name = "a"
@@ -99,6 +116,21 @@ g.Shapes(3).Clone 0, 30
 other.Shapes("a").ClearEffect kvtContour
 Check other.Shapes("a").Effects.Count, 0: Check a.Effects.Count, 1)"),
             "");
+}
+
+TEST_F(AutomationLinks, WhatAnEffectHasMadeStandsAloneInClonesToo) {
+  for (const char* const step : {"a.Effects(1).Separate", "g.ConvertToCurves"}) {
+    EXPECT_EQ(answerOf(R"(Dim a As Shape, r As ShapeRange, g As Shape, c As Shape
+Set a = ActiveLayer.CreateRectangle(0, 20, 20, 0): a.Name = "a"
+Set r = CreateShapeRange: r.Add a: r.Add ActiveLayer.CreateRectangle(50, 20, 70, 0)
+Set g = r.Group: Set c = g.Clone(0, 100): a.CreateContour kvtContourOutside, 1, 2
+)" + std::string(step) +
+                       R"(
+Check c.Shapes.Count, 3: Check c.Shapes(3).Type, kvtGroupShape
+g.Shapes(3).Move 0, 30: Check c.Shapes(3).PositionY, g.Shapes(3).PositionY + 100)"),
+              "")
+        << step;
+  }
 }
 
 TEST_F(AutomationLinks, ConnectorsAndDimensionsFollowNobodyOntoAnotherPage) {
