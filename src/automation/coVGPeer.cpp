@@ -2,7 +2,11 @@
 
 #include <limits>
 
+#include "base/Strings.h"
+#include "base/Text.h"
 #include "document/DocumentData.h"
+#include "module/app/Moments.h"
+#include "module/app/Unattended.h"
 #include "module/app/WVGApp.h"
 #include "module/automation/Addins.h"
 #include "module/automation/Collections.h"
@@ -122,10 +126,32 @@ ComPtr<coVGDocument> coVGPeer::openDocument(const std::string& file, int codePag
   if (!document) com::fail(E_FAIL, texts::automationNotOpened, {path});
   return documentObject(*document);
 }
-void coVGPeer::quit() {
+
+namespace {
+
+/// What keeps the program from ending.
+const WVGDoc* findUnsaved() {
   for (const WVGDoc* const document : openDrawings()) {
     if (document->IsModified() || !document->version().data().openContainers.empty())
-      com::fail(E_FAIL, texts::automationNotQuit, {document->GetTitle()});
+      return document;
+  }
+  return nullptr;
+}
+
+/// Macros may pass over the error. In a batch job nobody else could save the drawing, or end it.
+void endUnsavedBatch() {
+  const WVGDoc* const document = findUnsaved();
+  if (!document) return;
+  const std::string why = filled(loadString(texts::automationNotQuit), {document->GetTitle()});
+  if (answerWithoutUser({.text = why})) endWithoutUser();
+}
+
+}  // namespace
+
+void coVGPeer::quit() {
+  if (const WVGDoc* const document = findUnsaved()) {
+    whenAtRest(&endUnsavedBatch);
+    com::fail(E_FAIL, texts::automationNotQuit, {document->GetTitle()});
   }
   if (!WVBAApp::instance().agreesToQuit()) com::fail(E_FAIL, texts::automationKeptOpen);
   if (CWnd* const window = AfxGetMainWnd()) window->PostMessage(WM_CLOSE);

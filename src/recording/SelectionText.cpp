@@ -2,6 +2,7 @@
 // page or layer, or by selecting them.
 #include <algorithm>
 
+#include "document/EffectGroups.h"
 #include "document/Reach.h"
 #include "module/recording/VBARecord.h"
 
@@ -109,7 +110,9 @@ VBARecord::Named VBARecord::RecordSelectionChange(const Objects& objects, unsign
   Need(objects);
   const bool isOrdered = how & ordered;
   const std::vector<Item> items = compressed(objects, isOrdered);
-  if (items.size() == 1) {
+  // Unless it is selected, what an effect has made only follows its objects.
+  const bool follows = objects.size() == 1 && document::isEffectGroup(node(objects.front()));
+  if (items.size() == 1 && !follows) {
     const Item& item = items.front();
     if (item.shape != noNode) return {textOf(item), Named::shape, objects};
     // A range of one is as good as that one.

@@ -164,6 +164,7 @@ void writeUngroup(VBARecord& macro, const Done& done, const char* member) {
 
 void writeBreakApart(VBARecord& macro, const Done& done, const char*) {
   if (done.objects.size() != 1) throw Unrecordable();
+  macro.NeedWords(done.objects.front());
   const Named whole = macro.RecordSelectionChange(done.objects);
   const auto& pieces = done.operation.result();
   const std::string name = macro.DeclareRange("brk", pieces ? *pieces : Objects());

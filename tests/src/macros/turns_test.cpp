@@ -11,6 +11,7 @@
 #include "harness/User.h"
 #include "macros/MacroFile.h"
 #include "module/app/Messages.h"
+#include "module/app/Moments.h"
 #include "module/app/News.h"
 #include "module/controls/Busy.h"
 #include "module/docview/PageCommands.h"
@@ -541,6 +542,19 @@ TEST_F(Turns, WithoutAUserQuestionsAnswerThemselvesAndAFailedScriptEndsTheProgra
   unsetenv("NO_USER");
   EXPECT_THAT(told, testing::HasSubstr("Replace?"));
   EXPECT_THAT(told, testing::HasSubstr("none.svg"));
+  EXPECT_EQ(program.app().m_exitCode, 1);
+}
+
+TEST_F(Turns, BatchJobsEndAlsoWhenTheirMacrosPassOverWhatIsNotSaved) {
+  const auto file = program.home() / "quits.scs";
+  ASSERT_TRUE(replaceFile(file,
+                          "ActiveLayer.CreateRectangle 0, 1, 1, 0\n"
+                          "On Error Resume Next\nApplication.Quit\n"));
+  setenv("NO_USER", "1", 1);
+  StartScriptRun(file);
+  EXPECT_EQ(program.app().m_exitCode, 0);
+  doWhatWaitsForRest();
+  unsetenv("NO_USER");
   EXPECT_EQ(program.app().m_exitCode, 1);
 }
 

@@ -15,6 +15,7 @@
 #include "document/operations/shapes/Curves.h"
 #include "effects/blend/Blend.h"
 #include "effects/contour/Contour.h"
+#include "effects/shadow/Shadow.h"
 #include "filters/WFilterManager.h"
 #include "harness/User.h"
 #include "module/app/Moments.h"
@@ -399,6 +400,22 @@ TEST_F(MacroRecorderTest, ClonesFollowMastersWithWhichTheyWereClosed) {
   recorder().end();
   ASSERT_EQ(replay(), "");
   EXPECT_EQ(difference(wanted, version()), "");
+}
+
+TEST_F(MacroRecorderTest, ShadowsAreCopiedWithoutTheirLockedObjects) {
+  const WNodeHandle plate = draw(square(0, 0));
+  ASSERT_TRUE(LogDropShadowSet(drawing(), Each<effects::Shadow>::alike({.opacity = 100})));
+  const WNodeHandle shadow = drawing().handle(
+      effectMeantBy(version(), {plate.GetStaticID()}, document::PathType::dropShadow));
+  ASSERT_TRUE(LogObjectLock({drawing(), {plate}}));
+  record();
+  select({shadow});
+  ASSERT_TRUE(LogObjectDuplicate(drawing(), {30 * mm, 0}));
+  ASSERT_TRUE(LogDistortMove(drawing(), {0, 10 * mm}));
+  const document::Version wanted = drawing().latest();
+  const auto lines = recorded();
+  ASSERT_EQ(replay(), "") << testing::PrintToString(lines);
+  EXPECT_EQ(difference(wanted, version()), "") << testing::PrintToString(lines);
 }
 
 TEST_F(MacroRecorderTest, OfARolloverItIsSaidThatItIsMissing) {
