@@ -64,6 +64,8 @@ std::size_t bytesInUse() {
 
 /// How much memory the curves take, with all that finds them.
 void memory(benchmark::State& state) {
+  // What other benchmarks have closed is freed in a thread of its own.
+  std::this_thread::sleep_for(std::chrono::seconds(3));
   for (auto _ : state) {
     const std::size_t before = bytesInUse();
     const auto document = drawingOf(state.range(0));
