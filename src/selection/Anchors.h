@@ -5,6 +5,11 @@
 
 #include "base/Geometry.h"
 
+class WVGDoc;
+
+/// The box whose position that is, around what is selected: of a single callout only the words
+/// move.
+Rect GetPositionedBox(const WVGDoc& document);
 Point GetAnchorPointOfRect(int anchor, const Rect& box);
 /// Its number in operations: see document/operations/Transforms.h.
 int MapAnchorToReferencePoint(int anchor);

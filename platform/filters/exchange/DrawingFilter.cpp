@@ -98,7 +98,8 @@ Result DrawingFilter::write(const std::filesystem::path& path, const WriteReques
     foreign::Port& port = common ? static_cast<foreign::Port&>(*common) : *writer;
     return feed(*seen, port, options, &progress) ? writer->finish(sink) : Result::cancelled();
   };
-  const bool isPacked = equalsIgnoringCase(path.extension().string(), ".svgz");
+  const bool isPacked =
+      parts_.packedEnding && equalsIgnoringCase(path.extension().string(), parts_.packedEnding);
   return replaceFile(path, 0, [&](const Sink& sink) {
     return isPacked ? writeGzip(sink, writeAll) : writeAll(sink);
   });

@@ -22,6 +22,8 @@ class DrawingFilter : public Filter {
     bool isForPress = false;
     /// Whether a profile says there what the colours of the drawing mean; null for never.
     bool (*holdsProfile)(const WriteRequest& request) = nullptr;
+    /// Of files that are packed; null where none are.
+    const char* packedEnding = nullptr;
     /// Each object can have a name there, not only groups.
     bool namesObjects = false;
     /// What it cannot keep.

@@ -148,6 +148,7 @@ std::unique_ptr<const Filter> svg() {
                                       .title = summaryOf(request).title,
                                       .isExcerpt = request.isExcerpt});
                                },
+                           .packedEnding = ".svgz",
                            .namesObjects = true,
                            .lacks = {Feature::pages, Feature::inks, Feature::processColours},
                            .options = makeOptions<DrawingOptions>});

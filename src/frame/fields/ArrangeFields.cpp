@@ -16,7 +16,6 @@
 #include "document/Recipe.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
-#include "document/operations/shapes/Alignment.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
@@ -99,13 +98,6 @@ Matrix previewed() {
   return isOfObjects ? preview->change : Matrix();
 }
 
-/// What moves when a single object does that is tied to others.
-Rect movingBox() {
-  const WVGDoc& document = *GetActiveVGDoc();
-  const document::Node* const single = document.GetSelectionInfo().single();
-  return single ? document::operations::boxInLine({}, document.version(), *single) : *selectedBox();
-}
-
 /// That of objects which are being turned or skewed is only known afterwards.
 std::optional<Rect> shownBox(const Rect* box = selectedBox()) {
   const Matrix change = previewed();
@@ -157,7 +149,7 @@ template <const Axis& axis>
 std::optional<double> place() {
   if (const auto entrance = entranceOfGuide()) return (*entrance).*axis.part - zero<axis>();
   if (!selectedBox() || isEndless<axis>()) return std::nullopt;
-  const Rect moving = movingBox();
+  const Rect moving = GetPositionedBox(*GetActiveVGDoc());
   const std::optional<Rect> box = shownBox(&moving);
   if (!box) return std::nullopt;
   return RealPoint(GetAnchorPointOfRect(anchor(), *box)).*axis.part - zero<axis>(moving);

@@ -44,13 +44,18 @@ using foreign::mm;
 
 namespace {
 
+document::Node plate() {
+  document::Node node;
+  node.pathType = document::PathType::curve;
+  node.path = foreign::box(0, 0, 20, 10);
+  return node;
+}
+
 /// A drawing with one object, as writers get it.
 foreign::Recorder fed(const std::function<void(document::Node&)>& make) {
   document::Drawing drawing = document::newDrawing();
   document::Draft draft(drawing.version, drawing.lastId);
-  document::Node node;
-  node.pathType = document::PathType::curve;
-  node.path = foreign::box(0, 0, 20, 10);
+  document::Node node = plate();
   make(node);
   draft.add(std::move(node), document::Spot::frontOf(draft.version().data().activeLayer));
   EXPECT_TRUE(draft.settle().ok());
@@ -163,9 +168,7 @@ TEST(Exchange, EveryPageOfAScanComesAndNoneOfItsSmallCopies) {
 TEST(Exchange, ObjectsGoOnLeadingToPagesOfTheWeb) {
   document::Drawing made = document::newDrawing();
   document::Draft draft(made.version, made.lastId);
-  document::Node node;
-  node.pathType = document::PathType::curve;
-  node.path = foreign::box(0, 0, 20, 10);
+  document::Node node = plate();
   auto details = std::make_shared<document::Details>();
   node.fill = filled(fills::Uniform{.colour = Colour::black()});
   details->properties[document::webAddressProperty] = std::string("example.org/part?a=1&b=2");
@@ -190,9 +193,7 @@ TEST(Exchange, LinksWithinTheDrawingLeadToTheirObjectsInOtherFilesToo) {
   document::Drawing made = document::newDrawing();
   document::Draft draft(made.version, made.lastId);
   const auto add = [&](int property, const std::string& value) {
-    document::Node node;
-    node.pathType = document::PathType::curve;
-    node.path = foreign::box(0, 0, 20, 10);
+    document::Node node = plate();
     node.fill = filled(fills::Uniform{.colour = Colour::black()});
     auto details = std::make_shared<document::Details>();
     details->properties[property] = value;
@@ -658,9 +659,7 @@ TEST(Exchange, OneWeakShapeNeedsNoGroup) {
 TEST(Exchange, WithoutTransparencyAPictureHoldsWhatShowsThrough) {
   document::Drawing drawing = document::newDrawing();
   document::Draft draft(drawing.version, drawing.lastId);
-  document::Node node;
-  node.pathType = document::PathType::curve;
-  node.path = foreign::box(0, 0, 20, 10);
+  document::Node node = plate();
   node.fill = std::make_shared<fills::Fill>(Colour::rgb(200, 0, 0));
   const auto layer = draft.version().data().activeLayer;
   draft.add(node, document::Spot::frontOf(layer));
@@ -717,9 +716,7 @@ TEST(Exchange, WithoutTransparencyAPictureHoldsWhatShowsThrough) {
 TEST(Exchange, PicturesOfWhatShowsThroughLookLikeThePageAround) {
   document::Drawing drawing = document::newDrawing();
   document::Draft draft(drawing.version, drawing.lastId);
-  document::Node node;
-  node.pathType = document::PathType::curve;
-  node.path = foreign::box(0, 0, 20, 10);
+  document::Node node = plate();
   const auto layer = draft.version().data().activeLayer;
   const document::NodeId ground = draft.add(node, document::Spot::frontOf(layer));
   node.path = foreign::box(5, 3, 15, 7);
@@ -760,9 +757,7 @@ TEST(Exchange, PicturesOfWhatShowsThroughLookLikeThePageAround) {
 TEST(Exchange, ManyClearAreasAreOnePictureBehindWhatCoversThem) {
   document::Drawing drawing = document::newDrawing();
   document::Draft draft(drawing.version, drawing.lastId);
-  document::Node node;
-  node.pathType = document::PathType::curve;
-  node.path = foreign::box(0, 0, 20, 10);
+  document::Node node = plate();
   node.fill = std::make_shared<fills::Fill>(Colour::rgb(200, 0, 0));
   const auto layer = draft.version().data().activeLayer;
   draft.add(node, document::Spot::frontOf(layer));
@@ -792,9 +787,7 @@ TEST(Exchange, PicturesOfWhatLiesBelowHoldTheColourOfThePage) {
     details->page = std::move(data);
     page.details = std::move(details);
   });
-  document::Node node;
-  node.pathType = document::PathType::curve;
-  node.path = foreign::box(0, 0, 20, 10);
+  document::Node node = plate();
   node.fill = std::make_shared<fills::Fill>(Colour::rgb(255, 0, 0));
   const auto layer = draft.version().data().activeLayer;
   const document::NodeId above = draft.add(node, document::Spot::frontOf(layer));
