@@ -16,7 +16,9 @@ std::u16string toUtf16(std::string_view text) {
 }
 
 std::string toUtf8(std::u16string_view text) {
-  auto qt = QString::fromUtf16(text.data(), static_cast<qsizetype>(text.size()));
+  // A byte order mark is no part of a text, nor may characters that look like one turn it round.
+  while (text.starts_with(u'\uFEFF')) text.remove_prefix(1);
+  QString qt(reinterpret_cast<const QChar*>(text.data()), static_cast<qsizetype>(text.size()));
   for (qsizetype i = 0; i < qt.size(); ++i) {
     if (qt[i].isHighSurrogate() && i + 1 < qt.size() && qt[i + 1].isLowSurrogate()) {
       ++i;

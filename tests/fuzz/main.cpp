@@ -90,8 +90,8 @@ void __sanitizer_cov_trace_pc() {
 }
 
 const char* __asan_default_options() {
-  return "handle_abort=1:allocator_may_return_null=1:hard_rss_limit_mb=3000:detect_leaks=0:"
-         "quarantine_size_mb=16";
+  return "handle_abort=1:handle_sigill=1:allocator_may_return_null=1:hard_rss_limit_mb=3000:"
+         "detect_leaks=0:quarantine_size_mb=16";
 }
 const char* __ubsan_default_options() {
   return "print_stacktrace=1:halt_on_error=1:abort_on_error=1";

@@ -9,6 +9,11 @@ TEST(Text, BrokenSurrogatesBecomeReplacementCharacters) {
   EXPECT_EQ(toUtf32("⌀𝄞").size(), 2u);
 }
 
+TEST(Text, ByteOrderMarksChangeNoCharacter) {
+  EXPECT_EQ(toUtf8(u"\uFEFF\uFEFFa"), "a");
+  EXPECT_EQ(toUtf8(u"\xFFFE!"), "\xEF\xBF\xBE!");
+}
+
 TEST(Text, ArgumentsThatLookLikePlacesAreLeftAlone) {
   EXPECT_EQ(filled("%2: %1, 100 %", {"%2", "x"}), "x: %2, 100 %");
   EXPECT_EQ(filled("%1 %3", {"a"}), "a %3");
