@@ -130,7 +130,7 @@ void returnFreeMemory() {
   malloc_trim(0);
   mallopt(M_TRIM_THRESHOLD, 0);
   mallopt(M_TOP_PAD, 0);
-  trimPartsOfThreads(2 * workerCount());
+  trimPartsOfThreads(4 * workerCount());
   keepMuchInHeap();
 }
 
