@@ -764,14 +764,22 @@ void Feeder::fill(const DrawnPath& drawn) {
   if (tiles(drawn, frame, clip)) return;
   // The picture is a little larger than the shape that cuts it out.
   clipped(clip, drawn.rule, [&] {
-    painting(box, [&](display::Port& port) {
-      const Rect inside = drawn.matrix.isInvertible()
-                              ? drawn.matrix.inverted().mapBox(box.grown(unitsPerMillimetre))
-                              : Rect();
-      port.path({.path = boxPath(inside),
-                 .matrix = drawn.matrix,
-                 .fill = drawn.fill,
-                 .fillBox = frame.box});
+    const Rect inside = drawn.matrix.isInvertible()
+                            ? drawn.matrix.inverted().mapBox(box.grown(unitsPerMillimetre))
+                            : Rect();
+    picture(box, [&](PixelSize size, const Matrix& toPixels) {
+      const auto paint = [&](const fills::FillPtr& fill, const display::Look& how) {
+        display::Painting painting(size, toPixels, how);
+        painting.port().path(
+            {.path = boxPath(inside), .matrix = drawn.matrix, .fill = fill, .fillBox = frame.box});
+        return raster::imageOf(painting.finish());
+      };
+      if (!options_.isForPress || !isOfInks(*drawn.fill)) return paint(drawn.fill, look());
+      // Mixed as on the screen, black would come on all four plates.
+      display::Look plain = look();
+      plain.colours = colour::Conversion::plain();
+      return paintInks(*drawn.fill, *options_.colours,
+                       [&](const fills::FillPtr& plate) { return paint(plate, plain); });
     });
   });
 }

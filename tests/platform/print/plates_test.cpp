@@ -319,6 +319,32 @@ TEST(Plates, RulesSayWhichInksThereAreAndWhatLiesOnOthers) {
       ElementsAre("Signal Orange"));
 }
 
+TEST(Plates, PatternsAndMeshesKeepTheirInks) {
+  const Colour brown = Colour::cmyk(20, 20, 20, 0);
+  fills::Fill dots = fills::defaultFill(fills::FillKind::dotPattern), mesh;
+  dots.as<fills::DotPattern>()->foreground = brown;
+  mesh.content = fills::Mesh(1, 1, brown);
+  for (const fills::Fill& fill : {dots, mesh}) {
+    print::Job job = jobOf(
+        [](foreign::Port& port) { port.shape(square(0, 0, 10, {.colour = Colour::black()})); });
+    document::Version drawing = job.drawing.seenInSmall().version();
+    document::NodeId last = document::noNode;
+    document::Draft draft(drawing, last);
+    for (const document::Node* const node : everything(drawing))
+      if (node->fill) {
+        draft.change(node->id, [&fill](document::Node& shape) {
+          shape.fill = std::make_shared<const fills::Fill>(fill);
+        });
+      }
+    job.drawing = filters::Outgoing::made(draft.version());
+    job.separation.isOn = true;
+    Progress progress;
+    EXPECT_THAT(
+        namesOf(print::platePicturesOf(job, print::sheetsOf(job)->front(), {60, 40}, progress)),
+        ElementsAre("Cyan", "Magenta", "Yellow"));
+  }
+}
+
 TEST(Plates, PagesThatArePicturesKeepTheirInks) {
   print::Job job = jobOf([](foreign::Port& port) {
     port.shape(square(-10, -10, 20, {.colour = Colour::cmyk(100, 0, 0, 0)}));
