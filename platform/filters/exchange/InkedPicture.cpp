@@ -35,8 +35,8 @@ class Weighing : public foreign::Port {
                               toUnit(text.letters.back().x + text.size), 0}));
   }
   void picture(const foreign::Picture& picture) override {
-    if (!picture.image || picture.image->kind() == raster::Kind::grey) return;
-    const raster::Kind kind = picture.image->kind();
+    const raster::Kind kind = picture.image ? picture.image->kind() : raster::Kind::grey;
+    if (kind == raster::Kind::grey || kind == raster::Kind::grey16) return;
     const bool isInk = kind == raster::Kind::cmyk || kind == raster::Kind::deviceN ||
                        picture.image->properties().duotone;
     // Shadows show what they lie on.

@@ -199,7 +199,8 @@ void EpsWriter::picture(const Picture& picture) {
   if (!isShown() || !picture.image) return;
   const raster::Image& image = *picture.image;
   const bool isInk = image.kind() == raster::Kind::cmyk;
-  const bool isGrey = image.isMask() || image.kind() == raster::Kind::blackWhite;
+  const bool isGrey = image.isMask() || image.kind() == raster::Kind::blackWhite ||
+                      image.kind() == raster::Kind::grey16;
   const raster::Kind kind = isInk    ? raster::Kind::cmyk
                             : isGrey ? raster::Kind::grey
                                      : raster::Kind::rgb;

@@ -165,7 +165,8 @@ Tone Colours::tone(const Colour& colour, bool overprints) const {
   }
 }
 
-std::optional<Colours::Common> Colours::withInks(const std::vector<Mix>& mixes) const {
+std::optional<Colours::Common> Colours::withInks(const std::vector<Mix>& mixes,
+                                                 bool needsNone) const {
   if (options_.model != Model::none && !options_.keepsInks) return {};
   PdfOptions process = options_;
   process.model = Model::cmyk;
@@ -190,7 +191,7 @@ std::optional<Colours::Common> Colours::withInks(const std::vector<Mix>& mixes) 
   };
   for (const Mix& mix : mixes)
     for (const auto& [colour, share] : mix) use(colour);
-  if (inks.empty() || isInAll) return {};
+  if ((inks.empty() && !needsNone) || isInAll) return {};
 
   std::string names;
   std::vector<std::array<double, 4>> looks;
@@ -204,7 +205,8 @@ std::optional<Colours::Common> Colours::withInks(const std::vector<Mix>& mixes) 
     looks.push_back(mixed.tone(ink->look).parts);
   }
   Common common;
-  if (file_ && looks.size() == 1) {
+  if (looks.empty()) return {};
+  if (file_ && looks.size() == 1 && !inks.empty()) {
     common.space = inkSpace(inks.front()->name, tone(inks.front()->look));
   } else {
     const std::string program = mixingProgram(looks);

@@ -47,8 +47,8 @@ class Colours {
     std::string space;
     std::vector<std::vector<double>> tones;
   };
-  /// Nothing where no inks of their own are among them, or these can't be kept.
-  std::optional<Common> withInks(const std::vector<Mix>& mixes) const;
+  /// Nothing where no inks of their own are among them, unless `needsNone`, or these can't be kept.
+  std::optional<Common> withInks(const std::vector<Mix>& mixes, bool needsNone = false) const;
 
  private:
   /// Of red, green and blue: those of the drawing, which may have a profile.
