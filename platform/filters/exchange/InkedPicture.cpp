@@ -20,13 +20,15 @@ class Weighing : public foreign::Port {
   explicit Weighing(const Rect& part) : part_(part) {}
 
   void shape(const foreign::Shape& shape) override {
-    weigh(shape.fill, shape.line, shape.matrix.mapBox(geometry::bounds(*shape.path)));
+    const double room = roomOf(shape.matrix.mapBox(geometry::bounds(*shape.path)));
+    weigh(shape.fill, room);
+    weigh(shape.line.colour, leastShare * room);
   }
   void text(const foreign::Text& text) override {
     if (text.letters.empty()) return;
-    weigh({}, {{}, text.fill.colour},
-          text.matrix.mapBox({toUnit(text.letters.front().x), toUnit(text.size),
-                              toUnit(text.letters.back().x + text.size), 0}));
+    const Rect box = text.matrix.mapBox({toUnit(text.letters.front().x), toUnit(text.size),
+                                         toUnit(text.letters.back().x + text.size), 0});
+    weigh(text.fill, leastShare * roomOf(box));
   }
   void picture(const foreign::Picture& picture) override {
     if (!picture.image || picture.image->kind() == raster::Kind::grey) return;
@@ -47,9 +49,11 @@ class Weighing : public foreign::Port {
     const Rect seen = box.grown(unitsPerMillimetre / 10.0).intersected(part_);
     return double(seen.width()) * double(seen.height());
   }
-  void weigh(const foreign::Paint& fill, const foreign::Line& line, const Rect& box) {
-    weigh(fill.gradient ? fill.gradient->stops.front().colour : fill.colour, roomOf(box));
-    weigh(line.colour, leastShare * roomOf(box));
+  void weigh(const foreign::Paint& fill, double room) {
+    if (!fill.gradient) return weigh(fill.colour, room);
+    // Many begin in white or black.
+    const auto& stops = fill.gradient->stops;
+    for (const foreign::Stop& stop : stops) weigh(stop.colour, room / double(stops.size()));
   }
   void weigh(const colour::Colour& colour, double room) {
     const colour::Colour look = colour.ink() ? colour::Colour(colour.ink()->look) : colour;

@@ -752,6 +752,17 @@ TEST(Exchange, PicturesOfWhatShowsThroughLookLikeThePageAround) {
     EXPECT_THAT(samplesAt(1, 1), isNearly(around));
     EXPECT_THAT(samplesAt(image.width() / 2, image.height() / 2), isNearly(middle));
   }
+
+  fills::Fountain blue;
+  blue.stops = {{Colour::white(), 0}, {Colour::rgb(0, 80, 255), 100}};
+  auto fill = std::make_shared<fills::Fill>();
+  fill->content = blue;
+  draft.change(ground, [&](document::Node& each) { each.fill = fill; });
+  ASSERT_TRUE(draft.settle().ok());
+  foreign::Recorder recorder;
+  ASSERT_TRUE(feed(seenIn(draft.version()), recorder, {.isForPress = true, .flattens = true}));
+  ASSERT_EQ(recorder.pictures.size(), 1u);
+  EXPECT_EQ(recorder.pictures.front().image->kind(), raster::Kind::rgb);
 }
 
 TEST(Exchange, ManyClearAreasAreOnePictureBehindWhatCoversThem) {
