@@ -14,7 +14,8 @@
 namespace filters {
 namespace {
 
-/// How much room is taken by colours of either kind. Black and greys are at home in both.
+/// How much room is taken by colours of either kind. Greys look nearly alike in both, and count
+/// where there is little else.
 class Weighing : public foreign::Port {
  public:
   explicit Weighing(const Rect& part) : part_(part) {}
@@ -44,6 +45,7 @@ class Weighing : public foreign::Port {
 
  private:
   static constexpr double leastShare = 0.1;
+  static constexpr double shareOfGrey = 0.001;
 
   double roomOf(const Rect& box) const {
     const Rect seen = box.grown(unitsPerMillimetre / 10.0).intersected(part_);
@@ -58,7 +60,9 @@ class Weighing : public foreign::Port {
   void weigh(const colour::Colour& colour, double room) {
     const colour::Colour look = colour.ink() ? colour::Colour(colour.ink()->look) : colour;
     const colour::Rgb rgb = colour::Conversion::plain()->rgb(look);
-    if (rgb.red != rgb.green || rgb.green != rgb.blue) (look.isCmyk() ? inks : light) += room;
+    if (rgb == colour::Rgb{255, 255, 255}) return;
+    const bool isGrey = rgb.red == rgb.green && rgb.green == rgb.blue;
+    (look.isCmyk() ? inks : light) += (isGrey ? shareOfGrey : 1) * room;
   }
 
   const Rect part_;

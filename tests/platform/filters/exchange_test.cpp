@@ -755,14 +755,16 @@ TEST(Exchange, PicturesOfWhatShowsThroughLookLikeThePageAround) {
 
   fills::Fountain blue;
   blue.stops = {{Colour::white(), 0}, {Colour::rgb(0, 80, 255), 100}};
-  auto fill = std::make_shared<fills::Fill>();
-  fill->content = blue;
-  draft.change(ground, [&](document::Node& each) { each.fill = fill; });
-  ASSERT_TRUE(draft.settle().ok());
-  foreign::Recorder recorder;
-  ASSERT_TRUE(feed(seenIn(draft.version()), recorder, {.isForPress = true, .flattens = true}));
-  ASSERT_EQ(recorder.pictures.size(), 1u);
-  EXPECT_EQ(recorder.pictures.front().image->kind(), raster::Kind::rgb);
+  auto gradient = std::make_shared<fills::Fill>();
+  gradient->content = blue;
+  for (const auto& fill : {gradient, std::make_shared<fills::Fill>(Colour::rgb(99, 99, 99))}) {
+    draft.change(ground, [&](document::Node& each) { each.fill = fill; });
+    ASSERT_TRUE(draft.settle().ok());
+    foreign::Recorder recorder;
+    ASSERT_TRUE(feed(seenIn(draft.version()), recorder, {.isForPress = true, .flattens = true}));
+    ASSERT_EQ(recorder.pictures.size(), 1u);
+    EXPECT_EQ(recorder.pictures.front().image->kind(), raster::Kind::rgb);
+  }
 }
 
 TEST(Exchange, ManyClearAreasAreOnePictureBehindWhatCoversThem) {
