@@ -1,6 +1,7 @@
 #include "styles/ColourStyles.h"
 
 #include <algorithm>
+#include <cmath>
 #include <random>
 #include <set>
 #include <utility>
@@ -56,6 +57,18 @@ ColourStyle read(wire::Reader& in, bool isShade) {
   });
   if (style.id == 0) in.fail();
   return style;
+}
+
+/// Of white nothing, of black 255.
+int darkness(const Colour& colour, const colour::Conversion& conversion) {
+  return 255 - conversion.convert(colour, Model::grey)[0];
+}
+
+/// A tint keeps how strong it is; of mixed colours the darkest gets all of the ink.
+Colour tintLike(const Colour& shade, const Colour& ink, int darkest,
+                const colour::Conversion& conversion) {
+  if (shade.isSpot()) return ink.withTint(shade.tint());
+  return ink.withTint(int(std::lround(100.0 * darkness(shade, conversion) / darkest)));
 }
 
 }  // namespace
@@ -149,14 +162,18 @@ bool ColourStyles::recolour(ColourStyleId id, const Colour& colour,
       isGrey(colour, conversion)) {
     return true;
   }
+  int darkest = std::max(1, darkness(before, conversion));
+  for (const ColourStyle& shade : style->shades)
+    darkest = std::max(darkest, darkness(shade.colour, conversion));
   for (ColourStyle& shade : style->shades) {
-    shade.colour = shadeOf(colour, shade.colour, conversion);
+    shade.colour = colour.isSpot() ? tintLike(shade.colour, colour, darkest, conversion)
+                                   : shadeOf(colour, shade.colour, conversion);
   }
   return true;
 }
 
 Colour shadeOf(const Colour& parent, const Colour& shade, const colour::Conversion& conversion) {
-  if (parent.isSpot()) return parent.withTint(shade.tint());
+  if (parent.isSpot()) return tintLike(shade, parent, 255, conversion);
   const Colour from = conversion.convert(parent, Model::hsb);
   const Colour own = conversion.convert(shade, Model::hsb);
   // A grey has no hue to give.

@@ -236,14 +236,17 @@ void CMDIChildWnd::OnUpdateFrameTitle(bool addToTitle) {
   const CDocument* document = GetActiveDocument();
   if (!addToTitle || !document) return;
   const std::string number = m_nWindow > 0 ? ":" + std::to_string(m_nWindow) : "";
-  SetWindowText(frameTitle(*this));
+  const std::string title = frameTitle(*this);
+  SetWindowText(title);
   // A tab has no room for the whole path.
   const QMdiSubWindow* around = subWindowOf(this);
   const QMdiArea* area = around ? around->mdiArea() : nullptr;
   if (auto* tabs = area ? area->findChild<QTabBar*>({}, Qt::FindDirectChildrenOnly) : nullptr) {
     const std::string& path = document->GetPathName();
-    tabs->setTabToolTip(int(area->subWindowList().indexOf(around)),
-                        QString::fromStdString(path.empty() ? "" : path + number));
+    const int tab = int(area->subWindowList().indexOf(around));
+    tabs->setTabToolTip(tab, QString::fromStdString(path.empty() ? "" : path + number));
+    // Otherwise it underlines a letter in place of the sign.
+    tabs->setTabText(tab, QString::fromStdString(title).replace('&', "&&"));
   }
 }
 

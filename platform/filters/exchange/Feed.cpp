@@ -107,6 +107,11 @@ bool hasOnlyLines(const document::Node& object, const fills::Transparency& trans
           transparency.part == fills::Transparency::Part::outline);
 }
 
+/// Such a line hides what it marks.
+bool isBroad(const fills::Outline& outline, const Matrix& toPage) {
+  return outline.width * fills::penToPage(outline, toPage).meanScale() > unitsPerMillimetre;
+}
+
 /// As pale as the paper makes a colour that it shines through.
 colour::Colour onPaper(const colour::Colour& colour, double opacity,
                        const colour::Conversion& conversion) {
@@ -312,6 +317,8 @@ class Feeder : public display::Port {
   int capturedDepth_ = 0;
   fills::MergeMode capturedMode_ = {};
   Rect capturedBox_;
+  /// The ink of broad lines: the picture of them shows no more.
+  std::shared_ptr<Path> capturedLines_;
   std::vector<bool> named_;
   /// Of this page, once it has shown one.
   std::optional<ClearParts> clearParts_;
@@ -481,7 +488,8 @@ void Feeder::beginGroup(const DrawnGroup& drawn) {
   group.clipRule = drawn.clipRule;
   if (const fills::Transparency* transparency = drawn.transparency.get()) {
     group.mergeMode = transparency->mergeMode;
-    const Rect room = drawn.box.grown(unitsPerMillimetre);
+    Rect room = drawn.box.grown(unitsPerMillimetre);
+    room.include(version_.paintedBox(*object_));
     if (options_.isInkByInk && !foreign::onlyDarkens(group.mergeMode)) {
       capturedMode_ = group.mergeMode;
       return capture(drawn, room);
@@ -492,9 +500,12 @@ void Feeder::beginGroup(const DrawnGroup& drawn) {
       group.opacity = std::clamp(1 - transparency->start / 100, 0.0, 1.0);
       if (group.opacity == 0 && !options_.hasTransparency) return capture(drawn, {});
       const bool merges = group.mergeMode != fills::MergeMode::normal;
-      if (options_.flattens && (merges || group.opacity < 1) &&
-          !hasOnlyLines(*object_, *transparency))
-        return capture(drawn, room);
+      if (options_.flattens && (merges || group.opacity < 1)) {
+        const bool isOfLines = hasOnlyLines(*object_, *transparency);
+        const bool hides = object_->outline && isBroad(*object_->outline, object_->transformation);
+        if (isOfLines && hides) capturedLines_ = std::make_shared<Path>();
+        if (!isOfLines || hides) return capture(drawn, room);
+      }
     } else if (fountain && !options_.flattens &&
                (fountain->type == fills::FountainType::linear ||
                 fountain->type == fills::FountainType::radial)) {
@@ -526,7 +537,12 @@ void Feeder::endGroup() {
     captured_->endGroup();
     if (--capturedDepth_ == 0) {
       const auto list = std::move(captured_);
-      if (options_.flattens) return pageSoFar(version_, capturedBox_, display::clearPixel);
+      if (options_.flattens) {
+        const PathPtr lines = std::exchange(capturedLines_, nullptr);
+        if (!lines) return pageSoFar(version_, capturedBox_, display::clearPixel);
+        return clipped(lines, FillRule::nonZero,
+                       [&] { pageSoFar(version_, geometry::bounds(*lines), display::clearPixel); });
+      }
       const auto mode = std::exchange(capturedMode_, fills::MergeMode::normal);
       if (options_.isInkByInk && !foreign::onlyDarkens(mode))
         return pageSoFar(version_, capturedBox_, display::white);
@@ -764,14 +780,22 @@ void Feeder::fill(const DrawnPath& drawn) {
   if (tiles(drawn, frame, clip)) return;
   // The picture is a little larger than the shape that cuts it out.
   clipped(clip, drawn.rule, [&] {
-    painting(box, [&](display::Port& port) {
-      const Rect inside = drawn.matrix.isInvertible()
-                              ? drawn.matrix.inverted().mapBox(box.grown(unitsPerMillimetre))
-                              : Rect();
-      port.path({.path = boxPath(inside),
-                 .matrix = drawn.matrix,
-                 .fill = drawn.fill,
-                 .fillBox = frame.box});
+    const Rect inside = drawn.matrix.isInvertible()
+                            ? drawn.matrix.inverted().mapBox(box.grown(unitsPerMillimetre))
+                            : Rect();
+    picture(box, [&](PixelSize size, const Matrix& toPixels) {
+      const auto paint = [&](const fills::FillPtr& fill, const display::Look& how) {
+        display::Painting painting(size, toPixels, how);
+        painting.port().path(
+            {.path = boxPath(inside), .matrix = drawn.matrix, .fill = fill, .fillBox = frame.box});
+        return raster::imageOf(painting.finish());
+      };
+      if (!options_.isForPress || !isOfInks(*drawn.fill)) return paint(drawn.fill, look());
+      // Mixed as on the screen, black would come on all four plates.
+      display::Look plain = look();
+      plain.colours = colour::Conversion::plain();
+      return paintInks(*drawn.fill, *options_.colours,
+                       [&](const fills::FillPtr& plate) { return paint(plate, plain); });
     });
   });
 }
@@ -875,6 +899,10 @@ void Feeder::outline(const DrawnPath& drawn) {
 }
 
 void Feeder::path(const DrawnPath& drawn) {
+  if (capturedLines_ && drawn.outline && !drawn.outline->isNone()) {
+    capturedLines_->append(
+        fills::areaOf(*drawn.outline, *drawn.path, drawn.matrix, options_.sharpestMitre));
+  }
   if (captured_) return captured_->path(drawn);
   if (object_ || options_.bleed == 0) return draw(drawn);
   if (const auto wider = display::pageBackground(version_, *page_, options_.bleed)) draw(*wider);

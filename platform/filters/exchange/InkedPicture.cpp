@@ -10,27 +10,36 @@
 #include "geometry/Bounds.h"
 #include "names/texts/drawing.h"
 #include "raster/Builder.h"
+#include "raster/Convert.h"
+#include "raster/Profiles.h"
 
 namespace filters {
+
+using colour::Colour;
+using colour::Model;
+
 namespace {
 
-/// How much room is taken by colours of either kind. Black and greys are at home in both.
+/// How much room is taken by colours of either kind. Greys look nearly alike in both, and count
+/// where there is little else.
 class Weighing : public foreign::Port {
  public:
   explicit Weighing(const Rect& part) : part_(part) {}
 
   void shape(const foreign::Shape& shape) override {
-    weigh(shape.fill, shape.line, shape.matrix.mapBox(geometry::bounds(*shape.path)));
+    const double room = roomOf(shape.matrix.mapBox(geometry::bounds(*shape.path)));
+    weigh(shape.fill, room);
+    weigh(shape.line.colour, leastShare * room);
   }
   void text(const foreign::Text& text) override {
     if (text.letters.empty()) return;
-    weigh({}, {{}, text.fill.colour},
-          text.matrix.mapBox({toUnit(text.letters.front().x), toUnit(text.size),
-                              toUnit(text.letters.back().x + text.size), 0}));
+    const Rect box = text.matrix.mapBox({toUnit(text.letters.front().x), toUnit(text.size),
+                                         toUnit(text.letters.back().x + text.size), 0});
+    weigh(text.fill, leastShare * roomOf(box));
   }
   void picture(const foreign::Picture& picture) override {
-    if (!picture.image || picture.image->kind() == raster::Kind::grey) return;
-    const raster::Kind kind = picture.image->kind();
+    const raster::Kind kind = picture.image ? picture.image->kind() : raster::Kind::grey;
+    if (kind == raster::Kind::grey || kind == raster::Kind::grey16) return;
     const bool isInk = kind == raster::Kind::cmyk || kind == raster::Kind::deviceN ||
                        picture.image->properties().duotone;
     // Shadows show what they lie on.
@@ -42,19 +51,24 @@ class Weighing : public foreign::Port {
 
  private:
   static constexpr double leastShare = 0.1;
+  static constexpr double shareOfGrey = 0.001;
 
   double roomOf(const Rect& box) const {
     const Rect seen = box.grown(unitsPerMillimetre / 10.0).intersected(part_);
     return double(seen.width()) * double(seen.height());
   }
-  void weigh(const foreign::Paint& fill, const foreign::Line& line, const Rect& box) {
-    weigh(fill.gradient ? fill.gradient->stops.front().colour : fill.colour, roomOf(box));
-    weigh(line.colour, leastShare * roomOf(box));
+  void weigh(const foreign::Paint& fill, double room) {
+    if (!fill.gradient) return weigh(fill.colour, room);
+    // Many begin in white or black.
+    const auto& stops = fill.gradient->stops;
+    for (const foreign::Stop& stop : stops) weigh(stop.colour, room / double(stops.size()));
   }
   void weigh(const colour::Colour& colour, double room) {
     const colour::Colour look = colour.ink() ? colour::Colour(colour.ink()->look) : colour;
     const colour::Rgb rgb = colour::Conversion::plain()->rgb(look);
-    if (rgb.red != rgb.green || rgb.green != rgb.blue) (look.isCmyk() ? inks : light) += room;
+    if (rgb == colour::Rgb{255, 255, 255}) return;
+    const bool isGrey = rgb.red == rgb.green && rgb.green == rgb.blue;
+    (look.isCmyk() ? inks : light) += (isGrey ? shareOfGrey : 1) * room;
   }
 
   const Rect part_;
@@ -162,6 +176,76 @@ Outcome<raster::ImagePtr> paintInks(const Seen& seen, const PagePicture& wanted,
         for (int i = 0; i < 4; ++i, ++ink)
           *ink = std::uint8_t(std::min((*ink * 255 + covers / 2) / covers, 255));
       }
+    }
+  }
+  return inks->finish();
+}
+
+bool isOfInks(const fills::Fill& fill) {
+  if (const auto* pattern = fill.as<fills::ImagePattern>()) {
+    using enum raster::Kind;
+    const auto kind = pattern->image ? pattern->image->kind() : rgb;
+    return kind == cmyk || kind == grey || kind == grey16 || kind == blackWhite;
+  }
+  return std::ranges::any_of(fill.colours(), [](const Colour* colour) {
+    const bool isOfLight = !colour->isCmyk() && !colour->isSpot() && colour->model() != Model::grey;
+    return !isOfLight && !colour::Conversion::plain()->looksSame(*colour, Colour::white());
+  });
+}
+
+namespace {
+
+/// Black where all of the ink is printed.
+raster::ImagePtr plateOf(const raster::Image& inks, std::size_t ink) {
+  auto plate = raster::Builder::make(raster::Kind::grey, inks.size());
+  if (!plate) return nullptr;
+  for (int y = 0; y < inks.height(); ++y) {
+    const std::uint8_t* amount = inks.row(y) + ink;
+    for (int x = 0; x < inks.width(); ++x, amount += 4) plate->row(y)[x] = 255 - *amount;
+  }
+  plate->properties = inks.properties();
+  plate->properties.profile = nullptr;
+  return plate->finish();
+}
+
+}  // namespace
+
+Outcome<raster::ImagePtr> paintInks(
+    const fills::Fill& fill, const colour::Conversion& press,
+    const std::function<Outcome<raster::ImagePtr>(const fills::FillPtr&)>& paint) {
+  std::vector<Colour> amounts;
+  for (const Colour* const colour : fill.colours())
+    amounts.push_back(press.convert(*colour, Model::cmyk255));
+  raster::ImagePtr tile;
+  if (const auto* pattern = fill.as<fills::ImagePattern>()) {
+    // Inks are printed as they are, whatever press they were meant for.
+    const raster::ImagePtr bare = raster::labelled(pattern->image, nullptr);
+    auto inInks = raster::converted(*bare, raster::Kind::cmyk, press);
+    if (!inInks) return inInks;
+    tile = *inInks;
+  }
+  std::optional<raster::Builder> inks;
+  for (std::size_t ink = 0; ink < 4; ++ink) {
+    const auto prints = [ink](const Colour& colour) { return colour[ink] > 0; };
+    // The palest have no ink at all, and still cover what lies below.
+    const bool isNeeded = tile || (ink == 3 && !inks) || std::ranges::any_of(amounts, prints);
+    if (!isNeeded) continue;
+    auto plate = std::make_shared<fills::Fill>(fill);
+    for (std::size_t slot = 0; slot < amounts.size(); ++slot)
+      if (!amounts[slot].isNone()) *plate->colour(slot) = Colour::grey(255 - amounts[slot][ink]);
+    if (tile) plate->as<fills::ImagePattern>()->image = plateOf(*tile, ink);
+    const auto painted = paint(plate);
+    if (!painted) return painted;
+    const raster::Image& greys = **painted;
+    if (!inks) {
+      auto made = raster::Builder::make(raster::Kind::cmyk, greys.size());
+      if (!made) return made.result();
+      inks = *std::move(made);
+      inks->properties.alpha = greys.properties().alpha;
+    }
+    for (int y = 0; y < greys.height(); ++y) {
+      std::uint8_t* amount = inks->row(y) + ink;
+      for (int x = 0; x < greys.width(); ++x, amount += 4) *amount = 255 - greys.row(y)[3 * x];
     }
   }
   return inks->finish();

@@ -30,4 +30,12 @@ Outcome<raster::Builder> paintInks(const foreign::Recording& page, const display
 Outcome<raster::ImagePtr> paintInks(const Seen& seen, const PagePicture& wanted,
                                     const std::shared_ptr<const colour::Conversion>& press);
 
+/// Whether a fill is mixed from inks, and not from light. White is at home in both.
+bool isOfInks(const fills::Fill& fill);
+
+/// A picture of such a fill in process inks. `paint` gets the fill as each ink has it, in greys.
+Outcome<raster::ImagePtr> paintInks(
+    const fills::Fill& fill, const colour::Conversion& press,
+    const std::function<Outcome<raster::ImagePtr>(const fills::FillPtr&)>& paint);
+
 }  // namespace filters

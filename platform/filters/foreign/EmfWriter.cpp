@@ -56,6 +56,10 @@ class EmfWriter : public Writer {
     return static_cast<std::int32_t>(std::lround(std::clamp(units / unitsPerStep, -2e9, 2e9)));
   }
 
+  static std::int64_t real(double value) {
+    return std::int64_t(std::bit_cast<std::uint32_t>(static_cast<float>(value)));
+  }
+
   void put(std::int64_t value) { appendNumber(records_, static_cast<std::uint32_t>(value)); }
   void put(RealPoint page) {
     put(step(page.x - page_.left));
@@ -167,6 +171,9 @@ void EmfWriter::choosePen(const Line& line) {
   choose(look, [&](std::uint32_t number) {
     record(Kind::createExtendedPen, {number, 0, 0, 0, 0, style, width, 0, colour, 0, 0});
   });
+  if (line.pen.join != geometry::Join::mitred) return;
+  const double half = std::clamp(line.pen.sharpestMitre, 0.1, 180.0) * std::numbers::pi / 360;
+  record(Kind::setMitreLimit, {real(std::max(1.0, 1 / std::sin(half)))});
 }
 
 void EmfWriter::shape(const Shape& shape) {
@@ -222,9 +229,6 @@ void EmfWriter::picture(const Picture& picture) {
   const Matrix& m = picture.matrix;
   const std::int32_t width = (*flat)->width(), height = (*flat)->height();
   const RealPoint corner = m.map(RealPoint{0, 1});
-  const auto real = [](double value) {
-    return std::int64_t(std::bit_cast<std::uint32_t>(static_cast<float>(value)));
-  };
   record(Kind::saveContext, {});
   record(
       Kind::setWorldTransform,

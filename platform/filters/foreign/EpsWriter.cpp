@@ -101,13 +101,17 @@ class EpsWriter : public Writer {
 
 void EpsWriter::choose(const Colour& colour, bool overprints) {
   if (overprints) content_ << "true setoverprint ";
-  const pdf::Tone tone = colours_.tone(colour);
+  const pdf::Tone tone = colours_.tone(colour, overprints);
   if (const std::string_view operation = tone.device(false); !operation.empty()) {
     content_ << tone.text() << operation << "\n";
     return;
   }
-  // An ink, and the process colours that show it where there is no such ink.
   const colour::Ink* ink = colour.ink();
+  if (!ink && colour.model() != colour::Model::registration) {
+    content_ << tone.space << "setcolorspace " << tone.text() << "setcolor\n";
+    return;
+  }
+  // An ink, and the process colours that show it where there is no such ink.
   const Colour look = options_.colours->convert(ink ? ink->look : Colour::cmyk(100, 100, 100, 100),
                                                 colour::Model::cmyk);
   content_ << "[/Separation " << bracketed(ink ? ink->name : "All") << " cvn /DeviceCMYK {";
@@ -138,8 +142,9 @@ void EpsWriter::fill(const Paint& fill, geometry::FillRule rule) {
   content_ << "q ";
   setScreen(fill.screen);
   if (fill.gradient && !fill.gradient->stops.empty()) {
-    content_ << (isEvenOdd ? "W* n " : "W n ") << pdf::inSteps(fill.gradient->toPage) << "cm "
-             << colours_.shading(*fill.gradient) << " sh";
+    content_ << (isEvenOdd ? "W* n " : "W n ") << (fill.overprints ? "true setoverprint " : "")
+             << pdf::inSteps(fill.gradient->toPage) << "cm " << colours_.shading(*fill.gradient)
+             << " sh";
   } else {
     choose(fill.colour, fill.overprints);
     content_ << (isEvenOdd ? "f*" : "f");
@@ -194,7 +199,8 @@ void EpsWriter::picture(const Picture& picture) {
   if (!isShown() || !picture.image) return;
   const raster::Image& image = *picture.image;
   const bool isInk = image.kind() == raster::Kind::cmyk;
-  const bool isGrey = image.isMask() || image.kind() == raster::Kind::blackWhite;
+  const bool isGrey = image.isMask() || image.kind() == raster::Kind::blackWhite ||
+                      image.kind() == raster::Kind::grey16;
   const raster::Kind kind = isInk    ? raster::Kind::cmyk
                             : isGrey ? raster::Kind::grey
                                      : raster::Kind::rgb;

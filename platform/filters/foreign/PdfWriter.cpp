@@ -38,8 +38,9 @@ constexpr std::string_view markOfPlates = "Plates of the ink ";
 
 /// What the operators before have set.
 struct Look {
-  std::optional<Colour> fill;
-  std::optional<Colour> line;
+  /// Colours, and whether they print over others.
+  std::optional<std::pair<Colour, bool>> fill;
+  std::optional<std::pair<Colour, bool>> line;
   std::optional<geometry::Pen> pen;
   /// Opacities and overprint.
   std::string state = "/ca 1/CA 1/OPM 1/op false/OP false";
@@ -106,7 +107,7 @@ class PdfWriter : public Writer {
   void clip(const Group& group);
 
   void setLook(const Paint& fill, const Line& line);
-  void choose(const Colour& colour, bool forLines);
+  void choose(const std::pair<Colour, bool>& ink, bool forLines);
   void setPen(const geometry::Pen& pen);
   /// Fills what is clipped with a gradient.
   void shade(const Paint& fill, const geometry::Box& area);
@@ -423,21 +424,22 @@ void PdfWriter::setLook(const Paint& fill, const Line& line) {
     content() << file_.name("/ExtGState", "<</HT" + halftoneText(screen) + ">>") << "gs\n";
     now.screen = screen;
   }
-  if (hasFill && !fill.gradient && now.fill != fill.colour) {
-    choose(fill.colour, false);
-    now.fill = fill.colour;
+  if (const std::pair ink(fill.colour, fill.overprints);
+      hasFill && !fill.gradient && now.fill != ink) {
+    choose(ink, false);
+    now.fill = ink;
   }
   if (hasLine) {
-    if (now.line != line.colour) {
-      choose(line.colour, true);
-      now.line = line.colour;
+    if (const std::pair ink(line.colour, line.overprints); now.line != ink) {
+      choose(ink, true);
+      now.line = ink;
     }
     if (now.pen != line.pen) setPen(line.pen);
   }
 }
 
-void PdfWriter::choose(const Colour& colour, bool forLines) {
-  const pdf::Tone tone = colours_.tone(colour);
+void PdfWriter::choose(const std::pair<Colour, bool>& ink, bool forLines) {
+  const pdf::Tone tone = colours_.tone(ink.first, ink.second);
   if (const std::string_view operation = tone.device(forLines); !operation.empty()) {
     content() << tone.text() << operation << "\n";
   } else {

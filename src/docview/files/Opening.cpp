@@ -71,15 +71,16 @@ filters::Drawing withStylesOf(const filters::Drawing& model, filters::Drawing dr
   return drawing;
 }
 
-std::optional<ForeignFiles>& foreignFiles() {
-  static std::optional<ForeignFiles> files;
+std::vector<ForeignFiles>& foreignFiles() {
+  static std::vector<ForeignFiles> files;
   return files;
 }
 
 WVGDoc* openForeignFile(const std::string& path) {
   WVGDoc* const document = NewDocument();
   if (!document) return nullptr;
-  const Result placed = foreignFiles()->place(*document, path);
+  const auto takes = [&](const ForeignFiles& files) { return files.takes(path); };
+  const Result placed = std::ranges::find_if(foreignFiles(), takes)->place(*document, path);
   if (placed) {
     // All of it is in the file.
     document->SetModifiedFlag(false);
@@ -162,11 +163,12 @@ void openChosenFiles(const std::vector<std::string>& paths, int codePage) {
 }
 
 void openForeignFilesBy(const ForeignFiles& files) {
-  foreignFiles() = files;
+  foreignFiles().push_back(files);
 }
 
 bool isForeignFile(const std::string& path) {
-  return foreignFiles() && foreignFiles()->takes(path);
+  return std::ranges::any_of(foreignFiles(),
+                             [&](const ForeignFiles& files) { return files.takes(path); });
 }
 
 WVGDoc* FindDocumentByPathName(const std::string& path) {

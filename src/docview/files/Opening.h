@@ -40,7 +40,7 @@ WVGDoc* ShowOpenedFile(OpenedFile file);
 /// What the user has chosen in the dialog: for each template he says what is to be done with it.
 void openChosenFiles(const std::vector<std::string>& paths, int codePage = 0);
 
-/// What only other programs read becomes an object of a new drawing.
+/// What no filter reads becomes objects of a new drawing.
 struct ForeignFiles {
   bool (*takes)(const std::string& path);
   Result (*place)(WVGDoc& document, const std::string& path);

@@ -242,6 +242,32 @@ TEST(Plates, GradientsKeepTheirInksInPostScript) {
   }
 }
 
+TEST(Plates, BlackPrintsOverOthersFromFilesToo) {
+  const TemporaryFile folder = *TemporaryFile::createFolder();
+  const std::string at = folder.path().string() + '/';
+  for (const bool isPdf : {true, false}) {
+    const auto writer = isPdf ? foreign::makePdfWriter() : foreign::makeEpsWriter();
+    writer->beginPage({{0, 10 * mm, 30 * mm, 0}});
+    int left = 0;
+    for (const Colour& black : {Colour::black(), Colour::grey(0), Colour::rgb(0, 0, 0)}) {
+      writer->shape(square(left, 0, 10, {.colour = Colour::cmyk(100, 0, 0, 0)}));
+      writer->shape(square(left, 0, 10, {.colour = black, .overprints = true}));
+      left += 10;
+    }
+    writer->endPage();
+    ASSERT_TRUE(replaceFile(at + "page", 0, [&](const Sink& to) { return writer->finish(to); }));
+    ASSERT_EQ(std::system(("gs -q -dBATCH -dNOPAUSE -dEPSCrop -r254 -sDEVICE=tiffsep -o " + at +
+                           "all.tif " + at + "page")
+                              .c_str()),
+              0);
+    for (const char* const ink : {"Cyan", "Black"}) {
+      const auto plate = greyIn(at + "all(" + ink + ").tif");
+      ASSERT_TRUE(plate);
+      for (int i = 0; i < 3; ++i) EXPECT_LT(plate->row(50)[100 * i + 50], 8) << isPdf << ink << i;
+    }
+  }
+}
+
 TEST(Plates, RulesSayWhichInksThereAreAndWhatLiesOnOthers) {
   const auto draw = [](foreign::Port& port) {
     port.shape(square(-10, -10, 20, {.colour = Colour::cmyk(100, 0, 0, 0)}));
@@ -291,6 +317,32 @@ TEST(Plates, RulesSayWhichInksThereAreAndWhatLiesOnOthers) {
   EXPECT_THAT(
       namesOf(print::platePicturesOf(job, print::sheetsOf(job)->front(), {60, 40}, progress)),
       ElementsAre("Signal Orange"));
+}
+
+TEST(Plates, PatternsAndMeshesKeepTheirInks) {
+  const Colour brown = Colour::cmyk(20, 20, 20, 0);
+  fills::Fill dots = fills::defaultFill(fills::FillKind::dotPattern), mesh;
+  dots.as<fills::DotPattern>()->foreground = brown;
+  mesh.content = fills::Mesh(1, 1, brown);
+  for (const fills::Fill& fill : {dots, mesh}) {
+    print::Job job = jobOf(
+        [](foreign::Port& port) { port.shape(square(0, 0, 10, {.colour = Colour::black()})); });
+    document::Version drawing = job.drawing.seenInSmall().version();
+    document::NodeId last = document::noNode;
+    document::Draft draft(drawing, last);
+    for (const document::Node* const node : everything(drawing))
+      if (node->fill) {
+        draft.change(node->id, [&fill](document::Node& shape) {
+          shape.fill = std::make_shared<const fills::Fill>(fill);
+        });
+      }
+    job.drawing = filters::Outgoing::made(draft.version());
+    job.separation.isOn = true;
+    Progress progress;
+    EXPECT_THAT(
+        namesOf(print::platePicturesOf(job, print::sheetsOf(job)->front(), {60, 40}, progress)),
+        ElementsAre("Cyan", "Magenta", "Yellow"));
+  }
 }
 
 TEST(Plates, PagesThatArePicturesKeepTheirInks) {

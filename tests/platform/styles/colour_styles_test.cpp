@@ -62,6 +62,19 @@ TEST(ColourStyles, ShadesOfAnInkKeepTheirTint) {
   EXPECT_EQ(styles.find(half)->colour, silver.withTint(50));
 }
 
+TEST(ColourStyles, OfMixedColoursAnInkMakesTintsAsDarkAsTheyAre) {
+  const Colour ink = Colour::ofInk("Gold", Colour::cmyk(0, 20, 60, 20));
+  ColourStyles styles;
+  const auto greys = styles.add(named("Greys", Colour::cmyk(0, 0, 0, 50)));
+  const auto black = styles.add(named("Black", Colour::black()), greys);
+  const auto pale = styles.add(named("Pale", Colour::cmyk(0, 0, 0, 20)), greys);
+  const auto white = styles.add(named("White", Colour::rgb(255, 255, 255)), greys);
+  ASSERT_TRUE(styles.recolour(greys, ink, plain()));
+  EXPECT_EQ(styles.find(black)->colour, ink);
+  EXPECT_EQ(styles.find(pale)->colour, ink.withTint(20));
+  EXPECT_EQ(styles.find(white)->colour, ink.withTint(0));
+}
+
 TEST(ColourStyles, OfAGreyHaveGreysAsShades) {
   Sample s;
   const auto tinted = s.styles.add(named("Tinted", Colour::rgb(90, 95, 100)), s.grey);

@@ -437,6 +437,12 @@ TEST_F(ExchangeCommands, WhatAnotherProgramTurnsIntoADrawingIsNamedAfterItsOwnFi
   const std::string solid = file("shaft.solid", *readFile(plate(), 1000));
   ASSERT_TRUE(ImportFileIntoDocument(&drawing, solid));
   EXPECT_EQ(selected().name(), "shaft.solid");
+
+  // Its text is nothing to read, and opens as the same drawing.
+  const WVGDoc* const opened = OpenFileByType(solid);
+  ASSERT_TRUE(opened);
+  EXPECT_NE(opened, &drawing);
+  EXPECT_EQ(opened->version().find(opened->selection().ids().at(0))->name(), "shaft.solid");
 }
 
 TEST_F(ExchangeCommands, ADimensionOfDxfMeasuresThePartInTheScaleOfTheDrawing) {

@@ -51,6 +51,24 @@ std::string mixingProgram(const std::vector<std::array<double, 4>>& looks) {
   return program + '}';
 }
 
+constexpr const char* processNames[] = {"Cyan", "Magenta", "Yellow", "Black"};
+
+/// Of process inks those alone that are printed.
+Tone withoutEmptyInks(const Tone& inks) {
+  Tone tone;
+  std::string names;
+  std::vector<std::array<double, 4>> looks;
+  for (std::size_t i = 0; i < 4; ++i) {
+    if (inks.parts[i] == 0) continue;
+    names += std::string("/") + processNames[i];
+    looks.emplace_back()[i] = 1;
+    tone.parts[std::size_t(tone.count++)] = inks.parts[i];
+  }
+  if (looks.empty()) return inks;
+  tone.space = "[/DeviceN[" + names + "]/DeviceCMYK " + mixingProgram(looks) + ']';
+  return tone;
+}
+
 std::string shadingText(const Gradient& gradient, const std::string& space,
                         const std::vector<std::string>& tones) {
   // From each stop to the next there is a function, and none may be without length.
@@ -114,7 +132,7 @@ std::string Colours::lightSpace() const {
                                               : "/DeviceRGB";
 }
 
-Tone Colours::tone(const Colour& colour) const {
+Tone Colours::tone(const Colour& colour, bool overprints) const {
   if (colour.model() == Model::registration) {
     return {inkSpace("All", {"/DeviceCMYK", 4, {1, 1, 1, 1}}), 1, {1}};
   }
@@ -124,7 +142,7 @@ Tone Colours::tone(const Colour& colour) const {
   }
   Model model = options_.model;
   if (model == Model::none) {
-    model = colour.isCmyk()                                                        ? Model::cmyk
+    model = colour.isCmyk() || overprints                                          ? Model::cmyk
             : colour.model() == Model::grey || colour.model() == Model::blackWhite ? Model::grey
                                                                                    : Model::rgb;
   }
@@ -133,11 +151,13 @@ Tone Colours::tone(const Colour& colour) const {
   const Colour c = colour.model() == model ? colour : options_.colours->convert(colour, model);
   switch (model) {
     case Model::cmyk:
-      return {
-          "/DeviceCMYK", 4, {part(c[0], 100), part(c[1], 100), part(c[2], 100), part(c[3], 100)}};
-    case Model::cmyk255:
-      return {
-          "/DeviceCMYK", 4, {part(c[0], 255), part(c[1], 255), part(c[2], 255), part(c[3], 255)}};
+    case Model::cmyk255: {
+      const double whole = model == Model::cmyk ? 100 : 255;
+      const Tone tone{"/DeviceCMYK",
+                      4,
+                      {part(c[0], whole), part(c[1], whole), part(c[2], whole), part(c[3], whole)}};
+      return overprints && !file_ ? withoutEmptyInks(tone) : tone;
+    }
     case Model::grey:
       return {"/DeviceGray", 1, {part(c[0], 255)}};
     default:
@@ -145,14 +165,14 @@ Tone Colours::tone(const Colour& colour) const {
   }
 }
 
-std::optional<Colours::Common> Colours::withInks(const std::vector<Mix>& mixes) const {
+std::optional<Colours::Common> Colours::withInks(const std::vector<Mix>& mixes,
+                                                 bool needsNone) const {
   if (options_.model != Model::none && !options_.keepsInks) return {};
   PdfOptions process = options_;
   process.model = Model::cmyk;
   process.keepsInks = false;
   const Colours mixed(process);
 
-  constexpr const char* processNames[] = {"Cyan", "Magenta", "Yellow", "Black"};
   const auto ownInk = [&](const Colour& colour) {
     const colour::Ink* const ink = colour.ink();
     return ink && std::ranges::count(processNames, ink->name) == 0 ? ink : nullptr;
@@ -171,7 +191,7 @@ std::optional<Colours::Common> Colours::withInks(const std::vector<Mix>& mixes) 
   };
   for (const Mix& mix : mixes)
     for (const auto& [colour, share] : mix) use(colour);
-  if (inks.empty() || isInAll) return {};
+  if ((inks.empty() && !needsNone) || isInAll) return {};
 
   std::string names;
   std::vector<std::array<double, 4>> looks;
@@ -185,7 +205,8 @@ std::optional<Colours::Common> Colours::withInks(const std::vector<Mix>& mixes) 
     looks.push_back(mixed.tone(ink->look).parts);
   }
   Common common;
-  if (file_ && looks.size() == 1) {
+  if (looks.empty()) return {};
+  if (file_ && looks.size() == 1 && !inks.empty()) {
     common.space = inkSpace(inks.front()->name, tone(inks.front()->look));
   } else {
     const std::string program = mixingProgram(looks);

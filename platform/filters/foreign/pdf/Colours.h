@@ -32,7 +32,9 @@ class Colours {
   explicit Colours(const PdfOptions& options, File* file = nullptr)
       : options_(options), file_(file) {}
 
-  Tone tone(const colour::Colour& colour) const;
+  /// What prints over others is told in inks, and in PostScript in those alone that it has of: all
+  /// else would cover what lies below.
+  Tone tone(const colour::Colour& colour, bool overprints = false) const;
   /// The shading of a gradient along its x axis or around its centre, as the text of a dictionary.
   std::string shading(const Gradient& gradient) const;
   /// The same in grey: white where the gradient is opaque.
@@ -45,8 +47,8 @@ class Colours {
     std::string space;
     std::vector<std::vector<double>> tones;
   };
-  /// Nothing where no inks of their own are among them, or these can't be kept.
-  std::optional<Common> withInks(const std::vector<Mix>& mixes) const;
+  /// Nothing where no inks of their own are among them, unless `needsNone`, or these can't be kept.
+  std::optional<Common> withInks(const std::vector<Mix>& mixes, bool needsNone = false) const;
 
  private:
   /// Of red, green and blue: those of the drawing, which may have a profile.

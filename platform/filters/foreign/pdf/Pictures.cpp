@@ -114,7 +114,14 @@ std::string bytesOf(const std::vector<std::vector<double>>& tones) {
 }  // namespace
 
 std::optional<std::string> spaceOfInks(const Image& image, bool hasDots, const Colours& colours) {
-  const auto print = colours.withInks(printOf(image, hasDots));
+  // Duotones of process inks are told with these: mixed as on the screen, black would need all
+  // four.
+  const raster::Duotone* const duotone = image.properties().duotone.get();
+  const bool isOfInks =
+      duotone &&
+      std::all_of(duotone->inks.begin(), duotone->inks.begin() + duotone->inkCount,
+                  [](const auto& ink) { return ink.colour.isCmyk() || ink.colour.isSpot(); });
+  const auto print = colours.withInks(printOf(image, hasDots), isOfInks);
   if (!print) return {};
   return indexedSpace(print->space, int(print->tones.size()), bytesOf(print->tones));
 }

@@ -43,6 +43,22 @@ TEST(Emf, EachLetterHasItsRoomWhicheverWayItIsRead) {
   }
 }
 
+TEST(Emf, SharpCornersReachAsFarAsInTheDrawing) {
+  const auto writer = makeEmfWriter();
+  writer->beginPage({Rect{-50 * mm, 50 * mm, 50 * mm, -50 * mm}});
+  Shape shape{.path = box(0, 0, 10, 10), .line = {{.width = mm}, colour::Colour::black()}};
+  for (const double sharpest : {29., 10.}) {
+    shape.line.pen.sharpestMitre = sharpest;
+    writer->shape(shape);
+  }
+  writer->endPage();
+  Recorder back;
+  ASSERT_TRUE(readEmf(fileOf(*writer), back).ok());
+  ASSERT_EQ(back.shapes.size(), 2u);
+  EXPECT_NEAR(back.shapes[0].line.pen.sharpestMitre, 29, 0.01);
+  EXPECT_NEAR(back.shapes[1].line.pen.sharpestMitre, 10, 0.01);
+}
+
 TEST(Emf, ADrawingOfTheNewerKindAloneIsRefusedButAnEmptyOneIsNot) {
   for (const auto& [kind, isRead] : {std::pair(0x4001, true), {0x400A, false}}) {
     std::string file;

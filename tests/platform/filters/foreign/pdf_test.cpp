@@ -139,11 +139,19 @@ TEST(Pdf, PhotographsInInksOfTheirOwnArePrintedWithThem) {
     // Full black, and a fifth of the other ink.
     EXPECT_EQ(space.getArrayItem(3).getStringValue().substr(0, 2), "\xFF\x33");
   }
-  const auto writer = makeEpsWriter();
-  writer->beginPage({{0, 100 * mm, 100 * mm, 0}});
-  writer->picture({*image, {10 * mm, 0, 0, 0, 10 * mm, 0}, false});
-  writer->endPage();
-  EXPECT_NE(fileOf(*writer).find("[/Indexed[/DeviceN[/Black<5369676E616C>cvn]"), std::string::npos);
+  // Black stays black alone beside a process ink, too.
+  duotone.inks[1].colour = colour::Colour::cmyk(0, 0, 80, 0);
+  const auto ofProcess = raster::inMode(**image, duotone, *colour::Conversion::plain());
+  ASSERT_TRUE(ofProcess);
+  for (const auto& [photograph, inks] :
+       {std::pair(*image, "/Black<5369676E616C>cvn"), std::pair(*ofProcess, "/Yellow/Black")}) {
+    const auto writer = makeEpsWriter();
+    writer->beginPage({{0, 100 * mm, 100 * mm, 0}});
+    writer->picture({photograph, {10 * mm, 0, 0, 0, 10 * mm, 0}, false});
+    writer->endPage();
+    EXPECT_NE(fileOf(*writer).find("[/Indexed[/DeviceN[" + std::string(inks) + "]"),
+              std::string::npos);
+  }
 }
 
 TEST(Pdf, AWordIsFoundWithItsDropCap) {
