@@ -419,10 +419,14 @@ void choosePlane(const document::Version& version, const std::vector<document::L
   const bool isFlat = document::isTurned(recipe.plane, {});
   if (ofParts ? document::isTurned(recipe.plane, *ofParts) : isFlat) return;
 
-  // What runs across a part may look as if it ran along an axis of another plane.
-  const bool isFree = recipe.kind == Kind::angular || recipe.kind == Kind::slanted;
+  // What runs across a part may look as if it ran along an axis of another plane. How far parts lie
+  // behind one another, the user measures on a plane that he has chosen for it.
   if (ofParts && !runsAlongAxes(recipe, *ofParts)) {
-    if (isFree) recipe.plane = *ofParts;
+    const bool isFree = recipe.kind == Kind::angular || recipe.kind == Kind::slanted;
+    const bool isAcrossOne = std::ranges::adjacent_find(ties, std::ranges::not_equal_to(),
+                                                        &document::Link::node) == ties.end();
+    if (isFlat || isAcrossOne || (isFree && !runsAlongAxes(recipe, recipe.plane)))
+      recipe.plane = *ofParts;
     return;
   }
   if (!isFlat && runsAlongAxes(recipe, recipe.plane)) return;
