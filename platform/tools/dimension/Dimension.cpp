@@ -192,14 +192,14 @@ std::vector<NodeId> partsOf(const std::vector<document::Link>& ties) {
   return parts;
 }
 
-/// Whether a new copy was turned or mirrored together with its parts: it lies where it was taken
-/// along, and the corners of the boxes around them elsewhere. That of a key frame follows its
-/// parts.
-bool isTurnedCopy(const Draft& draft, const Node& copy) {
-  if (isKeyFrame(draft.version(), copy)) return false;
-  DimensionRecipe recipe = *dimensionOf(copy);
-  return std::ranges::any_of(copy.details->links.to, [&](const document::Link& tie) {
-    const auto place = placeOf(draft.version(), copy, tie);
+/// Whether an end lies elsewhere than the point that it is tied to: a new copy was turned or
+/// mirrored together with its parts, or since then the drawing has other planes, on which the boxes
+/// around them lie. That of a key frame follows its parts.
+bool isBesideItsTies(const document::Version& version, const Node& dimension) {
+  if (isKeyFrame(version, dimension)) return false;
+  DimensionRecipe recipe = *dimensionOf(dimension);
+  return std::ranges::any_of(dimension.details->links.to, [&](const document::Link& tie) {
+    const auto place = placeOf(version, dimension, tie);
     return place && !isSamePlace(*place, RealPoint(tiedPoint(recipe, tie.role)));
   });
 }
@@ -228,9 +228,12 @@ bool hasTurnedParts(const Draft& draft, const std::vector<document::Link>& ties)
 /// From then on a dimension keeps its ends where they are on its parts.
 void holdOnTurned(Draft& draft, NodeId id) {
   const Node& dimension = *draft.find(id);
+  const Node* const before = draft.before().find(id);
   std::vector<document::Link> ties = dimension.details->links.to;
-  if (draft.before().find(id) ? !hasTurnedParts(draft, ties) : !isTurnedCopy(draft, dimension))
-    return;
+  const bool isHeld = before
+                          ? isBesideItsTies(draft.before(), *before) || hasTurnedParts(draft, ties)
+                          : isBesideItsTies(draft.version(), dimension);
+  if (!isHeld) return;
   // All on the box: one that lies on a corner of the new one, too, leaves it with the next change.
   using namespace document::snapIndex;
   for (document::Link& tie : ties)

@@ -5,6 +5,7 @@
 #include "module/app/WVGApp.h"
 #include "module/frame/CMainFrame.h"
 #include "module/technical/PlaneTransforms.h"
+#include "module/technical/Profiles.h"
 #include "names/commands.h"
 #include "src/automation/MacroAnswer.h"
 #include "src/states/Hand.h"
@@ -547,6 +548,20 @@ Check d.TextShape.Text.Story.Text, 60)"),
         "")
         << part;
   }
+}
+
+TEST_F(AutomationLinks, ADiameterStaysTrueWhenTheDrawingHasOtherPlanesThanItsCircleLiesOn) {
+  EXPECT_EQ(answerOf(R"(Dim s As Shape
+Set s = ActiveLayer.CreateEllipse2(0, 0, 8)
+ActiveLayer.CreateLinearDimension 0, s.SnapPoints(-8), s.SnapPoints(-4)
+s.ProjectToPlane 2)"),
+            "");
+  const auto known = std::ranges::find(technical::knownProfiles(), "Dimetric",
+                                       [](const auto& each) { return each.profile.name; });
+  ASSERT_TRUE(technical::useProfile(program.document(), known->profile));
+  EXPECT_EQ(answerOf(R"(ActivePage.FindShape("", kvtEllipseShape).Move 5, 5
+Check ActivePage.FindShape("", kvtDimensionShape).Dimension.TextShape.Text.Contents, 16)"),
+            "");
 }
 
 /// What runs along an axis is measured on one of its two planes, where its text stands.
