@@ -186,6 +186,10 @@ bool isSamePlace(RealPoint a, RealPoint b) {
   return length(a - b) <= unseen;
 }
 
+int endsOf(const DimensionRecipe& recipe) {
+  return recipe.kind == Kind::angular ? 3 : 2;
+}
+
 std::vector<NodeId> partsOf(const std::vector<document::Link>& ties) {
   std::vector<NodeId> parts;
   for (const document::Link& tie : ties) parts.push_back(tie.node);
@@ -263,8 +267,7 @@ void followTies(const Draft& draft, const Node& dimension, DimensionRecipe& reci
 std::optional<Matrix> moveOfWhole(const Draft& draft, const Node& dimension,
                                   DimensionRecipe before) {
   const std::vector<document::Link>& ties = dimension.details->links.to;
-  const std::size_t ends = before.kind == Kind::angular ? 3 : 2;
-  if (before.kind == Kind::leader || ties.size() != ends) return std::nullopt;
+  if (before.kind == Kind::leader || std::ssize(ties) != endsOf(before)) return std::nullopt;
   const auto whole = moveOfObject(draft, ties.front().node);
   const bool isAlike = whole && std::ranges::all_of(ties, [&](const document::Link& tie) {
                          const RealPoint last(tiedPoint(before, tie.role));
@@ -426,8 +429,8 @@ void choosePlane(const document::Version& version, const std::vector<document::L
   // behind one another, the user measures on a plane that he has chosen for it.
   if (ofParts && !runsAlongAxes(recipe, *ofParts)) {
     const bool isFree = recipe.kind == Kind::angular || recipe.kind == Kind::slanted;
-    const bool isAcrossOne = std::ranges::adjacent_find(ties, std::ranges::not_equal_to(),
-                                                        &document::Link::node) == ties.end();
+    const auto tiedToFirst = std::ranges::count(ties, ties.front().node, &document::Link::node);
+    const bool isAcrossOne = tiedToFirst == endsOf(recipe);
     if (isFlat || isAcrossOne || (isFree && !runsAlongAxes(recipe, recipe.plane)))
       recipe.plane = *ofParts;
     return;
