@@ -140,6 +140,17 @@ std::optional<Matrix> planeUnderAll(const document::Version& version,
   return version.data().drawingProfile.matrixOf(plane);
 }
 
+bool lieOnPlanes(const document::Version& version, const std::vector<document::NodeId>& parts) {
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  bool isAnySlanting = false;
+  for (const document::Node* const piece : piecesOf(version, parts, {})) {
+    const auto plane = planeToldBy(*piece, profile, EDrawingPlane::flat);
+    if (plane && plane->isIdentity()) return false;
+    isAnySlanting |= plane.has_value();
+  }
+  return isAnySlanting;
+}
+
 std::optional<RealPoint> placeOf(const document::Version& version, const document::Node& follower,
                                  const document::Link& tie) {
   if (!isInReach(version, follower, tie)) return std::nullopt;

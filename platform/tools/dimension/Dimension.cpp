@@ -423,7 +423,9 @@ void choosePlane(const document::Version& version, const std::vector<document::L
   const CDrawingProfile& profile = version.data().drawingProfile;
   const std::optional<Matrix> ofParts = planeUnderAll(version, partsOf(ties));
   const bool isFlat = document::isTurned(recipe.plane, {});
-  if (ofParts ? document::isTurned(recipe.plane, *ofParts) : isFlat) return;
+  if (ofParts ? document::isTurned(recipe.plane, *ofParts)
+              : isFlat && !lieOnPlanes(version, partsOf(ties)))
+    return;
 
   // What runs across a part may look as if it ran along an axis of another plane. How far parts lie
   // behind one another, the user measures on a plane that he has chosen for it.

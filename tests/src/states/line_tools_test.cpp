@@ -1031,6 +1031,24 @@ TEST_F(LineTools, HowFarPartsLieBehindOneAnotherIsMeasuredOnThePlaneChosenForIt)
   EXPECT_EQ(textOnPage(), "50");
 }
 
+TEST_F(LineTools, FacesOfOneBodyAreMeasuredAlongItsEdgesAlsoWhenTheUserDrawsFlat) {
+  ASSERT_TRUE(program.command(cmd::undo));
+  std::vector<Point> corners;
+  Point corner;
+  for (const UINT plane : {cmd::planeXY, cmd::planeXZ}) {
+    ASSERT_TRUE(program.command(plane));
+    const Matrix face = program.view().drawingPlane();
+    ASSERT_TRUE(program.command(cmd::rectangleTool));
+    hand.drag(corner, rounded(RealPoint(corner) + face.map(at(40, 30))));
+    corners.push_back(hand.nodesOf(corners.size())[0]);
+    corner = face.map(at(0, 50));
+  }
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  for (const Point place : {corners[0], corners[1], at(-20, 20)}) hand.click(place);
+  EXPECT_EQ(textOnPage(), "50");
+}
+
 TEST_F(LineTools, AnEndThatIsPulledAlongAnotherAxisIsMeasuredAlongThat) {
   ASSERT_TRUE(program.command(cmd::undo));
   ASSERT_TRUE(program.command(cmd::planeXY));
