@@ -17,6 +17,7 @@
 #include "fills/NoteArrows.h"
 #include "fills/Outline.h"
 #include "fills/Relaying.h"
+#include "geometry/Hits.h"
 #include "geometry/Shapes.h"
 #include "text/Layout.h"
 #include "text/Sizes.h"
@@ -194,6 +195,36 @@ std::vector<NodeId> partsOf(const std::vector<document::Link>& ties) {
   std::vector<NodeId> parts;
   for (const document::Link& tie : ties) parts.push_back(tie.node);
   return parts;
+}
+
+/// Where faces of a body meet, an end is tied to one of them alone: the slanting plane of those
+/// that are there at all ends.
+std::optional<Matrix> planeOfFaces(const document::Version& version,
+                                   const std::vector<document::Link>& ties,
+                                   DimensionRecipe recipe) {
+  if (std::ssize(ties) != endsOf(recipe) || !lieOnPlanes(version, partsOf(ties)))
+    return std::nullopt;
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  for (const EDrawingPlane each : {EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz}) {
+    const Matrix plane = profile.matrixOf(each);
+    const auto hasFace = [&](const document::Link& tie) {
+      if (planeUnderAll(version, {tie.node}) == plane) return true;
+      constexpr double unseen = 0.01 * unitsPerMillimetre;
+      const Point end = tiedPoint(recipe, tie.role);
+      const Node* const part = version.find(tie.node);
+      const Node* const page = part ? version.pageOf(*part) : nullptr;
+      if (!page) return false;
+      return std::ranges::any_of(
+          version.drawn(*page, Rect::between(end, end).grown(unseen)), [&](const Node* object) {
+            if (!object->path || planeUnder(*object, profile) != plane) return false;
+            geometry::Path outline = *object->path;
+            outline.transform(object->transformation);
+            return geometry::nearestPlace(outline, RealPoint(end), unseen).has_value();
+          });
+    };
+    if (std::ranges::all_of(ties, hasFace)) return plane;
+  }
+  return std::nullopt;
 }
 
 /// Whether an end lies elsewhere than the point that it is tied to: a new copy was turned or
@@ -421,8 +452,9 @@ void choosePlane(const document::Version& version, const std::vector<document::L
                  DimensionRecipe& recipe) {
   if (recipe.kind == Kind::leader) return;
   const CDrawingProfile& profile = version.data().drawingProfile;
-  const std::optional<Matrix> ofParts = planeUnderAll(version, partsOf(ties));
   const bool isFlat = document::isTurned(recipe.plane, {});
+  std::optional<Matrix> ofParts = planeUnderAll(version, partsOf(ties));
+  if (!ofParts && isFlat) ofParts = planeOfFaces(version, ties, recipe);
   if (ofParts ? document::isTurned(recipe.plane, *ofParts)
               : isFlat && !lieOnPlanes(version, partsOf(ties)))
     return;

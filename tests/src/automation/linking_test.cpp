@@ -564,6 +564,19 @@ Check ActivePage.FindShape("", kvtDimensionShape).Dimension.TextShape.Text.Conte
             "");
 }
 
+TEST_F(AutomationLinks, AFaceIsMeasuredOnItsPlaneAlsoWhenAnEndIsTiedToTheNextFace) {
+  EXPECT_EQ(answerOf(R"(Dim front As Shape, top As Shape, i
+Set front = ActiveLayer.CreateRectangle2(0, 0, 60, 40): front.ProjectToPlane 0
+Set top = ActiveLayer.CreateRectangle2(0, 0, 60, 30): top.ProjectToPlane 2
+top.Move 0, front.SnapPoints(2).PositionY
+For i = 0 To 2
+  With ActiveLayer.CreateLinearDimension(i, front.SnapPoints(1), top.SnapPoints(4)).Dimension
+    Check .TextShape.Text.Contents, Array(60, 40, 72.11)(i)
+  End With
+Next)"),
+            "");
+}
+
 /// What runs along an axis is measured on one of its two planes, where its text stands.
 TEST_F(AutomationLinks, ADimensionBesideThePlaneOfItsPartStaysTrueWhenThatIsTakenOffIt) {
   EXPECT_EQ(answerOf(R"(Dim s As Shape
