@@ -202,8 +202,7 @@ std::vector<NodeId> partsOf(const std::vector<document::Link>& ties) {
 std::optional<Matrix> planeOfFaces(const document::Version& version,
                                    const std::vector<document::Link>& ties,
                                    DimensionRecipe recipe) {
-  if (std::ssize(ties) != endsOf(recipe) || !lieOnPlanes(version, partsOf(ties)))
-    return std::nullopt;
+  if (std::ssize(ties) != endsOf(recipe)) return std::nullopt;
   const CDrawingProfile& profile = version.data().drawingProfile;
   for (const EDrawingPlane each : {EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz}) {
     const Matrix plane = profile.matrixOf(each);
@@ -454,10 +453,11 @@ void choosePlane(const document::Version& version, const std::vector<document::L
   const CDrawingProfile& profile = version.data().drawingProfile;
   const bool isFlat = document::isTurned(recipe.plane, {});
   std::optional<Matrix> ofParts = planeUnderAll(version, partsOf(ties));
-  if (!ofParts && isFlat) ofParts = planeOfFaces(version, ties, recipe);
-  if (ofParts ? document::isTurned(recipe.plane, *ofParts)
-              : isFlat && !lieOnPlanes(version, partsOf(ties)))
-    return;
+  if (!ofParts && isFlat) {
+    if (!lieOnPlanes(version, partsOf(ties))) return;
+    ofParts = planeOfFaces(version, ties, recipe);
+  }
+  if (ofParts && document::isTurned(recipe.plane, *ofParts)) return;
 
   // What runs across a part may look as if it ran along an axis of another plane. How far parts lie
   // behind one another, the user measures on a plane that he has chosen for it.
