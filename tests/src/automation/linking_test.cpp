@@ -564,6 +564,16 @@ Check ActivePage.FindShape("", kvtDimensionShape).Dimension.TextShape.Text.Conte
             "");
 }
 
+TEST_F(AutomationLinks, WhatIsTurnedBy45DegreesOnAPlaneIsMeasuredThereThoughItStandsUpright) {
+  EXPECT_EQ(answerOf(R"(Dim s As Shape, i
+For i = 0 To 2
+  Set s = ActiveLayer.CreateRectangle2(0, 0, 60, 40): s.Rotate 45: s.ProjectToPlane i
+  Check Val(ActiveLayer.CreateLinearDimension(2, s.SnapPoints(1), s.SnapPoints(2)).Dimension.TextShape.Text.Contents), 40
+  Check Val(ActiveLayer.CreateLinearDimension(2, s.SnapPoints(2), s.SnapPoints(3)).Dimension.TextShape.Text.Contents), 60
+Next)"),
+            "");
+}
+
 TEST_F(AutomationLinks, AFaceIsMeasuredOnItsPlaneAlsoWhenAnEndIsTiedToTheNextFace) {
   EXPECT_EQ(answerOf(R"(Dim front As Shape, top As Shape, i
 Set front = ActiveLayer.CreateRectangle2(0, 0, 60, 40): front.ProjectToPlane 0
