@@ -364,6 +364,35 @@ bool followOntoPlane(const Draft& draft, const Node& dimension, const DimensionR
   });
 }
 
+/// What ran along an axis and has an end that moved along one, too, is measured on the plane of
+/// both.
+bool followAlongAxes(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
+                     DimensionRecipe& recipe) {
+  if (before.kind == Kind::angular || document::isTurned(before.plane, {})) return false;
+  const bool isShifted =
+      std::ranges::all_of(dimension.details->links.to, [&](const document::Link& tie) {
+        const auto move = moveOfObject(draft, tie.node);
+        return move && move->isTranslation();
+      });
+  if (!isShifted) return false;
+  DimensionRecipe shift;
+  shift.kind = Kind::slanted;
+  shift.start = rounded(RealPoint(before.end) - before.start);
+  shift.end = rounded(RealPoint(recipe.end) - recipe.start);
+  const CDrawingProfile& profile = draft.version().data().drawingProfile;
+  for (const Matrix& plane :
+       {before.plane, profile.matrixOf(EDrawingPlane::xy), profile.matrixOf(EDrawingPlane::zy),
+        profile.matrixOf(EDrawingPlane::xz)}) {
+    if (!runsAlongAxes(before, plane) || !runsAlongAxes(shift, plane)) continue;
+    DimensionRecipe moved = before;
+    if (plane != before.plane) measureOn(plane, moved);
+    recipe.kind = moved.kind;
+    recipe.plane = moved.plane;
+    return true;
+  }
+  return false;
+}
+
 /// Text and plane go with what is measured, unless the user changes them himself.
 void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& recipe) {
   const DimensionRecipe* before = recipeBefore(draft, dimension);
@@ -404,6 +433,7 @@ void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& rec
                               : RealPoint(recipe.text) + moveOfText(*before, carried));
   }
   if (followOntoPlane(draft, dimension, *before, recipe)) return;
+  if (followAlongAxes(draft, dimension, *before, recipe)) return;
   // Free lines don't tell where they lie: what runs across them goes on as it was measured.
   const std::vector<document::Link>& ties = dimension.details->links.to;
   if (runsAlongAxes(*before, before->plane) || planeUnderAll(draft.version(), partsOf(ties)))

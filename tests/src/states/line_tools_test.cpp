@@ -1025,10 +1025,13 @@ TEST_F(LineTools, HowFarPartsLieBehindOneAnotherIsMeasuredOnThePlaneChosenForIt)
     hand.drag(corner, rounded(RealPoint(corner) + wall.map(at(40, 30))));
     corners.push_back(hand.nodesOf(corners.size())[0]);
   }
+  const WNodeHandle rear = program.document().TreeMgr()->FirstSelected();
   ASSERT_TRUE(program.command(cmd::planeXZ));
   ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
   for (const Point place : {corners[0], corners[1], floor.map(at(-20, 25))}) hand.click(place);
   EXPECT_EQ(textOnPage(), "50");
+  ASSERT_TRUE(LogDistortMove({program.document(), {rear}}, wall.map(at(10, 0))));
+  EXPECT_EQ(textOnPage(), "50.99");
 }
 
 TEST_F(LineTools, FacesOfOneBodyAreMeasuredAlongItsEdgesAlsoWhenTheUserDrawsFlat) {
