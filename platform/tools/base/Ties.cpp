@@ -132,12 +132,24 @@ std::optional<Matrix> planeUnderAll(const document::Version& version,
                                     const std::vector<document::NodeId>& parts) {
   if (!std::ranges::all_of(parts, [&](document::NodeId id) { return version.find(id); }))
     return std::nullopt;
-  std::vector<document::NodeId> objects;
-  for (const document::Node* const piece : piecesOf(version, parts, {}))
-    objects.push_back(piece->id);
-  const EDrawingPlane plane = planeOfAll(version, objects, EDrawingPlane::flat);
-  if (plane == EDrawingPlane::flat) return std::nullopt;
-  return version.data().drawingProfile.matrixOf(plane);
+  std::optional<Matrix> common;
+  for (const document::Node* const piece : piecesOf(version, parts, {})) {
+    const auto plane = planeUnder(*piece, version.data().drawingProfile);
+    if (!plane || (common && common != plane)) return std::nullopt;
+    common = plane;
+  }
+  return common;
+}
+
+bool lieOnPlanes(const document::Version& version, const std::vector<document::NodeId>& parts) {
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  bool isAnySlanting = false;
+  for (const document::Node* const piece : piecesOf(version, parts, {})) {
+    const bool isSlanting = planeUnder(*piece, profile).has_value();
+    if (!isSlanting && planeToldBy(*piece, profile, EDrawingPlane::flat)) return false;
+    isAnySlanting |= isSlanting;
+  }
+  return isAnySlanting;
 }
 
 std::optional<RealPoint> placeOf(const document::Version& version, const document::Node& follower,

@@ -46,6 +46,9 @@ bool isInReach(const document::Version& version, const document::Node& follower,
 /// The slanting plane on which all these parts were drawn, if it is one.
 std::optional<Matrix> planeUnderAll(const document::Version& version,
                                     const std::vector<document::NodeId>& parts);
+/// Whether some of them were drawn on slanting planes, such as the faces of a box, and none on the
+/// page.
+bool lieOnPlanes(const document::Version& version, const std::vector<document::NodeId>& parts);
 
 /// Where the point lies to which an end of `follower` is tied; none for an end that has no point. A
 /// line that lies in the group it is tied to goes with that anyway, and would push its sides away.

@@ -17,6 +17,7 @@
 #include "fills/NoteArrows.h"
 #include "fills/Outline.h"
 #include "fills/Relaying.h"
+#include "geometry/Hits.h"
 #include "geometry/Shapes.h"
 #include "text/Layout.h"
 #include "text/Sizes.h"
@@ -186,20 +187,53 @@ bool isSamePlace(RealPoint a, RealPoint b) {
   return length(a - b) <= unseen;
 }
 
+int endsOf(const DimensionRecipe& recipe) {
+  return recipe.kind == Kind::angular ? 3 : 2;
+}
+
 std::vector<NodeId> partsOf(const std::vector<document::Link>& ties) {
   std::vector<NodeId> parts;
   for (const document::Link& tie : ties) parts.push_back(tie.node);
   return parts;
 }
 
-/// Whether a new copy was turned or mirrored together with its parts: it lies where it was taken
-/// along, and the corners of the boxes around them elsewhere. That of a key frame follows its
-/// parts.
-bool isTurnedCopy(const Draft& draft, const Node& copy) {
-  if (isKeyFrame(draft.version(), copy)) return false;
-  DimensionRecipe recipe = *dimensionOf(copy);
-  return std::ranges::any_of(copy.details->links.to, [&](const document::Link& tie) {
-    const auto place = placeOf(draft.version(), copy, tie);
+/// Where faces of a body meet, an end is tied to one of them alone: the slanting plane of those
+/// that are there at all ends.
+std::optional<Matrix> planeOfFaces(const document::Version& version,
+                                   const std::vector<document::Link>& ties,
+                                   DimensionRecipe recipe) {
+  if (std::ssize(ties) != endsOf(recipe)) return std::nullopt;
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  for (const EDrawingPlane each : {EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz}) {
+    const Matrix plane = profile.matrixOf(each);
+    const auto hasFace = [&](const document::Link& tie) {
+      if (planeUnderAll(version, {tie.node}) == plane) return true;
+      constexpr double unseen = 0.01 * unitsPerMillimetre;
+      const Point end = tiedPoint(recipe, tie.role);
+      const Node* const part = version.find(tie.node);
+      const Node* const page = part ? version.pageOf(*part) : nullptr;
+      if (!page) return false;
+      return std::ranges::any_of(
+          version.drawn(*page, Rect::between(end, end).grown(unseen)), [&](const Node* object) {
+            if (!object->path || planeUnder(*object, profile) != plane) return false;
+            geometry::Path outline = *object->path;
+            outline.transform(object->transformation);
+            return geometry::nearestPlace(outline, RealPoint(end), unseen).has_value();
+          });
+    };
+    if (std::ranges::all_of(ties, hasFace)) return plane;
+  }
+  return std::nullopt;
+}
+
+/// Whether an end lies elsewhere than the point that it is tied to: a new copy was turned or
+/// mirrored together with its parts, or since then the drawing has other planes, on which the boxes
+/// around them lie. That of a key frame follows its parts.
+bool isBesideItsTies(const document::Version& version, const Node& dimension) {
+  if (isKeyFrame(version, dimension)) return false;
+  DimensionRecipe recipe = *dimensionOf(dimension);
+  return std::ranges::any_of(dimension.details->links.to, [&](const document::Link& tie) {
+    const auto place = placeOf(version, dimension, tie);
     return place && !isSamePlace(*place, RealPoint(tiedPoint(recipe, tie.role)));
   });
 }
@@ -228,9 +262,12 @@ bool hasTurnedParts(const Draft& draft, const std::vector<document::Link>& ties)
 /// From then on a dimension keeps its ends where they are on its parts.
 void holdOnTurned(Draft& draft, NodeId id) {
   const Node& dimension = *draft.find(id);
+  const Node* const before = draft.before().find(id);
   std::vector<document::Link> ties = dimension.details->links.to;
-  if (draft.before().find(id) ? !hasTurnedParts(draft, ties) : !isTurnedCopy(draft, dimension))
-    return;
+  const bool isHeld = before
+                          ? isBesideItsTies(draft.before(), *before) || hasTurnedParts(draft, ties)
+                          : isBesideItsTies(draft.version(), dimension);
+  if (!isHeld) return;
   // All on the box: one that lies on a corner of the new one, too, leaves it with the next change.
   using namespace document::snapIndex;
   for (document::Link& tie : ties)
@@ -260,8 +297,7 @@ void followTies(const Draft& draft, const Node& dimension, DimensionRecipe& reci
 std::optional<Matrix> moveOfWhole(const Draft& draft, const Node& dimension,
                                   DimensionRecipe before) {
   const std::vector<document::Link>& ties = dimension.details->links.to;
-  const std::size_t ends = before.kind == Kind::angular ? 3 : 2;
-  if (before.kind == Kind::leader || ties.size() != ends) return std::nullopt;
+  if (before.kind == Kind::leader || std::ssize(ties) != endsOf(before)) return std::nullopt;
   const auto whole = moveOfObject(draft, ties.front().node);
   const bool isAlike = whole && std::ranges::all_of(ties, [&](const document::Link& tie) {
                          const RealPoint last(tiedPoint(before, tie.role));
@@ -328,6 +364,35 @@ bool followOntoPlane(const Draft& draft, const Node& dimension, const DimensionR
   });
 }
 
+/// What ran along an axis and has an end that moved along one, too, is measured on the plane of
+/// both.
+bool followAlongAxes(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
+                     DimensionRecipe& recipe) {
+  if (before.kind == Kind::angular || document::isTurned(before.plane, {})) return false;
+  const bool isShifted =
+      std::ranges::all_of(dimension.details->links.to, [&](const document::Link& tie) {
+        const auto move = moveOfObject(draft, tie.node);
+        return move && move->isTranslation();
+      });
+  if (!isShifted) return false;
+  DimensionRecipe shift;
+  shift.kind = Kind::slanted;
+  shift.start = rounded(RealPoint(before.end) - before.start);
+  shift.end = rounded(RealPoint(recipe.end) - recipe.start);
+  const CDrawingProfile& profile = draft.version().data().drawingProfile;
+  for (const Matrix& plane :
+       {before.plane, profile.matrixOf(EDrawingPlane::xy), profile.matrixOf(EDrawingPlane::zy),
+        profile.matrixOf(EDrawingPlane::xz)}) {
+    if (!runsAlongAxes(before, plane) || !runsAlongAxes(shift, plane)) continue;
+    DimensionRecipe moved = before;
+    if (plane != before.plane) measureOn(plane, moved);
+    recipe.kind = moved.kind;
+    recipe.plane = moved.plane;
+    return true;
+  }
+  return false;
+}
+
 /// Text and plane go with what is measured, unless the user changes them himself.
 void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& recipe) {
   const DimensionRecipe* before = recipeBefore(draft, dimension);
@@ -368,6 +433,7 @@ void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& rec
                               : RealPoint(recipe.text) + moveOfText(*before, carried));
   }
   if (followOntoPlane(draft, dimension, *before, recipe)) return;
+  if (followAlongAxes(draft, dimension, *before, recipe)) return;
   // Free lines don't tell where they lie: what runs across them goes on as it was measured.
   const std::vector<document::Link>& ties = dimension.details->links.to;
   if (runsAlongAxes(*before, before->plane) || planeUnderAll(draft.version(), partsOf(ties)))
@@ -415,14 +481,22 @@ void choosePlane(const document::Version& version, const std::vector<document::L
                  DimensionRecipe& recipe) {
   if (recipe.kind == Kind::leader) return;
   const CDrawingProfile& profile = version.data().drawingProfile;
-  const std::optional<Matrix> ofParts = planeUnderAll(version, partsOf(ties));
   const bool isFlat = document::isTurned(recipe.plane, {});
-  if (ofParts ? document::isTurned(recipe.plane, *ofParts) : isFlat) return;
+  std::optional<Matrix> ofParts = planeUnderAll(version, partsOf(ties));
+  if (!ofParts && isFlat) {
+    if (!lieOnPlanes(version, partsOf(ties))) return;
+    ofParts = planeOfFaces(version, ties, recipe);
+  }
+  if (ofParts && document::isTurned(recipe.plane, *ofParts)) return;
 
-  // What runs across a part may look as if it ran along an axis of another plane.
-  const bool isFree = recipe.kind == Kind::angular || recipe.kind == Kind::slanted;
+  // What runs across a part may look as if it ran along an axis of another plane. How far parts lie
+  // behind one another, the user measures on a plane that he has chosen for it.
   if (ofParts && !runsAlongAxes(recipe, *ofParts)) {
-    if (isFree) recipe.plane = *ofParts;
+    const bool isFree = recipe.kind == Kind::angular || recipe.kind == Kind::slanted;
+    const auto tiedToFirst = std::ranges::count(ties, ties.front().node, &document::Link::node);
+    const bool isAcrossOne = tiedToFirst == endsOf(recipe);
+    if (isFlat || isAcrossOne || (isFree && !runsAlongAxes(recipe, recipe.plane)))
+      recipe.plane = *ofParts;
     return;
   }
   if (!isFlat && runsAlongAxes(recipe, recipe.plane)) return;

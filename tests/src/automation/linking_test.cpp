@@ -5,6 +5,7 @@
 #include "module/app/WVGApp.h"
 #include "module/frame/CMainFrame.h"
 #include "module/technical/PlaneTransforms.h"
+#include "module/technical/Profiles.h"
 #include "names/commands.h"
 #include "src/automation/MacroAnswer.h"
 #include "src/states/Hand.h"
@@ -547,6 +548,43 @@ Check d.TextShape.Text.Story.Text, 60)"),
         "")
         << part;
   }
+}
+
+TEST_F(AutomationLinks, ADiameterStaysTrueWhenTheDrawingHasOtherPlanesThanItsCircleLiesOn) {
+  EXPECT_EQ(answerOf(R"(Dim s As Shape
+Set s = ActiveLayer.CreateEllipse2(0, 0, 8)
+ActiveLayer.CreateLinearDimension 0, s.SnapPoints(-8), s.SnapPoints(-4)
+s.ProjectToPlane 2)"),
+            "");
+  const auto known = std::ranges::find(technical::knownProfiles(), "Dimetric",
+                                       [](const auto& each) { return each.profile.name; });
+  ASSERT_TRUE(technical::useProfile(program.document(), known->profile));
+  EXPECT_EQ(answerOf(R"(ActivePage.FindShape("", kvtEllipseShape).Move 5, 5
+Check ActivePage.FindShape("", kvtDimensionShape).Dimension.TextShape.Text.Contents, 16)"),
+            "");
+}
+
+TEST_F(AutomationLinks, WhatIsTurnedBy45DegreesOnAPlaneIsMeasuredThereThoughItStandsUpright) {
+  EXPECT_EQ(answerOf(R"(Dim s As Shape, i
+For i = 0 To 2
+  Set s = ActiveLayer.CreateRectangle2(0, 0, 60, 40): s.Rotate 45: s.ProjectToPlane i
+  Check Val(ActiveLayer.CreateLinearDimension(2, s.SnapPoints(1), s.SnapPoints(2)).Dimension.TextShape.Text.Contents), 40
+  Check Val(ActiveLayer.CreateLinearDimension(2, s.SnapPoints(2), s.SnapPoints(3)).Dimension.TextShape.Text.Contents), 60
+Next)"),
+            "");
+}
+
+TEST_F(AutomationLinks, AFaceIsMeasuredOnItsPlaneAlsoWhenAnEndIsTiedToTheNextFace) {
+  EXPECT_EQ(answerOf(R"(Dim front As Shape, top As Shape, i
+Set front = ActiveLayer.CreateRectangle2(0, 0, 60, 40): front.ProjectToPlane 0
+Set top = ActiveLayer.CreateRectangle2(0, 0, 60, 30): top.ProjectToPlane 2
+top.Move 0, front.SnapPoints(2).PositionY
+For i = 0 To 2
+  With ActiveLayer.CreateLinearDimension(i, front.SnapPoints(1), top.SnapPoints(4)).Dimension
+    Check .TextShape.Text.Contents, Array(60, 40, 72.11)(i)
+  End With
+Next)"),
+            "");
 }
 
 /// What runs along an axis is measured on one of its two planes, where its text stands.

@@ -1002,8 +1002,53 @@ TEST_F(LineTools, WhatWasDrawnOnAPlaneIsMeasuredThereAlsoWhenTheUserDrawsFlat) {
     ASSERT_TRUE(program.command(cmd::undo));
   }
   ASSERT_TRUE(program.command(cmd::flatPlane));
+  std::set<std::string> measured;
+  for (const UINT tool :
+       {cmd::slantedDimensionTool, cmd::horizontalDimensionTool, cmd::verticalDimensionTool}) {
+    ASSERT_TRUE(program.command(tool));
+    for (const Point place : {corners[0], corners[2], plane.map(at(-20, -20))}) hand.click(place);
+    measured.insert(textOnPage());
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+  EXPECT_THAT(measured, testing::ElementsAre("30", "40", "50"));
+}
+
+TEST_F(LineTools, HowFarPartsLieBehindOneAnotherIsMeasuredOnThePlaneChosenForIt) {
+  ASSERT_TRUE(program.command(cmd::undo));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix floor = program.view().drawingPlane();
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix wall = program.view().drawingPlane();
+  std::vector<Point> corners;
+  for (const Point corner : {Point(), floor.map(at(0, 50))}) {
+    ASSERT_TRUE(program.command(cmd::rectangleTool));
+    hand.drag(corner, rounded(RealPoint(corner) + wall.map(at(40, 30))));
+    corners.push_back(hand.nodesOf(corners.size())[0]);
+  }
+  const WNodeHandle rear = program.document().TreeMgr()->FirstSelected();
+  ASSERT_TRUE(program.command(cmd::planeXZ));
   ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
-  for (const Point place : {corners[0], corners[2], plane.map(at(-20, -20))}) hand.click(place);
+  for (const Point place : {corners[0], corners[1], floor.map(at(-20, 25))}) hand.click(place);
+  EXPECT_EQ(textOnPage(), "50");
+  ASSERT_TRUE(LogDistortMove({program.document(), {rear}}, wall.map(at(10, 0))));
+  EXPECT_EQ(textOnPage(), "50.99");
+}
+
+TEST_F(LineTools, FacesOfOneBodyAreMeasuredAlongItsEdgesAlsoWhenTheUserDrawsFlat) {
+  ASSERT_TRUE(program.command(cmd::undo));
+  std::vector<Point> corners;
+  Point corner;
+  for (const UINT plane : {cmd::planeXY, cmd::planeXZ}) {
+    ASSERT_TRUE(program.command(plane));
+    const Matrix face = program.view().drawingPlane();
+    ASSERT_TRUE(program.command(cmd::rectangleTool));
+    hand.drag(corner, rounded(RealPoint(corner) + face.map(at(40, 30))));
+    corners.push_back(hand.nodesOf(corners.size())[0]);
+    corner = face.map(at(0, 50));
+  }
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  for (const Point place : {corners[0], corners[1], at(-20, 20)}) hand.click(place);
   EXPECT_EQ(textOnPage(), "50");
 }
 
