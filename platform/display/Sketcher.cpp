@@ -9,7 +9,6 @@
 #include "display/TileStore.h"
 #include "fills/Ink.h"
 #include "fills/PrinterTextures.h"
-#include "geometry/Areas.h"
 #include "geometry/Bounds.h"
 #include "geometry/Shapes.h"
 #include "geometry/Subpaths.h"
@@ -63,14 +62,6 @@ geometry::Box wholePixels(const DrawnImage& d, const Matrix& toPixels) {
   box.include(toPixels.map(RealPoint{double(d.box.right), double(d.box.top)}));
   return {std::floor(box.left + hardly), std::floor(box.bottom + hardly),
           std::ceil(box.right - hardly), std::ceil(box.top - hardly)};
-}
-
-/// Where a picture shows anything: its outline may reach beyond it.
-std::shared_ptr<const geometry::Path> seenOf(const DrawnImage& d) {
-  if (d.clip && d.box.contains(geometry::bounds(*d.clip))) return d.clip;
-  const geometry::Path whole = geometry::rectangle(d.box);
-  return std::make_shared<const geometry::Path>(d.clip ? geometry::intersect(*d.clip, whole)
-                                                       : whole);
 }
 
 /// Open subpaths have no inside.
@@ -354,7 +345,8 @@ void Sketcher::path(const DrawnPath& asItIs) {
 
 void Sketcher::image(const DrawnImage& d) {
   const Matrix matrix = then(d.matrix, how_.toPixels);
-  const auto clip = seenOf(d);
+  const auto clip =
+      d.clip ? d.clip : std::make_shared<const geometry::Path>(geometry::rectangle(d.box));
   if (how_.look.quality != Quality::simpleWireframe && matrix.isInvertible()) {
     const bool smooths = how_.look.smoothsImages && how_.look.quality > Quality::draft;
     Paint paint{clearPixel, std::make_shared<ImageShader>(
