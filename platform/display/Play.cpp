@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "display/PageBackground.h"
+#include "document/CutOff.h"
 #include "document/NumberedProperties.h"
 #include "document/PageTree.h"
 #include "document/PixelAt.h"
@@ -271,7 +272,7 @@ void playNode(const document::Version& version, const Node& node, Port& port,
     port.image({.image = details->image,
                 .box = details->imageBox,
                 .matrix = node.transformation,
-                .clip = node.path,
+                .clip = document::seenOutline(node),
                 .colours = document::dotColoursOf(node),
                 .isSmooth = details->properties.contains(document::smoothPictureProperty)});
     if (film) port.endGroup();

@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "geometry/Areas.h"
+#include "geometry/Bounds.h"
 #include "geometry/Flatten.h"
+#include "geometry/Shapes.h"
 #include "geometry/WholeBox.h"
 #include "raster/Builder.h"
 
@@ -30,6 +33,13 @@ std::vector<std::vector<double>> crossingsOf(const geometry::Polylines& lines, i
 }
 
 }  // namespace
+
+std::shared_ptr<const geometry::Path> seenOutline(const Node& bitmap) {
+  const Rect& box = bitmap.details->imageBox;
+  if (!bitmap.path || box.contains(geometry::bounds(*bitmap.path))) return bitmap.path;
+  return std::make_shared<const geometry::Path>(
+      geometry::intersect(*bitmap.path, geometry::rectangle(box)));
+}
 
 raster::ImagePtr seenPicture(const Node& bitmap) {
   const raster::ImagePtr& image = bitmap.details->image;

@@ -10,4 +10,7 @@ namespace document {
 /// people see. The same picture where nothing is cut off.
 raster::ImagePtr seenPicture(const Node& bitmap);
 
+/// Its outline as far as the picture lies in it: nodes can be dragged beyond, where nothing is.
+std::shared_ptr<const geometry::Path> seenOutline(const Node& bitmap);
+
 }  // namespace document

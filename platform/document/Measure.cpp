@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "document/PixelAt.h"
 #include "fills/Arrowhead.h"
 #include "fills/Ink.h"
 #include "geometry/Bounds.h"
@@ -116,7 +117,8 @@ bool measure(const Node& object, Extent& extent) {
   extent.painted = extent.shape;
 
   const fills::Outline* outline = object.outline.get();
-  if (!outline || outline->isNone()) return true;
+  // That of a scan colours its dots.
+  if (!outline || outline->isNone() || dotColoursOf(object)) return true;
   double half = outline->width / 2.0;
   if (outline->scalesWithObject) {
     half *= std::max(object.transformation.xScale(), object.transformation.yScale());

@@ -7,6 +7,8 @@
 #include "base/Text.h"
 #include "raster/Bits.h"
 #include "raster/Builder.h"
+#include "raster/Convert.h"
+#include "raster/Palettes.h"
 #include "raster/Stripes.h"
 
 namespace raster {
@@ -60,11 +62,29 @@ void layOver(const std::uint8_t* upper, const std::uint8_t* lower, const std::ui
   }
 }
 
+Outcome<ImagePtr> joined(const Image& seen, const Image& all);
+
+/// For pictures that have got different palettes.
+Outcome<ImagePtr> joinedInOnePalette(const Image& seen, const Image& all) {
+  const colour::Conversion& plain = *colour::Conversion::plain();
+  const auto above = converted(seen, Kind::rgb, plain), below = converted(all, Kind::rgb, plain);
+  if (!above || !below) return above ? below : above;
+  const auto both = joined(**above, **below);
+  if (!both) return both;
+  Properties opaque = (*both)->properties();
+  opaque.alpha = nullptr;
+  constexpr int most = 256;
+  return converted(**both, Kind::palette, plain,
+                   {.palette = optimisedPalette(*(*both)->with(opaque), most, plain)});
+}
+
 /// One with the alpha of `seen`, and the colours of `all` where that hides them.
 Outcome<ImagePtr> joined(const Image& seen, const Image& all) {
   if (!seen.alpha() || seen.kind() != all.kind() || seen.size() != all.size()) {
     return seen.with(seen.properties());
   }
+  if (seen.palette() && all.palette() && *seen.palette() != *all.palette())
+    return joinedInOnePalette(seen, all);
   auto target = Builder::make(seen.kind(), seen.size(), seen.planes());
   if (!target) return target.result();
   target->properties = seen.properties();

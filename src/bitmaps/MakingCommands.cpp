@@ -17,7 +17,6 @@
 #include "filters/ObjectPainter.h"
 #include "filters/PagePicture.h"
 #include "filters/foreign/OtherColours.h"
-#include "filters/foreign/Plain.h"
 #include "filters/foreign/Tracing.h"
 #include "filters/foreign/apart/Child.h"
 #include "module/app/WVGApp.h"
@@ -115,16 +114,6 @@ void giveColourOfDots(document::Draft& draft, const std::vector<document::NodeId
     if (curve->fill && !curve->fill->isNone()) setFill(draft, curve->id, ink);
 }
 
-/// Around what was cut out of a scan there is paper, and no clear ground.
-Outcome<raster::ImagePtr> pictureToTrace(const document::Node& bitmap,
-                                         const colour::Conversion& conversion) {
-  const raster::Image& whole = *bitmap.details->image;
-  const raster::ImagePtr seen = document::seenPicture(bitmap);
-  const bool isScan = !whole.alpha() || whole.kind() == raster::Kind::blackWhite;
-  return isScan && seen->alpha() ? foreign::onPaper(*seen, raster::Kind::rgb, conversion)
-                                 : Outcome(seen);
-}
-
 /// A drawing file with the curves of a picture, made by the program's tracer.
 Outcome<TemporaryFile> curvesOf(const raster::ImagePtr& image, const colour::Conversion& conversion,
                                 const foreign::Tracing& tracing, Progress& progress) {
@@ -146,7 +135,7 @@ Outcome<TemporaryFile> curvesOf(const raster::ImagePtr& image, const colour::Con
   foreign::apart::Child tracer(
       {here.parent_path() / "bin" / "pelitrex-tracer", picture->path(), drawing->path(),
        std::to_string(tracing.colours), std::to_string(tracing.smallestSpot),
-       std::to_string(tracing.smoothness)},
+       std::to_string(tracing.smoothness), std::to_string(tracing.isOnPaper)},
       STDIN_FILENO, STDOUT_FILENO);
   if (!tracer.hasStarted()) return Result::failure(texts::bitmapNoTracer);
   std::optional<bool> end;
@@ -183,19 +172,21 @@ void trace(WVGView& view) {
   if (const auto place = placeOfNewObjects(drawing.version()); !place)
     return tools::report(place.result());
   const auto colours = g_pVGApp->GetAppColorInfo().conversion();
-  const auto image = pictureToTrace(*bitmap, *colours);
-  if (!image) return tools::report(image.result());
+  const raster::ImagePtr image = document::seenPicture(*bitmap);
   const WNodeHandle traced = drawing.handle(*bitmap);
   const Matrix toPlace = ontoBitmap(*bitmap);
   const std::string name =
       bitmap->name().empty() ? loadString(texts::bitmapTraced) : bitmap->name();
   TraceDialog dialog(*bitmap->details->image);
+  // Also where something was cut off.
+  dialog.tracing.isOnPaper =
+      !bitmap->details->image->alpha() || image->kind() == raster::Kind::blackWhite;
   if (dialog.DoModal() != IDOK) return;
   const auto curves = [&] {
     const WVGDoc::ExclusiveOperation waiting(drawing);
     return answerStoppable<Outcome<TemporaryFile>>(
         loadString(texts::bitmapTracing),
-        [&](Progress& progress) { return curvesOf(*image, *colours, dialog.tracing, progress); });
+        [&](Progress& progress) { return curvesOf(image, *colours, dialog.tracing, progress); });
   }();
   if (!curves) {
     if (!curves.result().isCancelled()) tools::report(curves.result());

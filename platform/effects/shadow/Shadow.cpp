@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "display/Rasteriser.h"
+#include "document/CutOff.h"
 #include "document/Log.h"
 #include "document/PixelAt.h"
 #include "document/TransactionRow.h"
@@ -73,10 +74,11 @@ void collectInk(const document::Version& version, const Node& node, std::vector<
     }
     return;
   }
-  const geometry::Path path = document::pathOf(node);
+  const auto image = node.details ? node.details->image : nullptr;
+  const geometry::Path path =
+      image && node.path ? *document::seenOutline(node) : document::pathOf(node);
   geometry::Path onPage = path;
   onPage.transform(node.transformation);
-  const auto image = node.details ? node.details->image : nullptr;
   const bool isFilled =
       node.pathType == document::PathType::bitmap || (node.fill && !node.fill->isNone());
   if (isFilled)

@@ -122,7 +122,7 @@ Outcome<std::string> traced(const Image& image, const Tracing& tracing) {
   for (std::size_t i = 0; i < order.size(); ++i) layers[order[i]] = i;
 
   constexpr int nearlyWhite = 10 * 230;
-  const bool hasPaper = !image.alpha() && lightness(colours[order[0]]) >= nearlyWhite;
+  const bool hasPaper = tracing.isOnPaper && lightness(colours[order[0]]) >= nearlyWhite;
   const std::size_t lowest = hasPaper ? 1 : 0;
   std::vector<Outcome<std::string>> groups(order.size(), std::string());
   parallelFor(order.size(), [&](std::size_t layer) {

@@ -15,10 +15,12 @@ struct Tracing {
   int smallestSpot = 4;
   /// Of corners, in percent: 0 leaves polygons.
   int smoothness = 75;
+  /// What is white is paper then and stays empty, as hidden parts do. On clear ground, where this
+  /// is 0, it is a colour like all others.
+  int isOnPaper = 1;
 };
 
-/// An SVG drawing as large as the picture is on paper. White paper and hidden parts stay empty; on
-/// clear ground white is a colour like all others.
+/// An SVG drawing as large as the picture is on paper.
 Outcome<std::string> traced(const raster::Image& image, const Tracing& tracing);
 
 }  // namespace foreign

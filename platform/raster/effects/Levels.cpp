@@ -143,6 +143,7 @@ Curves curvesOf(const Levels& levels, Kind kind, const Histogram& histogram) {
   }
   Curve all = straightCurve();
   applyLevels(all, levels, 0);
+  if (kind == Kind::cmyk) all = inInk(all);
   for (std::size_t i = 0; i < channelsOf(kind); ++i) {
     if (channelsOf(kind) > 1) applyLevels(curves[i], levels, i + 1);
     for (std::uint8_t& level : curves[i]) level = all[level];
@@ -163,7 +164,10 @@ Curves curvesOf(const Equalise& equalise, Kind kind, const Histogram& histogram)
     if (equalise.channel > 0 && std::size_t(equalise.channel) != i + 1) continue;
     // Places on the axes of Lab's colours are no levels of light.
     if (equalise.channel == 0 && kind == Kind::lab && i > 0) continue;
-    curves[i] = equalisedCurve(countsOf(histogram, i), equalise);
+    Counts counts = countsOf(histogram, i);
+    if (kind == Kind::cmyk) std::ranges::reverse(counts);
+    curves[i] = equalisedCurve(counts, equalise);
+    if (kind == Kind::cmyk) curves[i] = inInk(curves[i]);
   }
   return curves;
 }
@@ -200,6 +204,14 @@ Curves curvesOf(const ColourMap& map, Kind kind, const colour::Conversion& conve
 }
 
 Outcome<ImagePtr> mapped(const Image& image, const ColourMap& map, const Run& run) {
+  const bool changes = map.changesShadows || map.changesMidtones || map.changesHighlights;
+  // A dark colour may have none of an ink, and then nothing says what becomes of more of it.
+  if (image.kind() == Kind::cmyk && map.channel == 0 && changes) {
+    const Curves curves = curvesOf(map, Kind::rgb, run.conversion);
+    return eachRgbPixel(image, run, [&](const std::uint8_t* from, std::uint8_t* to, int pixels) {
+      for (int i = 0; i < 3 * pixels; ++i) to[i] = curves[std::size_t(2 - i % 3)][from[i]];
+    });
+  }
   return withCurves(image, curvesOf(map, changedKind(image), run.conversion), run);
 }
 
@@ -291,7 +303,7 @@ Outcome<ImagePtr> withCurve(const Image& image, const ToneCurve& curve, const Ru
     std::ranges::sort(points, {}, &CurvePoint::from);
     return curveThrough(points);
   };
-  const Curve all = through(0);
+  const Curve all = image.kind() == Kind::cmyk ? inInk(through(0)) : through(0);
   Curves curves;
   for (std::size_t i = 0; i < curves.size(); ++i) {
     curves[i] = through(i + 1);

@@ -10,7 +10,7 @@
 namespace raster::effects {
 
 /// The first value of each array is for all channels together (for Lab, the first three are L, a
-/// and b), the others for single channels.
+/// and b), the others for single channels. Those of inks count ink; what is for all counts light.
 struct Levels {
   using Values = std::array<int, 5>;
 
@@ -68,8 +68,8 @@ struct CurvePoint {
 };
 Curve curveThrough(std::span<const CurvePoint> points);
 
-/// One curve for all channels together (for Lab, that of L), then one for each channel: up to eight
-/// points one after the other, the rest of them are (-1, -1).
+/// One curve for the light of all channels together (for Lab, that of L), then one for each
+/// channel: up to eight points one after the other, the rest of them are (-1, -1).
 struct ToneCurve {
   static constexpr std::size_t points = 8;
   using Values = std::array<int, 5 * points>;

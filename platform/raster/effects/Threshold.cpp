@@ -41,7 +41,7 @@ int lightnessOf(Kind kind, const Sample* pixel) {
       return (30 * pixel[2] + 59 * pixel[1] + 11 * pixel[0]) / 100;
     case Kind::cmyk: {
       const auto ink = [&](int i) { return std::min(pixel[i] + pixel[3], 255); };
-      return 255 - (25500 - 30 * ink(0) - 59 * ink(1) - 11 * ink(2)) / 100;
+      return (25500 - 30 * ink(0) - 59 * ink(1) - 11 * ink(2)) / 100;
     }
     default:
       return pixel[0];
@@ -69,6 +69,10 @@ Outcome<ImagePtr> thresholded(const Image& image, const Threshold& settings, con
             const int level = compare(isOne ? pixel[only] : lightnessOf(kind, pixel));
             for (int i = 0; i < planes; ++i) {
               changed[i] = level < 0 || (isOne && i != only) ? pixel[i] : Sample(level);
+            }
+            if (kind == Kind::cmyk && !isOne && level >= 0) {
+              changed[0] = changed[1] = changed[2] = 0;
+              changed[3] = Sample(255 - level);
             }
             // Black and white have no colour in Lab.
             if (kind == Kind::lab && !isOne && level >= 0) changed[1] = changed[2] = 128;

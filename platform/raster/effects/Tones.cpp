@@ -146,6 +146,13 @@ Outcome<ImagePtr> solarised(const Image& image, const Solarise& solarise, const 
       });
 }
 
+Curve inInk(const Curve& light) {
+  Curve curve;
+  for (std::size_t ink = 0; ink < curve.size(); ++ink)
+    curve[ink] = std::uint8_t(255 - light[255 - ink]);
+  return curve;
+}
+
 Outcome<ImagePtr> withCurves(const Image& image, const Curves& curves, const Run& run) {
   // Between two places of a curve its line runs straight.
   const auto fine = [&](std::size_t channel, std::uint16_t level) {
@@ -201,13 +208,7 @@ Outcome<ImagePtr> lightened(const Image& image, const Lighten& lighten, const Ru
   for (int level = 0; level < 256; ++level) {
     curves[0][std::size_t(level)] = std::uint8_t(std::min(changed(level), 255));
   }
-  if (image.kind() == Kind::cmyk) {
-    // Less ink is more light.
-    const Curve light = curves[0];
-    for (std::size_t ink = 0; ink < 256; ++ink) {
-      curves[0][ink] = std::uint8_t(255 - light[255 - ink]);
-    }
-  }
+  if (image.kind() == Kind::cmyk) curves[0] = inInk(curves[0]);
   // The colours of Lab stay.
   const Curve straight = straightCurve();
   std::fill(curves.begin() + 1, curves.end(), image.kind() == Kind::lab ? straight : curves[0]);

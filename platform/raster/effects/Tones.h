@@ -63,6 +63,9 @@ constexpr Curves straightCurves() {
   return {straightCurve(), straightCurve(), straightCurve(), straightCurve()};
 }
 
+/// What a curve of light is for inks: less of them is more light.
+Curve inInk(const Curve& light);
+
 Outcome<ImagePtr> withCurves(const Image& image, const Curves& curves, const Run& run);
 
 Outcome<ImagePtr> inverted(const Image& image, const Run& run);

@@ -143,6 +143,19 @@ TEST(Play, ABlackAndWhitePictureShowsTheColoursOfItsObject) {
   EXPECT_EQ(whole->colourAt({15, 5}), colour::Colour::rgb(0, 0, 255));
 }
 
+TEST(Play, NothingIsSeenOfABitmapBeyondItsPicture) {
+  document::Node scan = halfBlack();
+  scan.path = std::make_shared<geometry::Path>(geometry::rectangle({-10'000, 10'000, 20'000, 0}));
+  ZAdadTransDoc document;
+  drawing::add(document, {scan});
+  const document::Version version = document.latest();
+  const raster::Picture picture =
+      display::pictureOf({.version = version, .pages = {{version.data().activePage, {}}}},
+                         {0.001, 0, 10, 0, -0.001, 10}, {30, 10});
+  EXPECT_EQ(picture.row(5)[5], display::white);
+  EXPECT_EQ(picture.row(5)[15], display::pixel(0, 0, 0));
+}
+
 TEST(Play, BitmapsAreSmoothOnlyWhereThatIsWanted) {
   ZAdadTransDoc document;
   drawing::add(document, {halfBlack()});

@@ -9,6 +9,7 @@
 #include "geometry/Shapes.h"
 #include "harness/Answering.h"
 #include "harness/RunningProgram.h"
+#include "harness/Unlogged.h"
 #include "module/bitmaps/ResampleDialog.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/WTBItemsMgr.h"
@@ -134,6 +135,23 @@ TEST(ConvertToBitmap, PaintsWhatIsOnlyForTheScreen) {
   const auto picture = bitmap.details->image->picture(0, *colour::Conversion::plain());
   EXPECT_EQ(picture->pixels[picture->pixels.size() / 2 + std::size_t(picture->width) / 2],
             0xff000000u);
+}
+
+TEST_F(Bitmap, OfColouredDotsIsNoLargerThanItsPicture) {
+  WVGDoc& document = program_.document();
+  ASSERT_TRUE(LogBmpConvFx(document, {.mode = raster::BlackAndWhite()}));
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+    fills::Outline blue;
+    blue.colour = colour::Colour::rgb(0, 0, 255);
+    blue.width = unitsPerMillimetre;
+    draft.change(id_, [&](document::Node& scan) {
+      scan.outline = std::make_shared<const fills::Outline>(blue);
+    });
+    return Result();
+  }));
+  ASSERT_TRUE(LogConvertToBitmap(document, {.dotsPerInch = 100}));
+  const document::Node& made = *document.version().find(document.selection().first());
+  EXPECT_EQ(made.details->image->size(), PixelSize(200, 100));
 }
 
 TEST_F(Bitmap, IsResampledByTheResolutionOfEachAxis) {

@@ -14,6 +14,7 @@
 #include "geometry/Shapes.h"
 #include "harness/Answering.h"
 #include "harness/RunningProgram.h"
+#include "harness/Unlogged.h"
 #include "harness/User.h"
 #include "module/bitmaps/BitmapCommands.h"
 #include "module/bitmaps/WBitmapFXServices.h"
@@ -124,6 +125,29 @@ TEST_F(Effects, AScanBecomesCurves) {
     EXPECT_EQ(curve->fill->as<fills::Uniform>()->colour, ink);
   }
   EXPECT_GT(filled, 0);
+}
+
+TEST_F(Effects, WhatIsCutOffAPictureIsNotTraced) {
+  auto photo = *raster::Builder::make(raster::Kind::rgb, {60, 40});
+  const colour::Conversion& plain = *colour::Conversion::plain();
+  photo.fill({0, 0, 60, 40}, colour::Colour::rgb(150, 150, 150), plain);
+  photo.fill({10, 5, 50, 15}, colour::Colour::black(), plain);
+  program_.document().TreeMgr()->ClearSel();
+  show(photo.finish());
+  const Rect seen{0, 2 * unitsPerInch, 3 * unitsPerInch, unitsPerInch};
+  ASSERT_TRUE(Unlogged::edit(program_.document(), [&](document::Draft& draft) {
+    draft.change(id_, [&](document::Node& bitmap) {
+      bitmap.path = std::make_shared<const geometry::Path>(geometry::rectangle(seen));
+    });
+    return Result();
+  }));
+  Answering trace(program_.frame());
+  ASSERT_TRUE(program_.command(cmd::traceBitmap));
+  program_.settle();
+  ASSERT_NE(program_.document().selection().first(), id_);
+  const document::Version& version = program_.document().version();
+  const Rect curves = version.box(*version.find(program_.document().selection().first()));
+  EXPECT_TRUE(seen.grown(unitsPerInch / 20).contains(curves));
 }
 
 TEST_F(Effects, ObjectsBecomeABitmap) {

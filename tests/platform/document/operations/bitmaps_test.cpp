@@ -22,6 +22,7 @@
 #include "platform/colour/InkProfile.h"
 #include "platform/document/Drawing.h"
 #include "raster/Builder.h"
+#include "raster/Convert.h"
 #include "styles/WStyleList.h"
 
 using document::Node;
@@ -301,32 +302,40 @@ TEST_F(Bitmaps, HiddenColoursAreThereInAnotherModeToo) {
 
 /// A black line on paper that is hidden: the paper becomes what it would be without the mask.
 TEST_F(Bitmaps, EffectsTreatHiddenColoursToo) {
+  const colour::Conversion& plain = *colour::Conversion::plain();
   auto page = *raster::Builder::make(raster::Kind::grey, {40, 30});
-  page.fill({0, 0, 40, 30}, colour::Colour::grey(255), *colour::Conversion::plain());
-  page.fill({15, 5, 25, 25}, colour::Colour::grey(0), *colour::Conversion::plain());
-  id = drawing::add(document, {bitmap(page.finish())}).front();
-  document.GetTransactionMgr()->Init();
+  page.fill({0, 0, 40, 30}, colour::Colour::grey(255), plain);
+  page.fill({15, 5, 25, 25}, colour::Colour::grey(0), plain);
+  const raster::ImagePtr grey = page.finish();
+  const auto lightAt = [&](const raster::ImagePtr& image, int x, int y) {
+    return int(plain.rgb(image->colourAt({x, y})).red);
+  };
   raster::ColourMask white;
   white.rows[0] = {colour::Colour::rgb(255, 255, 255), true, 20};
-  for (const std::string effect :
-       {"", "BlurEffect BlurRadius=100", "SharpenEffect", "SwirlEffect", "MedianEffect",
-        "StraightenEffect StraightenAngle=500", "StraightenEffect StraightenCrop=1"}) {
-    const auto change = [&] {
-      return effect.empty() ? LogBitmapResample(subject(), {.size = {20, 15}})
-                            : LogBmpFx(subject(), {effect});
-    };
-    ASSERT_TRUE(LogBitmapColorMask(subject(), {white}));
-    ASSERT_TRUE(change());
-    const raster::ImagePtr masked = node().details->image;
-    ASSERT_TRUE(LogBitmapColorMask(subject(), {}));
-    const raster::ImagePtr bare = node().details->image;
-    EXPECT_FALSE(bare->alpha()) << effect;
-    EXPECT_EQ(masked->alpha()->row(0)[0], 0) << effect;
-    EXPECT_EQ(bare->row(0)[0], 255) << effect;
-    const int x = bare->width() / 2, y = bare->height() / 2;
-    EXPECT_EQ(masked->alpha()->row(y)[x], 255) << effect;
-    EXPECT_EQ(bare->row(y)[x], 0) << effect;
-    for (int i = 0; i < 3; ++i) ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  for (const raster::ImagePtr& image :
+       {grey, *raster::converted(*grey, raster::Kind::palette, plain)}) {
+    id = drawing::add(document, {bitmap(image)}).front();
+    document.GetTransactionMgr()->Init();
+    for (const std::string effect :
+         {"", "BlurEffect BlurRadius=100", "SharpenEffect", "SwirlEffect", "MedianEffect",
+          "StraightenEffect StraightenAngle=500", "StraightenEffect StraightenCrop=1"}) {
+      const auto change = [&] {
+        return effect.empty() ? LogBitmapResample(subject(), {.size = {20, 15}})
+                              : LogBmpFx(subject(), {effect});
+      };
+      ASSERT_TRUE(LogBitmapColorMask(subject(), {white}));
+      ASSERT_TRUE(change());
+      const raster::ImagePtr masked = node().details->image;
+      ASSERT_TRUE(LogBitmapColorMask(subject(), {}));
+      const raster::ImagePtr bare = node().details->image;
+      EXPECT_FALSE(bare->alpha()) << effect;
+      EXPECT_EQ(masked->alpha()->row(0)[0], 0) << effect;
+      EXPECT_EQ(lightAt(bare, 0, 0), 255) << effect;
+      const int x = bare->width() / 2, y = bare->height() / 2;
+      EXPECT_EQ(masked->alpha()->row(y)[x], 255) << effect;
+      EXPECT_EQ(lightAt(bare, x, y), 0) << effect;
+      for (int i = 0; i < 3; ++i) ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+    }
   }
 }
 

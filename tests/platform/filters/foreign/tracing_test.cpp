@@ -52,7 +52,7 @@ TEST(Tracing, WhatIsWhiteOnClearGroundIsTraced) {
   image.fill({0, 0, 40, 40}, colour::Colour::white(), *colour::Conversion::plain());
   for (int y = 10; y < 30; ++y) std::fill_n(alpha.row(y) + 10, 20, std::uint8_t(255));
   image.properties.alpha = alpha.finish();
-  const auto drawing = traced(*image.finish(), {});
+  const auto drawing = traced(*image.finish(), {.isOnPaper = 0});
   ASSERT_TRUE(drawing) << drawing.reason();
   Recorder recorder;
   ASSERT_TRUE(readSvg(*drawing, recorder));
