@@ -480,6 +480,16 @@ bool isTextConverted(const Draft& draft, const Node& clone, const Node& master) 
          (!before || before->pathType == clone.pathType);
 }
 
+/// A picture that has taken the master's place shows by itself how clear that was, and what was
+/// seen through it.
+bool isPictured(const Draft& draft, const Node& clone, const Node& master) {
+  const Node* const before = draft.before().find(clone.id);
+  const Node* const was = before ? draft.before().find(masterOf(*before)) : nullptr;
+  return was && was->id != master.id && was->details && master.details->image &&
+         isSame(clone.details->transparency, was->details->transparency) &&
+         isSame(clone.details->lens, was->details->lens);
+}
+
 /// All but how it lies.
 void takeLook(Draft& draft, NodeId clone, NodeId masterId) {
   const Node* const now = draft.find(clone);
@@ -507,6 +517,10 @@ void takeLook(Draft& draft, NodeId clone, NodeId masterId) {
     auto details = std::make_shared<Details>(*node.details);
     if (takesShape) {
       if (isConverted) details->layout = nullptr;
+      if (isPictured(draft, node, *master)) {
+        details->transparency = master->details->transparency;
+        details->lens = master->details->lens;
+      }
       takeForm(*details, source.details ? *source.details : Details());
       if (const Bend* const turn = lastBend(node, turnedWithBody); turn && body == Body::own) {
         auto bends = std::make_shared<Bends>(
