@@ -576,11 +576,26 @@ const Node& wholeOf(const Version& version, const Node& clone, const Node& maste
   return *whole;
 }
 
+std::vector<NodeId> clonesWithin(const Version& version, const Node& whole, const Node& master) {
+  const std::size_t all = master.details ? master.details->links.followers.size() : 0;
+  std::vector<NodeId> clones;
+  std::size_t members = 1;
+  forEachWithin(version, whole, [&](const Node& each) {
+    if (masterOf(each) == master.id) clones.push_back(each.id);
+    members += each.children.size();
+    return members < all;
+  });
+  // Few members are asked sooner than many clones, but don't tell which of several is the oldest.
+  if (members < all && clones.size() < 2) return clones;
+  clones = clonesOf(version, master);
+  std::erase_if(clones, [&](NodeId id) { return !version.isWithin(*version.find(id), whole.id); });
+  return clones;
+}
+
 NodeId likenessOf(const Version& version, const Node& whole, NodeId master) {
   const Node* const node = version.find(master);
-  for (const NodeId id : node ? clonesOf(version, *node) : std::vector<NodeId>())
-    if (id == whole.id || version.isWithin(*version.find(id), whole.id)) return id;
-  return noNode;
+  const auto clones = node ? clonesWithin(version, whole, *node) : std::vector<NodeId>();
+  return clones.empty() ? noNode : clones.front();
 }
 
 std::vector<NodeId> tieToMoved(Draft& draft, NodeId moved) {
