@@ -296,11 +296,11 @@ RealPoint middleOf(const DimensionRecipe& recipe) {
   return (RealPoint(recipe.start) + recipe.end) * 0.5;
 }
 
-/// Other figures, and the words of callouts, are those of the original.
-bool isMeasuring(const Node& node) {
+/// Other figures are those of the original.
+bool measuresOrPoints(const Node& node) {
   const DimensionRecipe* const recipe = dimensionRecipeOf(&node);
-  return isDimension(node) && recipe && recipe->isDynamic &&
-         recipe->kind != DimensionRecipe::Kind::leader;
+  return isDimension(node) && recipe &&
+         (recipe->isDynamic || recipe->kind == DimensionRecipe::Kind::leader);
 }
 
 /// Whether a dimension is smaller or larger than its original, of which it tells the size.
@@ -311,6 +311,7 @@ bool tellsOtherSize(const Draft& draft, NodeId clone) {
       own ? dimensionRecipeOf(draft.before().find(masterOf(*before))) : nullptr;
   const auto way = wayOfParts(draft.before(), clone);
   return theirs && way && own->kind != DimensionRecipe::Kind::angular &&
+         own->kind != DimensionRecipe::Kind::leader &&
          !keepsLengths(theirs->plane, *way, draft.version().data().drawingProfile);
 }
 
@@ -610,7 +611,7 @@ std::vector<NodeId> tieToMoved(Draft& draft, NodeId moved) {
     const Node& whole = wholeOf(version, each, *master);
     for (const NodeId id : master->details->links.followers) {
       const Node& follower = *version.find(id);
-      if (follower.pathType != PathType::connector && !isMeasuring(follower)) continue;
+      if (follower.pathType != PathType::connector && !measuresOrPoints(follower)) continue;
       if (const NodeId like = likenessOf(version, whole, id)) ties.push_back(like);
     }
   });

@@ -104,6 +104,26 @@ Check c.Shapes(2).Dimension.TextShape.Text.Story.Text, "70")"),
             "");
 }
 
+/// As in an exploded view.
+TEST_F(AutomationLinks, ACalloutInACloneGoesWithThePartThatIsMovedThere) {
+  g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
+  Hand hand(program);
+  EXPECT_EQ(answerOf("ActiveLayer.CreateRectangle 0, 20, 20, 0"), "");
+  ASSERT_TRUE(program.command(cmd::calloutTool));
+  for (const Point place : {at(10, 10), at(20, 40), at(30, 40)}) hand.click(place);
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  EXPECT_EQ(answerOf(R"(Dim g As Shape, c As Shape, small As Shape, width As Double
+Set g = ActivePage.Shapes.All.Group: Set c = g.Clone(0, -60)
+Set small = g.Clone(0, -90): small.Stretch 0.5
+width = c.Shapes(1).SizeWidth: c.Shapes(2).Move -50: Check c.Shapes(1).SizeWidth, width + 50
+width = small.Shapes(1).SizeWidth: small.Shapes(2).Move -50
+Check small.Shapes(1).SizeWidth, width + 50
+g.Shapes(2).Move -10: Check c.Shapes(1).SizeWidth > g.Shapes(1).SizeWidth + 30, True
+Dim r As ShapeRange: Set r = CreateShapeRange: r.Add c: r.RestoreCloneLinks 31
+Check c.Shapes(1).SizeWidth, g.Shapes(1).SizeWidth)"),
+            "");
+}
+
 TEST_F(AutomationLinks, AnEffectIsClearedInOneCloneAndMissingWhereItsObjectIs) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, r As ShapeRange, g As Shape, one As Shape, other As Shape
 Set a = ActiveLayer.CreateRectangle(0, 20, 20, 0): a.Name = "a"
