@@ -272,15 +272,31 @@ void leaveWithMembers(Draft& draft, NodeId clone) {
     if (masterOf(*draft.find(part)) != noNode) leaveMaster(draft, part);
 }
 
-/// With all that is in it. False when it lies so, or has a place of its own.
+/// Whether somebody has moved a member of a cloned group there, but neither turned nor scaled it.
+bool wasOnlyMoved(const Draft& draft, const Node& clone) {
+  const Version& before = draft.before();
+  const Node* const was = before.find(clone.id);
+  const Node* const master = was ? before.find(masterOf(*was)) : nullptr;
+  if (!master || !wayAround(before, *was, *master)) return false;
+  Matrix place = placeLikeMaster(before, *was, *master);
+  place.c = was->transformation.c;
+  place.f = was->transformation.f;
+  return isNear(was->transformation, place);
+}
+
+/// With all that is in it. False when it lies so, or in a way of its own.
 bool layLikeMaster(Draft& draft, NodeId clone, NodeId master) {
   const Node& node = *draft.find(clone);
+  if (node.treeNodeType == TreeNodeType::linkGroup) return false;
   const Matrix was = node.transformation;
-  const Matrix place = placeLikeMaster(draft.version(), node, *draft.find(master));
-  if (node.treeNodeType == TreeNodeType::linkGroup || node.details->links.own.transformation ||
-      isNear(was, place)) {
-    return false;
+  Matrix place = placeLikeMaster(draft.version(), node, *draft.find(master));
+  if (node.details->links.own.transformation) {
+    const bool isMember = wayAround(draft.version(), node, *draft.find(master)).has_value();
+    if (!isMember || !wasOnlyMoved(draft, node)) return false;
+    place.c = was.c;
+    place.f = was.f;
   }
+  if (isNear(was, place)) return false;
   draft.transform(clone, then(was.inverted(), place));
   draft.change(clone, [&](Node& changed) { changed.transformation = place; });
   return true;
@@ -700,8 +716,10 @@ OwnOfClone ownOfClone(const Version& earlier, const Node& before, const Version&
   const bool isLaidAnew =
       !hasOtherMaster && (isAloneNow || !isNear(placeAmongOthers(earlier, before, isMember),
                                                 placeAmongOthers(version, after, isMember)));
-  own.transformation |=
-      isLaidAnew && !isNear(after.transformation, placeLikeMaster(version, after, master));
+  const bool liesOtherwise = !isNear(after.transformation, placeLikeMaster(version, after, master));
+  // Where it lies is nobody else's business any more.
+  if (isAloneNow) own.transformation = false;
+  own.transformation |= isLaidAnew && liesOtherwise;
   own.colourMask |= !hasSameColourMask(before, after) && !hasSameColourMask(after, master);
   return own;
 }
@@ -796,7 +814,8 @@ void rebuildClone(Draft& draft, NodeId clone) {
   if (isDimension(*draft.find(clone))) takeMeasures(draft, clone, masterId);
   // Connectors know their place by their path alone.
   const bool isOnPage = draft.find(masterId)->pathType == PathType::connector;
-  if (!(isLaidAnew || isOnPage) || isMember) return;
+  const bool hasOwnPlace = !isMember || draft.find(clone)->details->links.own.transformation;
+  if (!(isLaidAnew || isOnPage) || !hasOwnPlace) return;
   const Point back = rounded(before - middle());
   draft.shift(clone, back.x, back.y);
 }

@@ -105,6 +105,21 @@ Check c.Shapes(2).Dimension.TextShape.Text.Story.Text, "70")"),
 }
 
 /// As in an exploded view.
+TEST_F(AutomationLinks, AMemberThatWasMovedInACloneGoesOnFollowingInSize) {
+  EXPECT_EQ(
+      answerOf(R"(Dim a As Shape, b As Shape, r As ShapeRange, g As Shape, c As Shape, own As Shape
+ActiveDocument.ReferencePoint = kvtCenter
+Set a = ActiveLayer.CreateRectangle(0, 20, 20, 0): Set b = ActiveLayer.CreateRectangle(50, 20, 70, 0)
+Set r = CreateShapeRange: r.Add a: r.Add b: Set g = r.Group: Set c = g.Clone(0, 100)
+Set own = c.Shapes(1): own.Move 30: b.SizeWidth = 40: b.Move 0, 9
+Check own.SizeWidth, 40: Check own.PositionX, 90: Check own.PositionY, 110
+g.Rotate 90: Check own.SizeHeight, 40
+own.SizeHeight = 10: b.SizeHeight = 60: Check own.SizeHeight, 10
+c.Shapes(2).Move 7: c.Ungroup: a.SizeWidth = 5
+Check ActivePage.Shapes(2).SizeWidth, 5)"),
+      "");
+}
+
 TEST_F(AutomationLinks, ACalloutInACloneGoesWithThePartThatIsMovedThere) {
   g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
   Hand hand(program);
