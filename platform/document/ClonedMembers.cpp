@@ -200,7 +200,7 @@ bool Members::stoodWithMaster(NodeId member) const {
 NodeId Members::comingWith(NodeId clone, NodeId member) const {
   const NodeId master = masterOf(node(clone));
   const Node& whole = wholeOf(now(), node(clone), node(master));
-  for (const NodeId id : clonesOf(now(), node(member))) {
+  for (const NodeId id : clonesWithin(now(), whole, node(member))) {
     const Node& like = node(id);
     if (!liesAmongMembers(now(), like, whole.id) || now().isWithin(node(clone), id) ||
         masterOf(node(like.parent)) == master)

@@ -272,15 +272,31 @@ void leaveWithMembers(Draft& draft, NodeId clone) {
     if (masterOf(*draft.find(part)) != noNode) leaveMaster(draft, part);
 }
 
-/// With all that is in it. False when it lies so, or has a place of its own.
+/// Whether somebody has moved a member of a cloned group there, but neither turned nor scaled it.
+bool wasOnlyMoved(const Draft& draft, const Node& clone) {
+  const Version& before = draft.before();
+  const Node* const was = before.find(clone.id);
+  const Node* const master = was ? before.find(masterOf(*was)) : nullptr;
+  if (!master || !wayAround(before, *was, *master)) return false;
+  Matrix place = placeLikeMaster(before, *was, *master);
+  place.c = was->transformation.c;
+  place.f = was->transformation.f;
+  return isNear(was->transformation, place);
+}
+
+/// With all that is in it. False when it lies so, or in a way of its own.
 bool layLikeMaster(Draft& draft, NodeId clone, NodeId master) {
   const Node& node = *draft.find(clone);
+  if (node.treeNodeType == TreeNodeType::linkGroup) return false;
   const Matrix was = node.transformation;
-  const Matrix place = placeLikeMaster(draft.version(), node, *draft.find(master));
-  if (node.treeNodeType == TreeNodeType::linkGroup || node.details->links.own.transformation ||
-      isNear(was, place)) {
-    return false;
+  Matrix place = placeLikeMaster(draft.version(), node, *draft.find(master));
+  if (node.details->links.own.transformation) {
+    const bool isMember = wayAround(draft.version(), node, *draft.find(master)).has_value();
+    if (!isMember || !wasOnlyMoved(draft, node)) return false;
+    place.c = was.c;
+    place.f = was.f;
   }
+  if (isNear(was, place)) return false;
   draft.transform(clone, then(was.inverted(), place));
   draft.change(clone, [&](Node& changed) { changed.transformation = place; });
   return true;
@@ -296,11 +312,11 @@ RealPoint middleOf(const DimensionRecipe& recipe) {
   return (RealPoint(recipe.start) + recipe.end) * 0.5;
 }
 
-/// Other figures, and the words of callouts, are those of the original.
-bool isMeasuring(const Node& node) {
+/// Other figures are those of the original.
+bool measuresOrPoints(const Node& node) {
   const DimensionRecipe* const recipe = dimensionRecipeOf(&node);
-  return isDimension(node) && recipe && recipe->isDynamic &&
-         recipe->kind != DimensionRecipe::Kind::leader;
+  return isDimension(node) && recipe &&
+         (recipe->isDynamic || recipe->kind == DimensionRecipe::Kind::leader);
 }
 
 /// Whether a dimension is smaller or larger than its original, of which it tells the size.
@@ -311,6 +327,7 @@ bool tellsOtherSize(const Draft& draft, NodeId clone) {
       own ? dimensionRecipeOf(draft.before().find(masterOf(*before))) : nullptr;
   const auto way = wayOfParts(draft.before(), clone);
   return theirs && way && own->kind != DimensionRecipe::Kind::angular &&
+         own->kind != DimensionRecipe::Kind::leader &&
          !keepsLengths(theirs->plane, *way, draft.version().data().drawingProfile);
 }
 
@@ -480,6 +497,16 @@ bool isTextConverted(const Draft& draft, const Node& clone, const Node& master) 
          (!before || before->pathType == clone.pathType);
 }
 
+/// A picture that has taken the master's place shows by itself how clear that was, and what was
+/// seen through it.
+bool isPictured(const Draft& draft, const Node& clone, const Node& master) {
+  const Node* const before = draft.before().find(clone.id);
+  const Node* const was = before ? draft.before().find(masterOf(*before)) : nullptr;
+  return was && was->id != master.id && was->details && master.details->image &&
+         isSame(clone.details->transparency, was->details->transparency) &&
+         isSame(clone.details->lens, was->details->lens);
+}
+
 /// All but how it lies.
 void takeLook(Draft& draft, NodeId clone, NodeId masterId) {
   const Node* const now = draft.find(clone);
@@ -507,6 +534,10 @@ void takeLook(Draft& draft, NodeId clone, NodeId masterId) {
     auto details = std::make_shared<Details>(*node.details);
     if (takesShape) {
       if (isConverted) details->layout = nullptr;
+      if (isPictured(draft, node, *master)) {
+        details->transparency = master->details->transparency;
+        details->lens = master->details->lens;
+      }
       takeForm(*details, source.details ? *source.details : Details());
       if (const Bend* const turn = lastBend(node, turnedWithBody); turn && body == Body::own) {
         auto bends = std::make_shared<Bends>(
@@ -562,11 +593,26 @@ const Node& wholeOf(const Version& version, const Node& clone, const Node& maste
   return *whole;
 }
 
+std::vector<NodeId> clonesWithin(const Version& version, const Node& whole, const Node& master) {
+  const std::size_t all = master.details ? master.details->links.followers.size() : 0;
+  std::vector<NodeId> clones;
+  std::size_t members = 1;
+  forEachWithin(version, whole, [&](const Node& each) {
+    if (masterOf(each) == master.id) clones.push_back(each.id);
+    members += each.children.size();
+    return members < all;
+  });
+  // Few members are asked sooner than many clones, but don't tell which of several is the oldest.
+  if (members < all && clones.size() < 2) return clones;
+  clones = clonesOf(version, master);
+  std::erase_if(clones, [&](NodeId id) { return !version.isWithin(*version.find(id), whole.id); });
+  return clones;
+}
+
 NodeId likenessOf(const Version& version, const Node& whole, NodeId master) {
   const Node* const node = version.find(master);
-  for (const NodeId id : node ? clonesOf(version, *node) : std::vector<NodeId>())
-    if (id == whole.id || version.isWithin(*version.find(id), whole.id)) return id;
-  return noNode;
+  const auto clones = node ? clonesWithin(version, whole, *node) : std::vector<NodeId>();
+  return clones.empty() ? noNode : clones.front();
 }
 
 std::vector<NodeId> tieToMoved(Draft& draft, NodeId moved) {
@@ -581,7 +627,7 @@ std::vector<NodeId> tieToMoved(Draft& draft, NodeId moved) {
     const Node& whole = wholeOf(version, each, *master);
     for (const NodeId id : master->details->links.followers) {
       const Node& follower = *version.find(id);
-      if (follower.pathType != PathType::connector && !isMeasuring(follower)) continue;
+      if (follower.pathType != PathType::connector && !measuresOrPoints(follower)) continue;
       if (const NodeId like = likenessOf(version, whole, id)) ties.push_back(like);
     }
   });
@@ -670,8 +716,10 @@ OwnOfClone ownOfClone(const Version& earlier, const Node& before, const Version&
   const bool isLaidAnew =
       !hasOtherMaster && (isAloneNow || !isNear(placeAmongOthers(earlier, before, isMember),
                                                 placeAmongOthers(version, after, isMember)));
-  own.transformation |=
-      isLaidAnew && !isNear(after.transformation, placeLikeMaster(version, after, master));
+  const bool liesOtherwise = !isNear(after.transformation, placeLikeMaster(version, after, master));
+  // Where it lies is nobody else's business any more.
+  if (isAloneNow) own.transformation = false;
+  own.transformation |= isLaidAnew && liesOtherwise;
   own.colourMask |= !hasSameColourMask(before, after) && !hasSameColourMask(after, master);
   return own;
 }
@@ -766,7 +814,8 @@ void rebuildClone(Draft& draft, NodeId clone) {
   if (isDimension(*draft.find(clone))) takeMeasures(draft, clone, masterId);
   // Connectors know their place by their path alone.
   const bool isOnPage = draft.find(masterId)->pathType == PathType::connector;
-  if (!(isLaidAnew || isOnPage) || isMember) return;
+  const bool hasOwnPlace = !isMember || draft.find(clone)->details->links.own.transformation;
+  if (!(isLaidAnew || isOnPage) || !hasOwnPlace) return;
   const Point back = rounded(before - middle());
   draft.shift(clone, back.x, back.y);
 }

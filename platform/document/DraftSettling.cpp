@@ -2,6 +2,7 @@
 // learn where everything lies.
 #include <algorithm>
 #include <map>
+#include <tuple>
 
 #include "document/Clones.h"
 #include "document/DocumentData.h"
@@ -31,6 +32,27 @@ bool followsAsText(const Node& follower, NodeId node) {
   return std::ranges::all_of(follower.details->links.to, [&](const Link& link) {
     return link.node != node || link.role == LinkRole::nextFrame;
   });
+}
+
+/// All that details say but who follows their node.
+auto partsOf(const Details& details) {
+  const auto& [name, image, imageBox, transparency, lens, story, layout, frame, recipe, bends,
+               style, links, wrap, centre, properties, data, page, layer, unknown] = details;
+  return std::tie(name, image, imageBox, transparency, lens, story, layout, frame, recipe, bends,
+                  style, links.to, links.own, wrap, centre, properties, data, page, layer, unknown);
+}
+
+/// Whether a node has only got or lost followers.
+bool isOnlyFollowedByOthers(const Node& before, const Node& after) {
+  const auto partsOfNode = [](const Node& node) {
+    return std::tie(node.parent, node.place, node.treeNodeType, node.pathType, node.flags,
+                    node.transformation, node.path, node.fill, node.outline);
+  };
+  // A group whose members have changed is measured anew.
+  return before.details && before.extent.get() && after.extent.get() &&
+         before.children.tree().isSameAs(after.children.tree()) &&
+         partsOfNode(before) == partsOfNode(after) &&
+         partsOf(*before.details) == partsOf(*after.details);
 }
 
 /// The group that holds the contents of a container stays while they are being edited, and those of
@@ -224,8 +246,12 @@ void Draft::Changes::findFollowers(const Node* before, const Node& after) {
   if (!after.details || after.details->links.isEmpty()) return;
   // Nobody else is told where a symbol was placed once more.
   if (before && after.parent == symbolRoot && hasSameMembers(before_, *before, now_, after)) return;
+  const bool isAsBefore = before && isOnlyFollowedByOthers(*before, after);
   for (const NodeId follower : after.details->links.followers) {
     const Node& node = *draft_.find(follower);
+    // A new clone changes nothing for the others.
+    const Node* const was = isAsBefore ? before_.find(follower) : nullptr;
+    if (was && masterOf(*was) == after.id && masterOf(node) == after.id) continue;
     // The definition follows it, and not the other way round.
     if (isOpenSymbol(now_, node)) continue;
     if (!followsAsText(node, after.id)) draft_.stale_.insert(follower);

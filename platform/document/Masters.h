@@ -37,6 +37,8 @@ void revertMembers(Draft& draft, const std::vector<NodeId>& clones);
 bool hasMaster(const Node* node);
 /// The whole clone of which one is a part, wherever in that somebody has put it.
 const Node& wholeOf(const Version& version, const Node& clone, const Node& master);
+/// The clones of a node in a whole one, the oldest first.
+std::vector<NodeId> clonesWithin(const Version& version, const Node& whole, const Node& master);
 /// What follows a node within a clone; noNode for none.
 NodeId likenessOf(const Version& version, const Node& whole, NodeId master);
 /// Lets cloned connectors and dimensions go along with a member of the same clone that somebody has

@@ -105,6 +105,41 @@ Check c.Shapes(2).Dimension.TextShape.Text.Story.Text, "70")"),
             "");
 }
 
+/// As in an exploded view.
+TEST_F(AutomationLinks, AMemberThatWasMovedInACloneGoesOnFollowingInSize) {
+  EXPECT_EQ(
+      answerOf(R"(Dim a As Shape, b As Shape, r As ShapeRange, g As Shape, c As Shape, own As Shape
+ActiveDocument.ReferencePoint = kvtCenter
+Set a = ActiveLayer.CreateRectangle(0, 20, 20, 0): Set b = ActiveLayer.CreateRectangle(50, 20, 70, 0)
+Set r = CreateShapeRange: r.Add a: r.Add b: Set g = r.Group: Set c = g.Clone(0, 100)
+Set own = c.Shapes(1): own.Move 30: b.SizeWidth = 40: b.Move 0, 9
+Check own.SizeWidth, 40: Check own.PositionX, 90: Check own.PositionY, 110
+g.Rotate 90: Check own.SizeHeight, 40
+own.SizeHeight = 10: b.SizeHeight = 60: Check own.SizeHeight, 10
+c.Shapes(2).Move 7: c.Ungroup: a.SizeWidth = 5
+Check ActivePage.Shapes(2).SizeWidth, 5)"),
+      "");
+}
+
+TEST_F(AutomationLinks, ACalloutInACloneGoesWithThePartThatIsMovedThere) {
+  g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
+  Hand hand(program);
+  EXPECT_EQ(answerOf("ActiveLayer.CreateRectangle 0, 20, 20, 0"), "");
+  ASSERT_TRUE(program.command(cmd::calloutTool));
+  for (const Point place : {at(10, 10), at(20, 40), at(30, 40)}) hand.click(place);
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  EXPECT_EQ(answerOf(R"(Dim g As Shape, c As Shape, small As Shape, width As Double
+Set g = ActivePage.Shapes.All.Group: Set c = g.Clone(0, -60)
+Set small = g.Clone(0, -90): small.Stretch 0.5
+width = c.Shapes(1).SizeWidth: c.Shapes(2).Move -50: Check c.Shapes(1).SizeWidth, width + 50
+width = small.Shapes(1).SizeWidth: small.Shapes(2).Move -50
+Check small.Shapes(1).SizeWidth, width + 50
+g.Shapes(2).Move -10: Check c.Shapes(1).SizeWidth > g.Shapes(1).SizeWidth + 30, True
+Dim r As ShapeRange: Set r = CreateShapeRange: r.Add c: r.RestoreCloneLinks 31
+Check c.Shapes(1).SizeWidth, g.Shapes(1).SizeWidth)"),
+            "");
+}
+
 TEST_F(AutomationLinks, AnEffectIsClearedInOneCloneAndMissingWhereItsObjectIs) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, r As ShapeRange, g As Shape, one As Shape, other As Shape
 Set a = ActiveLayer.CreateRectangle(0, 20, 20, 0): a.Name = "a"
@@ -132,6 +167,15 @@ g.Shapes(3).Move 0, 30: Check c.Shapes(3).PositionY, g.Shapes(3).PositionY + 100
               "")
         << step;
   }
+}
+
+TEST_F(AutomationLinks, AClonedPictureIsAsClearAsWhatItShows) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, alike As Shape, own As Shape
+Set a = ActiveLayer.CreateRectangle(0, 20, 20, 0): a.Transparency.ApplyUniformTransparency 50
+Set alike = a.Clone(0, 100): Set own = a.Clone(0, 200): own.Transparency.ApplyUniformTransparency 20
+Set a = a.ConvertToBitmap(24): Check alike.Type, kvtBitmapShape
+Check alike.Transparency.Type, kvtNoTransparency: Check own.Transparency.Uniform, 20)"),
+            "");
 }
 
 TEST_F(AutomationLinks, ConnectorsAndDimensionsFollowNobodyOntoAnotherPage) {
