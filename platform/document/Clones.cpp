@@ -471,6 +471,28 @@ void takePath(Draft& draft, NodeId clone, const Node& master) {
   }
 }
 
+/// Size, columns and place of the words in a frame change with those of the master, each until it
+/// is another one in the clone.
+void takeFrame(Draft& draft, NodeId clone, const Node& master) {
+  const Node& node = *draft.find(clone);
+  const Node* const before = draft.before().find(master.id);
+  if (!isText(node) || !isText(master) || !before || !isText(*before)) return;
+  text::Frame frame = frameOf(node);
+  const text::Frame &was = frameOf(*before), &is = frameOf(master);
+  const auto follow = [&](auto text::Frame::*value) {
+    if (frame.*value == was.*value) frame.*value = is.*value;
+  };
+  // Others are as large as their shapes.
+  if (frame.kind == text::Frame::Kind::box && is.kind == frame.kind) {
+    follow(&text::Frame::width);
+    follow(&text::Frame::height);
+    follow(&text::Frame::slant);
+  }
+  follow(&text::Frame::columns);
+  follow(&text::Frame::verticalAlignment);
+  if (frame != frameOf(node)) setFrame(draft, clone, std::move(frame));
+}
+
 /// Whether the master stands free now and its clone in a frame, or the other way round. Who has
 /// changed that in the clone alone keeps it.
 bool isTextConverted(const Draft& draft, const Node& clone, const Node& master) {
@@ -761,6 +783,7 @@ void rebuildClone(Draft& draft, NodeId clone) {
   if (type == TreeNodeType::object) {
     takeLook(draft, clone, masterId);
     takePath(draft, clone, *draft.find(masterId));
+    takeFrame(draft, clone, *draft.find(masterId));
   }
   if (type == TreeNodeType::symbolInstance) takeSymbol(draft, clone, masterId);
   if (isDimension(*draft.find(clone))) takeMeasures(draft, clone, masterId);
