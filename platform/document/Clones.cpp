@@ -502,6 +502,22 @@ bool isTextConverted(const Draft& draft, const Node& clone, const Node& master) 
          (!before || before->pathType == clone.pathType);
 }
 
+void followMaster(Draft& draft, NodeId copy, const Version& before, const Node& original) {
+  const Node& node = *draft.find(copy);
+  const NodeId master = masterOf(original);
+  if (draft.find(master) && masterOf(node) == noNode && !draft.version().isWithin(node, master)) {
+    std::vector<Link> links = node.details->links.to;
+    links.insert(links.begin(), {LinkRole::master, master});
+    draft.link(copy, std::move(links));
+  }
+  const Children copies = draft.find(copy)->children;
+  if (original.treeNodeType == TreeNodeType::symbolInstance ||
+      copies.size() != original.children.size())
+    return;
+  for (std::size_t i = 0; i < copies.size(); ++i)
+    followMaster(draft, copies.at(i), before, *before.find(original.children.at(i)));
+}
+
 /// All but how it lies.
 void takeLook(Draft& draft, NodeId clone, NodeId masterId) {
   const Node* const now = draft.find(clone);
@@ -668,6 +684,21 @@ NodeId addClone(Draft& draft, NodeId master, const Spot& spot) {
   linkToMaster(draft, clone, master);
   layFlat(draft, clone);
   return clone;
+}
+
+void followMasters(Draft& draft, const std::vector<NodeId>& copies, const Version& before,
+                   const std::vector<NodeId>& originals) {
+  for (std::size_t i = 0; i < copies.size(); ++i)
+    followMaster(draft, copies[i], before, *before.find(originals[i]));
+  // Their masters may have changed since.
+  std::vector<NodeId> clones;
+  for (const NodeId copy : copies)
+    forEachWithin(draft.version(), *draft.find(copy), [&](const Node& node) {
+      if (masterOf(node) != noNode) clones.push_back(node.id);
+    });
+  followMembers(draft, clones);
+  for (const NodeId clone : clones)
+    if (draft.find(clone)) rebuild(draft, clone);
 }
 
 OwnOfClone ownOfClone(const Version& earlier, const Node& before, const Version& version,
