@@ -514,6 +514,8 @@ TEST_F(Links, ATextInAClonedGroupRunsAlongWhatItsMasterRunsAlong) {
   edit([&](Draft& draft) { runAlong(draft, words, dial, {}); });
   EXPECT_EQ(shapeOf(node(like(words))), like(dial));
   expectAlike();
+  edit([&](Draft& draft) { fillShape(draft, words, dial); });
+  expectAlike();
   edit([&](Draft& draft) { standAlone(draft, words); });
   EXPECT_EQ(shapeOf(node(like(words))), document::noNode);
   expectAlike();
