@@ -454,9 +454,10 @@ void takePath(Draft& draft, NodeId clone, const Node& master) {
   if (!isText(node) || !isText(master)) return;
   const NodeId theirs = shapeOf(master), was = before ? shapeOf(*before) : noNode;
   const text::Frame frame = frameOf(master);
-  const bool isLaidAlike = theirs == noNode || (frameOf(*before).kind == frame.kind &&
-                                                frameOf(*before).fit == frame.fit);
-  if (theirs == was && isLaidAlike) return;
+  const auto isLaidAlike = [&](const text::Frame& old) {
+    return old.kind == frame.kind && old.fit == frame.fit;
+  };
+  if (theirs == was && (theirs == noNode || isLaidAlike(frameOf(*before)))) return;
   const NodeId own = shapeOf(node);
   const NodeId like = likenessOf(draft.version(), wholeOf(draft.version(), node, master), theirs);
   if (like == noNode) {
