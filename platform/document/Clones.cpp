@@ -471,7 +471,10 @@ void takePath(Draft& draft, NodeId clone, const Node& master) {
   if (!isText(node) || !isText(master)) return;
   const NodeId theirs = shapeOf(master), was = before ? shapeOf(*before) : noNode;
   const text::Frame frame = frameOf(master);
-  if (theirs == was && (theirs == noNode || frameOf(*before).fit == frame.fit)) return;
+  const auto isLaidAlike = [&](const text::Frame& old) {
+    return old.kind == frame.kind && old.fit == frame.fit;
+  };
+  if (theirs == was && (theirs == noNode || isLaidAlike(frameOf(*before)))) return;
   const NodeId own = shapeOf(node);
   const NodeId like = likenessOf(draft.version(), wholeOf(draft.version(), node, master), theirs);
   if (like == noNode) {
@@ -486,6 +489,28 @@ void takePath(Draft& draft, NodeId clone, const Node& master) {
     along.fit = frame.fit;
     setFrame(draft, clone, std::move(along));
   }
+}
+
+/// Size, columns and place of the words in a frame change with those of the master, each until it
+/// is another one in the clone.
+void takeFrame(Draft& draft, NodeId clone, const Node& master) {
+  const Node& node = *draft.find(clone);
+  const Node* const before = draft.before().find(master.id);
+  if (!isText(node) || !isText(master) || !before || !isText(*before)) return;
+  text::Frame frame = frameOf(node);
+  const text::Frame &was = frameOf(*before), &is = frameOf(master);
+  const auto follow = [&](auto text::Frame::*value) {
+    if (frame.*value == was.*value) frame.*value = is.*value;
+  };
+  // Others are as large as their shapes.
+  if (frame.kind == text::Frame::Kind::box && is.kind == frame.kind) {
+    follow(&text::Frame::width);
+    follow(&text::Frame::height);
+    follow(&text::Frame::slant);
+  }
+  follow(&text::Frame::columns);
+  follow(&text::Frame::verticalAlignment);
+  if (frame != frameOf(node)) setFrame(draft, clone, std::move(frame));
 }
 
 /// Whether the master stands free now and its clone in a frame, or the other way round. Who has
@@ -505,6 +530,22 @@ bool isPictured(const Draft& draft, const Node& clone, const Node& master) {
   return was && was->id != master.id && was->details && master.details->image &&
          isSame(clone.details->transparency, was->details->transparency) &&
          isSame(clone.details->lens, was->details->lens);
+}
+
+void followMaster(Draft& draft, NodeId copy, const Version& before, const Node& original) {
+  const Node& node = *draft.find(copy);
+  const NodeId master = masterOf(original);
+  if (draft.find(master) && masterOf(node) == noNode && !draft.version().isWithin(node, master)) {
+    std::vector<Link> links = node.details->links.to;
+    links.insert(links.begin(), {LinkRole::master, master});
+    draft.link(copy, std::move(links));
+  }
+  const Children copies = draft.find(copy)->children;
+  if (original.treeNodeType == TreeNodeType::symbolInstance ||
+      copies.size() != original.children.size())
+    return;
+  for (std::size_t i = 0; i < copies.size(); ++i)
+    followMaster(draft, copies.at(i), before, *before.find(original.children.at(i)));
 }
 
 /// All but how it lies.
@@ -694,6 +735,21 @@ NodeId addClone(Draft& draft, NodeId master, const Spot& spot) {
   return clone;
 }
 
+void followMasters(Draft& draft, const std::vector<NodeId>& copies, const Version& before,
+                   const std::vector<NodeId>& originals) {
+  for (std::size_t i = 0; i < copies.size(); ++i)
+    followMaster(draft, copies[i], before, *before.find(originals[i]));
+  // Their masters may have changed since.
+  std::vector<NodeId> clones;
+  for (const NodeId copy : copies)
+    forEachWithin(draft.version(), *draft.find(copy), [&](const Node& node) {
+      if (masterOf(node) != noNode) clones.push_back(node.id);
+    });
+  followMembers(draft, clones);
+  for (const NodeId clone : clones)
+    if (draft.find(clone)) rebuild(draft, clone);
+}
+
 OwnOfClone ownOfClone(const Version& earlier, const Node& before, const Version& version,
                       const Node& after, const Node& master) {
   OwnOfClone own = after.details->links.own;
@@ -809,6 +865,7 @@ void rebuildClone(Draft& draft, NodeId clone) {
   if (type == TreeNodeType::object) {
     takeLook(draft, clone, masterId);
     takePath(draft, clone, *draft.find(masterId));
+    takeFrame(draft, clone, *draft.find(masterId));
   }
   if (type == TreeNodeType::symbolInstance) takeSymbol(draft, clone, masterId);
   if (isDimension(*draft.find(clone))) takeMeasures(draft, clone, masterId);

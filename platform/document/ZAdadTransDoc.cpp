@@ -45,7 +45,8 @@ Result ZAdadTransDoc::changeNow(const std::function<Result(Draft&)>& change) {
 }
 
 void ZAdadTransDoc::replace(const document::Drawing& drawing) {
-  lastId_ = drawing.lastId;
+  // Handles and copies from before never mean new objects.
+  lastId_ = std::max(lastId_, drawing.lastId);
   Draft draft(drawing.version, lastId_);
   if (document::showHelpLayers(draft)) (void)draft.settle();
   show(draft.version(), document::Selection());

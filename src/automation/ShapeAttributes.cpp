@@ -285,7 +285,7 @@ ComPtr<coVGShape> coVGShape::placeTextInside(ComPtr<coVGShape> text) {
       if (document::frameOf(text->data()).kind == text::Frame::Kind::curve)
         // Its effects and clones stay.
         need(document::changeEach(
-            alone, document::Operation::separate,
+            alone, document::Operation::replaceObject,
             [](document::Draft& draft, document::NodeId id) { standAlone(draft, id); }));
       need(LogTextConvertToParagraph(alone));
     }

@@ -10,6 +10,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "colour/WAppColorInfo.h"
+#include "document/Clones.h"
 #include "document/CreatedObjects.h"
 #include "document/DocumentData.h"
 #include "document/Insertion.h"
@@ -362,7 +363,10 @@ Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
     const ZAdadSrvrItem& item = **own;
     const auto put = [&](Draft& draft) {
       auto objects = insertObjects(draft, item.version(), item.objects());
-      if (objects && item.isOf(document)) followPlaces(draft, *objects, item.version());
+      if (objects && item.isOf(document)) {
+        followPlaces(draft, *objects, item.version());
+        followMasters(draft, *objects, item.version(), item.objects());
+      }
       return objects;
     };
     return insertNative(document, put, item.paper(), item.plane(), drop);

@@ -456,6 +456,28 @@ TEST_F(Links, AClonedTextBecomesWhatItsMasterBecomes) {
   EXPECT_TRUE(isAlike());
 }
 
+TEST_F(Links, TheFrameOfAClonedTextChangesWithThatOfItsMaster) {
+  NodeId master = 0, clone = 0;
+  edit([&](Draft& draft) {
+    master = addText(draft, "some words that need room", 100'000);
+    clone = addClone(draft, master, Spot::frontOf(layer()));
+  });
+  const auto resize = [&](NodeId id, std::int32_t height, text::VerticalAlignment alignment) {
+    edit([&](Draft& draft) {
+      text::Frame frame = frameOf(node(id));
+      frame.height = height;
+      frame.verticalAlignment = alignment;
+      setFrame(draft, id, std::move(frame));
+    });
+  };
+  resize(master, 300'000, text::VerticalAlignment::top);
+  EXPECT_EQ(frameOf(node(clone)).height, 300'000);
+  resize(clone, 200'000, text::VerticalAlignment::top);
+  resize(master, 400'000, text::VerticalAlignment::bottom);
+  EXPECT_EQ(frameOf(node(clone)).height, 200'000);
+  EXPECT_EQ(frameOf(node(clone)).verticalAlignment, text::VerticalAlignment::bottom);
+}
+
 TEST_F(Links, AClonedTextFollowsTheCurveThatItWasPutOn) {
   const NodeId curve = drawing::add(document, {drawing::curve({0, 0}, 900'000)}).front();
   NodeId master = 0, clone = 0;
@@ -491,6 +513,8 @@ TEST_F(Links, ATextInAClonedGroupRunsAlongWhatItsMasterRunsAlong) {
   };
   edit([&](Draft& draft) { runAlong(draft, words, dial, {}); });
   EXPECT_EQ(shapeOf(node(like(words))), like(dial));
+  expectAlike();
+  edit([&](Draft& draft) { fillShape(draft, words, dial); });
   expectAlike();
   edit([&](Draft& draft) { standAlone(draft, words); });
   EXPECT_EQ(shapeOf(node(like(words))), document::noNode);

@@ -578,3 +578,11 @@ On Error Resume Next: s.PlaceTextInside ActiveLayer.CreateParagraphText(0, 90, 5
 Answer = Answer & "/" & Err.Description)"),
             "TrueIn hereTrueTrue/Text cannot be placed inside this object.");
 }
+
+TEST_F(TextMacroTest, ATextThatGoesFromACurveIntoAShapeKeepsItsClones) {
+  EXPECT_EQ(answerOf(R"(Dim s As Shape, t As Shape, c As Shape
+Set s = ActiveLayer.CreateEllipse(0, 50, 90, 0): Set t = ActiveLayer.CreateArtisticText(0, 90, "In here")
+Set c = t.Clone(0, 100): t.Text.FitToPath s: s.PlaceTextInside t
+t.Text.Contents = "Others": Answer = c.Text.Contents)"),
+            "Others");
+}
