@@ -135,8 +135,8 @@ class Reader {
   void drawHidden();
   void drawChildren(const Element& element, const Style& style, const Matrix& toPage);
   void drawGroup(const Element& element, const Style& style, const Matrix& toPage);
-  /// Draws what `fit` lays on an area, outside of which nothing is seen.
-  void drawWithin(const Box& area, const Matrix& fit, const Element& element, const Style& style,
+  /// Draws what the element holds on an area, outside of which nothing is seen.
+  void drawWithin(const Box& area, const Element& element, const Style& style,
                   const Matrix& toPage);
   /// What an element holds, in its own coordinates.
   const Box& roomIn(const Element& element, const Style& style, double scale);
@@ -192,6 +192,7 @@ class Reader {
 
   const svg::Tree& tree_;
   Port* port_;
+  /// Of the innermost picture: lengths in it are told in parts of this.
   Box view_;
   Matrix toPage_;
   Rect page_;
@@ -364,15 +365,16 @@ void Reader::drawGroup(const Element& element, const Style& style, const Matrix&
                              outer);
   const Box area(0, 0, sideOf(element, "width", width, width, style.fontSize),
                  sideOf(element, "height", height, height, style.fontSize));
-  const auto box = svg::viewBox(element.attribute("viewBox"));
-  drawWithin(area,
-             box ? svg::fitted(*box, area, element.attribute("preserveAspectRatio")) : Matrix(),
-             element, style, toPage);
+  drawWithin(area, element, style, toPage);
 }
 
-void Reader::drawWithin(const Box& area, const Matrix& fit, const Element& element,
-                        const Style& style, const Matrix& outer) {
+void Reader::drawWithin(const Box& area, const Element& element, const Style& style,
+                        const Matrix& outer) {
+  const auto box = svg::viewBox(element.attribute("viewBox"));
+  const Matrix fit =
+      box ? svg::fitted(*box, area, element.attribute("preserveAspectRatio")) : Matrix();
   const Matrix toPage = then(fit, outer);
+  const Box viewAround = std::exchange(view_, box.value_or(area));
   Group group;
   if (!style.overflows && toPage.isInvertible()) {
     const Matrix fine = Matrix::scaling(toPage.meanScale(), toPage.meanScale());
@@ -385,6 +387,7 @@ void Reader::drawWithin(const Box& area, const Matrix& fit, const Element& eleme
   drawChildren(element, style, toPage);
   groups_ -= group.clip != nullptr;
   endGroups(group.clip != nullptr);
+  view_ = viewAround;
 }
 
 const Box& Reader::roomIn(const Element& element, const Style& style, double scale) {
@@ -722,12 +725,10 @@ void Reader::drawUse(const Element& element, const Style& style, const Matrix& o
                              outer);
   if (target->name != "symbol") return draw(*target, style, toPage);
   const Style own = sheet_.styleOf(*target, style);
-  const auto box = svg::viewBox(target->attribute("viewBox"));
-  if (!box) return drawChildren(*target, own, toPage);
+  if (!svg::viewBox(target->attribute("viewBox"))) return drawChildren(*target, own, toPage);
   const Box area(0, 0, sideOf(element, "width", width, width),
                  sideOf(element, "height", height, height));
-  drawWithin(area, svg::fitted(*box, area, target->attribute("preserveAspectRatio")), *target, own,
-             toPage);
+  drawWithin(area, *target, own, toPage);
 }
 
 void Reader::drawPicture(const Element& element, bool isSmooth, const Matrix& toPage) {

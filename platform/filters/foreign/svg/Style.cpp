@@ -162,10 +162,11 @@ std::string withoutComments(std::string_view sheet) {
 }
 
 /// Where the bracket is closed that opens here.
-std::size_t endOfBlock(std::string_view sheet, std::size_t open) {
+std::size_t endOfBlock(std::string_view sheet, std::size_t open, char opening = '{',
+                       char closing = '}') {
   int depth = 0;
   for (std::size_t i = open; i < sheet.size(); ++i) {
-    depth += sheet[i] == '{' ? 1 : sheet[i] == '}' ? -1 : 0;
+    depth += sheet[i] == opening ? 1 : sheet[i] == closing ? -1 : 0;
     if (depth == 0) return i;
   }
   return sheet.npos;
@@ -203,24 +204,44 @@ StyleSheet::StyleSheet(const Tree& tree, double diagonal) : diagonal_(diagonal) 
   }
 }
 
-std::string_view StyleSheet::meaningOf(std::string_view value) const {
+std::string_view StyleSheet::meaningOf(std::string_view value, int depth) const {
   // Names may mean each other.
   for (int round = 0; round < 10; ++round) {
     const bool isNamed = value.starts_with("var(");
-    if ((!isNamed && !value.starts_with("light-dark(")) || !value.ends_with(')')) return value;
+    if ((!isNamed && !value.starts_with("light-dark(")) || !value.ends_with(')'))
+      return value.find("var(") == value.npos ? value : withMeanings(value, depth);
     value.remove_suffix(1);
     value.remove_prefix(value.find('(') + 1);
-    std::size_t comma = 0;
-    for (int depth = 0; comma < value.size() && (value[comma] != ',' || depth > 0); ++comma)
-      depth += value[comma] == '(' ? 1 : value[comma] == ')' ? -1 : 0;
-    const std::string_view first = trimmed(value.substr(0, comma));
+    const std::string_view first = trimmed(firstArgument(value));
+    const std::string_view rest = value.substr(firstArgument(value).size());
     const auto known = values_.find(first);
     value = !isNamed                 ? first
             : known != values_.end() ? known->second
-            : comma < value.size()   ? trimmed(value.substr(comma + 1))
+            : !rest.empty()          ? trimmed(rest.substr(1))
                                      : std::string_view();
   }
   return {};
+}
+
+std::string_view StyleSheet::withMeanings(std::string_view value, int depth) const {
+  constexpr int deepest = 10;
+  constexpr std::size_t longest = 10'000;
+  const auto [known, isNew] = meanings_.try_emplace(value);
+  std::string& meaning = known->second;
+  // A name that means itself means nothing.
+  if (!isNew || depth > deepest) return meaning;
+  std::string told;
+  while (told.size() < longest) {
+    const std::size_t begin = std::min(value.find("var("), value.size());
+    told += value.substr(0, begin);
+    value.remove_prefix(begin);
+    if (value.empty()) break;
+    const std::size_t end =
+        std::min(endOfBlock(value, value.find('('), '(', ')'), value.size() - 1) + 1;
+    told += meaningOf(value.substr(0, end), depth + 1);
+    value.remove_prefix(end);
+  }
+  return meaning = std::move(told);
 }
 
 void StyleSheet::keepNamed(const Declaration& declaration) {

@@ -105,7 +105,9 @@ class StyleSheet {
   void add(std::string_view sheet);
   void keepNamed(const Declaration& declaration);
   /// What a value means that is told by a name, or that differs for dark screens.
-  std::string_view meaningOf(std::string_view value) const;
+  std::string_view meaningOf(std::string_view value, int depth = 0) const;
+  /// Where names stand within it, such as rgb(var(--red), 0, 0).
+  std::string_view withMeanings(std::string_view value, int depth) const;
   /// The weakest first.
   std::vector<const Rule*> rulesFor(const Element& element) const;
   void set(Style& style, const Style& parent, std::string_view property,
@@ -118,6 +120,8 @@ class StyleSheet {
   std::vector<Rule> rules_;
   /// By names that begin with two dashes.
   std::unordered_map<std::string_view, std::string_view> values_;
+  /// Of values that have been asked for.
+  mutable std::unordered_map<std::string_view, std::string> meanings_;
   /// By the id, first class or tag that an element must have.
   std::unordered_multimap<std::string_view, std::size_t> places_;
 };

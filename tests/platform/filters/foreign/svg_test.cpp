@@ -132,6 +132,7 @@ TEST(Svg, ShapesLieWhereTheFileSays) {
        {5, 5, 10, 10}},
       {"<svg x='10' width='20' height='20' viewBox='0 0 2 1'><path d='M0 0L2 1'/></svg>",
        {10, 5, 30, 15}},
+      {"<svg x='10' width='20' height='20'><rect width='50%' height='5'/></svg>", {10, 0, 20, 5}},
       {"<defs><path id='a' d='M0 0L5 5'/></defs><use href='#a' x='3'/>", {3, 0, 8, 5}},
       {"<polygon points='1,2 3,4 5,2'/>", {1, 2, 5, 4}},
   };
@@ -211,15 +212,17 @@ TEST(Svg, LongPathsAreReadWhateverStandsAroundThem) {
 TEST(Svg, AttributesYieldToStyleSheetsAndThoseToStyles) {
   const Recorder drawing = read(
       "<style>/* a */ path.b{fill:lime} .b{fill:#00f;stroke:red} #c{fill:rgb(10%,20%,30%)}"
-      ".d{fill:teal!important;stroke:none} path:not(.b){stroke:teal}</style>"
+      ".d{fill:teal!important;stroke:none} path:not(.b){stroke:teal}"
+      "[data-part^='1 2'] [d]:last-child{fill:aqua}</style>"
       "<g fill='yellow' style='stroke-width:2pt'>"
       "<path d='M0 0h9v9'/>"
       "<path d='M0 0h9v9' class='a b' fill='black'/>"
       "<path d='M0 0h9v9' class='b' id='c'/>"
       "<path d='M0 0h9v9' class='b' id='c' style='fill:url(#none) navy'/>"
-      "<path d='M0 0h9v9' class='d b' id='c' style='fill:navy;stroke:lime'/></g>");
+      "<path d='M0 0h9v9' class='d b' id='c' style='fill:navy;stroke:lime'/></g>"
+      "<g data-part='1 23'><path d='M0 0h9v9' fill='red'/><path d='M0 0h9v9' fill='red'/></g>");
   using colour::Colour;
-  ASSERT_EQ(drawing.shapes.size(), 5u);
+  ASSERT_EQ(drawing.shapes.size(), 7u);
   EXPECT_EQ(drawing.shapes[0].fill.colour, Colour::rgb(255, 255, 0));
   EXPECT_EQ(drawing.shapes[0].line.colour, Colour::rgb(0, 128, 128));
   EXPECT_EQ(drawing.shapes[1].line.colour, Colour::rgb(255, 0, 0));
@@ -228,7 +231,34 @@ TEST(Svg, AttributesYieldToStyleSheetsAndThoseToStyles) {
   EXPECT_EQ(drawing.shapes[3].fill.colour, Colour::rgb(0, 0, 128));
   EXPECT_EQ(drawing.shapes[4].fill.colour, Colour::rgb(0, 128, 128)) << "what is important";
   EXPECT_EQ(drawing.shapes[4].line.colour, Colour::rgb(0, 255, 0));
+  EXPECT_EQ(drawing.shapes[5].fill.colour, Colour::rgb(255, 0, 0));
+  EXPECT_EQ(drawing.shapes[6].fill.colour, Colour::rgb(0, 255, 255)) << "the last of its group";
   EXPECT_NEAR(drawing.shapes[1].line.pen.width, unitsPerInch / 36.0, 1);
+}
+
+TEST(Svg, ColoursMayBeMixedAndHaveNames) {
+  const struct {
+    const char* told;
+    colour::Colour colour;
+    double opacity = 1;
+  } cases[] = {
+      {"rgb(var(--light) 0)", colour::Colour::rgb(10, 20, 0)},
+      {"rgb(var(--self) 0)", colour::Colour::rgb(255, 255, 0)},
+      {"color-mix(in srgb, red, var(--cool) 30%)", colour::Colour::rgb(179, 0, 77)},
+      {"color-mix(in srgb, red 20%, transparent)", colour::Colour::rgb(255, 0, 0), 0.2},
+      {"color-mix(in oklab, #ddcc99 60%, black)", colour::Colour::rgb(110, 101, 74)},
+      {"oklch(62.3% 0.214 259.815)", colour::Colour::rgb(43, 127, 255)},
+      {"color(srgb 0.5 0.25 0.1 / 50%)", colour::Colour::rgb(128, 64, 26), 0.5},
+  };
+  for (const auto& [told, colour, opacity] : cases) {
+    const Recorder drawing = read(
+        "<style>:root{--light:10 20;--cool:blue;--self:rgb(var(--self))}</style>"
+        "<path fill='yellow' style='fill:" +
+        std::string(told) + "' d='M0 0h9v9'/>");
+    ASSERT_EQ(drawing.shapes.size(), 1u);
+    EXPECT_EQ(drawing.shapes[0].fill.colour, colour) << told;
+    EXPECT_NEAR(drawing.shapes[0].fill.opacity, opacity, 0.01) << told;
+  }
 }
 
 TEST(Svg, TextsKeepTheirLinesAndRuns) {
