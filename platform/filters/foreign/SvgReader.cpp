@@ -119,8 +119,7 @@ std::string attributesForOthers(const Element& element) {
 bool isUnderstood(const Element& element) {
   const bool isInOurLanguage =
       !element.has("systemLanguage") || element.attribute("systemLanguage").starts_with("en");
-  return !element.name.empty() && element.name != "foreignObject" &&
-         !element.has("requiredExtensions") && isInOurLanguage;
+  return !element.name.empty() && !element.has("requiredExtensions") && isInOurLanguage;
 }
 
 class Reader {
@@ -146,6 +145,7 @@ class Reader {
   void drawUse(const Element& element, const Style& style, const Matrix& toPage);
   void drawPicture(const Element& element, bool isSmooth, const Matrix& toPage);
   void drawText(const Element& element, const Style& style, const Matrix& toPage);
+  void drawWebText(const Element& element, const Style& style, const Matrix& toPage);
   void drawMarkers(const Path& path, const Style& style, const Matrix& toPage);
   void drawPattern(const Shape& shape, const svg::PaintSource& source, double opacity,
                    const Matrix& toPage, const Box& box);
@@ -177,7 +177,7 @@ class Reader {
   /// What of them is drawn at once: fills and outlines may lie in either order.
   enum class Inks { all, line, fill };
   void drawLines(std::vector<svg::TextLine>& lines, const Box& region, const Matrix& toPage,
-                 Inks inks);
+                 Inks inks, double lift = 0);
   Text textOf(const svg::TextLine& line, const svg::TextLine::Run& run, const Matrix& toPage);
   void layOnPath(Text& text, const svg::TextLine& line, const Matrix& toPage);
 
@@ -350,7 +350,7 @@ void Reader::drawContent(const Element& element, const Style& style, const Matri
   } else if (name.starts_with("animate") || name == "set") {
     port_->lost(Loss::animation);
   } else if (name == "foreignObject") {
-    port_->lost(Loss::unknownObject);
+    drawWebText(element, style, toPage);
   } else if (style.isVisible) {
     drawShape(element, style, toPage);
   }
@@ -846,16 +846,37 @@ void Reader::drawText(const Element& element, const Style& style, const Matrix& 
   }
 }
 
+void Reader::drawWebText(const Element& element, const Style& style, const Matrix& toPage) {
+  const double scale = toPage.meanScale();
+  if (!(scale > 0)) return;
+  const double width = view_.right - view_.left, height = view_.top - view_.bottom;
+  const double x = measure(element, "x", style, width), y = measure(element, "y", style, height);
+  svg::WebText text = svg::webTextOf(element, style,
+                                     {x, y, x + measure(element, "width", style, width),
+                                      y + measure(element, "height", style, height)},
+                                     sheet_);
+  if (text.isIncomplete) port_->lost(Loss::unknownObject);
+  if (text.lines.empty()) return;
+  if (!text.background.colour.isNone()) {
+    port_->shape({.path = std::make_shared<Path>(foreign::pathOf(text.behind, toPage)),
+                  .fill = paint(text.background, 1, toPage, text.behind)});
+  }
+  drawLines(text.lines, mapped(text.room, Matrix::scaling(scale, scale)), toPage, Inks::all,
+            text.lift);
+}
+
 void Reader::drawLines(std::vector<svg::TextLine>& lines, const Box& region, const Matrix& toPage,
-                       Inks inks) {
+                       Inks inks, double lift) {
   const double scale = toPage.meanScale();
   const bool flows = !region.isEmpty();
   const svg::TextLine* before = nullptr;
   for (svg::TextLine& line : lines) {
     const Style& first = line.runs.front().style;
     if (flows) {
+      // Small letters reach as far above the middle of their line as below it.
+      const double down = 0.35 + first.lineHeight * (0.5 - lift);
       line.place = {std::lerp(region.left, region.right, int(first.anchor) / 2.0) / scale,
-                    region.bottom / scale + first.fontSize};
+                    std::lerp(region.bottom, region.top, lift) / scale + down * first.fontSize};
     }
     const double down = flows    ? first.lineHeight * first.fontSize
                         : before ? line.place.y - before->place.y
@@ -874,7 +895,8 @@ void Reader::drawLines(std::vector<svg::TextLine>& lines, const Box& region, con
       if (!std::exchange(isBegun, true)) {
         text.beginsNextLine = isBelow;
         text.lineDistance = isBelow || flows ? down * scale : 0;
-        text.wrapWidth = flows ? region.right - region.left : 0;
+        text.wrapWidth = flows && first.breaksLines ? region.right - region.left : 0;
+        text.lift = lift;
         if (line.path) layOnPath(text, line, toPage);
       }
       port_->text(text);

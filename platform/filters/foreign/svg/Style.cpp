@@ -20,6 +20,8 @@ std::string_view referenceIn(std::string_view value) {
 namespace {
 
 enum class Property {
+  alignment,
+  background,
   baseline,
   baselineShift,
   clip,
@@ -71,6 +73,8 @@ enum class Property {
 const std::unordered_map<std::string_view, Property>& properties() {
   static const std::unordered_map<std::string_view, Property> names = {
       {"alignment-baseline", Property::baseline},
+      {"background", Property::background},
+      {"background-color", Property::background},
       {"baseline-shift", Property::baselineShift},
       {"clip-path", Property::clip},
       {"clip-rule", Property::clipRule},
@@ -108,6 +112,7 @@ const std::unordered_map<std::string_view, Property>& properties() {
       {"stroke-miterlimit", Property::mitreLimit},
       {"stroke-opacity", Property::strokeOpacity},
       {"stroke-width", Property::strokeWidth},
+      {"text-align", Property::alignment},
       {"text-anchor", Property::textAnchor},
       {"text-decoration", Property::decoration},
       {"text-decoration-line", Property::decoration},
@@ -193,6 +198,14 @@ void forEachDeclaration(std::string_view text, See&& see) {
 }
 
 }  // namespace
+
+std::string_view declared(const Element& element, std::string_view property) {
+  std::string_view told;
+  forEachDeclaration(element.attribute("style"), [&](auto name, auto value, bool) {
+    if (name == property) told = value;
+  });
+  return told;
+}
 
 StyleSheet::StyleSheet(const Tree& tree, double diagonal) : diagonal_(diagonal) {
   forEachDeclaration(tree.root().attribute("style"), [this](auto name, auto value, bool) {
@@ -310,6 +323,7 @@ Style StyleSheet::styleOf(const Element& element, const Style& parent) const {
   style.mergeMode = fills::MergeMode::normal;
   style.stopColour = usual.stopColour;
   style.stopOpacity = 1;
+  style.background = {};
 
   const std::vector<const Rule*> rules = rulesFor(element);
   const std::string_view own = element.attribute("style");
@@ -361,6 +375,14 @@ void StyleSheet::set(Style& style, const Style& parent, std::string_view name,
     return value == "evenodd" ? geometry::FillRule::evenOdd : geometry::FillRule::nonZero;
   };
   switch (found->second) {
+    case Property::alignment:
+      style.alignment = has(value, "center")                 ? Text::Anchor::middle
+                        : value == "right" || value == "end" ? Text::Anchor::end
+                                                             : Text::Anchor::start;
+      break;
+    case Property::background:
+      setPaint(style.background, value, style);
+      break;
     case Property::baseline:
       style.drop = value == "central"                                   ? 0.35
                    : value == "middle"                                  ? 0.27
@@ -539,6 +561,7 @@ void StyleSheet::set(Style& style, const Style& parent, std::string_view name,
       break;
     case Property::whiteSpace:
       style.keepsBlanks = value == "preserve" || value.starts_with("pre");
+      style.breaksLines = value != "nowrap" && value != "pre";
       break;
     case Property::writingMode:
       style.isVertical = value.starts_with("tb") || value.starts_with("vertical");

@@ -46,6 +46,9 @@ struct Style {
   fonts::Style font;
   Text::Anchor anchor = Text::Anchor::start;
   bool keepsBlanks = false;
+  // Of words that a web page lays on the drawing.
+  Text::Anchor alignment = Text::Anchor::start;
+  bool breaksLines = true;
   /// Lines of text run down.
   bool isVertical = false;
   bool isUnderlined = false;
@@ -81,10 +84,14 @@ struct Style {
   fills::MergeMode mergeMode = fills::MergeMode::normal;
   colour::Colour stopColour = colour::Colour::rgb(0, 0, 0);
   double stopOpacity = 1;
+  PaintSource background;
 };
 
 /// The name in url(#name); empty for anything else.
 std::string_view referenceIn(std::string_view value);
+
+/// What an element says of itself; empty for nothing.
+std::string_view declared(const Element& element, std::string_view property);
 
 class StyleSheet {
  public:

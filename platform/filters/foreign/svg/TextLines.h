@@ -33,4 +33,22 @@ struct TextLine {
 std::vector<TextLine> linesOf(const Element& text, const Style& style, RealPoint view,
                               const StyleSheet& sheet);
 
+/// Words that a web page lays on a drawing: each line is a paragraph.
+struct WebText {
+  std::vector<TextLine> lines;
+  /// Where they stand.
+  geometry::Box room;
+  /// From 0 for those that begin at its upper edge to 1 for those that end at the lower one.
+  double lift = 0;
+  /// The colour behind them, and where it is seen.
+  PaintSource background;
+  geometry::Box behind;
+  /// There is more than words.
+  bool isIncomplete = false;
+};
+
+/// In an element that takes this room.
+WebText webTextOf(const Element& element, const Style& style, const geometry::Box& room,
+                  const StyleSheet& sheet);
+
 }  // namespace foreign::svg

@@ -276,6 +276,29 @@ TEST(Svg, TextsKeepTheirLinesAndRuns) {
   EXPECT_NEAR(drawing.texts[2].matrix.f, (50 - 32) * unitsPerInch / 96.0, 1);
 }
 
+// Diagrams from the web have their labels in them, with a shortened text for older programs.
+TEST(Svg, WordsOfWebPagesAreTextsWhereTheyStand) {
+  const Recorder drawing = read(
+      "<switch><foreignObject width='100%' height='100%'><div style='align-items:unsafe center;"
+      "width:60px;height:1px;padding-top:30px;margin-left:20px'>\n <div style='text-align:center'>"
+      "<p style='color:red;font-size:10px'>Pump <b>P-101</b><br/>5 bar</p></div></div>"
+      "</foreignObject><text>Pump P...</text></switch>");
+  ASSERT_EQ(drawing.texts.size(), 3u);
+  const Text& first = drawing.texts[0];
+  EXPECT_EQ(first.characters, "Pump ");
+  EXPECT_EQ(first.fill.colour, colour::Colour::rgb(255, 0, 0));
+  EXPECT_EQ(first.anchor, Text::Anchor::middle);
+  EXPECT_EQ(first.lift, 0.5);
+  constexpr double pixel = unitsPerInch / 96.0;
+  EXPECT_NEAR(first.wrapWidth, 60 * pixel, 1);
+  EXPECT_NEAR(first.matrix.c, (50 - 50) * pixel, 1);
+  EXPECT_NEAR(first.matrix.f, (50 - 34) * pixel, pixel);
+  EXPECT_EQ(drawing.texts[1].characters, "P-101");
+  EXPECT_EQ(drawing.texts[1].style.weight, 700);
+  EXPECT_EQ(drawing.texts[2].characters, "5 bar");
+  EXPECT_TRUE(drawing.texts[2].beginsNextLine);
+}
+
 TEST(Svg, SpacedLettersAreWrittenAsProgramsKnowThem) {
   // Those that stand apart make no ligatures.
   Text text = withLetters({.characters = "fluffy", .family = "Noto Sans", .size = 10.0 * mm},
