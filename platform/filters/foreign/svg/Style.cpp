@@ -523,9 +523,7 @@ void StyleSheet::set(Style& style, const Style& parent, std::string_view name,
       style.opacity = ratio(value, 1);
       break;
     case Property::stopColour:
-      style.stopColour =
-          value == "currentColor" ? style.current : colour(value).value_or(style.stopColour);
-      style.stopOpacity *= opacityOf(value);
+      setPaint(style.stopColour, value, style);
       break;
     case Property::stopOpacity:
       style.stopOpacity = ratio(value, 1);

@@ -82,7 +82,7 @@ struct Style {
   std::string_view mask;
   std::string_view filter;
   fills::MergeMode mergeMode = fills::MergeMode::normal;
-  colour::Colour stopColour = colour::Colour::rgb(0, 0, 0);
+  PaintSource stopColour{colour::Colour::rgb(0, 0, 0), {}};
   double stopOpacity = 1;
   PaintSource background;
 };

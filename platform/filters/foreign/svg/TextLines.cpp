@@ -74,6 +74,8 @@ class Collector {
         add(child->text, style, 0);
       } else if (isOneOf(tag, {"img", "svg", "canvas", "video", "iframe", "input", "math"})) {
         isWhole = false;
+      } else if (isOneOf(tag, {"head", "style", "script", "template"})) {
+        continue;
       } else if (const Style own = sheet_.styleOf(*child, styleOfTag(tag, style)); own.isShown) {
         const bool isInLine =
             isOneOf(tag, {"span", "a", "b", "strong", "i", "em", "u", "s", "strike", "del", "sub",

@@ -261,6 +261,16 @@ TEST(Svg, ColoursMayBeMixedAndHaveNames) {
   }
 }
 
+TEST(Svg, StopsAreAsClearAsBothTheirColourAndTheySay) {
+  for (const char* const stop : {"stop-color='rgba(0,0,0,0.5)' stop-opacity='0.5'",
+                                 "stop-opacity='0.5' stop-color='rgba(0,0,0,0.5)'"}) {
+    const Recorder drawing = read("<linearGradient id='g'><stop " + std::string(stop) +
+                                  "/><stop offset='1'/></linearGradient>"
+                                  "<path d='M0 0h9v9' fill='url(#g)'/>");
+    EXPECT_NEAR(drawing.shapes.at(0).fill.gradient->stops.at(0).opacity, 0.25, 0.01) << stop;
+  }
+}
+
 TEST(Svg, TextsKeepTheirLinesAndRuns) {
   const Recorder drawing = read(
       "<text x='10' y='20' text-anchor='middle' font-size='10px'>\n  M8 <tspan font-weight='bold'>"
