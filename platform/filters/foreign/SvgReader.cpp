@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cctype>
+#include <charconv>
 #include <cmath>
 #include <map>
 #include <numbers>
@@ -61,6 +62,25 @@ std::string fromBase64(std::string_view text) {
     if (count >= 8) bytes += static_cast<char>(bits >> (count -= 8));
   }
   return bytes;
+}
+
+/// Of a file that stands in an address: "data:image/png;base64,…".
+std::string contentOf(std::string_view address) {
+  const std::size_t comma = address.find(',');
+  std::string_view rest = address.substr(comma + 1);
+  std::string text;
+  while (!rest.empty()) {
+    const std::size_t plain = rest.find('%');
+    text += rest.substr(0, plain);
+    if (plain == rest.npos) break;
+    const std::string_view code = rest.substr(plain + 1, 2);
+    unsigned value = '%';
+    const bool isCode =
+        code.size() == 2 && std::from_chars(code.begin(), code.end(), value, 16).ptr == code.end();
+    text += static_cast<char>(value);
+    rest.remove_prefix(plain + (isCode ? 3 : 1));
+  }
+  return address.substr(0, comma).ends_with("base64") ? fromBase64(text) : text;
 }
 
 /// Finds the room that shapes and pictures take.
@@ -144,6 +164,10 @@ class Reader {
   void drawShape(const Element& element, const Style& style, const Matrix& toPage);
   void drawUse(const Element& element, const Style& style, const Matrix& toPage);
   void drawPicture(const Element& element, bool isSmooth, const Matrix& toPage);
+  /// A picture that is a drawing of its own, as icons are.
+  void drawOther(std::string_view file, const Element& element, const Matrix& toPage);
+  /// Where a picture lies that would be so large.
+  Box areaOf(const Element& element, double width, double height) const;
   void drawText(const Element& element, const Style& style, const Matrix& toPage);
   void drawWebText(const Element& element, const Style& style, const Matrix& toPage);
   void drawMarkers(const Path& path, const Style& style, const Matrix& toPage);
@@ -733,19 +757,15 @@ void Reader::drawUse(const Element& element, const Style& style, const Matrix& o
 
 void Reader::drawPicture(const Element& element, bool isSmooth, const Matrix& toPage) {
   const std::string_view address = element.attribute("href");
-  const std::size_t comma = address.find(',');
-  if (!address.starts_with("data:") || comma == std::string_view::npos) {
+  if (!address.starts_with("data:") || address.find(',') == std::string_view::npos)
     return port_->lost(Loss::linkedFile);
-  }
   elements_ += int(address.size() / 100);
-  const auto image = raster::read(fromBase64(address.substr(comma + 1)));
+  const std::string content = contentOf(address);
+  if (address.starts_with("data:image/svg")) return drawOther(content, element, toPage);
+  const auto image = raster::read(content);
   if (!image) return port_->lost(Loss::damagedPicture);
   const double width = (*image)->width(), height = (*image)->height();
-  const Style style;
-  const double x = measure(element, "x", style, view_.right - view_.left);
-  const double y = measure(element, "y", style, view_.top - view_.bottom);
-  const Box area(x, y, x + sideOf(element, "width", view_.right - view_.left, width),
-                 y + sideOf(element, "height", view_.top - view_.bottom, height));
+  const Box area = areaOf(element, width, height);
   const Matrix laid =
       svg::fitted({0, 0, width, height}, area, element.attribute("preserveAspectRatio"));
   const bool isSliced = element.attribute("preserveAspectRatio").ends_with("slice");
@@ -755,6 +775,34 @@ void Reader::drawPicture(const Element& element, bool isSmooth, const Matrix& to
   port_->picture(
       {*image, then(then(Matrix{width, 0, 0, 0, -height, height}, laid), toPage), isSmooth});
   endGroups(isSliced);
+}
+
+Box Reader::areaOf(const Element& element, double width, double height) const {
+  const Style style;
+  const RealPoint view{view_.right - view_.left, view_.top - view_.bottom};
+  const double x = measure(element, "x", style, view.x), y = measure(element, "y", style, view.y);
+  return {x, y, x + sideOf(element, "width", view.x, width),
+          y + sideOf(element, "height", view.y, height)};
+}
+
+void Reader::drawOther(std::string_view file, const Element& element, const Matrix& toPage) {
+  const auto tree = svg::Tree::read(file);
+  if (!tree || (*tree)->root().name != "svg") return port_->lost(Loss::damagedPicture);
+  const Element& root = (*tree)->root();
+  // Its names and styles are its own.
+  Reader reader(**tree, *port_);
+  reader.elements_ = elements_;
+  reader.depth_ = depth_ + 1;
+  reader.groups_ = groups_ + 1;
+  const Box& view = reader.view_;
+  const Box whole(0, 0, sideOfRoot(root, "width", view.right - view.left),
+                  sideOfRoot(root, "height", view.top - view.bottom));
+  const Matrix laid = svg::fitted(whole, areaOf(element, whole.right, whole.top),
+                                  element.attribute("preserveAspectRatio"));
+  port_->beginGroup({});
+  reader.drawWithin(whole, root, reader.sheet_.styleOf(root, Style()), then(laid, toPage));
+  port_->endGroup();
+  elements_ = reader.elements_;
 }
 
 Text Reader::textOf(const svg::TextLine& line, const svg::TextLine::Run& run,

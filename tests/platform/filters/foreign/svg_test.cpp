@@ -143,6 +143,21 @@ TEST(Svg, ShapesLieWhereTheFileSays) {
   }
 }
 
+TEST(Svg, IconsThatAreDrawingsLieInTheirPlace) {
+  // <svg viewBox='0 0 2 2'><style>*{fill:red}</style><path d='M0 0h1v2z'/></svg>
+  const Recorder drawing = read(
+      "<image x='10' y='20' width='40' height='30' preserveAspectRatio='none' "
+      "href='data:image/svg+xml;base64,PHN2ZyB2aWV3Qm94PScwIDAgMiAyJz48c3R5bGU+KntmaWxsOnJlZH08L3N0"
+      "eWxlPjxwYXRoIGQ9J00wIDBoMXYyeicvPjwvc3ZnPg=='/>"
+      "<image width='10' height='20' href='data:image/svg+xml,"
+      "%3Csvg width=%222%22 height=%222%22%3E%3Crect width=%222%22 "
+      "height=%222%22/%3E%3C/svg%3E'/>");
+  ASSERT_EQ(drawing.shapes.size(), 2u);
+  EXPECT_EQ(pixelBox(drawing.shapes[0]), Rect(10, 20, 30, 50));
+  EXPECT_EQ(drawing.shapes[0].fill.colour, colour::Colour::rgb(255, 0, 0));
+  EXPECT_EQ(pixelBox(drawing.shapes[1]), Rect(0, 5, 10, 15));
+}
+
 TEST(Svg, AHiddenLayerWithinAnotherStaysHidden) {
   const Recorder drawing = read(
       "<g inkscape:groupmode='layer' inkscape:label='Machine'><path d='M0 0h9'/>"
