@@ -74,10 +74,10 @@ std::string contentOf(std::string_view address) {
     text += rest.substr(0, plain);
     if (plain == rest.npos) break;
     const std::string_view code = rest.substr(plain + 1, 2);
-    unsigned value = '%';
+    unsigned value = 0;
     const bool isCode =
         code.size() == 2 && std::from_chars(code.begin(), code.end(), value, 16).ptr == code.end();
-    text += static_cast<char>(value);
+    text += isCode ? static_cast<char>(value) : '%';
     rest.remove_prefix(plain + (isCode ? 3 : 1));
   }
   return address.substr(0, comma).ends_with("base64") ? fromBase64(text) : text;

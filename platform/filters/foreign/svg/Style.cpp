@@ -14,7 +14,8 @@ std::string_view referenceIn(std::string_view value) {
   value = value.substr(4, value.find(')') - 4);
   while (!value.empty() && (value.front() == '"' || value.front() == '\'')) value.remove_prefix(1);
   while (!value.empty() && (value.back() == '"' || value.back() == '\'')) value.remove_suffix(1);
-  return value;
+  // Drawings that were saved from a page name it, too: url(https://page#name).
+  return value.substr(std::min(value.find('#'), value.size()));
 }
 
 namespace {
