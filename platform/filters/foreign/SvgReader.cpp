@@ -469,7 +469,16 @@ int Reader::beginLooks(const Element& element, const Style& style, const Matrix&
                        Group group, bool isGroup) {
   group.opacity = style.opacity;
   group.mergeMode = style.mergeMode;
+  int around = 0;
   if (const Element* clip = style.clip.empty() ? nullptr : tree_.find(style.clip)) {
+    // What cuts out may be cut out itself.
+    Style ofClip;
+    ofClip.clip = sheet_.styleOf(*clip, Style()).clip;
+    if (!ofClip.clip.empty() && ofClip.clip != style.clip && depth_ < deepest) {
+      ++depth_;
+      around = beginLooks(element, ofClip, toPage, {}, false);
+      --depth_;
+    }
     auto path = std::make_shared<Path>();
     addClip(*clip, Style(), toPageFor(clip->attribute("clipPathUnits"), element, style, toPage),
             *path, group);
@@ -505,12 +514,12 @@ int Reader::beginLooks(const Element& element, const Style& style, const Matrix&
     masking->opacity *= group.opacity;
     masking->mergeMode = group.mergeMode;
     port_->beginGroup(*masking);
-    return 1;
+    return around + 1;
   }
-  if (!isGroup && !group.clip && !group.isTransparent()) return 0;
+  if (!isGroup && !group.clip && !group.isTransparent()) return around;
   port_->beginGroup(group);
   if (masking) port_->beginGroup(*masking);
-  return masking ? 2 : 1;
+  return around + (masking ? 2 : 1);
 }
 
 void Reader::addClip(const Element& element, const Style& parent, const Matrix& outer, Path& clip,
@@ -750,9 +759,10 @@ void Reader::drawUse(const Element& element, const Style& style, const Matrix& o
   if (target->name != "symbol") return draw(*target, style, toPage);
   const Style own = sheet_.styleOf(*target, style);
   if (!svg::viewBox(target->attribute("viewBox"))) return drawChildren(*target, own, toPage);
-  const Box area(0, 0, sideOf(element, "width", width, width),
-                 sideOf(element, "height", height, height));
-  drawWithin(area, *target, own, toPage);
+  const auto side = [&](std::string_view name, double whole) {
+    return sideOf(element, name, whole, sideOf(*target, name, whole, whole));
+  };
+  drawWithin({0, 0, side("width", width), side("height", height)}, *target, own, toPage);
 }
 
 void Reader::drawPicture(const Element& element, bool isSmooth, const Matrix& toPage) {
@@ -824,6 +834,7 @@ Text Reader::textOf(const svg::TextLine& line, const svg::TextLine::Run& run,
   text.style = style.font;
   text.size = style.fontSize * scale;
   text.width = run.width * scale;
+  if (run.isStretched) text.fit = Text::Fit::stretched;
   keepPlaces(text, run.places, scale);
   text.turn = -run.turn;
   text.anchor = line.runs.front().style.anchor;

@@ -117,8 +117,11 @@ class Collector {
     const std::vector<double> x = numbers(element.attribute("x"));
     if (x.size() < 2) {
       if (addMoved(text, element, style)) return;
-      return add(text, style,
-                 length(element.attribute("textLength"), {0, style.fontSize}).value_or(0));
+      const std::size_t before = line_.runs.size();
+      add(text, style, length(element.attribute("textLength"), {0, style.fontSize}).value_or(0));
+      if (line_.runs.size() > before)
+        line_.runs.back().isStretched = element.attribute("lengthAdjust") == "spacingAndGlyphs";
+      return;
     }
     std::vector<double> y = numbers(element.attribute("y"));
     y.resize(x.size(), y.empty() ? line_.place.y : y.back());
@@ -190,7 +193,7 @@ class Collector {
   }
 
   void add(std::string_view text, const Style& style, double width) {
-    TextLine::Run run{{}, style, width, shift_};
+    TextLine::Run run{.characters = {}, .style = style, .width = width, .shift = shift_};
     for (const char c : text) {
       const bool isBlank = c == ' ' || c == '\n' || c == '\t' || c == '\r';
       if (isBlank && !style.keepsBlanks && endsWithBlank_) continue;

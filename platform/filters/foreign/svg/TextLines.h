@@ -15,6 +15,8 @@ struct TextLine {
     Style style;
     /// How long the file says that it is; 0 where it doesn't.
     double width = 0;
+    /// By wider or narrower letters, not by the room between them.
+    bool isStretched = false;
     /// How far it is moved along the line from the end of the run before, and down from the line.
     RealPoint shift = {};
     /// Clockwise, in degrees, about its beginning.

@@ -134,6 +134,9 @@ TEST(Svg, ShapesLieWhereTheFileSays) {
        {10, 5, 30, 15}},
       {"<svg x='10' width='20' height='20'><rect width='50%' height='5'/></svg>", {10, 0, 20, 5}},
       {"<defs><path id='a' d='M0 0L5 5'/></defs><use href='#a' x='3'/>", {3, 0, 8, 5}},
+      {"<symbol id='s' viewBox='0 0 1 1' width='20' height='20'><path d='M0 0L1 1'/></symbol>"
+       "<use href='#s' x='3'/>",
+       {3, 0, 23, 20}},
       {"<polygon points='1,2 3,4 5,2'/>", {1, 2, 5, 4}},
   };
   for (const auto& [content, box] : cases) {
@@ -156,6 +159,16 @@ TEST(Svg, IconsThatAreDrawingsLieInTheirPlace) {
   EXPECT_EQ(pixelBox(drawing.shapes[0]), Rect(10, 20, 30, 50));
   EXPECT_EQ(drawing.shapes[0].fill.colour, colour::Colour::rgb(255, 0, 0));
   EXPECT_EQ(pixelBox(drawing.shapes[1]), Rect(0, 5, 10, 15));
+}
+
+TEST(Svg, WhatCutsOutMayBeCutOutItself) {
+  const Recorder drawing = read(
+      "<clipPath id='a'><rect width='20' height='50'/></clipPath>"
+      "<clipPath id='b' clip-path='url(#a)'><rect width='50' height='30'/></clipPath>"
+      "<rect width='99' height='99' clip-path='url(#b)'/>");
+  ASSERT_EQ(drawing.groups.size(), 2u);
+  EXPECT_EQ(pixelBox({.path = drawing.groups[0].clip}), Rect(0, 0, 20, 50));
+  EXPECT_EQ(pixelBox({.path = drawing.groups[1].clip}), Rect(0, 0, 50, 30));
 }
 
 TEST(Svg, AHiddenLayerWithinAnotherStaysHidden) {
