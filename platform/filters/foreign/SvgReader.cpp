@@ -139,7 +139,8 @@ std::string attributesForOthers(const Element& element) {
 bool isUnderstood(const Element& element) {
   const bool isInOurLanguage =
       !element.has("systemLanguage") || element.attribute("systemLanguage").starts_with("en");
-  return !element.name.empty() && !element.has("requiredExtensions") && isInOurLanguage;
+  return !element.name.empty() && !element.has("requiredExtensions") && isInOurLanguage &&
+         (element.name != "foreignObject" || svg::isWritten(element));
 }
 
 class Reader {

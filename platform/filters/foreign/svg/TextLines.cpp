@@ -20,6 +20,11 @@ bool isOneOf(std::string_view name, std::initializer_list<std::string_view> name
   return std::ranges::find(names, name) != names.end();
 }
 
+/// Of web pages: what is seen there and is no text.
+bool isPicture(std::string_view tag) {
+  return isOneOf(tag, {"img", "svg", "canvas", "video", "iframe", "input", "math"});
+}
+
 /// What the tags of web pages mean where no style says more.
 Style styleOfTag(std::string_view tag, const Style& around) {
   Style style = around;
@@ -72,7 +77,7 @@ class Collector {
       const std::string_view tag = child->name;
       if (tag.empty()) {
         add(child->text, style, 0);
-      } else if (isOneOf(tag, {"img", "svg", "canvas", "video", "iframe", "input", "math"})) {
+      } else if (isPicture(tag)) {
         isWhole = false;
       } else if (isOneOf(tag, {"head", "style", "script", "template"})) {
         continue;
@@ -236,6 +241,17 @@ std::vector<TextLine> linesOf(const Element& text, const Style& style, RealPoint
   Collector collector(view, sheet);
   collector.collect(text, style);
   return collector.finish();
+}
+
+static bool holds(const Element& element, bool (*fits)(const Element&)) {
+  return std::ranges::any_of(element.children, [fits](const Element* child) {
+    return fits(*child) || holds(*child, fits);
+  });
+}
+
+bool isWritten(const Element& page) {
+  return holds(page, [](const Element& each) { return !trimmed(each.text).empty(); }) &&
+         !holds(page, [](const Element& each) { return isPicture(each.name); });
 }
 
 /// About as large as the lines, which may be laid about a point and have no room of their own.

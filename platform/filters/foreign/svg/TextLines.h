@@ -35,6 +35,9 @@ struct TextLine {
 std::vector<TextLine> linesOf(const Element& text, const Style& style, RealPoint view,
                               const StyleSheet& sheet);
 
+/// Whether a web page has words, and no pictures beside them.
+bool isWritten(const Element& page);
+
 /// Words that a web page lays on a drawing: each line is a paragraph.
 struct WebText {
   std::vector<TextLine> lines;

@@ -335,6 +335,12 @@ TEST(Svg, WordsOfWebPagesAreTextsWhereTheyStand) {
   EXPECT_EQ(drawing.texts[1].style.weight, 700);
   EXPECT_EQ(drawing.texts[2].characters, "5 bar");
   EXPECT_TRUE(drawing.texts[2].beginsNextLine);
+
+  const Recorder other = read(
+      "<switch><foreignObject><p>See <b><img src='a.png'/></b></p></foreignObject>"
+      "<text>See the picture</text></switch>");
+  ASSERT_EQ(other.texts.size(), 1u);
+  EXPECT_EQ(other.texts[0].characters, "See the picture");
 }
 
 TEST(Svg, SpacedLettersAreWrittenAsProgramsKnowThem) {
