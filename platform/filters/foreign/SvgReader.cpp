@@ -12,6 +12,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "colour/Conversion.h"
 #include "filters/foreign/Mapping.h"
 #include "filters/foreign/Mask.h"
 #include "filters/foreign/Signs.h"
@@ -291,7 +292,14 @@ Result Reader::read() {
   const Element& root = tree_.root();
   if (root.name != "svg") return Result::failure(texts::importDamaged);
   port_->beginPage({page_, {}});
-  drawChildren(root, sheet_.styleOf(root, Style()), toPage_);
+  const Style style = sheet_.styleOf(root, Style());
+  // Paper is white by itself.
+  const Paint paper = paint(style.background, 1, toPage_, view_);
+  if (!paper.isNone() && paper.opacity > 0 &&
+      !colour::Conversion::plain()->looksSame(paper.colour, colour::Colour::white())) {
+    port_->shape({.path = std::make_shared<Path>(foreign::pathOf(Box(page_))), .fill = paper});
+  }
+  drawChildren(root, style, toPage_);
   drawHidden();
   port_->endPage();
   if (elements_ > mostElements) return Result::failure(texts::importTooMany);

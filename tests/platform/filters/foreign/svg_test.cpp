@@ -264,6 +264,18 @@ TEST(Svg, AttributesYieldToStyleSheetsAndThoseToStyles) {
   EXPECT_NEAR(drawing.shapes[1].line.pen.width, unitsPerInch / 36.0, 1);
 }
 
+TEST(Svg, PaperHasTheColourThatItWasGiven) {
+  for (const auto& [colour, shapes] :
+       {std::pair("#123", 1u), {"white", 0u}, {"transparent", 0u}, {"rgba(0,0,0,0)", 0u}}) {
+    Recorder drawing;
+    ASSERT_TRUE(readSvg(
+        "<svg width='100' height='100' style='background:" + std::string(colour) + "'></svg>",
+        drawing));
+    ASSERT_EQ(drawing.shapes.size(), shapes) << colour;
+    if (shapes > 0) EXPECT_EQ(pixelBox(drawing.shapes[0]), Rect(0, 0, 100, 100));
+  }
+}
+
 TEST(Svg, ColoursMayBeMixedAndHaveNames) {
   const struct {
     const char* told;
