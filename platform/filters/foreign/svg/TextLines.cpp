@@ -70,7 +70,7 @@ class Collector {
     }
   }
 
-  /// Of a web page. Answers whether there are words alone.
+  /// Of a web page. Answers whether there are lines of words alone.
   bool collectPage(const Element& element, const Style& style) {
     bool isWhole = true;
     for (const Element* child : element.children) {
@@ -86,7 +86,9 @@ class Collector {
             isOneOf(tag, {"span", "a", "b", "strong", "i", "em", "u", "s", "strike", "del", "sub",
                           "sup", "font", "code", "small"});
         if (!isInLine) endLine();
-        isWhole &= collectPage(*child, own);
+        // Words of a page that has them side by side would all stand below each other.
+        const bool isLine = tag != "table" && declared(*child, "position") != "absolute";
+        isWhole &= collectPage(*child, own) && isLine;
         if (!isInLine) endLine();
       }
     }
