@@ -254,9 +254,12 @@ double pixelsPerInchIn(const Element& root) {
 
 /// Of the whole picture, which can't be without any size, in its own pixels.
 double sideOfRoot(const Element& root, std::string_view name, double usual) {
-  const double side = sideOf(root, name, usual, usual);
+  std::string_view text = trimmed(root.attribute(name));
+  // Pages of the web tell it as a style, which may also be a part of the window.
+  if (const auto styled = svg::declared(root, name); text.empty() && styled.ends_with("px"))
+    text = styled;
+  const double side = svg::length(text, {usual}).value_or(usual);
   if (!(side > 0)) return usual;
-  const std::string_view text = trimmed(root.attribute(name));
   const bool isTrueLength = !text.empty() &&
                             std::isalpha(static_cast<unsigned char>(text.back())) &&
                             !text.ends_with("px");

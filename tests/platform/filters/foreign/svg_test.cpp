@@ -264,6 +264,15 @@ TEST(Svg, AttributesYieldToStyleSheetsAndThoseToStyles) {
   EXPECT_NEAR(drawing.shapes[1].line.pen.width, unitsPerInch / 36.0, 1);
 }
 
+TEST(Svg, PagesAreAsLargeAsStylesSay) {
+  for (const auto& [style, width] :
+       {std::pair("width:400px;height:200px", 400), {"width:50vw", 800}}) {
+    Recorder drawing;
+    ASSERT_TRUE(readSvg("<svg style='" + std::string(style) + "'></svg>", drawing));
+    EXPECT_NEAR(double(drawing.pages.front().area.width()), width * unitsPerInch / 96.0, 1);
+  }
+}
+
 TEST(Svg, PaperHasTheColourThatItWasGiven) {
   for (const auto& [colour, shapes] :
        {std::pair("#123", 1u), {"white", 0u}, {"transparent", 0u}, {"rgba(0,0,0,0)", 0u}}) {
