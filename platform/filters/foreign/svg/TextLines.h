@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "filters/foreign/svg/Style.h"
+#include "geometry/Segment.h"
 
 namespace foreign::svg {
 
