@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cctype>
+#include <charconv>
 #include <cmath>
 #include <map>
 #include <numbers>
@@ -11,6 +12,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "colour/Conversion.h"
 #include "filters/foreign/Mapping.h"
 #include "filters/foreign/Mask.h"
 #include "filters/foreign/Signs.h"
@@ -61,6 +63,25 @@ std::string fromBase64(std::string_view text) {
     if (count >= 8) bytes += static_cast<char>(bits >> (count -= 8));
   }
   return bytes;
+}
+
+/// Of a file that stands in an address: "data:image/png;base64,…".
+std::string contentOf(std::string_view address) {
+  const std::size_t comma = address.find(',');
+  std::string_view rest = address.substr(comma + 1);
+  std::string text;
+  while (!rest.empty()) {
+    const std::size_t plain = rest.find('%');
+    text += rest.substr(0, plain);
+    if (plain == rest.npos) break;
+    const std::string_view code = rest.substr(plain + 1, 2);
+    unsigned value = 0;
+    const bool isCode =
+        code.size() == 2 && std::from_chars(code.begin(), code.end(), value, 16).ptr == code.end();
+    text += isCode ? static_cast<char>(value) : '%';
+    rest.remove_prefix(plain + (isCode ? 3 : 1));
+  }
+  return address.substr(0, comma).ends_with("base64") ? fromBase64(text) : text;
 }
 
 /// Finds the room that shapes and pictures take.
@@ -119,8 +140,8 @@ std::string attributesForOthers(const Element& element) {
 bool isUnderstood(const Element& element) {
   const bool isInOurLanguage =
       !element.has("systemLanguage") || element.attribute("systemLanguage").starts_with("en");
-  return !element.name.empty() && element.name != "foreignObject" &&
-         !element.has("requiredExtensions") && isInOurLanguage;
+  return !element.name.empty() && !element.has("requiredExtensions") && isInOurLanguage &&
+         (element.name != "foreignObject" || svg::isWritten(element));
 }
 
 class Reader {
@@ -135,8 +156,8 @@ class Reader {
   void drawHidden();
   void drawChildren(const Element& element, const Style& style, const Matrix& toPage);
   void drawGroup(const Element& element, const Style& style, const Matrix& toPage);
-  /// Draws what `fit` lays on an area, outside of which nothing is seen.
-  void drawWithin(const Box& area, const Matrix& fit, const Element& element, const Style& style,
+  /// Draws what the element holds on an area, outside of which nothing is seen.
+  void drawWithin(const Box& area, const Element& element, const Style& style,
                   const Matrix& toPage);
   /// What an element holds, in its own coordinates.
   const Box& roomIn(const Element& element, const Style& style, double scale);
@@ -145,7 +166,12 @@ class Reader {
   void drawShape(const Element& element, const Style& style, const Matrix& toPage);
   void drawUse(const Element& element, const Style& style, const Matrix& toPage);
   void drawPicture(const Element& element, bool isSmooth, const Matrix& toPage);
+  /// A picture that is a drawing of its own, as icons are.
+  void drawOther(std::string_view file, const Element& element, const Matrix& toPage);
+  /// Where a picture lies that would be so large.
+  Box areaOf(const Element& element, double width, double height) const;
   void drawText(const Element& element, const Style& style, const Matrix& toPage);
+  void drawWebText(const Element& element, const Style& style, const Matrix& toPage);
   void drawMarkers(const Path& path, const Style& style, const Matrix& toPage);
   void drawPattern(const Shape& shape, const svg::PaintSource& source, double opacity,
                    const Matrix& toPage, const Box& box);
@@ -177,7 +203,7 @@ class Reader {
   /// What of them is drawn at once: fills and outlines may lie in either order.
   enum class Inks { all, line, fill };
   void drawLines(std::vector<svg::TextLine>& lines, const Box& region, const Matrix& toPage,
-                 Inks inks);
+                 Inks inks, double lift = 0);
   Text textOf(const svg::TextLine& line, const svg::TextLine::Run& run, const Matrix& toPage);
   void layOnPath(Text& text, const svg::TextLine& line, const Matrix& toPage);
 
@@ -192,6 +218,7 @@ class Reader {
 
   const svg::Tree& tree_;
   Port* port_;
+  /// Of the innermost picture: lengths in it are told in parts of this.
   Box view_;
   Matrix toPage_;
   Rect page_;
@@ -227,9 +254,12 @@ double pixelsPerInchIn(const Element& root) {
 
 /// Of the whole picture, which can't be without any size, in its own pixels.
 double sideOfRoot(const Element& root, std::string_view name, double usual) {
-  const double side = sideOf(root, name, usual, usual);
+  std::string_view text = trimmed(root.attribute(name));
+  // Pages of the web tell it as a style, which may also be a part of the window.
+  if (const auto styled = svg::declared(root, name); text.empty() && styled.ends_with("px"))
+    text = styled;
+  const double side = svg::length(text, {usual}).value_or(usual);
   if (!(side > 0)) return usual;
-  const std::string_view text = trimmed(root.attribute(name));
   const bool isTrueLength = !text.empty() &&
                             std::isalpha(static_cast<unsigned char>(text.back())) &&
                             !text.ends_with("px");
@@ -265,7 +295,14 @@ Result Reader::read() {
   const Element& root = tree_.root();
   if (root.name != "svg") return Result::failure(texts::importDamaged);
   port_->beginPage({page_, {}});
-  drawChildren(root, sheet_.styleOf(root, Style()), toPage_);
+  const Style style = sheet_.styleOf(root, Style());
+  // Paper is white by itself.
+  const Paint paper = paint(style.background, 1, toPage_, view_);
+  if (!paper.isNone() && paper.opacity > 0 &&
+      !colour::Conversion::plain()->looksSame(paper.colour, colour::Colour::white())) {
+    port_->shape({.path = std::make_shared<Path>(foreign::pathOf(Box(page_))), .fill = paper});
+  }
+  drawChildren(root, style, toPage_);
   drawHidden();
   port_->endPage();
   if (elements_ > mostElements) return Result::failure(texts::importTooMany);
@@ -349,7 +386,7 @@ void Reader::drawContent(const Element& element, const Style& style, const Matri
   } else if (name.starts_with("animate") || name == "set") {
     port_->lost(Loss::animation);
   } else if (name == "foreignObject") {
-    port_->lost(Loss::unknownObject);
+    drawWebText(element, style, toPage);
   } else if (style.isVisible) {
     drawShape(element, style, toPage);
   }
@@ -364,15 +401,16 @@ void Reader::drawGroup(const Element& element, const Style& style, const Matrix&
                              outer);
   const Box area(0, 0, sideOf(element, "width", width, width, style.fontSize),
                  sideOf(element, "height", height, height, style.fontSize));
-  const auto box = svg::viewBox(element.attribute("viewBox"));
-  drawWithin(area,
-             box ? svg::fitted(*box, area, element.attribute("preserveAspectRatio")) : Matrix(),
-             element, style, toPage);
+  drawWithin(area, element, style, toPage);
 }
 
-void Reader::drawWithin(const Box& area, const Matrix& fit, const Element& element,
-                        const Style& style, const Matrix& outer) {
+void Reader::drawWithin(const Box& area, const Element& element, const Style& style,
+                        const Matrix& outer) {
+  const auto box = svg::viewBox(element.attribute("viewBox"));
+  const Matrix fit =
+      box ? svg::fitted(*box, area, element.attribute("preserveAspectRatio")) : Matrix();
   const Matrix toPage = then(fit, outer);
+  const Box viewAround = std::exchange(view_, box.value_or(area));
   Group group;
   if (!style.overflows && toPage.isInvertible()) {
     const Matrix fine = Matrix::scaling(toPage.meanScale(), toPage.meanScale());
@@ -385,6 +423,7 @@ void Reader::drawWithin(const Box& area, const Matrix& fit, const Element& eleme
   drawChildren(element, style, toPage);
   groups_ -= group.clip != nullptr;
   endGroups(group.clip != nullptr);
+  view_ = viewAround;
 }
 
 const Box& Reader::roomIn(const Element& element, const Style& style, double scale) {
@@ -442,7 +481,16 @@ int Reader::beginLooks(const Element& element, const Style& style, const Matrix&
                        Group group, bool isGroup) {
   group.opacity = style.opacity;
   group.mergeMode = style.mergeMode;
+  int around = 0;
   if (const Element* clip = style.clip.empty() ? nullptr : tree_.find(style.clip)) {
+    // What cuts out may be cut out itself.
+    Style ofClip;
+    ofClip.clip = sheet_.styleOf(*clip, Style()).clip;
+    if (!ofClip.clip.empty() && ofClip.clip != style.clip && depth_ < deepest) {
+      ++depth_;
+      around = beginLooks(element, ofClip, toPage, {}, false);
+      --depth_;
+    }
     auto path = std::make_shared<Path>();
     addClip(*clip, Style(), toPageFor(clip->attribute("clipPathUnits"), element, style, toPage),
             *path, group);
@@ -478,12 +526,12 @@ int Reader::beginLooks(const Element& element, const Style& style, const Matrix&
     masking->opacity *= group.opacity;
     masking->mergeMode = group.mergeMode;
     port_->beginGroup(*masking);
-    return 1;
+    return around + 1;
   }
-  if (!isGroup && !group.clip && !group.isTransparent()) return 0;
+  if (!isGroup && !group.clip && !group.isTransparent()) return around;
   port_->beginGroup(group);
   if (masking) port_->beginGroup(*masking);
-  return masking ? 2 : 1;
+  return around + (masking ? 2 : 1);
 }
 
 void Reader::addClip(const Element& element, const Style& parent, const Matrix& outer, Path& clip,
@@ -722,29 +770,24 @@ void Reader::drawUse(const Element& element, const Style& style, const Matrix& o
                              outer);
   if (target->name != "symbol") return draw(*target, style, toPage);
   const Style own = sheet_.styleOf(*target, style);
-  const auto box = svg::viewBox(target->attribute("viewBox"));
-  if (!box) return drawChildren(*target, own, toPage);
-  const Box area(0, 0, sideOf(element, "width", width, width),
-                 sideOf(element, "height", height, height));
-  drawWithin(area, svg::fitted(*box, area, target->attribute("preserveAspectRatio")), *target, own,
-             toPage);
+  if (!svg::viewBox(target->attribute("viewBox"))) return drawChildren(*target, own, toPage);
+  const auto side = [&](std::string_view name, double whole) {
+    return sideOf(element, name, whole, sideOf(*target, name, whole, whole));
+  };
+  drawWithin({0, 0, side("width", width), side("height", height)}, *target, own, toPage);
 }
 
 void Reader::drawPicture(const Element& element, bool isSmooth, const Matrix& toPage) {
   const std::string_view address = element.attribute("href");
-  const std::size_t comma = address.find(',');
-  if (!address.starts_with("data:") || comma == std::string_view::npos) {
+  if (!address.starts_with("data:") || address.find(',') == std::string_view::npos)
     return port_->lost(Loss::linkedFile);
-  }
   elements_ += int(address.size() / 100);
-  const auto image = raster::read(fromBase64(address.substr(comma + 1)));
+  const std::string content = contentOf(address);
+  if (address.starts_with("data:image/svg")) return drawOther(content, element, toPage);
+  const auto image = raster::read(content);
   if (!image) return port_->lost(Loss::damagedPicture);
   const double width = (*image)->width(), height = (*image)->height();
-  const Style style;
-  const double x = measure(element, "x", style, view_.right - view_.left);
-  const double y = measure(element, "y", style, view_.top - view_.bottom);
-  const Box area(x, y, x + sideOf(element, "width", view_.right - view_.left, width),
-                 y + sideOf(element, "height", view_.top - view_.bottom, height));
+  const Box area = areaOf(element, width, height);
   const Matrix laid =
       svg::fitted({0, 0, width, height}, area, element.attribute("preserveAspectRatio"));
   const bool isSliced = element.attribute("preserveAspectRatio").ends_with("slice");
@@ -754,6 +797,34 @@ void Reader::drawPicture(const Element& element, bool isSmooth, const Matrix& to
   port_->picture(
       {*image, then(then(Matrix{width, 0, 0, 0, -height, height}, laid), toPage), isSmooth});
   endGroups(isSliced);
+}
+
+Box Reader::areaOf(const Element& element, double width, double height) const {
+  const Style style;
+  const RealPoint view{view_.right - view_.left, view_.top - view_.bottom};
+  const double x = measure(element, "x", style, view.x), y = measure(element, "y", style, view.y);
+  return {x, y, x + sideOf(element, "width", view.x, width),
+          y + sideOf(element, "height", view.y, height)};
+}
+
+void Reader::drawOther(std::string_view file, const Element& element, const Matrix& toPage) {
+  const auto tree = svg::Tree::read(file);
+  if (!tree || (*tree)->root().name != "svg") return port_->lost(Loss::damagedPicture);
+  const Element& root = (*tree)->root();
+  // Its names and styles are its own.
+  Reader reader(**tree, *port_);
+  reader.elements_ = elements_;
+  reader.depth_ = depth_ + 1;
+  reader.groups_ = groups_ + 1;
+  const Box& view = reader.view_;
+  const Box whole(0, 0, sideOfRoot(root, "width", view.right - view.left),
+                  sideOfRoot(root, "height", view.top - view.bottom));
+  const Matrix laid = svg::fitted(whole, areaOf(element, whole.right, whole.top),
+                                  element.attribute("preserveAspectRatio"));
+  port_->beginGroup({});
+  reader.drawWithin(whole, root, reader.sheet_.styleOf(root, Style()), then(laid, toPage));
+  port_->endGroup();
+  elements_ = reader.elements_;
 }
 
 Text Reader::textOf(const svg::TextLine& line, const svg::TextLine::Run& run,
@@ -775,6 +846,7 @@ Text Reader::textOf(const svg::TextLine& line, const svg::TextLine::Run& run,
   text.style = style.font;
   text.size = style.fontSize * scale;
   text.width = run.width * scale;
+  if (run.isStretched) text.fit = Text::Fit::stretched;
   keepPlaces(text, run.places, scale);
   text.turn = -run.turn;
   text.anchor = line.runs.front().style.anchor;
@@ -845,16 +917,37 @@ void Reader::drawText(const Element& element, const Style& style, const Matrix& 
   }
 }
 
+void Reader::drawWebText(const Element& element, const Style& style, const Matrix& toPage) {
+  const double scale = toPage.meanScale();
+  if (!(scale > 0)) return;
+  const double width = view_.right - view_.left, height = view_.top - view_.bottom;
+  const double x = measure(element, "x", style, width), y = measure(element, "y", style, height);
+  svg::WebText text = svg::webTextOf(element, style,
+                                     {x, y, x + measure(element, "width", style, width),
+                                      y + measure(element, "height", style, height)},
+                                     sheet_);
+  if (text.isIncomplete) port_->lost(Loss::unknownObject);
+  if (text.lines.empty()) return;
+  if (!text.background.colour.isNone()) {
+    port_->shape({.path = std::make_shared<Path>(foreign::pathOf(text.behind, toPage)),
+                  .fill = paint(text.background, 1, toPage, text.behind)});
+  }
+  drawLines(text.lines, mapped(text.room, Matrix::scaling(scale, scale)), toPage, Inks::all,
+            text.lift);
+}
+
 void Reader::drawLines(std::vector<svg::TextLine>& lines, const Box& region, const Matrix& toPage,
-                       Inks inks) {
+                       Inks inks, double lift) {
   const double scale = toPage.meanScale();
   const bool flows = !region.isEmpty();
   const svg::TextLine* before = nullptr;
   for (svg::TextLine& line : lines) {
     const Style& first = line.runs.front().style;
     if (flows) {
+      // Small letters reach as far above the middle of their line as below it.
+      const double down = 0.35 + first.lineHeight * (0.5 - lift);
       line.place = {std::lerp(region.left, region.right, int(first.anchor) / 2.0) / scale,
-                    region.bottom / scale + first.fontSize};
+                    std::lerp(region.bottom, region.top, lift) / scale + down * first.fontSize};
     }
     const double down = flows    ? first.lineHeight * first.fontSize
                         : before ? line.place.y - before->place.y
@@ -873,7 +966,8 @@ void Reader::drawLines(std::vector<svg::TextLine>& lines, const Box& region, con
       if (!std::exchange(isBegun, true)) {
         text.beginsNextLine = isBelow;
         text.lineDistance = isBelow || flows ? down * scale : 0;
-        text.wrapWidth = flows ? region.right - region.left : 0;
+        text.wrapWidth = flows && first.breaksLines ? region.right - region.left : 0;
+        text.lift = lift;
         if (line.path) layOnPath(text, line, toPage);
       }
       port_->text(text);

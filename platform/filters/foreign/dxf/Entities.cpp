@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "base/LittleEndian.h"
+#include "base/Text.h"
 
 namespace foreign::dxf {
 
@@ -42,8 +43,7 @@ class Pairs {
   }
 
   Pair written() {
-    std::string_view line = upTo('\n');
-    while (line.starts_with(' ')) line.remove_prefix(1);
+    const std::string_view line = trimmed(upTo('\n'));
     int code = -1;
     std::from_chars(line.data(), line.data() + line.size(), code);
     return {code, upTo('\n')};

@@ -53,7 +53,8 @@ std::shared_ptr<const Gradient> Gradients::find(std::string_view name, const Mat
     double place = scanner.number().value_or(0);
     if (scanner.peek() == '%') place /= 100;
     const double least = gradient->stops.empty() ? 0 : gradient->stops.back().place;
-    gradient->stops.push_back({std::clamp(place, least, 1.0), style.stopColour, style.stopOpacity});
+    gradient->stops.push_back({std::clamp(place, least, 1.0), style.stopColour.colour,
+                               style.stopOpacity * style.stopColour.opacity});
   }
 
   const bool isInBox = tree_.inherited(*element, "gradientUnits") != "userSpaceOnUse";

@@ -8,19 +8,23 @@
 
 namespace foreign::svg {
 
-std::vector<std::string_view> classesOf(const Element& element) {
-  std::vector<std::string_view> classes;
-  for (std::string_view names = element.attribute("class"); !(names = trimmed(names)).empty();) {
-    const std::size_t end = std::min(names.find_first_of(" \t\n"), names.size());
-    classes.push_back(names.substr(0, end));
-    names.remove_prefix(end);
+static std::vector<std::string_view> wordsOf(std::string_view text) {
+  std::vector<std::string_view> words;
+  while (!(text = trimmed(text)).empty()) {
+    const std::size_t end = std::min(text.find_first_of(" \t\n"), text.size());
+    words.push_back(text.substr(0, end));
+    text.remove_prefix(end);
   }
-  return classes;
+  return words;
+}
+
+std::vector<std::string_view> classesOf(const Element& element) {
+  return wordsOf(element.attribute("class"));
 }
 
 std::optional<Selector> Selector::read(std::string_view text) {
   constexpr std::size_t longest = 1000;
-  if (text.size() > longest || text.find_first_of("~[@") != text.npos) return std::nullopt;
+  if (text.size() > longest || text.find('@') != text.npos) return std::nullopt;
   Selector selector;
   constexpr std::string_view between = " \t\r\n>";
   for (std::size_t begin; (begin = text.find_first_not_of(between)) != text.npos;) {
@@ -28,11 +32,12 @@ std::optional<Selector> Selector::read(std::string_view text) {
     step.isChild = text.substr(0, begin).find('>') != text.npos;
     text.remove_prefix(begin);
     while (!text.empty() && between.find(text.front()) == text.npos) {
-      std::size_t end = text.find_first_of(".#:+ \t\r\n>", 1);
+      std::size_t end = text.find_first_of(".#:[+~ \t\r\n>", 1);
       if (text.front() == ':' && text.find('(') < end) end = text.find(')') + 1;
+      if (text.front() == '[') end = text.find(']') + 1;
       const std::string_view part = text.substr(0, end);
       text.remove_prefix(part.size());
-      if (part.empty() || part.front() == '+') return std::nullopt;
+      if (part.empty() || part.front() == '+' || part.front() == '~') return std::nullopt;
       constexpr std::string_view otherThan = ":not(";
       if (part.starts_with(otherThan)) {
         const auto other = read(part.substr(otherThan.size(), part.size() - otherThan.size() - 1));
@@ -41,6 +46,9 @@ std::optional<Selector> Selector::read(std::string_view text) {
         selector.weight_ += other->weight_;
       } else if (part.front() == ':') {
         if (!step.readNumber(part.substr(1))) return std::nullopt;
+        selector.weight_ += 100;
+      } else if (part.front() == '[') {
+        step.readAttribute(part.substr(1, part.size() - 2));
         selector.weight_ += 100;
       } else if (part.front() == '.') {
         step.classes.push_back(part.substr(1));
@@ -63,7 +71,40 @@ std::string_view Selector::key() const {
   return !step.id.empty() ? step.id : !step.classes.empty() ? step.classes.front() : step.tag;
 }
 
+void Selector::Step::readAttribute(std::string_view text) {
+  const std::size_t equals = text.find('=');
+  Attribute attribute{trimmed(text.substr(0, equals)), {}};
+  if (equals != text.npos) {
+    attribute.value = trimmed(text.substr(equals + 1));
+    attribute.comparison = '=';
+    const std::size_t letters = attribute.name.find_last_not_of("^$*~|") + 1;
+    if (letters < attribute.name.size()) attribute.comparison = attribute.name[letters];
+    attribute.name = trimmed(attribute.name.substr(0, letters));
+  }
+  if (attribute.value.size() > 1 && (attribute.value[0] == '"' || attribute.value[0] == '\''))
+    attribute.value = attribute.value.substr(1, attribute.value.size() - 2);
+  attributes.push_back(attribute);
+}
+
+static bool fits(std::string_view own, std::string_view value, char comparison) {
+  switch (comparison) {
+    case '\0':
+      return true;
+    case '^':
+      return own.starts_with(value);
+    case '$':
+      return own.ends_with(value);
+    case '*':
+      return own.find(value) != own.npos;
+    case '~':
+      return std::ranges::count(wordsOf(own), value) > 0;
+    default:
+      return own == value;
+  }
+}
+
 bool Selector::Step::readNumber(std::string_view text) {
+  if (text == "last-child") return isLast = true;
   constexpr std::string_view start = "nth-child(";
   if (text == "first-child") text = "nth-child(1)";
   if (!text.starts_with(start) || !text.ends_with(')')) return false;
@@ -95,6 +136,16 @@ bool Selector::Step::fits(const Element& element) const {
   if ((!tag.empty() && tag != element.name) || (!id.empty() && id != element.attribute("id"))) {
     return false;
   }
+  if (isLast && element.parent) {
+    const auto& all = element.parent->children;
+    const auto isElement = [](const Element* each) { return !each->name.empty(); };
+    if (*std::ranges::find_if(all.rbegin(), all.rend(), isElement) != &element) return false;
+  }
+  const auto hasAttribute = [&](const Attribute& wanted) {
+    return element.has(wanted.name) &&
+           svg::fits(element.attribute(wanted.name), wanted.value, wanted.comparison);
+  };
+  if (!std::ranges::all_of(attributes, hasAttribute)) return false;
   if (std::ranges::any_of(others, [&](const Step& other) { return other.fits(element); }))
     return false;
   const std::vector<std::string_view> own = classesOf(element);

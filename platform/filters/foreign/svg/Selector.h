@@ -9,8 +9,8 @@
 
 namespace foreign::svg {
 
-/// Tags, ids and classes, of the element and of those around it, and its number among its
-/// neighbours: what drawing programs write.
+/// Tags, ids, classes and other attributes, of the element and of those around it, and its number
+/// among its neighbours: what drawing programs write.
 class Selector {
  public:
   /// None for all other kinds.
@@ -27,17 +27,28 @@ class Selector {
     std::string_view tag;
     std::string_view id;
     std::vector<std::string_view> classes;
+    struct Attribute {
+      std::string_view name;
+      std::string_view value;
+      /// '=', or '^', '$', '*' and '~' where it begins or ends with the value, or has it within,
+      /// as a word for the last.
+      char comparison = '\0';
+    };
+    std::vector<Attribute> attributes;
     /// It lies right inside the one before, not anywhere.
     bool isChild = false;
     /// Which of its neighbours it is, from 1: `first`, and every `step` from there on. 0 for any.
     int first = 0;
     int step = 0;
+    bool isLast = false;
     /// None of these fits.
     std::vector<Step> others;
 
     bool fits(const Element& element) const;
     /// ":nth-child(2n+1)" and the like. False for what is not known.
     bool readNumber(std::string_view text);
+    /// What stands in brackets: "width" or "class^='big'".
+    void readAttribute(std::string_view text);
   };
 
   /// The outermost first.

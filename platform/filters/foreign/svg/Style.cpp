@@ -14,12 +14,15 @@ std::string_view referenceIn(std::string_view value) {
   value = value.substr(4, value.find(')') - 4);
   while (!value.empty() && (value.front() == '"' || value.front() == '\'')) value.remove_prefix(1);
   while (!value.empty() && (value.back() == '"' || value.back() == '\'')) value.remove_suffix(1);
-  return value;
+  // Drawings that were saved from a page name it, too: url(https://page#name).
+  return value.substr(std::min(value.find('#'), value.size()));
 }
 
 namespace {
 
 enum class Property {
+  alignment,
+  background,
   baseline,
   baselineShift,
   clip,
@@ -71,6 +74,8 @@ enum class Property {
 const std::unordered_map<std::string_view, Property>& properties() {
   static const std::unordered_map<std::string_view, Property> names = {
       {"alignment-baseline", Property::baseline},
+      {"background", Property::background},
+      {"background-color", Property::background},
       {"baseline-shift", Property::baselineShift},
       {"clip-path", Property::clip},
       {"clip-rule", Property::clipRule},
@@ -108,6 +113,7 @@ const std::unordered_map<std::string_view, Property>& properties() {
       {"stroke-miterlimit", Property::mitreLimit},
       {"stroke-opacity", Property::strokeOpacity},
       {"stroke-width", Property::strokeWidth},
+      {"text-align", Property::alignment},
       {"text-anchor", Property::textAnchor},
       {"text-decoration", Property::decoration},
       {"text-decoration-line", Property::decoration},
@@ -162,10 +168,11 @@ std::string withoutComments(std::string_view sheet) {
 }
 
 /// Where the bracket is closed that opens here.
-std::size_t endOfBlock(std::string_view sheet, std::size_t open) {
+std::size_t endOfBlock(std::string_view sheet, std::size_t open, char opening = '{',
+                       char closing = '}') {
   int depth = 0;
   for (std::size_t i = open; i < sheet.size(); ++i) {
-    depth += sheet[i] == '{' ? 1 : sheet[i] == '}' ? -1 : 0;
+    depth += sheet[i] == opening ? 1 : sheet[i] == closing ? -1 : 0;
     if (depth == 0) return i;
   }
   return sheet.npos;
@@ -193,6 +200,14 @@ void forEachDeclaration(std::string_view text, See&& see) {
 
 }  // namespace
 
+std::string_view declared(const Element& element, std::string_view property) {
+  std::string_view told;
+  forEachDeclaration(element.attribute("style"), [&](auto name, auto value, bool) {
+    if (name == property) told = value;
+  });
+  return told;
+}
+
 StyleSheet::StyleSheet(const Tree& tree, double diagonal) : diagonal_(diagonal) {
   forEachDeclaration(tree.root().attribute("style"), [this](auto name, auto value, bool) {
     keepNamed({name, value});
@@ -203,24 +218,44 @@ StyleSheet::StyleSheet(const Tree& tree, double diagonal) : diagonal_(diagonal) 
   }
 }
 
-std::string_view StyleSheet::meaningOf(std::string_view value) const {
+std::string_view StyleSheet::meaningOf(std::string_view value, int depth) const {
   // Names may mean each other.
   for (int round = 0; round < 10; ++round) {
     const bool isNamed = value.starts_with("var(");
-    if ((!isNamed && !value.starts_with("light-dark(")) || !value.ends_with(')')) return value;
+    if ((!isNamed && !value.starts_with("light-dark(")) || !value.ends_with(')'))
+      return value.find("var(") == value.npos ? value : withMeanings(value, depth);
     value.remove_suffix(1);
     value.remove_prefix(value.find('(') + 1);
-    std::size_t comma = 0;
-    for (int depth = 0; comma < value.size() && (value[comma] != ',' || depth > 0); ++comma)
-      depth += value[comma] == '(' ? 1 : value[comma] == ')' ? -1 : 0;
-    const std::string_view first = trimmed(value.substr(0, comma));
+    const std::string_view first = trimmed(firstArgument(value));
+    const std::string_view rest = value.substr(firstArgument(value).size());
     const auto known = values_.find(first);
     value = !isNamed                 ? first
             : known != values_.end() ? known->second
-            : comma < value.size()   ? trimmed(value.substr(comma + 1))
+            : !rest.empty()          ? trimmed(rest.substr(1))
                                      : std::string_view();
   }
   return {};
+}
+
+std::string_view StyleSheet::withMeanings(std::string_view value, int depth) const {
+  constexpr int deepest = 10;
+  constexpr std::size_t longest = 10'000;
+  const auto [known, isNew] = meanings_.try_emplace(value);
+  std::string& meaning = known->second;
+  // A name that means itself means nothing.
+  if (!isNew || depth > deepest) return meaning;
+  std::string told;
+  while (told.size() < longest) {
+    const std::size_t begin = std::min(value.find("var("), value.size());
+    told += value.substr(0, begin);
+    value.remove_prefix(begin);
+    if (value.empty()) break;
+    const std::size_t end =
+        std::min(endOfBlock(value, value.find('('), '(', ')'), value.size() - 1) + 1;
+    told += meaningOf(value.substr(0, end), depth + 1);
+    value.remove_prefix(end);
+  }
+  return meaning = std::move(told);
 }
 
 void StyleSheet::keepNamed(const Declaration& declaration) {
@@ -289,6 +324,7 @@ Style StyleSheet::styleOf(const Element& element, const Style& parent) const {
   style.mergeMode = fills::MergeMode::normal;
   style.stopColour = usual.stopColour;
   style.stopOpacity = 1;
+  style.background = {};
 
   const std::vector<const Rule*> rules = rulesFor(element);
   const std::string_view own = element.attribute("style");
@@ -340,6 +376,14 @@ void StyleSheet::set(Style& style, const Style& parent, std::string_view name,
     return value == "evenodd" ? geometry::FillRule::evenOdd : geometry::FillRule::nonZero;
   };
   switch (found->second) {
+    case Property::alignment:
+      style.alignment = has(value, "center")                 ? Text::Anchor::middle
+                        : value == "right" || value == "end" ? Text::Anchor::end
+                                                             : Text::Anchor::start;
+      break;
+    case Property::background:
+      setPaint(style.background, value, style);
+      break;
     case Property::baseline:
       style.drop = value == "central"                                   ? 0.35
                    : value == "middle"                                  ? 0.27
@@ -480,9 +524,7 @@ void StyleSheet::set(Style& style, const Style& parent, std::string_view name,
       style.opacity = ratio(value, 1);
       break;
     case Property::stopColour:
-      style.stopColour =
-          value == "currentColor" ? style.current : colour(value).value_or(style.stopColour);
-      style.stopOpacity *= opacityOf(value);
+      setPaint(style.stopColour, value, style);
       break;
     case Property::stopOpacity:
       style.stopOpacity = ratio(value, 1);
@@ -518,6 +560,7 @@ void StyleSheet::set(Style& style, const Style& parent, std::string_view name,
       break;
     case Property::whiteSpace:
       style.keepsBlanks = value == "preserve" || value.starts_with("pre");
+      style.breaksLines = value != "nowrap" && value != "pre";
       break;
     case Property::writingMode:
       style.isVertical = value.starts_with("tb") || value.starts_with("vertical");

@@ -46,6 +46,9 @@ struct Style {
   fonts::Style font;
   Text::Anchor anchor = Text::Anchor::start;
   bool keepsBlanks = false;
+  // Of words that a web page lays on the drawing.
+  Text::Anchor alignment = Text::Anchor::start;
+  bool breaksLines = true;
   /// Lines of text run down.
   bool isVertical = false;
   bool isUnderlined = false;
@@ -79,12 +82,16 @@ struct Style {
   std::string_view mask;
   std::string_view filter;
   fills::MergeMode mergeMode = fills::MergeMode::normal;
-  colour::Colour stopColour = colour::Colour::rgb(0, 0, 0);
+  PaintSource stopColour{colour::Colour::rgb(0, 0, 0), {}};
   double stopOpacity = 1;
+  PaintSource background;
 };
 
 /// The name in url(#name); empty for anything else.
 std::string_view referenceIn(std::string_view value);
+
+/// What an element says of itself; empty for nothing.
+std::string_view declared(const Element& element, std::string_view property);
 
 class StyleSheet {
  public:
@@ -105,7 +112,9 @@ class StyleSheet {
   void add(std::string_view sheet);
   void keepNamed(const Declaration& declaration);
   /// What a value means that is told by a name, or that differs for dark screens.
-  std::string_view meaningOf(std::string_view value) const;
+  std::string_view meaningOf(std::string_view value, int depth = 0) const;
+  /// Where names stand within it, such as rgb(var(--red), 0, 0).
+  std::string_view withMeanings(std::string_view value, int depth) const;
   /// The weakest first.
   std::vector<const Rule*> rulesFor(const Element& element) const;
   void set(Style& style, const Style& parent, std::string_view property,
@@ -118,6 +127,8 @@ class StyleSheet {
   std::vector<Rule> rules_;
   /// By names that begin with two dashes.
   std::unordered_map<std::string_view, std::string_view> values_;
+  /// Of values that have been asked for.
+  mutable std::unordered_map<std::string_view, std::string> meanings_;
   /// By the id, first class or tag that an element must have.
   std::unordered_multimap<std::string_view, std::size_t> places_;
 };

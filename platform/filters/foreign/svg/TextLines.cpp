@@ -1,6 +1,7 @@
 #include "filters/foreign/svg/TextLines.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/Text.h"
 #include "filters/foreign/svg/Values.h"
@@ -13,6 +14,40 @@ namespace {
 double mostRoomOf(char32_t letter) {
   constexpr std::u32string_view narrow = U" ()[]{}!|'.,:;/iljtfrI";
   return narrow.find(letter) == narrow.npos ? 1.2 : 0.65;
+}
+
+bool isOneOf(std::string_view name, std::initializer_list<std::string_view> names) {
+  return std::ranges::find(names, name) != names.end();
+}
+
+/// Of web pages: what is seen there and is no text.
+bool isPicture(std::string_view tag) {
+  return isOneOf(tag, {"img", "svg", "canvas", "video", "iframe", "input", "math"});
+}
+
+/// What the tags of web pages mean where no style says more.
+Style styleOfTag(std::string_view tag, const Style& around) {
+  Style style = around;
+  if (isOneOf(tag, {"b", "strong", "th", "h1", "h2", "h3", "h4"})) style.font.weight = 700;
+  if (isOneOf(tag, {"i", "em"})) style.font.italic = true;
+  if (tag == "u") style.isUnderlined = true;
+  if (isOneOf(tag, {"s", "strike", "del"})) style.isStruckOut = true;
+  if (isOneOf(tag, {"sub", "sup"})) {
+    style.rise += (tag == "sup" ? 0.4 : -0.2) * style.fontSize;
+    style.fontSize *= 0.8;
+  }
+  return style;
+}
+
+/// Null where there is anything beside it.
+const Element* onlyElementIn(const Element& element) {
+  const auto isBlank = [](const Element* child) {
+    return child->name.empty() && trimmed(child->text).empty();
+  };
+  const auto& all = element.children;
+  const auto first = std::ranges::find_if_not(all, isBlank);
+  if (first == all.end() || (*first)->name.empty()) return nullptr;
+  return std::find_if_not(first + 1, all.end(), isBlank) == all.end() ? *first : nullptr;
 }
 
 class Collector {
@@ -33,6 +68,31 @@ class Collector {
         if (child->name == "textPath" || child->name == "flowPara") endLine();
       }
     }
+  }
+
+  /// Of a web page. Answers whether there are lines of words alone.
+  bool collectPage(const Element& element, const Style& style) {
+    bool isWhole = true;
+    for (const Element* child : element.children) {
+      const std::string_view tag = child->name;
+      if (tag.empty()) {
+        add(child->text, style, 0);
+      } else if (isPicture(tag)) {
+        isWhole = false;
+      } else if (isOneOf(tag, {"head", "style", "script", "template"})) {
+        continue;
+      } else if (const Style own = sheet_.styleOf(*child, styleOfTag(tag, style)); own.isShown) {
+        const bool isInLine =
+            isOneOf(tag, {"span", "a", "b", "strong", "i", "em", "u", "s", "strike", "del", "sub",
+                          "sup", "font", "code", "small"});
+        if (!isInLine) endLine();
+        // Words of a page that has them side by side would all stand below each other.
+        const bool isLine = tag != "table" && declared(*child, "position") != "absolute";
+        isWhole &= collectPage(*child, own) && isLine;
+        if (!isInLine) endLine();
+      }
+    }
+    return isWhole;
   }
 
   std::vector<TextLine> finish() {
@@ -64,8 +124,11 @@ class Collector {
     const std::vector<double> x = numbers(element.attribute("x"));
     if (x.size() < 2) {
       if (addMoved(text, element, style)) return;
-      return add(text, style,
-                 length(element.attribute("textLength"), {0, style.fontSize}).value_or(0));
+      const std::size_t before = line_.runs.size();
+      add(text, style, length(element.attribute("textLength"), {0, style.fontSize}).value_or(0));
+      if (line_.runs.size() > before)
+        line_.runs.back().isStretched = element.attribute("lengthAdjust") == "spacingAndGlyphs";
+      return;
     }
     std::vector<double> y = numbers(element.attribute("y"));
     y.resize(x.size(), y.empty() ? line_.place.y : y.back());
@@ -137,7 +200,7 @@ class Collector {
   }
 
   void add(std::string_view text, const Style& style, double width) {
-    TextLine::Run run{{}, style, width, shift_};
+    TextLine::Run run{.characters = {}, .style = style, .width = width, .shift = shift_};
     for (const char c : text) {
       const bool isBlank = c == ' ' || c == '\n' || c == '\t' || c == '\r';
       if (isBlank && !style.keepsBlanks && endsWithBlank_) continue;
@@ -180,6 +243,72 @@ std::vector<TextLine> linesOf(const Element& text, const Style& style, RealPoint
   Collector collector(view, sheet);
   collector.collect(text, style);
   return collector.finish();
+}
+
+static bool holds(const Element& element, bool (*fits)(const Element&)) {
+  return std::ranges::any_of(element.children, [fits](const Element* child) {
+    return fits(*child) || holds(*child, fits);
+  });
+}
+
+bool isWritten(const Element& page) {
+  return holds(page, [](const Element& each) { return !trimmed(each.text).empty(); }) &&
+         !holds(page, [](const Element& each) { return isPicture(each.name); });
+}
+
+/// About as large as the lines, which may be laid about a point and have no room of their own.
+static geometry::Box boxBehind(const WebText& text) {
+  const Style& first = text.lines.front().runs.front().style;
+  const double most = text.room.right - text.room.left;
+  double width = 0, height = 0;
+  for (const TextLine& line : text.lines) {
+    double length = 0;
+    for (const auto& run : line.runs) length += 0.5 * run.style.fontSize * run.characters.size();
+    const double parts = most < first.fontSize ? 1 : std::max(1., std::ceil(length / most));
+    width = std::max(width, length / parts);
+    height += parts * first.lineHeight * first.fontSize;
+  }
+  const double across = int(first.anchor) / 2.0;
+  const double x = std::lerp(text.room.left, text.room.right, across) - across * width;
+  const double y = std::lerp(text.room.bottom, text.room.top, text.lift) - text.lift * height;
+  return {x, y, x + width, y + height};
+}
+
+WebText webTextOf(const Element& element, const Style& style, const geometry::Box& room,
+                  const StyleSheet& sheet) {
+  WebText text{.room = room};
+  Style around = style;
+  for (const Element* at = &element; at;) {
+    const auto told = [&](std::string_view property, double whole) {
+      return length(declared(*at, property), {whole, around.fontSize});
+    };
+    const double width = text.room.right - text.room.left,
+                 height = text.room.top - text.room.bottom;
+    text.room.left += told("margin-left", width).value_or(0);
+    text.room.bottom += told("padding-top", width).value_or(0);
+    if (const auto own = told("width", width)) text.room.right = text.room.left + *own;
+    if (const auto own = told("height", height)) text.room.top = text.room.bottom + *own;
+    const std::string_view place = declared(*at, "align-items");
+    if (!place.empty())
+      text.lift = place.ends_with("center") ? 0.5 : place.ends_with("end") ? 1 : 0;
+    if (at != &element) around = sheet.styleOf(*at, around);
+    if (!around.background.colour.isNone()) text.background = around.background;
+    at = onlyElementIn(*at);
+  }
+  Collector collector({}, sheet);
+  text.isIncomplete = !collector.collectPage(element, style);
+  text.lines = collector.finish();
+  for (TextLine& line : text.lines) {
+    for (TextLine::Run& run : line.runs) {
+      run.style.fill = {run.style.current, {}};
+      run.style.stroke = {};
+      run.style.fillOpacity = 1;
+      run.style.anchor = run.style.alignment;
+    }
+  }
+  const bool hasRoom = text.room.top - text.room.bottom >= around.fontSize;
+  text.behind = hasRoom || text.lines.empty() ? text.room : boxBehind(text);
+  return text;
 }
 
 }  // namespace foreign::svg

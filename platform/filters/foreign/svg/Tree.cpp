@@ -132,10 +132,12 @@ class TreeBuilder {
       tree_->names_.try_emplace(id, &element);
     }
     if (element.name == "style") tree_->styleSheets_.push_back(&element);
+    webPages_ += element.name == webPage;
   }
 
   void end() {
     endText();
+    if (!open_.empty()) webPages_ -= open_.back()->name == webPage;
     if (!open_.empty()) open_.pop_back();
   }
 
@@ -149,7 +151,8 @@ class TreeBuilder {
     if (!text_.empty() && !open_.empty()) {
       const std::string_view parent = open_.back()->name;
       if (parent == "text" || parent == "tspan" || parent == "style" || parent == "a" ||
-          parent == "textPath" || parent == "title" || parent.starts_with("flow")) {
+          parent == "textPath" || parent == "title" || parent.starts_with("flow") ||
+          webPages_ > 0) {
         Element& element = tree_->elements_.emplace_back();
         element.text = kept(text_);
         element.number = numberOfLast();
@@ -162,7 +165,10 @@ class TreeBuilder {
   const Shortened file_;
   std::shared_ptr<Tree> tree_;
   std::unique_ptr<XML_ParserStruct, Free> parser_;
+  static constexpr std::string_view webPage = "foreignObject";
   std::vector<Element*> open_;
+  /// How many of them are web pages, which are texts throughout.
+  int webPages_ = 0;
   std::string text_;
   bool isTooDeep_ = false;
 };

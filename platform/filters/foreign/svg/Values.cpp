@@ -9,6 +9,7 @@
 
 #include "base/Text.h"
 #include "filters/foreign/PlainNumber.h"
+#include "filters/foreign/svg/MixedColours.h"
 
 namespace foreign::svg {
 
@@ -277,6 +278,13 @@ std::string_view Scanner::word() {
   return word;
 }
 
+std::string_view firstArgument(std::string_view arguments) {
+  std::size_t end = 0;
+  for (int depth = 0; end < arguments.size() && (arguments[end] != ',' || depth > 0); ++end)
+    depth += arguments[end] == '(' ? 1 : arguments[end] == ')' ? -1 : 0;
+  return arguments.substr(0, end);
+}
+
 std::vector<double> numbers(std::string_view text) {
   std::vector<double> values;
   Scanner scanner(text);
@@ -306,6 +314,7 @@ std::optional<colour::Colour> colour(std::string_view text) {
   if (text.starts_with('#')) return hexadecimalColour(text.substr(1));
   if (text == "none" || text == "transparent") return colour::Colour();
   if (const std::size_t open = text.find('('); open != std::string_view::npos) {
+    if (const auto mixed = mixedColour(text)) return mixed->colour;
     return colourFunction(toLower(trimmed(text.substr(0, open))), text.substr(open + 1));
   }
   const auto found = namedColours().find(toLower(text));
@@ -314,6 +323,7 @@ std::optional<colour::Colour> colour(std::string_view text) {
 }
 
 double opacityOf(std::string_view colour) {
+  if (const auto mixed = mixedColour(colour)) return mixed->opacity;
   if (colour.starts_with('#') && (colour.size() == 5 || colour.size() == 9)) {
     const std::size_t digits = colour.size() / 4;
     unsigned value = 0;

@@ -29,6 +29,9 @@ class Scanner {
   std::string_view rest_;
 };
 
+/// Up to the first comma that stands in no brackets.
+std::string_view firstArgument(std::string_view arguments);
+
 std::vector<double> numbers(std::string_view text);
 
 /// What lengths may be told in parts of.

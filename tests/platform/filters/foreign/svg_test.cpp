@@ -132,7 +132,11 @@ TEST(Svg, ShapesLieWhereTheFileSays) {
        {5, 5, 10, 10}},
       {"<svg x='10' width='20' height='20' viewBox='0 0 2 1'><path d='M0 0L2 1'/></svg>",
        {10, 5, 30, 15}},
+      {"<svg x='10' width='20' height='20'><rect width='50%' height='5'/></svg>", {10, 0, 20, 5}},
       {"<defs><path id='a' d='M0 0L5 5'/></defs><use href='#a' x='3'/>", {3, 0, 8, 5}},
+      {"<symbol id='s' viewBox='0 0 1 1' width='20' height='20'><path d='M0 0L1 1'/></symbol>"
+       "<use href='#s' x='3'/>",
+       {3, 0, 23, 20}},
       {"<polygon points='1,2 3,4 5,2'/>", {1, 2, 5, 4}},
   };
   for (const auto& [content, box] : cases) {
@@ -140,6 +144,31 @@ TEST(Svg, ShapesLieWhereTheFileSays) {
     ASSERT_FALSE(drawing.shapes.empty()) << content;
     EXPECT_EQ(pixelBox(drawing.shapes.front()), box) << content;
   }
+}
+
+TEST(Svg, IconsThatAreDrawingsLieInTheirPlace) {
+  // <svg viewBox='0 0 2 2'><style>*{fill:red}</style><path d='M0 0h1v2z'/></svg>
+  const Recorder drawing = read(
+      "<image x='10' y='20' width='40' height='30' preserveAspectRatio='none' "
+      "href='data:image/svg+xml;base64,PHN2ZyB2aWV3Qm94PScwIDAgMiAyJz48c3R5bGU+KntmaWxsOnJlZH08L3N0"
+      "eWxlPjxwYXRoIGQ9J00wIDBoMXYyeicvPjwvc3ZnPg=='/>"
+      "<image width='10' height='20' href='data:image/svg+xml,"
+      "%3Csvg width=%222%22 height=%222%22%3E%3Crect width=%222%22 "
+      "height=%222%22/%3E%3C/svg%3E'/>");
+  ASSERT_EQ(drawing.shapes.size(), 2u);
+  EXPECT_EQ(pixelBox(drawing.shapes[0]), Rect(10, 20, 30, 50));
+  EXPECT_EQ(drawing.shapes[0].fill.colour, colour::Colour::rgb(255, 0, 0));
+  EXPECT_EQ(pixelBox(drawing.shapes[1]), Rect(0, 5, 10, 15));
+}
+
+TEST(Svg, WhatCutsOutMayBeCutOutItself) {
+  const Recorder drawing = read(
+      "<clipPath id='a'><rect width='20' height='50'/></clipPath>"
+      "<clipPath id='b' clip-path='url(#a)'><rect width='50' height='30'/></clipPath>"
+      "<rect width='99' height='99' clip-path='url(#b)'/>");
+  ASSERT_EQ(drawing.groups.size(), 2u);
+  EXPECT_EQ(pixelBox({.path = drawing.groups[0].clip}), Rect(0, 0, 20, 50));
+  EXPECT_EQ(pixelBox({.path = drawing.groups[1].clip}), Rect(0, 0, 50, 30));
 }
 
 TEST(Svg, AHiddenLayerWithinAnotherStaysHidden) {
@@ -211,15 +240,17 @@ TEST(Svg, LongPathsAreReadWhateverStandsAroundThem) {
 TEST(Svg, AttributesYieldToStyleSheetsAndThoseToStyles) {
   const Recorder drawing = read(
       "<style>/* a */ path.b{fill:lime} .b{fill:#00f;stroke:red} #c{fill:rgb(10%,20%,30%)}"
-      ".d{fill:teal!important;stroke:none} path:not(.b){stroke:teal}</style>"
+      ".d{fill:teal!important;stroke:none} path:not(.b){stroke:teal}"
+      "[data-part^='1 2'] [d]:last-child{fill:aqua}</style>"
       "<g fill='yellow' style='stroke-width:2pt'>"
       "<path d='M0 0h9v9'/>"
       "<path d='M0 0h9v9' class='a b' fill='black'/>"
       "<path d='M0 0h9v9' class='b' id='c'/>"
       "<path d='M0 0h9v9' class='b' id='c' style='fill:url(#none) navy'/>"
-      "<path d='M0 0h9v9' class='d b' id='c' style='fill:navy;stroke:lime'/></g>");
+      "<path d='M0 0h9v9' class='d b' id='c' style='fill:navy;stroke:lime'/></g>"
+      "<g data-part='1 23'><path d='M0 0h9v9' fill='red'/><path d='M0 0h9v9' fill='red'/></g>");
   using colour::Colour;
-  ASSERT_EQ(drawing.shapes.size(), 5u);
+  ASSERT_EQ(drawing.shapes.size(), 7u);
   EXPECT_EQ(drawing.shapes[0].fill.colour, Colour::rgb(255, 255, 0));
   EXPECT_EQ(drawing.shapes[0].line.colour, Colour::rgb(0, 128, 128));
   EXPECT_EQ(drawing.shapes[1].line.colour, Colour::rgb(255, 0, 0));
@@ -228,7 +259,65 @@ TEST(Svg, AttributesYieldToStyleSheetsAndThoseToStyles) {
   EXPECT_EQ(drawing.shapes[3].fill.colour, Colour::rgb(0, 0, 128));
   EXPECT_EQ(drawing.shapes[4].fill.colour, Colour::rgb(0, 128, 128)) << "what is important";
   EXPECT_EQ(drawing.shapes[4].line.colour, Colour::rgb(0, 255, 0));
+  EXPECT_EQ(drawing.shapes[5].fill.colour, Colour::rgb(255, 0, 0));
+  EXPECT_EQ(drawing.shapes[6].fill.colour, Colour::rgb(0, 255, 255)) << "the last of its group";
   EXPECT_NEAR(drawing.shapes[1].line.pen.width, unitsPerInch / 36.0, 1);
+}
+
+TEST(Svg, PagesAreAsLargeAsStylesSay) {
+  for (const auto& [style, width] :
+       {std::pair("width:400px;height:200px", 400), {"width:50vw", 800}}) {
+    Recorder drawing;
+    ASSERT_TRUE(readSvg("<svg style='" + std::string(style) + "'></svg>", drawing));
+    EXPECT_NEAR(double(drawing.pages.front().area.width()), width * unitsPerInch / 96.0, 1);
+  }
+}
+
+TEST(Svg, PaperHasTheColourThatItWasGiven) {
+  for (const auto& [colour, shapes] :
+       {std::pair("#123", 1u), {"white", 0u}, {"transparent", 0u}, {"rgba(0,0,0,0)", 0u}}) {
+    Recorder drawing;
+    ASSERT_TRUE(readSvg(
+        "<svg width='100' height='100' style='background:" + std::string(colour) + "'></svg>",
+        drawing));
+    ASSERT_EQ(drawing.shapes.size(), shapes) << colour;
+    if (shapes > 0) EXPECT_EQ(pixelBox(drawing.shapes[0]), Rect(0, 0, 100, 100));
+  }
+}
+
+TEST(Svg, ColoursMayBeMixedAndHaveNames) {
+  const struct {
+    const char* told;
+    colour::Colour colour;
+    double opacity = 1;
+  } cases[] = {
+      {"rgb(var(--light) 0)", colour::Colour::rgb(10, 20, 0)},
+      {"rgb(var(--self) 0)", colour::Colour::rgb(255, 255, 0)},
+      {"color-mix(in srgb, red, var(--cool) 30%)", colour::Colour::rgb(179, 0, 77)},
+      {"color-mix(in srgb, red 20%, transparent)", colour::Colour::rgb(255, 0, 0), 0.2},
+      {"color-mix(in oklab, #ddcc99 60%, black)", colour::Colour::rgb(110, 101, 74)},
+      {"oklch(62.3% 0.214 259.815)", colour::Colour::rgb(43, 127, 255)},
+      {"color(srgb 0.5 0.25 0.1 / 50%)", colour::Colour::rgb(128, 64, 26), 0.5},
+  };
+  for (const auto& [told, colour, opacity] : cases) {
+    const Recorder drawing = read(
+        "<style>:root{--light:10 20;--cool:blue;--self:rgb(var(--self))}</style>"
+        "<path fill='yellow' style='fill:" +
+        std::string(told) + "' d='M0 0h9v9'/>");
+    ASSERT_EQ(drawing.shapes.size(), 1u);
+    EXPECT_EQ(drawing.shapes[0].fill.colour, colour) << told;
+    EXPECT_NEAR(drawing.shapes[0].fill.opacity, opacity, 0.01) << told;
+  }
+}
+
+TEST(Svg, StopsAreAsClearAsBothTheirColourAndTheySay) {
+  for (const char* const stop : {"stop-color='rgba(0,0,0,0.5)' stop-opacity='0.5'",
+                                 "stop-opacity='0.5' stop-color='rgba(0,0,0,0.5)'"}) {
+    const Recorder drawing = read("<linearGradient id='g'><stop " + std::string(stop) +
+                                  "/><stop offset='1'/></linearGradient>"
+                                  "<path d='M0 0h9v9' fill='url(#g)'/>");
+    EXPECT_NEAR(drawing.shapes.at(0).fill.gradient->stops.at(0).opacity, 0.25, 0.01) << stop;
+  }
 }
 
 TEST(Svg, TextsKeepTheirLinesAndRuns) {
@@ -244,6 +333,35 @@ TEST(Svg, TextsKeepTheirLinesAndRuns) {
   EXPECT_FALSE(drawing.texts[2].continuesLine);
   EXPECT_EQ(drawing.texts[2].anchor, Text::Anchor::middle);
   EXPECT_NEAR(drawing.texts[2].matrix.f, (50 - 32) * unitsPerInch / 96.0, 1);
+}
+
+// Diagrams from the web have their labels in them, with a shortened text for older programs.
+TEST(Svg, WordsOfWebPagesAreTextsWhereTheyStand) {
+  const Recorder drawing = read(
+      "<switch><foreignObject width='100%' height='100%'><div style='align-items:unsafe center;"
+      "width:60px;height:1px;padding-top:30px;margin-left:20px'>\n <div style='text-align:center'>"
+      "<p style='color:red;font-size:10px'>Pump <b>P-101</b><br/>5 bar</p></div></div>"
+      "</foreignObject><text>Pump P...</text></switch>");
+  ASSERT_EQ(drawing.texts.size(), 3u);
+  const Text& first = drawing.texts[0];
+  EXPECT_EQ(first.characters, "Pump ");
+  EXPECT_EQ(first.fill.colour, colour::Colour::rgb(255, 0, 0));
+  EXPECT_EQ(first.anchor, Text::Anchor::middle);
+  EXPECT_EQ(first.lift, 0.5);
+  constexpr double pixel = unitsPerInch / 96.0;
+  EXPECT_NEAR(first.wrapWidth, 60 * pixel, 1);
+  EXPECT_NEAR(first.matrix.c, (50 - 50) * pixel, 1);
+  EXPECT_NEAR(first.matrix.f, (50 - 34) * pixel, pixel);
+  EXPECT_EQ(drawing.texts[1].characters, "P-101");
+  EXPECT_EQ(drawing.texts[1].style.weight, 700);
+  EXPECT_EQ(drawing.texts[2].characters, "5 bar");
+  EXPECT_TRUE(drawing.texts[2].beginsNextLine);
+
+  const Recorder other = read(
+      "<switch><foreignObject><p>See <b><img src='a.png'/></b></p></foreignObject>"
+      "<text>See the picture</text></switch>");
+  ASSERT_EQ(other.texts.size(), 1u);
+  EXPECT_EQ(other.texts[0].characters, "See the picture");
 }
 
 TEST(Svg, SpacedLettersAreWrittenAsProgramsKnowThem) {
