@@ -75,10 +75,8 @@ std::array<LineEnd, 2> endsOf(const Dimension& dimension) {
   return {{{start, out * -1}, {end, out}}};
 }
 
-/// On the page, or in degrees.
-double valueOf(const Dimension& dimension) {
-  if (dimension.kind != Dimension::Kind::angular)
-    return std::abs(dot(dimension.end - dimension.start, directionOf(dimension)));
+/// In degrees: the inner angle or the outer one, whichever holds a place.
+double angleAround(const Dimension& dimension, RealPoint place) {
   const auto angleTo = [&](RealPoint place) {
     const RealPoint way = place - dimension.vertex;
     return std::atan2(way.y, way.x) * 180 / std::numbers::pi;
@@ -87,8 +85,13 @@ double valueOf(const Dimension& dimension) {
     return std::remainder(to - from - 180, 360) + 180;
   };
   const double start = angleTo(dimension.start), span = between(start, angleTo(dimension.end));
-  // The text says which side is meant.
-  return between(start, angleTo(dimension.text)) > span ? 360 - span : span;
+  return between(start, angleTo(place)) > span ? 360 - span : span;
+}
+
+/// On the page, or in degrees.
+double valueOf(const Dimension& dimension) {
+  if (dimension.kind == Dimension::Kind::angular) return angleAround(dimension, dimension.line);
+  return std::abs(dot(dimension.end - dimension.start, directionOf(dimension)));
 }
 
 /// Where a text writes the measure.
@@ -126,7 +129,7 @@ void takeFraction(const std::string& words, Number& number) {
 }
 
 /// Feet with inches behind them tell so many inches.
-std::optional<Number> numberIn(const std::string& words, std::size_t from = 0) {
+std::optional<Number> numberIn(const std::string& words, std::size_t from, bool hasFeet = true) {
   Number number;
   number.begin = words.find_first_of(digits, from);
   if (number.begin == words.npos) return std::nullopt;
@@ -144,9 +147,9 @@ std::optional<Number> numberIn(const std::string& words, std::size_t from = 0) {
   number.value = std::strtod(text.c_str(), nullptr);
   constexpr std::string_view feet = "'-";
   const std::size_t behind = number.end + feet.size();
-  if (from == 0 && words.compare(number.end, feet.size(), feet) == 0 &&
+  if (hasFeet && words.compare(number.end, feet.size(), feet) == 0 &&
       words.find_first_of(digits, behind) == behind) {
-    Number inches = *numberIn(words, behind);
+    Number inches = *numberIn(words, behind, false);
     inches.begin = number.begin;
     inches.value += 12 * number.value;
     // Whole ones are told as fractions, too.
@@ -268,15 +271,21 @@ DimensionRecipe recipeOf(const Dimension& dimension, const std::string& words, d
     const RealPoint middle = (dimension.start + dimension.end) * 0.5;
     recipe.isTextCentred = std::abs(dot(place - middle, way)) < unitsPerMillimetre / 2.0;
   }
-  recipe.text = rounded(place);
+  // Words that have no room stand beside the angle that they tell.
+  const bool isBeside = isAngle && angleAround(dimension, dimension.text) != valueOf(dimension);
+  recipe.text = rounded(isBeside ? dimension.line : place);
   const double away = dot(dimension.text - place, aside);
   using TextPlace = DimensionRecipe::TextPlace;
   recipe.textPlace = std::abs(away) < unitsPerMillimetre / 2.0 ? TextPlace::within
                      : away > 0                                ? TextPlace::above
                                                                : TextPlace::below;
 
-  const auto number = numberIn(words);
-  const auto unit = number ? unitOf(*number, dimension, worldScale) : std::nullopt;
+  // Other numbers may stand before the measure, such as that of the holes.
+  const std::string before = dimension.words.substr(0, dimension.words.find(measure));
+  auto number = numberIn(words, words.starts_with(before) ? before.size() : 0);
+  std::optional<Unit> unit;
+  while (number && !(unit = unitOf(*number, dimension, worldScale)))
+    number = numberIn(words, number->end);
   recipe.isDynamic = unit && dimension.isMeasured();
   if (!recipe.isDynamic) return recipe;
   recipe.units = int(*unit);

@@ -867,6 +867,9 @@ Result DxfWriter::finish(const Sink& sink) {
   const geometry::Box box = painted_.isEmpty() ? geometry::Box(0, 0, 1, 1) : painted_;
   Pairs header(millimetre_);
   header.add(0, "SECTION").add(2, "HEADER").add(9, "$ACADVER").add(1, "AC1021");
+  // Texts are UTF-8 in this version, but some programs see that only where a code page is told,
+  // too.
+  header.add(9, "$DWGCODEPAGE").add(3, "ANSI_1252");
   header.add(9, "$HANDSEED").add(5, handle()).add(9, "$INSUNITS").add(70, 4);
   header.add(9, "$MEASUREMENT").add(70, 1);
   // Some programs know no styles, and draw all dimensions as this says.

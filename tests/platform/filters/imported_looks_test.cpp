@@ -934,17 +934,23 @@ TEST(ImportedLooks, ADimensionTellsOtherProgramsInWhichUnitItMeasures) {
   }
 }
 
-TEST(ImportedLooks, AnAngleLeavesItsSignToOtherPrograms) {
-  const auto drawing =
-      imported(dxf("", "0 DIMENSION 70 5 10 30 20 8 13 100 23 0 14 40 24 30 15 0 25 0"));
-  ASSERT_TRUE(drawing) << drawing.reason();
-  std::vector<std::string> words;
-  const document::Version& version = drawing->content.version;
-  document::forEachOnPages(version, [&](const document::Node& node) {
-    if (const auto measure = filters::measureOf(version, node)) words.push_back(measure->words);
-    return true;
-  });
-  EXPECT_EQ(words, std::vector<std::string>{"<>"});
+TEST(ImportedLooks, DimensionsLeaveMeasureAndSignToOtherPrograms) {
+  const std::string angle = "0 DIMENSION 70 5 10 30 20 8 13 100 23 0 14 40 24 30 15 0 25 0";
+  const std::pair<std::string, const char*> cases[] = {
+      {angle, "<>"},
+      {angle + " 11 20 21 40", "<>"},  // beside the angle, for want of room
+      {"0 DIMENSION 70 0 1 4x~Ø<>~H7 10 60 20 9 13 0 23 0 14 60 24 0", "4x Ø<> H7"}};
+  for (const auto& [entity, told] : cases) {
+    const auto drawing = imported(dxf("", entity));
+    ASSERT_TRUE(drawing) << drawing.reason();
+    std::vector<std::string> words;
+    const document::Version& version = drawing->content.version;
+    document::forEachOnPages(version, [&](const document::Node& node) {
+      if (const auto measure = filters::measureOf(version, node)) words.push_back(measure->words);
+      return true;
+    });
+    EXPECT_EQ(words, std::vector<std::string>{told}) << entity;
+  }
 }
 
 TEST(ImportedLooks, ADimensionKnowsWhichOfItsArrowheadsStandOutside) {

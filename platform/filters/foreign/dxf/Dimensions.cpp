@@ -127,7 +127,10 @@ double valueOf(const Entity& entity, const Dimension& places) {
   }
   if (places.kind != Dimension::Kind::angular) return length(places.end - places.start);
   const RealPoint a = places.start - places.vertex, b = places.end - places.vertex;
-  return std::abs(std::atan2(cross(a, b), dot(a, b))) / degree;
+  const RealPoint arc = places.line - places.vertex;
+  const double turn = cross(a, b), inner = std::abs(std::atan2(turn, dot(a, b))) / degree;
+  const bool isOuter = cross(a, arc) * turn < 0 || cross(arc, b) * turn < 0;
+  return isOuter && typeOf(entity) == angleOfThree ? 360 - inner : inner;
 }
 
 /// What a style says on numbers. A file without styles shows no more digits than it needs.

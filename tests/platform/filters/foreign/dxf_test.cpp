@@ -466,6 +466,7 @@ TEST(Dxf, DimensionsTellWhatTheyMeasure) {
       {"0 DIMENSION 70 70 10 1 20 2 13 21 23 9 14 25 24 -5", std::nullopt, "20"},
       {"0 DIMENSION 70 6 10 1 20 2 13 21 23 9 14 25 24 -5", std::nullopt, "7"},
       {"0 DIMENSION 70 5 10 9 20 9 13 9 23 0 14 0 24 9 15 0 25 0", Kind::angular, "90°"},
+      {"0 DIMENSION 70 5 10 -9 20 -9 13 9 23 0 14 0 24 9 15 0 25 0", Kind::angular, "270°"},
       {"0 DIMENSION 70 2 13 1 23 0 14 9 24 0 15 0 25 1 10 0 20 9 16 5 26 5", Kind::angular, "90°"},
   };
   for (const auto& [entity, kind, words] : cases) {
