@@ -451,6 +451,7 @@ TEST(Dxf, DimensionsTellWhatTheyMeasure) {
       {turned + "0", Kind::horizontal, "30"},
       {turned + "90", Kind::vertical, "4"},
       {turned + "45", std::nullopt, "24.04"},
+      {"0 DIMENSION 70 0 10 0.365 20 9 13 0 23 0 14 0.365 24 0 50 0", Kind::horizontal, "0.37"},
       {turned + "0 1 about_<>", Kind::horizontal, "about 30"},
       {turned + "0 1001 ACAD 1000 DSTYLE 1002 { 1070 277 1070 5 1070 144 1040 0.85 1002 }",
        Kind::horizontal, "25 1/2"},
