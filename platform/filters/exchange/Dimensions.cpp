@@ -51,6 +51,19 @@ RealPoint directionOf(const Dimension& dimension) {
   return unitOrRight(dimension.end - dimension.start);
 }
 
+/// In degrees, to the left from where an angle starts.
+double turnTo(const Dimension& dimension, RealPoint place) {
+  const RealPoint from = dimension.start - dimension.vertex, to = place - dimension.vertex;
+  const double turn = std::atan2(cross(from, to), dot(from, to)) * 180 / std::numbers::pi;
+  return turn > 0 ? turn : turn + 360;
+}
+
+/// The inner angle or the outer one, whichever holds a place.
+double angleAround(const Dimension& dimension, RealPoint place) {
+  const double span = turnTo(dimension, dimension.end);
+  return turnTo(dimension, place) > span ? 360 - span : span;
+}
+
 /// An end of the dimension line, with the way in which the line comes to it.
 struct LineEnd {
   RealPoint place;
@@ -62,7 +75,8 @@ std::array<LineEnd, 2> endsOf(const Dimension& dimension) {
     const double radius = length(dimension.line - dimension.vertex);
     const RealPoint from = unitOrRight(dimension.start - dimension.vertex),
                     to = unitOrRight(dimension.end - dimension.vertex);
-    const double sense = cross(from, to) < 0 ? -1 : 1;
+    const bool runsLeft = turnTo(dimension, dimension.line) <= turnTo(dimension, dimension.end);
+    const double sense = runsLeft ? 1 : -1;
     return {{{dimension.vertex + from * radius, turnedLeft(from) * -sense},
              {dimension.vertex + to * radius, turnedLeft(to) * sense}}};
   }
@@ -73,19 +87,6 @@ std::array<LineEnd, 2> endsOf(const Dimension& dimension) {
   const RealPoint start = foot(dimension.start), end = foot(dimension.end);
   const RealPoint out = dot(end - start, way) < 0 ? way * -1 : way;
   return {{{start, out * -1}, {end, out}}};
-}
-
-/// In degrees: the inner angle or the outer one, whichever holds a place.
-double angleAround(const Dimension& dimension, RealPoint place) {
-  const auto angleTo = [&](RealPoint place) {
-    const RealPoint way = place - dimension.vertex;
-    return std::atan2(way.y, way.x) * 180 / std::numbers::pi;
-  };
-  const auto between = [](double from, double to) {
-    return std::remainder(to - from - 180, 360) + 180;
-  };
-  const double start = angleTo(dimension.start), span = between(start, angleTo(dimension.end));
-  return between(start, angleTo(place)) > span ? 360 - span : span;
 }
 
 /// On the page, or in degrees.

@@ -962,7 +962,8 @@ TEST(ImportedLooks, ADimensionKnowsWhichOfItsArrowheadsStandOutside) {
   } cases[] = {{"70 3 10 30 20 0 15 0 25 0", 0, 30},
                {"70 3 10 30 20 0 15 0 25 0 11 15 21 2", 0, 0},
                {"70 5 10 10 20 1 13 30 23 0 14 30 24 30 15 0 25 0", 7.9, 7.9},
-               {"70 5 10 90 20 1 13 90 23 0 14 90 24 90 15 0 25 0", 0, 0}};
+               {"70 5 10 90 20 1 13 90 23 0 14 90 24 90 15 0 25 0", 0, 0},
+               {"70 5 10 -90 20 1 13 90 23 0 14 90 24 90 15 0 25 0", 0, 0}};
   for (const auto& [codes, start, end] : cases) {
     const auto drawing = imported(dxf("", "0 DIMENSION " + std::string(codes)));
     ASSERT_TRUE(drawing) << drawing.reason();
