@@ -74,6 +74,20 @@ std::string nameOf(std::string_view name) {
   return result.empty() ? "0" : result;
 }
 
+/// Words in which a backslash and braces have a meaning, and which may have several lines.
+std::string formatted(std::string_view words) {
+  std::string result;
+  for (const char c : words) {
+    if (c == '\n' || c == '\v') {
+      result += "\\P";
+      continue;
+    }
+    if (c == '\\' || c == '{' || c == '}') result += '\\';
+    result += static_cast<unsigned char>(c) < ' ' ? ' ' : c;
+  }
+  return result;
+}
+
 /// Whether a full turn to the left meets three ways in this order.
 bool isLeftTurn(RealPoint first, RealPoint second, RealPoint third) {
   return (cross(first, second) > 0) + (cross(second, third) > 0) + (cross(third, first) > 0) >= 2;
@@ -540,10 +554,7 @@ void DxfWriter::writeLines(const std::vector<Text>& lines) {
   std::string words;
   for (const Text& line : lines) {
     if (!words.empty()) words += "\\P";
-    for (const char c : line.characters) {
-      if (c == '\\' || c == '{' || c == '}') words += '\\';
-      words += static_cast<unsigned char>(c) < ' ' ? ' ' : c;
-    }
+    words += formatted(line.characters);
     painted_.include(then(line.matrix, toSheet_).map(RealPoint{}));
   }
   begin("MTEXT", first.fill.isNone() ? first.line.colour : plain(first.fill))
@@ -726,7 +737,7 @@ void DxfWriter::writeDimension(const Dimension& d, const Block& block) {
       .place3(11, onSheet(d.text))
       .add(70, type | hasOwnBlock)
       .add(71, 5)
-      .add(1, d.words == "<>" ? "" : d.words)
+      .add(1, d.words == "<>" ? "" : formatted(d.words))
       .add(3, "Standard");
   if (d.kind == Kind::angular) {
     // Programs measure from the first leg to the left.

@@ -575,6 +575,23 @@ TEST(Dxf, DimensionsAreWrittenWithWhatTheyLookLike) {
   EXPECT_THAT(file, testing::ContainsRegex("DIMTXT\n *40\n7\\.")) << "also without styles";
 }
 
+TEST(Dxf, DimensionsMayHaveSeveralLinesOfWords) {
+  const auto writer = makeDxfWriter();
+  writer->beginPage({Rect{-50 * mm, 50 * mm, 50 * mm, -50 * mm}});
+  Group group;
+  const RealPoint end{40. * mm, 0}, line{20. * mm, 9. * mm};
+  group.dimension = std::make_shared<const Dimension>(
+      Dimension{Dimension::Kind::horizontal, {}, end, end, line, line, "<>\nH7 {a}"});
+  writer->beginGroup(group);
+  writer->text({.characters = "40", .family = "Nowhere", .size = 10. * mm});
+  writer->endGroup();
+  writer->endPage();
+  const std::string file = fileOf(*writer);
+  EXPECT_NE(file.find("\n<>\\PH7 \\{a\\}\n"), file.npos);
+  Recorder back;
+  EXPECT_TRUE(readDxf(file, back));
+}
+
 TEST(Dxf, AnglesAreWrittenFromTheLegWhereTheirArcBegins) {
   const RealPoint right{10. * mm, 0}, up{0, 10. * mm}, within{5. * mm, 5. * mm};
   const struct {
