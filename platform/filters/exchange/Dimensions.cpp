@@ -95,6 +95,22 @@ double valueOf(const Dimension& dimension) {
   return std::abs(dot(dimension.end - dimension.start, directionOf(dimension)));
 }
 
+/// Words that have no room stand beside the angle that they tell.
+bool isBesideAngle(const Dimension& dimension) {
+  return dimension.kind == Dimension::Kind::angular &&
+         angleAround(dimension, dimension.text) != valueOf(dimension);
+}
+
+constexpr double straight = 0.01;
+
+bool isLevel(RealPoint run) {
+  return std::abs(run.y) < straight * length(run);
+}
+/// Whether words are read along their line, seen from which `aside` leads to them.
+bool runsAlong(RealPoint run, RealPoint aside) {
+  return std::abs(dot(run, aside)) < straight * length(run);
+}
+
 /// Where a text writes the measure.
 struct Number {
   std::size_t begin = 0;
@@ -250,7 +266,8 @@ std::shared_ptr<const Dimension> measureOf(const document::Version& version, con
   return std::make_shared<const Dimension>(std::move(dimension));
 }
 
-DimensionRecipe recipeOf(const Dimension& dimension, const std::string& words, double worldScale) {
+DimensionRecipe recipeOf(const Dimension& dimension, const std::string& words, RealPoint run,
+                         double worldScale) {
   DimensionRecipe recipe;
   recipe.kind =
       std::ranges::find(kinds, dimension.kind, &std::pair<Kind, Dimension::Kind>::second)->first;
@@ -272,9 +289,8 @@ DimensionRecipe recipeOf(const Dimension& dimension, const std::string& words, d
     const RealPoint middle = (dimension.start + dimension.end) * 0.5;
     recipe.isTextCentred = std::abs(dot(place - middle, way)) < unitsPerMillimetre / 2.0;
   }
-  // Words that have no room stand beside the angle that they tell.
-  const bool isBeside = isAngle && angleAround(dimension, dimension.text) != valueOf(dimension);
-  recipe.text = rounded(isBeside ? dimension.line : place);
+  recipe.text = rounded(isBesideAngle(dimension) ? dimension.line : place);
+  recipe.isTextHorizontal = isLevel(run) && !runsAlong(run, aside);
   const double away = dot(dimension.text - place, aside);
   using TextPlace = DimensionRecipe::TextPlace;
   recipe.textPlace = std::abs(away) < unitsPerMillimetre / 2.0 ? TextPlace::within
@@ -337,6 +353,7 @@ std::shared_ptr<const fills::Arrowhead> headOf(const Dimension& dimension,
 
 void keepGaps(document::Details& details, const Dimension& dimension,
               const std::vector<document::Shared<Node>>& drawn, const Node& text) {
+  if (isBesideAngle(dimension)) return;
   constexpr double widest = fills::Arrowhead::greatestSize;
   const auto keep = [&](document::PropertyNumber number, double gap) {
     if (gap >= -reach && gap < widest) details.properties[number] = std::max(gap, 0.0);
@@ -375,6 +392,7 @@ void keepGaps(document::Details& details, const Dimension& dimension,
     // Within an arc the gap depends on how long the words are.
     if (dot(up, out) < 0) return;
   }
+  if (!runsAlong(text.transformation.mapVector({1, 0}), up)) return;
   // Above the line it is the baseline that stays away from it, below it the capitals.
   constexpr double capitalHeight = 0.7;
   const double away = dot(text.transformation.map(RealPoint()) - line, up);

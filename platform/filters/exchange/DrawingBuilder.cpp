@@ -296,7 +296,7 @@ bool DrawingBuilder::Parts::endDimension(const Group& group) {
   whole.treeNodeType = TreeNodeType::linkGroup;
   whole.pathType = PathType::dimension;
   details(whole).recipe = std::make_shared<const document::Recipe>(
-      recipeOf(*group.look.dimension, words, pages.back().worldScale));
+      recipeOf(*group.look.dimension, words, toPage.mapVector({1, 0}), pages.back().worldScale));
   keepGaps(details(whole), *group.look.dimension, drawn, *text);
   dimensions.push_back(items[group.item].node);
   items.resize(group.item + 1);

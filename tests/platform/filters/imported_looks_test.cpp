@@ -934,6 +934,27 @@ TEST(ImportedLooks, ADimensionTellsOtherProgramsInWhichUnitItMeasures) {
   }
 }
 
+TEST(ImportedLooks, WordsOfUprightDimensionsStayLevelWhereTheyWere) {
+  for (const auto& [turn, isLevel] : {std::pair("0", true), {"90", false}}) {
+    const auto drawing = imported(
+        dxf("",
+            "0 ENDSEC 0 SECTION 2 BLOCKS 0 BLOCK 2 *D1 0 LINE 10 9 20 0 11 9 21 60 0 MTEXT 10 "
+            "9 20 30 40 3 71 5 1 60 50 " +
+                std::string(turn) +
+                " 0 ENDBLK 0 ENDSEC 0 SECTION 2 ENTITIES "
+                "0 DIMENSION 2 *D1 70 0 50 90 10 9 20 60 11 9 21 30 13 0 23 0 14 0 24 60"));
+    ASSERT_TRUE(drawing) << drawing.reason();
+    int found = 0;
+    document::forEachOnPages(drawing->content.version, [&](const document::Node& node) {
+      if (node.pathType != document::PathType::dimension) return true;
+      ++found;
+      EXPECT_EQ(node.details->recipe->as<document::DimensionRecipe>()->isTextHorizontal, isLevel);
+      return true;
+    });
+    EXPECT_EQ(found, 1) << turn;
+  }
+}
+
 TEST(ImportedLooks, DimensionsLeaveMeasureAndSignToOtherPrograms) {
   const std::string angle = "0 DIMENSION 70 5 10 30 20 8 13 100 23 0 14 40 24 30 15 0 25 0";
   const std::pair<std::string, const char*> cases[] = {
