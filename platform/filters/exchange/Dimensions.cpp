@@ -266,6 +266,15 @@ std::shared_ptr<const Dimension> measureOf(const document::Version& version, con
   return std::make_shared<const Dimension>(std::move(dimension));
 }
 
+Dimension asTold(Dimension dimension, const std::string& words) {
+  if (!isBesideAngle(dimension)) return dimension;
+  const RealPoint out = unitOrRight(dimension.text - dimension.vertex);
+  Dimension other = dimension;
+  other.line = dimension.vertex + out * length(dimension.line - dimension.vertex);
+  const auto number = numberIn(words, 0);
+  return number && unitOf(*number, other, 1) ? other : dimension;
+}
+
 DimensionRecipe recipeOf(const Dimension& dimension, const std::string& words, RealPoint run,
                          double worldScale) {
   DimensionRecipe recipe;

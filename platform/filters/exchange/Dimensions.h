@@ -17,6 +17,10 @@ namespace filters {
 std::shared_ptr<const foreign::Dimension> measureOf(const document::Version& version,
                                                     const document::Node& group);
 
+/// With the line of an angle on the side that its words tell: some programs name a place on the
+/// other.
+foreign::Dimension asTold(foreign::Dimension dimension, const std::string& words);
+
 /// The same as it is here. `words` are what the file shows: they tell the unit, the decimals and
 /// what stands around the measure. A text that shows something else stays as it is. `run` is the
 /// way in which they are read.

@@ -960,6 +960,11 @@ TEST(ImportedLooks, DimensionsLeaveMeasureAndSignToOtherPrograms) {
   const std::pair<std::string, const char*> cases[] = {
       {angle, "<>"},
       {angle + " 11 20 21 40", "<>"},  // beside the angle, for want of room
+      // The outer angle, whose arc is said to lie in the inner one.
+      {"0 ENDSEC 0 SECTION 2 BLOCKS 0 BLOCK 2 *D1 0 MTEXT 10 -30 20 -10 40 3 71 5 1 323.13 0 "
+       "ENDBLK 0 ENDSEC 0 SECTION 2 ENTITIES " +
+           angle + " 2 *D1 11 -30 21 -10",
+       "<>"},
       {"0 DIMENSION 70 0 1 4x~Ø<>~H7 10 60 20 9 13 0 23 0 14 60 24 0", "4x Ø<> H7"}};
   for (const auto& [entity, told] : cases) {
     const auto drawing = imported(dxf("", entity));
