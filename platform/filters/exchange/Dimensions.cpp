@@ -101,7 +101,8 @@ bool isBesideAngle(const Dimension& dimension) {
          angleAround(dimension, dimension.text) != valueOf(dimension);
 }
 
-constexpr double straight = 0.01;
+/// Nobody sees that words lean by less than three degrees.
+constexpr double straight = 0.05;
 
 bool isLevel(RealPoint run) {
   return std::abs(run.y) < straight * length(run);
