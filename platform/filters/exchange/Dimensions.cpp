@@ -51,6 +51,19 @@ RealPoint directionOf(const Dimension& dimension) {
   return unitOrRight(dimension.end - dimension.start);
 }
 
+/// In degrees, to the left from where an angle starts.
+double turnTo(const Dimension& dimension, RealPoint place) {
+  const RealPoint from = dimension.start - dimension.vertex, to = place - dimension.vertex;
+  const double turn = std::atan2(cross(from, to), dot(from, to)) * 180 / std::numbers::pi;
+  return turn > 0 ? turn : turn + 360;
+}
+
+/// The inner angle or the outer one, whichever holds a place.
+double angleAround(const Dimension& dimension, RealPoint place) {
+  const double span = turnTo(dimension, dimension.end);
+  return turnTo(dimension, place) > span ? 360 - span : span;
+}
+
 /// An end of the dimension line, with the way in which the line comes to it.
 struct LineEnd {
   RealPoint place;
@@ -62,7 +75,8 @@ std::array<LineEnd, 2> endsOf(const Dimension& dimension) {
     const double radius = length(dimension.line - dimension.vertex);
     const RealPoint from = unitOrRight(dimension.start - dimension.vertex),
                     to = unitOrRight(dimension.end - dimension.vertex);
-    const double sense = cross(from, to) < 0 ? -1 : 1;
+    const bool runsLeft = turnTo(dimension, dimension.line) <= turnTo(dimension, dimension.end);
+    const double sense = runsLeft ? 1 : -1;
     return {{{dimension.vertex + from * radius, turnedLeft(from) * -sense},
              {dimension.vertex + to * radius, turnedLeft(to) * sense}}};
   }
@@ -77,18 +91,25 @@ std::array<LineEnd, 2> endsOf(const Dimension& dimension) {
 
 /// On the page, or in degrees.
 double valueOf(const Dimension& dimension) {
-  if (dimension.kind != Dimension::Kind::angular)
-    return std::abs(dot(dimension.end - dimension.start, directionOf(dimension)));
-  const auto angleTo = [&](RealPoint place) {
-    const RealPoint way = place - dimension.vertex;
-    return std::atan2(way.y, way.x) * 180 / std::numbers::pi;
-  };
-  const auto between = [](double from, double to) {
-    return std::remainder(to - from - 180, 360) + 180;
-  };
-  const double start = angleTo(dimension.start), span = between(start, angleTo(dimension.end));
-  // The text says which side is meant.
-  return between(start, angleTo(dimension.text)) > span ? 360 - span : span;
+  if (dimension.kind == Dimension::Kind::angular) return angleAround(dimension, dimension.line);
+  return std::abs(dot(dimension.end - dimension.start, directionOf(dimension)));
+}
+
+/// Words that have no room stand beside the angle that they tell.
+bool isBesideAngle(const Dimension& dimension) {
+  return dimension.kind == Dimension::Kind::angular &&
+         angleAround(dimension, dimension.text) != valueOf(dimension);
+}
+
+/// Nobody sees that words lean by less than three degrees.
+constexpr double straight = 0.05;
+
+bool isLevel(RealPoint run) {
+  return std::abs(run.y) < straight * length(run);
+}
+/// Whether words are read along their line, seen from which `aside` leads to them.
+bool runsAlong(RealPoint run, RealPoint aside) {
+  return std::abs(dot(run, aside)) < straight * length(run);
 }
 
 /// Where a text writes the measure.
@@ -126,7 +147,7 @@ void takeFraction(const std::string& words, Number& number) {
 }
 
 /// Feet with inches behind them tell so many inches.
-std::optional<Number> numberIn(const std::string& words, std::size_t from = 0) {
+std::optional<Number> numberIn(const std::string& words, std::size_t from, bool hasFeet = true) {
   Number number;
   number.begin = words.find_first_of(digits, from);
   if (number.begin == words.npos) return std::nullopt;
@@ -144,9 +165,9 @@ std::optional<Number> numberIn(const std::string& words, std::size_t from = 0) {
   number.value = std::strtod(text.c_str(), nullptr);
   constexpr std::string_view feet = "'-";
   const std::size_t behind = number.end + feet.size();
-  if (from == 0 && words.compare(number.end, feet.size(), feet) == 0 &&
+  if (hasFeet && words.compare(number.end, feet.size(), feet) == 0 &&
       words.find_first_of(digits, behind) == behind) {
-    Number inches = *numberIn(words, behind);
+    Number inches = *numberIn(words, behind, false);
     inches.begin = number.begin;
     inches.value += 12 * number.value;
     // Whole ones are told as fractions, too.
@@ -246,7 +267,17 @@ std::shared_ptr<const Dimension> measureOf(const document::Version& version, con
   return std::make_shared<const Dimension>(std::move(dimension));
 }
 
-DimensionRecipe recipeOf(const Dimension& dimension, const std::string& words, double worldScale) {
+Dimension asTold(Dimension dimension, const std::string& words) {
+  if (!isBesideAngle(dimension)) return dimension;
+  const RealPoint out = unitOrRight(dimension.text - dimension.vertex);
+  Dimension other = dimension;
+  other.line = dimension.vertex + out * length(dimension.line - dimension.vertex);
+  const auto number = numberIn(words, 0);
+  return number && unitOf(*number, other, 1) ? other : dimension;
+}
+
+DimensionRecipe recipeOf(const Dimension& dimension, const std::string& words, RealPoint run,
+                         double worldScale) {
   DimensionRecipe recipe;
   recipe.kind =
       std::ranges::find(kinds, dimension.kind, &std::pair<Kind, Dimension::Kind>::second)->first;
@@ -268,15 +299,20 @@ DimensionRecipe recipeOf(const Dimension& dimension, const std::string& words, d
     const RealPoint middle = (dimension.start + dimension.end) * 0.5;
     recipe.isTextCentred = std::abs(dot(place - middle, way)) < unitsPerMillimetre / 2.0;
   }
-  recipe.text = rounded(place);
+  recipe.text = rounded(isBesideAngle(dimension) ? dimension.line : place);
+  recipe.isTextHorizontal = isLevel(run) && !runsAlong(run, aside);
   const double away = dot(dimension.text - place, aside);
   using TextPlace = DimensionRecipe::TextPlace;
   recipe.textPlace = std::abs(away) < unitsPerMillimetre / 2.0 ? TextPlace::within
                      : away > 0                                ? TextPlace::above
                                                                : TextPlace::below;
 
-  const auto number = numberIn(words);
-  const auto unit = number ? unitOf(*number, dimension, worldScale) : std::nullopt;
+  // Other numbers may stand before the measure, such as that of the holes.
+  const std::string before = dimension.words.substr(0, dimension.words.find(measure));
+  auto number = numberIn(words, words.starts_with(before) ? before.size() : 0);
+  std::optional<Unit> unit;
+  while (number && !(unit = unitOf(*number, dimension, worldScale)))
+    number = numberIn(words, number->end);
   recipe.isDynamic = unit && dimension.isMeasured();
   if (!recipe.isDynamic) return recipe;
   recipe.units = int(*unit);
@@ -327,6 +363,7 @@ std::shared_ptr<const fills::Arrowhead> headOf(const Dimension& dimension,
 
 void keepGaps(document::Details& details, const Dimension& dimension,
               const std::vector<document::Shared<Node>>& drawn, const Node& text) {
+  if (isBesideAngle(dimension)) return;
   constexpr double widest = fills::Arrowhead::greatestSize;
   const auto keep = [&](document::PropertyNumber number, double gap) {
     if (gap >= -reach && gap < widest) details.properties[number] = std::max(gap, 0.0);
@@ -365,6 +402,7 @@ void keepGaps(document::Details& details, const Dimension& dimension,
     // Within an arc the gap depends on how long the words are.
     if (dot(up, out) < 0) return;
   }
+  if (!runsAlong(text.transformation.mapVector({1, 0}), up)) return;
   // Above the line it is the baseline that stays away from it, below it the capitals.
   constexpr double capitalHeight = 0.7;
   const double away = dot(text.transformation.map(RealPoint()) - line, up);

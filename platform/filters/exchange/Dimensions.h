@@ -17,10 +17,15 @@ namespace filters {
 std::shared_ptr<const foreign::Dimension> measureOf(const document::Version& version,
                                                     const document::Node& group);
 
+/// With the line of an angle on the side that its words tell: some programs name a place on the
+/// other.
+foreign::Dimension asTold(foreign::Dimension dimension, const std::string& words);
+
 /// The same as it is here. `words` are what the file shows: they tell the unit, the decimals and
-/// what stands around the measure. A text that shows something else stays as it is.
+/// what stands around the measure. A text that shows something else stays as it is. `run` is the
+/// way in which they are read.
 document::DimensionRecipe recipeOf(const foreign::Dimension& dimension, const std::string& words,
-                                   double worldScale);
+                                   RealPoint run, double worldScale);
 
 /// What another program has drawn at the ends of the dimension line, an arrowhead, a tick or a dot,
 /// for a line that is `width` wide; null where nothing stands there.

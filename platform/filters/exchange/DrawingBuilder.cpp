@@ -291,24 +291,25 @@ bool DrawingBuilder::Parts::endDimension(const Group& group) {
   const auto own = text::Story::of(words, *story.typingFormat(0), centred);
   const fills::FillPtr fill = text->fill;
   const Matrix toPage = text->transformation;
+  const foreign::Dimension measured = asTold(*group.look.dimension, words);
 
   Node& whole = *items[group.item].node;
   whole.treeNodeType = TreeNodeType::linkGroup;
   whole.pathType = PathType::dimension;
   details(whole).recipe = std::make_shared<const document::Recipe>(
-      recipeOf(*group.look.dimension, words, pages.back().worldScale));
-  keepGaps(details(whole), *group.look.dimension, drawn, *text);
+      recipeOf(measured, words, toPage.mapVector({1, 0}), pages.back().worldScale));
+  keepGaps(details(whole), measured, drawn, *text);
   dimensions.push_back(items[group.item].node);
   items.resize(group.item + 1);
 
   // What is measured is known when all is there; until then the lines lie between its ends.
   groups.push_back(group);
   auto ends = std::make_shared<Path>();
-  ends->moveTo(rounded(group.look.dimension->start));
-  ends->lineTo(rounded(group.look.dimension->end));
+  ends->moveTo(rounded(measured.start));
+  ends->lineTo(rounded(measured.end));
   fills::Outline pen = line ? *line : fills::Outline();
   const auto plain = std::make_shared<const fills::Outline>(pen);
-  pen.endArrow = headOf(*group.look.dimension, drawn, pen.width);
+  pen.endArrow = headOf(measured, drawn, pen.width);
   if (!pen.endArrow) pen.endArrow = fills::dimensionArrow();
   for (const auto& outline : {plain, std::make_shared<const fills::Outline>(std::move(pen))}) {
     Node& member = add(TreeNodeType::object, PathType::curve);

@@ -74,6 +74,20 @@ std::string nameOf(std::string_view name) {
   return result.empty() ? "0" : result;
 }
 
+/// Words in which a backslash and braces have a meaning, and which may have several lines.
+std::string formatted(std::string_view words) {
+  std::string result;
+  for (const char c : words) {
+    if (c == '\n' || c == '\v') {
+      result += "\\P";
+      continue;
+    }
+    if (c == '\\' || c == '{' || c == '}') result += '\\';
+    result += static_cast<unsigned char>(c) < ' ' ? ' ' : c;
+  }
+  return result;
+}
+
 /// Whether a full turn to the left meets three ways in this order.
 bool isLeftTurn(RealPoint first, RealPoint second, RealPoint third) {
   return (cross(first, second) > 0) + (cross(second, third) > 0) + (cross(third, first) > 0) >= 2;
@@ -540,10 +554,7 @@ void DxfWriter::writeLines(const std::vector<Text>& lines) {
   std::string words;
   for (const Text& line : lines) {
     if (!words.empty()) words += "\\P";
-    for (const char c : line.characters) {
-      if (c == '\\' || c == '{' || c == '}') words += '\\';
-      words += static_cast<unsigned char>(c) < ' ' ? ' ' : c;
-    }
+    words += formatted(line.characters);
     painted_.include(then(line.matrix, toSheet_).map(RealPoint{}));
   }
   begin("MTEXT", first.fill.isNone() ? first.line.colour : plain(first.fill))
@@ -726,7 +737,7 @@ void DxfWriter::writeDimension(const Dimension& d, const Block& block) {
       .place3(11, onSheet(d.text))
       .add(70, type | hasOwnBlock)
       .add(71, 5)
-      .add(1, d.words == "<>" ? "" : d.words)
+      .add(1, d.words == "<>" ? "" : formatted(d.words))
       .add(3, "Standard");
   if (d.kind == Kind::angular) {
     // Programs measure from the first leg to the left.
@@ -867,6 +878,9 @@ Result DxfWriter::finish(const Sink& sink) {
   const geometry::Box box = painted_.isEmpty() ? geometry::Box(0, 0, 1, 1) : painted_;
   Pairs header(millimetre_);
   header.add(0, "SECTION").add(2, "HEADER").add(9, "$ACADVER").add(1, "AC1021");
+  // Texts are UTF-8 in this version, but some programs see that only where a code page is told,
+  // too.
+  header.add(9, "$DWGCODEPAGE").add(3, "ANSI_1252");
   header.add(9, "$HANDSEED").add(5, handle()).add(9, "$INSUNITS").add(70, 4);
   header.add(9, "$MEASUREMENT").add(70, 1);
   // Some programs know no styles, and draw all dimensions as this says.

@@ -71,10 +71,21 @@ DimensionGaps gapsOf(const Node& dimension) {
   return gaps;
 }
 
-/// Other programs centre words without the room behind their last letter.
-double shiftOf(const text::Layout& words) {
+/// From the place of the words to their middle. A style, or the user, may have their lines begin or
+/// end there.
+double middleOf(const text::Layout& words, const DimensionGaps& gaps) {
   const std::vector<text::Line> lines = words.lines(0);
-  return lines.size() == 1 ? (lines[0].end.x - words.inkBox(0).right) / 2 : 0;
+  if (lines.empty()) return 0;
+  double left = lines[0].start.x, right = lines[0].end.x;
+  for (const text::Line& line : lines) {
+    left = std::min(left, line.start.x);
+    right = std::max(right, line.end.x);
+  }
+  // What only computing has added does not count.
+  const double middle = std::round((left + right) / 2);
+  // Other programs centre words without the room behind their last letter.
+  const bool isTight = gaps.areOfOthers && lines.size() == 1;
+  return isTight ? middle - (right - words.inkBox(0).right) / 2 : middle;
 }
 
 /// How far the last line of words stands below the first one, where they make way for a line
@@ -579,8 +590,8 @@ void rebuildDimension(Draft& draft, NodeId id) {
   DimensionLines lines = linesOf(recipe, width * scale, (height + depth) * scale, gaps,
                                  {.text = scale, .arrows = hasGrowingPen ? scale : 1});
   lines.text = then(Matrix::translation(0, depth), lines.text);
-  if (text && gaps.areOfOthers)
-    lines.text = then(Matrix::translation(shiftOf(*text->details->layout), 0), lines.text);
+  if (text)
+    lines.text = then(Matrix::translation(-middleOf(*text->details->layout, gaps), 0), lines.text);
   setPath(draft, members.extensions, lines.extensions, grows);
   setPath(draft, members.line, lines.line, grows);
   setArrows(draft, members.extensions, false, false);

@@ -71,6 +71,12 @@ TEST(Units, ALimitIsToldInTheUsersUnit) {
             "The value must lie between 0.001 mm and 50 mm.");
 }
 
+TEST(Units, HalvesAreRoundedAwayFromZero) {
+  EXPECT_EQ(units::format(365 * mm, Unit::metre, {.decimals = 2}), "0.37 m");
+  EXPECT_EQ(units::format(-12.25 * mm, Unit::millimetre, {.decimals = 1}), "-12.3 mm");
+  EXPECT_EQ(units::format(0.1 * mm, Unit::millimetre, {.decimals = 15}), "0.1 mm");
+}
+
 TEST(Units, NumbersFollowTheCountry) {
   EXPECT_EQ(units::format(12.5 * mm, Unit::millimetre), "12.5 mm");
   EXPECT_EQ(units::format(-0.001 * mm, Unit::millimetre, {.decimals = 2, .withName = false}), "0");

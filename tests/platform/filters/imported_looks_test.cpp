@@ -934,17 +934,49 @@ TEST(ImportedLooks, ADimensionTellsOtherProgramsInWhichUnitItMeasures) {
   }
 }
 
-TEST(ImportedLooks, AnAngleLeavesItsSignToOtherPrograms) {
-  const auto drawing =
-      imported(dxf("", "0 DIMENSION 70 5 10 30 20 8 13 100 23 0 14 40 24 30 15 0 25 0"));
-  ASSERT_TRUE(drawing) << drawing.reason();
-  std::vector<std::string> words;
-  const document::Version& version = drawing->content.version;
-  document::forEachOnPages(version, [&](const document::Node& node) {
-    if (const auto measure = filters::measureOf(version, node)) words.push_back(measure->words);
-    return true;
-  });
-  EXPECT_EQ(words, std::vector<std::string>{"<>"});
+TEST(ImportedLooks, WordsOfUprightDimensionsStayLevelWhereTheyWere) {
+  for (const auto& [turn, isLevel] : {std::pair("0", true), {"90", false}}) {
+    const auto drawing = imported(
+        dxf("",
+            "0 ENDSEC 0 SECTION 2 BLOCKS 0 BLOCK 2 *D1 0 LINE 10 9 20 0 11 9 21 60 0 MTEXT 10 "
+            "9 20 30 40 3 71 5 1 60 50 " +
+                std::string(turn) +
+                " 0 ENDBLK 0 ENDSEC 0 SECTION 2 ENTITIES "
+                "0 DIMENSION 2 *D1 70 0 50 90 10 9 20 60 11 9 21 30 13 0 23 0 14 0 24 60"));
+    ASSERT_TRUE(drawing) << drawing.reason();
+    int found = 0;
+    document::forEachOnPages(drawing->content.version, [&](const document::Node& node) {
+      if (node.pathType != document::PathType::dimension) return true;
+      ++found;
+      EXPECT_EQ(node.details->recipe->as<document::DimensionRecipe>()->isTextHorizontal, isLevel);
+      return true;
+    });
+    EXPECT_EQ(found, 1) << turn;
+  }
+}
+
+TEST(ImportedLooks, DimensionsLeaveMeasureAndSignToOtherPrograms) {
+  const std::string angle = "0 DIMENSION 70 5 10 30 20 8 13 100 23 0 14 40 24 30 15 0 25 0";
+  const std::pair<std::string, const char*> cases[] = {
+      {angle, "<>"},
+      {angle + " 11 20 21 40", "<>"},  // beside the angle, for want of room
+      // The outer angle, whose arc is said to lie in the inner one.
+      {"0 ENDSEC 0 SECTION 2 BLOCKS 0 BLOCK 2 *D1 0 MTEXT 10 -30 20 -10 40 3 71 5 1 323.13 0 "
+       "ENDBLK 0 ENDSEC 0 SECTION 2 ENTITIES " +
+           angle + " 2 *D1 11 -30 21 -10",
+       "<>"},
+      {"0 DIMENSION 70 0 1 4x~Ø<>~H7 10 60 20 9 13 0 23 0 14 60 24 0", "4x Ø<> H7"}};
+  for (const auto& [entity, told] : cases) {
+    const auto drawing = imported(dxf("", entity));
+    ASSERT_TRUE(drawing) << drawing.reason();
+    std::vector<std::string> words;
+    const document::Version& version = drawing->content.version;
+    document::forEachOnPages(version, [&](const document::Node& node) {
+      if (const auto measure = filters::measureOf(version, node)) words.push_back(measure->words);
+      return true;
+    });
+    EXPECT_EQ(words, std::vector<std::string>{told}) << entity;
+  }
 }
 
 TEST(ImportedLooks, ADimensionKnowsWhichOfItsArrowheadsStandOutside) {
@@ -956,7 +988,8 @@ TEST(ImportedLooks, ADimensionKnowsWhichOfItsArrowheadsStandOutside) {
   } cases[] = {{"70 3 10 30 20 0 15 0 25 0", 0, 30},
                {"70 3 10 30 20 0 15 0 25 0 11 15 21 2", 0, 0},
                {"70 5 10 10 20 1 13 30 23 0 14 30 24 30 15 0 25 0", 7.9, 7.9},
-               {"70 5 10 90 20 1 13 90 23 0 14 90 24 90 15 0 25 0", 0, 0}};
+               {"70 5 10 90 20 1 13 90 23 0 14 90 24 90 15 0 25 0", 0, 0},
+               {"70 5 10 -90 20 1 13 90 23 0 14 90 24 90 15 0 25 0", 0, 0}};
   for (const auto& [codes, start, end] : cases) {
     const auto drawing = imported(dxf("", "0 DIMENSION " + std::string(codes)));
     ASSERT_TRUE(drawing) << drawing.reason();

@@ -376,7 +376,10 @@ Check s.Characters(1).Size, 14
 Check s.Characters(s.Characters.Count).Size, 6
 s.Text = "150" & vbCr & "H7"
 t.GetBoundingBox x, y, w, h
-Check y > 30, True)"),
+Check y > 30, True
+s.Alignment = 1
+middle = x + w / 2: t.GetBoundingBox x, y, w, h
+Check Round(x + w / 2 - middle), 0)"),
             "");
 }
 

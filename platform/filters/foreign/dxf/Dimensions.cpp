@@ -127,7 +127,10 @@ double valueOf(const Entity& entity, const Dimension& places) {
   }
   if (places.kind != Dimension::Kind::angular) return length(places.end - places.start);
   const RealPoint a = places.start - places.vertex, b = places.end - places.vertex;
-  return std::abs(std::atan2(cross(a, b), dot(a, b))) / degree;
+  const RealPoint arc = places.line - places.vertex;
+  const double turn = cross(a, b), inner = std::abs(std::atan2(turn, dot(a, b))) / degree;
+  const bool isOuter = cross(a, arc) * turn < 0 || cross(arc, b) * turn < 0;
+  return isOuter && typeOf(entity) == angleOfThree ? 360 - inner : inner;
 }
 
 /// What a style says on numbers. A file without styles shows no more digits than it needs.
@@ -149,9 +152,11 @@ Digits digitsOf(const Entity& style, bool isAngle) {
 
 std::string written(double value, const Digits& digits) {
   char places[400];
-  char* end = std::to_chars(places, std::end(places), value, std::chars_format::fixed,
-                            std::clamp(digits.decimals, 0, 8))
-                  .ptr;
+  const int decimals = std::clamp(digits.decimals, 0, 8);
+  // Halves are rounded up, also those that no binary number meets: see units::format().
+  value += 1e-6 * std::pow(10, -decimals);
+  char* end =
+      std::to_chars(places, std::end(places), value, std::chars_format::fixed, decimals).ptr;
   std::string text(places, end);
   const std::size_t point = text.find('.');
   if (point == text.npos) return text;

@@ -451,6 +451,7 @@ TEST(Dxf, DimensionsTellWhatTheyMeasure) {
       {turned + "0", Kind::horizontal, "30"},
       {turned + "90", Kind::vertical, "4"},
       {turned + "45", std::nullopt, "24.04"},
+      {"0 DIMENSION 70 0 10 0.365 20 9 13 0 23 0 14 0.365 24 0 50 0", Kind::horizontal, "0.37"},
       {turned + "0 1 about_<>", Kind::horizontal, "about 30"},
       {turned + "0 1001 ACAD 1000 DSTYLE 1002 { 1070 277 1070 5 1070 144 1040 0.85 1002 }",
        Kind::horizontal, "25 1/2"},
@@ -466,6 +467,7 @@ TEST(Dxf, DimensionsTellWhatTheyMeasure) {
       {"0 DIMENSION 70 70 10 1 20 2 13 21 23 9 14 25 24 -5", std::nullopt, "20"},
       {"0 DIMENSION 70 6 10 1 20 2 13 21 23 9 14 25 24 -5", std::nullopt, "7"},
       {"0 DIMENSION 70 5 10 9 20 9 13 9 23 0 14 0 24 9 15 0 25 0", Kind::angular, "90°"},
+      {"0 DIMENSION 70 5 10 -9 20 -9 13 9 23 0 14 0 24 9 15 0 25 0", Kind::angular, "270°"},
       {"0 DIMENSION 70 2 13 1 23 0 14 9 24 0 15 0 25 1 10 0 20 9 16 5 26 5", Kind::angular, "90°"},
   };
   for (const auto& [entity, kind, words] : cases) {
@@ -571,6 +573,23 @@ TEST(Dxf, DimensionsAreWrittenWithWhatTheyLookLike) {
   EXPECT_THAT(file, testing::ContainsRegex("1070\n271\n *1070\n3\n *1070\n144\n *1040\n0\\.001\n"))
       << "programs that measure anew keep to metres, and to their places";
   EXPECT_THAT(file, testing::ContainsRegex("DIMTXT\n *40\n7\\.")) << "also without styles";
+}
+
+TEST(Dxf, DimensionsMayHaveSeveralLinesOfWords) {
+  const auto writer = makeDxfWriter();
+  writer->beginPage({Rect{-50 * mm, 50 * mm, 50 * mm, -50 * mm}});
+  Group group;
+  const RealPoint end{40. * mm, 0}, line{20. * mm, 9. * mm};
+  group.dimension = std::make_shared<const Dimension>(
+      Dimension{Dimension::Kind::horizontal, {}, end, end, line, line, "<>\nH7 {a}"});
+  writer->beginGroup(group);
+  writer->text({.characters = "40", .family = "Nowhere", .size = 10. * mm});
+  writer->endGroup();
+  writer->endPage();
+  const std::string file = fileOf(*writer);
+  EXPECT_NE(file.find("\n<>\\PH7 \\{a\\}\n"), file.npos);
+  Recorder back;
+  EXPECT_TRUE(readDxf(file, back));
 }
 
 TEST(Dxf, AnglesAreWrittenFromTheLegWhereTheirArcBegins) {
