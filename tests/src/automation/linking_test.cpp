@@ -587,6 +587,22 @@ Next)"),
             "");
 }
 
+/// It lies as if it had been stretched on a plane.
+TEST_F(AutomationLinks, WhatIsSkewedOnThePageByTheAngleOfAnAxisIsMeasuredThere) {
+  for (const char* const skewed : {"s.Skew 0, 30", "s.Skew 0, -30", "s.Skew 0, 30: s.Rotate 60"}) {
+    EXPECT_EQ(answerOf(R"(Dim s As Shape, i, a As SnapPoint, b As SnapPoint
+Set s = ActiveLayer.CreateRectangle(0, 20, 60, 0): )" +
+                       std::string(skewed) + R"(
+For i = 1 To 3
+  Set a = s.SnapPoints(i): Set b = s.SnapPoints(i + 1)
+  With ActiveLayer.CreateLinearDimension(2, a, b).Dimension.TextShape.Text
+    Check .Contents, Round(Sqr((b.PositionX - a.PositionX) ^ 2 + (b.PositionY - a.PositionY) ^ 2), 2)
+  End With
+Next)"),
+              "");
+  }
+}
+
 /// What runs along an axis is measured on one of its two planes, where its text stands.
 TEST_F(AutomationLinks, ADimensionBesideThePlaneOfItsPartStaysTrueWhenThatIsTakenOffIt) {
   EXPECT_EQ(answerOf(R"(Dim s As Shape
