@@ -1,6 +1,7 @@
 // Connectors and dimensions that macros make, and what pages find.
 #include "document/DocumentData.h"
 #include "document/operations/Projection.h"
+#include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
 #include "module/app/WVGApp.h"
 #include "module/frame/CMainFrame.h"
@@ -585,6 +586,30 @@ For i = 0 To 2
   End With
 Next)"),
             "");
+}
+
+/// Whichever of its parts is clicked. A plate without a fill leaves the figure its own.
+TEST_F(AutomationLinks, ADimensionTakesOverLinesForItsLinesAndTheFigureForItsFigure) {
+  WVGDoc& document = program.document();
+  const auto made = [&](const std::string& lines) {
+    EXPECT_EQ(answerOf("Dim s As Shape: Set s = ActiveLayer." + lines + ": s.CreateSelection"), "");
+    return document.selection().first();
+  };
+  const document::NodeId plate = made("CreateRectangle(0, 20, 60, 0)");
+  const document::NodeId model = made(R"(CreateLinearDimension(0, CreateSnapPoint(0, 20), _
+  CreateSnapPoint(60, 20), OutlineWidth:=0.5, TextColor:=CreateRGBColor(0, 128, 0)))");
+  made("CreateLinearDimension(1, CreateSnapPoint(0, 20), CreateSnapPoint(0, 0))");
+  std::vector<document::NodeId> clicked{plate};
+  document.version().find(model)->children.fromBack([&](auto id) { clicked.push_back(id); });
+  for (const document::NodeId each : clicked) {
+    ASSERT_TRUE(LogCopyStyle(document, document.handle(each), IDrawCopyStyleData().parts));
+    EXPECT_EQ(answerOf("Check ActiveShape.Shapes(1).Fill.Type, kvtUniformFill"), "");
+    if (each == plate) continue;
+    EXPECT_EQ(answerOf(R"(Check ActiveShape.Shapes(1).Fill.UniformColor.Name(True), "R0 G128 B0"
+Check ActiveShape.Shapes(2).Outline.Width, 0.5: Check ActiveShape.Shapes(3).Outline.Width, 0.5)"),
+              "");
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
 }
 
 /// It lies as if it had been stretched on a plane.
