@@ -401,6 +401,21 @@ Check d.TextShape.Text.Story.Text, 30)"),
             "");
 }
 
+/// They get other numbers of nodes.
+TEST_F(AutomationLinks, DimensionsHoldOnToTheEndsOfAnArcAndTheCornersOfAPolygon) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, angle As Shape, side As Shape, i
+Set a = ActiveLayer.CreateEllipse2(0, 0, 30): a.Ellipse.StartAngle = 30
+a.Ellipse.EndAngle = 80: a.Ellipse.Type = kvtPie
+Set angle = ActiveLayer.CreateAngularDimension(a.SnapPoints(3), a.SnapPoints(1), a.SnapPoints(2), 10, 12)
+For Each i In Array(130, 200, 50)
+  a.Ellipse.EndAngle = i: Check Val(angle.Dimension.TextShape.Text.Contents), i - 30
+Next
+Set a = ActiveLayer.CreatePolygon2(0, 0, 30, 5)
+Set side = ActiveLayer.CreateLinearDimension(2, a.SnapPoints(2), a.SnapPoints(3))
+a.Polygon.Sides = 6: Check Val(side.Dimension.TextShape.Text.Contents), 30)"),
+            "");
+}
+
 TEST_F(AutomationLinks, DimensionsOfAHoleGoWithThePlateOutOfWhichItWasCut) {
   EXPECT_EQ(answerOf(R"(Dim plate As Shape, drill(1) As Shape, i, d(3) As Dimension
 Set plate = ActiveLayer.CreateRectangle(0, 40, 80, 0)
