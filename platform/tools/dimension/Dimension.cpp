@@ -434,8 +434,11 @@ void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& rec
   }
   if (followOntoPlane(draft, dimension, *before, recipe)) return;
   if (followAlongAxes(draft, dimension, *before, recipe)) return;
-  // Free lines don't tell where they lie: what runs across them goes on as it was measured.
+  // What was measured on the page stays there, however its parts are stretched and skewed.
   const std::vector<document::Link>& ties = dimension.details->links.to;
+  const bool isOfPage = document::isTurned(before->plane, {});
+  if (isOfPage && !lieOnPlanes(draft.before(), partsOf(ties))) return;
+  // Free lines don't tell where they lie: what runs across them goes on as it was measured.
   if (runsAlongAxes(*before, before->plane) || planeUnderAll(draft.version(), partsOf(ties)))
     choosePlane(draft.version(), ties, recipe);
 }

@@ -643,6 +643,16 @@ Next)"),
   }
 }
 
+TEST_F(AutomationLinks, AFlatDimensionStaysOnThePageWhenItsPartIsStretchedAndSkewed) {
+  EXPECT_EQ(answerOf(R"(Dim s As Shape, d As Dimension
+Set s = ActiveLayer.CreateRectangle(0, 20, 60, 0)
+Set d = ActiveLayer.CreateLinearDimension(2, s.SnapPoints(2), s.SnapPoints(3)).Dimension
+s.Stretch 1.5, 1: s.Skew 0, 30: Check d.TextShape.Text.Contents, 103.92
+s.Stretch 2, 1: s.Skew 0, -30: Check s.SizeWidth, 180
+Check d.TextShape.Text.Contents, Round(Sqr(180 ^ 2 + (s.SizeHeight - 20) ^ 2), 2))"),
+            "");
+}
+
 /// What runs along an axis is measured on one of its two planes, where its text stands.
 TEST_F(AutomationLinks, ADimensionBesideThePlaneOfItsPartStaysTrueWhenThatIsTakenOffIt) {
   EXPECT_EQ(answerOf(R"(Dim s As Shape
