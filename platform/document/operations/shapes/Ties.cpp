@@ -54,7 +54,7 @@ bool isOpenedOrClosed(const Node& was, const Node& is) {
 std::optional<int> sameNode(const Node& was, const Node& is, int point) {
   const Recipe* const before = was.details ? was.details->recipe.get() : nullptr;
   const Recipe* const now = is.details ? is.details->recipe.get() : nullptr;
-  if (!before || !now || point < 0) return std::nullopt;
+  if (!before || !now || was.details->bends || is.details->bends || point < 0) return std::nullopt;
   const int size = int(was.path->points.size()), sizeNow = int(is.path->points.size());
   const auto *const arc = before->as<EllipseRecipe>(), *const arcNow = now->as<EllipseRecipe>();
   if (arc && arcNow) {
