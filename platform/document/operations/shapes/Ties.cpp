@@ -54,7 +54,8 @@ bool isOpenedOrClosed(const Node& was, const Node& is) {
 std::optional<int> sameNode(const Node& was, const Node& is, int point) {
   const Recipe* const before = was.details ? was.details->recipe.get() : nullptr;
   const Recipe* const now = is.details ? is.details->recipe.get() : nullptr;
-  if (!before || !now || was.details->bends || is.details->bends || point < 0) return std::nullopt;
+  const bool isPlain = before && now && !was.details->bends && !is.details->bends;
+  if (!isPlain || !was.path || !is.path || point < 0) return std::nullopt;
   const int size = int(was.path->points.size()), sizeNow = int(is.path->points.size());
   const auto *const arc = before->as<EllipseRecipe>(), *const arcNow = now->as<EllipseRecipe>();
   if (arc && arcNow) {
@@ -235,7 +236,7 @@ static void keepTies(Draft& draft, const Version& before, NodeId object,
         continue;
       }
       const auto same = sameNode(was, *draft.find(heirs.front()), link.point);
-      link = same ? Link{link.role, object, *same}
+      link = same ? Link{link.role, heirs.front(), *same}
                   : heldOn(draft, before, follower, link, heirs, standsForIt(link.point));
     }
     draft.link(id, std::move(links));
