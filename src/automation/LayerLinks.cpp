@@ -31,12 +31,15 @@ tools::End endAt(const coVGSnapPoint& point, const com::Units& units) {
   if (!point.shape()) return {point.placeFor(units)};
   return {point.place(), point.shape().GetStaticID(), point.index()};
 }
-/// Where nobody says where the text stands, the line lies above what is measured, or on its right.
+/// Where nobody says where the text stands, the line lies above what is measured, or on its right
+/// where that is steep.
 Point besideMiddle(Point from, Point to, DimensionRecipe::Kind kind) {
   constexpr double gap = 10 * unitsPerMillimetre;
   const RealPoint middle = (RealPoint(from) + RealPoint(to)) * 0.5;
   const double right = std::max(from.x, to.x) + gap, above = std::max(from.y, to.y) + gap;
   if (kind == DimensionRecipe::Kind::vertical) return rounded({right, middle.y});
+  const bool isSteep = std::abs(to.y - from.y) > std::abs(to.x - from.x);
+  if (kind == DimensionRecipe::Kind::slanted && isSteep) return rounded({middle.x + gap, middle.y});
   return rounded({middle.x, kind == DimensionRecipe::Kind::horizontal ? above : middle.y + gap});
 }
 /// What runs along one axis of its plane has no length along the other.

@@ -1,6 +1,7 @@
 #include "document/operations/Properties.h"
 
 #include <algorithm>
+#include <map>
 
 #include "document/DocumentData.h"
 #include "document/Log.h"
@@ -13,6 +14,7 @@
 #include "document/TextPlace.h"
 #include "document/TransactionTable.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "document/snapping/ObjectPoints.h"
 #include "fills/Alike.h"
 #include "fills/FountainArrow.h"
 #include "fills/Relaying.h"
@@ -197,50 +199,90 @@ Result overprint(Work& work, IDrawOverprintData& data) {
   return {};
 }
 
-Result copyStyle(Work& work, IDrawCopyStyleData& data) {
-  const Node* from = work.find(data.from);
-  // An effect looks like what it is made from.
-  const auto meant =
-      from ? nodesMeant(work.version(), {from->id}, {}, Partners::controls) : std::vector<NodeId>();
-  const auto sources = piecesOf(work.version(), meant, {});
-  if (sources.empty()) return refused(texts::operationNoReference);
-  const Node source = *sources.front();
+namespace {
+
+/// What an object takes over when another one is clicked.
+struct Taken {
+  const Node* from;
+  int parts;
+
+  friend auto operator<=>(const Taken&, const Taken&) = default;
+};
+
+/// Each line of a dimension that is meant as a whole takes over that of another one, and its figure
+/// the figure. From anything else neither gets a look in which it would not be seen.
+Taken takenOver(const Work& work, const Version& version, NodeId id, const Node& clicked,
+                int parts) {
+  const Node& object = *version.find(id);
+  if (!isPartOfDimension(version, object) || std::ranges::count(work.nodes, id) > 0)
+    return {&clicked, parts};
+  if (isPartOfDimension(version, clicked)) {
+    const Children &own = version.parent(object)->children,
+                   &others = version.parent(clicked)->children;
+    if (own.size() == others.size())
+      return {version.find(others.at(own.indexOf(object.place))), parts};
+  }
+  if (isText(object) == isText(clicked)) return {&clicked, parts};
+  const bool isColoured = isText(object) && clicked.fill && !clicked.fill->isNone();
+  return {&clicked, isColoured ? parts & IDrawCopyStyleData::fill : 0};
+}
+
+void copyLook(Work& work, const Node& source, int parts) {
   // As it is seen there: objects may have grown with their lines.
   const fills::Outline pen = source.outline
                                  ? fills::penOnPage(*source.outline, source.transformation)
                                  : fills::Outline::none();
-  const bool takesPen = data.parts & IDrawCopyStyleData::pen;
-  if (data.parts & IDrawCopyStyleData::outlineColour) {
+  const bool takesPen = parts & IDrawCopyStyleData::pen;
+  if (parts & IDrawCopyStyleData::outlineColour) {
     change(work, takesPen ? fills::alike(pen) : fills::alike(pen, WOutlineFlags::colour));
   } else if (takesPen) {
-    WOutlineFlags parts = WOutlineFlags::all();
-    parts.remove(WOutlineFlags::colour);
-    change(work, fills::alike(pen, parts));
+    WOutlineFlags allButColour = WOutlineFlags::all();
+    allButColour.remove(WOutlineFlags::colour);
+    change(work, fills::alike(pen, allButColour));
   }
-  if (data.parts & IDrawCopyStyleData::fill)
+  if (parts & IDrawCopyStyleData::fill)
     change(work, Each<fills::Fill>::alike(
                      source.fill ? fills::fillOnPage(*source.fill, source.transformation)
                                  : fills::Fill()));
-  if (data.parts & IDrawCopyStyleData::textAttributes && isText(source)) {
-    const int first = rangeOfFrame(source).begin;
-    // As large as the letters are seen there. Where words lead to is no look of theirs.
-    TXT_Attributes seen = styleFrom(source, source.details->story->attributes({first, first}));
-    seen.set = seen.set - text::Fields{text::Field::fill, text::Field::outline};
-    for (const auto& [object, letters] : stretchesIn(work)) {
-      const Node text = work.node(object);
-      if (!isText(text)) continue;
-      TXT_Attributes attributes = lookFrom(seen, text);
-      if (isWebText(work.document.handle(object)))
-        keepWebAttributes(TXT_Attributes(attributes), attributes);
-      if (styleKindOf(text) == styleKindOf(source)) attributes.set.add(text::Field::style);
-      if (letters && letters->isEmpty()) {
-        work.document.text(object)->SetTypingAttributes(attributes);
-        continue;
-      }
-      const text::Range range = letters.value_or(rangeOfFrame(text));
-      setStory(work.draft, object, text.details->story->apply(range, attributes).story);
-      stayInPlace(work.draft, text);
+  if (!(parts & IDrawCopyStyleData::textAttributes) || !isText(source)) return;
+  const int first = rangeOfFrame(source).begin;
+  // As large as the letters are seen there. Where words lead to is no look of theirs.
+  TXT_Attributes seen = styleFrom(source, source.details->story->attributes({first, first}));
+  seen.set = seen.set - text::Fields{text::Field::fill, text::Field::outline};
+  for (const auto& [object, letters] : stretchesIn(work)) {
+    const Node text = work.node(object);
+    if (!isText(text)) continue;
+    TXT_Attributes attributes = lookFrom(seen, text);
+    if (isWebText(work.document.handle(object)))
+      keepWebAttributes(TXT_Attributes(attributes), attributes);
+    if (styleKindOf(text) == styleKindOf(source)) attributes.set.add(text::Field::style);
+    if (letters && letters->isEmpty()) {
+      work.document.text(object)->SetTypingAttributes(attributes);
+      continue;
     }
+    const text::Range range = letters.value_or(rangeOfFrame(text));
+    setStory(work.draft, object, text.details->story->apply(range, attributes).story);
+    stayInPlace(work.draft, text);
+  }
+}
+
+}  // namespace
+
+Result copyStyle(Work& work, IDrawCopyStyleData& data) {
+  const Node* from = work.find(data.from);
+  // An effect looks like what it is made from.
+  const Version before = work.version();
+  const auto meant =
+      from ? nodesMeant(before, {from->id}, {}, Partners::controls) : std::vector<NodeId>();
+  const auto sources = piecesOf(before, meant, {});
+  if (sources.empty()) return refused(texts::operationNoReference);
+  std::map<Taken, std::vector<NodeId>> taken;
+  for (const NodeId id : work.objects())
+    taken[takenOver(work, before, id, *sources.front(), data.parts)].push_back(id);
+  for (auto& [look, objects] : taken) {
+    Work those = work;
+    those.nodes = std::move(objects);
+    copyLook(those, *look.from, look.parts);
   }
   return {};
 }

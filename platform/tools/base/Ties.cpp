@@ -97,6 +97,18 @@ End throughConnectors(const document::Version& version, End end) {
   return end;
 }
 
+/// The same point may have had another number: an arc gets nodes when it is opened further.
+int pointBefore(const document::Draft& draft, const document::Node& follower,
+                const document::Link& tie) {
+  const document::Node* const before = draft.before().find(follower.id);
+  if (!before || !before->details) return tie.point;
+  const std::vector<document::Link>& ties = before->details->links.to;
+  const auto last = std::ranges::find_if(ties, [&](const document::Link& each) {
+    return each.role == tie.role && each.node == tie.node;
+  });
+  return last == ties.end() || last->point == document::snapIndex::none ? tie.point : last->point;
+}
+
 }  // namespace
 
 End endAt(CZozivorView& view, const Pointer& at) {
@@ -177,7 +189,7 @@ std::optional<Matrix> moveOf(const document::Draft& draft, const document::Node&
   if (!was || !isInReach(draft.version(), follower, tie)) return std::nullopt;
   const document::Node* object = draft.find(tie.node);
   if (tie.point != document::snapIndex::none) {
-    const auto before = objectPoint(draft.before(), *was, tie.point);
+    const auto before = objectPoint(draft.before(), *was, pointBefore(draft, follower, tie));
     const auto now = objectPoint(draft.version(), *object, tie.point);
     if (!before || !now) return std::nullopt;
     return Matrix::translation(now->x - before->x, now->y - before->y);

@@ -379,7 +379,7 @@ bool followOntoPlane(const Draft& draft, const Node& dimension, const DimensionR
 /// both.
 bool followAlongAxes(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
                      DimensionRecipe& recipe) {
-  if (before.kind == Kind::angular || document::isTurned(before.plane, {})) return false;
+  if (before.kind == Kind::angular) return false;
   const bool isShifted =
       std::ranges::all_of(dimension.details->links.to, [&](const document::Link& tie) {
         const auto move = moveOfObject(draft, tie.node);
@@ -444,6 +444,8 @@ void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& rec
                               : RealPoint(recipe.text) + moveOfText(*before, carried));
   }
   if (followOntoPlane(draft, dimension, *before, recipe)) return;
+  // What was measured on the page stays there, however its parts are stretched and skewed.
+  if (document::isTurned(before->plane, {})) return;
   if (followAlongAxes(draft, dimension, *before, recipe)) return;
   // Free lines don't tell where they lie: what runs across them goes on as it was measured.
   const std::vector<document::Link>& ties = dimension.details->links.to;

@@ -1,6 +1,7 @@
 // Connectors and dimensions that macros make, and what pages find.
 #include "document/DocumentData.h"
 #include "document/operations/Projection.h"
+#include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
 #include "module/app/WVGApp.h"
 #include "module/frame/CMainFrame.h"
@@ -447,6 +448,21 @@ Check d.TextShape.Text.Story.Text, 30)"),
             "");
 }
 
+/// They get other numbers of nodes.
+TEST_F(AutomationLinks, DimensionsHoldOnToTheEndsOfAnArcAndTheCornersOfAPolygon) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, angle As Shape, side As Shape, i
+Set a = ActiveLayer.CreateEllipse2(0, 0, 30): a.Ellipse.StartAngle = 30
+a.Ellipse.EndAngle = 80: a.Ellipse.Type = kvtPie
+Set angle = ActiveLayer.CreateAngularDimension(a.SnapPoints(3), a.SnapPoints(1), a.SnapPoints(2), 10, 12)
+For Each i In Array(130, 200, 50)
+  a.Ellipse.EndAngle = i: Check Val(angle.Dimension.TextShape.Text.Contents), i - 30
+Next
+Set a = ActiveLayer.CreatePolygon2(0, 0, 30, 5)
+Set side = ActiveLayer.CreateLinearDimension(2, a.SnapPoints(2), a.SnapPoints(3))
+a.Polygon.Sides = 6: Check Val(side.Dimension.TextShape.Text.Contents), 30)"),
+            "");
+}
+
 TEST_F(AutomationLinks, DimensionsOfAHoleGoWithThePlateOutOfWhichItWasCut) {
   EXPECT_EQ(answerOf(R"(Dim plate As Shape, drill(1) As Shape, i, d(3) As Dimension
 Set plate = ActiveLayer.CreateRectangle(0, 40, 80, 0)
@@ -631,6 +647,56 @@ For i = 0 To 2
     Check .TextShape.Text.Contents, Array(60, 40, 72.11)(i)
   End With
 Next)"),
+            "");
+}
+
+/// Whichever of its parts is clicked. A plate without a fill leaves the figure its own.
+TEST_F(AutomationLinks, ADimensionTakesOverLinesForItsLinesAndTheFigureForItsFigure) {
+  WVGDoc& document = program.document();
+  const auto made = [&](const std::string& lines) {
+    EXPECT_EQ(answerOf("Dim s As Shape: Set s = ActiveLayer." + lines + ": s.CreateSelection"), "");
+    return document.selection().first();
+  };
+  const document::NodeId plate = made("CreateRectangle(0, 20, 60, 0)");
+  const document::NodeId model = made(R"(CreateLinearDimension(0, CreateSnapPoint(0, 20), _
+  CreateSnapPoint(60, 20), OutlineWidth:=0.5, TextColor:=CreateRGBColor(0, 128, 0)))");
+  made("CreateLinearDimension(1, CreateSnapPoint(0, 20), CreateSnapPoint(0, 0))");
+  std::vector<document::NodeId> clicked{plate};
+  document.version().find(model)->children.fromBack([&](auto id) { clicked.push_back(id); });
+  for (const document::NodeId each : clicked) {
+    ASSERT_TRUE(LogCopyStyle(document, document.handle(each), IDrawCopyStyleData().parts));
+    EXPECT_EQ(answerOf("Check ActiveShape.Shapes(1).Fill.Type, kvtUniformFill"), "");
+    if (each == plate) continue;
+    EXPECT_EQ(answerOf(R"(Check ActiveShape.Shapes(1).Fill.UniformColor.Name(True), "R0 G128 B0"
+Check ActiveShape.Shapes(2).Outline.Width, 0.5: Check ActiveShape.Shapes(3).Outline.Width, 0.5)"),
+              "");
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
+/// It lies as if it had been stretched on a plane.
+TEST_F(AutomationLinks, WhatIsSkewedOnThePageByTheAngleOfAnAxisIsMeasuredThere) {
+  for (const char* const skewed : {"s.Skew 0, 30", "s.Skew 0, -30", "s.Skew 0, 30: s.Rotate 60"}) {
+    EXPECT_EQ(answerOf(R"(Dim s As Shape, i, a As SnapPoint, b As SnapPoint
+Set s = ActiveLayer.CreateRectangle(0, 20, 60, 0): )" +
+                       std::string(skewed) + R"(
+For i = 1 To 3
+  Set a = s.SnapPoints(i): Set b = s.SnapPoints(i + 1)
+  With ActiveLayer.CreateLinearDimension(2, a, b).Dimension.TextShape.Text
+    Check .Contents, Round(Sqr((b.PositionX - a.PositionX) ^ 2 + (b.PositionY - a.PositionY) ^ 2), 2)
+  End With
+Next)"),
+              "");
+  }
+}
+
+TEST_F(AutomationLinks, AFlatDimensionStaysOnThePageWhenItsPartIsStretchedAndSkewed) {
+  EXPECT_EQ(answerOf(R"(Dim s As Shape, d As Dimension
+Set s = ActiveLayer.CreateRectangle(0, 20, 60, 0)
+Set d = ActiveLayer.CreateLinearDimension(2, s.SnapPoints(2), s.SnapPoints(3)).Dimension
+s.Stretch 1.5, 1: s.Skew 0, 30: Check d.TextShape.Text.Contents, 103.92
+s.Stretch 2, 1: s.Skew 0, -30: Check s.SizeWidth, 180
+Check d.TextShape.Text.Contents, Round(Sqr(180 ^ 2 + (s.SizeHeight - 20) ^ 2), 2))"),
             "");
 }
 

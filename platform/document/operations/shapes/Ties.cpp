@@ -49,6 +49,31 @@ bool isOpenedOrClosed(const Node& was, const Node& is) {
   return before && now && *before != *now;
 }
 
+/// The node that means the same in another shape of the kind: an end of an arc that is opened
+/// further, its centre, or a corner of a polygon that gets more of them. None where places tell.
+std::optional<int> sameNode(const Node& was, const Node& is, int point) {
+  const Recipe* const before = was.details ? was.details->recipe.get() : nullptr;
+  const Recipe* const now = is.details ? is.details->recipe.get() : nullptr;
+  const bool isPlain = before && now && !was.details->bends && !is.details->bends;
+  if (!isPlain || !was.path || !is.path || point < 0) return std::nullopt;
+  const int size = int(was.path->points.size()), sizeNow = int(is.path->points.size());
+  const auto *const arc = before->as<EllipseRecipe>(), *const arcNow = now->as<EllipseRecipe>();
+  if (arc && arcNow) {
+    const bool isAlike =
+        arc->isPie == arcNow->isPie && arc->start != arc->end && arcNow->start != arcNow->end;
+    // Behind the end of a pie follow its centre and its beginning.
+    const int behind = size - point;
+    if (!isAlike || (point > 0 && behind > (arc->isPie ? 3 : 1))) return std::nullopt;
+    return point == 0 ? 0 : sizeNow - behind;
+  }
+  const auto *const polygon = before->as<PolygonRecipe>(), *const next = now->as<PolygonRecipe>();
+  const bool isAlike = polygon && next && polygon->corners != next->corners &&
+                       polygon->step == next->step && (polygon->notch == 0) == (next->notch == 0);
+  if (!isAlike) return std::nullopt;
+  const int corner = point % (size - 1);
+  return corner < sizeNow - 1 ? std::optional(corner) : std::nullopt;
+}
+
 /// An arc has the centre and the quadrants of its circle as long as it is told by measures. A free
 /// curve has none but those of its box.
 bool hasLost(const Version& before, const Node& was, const Version& now, const Node& is,
@@ -206,8 +231,13 @@ static void keepTies(Draft& draft, const Version& before, NodeId object,
     const Node& follower = *draft.find(id);
     std::vector<Link> links = before.find(id)->details->links.to;
     for (Link& link : links) {
-      if (link.node == object && isTie(follower, link) && (hasOtherNodes || !isOnPath(link.point)))
-        link = heldOn(draft, before, follower, link, heirs, standsForIt(link.point));
+      if (link.node != object || !isTie(follower, link) ||
+          (!hasOtherNodes && isOnPath(link.point))) {
+        continue;
+      }
+      const auto same = sameNode(was, *draft.find(heirs.front()), link.point);
+      link = same ? Link{link.role, heirs.front(), *same}
+                  : heldOn(draft, before, follower, link, heirs, standsForIt(link.point));
     }
     draft.link(id, std::move(links));
   }
