@@ -621,6 +621,13 @@ For i = 0 To 2
   Check Val(ActiveLayer.CreateLinearDimension(2, s.SnapPoints(2), s.SnapPoints(3)).Dimension.TextShape.Text.Contents), 60
 Next)"),
             "");
+  // One that was stretched before looks as if it had been stretched on the page: the chosen plane
+  // tells.
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  EXPECT_EQ(answerOf(R"(Dim s As Shape
+Set s = ActiveLayer.CreateRectangle2(0, 0, 30, 40): s.SizeWidth = 60: s.Rotate 45: s.ProjectToPlane 2
+Check Val(ActiveLayer.CreateLinearDimension(2, s.SnapPoints(1), s.SnapPoints(2)).Dimension.TextShape.Text.Contents), 40)"),
+            "");
 }
 
 TEST_F(AutomationLinks, AFaceIsMeasuredOnItsPlaneAlsoWhenAnEndIsTiedToTheNextFace) {
