@@ -18,6 +18,18 @@ bool areAroundNumber(std::string_view left, std::string_view right) {
          (next == right.npos || digits.find(right[next]) == digits.npos);
 }
 
+/// Where a measure stands among words, if it does so once: 20 in "20 +0.20".
+std::size_t placeOf(const std::string& measure, const std::string& words) {
+  std::size_t found = words.npos;
+  for (std::size_t place = words.find(measure); !measure.empty() && place != words.npos;
+       place = words.find(measure, place + 1)) {
+    if (!areAroundNumber(words.substr(0, place), words.substr(place + measure.size()))) continue;
+    if (found != words.npos) return words.npos;
+    found = place;
+  }
+  return found;
+}
+
 /// What it says without words around the measure.
 std::string measureOf(Draft& draft, NodeId dimension, DimensionRecipe recipe, NodeId text) {
   recipe.isDynamic = true;
@@ -43,13 +55,11 @@ void keepWritten(Draft& draft, NodeId text, const text::Story& before) {
   DimensionRecipe written = *dimension;
   const std::string words = story->text(), measure = measureOf(draft, id, written, text);
   setStory(draft, text, story);
-  const std::size_t place = words.find(measure), behind = place + measure.size();
-  written.isDynamic = !measure.empty() && place != words.npos &&
-                      words.find(measure, place + 1) == words.npos &&
-                      areAroundNumber(words.substr(0, place), words.substr(behind));
+  const std::size_t place = placeOf(measure, words);
+  written.isDynamic = place != words.npos;
   if (written.isDynamic) {
     written.prefix = words.substr(0, place);
-    written.suffix = words.substr(behind);
+    written.suffix = words.substr(place + measure.size());
   }
   setMeasures(draft, id, written);
 }
