@@ -1,6 +1,7 @@
 #include "base/Units.h"
 
 #include <QLocale>
+#include <QRegularExpression>
 #include <algorithm>
 #include <atomic>
 #include <charconv>
@@ -97,12 +98,20 @@ std::vector<std::pair<std::string, Unit>> namesFor(Unit wanted) {
   return names;
 }
 
+/// Where feet and inches are usual, a dash joins them, and fractions: 10'-6", 3-1/2".
+std::string withoutJoints(const std::string& text) {
+  if (text.find('-') == text.npos) return text;
+  static const QRegularExpression feet("'-(?=[0-9.])"),
+      fraction("(?<![0-9.,/*])([0-9]+)-(?=[0-9]+/[0-9]+\")");
+  return QString::fromStdString(text).replace(feet, "' ").replace(fraction, "\\1 ").toStdString();
+}
+
 /// A sum of lengths: 3 1/2 in + 2*10mm - 0.5. Signs and numbers as in the user's country or with a
 /// decimal point.
 class Parser {
  public:
   Parser(std::string_view text, Unit unit, Resolution resolution)
-      : text_(toLower(trimmed(text))),
+      : text_(withoutJoints(toLower(trimmed(text)))),
         unit_(unit),
         resolution_(resolution),
         names_(namesFor(unit)) {

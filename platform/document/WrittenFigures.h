@@ -9,8 +9,8 @@ class Story;
 
 namespace document {
 
-/// After the story of a text has changed. What a dimension says no longer follows its measure when
-/// the words are others; a different look leaves it as it is.
+/// After the story of a text has changed. Words around the measure of a dimension stay around it,
+/// such as a tolerance; others stay in its place. A different look leaves it as it is.
 void keepWritten(Draft& draft, NodeId text, const text::Story& before);
 
 }  // namespace document

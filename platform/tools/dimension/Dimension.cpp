@@ -504,15 +504,22 @@ void choosePlane(const document::Version& version, const std::vector<document::L
 
   // What runs across a part may look as if it ran along an axis of another plane. How far parts lie
   // behind one another, the user measures on a plane that he has chosen for it.
+  const bool isAcrossOne =
+      std::ssize(ties) == endsOf(recipe) &&
+      std::ranges::count(ties, ties.front().node, &document::Link::node) == endsOf(recipe);
   if (ofParts && !runsAlongAxes(recipe, *ofParts)) {
     const bool isFree = recipe.kind == Kind::angular || recipe.kind == Kind::slanted;
-    const auto tiedToFirst = std::ranges::count(ties, ties.front().node, &document::Link::node);
-    const bool isAcrossOne = tiedToFirst == endsOf(recipe);
     if (isFlat || isAcrossOne || (isFree && !runsAlongAxes(recipe, recipe.plane)))
       recipe.plane = *ofParts;
     return;
   }
   if (!isFlat && runsAlongAxes(recipe, recipe.plane)) return;
+  // So it may where that was drawn on the chosen plane, stretched and turned there by 45 degrees:
+  // it lies like one that was stretched on the page.
+  const Node* const part = isAcrossOne ? version.find(ties.front().node) : nullptr;
+  if (!isFlat && part && !document::isTurned(part->transformation, {}) &&
+      planeToldBy(*part, profile, EDrawingPlane::flat) == Matrix())
+    return;
 
   const RealPoint from(recipe.kind == Kind::angular ? recipe.vertex : recipe.start);
   const RealPoint way = RealPoint(recipe.end) - from;

@@ -358,6 +358,8 @@ d.TextShape.Text.Story.ChangeCase 2: a.SizeWidth = 50: Check Val(d.TextShape.Tex
 d.TextShape.Text.Contents = "see table": a.SizeWidth = 30
 Check d.TextShape.Text.Contents, "see table"
 Check d.Option13, False: Check d.DynamicText, False
+d.TextShape.Text.Contents = "230": a.SizeWidth = 40: Check d.TextShape.Text.Contents, "230"
+d.TextShape.Text.Contents = "2x40 +0.40": a.SizeWidth = 30: Check d.TextShape.Text.Contents, "2x30 +0.40"
 Set a = ActiveLayer.CreateRectangle(100, 50, 140, 20)
 Set d = ActiveLayer.CreateLinearDimension(1, a.SnapPoints(-1), a.SnapPoints(-5)).Dimension
 Check Val(d.TextShape.Text.Contents), 30)"),
@@ -634,6 +636,13 @@ For i = 0 To 2
   Check Val(ActiveLayer.CreateLinearDimension(2, s.SnapPoints(1), s.SnapPoints(2)).Dimension.TextShape.Text.Contents), 40
   Check Val(ActiveLayer.CreateLinearDimension(2, s.SnapPoints(2), s.SnapPoints(3)).Dimension.TextShape.Text.Contents), 60
 Next)"),
+            "");
+  // One that was stretched before looks as if it had been stretched on the page: the chosen plane
+  // tells.
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  EXPECT_EQ(answerOf(R"(Dim s As Shape
+Set s = ActiveLayer.CreateRectangle2(0, 0, 30, 40): s.SizeWidth = 60: s.Rotate 45: s.ProjectToPlane 2
+Check Val(ActiveLayer.CreateLinearDimension(2, s.SnapPoints(1), s.SnapPoints(2)).Dimension.TextShape.Text.Contents), 40)"),
             "");
 }
 

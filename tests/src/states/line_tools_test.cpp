@@ -1386,10 +1386,10 @@ TEST_F(LineTools, AClonedDimensionWhoseEndIsPulledMeasuresForItself) {
   ASSERT_TRUE(program.command(cmd::undo));
   const document::NodeId figure =
       tools::textObjectOf(drawing.version(), clones->front().GetStaticID());
-  ASSERT_TRUE(LogTextEdit(drawing.handle(figure), text::Story::of("about 60")));
+  ASSERT_TRUE(LogTextEdit(drawing.handle(figure), text::Story::of("wide")));
   EXPECT_TRUE(isAlone());
   ASSERT_TRUE(LogDistortStretch({drawing, {part}}, 2, 1));
-  EXPECT_EQ(words(), "about 60");
+  EXPECT_EQ(words(), "wide");
 }
 
 TEST_F(LineTools, ADimensionThatMeasuresForItselfStaysOneInAClonedGroup) {
