@@ -359,6 +359,18 @@ TEST(Plates, PagesThatArePicturesKeepTheirInks) {
   EXPECT_EQ(int(plates.front().picture.row(20)[30] & 0xFF), 255);
 }
 
+TEST(Plates, WhatIsInAllInksAloneIsPrintedInBlack) {
+  print::Job job = jobOf([](foreign::Port& port) {
+    port.shape(square(-10, -10, 20, {.colour = Colour::registration()}));
+  });
+  job.separation.isOn = true;
+  Progress progress;
+  const auto plates =
+      print::platePicturesOf(job, print::sheetsOf(job)->front(), {60, 40}, progress);
+  ASSERT_THAT(namesOf(plates), ElementsAre("Black"));
+  EXPECT_EQ(int(plates.front().picture.row(20)[30] & 0xFF), 0);
+}
+
 TEST(Plates, ScansInOneInkAreOnItsPlateAlone) {
   const std::pair<Colour, std::string> cases[] = {{orange, "Signal Orange"},
                                                   {Colour::cmyk(0, 0, 0, 100), "Black"}};
