@@ -190,6 +190,10 @@ Outcome<Layout> layoutOf(const Tiff& file) {
   std::uint16_t extraCount = 0;
   std::uint16_t* extras = nullptr;
   TIFFGetFieldDefaulted(file, TIFFTAG_EXTRASAMPLES, &extraCount, &extras);
+  // The library takes the fifth ink and those behind it for something else.
+  const int inks = file.get<std::uint16_t>(TIFFTAG_NUMBEROFINKS, 0);
+  if (inks > 4 && inks <= layout.samples)
+    extraCount = std::min(extraCount, std::uint16_t(layout.samples - inks));
   layout.colours = layout.samples - std::min<int>(extraCount, layout.samples);
   for (int i = 0; i < extraCount && layout.alpha < 0; ++i) {
     if (extras[i] != EXTRASAMPLE_ASSOCALPHA && extras[i] != EXTRASAMPLE_UNASSALPHA) continue;

@@ -23,11 +23,17 @@ ImagePtr sample(Kind kind, bool hasAlpha = false) {
   Properties properties;
   ImagePtr image = gradient(70, 50);
   if (kind == Kind::deviceN) {
-    Builder made = builder(kind, 70, 50, 2);
-    made.properties.inks = {colour::Colour::ofInk("Black", colour::Colour::black()),
-                            colour::Colour::ofInk("Cyan", colour::Colour::cmyk(100, 0, 0, 0))};
+    const std::pair<const char*, colour::Colour> inks[] = {
+        {"Black", colour::Colour::black()},
+        {"Cyan", colour::Colour::cmyk(100, 0, 0, 0)},
+        {"Yellow", colour::Colour::cmyk(0, 0, 100, 0)},
+        {"Magenta", colour::Colour::cmyk(0, 100, 0, 0)},
+        {"Varnish", colour::Colour::cmyk(0, 0, 0, 50)}};
+    Builder made = builder(kind, 70, 50, 5);
+    for (const auto& [name, look] : inks)
+      made.properties.inks.push_back(colour::Colour::ofInk(name, look));
     for (int y = 0; y < 50; ++y) {
-      for (int x = 0; x < 140; ++x) made.row(y)[x] = std::uint8_t(x % 2 ? x : y * 5);
+      for (int x = 0; x < 350; ++x) made.row(y)[x] = std::uint8_t(x % 2 ? x : y * 5);
     }
     image = made.finish();
     properties.inks = image->properties().inks;
