@@ -93,6 +93,10 @@ void drawMixed(foreign::Port& port) {
   picture.fill({0, 0, 1, 2}, Colour::rgb(200, 40, 0), plain);
   picture.fill({1, 0, 2, 2}, Colour::rgb(0, 120, 200), plain);
   port.picture({picture.finish(), {16.0 * mm, 0, 8.0 * mm, 0, 12.0 * mm, 5.0 * mm}});
+  auto shadow = *raster::Builder::make(raster::Kind::deviceN, {2, 2}, 1);
+  shadow.row(0)[0] = shadow.row(1)[1] = 200;
+  shadow.properties.inks = {orange};
+  port.picture({shadow.finish(), {4.0 * mm, 0, 0, 4.0 * mm, 25.5 * mm, -15.0 * mm}});
   port.shape(square(-8, 4, 12, {.colour = Colour::black()}));
   port.shape(square(22, 13, 6, {.colour = Colour::ofInk("Black", Colour::black(), 70)}));
 }
