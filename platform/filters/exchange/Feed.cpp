@@ -702,7 +702,7 @@ void Feeder::pagePicture(const document::Version& version, const Rect& box,
     if (isOfInks(page, box)) {
       return picture(box, [&](PixelSize size, const Matrix& toPixels) -> Outcome<raster::ImagePtr> {
         if (!press_) press_ = foreign::withCommonColours(*options_.colours);
-        auto inks = paintInks(page, look(), press_, toPixels, size);
+        auto inks = paintInks(page, look(), press_, toPixels, size, true);
         return inks ? Outcome(inks->finish()) : inks.result();
       });
     }

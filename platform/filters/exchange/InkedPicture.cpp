@@ -68,7 +68,7 @@ class Weighing : public foreign::Port {
     const colour::Rgb rgb = colour::Conversion::plain()->rgb(look);
     if (rgb == colour::Rgb{255, 255, 255}) return;
     const bool isGrey = rgb.red == rgb.green && rgb.green == rgb.blue;
-    (look.isCmyk() ? inks : light) += (isGrey ? shareOfGrey : 1) * room;
+    (colour.ink() || look.isCmyk() ? inks : light) += (isGrey ? shareOfGrey : 1) * room;
   }
 
   const Rect part_;
@@ -103,7 +103,7 @@ std::optional<display::Scene> sceneOf(const std::function<void(foreign::Port&)>&
 
 Outcome<raster::Builder> paintInks(const foreign::Recording& page, const display::Look& look,
                                    const std::shared_ptr<const colour::Conversion>& press,
-                                   const Matrix& toPixels, PixelSize size,
+                                   const Matrix& toPixels, PixelSize size, bool keepsInks,
                                    const Progress* progress) {
   foreign::Recording told(page.page());
   if (const colour::ProfilePtr& own = look.colours->space().rgb; own != press->space().rgb) {
@@ -112,10 +112,16 @@ Outcome<raster::Builder> paintInks(const foreign::Recording& page, const display
   } else {
     page.play(told);
   }
-  auto inks = raster::Builder::make(raster::Kind::cmyk, size);
+  foreign::Plates plates({.keepsInks = keepsInks}, press);
+  const std::vector<foreign::Plate> all = plates.of(told);
+  const bool hasSpots = std::ranges::any_of(all, &foreign::Plate::isSpot);
+  auto inks = raster::Builder::make(hasSpots ? raster::Kind::deviceN : raster::Kind::cmyk, size,
+                                    int(all.size()));
   if (!inks) return inks;
-  foreign::Plates plates({.keepsInks = false}, press);
-  for (const foreign::Plate& plate : plates.of(told)) {
+  const auto planes = std::size_t(inks->planes());
+  for (const foreign::Plate& plate : all) {
+    const std::size_t plane = hasSpots ? inks->properties.inks.size() : plate.place;
+    if (hasSpots) inks->properties.inks.push_back(plate.ink);
     auto scene = sceneOf(
         [&](foreign::Port& port) {
           port.beginPage(told.page());
@@ -128,10 +134,10 @@ Outcome<raster::Builder> paintInks(const foreign::Recording& page, const display
     if (!scene) return Result::failure(texts::formatNoPicture);
     scene->background = display::white;
     const auto take = [&](PixelPoint place, std::span<const display::Pixel> row) {
-      std::uint8_t* ink = inks->row(place.y) + 4 * std::size_t(place.x) + plate.place;
+      std::uint8_t* ink = inks->row(place.y) + planes * std::size_t(place.x) + plane;
       for (const display::Pixel pixel : row) {
         *ink = std::uint8_t(255 - (pixel & 0xFF));
-        ink += 4;
+        ink += planes;
       }
     };
     if (!display::paintRows(*std::move(scene), toPixels, size, take, progress))
@@ -164,7 +170,7 @@ Outcome<raster::ImagePtr> paintInks(const Seen& seen, const PagePicture& wanted,
                            .sharpestMitre = wanted.sharpestMitre,
                            .colours = wanted.colours};
   auto inks = paintInks(recorder.pages.front(), look, press,
-                        {x, 0, -x * area.left, 0, -y, y * area.top}, size, wanted.progress);
+                        {x, 0, -x * area.left, 0, -y, y * area.top}, size, false, wanted.progress);
   if (!inks) return inks.result();
   inks->properties = (*light)->properties();
   // White paper has lightened what is clear.

@@ -732,6 +732,8 @@ TEST(Exchange, PicturesOfWhatShowsThroughLookLikeThePageAround) {
   for (const auto& [colour, kind, around, middle] :
        {std::tuple(Colour::cmyk(80, 0, 60, 20), raster::Kind::cmyk, Samples{204, 0, 153, 51},
                    Samples{102, 0, 77, 153}),
+        std::tuple(Colour::ofInk("Signal Orange", Colour::rgb(255, 102, 0)), raster::Kind::deviceN,
+                   Samples{0, 255}, Samples{128, 128}),
         std::tuple(Colour::rgb(200, 0, 0), raster::Kind::rgb, Samples{0, 0, 200},
                    Samples{0, 0, 100})}) {
     draft.change(ground,

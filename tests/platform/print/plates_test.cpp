@@ -353,13 +353,14 @@ TEST(Plates, PagesThatArePicturesKeepTheirInks) {
   print::Job job = jobOf([](foreign::Port& port) {
     port.shape(square(-10, -10, 20, {.colour = Colour::cmyk(100, 0, 0, 0)}));
     port.shape(square(-5, -5, 10, {.colour = Colour::black()}));
+    port.shape(square(12, -5, 10, {.colour = orange}));
   });
   job.separation.isOn = true;
   job.content.isPicture = true;
   Progress progress;
   const auto plates =
       print::platePicturesOf(job, print::sheetsOf(job)->front(), {60, 40}, progress);
-  ASSERT_THAT(namesOf(plates), ElementsAre("Cyan", "Black"));
+  ASSERT_THAT(namesOf(plates), ElementsAre("Cyan", "Black", "Signal Orange"));
   EXPECT_EQ(int(plates.front().picture.row(20)[30] & 0xFF), 255);
 }
 
