@@ -147,6 +147,23 @@ Outcome<raster::Builder> paintInks(const foreign::Recording& page, const display
   return inks;
 }
 
+namespace {
+
+/// White paper has lightened what is clear.
+void takePaperFrom(raster::Builder& inks, const raster::Image* alpha) {
+  if (!alpha) return;
+  for (int row = 0; row < alpha->height(); ++row) {
+    std::uint8_t* ink = inks.row(row);
+    for (int column = 0; column < alpha->width(); ++column) {
+      const int covers = std::max<int>(alpha->row(row)[column], 1);
+      for (int i = 0; i < inks.planes(); ++i, ++ink)
+        *ink = std::uint8_t(std::min((*ink * 255 + covers / 2) / covers, 255));
+    }
+  }
+}
+
+}  // namespace
+
 Outcome<raster::ImagePtr> paintInks(const Seen& seen, const PagePicture& wanted,
                                     const std::shared_ptr<const colour::Conversion>& press) {
   const auto light = paint(seen, wanted);
@@ -173,17 +190,28 @@ Outcome<raster::ImagePtr> paintInks(const Seen& seen, const PagePicture& wanted,
                         {x, 0, -x * area.left, 0, -y, y * area.top}, size, false, wanted.progress);
   if (!inks) return inks.result();
   inks->properties = (*light)->properties();
-  // White paper has lightened what is clear.
-  if (const raster::Image* const alpha = (*light)->alpha()) {
-    for (int row = 0; row < size.height; ++row) {
-      std::uint8_t* ink = inks->row(row);
-      for (int column = 0; column < size.width; ++column) {
-        const int covers = std::max<int>(alpha->row(row)[column], 1);
-        for (int i = 0; i < 4; ++i, ++ink)
-          *ink = std::uint8_t(std::min((*ink * 255 + covers / 2) / covers, 255));
-      }
-    }
-  }
+  takePaperFrom(*inks, (*light)->alpha());
+  return inks->finish();
+}
+
+Outcome<raster::ImagePtr> paintInks(const foreign::Recording& object, const display::Look& look,
+                                    const std::shared_ptr<const colour::Conversion>& press,
+                                    const Matrix& toPixels, const raster::Image& seen) {
+  auto inks = paintInks(object, look, press, toPixels, seen.size(), true);
+  if (!inks) return inks.result();
+  auto whole = sceneOf(
+      [&](foreign::Port& port) {
+        port.beginPage(object.page());
+        object.play(port);
+        port.endPage();
+      },
+      look);
+  if (!whole) return Result::failure(texts::formatNoPicture);
+  const auto covered =
+      raster::imageOf(display::pictureOf(*std::move(whole), toPixels, seen.size()));
+  if (!covered) return covered;
+  takePaperFrom(*inks, (*covered)->alpha());
+  inks->properties.alpha = seen.properties().alpha;
   return inks->finish();
 }
 

@@ -27,6 +27,12 @@ Outcome<raster::Builder> paintInks(const foreign::Recording& page, const display
                                    const Matrix& toPixels, PixelSize size, bool keepsInks,
                                    const Progress* progress = nullptr);
 
+/// What was told of an object without its transparency, in its inks. `seen` is a picture of it with
+/// that.
+Outcome<raster::ImagePtr> paintInks(const foreign::Recording& object, const display::Look& look,
+                                    const std::shared_ptr<const colour::Conversion>& press,
+                                    const Matrix& toPixels, const raster::Image& seen);
+
 /// What paint() makes, in process inks. `press` mixes what the drawing doesn't mix from them.
 Outcome<raster::ImagePtr> paintInks(const Seen& seen, const PagePicture& wanted,
                                     const std::shared_ptr<const colour::Conversion>& press);
