@@ -241,12 +241,26 @@ Outcome<ImagePtr> withoutKey(const raster::Image& image, std::string_view bytes,
   return image.with(properties);
 }
 
-/// A shape in one colour.
+/// A shape in one colour, which presses print with its inks alone.
 Outcome<ImagePtr> painted(ImagePtr shape, const colour::Colour& colour) {
-  auto image = Builder::make(Kind::palette, shape->size());
+  const auto& plain = *colour::Conversion::plain();
+  const colour::Colour inks = plain.convert(colour, colour::Model::cmyk255);
+  const bool isSpot = colour.isSpot() && colour.ink();
+  const bool isInk = isSpot || colour.isCmyk() || colour.model() == colour::Model::grey;
+  const bool isBlack = isInk && !isSpot && inks[0] == 0 && inks[1] == 0 && inks[2] == 0;
+  const Kind kind = isSpot    ? Kind::deviceN
+                    : isBlack ? Kind::grey
+                    : isInk   ? Kind::cmyk
+                              : Kind::palette;
+  auto image = Builder::make(kind, shape->size());
   if (!image) return image.result();
-  image->properties.palette = std::make_shared<raster::Palette>(
-      std::vector<raster::Rgb>{colour::Conversion::plain()->rgb(colour)});
+  if (isSpot) image->properties.inks = {colour.withTint(100)};
+  if (isInk) {
+    image->fill({0, 0, shape->width(), shape->height()}, colour, plain);
+  } else {
+    image->properties.palette =
+        std::make_shared<raster::Palette>(std::vector<raster::Rgb>{plain.rgb(colour)});
+  }
   image->properties.alpha = std::move(shape);
   return image->finish();
 }

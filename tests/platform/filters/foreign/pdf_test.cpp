@@ -517,6 +517,10 @@ TEST(Pdf, PhotographsInOneInkAreNoNegatives) {
     ASSERT_EQ(image.kind(), raster::Kind::grey);
     EXPECT_LT(image.row(0)[0], 9);
   }
+  // Shapes are painted in black until something else is chosen.
+  const Recorder shape = withPicture("/ImageMask true", jpeg);
+  ASSERT_EQ(shape.pictures.size(), 1u);
+  EXPECT_EQ(shape.pictures[0].image->kind(), raster::Kind::grey);
 }
 
 TEST(Pdf, PhotographsLieAsTheFileHasLaidThem) {
