@@ -286,7 +286,7 @@ class Feeder : public display::Port {
   /// The same part of the page as it is told to a press.
   foreign::Recording inksSoFar(const document::Version& version, const Rect& box) const;
   /// What was captured, with what shines through it.
-  void clearPicture(const display::DisplayList& list);
+  void clearPicture(const display::DisplayList& list, bool keepsInks);
   void clipped(PathPtr clip, FillRule rule, const std::function<void()>& draw);
   void shape(const foreign::Shape& shape);
 
@@ -550,7 +550,8 @@ void Feeder::endGroup() {
         return pageSoFar(version_, capturedBox_, display::white);
       const bool merges = mode != fills::MergeMode::normal;
       if (merges) to_.beginGroup({.mergeMode = mode});
-      clearPicture(*list);
+      // On white paper other modes would leave nothing of the inks.
+      clearPicture(*list, options_.isForPress && foreign::onlyDarkens(mode));
       if (merges) to_.endGroup();
     }
     return;
@@ -570,12 +571,12 @@ void Feeder::endGroup() {
 }
 
 /// What lies beside the page is drawn too.
-void Feeder::clearPicture(const display::DisplayList& list) {
+void Feeder::clearPicture(const display::DisplayList& list, bool keepsInks) {
   picture(capturedBox_, [&](PixelSize size, const Matrix& toPixels) {
     display::Painting painting(size, toPixels, look());
     list.play(painting.port());
     const auto seen = raster::imageOf(painting.finish());
-    if (!seen || !options_.isForPress) return seen;
+    if (!seen || !keepsInks) return seen;
     foreign::RecordedPages recorder;
     FeedOptions options = options_;
     options.hasTransparency = false;
