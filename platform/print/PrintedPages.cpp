@@ -129,7 +129,7 @@ bool PrintedPages::drawAsPictures(const filters::Seen& seen,
           display::pictureOf(sceneOf(job_, seen, pages[i], look), toPixels, size));
     };
     const auto inInks = [&]() -> Outcome<raster::ImagePtr> {
-      auto inks = filters::paintInks(told.pages[i], look, look.colours, toPixels, size);
+      auto inks = filters::paintInks(told.pages[i], look, look.colours, toPixels, size, true);
       return inks ? Outcome(inks->finish()) : inks.result();
     };
     const auto image = how.isInkByInk ? inInks() : inLight();

@@ -278,7 +278,6 @@ class Feeder : public display::Port {
   /// What an effect has made of soft pixels, with as many as paper shows.
   raster::ImagePtr refined(const DrawnImage& image) const;
   void picture(const Rect& box, const Drawn& draw);
-  void painting(const Rect& box, const std::function<void(display::Port&)>& draw);
   /// Shows a part of the page with nothing in front of the object that is being played.
   virtual void pageSoFar(const document::Version& version, const Rect& box,
                          display::Pixel background);
@@ -286,6 +285,8 @@ class Feeder : public display::Port {
   ClearParts clearParts() const;
   /// The same part of the page as it is told to a press.
   foreign::Recording inksSoFar(const document::Version& version, const Rect& box) const;
+  /// What was captured, with what shines through it.
+  void clearPicture(const display::DisplayList& list, bool keepsInks);
   void clipped(PathPtr clip, FillRule rule, const std::function<void()>& draw);
   void shape(const foreign::Shape& shape);
 
@@ -322,8 +323,9 @@ class Feeder : public display::Port {
   std::vector<bool> named_;
   /// Of this page, once it has shown one.
   std::optional<ClearParts> clearParts_;
-  /// Mixes what is not mixed from inks; takes long to make.
-  std::shared_ptr<const colour::Conversion> press_;
+  /// Mixes what is not mixed from inks.
+  const std::shared_ptr<const colour::Conversion>& press();
+  std::shared_ptr<const colour::Conversion> press_;  ///< takes long to make
 };
 
 /// Only finds out which parts of a page become pictures of it.
@@ -548,7 +550,8 @@ void Feeder::endGroup() {
         return pageSoFar(version_, capturedBox_, display::white);
       const bool merges = mode != fills::MergeMode::normal;
       if (merges) to_.beginGroup({.mergeMode = mode});
-      painting(capturedBox_, [&](display::Port& port) { list->play(port); });
+      // On white paper other modes would leave nothing of the inks.
+      clearPicture(*list, options_.isForPress && foreign::onlyDarkens(mode));
       if (merges) to_.endGroup();
     }
     return;
@@ -565,6 +568,30 @@ void Feeder::endGroup() {
     return;
   }
   to_.endGroup();
+}
+
+/// What lies beside the page is drawn too.
+void Feeder::clearPicture(const display::DisplayList& list, bool keepsInks) {
+  picture(capturedBox_, [&](PixelSize size, const Matrix& toPixels) {
+    display::Painting painting(size, toPixels, look());
+    list.play(painting.port());
+    const auto seen = raster::imageOf(painting.finish());
+    if (!seen || !keepsInks) return seen;
+    foreign::RecordedPages recorder;
+    FeedOptions options = options_;
+    options.hasTransparency = false;
+    options.hasFacingPages = false;
+    Feeder feeder(version_, extract_, recorder, options);
+    feeder.beginPage(*page_);
+    feeder.beginObject(*object_);
+    list.play(feeder);
+    feeder.endObject();
+    feeder.endPage();
+    const foreign::Recording& object = recorder.pages.front();
+    // In red, green and blue black would come on all four plates.
+    return isOfInks(object, capturedBox_) ? paintInks(object, look(), press(), toPixels, **seen)
+                                          : seen;
+  });
 }
 
 void Feeder::clipped(PathPtr clip, FillRule rule, const std::function<void()>& draw) {
@@ -624,15 +651,6 @@ void Feeder::picture(const Rect& box, const Drawn& draw) {
   to_.picture({*image, {width, 0, double(box.left), 0, height, box.top - height}});
 }
 
-/// What lies beside the page is drawn too.
-void Feeder::painting(const Rect& box, const std::function<void(display::Port&)>& draw) {
-  picture(box, [&](PixelSize size, const Matrix& toPixels) {
-    display::Painting painting(size, toPixels, look());
-    draw(painting.port());
-    return raster::imageOf(painting.finish());
-  });
-}
-
 ClearParts Feeder::clearParts() const {
   foreign::Survey nowhere;
   display::Extract page = extract_;
@@ -654,6 +672,11 @@ void Feeder::pageSoFar(const document::Version& version, const Rect& box,
     }
   }
   pagePicture(version, box, background);
+}
+
+const std::shared_ptr<const colour::Conversion>& Feeder::press() {
+  if (!press_) press_ = foreign::withCommonColours(*options_.colours);
+  return press_;
 }
 
 foreign::Recording Feeder::inksSoFar(const document::Version& version, const Rect& box) const {
@@ -701,8 +724,7 @@ void Feeder::pagePicture(const document::Version& version, const Rect& box,
     const foreign::Recording page = inksSoFar(version, box);
     if (isOfInks(page, box)) {
       return picture(box, [&](PixelSize size, const Matrix& toPixels) -> Outcome<raster::ImagePtr> {
-        if (!press_) press_ = foreign::withCommonColours(*options_.colours);
-        auto inks = paintInks(page, look(), press_, toPixels, size);
+        auto inks = paintInks(page, look(), press(), toPixels, size, true);
         return inks ? Outcome(inks->finish()) : inks.result();
       });
     }

@@ -68,7 +68,7 @@ class Weighing : public foreign::Port {
     const colour::Rgb rgb = colour::Conversion::plain()->rgb(look);
     if (rgb == colour::Rgb{255, 255, 255}) return;
     const bool isGrey = rgb.red == rgb.green && rgb.green == rgb.blue;
-    (look.isCmyk() ? inks : light) += (isGrey ? shareOfGrey : 1) * room;
+    (colour.ink() || look.isCmyk() ? inks : light) += (isGrey ? shareOfGrey : 1) * room;
   }
 
   const Rect part_;
@@ -103,7 +103,7 @@ std::optional<display::Scene> sceneOf(const std::function<void(foreign::Port&)>&
 
 Outcome<raster::Builder> paintInks(const foreign::Recording& page, const display::Look& look,
                                    const std::shared_ptr<const colour::Conversion>& press,
-                                   const Matrix& toPixels, PixelSize size,
+                                   const Matrix& toPixels, PixelSize size, bool keepsInks,
                                    const Progress* progress) {
   foreign::Recording told(page.page());
   if (const colour::ProfilePtr& own = look.colours->space().rgb; own != press->space().rgb) {
@@ -112,10 +112,16 @@ Outcome<raster::Builder> paintInks(const foreign::Recording& page, const display
   } else {
     page.play(told);
   }
-  auto inks = raster::Builder::make(raster::Kind::cmyk, size);
+  foreign::Plates plates({.keepsInks = keepsInks}, press);
+  const std::vector<foreign::Plate> all = plates.of(told);
+  const bool hasSpots = std::ranges::any_of(all, &foreign::Plate::isSpot);
+  auto inks = raster::Builder::make(hasSpots ? raster::Kind::deviceN : raster::Kind::cmyk, size,
+                                    int(all.size()));
   if (!inks) return inks;
-  foreign::Plates plates({.keepsInks = false}, press);
-  for (const foreign::Plate& plate : plates.of(told)) {
+  const auto planes = std::size_t(inks->planes());
+  for (const foreign::Plate& plate : all) {
+    const std::size_t plane = hasSpots ? inks->properties.inks.size() : plate.place;
+    if (hasSpots) inks->properties.inks.push_back(plate.ink);
     auto scene = sceneOf(
         [&](foreign::Port& port) {
           port.beginPage(told.page());
@@ -128,10 +134,10 @@ Outcome<raster::Builder> paintInks(const foreign::Recording& page, const display
     if (!scene) return Result::failure(texts::formatNoPicture);
     scene->background = display::white;
     const auto take = [&](PixelPoint place, std::span<const display::Pixel> row) {
-      std::uint8_t* ink = inks->row(place.y) + 4 * std::size_t(place.x) + plate.place;
+      std::uint8_t* ink = inks->row(place.y) + planes * std::size_t(place.x) + plane;
       for (const display::Pixel pixel : row) {
         *ink = std::uint8_t(255 - (pixel & 0xFF));
-        ink += 4;
+        ink += planes;
       }
     };
     if (!display::paintRows(*std::move(scene), toPixels, size, take, progress))
@@ -140,6 +146,23 @@ Outcome<raster::Builder> paintInks(const foreign::Recording& page, const display
   }
   return inks;
 }
+
+namespace {
+
+/// White paper has lightened what is clear.
+void takePaperFrom(raster::Builder& inks, const raster::Image* alpha) {
+  if (!alpha) return;
+  for (int row = 0; row < alpha->height(); ++row) {
+    std::uint8_t* ink = inks.row(row);
+    for (int column = 0; column < alpha->width(); ++column) {
+      const int covers = std::max<int>(alpha->row(row)[column], 1);
+      for (int i = 0; i < inks.planes(); ++i, ++ink)
+        *ink = std::uint8_t(std::min((*ink * 255 + covers / 2) / covers, 255));
+    }
+  }
+}
+
+}  // namespace
 
 Outcome<raster::ImagePtr> paintInks(const Seen& seen, const PagePicture& wanted,
                                     const std::shared_ptr<const colour::Conversion>& press) {
@@ -164,20 +187,31 @@ Outcome<raster::ImagePtr> paintInks(const Seen& seen, const PagePicture& wanted,
                            .sharpestMitre = wanted.sharpestMitre,
                            .colours = wanted.colours};
   auto inks = paintInks(recorder.pages.front(), look, press,
-                        {x, 0, -x * area.left, 0, -y, y * area.top}, size, wanted.progress);
+                        {x, 0, -x * area.left, 0, -y, y * area.top}, size, false, wanted.progress);
   if (!inks) return inks.result();
   inks->properties = (*light)->properties();
-  // White paper has lightened what is clear.
-  if (const raster::Image* const alpha = (*light)->alpha()) {
-    for (int row = 0; row < size.height; ++row) {
-      std::uint8_t* ink = inks->row(row);
-      for (int column = 0; column < size.width; ++column) {
-        const int covers = std::max<int>(alpha->row(row)[column], 1);
-        for (int i = 0; i < 4; ++i, ++ink)
-          *ink = std::uint8_t(std::min((*ink * 255 + covers / 2) / covers, 255));
-      }
-    }
-  }
+  takePaperFrom(*inks, (*light)->alpha());
+  return inks->finish();
+}
+
+Outcome<raster::ImagePtr> paintInks(const foreign::Recording& object, const display::Look& look,
+                                    const std::shared_ptr<const colour::Conversion>& press,
+                                    const Matrix& toPixels, const raster::Image& seen) {
+  auto inks = paintInks(object, look, press, toPixels, seen.size(), true);
+  if (!inks) return inks.result();
+  auto whole = sceneOf(
+      [&](foreign::Port& port) {
+        port.beginPage(object.page());
+        object.play(port);
+        port.endPage();
+      },
+      look);
+  if (!whole) return Result::failure(texts::formatNoPicture);
+  const auto covered =
+      raster::imageOf(display::pictureOf(*std::move(whole), toPixels, seen.size()));
+  if (!covered) return covered;
+  takePaperFrom(*inks, (*covered)->alpha());
+  inks->properties.alpha = seen.properties().alpha;
   return inks->finish();
 }
 

@@ -19,12 +19,19 @@ std::optional<display::Scene> sceneOf(const std::function<void(foreign::Port&)>&
 /// Whether most of what is coloured in a part of the page is mixed from inks, and not from light.
 bool isOfInks(const foreign::Recording& page, const Rect& part);
 
-/// What was told of a page, in process inks on white paper. `press` mixes what the drawing doesn't
-/// mix from them; red, green and blue mean there what `look` says.
+/// What was told of a page, in process inks on white paper, and in those of its own if it keeps
+/// them. `press` mixes what the drawing doesn't mix from inks; red, green and blue mean there what
+/// `look` says.
 Outcome<raster::Builder> paintInks(const foreign::Recording& page, const display::Look& look,
                                    const std::shared_ptr<const colour::Conversion>& press,
-                                   const Matrix& toPixels, PixelSize size,
+                                   const Matrix& toPixels, PixelSize size, bool keepsInks,
                                    const Progress* progress = nullptr);
+
+/// What was told of an object without its transparency, in its inks. `seen` is a picture of it with
+/// that.
+Outcome<raster::ImagePtr> paintInks(const foreign::Recording& object, const display::Look& look,
+                                    const std::shared_ptr<const colour::Conversion>& press,
+                                    const Matrix& toPixels, const raster::Image& seen);
 
 /// What paint() makes, in process inks. `press` mixes what the drawing doesn't mix from them.
 Outcome<raster::ImagePtr> paintInks(const Seen& seen, const PagePicture& wanted,

@@ -198,23 +198,27 @@ void EpsWriter::shape(const Shape& shape) {
 void EpsWriter::picture(const Picture& picture) {
   if (!isShown() || !picture.image) return;
   const raster::Image& image = *picture.image;
-  const bool isInk = image.kind() == raster::Kind::cmyk;
+  const bool isInk = image.kind() == raster::Kind::cmyk || image.kind() == raster::Kind::deviceN;
   const bool isGrey = image.isMask() || image.kind() == raster::Kind::blackWhite ||
                       image.kind() == raster::Kind::grey16;
   const raster::Kind kind = isInk    ? raster::Kind::cmyk
                             : isGrey ? raster::Kind::grey
                                      : raster::Kind::rgb;
   const bool hasDots = hasInkedDots(image);
-  const auto ownInks = image.alpha() ? std::nullopt : pdf::spaceOfInks(image, hasDots, colours_);
+  const bool isOpaque = !image.alpha();
+  const auto amounts = isOpaque && !hasDots ? pdf::samplesOfInks(image, colours_) : std::nullopt;
+  const auto ownInks = amounts    ? amounts->space
+                       : isOpaque ? pdf::spaceOfInks(image, hasDots, colours_)
+                                  : std::nullopt;
   // Inks are printed as they are, whatever press they were meant for.
   const raster::ImagePtr bare = isInk ? raster::labelled(picture.image, nullptr) : picture.image;
   const auto made = ownInks ? Outcome(bare) : onPaper(*bare, kind, *options_.colours);
   if (!made) return lost(Loss::damagedPicture);
   const raster::ImagePtr& flat = *made;
   const std::size_t rowBytes = std::size_t(flat->width()) * std::size_t(flat->planes());
-  std::string samples;
+  std::string samples = amounts ? amounts->bytes : "";
   samples.reserve(rowBytes * std::size_t(flat->height()));
-  for (int y = 0; y < flat->height(); ++y) {
+  for (int y = 0; !amounts && y < flat->height(); ++y) {
     const std::uint8_t* row = flat->row(y);
     const std::size_t start = samples.size();
     if (ownInks && hasDots) {
@@ -228,8 +232,9 @@ void EpsWriter::picture(const Picture& picture) {
   const std::string width = std::to_string(flat->width());
   const std::string height = std::to_string(flat->height());
   std::string decode;
-  for (int i = 0; !ownInks && i < flat->planes(); ++i) decode += "0 1 ";
-  if (ownInks) decode = "0 255";
+  const std::size_t parts = amounts ? amounts->parts : std::size_t(flat->planes());
+  for (std::size_t i = 0; i < parts; ++i) decode += "0 1 ";
+  if (ownInks && !amounts) decode = "0 255";
   content_ << "q " << pdf::inSteps(picture.matrix) << "cm "
            << (ownInks  ? *ownInks
                : isInk  ? "/DeviceCMYK"

@@ -301,7 +301,9 @@ const std::array<Plate, 4>& Plates::ofProcess() {
 std::vector<Plate> Plates::of(const Recording& page) {
   std::array<bool, 4> isUsed{};
   std::vector<Plate> spots;
+  bool hasMarks = false;
   const auto use = [&](const Amounts& amounts) {
+    hasMarks = hasMarks || amounts.isInAll;
     for (std::size_t i = 0; i < 4; ++i) isUsed[i] = isUsed[i] || amounts.process[i] > leastInk;
     if (!amounts.spot || amounts.tint <= leastInk) return;
     Plate plate{amounts.spot->name, Colour::ofInk(amounts.spot->name, amounts.spot->look)};
@@ -329,6 +331,8 @@ std::vector<Plate> Plates::of(const Recording& page) {
   for (const Plate& plate : ofProcess())
     if (isUsed[plate.place]) plates.push_back(plate);
   plates.insert(plates.end(), spots.begin(), spots.end());
+  // What is in all inks alone needs one of them.
+  if (plates.empty() && hasMarks) plates.push_back(ofProcess().back());
   return plates;
 }
 

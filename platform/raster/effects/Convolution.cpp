@@ -190,7 +190,9 @@ Outcome<ImagePtr> convolved(const Image& image, const Kernel& kernel, const Run&
   const auto filter = [&](const Image& plain, const Run& part) {
     return convolve(plain, weights, kernel.divisor, kernel.offset, {}, part);
   };
-  return kernel.onlyLightness ? filteredLightness(image, run, filter) : filter(image, run);
+  if (kernel.onlyLightness) return filteredLightness(image, run, filter);
+  const bool keepsLight = tapsOf(weights).sum == kernel.divisor && kernel.offset == 0;
+  return keepsLight ? filter(image, run) : filteredInLight(image, run, filter);
 }
 
 Outcome<ImagePtr> boxBlurred(const Image& image, const BoxBlur& blur, const Run& run) {

@@ -29,6 +29,11 @@ Outcome<ImagePtr> filtered(const Image& image, const Run& run, const Filter& fil
   return filter(image, run);
 }
 
+Outcome<ImagePtr> filteredInLight(const Image& image, const Run& run, const Filter& filter) {
+  const bool isLight = image.kind() != Kind::cmyk && image.kind() != Kind::lab;
+  return isLight ? filtered(image, run, filter) : filteredAs(Kind::rgb, image, run, filter);
+}
+
 Outcome<ImagePtr> filteredWithAlpha(const Image& image, const Run& run, const Filter& filter) {
   return filtered(image, run, [&](const Image& plain, const Run& whole) -> Outcome<ImagePtr> {
     if (!seenAlpha(plain)) return filter(plain, whole);

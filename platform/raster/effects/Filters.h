@@ -16,6 +16,9 @@ using Filter = std::function<Outcome<ImagePtr>(const Image& image, const Run& ru
 /// mixed, it sees RGB and the outcome is made of the palette's colours again.
 Outcome<ImagePtr> filtered(const Image& image, const Run& run, const Filter& filter);
 
+/// The same for filters that make lighter or darker: more ink is less light, and the axes of Lab's
+/// colours have grey in their middle.
+Outcome<ImagePtr> filteredInLight(const Image& image, const Run& run, const Filter& filter);
 /// The same for filters that don't look at alpha: they get it as a picture of its own.
 Outcome<ImagePtr> filteredWithAlpha(const Image& image, const Run& run, const Filter& filter);
 

@@ -232,7 +232,7 @@ Outcome<ImagePtr> withoutColour(const Image& image, const Run& run) {
         pixel.fill(greyOf(std::ranges::max(pixel), std::ranges::min(pixel), full));
       },
       [&](std::array<int, 4>& pixel) {
-        const auto light = [&](int ink) { return std::max(0, 255 - pixel[3] - ink); };
+        const auto light = [&](int ink) { return (255 - pixel[3]) * (255 - ink) / 255; };
         const int high = light(std::min({pixel[0], pixel[1], pixel[2]}));
         const int low = light(std::max({pixel[0], pixel[1], pixel[2]}));
         pixel = {0, 0, 0, 255 - greyOf(high, low, 255)};

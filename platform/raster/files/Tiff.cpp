@@ -1,6 +1,7 @@
 #include <tiffio.h>
 
 #include <algorithm>
+#include <bit>
 #include <cstring>
 
 #include "base/Text.h"
@@ -120,6 +121,9 @@ struct Layout {
   int alpha = -1;
   bool isPremultiplied = false;
   bool isSeparate = false;
+  /// Samples of 32 bits, whole ones or parts of 1, are read as such of 16.
+  bool isLong = false;
+  bool isReal = false;
   /// Turns the bits of samples over: for white at 0, and for signed a and b.
   std::uint8_t flips[mostPlanes] = {};
   /// Only the library's own way to RGB leads out of this page.
@@ -184,12 +188,20 @@ Outcome<Layout> layoutOf(const Tiff& file) {
   layout.size = {int(width), int(height)};
   layout.bits = file.get<std::uint16_t>(TIFFTAG_BITSPERSAMPLE, 1);
   layout.samples = file.get<std::uint16_t>(TIFFTAG_SAMPLESPERPIXEL, 1);
+  const auto format = file.get<std::uint16_t>(TIFFTAG_SAMPLEFORMAT, SAMPLEFORMAT_UINT);
+  layout.isReal = format == SAMPLEFORMAT_IEEEFP;
+  layout.isLong = layout.bits == 32 && (layout.isReal || format == SAMPLEFORMAT_UINT);
+  if (layout.isLong) layout.bits = 16;
   layout.isSeparate =
       layout.samples > 1 &&
       file.get<std::uint16_t>(TIFFTAG_PLANARCONFIG, PLANARCONFIG_CONTIG) == PLANARCONFIG_SEPARATE;
   std::uint16_t extraCount = 0;
   std::uint16_t* extras = nullptr;
   TIFFGetFieldDefaulted(file, TIFFTAG_EXTRASAMPLES, &extraCount, &extras);
+  // The library takes the fifth ink and those behind it for something else.
+  const int inks = file.get<std::uint16_t>(TIFFTAG_NUMBEROFINKS, 0);
+  if (inks > 4 && inks <= layout.samples)
+    extraCount = std::min(extraCount, std::uint16_t(layout.samples - inks));
   layout.colours = layout.samples - std::min<int>(extraCount, layout.samples);
   for (int i = 0; i < extraCount && layout.alpha < 0; ++i) {
     if (extras[i] != EXTRASAMPLE_ASSOCALPHA && extras[i] != EXTRASAMPLE_UNASSALPHA) continue;
@@ -202,8 +214,8 @@ Outcome<Layout> layoutOf(const Tiff& file) {
 
   const bool isPlainBits = layout.bits == 8 || layout.bits == 16 ||
                            (layout.samples == 1 && layout.bits < 8 && 8 % layout.bits == 0);
-  const auto format = file.get<std::uint16_t>(TIFFTAG_SAMPLEFORMAT, SAMPLEFORMAT_UINT);
-  const bool isWhole = format == SAMPLEFORMAT_UINT || format == SAMPLEFORMAT_VOID ||
+  const bool isWhole = layout.isLong || format == SAMPLEFORMAT_UINT ||
+                       format == SAMPLEFORMAT_VOID ||
                        (format == SAMPLEFORMAT_INT && layout.kind == Kind::lab);
   if (layout.isForeign || !isPlainBits || !isWhole) {
     layout.isForeign = true;
@@ -288,17 +300,33 @@ class Reader {
 
  private:
   int samplesTogether() const { return layout_.isSeparate ? 1 : layout_.samples; }
+  int storedBits() const { return layout_.isLong ? 32 : layout_.bits; }
+
+  /// In the same place.
+  void shorten(std::uint8_t* row, int pixels) const {
+    if (!layout_.isLong) return;
+    for (int i = 0; i < pixels * samplesTogether(); ++i) {
+      std::uint32_t sample = 0;
+      std::memcpy(&sample, row + 4 * std::ptrdiff_t(i), 4);
+      const float part = std::bit_cast<float>(sample);
+      const auto word = layout_.isReal
+                            ? std::uint16_t(part > 0 ? std::min(part, 1.0F) * 65535 + 0.5F : 0)
+                            : std::uint16_t(sample >> 16);
+      std::memcpy(row + 2 * std::ptrdiff_t(i), &word, 2);
+    }
+  }
 
   bool readRows(int plane) {
     const tmsize_t size = TIFFScanlineSize(file_);
     const std::size_t needed =
-        (std::size_t(layout_.size.width) * std::size_t(samplesTogether() * layout_.bits) + 7) / 8;
+        (std::size_t(layout_.size.width) * std::size_t(samplesTogether() * storedBits()) + 7) / 8;
     if (size <= 0 || std::size_t(size) < needed) return false;
     std::vector<std::uint8_t> row(static_cast<std::size_t>(size));
     for (int y = 0; y < layout_.size.height; ++y) {
       if (TIFFReadScanline(file_, row.data(), std::uint32_t(y), std::uint16_t(plane)) < 0) {
         return false;
       }
+      shorten(row.data(), layout_.size.width);
       place(row.data(), plane, 0, y, layout_.size.width);
     }
     return true;
@@ -325,7 +353,9 @@ class Reader {
         const int bottom = std::min(top + int(height), layout_.size.height);
         const int columns = std::min(int(width), layout_.size.width - left);
         for (int y = top; y < bottom; ++y) {
-          place(tile.get() + std::size_t(y - top) * std::size_t(rowSize), plane, left, y, columns);
+          std::uint8_t* const row = tile.get() + std::size_t(y - top) * std::size_t(rowSize);
+          shorten(row, columns);
+          place(row, plane, left, y, columns);
         }
       }
     }

@@ -732,6 +732,8 @@ TEST(Exchange, PicturesOfWhatShowsThroughLookLikeThePageAround) {
   for (const auto& [colour, kind, around, middle] :
        {std::tuple(Colour::cmyk(80, 0, 60, 20), raster::Kind::cmyk, Samples{204, 0, 153, 51},
                    Samples{102, 0, 77, 153}),
+        std::tuple(Colour::ofInk("Signal Orange", Colour::rgb(255, 102, 0)), raster::Kind::deviceN,
+                   Samples{0, 255}, Samples{128, 128}),
         std::tuple(Colour::rgb(200, 0, 0), raster::Kind::rgb, Samples{0, 0, 200},
                    Samples{0, 0, 100})}) {
     draft.change(ground,
@@ -764,6 +766,39 @@ TEST(Exchange, PicturesOfWhatShowsThroughLookLikeThePageAround) {
     ASSERT_TRUE(feed(seenIn(draft.version()), recorder, {.isForPress = true, .flattens = true}));
     ASSERT_EQ(recorder.pictures.size(), 1u);
     EXPECT_EQ(recorder.pictures.front().image->kind(), raster::Kind::rgb);
+  }
+}
+
+TEST(Exchange, WhatFadesAroundItsMiddleKeepsItsInks) {
+  for (const auto& [colour, kind] :
+       {std::pair(Colour::cmyk(0, 0, 0, 100), raster::Kind::cmyk),
+        std::pair(Colour::ofInk("Signal Orange", Colour::rgb(255, 102, 0)), raster::Kind::deviceN),
+        std::pair(Colour::rgb(200, 0, 0), raster::Kind::rgb)}) {
+    document::Drawing drawing = document::newDrawing();
+    document::Draft draft(drawing.version, drawing.lastId);
+    document::Node node = plate();
+    node.fill = std::make_shared<fills::Fill>(colour);
+    fills::Fountain around;
+    around.type = fills::FountainType::conical;
+    around.stops = {{Colour::white(), 0}, {Colour::black(), 100}};
+    auto details = std::make_shared<document::Details>();
+    details->transparency =
+        std::make_shared<fills::Transparency>(fills::Transparency{.levels = filled(around)});
+    node.details = std::move(details);
+    draft.add(node, document::Spot::frontOf(draft.version().data().activeLayer));
+    ASSERT_TRUE(draft.settle());
+    foreign::Recorder recorder;
+    ASSERT_TRUE(feed(seenIn(draft.version()), recorder, {.isForPress = true}));
+    ASSERT_EQ(recorder.pictures.size(), 1u);
+    const raster::Image& image = *recorder.pictures.front().image;
+    ASSERT_EQ(image.kind(), kind);
+    ASSERT_TRUE(image.alpha());
+    const int middle = image.height() / 2;
+    EXPECT_LT(image.alpha()->row(middle)[image.width() * 3 / 4],
+              image.alpha()->row(middle)[image.width() / 4]);
+    // As much ink as there is, however much shines through.
+    if (kind != raster::Kind::rgb)
+      EXPECT_EQ(image.row(middle)[image.planes() * (image.width() / 4 + 1) - 1], 255);
   }
 }
 

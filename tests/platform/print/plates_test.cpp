@@ -93,6 +93,10 @@ void drawMixed(foreign::Port& port) {
   picture.fill({0, 0, 1, 2}, Colour::rgb(200, 40, 0), plain);
   picture.fill({1, 0, 2, 2}, Colour::rgb(0, 120, 200), plain);
   port.picture({picture.finish(), {16.0 * mm, 0, 8.0 * mm, 0, 12.0 * mm, 5.0 * mm}});
+  auto shadow = *raster::Builder::make(raster::Kind::deviceN, {2, 2}, 1);
+  shadow.row(0)[0] = shadow.row(1)[1] = 200;
+  shadow.properties.inks = {orange};
+  port.picture({shadow.finish(), {4.0 * mm, 0, 0, 4.0 * mm, 25.5 * mm, -15.0 * mm}});
   port.shape(square(-8, 4, 12, {.colour = Colour::black()}));
   port.shape(square(22, 13, 6, {.colour = Colour::ofInk("Black", Colour::black(), 70)}));
 }
@@ -349,14 +353,27 @@ TEST(Plates, PagesThatArePicturesKeepTheirInks) {
   print::Job job = jobOf([](foreign::Port& port) {
     port.shape(square(-10, -10, 20, {.colour = Colour::cmyk(100, 0, 0, 0)}));
     port.shape(square(-5, -5, 10, {.colour = Colour::black()}));
+    port.shape(square(12, -5, 10, {.colour = orange}));
   });
   job.separation.isOn = true;
   job.content.isPicture = true;
   Progress progress;
   const auto plates =
       print::platePicturesOf(job, print::sheetsOf(job)->front(), {60, 40}, progress);
-  ASSERT_THAT(namesOf(plates), ElementsAre("Cyan", "Black"));
+  ASSERT_THAT(namesOf(plates), ElementsAre("Cyan", "Black", "Signal Orange"));
   EXPECT_EQ(int(plates.front().picture.row(20)[30] & 0xFF), 255);
+}
+
+TEST(Plates, WhatIsInAllInksAloneIsPrintedInBlack) {
+  print::Job job = jobOf([](foreign::Port& port) {
+    port.shape(square(-10, -10, 20, {.colour = Colour::registration()}));
+  });
+  job.separation.isOn = true;
+  Progress progress;
+  const auto plates =
+      print::platePicturesOf(job, print::sheetsOf(job)->front(), {60, 40}, progress);
+  ASSERT_THAT(namesOf(plates), ElementsAre("Black"));
+  EXPECT_EQ(int(plates.front().picture.row(20)[30] & 0xFF), 0);
 }
 
 TEST(Plates, ScansInOneInkAreOnItsPlateAlone) {

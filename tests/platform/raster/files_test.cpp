@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <bit>
 #include <chrono>
 
 #include "base/LittleEndian.h"
@@ -23,11 +24,17 @@ ImagePtr sample(Kind kind, bool hasAlpha = false) {
   Properties properties;
   ImagePtr image = gradient(70, 50);
   if (kind == Kind::deviceN) {
-    Builder made = builder(kind, 70, 50, 2);
-    made.properties.inks = {colour::Colour::ofInk("Black", colour::Colour::black()),
-                            colour::Colour::ofInk("Cyan", colour::Colour::cmyk(100, 0, 0, 0))};
+    const std::pair<const char*, colour::Colour> inks[] = {
+        {"Black", colour::Colour::black()},
+        {"Cyan", colour::Colour::cmyk(100, 0, 0, 0)},
+        {"Yellow", colour::Colour::cmyk(0, 0, 100, 0)},
+        {"Magenta", colour::Colour::cmyk(0, 100, 0, 0)},
+        {"Varnish", colour::Colour::cmyk(0, 0, 0, 50)}};
+    Builder made = builder(kind, 70, 50, 5);
+    for (const auto& [name, look] : inks)
+      made.properties.inks.push_back(colour::Colour::ofInk(name, look));
     for (int y = 0; y < 50; ++y) {
-      for (int x = 0; x < 140; ++x) made.row(y)[x] = std::uint8_t(x % 2 ? x : y * 5);
+      for (int x = 0; x < 350; ++x) made.row(y)[x] = std::uint8_t(x % 2 ? x : y * 5);
     }
     image = made.finish();
     properties.inks = image->properties().inks;
@@ -181,6 +188,28 @@ TEST(Files, ColoursThatWereStoredDarkenedByTheirAlphaAreSeenAsTheyWere) {
     const auto read = raster::read(bytes);
     ASSERT_TRUE(read) << read.reason();
     EXPECT_EQ(plain().rgb((*read)->colourAt({1, 1})), (colour::Rgb{199, 199, 199})) << int(kind);
+  }
+}
+
+/// As programs that render or measure write them: black, a middle grey and more than white.
+TEST(Files, SamplesOf32BitsAreRead) {
+  for (const bool isReal : {false, true}) {
+    std::string file("II*\0", 4);
+    appendNumber(file, 20u);
+    for (const float part : {0.0F, 0.5F, 2.0F})
+      appendNumber(file, isReal ? std::bit_cast<std::uint32_t>(part)
+                                : std::uint32_t(std::min(part, 1.0F) * 0xFFFF) << 16);
+    const std::pair<std::uint32_t, std::uint32_t> tags[] = {
+        {256, 3}, {257, 1}, {258, 32}, {259, 1},  {262, 1},
+        {273, 8}, {277, 1}, {278, 1},  {279, 12}, {339, isReal ? 3 : 1}};
+    file += {char(std::size(tags)), 0};
+    for (const auto& [tag, value] : tags)
+      for (const std::uint32_t number : {tag | 4 << 16, 1u, value}) appendNumber(file, number);
+    appendNumber(file, 0u);
+    const auto read = raster::read(file);
+    ASSERT_TRUE(read) << read.reason();
+    for (const auto& [x, level] : {std::pair(0, 0), {1, 128}, {2, 255}})
+      EXPECT_NEAR(plain().rgb((*read)->colourAt({x, 0})).red, level, 1) << isReal;
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 
 #include "base/LittleEndian.h"
 #include "base/Strings.h"
@@ -86,6 +87,52 @@ void forgetCamera(std::string& jpeg) {
   for (std::size_t at = 0; (at = jpeg.find(notes, at)) != std::string::npos; ++at) jpeg[at] = ' ';
 }
 
+/// Whether tables or inks of their own stand for process inks; greys are black ink.
+bool standsForInks(const ColourSpace& space) {
+  using enum ColourSpace::Kind;
+  if (space.kind != indexed && space.kind != inks) return false;
+  return space.base->kind == cmyk || space.base->kind == grey || standsForInks(*space.base);
+}
+
+/// In process inks, or as greys where black is the only one. `colourOf` gets the samples of a
+/// pixel.
+Outcome<ImagePtr> inInks(
+    std::string_view bytes, PixelSize size, int bits, std::size_t parts,
+    const std::function<colour::Colour(const std::vector<double>&)>& colourOf) {
+  using Inks = std::array<std::uint8_t, 4>;
+  const auto inksOf = [&](const std::vector<double>& pixel) {
+    const colour::Colour colour =
+        colour::Conversion::plain()->convert(colourOf(pixel), colour::Model::cmyk255);
+    Inks inks;
+    for (std::size_t i = 0; i < 4; ++i) inks[i] = std::uint8_t(colour[i]);
+    return inks;
+  };
+  std::vector<Inks> table;
+  for (unsigned i = 0; parts == 1 && bits <= 8 && i < 1U << bits; ++i)
+    table.push_back(inksOf({double(i)}));
+  const bool isBlack = !table.empty() && std::ranges::all_of(table, [](const Inks& inks) {
+    return inks[0] == 0 && inks[1] == 0 && inks[2] == 0;
+  });
+  auto builder = Builder::make(isBlack ? Kind::grey : Kind::cmyk, size);
+  if (!builder) return builder.result();
+  const std::size_t rowBytes = (std::size_t(size.width) * parts * std::size_t(bits) + 7) / 8;
+  std::vector<double> samples(parts);
+  for (int y = 0; y < size.height; ++y) {
+    Bits row(bytes.substr(std::size_t(y) * rowBytes, rowBytes));
+    std::uint8_t* pixel = builder->row(y);
+    for (int x = 0; x < size.width; ++x) {
+      for (double& sample : samples) sample = row.next(bits);
+      const Inks inks = table.empty() ? inksOf(samples) : table[std::size_t(samples[0])];
+      if (isBlack) {
+        *pixel++ = std::uint8_t(255 - inks[3]);
+      } else {
+        pixel = std::ranges::copy(inks, pixel).out;
+      }
+    }
+  }
+  return builder->finish();
+}
+
 Outcome<ImagePtr> ofSamples(std::string_view bytes, PixelSize size, int bits,
                             const ColourSpace& space, const std::vector<double>& decode) {
   const Kind kind = space.kind == ColourSpace::Kind::grey   ? Kind::grey
@@ -98,8 +145,6 @@ Outcome<ImagePtr> ofSamples(std::string_view bytes, PixelSize size, int bits,
   if (bytes.size() < rowBytes * std::size_t(size.height)) {
     return Result::failure(texts::importDamaged);
   }
-  auto builder = Builder::make(kind, size);
-  if (!builder) return builder.result();
   const double largest = (1 << bits) - 1;
   const auto value = [&](std::size_t part, double sample) {
     const bool isTable = space.kind == ColourSpace::Kind::indexed;
@@ -115,6 +160,14 @@ Outcome<ImagePtr> ofSamples(std::string_view bytes, PixelSize size, int bits,
     }
     return low + sample / largest * (high - low);
   };
+  if (standsForInks(space)) {
+    return inInks(bytes, size, bits, parts, [&](std::vector<double> samples) {
+      for (std::size_t part = 0; part < parts; ++part) samples[part] = value(part, samples[part]);
+      return space.colour(samples);
+    });
+  }
+  auto builder = Builder::make(kind, size);
+  if (!builder) return builder.result();
   const auto rgbOf = [&](const std::vector<double>& values) {
     return colour::Conversion::plain()->rgb(space.colour(values));
   };
@@ -188,12 +241,26 @@ Outcome<ImagePtr> withoutKey(const raster::Image& image, std::string_view bytes,
   return image.with(properties);
 }
 
-/// A shape in one colour.
+/// A shape in one colour, which presses print with its inks alone.
 Outcome<ImagePtr> painted(ImagePtr shape, const colour::Colour& colour) {
-  auto image = Builder::make(Kind::palette, shape->size());
+  const auto& plain = *colour::Conversion::plain();
+  const colour::Colour inks = plain.convert(colour, colour::Model::cmyk255);
+  const bool isSpot = colour.isSpot() && colour.ink();
+  const bool isInk = isSpot || colour.isCmyk() || colour.model() == colour::Model::grey;
+  const bool isBlack = isInk && !isSpot && inks[0] == 0 && inks[1] == 0 && inks[2] == 0;
+  const Kind kind = isSpot    ? Kind::deviceN
+                    : isBlack ? Kind::grey
+                    : isInk   ? Kind::cmyk
+                              : Kind::palette;
+  auto image = Builder::make(kind, shape->size());
   if (!image) return image.result();
-  image->properties.palette = std::make_shared<raster::Palette>(
-      std::vector<raster::Rgb>{colour::Conversion::plain()->rgb(colour)});
+  if (isSpot) image->properties.inks = {colour.withTint(100)};
+  if (isInk) {
+    image->fill({0, 0, shape->width(), shape->height()}, colour, plain);
+  } else {
+    image->properties.palette =
+        std::make_shared<raster::Palette>(std::vector<raster::Rgb>{plain.rgb(colour)});
+  }
   image->properties.alpha = std::move(shape);
   return image->finish();
 }

@@ -126,6 +126,29 @@ std::optional<std::string> spaceOfInks(const Image& image, bool hasDots, const C
   return indexedSpace(print->space, int(print->tones.size()), bytesOf(print->tones));
 }
 
+std::optional<InkSamples> samplesOfInks(const Image& image, const Colours& colours) {
+  if (image.kind() != Kind::deviceN) return {};
+  std::vector<Colours::Mix> inks;
+  for (const colour::Colour& ink : image.properties().inks) inks.push_back({{ink, 1}});
+  const auto common = colours.withInks(inks);
+  if (!common) return {};
+  InkSamples made{common->space, common->tones.front().size(), {}};
+  const auto width = std::size_t(image.width());
+  made.bytes.reserve(width * std::size_t(image.height()) * made.parts);
+  for (int y = 0; y < image.height(); ++y) {
+    const std::uint8_t* amounts = image.row(y);
+    for (std::size_t x = 0; x < width; ++x, amounts += image.planes()) {
+      for (std::size_t part = 0; part < made.parts; ++part) {
+        double sum = 0;
+        for (std::size_t ink = 0; ink < inks.size(); ++ink)
+          sum += amounts[ink] * common->tones[ink][part];
+        made.bytes += char(std::min(std::lround(sum), 255L));
+      }
+    }
+  }
+  return made;
+}
+
 const std::string& Pictures::name(const Picture& picture) {
   std::string& name = names_[{picture.image, picture.isSmooth}];
   if (name.empty()) name = file_.name("/XObject", object(*picture.image, picture.isSmooth));
@@ -138,13 +161,14 @@ Reference Pictures::object(const Image& image, bool isSmooth) {
   if (options_.model == Model::rgb && kind != Kind::palette) kind = Kind::rgb;
   if (options_.model == Model::cmyk) kind = Kind::cmyk;
   if (options_.model == Model::grey && kind != Kind::blackWhite) kind = Kind::grey;
-  // Inks of their own in pictures are rare, and few programs know them.
   if (kind == Kind::deviceN) kind = Kind::cmyk;
   if (kind == Kind::mask) kind = Kind::grey;
 
   const raster::ImagePtr inks = inksOfDots(image);
-  const auto ownInks = spaceOfInks(image, bool(inks), Colours(options_, &file_));
-  if (ownInks && image.isDuotone()) kind = Kind::palette;
+  const Colours colours(options_, &file_);
+  const auto amounts = inks ? std::nullopt : samplesOfInks(image, colours);
+  const auto ownInks = amounts ? amounts->space : spaceOfInks(image, bool(inks), colours);
+  if (ownInks && !inks) kind = amounts ? Kind::deviceN : Kind::palette;
   raster::ImagePtr converted;
   const Image* stored = &image;
   const bool isUntold =
@@ -190,7 +214,7 @@ Reference Pictures::object(const Image& image, bool isSmooth) {
                                       *options_.colours, {.quality = options_.jpegQuality});
     if (jpeg) return file_.stream(*jpeg, std::move(entries), "/DCTDecode");
   }
-  return file_.stream(samples(*stored), std::move(entries));
+  return file_.stream(amounts ? amounts->bytes : samples(*stored), std::move(entries));
 }
 
 }  // namespace foreign::pdf

@@ -3,6 +3,7 @@
 
 #include <map>
 #include <optional>
+#include <string>
 
 #include "filters/foreign/PdfWriter.h"
 #include "filters/foreign/pdf/Colours.h"
@@ -14,6 +15,15 @@ namespace foreign::pdf {
 /// Nothing for pictures that process inks print.
 std::optional<std::string> spaceOfInks(const raster::Image& image, bool hasDots,
                                        const Colours& colours);
+
+/// Amounts of inks, as many bytes for each pixel as the space has parts.
+struct InkSamples {
+  std::string space;
+  std::size_t parts = 0;
+  std::string bytes;
+};
+/// Of a picture that has a plane for each of its inks. Nothing where process inks print it.
+std::optional<InkSamples> samplesOfInks(const raster::Image& image, const Colours& colours);
 
 class Pictures {
  public:

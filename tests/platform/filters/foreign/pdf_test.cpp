@@ -506,13 +506,21 @@ TEST(Pdf, PhotographsInOneInkAreNoNegatives) {
   for (int y = 0; y < 4; ++y) std::fill_n(builder->row(y), 8, std::uint8_t(255));
   const std::string jpeg =
       *raster::toBytes(*builder->finish(), raster::FileFormat::jpeg, *colour::Conversion::plain());
-  const Recorder drawing = withPicture(
-      "/ColorSpace[/Separation/Black/DeviceGray<</FunctionType 2/Domain[0 1]/N 1/C0[1]/C1[0]>>]",
-      jpeg);
-  ASSERT_EQ(drawing.pictures.size(), 1u);
-  const auto grey = raster::converted(*drawing.pictures[0].image, raster::Kind::grey,
-                                      *colour::Conversion::plain());
-  EXPECT_LT((*grey)->row(0)[0], 9);
+  for (const char* const look : {"DeviceGray<</FunctionType 2/Domain[0 1]/N 1/C0[1]/C1[0]>>]",
+                                 "DeviceCMYK<</FunctionType 2/Domain[0 1]/N 1/C0[0 0 0 0]"
+                                 "/C1[0 0 0 1]>>]"}) {
+    const Recorder drawing =
+        withPicture("/ColorSpace[/Separation/Black/" + std::string(look), jpeg);
+    ASSERT_EQ(drawing.pictures.size(), 1u);
+    const raster::Image& image = *drawing.pictures[0].image;
+    // Red, green and blue would be printed with all inks.
+    ASSERT_EQ(image.kind(), raster::Kind::grey);
+    EXPECT_LT(image.row(0)[0], 9);
+  }
+  // Shapes are painted in black until something else is chosen.
+  const Recorder shape = withPicture("/ImageMask true", jpeg);
+  ASSERT_EQ(shape.pictures.size(), 1u);
+  EXPECT_EQ(shape.pictures[0].image->kind(), raster::Kind::grey);
 }
 
 TEST(Pdf, PhotographsLieAsTheFileHasLaidThem) {

@@ -114,6 +114,13 @@ TEST(Pixels, ColoursBecomeOthers) {
       {"InvertEffect", Kind::cmyk, {0, 0, 0, 0, 0, 0, 0, 255}, {0, 0, 0, 255, 0, 0, 0, 0}},
       {"DesaturateEffect", Kind::cmyk, {0, 0, 0, 100}, {0, 0, 0, 100}},
       {"DesaturateEffect", Kind::cmyk, {255, 0, 0, 0}, {0, 0, 0, 127}},
+      // An edge is light, and all else is dark.
+      {"UserDefinedEffect UserDefinedMatrix=0|0|0|0|0|0|0|0|0|0|0|-1|1|",
+       Kind::cmyk,
+       {0, 0, 0, 255, 0, 0, 0, 0},
+       {0, 0, 0, 255, 0, 0, 0, 0}},
+      // Half black lets half of the light through.
+      {"DesaturateEffect", Kind::cmyk, {127, 127, 127, 128}, {0, 0, 0, 192}},
       {"HueSaturationLightnessEffect HSLHue=180|", Kind::rgb, red, cyan},
       {"HueSaturationLightnessEffect HSLHue=0|180|", Kind::rgb, red, {0, 255, 255}},
       {"HueSaturationLightnessEffect HSLHue=0|180|", Kind::rgb, green, green},
