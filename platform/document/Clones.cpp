@@ -160,7 +160,10 @@ void linkToMaster(Draft& draft, NodeId clone, NodeId master) {
   std::vector<Link> links{{LinkRole::master, master}};
   const Node& node = *draft.find(clone);
   const bool isSymbol = node.treeNodeType == TreeNodeType::symbolInstance;
-  for (const LinkRole role : {LinkRole::nextFrame, LinkRole::definition}) {
+  std::vector<LinkRole> roles{LinkRole::nextFrame, LinkRole::definition};
+  // It runs along, or fills, what was cloned with it.
+  if (isText(node)) roles.push_back(LinkRole::control);
+  for (const LinkRole role : roles) {
     const NodeId other = node.details ? node.details->links.find(role) : noNode;
     if (other != noNode) links.push_back({role, other});
   }
@@ -463,22 +466,42 @@ void takeWords(Draft& draft, NodeId clone, const Node& master) {
     draft.changeDetails(clone, [&](Details& details) { details.bends = node.details->bends; });
 }
 
+/// A text that was cloned without its outline runs along the same one where it lies itself. False
+/// when it does so.
+bool takeOutline(Draft& draft, NodeId clone, const Node& master) {
+  const Node* const before = draft.before().find(master.id);
+  const text::Frame& theirs = frameOf(master);
+  text::Frame frame = frameOf(*draft.find(clone));
+  // Who has laid it otherwise on the clone keeps that.
+  if (frame.kind != theirs.kind || (before && frame.fit == frameOf(*before).fit))
+    frame.fit = theirs.fit;
+  frame.kind = theirs.kind;
+  frame.path = theirs.path;
+  frame.isEndless = theirs.isEndless;
+  if (frame == frameOf(*draft.find(clone))) return false;
+  setFrame(draft, clone, std::move(frame));
+  return true;
+}
+
 /// In a cloned group text runs along, or fills, what stands for the object that its master has been
-/// put on. Who has put the clone elsewhere keeps that until then.
-void takePath(Draft& draft, NodeId clone, const Node& master) {
+/// put on. Who has put the clone elsewhere keeps that until then. Answers whether one that has no
+/// such object lies otherwise now.
+bool takePath(Draft& draft, NodeId clone, const Node& master) {
   const Node& node = *draft.find(clone);
   const Node* const before = draft.before().find(master.id);
-  if (!isText(node) || !isText(master)) return;
+  if (!isText(node) || !isText(master)) return false;
   const NodeId theirs = shapeOf(master), was = before ? shapeOf(*before) : noNode;
+  const NodeId own = shapeOf(node);
   const text::Frame frame = frameOf(master);
+  const NodeId like = likenessOf(draft.version(), wholeOf(draft.version(), node, master), theirs);
+  if (frame.kind == text::Frame::Kind::curve && like == noNode && own == noNode)
+    return takeOutline(draft, clone, master);
   const auto isLaidAlike = [&](const text::Frame& old) {
     return old.kind == frame.kind && old.fit == frame.fit;
   };
-  if (theirs == was && (theirs == noNode || isLaidAlike(frameOf(*before)))) return;
-  const NodeId own = shapeOf(node);
-  const NodeId like = likenessOf(draft.version(), wholeOf(draft.version(), node, master), theirs);
+  if (theirs == was && (theirs == noNode || isLaidAlike(frameOf(*before)))) return false;
   if (like == noNode) {
-    if (own == noNode || theirs != noNode || masterOf(*draft.find(own)) != was) return;
+    if (own == noNode || theirs != noNode || masterOf(*draft.find(own)) != was) return false;
     standAlone(draft, clone);
     (void)layLikeMaster(draft, clone, master.id);
   } else if (frame.kind == text::Frame::Kind::shape) {
@@ -489,6 +512,7 @@ void takePath(Draft& draft, NodeId clone, const Node& master) {
     along.fit = frame.fit;
     setFrame(draft, clone, std::move(along));
   }
+  return false;
 }
 
 /// Size, columns and place of the words in a frame change with those of the master, each until it
@@ -860,11 +884,11 @@ void rebuildClone(Draft& draft, NodeId clone) {
   const RealPoint before = middle();
   const bool isMember =
       wayAround(draft.version(), *draft.find(clone), *draft.find(masterId)).has_value();
-  const bool isLaidAnew = layLikeMaster(draft, clone, masterId);
+  bool isLaidAnew = layLikeMaster(draft, clone, masterId);
   const TreeNodeType type = draft.find(masterId)->treeNodeType;
   if (type == TreeNodeType::object) {
     takeLook(draft, clone, masterId);
-    takePath(draft, clone, *draft.find(masterId));
+    isLaidAnew |= takePath(draft, clone, *draft.find(masterId));
     takeFrame(draft, clone, *draft.find(masterId));
   }
   if (type == TreeNodeType::symbolInstance) takeSymbol(draft, clone, masterId);
