@@ -572,6 +572,32 @@ void followMaster(Draft& draft, NodeId copy, const Version& before, const Node& 
     followMaster(draft, copies.at(i), before, *before.find(original.children.at(i)));
 }
 
+/// Clones that stand alone since their master was cut follow it again where it has come back.
+void takeClonesBack(Draft& draft, NodeId copy, const Version& before, const Node& original) {
+  if (draft.find(original.id)) return;
+  for (const NodeId id : clonesOf(before, original)) {
+    const Node& was = *before.find(id);
+    const Node* const clone = draft.find(id);
+    // Lines hold on to their neighbours by now, and measure these.
+    if (!clone || hasMaster(clone) || clone->pathType != was.pathType || isDimension(was) ||
+        was.pathType == PathType::connector || draft.version().isWithin(*draft.find(copy), id))
+      continue;
+    std::vector<Link> links = clone->details->links.to;
+    links.insert(links.begin(), {LinkRole::master, copy});
+    draft.link(id, std::move(links));
+    draft.changeDetails(id, [&](Details& details) { details.links.own = was.details->links.own; });
+    const OwnOfClone own =
+        ownOfClone(before, was, draft.version(), *draft.find(id), *draft.find(copy));
+    draft.changeDetails(id, [&](Details& details) { details.links.own = own; });
+  }
+  const Children copies = draft.find(copy)->children;
+  if (original.treeNodeType == TreeNodeType::symbolInstance ||
+      original.treeNodeType == TreeNodeType::linkGroup || copies.size() != original.children.size())
+    return;
+  for (std::size_t i = 0; i < copies.size(); ++i)
+    takeClonesBack(draft, copies.at(i), before, *before.find(original.children.at(i)));
+}
+
 /// All but how it lies.
 void takeLook(Draft& draft, NodeId clone, NodeId masterId) {
   const Node* const now = draft.find(clone);
@@ -760,9 +786,11 @@ NodeId addClone(Draft& draft, NodeId master, const Spot& spot) {
 }
 
 void followMasters(Draft& draft, const std::vector<NodeId>& copies, const Version& before,
-                   const std::vector<NodeId>& originals) {
-  for (std::size_t i = 0; i < copies.size(); ++i)
+                   const std::vector<NodeId>& originals, bool wereCut) {
+  for (std::size_t i = 0; i < copies.size(); ++i) {
     followMaster(draft, copies[i], before, *before.find(originals[i]));
+    if (wereCut) takeClonesBack(draft, copies[i], before, *before.find(originals[i]));
+  }
   // Their masters may have changed since.
   std::vector<NodeId> clones;
   for (const NodeId copy : copies)
