@@ -511,6 +511,8 @@ bool takePath(Draft& draft, NodeId clone, const Node& master) {
     text::Frame along = frameOf(*draft.find(clone));
     along.fit = frame.fit;
     setFrame(draft, clone, std::move(along));
+    // Framed text has lost its size and rotation.
+    (void)layLikeMaster(draft, clone, master.id);
   }
   return false;
 }
