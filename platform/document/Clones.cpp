@@ -580,10 +580,15 @@ void takeClonesBack(Draft& draft, NodeId copy, const Version& before, const Node
   for (const NodeId id : clonesOf(before, original)) {
     const Node& was = *before.find(id);
     const Node* const clone = draft.find(id);
-    // Lines hold on to their neighbours by now, and measure these.
-    if (!clone || hasMaster(clone) || clone->pathType != was.pathType || isDimension(was) ||
-        was.pathType == PathType::connector || draft.version().isWithin(*draft.find(copy), id))
+    if (!clone || hasMaster(clone) || clone->pathType != was.pathType ||
+        draft.version().isWithin(*draft.find(copy), id))
       continue;
+    // Lines hold on to their neighbours by now, and measure these.
+    if (isDimension(was) || was.pathType == PathType::connector) {
+      if (clone->children.size() == draft.find(copy)->children.size())
+        linkToMaster(draft, id, copy);
+      continue;
+    }
     std::vector<Link> links = clone->details->links.to;
     links.insert(links.begin(), {LinkRole::master, copy});
     draft.link(id, std::move(links));
