@@ -558,9 +558,18 @@ bool isPictured(const Draft& draft, const Node& clone, const Node& master) {
          isSame(clone.details->lens, was->details->lens);
 }
 
-void followMaster(Draft& draft, NodeId copy, const Version& before, const Node& original) {
+/// A member of the clone of a `whole` goes when its master has left that.
+void followMaster(Draft& draft, NodeId copy, const Version& before, const Node& original,
+                  NodeId whole) {
+  // A line goes with what it was tied to.
+  if (!draft.find(copy)) return;
   const Node& node = *draft.find(copy);
   const NodeId master = masterOf(original);
+  const auto isMember = [&](const Version& version) {
+    return version.find(master) && version.isWithin(*version.find(master), whole);
+  };
+  if (draft.find(whole) && isMember(before) && !isMember(draft.version()))
+    return draft.remove(copy);
   if (draft.find(master) && masterOf(node) == noNode && !draft.version().isWithin(node, master)) {
     std::vector<Link> links = node.details->links.to;
     links.insert(links.begin(), {LinkRole::master, master});
@@ -570,13 +579,18 @@ void followMaster(Draft& draft, NodeId copy, const Version& before, const Node& 
   if (original.treeNodeType == TreeNodeType::symbolInstance ||
       copies.size() != original.children.size())
     return;
+  // What an effect has made is made anew.
+  if (original.treeNodeType == TreeNodeType::linkGroup)
+    whole = noNode;
+  else if (whole == noNode)
+    whole = master;
   for (std::size_t i = 0; i < copies.size(); ++i)
-    followMaster(draft, copies.at(i), before, *before.find(original.children.at(i)));
+    followMaster(draft, copies.at(i), before, *before.find(original.children.at(i)), whole);
 }
 
 /// Clones that stand alone since their master was cut follow it again where it has come back.
 void takeClonesBack(Draft& draft, NodeId copy, const Version& before, const Node& original) {
-  if (draft.find(original.id)) return;
+  if (!draft.find(copy) || draft.find(original.id)) return;
   for (const NodeId id : clonesOf(before, original)) {
     const Node& was = *before.find(id);
     const Node* const clone = draft.find(id);
@@ -792,19 +806,20 @@ NodeId addClone(Draft& draft, NodeId master, const Spot& spot) {
   return clone;
 }
 
-void followMasters(Draft& draft, const std::vector<NodeId>& copies, const Version& before,
+void followMasters(Draft& draft, std::vector<NodeId>& copies, const Version& before,
                    const std::vector<NodeId>& originals, bool wereCut) {
   for (std::size_t i = 0; i < copies.size(); ++i) {
-    followMaster(draft, copies[i], before, *before.find(originals[i]));
+    followMaster(draft, copies[i], before, *before.find(originals[i]), noNode);
     if (wereCut) takeClonesBack(draft, copies[i], before, *before.find(originals[i]));
   }
+  std::erase_if(copies, [&](NodeId id) { return !draft.find(id); });
   // Their masters may have changed since.
   std::vector<NodeId> clones;
   for (const NodeId copy : copies)
     forEachWithin(draft.version(), *draft.find(copy), [&](const Node& node) {
       if (masterOf(node) != noNode) clones.push_back(node.id);
     });
-  followMembers(draft, clones);
+  followMembers(draft, clones, before);
   for (const NodeId clone : clones)
     if (draft.find(clone)) rebuild(draft, clone);
 }

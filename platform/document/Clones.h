@@ -23,7 +23,8 @@ NodeId addClone(Draft& draft, NodeId master, const Spot& spot);
 
 /// For copies of what a drawing had before: clones go on following their masters, if these are
 /// still there, and masters that `wereCut` have their clones again.
-void followMasters(Draft& draft, const std::vector<NodeId>& copies, const Version& before,
+/// What follows nothing any more is taken from the copies.
+void followMasters(Draft& draft, std::vector<NodeId>& copies, const Version& before,
                    const std::vector<NodeId>& originals, bool wereCut);
 
 /// What the clone keeps for itself after a change that was made to it. `before` lies in `earlier`:
