@@ -579,10 +579,10 @@ void followMaster(Draft& draft, NodeId copy, const Version& before, const Node& 
   if (original.treeNodeType == TreeNodeType::symbolInstance ||
       copies.size() != original.children.size())
     return;
-  // What an effect has made is made anew.
+  // What an effect has made is made anew, and one that was copied with its master follows that.
   if (original.treeNodeType == TreeNodeType::linkGroup)
     whole = noNode;
-  else if (whole == noNode)
+  else if (whole == noNode && masterOf(*draft.find(copy)) == master)
     whole = master;
   for (std::size_t i = 0; i < copies.size(); ++i)
     followMaster(draft, copies.at(i), before, *before.find(original.children.at(i)), whole);

@@ -454,6 +454,13 @@ TEST_F(Clipboard, AClonedGroupIsPastedWithThePartsThatItsOriginalHasByNow) {
   ASSERT_TRUE(program.command(cmd::paste));
   EXPECT_EQ(node(selected().front()).children.size(), 3u);
   EXPECT_EQ(version().box(node(selected().front())).width(), 50 * mm);
+  // Together with their original they are what that was.
+  ASSERT_TRUE(program.command(cmd::selectAll));
+  ASSERT_TRUE(program.command(cmd::copy));
+  ASSERT_TRUE(LogObjectDelete({drawing(), {second}}));
+  ASSERT_TRUE(program.command(cmd::paste));
+  ASSERT_EQ(selected().size(), 3u);
+  for (const WNodeHandle& each : selected()) EXPECT_EQ(node(each).children.size(), 3u);
 }
 
 TEST_F(Clipboard, AnOriginalThatIsCutAndPastedKeepsItsClones) {
