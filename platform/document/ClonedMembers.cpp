@@ -75,8 +75,8 @@ bool liesAmongMembers(const Version& version, const Node& node, NodeId group) {
 
 class Members {
  public:
-  Members(Draft& draft, bool isReverted)
-      : draft_(draft), before_(draft.before()), isReverted_(isReverted) {}
+  Members(Draft& draft, const Version& before, bool isReverted)
+      : draft_(draft), before_(before), isReverted_(isReverted) {}
 
   /// Of all at once: what one of them loses may have gone to another one.
   void follow(const std::vector<NodeId>& clones);
@@ -434,21 +434,23 @@ int generationOf(const Draft& draft, NodeId id) {
 }
 
 /// Clones of clones come when these have got and lost their members.
-void follow(Draft& draft, const std::vector<NodeId>& clones, bool isReverted) {
+void follow(Draft& draft, const std::vector<NodeId>& clones, const Version& before,
+            bool isReverted) {
   std::map<int, std::vector<NodeId>> generations;
   for (const NodeId id : clones)
     if (const int generation = generationOf(draft, id)) generations[generation].push_back(id);
-  for (const auto& [generation, each] : generations) Members(draft, isReverted).follow(each);
+  for (const auto& [generation, each] : generations)
+    Members(draft, before, isReverted).follow(each);
 }
 
 }  // namespace
 
-void followMembers(Draft& draft, const std::vector<NodeId>& clones) {
-  follow(draft, clones, false);
+void followMembers(Draft& draft, const std::vector<NodeId>& clones, const Version& before) {
+  follow(draft, clones, before, false);
 }
 
 void revertMembers(Draft& draft, const std::vector<NodeId>& clones) {
-  follow(draft, clones, true);
+  follow(draft, clones, draft.before(), true);
 }
 
 }  // namespace document

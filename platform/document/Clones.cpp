@@ -160,7 +160,10 @@ void linkToMaster(Draft& draft, NodeId clone, NodeId master) {
   std::vector<Link> links{{LinkRole::master, master}};
   const Node& node = *draft.find(clone);
   const bool isSymbol = node.treeNodeType == TreeNodeType::symbolInstance;
-  for (const LinkRole role : {LinkRole::nextFrame, LinkRole::definition}) {
+  std::vector<LinkRole> roles{LinkRole::nextFrame, LinkRole::definition};
+  // It runs along, or fills, what was cloned with it.
+  if (isText(node)) roles.push_back(LinkRole::control);
+  for (const LinkRole role : roles) {
     const NodeId other = node.details ? node.details->links.find(role) : noNode;
     if (other != noNode) links.push_back({role, other});
   }
@@ -463,22 +466,42 @@ void takeWords(Draft& draft, NodeId clone, const Node& master) {
     draft.changeDetails(clone, [&](Details& details) { details.bends = node.details->bends; });
 }
 
+/// A text that was cloned without its outline runs along the same one where it lies itself. False
+/// when it does so.
+bool takeOutline(Draft& draft, NodeId clone, const Node& master) {
+  const Node* const before = draft.before().find(master.id);
+  const text::Frame& theirs = frameOf(master);
+  text::Frame frame = frameOf(*draft.find(clone));
+  // Who has laid it otherwise on the clone keeps that.
+  if (frame.kind != theirs.kind || (before && frame.fit == frameOf(*before).fit))
+    frame.fit = theirs.fit;
+  frame.kind = theirs.kind;
+  frame.path = theirs.path;
+  frame.isEndless = theirs.isEndless;
+  if (frame == frameOf(*draft.find(clone))) return false;
+  setFrame(draft, clone, std::move(frame));
+  return true;
+}
+
 /// In a cloned group text runs along, or fills, what stands for the object that its master has been
-/// put on. Who has put the clone elsewhere keeps that until then.
-void takePath(Draft& draft, NodeId clone, const Node& master) {
+/// put on. Who has put the clone elsewhere keeps that until then. Answers whether one that has no
+/// such object lies otherwise now.
+bool takePath(Draft& draft, NodeId clone, const Node& master) {
   const Node& node = *draft.find(clone);
   const Node* const before = draft.before().find(master.id);
-  if (!isText(node) || !isText(master)) return;
+  if (!isText(node) || !isText(master)) return false;
   const NodeId theirs = shapeOf(master), was = before ? shapeOf(*before) : noNode;
+  const NodeId own = shapeOf(node);
   const text::Frame frame = frameOf(master);
+  const NodeId like = likenessOf(draft.version(), wholeOf(draft.version(), node, master), theirs);
+  if (frame.kind == text::Frame::Kind::curve && like == noNode && own == noNode)
+    return takeOutline(draft, clone, master);
   const auto isLaidAlike = [&](const text::Frame& old) {
     return old.kind == frame.kind && old.fit == frame.fit;
   };
-  if (theirs == was && (theirs == noNode || isLaidAlike(frameOf(*before)))) return;
-  const NodeId own = shapeOf(node);
-  const NodeId like = likenessOf(draft.version(), wholeOf(draft.version(), node, master), theirs);
+  if (theirs == was && (theirs == noNode || isLaidAlike(frameOf(*before)))) return false;
   if (like == noNode) {
-    if (own == noNode || theirs != noNode || masterOf(*draft.find(own)) != was) return;
+    if (own == noNode || theirs != noNode || masterOf(*draft.find(own)) != was) return false;
     standAlone(draft, clone);
     (void)layLikeMaster(draft, clone, master.id);
   } else if (frame.kind == text::Frame::Kind::shape) {
@@ -488,7 +511,10 @@ void takePath(Draft& draft, NodeId clone, const Node& master) {
     text::Frame along = frameOf(*draft.find(clone));
     along.fit = frame.fit;
     setFrame(draft, clone, std::move(along));
+    // Framed text has lost its size and rotation.
+    (void)layLikeMaster(draft, clone, master.id);
   }
+  return false;
 }
 
 /// Size, columns and place of the words in a frame change with those of the master, each until it
@@ -532,9 +558,18 @@ bool isPictured(const Draft& draft, const Node& clone, const Node& master) {
          isSame(clone.details->lens, was->details->lens);
 }
 
-void followMaster(Draft& draft, NodeId copy, const Version& before, const Node& original) {
+/// A member of the clone of a `whole` goes when its master has left that.
+void followMaster(Draft& draft, NodeId copy, const Version& before, const Node& original,
+                  NodeId whole) {
+  // A line goes with what it was tied to.
+  if (!draft.find(copy)) return;
   const Node& node = *draft.find(copy);
   const NodeId master = masterOf(original);
+  const auto isMember = [&](const Version& version) {
+    return version.find(master) && version.isWithin(*version.find(master), whole);
+  };
+  if (draft.find(whole) && isMember(before) && !isMember(draft.version()))
+    return draft.remove(copy);
   if (draft.find(master) && masterOf(node) == noNode && !draft.version().isWithin(node, master)) {
     std::vector<Link> links = node.details->links.to;
     links.insert(links.begin(), {LinkRole::master, master});
@@ -544,8 +579,44 @@ void followMaster(Draft& draft, NodeId copy, const Version& before, const Node& 
   if (original.treeNodeType == TreeNodeType::symbolInstance ||
       copies.size() != original.children.size())
     return;
+  // What an effect has made is made anew, and one that was copied with its master follows that.
+  if (original.treeNodeType == TreeNodeType::linkGroup)
+    whole = noNode;
+  else if (whole == noNode && masterOf(*draft.find(copy)) == master)
+    whole = master;
   for (std::size_t i = 0; i < copies.size(); ++i)
-    followMaster(draft, copies.at(i), before, *before.find(original.children.at(i)));
+    followMaster(draft, copies.at(i), before, *before.find(original.children.at(i)), whole);
+}
+
+/// Clones that stand alone since their master was cut follow it again where it has come back.
+void takeClonesBack(Draft& draft, NodeId copy, const Version& before, const Node& original) {
+  if (!draft.find(copy) || draft.find(original.id)) return;
+  for (const NodeId id : clonesOf(before, original)) {
+    const Node& was = *before.find(id);
+    const Node* const clone = draft.find(id);
+    if (!clone || hasMaster(clone) || clone->pathType != was.pathType ||
+        draft.version().isWithin(*draft.find(copy), id))
+      continue;
+    // Lines hold on to their neighbours by now, and measure these.
+    if (isDimension(was) || was.pathType == PathType::connector) {
+      if (clone->children.size() == draft.find(copy)->children.size())
+        linkToMaster(draft, id, copy);
+      continue;
+    }
+    std::vector<Link> links = clone->details->links.to;
+    links.insert(links.begin(), {LinkRole::master, copy});
+    draft.link(id, std::move(links));
+    draft.changeDetails(id, [&](Details& details) { details.links.own = was.details->links.own; });
+    const OwnOfClone own =
+        ownOfClone(before, was, draft.version(), *draft.find(id), *draft.find(copy));
+    draft.changeDetails(id, [&](Details& details) { details.links.own = own; });
+  }
+  const Children copies = draft.find(copy)->children;
+  if (original.treeNodeType == TreeNodeType::symbolInstance ||
+      original.treeNodeType == TreeNodeType::linkGroup || copies.size() != original.children.size())
+    return;
+  for (std::size_t i = 0; i < copies.size(); ++i)
+    takeClonesBack(draft, copies.at(i), before, *before.find(original.children.at(i)));
 }
 
 /// All but how it lies.
@@ -735,17 +806,20 @@ NodeId addClone(Draft& draft, NodeId master, const Spot& spot) {
   return clone;
 }
 
-void followMasters(Draft& draft, const std::vector<NodeId>& copies, const Version& before,
-                   const std::vector<NodeId>& originals) {
-  for (std::size_t i = 0; i < copies.size(); ++i)
-    followMaster(draft, copies[i], before, *before.find(originals[i]));
+void followMasters(Draft& draft, std::vector<NodeId>& copies, const Version& before,
+                   const std::vector<NodeId>& originals, bool wereCut) {
+  for (std::size_t i = 0; i < copies.size(); ++i) {
+    followMaster(draft, copies[i], before, *before.find(originals[i]), noNode);
+    if (wereCut) takeClonesBack(draft, copies[i], before, *before.find(originals[i]));
+  }
+  std::erase_if(copies, [&](NodeId id) { return !draft.find(id); });
   // Their masters may have changed since.
   std::vector<NodeId> clones;
   for (const NodeId copy : copies)
     forEachWithin(draft.version(), *draft.find(copy), [&](const Node& node) {
       if (masterOf(node) != noNode) clones.push_back(node.id);
     });
-  followMembers(draft, clones);
+  followMembers(draft, clones, before);
   for (const NodeId clone : clones)
     if (draft.find(clone)) rebuild(draft, clone);
 }
@@ -860,11 +934,11 @@ void rebuildClone(Draft& draft, NodeId clone) {
   const RealPoint before = middle();
   const bool isMember =
       wayAround(draft.version(), *draft.find(clone), *draft.find(masterId)).has_value();
-  const bool isLaidAnew = layLikeMaster(draft, clone, masterId);
+  bool isLaidAnew = layLikeMaster(draft, clone, masterId);
   const TreeNodeType type = draft.find(masterId)->treeNodeType;
   if (type == TreeNodeType::object) {
     takeLook(draft, clone, masterId);
-    takePath(draft, clone, *draft.find(masterId));
+    isLaidAnew |= takePath(draft, clone, *draft.find(masterId));
     takeFrame(draft, clone, *draft.find(masterId));
   }
   if (type == TreeNodeType::symbolInstance) takeSymbol(draft, clone, masterId);

@@ -394,7 +394,7 @@ Result Draft::settle() {
       const Node* node = find(id);
       return node && !isOpenSymbol(now_, *node);
     });
-    followMembers(*this, followers);
+    followMembers(*this, followers, before());
     for (const NodeId follower : followers) {
       if (find(follower)) rebuild(*this, follower);
     }

@@ -28,8 +28,9 @@ void setMeasures(Draft& draft, NodeId dimension, const DimensionRecipe& recipe);
 void takeClonesAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& transformed);
 
 /// Brings what clones of groups and containers hold in line with their masters; others are passed
-/// over. What somebody has done to the members in the clone itself stays.
-void followMembers(Draft& draft, const std::vector<NodeId>& clones);
+/// over. What somebody has done to the members in the clone itself stays. `before` tells which ones
+/// the masters had when they were followed last.
+void followMembers(Draft& draft, const std::vector<NodeId>& clones, const Version& before);
 /// The same for clones that give that up.
 void revertMembers(Draft& draft, const std::vector<NodeId>& clones);
 

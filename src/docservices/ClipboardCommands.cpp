@@ -27,14 +27,15 @@ bool isForWebPages(const document::Version&, const document::Node& node) {
 
 /// Answers the objects that went there.
 Outcome<document::Nodes> copy(const document::Subject& objects,
-                              document::Bars keptBack = {document::Bar::holder}) {
+                              document::Bars keptBack = {document::Bar::holder},
+                              bool isCut = false) {
   const WVGDoc& document = dynamic_cast<const WVGDoc&>(objects.document());
   const std::vector<document::NodeId> ids = selection::idsOf(objects);
   // Controls of web pages lie on a layer of their own.
   if (selection::any(document.version(), ids, &isForWebPages) &&
       !selection::all(document.version(), ids, &isForWebPages))
     return Result::failure(texts::copyMixedWithWeb);
-  const auto item = std::make_shared<const ZAdadSrvrItem>(document, ids, keptBack);
+  const auto item = std::make_shared<const ZAdadSrvrItem>(document, ids, keptBack, isCut);
   if (item->objects().empty()) return Result::failure(texts::pasteNothingToCopy);
   GetClipboardData(item).SetClipboard();
   return document.handles(item->objects());
@@ -84,7 +85,7 @@ Result cutToClipboard(const document::Subject& objects) {
     document.GetTransactionMgr()->NameStep(loadString(texts::pasteCut));
     if (Result separated = separateFromOthers(objects); !separated) return separated;
     // What is locked stays, and would come twice.
-    const auto copied = copy(objects, {document::Bar::holder, document::Bar::locked});
+    const auto copied = copy(objects, {document::Bar::holder, document::Bar::locked}, true);
     return copied ? LogObjectDelete({document, *copied}) : copied.result();
   });
 }

@@ -365,7 +365,7 @@ Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
       auto objects = insertObjects(draft, item.version(), item.objects());
       if (objects && item.isOf(document)) {
         followPlaces(draft, *objects, item.version());
-        followMasters(draft, *objects, item.version(), item.objects());
+        followMasters(draft, *objects, item.version(), item.objects(), item.wasCut());
       }
       return objects;
     };

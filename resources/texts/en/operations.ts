@@ -36,7 +36,7 @@
   <message id="operation.layer-name"><translation>Layer %1</translation></message>
   <message id="operation.layer-without-name"><translation>A layer needs a name.</translation></message>
   <message id="operation.layer-name-taken"><translation>Another layer has this name already.</translation></message>
-  <message id="operation.no-clone"><translation>Clones, framed text and guides cannot be cloned.</translation></message>
+  <message id="operation.no-clone"><translation>Clones, framed text, guides and groups with effects on their members cannot be cloned.</translation></message>
   <message id="operation.no-effect"><translation>The objects have no such effect.</translation></message>
   <message id="operation.no-effect-here"><translation>The objects cannot take this effect.</translation></message>
   <message id="operation.two-to-blend"><translation>A blend takes two shapes.</translation></message>

@@ -88,12 +88,13 @@ std::optional<Matrix> planeUnderAll(const WVGDoc& document, const std::vector<No
 }  // namespace
 
 ZAdadSrvrItem::ZAdadSrvrItem(const WVGDoc& document, const std::vector<NodeId>& chosen,
-                             document::Bars keptBack)
+                             document::Bars keptBack, bool wasCut)
     : from_(&document.key()),
       whole_(document.snapshot()),
       objects_(inStackingOrder(
           version(), nodesMeant(version(), chosen, keptBack, document::Partners::together))),
-      plane_(planeUnderAll(document, objects_)) {
+      plane_(planeUnderAll(document, objects_)),
+      wasCut_(wasCut) {
   std::erase_if(objects_,
                 [&](NodeId id) { return isLeftBehind(version(), *version().find(id), chosen); });
 }

@@ -746,3 +746,24 @@ Check ActivePage.Guides(kvtVerticalGuideline).Count, 1
 s.Locked = True: ActivePage.UnlockAllShapes: Check s.Locked, False)"),
             "");
 }
+
+/// Whether it was cloned with its outline, in a group of groups, or alone.
+TEST_F(AutomationLinks, ClonedTextRunsAlongTheChangedOutlineOfItsOriginal) {
+  EXPECT_EQ(answerOf(R"(Dim wheel As Shape, words As Shape, inner As Shape, other As Shape
+Dim g As Shape, c As Shape, r As New ShapeRange, all As New ShapeRange
+Set wheel = ActiveLayer.CreateRectangle2(100, 170, 40, 40): wheel.Name = "wheel"
+Set words = ActiveLayer.CreateArtisticText(0, 0, "Turn"): words.Name = "words"
+words.Text.FitToPath wheel: Set other = words.Clone(0, 50)
+r.Add wheel: r.Add words: Set inner = r.Group
+all.Add inner: all.Add ActiveLayer.CreateRectangle2(0, 100, 5, 5)
+Set g = all.Group: Set c = g.Clone(0, -100)
+wheel.SetSize 60, 20: wheel.Move 10, 0
+Set inner = c.Shapes(2)
+Check inner.Shapes("words").PositionX, words.PositionX
+Check inner.Shapes("words").PositionY, words.PositionY - 100
+wheel.Rotate 30
+Check other.SizeHeight, words.SizeHeight
+inner.Shapes("wheel").Move 0, -7
+Check inner.Shapes("words").PositionY, words.PositionY - 107)"),
+            "");
+}
