@@ -64,6 +64,12 @@ Outcome<ImagePtr> changeColours(const Image& image, const Run& run, RgbWork rgb,
       });
 }
 
+/// What inks look like on paper: each lets through a part of the light that the others leave.
+RgbLevels lightOf(const std::array<int, 4>& ink) {
+  const auto left = [&](int part) { return ((255 - part) * (255 - ink[3]) + 127) / 255; };
+  return {left(ink[0]), left(ink[1]), left(ink[2])};
+}
+
 /// Towards the end that the sign names, by so much of 1024.
 int moved(int value, int by) {
   return value + (by > 0 ? (fullPart - value) * by : value * by) / fullPart;
@@ -151,18 +157,16 @@ Outcome<ImagePtr> recoloured(const Image& image, const HueSaturation& settings, 
       },
       [&](std::array<int, 4>& pixel) {
         const int key = pixel[3];
-        // Ink on paper absorbs less than all.
-        const auto light = [&](int ink) { return std::max(0, 255 - (ink + key) * 70 / 100); };
-        Hls hls = toHls({light(pixel[0]), light(pixel[1]), light(pixel[2])}, 255);
+        Hls hls = toHls(lightOf(pixel), 255);
         int lighter = 0;
         if (!change->apply(hls, lighter)) return;
         const RgbLevels rgb = toRgb(hls, 255);
         const int wanted =
             std::clamp(key - (lighter > 0 ? lighter * key : 255 * lighter) / fullPart, 0, 255);
         pixel[3] = std::min({wanted, 255 - rgb[0], 255 - rgb[1], 255 - rgb[2]});
-        for (std::size_t i = 0; i < 3; ++i) {
-          pixel[i] = std::clamp((255 - rgb[i]) * 100 / 70 - pixel[3], 0, 255);
-        }
+        const int left = 255 - pixel[3];
+        if (left == 0) return;  // black with any other inks
+        for (std::size_t i = 0; i < 3; ++i) pixel[i] = 255 - (rgb[i] * 255 + left / 2) / left;
       });
 }
 
@@ -215,10 +219,7 @@ Outcome<ImagePtr> selectivelyInked(const Image& image, const SelectiveColour& se
         change(ink, {red, green, blue}, highest);
         for (std::size_t i = 0; i < 3; ++i) pixel[2 - i] = std::max(0, highest - ink[3] - ink[i]);
       },
-      [&](std::array<int, 4>& pixel) {
-        const auto light = [&](int ink) { return std::max(0, 255 - pixel[3] - ink); };
-        change(pixel, {light(pixel[0]), light(pixel[1]), light(pixel[2])}, 255);
-      });
+      [&](std::array<int, 4>& pixel) { change(pixel, lightOf(pixel), 255); });
 }
 
 Outcome<ImagePtr> withoutColour(const Image& image, const Run& run) {
@@ -232,10 +233,8 @@ Outcome<ImagePtr> withoutColour(const Image& image, const Run& run) {
         pixel.fill(greyOf(std::ranges::max(pixel), std::ranges::min(pixel), full));
       },
       [&](std::array<int, 4>& pixel) {
-        const auto light = [&](int ink) { return std::max(0, 255 - pixel[3] - ink); };
-        const int high = light(std::min({pixel[0], pixel[1], pixel[2]}));
-        const int low = light(std::max({pixel[0], pixel[1], pixel[2]}));
-        pixel = {0, 0, 0, 255 - greyOf(high, low, 255)};
+        const RgbLevels light = lightOf(pixel);
+        pixel = {0, 0, 0, 255 - greyOf(std::ranges::max(light), std::ranges::min(light), 255)};
       });
 }
 
