@@ -103,6 +103,14 @@ Curve equalisedCurve(const Counts& counts, const Equalise& equalise) {
   return curve;
 }
 
+/// What a curve of light is for inks: less of them is more light.
+Curve inInk(const Curve& light) {
+  Curve curve;
+  for (std::size_t ink = 0; ink < curve.size(); ++ink)
+    curve[ink] = std::uint8_t(255 - light[255 - ink]);
+  return curve;
+}
+
 struct Change {
   bool isOn;
   int from;
@@ -142,8 +150,7 @@ Curves curvesOf(const Levels& levels, Kind kind, const Histogram& histogram) {
     return curves;
   }
   Curve all = straightCurve();
-  applyLevels(all, levels, 0);
-  if (kind == Kind::cmyk) all = inInk(all);
+  if (kind != Kind::cmyk) applyLevels(all, levels, 0);
   for (std::size_t i = 0; i < channelsOf(kind); ++i) {
     if (channelsOf(kind) > 1) applyLevels(curves[i], levels, i + 1);
     for (std::uint8_t& level : curves[i]) level = all[level];
@@ -154,7 +161,11 @@ Curves curvesOf(const Levels& levels, Kind kind, const Histogram& histogram) {
 Outcome<ImagePtr> levelled(const Image& image, const Levels& levels, const Run& run) {
   Histogram counted;
   if (levels.automatic) counted = histogram(image, image.area(), run.conversion);
-  return withCurves(image, curvesOf(levels, changedKind(image), counted), run);
+  const Curves curves = curvesOf(levels, changedKind(image), counted);
+  if (image.kind() != Kind::cmyk) return withCurves(image, curves, run);
+  Curve light = straightCurve();
+  applyLevels(light, levels, 0);
+  return withCurvesOfInks(image, curves, light, run);
 }
 
 Curves curvesOf(const Equalise& equalise, Kind kind, const Histogram& histogram) {
@@ -303,7 +314,8 @@ Outcome<ImagePtr> withCurve(const Image& image, const ToneCurve& curve, const Ru
     std::ranges::sort(points, {}, &CurvePoint::from);
     return curveThrough(points);
   };
-  const Curve all = image.kind() == Kind::cmyk ? inInk(through(0)) : through(0);
+  const bool isInk = image.kind() == Kind::cmyk;
+  const Curve all = isInk ? straightCurve() : through(0);
   Curves curves;
   for (std::size_t i = 0; i < curves.size(); ++i) {
     curves[i] = through(i + 1);
@@ -311,7 +323,7 @@ Outcome<ImagePtr> withCurve(const Image& image, const ToneCurve& curve, const Ru
     if (image.kind() == Kind::lab && i > 0) continue;
     for (std::uint8_t& level : curves[i]) level = all[level];
   }
-  return withCurves(image, curves, run);
+  return isInk ? withCurvesOfInks(image, curves, through(0), run) : withCurves(image, curves, run);
 }
 
 }  // namespace raster::effects
