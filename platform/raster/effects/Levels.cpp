@@ -144,13 +144,15 @@ Kind changedKind(const Image& image) {
 }  // namespace
 
 Curves curvesOf(const Levels& levels, Kind kind, const Histogram& histogram) {
-  Curves curves = levels.automatic ? automatic(levels, kind, histogram) : straightCurves();
+  const bool isInk = kind == Kind::cmyk;
+  Curves curves =
+      levels.automatic && !isInk ? automatic(levels, kind, histogram) : straightCurves();
   if (kind == Kind::lab) {
     for (std::size_t i = 0; i < 3; ++i) applyLevels(curves[i], levels, i);
     return curves;
   }
   Curve all = straightCurve();
-  if (kind != Kind::cmyk) applyLevels(all, levels, 0);
+  if (!isInk) applyLevels(all, levels, 0);
   for (std::size_t i = 0; i < channelsOf(kind); ++i) {
     if (channelsOf(kind) > 1) applyLevels(curves[i], levels, i + 1);
     for (std::uint8_t& level : curves[i]) level = all[level];
@@ -163,7 +165,7 @@ Outcome<ImagePtr> levelled(const Image& image, const Levels& levels, const Run& 
   if (levels.automatic) counted = histogram(image, image.area(), run.conversion);
   const Curves curves = curvesOf(levels, changedKind(image), counted);
   if (image.kind() != Kind::cmyk) return withCurves(image, curves, run);
-  Curve light = straightCurve();
+  Curve light = levels.automatic ? automatic(levels, Kind::grey, counted)[0] : straightCurve();
   applyLevels(light, levels, 0);
   return withCurvesOfInks(image, curves, light, run);
 }
@@ -185,6 +187,10 @@ Curves curvesOf(const Equalise& equalise, Kind kind, const Histogram& histogram)
 
 Outcome<ImagePtr> equalised(const Image& image, const Equalise& equalise, const Run& run) {
   const Histogram counted = histogram(image, image.area(), run.conversion);
+  if (image.kind() == Kind::cmyk && equalise.channel == 0) {
+    const Curve light = equalisedCurve(counted.all, equalise);
+    return withCurvesOfInks(image, straightCurves(), light, run);
+  }
   return withCurves(image, curvesOf(equalise, changedKind(image), counted), run);
 }
 
