@@ -48,7 +48,13 @@ Colour colourOf(const std::vector<int>& numbers) {
                          : Colour::rgb(parts[0], parts[1], parts[2]);
 }
 
-/// Lets the lower row through as far as the upper one is hidden.
+/// How much of the colour that is seen stays. What shines through keeps all of it, or else it would
+/// get a rim of the hidden colours; those come back where next to nothing is seen.
+int shareOfSeen(std::uint8_t alpha) {
+  return std::min(8 * alpha, 255);
+}
+
+/// Lets the lower row through where the upper one is hidden.
 template <class Sample>
 void layOver(const std::uint8_t* upper, const std::uint8_t* lower, const std::uint8_t* alpha,
              std::uint8_t* row, int width, int planes) {
@@ -56,8 +62,9 @@ void layOver(const std::uint8_t* upper, const std::uint8_t* lower, const std::ui
   const auto* below = reinterpret_cast<const Sample*>(lower);
   auto* to = reinterpret_cast<Sample*>(row);
   for (int x = 0; x < width; ++x) {
+    const int share = shareOfSeen(alpha[x]);
     for (int i = 0; i < planes; ++i) {
-      *to++ = Sample((*above++ * alpha[x] + *below++ * (255 - alpha[x]) + 127) / 255);
+      *to++ = Sample((*above++ * share + *below++ * (255 - share) + 127) / 255);
     }
   }
 }
@@ -103,7 +110,7 @@ Outcome<ImagePtr> joined(const Image& seen, const Image& all) {
         continue;
       }
       for (int x = 0; x < seen.width(); ++x) {
-        const std::uint8_t* const from = (alpha[x] < 128 ? all : seen).row(y);
+        const std::uint8_t* const from = (shareOfSeen(alpha[x]) < 128 ? all : seen).row(y);
         if (seen.kind() == Kind::blackWhite) {
           setBit(target->row(y), x, bit(from, x));
         } else {

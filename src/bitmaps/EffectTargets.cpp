@@ -10,6 +10,7 @@
 #include "document/operations/BitmapEffects.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
+#include "raster/Builder.h"
 #include "raster/Transform.h"
 
 namespace fx = raster::effects;
@@ -46,6 +47,25 @@ PixelRect seenPixels(const WVGView& view, const document::Node& bitmap) {
   }
   constexpr int around = 2;
   return seen.grown(around).intersected(image.area());
+}
+
+/// White becomes the second colour, black the first one.
+raster::ImagePtr between(const std::array<colour::Colour, 2>& colours,
+                         const raster::ImagePtr& greys, const colour::Conversion& conversion) {
+  auto ends = raster::Builder::make(raster::Kind::rgb, {2, 1});
+  auto coloured = raster::Builder::make(raster::Kind::rgb, greys->size());
+  if (!ends || !coloured || greys->kind() != raster::Kind::rgb) return greys;
+  ends->fill({0, 0, 1, 1}, colours[0], conversion);
+  ends->fill({1, 0, 2, 1}, colours[1], conversion);
+  const std::uint8_t* const end = ends->row(0);
+  for (int y = 0; y < greys->height(); ++y) {
+    for (int i = 0; i < 3 * greys->width(); ++i) {
+      const int light = greys->row(y)[i], dark = 255 - light;
+      coloured->row(y)[i] = std::uint8_t((end[i % 3] * dark + end[3 + i % 3] * light + 127) / 255);
+    }
+  }
+  coloured->properties = greys->properties();
+  return coloured->finish();
 }
 
 }  // namespace
@@ -93,7 +113,11 @@ EffectPreview::EffectPreview(const WVGView& view, const fx::Effect& effect,
     if (isExact) {
       samples_.push_back({id, image, 1, seen == image->area() ? PixelRect() : seen});
     } else if (const auto small = fx::onScreen(*image, {*colours}, count)) {
-      samples_.push_back({id, *small, double((*small)->width()) / image->width()});
+      samples_.push_back({id,
+                          *small,
+                          double((*small)->width()) / image->width(),
+                          {},
+                          document::dotColoursOf(node)});
     }
   }
 }
@@ -110,6 +134,7 @@ EffectPreview::Pixels EffectPreview::with(
           *sample.image, settings.scaled(sample.factor), makesRoom_, {*colours});
       if (!made) continue;
       NewPixels& shown = pixels.emplace(sample.id, *made).first->second;
+      if (sample.dotColours) shown.image = between(*sample.dotColours, shown.image, *colours);
       // Parts are parts of the picture itself.
       const auto whole = [&](int place) { return int(std::lround(place / sample.factor)); };
       shown.part = {whole(shown.part.left), whole(shown.part.top), whole(shown.part.right),

@@ -2,7 +2,9 @@
 // colours of drawn objects.
 #pragma once
 
+#include <array>
 #include <functional>
+#include <optional>
 #include <vector>
 
 #include "document/operations/BitmapEffects.h"
@@ -44,6 +46,8 @@ class EffectPreview {
     double factor = 1;
     /// Of the image, where that is the whole picture; empty for all.
     PixelRect seen = {};
+    /// Of a scan that the image shows in greys.
+    std::optional<std::array<colour::Colour, 2>> dotColours = {};
   };
 
   std::vector<Sample> samples_;

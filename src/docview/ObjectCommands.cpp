@@ -7,6 +7,7 @@
 #include "document/KeyFrames.h"
 #include "document/NodeIds.h"
 #include "document/OneStep.h"
+#include "document/PictureLinks.h"
 #include "document/Reach.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
@@ -215,9 +216,9 @@ void convertByProfile(WVGDoc& document) {
 
 void updateConvertByProfile(WVGDoc& document, CCmdUI& ui) {
   const Node* single = document.GetSelectionInfo().single();
-  ui.Enable(single && single->pathType == PathType::bitmap &&
-            isFree(document.version(), *single, document::toChange) && single->details->image &&
-            single->details->image->kind() == raster::Kind::rgb);
+  ui.Enable(single && hasOwnPixels(*single) &&
+            single->details->image->kind() == raster::Kind::rgb &&
+            isFree(document.version(), *single, document::toChange));
 }
 
 void updateCrop(WVGDoc& document, CCmdUI& ui) {

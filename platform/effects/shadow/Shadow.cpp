@@ -8,6 +8,7 @@
 #include "display/Rasteriser.h"
 #include "document/CutOff.h"
 #include "document/Log.h"
+#include "document/NumberedProperties.h"
 #include "document/PixelAt.h"
 #include "document/TransactionRow.h"
 #include "document/operations/shapes/PagePaths.h"
@@ -311,6 +312,7 @@ std::vector<Node> ShadowEffect::shapes(const Making& making) const {
   details->image = pictureOf(coverage, record());
   if (!details->image) return {};
   details->imageBox = {0, height, width, 0};
+  details->properties[document::smoothPictureProperty] = std::int64_t(1);
   if (record().mergeMode != fills::MergeMode::normal) {
     details->transparency = std::make_shared<const fills::Transparency>(
         fills::Transparency{.start = 0, .mergeMode = record().mergeMode});

@@ -3,7 +3,7 @@
 #include <cstring>
 #include <memory>
 
-#include "raster/effects/Hls.h"
+#include "raster/effects/Inks.h"
 #include "raster/effects/Pixels.h"
 
 namespace raster::effects {
@@ -151,18 +151,12 @@ Outcome<ImagePtr> recoloured(const Image& image, const HueSaturation& settings, 
       },
       [&](std::array<int, 4>& pixel) {
         const int key = pixel[3];
-        // Ink on paper absorbs less than all.
-        const auto light = [&](int ink) { return std::max(0, 255 - (ink + key) * 70 / 100); };
-        Hls hls = toHls({light(pixel[0]), light(pixel[1]), light(pixel[2])}, 255);
+        Hls hls = toHls(lightOf(pixel), 255);
         int lighter = 0;
         if (!change->apply(hls, lighter)) return;
-        const RgbLevels rgb = toRgb(hls, 255);
-        const int wanted =
+        const int black =
             std::clamp(key - (lighter > 0 ? lighter * key : 255 * lighter) / fullPart, 0, 255);
-        pixel[3] = std::min({wanted, 255 - rgb[0], 255 - rgb[1], 255 - rgb[2]});
-        for (std::size_t i = 0; i < 3; ++i) {
-          pixel[i] = std::clamp((255 - rgb[i]) * 100 / 70 - pixel[3], 0, 255);
-        }
+        leaveLight(pixel, toRgb(hls, 255), black);
       });
 }
 
@@ -215,10 +209,7 @@ Outcome<ImagePtr> selectivelyInked(const Image& image, const SelectiveColour& se
         change(ink, {red, green, blue}, highest);
         for (std::size_t i = 0; i < 3; ++i) pixel[2 - i] = std::max(0, highest - ink[3] - ink[i]);
       },
-      [&](std::array<int, 4>& pixel) {
-        const auto light = [&](int ink) { return std::max(0, 255 - pixel[3] - ink); };
-        change(pixel, {light(pixel[0]), light(pixel[1]), light(pixel[2])}, 255);
-      });
+      [&](std::array<int, 4>& pixel) { change(pixel, lightOf(pixel), 255); });
 }
 
 Outcome<ImagePtr> withoutColour(const Image& image, const Run& run) {
@@ -232,10 +223,8 @@ Outcome<ImagePtr> withoutColour(const Image& image, const Run& run) {
         pixel.fill(greyOf(std::ranges::max(pixel), std::ranges::min(pixel), full));
       },
       [&](std::array<int, 4>& pixel) {
-        const auto light = [&](int ink) { return (255 - pixel[3]) * (255 - ink) / 255; };
-        const int high = light(std::min({pixel[0], pixel[1], pixel[2]}));
-        const int low = light(std::max({pixel[0], pixel[1], pixel[2]}));
-        pixel = {0, 0, 0, 255 - greyOf(high, low, 255)};
+        const RgbLevels light = lightOf(pixel);
+        pixel = {0, 0, 0, 255 - greyOf(std::ranges::max(light), std::ranges::min(light), 255)};
       });
 }
 

@@ -125,7 +125,7 @@ int skewOfText(const Page& page, double dotsPerInch) {
   return (*mirrored - *angle) / 2;
 }
 
-/// Of a drawing: frames and tables, seen along their lines, give few and dark rows.
+/// Frames, tables and lines of text, seen along them, give few and dark rows.
 std::optional<int> skewOfLines(const Page& page) {
   std::array<int, 256> levels{};
   for (int y = 0; y < page.height(); ++y) {
@@ -179,11 +179,9 @@ Outcome<int> skewOf(const Image& image, const Run& run) {
     if (const auto angle = skewOfPaper(paper, edges)) return *angle;
   }
   const Page seen(**reduced);
-  const int ofText = skewOfText(seen, (*reduced)->properties().horizontal.perInch());
-  // Hatchings look like text that is turned far.
-  constexpr int mostOfText = 30;
-  if (ofText != 0 && std::abs(ofText) <= mostOfText) return ofText;
-  return skewOfLines(seen).value_or(ofText);
+  // Few words beside a drawing say less than its lines do.
+  if (const auto angle = skewOfLines(seen)) return *angle;
+  return skewOfText(seen, (*reduced)->properties().horizontal.perInch());
 }
 
 Outcome<PixelRect> contentOf(const Image& image, const Run& run) {

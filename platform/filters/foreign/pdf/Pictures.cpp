@@ -181,10 +181,10 @@ Reference Pictures::object(const Image& image, bool isSmooth) {
   }
 
   const std::string extent = "/Type/XObject/Subtype/Image/Width " + std::to_string(image.width()) +
-                             "/Height " + std::to_string(image.height());
-  std::string entries = extent + "/BitsPerComponent " +
-                        std::to_string(inks ? 1 : stored->bitsPerPlane()) +
-                        (isSmooth ? "/Interpolate true" : "");
+                             "/Height " + std::to_string(image.height()) +
+                             (isSmooth ? "/Interpolate true" : "");
+  std::string entries =
+      extent + "/BitsPerComponent " + std::to_string(inks ? 1 : stored->bitsPerPlane());
   const bool isOfLight = kind == Kind::rgb || kind == Kind::palette;
   std::string space = kind == Kind::cmyk ? "/DeviceCMYK" : isOfLight ? "/DeviceRGB" : "/DeviceGray";
   colour::ProfilePtr profile = stored->properties().profile;

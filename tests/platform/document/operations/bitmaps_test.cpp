@@ -334,6 +334,10 @@ TEST_F(Bitmaps, EffectsTreatHiddenColoursToo) {
       const int x = bare->width() / 2, y = bare->height() / 2;
       EXPECT_EQ(masked->alpha()->row(y)[x], 255) << effect;
       EXPECT_EQ(lightAt(bare, x, y), 0) << effect;
+      // Nor has the line a rim of paper where it is half hidden.
+      for (int i = 0; i < masked->width(); ++i) {
+        if (masked->alpha()->row(y)[i] >= 32) EXPECT_LE(lightAt(masked, i, y), 1) << effect;
+      }
       for (int i = 0; i < 3; ++i) ASSERT_TRUE(document.GetTransactionMgr()->Undo());
     }
   }

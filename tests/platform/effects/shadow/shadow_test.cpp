@@ -1,7 +1,9 @@
 #include "effects/shadow/Shadow.h"
 
 #include <numeric>
+#include <set>
 
+#include "display/Painting.h"
 #include "document/Clones.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
@@ -138,6 +140,18 @@ TEST_F(ShadowTest, OfAPictureIsThatOfWhatIsSeen) {
   EXPECT_EQ(at(frame, {210'000, 50'000}), 0);
   EXPECT_EQ(at(frame, {235'000, 50'000}), 255);
   EXPECT_EQ(at(frame, {285'000, 50'000}), 0);
+}
+
+TEST_F(ShadowTest, HasNoStepsFromNearby) {
+  const WNodeHandle control = add(shapes::rectangle(0, 0, 100'000, 100'000));
+  ASSERT_TRUE(LogDropShadowSet(
+      {document, {control}},
+      Each<effects::Shadow>::alike({.offset = {200'000, 0}, .opacity = 250, .feather = 100})));
+  const document::Version version = document.latest();
+  const raster::Picture edge =
+      display::pictureOf({.version = version, .pages = {{version.data().activePage, {}}}},
+                         {0.002, 0, -550, 0, -0.002, 100}, {100, 1});
+  EXPECT_GT(std::set(edge.row(0), edge.row(0) + edge.width).size(), 30u);
 }
 
 TEST_F(ShadowTest, OfHollowLettersIsThatOfTheirLines) {

@@ -14,10 +14,10 @@ namespace {
 
 constexpr int width = 850, height = 1100;  // letter paper at 100 dots per inch
 
-Builder blankPage(int paper = 240) {
-  Builder page = builder(Kind::grey, width, height);
+Builder blankPage(int paper = 240, PixelSize size = {width, height}) {
+  Builder page = builder(Kind::grey, size.width, size.height);
   page.properties.horizontal = page.properties.vertical = Resolution::perInch(100);
-  for (int y = 0; y < height; ++y) std::fill_n(page.row(y), width, paper);
+  for (int y = 0; y < size.height; ++y) std::fill_n(page.row(y), size.width, paper);
   return page;
 }
 
@@ -59,6 +59,18 @@ ImagePtr lineDrawing() {
   return page.finish();
 }
 
+/// A frame around a few letters.
+ImagePtr labelledDrawing() {
+  Builder page = blankPage(255, {400, 270});
+  for (const int y : {33, 233}) paint(page, {33, y, 366, y + 2}, 0);
+  for (const int x : {33, 364}) paint(page, {x, 33, x + 2, 235}, 0);
+  for (int x = 130; x < 200; x += 14) {
+    paint(page, {x, 125, x + 3, 139}, 20);
+    paint(page, {x, 132, x + 9, 135}, 20);
+  }
+  return page.finish();
+}
+
 ImagePtr turned(const ImagePtr& page, int degrees) {
   return *straightened(*page, {-degrees * 100}, {plain()});
 }
@@ -66,10 +78,11 @@ ImagePtr turned(const ImagePtr& page, int degrees) {
 }  // namespace
 
 TEST(Scans, TellHowCrookedTheyLie) {
-  const ImagePtr lines = lineDrawing();
-  for (const ImagePtr& page : {textPage(), darkPage(), lines}) {
+  const ImagePtr text = textPage(), dark = darkPage();
+  for (const ImagePtr& page : {text, dark, lineDrawing(), labelledDrawing()}) {
     for (const int degrees : {0, 2, 5, -7, 12, -20}) {
-      if (page == lines && degrees == -20) continue;  // a drawing may have lines that run so
+      // A drawing may have lines that run so.
+      if (page != text && page != dark && degrees == -20) continue;
       const auto skew = skewOf(*turned(page, degrees), {plain()});
       ASSERT_TRUE(skew);
       EXPECT_NEAR(*skew, degrees, 1);
