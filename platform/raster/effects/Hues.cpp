@@ -3,7 +3,7 @@
 #include <cstring>
 #include <memory>
 
-#include "raster/effects/Inks.h"
+#include "raster/effects/Hls.h"
 #include "raster/effects/Pixels.h"
 
 namespace raster::effects {
@@ -62,6 +62,12 @@ Outcome<ImagePtr> changeColours(const Image& image, const Run& run, RgbWork rgb,
           changeEach<std::uint8_t, 3>(from, to, pixels, [&](auto& pixel) { rgb(pixel, 255); });
         }
       });
+}
+
+/// What inks look like on paper: each lets through a part of the light that the others leave.
+RgbLevels lightOf(const std::array<int, 4>& ink) {
+  const auto left = [&](int part) { return ((255 - part) * (255 - ink[3]) + 127) / 255; };
+  return {left(ink[0]), left(ink[1]), left(ink[2])};
 }
 
 /// Towards the end that the sign names, by so much of 1024.
@@ -154,9 +160,13 @@ Outcome<ImagePtr> recoloured(const Image& image, const HueSaturation& settings, 
         Hls hls = toHls(lightOf(pixel), 255);
         int lighter = 0;
         if (!change->apply(hls, lighter)) return;
-        const int black =
+        const RgbLevels rgb = toRgb(hls, 255);
+        const int wanted =
             std::clamp(key - (lighter > 0 ? lighter * key : 255 * lighter) / fullPart, 0, 255);
-        leaveLight(pixel, toRgb(hls, 255), black);
+        pixel[3] = std::min({wanted, 255 - rgb[0], 255 - rgb[1], 255 - rgb[2]});
+        const int left = 255 - pixel[3];
+        if (left == 0) return;  // black with any other inks
+        for (std::size_t i = 0; i < 3; ++i) pixel[i] = 255 - (rgb[i] * 255 + left / 2) / left;
       });
 }
 

@@ -103,14 +103,6 @@ Curve equalisedCurve(const Counts& counts, const Equalise& equalise) {
   return curve;
 }
 
-/// What a curve of light is for inks: less of them is more light.
-Curve inInk(const Curve& light) {
-  Curve curve;
-  for (std::size_t ink = 0; ink < curve.size(); ++ink)
-    curve[ink] = std::uint8_t(255 - light[255 - ink]);
-  return curve;
-}
-
 struct Change {
   bool isOn;
   int from;
@@ -144,15 +136,14 @@ Kind changedKind(const Image& image) {
 }  // namespace
 
 Curves curvesOf(const Levels& levels, Kind kind, const Histogram& histogram) {
-  const bool isInk = kind == Kind::cmyk;
-  Curves curves =
-      levels.automatic && !isInk ? automatic(levels, kind, histogram) : straightCurves();
+  Curves curves = levels.automatic ? automatic(levels, kind, histogram) : straightCurves();
   if (kind == Kind::lab) {
     for (std::size_t i = 0; i < 3; ++i) applyLevels(curves[i], levels, i);
     return curves;
   }
   Curve all = straightCurve();
-  if (!isInk) applyLevels(all, levels, 0);
+  applyLevels(all, levels, 0);
+  if (kind == Kind::cmyk) all = inInk(all);
   for (std::size_t i = 0; i < channelsOf(kind); ++i) {
     if (channelsOf(kind) > 1) applyLevels(curves[i], levels, i + 1);
     for (std::uint8_t& level : curves[i]) level = all[level];
@@ -163,11 +154,7 @@ Curves curvesOf(const Levels& levels, Kind kind, const Histogram& histogram) {
 Outcome<ImagePtr> levelled(const Image& image, const Levels& levels, const Run& run) {
   Histogram counted;
   if (levels.automatic) counted = histogram(image, image.area(), run.conversion);
-  const Curves curves = curvesOf(levels, changedKind(image), counted);
-  if (image.kind() != Kind::cmyk) return withCurves(image, curves, run);
-  Curve light = levels.automatic ? automatic(levels, Kind::grey, counted)[0] : straightCurve();
-  applyLevels(light, levels, 0);
-  return withCurvesOfInks(image, curves, light, run);
+  return withCurves(image, curvesOf(levels, changedKind(image), counted), run);
 }
 
 Curves curvesOf(const Equalise& equalise, Kind kind, const Histogram& histogram) {
@@ -187,10 +174,6 @@ Curves curvesOf(const Equalise& equalise, Kind kind, const Histogram& histogram)
 
 Outcome<ImagePtr> equalised(const Image& image, const Equalise& equalise, const Run& run) {
   const Histogram counted = histogram(image, image.area(), run.conversion);
-  if (image.kind() == Kind::cmyk && equalise.channel == 0) {
-    const Curve light = equalisedCurve(counted.all, equalise);
-    return withCurvesOfInks(image, straightCurves(), light, run);
-  }
   return withCurves(image, curvesOf(equalise, changedKind(image), counted), run);
 }
 
@@ -320,8 +303,7 @@ Outcome<ImagePtr> withCurve(const Image& image, const ToneCurve& curve, const Ru
     std::ranges::sort(points, {}, &CurvePoint::from);
     return curveThrough(points);
   };
-  const bool isInk = image.kind() == Kind::cmyk;
-  const Curve all = isInk ? straightCurve() : through(0);
+  const Curve all = image.kind() == Kind::cmyk ? inInk(through(0)) : through(0);
   Curves curves;
   for (std::size_t i = 0; i < curves.size(); ++i) {
     curves[i] = through(i + 1);
@@ -329,7 +311,7 @@ Outcome<ImagePtr> withCurve(const Image& image, const ToneCurve& curve, const Ru
     if (image.kind() == Kind::lab && i > 0) continue;
     for (std::uint8_t& level : curves[i]) level = all[level];
   }
-  return isInk ? withCurvesOfInks(image, curves, through(0), run) : withCurves(image, curves, run);
+  return withCurves(image, curves, run);
 }
 
 }  // namespace raster::effects

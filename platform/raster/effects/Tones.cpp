@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "raster/effects/Filters.h"
-#include "raster/effects/Inks.h"
 #include "raster/effects/Pixels.h"
 
 namespace raster::effects {
@@ -147,6 +146,13 @@ Outcome<ImagePtr> solarised(const Image& image, const Solarise& solarise, const 
       });
 }
 
+Curve inInk(const Curve& light) {
+  Curve curve;
+  for (std::size_t ink = 0; ink < curve.size(); ++ink)
+    curve[ink] = std::uint8_t(255 - light[255 - ink]);
+  return curve;
+}
+
 Outcome<ImagePtr> withCurves(const Image& image, const Curves& curves, const Run& run) {
   // Between two places of a curve its line runs straight.
   const auto fine = [&](std::size_t channel, std::uint16_t level) {
@@ -176,21 +182,6 @@ Outcome<ImagePtr> withCurves(const Image& image, const Curves& curves, const Run
                    });
 }
 
-Outcome<ImagePtr> withCurvesOfInks(const Image& image, const Curves& inks, const Curve& light,
-                                   const Run& run) {
-  if (light == straightCurve()) return withCurves(image, inks, run);
-  return eachPixel(image, run, [&](Kind, const std::uint8_t* from, std::uint8_t* to, int pixels) {
-    for (int x = 0; x < pixels; ++x, from += 4, to += 4) {
-      InkLevels ink;
-      for (std::size_t i = 0; i < ink.size(); ++i) ink[i] = inks[i][from[i]];
-      RgbLevels seen = lightOf(ink);
-      for (int& level : seen) level = light[std::size_t(level)];
-      leaveLight(ink, seen, 255 - light[std::size_t(255 - ink[3])]);
-      std::ranges::copy(ink, to);
-    }
-  });
-}
-
 Outcome<ImagePtr> inverted(const Image& image, const Run& run) {
   return toned(
       image, run, [](int, int level) { return 255 - level; },
@@ -217,7 +208,7 @@ Outcome<ImagePtr> lightened(const Image& image, const Lighten& lighten, const Ru
   for (int level = 0; level < 256; ++level) {
     curves[0][std::size_t(level)] = std::uint8_t(std::min(changed(level), 255));
   }
-  if (image.kind() == Kind::cmyk) return withCurvesOfInks(image, straightCurves(), curves[0], run);
+  if (image.kind() == Kind::cmyk) curves[0] = inInk(curves[0]);
   // The colours of Lab stay.
   const Curve straight = straightCurve();
   std::fill(curves.begin() + 1, curves.end(), image.kind() == Kind::lab ? straight : curves[0]);

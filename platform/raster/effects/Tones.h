@@ -63,11 +63,10 @@ constexpr Curves straightCurves() {
   return {straightCurve(), straightCurve(), straightCurve(), straightCurve()};
 }
 
-Outcome<ImagePtr> withCurves(const Image& image, const Curves& curves, const Run& run);
+/// What a curve of light is for inks: less of them is more light.
+Curve inInk(const Curve& light);
 
-/// For pictures in process inks: each ink gets its own curve, and what is seen then that of light.
-Outcome<ImagePtr> withCurvesOfInks(const Image& image, const Curves& inks, const Curve& light,
-                                   const Run& run);
+Outcome<ImagePtr> withCurves(const Image& image, const Curves& curves, const Run& run);
 
 Outcome<ImagePtr> inverted(const Image& image, const Run& run);
 
