@@ -14,6 +14,7 @@
 #include "document/PageData.h"
 #include "document/PageTree.h"
 #include "document/Symbols.h"
+#include "document/TextFrames.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/WebAddresses.h"
 #include "document/preferences/WPrefsDoc.h"
@@ -101,10 +102,10 @@ document::Version coveringAround(const document::Version& version, const documen
 
 /// Lines alone hide next to nothing, and stay sharp.
 bool hasOnlyLines(const document::Node& object, const fills::Transparency& transparency) {
-  return object.pathType == document::PathType::curve &&
-         object.treeNodeType == document::TreeNodeType::object &&
-         (!object.fill || object.fill->isNone() ||
-          transparency.part == fills::Transparency::Part::outline);
+  if (!object.path || document::isText(object)) return false;
+  if (transparency.part == fills::Transparency::Part::outline) return true;
+  const bool isHollow = !object.fill || object.fill->isNone();
+  return isHollow && object.children.isEmpty() && !object.details->image && !object.details->lens;
 }
 
 /// Such a line hides what it marks.
@@ -541,7 +542,7 @@ void Feeder::endGroup() {
         const PathPtr lines = std::exchange(capturedLines_, nullptr);
         if (!lines) return pageSoFar(version_, capturedBox_, display::clearPixel);
         return clipped(lines, FillRule::nonZero,
-                       [&] { pageSoFar(version_, geometry::bounds(*lines), display::clearPixel); });
+                       [&] { pageSoFar(version_, capturedBox_, display::clearPixel); });
       }
       const auto mode = std::exchange(capturedMode_, fills::MergeMode::normal);
       if (options_.isInkByInk && !foreign::onlyDarkens(mode))
