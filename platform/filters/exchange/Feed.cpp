@@ -118,7 +118,7 @@ colour::Colour onPaper(const colour::Colour& colour, double opacity,
                        const colour::Conversion& conversion) {
   using colour::Colour;
   if (colour.isSpot()) return colour.withTint(int(std::lround(colour.tint() * opacity)));
-  const Colour paper = colour.isCmyk() ? Colour::cmyk(0, 0, 0, 0) : Colour::white();
+  const Colour paper = colour.isCmyk() ? Colour::white() : Colour::rgb(255, 255, 255);
   return conversion.mix(paper, colour, 100 * opacity);
 }
 
