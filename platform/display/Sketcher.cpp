@@ -416,8 +416,11 @@ void Sketcher::text(const DrawnText& d) {
     }
     if (hasOutline) {
       finish();
-      outline({.path = std::make_shared<const geometry::Path>(path),
-               .matrix = then(letter.matrix, d.matrix),
+      // A pen that grows with the text doesn't grow with the size of its letters.
+      auto placed = std::make_shared<geometry::Path>(path);
+      placed->transform(letter.matrix);
+      outline({.path = std::move(placed),
+               .matrix = d.matrix,
                .rule = geometry::FillRule::nonZero,
                .outline = ownOutline});
     }

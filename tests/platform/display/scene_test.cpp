@@ -9,6 +9,7 @@
 #include "display/Renderer.h"
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
+#include "document/TextFrames.h"
 #include "document/ZAdadTransDoc.h"
 #include "fills/Fill.h"
 #include "harness/Unlogged.h"
@@ -204,4 +205,24 @@ TEST_F(SceneTest, ShowsInksOnEachOther) {
   EXPECT_EQ(at(scene, {}), red);
   scene.look.showsOverprint = true;
   EXPECT_EQ(at(scene, {}), display::pixel(0, 0, 0));
+}
+
+TEST_F(SceneTest, APenThatGrowsWithItsTextIsAsBroadAsAnyOther) {
+  NodeId text = document::noNode;
+  edit([&](document::Draft& draft) {
+    text = document::addText(draft, text::Story::of("O"), {}, {}, document::Spot::frontOf(layer()));
+  });
+  const auto seenWith = [&](bool grows) {
+    fills::Outline outline(4000, colour::Colour::rgb(255, 0, 0));
+    outline.scalesWithObject = grows;
+    edit([&](document::Draft& draft) {
+      draft.change(text, [&](Node& node) {
+        node.outline = std::make_shared<const fills::Outline>(outline);
+      });
+    });
+    return display::pictureOf(scene(), {0.002, 0, 10, 0, -0.002, 90}, size).pixels;
+  };
+  const auto usual = seenWith(false);
+  EXPECT_NE(std::ranges::count(usual, red), 0);
+  EXPECT_EQ(seenWith(true), usual);
 }
