@@ -207,22 +207,29 @@ TEST_F(SceneTest, ShowsInksOnEachOther) {
   EXPECT_EQ(at(scene, {}), display::pixel(0, 0, 0));
 }
 
-TEST_F(SceneTest, APenThatGrowsWithItsTextIsAsBroadAsAnyOther) {
+TEST_F(SceneTest, LettersHaveAWholeOutlineWhichMayLieBehindThemAll) {
   NodeId text = document::noNode;
   edit([&](document::Draft& draft) {
-    text = document::addText(draft, text::Story::of("O"), {}, {}, document::Spot::frontOf(layer()));
+    text =
+        document::addText(draft, text::Story::of("HH"), {}, {}, document::Spot::frontOf(layer()));
   });
-  const auto seenWith = [&](bool grows) {
-    fills::Outline outline(4000, colour::Colour::rgb(255, 0, 0));
+  const auto seenWith = [&](bool grows, bool isBehind, std::int32_t width) {
+    fills::Outline outline(width, colour::Colour::rgb(255, 0, 0));
     outline.scalesWithObject = grows;
+    outline.behindFill = isBehind;
     edit([&](document::Draft& draft) {
       draft.change(text, [&](Node& node) {
+        node.fill = std::make_shared<const fills::Fill>(colour::Colour::rgb(0, 255, 0));
         node.outline = std::make_shared<const fills::Outline>(outline);
       });
     });
     return display::pictureOf(scene(), {0.002, 0, 10, 0, -0.002, 90}, size).pixels;
   };
-  const auto usual = seenWith(false);
+  const auto usual = seenWith(false, false, 4000);
   EXPECT_NE(std::ranges::count(usual, red), 0);
-  EXPECT_EQ(seenWith(true), usual);
+  EXPECT_EQ(seenWith(true, false, 4000), usual);
+  // Broad enough for the letter beside it.
+  const auto letters = std::ranges::count(seenWith(false, true, 1), green);
+  EXPECT_GT(letters, std::ranges::count(usual, green));
+  EXPECT_EQ(std::ranges::count(seenWith(false, true, 20000), green), letters);
 }
