@@ -233,3 +233,24 @@ TEST_F(SceneTest, LettersHaveAWholeOutlineWhichMayLieBehindThemAll) {
   EXPECT_GT(letters, std::ranges::count(usual, green));
   EXPECT_EQ(std::ranges::count(seenWith(false, true, 20000), green), letters);
 }
+
+TEST_F(SceneTest, AnOutlineBehindItsFillStaysThereWhenTheFillIsClearOrHoldsSomething) {
+  const NodeId plate = add(green, {}, layer());
+  edit([&](document::Draft& draft) {
+    fills::Outline outline(60, colour::Colour::rgb(255, 0, 0));
+    outline.behindFill = true;
+    draft.change(
+        plate, [&](Node& node) { node.outline = std::make_shared<const fills::Outline>(outline); });
+  });
+  add(blue, {}, plate);
+  EXPECT_EQ(at(scene(), {-85, 0}), blue);
+  edit([&](document::Draft& draft) {
+    draft.remove(draft.version().find(plate)->children.front());
+    fills::Transparency half{.part = fills::Transparency::Part::fill};
+    draft.changeDetails(plate, [&](document::Details& details) {
+      details.transparency = std::make_shared<const fills::Transparency>(half);
+    });
+  });
+  EXPECT_NE(at(scene(), {-85, 0}), red);
+  EXPECT_EQ(at(scene(), {-115, 0}), red);
+}
