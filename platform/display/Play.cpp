@@ -46,27 +46,29 @@ void playLetters(const Node& text, const Rect& box, const DrawnGroup& weak, Port
   const std::vector<document::Letters> looks = lettersOf(text);
   const auto lens = text.details->lens;
   const Rect fillBox = fillBoxOf(text, box);
-  const auto paint = [&](fills::Transparency::Part part) {
+  const auto paint = [&](fills::Transparency::Part part, bool isBehind = false) {
     const bool isFill = part == fills::Transparency::Part::fill;
     const bool isWeak = weak.transparency && weak.transparency->part == part;
-    if (isWeak) port.beginGroup(weak);
+    bool isBegun = false;
     for (const document::Letters& letters : looks) {
+      if (!isFill && (!letters.outline || letters.outline->behindFill != isBehind)) continue;
+      if (isWeak && !std::exchange(isBegun, true)) port.beginGroup(weak);
       port.path({.path = std::make_shared<const geometry::Path>(letters.path),
                  .matrix = text.transformation,
                  .fill = isFill ? letters.fill : nullptr,
                  .outline = isFill ? nullptr : letters.outline,
                  .fillBox = fillBox});
     }
-    if (isWeak) port.endGroup();
+    if (isBegun) port.endGroup();
   };
   if (lens) {
     std::vector<geometry::Path> areas;
     for (const document::Letters& letters : looks) areas.push_back(letters.path);
     port.lens(
         {lens, std::make_shared<const geometry::Path>(geometry::weld(areas)), text.transformation});
-  } else {
-    paint(fills::Transparency::Part::fill);
   }
+  paint(fills::Transparency::Part::outline, true);
+  if (!lens) paint(fills::Transparency::Part::fill);
   paint(fills::Transparency::Part::outline);
 }
 
@@ -246,6 +248,13 @@ void playNode(const document::Version& version, const Node& node, Port& port,
   const auto paintOutline = [&] {
     paint(fills::Transparency::Part::outline, nullptr, node.outline);
   };
+  /// Around what an object holds, or behind it.
+  const auto paintOutlined = [&](const auto& paintInside) {
+    const bool isBehind = node.outline && node.outline->behindFill;
+    if (isBehind) paintOutline();
+    paintInside();
+    if (!isBehind) paintOutline();
+  };
 
   // Of what a container holds that is seen which lies within its outline.
   const auto paintContents = [&] {
@@ -282,12 +291,12 @@ void playNode(const document::Version& version, const Node& node, Port& port,
     paintContents();
     paintOutline();
   } else if (node.path && !node.children.isEmpty()) {
-    paintFill();
-    paintContents();
-    paintOutline();
+    paintOutlined([&] {
+      paintFill();
+      paintContents();
+    });
   } else if (node.path && transparency && !isWhole) {
-    paintFill();
-    paintOutline();
+    paintOutlined(paintFill);
   } else if (node.path) {
     port.path({.path = node.path,
                .matrix = node.transformation,

@@ -392,20 +392,32 @@ void Sketcher::text(const DrawnText& d) {
     letters.clear();
     count = 0;
   };
+  const auto outlineLetter = [&](const text::PlacedGlyph& letter, bool isBehind) {
+    const bool isOwn = letter.format && letter.format->outline;
+    const fills::OutlinePtr& outline = isOwn ? letter.format->outline : d.outline;
+    if (how_.wire || !outline || outline->isNone() || outline->behindFill != isBehind) return;
+    auto path = std::make_shared<geometry::Path>(letter.face->outline(letter.glyph).path);
+    if (path->isEmpty()) return;
+    // A pen that grows with the text doesn't grow with the size of its letters.
+    path->transform(letter.matrix);
+    finish();
+    this->outline({.path = std::move(path),
+                   .matrix = d.matrix,
+                   .rule = geometry::FillRule::nonZero,
+                   .outline = outline});
+  };
+  // They cover no letter beside their own, either.
+  for (const text::PlacedGlyph& letter : d.glyphs) outlineLetter(letter, true);
   for (const text::PlacedGlyph& letter : d.glyphs) {
     const geometry::Path& path = letter.face->outline(letter.glyph).path;
     if (path.isEmpty()) continue;
     const auto& ownFill = letter.format && letter.format->fill ? letter.format->fill : d.fill;
-    const auto& ownOutline =
-        letter.format && letter.format->outline ? letter.format->outline : d.outline;
     const Matrix letterToPixels = then(letter.matrix, toPixels);
     if (how_.wire && letterToPixels.meanScale() * fonts::em >= smallestOutlined) {
       wire(path, letterToPixels);
       continue;
     }
-    const bool hasFill = how_.wire || (ownFill && !ownFill->isNone());
-    const bool hasOutline = !how_.wire && ownOutline && !ownOutline->isNone();
-    if (hasFill) {
+    if (how_.wire || (ownFill && !ownFill->isNone())) {
       const bool isInLine = std::exchange(baseline, letter.matrix.f) == letter.matrix.f;
       if (count == lettersInShape || !isInLine || (fill && *fill != ownFill)) finish();
       fill = &ownFill;
@@ -414,13 +426,7 @@ void Sketcher::text(const DrawnText& d) {
       }
       ++count;
     }
-    if (hasOutline) {
-      finish();
-      outline({.path = std::make_shared<const geometry::Path>(path),
-               .matrix = then(letter.matrix, d.matrix),
-               .rule = geometry::FillRule::nonZero,
-               .outline = ownOutline});
-    }
+    outlineLetter(letter, false);
   }
   finish();
 }

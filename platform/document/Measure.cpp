@@ -79,6 +79,31 @@ double outlineReach(const Node& object) {
   return reach;
 }
 
+/// The room of letters on the page, of which `ink` is that without their outlines.
+Rect paintedLetters(const Node& text, const Rect& ink) {
+  const double reach = outlineReach(text);
+  if (reach == 0) return ink;
+  constexpr std::size_t most = 2000;
+  const text::Contents contents = text.details->layout->contents(text.details->frame);
+  // Few of them have corners as sharp as can be.
+  if (contents.glyphs.size() > most) return ink.grown(reach);
+  Rect painted;
+  for (const text::PlacedGlyph& glyph : contents.glyphs) {
+    geometry::Path path = glyph.face->outline(glyph.glyph).path;
+    if (path.isEmpty()) continue;
+    path.transform(glyph.matrix);
+    Node letter;
+    letter.path = std::make_shared<geometry::Path>(std::move(path));
+    letter.transformation = text.transformation;
+    letter.outline = glyph.format && glyph.format->outline ? glyph.format->outline : text.outline;
+    Extent own;
+    if (measure(letter, own)) painted.include(own.painted);
+  }
+  for (const text::Decoration& bar : contents.decorations)
+    painted.include(text.transformation.mapBox(bar.outline.pointBox()));
+  return painted;
+}
+
 bool measureText(const Node& object, Extent& extent) {
   const text::Layout& layout = *object.details->layout;
   const int index = object.details->frame;
@@ -96,7 +121,7 @@ bool measureText(const Node& object, Extent& extent) {
   if (!isInRange(shape, toPage) || !isInRange(ink, toPage)) return false;
   extent.shape = toPage.mapBox(shape);
   extent.painted = extent.shape;
-  if (!ink.isEmpty()) extent.painted.include(toPage.mapBox(ink).grown(outlineReach(object)));
+  if (!ink.isEmpty()) extent.painted.include(paintedLetters(object, toPage.mapBox(ink)));
   return true;
 }
 

@@ -14,6 +14,7 @@
 #include "document/PageData.h"
 #include "document/PageTree.h"
 #include "document/Symbols.h"
+#include "document/TextFrames.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/WebAddresses.h"
 #include "document/preferences/WPrefsDoc.h"
@@ -101,10 +102,10 @@ document::Version coveringAround(const document::Version& version, const documen
 
 /// Lines alone hide next to nothing, and stay sharp.
 bool hasOnlyLines(const document::Node& object, const fills::Transparency& transparency) {
-  return object.pathType == document::PathType::curve &&
-         object.treeNodeType == document::TreeNodeType::object &&
-         (!object.fill || object.fill->isNone() ||
-          transparency.part == fills::Transparency::Part::outline);
+  if (!object.path || document::isText(object)) return false;
+  if (transparency.part == fills::Transparency::Part::outline) return true;
+  const bool isHollow = !object.fill || object.fill->isNone();
+  return isHollow && object.children.isEmpty() && !object.details->image && !object.details->lens;
 }
 
 /// Such a line hides what it marks.
@@ -117,7 +118,7 @@ colour::Colour onPaper(const colour::Colour& colour, double opacity,
                        const colour::Conversion& conversion) {
   using colour::Colour;
   if (colour.isSpot()) return colour.withTint(int(std::lround(colour.tint() * opacity)));
-  const Colour paper = colour.isCmyk() ? Colour::cmyk(0, 0, 0, 0) : Colour::white();
+  const Colour paper = colour.isCmyk() ? Colour::white() : Colour::rgb(255, 255, 255);
   return conversion.mix(paper, colour, 100 * opacity);
 }
 
@@ -543,7 +544,7 @@ void Feeder::endGroup() {
         const PathPtr lines = std::exchange(capturedLines_, nullptr);
         if (!lines) return pageSoFar(version_, capturedBox_, display::clearPixel);
         return clipped(lines, FillRule::nonZero,
-                       [&] { pageSoFar(version_, geometry::bounds(*lines), display::clearPixel); });
+                       [&] { pageSoFar(version_, capturedBox_, display::clearPixel); });
       }
       const auto mode = std::exchange(capturedMode_, fills::MergeMode::normal);
       if (options_.isInkByInk && !foreign::onlyDarkens(mode))
@@ -974,26 +975,24 @@ void Feeder::image(const DrawnImage& drawn) {
 void Feeder::text(const DrawnText& drawn) {
   if (captured_) return captured_->text(drawn);
   const fills::Frame frame{drawn.fillBox, drawn.matrix};
+  struct Run {
+    foreign::Text letters;
+    const text::CharacterFormat* format;
+    fills::FillPtr fill;
+    fills::OutlinePtr outline;
+  };
+  std::vector<Run> runs;
   forEachRun(drawn, [&](foreign::Text run, const text::CharacterFormat* format) {
     const fills::FillPtr& fill = format && format->fill ? format->fill : drawn.fill;
     const fills::OutlinePtr& outline = format && format->outline ? format->outline : drawn.outline;
     const bool hasFill = fill && !fill->isNone();
     const bool hasOutline = outline && !outline->isNone();
-    if (!hasFill && !hasOutline) return;
-    if (const std::string address = wholeAddress(format ? format->link : ""); !address.empty()) {
-      beginPending();
-      to_.link(roomOf(run), address);
-    }
-    if (hasFill) run.fill = paintOf(*fill, frame);
-    const bool isPlain = (!hasFill || !run.fill.isNone()) &&
-                         (!hasOutline || (fills::isPlain(*outline) && !outline->behindFill &&
-                                          fills::penToPage(*outline, drawn.matrix).isIdentity()));
-    if (isPlain) {
-      if (hasOutline) run.line = lineOf(*outline, fills::penOf(*outline, options_.sharpestMitre));
-      beginPending();
-      return to_.text(run);
-    }
-    // Letters with a pattern, or with an outline that only curves can have.
+    if (hasFill || hasOutline)
+      runs.push_back(
+          {std::move(run), format, hasFill ? fill : nullptr, hasOutline ? outline : nullptr});
+  });
+  const auto asCurves = [&](const foreign::Text& run, const fills::FillPtr& fill,
+                            const fills::OutlinePtr& outline) {
     const double scale = run.size / fonts::em;
     auto letters = std::make_shared<Path>();
     for (const foreign::Letter& letter : run.letters) {
@@ -1009,7 +1008,30 @@ void Feeder::text(const DrawnText& drawn) {
           .fill = fill,
           .outline = outline,
           .fillBox = drawn.fillBox});
-  });
+  };
+  // They cover no letter beside their own, either.
+  for (const Run& run : runs)
+    if (run.outline && run.outline->behindFill) asCurves(run.letters, nullptr, run.outline);
+
+  for (auto& [run, format, fill, outline] : runs) {
+    if (const std::string address = wholeAddress(format ? format->link : ""); !address.empty()) {
+      beginPending();
+      to_.link(roomOf(run), address);
+    }
+    if (fill) run.fill = paintOf(*fill, frame);
+    const bool isBehind = outline && outline->behindFill;
+    const bool isPlain = (!fill || !run.fill.isNone()) &&
+                         (!outline || (fills::isPlain(*outline) && !isBehind &&
+                                       fills::penToPage(*outline, drawn.matrix).isIdentity()));
+    // Letters with a pattern, or with an outline that only curves can have.
+    if (!isPlain) {
+      asCurves(run, fill, isBehind ? nullptr : outline);
+      continue;
+    }
+    if (outline) run.line = lineOf(*outline, fills::penOf(*outline, options_.sharpestMitre));
+    beginPending();
+    to_.text(run);
+  }
 }
 
 void Feeder::lens(const DrawnLens& drawn) {

@@ -9,6 +9,7 @@
 #include "display/Renderer.h"
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
+#include "document/TextFrames.h"
 #include "document/ZAdadTransDoc.h"
 #include "fills/Fill.h"
 #include "harness/Unlogged.h"
@@ -204,4 +205,52 @@ TEST_F(SceneTest, ShowsInksOnEachOther) {
   EXPECT_EQ(at(scene, {}), red);
   scene.look.showsOverprint = true;
   EXPECT_EQ(at(scene, {}), display::pixel(0, 0, 0));
+}
+
+TEST_F(SceneTest, LettersHaveAWholeOutlineWhichMayLieBehindThemAll) {
+  NodeId text = document::noNode;
+  edit([&](document::Draft& draft) {
+    text =
+        document::addText(draft, text::Story::of("HH"), {}, {}, document::Spot::frontOf(layer()));
+  });
+  const auto seenWith = [&](bool grows, bool isBehind, std::int32_t width) {
+    fills::Outline outline(width, colour::Colour::rgb(255, 0, 0));
+    outline.scalesWithObject = grows;
+    outline.behindFill = isBehind;
+    edit([&](document::Draft& draft) {
+      draft.change(text, [&](Node& node) {
+        node.fill = std::make_shared<const fills::Fill>(colour::Colour::rgb(0, 255, 0));
+        node.outline = std::make_shared<const fills::Outline>(outline);
+      });
+    });
+    return display::pictureOf(scene(), {0.002, 0, 10, 0, -0.002, 90}, size).pixels;
+  };
+  const auto usual = seenWith(false, false, 4000);
+  EXPECT_NE(std::ranges::count(usual, red), 0);
+  EXPECT_EQ(seenWith(true, false, 4000), usual);
+  // Broad enough for the letter beside it.
+  const auto letters = std::ranges::count(seenWith(false, true, 1), green);
+  EXPECT_GT(letters, std::ranges::count(usual, green));
+  EXPECT_EQ(std::ranges::count(seenWith(false, true, 20000), green), letters);
+}
+
+TEST_F(SceneTest, AnOutlineBehindItsFillStaysThereWhenTheFillIsClearOrHoldsSomething) {
+  const NodeId plate = add(green, {}, layer());
+  edit([&](document::Draft& draft) {
+    fills::Outline outline(60, colour::Colour::rgb(255, 0, 0));
+    outline.behindFill = true;
+    draft.change(
+        plate, [&](Node& node) { node.outline = std::make_shared<const fills::Outline>(outline); });
+  });
+  add(blue, {}, plate);
+  EXPECT_EQ(at(scene(), {-85, 0}), blue);
+  edit([&](document::Draft& draft) {
+    draft.remove(draft.version().find(plate)->children.front());
+    fills::Transparency half{.part = fills::Transparency::Part::fill};
+    draft.changeDetails(plate, [&](document::Details& details) {
+      details.transparency = std::make_shared<const fills::Transparency>(half);
+    });
+  });
+  EXPECT_NE(at(scene(), {-85, 0}), red);
+  EXPECT_EQ(at(scene(), {-115, 0}), red);
 }

@@ -129,6 +129,18 @@ TEST_F(Texts, AllThatIsDoneCanBeUndoneAndRedoneToTheSameBytes) {
   }
 }
 
+TEST_F(Texts, TakeNoMoreRoomThanTheirOutlinesNeed) {
+  const WNodeHandle text = add("Hole").FirstFrame();
+  const Rect bare = text.GetPreviewBBox();
+  EXPECT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+    draft.change(text.GetStaticID(), [](document::Node& node) {
+      node.outline = std::make_shared<fills::Outline>(20'000, colour::Colour::black());
+    });
+    return Result();
+  }));
+  EXPECT_EQ(text.GetPreviewBBox(), bare.grown(10'000));
+}
+
 TEST_F(Texts, LongOnesCountForTheMemoryOfTheHistory) {
   TEXT& text = add("");
   history.SetMemoryAllowed(50'000'000);
