@@ -231,6 +231,10 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
         {{65, 25}, white},
         {{56, 90}, black},
         {{90, 64}, white}}},
+      {"a word without an outline behind one that has it",
+       svg("<text x='50' y='90' text-anchor='middle' font-size='100' font-weight='bold' "
+           "fill='blue'><tspan stroke='red' stroke-width='30'>\u200B</tspan>I</text>"),
+       {{{50, 50}, blue}}},
       {"colours that a style sheet has names for",
        svg("<style>:root{--a:red}.a{fill:var(--a)}.b{fill:var(--b, var(--a))}</style><rect "
            "class='a' "
