@@ -85,6 +85,8 @@ struct Style {
   PaintSource stopColour{colour::Colour::rgb(0, 0, 0), {}};
   double stopOpacity = 1;
   PaintSource background;
+  /// Names and values of sizes and places, the last of each holds; attributes yield to them.
+  std::vector<std::pair<std::string_view, std::string_view>> ofShape;
 };
 
 /// The name in url(#name); empty for anything else.
@@ -109,7 +111,7 @@ class StyleSheet {
     bool isImportant = false;
   };
 
-  void add(std::string_view sheet);
+  void add(std::string_view sheet, int depth = 0);
   void keepNamed(const Declaration& declaration);
   /// What a value means that is told by a name, or that differs for dark screens.
   std::string_view meaningOf(std::string_view value, int depth = 0) const;

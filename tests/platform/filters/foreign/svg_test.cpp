@@ -264,6 +264,18 @@ TEST(Svg, AttributesYieldToStyleSheetsAndThoseToStyles) {
   EXPECT_NEAR(drawing.shapes[1].line.pen.width, unitsPerInch / 36.0, 1);
 }
 
+TEST(Svg, StylesTellShapesAndMayHoldForScreens) {
+  for (const char* const shape :
+       {"<style>.a{r:5px;cx:25px}</style><circle class='a' r='1' cy='15'/>",
+        "<style>@media print{.a{x:0}} @media screen{.a{x:20px}}</style>"
+        "<rect class='a' x='1' y='10' height='10' style='width:10px;rx:auto'/>",
+        "<path style='d:path(\"M20 10h10v10\")' d='M0 0h1v1'/>"}) {
+    const Recorder drawing = read(shape);
+    ASSERT_EQ(drawing.shapes.size(), 1u) << shape;
+    EXPECT_EQ(pixelBox(drawing.shapes[0]), Rect(20, 10, 30, 20)) << shape;
+  }
+}
+
 TEST(Svg, PagesAreAsLargeAsStylesSay) {
   for (const auto& [style, width] :
        {std::pair("width:400px;height:200px", 400), {"width:50vw", 800}}) {
