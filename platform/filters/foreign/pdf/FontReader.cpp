@@ -99,8 +99,13 @@ std::shared_ptr<const FontProgram> programOf(Object descriptor, fonts::Style& st
     if (file.empty() && descriptor.isDictionary()) file = contentOf(descriptor.getKey(key));
   }
   auto program = std::make_shared<FontProgram>(std::move(file));
-  // Many names don't tell that a font is bold.
-  if (style.weight == 400 && program->isBold()) style.weight = 700;
+  Object key = descriptor.isDictionary() ? descriptor.getKey("/FontName") : Object::newNull();
+  const std::string name = key.isName() ? key.getName() : std::string();
+  const bool tellsStyle =
+      std::ranges::any_of(std::initializer_list<const char*>{"-Regular", "-Italic", "-Oblique"},
+                          [&](const char* style) { return name.ends_with(style); });
+  // Many names don't tell that a font is bold; but some programs say so of all fonts.
+  if (style.weight == 400 && !tellsStyle && program->isBold()) style.weight = 700;
   return program;
 }
 
