@@ -701,13 +701,22 @@ void Reader::drawPattern(const Shape& shape, const svg::PaintSource& paint, doub
   ++depth_;
   ++groups_;
   const Style own = sheet_.styleOf(*source, Style());
-  const bool isDrawn =
-      forEachTile(Box(shape.path->pointBox()), size, laid,
-                  [&](const Matrix& tile) { drawChildren(*source, own, then(inTile, tile)); });
-  --depth_;
+  const RealPoint across = laid.mapVector({size.x, 0}), up = laid.mapVector({0, size.y});
+  const auto drawTile = [&](Port& port, const Matrix& tile) {
+    EdgeLines within(port, tile.map(RealPoint()), across, up);
+    drawInto(within, [&] { drawChildren(*source, own, then(inTile, tile)); });
+  };
+  const bool isDrawn = forEachTile(Box(shape.path->pointBox()), size, laid,
+                                   [&](const Matrix& tile) { drawTile(*port_, tile); });
   --groups_;
   port_->endGroup();
-  if (!isDrawn) port_->lost(Loss::pattern);
+  if (!isDrawn) {
+    TileLines lines(across, up);
+    drawTile(lines, laid);
+    const Shape hatched{.path = shape.path, .rule = shape.rule, .fill = lines.paint(opacity)};
+    hatched.fill.isNone() ? port_->lost(Loss::pattern) : port_->shape(hatched);
+  }
+  --depth_;
 }
 
 /// Arrowheads and the like: drawings at the nodes of a path, turned along it.

@@ -263,6 +263,15 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
            "height='1'/></clipPath>" +
            page + "clip-path='url(#c)'/>"),
        {{{45, 50}, red}, {{55, 50}, white}}},
+      {"lines of so many tiles that they become a hatch",
+       svg("<pattern id='p' patternUnits='userSpaceOnUse' width='1' height='1'><path d='M0 .5h1' "
+           "stroke='red'/></pattern><rect width='100' height='100' fill='url(#p)'/>"),
+       {{{50, 50}, red}}},
+      {"lines at the edge of tiles, of which half is cut off",
+       svg("<pattern id='p' patternUnits='userSpaceOnUse' width='50' height='50'><path d='M0 0v50' "
+           "stroke='red' stroke-width='40'/></pattern><rect width='100' height='100' "
+           "fill='url(#p)'/>"),
+       {{{10, 50}, red}, {{40, 50}, white}, {{60, 50}, red}}},
       {"a pattern that begins beside the zero point",
        svg("<pattern id='p' x='40' width='100' height='100' patternUnits='userSpaceOnUse'><rect "
            "width='9' height='99'/></pattern><rect width='100' height='100' fill='url(#p)'/>"),
