@@ -13,6 +13,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "colour/Conversion.h"
+#include "filters/foreign/FontNames.h"
 #include "filters/foreign/Mapping.h"
 #include "filters/foreign/Mask.h"
 #include "filters/foreign/Signs.h"
@@ -842,17 +843,20 @@ Text Reader::textOf(const svg::TextLine& line, const svg::TextLine::Run& run,
   const double scale = toPage.meanScale();
   Text text;
   text.characters = run.characters;
+  text.style = style.font;
   for (const std::string& name : split(style.families, ',')) {
     std::string family(trimmed(name));
     std::erase_if(family, [](char c) { return c == '\'' || c == '"'; });
+    const NamedFont named = isPrinterName(family) ? fontNamed(family) : NamedFont{family, {}};
     if (text.family.empty()) {
-      text.family = family;
+      text.family = named.family;
+      if (text.style.weight == 400) text.style.weight = named.style.weight;
+      text.style.italic = text.style.italic || named.style.italic;
     } else {
-      text.likeness += (text.likeness.empty() ? "" : ",") + family;
+      text.likeness += (text.likeness.empty() ? "" : ",") + named.family;
     }
   }
   tellSigns(text.characters, text.family, "serif", Letters::areCharacters);
-  text.style = style.font;
   text.size = style.fontSize * scale;
   text.width = run.width * scale;
   if (run.isStretched) text.fit = Text::Fit::stretched;

@@ -348,6 +348,25 @@ TEST(Svg, TextsKeepTheirLinesAndRuns) {
 }
 
 // Diagrams from the web have their labels in them, with a shortened text for older programs.
+TEST(Svg, FontsMayHaveTheNamesThatPrintersKnow) {
+  const struct {
+    const char* told;
+    const char* family;
+    fonts::Style style;
+  } cases[] = {{"'Arial-BoldMT'", "Arial", {700, false}},
+               {"MyriadPro-SemiboldIt", "Myriad Pro", {600, true}},
+               {"TimesNewRomanPSMT, serif", "Times New Roman", {400, false}},
+               {"Arial", "Arial", {400, false}},
+               {"sans-serif", "sans-serif", {400, false}}};
+  for (const auto& [told, family, style] : cases) {
+    const Recorder drawing =
+        read("<text style=\"font-family:" + std::string(told) + "\">M8</text>");
+    ASSERT_EQ(drawing.texts.size(), 1u) << told;
+    EXPECT_EQ(drawing.texts[0].family, family);
+    EXPECT_EQ(drawing.texts[0].style, style) << told;
+  }
+}
+
 TEST(Svg, WordsOfWebPagesAreTextsWhereTheyStand) {
   const Recorder drawing = read(
       "<switch><foreignObject width='100%' height='100%'><div style='align-items:unsafe center;"
