@@ -31,6 +31,7 @@ enum class Property {
   dashes,
   dashOffset,
   decoration,
+  direction,
   display,
   endMarker,
   family,
@@ -43,6 +44,7 @@ enum class Property {
   fontStyle,
   fontWeight,
   imageRendering,
+  letterCase,
   letterSpace,
   lineCap,
   lineHeight,
@@ -80,6 +82,7 @@ const std::unordered_map<std::string_view, Property>& properties() {
       {"clip-path", Property::clip},
       {"clip-rule", Property::clipRule},
       {"color", Property::colour},
+      {"direction", Property::direction},
       {"display", Property::display},
       {"dominant-baseline", Property::baseline},
       {"fill", Property::fill},
@@ -117,6 +120,7 @@ const std::unordered_map<std::string_view, Property>& properties() {
       {"text-anchor", Property::textAnchor},
       {"text-decoration", Property::decoration},
       {"text-decoration-line", Property::decoration},
+      {"text-transform", Property::letterCase},
       {"transform", Property::transform},
       {"transform-box", Property::originBox},
       {"transform-origin", Property::origin},
@@ -437,8 +441,16 @@ void StyleSheet::set(Style& style, const Style& parent, std::string_view name,
       style.isUnderlined = parent.isUnderlined || has(value, "underline");
       style.isStruckOut = parent.isStruckOut || has(value, "line-through");
       break;
+    case Property::direction:
+      style.runsLeft = value == "rtl";
+      break;
     case Property::font:
       setFont(style, parent, value);
+      break;
+    case Property::letterCase:
+      style.letterCase = value == "uppercase"   ? Style::Case::capital
+                         : value == "lowercase" ? Style::Case::small
+                                                : Style::Case::asWritten;
       break;
     case Property::letterSpace:
       style.letterSpace = length(value, measures).value_or(0);

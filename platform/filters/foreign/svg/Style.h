@@ -45,7 +45,11 @@ struct Style {
   double fontSize = 16;
   fonts::Style font;
   Text::Anchor anchor = Text::Anchor::start;
+  /// Then lines begin at their right end.
+  bool runsLeft = false;
   bool keepsBlanks = false;
+  /// Whatever the file writes.
+  enum class Case { asWritten, capital, small } letterCase = Case::asWritten;
   // Of words that a web page lays on the drawing.
   Text::Anchor alignment = Text::Anchor::start;
   bool breaksLines = true;

@@ -208,6 +208,9 @@ class Collector {
       endsWithBlank_ = isBlank;
     }
     if (run.characters.empty() || !style.isVisible) return;
+    if (style.letterCase == Style::Case::capital) run.characters = toUpper(run.characters);
+    if (style.letterCase == Style::Case::small) run.characters = toLower(run.characters);
+    if (style.runsLeft) run.style.anchor = Text::Anchor(2 - int(style.anchor));
     line_.runs.push_back(std::move(run));
     shift_.x = 0;
   }

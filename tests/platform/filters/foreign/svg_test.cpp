@@ -348,6 +348,15 @@ TEST(Svg, TextsKeepTheirLinesAndRuns) {
 }
 
 // Diagrams from the web have their labels in them, with a shortened text for older programs.
+TEST(Svg, StylesChangeTheCaseOfLettersAndWhereTheirLineBegins) {
+  const Recorder drawing = read(
+      "<text style='text-transform:uppercase'>gr\u00FCn</text><text direction='rtl'>\u05D0</text>");
+  ASSERT_EQ(drawing.texts.size(), 2u);
+  EXPECT_EQ(drawing.texts[0].characters, "GR\u00DCN");
+  EXPECT_EQ(drawing.texts[0].anchor, Text::Anchor::start);
+  EXPECT_EQ(drawing.texts[1].anchor, Text::Anchor::end);
+}
+
 TEST(Svg, FontsMayHaveTheNamesThatPrintersKnow) {
   const struct {
     const char* told;
