@@ -64,7 +64,8 @@ class Collector {
                  child->name == "flowPara" || child->name == "flowSpan" ||
                  child->name == "flowDiv") {
         const Style own = sheet_.styleOf(*child, style);
-        if (own.isShown) collect(*child, own);
+        // What holds nothing moves nothing.
+        if (own.isShown && !child->children.empty()) collect(*child, own);
         if (child->name == "textPath" || child->name == "flowPara") endLine();
       }
     }

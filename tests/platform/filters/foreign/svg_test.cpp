@@ -130,6 +130,9 @@ TEST(Svg, ShapesLieWhereTheFileSays) {
       {"<g transform='translate(10) scale(2 -1)'><path d='M0 0L5 5'/></g>", {10, -5, 20, 0}},
       {"<style>path{transform:translate(10px,5px) rotate(90deg)}</style><path d='M0 0L5 5'/>",
        {5, 5, 10, 10}},
+      {"<style>path{transform:translateX(10px) translateY(5px) rotate(.25turn)}</style>"
+       "<path d='M0 0L5 5'/>",
+       {5, 5, 10, 10}},
       {"<svg x='10' width='20' height='20' viewBox='0 0 2 1'><path d='M0 0L2 1'/></svg>",
        {10, 5, 30, 15}},
       {"<svg x='10' width='20' height='20'><rect width='50%' height='5'/></svg>", {10, 0, 20, 5}},
