@@ -312,6 +312,8 @@ TEST(Svg, ColoursMayBeMixedAndHaveNames) {
       {"color-mix(in srgb, red 20%, transparent)", colour::Colour::rgb(255, 0, 0), 0.2},
       {"color-mix(in oklab, #ddcc99 60%, black)", colour::Colour::rgb(110, 101, 74)},
       {"oklch(62.3% 0.214 259.815)", colour::Colour::rgb(43, 127, 255)},
+      {"lab(20 -20 10)", colour::Colour::rgb(14, 56, 33)},
+      {"color(display-p3 0.5 0.25 0.1)", colour::Colour::rgb(137, 59, 9)},
       {"color(srgb 0.5 0.25 0.1 / 50%)", colour::Colour::rgb(128, 64, 26), 0.5},
   };
   for (const auto& [told, colour, opacity] : cases) {
