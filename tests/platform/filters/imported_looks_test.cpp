@@ -235,6 +235,10 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
        svg("<text x='50' y='90' text-anchor='middle' font-size='100' font-weight='bold' "
            "fill='blue'><tspan stroke='red' stroke-width='30'>\u200B</tspan>I</text>"),
        {{{50, 50}, blue}}},
+      {"a word behind one that is clear",
+       svg("<text x='50' y='90' text-anchor='middle' font-size='100' font-weight='bold' "
+           "fill='blue'><tspan fill-opacity='0'>\u200B</tspan>I</text>"),
+       {{{50, 50}, blue}}},
       {"colours that a style sheet has names for",
        svg("<style>:root{--a:red}.a{fill:var(--a)}.b{fill:var(--b, var(--a))}</style><rect "
            "class='a' "
