@@ -63,7 +63,9 @@ class Collector {
       } else if (child->name == "tspan" || child->name == "a" || child->name == "textPath" ||
                  child->name == "flowPara" || child->name == "flowSpan" ||
                  child->name == "flowDiv") {
-        const Style own = sheet_.styleOf(*child, style);
+        Style own = sheet_.styleOf(*child, style);
+        own.fillOpacity *= own.opacity;
+        own.strokeOpacity *= own.opacity;
         // What holds nothing moves nothing.
         if (own.isShown && !child->children.empty()) collect(*child, own);
         if (child->name == "textPath" || child->name == "flowPara") endLine();

@@ -339,10 +339,13 @@ TEST(Svg, StopsAreAsClearAsBothTheirColourAndTheySay) {
 
 TEST(Svg, TextsKeepTheirLinesAndRuns) {
   const Recorder drawing = read(
-      "<text x='10' y='20' text-anchor='middle' font-size='10px'>\n  M8 <tspan font-weight='bold'>"
+      "<text x='10' y='20' text-anchor='middle' font-size='10px'>\n  M8 <tspan font-weight='bold' "
+      "opacity='.5'>"
       "fine</tspan>\n <tspan x='10' dy='12'>next  line</tspan></text>");
   ASSERT_EQ(drawing.texts.size(), 3u);
   EXPECT_EQ(drawing.texts[0].characters, "M8 ");
+  EXPECT_EQ(drawing.texts[0].fill.opacity, 1);
+  EXPECT_EQ(drawing.texts[1].fill.opacity, 0.5);
   EXPECT_EQ(drawing.texts[1].characters, "fine");
   EXPECT_TRUE(drawing.texts[1].continuesLine);
   EXPECT_EQ(drawing.texts[1].style.weight, 700);
