@@ -619,8 +619,18 @@ foreign::Line Reader::line(const Style& style, const Matrix& toPage) const {
   return line.pen.width < thinnest ? foreign::Line() : line;
 }
 
-void Reader::drawShape(const Element& element, const Style& style, const Matrix& toPage) {
-  auto path = std::make_shared<Path>(pathOf(element, style, toPage));
+void Reader::drawShape(const Element& element, const Style& given, const Matrix& toPage) {
+  auto path = std::make_shared<Path>(pathOf(element, given, toPage));
+  std::optional<Style> own;
+  // Dashes may be parts of a length that the file gives the whole path.
+  const double whole = sideOf(element, "pathLength", 0, 0);
+  if (whole > 0 && !given.dashes.empty() && toPage.isInvertible()) {
+    own = given;
+    const double part = geometry::Ruler(*path).length() / toPage.meanScale() / whole;
+    for (double& dash : own->dashes) dash *= part;
+    own->dashOffset *= part;
+  }
+  const Style& style = own ? *own : given;
   dropLoneMoves(*path);
   elements_ += int(path->points.size() / 50);
   if (path->points.size() < 2) return;

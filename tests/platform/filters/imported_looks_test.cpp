@@ -235,6 +235,10 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
        svg("<text x='50' y='90' text-anchor='middle' font-size='100' font-weight='bold' "
            "fill='blue'><tspan stroke='red' stroke-width='30'>\u200B</tspan>I</text>"),
        {{{50, 50}, blue}}},
+      {"a dash that is as long as the path",
+       svg("<path d='M0 50h100' pathLength='1' stroke='red' stroke-width='20' "
+           "stroke-dasharray='.5 .5'/>"),
+       {{{5, 50}, red}, {{45, 50}, red}, {{55, 50}, white}, {{95, 50}, white}}},
       {"a word behind one that is clear",
        svg("<text x='50' y='90' text-anchor='middle' font-size='100' font-weight='bold' "
            "fill='blue'><tspan fill-opacity='0'>\u200B</tspan>I</text>"),
