@@ -166,11 +166,12 @@ class Reader {
   Matrix placeOf(const Element& element, const Style& style, const Matrix& toPage);
   void drawShape(const Element& element, const Style& style, const Matrix& toPage);
   void drawUse(const Element& element, const Style& style, const Matrix& toPage);
-  void drawPicture(const Element& element, bool isSmooth, const Matrix& toPage);
+  void drawPicture(const Element& element, const Style& style, const Matrix& toPage);
   /// A picture that is a drawing of its own, as icons are.
-  void drawOther(std::string_view file, const Element& element, const Matrix& toPage);
+  void drawOther(std::string_view file, const Element& element, const Style& style,
+                 const Matrix& toPage);
   /// Where a picture lies that would be so large.
-  Box areaOf(const Element& element, double width, double height) const;
+  Box areaOf(const Element& element, const Style& style, double width, double height) const;
   void drawText(const Element& element, const Style& style, const Matrix& toPage);
   void drawWebText(const Element& element, const Style& style, const Matrix& toPage);
   void drawMarkers(const Path& path, const Style& style, const Matrix& toPage);
@@ -381,7 +382,7 @@ void Reader::drawContent(const Element& element, const Style& style, const Matri
   } else if (name == "use") {
     drawUse(element, style, toPage);
   } else if (name == "image") {
-    if (style.isVisible) drawPicture(element, !style.hasSharpPictures, toPage);
+    if (style.isVisible) drawPicture(element, style, toPage);
   } else if (name == "text" || name == "flowRoot") {
     drawText(element, style, toPage);
   } else if (name.starts_with("animate") || name == "set") {
@@ -797,37 +798,42 @@ void Reader::drawUse(const Element& element, const Style& style, const Matrix& o
   drawWithin({0, 0, side("width", width), side("height", height)}, *target, own, toPage);
 }
 
-void Reader::drawPicture(const Element& element, bool isSmooth, const Matrix& toPage) {
+void Reader::drawPicture(const Element& element, const Style& style, const Matrix& toPage) {
   const std::string_view address = element.attribute("href");
   if (!address.starts_with("data:") || address.find(',') == std::string_view::npos)
     return port_->lost(Loss::linkedFile);
   elements_ += int(address.size() / 100);
   const std::string content = contentOf(address);
-  if (address.starts_with("data:image/svg")) return drawOther(content, element, toPage);
+  if (address.starts_with("data:image/svg")) return drawOther(content, element, style, toPage);
   const auto image = raster::read(content);
   if (!image) return port_->lost(Loss::damagedPicture);
   const double width = (*image)->width(), height = (*image)->height();
-  const Box area = areaOf(element, width, height);
+  const Box area = areaOf(element, style, width, height);
   const Matrix laid =
       svg::fitted({0, 0, width, height}, area, element.attribute("preserveAspectRatio"));
   const bool isSliced = element.attribute("preserveAspectRatio").ends_with("slice");
   Group slice;
   slice.clip = std::make_shared<Path>(foreign::pathOf(area, toPage));
   if (isSliced) port_->beginGroup(slice);
-  port_->picture(
-      {*image, then(then(Matrix{width, 0, 0, 0, -height, height}, laid), toPage), isSmooth});
+  port_->picture({*image, then(then(Matrix{width, 0, 0, 0, -height, height}, laid), toPage),
+                  !style.hasSharpPictures});
   endGroups(isSliced);
 }
 
-Box Reader::areaOf(const Element& element, double width, double height) const {
-  const Style style;
+Box Reader::areaOf(const Element& element, const Style& style, double width, double height) const {
+  const auto measure = [&](std::string_view name, double whole) {
+    return svg::length(svg::told(element, style, name), {whole, style.fontSize});
+  };
   const RealPoint view{view_.right - view_.left, view_.top - view_.bottom};
-  const double x = measure(element, "x", style, view.x), y = measure(element, "y", style, view.y);
-  return {x, y, x + sideOf(element, "width", view.x, width),
-          y + sideOf(element, "height", view.y, height)};
+  const double x = measure("x", view.x).value_or(0), y = measure("y", view.y).value_or(0);
+  // One side alone tells the other.
+  const auto across = measure("width", view.x), down = measure("height", view.y);
+  return {x, y, x + across.value_or(down ? *down * width / height : width),
+          y + down.value_or(across ? *across * height / width : height)};
 }
 
-void Reader::drawOther(std::string_view file, const Element& element, const Matrix& toPage) {
+void Reader::drawOther(std::string_view file, const Element& element, const Style& style,
+                       const Matrix& toPage) {
   const auto tree = svg::Tree::read(file);
   if (!tree || (*tree)->root().name != "svg") return port_->lost(Loss::damagedPicture);
   const Element& root = (*tree)->root();
@@ -839,7 +845,7 @@ void Reader::drawOther(std::string_view file, const Element& element, const Matr
   const Box& view = reader.view_;
   const Box whole(0, 0, sideOfRoot(root, "width", view.right - view.left),
                   sideOfRoot(root, "height", view.top - view.bottom));
-  const Matrix laid = svg::fitted(whole, areaOf(element, whole.right, whole.top),
+  const Matrix laid = svg::fitted(whole, areaOf(element, style, whole.right, whole.top),
                                   element.attribute("preserveAspectRatio"));
   port_->beginGroup({});
   reader.drawWithin(whole, root, reader.sheet_.styleOf(root, Style()), then(laid, toPage));

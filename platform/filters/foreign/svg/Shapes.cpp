@@ -57,7 +57,8 @@ void drawEllipse(Pencil& pencil, RealPoint centre, RealPoint radius) {
   pencil.path.close();
 }
 
-/// A size or a place, or the path: path("M0 0h9v9") in a style.
+}  // namespace
+
 std::string_view told(const Element& element, const Style& style, std::string_view name) {
   for (auto own = style.ofShape.rbegin(); own != style.ofShape.rend(); ++own) {
     const std::string_view value = own->second;
@@ -67,8 +68,6 @@ std::string_view told(const Element& element, const Style& style, std::string_vi
   }
   return element.attribute(name);
 }
-
-}  // namespace
 
 geometry::Path pathOf(const Element& element, const Style& style, RealPoint view,
                       const Matrix& toPage) {

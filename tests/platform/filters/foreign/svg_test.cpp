@@ -157,11 +157,14 @@ TEST(Svg, IconsThatAreDrawingsLieInTheirPlace) {
       "eWxlPjxwYXRoIGQ9J00wIDBoMXYyeicvPjwvc3ZnPg=='/>"
       "<image width='10' height='20' href='data:image/svg+xml,"
       "%3Csvg width=%222%22 height=%222%22%3E%3Crect width=%222%22 "
-      "height=%222%22/%3E%3C/svg%3E'/>");
-  ASSERT_EQ(drawing.shapes.size(), 2u);
+      "height=%222%22/%3E%3C/svg%3E'/>"
+      "<image x='50' style='width:10px' href='data:image/svg+xml,%3Csvg width=%222%22 "
+      "height=%224%22%3E%3Crect width=%222%22 height=%224%22/%3E%3C/svg%3E'/>");
+  ASSERT_EQ(drawing.shapes.size(), 3u);
   EXPECT_EQ(pixelBox(drawing.shapes[0]), Rect(10, 20, 30, 50));
   EXPECT_EQ(drawing.shapes[0].fill.colour, colour::Colour::rgb(255, 0, 0));
   EXPECT_EQ(pixelBox(drawing.shapes[1]), Rect(0, 5, 10, 15));
+  EXPECT_EQ(pixelBox(drawing.shapes[2]), Rect(50, 0, 60, 20)) << "one side tells the other";
 }
 
 TEST(Svg, WhatCutsOutMayBeCutOutItself) {
