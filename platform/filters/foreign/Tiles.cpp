@@ -71,7 +71,8 @@ void EdgeLines::shape(const Shape& shape) {
 void TileLines::shape(const Shape& shape) {
   constexpr double slack = 0.01;
   double area = 0;
-  for (const geometry::SegmentPlace place : geometry::segmentsOf(geometry::allClosed(*shape.path)))
+  const geometry::Path closed = geometry::allClosed(*shape.path);
+  for (const geometry::SegmentPlace place : geometry::segmentsOf(closed))
     area += cross(place.segment().start, place.segment().end) / 2;
   const double part = std::abs(area / cross(across_, up_));
   if (!shape.fill.isNone() && part > slack) {
