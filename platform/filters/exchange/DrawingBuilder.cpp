@@ -122,8 +122,9 @@ struct DrawingBuilder::Parts : DrawnItems {
   static void dress(Node& node, const std::vector<foreign::Text>& runs, const SetText& set);
   /// Those that nobody has had to know the room of.
   void setWaitingTexts();
-  /// Letters that are turned one by one become texts of their own, in a group.
-  void setTurned(const std::vector<foreign::Text>& runs);
+  /// Letters that are turned one by one, or are clearer than others, become texts of their own, in
+  /// a group.
+  void setApart(const std::vector<foreign::Text>& runs);
 
   /// Makes a dimension of a group that another program has drawn for one; false where it can't be
   /// measured here.
@@ -437,7 +438,7 @@ void DrawingBuilder::flow(const foreign::Flow& flow) {
   parts_->flows.emplace_back(parts_->pages.size() - 1, with(look_, flow));
 }
 
-void DrawingBuilder::Parts::setTurned(const std::vector<foreign::Text>& runs) {
+void DrawingBuilder::Parts::setApart(const std::vector<foreign::Text>& runs) {
   const SetText whole = setText(runs);
   add(TreeNodeType::group, PathType::none);
   groups.push_back({items.size() - 1, items.size() - 1, {}});
@@ -468,8 +469,12 @@ void DrawingBuilder::Parts::finishText() {
   if (line.empty()) return;
   const std::vector<foreign::Text> runs = std::exchange(line, {});
   const foreign::Text& first = runs.front();
-  const auto isTurned = [](const foreign::Text& run) { return run.turn != 0; };
-  if (!first.curve && std::ranges::any_of(runs, isTurned)) return setTurned(runs);
+  const auto standsApart = [&](const foreign::Text& run) {
+    const bool isAsClear = run.fill.isNone() || first.fill.isNone() || first.wrapWidth > 0 ||
+                           run.fill.opacity == first.fill.opacity;
+    return run.turn != 0 || !isAsClear;
+  };
+  if (!first.curve && std::ranges::any_of(runs, standsApart)) return setApart(runs);
   // Setting them takes longer than all else, so that many are set at once in the end.
   if (groups.empty() && !first.curve && first.wrapWidth <= 0) {
     addObject(PathType::artisticText, {});

@@ -33,6 +33,11 @@ std::shared_ptr<text::CharacterFormat> formatOf(const Text& run, const std::stri
   return format;
 }
 
+fills::Outline penOf(const foreign::Line& line) {
+  const fills::OutlinePtr pen = outlineOf(line);
+  return pen ? *pen : fills::Outline::none();
+}
+
 text::Paragraph paragraphOf(const Text& first, double lineDistance) {
   auto format = std::make_shared<text::ParagraphFormat>();
   if (first.anchor == Text::Anchor::middle && !first.curve) {
@@ -195,6 +200,8 @@ SetText setText(const std::vector<Text>& runs) {
       const bool isAsFirst = run.fill.colour == first.fill.colour &&
                              bool(run.fill.gradient) == bool(first.fill.gradient);
       if (!isAsFirst) format->fill = own ? own : std::make_shared<fills::Fill>();
+      const fills::Outline pen = penOf(run.line);
+      if (pen != penOf(first.line)) format->outline = std::make_shared<fills::Outline>(pen);
     }
     // Room between letters counts in blanks.
     const double part = font.face ? font.face->advance(font.face->glyph(U' ')) : 0;

@@ -13,6 +13,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "colour/Conversion.h"
+#include "filters/foreign/FontNames.h"
 #include "filters/foreign/Mapping.h"
 #include "filters/foreign/Mask.h"
 #include "filters/foreign/Signs.h"
@@ -165,11 +166,12 @@ class Reader {
   Matrix placeOf(const Element& element, const Style& style, const Matrix& toPage);
   void drawShape(const Element& element, const Style& style, const Matrix& toPage);
   void drawUse(const Element& element, const Style& style, const Matrix& toPage);
-  void drawPicture(const Element& element, bool isSmooth, const Matrix& toPage);
+  void drawPicture(const Element& element, const Style& style, const Matrix& toPage);
   /// A picture that is a drawing of its own, as icons are.
-  void drawOther(std::string_view file, const Element& element, const Matrix& toPage);
+  void drawOther(std::string_view file, const Element& element, const Style& style,
+                 const Matrix& toPage);
   /// Where a picture lies that would be so large.
-  Box areaOf(const Element& element, double width, double height) const;
+  Box areaOf(const Element& element, const Style& style, double width, double height) const;
   void drawText(const Element& element, const Style& style, const Matrix& toPage);
   void drawWebText(const Element& element, const Style& style, const Matrix& toPage);
   void drawMarkers(const Path& path, const Style& style, const Matrix& toPage);
@@ -380,7 +382,7 @@ void Reader::drawContent(const Element& element, const Style& style, const Matri
   } else if (name == "use") {
     drawUse(element, style, toPage);
   } else if (name == "image") {
-    if (style.isVisible) drawPicture(element, !style.hasSharpPictures, toPage);
+    if (style.isVisible) drawPicture(element, style, toPage);
   } else if (name == "text" || name == "flowRoot") {
     drawText(element, style, toPage);
   } else if (name.starts_with("animate") || name == "set") {
@@ -618,8 +620,18 @@ foreign::Line Reader::line(const Style& style, const Matrix& toPage) const {
   return line.pen.width < thinnest ? foreign::Line() : line;
 }
 
-void Reader::drawShape(const Element& element, const Style& style, const Matrix& toPage) {
-  auto path = std::make_shared<Path>(pathOf(element, style, toPage));
+void Reader::drawShape(const Element& element, const Style& given, const Matrix& toPage) {
+  auto path = std::make_shared<Path>(pathOf(element, given, toPage));
+  std::optional<Style> own;
+  // Dashes may be parts of a length that the file gives the whole path.
+  const double whole = sideOf(element, "pathLength", 0, 0);
+  if (whole > 0 && !given.dashes.empty() && toPage.isInvertible()) {
+    own = given;
+    const double part = geometry::Ruler(*path).length() / toPage.meanScale() / whole;
+    for (double& dash : own->dashes) dash *= part;
+    own->dashOffset *= part;
+  }
+  const Style& style = own ? *own : given;
   dropLoneMoves(*path);
   elements_ += int(path->points.size() / 50);
   if (path->points.size() < 2) return;
@@ -701,13 +713,22 @@ void Reader::drawPattern(const Shape& shape, const svg::PaintSource& paint, doub
   ++depth_;
   ++groups_;
   const Style own = sheet_.styleOf(*source, Style());
-  const bool isDrawn =
-      forEachTile(Box(shape.path->pointBox()), size, laid,
-                  [&](const Matrix& tile) { drawChildren(*source, own, then(inTile, tile)); });
-  --depth_;
+  const RealPoint across = laid.mapVector({size.x, 0}), up = laid.mapVector({0, size.y});
+  const auto drawTile = [&](Port& port, const Matrix& tile) {
+    EdgeLines within(port, tile.map(RealPoint()), across, up);
+    drawInto(within, [&] { drawChildren(*source, own, then(inTile, tile)); });
+  };
+  const bool isDrawn = forEachTile(Box(shape.path->pointBox()), size, laid,
+                                   [&](const Matrix& tile) { drawTile(*port_, tile); });
   --groups_;
   port_->endGroup();
-  if (!isDrawn) port_->lost(Loss::pattern);
+  if (!isDrawn) {
+    TileLines lines(across, up);
+    drawTile(lines, laid);
+    const Shape hatched{.path = shape.path, .rule = shape.rule, .fill = lines.paint(opacity)};
+    hatched.fill.isNone() ? port_->lost(Loss::pattern) : port_->shape(hatched);
+  }
+  --depth_;
 }
 
 /// Arrowheads and the like: drawings at the nodes of a path, turned along it.
@@ -777,37 +798,42 @@ void Reader::drawUse(const Element& element, const Style& style, const Matrix& o
   drawWithin({0, 0, side("width", width), side("height", height)}, *target, own, toPage);
 }
 
-void Reader::drawPicture(const Element& element, bool isSmooth, const Matrix& toPage) {
+void Reader::drawPicture(const Element& element, const Style& style, const Matrix& toPage) {
   const std::string_view address = element.attribute("href");
   if (!address.starts_with("data:") || address.find(',') == std::string_view::npos)
     return port_->lost(Loss::linkedFile);
   elements_ += int(address.size() / 100);
   const std::string content = contentOf(address);
-  if (address.starts_with("data:image/svg")) return drawOther(content, element, toPage);
+  if (address.starts_with("data:image/svg")) return drawOther(content, element, style, toPage);
   const auto image = raster::read(content);
   if (!image) return port_->lost(Loss::damagedPicture);
   const double width = (*image)->width(), height = (*image)->height();
-  const Box area = areaOf(element, width, height);
+  const Box area = areaOf(element, style, width, height);
   const Matrix laid =
       svg::fitted({0, 0, width, height}, area, element.attribute("preserveAspectRatio"));
   const bool isSliced = element.attribute("preserveAspectRatio").ends_with("slice");
   Group slice;
   slice.clip = std::make_shared<Path>(foreign::pathOf(area, toPage));
   if (isSliced) port_->beginGroup(slice);
-  port_->picture(
-      {*image, then(then(Matrix{width, 0, 0, 0, -height, height}, laid), toPage), isSmooth});
+  port_->picture({*image, then(then(Matrix{width, 0, 0, 0, -height, height}, laid), toPage),
+                  !style.hasSharpPictures});
   endGroups(isSliced);
 }
 
-Box Reader::areaOf(const Element& element, double width, double height) const {
-  const Style style;
+Box Reader::areaOf(const Element& element, const Style& style, double width, double height) const {
+  const auto measure = [&](std::string_view name, double whole) {
+    return svg::length(svg::told(element, style, name), {whole, style.fontSize});
+  };
   const RealPoint view{view_.right - view_.left, view_.top - view_.bottom};
-  const double x = measure(element, "x", style, view.x), y = measure(element, "y", style, view.y);
-  return {x, y, x + sideOf(element, "width", view.x, width),
-          y + sideOf(element, "height", view.y, height)};
+  const double x = measure("x", view.x).value_or(0), y = measure("y", view.y).value_or(0);
+  // One side alone tells the other.
+  const auto across = measure("width", view.x), down = measure("height", view.y);
+  return {x, y, x + across.value_or(down ? *down * width / height : width),
+          y + down.value_or(across ? *across * height / width : height)};
 }
 
-void Reader::drawOther(std::string_view file, const Element& element, const Matrix& toPage) {
+void Reader::drawOther(std::string_view file, const Element& element, const Style& style,
+                       const Matrix& toPage) {
   const auto tree = svg::Tree::read(file);
   if (!tree || (*tree)->root().name != "svg") return port_->lost(Loss::damagedPicture);
   const Element& root = (*tree)->root();
@@ -819,7 +845,7 @@ void Reader::drawOther(std::string_view file, const Element& element, const Matr
   const Box& view = reader.view_;
   const Box whole(0, 0, sideOfRoot(root, "width", view.right - view.left),
                   sideOfRoot(root, "height", view.top - view.bottom));
-  const Matrix laid = svg::fitted(whole, areaOf(element, whole.right, whole.top),
+  const Matrix laid = svg::fitted(whole, areaOf(element, style, whole.right, whole.top),
                                   element.attribute("preserveAspectRatio"));
   port_->beginGroup({});
   reader.drawWithin(whole, root, reader.sheet_.styleOf(root, Style()), then(laid, toPage));
@@ -833,17 +859,20 @@ Text Reader::textOf(const svg::TextLine& line, const svg::TextLine::Run& run,
   const double scale = toPage.meanScale();
   Text text;
   text.characters = run.characters;
+  text.style = style.font;
   for (const std::string& name : split(style.families, ',')) {
     std::string family(trimmed(name));
     std::erase_if(family, [](char c) { return c == '\'' || c == '"'; });
+    const NamedFont named = isPrinterName(family) ? fontNamed(family) : NamedFont{family, {}};
     if (text.family.empty()) {
-      text.family = family;
+      text.family = named.family;
+      if (text.style.weight == 400) text.style.weight = named.style.weight;
+      text.style.italic = text.style.italic || named.style.italic;
     } else {
-      text.likeness += (text.likeness.empty() ? "" : ",") + family;
+      text.likeness += (text.likeness.empty() ? "" : ",") + named.family;
     }
   }
   tellSigns(text.characters, text.family, "serif", Letters::areCharacters);
-  text.style = style.font;
   text.size = style.fontSize * scale;
   text.width = run.width * scale;
   if (run.isStretched) text.fit = Text::Fit::stretched;

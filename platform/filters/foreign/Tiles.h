@@ -3,6 +3,7 @@
 
 #include <functional>
 
+#include "filters/foreign/Recording.h"
 #include "geometry/Segment.h"
 
 namespace foreign {
@@ -12,5 +13,49 @@ namespace foreign {
 /// too many.
 bool forEachTile(const geometry::Box& area, RealPoint size, const Matrix& toPage,
                  const std::function<void(const Matrix& tileToPage)>& draw);
+
+/// Of a line along the edge of a tile, only the half within it is seen.
+class EdgeLines : public Passing {
+ public:
+  /// On the page.
+  EdgeLines(Port& to, RealPoint corner, RealPoint across, RealPoint up)
+      : Passing(to), toPage_{across.x, up.x, corner.x, across.y, up.y, corner.y} {}
+
+  void shape(const Shape& shape) override;
+
+ private:
+  /// From the square between (0, 0) and (1, 1).
+  Matrix toPage_;
+};
+
+/// The lines of a tile, as a hatch that runs on over all tiles: for areas that need too many.
+class TileLines : public Port {
+ public:
+  /// The ways on the page from a tile to the next ones.
+  TileLines(RealPoint across, RealPoint up) : across_(across), up_(up) {}
+
+  void shape(const Shape& shape) override;
+  void picture(const Picture&) override { isHatch_ = false; }
+  void text(const Text&) override { isHatch_ = false; }
+
+  /// No paint where the tile holds anything but straight lines, and a colour behind them.
+  Paint paint(double opacity) const;
+
+ private:
+  struct Stroke {
+    /// They run on until the same place of another tile.
+    HatchLines lines;
+    double length = 0;
+    double period = 0;
+  };
+  void add(RealPoint from, RealPoint to, const Line& line);
+  bool lieOnEachOther(const Stroke& a, const Stroke& b) const;
+
+  RealPoint across_;
+  RealPoint up_;
+  colour::Colour behind_;
+  std::vector<Stroke> strokes_;
+  bool isHatch_ = true;
+};
 
 }  // namespace foreign

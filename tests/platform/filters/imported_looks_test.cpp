@@ -231,6 +231,18 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
         {{65, 25}, white},
         {{56, 90}, black},
         {{90, 64}, white}}},
+      {"a word without an outline behind one that has it",
+       svg("<text x='50' y='90' text-anchor='middle' font-size='100' font-weight='bold' "
+           "fill='blue'><tspan stroke='red' stroke-width='30'>\u200B</tspan>I</text>"),
+       {{{50, 50}, blue}}},
+      {"a dash that is as long as the path",
+       svg("<path d='M0 50h100' pathLength='1' stroke='red' stroke-width='20' "
+           "stroke-dasharray='.5 .5'/>"),
+       {{{5, 50}, red}, {{45, 50}, red}, {{55, 50}, white}, {{95, 50}, white}}},
+      {"a word behind one that is clear",
+       svg("<text x='50' y='90' text-anchor='middle' font-size='100' font-weight='bold' "
+           "fill='blue'><tspan fill-opacity='0'>\u200B</tspan>I</text>"),
+       {{{50, 50}, blue}}},
       {"colours that a style sheet has names for",
        svg("<style>:root{--a:red}.a{fill:var(--a)}.b{fill:var(--b, var(--a))}</style><rect "
            "class='a' "
@@ -259,6 +271,15 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
            "height='1'/></clipPath>" +
            page + "clip-path='url(#c)'/>"),
        {{{45, 50}, red}, {{55, 50}, white}}},
+      {"lines of so many tiles that they become a hatch",
+       svg("<pattern id='p' patternUnits='userSpaceOnUse' width='1' height='1'><path d='M0 .5h1' "
+           "stroke='red'/></pattern><rect width='100' height='100' fill='url(#p)'/>"),
+       {{{50, 50}, red}}},
+      {"lines at the edge of tiles, of which half is cut off",
+       svg("<pattern id='p' patternUnits='userSpaceOnUse' width='50' height='50'><path d='M0 0v50' "
+           "stroke='red' stroke-width='40'/></pattern><rect width='100' height='100' "
+           "fill='url(#p)'/>"),
+       {{{10, 50}, red}, {{40, 50}, white}, {{60, 50}, red}}},
       {"a pattern that begins beside the zero point",
        svg("<pattern id='p' x='40' width='100' height='100' patternUnits='userSpaceOnUse'><rect "
            "width='9' height='99'/></pattern><rect width='100' height='100' fill='url(#p)'/>"),

@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "base/Text.h"
+#include "filters/foreign/FontNames.h"
 #include "filters/foreign/Signs.h"
 #include "filters/foreign/pdf/FontProgram.h"
 #include "filters/foreign/pdf/Function.h"
@@ -99,45 +100,14 @@ std::shared_ptr<const FontProgram> programOf(Object descriptor, fonts::Style& st
     if (file.empty() && descriptor.isDictionary()) file = contentOf(descriptor.getKey(key));
   }
   auto program = std::make_shared<FontProgram>(std::move(file));
-  // Many names don't tell that a font is bold.
-  if (style.weight == 400 && program->isBold()) style.weight = 700;
+  Object key = descriptor.isDictionary() ? descriptor.getKey("/FontName") : Object::newNull();
+  const std::string name = key.isName() ? key.getName() : std::string();
+  const bool tellsStyle =
+      std::ranges::any_of(std::initializer_list<const char*>{"-Regular", "-Italic", "-Oblique"},
+                          [&](const char* style) { return name.ends_with(style); });
+  // Many names don't tell that a font is bold; but some programs say so of all fonts.
+  if (style.weight == 400 && !tellsStyle && program->isBold()) style.weight = 700;
   return program;
-}
-
-/// "ABCDEF+TimesNewRomanPS-BoldItalicMT" is Times New Roman, bold and italic.
-void readName(std::string name, ReadFont& font) {
-  if (name.size() > 7 && name[6] == '+') name.erase(0, 7);
-  const std::string lower = toLower(name);
-  const auto has = [&](std::string_view word) { return lower.find(word) != std::string::npos; };
-  font.style.italic = has("ital") || has("obli");
-  constexpr std::pair<std::string_view, int> weights[] = {
-      {"thin", 100},     {"extralight", 200}, {"light", 300},     {"medium", 500},
-      {"semibold", 600}, {"demi", 600},       {"extrabold", 800}, {"black", 900},
-      {"heavy", 900},    {"bold", 700},       {"-medi", 700}};
-  for (const auto& [word, weight] : weights) {
-    if (has(word)) {
-      font.style.weight = weight;
-      break;
-    }
-  }
-  name = name.substr(0, name.find_first_of("-,"));
-  // Free fonts in the place of the three that every printer has, with names cut short.
-  constexpr std::pair<std::string_view, const char*> standIns[] = {
-      {"NimbusRom", "Times"}, {"NimbusSan", "Helvetica"}, {"NimbusMon", "Courier"}};
-  for (const auto& [start, family] : standIns) {
-    if (name.starts_with(start)) name = family;
-  }
-  for (const std::string_view ending : {"PSMT", "PS", "MT"}) {
-    if (name.size() > ending.size() && name.ends_with(ending)) {
-      name.resize(name.size() - ending.size());
-    }
-  }
-  for (std::size_t i = 0; i < name.size(); ++i) {
-    const bool beginsWord = i > 0 && std::isupper(static_cast<unsigned char>(name[i])) &&
-                            std::islower(static_cast<unsigned char>(name[i - 1]));
-    if (beginsWord) font.family += ' ';
-    font.family += name[i];
-  }
 }
 
 enum Flag { fixedPitch = 1, serif = 2, script = 8, forcedBold = 1 << 18 };
@@ -348,7 +318,9 @@ bool tellsOtherLetters(Object font, const ReadFont& result) {
 std::shared_ptr<const ReadFont> ReadFont::read(Object font) {
   auto result = std::make_shared<ReadFont>();
   if (Object name = font.getKey("/BaseFont"); name.isName()) {
-    readName(textOf(name), *result);
+    const NamedFont named = fontNamed(textOf(name));
+    result->family = named.family;
+    result->style = named.style;
   }
   result->isWide =
       font.getKey("/Subtype").isName() && font.getKey("/Subtype").getName() == "/Type0";

@@ -282,7 +282,19 @@ void Interpreter::fillWithPattern(const Ink& ink, const Path& path, geometry::Fi
                     runInside(content, dictionary.getKey("/Resources"), inside, inside.toPage);
                   });
   composer_->end();
-  if (!isDrawn) composer_->lost(Loss::pattern);
+  if (isDrawn) return;
+  TileLines lines(toPage.mapVector({step("/XStep"), 0}), toPage.mapVector({0, step("/YStep")}));
+  Composer tile(lines);
+  Composer* const page = std::exchange(composer_, &tile);
+  inside.toPage = toPage;
+  inside.clip = {};
+  runInside(content, dictionary.getKey("/Resources"), inside, toPage);
+  tile.finish();
+  composer_ = page;
+  const Shape hatched{
+      .path = std::make_shared<Path>(path), .rule = rule, .fill = lines.paint(ink.opacity)};
+  if (hatched.fill.isNone()) return composer_->lost(Loss::pattern);
+  composer_->shape(hatched, clip(), state_.effect);
 }
 
 }  // namespace foreign::pdf

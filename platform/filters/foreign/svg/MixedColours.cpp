@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cctype>
 #include <cmath>
 #include <numbers>
 
@@ -28,10 +29,20 @@ Parts each(Parts parts, double (*change)(double)) {
   return parts;
 }
 
+Parts lightOf(const Parts& rgb) {
+  return each(
+      rgb, [](double v) { return v <= 0.04045 ? v / 12.92 : std::pow((v + 0.055) / 1.055, 2.4); });
+}
+
+Parts rgbOf(const Parts& light) {
+  return each(light, [](double v) {
+    return v <= 0.0031308 ? 12.92 * v : 1.055 * std::pow(v, 1 / 2.4) - 0.055;
+  });
+}
+
 /// As the eye sees steps of equal size.
 Parts seen(const Parts& rgb) {
-  const Parts light = each(
-      rgb, [](double v) { return v <= 0.04045 ? v / 12.92 : std::pow((v + 0.055) / 1.055, 2.4); });
+  const Parts light = lightOf(rgb);
   const Parts cones = times({{{0.4122214708, 0.5363325363, 0.0514459929},
                               {0.2119034982, 0.6806995451, 0.1073969566},
                               {0.0883024619, 0.2817188376, 0.6299787005}}},
@@ -51,9 +62,33 @@ Parts shown(const Parts& seen) {
                               {-1.2684380046, 2.6097574011, -0.3413193965},
                               {-0.0041960863, -0.7034186147, 1.7076147010}}},
                             each(cones, [](double v) { return v * v * v; }));
-  return each(light, [](double v) {
-    return v <= 0.0031308 ? 12.92 * v : 1.055 * std::pow(v, 1 / 2.4) - 0.055;
-  });
+  return rgbOf(light);
+}
+
+/// Of the older way to tell colours as the eye sees them.
+Parts ofLab(const Parts& lab) {
+  const double middle = (lab[0] + 16) / 116;
+  const Parts curved = {middle + lab[1] / 500, middle, middle - lab[2] / 200};
+  const Parts parts =
+      each(curved, [](double v) { return v > 6 / 29. ? v * v * v : (116 * v - 16) * 27 / 24389; });
+  return rgbOf(times({{{3.1341359570, -1.6173863322, -0.4906619460},
+                       {-0.9787955029, 1.9162545673, 0.0334427312},
+                       {0.0719553799, -0.2289768264, 1.4053860583}}},
+                     {0.9642956764 * parts[0], parts[1], 0.8251046025 * parts[2]}));
+}
+
+/// With the reds and greens of screens that show more of them.
+Parts ofWide(const Parts& rgb) {
+  return rgbOf(times({{{1.2249401763, -0.2249401763, 0},
+                       {-0.0420569547, 1.0420569547, 0},
+                       {-0.0196375546, -0.0786360456, 1.0982736001}}},
+                     lightOf(rgb)));
+}
+
+/// Lightness, strength and hue, as how red and how yellow it is.
+Parts flat(const Parts& lch) {
+  const double turn = lch[2] * std::numbers::pi / 180;
+  return {lch[0], lch[1] * std::cos(turn), lch[1] * std::sin(turn)};
 }
 
 MixedColour colourOf(const Parts& rgb, double opacity) {
@@ -68,8 +103,10 @@ std::optional<MixedColour> told(std::string_view numbers, const Parts& wholes,
   const auto next = [&](double whole) -> std::optional<double> {
     const auto number = scanner.number();
     if (!number) return scanner.word() == "none" ? std::optional(0.) : std::nullopt;
-    if (scanner.peek() != '%') return scanner.word(), number;  // the unit of an angle
-    return scanner.take(), *number / 100 * whole;
+    if (scanner.peek() == '%') return scanner.take(), *number / 100 * whole;
+    // The unit of an angle, not the sign of the next number.
+    if (std::isalpha(static_cast<unsigned char>(scanner.peek()))) scanner.word();
+    return number;
   };
   Parts parts;
   for (int i = 0; i < 3; ++i) {
@@ -142,16 +179,18 @@ std::optional<MixedColour> mixedColour(std::string_view text) {
   std::string_view arguments = text.substr(open + 1, close - open - 1);
   if (name == "color-mix") return mix(arguments);
   if (name == "oklab") return told(arguments, {1, 0.4, 0.4}, shown);
-  if (name == "oklch") {
-    return told(arguments, {1, 0.4, 360}, [](const Parts& lch) {
-      const double turn = lch[2] * std::numbers::pi / 180;
-      return shown({lch[0], lch[1] * std::cos(turn), lch[1] * std::sin(turn)});
-    });
-  }
-  constexpr std::string_view space = "srgb ";
+  if (name == "oklch")
+    return told(arguments, {1, 0.4, 360}, [](const Parts& lch) { return shown(flat(lch)); });
+  if (name == "lab") return told(arguments, {100, 125, 125}, ofLab);
+  if (name == "lch")
+    return told(arguments, {100, 150, 360}, [](const Parts& lch) { return ofLab(flat(lch)); });
   arguments = trimmed(arguments);
-  if (name != "color" || !arguments.starts_with(space)) return {};
-  return told(arguments.substr(space.size()), {1, 1, 1}, [](const Parts& rgb) { return rgb; });
+  const std::string_view space = arguments.substr(0, arguments.find(' '));
+  const std::string_view numbers = arguments.substr(space.size());
+  if (name != "color") return {};
+  if (space == "display-p3") return told(numbers, {1, 1, 1}, ofWide);
+  if (space != "srgb") return {};
+  return told(numbers, {1, 1, 1}, [](const Parts& rgb) { return rgb; });
 }
 
 }  // namespace foreign::svg

@@ -59,13 +59,23 @@ void drawEllipse(Pencil& pencil, RealPoint centre, RealPoint radius) {
 
 }  // namespace
 
+std::string_view told(const Element& element, const Style& style, std::string_view name) {
+  for (auto own = style.ofShape.rbegin(); own != style.ofShape.rend(); ++own) {
+    const std::string_view value = own->second;
+    if (own->first != name) continue;
+    if (value.starts_with("path(")) return value.substr(std::min(value.size(), std::size_t(6)));
+    if (Scanner(value).number()) return value;
+  }
+  return element.attribute(name);
+}
+
 geometry::Path pathOf(const Element& element, const Style& style, RealPoint view,
                       const Matrix& toPage) {
   const std::string_view name = element.name;
-  if (name == "path") return pathData(element.attribute("d"), toPage);
+  if (name == "path") return pathData(told(element, style, "d"), toPage);
 
   const auto measure = [&](std::string_view attribute, double whole) {
-    return length(element.attribute(attribute), {whole, style.fontSize}).value_or(0);
+    return length(told(element, style, attribute), {whole, style.fontSize}).value_or(0);
   };
   const auto point = [&](std::string_view x, std::string_view y) {
     return RealPoint{measure(x, view.x), measure(y, view.y)};
@@ -76,7 +86,8 @@ geometry::Path pathOf(const Element& element, const Style& style, RealPoint view
     if (size.x <= 0 || size.y <= 0) return {};
     // Each is like the other where it is missing.
     const auto radius = [&](std::string_view own, std::string_view other, double side) {
-      return std::clamp(measure(element.has(own) ? own : other, side), 0.0, side / 2);
+      return std::clamp(measure(told(element, style, own).empty() ? other : own, side), 0.0,
+                        side / 2);
     };
     const RealPoint radii{radius("rx", "ry", size.x), radius("ry", "rx", size.y)};
     const bool isRound = radii.x > 0 && radii.y > 0;

@@ -10,4 +10,7 @@ namespace foreign::svg {
 geometry::Path pathOf(const Element& element, const Style& style, RealPoint view,
                       const Matrix& toPage);
 
+/// A size or a place that an element or its style tells, or the path: path("M0 0h9v9") in a style.
+std::string_view told(const Element& element, const Style& style, std::string_view name);
+
 }  // namespace foreign::svg

@@ -31,6 +31,7 @@ enum class Property {
   dashes,
   dashOffset,
   decoration,
+  direction,
   display,
   endMarker,
   family,
@@ -43,6 +44,7 @@ enum class Property {
   fontStyle,
   fontWeight,
   imageRendering,
+  letterCase,
   letterSpace,
   lineCap,
   lineHeight,
@@ -80,6 +82,7 @@ const std::unordered_map<std::string_view, Property>& properties() {
       {"clip-path", Property::clip},
       {"clip-rule", Property::clipRule},
       {"color", Property::colour},
+      {"direction", Property::direction},
       {"display", Property::display},
       {"dominant-baseline", Property::baseline},
       {"fill", Property::fill},
@@ -117,6 +120,7 @@ const std::unordered_map<std::string_view, Property>& properties() {
       {"text-anchor", Property::textAnchor},
       {"text-decoration", Property::decoration},
       {"text-decoration-line", Property::decoration},
+      {"text-transform", Property::letterCase},
       {"transform", Property::transform},
       {"transform-box", Property::originBox},
       {"transform-origin", Property::origin},
@@ -176,6 +180,32 @@ std::size_t endOfBlock(std::string_view sheet, std::size_t open, char opening = 
     if (depth == 0) return i;
   }
   return sheet.npos;
+}
+
+/// Whether the rules of a block hold, such as "@media screen", whatever the screen is like.
+bool holdsForScreens(std::string_view block) {
+  const bool isAnyScreen = has(block, "screen") || has(block, "all") || has(block, "light");
+  return has(block, "@layer") || (has(block, "@supports") && !has(block, "not")) ||
+         (has(block, "@media") && isAnyScreen && (has(block, "light") || !has(block, "(")));
+}
+
+/// What a style may say of the shape itself.
+bool isOfShape(std::string_view property) {
+  constexpr std::array<std::string_view, 10> properties = {"cx", "cy", "d",     "height", "r",
+                                                           "rx", "ry", "width", "x",      "y"};
+  return std::ranges::find(properties, property) != properties.end();
+}
+
+/// Sizes with names; 0 for others.
+double fontSizeOf(std::string_view name, double around) {
+  constexpr std::pair<std::string_view, double> sizes[] = {
+      {"xx-small", 9}, {"x-small", 10}, {"small", 13},   {"medium", 16},
+      {"large", 18},   {"x-large", 24}, {"xx-large", 32}};
+  const auto found = std::ranges::find(sizes, name, &std::pair<std::string_view, double>::first);
+  return found != std::end(sizes) ? found->second
+         : name == "smaller"      ? around / 1.2
+         : name == "larger"       ? around * 1.2
+                                  : 0;
 }
 
 template <class See>
@@ -263,7 +293,8 @@ void StyleSheet::keepNamed(const Declaration& declaration) {
     values_.insert_or_assign(declaration.first, declaration.second);
 }
 
-void StyleSheet::add(std::string_view sheet) {
+void StyleSheet::add(std::string_view sheet, int depth) {
+  constexpr int deepest = 10;
   while (!sheet.empty()) {
     const std::size_t open = sheet.find('{');
     const std::size_t close = endOfBlock(sheet, open);
@@ -276,6 +307,8 @@ void StyleSheet::add(std::string_view sheet) {
     std::string_view selectors = sheet.substr(0, open);
     // What is imported, and what holds for other media only, is passed over.
     selectors.remove_prefix(selectors.rfind(';') + 1);
+    if (depth < deepest && holdsForScreens(selectors))
+      add(sheet.substr(open + 1, close - open - 1), depth + 1);
     sheet.remove_prefix(close + 1);
     if (!has(selectors, "@")) {
       for (const auto* told : {&declarations, &important})
@@ -325,6 +358,7 @@ Style StyleSheet::styleOf(const Element& element, const Style& parent) const {
   style.stopColour = usual.stopColour;
   style.stopOpacity = 1;
   style.background = {};
+  style.ofShape.clear();
 
   const std::vector<const Rule*> rules = rulesFor(element);
   const std::string_view own = element.attribute("style");
@@ -334,15 +368,19 @@ Style StyleSheet::styleOf(const Element& element, const Style& parent) const {
       if ((name.starts_with("font") || name == "color") == isFirstRound)
         set(style, parent, name, value);
     };
+    const auto declare = [&](std::string_view name, std::string_view value, bool = false) {
+      take(name, value);
+      if (!isFirstRound && isOfShape(name)) style.ofShape.emplace_back(name, meaningOf(value));
+    };
     const auto takeRules = [&](bool important) {
       for (const Rule* rule : rules) {
         if (rule->isImportant != important) continue;
-        for (const auto& [name, value] : rule->declarations) take(name, value);
+        for (const auto& [name, value] : rule->declarations) declare(name, value);
       }
     };
     for (const auto& [name, value] : element.attributes) take(name, value);
     takeRules(false);
-    if (!isFirstRound || has(own, "font") || has(own, "color")) forEachDeclaration(own, take);
+    if (!isFirstRound || has(own, "font") || has(own, "color")) forEachDeclaration(own, declare);
     takeRules(true);
   }
   return style;
@@ -403,8 +441,16 @@ void StyleSheet::set(Style& style, const Style& parent, std::string_view name,
       style.isUnderlined = parent.isUnderlined || has(value, "underline");
       style.isStruckOut = parent.isStruckOut || has(value, "line-through");
       break;
+    case Property::direction:
+      style.runsLeft = value == "rtl";
+      break;
     case Property::font:
       setFont(style, parent, value);
+      break;
+    case Property::letterCase:
+      style.letterCase = value == "uppercase"   ? Style::Case::capital
+                         : value == "lowercase" ? Style::Case::small
+                                                : Style::Case::asWritten;
       break;
     case Property::letterSpace:
       style.letterSpace = length(value, measures).value_or(0);
@@ -484,8 +530,10 @@ void StyleSheet::set(Style& style, const Style& parent, std::string_view name,
       style.filter = value == "none" ? std::string_view() : value;
       break;
     case Property::fontSize:
-      if (const auto size = length(value, {parent.fontSize, parent.fontSize}); size && *size > 0) {
-        style.fontSize = *size;
+      if (const double size = length(value, {parent.fontSize, parent.fontSize})
+                                  .value_or(fontSizeOf(value, parent.fontSize));
+          size > 0) {
+        style.fontSize = size;
       }
       break;
     case Property::fontStyle:

@@ -45,7 +45,11 @@ struct Style {
   double fontSize = 16;
   fonts::Style font;
   Text::Anchor anchor = Text::Anchor::start;
+  /// Then lines begin at their right end.
+  bool runsLeft = false;
   bool keepsBlanks = false;
+  /// Whatever the file writes.
+  enum class Case { asWritten, capital, small } letterCase = Case::asWritten;
   // Of words that a web page lays on the drawing.
   Text::Anchor alignment = Text::Anchor::start;
   bool breaksLines = true;
@@ -85,6 +89,8 @@ struct Style {
   PaintSource stopColour{colour::Colour::rgb(0, 0, 0), {}};
   double stopOpacity = 1;
   PaintSource background;
+  /// Names and values of sizes and places, the last of each holds; attributes yield to them.
+  std::vector<std::pair<std::string_view, std::string_view>> ofShape;
 };
 
 /// The name in url(#name); empty for anything else.
@@ -109,7 +115,7 @@ class StyleSheet {
     bool isImportant = false;
   };
 
-  void add(std::string_view sheet);
+  void add(std::string_view sheet, int depth = 0);
   void keepNamed(const Declaration& declaration);
   /// What a value means that is told by a name, or that differs for dark screens.
   std::string_view meaningOf(std::string_view value, int depth = 0) const;

@@ -63,8 +63,11 @@ class Collector {
       } else if (child->name == "tspan" || child->name == "a" || child->name == "textPath" ||
                  child->name == "flowPara" || child->name == "flowSpan" ||
                  child->name == "flowDiv") {
-        const Style own = sheet_.styleOf(*child, style);
-        if (own.isShown) collect(*child, own);
+        Style own = sheet_.styleOf(*child, style);
+        own.fillOpacity *= own.opacity;
+        own.strokeOpacity *= own.opacity;
+        // What holds nothing moves nothing.
+        if (own.isShown && !child->children.empty()) collect(*child, own);
         if (child->name == "textPath" || child->name == "flowPara") endLine();
       }
     }
@@ -208,6 +211,9 @@ class Collector {
       endsWithBlank_ = isBlank;
     }
     if (run.characters.empty() || !style.isVisible) return;
+    if (style.letterCase == Style::Case::capital) run.characters = toUpper(run.characters);
+    if (style.letterCase == Style::Case::small) run.characters = toLower(run.characters);
+    if (style.runsLeft) run.style.anchor = Text::Anchor(2 - int(style.anchor));
     line_.runs.push_back(std::move(run));
     shift_.x = 0;
   }

@@ -349,8 +349,10 @@ Matrix transformation(std::string_view text) {
       const auto value = scanner.number();
       if (!value) break;
       v[count++] = *value;
-      // In style sheets pixels and degrees stand behind it.
-      if (isLetter(scanner.peek())) scanner.word();
+      // In style sheets pixels and degrees stand behind it, or other units of angles.
+      if (!isLetter(scanner.peek())) continue;
+      const std::string_view unit = scanner.word();
+      v[count - 1] *= unit == "turn" ? 360 : unit == "rad" ? 180 / std::numbers::pi : 1;
     }
     if (scanner.take() != ')') break;
     Matrix m;
@@ -358,6 +360,14 @@ Matrix transformation(std::string_view text) {
       m = {v[0], v[2], v[4], v[1], v[3], v[5]};
     } else if (name == "translate") {
       m = Matrix::translation(v[0], v[1]);
+    } else if (name == "translateX") {
+      m = Matrix::translation(v[0], 0);
+    } else if (name == "translateY") {
+      m = Matrix::translation(0, v[0]);
+    } else if (name == "scaleX") {
+      m = Matrix::scaling(v[0], 1);
+    } else if (name == "scaleY") {
+      m = Matrix::scaling(1, v[0]);
     } else if (name == "scale") {
       m = Matrix::scaling(v[0], count > 1 ? v[1] : v[0]);
     } else if (name == "rotate") {

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 #include <zlib.h>
 
+#include <cmath>
 #include <fstream>
+#include <numbers>
 #include <qpdf/Pl_Buffer.hh>
 #include <qpdf/QPDF.hh>
 #include <qpdf/QPDFPageDocumentHelper.hh>
@@ -558,24 +560,43 @@ TEST(Pdf, DashesAreStretchedWithTheirLine) {
   EXPECT_NEAR(onPage.pointBox().width(), 36 * point, 2);
 }
 
-TEST(Pdf, PatternsAreRepeatedWithinTheirShape) {
+/// A page whose content may paint with the pattern /P, which is repeated every 5 points.
+Recorder patterned(const char* tile, const std::string& content) {
   QPDF file;
   file.emptyPDF();
-  QPDFObjectHandle tile = QPDFObjectHandle::newStream(&file, "0 0 2 2 re f");
-  tile.replaceDict(QPDFObjectHandle::parse(
+  QPDFObjectHandle pattern = QPDFObjectHandle::newStream(&file, tile);
+  pattern.replaceDict(QPDFObjectHandle::parse(
       "<</PatternType 1/PaintType 2/BBox[0 0 5 10]/XStep 5/YStep 10/Resources<<>>>>"));
   QPDFObjectHandle page = file.makeIndirectObject(
-      QPDFObjectHandle::parse("<</Type/Page/MediaBox[0 0 100 100]/Resources<</Pattern<<>>"
+      QPDFObjectHandle::parse("<</Type/Page/MediaBox[0 0 999 999]/Resources<</Pattern<<>>"
                               "/ColorSpace<</C[/Pattern/DeviceRGB]>>>>>>"));
-  page.getKey("/Resources").getKey("/Pattern").replaceKey("/P", tile);
-  page.replaceKey("/Contents",
-                  QPDFObjectHandle::newStream(
-                      &file, "/C cs 1 0 0 /P scn 0 0 20 20 re f 1 0 0 RG 0 0 m 9 9 l S"));
+  page.getKey("/Resources").getKey("/Pattern").replaceKey("/P", pattern);
+  page.replaceKey("/Contents", QPDFObjectHandle::newStream(&file, "/C cs 1 0 0 /P scn " + content));
   Recorder drawing;
-  ASSERT_TRUE(readPdf(bytesWith(page, file), drawing).ok());
+  EXPECT_TRUE(readPdf(bytesWith(page, file), drawing).ok());
+  EXPECT_EQ(drawing.open, 0);
+  return drawing;
+}
+
+TEST(Pdf, PatternsAreRepeatedWithinTheirShape) {
+  const Recorder drawing = patterned("0 0 2 2 re f", "0 0 20 20 re f 1 0 0 RG 0 0 m 9 9 l S");
   ASSERT_EQ(drawing.shapes.size(), 9u);
   EXPECT_EQ(drawing.shapes[0].fill.colour, colour::Colour::rgb(255, 0, 0));
-  EXPECT_EQ(drawing.open, 0);
+}
+
+TEST(Pdf, LinesOfManyTilesAreAHatch) {
+  const Recorder drawing =
+      patterned("1 w 0 5 m 2.5 10 l 2.5 0 m 5 5 l S [1 4] 0 d 0 3 m 5 3 l S", "0 0 900 900 re f");
+  EXPECT_TRUE(drawing.losses.empty());
+  ASSERT_EQ(drawing.shapes.size(), 1u);
+  const std::vector<HatchLines>& hatch = drawing.shapes[0].fill.hatch;
+  ASSERT_EQ(hatch.size(), 2u) << "the diagonal goes on in the next tile";
+  EXPECT_TRUE(hatch[0].line.pen.dashes.empty());
+  EXPECT_NEAR(hatch[0].degrees, std::atan(2) * 180 / std::numbers::pi, 0.01);
+  EXPECT_NEAR(std::abs(cross(Matrix::rotation(hatch[0].degrees).mapVector({1, 0}), hatch[0].step)),
+              50 / std::hypot(5, 10) * unitsPerInch / 72, 2);
+  EXPECT_EQ(hatch[1].line.pen.dashes.size(), 2u);
+  EXPECT_EQ(hatch[1].line.colour, colour::Colour::rgb(255, 0, 0));
 }
 
 /// Without compression, so that damage reaches what the pages draw.

@@ -130,6 +130,9 @@ TEST(Svg, ShapesLieWhereTheFileSays) {
       {"<g transform='translate(10) scale(2 -1)'><path d='M0 0L5 5'/></g>", {10, -5, 20, 0}},
       {"<style>path{transform:translate(10px,5px) rotate(90deg)}</style><path d='M0 0L5 5'/>",
        {5, 5, 10, 10}},
+      {"<style>path{transform:translateX(10px) translateY(5px) rotate(.25turn)}</style>"
+       "<path d='M0 0L5 5'/>",
+       {5, 5, 10, 10}},
       {"<svg x='10' width='20' height='20' viewBox='0 0 2 1'><path d='M0 0L2 1'/></svg>",
        {10, 5, 30, 15}},
       {"<svg x='10' width='20' height='20'><rect width='50%' height='5'/></svg>", {10, 0, 20, 5}},
@@ -154,11 +157,14 @@ TEST(Svg, IconsThatAreDrawingsLieInTheirPlace) {
       "eWxlPjxwYXRoIGQ9J00wIDBoMXYyeicvPjwvc3ZnPg=='/>"
       "<image width='10' height='20' href='data:image/svg+xml,"
       "%3Csvg width=%222%22 height=%222%22%3E%3Crect width=%222%22 "
-      "height=%222%22/%3E%3C/svg%3E'/>");
-  ASSERT_EQ(drawing.shapes.size(), 2u);
+      "height=%222%22/%3E%3C/svg%3E'/>"
+      "<image x='50' style='width:10px' href='data:image/svg+xml,%3Csvg width=%222%22 "
+      "height=%224%22%3E%3Crect width=%222%22 height=%224%22/%3E%3C/svg%3E'/>");
+  ASSERT_EQ(drawing.shapes.size(), 3u);
   EXPECT_EQ(pixelBox(drawing.shapes[0]), Rect(10, 20, 30, 50));
   EXPECT_EQ(drawing.shapes[0].fill.colour, colour::Colour::rgb(255, 0, 0));
   EXPECT_EQ(pixelBox(drawing.shapes[1]), Rect(0, 5, 10, 15));
+  EXPECT_EQ(pixelBox(drawing.shapes[2]), Rect(50, 0, 60, 20)) << "one side tells the other";
 }
 
 TEST(Svg, WhatCutsOutMayBeCutOutItself) {
@@ -264,6 +270,18 @@ TEST(Svg, AttributesYieldToStyleSheetsAndThoseToStyles) {
   EXPECT_NEAR(drawing.shapes[1].line.pen.width, unitsPerInch / 36.0, 1);
 }
 
+TEST(Svg, StylesTellShapesAndMayHoldForScreens) {
+  for (const char* const shape :
+       {"<style>.a{r:5px;cx:25px}</style><circle class='a' r='1' cy='15'/>",
+        "<style>@media print{.a{x:0}} @media screen{.a{x:20px}}</style>"
+        "<rect class='a' x='1' y='10' height='10' style='width:10px;rx:auto'/>",
+        "<path style='d:path(\"M20 10h10v10\")' d='M0 0h1v1'/>"}) {
+    const Recorder drawing = read(shape);
+    ASSERT_EQ(drawing.shapes.size(), 1u) << shape;
+    EXPECT_EQ(pixelBox(drawing.shapes[0]), Rect(20, 10, 30, 20)) << shape;
+  }
+}
+
 TEST(Svg, PagesAreAsLargeAsStylesSay) {
   for (const auto& [style, width] :
        {std::pair("width:400px;height:200px", 400), {"width:50vw", 800}}) {
@@ -297,6 +315,8 @@ TEST(Svg, ColoursMayBeMixedAndHaveNames) {
       {"color-mix(in srgb, red 20%, transparent)", colour::Colour::rgb(255, 0, 0), 0.2},
       {"color-mix(in oklab, #ddcc99 60%, black)", colour::Colour::rgb(110, 101, 74)},
       {"oklch(62.3% 0.214 259.815)", colour::Colour::rgb(43, 127, 255)},
+      {"lab(20 -20 10)", colour::Colour::rgb(14, 56, 33)},
+      {"color(display-p3 0.5 0.25 0.1)", colour::Colour::rgb(137, 59, 9)},
       {"color(srgb 0.5 0.25 0.1 / 50%)", colour::Colour::rgb(128, 64, 26), 0.5},
   };
   for (const auto& [told, colour, opacity] : cases) {
@@ -322,10 +342,13 @@ TEST(Svg, StopsAreAsClearAsBothTheirColourAndTheySay) {
 
 TEST(Svg, TextsKeepTheirLinesAndRuns) {
   const Recorder drawing = read(
-      "<text x='10' y='20' text-anchor='middle' font-size='10px'>\n  M8 <tspan font-weight='bold'>"
+      "<text x='10' y='20' text-anchor='middle' font-size='10px'>\n  M8 <tspan font-weight='bold' "
+      "opacity='.5'>"
       "fine</tspan>\n <tspan x='10' dy='12'>next  line</tspan></text>");
   ASSERT_EQ(drawing.texts.size(), 3u);
   EXPECT_EQ(drawing.texts[0].characters, "M8 ");
+  EXPECT_EQ(drawing.texts[0].fill.opacity, 1);
+  EXPECT_EQ(drawing.texts[1].fill.opacity, 0.5);
   EXPECT_EQ(drawing.texts[1].characters, "fine");
   EXPECT_TRUE(drawing.texts[1].continuesLine);
   EXPECT_EQ(drawing.texts[1].style.weight, 700);
@@ -336,6 +359,34 @@ TEST(Svg, TextsKeepTheirLinesAndRuns) {
 }
 
 // Diagrams from the web have their labels in them, with a shortened text for older programs.
+TEST(Svg, StylesChangeTheCaseOfLettersAndWhereTheirLineBegins) {
+  const Recorder drawing = read(
+      "<text style='text-transform:uppercase'>gr\u00FCn</text><text direction='rtl'>\u05D0</text>");
+  ASSERT_EQ(drawing.texts.size(), 2u);
+  EXPECT_EQ(drawing.texts[0].characters, "GR\u00DCN");
+  EXPECT_EQ(drawing.texts[0].anchor, Text::Anchor::start);
+  EXPECT_EQ(drawing.texts[1].anchor, Text::Anchor::end);
+}
+
+TEST(Svg, FontsMayHaveTheNamesThatPrintersKnow) {
+  const struct {
+    const char* told;
+    const char* family;
+    fonts::Style style;
+  } cases[] = {{"'Arial-BoldMT'", "Arial", {700, false}},
+               {"MyriadPro-SemiboldIt", "Myriad Pro", {600, true}},
+               {"TimesNewRomanPSMT, serif", "Times New Roman", {400, false}},
+               {"Arial", "Arial", {400, false}},
+               {"sans-serif", "sans-serif", {400, false}}};
+  for (const auto& [told, family, style] : cases) {
+    const Recorder drawing =
+        read("<text style=\"font-family:" + std::string(told) + "\">M8</text>");
+    ASSERT_EQ(drawing.texts.size(), 1u) << told;
+    EXPECT_EQ(drawing.texts[0].family, family);
+    EXPECT_EQ(drawing.texts[0].style, style) << told;
+  }
+}
+
 TEST(Svg, WordsOfWebPagesAreTextsWhereTheyStand) {
   const Recorder drawing = read(
       "<switch><foreignObject width='100%' height='100%'><div style='align-items:unsafe center;"
