@@ -272,16 +272,23 @@ void leaveWithMembers(Draft& draft, NodeId clone) {
     if (masterOf(*draft.find(part)) != noNode) leaveMaster(draft, part);
 }
 
-/// Whether somebody has moved a member of a cloned group there, but neither turned nor scaled it.
-bool wasOnlyMoved(const Draft& draft, const Node& clone) {
+/// Wherever they lie.
+bool isNearlyTurnedAlike(Matrix a, const Matrix& b) {
+  a.c = b.c;
+  a.f = b.f;
+  return isNear(a, b);
+}
+
+/// Whether somebody has moved a member of a cloned group there, but neither turned nor scaled it,
+/// nor does so just now.
+bool isOnlyMoved(const Draft& draft, const Node& clone) {
   const Version& before = draft.before();
   const Node* const was = before.find(clone.id);
   const Node* const master = was ? before.find(masterOf(*was)) : nullptr;
-  if (!master || !wayAround(before, *was, *master)) return false;
-  Matrix place = placeLikeMaster(before, *was, *master);
-  place.c = was->transformation.c;
-  place.f = was->transformation.f;
-  return isNear(was->transformation, place);
+  return master && wayAround(before, *was, *master) &&
+         isNearlyTurnedAlike(was->transformation, placeLikeMaster(before, *was, *master)) &&
+         isNearlyTurnedAlike(placeAmongOthers(before, *was, true),
+                             placeAmongOthers(draft.version(), clone, true));
 }
 
 /// With all that is in it. False when it lies so, or in a way of its own.
@@ -292,7 +299,7 @@ bool layLikeMaster(Draft& draft, NodeId clone, NodeId master) {
   Matrix place = placeLikeMaster(draft.version(), node, *draft.find(master));
   if (node.details->links.own.transformation) {
     const bool isMember = wayAround(draft.version(), node, *draft.find(master)).has_value();
-    if (!isMember || !wasOnlyMoved(draft, node)) return false;
+    if (!isMember || !isOnlyMoved(draft, node)) return false;
     place.c = was.c;
     place.f = was.f;
   }

@@ -105,6 +105,16 @@ Check c.Shapes(2).Dimension.TextShape.Text.Story.Text, "70")"),
             "");
 }
 
+/// Words are laid anew wherever they go.
+TEST_F(AutomationLinks, WordsInACloneStayTurnedAsSomebodyHasTurnedThemThere) {
+  EXPECT_EQ(answerOf(R"(Dim r As New ShapeRange, c As Shape, t As Shape
+r.Add ActiveLayer.CreateArtisticText(0, 0, "Start"): r.Add ActiveLayer.CreateRectangle(0, 20, 20, 10)
+Set c = r.Group.Clone(0, 100): Set t = c.Shapes(2)
+t.Rotate 20: Check t.RotationAngle, 20
+t.Move 5: t.Rotate 20: Check t.RotationAngle, 40)"),
+            "");
+}
+
 /// As in an exploded view.
 TEST_F(AutomationLinks, AMemberThatWasMovedInACloneGoesOnFollowingInSize) {
   EXPECT_EQ(
