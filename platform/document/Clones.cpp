@@ -212,9 +212,22 @@ std::optional<Matrix> wayAround(const Version& version, const Node& clone, const
   return wayInto(version, version.parent(clone), version.parent(master));
 }
 
+/// Words of a dimension can be read wherever its clone has been turned or mirrored to.
+Matrix legible(const Version& version, const Node& master, const Matrix& place) {
+  const Node* const around = version.parent(master);
+  if (!isText(master) || !around || !isDimension(*around)) return place;
+  const Matrix& theirs = master.transformation;
+  const bool isTurned = isUpsideDown({place.a, place.d}) != isUpsideDown({theirs.a, theirs.d});
+  const bool isMirrored = place.determinant() * theirs.determinant() < 0;
+  const Rect words = master.details->layout->inkBox(master.details->frame);
+  return then(Matrix::scaling(isTurned ? -1 : 1, isTurned != isMirrored ? -1 : 1, words.centre()),
+              place);
+}
+
 /// Turned like its master, and in a cloned group in the same place, too.
 Matrix placeLikeMaster(const Version& version, const Node& clone, const Node& master) {
-  if (const auto way = wayAround(version, clone, master)) return then(master.transformation, *way);
+  if (const auto way = wayAround(version, clone, master))
+    return legible(version, master, then(master.transformation, *way));
   Matrix place = master.transformation;
   place.c = clone.transformation.c;
   place.f = clone.transformation.f;
@@ -244,6 +257,11 @@ bool isNear(const Matrix& a, const Matrix& b) {
          isSame(a.e, b.e, trace) && isSame(a.c, b.c, 1) && isSame(a.f, b.f, 1);
 }
 
+bool isLaidLikeMaster(const Version& version, const Node& clone, const Node& master) {
+  return isNear(legible(version, master, clone.transformation),
+                placeLikeMaster(version, clone, master));
+}
+
 /// Another symbol may have taken the master's place.
 void takeSymbol(Draft& draft, NodeId clone, NodeId master) {
   const NodeId definition = definitionOf(*draft.find(master));
@@ -257,7 +275,7 @@ void keepPlaces(Draft& draft, std::vector<NodeId> clones) {
     const Node* const master = draft.find(masterOf(node));
     return !master || node.treeNodeType == TreeNodeType::linkGroup ||
            node.details->links.own.transformation ||
-           isNear(node.transformation, placeLikeMaster(draft.version(), node, *master));
+           isLaidLikeMaster(draft.version(), node, *master);
   });
   for (const NodeId clone : clones)
     draft.changeDetails(clone, [](Details& details) { details.links.own.transformation = true; });
@@ -275,16 +293,23 @@ void leaveWithMembers(Draft& draft, NodeId clone) {
     if (masterOf(*draft.find(part)) != noNode) leaveMaster(draft, part);
 }
 
-/// Whether somebody has moved a member of a cloned group there, but neither turned nor scaled it.
-bool wasOnlyMoved(const Draft& draft, const Node& clone) {
+/// Wherever they lie.
+bool isNearlyTurnedAlike(Matrix a, const Matrix& b) {
+  a.c = b.c;
+  a.f = b.f;
+  return isNear(a, b);
+}
+
+/// Whether somebody has moved a member of a cloned group there, but neither turned nor scaled it,
+/// nor does so just now.
+bool isOnlyMoved(const Draft& draft, const Node& clone) {
   const Version& before = draft.before();
   const Node* const was = before.find(clone.id);
   const Node* const master = was ? before.find(masterOf(*was)) : nullptr;
-  if (!master || !wayAround(before, *was, *master)) return false;
-  Matrix place = placeLikeMaster(before, *was, *master);
-  place.c = was->transformation.c;
-  place.f = was->transformation.f;
-  return isNear(was->transformation, place);
+  return master && wayAround(before, *was, *master) &&
+         isNearlyTurnedAlike(was->transformation, placeLikeMaster(before, *was, *master)) &&
+         isNearlyTurnedAlike(placeAmongOthers(before, *was, true),
+                             placeAmongOthers(draft.version(), clone, true));
 }
 
 /// With all that is in it. False when it lies so, or in a way of its own.
@@ -295,7 +320,7 @@ bool layLikeMaster(Draft& draft, NodeId clone, NodeId master) {
   Matrix place = placeLikeMaster(draft.version(), node, *draft.find(master));
   if (node.details->links.own.transformation) {
     const bool isMember = wayAround(draft.version(), node, *draft.find(master)).has_value();
-    if (!isMember || !wasOnlyMoved(draft, node)) return false;
+    if (!isMember || !isOnlyMoved(draft, node)) return false;
     place.c = was.c;
     place.f = was.f;
   }
@@ -846,10 +871,9 @@ OwnOfClone ownOfClone(const Version& earlier, const Node& before, const Version&
   const bool isLaidAnew =
       !hasOtherMaster && (isAloneNow || !isNear(placeAmongOthers(earlier, before, isMember),
                                                 placeAmongOthers(version, after, isMember)));
-  const bool liesOtherwise = !isNear(after.transformation, placeLikeMaster(version, after, master));
   // Where it lies is nobody else's business any more.
   if (isAloneNow) own.transformation = false;
-  own.transformation |= isLaidAnew && liesOtherwise;
+  own.transformation |= isLaidAnew && !isLaidLikeMaster(version, after, master);
   own.colourMask |= !hasSameColourMask(before, after) && !hasSameColourMask(after, master);
   return own;
 }

@@ -1,6 +1,7 @@
 #include "document/Draft.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "base/Strings.h"
@@ -77,6 +78,14 @@ bool shifted(Rect& box, std::int64_t dx, std::int64_t dy) {
   box.top += dy;
   box.bottom += dy;
   return true;
+}
+
+/// What was turned and has been turned back stands upright again, not only nearly.
+Matrix withoutTrace(const Matrix& place) {
+  constexpr double trace = 1e-12;
+  const bool isUpright = std::abs(place.a - 1) < trace && std::abs(place.b) < trace &&
+                         std::abs(place.d) < trace && std::abs(place.e - 1) < trace;
+  return isUpright ? Matrix::translation(place.c, place.f) : place;
 }
 
 }  // namespace
@@ -279,7 +288,9 @@ void Draft::transform(NodeId id, const Matrix& matrix) {
     before = find(id);
   }
   if (!hasPlace(*before) || hasPathOnPage(*before)) return;
-  change(id, [&](Node& node) { node.transformation = then(node.transformation, matrix); });
+  change(id, [&](Node& node) {
+    node.transformation = withoutTrace(then(node.transformation, matrix));
+  });
 }
 
 /// What a node knows of places on the page goes with it.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "base/Directions.h"
 #include "document/Bends.h"
 #include "document/DocumentData.h"
 #include "document/TextFrames.h"
@@ -192,6 +193,13 @@ EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& obje
   const auto found = std::ranges::find_if(
       slanting, [&](EDrawingPlane each) { return common == profile.planeOf(each).GetMatrix(); });
   return found == slanting.end() ? EDrawingPlane::flat : *found;
+}
+
+bool isUpsideDown(RealPoint way) {
+  const RealPoint seen = unitOrRight(way);
+  // Edges that were traced or drawn by hand are upright to who reads them: up to three degrees.
+  constexpr double upright = 0.053;
+  return seen.x < -upright || (seen.x <= upright && seen.y < 0);
 }
 
 double turnOf(const Matrix& transformation) {

@@ -40,6 +40,8 @@ std::optional<Matrix> planeToldBy(const Node& object, const CDrawingProfile& pro
 /// or differ.
 EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& objects,
                          EDrawingPlane active);
+/// Whether words that run this way are read neither from below nor from the right.
+bool isUpsideDown(RealPoint way);
 /// By how many degrees an object is turned. What only faces the other way isn't.
 double turnOf(const Matrix& transformation);
 /// The same on a plane. What was laid out on the page counts as it

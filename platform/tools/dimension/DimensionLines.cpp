@@ -6,6 +6,7 @@
 
 #include "base/Directions.h"
 #include "base/Units.h"
+#include "document/MeasuringPlane.h"
 #include "geometry/Arcs.h"
 #include "geometry/Shapes.h"
 
@@ -117,10 +118,7 @@ class Maker {
   /// The way in which a text runs that nobody has to read upside down, wherever the plane has been
   /// turned to: from below or from the right.
   RealPoint legible(RealPoint way) const {
-    const RealPoint seen = unitOrRight(toPage_.mapVector(way));
-    // Edges that were traced or drawn by hand are upright to who reads them: up to three degrees.
-    constexpr double upright = 0.053;
-    return seen.x < -upright || (seen.x <= upright && seen.y < 0) ? way * -1 : way;
+    return document::isUpsideDown(toPage_.mapVector(way)) ? way * -1 : way;
   }
 
   Stand standAt(RealPoint line) const {

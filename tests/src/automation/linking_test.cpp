@@ -106,6 +106,33 @@ Check c.Shapes(2).Dimension.TextShape.Text.Story.Text, "70")"),
             "");
 }
 
+TEST_F(AutomationLinks, DimensionsCanBeReadInClonesThatAreMirroredOrTurnedRound) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, r As New ShapeRange, s As Shape, c As Shape, i As Long
+Dim m11 As Double, m12 As Double, m21 As Double, m22 As Double, x As Double, y As Double
+Set a = ActiveLayer.CreateRectangle(0, 20, 50, 0)
+ActiveLayer.CreateLinearDimension 0, a.SnapPoints(-1), a.SnapPoints(-3), TextY:=30
+For Each s In ActivePage.Shapes: r.Add s: Next
+Set s = r.Group
+For i = 1 To 3
+  Set c = s.Clone(100 * i, 0)
+  If i = 3 Then c.Rotate 180 Else c.Flip i
+  a.SizeWidth = 50 + i
+  c.Shapes(1).Dimension.TextShape.GetMatrix m11, m12, m21, m22, x, y
+  Check m11, 1: Check m22, 1
+Next)"),
+            "");
+}
+
+/// Words are laid anew wherever they go.
+TEST_F(AutomationLinks, WordsInACloneStayTurnedAsSomebodyHasTurnedThemThere) {
+  EXPECT_EQ(answerOf(R"(Dim r As New ShapeRange, c As Shape, t As Shape
+r.Add ActiveLayer.CreateArtisticText(0, 0, "Start"): r.Add ActiveLayer.CreateRectangle(0, 20, 20, 10)
+Set c = r.Group.Clone(0, 100): Set t = c.Shapes(2)
+t.Rotate 20: Check t.RotationAngle, 20
+t.Move 5: t.Rotate 20: Check t.RotationAngle, 40)"),
+            "");
+}
+
 /// As in an exploded view.
 TEST_F(AutomationLinks, AMemberThatWasMovedInACloneGoesOnFollowingInSize) {
   EXPECT_EQ(

@@ -254,6 +254,10 @@ TEST_F(TextMacroTest, LookOfStretches) {
        "t.Story.Size = 12\nAnswer = Answer & \" \" & t.Story.Size\nActiveShape.Stretch 0.5\n"
        "Answer = Answer & \" \" & t.Story.Size",
        "24 12 6"},
+      // A frame that was turned back is resized without them.
+      {"s.Size = 12\nActiveShape.Rotate 10\nActiveShape.Rotate -10\nActiveShape.Stretch 2\n"
+       "Answer = t.Story.Size",
+       "12"},
   };
   for (const auto& each : cases)
     EXPECT_EQ(inText(R"("red green")", each.lines), each.answer) << each.lines;
