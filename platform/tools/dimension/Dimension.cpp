@@ -334,8 +334,18 @@ RealPoint moveOfText(const DimensionRecipe& before, const DimensionRecipe& now) 
   return size > 0 ? before.plane.mapVector(along * (dot(mean, along) / size)) : RealPoint();
 }
 
-/// The text of an angle says which side is meant, so it stays between the legs.
-RealPoint textBetweenLegs(const DimensionRecipe& before, const DimensionRecipe& now) {
+/// Whether what has changed at the ends of an angle turned about its corner, or was only bent.
+bool turnsAboutCorner(const Draft& draft, const Node& dimension, const DimensionRecipe& before) {
+  const RealPoint corner(before.vertex);
+  return std::ranges::all_of(dimension.details->links.to, [&](const document::Link& tie) {
+    const auto move = moveOfObject(draft, tie.node);
+    return move && isSamePlace(move->map(corner), corner);
+  });
+}
+
+/// The text of an angle says which side is meant, so it stays between the legs. One that `opens`
+/// may become larger than half a turn. Parts that go elsewhere one by one cross each other's way.
+RealPoint textBetweenLegs(const DimensionRecipe& before, const DimensionRecipe& now, bool opens) {
   constexpr double turn = 2 * std::numbers::pi;
   const auto wayOf = [](const DimensionRecipe& recipe, Point place) {
     return recipe.plane.inverted().mapVector(RealPoint(place) - recipe.vertex);
@@ -351,7 +361,9 @@ RealPoint textBetweenLegs(const DimensionRecipe& before, const DimensionRecipe& 
     text -= turn;
   }
   double spanNow = turned(now, now.end);
-  if (std::abs(spanNow - turn - span) < std::abs(spanNow - span)) spanNow -= turn;
+  const bool isNearer = std::abs(spanNow - turn - span) < std::abs(spanNow - span);
+  const bool isLarge = std::abs(span) > turn / 2, wouldBeLarge = spanNow > turn / 2;
+  if (opens ? isNearer : wouldBeLarge != isLarge) spanNow -= turn;
   const RealPoint from = wayOf(now, now.start);
   const double angle = std::atan2(from.y, from.x) + (span == 0 ? 0.5 : text / span) * spanNow;
   const double radius = length(wayOf(before, before.text));
@@ -439,9 +451,10 @@ void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& rec
       point = rounded(move->map(RealPoint(point)));
   }
   if (carried != *before) {
-    recipe.text = rounded(recipe.kind == Kind::angular
-                              ? textBetweenLegs(*before, carried)
-                              : RealPoint(recipe.text) + moveOfText(*before, carried));
+    recipe.text =
+        rounded(recipe.kind == Kind::angular
+                    ? textBetweenLegs(*before, carried, turnsAboutCorner(draft, dimension, *before))
+                    : RealPoint(recipe.text) + moveOfText(*before, carried));
   }
   if (followOntoPlane(draft, dimension, *before, recipe)) return;
   // What was measured on the page stays there, however its parts are stretched and skewed.

@@ -432,6 +432,18 @@ all.Rotate 180: Check d.TextShape.Text.Story.Text, 20)"),
             "");
 }
 
+TEST_F(AutomationLinks, AnAngleBetweenPartsStaysTrueWhenTheyAreMovedOneByOne) {
+  EXPECT_EQ(answerOf(R"(Dim a, b, c, d, s, i
+Set a = ActiveLayer.CreateEllipse2(100, 100, 3): Set b = ActiveLayer.CreateEllipse2(140, 100, 3)
+Set c = ActiveLayer.CreateEllipse2(100, 140, 3)
+Set d = ActiveLayer.CreateAngularDimension(a.SnapPoints(-9), b.SnapPoints(-9), c.SnapPoints(-9), 120, 120)
+For Each s In Array(a, b, c): s.Move 60, 60: Next
+Check d.Dimension.TextShape.Text.Contents, "90°"
+For Each s In Array(a, b, c): s.ProjectToPlane 2: Next
+Check d.Dimension.TextShape.Text.Contents, "90°")"),
+            "");
+}
+
 TEST_F(AutomationLinks, ARadiusStaysTrueWhenItsArcBecomesACurveOrIsCut) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, d As Dimension
 Set a = ActiveLayer.CreateEllipse(-30, 30, 30, -30): a.Ellipse.StartAngle = 0
