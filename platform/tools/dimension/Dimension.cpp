@@ -1,5 +1,6 @@
 #include "tools/dimension/Dimension.h"
 
+#include "base/Directions.h"
 #include "base/Text.h"
 #include "document/Bends.h"
 #include "document/DocumentData.h"
@@ -371,6 +372,16 @@ RealPoint textBetweenLegs(const DimensionRecipe& before, const DimensionRecipe& 
          now.plane.mapVector(RealPoint{std::cos(angle), std::sin(angle)} * radius);
 }
 
+/// An angle that is moved without its legs goes on measuring the same side of them: only its
+/// figure, pulled alone, chooses another one.
+void keepSide(const DimensionRecipe& last, DimensionRecipe& recipe) {
+  const auto isLarge = [](const DimensionRecipe& each) { return linesOf(each, 0).value > 180; };
+  if (recipe.kind != Kind::angular || isLarge(recipe) == isLarge(last)) return;
+  const RealPoint corner(recipe.vertex);
+  recipe.text = rounded(corner + unitOrRight(textBetweenLegs(last, recipe, false) - corner) *
+                                     length(RealPoint(recipe.text) - corner));
+}
+
 /// A part that is laid onto another plane takes the dimension along. What it measures is true again
 /// when the others have followed.
 bool followOntoPlane(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
@@ -577,13 +588,17 @@ void rebuildDimension(Draft& draft, NodeId id) {
   const DimensionRecipe* before = dimensionOf(dimension);
   DimensionRecipe recipe = *before;
   followTies(draft, dimension, recipe);
+  const DimensionRecipe* const last = recipeBefore(draft, dimension);
+  const bool staysBehind = isHeld(*before, recipe);
+  const bool isMoved = last && last->text != recipe.text;
+  if (isMoved && staysBehind) keepSide(*last, recipe);
   const Members members = membersOf(draft.version(), dimension);
   // It is as large as its text was made. What is stretched to one side keeps its letters.
   const Node* text = draft.find(members.text);
   const auto ownScale = text ? scaleOf(*text, *before) : std::nullopt;
-  const bool grows = ownScale && !isHeld(*before, recipe);
+  const bool grows = ownScale && !staysBehind;
   double scale = grows ? *ownScale : 1;
-  if (const DimensionRecipe* const last = grows ? nullptr : recipeBefore(draft, dimension)) {
+  if (last && !grows) {
     const Node* const lastText = draft.before().find(members.text);
     if (lastText) scale = scaleOf(*lastText, *last).value_or(1);
   }

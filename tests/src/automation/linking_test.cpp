@@ -440,6 +440,8 @@ Set d = ActiveLayer.CreateAngularDimension(a.SnapPoints(-9), b.SnapPoints(-9), c
 For Each s In Array(a, b, c): s.Move 60, 60: Next
 Check d.Dimension.TextShape.Text.Contents, "90°"
 For Each s In Array(a, b, c): s.ProjectToPlane 2: Next
+Check d.Dimension.TextShape.Text.Contents, "90°"
+For Each s In ActivePage.Shapes.All: s.Move 0, -90: Next
 Check d.Dimension.TextShape.Text.Contents, "90°")"),
             "");
 }
