@@ -446,6 +446,26 @@ Check d.Dimension.TextShape.Text.Contents, "90°")"),
             "");
 }
 
+TEST_F(AutomationLinks, DimensionsOfATurnedPartStaySuchInDxfFiles) {
+  const std::string file = (program.home() / "turned.dxf").string();
+  for (const char* const turn : {"90", "30"}) {
+    EXPECT_EQ(answerOf("f = \"" + file + "\": turn = " + turn + R"(
+Dim a, d, words
+CreateDocument.Unit = kvtMillimeter
+Set a = ActiveLayer.CreateRectangle2(40, 100, 60, 40)
+ActiveLayer.CreateLinearDimension 0, a.SnapPoints(-1), a.SnapPoints(-3)
+ActiveLayer.CreateLinearDimension 1, a.SnapPoints(-1), a.SnapPoints(-7)
+ActivePage.Shapes.All.Rotate turn
+ActiveDocument.Export f, kvtDXF
+OpenDocument f
+For Each d In ActivePage.FindShapes("", kvtDimensionShape)
+words = words & " " & d.Dimension.TextShape.Text.Contents
+Next
+Check words, " 40 60")"),
+              "");
+  }
+}
+
 TEST_F(AutomationLinks, ARadiusStaysTrueWhenItsArcBecomesACurveOrIsCut) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, d As Dimension
 Set a = ActiveLayer.CreateEllipse(-30, 30, 30, -30): a.Ellipse.StartAngle = 0
