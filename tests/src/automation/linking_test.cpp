@@ -360,6 +360,8 @@ Check d.TextShape.Text.Contents, "see table"
 Check d.Option13, False: Check d.DynamicText, False
 d.TextShape.Text.Contents = "230": a.SizeWidth = 40: Check d.TextShape.Text.Contents, "230"
 d.TextShape.Text.Contents = "2x40 +0.40": a.SizeWidth = 30: Check d.TextShape.Text.Contents, "2x30 +0.40"
+Set d = ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-1), a.SnapPoints(-3), ShowUnits:=True).Dimension
+d.TextShape.Text.Contents = "30 H7": a.SizeWidth = 50: Check d.TextShape.Text.Contents, "50 H7"
 Set a = ActiveLayer.CreateRectangle(100, 50, 140, 20)
 Set d = ActiveLayer.CreateLinearDimension(1, a.SnapPoints(-1), a.SnapPoints(-5)).Dimension
 Check Val(d.TextShape.Text.Contents), 30)"),
