@@ -233,6 +233,9 @@ std::optional<DrawnHead> headAt(const LineEnd& end,
 std::optional<Dimension::Kind> kindOf(const DimensionRecipe& recipe) {
   const auto kind = std::ranges::find(kinds, recipe.kind, &std::pair<Kind, Dimension::Kind>::first);
   if (kind == std::end(kinds) || !document::isTurned(recipe.plane, {})) return std::nullopt;
+  // Some drawing planes only scale.
+  constexpr double tolerance = 1e-4;
+  if (std::abs(recipe.plane.determinant() - 1) > tolerance) return std::nullopt;
   if (recipe.kind != Kind::horizontal && recipe.kind != Kind::vertical) return kind->second;
   const RealPoint way = unitOrRight(
       recipe.plane.mapVector(recipe.kind == Kind::horizontal ? RealPoint{1, 0} : RealPoint{0, 1}));
