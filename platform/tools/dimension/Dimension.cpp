@@ -372,9 +372,15 @@ RealPoint textBetweenLegs(const DimensionRecipe& before, const DimensionRecipe& 
          now.plane.mapVector(RealPoint{std::cos(angle), std::sin(angle)} * radius);
 }
 
-/// An angle that is moved without its legs goes on measuring the same side of them: only its
-/// figure, pulled alone, chooses another one.
-void keepSide(const DimensionRecipe& last, DimensionRecipe& recipe) {
+/// A dimension that is moved without its parts goes on measuring the same: in its direction, on its
+/// plane, and on its side of the legs. Only the figure of an angle, pulled alone, chooses another
+/// one.
+void keepMeasure(const DimensionRecipe& last, bool isTied, DimensionRecipe& recipe) {
+  if (recipe.plane != last.plane) {
+    recipe.plane = last.plane;
+    recipe.kind = last.kind;
+    if (isTied) recipe.text = last.text;
+  }
   const auto isLarge = [](const DimensionRecipe& each) { return linesOf(each, 0).value > 180; };
   if (recipe.kind != Kind::angular || isLarge(recipe) == isLarge(last)) return;
   const RealPoint corner(recipe.vertex);
@@ -590,8 +596,11 @@ void rebuildDimension(Draft& draft, NodeId id) {
   followTies(draft, dimension, recipe);
   const DimensionRecipe* const last = recipeBefore(draft, dimension);
   const bool staysBehind = isHeld(*before, recipe);
-  const bool isMoved = last && last->text != recipe.text;
-  if (isMoved && staysBehind) keepSide(*last, recipe);
+  const bool isMoved = last && (last->text != recipe.text || last->plane != recipe.plane);
+  if (isMoved && staysBehind) {
+    const bool isTied = std::ssize(dimension.details->links.to) == endsOf(recipe);
+    keepMeasure(*last, isTied, recipe);
+  }
   const Members members = membersOf(draft.version(), dimension);
   // It is as large as its text was made. What is stretched to one side keeps its letters.
   const Node* text = draft.find(members.text);

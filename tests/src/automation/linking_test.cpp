@@ -448,6 +448,17 @@ Check d.Dimension.TextShape.Text.Contents, "90°")"),
             "");
 }
 
+TEST_F(AutomationLinks, ADimensionThatIsTurnedOrLaidWithoutItsPartMeasuresTheSame) {
+  EXPECT_EQ(answerOf(R"(Dim a, d, s
+Set a = ActiveLayer.CreateRectangle2(80, 100, 80, 50)
+Set d = ActiveLayer.CreateLinearDimension(0, a.SnapPoints(2), a.SnapPoints(3))
+d.Rotate 30: Check d.Dimension.TextShape.Text.Contents, "80"
+d.ProjectToPlane 0: Check d.Dimension.TextShape.Text.Contents, "80"
+For Each s In ActivePage.Shapes.All: s.Rotate 90: Next
+Check d.Dimension.TextShape.Text.Contents, "80")"),
+            "");
+}
+
 TEST_F(AutomationLinks, DimensionsOfATurnedPartStaySuchInDxfFiles) {
   const std::string file = (program.home() / "turned.dxf").string();
   for (const char* const turn : {"90", "30"}) {
