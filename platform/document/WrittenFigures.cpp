@@ -53,13 +53,23 @@ void keepWritten(Draft& draft, NodeId text, const text::Story& before) {
     return;
   const NodeId id = around->id;
   DimensionRecipe written = *dimension;
-  const std::string words = story->text(), measure = measureOf(draft, id, written, text);
+  const std::string words = story->text();
+  std::string measure = measureOf(draft, id, written, text);
+  std::size_t place = placeOf(measure, words);
+  // The unit may have made way for a tolerance.
+  const bool showedUnit = written.showsUnits;
+  if (place == words.npos && showedUnit) {
+    written.showsUnits = false;
+    measure = measureOf(draft, id, written, text);
+    place = placeOf(measure, words);
+  }
   setStory(draft, text, story);
-  const std::size_t place = placeOf(measure, words);
   written.isDynamic = place != words.npos;
   if (written.isDynamic) {
     written.prefix = words.substr(0, place);
     written.suffix = words.substr(place + measure.size());
+  } else {
+    written.showsUnits = showedUnit;
   }
   setMeasures(draft, id, written);
 }

@@ -8,6 +8,7 @@
 
 #include "base/Directions.h"
 #include "base/Units.h"
+#include "document/MeasuringPlane.h"
 #include "document/NumberedProperties.h"
 #include "document/TextFrames.h"
 #include "document/preferences/WPrefsDoc.h"
@@ -227,16 +228,33 @@ std::optional<DrawnHead> headAt(const LineEnd& end,
   return std::nullopt;
 }
 
+/// How others name what is measured on the page, maybe turned with its part. Along a slanting line
+/// that it doesn't follow itself nobody else measures.
+std::optional<Dimension::Kind> kindOf(const DimensionRecipe& recipe) {
+  const auto kind = std::ranges::find(kinds, recipe.kind, &std::pair<Kind, Dimension::Kind>::first);
+  if (kind == std::end(kinds) || !document::isTurned(recipe.plane, {})) return std::nullopt;
+  // Some drawing planes only scale.
+  constexpr double tolerance = 1e-4;
+  if (std::abs(recipe.plane.determinant() - 1) > tolerance) return std::nullopt;
+  if (recipe.kind != Kind::horizontal && recipe.kind != Kind::vertical) return kind->second;
+  const RealPoint way = unitOrRight(
+      recipe.plane.mapVector(recipe.kind == Kind::horizontal ? RealPoint{1, 0} : RealPoint{0, 1}));
+  constexpr double straight = 1e-6;
+  if (std::abs(way.y) < straight) return Dimension::Kind::horizontal;
+  if (std::abs(way.x) < straight) return Dimension::Kind::vertical;
+  const bool follows = std::abs(cross(way, RealPoint(recipe.end) - recipe.start)) < reach;
+  return follows ? std::optional(Dimension::Kind::slanted) : std::nullopt;
+}
+
 }  // namespace
 
 std::shared_ptr<const Dimension> measureOf(const document::Version& version, const Node& group) {
   const auto* const recipe = group.details && group.details->recipe
                                  ? group.details->recipe->as<DimensionRecipe>()
                                  : nullptr;
-  const auto kind = std::ranges::find(kinds, recipe ? recipe->kind : Kind::leader,
-                                      &std::pair<Kind, Dimension::Kind>::first);
-  if (kind == std::end(kinds) || !recipe->plane.isIdentity()) return nullptr;
-  Dimension dimension{kind->second, recipe->start, recipe->end,  recipe->vertex,
+  const auto kind = recipe ? kindOf(*recipe) : std::nullopt;
+  if (!kind) return nullptr;
+  Dimension dimension{*kind,        recipe->start, recipe->end,  recipe->vertex,
                       recipe->text, recipe->text,  std::string()};
   // Halves of an inch have as many places as they were halved.
   dimension.decimals = recipe->precision;

@@ -13,7 +13,7 @@
 namespace filters {
 
 /// What a group measures; null for other groups, for callouts, and for what is measured on a
-/// drawing plane, which nobody else knows.
+/// slanting plane, which nobody else knows.
 std::shared_ptr<const foreign::Dimension> measureOf(const document::Version& version,
                                                     const document::Node& group);
 

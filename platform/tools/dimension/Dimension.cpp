@@ -1,5 +1,6 @@
 #include "tools/dimension/Dimension.h"
 
+#include "base/Directions.h"
 #include "base/Text.h"
 #include "document/Bends.h"
 #include "document/DocumentData.h"
@@ -334,8 +335,18 @@ RealPoint moveOfText(const DimensionRecipe& before, const DimensionRecipe& now) 
   return size > 0 ? before.plane.mapVector(along * (dot(mean, along) / size)) : RealPoint();
 }
 
-/// The text of an angle says which side is meant, so it stays between the legs.
-RealPoint textBetweenLegs(const DimensionRecipe& before, const DimensionRecipe& now) {
+/// Whether what has changed at the ends of an angle turned about its corner, or was only bent.
+bool turnsAboutCorner(const Draft& draft, const Node& dimension, const DimensionRecipe& before) {
+  const RealPoint corner(before.vertex);
+  return std::ranges::all_of(dimension.details->links.to, [&](const document::Link& tie) {
+    const auto move = moveOfObject(draft, tie.node);
+    return move && isSamePlace(move->map(corner), corner);
+  });
+}
+
+/// The text of an angle says which side is meant, so it stays between the legs. One that `opens`
+/// may become larger than half a turn. Parts that go elsewhere one by one cross each other's way.
+RealPoint textBetweenLegs(const DimensionRecipe& before, const DimensionRecipe& now, bool opens) {
   constexpr double turn = 2 * std::numbers::pi;
   const auto wayOf = [](const DimensionRecipe& recipe, Point place) {
     return recipe.plane.inverted().mapVector(RealPoint(place) - recipe.vertex);
@@ -351,12 +362,30 @@ RealPoint textBetweenLegs(const DimensionRecipe& before, const DimensionRecipe& 
     text -= turn;
   }
   double spanNow = turned(now, now.end);
-  if (std::abs(spanNow - turn - span) < std::abs(spanNow - span)) spanNow -= turn;
+  const bool isNearer = std::abs(spanNow - turn - span) < std::abs(spanNow - span);
+  const bool isLarge = std::abs(span) > turn / 2, wouldBeLarge = spanNow > turn / 2;
+  if (opens ? isNearer : wouldBeLarge != isLarge) spanNow -= turn;
   const RealPoint from = wayOf(now, now.start);
   const double angle = std::atan2(from.y, from.x) + (span == 0 ? 0.5 : text / span) * spanNow;
   const double radius = length(wayOf(before, before.text));
   return RealPoint(now.vertex) +
          now.plane.mapVector(RealPoint{std::cos(angle), std::sin(angle)} * radius);
+}
+
+/// A dimension that is moved without its parts goes on measuring the same: in its direction, on its
+/// plane, and on its side of the legs. Only the figure of an angle, pulled alone, chooses another
+/// one.
+void keepMeasure(const DimensionRecipe& last, bool isTied, DimensionRecipe& recipe) {
+  if (recipe.plane != last.plane) {
+    recipe.plane = last.plane;
+    recipe.kind = last.kind;
+    if (isTied) recipe.text = last.text;
+  }
+  const auto isLarge = [](const DimensionRecipe& each) { return linesOf(each, 0).value > 180; };
+  if (recipe.kind != Kind::angular || isLarge(recipe) == isLarge(last)) return;
+  const RealPoint corner(recipe.vertex);
+  recipe.text = rounded(corner + unitOrRight(textBetweenLegs(last, recipe, false) - corner) *
+                                     length(RealPoint(recipe.text) - corner));
 }
 
 /// A part that is laid onto another plane takes the dimension along. What it measures is true again
@@ -439,9 +468,10 @@ void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& rec
       point = rounded(move->map(RealPoint(point)));
   }
   if (carried != *before) {
-    recipe.text = rounded(recipe.kind == Kind::angular
-                              ? textBetweenLegs(*before, carried)
-                              : RealPoint(recipe.text) + moveOfText(*before, carried));
+    recipe.text =
+        rounded(recipe.kind == Kind::angular
+                    ? textBetweenLegs(*before, carried, turnsAboutCorner(draft, dimension, *before))
+                    : RealPoint(recipe.text) + moveOfText(*before, carried));
   }
   if (followOntoPlane(draft, dimension, *before, recipe)) return;
   // What was measured on the page stays there, however its parts are stretched and skewed.
@@ -564,13 +594,20 @@ void rebuildDimension(Draft& draft, NodeId id) {
   const DimensionRecipe* before = dimensionOf(dimension);
   DimensionRecipe recipe = *before;
   followTies(draft, dimension, recipe);
+  const DimensionRecipe* const last = recipeBefore(draft, dimension);
+  const bool staysBehind = isHeld(*before, recipe);
+  const bool isMoved = last && (last->text != recipe.text || last->plane != recipe.plane);
+  if (isMoved && staysBehind) {
+    const bool isTied = std::ssize(dimension.details->links.to) == endsOf(recipe);
+    keepMeasure(*last, isTied, recipe);
+  }
   const Members members = membersOf(draft.version(), dimension);
   // It is as large as its text was made. What is stretched to one side keeps its letters.
   const Node* text = draft.find(members.text);
   const auto ownScale = text ? scaleOf(*text, *before) : std::nullopt;
-  const bool grows = ownScale && !isHeld(*before, recipe);
+  const bool grows = ownScale && !staysBehind;
   double scale = grows ? *ownScale : 1;
-  if (const DimensionRecipe* const last = grows ? nullptr : recipeBefore(draft, dimension)) {
+  if (last && !grows) {
     const Node* const lastText = draft.before().find(members.text);
     if (lastText) scale = scaleOf(*lastText, *last).value_or(1);
   }

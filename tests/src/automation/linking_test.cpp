@@ -387,6 +387,8 @@ Check d.TextShape.Text.Contents, "see table"
 Check d.Option13, False: Check d.DynamicText, False
 d.TextShape.Text.Contents = "230": a.SizeWidth = 40: Check d.TextShape.Text.Contents, "230"
 d.TextShape.Text.Contents = "2x40 +0.40": a.SizeWidth = 30: Check d.TextShape.Text.Contents, "2x30 +0.40"
+Set d = ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-1), a.SnapPoints(-3), ShowUnits:=True).Dimension
+d.TextShape.Text.Contents = "30 H7": a.SizeWidth = 50: Check d.TextShape.Text.Contents, "50 H7"
 Set a = ActiveLayer.CreateRectangle(100, 50, 140, 20)
 Set d = ActiveLayer.CreateLinearDimension(1, a.SnapPoints(-1), a.SnapPoints(-5)).Dimension
 Check Val(d.TextShape.Text.Contents), 30)"),
@@ -457,6 +459,51 @@ Set all = ActiveLayer.Shapes.All
 all.Flip kvtFlipHorizontal: Check d.TextShape.Text.Story.Text, 20
 all.Rotate 180: Check d.TextShape.Text.Story.Text, 20)"),
             "");
+}
+
+TEST_F(AutomationLinks, AnAngleBetweenPartsStaysTrueWhenTheyAreMovedOneByOne) {
+  EXPECT_EQ(answerOf(R"(Dim a, b, c, d, s, i
+Set a = ActiveLayer.CreateEllipse2(100, 100, 3): Set b = ActiveLayer.CreateEllipse2(140, 100, 3)
+Set c = ActiveLayer.CreateEllipse2(100, 140, 3)
+Set d = ActiveLayer.CreateAngularDimension(a.SnapPoints(-9), b.SnapPoints(-9), c.SnapPoints(-9), 120, 120)
+For Each s In Array(a, b, c): s.Move 60, 60: Next
+Check d.Dimension.TextShape.Text.Contents, "90°"
+For Each s In Array(a, b, c): s.ProjectToPlane 2: Next
+Check d.Dimension.TextShape.Text.Contents, "90°"
+For Each s In ActivePage.Shapes.All: s.Move 0, -90: Next
+Check d.Dimension.TextShape.Text.Contents, "90°")"),
+            "");
+}
+
+TEST_F(AutomationLinks, ADimensionThatIsTurnedOrLaidWithoutItsPartMeasuresTheSame) {
+  EXPECT_EQ(answerOf(R"(Dim a, d, s
+Set a = ActiveLayer.CreateRectangle2(80, 100, 80, 50)
+Set d = ActiveLayer.CreateLinearDimension(0, a.SnapPoints(2), a.SnapPoints(3))
+d.Rotate 30: Check d.Dimension.TextShape.Text.Contents, "80"
+d.ProjectToPlane 0: Check d.Dimension.TextShape.Text.Contents, "80"
+For Each s In ActivePage.Shapes.All: s.Rotate 90: Next
+Check d.Dimension.TextShape.Text.Contents, "80")"),
+            "");
+}
+
+TEST_F(AutomationLinks, DimensionsOfATurnedPartStaySuchInDxfFiles) {
+  const std::string file = (program.home() / "turned.dxf").string();
+  for (const char* const turn : {"90", "30"}) {
+    EXPECT_EQ(answerOf("f = \"" + file + "\": turn = " + turn + R"(
+Dim a, d, words
+CreateDocument.Unit = kvtMillimeter
+Set a = ActiveLayer.CreateRectangle2(40, 100, 60, 40)
+ActiveLayer.CreateLinearDimension 0, a.SnapPoints(-1), a.SnapPoints(-3)
+ActiveLayer.CreateLinearDimension 1, a.SnapPoints(-1), a.SnapPoints(-7)
+ActivePage.Shapes.All.Rotate turn
+ActiveDocument.Export f, kvtDXF
+OpenDocument f
+For Each d In ActivePage.FindShapes("", kvtDimensionShape)
+words = words & " " & d.Dimension.TextShape.Text.Contents
+Next
+Check words, " 40 60")"),
+              "");
+  }
 }
 
 TEST_F(AutomationLinks, ARadiusStaysTrueWhenItsArcBecomesACurveOrIsCut) {
