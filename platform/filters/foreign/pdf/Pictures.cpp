@@ -208,10 +208,13 @@ Reference Pictures::object(const Image& image, bool isSmooth) {
   }
 
   if (inks) return file_.stream(bitsOfDots(image), std::move(entries));
-  if (options_.jpegQuality > 0 && (kind == Kind::rgb || kind == Kind::grey)) {
+  const bool isOfInks = kind == Kind::cmyk;
+  if (options_.jpegQuality > 0 && (isOfInks || kind == Kind::rgb || kind == Kind::grey)) {
     raster::Properties bare;
     const auto jpeg = raster::toBytes(*stored->with(bare), raster::FileFormat::jpeg,
                                       *options_.colours, {.quality = options_.jpegQuality});
+    // Such files tell how much of the paper each ink leaves.
+    if (jpeg && isOfInks) entries += "/Decode[1 0 1 0 1 0 1 0]";
     if (jpeg) return file_.stream(*jpeg, std::move(entries), "/DCTDecode");
   }
   return file_.stream(amounts ? amounts->bytes : samples(*stored), std::move(entries));

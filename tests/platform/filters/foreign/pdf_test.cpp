@@ -525,6 +525,27 @@ TEST(Pdf, PhotographsInOneInkAreNoNegatives) {
   EXPECT_EQ(shape.pictures[0].image->kind(), raster::Kind::grey);
 }
 
+TEST(Pdf, PhotographsForThePressAreCompressedToo) {
+  auto builder = raster::Builder::make(raster::Kind::cmyk, {64, 64});
+  builder->fill({0, 0, 64, 64}, colour::Colour::cmyk(80, 40, 20, 0), *colour::Conversion::plain());
+  const raster::ImagePtr photograph = builder->finish();
+  PdfOptions options;
+  options.model = colour::Model::cmyk;
+  options.jpegQuality = 90;
+  const auto writer = makePdfWriter(options);
+  writer->beginPage({{0, 100 * mm, 100 * mm, 0}});
+  writer->picture({photograph, {10 * mm, 0, 0, 0, 10 * mm, 0}, false});
+  writer->endPage();
+  const std::string bytes = fileOf(*writer);
+  EXPECT_NE(bytes.find("/DCTDecode"), std::string::npos);
+  Recorder drawing;
+  ASSERT_TRUE(readPdf(bytes, drawing).ok());
+  ASSERT_EQ(drawing.pictures.size(), 1u);
+  const raster::Image& read = *drawing.pictures[0].image;
+  ASSERT_EQ(read.kind(), raster::Kind::cmyk);
+  for (int i = 0; i < 4; ++i) EXPECT_NEAR(read.row(9)[i], photograph->row(9)[i], 3);
+}
+
 TEST(Pdf, PhotographsLieAsTheFileHasLaidThem) {
   std::string jpeg = *raster::toBytes(*raster::Builder::make(raster::Kind::rgb, {8, 4})->finish(),
                                       raster::FileFormat::jpeg, *colour::Conversion::plain());
