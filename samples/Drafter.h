@@ -22,7 +22,8 @@ constexpr double usual = 0.50;
 constexpr double edge = 0.35;
 constexpr double thin = 0.18;
 
-constexpr std::uint32_t ink = 0x16181b;
+/// Black as such shows on the dark screens of other programs, too.
+constexpr std::uint32_t ink = 0;
 constexpr std::uint32_t faintInk = 0x68707a;
 
 colour::Colour rgb(std::uint32_t hex);

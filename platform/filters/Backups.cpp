@@ -103,6 +103,10 @@ fs::path reserveForBackups() {
   return isPrivate ? folder : fs::path();
 }
 
+fs::path createOwnForBackups() {
+  return created(folders::state() / "backups");
+}
+
 fs::path createReserveForBackups() {
   ::mkdir(nameOfReserve().c_str(), 0700);
   return reserveForBackups();
@@ -143,7 +147,7 @@ Result Backups::describe(const BackupCopy& copy) {
 Outcome<fs::path> Backups::add(const fs::path& folder, std::string_view title) {
   std::error_code none;
   const bool isUsable = !folder.empty() && isAnswering(folder) && fs::is_directory(folder, none);
-  const fs::path place = isUsable ? folder : created(folders::state() / "backups");
+  const fs::path place = isUsable ? folder : createOwnForBackups();
   const std::string stem = stemOf(title);
   for (int n = 1;; ++n) {
     const std::string number = n == 1 ? "" : "_" + std::to_string(n);

@@ -5,7 +5,6 @@
 #include <system_error>
 
 #include "base/Answering.h"
-#include "base/Folders.h"
 #include "base/SignalStack.h"
 #include "filters/BackupRecords.h"
 #include "filters/NativeFile.h"
@@ -90,8 +89,8 @@ void DocumentBackup::start(Drawing drawing, std::string title, std::filesystem::
                                 former);
     if (usual.result) return usual;
     // Another disk may have room, such as that on which the drawing lies.
-    const std::filesystem::path others[] = {
-        folder, origin.parent_path(), folders::state() / "backups", createReserveForBackups()};
+    const std::filesystem::path others[] = {folder, origin.parent_path(), createOwnForBackups(),
+                                            createReserveForBackups()};
     for (const std::filesystem::path& other : others) {
       if (progress.isCancelled()) break;
       std::error_code none;

@@ -227,6 +227,9 @@ TEST_F(BackupCopies, GoElsewhereWhenTheirFolderCannotTakeThem) {
   fs::remove_all(other);
   // Not even the administrator can write there.
   EXPECT_EQ(copiedTo("/proc"), drawings);
+  fs::remove_all(drawings);
+  EXPECT_EQ(copiedTo("/proc"), folders::state() / "backups")
+      << "the folder for temporary files is empty after a power cut";
 }
 
 TEST_F(BackupCopies, AreFoundAlsoWhenNothingBelowTheHomeFolderCanBeWritten) {
@@ -246,6 +249,7 @@ TEST_F(BackupCopies, AreFoundAlsoWhenNothingBelowTheHomeFolderCanBeWritten) {
 
 TEST_F(BackupCopies, ThatCannotBeDeletedAreNotOfferedBesideNewerOnes) {
   const AsOrdinaryUser ordinary(folder_.path());
+  ::setenv("XDG_STATE_HOME", "/proc", 1);
   const auto protect = [&](fs::perms rights) {
     for (const auto& run : fs::directory_iterator(records_)) fs::permissions(run, rights);
     for (const fs::path& each : {records_, copies_}) fs::permissions(each, rights);
@@ -295,7 +299,7 @@ TEST_F(BackupCopies, OfADocumentAreOneFileUntilItIsClosed) {
 
     // When a copy fails, the one before stays and the next attempt is due at once.
     fs::rename(copies_, folder_.path() / "away");
-    ::setenv("TMPDIR", "/proc", 1);
+    for (const char* place : {"TMPDIR", "XDG_STATE_HOME"}) ::setenv(place, "/proc", 1);
     backup.start(samples::everything(), "Graphic1.plx", copies_, {});
     EXPECT_FALSE(backup.finish(start + 12min));
     EXPECT_TRUE(backup.isDue(start + 12min, 5min));

@@ -45,7 +45,7 @@ TEST_F(AutomationTest, SavesExportsAndClosesDrawings) {
                      quoted("one.plx") +
                      "\n"
                      "d.Export " +
-                     quoted("one.pdf") +
+                     quoted("one.pdf") + "\nd.SaveAs " + quoted("two.pdf") +
                      "\n"
                      "d.Export " +
                      quoted("one.picture") +
@@ -58,7 +58,8 @@ TEST_F(AutomationTest, SavesExportsAndClosesDrawings) {
                      "d.ActiveLayer.CreateEllipse 0, 1, 1, 0\nd.Save\nd.Close\n"
                      "Answer = Answer & Documents.Count"),
             "one.plxFalseTrue1");
-  EXPECT_EQ(readFile(program.home() / "one.pdf", 1 << 20)->substr(0, 4), "%PDF");
+  for (const char* name : {"one.pdf", "two.pdf"})
+    EXPECT_EQ(readFile(program.home() / name, 1 << 20)->substr(0, 4), "%PDF") << name;
   EXPECT_EQ(readFile(program.home() / "one.picture", 1 << 20)->substr(1, 3), "PNG");
   EXPECT_EQ(answerOf("With OpenDocument(" + quoted("one.plx") +
                      ")\n"

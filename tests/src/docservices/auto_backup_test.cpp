@@ -105,8 +105,10 @@ TEST(AutoBackup, DISABLED_OfAProgramWithAFault) {
   RunningProgram program({}, home);
   drawRectangle(program);
   program.document().backup().continueWith("/proc/nowhere.plx");
-  ::setenv("TMPDIR", "/proc", 1);  // nor elsewhere
+  for (const char* place : {"TMPDIR", "XDG_STATE_HOME"}) ::setenv(place, "/proc", 1);
   ASSERT_TRUE(program.command(cmd::newDrawing));
+  // Its copy has a place beside it.
+  ASSERT_TRUE(program.document().DoSave(std::filesystem::path(home) / "plate.plx"));
   drawRectangle(program);
   ASSERT_TRUE(program.command(cmd::newDrawing));
   const CrashHandler crashHandler([] { tellMoment(Moment::crashed); });
