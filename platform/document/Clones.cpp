@@ -613,6 +613,17 @@ void followMaster(Draft& draft, NodeId copy, const Version& before, const Node& 
     followMaster(draft, copies.at(i), before, *before.find(original.children.at(i)), whole);
 }
 
+/// A member of a cloned group comes without that, which gave it its size and rotation.
+void keepSize(Draft& draft, NodeId copy, const Version& before, const Node& original) {
+  const Node* const master = before.find(masterOf(original));
+  if (!master || !hasMaster(draft.find(copy)) || !wayAround(before, original, *master)) return;
+  Matrix place = master->transformation;
+  place.c = original.transformation.c;
+  place.f = original.transformation.f;
+  const bool isOwn = !isNear(original.transformation, place);
+  draft.changeDetails(copy, [&](Details& details) { details.links.own.transformation = isOwn; });
+}
+
 /// Clones that stand alone since their master was cut follow it again where it has come back.
 void takeClonesBack(Draft& draft, NodeId copy, const Version& before, const Node& original) {
   if (!draft.find(copy) || draft.find(original.id)) return;
@@ -835,6 +846,7 @@ void followMasters(Draft& draft, std::vector<NodeId>& copies, const Version& bef
                    const std::vector<NodeId>& originals, bool wereCut) {
   for (std::size_t i = 0; i < copies.size(); ++i) {
     followMaster(draft, copies[i], before, *before.find(originals[i]), noNode);
+    keepSize(draft, copies[i], before, *before.find(originals[i]));
     if (wereCut) takeClonesBack(draft, copies[i], before, *before.find(originals[i]));
   }
   std::erase_if(copies, [&](NodeId id) { return !draft.find(id); });

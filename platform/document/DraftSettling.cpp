@@ -2,6 +2,7 @@
 // learn where everything lies.
 #include <algorithm>
 #include <map>
+#include <span>
 #include <tuple>
 
 #include "document/Clones.h"
@@ -153,6 +154,7 @@ class Draft::Changes {
   void add(const Node* before, const Node* after);
   void countBytes(const Node* before, const Node* after);
   void findTies(const Node* before, const Node& after);
+  std::size_t untouchedBy(const Node& before, const Node& after) const;
   void findFollowers(const Node* before, const Node& after);
   void findWrap(const Version& version, const Node& node);
   void findSight(const Node& before, const Node& after);
@@ -242,14 +244,26 @@ void Draft::Changes::findTies(const Node* before, const Node& after) {
   }
 }
 
+/// How many of the first followers have nothing to do with it that the node has got clones.
+std::size_t Draft::Changes::untouchedBy(const Node& before, const Node& after) const {
+  const std::vector<NodeId>& old = before.details->links.followers;
+  const std::vector<NodeId>& now = after.details->links.followers;
+  const bool isLonger = old.size() < now.size() && std::equal(old.begin(), old.end(), now.begin());
+  const bool hasOnlyClones =
+      isLonger && std::all_of(now.begin() + std::ptrdiff_t(old.size()), now.end(),
+                              [&](NodeId id) { return masterOf(*draft_.find(id)) == after.id; });
+  return hasOnlyClones ? old.size() : 0;
+}
+
 void Draft::Changes::findFollowers(const Node* before, const Node& after) {
   if (!after.details || after.details->links.isEmpty()) return;
   // Nobody else is told where a symbol was placed once more.
   if (before && after.parent == symbolRoot && hasSameMembers(before_, *before, now_, after)) return;
   const bool isAsBefore = before && isOnlyFollowedByOthers(*before, after);
-  for (const NodeId follower : after.details->links.followers) {
+  const std::span followers(after.details->links.followers);
+  for (const NodeId follower : followers.subspan(isAsBefore ? untouchedBy(*before, after) : 0)) {
     const Node& node = *draft_.find(follower);
-    // A new clone changes nothing for the others.
+    // One that comes or goes changes nothing for the other clones.
     const Node* const was = isAsBefore ? before_.find(follower) : nullptr;
     if (was && masterOf(*was) == after.id && masterOf(node) == after.id) continue;
     // The definition follows it, and not the other way round.

@@ -463,6 +463,17 @@ TEST_F(Clipboard, AClonedGroupIsPastedWithThePartsThatItsOriginalHasByNow) {
   for (const WNodeHandle& each : selected()) EXPECT_EQ(node(each).children.size(), 3u);
 }
 
+TEST_F(Clipboard, APartOfAScaledCloneIsPastedAsLargeAsItWas) {
+  select({draw(square(0, 0)), draw(square(20, 0))});
+  ASSERT_TRUE(program.command(cmd::groupObjects));
+  ASSERT_TRUE(program.command(cmd::clone));
+  ASSERT_TRUE(LogDistortStretch(drawing(), 2, 1));
+  select({drawing().handle(node(selected().front()).children.back())});
+  ASSERT_TRUE(program.command(cmd::copy));
+  ASSERT_TRUE(program.command(cmd::paste));
+  EXPECT_EQ(version().box(node(selected().front())).width(), 20 * mm);
+}
+
 TEST_F(Clipboard, AnOriginalThatIsCutAndPastedKeepsItsClones) {
   const WNodeHandle original = draw(square(0, 0));
   ASSERT_TRUE(program.command(cmd::clone));
