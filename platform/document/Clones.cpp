@@ -207,6 +207,17 @@ bool isDimension(const Node& node) {
   return node.pathType == PathType::dimension;
 }
 
+const DimensionRecipe* dimensionRecipeOf(const Node* node) {
+  return node && node->details && node->details->recipe
+             ? node->details->recipe->as<DimensionRecipe>()
+             : nullptr;
+}
+
+bool isCallout(const Node& node) {
+  const DimensionRecipe* const recipe = dimensionRecipeOf(&node);
+  return isDimension(node) && recipe && recipe->kind == DimensionRecipe::Kind::leader;
+}
+
 /// For the member of a cloned group. None for a clone that stands alone.
 std::optional<Matrix> wayAround(const Version& version, const Node& clone, const Node& master) {
   return wayInto(version, version.parent(clone), version.parent(master));
@@ -282,14 +293,18 @@ void keepPlaces(Draft& draft, std::vector<NodeId> clones) {
 }
 
 /// A group that has lost its master goes on alone. Its members may still follow theirs, but for the
-/// parts of a dimension, which makes them itself now.
+/// parts that a dimension makes itself now: all but the words of a callout.
 void leaveWithMembers(Draft& draft, NodeId clone) {
   leaveMaster(draft, clone);
-  std::vector<NodeId> members;
-  forEachBelow(draft.version(), *draft.find(clone),
-               [&](const Node& member) { members.push_back(member.id); });
-  if (!isDimension(*draft.find(clone))) return keepPlaces(draft, std::move(members));
-  for (const NodeId part : members)
+  const Node& group = *draft.find(clone);
+  const bool makesParts = isDimension(group), makesWords = makesParts && !isCallout(group);
+  std::vector<NodeId> members, made;
+  forEachBelow(draft.version(), group, [&](const Node& member) {
+    const bool isMade = isText(member) ? makesWords : makesParts;
+    (isMade ? made : members).push_back(member.id);
+  });
+  keepPlaces(draft, std::move(members));
+  for (const NodeId part : made)
     if (masterOf(*draft.find(part)) != noNode) leaveMaster(draft, part);
 }
 
@@ -330,12 +345,6 @@ bool layLikeMaster(Draft& draft, NodeId clone, NodeId master) {
   return true;
 }
 
-const DimensionRecipe* dimensionRecipeOf(const Node* node) {
-  return node && node->details && node->details->recipe
-             ? node->details->recipe->as<DimensionRecipe>()
-             : nullptr;
-}
-
 RealPoint middleOf(const DimensionRecipe& recipe) {
   return (RealPoint(recipe.start) + recipe.end) * 0.5;
 }
@@ -343,8 +352,7 @@ RealPoint middleOf(const DimensionRecipe& recipe) {
 /// Other figures are those of the original.
 bool measuresOrPoints(const Node& node) {
   const DimensionRecipe* const recipe = dimensionRecipeOf(&node);
-  return isDimension(node) && recipe &&
-         (recipe->isDynamic || recipe->kind == DimensionRecipe::Kind::leader);
+  return isCallout(node) || (isDimension(node) && recipe && recipe->isDynamic);
 }
 
 /// Whether a dimension is smaller or larger than its original, of which it tells the size.

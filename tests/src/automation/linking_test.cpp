@@ -163,6 +163,9 @@ width = c.Shapes(1).SizeWidth: c.Shapes(2).Move -50: Check c.Shapes(1).SizeWidth
 width = small.Shapes(1).SizeWidth: small.Shapes(2).Move -50
 Check small.Shapes(1).SizeWidth, width + 50
 g.Shapes(2).Move -10: Check c.Shapes(1).SizeWidth > g.Shapes(1).SizeWidth + 30, True
+g.Shapes(1).Dimension.TextShape.Text.Story.Text = "7"
+Check c.Shapes(1).Dimension.TextShape.Text.Story.Text, "7"
+Check small.Shapes(1).Dimension.TextShape.Text.Story.Text, "7"
 Dim r As ShapeRange: Set r = CreateShapeRange: r.Add c: r.RestoreCloneLinks 31
 Check c.Shapes(1).SizeWidth, g.Shapes(1).SizeWidth)"),
             "");
