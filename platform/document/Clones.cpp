@@ -213,9 +213,11 @@ const DimensionRecipe* dimensionRecipeOf(const Node* node) {
              : nullptr;
 }
 
-bool isCallout(const Node& node) {
+/// Whether it writes the figure itself. Other words, such as those of callouts, were written there.
+bool isMeasuring(const Node& node) {
   const DimensionRecipe* const recipe = dimensionRecipeOf(&node);
-  return isDimension(node) && recipe && recipe->kind == DimensionRecipe::Kind::leader;
+  return isDimension(node) && recipe && recipe->isDynamic &&
+         recipe->kind != DimensionRecipe::Kind::leader;
 }
 
 /// For the member of a cloned group. None for a clone that stands alone.
@@ -293,11 +295,11 @@ void keepPlaces(Draft& draft, std::vector<NodeId> clones) {
 }
 
 /// A group that has lost its master goes on alone. Its members may still follow theirs, but for the
-/// parts that a dimension makes itself now: all but the words of a callout.
+/// parts that a dimension makes itself now: all but words that were written there.
 void leaveWithMembers(Draft& draft, NodeId clone) {
   leaveMaster(draft, clone);
   const Node& group = *draft.find(clone);
-  const bool makesParts = isDimension(group), makesWords = makesParts && !isCallout(group);
+  const bool makesParts = isDimension(group), makesWords = isMeasuring(group);
   std::vector<NodeId> members, made;
   forEachBelow(draft.version(), group, [&](const Node& member) {
     const bool isMade = isText(member) ? makesWords : makesParts;
@@ -349,12 +351,6 @@ RealPoint middleOf(const DimensionRecipe& recipe) {
   return (RealPoint(recipe.start) + recipe.end) * 0.5;
 }
 
-/// Other figures are those of the original.
-bool measuresOrPoints(const Node& node) {
-  const DimensionRecipe* const recipe = dimensionRecipeOf(&node);
-  return isCallout(node) || (isDimension(node) && recipe && recipe->isDynamic);
-}
-
 /// Whether a dimension is smaller or larger than its original, of which it tells the size.
 bool tellsOtherSize(const Draft& draft, NodeId clone) {
   const Node* const before = draft.before().find(clone);
@@ -362,8 +358,7 @@ bool tellsOtherSize(const Draft& draft, NodeId clone) {
   const DimensionRecipe* const theirs =
       own ? dimensionRecipeOf(draft.before().find(masterOf(*before))) : nullptr;
   const auto way = wayOfParts(draft.before(), clone);
-  return theirs && way && own->kind != DimensionRecipe::Kind::angular &&
-         own->kind != DimensionRecipe::Kind::leader &&
+  return theirs && way && isMeasuring(*before) && own->kind != DimensionRecipe::Kind::angular &&
          !keepsLengths(theirs->plane, *way, draft.version().data().drawingProfile);
 }
 
@@ -772,7 +767,7 @@ std::vector<NodeId> tieToMoved(Draft& draft, NodeId moved) {
     const Node& whole = wholeOf(version, each, *master);
     for (const NodeId id : master->details->links.followers) {
       const Node& follower = *version.find(id);
-      if (follower.pathType != PathType::connector && !measuresOrPoints(follower)) continue;
+      if (follower.pathType != PathType::connector && !isDimension(follower)) continue;
       if (const NodeId like = likenessOf(version, whole, id)) ties.push_back(like);
     }
   });
