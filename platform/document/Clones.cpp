@@ -640,11 +640,19 @@ void takeClonesBack(Draft& draft, NodeId copy, const Version& before, const Node
     draft.changeDetails(id, [&](Details& details) { details.links.own = own; });
   }
   const Children copies = draft.find(copy)->children;
-  if (original.treeNodeType == TreeNodeType::symbolInstance ||
-      original.treeNodeType == TreeNodeType::linkGroup || copies.size() != original.children.size())
+  if (original.treeNodeType == TreeNodeType::symbolInstance || isEffectGroup(original) ||
+      copies.size() != original.children.size())
     return;
   for (std::size_t i = 0; i < copies.size(); ++i)
     takeClonesBack(draft, copies.at(i), before, *before.find(original.children.at(i)));
+}
+
+/// A dimension that makes its parts itself needs its words as such, whatever their master has
+/// become.
+bool isNeededAsText(const Version& version, const Node& clone, const Node& master) {
+  const Node* const around = version.parent(clone);
+  return isText(clone) && !isText(master) && around && isDimension(*around) &&
+         masterOf(*around) == noNode;
 }
 
 /// All but how it lies.
@@ -953,7 +961,8 @@ void rebuildClone(Draft& draft, NodeId clone) {
   const Node* const master = draft.find(masterId);
   if (tieToOthers(draft, clone, false)) return;
   if (!master && isDimension(*draft.find(clone))) keepFigure(draft, clone);
-  if (!master || isShownBeside(draft.version(), *draft.find(clone), *master))
+  if (!master || isShownBeside(draft.version(), *draft.find(clone), *master) ||
+      isNeededAsText(draft.version(), *draft.find(clone), *master))
     return leaveWithMembers(draft, clone);
   const auto middle = [&] {
     return middleOf(draft.version(), *draft.find(clone), *draft.find(masterId));

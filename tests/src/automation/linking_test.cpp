@@ -185,7 +185,11 @@ For i = 1 To 3
   x = size.PositionX: c.Shapes(3).Move 30: Check Round(size.PositionX - x), 30
   g.Shapes(1).Dimension.TextShape.Text.Story.Text = "M1" & i
   Check size.Dimension.TextShape.Text.Story.Text, "M1" & i
-Next)"),
+Next
+g.Cut: ActiveLayer.Paste: Set g = ActiveLayer.Shapes(1)
+g.Shapes(1).Dimension.TextShape.Text.Story.Text = "M20"
+Check size.Dimension.TextShape.Text.Story.Text, "M20"
+g.ConvertToCurves: Check size.Dimension.TextShape.Text.Story.Text, "M20")"),
             "");
 }
 
