@@ -207,6 +207,19 @@ bool isDimension(const Node& node) {
   return node.pathType == PathType::dimension;
 }
 
+const DimensionRecipe* dimensionRecipeOf(const Node* node) {
+  return node && node->details && node->details->recipe
+             ? node->details->recipe->as<DimensionRecipe>()
+             : nullptr;
+}
+
+/// Whether it writes the figure itself. Other words, such as those of callouts, were written there.
+bool isMeasuring(const Node& node) {
+  const DimensionRecipe* const recipe = dimensionRecipeOf(&node);
+  return isDimension(node) && recipe && recipe->isDynamic &&
+         recipe->kind != DimensionRecipe::Kind::leader;
+}
+
 /// For the member of a cloned group. None for a clone that stands alone.
 std::optional<Matrix> wayAround(const Version& version, const Node& clone, const Node& master) {
   return wayInto(version, version.parent(clone), version.parent(master));
@@ -282,14 +295,18 @@ void keepPlaces(Draft& draft, std::vector<NodeId> clones) {
 }
 
 /// A group that has lost its master goes on alone. Its members may still follow theirs, but for the
-/// parts of a dimension, which makes them itself now.
+/// parts that a dimension makes itself now: all but words that were written there.
 void leaveWithMembers(Draft& draft, NodeId clone) {
   leaveMaster(draft, clone);
-  std::vector<NodeId> members;
-  forEachBelow(draft.version(), *draft.find(clone),
-               [&](const Node& member) { members.push_back(member.id); });
-  if (!isDimension(*draft.find(clone))) return keepPlaces(draft, std::move(members));
-  for (const NodeId part : members)
+  const Node& group = *draft.find(clone);
+  const bool makesParts = isDimension(group), makesWords = isMeasuring(group);
+  std::vector<NodeId> members, made;
+  forEachBelow(draft.version(), group, [&](const Node& member) {
+    const bool isMade = isText(member) ? makesWords : makesParts;
+    (isMade ? made : members).push_back(member.id);
+  });
+  keepPlaces(draft, std::move(members));
+  for (const NodeId part : made)
     if (masterOf(*draft.find(part)) != noNode) leaveMaster(draft, part);
 }
 
@@ -330,21 +347,8 @@ bool layLikeMaster(Draft& draft, NodeId clone, NodeId master) {
   return true;
 }
 
-const DimensionRecipe* dimensionRecipeOf(const Node* node) {
-  return node && node->details && node->details->recipe
-             ? node->details->recipe->as<DimensionRecipe>()
-             : nullptr;
-}
-
 RealPoint middleOf(const DimensionRecipe& recipe) {
   return (RealPoint(recipe.start) + recipe.end) * 0.5;
-}
-
-/// Other figures are those of the original.
-bool measuresOrPoints(const Node& node) {
-  const DimensionRecipe* const recipe = dimensionRecipeOf(&node);
-  return isDimension(node) && recipe &&
-         (recipe->isDynamic || recipe->kind == DimensionRecipe::Kind::leader);
 }
 
 /// Whether a dimension is smaller or larger than its original, of which it tells the size.
@@ -354,8 +358,7 @@ bool tellsOtherSize(const Draft& draft, NodeId clone) {
   const DimensionRecipe* const theirs =
       own ? dimensionRecipeOf(draft.before().find(masterOf(*before))) : nullptr;
   const auto way = wayOfParts(draft.before(), clone);
-  return theirs && way && own->kind != DimensionRecipe::Kind::angular &&
-         own->kind != DimensionRecipe::Kind::leader &&
+  return theirs && way && isMeasuring(*before) && own->kind != DimensionRecipe::Kind::angular &&
          !keepsLengths(theirs->plane, *way, draft.version().data().drawingProfile);
 }
 
@@ -648,11 +651,19 @@ void takeClonesBack(Draft& draft, NodeId copy, const Version& before, const Node
     draft.changeDetails(id, [&](Details& details) { details.links.own = own; });
   }
   const Children copies = draft.find(copy)->children;
-  if (original.treeNodeType == TreeNodeType::symbolInstance ||
-      original.treeNodeType == TreeNodeType::linkGroup || copies.size() != original.children.size())
+  if (original.treeNodeType == TreeNodeType::symbolInstance || isEffectGroup(original) ||
+      copies.size() != original.children.size())
     return;
   for (std::size_t i = 0; i < copies.size(); ++i)
     takeClonesBack(draft, copies.at(i), before, *before.find(original.children.at(i)));
+}
+
+/// A dimension that makes its parts itself needs its words as such, whatever their master has
+/// become.
+bool isNeededAsText(const Version& version, const Node& clone, const Node& master) {
+  const Node* const around = version.parent(clone);
+  return isText(clone) && !isText(master) && around && isDimension(*around) &&
+         masterOf(*around) == noNode;
 }
 
 /// All but how it lies.
@@ -775,7 +786,7 @@ std::vector<NodeId> tieToMoved(Draft& draft, NodeId moved) {
     const Node& whole = wholeOf(version, each, *master);
     for (const NodeId id : master->details->links.followers) {
       const Node& follower = *version.find(id);
-      if (follower.pathType != PathType::connector && !measuresOrPoints(follower)) continue;
+      if (follower.pathType != PathType::connector && !isDimension(follower)) continue;
       if (const NodeId like = likenessOf(version, whole, id)) ties.push_back(like);
     }
   });
@@ -962,7 +973,8 @@ void rebuildClone(Draft& draft, NodeId clone) {
   const Node* const master = draft.find(masterId);
   if (tieToOthers(draft, clone, false)) return;
   if (!master && isDimension(*draft.find(clone))) keepFigure(draft, clone);
-  if (!master || isShownBeside(draft.version(), *draft.find(clone), *master))
+  if (!master || isShownBeside(draft.version(), *draft.find(clone), *master) ||
+      isNeededAsText(draft.version(), *draft.find(clone), *master))
     return leaveWithMembers(draft, clone);
   const auto middle = [&] {
     return middleOf(draft.version(), *draft.find(clone), *draft.find(masterId));

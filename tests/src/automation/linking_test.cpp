@@ -163,8 +163,33 @@ width = c.Shapes(1).SizeWidth: c.Shapes(2).Move -50: Check c.Shapes(1).SizeWidth
 width = small.Shapes(1).SizeWidth: small.Shapes(2).Move -50
 Check small.Shapes(1).SizeWidth, width + 50
 g.Shapes(2).Move -10: Check c.Shapes(1).SizeWidth > g.Shapes(1).SizeWidth + 30, True
+g.Shapes(1).Dimension.TextShape.Text.Story.Text = "7"
+Check c.Shapes(1).Dimension.TextShape.Text.Story.Text, "7"
+Check small.Shapes(1).Dimension.TextShape.Text.Story.Text, "7"
 Dim r As ShapeRange: Set r = CreateShapeRange: r.Add c: r.RestoreCloneLinks 31
 Check c.Shapes(1).SizeWidth, g.Shapes(1).SizeWidth)"),
+            "");
+}
+
+TEST_F(AutomationLinks, AWrittenDimensionInACloneGoesWithItsPartAndSaysWhatItsOriginalSays) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, r As ShapeRange, g As Shape, c As Shape, size As Shape
+Dim x As Double, i As Long
+Set a = ActiveLayer.CreateRectangle(0, 20, 20, 0)
+Set r = CreateShapeRange: r.Add a: r.Add ActiveLayer.CreateEllipse(30, 20, 50, 0)
+r.Add ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-1), a.SnapPoints(-3), TextX:=10, TextY:=30)
+Set g = r.Group: g.Shapes(1).Dimension.TextShape.Text.Story.Text = "M8"
+For i = 1 To 3
+  Set c = g.Clone(0, 100): Set size = c.Shapes(1)
+  If i = 2 Then c.Rotate 90
+  If i = 3 Then c.Stretch 0.5
+  x = size.PositionX: c.Shapes(3).Move 30: Check Round(size.PositionX - x), 30
+  g.Shapes(1).Dimension.TextShape.Text.Story.Text = "M1" & i
+  Check size.Dimension.TextShape.Text.Story.Text, "M1" & i
+Next
+g.Cut: ActiveLayer.Paste: Set g = ActiveLayer.Shapes(1)
+g.Shapes(1).Dimension.TextShape.Text.Story.Text = "M20"
+Check size.Dimension.TextShape.Text.Story.Text, "M20"
+g.ConvertToCurves: Check size.Dimension.TextShape.Text.Story.Text, "M20")"),
             "");
 }
 
