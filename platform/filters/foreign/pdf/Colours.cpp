@@ -113,6 +113,19 @@ std::string shadingText(const Gradient& gradient, const std::vector<Tone>& tones
 
 }  // namespace
 
+bool areOfInks(std::span<const Colour> colours) {
+  bool hasInks = false, hasLight = false;
+  for (const Colour& colour : colours) {
+    if (colour.isNone()) continue;
+    const colour::Rgb look = colour::Conversion::plain()->rgb(colour);
+    const bool isGrey = look.red == look.green && look.green == look.blue;
+    if (colour.isSpot() || (colour.isCmyk() && !isGrey)) return true;
+    hasInks = hasInks || (colour.isCmyk() && look.red < 255);
+    hasLight = hasLight || !isGrey;
+  }
+  return hasInks && !hasLight;
+}
+
 std::string_view Tone::device(bool forLines) const {
   if (space == "/DeviceGray") return forLines ? "G" : "g";
   if (space == "/DeviceRGB") return forLines ? "RG" : "rg";
@@ -255,12 +268,10 @@ std::string Colours::shading(const Gradient& gradient) const {
     }
   }
   if (!isOneSpace) {
-    // The process inks, where any of the colours is made for print.
-    const bool isPrint = std::ranges::any_of(gradient.stops, [](const Stop& stop) {
-      return stop.colour.isCmyk() || stop.colour.isSpot();
-    });
+    std::vector<Colour> colours;
+    for (const Stop& stop : gradient.stops) colours.push_back(stop.colour);
     PdfOptions common = options_;
-    common.model = isPrint ? Model::cmyk : Model::rgb;
+    common.model = areOfInks(colours) ? Model::cmyk : Model::rgb;
     common.keepsInks = false;
     const Colours converted(common, file_);
     for (std::size_t i = 0; i < tones.size(); ++i) {

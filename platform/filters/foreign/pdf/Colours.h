@@ -3,6 +3,7 @@
 
 #include <array>
 #include <optional>
+#include <span>
 #include <string>
 #include <utility>
 #include <vector>
@@ -12,6 +13,10 @@
 #include "filters/foreign/pdf/File.h"
 
 namespace foreign::pdf {
+
+/// Whether colours that run into each other are mixed from inks, and not from light. White, greys
+/// and black are at home in both: what is coloured decides.
+bool areOfInks(std::span<const colour::Colour> colours);
 
 /// A colour as numbers in a colour space.
 struct Tone {

@@ -15,6 +15,7 @@
 #include "filters/foreign/PdfWriter.h"
 #include "filters/foreign/ReadingOrder.h"
 #include "filters/foreign/Unpack.h"
+#include "filters/foreign/pdf/Colours.h"
 #include "filters/foreign/pdf/Lexer.h"
 #include "fonts/Library.h"
 #include "platform/filters/foreign/Recorder.h"
@@ -151,6 +152,21 @@ TEST(Pdf, PhotographsInInksOfTheirOwnArePrintedWithThem) {
     writer->endPage();
     EXPECT_NE(fileOf(*writer).find("[/Indexed[/DeviceN[" + std::string(inks) + "]"),
               std::string::npos);
+  }
+}
+
+TEST(Pdf, WhatIsColouredDecidesHowAGradientIsMixed) {
+  using colour::Colour;
+  const Colour blue = Colour::rgb(0, 84, 159), red = Colour::cmyk(0, 90, 80, 0);
+  const PdfOptions options;
+  const auto spaceOf = [&options](const Colour& from, const Colour& to) {
+    const std::string text = pdf::Colours(options).shading({.stops = {{0, from}, {1, to}}});
+    const std::size_t start = text.find("/Device");
+    return text.substr(start, text.find('/', start + 1) - start);
+  };
+  for (const Colour& neutral : {Colour::white(), Colour::black(), Colour::grey(90)}) {
+    EXPECT_EQ(spaceOf(blue, neutral), "/DeviceRGB");
+    EXPECT_EQ(spaceOf(neutral, red), "/DeviceCMYK");
   }
 }
 
