@@ -225,6 +225,7 @@ raster::Kind kindOf(const fills::Fill& fill, bool hasOnlyInks) {
   }
   std::vector<Colour> colours;
   for (const Colour* const colour : fill.colours()) colours.push_back(*colour);
+  if (colours.empty()) return rgb;  // textures tell theirs by themselves
   const auto isGrey = [](const Colour& colour) {
     return colour.isNone() || colour.model() == Model::grey;
   };

@@ -23,6 +23,7 @@
 #include "filters/exchange/DrawingFilter.h"
 #include "filters/exchange/Feed.h"
 #include "filters/exchange/Flows.h"
+#include "filters/exchange/InkedPicture.h"
 #include "filters/exchange/PictureDrawing.h"
 #include "filters/exchange/TextFilter.h"
 #include "filters/foreign/ReadingOrder.h"
@@ -659,6 +660,7 @@ TEST(Exchange, PatternsAreMixedAsTheirColoursAre) {
     EXPECT_EQ(fed(make, kept).pictures.front().image->kind(), kind);
     EXPECT_EQ(fed(make, inks).pictures.front().image->kind(), kindInInks);
   }
+  EXPECT_EQ(kindOf(*filled(fills::Texture()), false), rgb);
 }
 
 TEST(Exchange, OneWeakShapeNeedsNoGroup) {
