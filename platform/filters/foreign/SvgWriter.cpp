@@ -17,6 +17,7 @@
 #include "filters/foreign/Letters.h"
 #include "filters/foreign/ReadingOrder.h"
 #include "filters/foreign/svg/Values.h"
+#include "raster/Convert.h"
 #include "raster/Files.h"
 
 namespace foreign {
@@ -513,7 +514,12 @@ void SvgWriter::picture(const Picture& picture) {
   if (pages_ > 1 || !picture.image) return;
   std::string& name = pictures_[picture.image];
   if (name.empty()) {
-    const auto png = raster::toBytes(*picture.image, raster::FileFormat::png, *options_.colours);
+    // Many programs leave profiles out of account, and all take pictures for what a screen shows.
+    const auto image = picture.image->properties().profile
+                           ? raster::converted(*picture.image, raster::Kind::rgb, *options_.colours)
+                           : Outcome(picture.image);
+    if (!image) return lost(Loss::damagedPicture);
+    const auto png = raster::toBytes(**image, raster::FileFormat::png, *options_.colours);
     if (!png) return lost(Loss::damagedPicture);
     name = newName();
     definitions_ += "<image id=\"" + name +
