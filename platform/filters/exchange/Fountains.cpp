@@ -19,13 +19,6 @@ constexpr int smoothBands = 96;
 /// Where colours do not run straight from one to the next, so many stops follow them closely.
 constexpr int bendStops = 33;
 
-/// Where one colour is light and the other one ink, it is light that lies between them.
-Colour between(const Colour& from, const Colour& to, double part,
-               const colour::Conversion& colours) {
-  const bool isToLight = from.isCmyk() && !to.isSpot() && !colour::mixAsInks(from, to);
-  return isToLight ? colours.mix(to, from, 100 * (1 - part)) : colours.mix(from, to, 100 * part);
-}
-
 /// The colours of a fountain by their place from 0 to 1. Inks stay inks as far as that goes.
 class Run {
  public:
@@ -62,7 +55,7 @@ class Run {
       return {place, from.colour.withTint(int(std::lround(from.colour.tint() * (1 - part))))};
     if (to.colour.isSpot() && isPaper(from.colour))
       return {place, to.colour.withTint(int(std::lround(to.colour.tint() * part)))};
-    foreign::Stop mixed{place, between(from.colour, to.colour, part, colours_)};
+    foreign::Stop mixed{place, colours_.mix(from.colour, to.colour, part * 100)};
     if (from.colour.isSpot() || to.colour.isSpot())
       mixed.blend = {.first = from.colour, .second = to.colour, .share = part};
     return mixed;
@@ -83,7 +76,8 @@ class Run {
   std::vector<std::uint32_t> row_;
 };
 
-/// A run from light to ink, or back, would look otherwise in inks alone.
+/// Where one colour is light and the other one ink, it is light that lies between them. A run of
+/// inks alone would look otherwise.
 void addLight(const fills::Stop& from, const fills::Stop& to, const colour::Conversion& colours,
               std::vector<foreign::Stop>& stops) {
   const bool isToInk = to.colour.isCmyk();
@@ -93,7 +87,7 @@ void addLight(const fills::Stop& from, const fills::Stop& to, const colour::Conv
   for (int i = 1; i < parts; ++i) {
     const double part = double(i) / parts,
                  place = from.position + (to.position - from.position) * part;
-    stops.push_back({place / 100, between(from.colour, to.colour, part, colours)});
+    stops.push_back({place / 100, colours.mix(from.colour, to.colour, part * 100)});
   }
 }
 
