@@ -226,16 +226,13 @@ raster::Kind kindOf(const fills::Fill& fill, bool hasOnlyInks) {
   std::vector<Colour> colours;
   for (const Colour* const colour : fill.colours()) colours.push_back(*colour);
   if (colours.empty()) return rgb;  // textures tell theirs by themselves
-  const auto isGrey = [](const Colour& colour) {
-    return colour.isNone() || colour.model() == Model::grey;
-  };
-  if (std::ranges::all_of(colours, isGrey)) return grey;
-  if (!hasOnlyInks) return foreign::pdf::areOfInks(colours) ? cmyk : rgb;
+  const Model common = foreign::pdf::commonModel(colours);
+  if (common != Model::rgb) return common == Model::grey ? grey : cmyk;
   const bool hasInk = std::ranges::any_of(colours, [](const Colour& colour) {
-    const bool isInk = colour.isCmyk() || colour.isSpot() || colour.model() == Model::grey;
+    const bool isInk = colour.isCmyk() || colour.model() == Model::grey;
     return isInk && !colour::Conversion::plain()->looksSame(colour, Colour::white());
   });
-  return hasInk ? cmyk : rgb;
+  return hasOnlyInks && hasInk ? cmyk : rgb;
 }
 
 namespace {

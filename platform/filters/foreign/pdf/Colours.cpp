@@ -113,17 +113,19 @@ std::string shadingText(const Gradient& gradient, const std::vector<Tone>& tones
 
 }  // namespace
 
-bool areOfInks(std::span<const Colour> colours) {
-  bool hasInks = false, hasLight = false;
+Model commonModel(std::span<const Colour> colours) {
+  bool hasInks = false, hasGreys = false, hasLight = false, isColoured = false;
   for (const Colour& colour : colours) {
-    if (colour.isNone()) continue;
     const colour::Rgb look = colour::Conversion::plain()->rgb(colour);
-    const bool isGrey = look.red == look.green && look.green == look.blue;
-    if (colour.isSpot() || (colour.isCmyk() && !isGrey)) return true;
-    hasInks = hasInks || (colour.isCmyk() && look.red < 255);
-    hasLight = hasLight || !isGrey;
+    if (colour.isNone() || look == colour::Rgb{255, 255, 255}) continue;
+    const bool isNeutral = look.red == look.green && look.green == look.blue;
+    if (colour.isSpot() || (colour.isCmyk() && !isNeutral)) return Model::cmyk;
+    const bool isGrey = colour.model() == Model::grey || colour.model() == Model::blackWhite;
+    (colour.isCmyk() ? hasInks : isGrey ? hasGreys : hasLight) = true;
+    isColoured = isColoured || !isNeutral;
   }
-  return hasInks && !hasLight;
+  if (hasInks && !isColoured) return Model::cmyk;
+  return hasGreys && !hasLight ? Model::grey : Model::rgb;
 }
 
 std::string_view Tone::device(bool forLines) const {
@@ -271,7 +273,7 @@ std::string Colours::shading(const Gradient& gradient) const {
     std::vector<Colour> colours;
     for (const Stop& stop : gradient.stops) colours.push_back(stop.colour);
     PdfOptions common = options_;
-    common.model = areOfInks(colours) ? Model::cmyk : Model::rgb;
+    common.model = commonModel(colours);
     common.keepsInks = false;
     const Colours converted(common, file_);
     for (std::size_t i = 0; i < tones.size(); ++i) {

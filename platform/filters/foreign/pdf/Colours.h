@@ -14,9 +14,9 @@
 
 namespace foreign::pdf {
 
-/// Whether colours that run into each other are mixed from inks, and not from light. White, greys
-/// and black are at home in both: what is coloured decides.
-bool areOfInks(std::span<const colour::Colour> colours);
+/// In what colours that run into each other are told: process inks, red, green and blue, or greys.
+/// White and black are at home in all of them: what is coloured decides.
+colour::Model commonModel(std::span<const colour::Colour> colours);
 
 /// A colour as numbers in a colour space.
 struct Tone {

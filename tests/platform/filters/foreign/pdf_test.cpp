@@ -168,6 +168,7 @@ TEST(Pdf, WhatIsColouredDecidesHowAGradientIsMixed) {
     EXPECT_EQ(spaceOf(blue, neutral), "/DeviceRGB");
     EXPECT_EQ(spaceOf(neutral, red), "/DeviceCMYK");
   }
+  EXPECT_EQ(spaceOf(Colour::grey(0), Colour::white()), "/DeviceGray");
 }
 
 TEST(Pdf, AWordIsFoundWithItsDropCap) {
