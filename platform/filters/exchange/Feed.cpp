@@ -760,7 +760,7 @@ foreign::Paint Feeder::paintOf(const fills::Fill& fill, const fills::Frame& fram
       fountain && (fountain->type == fills::FountainType::linear ||
                    fountain->type == fills::FountainType::radial)) {
     paint.gradient = std::make_shared<foreign::Gradient>(
-        gradientOf(inSteps(*fountain), frame, *options_.colours));
+        gradientOf(inSteps(*fountain), frame, *options_.colours, options_.hasOnlyInks));
   }
   return paint;
 }

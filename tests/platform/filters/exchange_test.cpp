@@ -663,6 +663,17 @@ TEST(Exchange, PatternsAreMixedAsTheirColoursAre) {
   EXPECT_EQ(kindOf(*filled(fills::Texture()), false), rgb);
 }
 
+TEST(Exchange, WhatRunsFromLightToLightDoesSoInInksToo) {
+  fills::Fountain fountain;
+  fountain.stops = {{Colour::rgb(0, 84, 160), 0}, {Colour::rgb(240, 244, 240), 100}};
+  const auto told = fed([&](document::Node& node) { node.fill = filled(fountain); },
+                        {.isForPress = true, .hasOnlyInks = true});
+  const auto& stops = told.shapes.front().fill.gradient->stops;
+  const auto middle = std::ranges::find(stops, 0.5, &foreign::Stop::place);
+  ASSERT_NE(middle, stops.end());
+  EXPECT_EQ(middle->colour, Colour::rgb(120, 164, 200));
+}
+
 TEST(Exchange, OneWeakShapeNeedsNoGroup) {
   const auto weak = fed([&](document::Node& node) {
     node.fill = std::make_shared<fills::Fill>(Colour::grey(0));
