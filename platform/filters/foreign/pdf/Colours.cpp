@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "filters/foreign/Plain.h"
+
 namespace foreign::pdf {
 
 namespace {
@@ -248,7 +250,10 @@ std::optional<Colours::Common> Colours::withInks(const std::vector<Mix>& mixes,
   return common;
 }
 
-std::string Colours::shading(const Gradient& gradient) const {
+std::string Colours::shading(const Gradient& drawn) const {
+  Gradient gradient = drawn;
+  if (options_.model == Model::rgb || options_.model == Model::grey)
+    gradient.stops = stopsInLight(drawn.stops, *options_.colours);
   std::vector<Tone> tones;
   for (const Stop& stop : gradient.stops) tones.push_back(tone(stop.colour));
   const bool isOneSpace = std::ranges::all_of(

@@ -171,6 +171,15 @@ TEST(Pdf, WhatIsColouredDecidesHowAGradientIsMixed) {
   EXPECT_EQ(spaceOf(Colour::grey(0), Colour::white()), "/DeviceGray");
 }
 
+TEST(Pdf, InksRunAlikeWhereLightIsTold) {
+  using colour::Colour;
+  const Colour red = Colour::cmyk(0, 100, 100, 0), black = Colour::black();
+  const PdfOptions options{.model = colour::Model::rgb};
+  const std::string text = pdf::Colours(options).shading({.stops = {{0, red}, {1, black}}});
+  // Half of the paper lies under black, and half of the rest under red.
+  EXPECT_NE(text.find("0.502 0.251 0.251"), text.npos) << text;
+}
+
 TEST(Pdf, AWordIsFoundWithItsDropCap) {
   const auto writer = makePdfWriter({});
   writer->beginPage({{0, 100 * mm, 100 * mm, 0}});
