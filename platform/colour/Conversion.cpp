@@ -298,7 +298,13 @@ Colour Conversion::mix(const Colour& a, const Colour& b, double percent) const {
       formulas::fromRgb(mixed(inside_->rgbOf(from), inside_->rgbOf(to), part), Model::rgb16);
   // What lies between a grey and a colour is a colour.
   if (isGrey(from.model())) return convert(mix, isGrey(to.model()) ? Model::grey : Model::rgb);
-  return convert(mix, from.model() == Model::registration ? Model::cmyk : from.model());
+  // Between white or black and a colour lie colours of its kind: light looks duller in inks.
+  const auto isNeutral = [this](const Colour& colour) {
+    const Rgb look = rgb(colour);
+    return look.red == look.green && look.green == look.blue;
+  };
+  const Model kind = (isNeutral(from) && !isNeutral(to) ? to : from).model();
+  return convert(mix, kind == Model::registration ? Model::cmyk : kind);
 }
 
 std::shared_ptr<const PixelConversion> Conversion::pixels(PixelFormat from, PixelFormat to,

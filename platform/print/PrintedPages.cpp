@@ -71,14 +71,16 @@ bool PrintedPages::draw(foreign::Port& port, Progress& progress, bool inSmall) c
   foreign::Port& to = job_.content.pictures.changeNothing() ? port : ruled;
   const std::vector<document::NodeId> all = job_.drawing.pages();
   filters::LinkedPictures linked;
-  const filters::FeedOptions how{.colours = job_.pdf.colours,
-                                 .isForPress = true,
-                                 .sharpestMitre = job_.sharpestMitre,
-                                 .fountainSteps = job_.content.fountainSteps,
-                                 .isInkByInk = job_.separation.isOn,
-                                 .bleed = job_.layout.bleed,
-                                 .hasFacingPages = true,
-                                 .rounds = std::max<std::size_t>(job_.records.count, 1)};
+  const filters::FeedOptions how{
+      .colours = job_.pdf.colours,
+      .isForPress = true,
+      .hasOnlyInks = job_.separation.isOn || job_.pdf.model == colour::Model::cmyk,
+      .sharpestMitre = job_.sharpestMitre,
+      .fountainSteps = job_.content.fountainSteps,
+      .isInkByInk = job_.separation.isOn,
+      .bleed = job_.layout.bleed,
+      .hasFacingPages = true,
+      .rounds = std::max<std::size_t>(job_.records.count, 1)};
   if (job_.madePage) progress.setTotal(pages_.size() * (job_.stepsOfPage + 1));
   for (auto page = pages_.begin(); page != pages_.end();) {
     const std::size_t first = *page;

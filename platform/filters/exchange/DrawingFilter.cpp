@@ -84,6 +84,7 @@ Result DrawingFilter::write(const std::filesystem::path& path, const WriteReques
   const FeedOptions options{
       .colours = request.colours,
       .isForPress = parts_.isForPress,
+      .hasOnlyInks = parts_.hasOnlyInks && parts_.hasOnlyInks(request),
       .sharpestMitre = request.sharpestMitre,
       .hasTransparency = !parts_.lacks.has(foreign::Feature::transparency) &&
                          !parts_.lacks.has(foreign::Feature::shownTransparency),

@@ -20,6 +20,8 @@ class DrawingFilter : public Filter {
     std::unique_ptr<foreign::Writer> (*writer)(const WriteRequest& request) = nullptr;
     /// Its files are printed.
     bool isForPress = false;
+    /// Whether they hold nothing but inks; null for never.
+    bool (*hasOnlyInks)(const WriteRequest& request) = nullptr;
     /// Whether a profile says there what the colours of the drawing mean; null for never.
     bool (*holdsProfile)(const WriteRequest& request) = nullptr;
     /// Of files that are packed; null where none are.

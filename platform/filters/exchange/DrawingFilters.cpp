@@ -114,6 +114,10 @@ std::unique_ptr<const Filter> pdf() {
                 return foreign::makePdfWriter(options);
               },
           .isForPress = true,
+          .hasOnlyInks =
+              [](const WriteRequest& request) {
+                return optionsOf<PdfChoices>(request).options.model == colour::Model::cmyk;
+              },
           .holdsProfile =
               [](const WriteRequest& request) {
                 using enum colour::Model;

@@ -761,7 +761,7 @@ foreign::Paint Feeder::paintOf(const fills::Fill& fill, const fills::Frame& fram
       fountain && (fountain->type == fills::FountainType::linear ||
                    fountain->type == fills::FountainType::radial)) {
     paint.gradient = std::make_shared<foreign::Gradient>(
-        gradientOf(inSteps(*fountain), frame, *options_.colours));
+        gradientOf(inSteps(*fountain), frame, *options_.colours, options_.hasOnlyInks));
   }
   return paint;
 }
@@ -813,10 +813,16 @@ void Feeder::fill(const DrawnPath& drawn) {
             {.path = boxPath(inside), .matrix = drawn.matrix, .fill = fill, .fillBox = frame.box});
         return raster::imageOf(painting.finish());
       };
-      if (!options_.isForPress || !isOfInks(*drawn.fill)) return paint(drawn.fill, look());
+      const raster::Kind kind =
+          options_.isForPress ? kindOf(*drawn.fill, options_.hasOnlyInks) : raster::Kind::rgb;
+      if (kind == raster::Kind::rgb) return paint(drawn.fill, look());
       // Mixed as on the screen, black would come on all four plates.
       display::Look plain = look();
       plain.colours = colour::Conversion::plain();
+      if (kind == raster::Kind::grey) {
+        const auto painted = paint(drawn.fill, plain);
+        return painted ? raster::converted(**painted, kind, *plain.colours) : painted;
+      }
       return paintInks(*drawn.fill, *options_.colours,
                        [&](const fills::FillPtr& plate) { return paint(plate, plain); });
     });

@@ -14,6 +14,8 @@ struct FeedOptions {
   std::optional<Resolution> resolution = {};
   /// They are fine enough for a printing press, whatever the drawing says.
   bool isForPress = false;
+  /// What receives it turns all colours into inks.
+  bool hasOnlyInks = false;
   /// Corners of fewer degrees are bevelled.
   double sharpestMitre = 5;
   /// Of gradients that don't say; 0 for smooth ones.

@@ -76,25 +76,31 @@ class Run {
   std::vector<std::uint32_t> row_;
 };
 
-/// Where one colour is light and the other one ink, it is light that lies between them. A run of
-/// inks alone would look otherwise.
+bool isLight(const Colour& colour) {
+  return !colour.isNone() && !colour.isSpot() && !colour.isCmyk() &&
+         colour.model() != colour::Model::registration;
+}
+
+/// Where one colour is light and the other one ink, or will be, it is light that lies between them.
+/// A run of inks alone would look otherwise.
 void addLight(const fills::Stop& from, const fills::Stop& to, const colour::Conversion& colours,
-              std::vector<foreign::Stop>& stops) {
-  const bool isToInk = to.colour.isCmyk();
-  const Colour &light = isToInk ? from.colour : to.colour, &ink = isToInk ? to.colour : from.colour;
-  if (!ink.isCmyk() || light.isNone() || light.isSpot() || colour::mixAsInks(light, ink)) return;
+              bool hasOnlyInks, std::vector<foreign::Stop>& stops) {
+  const bool isFromLight = isLight(from.colour), isToLight = isLight(to.colour);
+  const bool hasInk = isFromLight ? to.colour.isCmyk() || (hasOnlyInks && isToLight)
+                                  : isToLight && from.colour.isCmyk();
+  if (!hasInk || colour::mixAsInks(from.colour, to.colour)) return;
   constexpr int parts = 16;
   for (int i = 1; i < parts; ++i) {
     const double part = double(i) / parts,
                  place = from.position + (to.position - from.position) * part;
-    stops.push_back({place / 100, colours.mix(light, ink, 100 * (isToInk ? part : 1 - part))});
+    stops.push_back({place / 100, colours.mix(from.colour, to.colour, part * 100)});
   }
 }
 
 }  // namespace
 
 foreign::Gradient gradientOf(const Fountain& fountain, const fills::Frame& frame,
-                             const colour::Conversion& colours) {
+                             const colour::Conversion& colours, bool hasOnlyInks) {
   const fills::LaidFountain laid(fountain, frame);
   foreign::Gradient gradient;
   gradient.isRadial = laid.type == fills::FountainType::radial;
@@ -112,7 +118,7 @@ foreign::Gradient gradientOf(const Fountain& fountain, const fills::Frame& frame
   } else if (run.isStraight()) {
     const fills::Stop* before = nullptr;
     for (const fills::Stop& stop : fountain.stops) {
-      if (before) addLight(*before, stop, colours, gradient.stops);
+      if (before) addLight(*before, stop, colours, hasOnlyInks, gradient.stops);
       gradient.stops.push_back({stop.position / 100.0, stop.colour});
       before = &stop;
     }

@@ -7,9 +7,9 @@
 
 namespace filters {
 
-/// Of linear and radial fountains.
+/// Of linear and radial fountains. All their colours may become inks later.
 foreign::Gradient gradientOf(const fills::Fountain& fountain, const fills::Frame& frame,
-                             const colour::Conversion& colours);
+                             const colour::Conversion& colours, bool hasOnlyInks = false);
 
 /// The others as areas of one colour, each upon the ones before, that together cover the page's
 /// area.

@@ -7,6 +7,7 @@
 #include "filters/foreign/Letters.h"
 #include "filters/foreign/OtherColours.h"
 #include "filters/foreign/Plates.h"
+#include "filters/foreign/pdf/Colours.h"
 #include "geometry/Bounds.h"
 #include "names/texts/drawing.h"
 #include "raster/Builder.h"
@@ -175,6 +176,7 @@ Outcome<raster::ImagePtr> paintInks(const Seen& seen, const PagePicture& wanted,
   Progress reading(wanted.progress);
   const FeedOptions how{.colours = wanted.colours,
                         .isForPress = true,
+                        .hasOnlyInks = true,
                         .sharpestMitre = wanted.sharpestMitre,
                         .isInkByInk = true,
                         .area = area,
@@ -215,16 +217,22 @@ Outcome<raster::ImagePtr> paintInks(const foreign::Recording& object, const disp
   return inks->finish();
 }
 
-bool isOfInks(const fills::Fill& fill) {
+raster::Kind kindOf(const fills::Fill& fill, bool hasOnlyInks) {
+  using enum raster::Kind;
   if (const auto* pattern = fill.as<fills::ImagePattern>()) {
-    using enum raster::Kind;
     const auto kind = pattern->image ? pattern->image->kind() : rgb;
-    return kind == cmyk || kind == grey || kind == grey16 || kind == blackWhite;
+    return kind == grey16 || kind == blackWhite ? grey : kind == cmyk || kind == grey ? kind : rgb;
   }
-  return std::ranges::any_of(fill.colours(), [](const Colour* colour) {
-    const bool isOfLight = !colour->isCmyk() && !colour->isSpot() && colour->model() != Model::grey;
-    return !isOfLight && !colour::Conversion::plain()->looksSame(*colour, Colour::white());
+  std::vector<Colour> colours;
+  for (const Colour* const colour : fill.colours()) colours.push_back(*colour);
+  if (colours.empty()) return rgb;  // textures tell theirs by themselves
+  const Model common = foreign::pdf::commonModel(colours);
+  if (common != Model::rgb) return common == Model::grey ? grey : cmyk;
+  const bool hasInk = std::ranges::any_of(colours, [](const Colour& colour) {
+    const bool isInk = colour.isCmyk() || colour.model() == Model::grey;
+    return isInk && !colour::Conversion::plain()->looksSame(colour, Colour::white());
   });
+  return hasOnlyInks && hasInk ? cmyk : rgb;
 }
 
 namespace {

@@ -37,10 +37,11 @@ Outcome<raster::ImagePtr> paintInks(const foreign::Recording& object, const disp
 Outcome<raster::ImagePtr> paintInks(const Seen& seen, const PagePicture& wanted,
                                     const std::shared_ptr<const colour::Conversion>& press);
 
-/// Whether a fill is mixed from inks, and not from light. White is at home in both.
-bool isOfInks(const fills::Fill& fill);
+/// Whether a fill is mixed from process inks, light or greys alone. Where all becomes inks, one
+/// colour of them makes it theirs.
+raster::Kind kindOf(const fills::Fill& fill, bool hasOnlyInks);
 
-/// A picture of such a fill in process inks. `paint` gets the fill as each ink has it, in greys.
+/// A picture of a fill in process inks. `paint` gets the fill as each ink has it, in greys.
 Outcome<raster::ImagePtr> paintInks(
     const fills::Fill& fill, const colour::Conversion& press,
     const std::function<Outcome<raster::ImagePtr>(const fills::FillPtr&)>& paint);

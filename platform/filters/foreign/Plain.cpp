@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "colour/InkMixes.h"
 #include "raster/Builder.h"
 #include "raster/Compose.h"
 
@@ -23,6 +24,26 @@ colour::Colour colourAt(const Gradient& gradient, double place, const colour::Co
 }
 
 }  // namespace
+
+std::vector<Stop> stopsInLight(const std::vector<Stop>& stops, const colour::Conversion& colours) {
+  constexpr int parts = 8;
+  std::vector<Stop> all;
+  for (const Stop& stop : stops) {
+    const bool isBent = !all.empty() && all.back().place < stop.place &&
+                        colour::mixAsInks(all.back().colour, stop.colour);
+    if (isBent) {
+      const Stop before = all.back();
+      for (int i = 1; i < parts; ++i) {
+        const double part = double(i) / parts;
+        all.push_back({before.place + (stop.place - before.place) * part,
+                       colours.mix(before.colour, stop.colour, 100 * part),
+                       before.opacity + (stop.opacity - before.opacity) * part});
+      }
+    }
+    all.push_back(stop);
+  }
+  return all;
+}
 
 std::vector<Shape> bandsOf(const Gradient& gradient, const geometry::Box& area,
                            const colour::Conversion& colours) {

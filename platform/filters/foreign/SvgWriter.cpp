@@ -13,10 +13,11 @@
 #include "base/Memory.h"
 #include "base/Relay.h"
 #include "base/Text.h"
-#include "colour/InkMixes.h"
 #include "filters/foreign/Letters.h"
+#include "filters/foreign/Plain.h"
 #include "filters/foreign/ReadingOrder.h"
 #include "filters/foreign/svg/Values.h"
+#include "raster/Convert.h"
 #include "raster/Files.h"
 
 namespace foreign {
@@ -347,21 +348,8 @@ std::string SvgWriter::gradient(const Gradient& gradient, bool isMask) {
     if (stop.opacity < 1) text += " stop-opacity=\"" + number(stop.opacity) + '"';
     text += "/>";
   };
-  const Stop* before = nullptr;
-  for (const Stop& stop : gradient.stops) {
-    // Readers mix light, and inks mix otherwise.
-    constexpr int parts = 8;
-    const bool isBent = before && !isMask && before->place < stop.place &&
-                        colour::mixAsInks(before->colour, stop.colour);
-    for (int i = 1; isBent && i < parts; ++i) {
-      const double part = double(i) / parts;
-      add({before->place + (stop.place - before->place) * part,
-           options_.colours->mix(before->colour, stop.colour, 100 * part),
-           before->opacity + (stop.opacity - before->opacity) * part});
-    }
+  for (const Stop& stop : isMask ? gradient.stops : stopsInLight(gradient.stops, *options_.colours))
     add(stop);
-    before = &stop;
-  }
   std::string& name = gradients_[text];
   if (name.empty()) {
     name = newName();
@@ -513,7 +501,12 @@ void SvgWriter::picture(const Picture& picture) {
   if (pages_ > 1 || !picture.image) return;
   std::string& name = pictures_[picture.image];
   if (name.empty()) {
-    const auto png = raster::toBytes(*picture.image, raster::FileFormat::png, *options_.colours);
+    // Many programs leave profiles out of account, and all take pictures for what a screen shows.
+    const auto image = picture.image->properties().profile
+                           ? raster::converted(*picture.image, raster::Kind::rgb, *options_.colours)
+                           : Outcome(picture.image);
+    if (!image) return lost(Loss::damagedPicture);
+    const auto png = raster::toBytes(**image, raster::FileFormat::png, *options_.colours);
     if (!png) return lost(Loss::damagedPicture);
     name = newName();
     definitions_ += "<image id=\"" + name +

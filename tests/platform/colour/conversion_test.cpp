@@ -157,6 +157,9 @@ TEST(Conversion, MixesInksAsInksAndTintsAsTints) {
             Colour::cmyk(40, 0, 0, 0));
   EXPECT_EQ(managed().mix(Colour::cmyk(80, 0, 0, 0), Colour::grey(255), 50),
             Colour::cmyk(40, 0, 0, 0));
+  EXPECT_EQ(plain().mix(Colour::white(), Colour::rgb(55, 155, 255), 50),
+            Colour::rgb(155, 205, 255));
+  EXPECT_TRUE(plain().mix(Colour::rgb(255, 255, 255), Colour::cmyk(0, 90, 80, 0), 50).isCmyk());
   EXPECT_EQ(plain().mix(Colour::rgb(255, 0, 0), Colour::rgb(0, 0, 255), 100),
             Colour::rgb(0, 0, 255));
   EXPECT_EQ(plain().mix(Colour::ofPalette(36, 2, 20), Colour::ofPalette(36, 2, 60), 50),

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "filters/foreign/Plain.h"
+
 namespace foreign::pdf {
 
 namespace {
@@ -112,6 +114,21 @@ std::string shadingText(const Gradient& gradient, const std::vector<Tone>& tones
 }
 
 }  // namespace
+
+Model commonModel(std::span<const Colour> colours) {
+  bool hasInks = false, hasGreys = false, hasLight = false, isColoured = false;
+  for (const Colour& colour : colours) {
+    const colour::Rgb look = colour::Conversion::plain()->rgb(colour);
+    if (colour.isNone() || look == colour::Rgb{255, 255, 255}) continue;
+    const bool isNeutral = look.red == look.green && look.green == look.blue;
+    if (colour.isSpot() || (colour.isCmyk() && !isNeutral)) return Model::cmyk;
+    const bool isGrey = colour.model() == Model::grey || colour.model() == Model::blackWhite;
+    (colour.isCmyk() ? hasInks : isGrey ? hasGreys : hasLight) = true;
+    isColoured = isColoured || !isNeutral;
+  }
+  if (hasInks && !isColoured) return Model::cmyk;
+  return hasGreys && !hasLight ? Model::grey : Model::rgb;
+}
 
 std::string_view Tone::device(bool forLines) const {
   if (space == "/DeviceGray") return forLines ? "G" : "g";
@@ -233,7 +250,10 @@ std::optional<Colours::Common> Colours::withInks(const std::vector<Mix>& mixes,
   return common;
 }
 
-std::string Colours::shading(const Gradient& gradient) const {
+std::string Colours::shading(const Gradient& drawn) const {
+  Gradient gradient = drawn;
+  if (options_.model == Model::rgb || options_.model == Model::grey)
+    gradient.stops = stopsInLight(drawn.stops, *options_.colours);
   std::vector<Tone> tones;
   for (const Stop& stop : gradient.stops) tones.push_back(tone(stop.colour));
   const bool isOneSpace = std::ranges::all_of(
@@ -255,12 +275,10 @@ std::string Colours::shading(const Gradient& gradient) const {
     }
   }
   if (!isOneSpace) {
-    // The process inks, where any of the colours is made for print.
-    const bool isPrint = std::ranges::any_of(gradient.stops, [](const Stop& stop) {
-      return stop.colour.isCmyk() || stop.colour.isSpot();
-    });
+    std::vector<Colour> colours;
+    for (const Stop& stop : gradient.stops) colours.push_back(stop.colour);
     PdfOptions common = options_;
-    common.model = isPrint ? Model::cmyk : Model::rgb;
+    common.model = commonModel(colours);
     common.keepsInks = false;
     const Colours converted(common, file_);
     for (std::size_t i = 0; i < tones.size(); ++i) {

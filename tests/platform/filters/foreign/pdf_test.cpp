@@ -17,6 +17,7 @@
 #include "filters/foreign/PdfWriter.h"
 #include "filters/foreign/ReadingOrder.h"
 #include "filters/foreign/Unpack.h"
+#include "filters/foreign/pdf/Colours.h"
 #include "filters/foreign/pdf/Lexer.h"
 #include "fonts/Library.h"
 #include "platform/filters/foreign/Recorder.h"
@@ -154,6 +155,31 @@ TEST(Pdf, PhotographsInInksOfTheirOwnArePrintedWithThem) {
     EXPECT_NE(fileOf(*writer).find("[/Indexed[/DeviceN[" + std::string(inks) + "]"),
               std::string::npos);
   }
+}
+
+TEST(Pdf, WhatIsColouredDecidesHowAGradientIsMixed) {
+  using colour::Colour;
+  const Colour blue = Colour::rgb(0, 84, 159), red = Colour::cmyk(0, 90, 80, 0);
+  const PdfOptions options;
+  const auto spaceOf = [&options](const Colour& from, const Colour& to) {
+    const std::string text = pdf::Colours(options).shading({.stops = {{0, from}, {1, to}}});
+    const std::size_t start = text.find("/Device");
+    return text.substr(start, text.find('/', start + 1) - start);
+  };
+  for (const Colour& neutral : {Colour::white(), Colour::black(), Colour::grey(90)}) {
+    EXPECT_EQ(spaceOf(blue, neutral), "/DeviceRGB");
+    EXPECT_EQ(spaceOf(neutral, red), "/DeviceCMYK");
+  }
+  EXPECT_EQ(spaceOf(Colour::grey(0), Colour::white()), "/DeviceGray");
+}
+
+TEST(Pdf, InksRunAlikeWhereLightIsTold) {
+  using colour::Colour;
+  const Colour red = Colour::cmyk(0, 100, 100, 0), black = Colour::black();
+  const PdfOptions options{.model = colour::Model::rgb};
+  const std::string text = pdf::Colours(options).shading({.stops = {{0, red}, {1, black}}});
+  // Half of the paper lies under black, and half of the rest under red.
+  EXPECT_NE(text.find("0.502 0.251 0.251"), text.npos) << text;
 }
 
 TEST(Pdf, AWordIsFoundWithItsDropCap) {

@@ -8,6 +8,7 @@
 #include "filters/foreign/SvgWriter.h"
 #include "platform/filters/foreign/Recorder.h"
 #include "platform/filters/foreign/Samples.h"
+#include "raster/Profiles.h"
 
 namespace foreign {
 
@@ -62,6 +63,19 @@ TEST(Svg, PicturesShowTheirPixelsWhereTheyAreMeantTo) {
 }
 
 /// Browsers let nothing merge with what lies around a group that is cut out.
+TEST(Svg, PicturesNeedNoProfileToLookRight) {
+  const std::string svg = writtenSvg([](Port& port) {
+    port.beginPage({{0, 9 * mm, 9 * mm, 0}});
+    port.picture({raster::labelled(colouredSquares(false), colour::Profile::sRgb()),
+                  {9.0 * mm, 0, 0, 0, 9.0 * mm, 0}});
+    port.endPage();
+  });
+  Recorder back;
+  ASSERT_TRUE(readSvg(svg, back).ok());
+  ASSERT_EQ(back.pictures.size(), 1u);
+  EXPECT_FALSE(back.pictures[0].image->properties().profile);
+}
+
 TEST(Svg, WhatMergesWithinAShapeIsCutOutByItself) {
   const std::string written = writtenSvg([](Port& port) {
     port.beginPage({{0, 100 * mm, 100 * mm, 0}});
