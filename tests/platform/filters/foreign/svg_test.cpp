@@ -188,6 +188,20 @@ TEST(Svg, AHiddenLayerWithinAnotherStaysHidden) {
   EXPECT_EQ(drawing.shapes.size(), 3u);
 }
 
+TEST(Svg, OutermostGroupsWithNothingBesideThemAreLayers) {
+  const std::string groups =
+      "<style>.x{display:none}</style><g id='Front_x0020_view'><path d='M0 0h9'/></g>"
+      "<g id='b' data-name='Grid lines' class='x'><path d='M0 0h9'/><path d='M0 0v9'/></g>";
+  const Recorder drawing = read(groups);
+  ASSERT_EQ(drawing.layers.size(), 2u);
+  EXPECT_EQ(drawing.layers[0].name, "Front view");
+  EXPECT_EQ(drawing.layers[1].name, "Grid lines");
+  EXPECT_FALSE(drawing.layers[1].isVisible);
+  EXPECT_TRUE(drawing.groups.empty());
+  EXPECT_EQ(drawing.shapes.size(), 3u);
+  EXPECT_TRUE(read(groups + "<path d='M0 0h9'/>").layers.empty());
+}
+
 TEST(Svg, EarlierPixelsAreAsLargeAsTheyWere) {
   for (const char* const size :
        {"width='744.09448' height='1052.3622'", "width='210mm' height='297mm'",
