@@ -660,6 +660,10 @@ TEST(ImportedLooks, ObjectsKeepTheNamesThatTheirAuthorGaveThem) {
   const std::string shape = "width='9' height='9'";
   const std::pair<std::string, const char*> cases[] = {
       {"<rect inkscape:label='Screw' " + shape + "/>", "(Screw)"},
+      {"<linearGradient id='g'><stop stop-color='red'/><stop offset='1' stop-color='blue'/>"
+       "</linearGradient><rect inkscape:label='Tube' fill='url(#g)' stroke='red' " +
+           shape + "/>",
+       "(Tube)"},
       {"<path id='p1' d='M0 0h9v9z'><title> Nut </title></path>", "(Nut)"},
       {"<g inkscape:label='Plate'><rect " + shape + "/></g>", "(Plate)"},
       {"<g><title>A</title><rect inkscape:label='B' " + shape + "/></g>", "(A(B))"},
