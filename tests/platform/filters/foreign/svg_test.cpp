@@ -284,6 +284,22 @@ TEST(Svg, AttributesYieldToStyleSheetsAndThoseToStyles) {
   EXPECT_NEAR(drawing.shapes[1].line.pen.width, unitsPerInch / 36.0, 1);
 }
 
+TEST(Svg, StylesMayNameSeveralThingsOfWhichOneFits) {
+  for (const auto& [selector, fits] : {std::pair(":is(.a, .b)", true),
+                                       {"g>:where(#c)", true},
+                                       {"path:not(.a, .d)", true},
+                                       {":is(.a, :not(:nth-child(2)))", true},
+                                       {":is(.a, rect)", false},
+                                       {"path:not(.a, .b)", false},
+                                       {".b:is(.a)", false}}) {
+    const Recorder drawing =
+        read("<style>" + std::string(selector) +
+             "{fill:lime}</style><g><path id='c' class='b' d='M0 0h9v9'/></g>");
+    ASSERT_EQ(drawing.shapes.size(), 1u);
+    EXPECT_EQ(drawing.shapes[0].fill.colour == colour::Colour::rgb(0, 255, 0), fits) << selector;
+  }
+}
+
 TEST(Svg, StylesTellShapesAndMayHoldForScreens) {
   for (const char* const shape :
        {"<style>.a{r:5px;cx:25px}</style><circle class='a' r='1' cy='15'/>",
