@@ -305,7 +305,8 @@ TEST(Svg, StylesTellShapesAndMayHoldForScreens) {
        {"<style>.a{r:5px;cx:25px}</style><circle class='a' r='1' cy='15'/>",
         "<style>@media print{.a{x:0}} @media screen{.a{x:20px}}</style>"
         "<rect class='a' x='1' y='10' height='10' style='width:10px;rx:auto'/>",
-        "<path style='d:path(\"M20 10h10v10\")' d='M0 0h1v1'/>"}) {
+        "<path style='d:path(\"M20 10h10v10\")' d='M0 0h1v1'/>",
+        "<rect y='10' height='10' style='x:calc(2 * (3px + 9px) - 4px);width:calc(30px / 3)'/>"}) {
     const Recorder drawing = read(shape);
     ASSERT_EQ(drawing.shapes.size(), 1u) << shape;
     EXPECT_EQ(pixelBox(drawing.shapes[0]), Rect(20, 10, 30, 20)) << shape;
